@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/fields.h"
+#include "platform/maths.h"
+
+namespace zr {
+
+struct CurveKey {
+  float time = 0, value = 0;
+  float inTangent = 0, outTangent = 0;  // slopes; infinity holds the left value up to the next key
+
+  static void Describe(FieldTable& table);
+};
+
+// A cubic curve through keys with tangents. Outside its keys it holds the end values; without keys it is 0.
+class Curve {
+ public:
+  Curve() = default;
+  explicit Curve(std::vector<CurveKey> keys);                                // in any order
+  static Curve Constant(float value);
+  static Curve Linear(float time0, float value0, float time1, float value1);
+  static Curve Smooth(std::vector<Vec2> points);                             // tangents follow the neighbours
+
+  float Evaluate(float time) const;
+  const std::vector<CurveKey>& Keys() const { return _keys; }                // in ascending time
+  void SetKeys(std::vector<CurveKey> keys);
+
+  static void Describe(FieldTable& table);                                   // a list of keys
+
+ private:
+  std::vector<CurveKey> _keys;
+};
+
+}  // namespace zr

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/fields.h"
+#include "platform/object.h"
+
+namespace zr {
+
+// Data that many objects share: settings assets, meshes, textures, sounds. Loaded once, freed with its last holder.
+//
+// A settings asset is a class with a field table and code defaults; its file content/<path>.json names the type and
+// overlays the fields that it lists.
+class Asset : public Living {
+ public:
+  std::string path;                // under content/, without the ending; empty for one made by code
+  virtual void OnRestored() {}     // its stored fields have been read
+};
+
+// Found by path under content/, whatever the case of its letters. Missing ones read as none and are logged once.
+class Resources {
+ public:
+  template <class T>
+  static std::shared_ptr<T> Load(std::string_view path) {
+    return std::dynamic_pointer_cast<T>(LoadAsset(path, TypeOf<T>()));
+  }
+
+  // content/<path>.json as a template: a tree that is in no scene and whose hooks never run. Copy() makes it live.
+  static Ref<SceneObject> LoadTemplate(std::string_view path);
+  template <class T>
+  static Ref<T> LoadTemplate(std::string_view path) {
+    Ref<SceneObject> root = LoadTemplate(path);
+    return root ? root->Get<T>() : Ref<T>();
+  }
+
+  // The file's bytes; none when it is missing.
+  static std::optional<std::string> ReadFile(std::string_view path);
+  static bool Exists(std::string_view path);
+  // File names (without the ending) directly in a folder, sorted.
+  static std::vector<std::string> List(std::string_view folder);
+
+  // Where another kind of file than .json makes the asset: pictures, meshes, sounds.
+  using Loader = std::shared_ptr<Asset> (*)(const std::string& file);
+  template <class T>
+  static bool AddLoader(std::string_view ending, Loader loader) {
+    return AddLoader(TypeOf<T>(), ending, loader);
+  }
+
+ private:
+  static std::shared_ptr<Asset> LoadAsset(std::string_view path, const TypeInfo& type);
+  static bool AddLoader(const TypeInfo& type, std::string_view ending, Loader loader);
+};
+
+}  // namespace zr
