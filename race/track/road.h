@@ -1,0 +1,91 @@
+#pragma once
+
+#include <limits>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "foundation/singletons.h"
+#include "platform/maths.h"
+#include "race/car/road_position.h"
+#include "race/track/cross_road.h"
+#include "race/track/road_path_finder.h"
+#include "race/track/road_segment.h"
+
+namespace zr {
+
+class Track;
+
+// The road network of the race that is on: segments of parallel lanes, joined by crossroads. Cars, standings, AI,
+// traffic, cameras and the minimap all say by it where something is. Built once from the scene's track; the ids
+// travel in packets, so every peer has to build the same network. All queries are static and find nothing while
+// there is no road.
+class Road final : public SingletonDestructible<Road> {
+ public:
+  // --- settings ---
+  std::shared_ptr<Track> track;
+  float distanceToExtrapolate = 3;  // metres
+  bool moveOnlyForward = true;
+
+  // In place of a track, before Init.
+  void SetNetwork(std::vector<RoadSegment> segments, std::vector<CrossRoad> crossRoads);
+
+  void Init() override;             // does nothing the second time
+  void OnBeforeDestroy() override;
+  static void Describe(FieldTable& table);
+
+  static int Layer();               // of road colliders: "Road"
+  static uint32_t LayerMask();
+
+  // --- the network ---
+  static RoadSegment* GetSegmentByIndex(int id) {  // null when there is none
+    return id > 0 && id <= _segmentCount ? _firstSegment + (id - 1) : nullptr;
+  }
+  static int GetSegmentIndex(const RoadSegment& segment) { return segment.Id(); }
+  std::vector<RoadSegment>& Segments() { return _segments; }
+  const std::vector<CrossRoad>& CrossRoads();
+  const std::vector<RoadSegmentEdge*>& SegmentEdges() const { return _segmentEdges; }  // left and right of each segment
+  static const CrossRoad* GetNextCrossRoad(const RoadSegment& segment, bool inverseDirection);
+
+  // --- the closest lane ---
+  struct PositionOnSpline {
+    const RoadLane* lane = nullptr;  // null when nothing was found
+    float splinePosition = 0;        // metres along the lane
+    int segmentId = -1;
+    explicit operator bool() const { return lane != nullptr; }
+  };
+  static PositionOnSpline FindClosestLane(const Vec3& position, float radius, bool withUnuseful = false);
+  // Lanes across the direction count as up to `maxAnglePenalty` metres farther away.
+  static PositionOnSpline FindClosestLaneWithDirectionSnapping(const Vec3& position, const Vec3& forward, float radius,
+                                                               float maxAnglePenalty, bool withUnuseful = false);
+  static PositionOnSpline FindClosestLaneOnSegment(const Vec3& position, const RoadSegment& segment);
+
+  // --- ways along the road ---
+  static constexpr float unreachable = std::numeric_limits<float>::max();
+  // Metres that a car has to drive from one position to the other; unreachable when there is no way.
+  static float GetDistanceTo(const RoadPosition& from, const RoadPosition& to, bool logErrors = false);
+  static float GetDistanceTo(const RoadPosition& from, const RoadLane& target, float splinePosition,
+                             bool logPath = false, bool logErrors = false);
+  // From the target back to the start; empty when there is no way. Holds until the next call.
+  static std::span<const RoadSegmentEdge* const> GetPathTo(const RoadSegmentEdge& start, const RoadSegmentEdge& target);
+  // A point every `step` metres.
+  static std::vector<Vec3> GetPointsPathTo(const RoadLane& start, float startSplinePosition, const RoadLane& target,
+                                           float targetSplinePosition, float step);
+
+ private:
+  void Collect();
+
+  static inline RoadSegment* _firstSegment = nullptr;
+  static inline int _segmentCount = 0;
+
+  bool _isCollected = false;
+  bool _isInitialized = false;
+  std::vector<RoadSegment> _segments;
+  std::vector<CrossRoad> _crossRoads;
+  std::vector<RoadSegmentEdge*> _segmentEdges;
+  RoadPathFinder _roadPathfinder;
+  const RoadSegment* _errSegment0 = nullptr;  // the last pair without a way: logged once
+  const RoadSegment* _errSegment1 = nullptr;
+};
+
+}  // namespace zr

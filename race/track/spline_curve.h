@@ -1,0 +1,83 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "platform/maths.h"
+
+namespace zr {
+
+// One sample of a curve as it is stored: 16 bytes, because a track holds tens of thousands of them.
+class CurvePoint {
+ public:
+  CurvePoint() = default;
+  CurvePoint(const Vec3& position, const Quat& rotation);
+
+  Vec3 position;
+  Quat Rotation() const;  // forward along the curve, up away from the road; exact to about 0.2 degrees
+
+ private:
+  uint32_t _rotationCompressed = 0;
+};
+
+struct CurvePointFast {
+  Quat rotation;
+  Vec3 position;
+
+  Vec3 Forward() const { return rotation * Vec3::Forward(); }
+  Vec3 Up() const { return rotation * Vec3::Up(); }
+  Vec3 Right() const { return rotation * Vec3::Right(); }
+};
+
+// The line of one road lane (or of traffic and traps): points at equal distances along it. Places on it are named by
+// their distance from its start in metres, the spline parameter. Queries allocate nothing; they lean on the straight
+// distance between neighbouring points never exceeding their spacing.
+class SplineCurve {
+ public:
+  SplineCurve() = default;
+  SplineCurve(std::vector<CurvePoint> points, float length);
+
+  static constexpr float targetSegmentLength = 0.04f;  // spacing of a lane's points in metres
+
+  bool isUseful = true;    // drivable; the others only bound surfaces
+  bool isWayside = false;  // runs along the side of the road
+
+  std::span<const CurvePoint> Points() const { return _points; }
+  float Length() const { return _length; }
+  float SegmentLength() const { return _segmentLength; }
+  void Reverse();
+
+  // --- by distance ---
+  // The unchecked forms run on along the first piece for up to one spacing before the start.
+  Vec3 SamplePositionByDistanceUnsafe(float distance) const {
+    const float place = distance * _segmentLengthInv;
+    const int i = static_cast<int>(place);
+    if (i < 0) return _points.front().position;
+    if (i >= static_cast<int>(_points.size()) - 1) return _points.back().position;
+    return LerpUnclamped(_points[i].position, _points[i + 1].position, place - static_cast<float>(i));
+  }
+  CurvePointFast GetPointByDistanceUnsafe(float distance) const;
+  CurvePointFast GetPointByDistance(float distance) const;  // held at the ends
+
+  // --- by nearness ---
+  struct Closest {
+    CurvePointFast point;
+    float distance = 0;       // along the curve; before the start and behind the end it runs on, it is not clamped
+    float squaredOffset = 0;  // from the position to the nearest stored point, not to `point`
+  };
+  // Assumes that the curve comes near only once, which holds while it bends by less than half a turn.
+  Closest FindClosestPointOnSpline(const Vec3& position) const;
+  // Where the curve crosses the plane through `from` across its forward axis, nearest to it and within the radius;
+  // the nearer end of the curve when there is no such place. Gives the distance along the curve.
+  float FindInvertedClosestPointOnSplineConservative(const CurvePointFast& from, float radius) const;
+
+ private:
+  std::vector<CurvePoint> _points;
+  float _length = 0;
+  float _segmentLength = 0;     // metres between neighbouring points
+  float _segmentLengthInv = 0;
+};
+
+}  // namespace zr
