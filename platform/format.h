@@ -30,6 +30,9 @@ class FormatValue {
   template <class E>
     requires std::is_enum_v<E>
   FormatValue(E value) : kind(Kind::Text), owned(ToText(value)), text(owned) {}
+  template <class F>
+    requires requires { typename F::FieldValue; }
+  FormatValue(const F& field) : FormatValue(*field) {}  // a field of a schema record
 
   Kind kind;
   int64_t integer = 0;

@@ -1,0 +1,152 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "platform/enumeration.h"
+#include "schema/containers.h"
+
+// Records are plain structs made from schema/*.thrift; every field knows whether it was given. How to use
+// them:
+//
+//   TSocialNetwork account{.type = TSocialNetworkType::Facebook, .id = userId};
+//   request.level = 3;                       // assigning sets the field: only set fields are sent
+//   if (response.ok && reply.level > 2)      // reads as the plain value; an absent one as zero, empty text
+//   or list if (response.cars.IsSet())               // tells an absent list from an empty one
+//   request.name.Clear();                    // absent again; so does `= {}`
+//
+//   for (const auto& car : profile.cars)     // lists, sets and maps: size(), empty(), iteration, [index or
+//   key] profile.cars.Edit().push_back(car);      // Edit() sets the field and gives the value to change in
+//   place std::max(*reply.level, 1)                // *field is the value itself, where a template or ?:
+//   needs its type reply.name->substr(1)                    // field->x is a member of the value
+//
+// Nested records are shared: std::shared_ptr, in fields and as elements of lists and maps.
+//
+//   profile.fund->values                     // an absent record reads as an empty one
+//   if (reply.serverProfile)                 // is there one?
+//   std::shared_ptr<TFund> fund = profile.fund;       // keeps it, also after the profile was replaced; may
+//   be none profile.settings.Edit().sound = true;    // makes the record when there is none; all holders see
+//   the change request.clientInfo = TClientInfo{...};   // takes a record or a std::shared_ptr
+//
+// Copying a record copies the struct and shares what is nested in it. Copy() in schema/records.h copies
+// everything.
+
+namespace zr::schema {
+
+// Base of every record.
+struct Record {};
+
+enum class FieldState : uint8_t {
+  Unset,
+  Default,  // given by the record's creation: counts as set, but a merge passes over it
+  None,     // set to no value: counts as set and is not written
+  Set,
+};
+
+// A scalar, an enumeration, text, bytes or a container. The value stands first and its state right behind it,
+// which the tables rely on.
+template <class T>
+class Field {
+ public:
+  using FieldValue = T;
+
+  Field() = default;
+  template <class U>
+  requires(!std::same_as<std::remove_cvref_t<U>, Field> && std::convertible_to<U, T>) Field(U&& value)
+      : _value(std::forward<U>(value)), _state(FieldState::Set) {}
+  Field(std::nullptr_t) requires(!std::is_scalar_v<T>) : _state(FieldState::None) {}
+  template <class U = T>
+  Field(std::initializer_list<typename U::value_type> values) requires(!std::same_as<T, std::string>)
+      : _value(values), _state(FieldState::Set) {}
+
+  // What a new record starts with.
+  static Field Default(T value) {
+    Field field(std::move(value));
+    field._state = FieldState::Default;
+    return field;
+  }
+
+  operator const T&() const { return _value; }
+  operator std::string_view() const requires std::same_as<T, std::string> { return _value; }
+  const T& operator*() const { return _value; }
+  const T* operator->() const { return &_value; }
+
+  T& Edit() {
+    _state = FieldState::Set;
+    return _value;
+  }
+  bool IsSet() const { return _state != FieldState::Unset; }
+  void Clear() { *this = Field(); }
+
+  auto begin() const { return _value.begin(); }
+  auto end() const { return _value.end(); }
+  auto size() const { return _value.size(); }
+  bool empty() const { return _value.empty(); }
+  template <class Key>
+  decltype(auto) operator[](const Key& key) const {
+    return _value[key];
+  }
+
+  friend std::string ToText(const Field& field) requires std::is_enum_v<T> {
+    return zr::ToText(field._value);
+  }
+
+  // Compares the values; scalars do so by themselves.
+  template <class U>
+  requires(std::same_as<T, std::string>&& std::convertible_to<const U&, std::string_view>) friend bool
+  operator==(const Field& a, const U& b) {
+    return a._value == std::string_view(b);
+  }
+  friend bool operator==(const Field& a,
+                         const Field& b) requires(!std::is_scalar_v<T> && !std::same_as<T, std::string>) {
+    return a._value == b._value;
+  }
+
+ private:
+  T _value{};
+  FieldState _state = FieldState::Unset;
+};
+
+template <class R>
+class Field<std::shared_ptr<R>> {
+ public:
+  Field() = default;
+  Field(std::nullptr_t) : _state(FieldState::None) {}
+  Field(std::shared_ptr<R> record)
+      : _value(std::move(record)), _state(_value ? FieldState::Set : FieldState::None) {}
+  template <class U>
+  requires std::same_as<std::remove_cvref_t<U>, R> Field(U&& record)
+      : Field(std::make_shared<R>(std::forward<U>(record))) {}
+
+  operator const std::shared_ptr<R>&() const { return _value; }
+  explicit operator bool() const { return _value != nullptr; }
+  const R& operator*() const {
+    static const R empty;
+    return _value ? *_value : empty;
+  }
+  const R* operator->() const { return &**this; }
+
+  R& Edit() {
+    if (!_value) _value = std::make_shared<R>();
+    _state = FieldState::Set;
+    return *_value;
+  }
+  bool IsSet() const { return _state != FieldState::Unset; }
+  void Clear() { *this = Field(); }
+
+  friend bool operator==(const Field& a, const Field& b) { return a._value == b._value; }  // the same record
+
+ private:
+  std::shared_ptr<R> _value;
+  FieldState _state = FieldState::Unset;
+};
+
+using Bytes = std::vector<uint8_t>;
+
+}  // namespace zr::schema
