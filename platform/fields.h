@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "platform/enumeration.h"
+#include "platform/maths.h"
 
 // One kind of table describes the stored fields of every component, settings asset, plain record and schema record.
 // Loading, copying, tools, the interface's templates and the network read it at run time; nothing is stamped out
@@ -175,6 +176,11 @@ template <> struct ValueTypeOf<int64_t> : detail::PlainValue<ValueKind::Int64, i
 template <> struct ValueTypeOf<uint64_t> : detail::PlainValue<ValueKind::UInt64, uint64_t> {};
 template <> struct ValueTypeOf<float> : detail::PlainValue<ValueKind::Float, float> {};
 template <> struct ValueTypeOf<double> : detail::PlainValue<ValueKind::Double, double> {};
+template <> struct ValueTypeOf<Vec2> : detail::PlainValue<ValueKind::Floats, Vec2> {};
+template <> struct ValueTypeOf<Vec3> : detail::PlainValue<ValueKind::Floats, Vec3> {};
+template <> struct ValueTypeOf<Vec4> : detail::PlainValue<ValueKind::Floats, Vec4> {};
+template <> struct ValueTypeOf<Quat> : detail::PlainValue<ValueKind::Floats, Quat> {};
+template <> struct ValueTypeOf<Color> : detail::PlainValue<ValueKind::Floats, Color> {};
 template <> struct ValueTypeOf<std::string> : detail::PlainValue<ValueKind::Text, std::string> {};
 
 template <class T>
