@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "platform/maths.h"
+#include "platform/fields.h"
 
 namespace zr {
 
@@ -14,6 +14,7 @@ struct RoadPosition {
   struct Preferred {
     std::array<uint8_t, 4> ids{};
     uint8_t count = 0;
+    static void Describe(FieldTable& table) { table.Field("ids", &Preferred::ids).Field("count", &Preferred::count); }
     bool operator==(const Preferred&) const = default;
   };
 
@@ -30,6 +31,7 @@ struct RoadPosition {
 
   float LanePosition() const { return static_cast<float>(laneIndex) + laneInterpolator; }
   bool operator==(const RoadPosition&) const = default;
+  static void Describe(FieldTable& table);
 };
 
 }  // namespace zr
