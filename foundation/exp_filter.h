@@ -6,19 +6,24 @@
 
 namespace zr {
 
-// A first-order lag: the current value closes on the desired one with time constant `t`. Plain data, so that it can
-// be part of a record that is copied and sent.
+// A first-order lag: the current value closes on the desired one with time constant `t`. Plain data, so that
+// it can be part of a record that is copied and sent.
 struct ExpFilter {
   struct State {
     float current = 0, desired = 0;
-    float prevDesired = 0;       // the target at the end of the last Apply
-    float t = 0;                 // seconds
-    float invT = 0;              // 1 / t
-    float integrationStep = 0;   // longest sub-step in seconds; 0 takes every step whole
+    float prevDesired = 0;      // the target at the end of the last Apply
+    float t = 0;                // seconds
+    float invT = 0;             // 1 / t
+    float integrationStep = 0;  // longest sub-step in seconds; 0 takes every step whole
 
     State() = default;
     State(float value, float seconds, float longestStep = 0)
-        : current(value), desired(value), prevDesired(value), t(seconds), invT(1 / seconds), integrationStep(longestStep) {}
+        : current(value),
+          desired(value),
+          prevDesired(value),
+          t(seconds),
+          invT(1 / seconds),
+          integrationStep(longestStep) {}
 
     void SetT(float seconds) {
       t = seconds;

@@ -11,12 +11,14 @@ void CarInput::Clear() {
 }
 
 bool CarInput::Equal(const CarInput& other) const {
-  return strafeValue == other.strafeValue && onRelease == other.onRelease && onSwipeDown == other.onSwipeDown &&
-         deisredSegmentId == other.deisredSegmentId && boost == other.boost;
+  return strafeValue == other.strafeValue && onRelease == other.onRelease &&
+         onSwipeDown == other.onSwipeDown && deisredSegmentId == other.deisredSegmentId &&
+         boost == other.boost;
 }
 
 void CarInput::DecreaseStrafeValue(float factor) {
-  if (strafeValue != 0) strafeValue = ToInteger<int8_t>(static_cast<float>(strafeValue) * 0.01f * factor * 100);
+  if (strafeValue != 0)
+    strafeValue = ToInteger<int8_t>(static_cast<float>(strafeValue) * 0.01f * factor * 100);
 }
 
 uint32_t CarInput::Encode() const {
@@ -36,8 +38,9 @@ void CarInput::Decode(uint32_t word) {
   boost = static_cast<uint8_t>(word >> 24);
 }
 
-// Both numbers travel as a sign and seven bits. A sign without a magnitude would mean nothing, so it stands for the
-// one steering value that has no magnitude in seven bits, and segment ids from 128 on use the sign as their top bit.
+// Both numbers travel as a sign and seven bits. A sign without a magnitude would mean nothing, so it stands
+// for the one steering value that has no magnitude in seven bits, and segment ids from 128 on use the sign as
+// their top bit.
 void CarInput::PackToBits(BitOutputStream& bits) const {
   bits.WriteBit(IsDefault());
   if (IsDefault()) return;

@@ -8,10 +8,11 @@ namespace zr {
 
 class AccelerationCurve;
 
-// What stays fixed for one car during a race: its geometry and the figures of its model, upgrades and collections. The
-// simulation reads it in every tick and never changes it, so it doesn't travel: server and clients build the same one.
+// What stays fixed for one car during a race: its geometry and the figures of its model, upgrades and
+// collections. The simulation reads it in every tick and never changes it, so it doesn't travel: server and
+// clients build the same one.
 struct CarPersistentState {
-  float WheelBase() const { return _wheelBase; }        // metres between the axles
+  float WheelBase() const { return _wheelBase; }  // metres between the axles
   float WheelBaseInv() const { return _wheelBaseInv; }
   void SetWheelBase(float metres) {
     _wheelBase = metres;
@@ -28,7 +29,7 @@ struct CarPersistentState {
   float accelCurveSpeedFactor = 1;
   float accelCurveAccelFactor = 1;
   std::shared_ptr<AccelerationCurve> accelCurve;
-  int pseudoCarClass = 0;             // class that the road surfaces take the car for, a CarClass
+  int pseudoCarClass = 0;  // class that the road surfaces take the car for, a CarClass
   CollectionBonuses bonuses;
 
  private:

@@ -114,9 +114,7 @@ void CarState::LaneAutoSteering::State::Describe(FieldTable& table) {
   table.Field("value", &State::value).Field("delay", &State::delay);
 }
 
-void CarState::CollidingWalls::Describe(FieldTable& table) {
-  table.Field("slots", &CollidingWalls::slots);
-}
+void CarState::CollidingWalls::Describe(FieldTable& table) { table.Field("slots", &CollidingWalls::slots); }
 
 void CarState::CollidingWalls::Slot::Describe(FieldTable& table) {
   table.Field("wall", &Slot::wall).Field("timeout", &Slot::timeout);
@@ -148,7 +146,7 @@ void CarState::Wheel::Describe(FieldTable& table) {
   table.Field("upVelocity", &Wheel::upVelocity).Field("previousSpringLength", &Wheel::previousSpringLength);
   table.Field("currSpringLength", &Wheel::currSpringLength).Field("isOnGround", &Wheel::isOnGround);
   table.Field("applyReflectionOnLanding", &Wheel::applyReflectionOnLanding);
-  table.Field("roadSurfaceType", &Wheel::roadSurfaceType).Field("roadSurfaceId", &Wheel::roadSurfaceId);
+  table.Field("roadSurfaceType", &Wheel::roadSurfaceType).Field("roadSegments", &Wheel::roadSegments);
   table.Field("impactForce", &Wheel::impactForce);
 }
 
@@ -246,74 +244,66 @@ void CarState::ExternalInput::Physics::Describe(FieldTable& table) {
 namespace {
 
 // Names the fields as they travel. The order is the contract between server and clients.
-constexpr std::string_view wireOrder[] = {
-    "tick", "isWrongDirection", "roadSurfaceType", "engineAcceleration.disableTimeLeft",
-    "engineAcceleration.startupAccelDuration", "engineAcceleration.startupAccelValue", "engine.amplifyAccel",
-    "engine.amplifyMaxSpeed", "engine.surfaceAccelFactor", "engine.surfaceStrafeFactor",
-    "race.isStartMiniGameUsed", "race.isStarted", "race.isFinished", "handle.isHorizontalInputBlocked",
-    "handle.isVerticalInputBlocked", "boost.queue[0].mode", "boost.queue[1].mode", "boost.queue[2].mode",
-    "boost.queue[3].mode", "boost.queue[4].mode", "boost.queue[5].mode", "boost.current.mode",
-    "boost.queue[0].delay", "boost.queue[1].delay", "boost.queue[2].delay", "boost.queue[3].delay",
-    "boost.queue[4].delay", "boost.queue[5].delay", "boost.current.delay", "physics.filters.gravityDirection",
-    "physics.filters.roadForward", "physics.filters.horizontalDelta", "physics.filters.autoTurnDrift",
-    "physics.filters.driftInterruption", "physics.filters.impactSideSpeed",
-    "physics.filters.impactForwardSpeed", "physics.filters.impactUpAngularSpeed",
-    "physics.filters.externalForce", "physics.filters.externalTorque", "physics.filters.steeringExperimental",
-    "physics.filters.autoSteering", "physics.filters.bodyAngleMax", "physics.filters.bodyAngleMin",
-    "physics.filters.collisionWallAngleFilt", "physics.filters.collisionCarSteeringAssistanceFactor",
-    "physics.filters.collisionRigidbodySynchronization", "physics.suspension.suspensionOrientation",
-    "physics.suspension.centerOfMassVelocity", "physics.suspension.gravityFactor",
-    "physics.rigidbodyInput.position", "physics.rigidbodyInput.rotation", "physics.rigidbodyInput.velocity",
-    "physics.rigidbodyInput.angularVelocity", "physics.roadPosition.isInsideCrossroad",
-    "physics.roadPosition.segmentId", "physics.roadPosition.laneIndex",
-    "physics.roadPosition.laneInterpolator", "physics.roadPosition.splineParameter",
-    "physics.roadPosition.laneIndexDesired", "physics.roadPosition.desiredCrossSegmentId",
-    "physics.roadPosition.targetPosition", "physics.roadPosition.targetForward",
-    "physics.roadPosition.preferredSegmentIds", "physics.isMovementFreezed", "physics.simulationType",
-    "physics.jumpSimulationTime", "physics.jumpSimulation", "physics.jumpOffsetVector",
-    "physics.jumpExitAlignForward", "physics.jumpExitAlignTicks", "physics.jumpOffsetVectorValidated",
-    "physics.traceRoad", "physics.strafeSpeed", "physics.forwardSpeed", "physics.driftAngle",
-    "physics.driftAngleSign", "physics.driftWeightTransferAccel", "physics.horizontalOffset",
-    "physics.forward", "physics.up", "physics.tricksQueue", "physics.isJumpStarted", "physics.isTrickJump",
-    "physics.isJumpScoring", "physics.disableForwardAccelerationDuration", "physics.mustClampMinForwardSpeed",
-    "physics.isTrickProcessing", "physics.jumpHandlingOffset", "physics.jumpVolumeId",
-    "physics.jumpSteeringForward", "physics.jumpSteeringUp", "physics.jumpSteeringRight",
-    "physics.applyWheelsAttachPointOffset", "physics.collidingWalls.slots[0].wall",
-    "physics.collidingWalls.slots[0].timeout", "physics.collisionTranslation",
-    "physics.collidingWalls.slots[1].wall", "physics.externalAccel",
-    "physics.collidingWalls.slots[1].timeout", "physics.driftRoadHeadingAngle",
-    "physics.collidingWalls.slots[2].wall", "physics.driftSegmentSwitchFilt",
-    "physics.collidingWalls.slots[2].timeout", "physics.wallAvoidanceTick",
-    "physics.collidingWalls.slots[3].wall", "drift.isDrifting", "physics.wallAvoidanceDistaceLeft",
-    "drift.restart", "physics.collidingWalls.slots[3].timeout", "drift.applyAccel",
-    "physics.wallAvoidanceDistaceRight", "drift.duration", "laneAutoSteering.queue[1].value",
-    "laneAutoSteering.queue[2].value", "laneAutoSteering.queue[3].value", "laneAutoSteering.current",
-    "laneAutoSteering.queue[0].value", "laneAutoSteering.queue[2].delay", "drift.setAngle",
-    "laneAutoSteering.queue[1].delay", "laneAutoSteering.queue[3].delay", "laneAutoSteering.queue[0].delay",
-    "drift.clearAngleOnCurvedRoad", "drift.time", "drift.checkSpeed", "drift.fail",
-    "parametersMutator.tickDelay", "ability.type", "drift.bonusAcceleration", "drift.bonusAccelerationTime",
-    "ability.isAvailable", "parametersMutator.desiredValue", "ability.isActive", "drift.bonusTime",
-    "parametersMutator.currentValue", "ability.cooldown", "ability.counter", "ability.applyInput",
-    "physics.wheels[1].upVelocity", "physics.wheels[0].upVelocity", "physics.wheels[2].upVelocity",
-    "physics.wheels[3].upVelocity", "ability.team", "physics.wheels[1].previousSpringLength",
-    "physics.wheels[1].currSpringLength", "physics.wheels[2].currSpringLength",
-    "physics.wheels[3].previousSpringLength", "physics.wheels[2].previousSpringLength",
-    "physics.wheels[0].previousSpringLength", "physics.wheels[0].currSpringLength",
-    "physics.wheels[3].currSpringLength", "physics.wheels[0].isOnGround", "physics.wheels[1].isOnGround",
-    "physics.wheels[2].isOnGround", "physics.wheels[3].isOnGround",
-    "physics.wheels[0].applyReflectionOnLanding", "physics.wheels[3].applyReflectionOnLanding",
-    "physics.wheels[2].applyReflectionOnLanding", "physics.wheels[1].applyReflectionOnLanding",
-    "ability.effects.lightningTickDuration", "ability.effects.mineImpactDuration",
-    "ability.effects.ghostModeDuration", "physics.wheels[3].roadSurfaceType",
-    "physics.wheels[2].roadSurfaceType", "physics.wheels[1].roadSurfaceType",
-    "physics.wheels[0].roadSurfaceType", "externalInput.drift.stop", "physics.wheels[3].impactForce",
-    "physics.wheels[1].impactForce", "physics.wheels[2].impactForce", "physics.wheels[0].impactForce",
-    "externalInput.drift.finishApply", "externalInput.impact.suspensionHorizontal",
-    "externalInput.impact.synchronizeRbModel", "externalInput.impact.synchronizeRbSpeed",
-    "externalInput.impact.collisionRbSync", "externalInput.impact.bodyImpactVelocity",
-    "externalInput.impact.bodyImpactPosition", "externalInput.physics.steering",
-    "externalInput.impact.bodyImpactDuration", "externalInput.physics.applySteering",
-};
+constexpr std::string_view wireOrder = R"(
+tick isWrongDirection roadSurfaceType engineAcceleration.disableTimeLeft
+engineAcceleration.startupAccelDuration engineAcceleration.startupAccelValue engine.amplifyAccel
+engine.amplifyMaxSpeed engine.surfaceAccelFactor engine.surfaceStrafeFactor race.isStartMiniGameUsed
+race.isStarted race.isFinished handle.isHorizontalInputBlocked handle.isVerticalInputBlocked
+boost.queue[0].mode boost.queue[1].mode boost.queue[2].mode boost.queue[3].mode boost.queue[4].mode
+boost.queue[5].mode boost.current.mode boost.queue[0].delay boost.queue[1].delay boost.queue[2].delay
+boost.queue[3].delay boost.queue[4].delay boost.queue[5].delay boost.current.delay
+physics.filters.gravityDirection physics.filters.roadForward physics.filters.horizontalDelta
+physics.filters.autoTurnDrift physics.filters.driftInterruption physics.filters.impactSideSpeed
+physics.filters.impactForwardSpeed physics.filters.impactUpAngularSpeed physics.filters.externalForce
+physics.filters.externalTorque physics.filters.steeringExperimental physics.filters.autoSteering
+physics.filters.bodyAngleMax physics.filters.bodyAngleMin physics.filters.collisionWallAngleFilt
+physics.filters.collisionCarSteeringAssistanceFactor physics.filters.collisionRigidbodySynchronization
+physics.suspension.suspensionOrientation physics.suspension.centerOfMassVelocity
+physics.suspension.gravityFactor physics.rigidbodyInput.position physics.rigidbodyInput.rotation
+physics.rigidbodyInput.velocity physics.rigidbodyInput.angularVelocity
+physics.roadPosition.isInsideCrossroad physics.roadPosition.segmentId physics.roadPosition.laneIndex
+physics.roadPosition.laneInterpolator physics.roadPosition.splineParameter
+physics.roadPosition.laneIndexDesired physics.roadPosition.desiredCrossSegmentId
+physics.roadPosition.targetPosition physics.roadPosition.targetForward
+physics.roadPosition.preferredSegmentIds physics.isMovementFreezed physics.simulationType
+physics.jumpSimulationTime physics.jumpSimulation physics.jumpOffsetVector physics.jumpExitAlignForward
+physics.jumpExitAlignTicks physics.jumpOffsetVectorValidated physics.traceRoad physics.strafeSpeed
+physics.forwardSpeed physics.driftAngle physics.driftAngleSign physics.driftWeightTransferAccel
+physics.horizontalOffset physics.forward physics.up physics.tricksQueue physics.isJumpStarted
+physics.isTrickJump physics.isJumpScoring physics.disableForwardAccelerationDuration
+physics.mustClampMinForwardSpeed physics.isTrickProcessing physics.jumpHandlingOffset physics.jumpVolumeId
+physics.jumpSteeringForward physics.jumpSteeringUp physics.jumpSteeringRight
+physics.applyWheelsAttachPointOffset physics.collidingWalls.slots[0].wall
+physics.collidingWalls.slots[0].timeout physics.collisionTranslation physics.collidingWalls.slots[1].wall
+physics.externalAccel physics.collidingWalls.slots[1].timeout physics.driftRoadHeadingAngle
+physics.collidingWalls.slots[2].wall physics.driftSegmentSwitchFilt physics.collidingWalls.slots[2].timeout
+physics.wallAvoidanceTick physics.collidingWalls.slots[3].wall drift.isDrifting
+physics.wallAvoidanceDistaceLeft drift.restart physics.collidingWalls.slots[3].timeout drift.applyAccel
+physics.wallAvoidanceDistaceRight drift.duration laneAutoSteering.queue[1].value
+laneAutoSteering.queue[2].value laneAutoSteering.queue[3].value laneAutoSteering.current
+laneAutoSteering.queue[0].value laneAutoSteering.queue[2].delay drift.setAngle
+laneAutoSteering.queue[1].delay laneAutoSteering.queue[3].delay laneAutoSteering.queue[0].delay
+drift.clearAngleOnCurvedRoad drift.time drift.checkSpeed drift.fail parametersMutator.tickDelay ability.type
+drift.bonusAcceleration drift.bonusAccelerationTime ability.isAvailable parametersMutator.desiredValue
+ability.isActive drift.bonusTime parametersMutator.currentValue ability.cooldown ability.counter
+ability.applyInput physics.wheels[1].upVelocity physics.wheels[0].upVelocity physics.wheels[2].upVelocity
+physics.wheels[3].upVelocity ability.team physics.wheels[1].previousSpringLength
+physics.wheels[1].currSpringLength physics.wheels[2].currSpringLength physics.wheels[3].previousSpringLength
+physics.wheels[2].previousSpringLength physics.wheels[0].previousSpringLength
+physics.wheels[0].currSpringLength physics.wheels[3].currSpringLength physics.wheels[0].isOnGround
+physics.wheels[1].isOnGround physics.wheels[2].isOnGround physics.wheels[3].isOnGround
+physics.wheels[0].applyReflectionOnLanding physics.wheels[3].applyReflectionOnLanding
+physics.wheels[2].applyReflectionOnLanding physics.wheels[1].applyReflectionOnLanding
+ability.effects.lightningTickDuration ability.effects.mineImpactDuration ability.effects.ghostModeDuration
+physics.wheels[3].roadSurfaceType physics.wheels[2].roadSurfaceType physics.wheels[1].roadSurfaceType
+physics.wheels[0].roadSurfaceType externalInput.drift.stop physics.wheels[3].impactForce
+physics.wheels[1].impactForce physics.wheels[2].impactForce physics.wheels[0].impactForce
+externalInput.drift.finishApply externalInput.impact.suspensionHorizontal
+externalInput.impact.synchronizeRbModel externalInput.impact.synchronizeRbSpeed
+externalInput.impact.collisionRbSync externalInput.impact.bodyImpactVelocity
+externalInput.impact.bodyImpactPosition externalInput.physics.steering
+externalInput.impact.bodyImpactDuration externalInput.physics.applySteering
+)";
 
 CarStateField Resolve(std::string_view path) {
   CarStateField field{path, &ValueTypeOf<CarState>::value, 0};
@@ -342,7 +332,10 @@ CarStateField Resolve(std::string_view path) {
 std::span<const CarStateField> CarStateWireFields() {
   static const auto fields = [] {
     std::vector<CarStateField> resolved;
-    for (std::string_view path : wireOrder) resolved.push_back(Resolve(path));
+    for (size_t end = 0, start; (start = wireOrder.find_first_not_of(" \n", end)) != wireOrder.npos;) {
+      end = wireOrder.find_first_of(" \n", start);
+      resolved.push_back(Resolve(wireOrder.substr(start, end - start)));
+    }
     return resolved;
   }();
   return fields;

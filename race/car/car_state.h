@@ -30,8 +30,9 @@ enum class SimulationType : uint8_t { Road, Air };
 
 enum class CarAbilityType : uint8_t { None, Lighting, Mines, Ghost };
 
-// The whole simulated state of one car at one physics step. Nothing else of a car lasts from step to step, so any step
-// can be run again from a saved state. Plain data: copied by assignment, sent by the race server, kept in histories.
+// The whole simulated state of one car at one physics step. Nothing else of a car lasts from step to step, so
+// any step can be run again from a saved state. Plain data: copied by assignment, sent by the race server,
+// kept in histories.
 //
 // "Local" fields exist only where the car is simulated and never travel.
 struct CarState {
@@ -145,12 +146,12 @@ struct CarState {
   };
 
   struct Wheel {
-    float upVelocity = 0;                                   // along the body's up, m/s
-    float previousSpringLength = 0, currSpringLength = 0;   // metres
+    float upVelocity = 0;                                  // along the body's up, m/s
+    float previousSpringLength = 0, currSpringLength = 0;  // metres
     bool isOnGround = true;
     bool applyReflectionOnLanding = false;
     RoadSurfaceType roadSurfaceType = RoadSurfaceType::None;
-    int32_t roadSurfaceId = 0;                              // registered surface below it, 0 none; local
+    RoadPosition::Preferred roadSegments;  // that the surface below it belongs to; local
     ExpFilterLowFreq impactForce{0, 0.1f, 3};
     static void Describe(FieldTable& table);
   };
@@ -163,34 +164,34 @@ struct CarState {
     bool isMovementFreezed = false;
     SimulationType simulationType = SimulationType::Road;
     JumpSimulation jumpSimulation;
-    float jumpSimulationTime = 0;    // seconds along the jump
-    Vec3 jumpOffsetVector;           // of the body from the jump's path
+    float jumpSimulationTime = 0;  // seconds along the jump
+    Vec3 jumpOffsetVector;         // of the body from the jump's path
     Vec3 jumpExitAlignForward = Vec3::Forward();
     int32_t jumpExitAlignTicks = -1;
     ExpFilterLowFreq jumpHandlingOffset;
-    int32_t jumpVolumeId = 0;        // 0 none
+    int32_t jumpVolumeId = 0;  // 0 none
     ExpFilterLowFreq jumpSteeringForward, jumpSteeringUp, jumpSteeringRight;
     bool jumpOffsetVectorValidated = false;
-    bool traceRoad = false;          // the road position follows the car; false while it flies off the road
-    float strafeSpeed = 0;           // steering built up by the input, degrees at the wheels
-    float forwardSpeed = 0;          // along `forward`, m/s
-    float driftAngle = 0;            // of the body to the direction of travel, degrees
-    bool driftAngleSign = false;     // it was last not negative
+    bool traceRoad = false;       // the road position follows the car; false while it flies off the road
+    float strafeSpeed = 0;        // steering built up by the input, degrees at the wheels
+    float forwardSpeed = 0;       // along `forward`, m/s
+    float driftAngle = 0;         // of the body to the direction of travel, degrees
+    bool driftAngleSign = false;  // it was last not negative
     float driftWeightTransferAccel = 0;
     float horizontalOffset = 0;
     Vec3 forward = Vec3::Forward(), up = Vec3::Up();
     CarTricksQueue tricksQueue;
     bool isJumpStarted = false, isTrickJump = false, isJumpScoring = false;
-    float autoSteering = 0;          // added in this tick; local
+    float autoSteering = 0;                        // added in this tick; local
     float disableForwardAccelerationDuration = 0;  // seconds
     bool mustClampMinForwardSpeed = false;
     bool isTrickProcessing = false;
     Filters filters;
     Suspension suspension;
-    std::array<Wheel, 4> wheels;     // front left, front right, rear left, rear right
+    std::array<Wheel, 4> wheels;  // front left, front right, rear left, rear right
     bool applyWheelsAttachPointOffset = false;
     Vec3 collisionTranslation;
-    float externalAccel = 0;         // -499..499 m/s²
+    float externalAccel = 0;  // -499..499 m/s²
     float driftRoadHeadingAngle = 0;
     float driftSegmentSwitchFilt = 0;
     uint8_t wallAvoidanceTick = 0;
@@ -200,33 +201,33 @@ struct CarState {
 
   struct Drift {
     bool isDrifting = false;
-    bool restart = false;                // a start is asked for in this tick
-    bool applyAccel = false;             // the drift slows the car
-    float duration = 0;                  // seconds
-    float setAngle = 0;                  // requested, degrees
+    bool restart = false;     // a start is asked for in this tick
+    bool applyAccel = false;  // the drift slows the car
+    float duration = 0;       // seconds
+    float setAngle = 0;       // requested, degrees
     bool clearAngleOnCurvedRoad = false;
-    float time = 0;                      // seconds drifted
-    bool checkSpeed = false;             // end it when too slow
+    float time = 0;           // seconds drifted
+    bool checkSpeed = false;  // end it when too slow
     bool fail = false;
-    float bonusAcceleration = 0;         // m/s²
-    float bonusAccelerationTime = 0;     // seconds left
-    float bonusTime = 0;                 // seconds of bonus collected
-    float angleOverTime = 0;             // weight of the drift curve in this tick; local
-    bool applyStartupSkidding = false;   // a launch skid runs; local
-    bool isByInput = false;              // started by the player's swipe; local
+    float bonusAcceleration = 0;        // m/s²
+    float bonusAccelerationTime = 0;    // seconds left
+    float bonusTime = 0;                // seconds of bonus collected
+    float angleOverTime = 0;            // weight of the drift curve in this tick; local
+    bool applyStartupSkidding = false;  // a launch skid runs; local
+    bool isByInput = false;             // started by the player's swipe; local
 
     void Reset() { *this = {}; }
-    void ResetPhysics();                 // all but the bonus
+    void ResetPhysics();  // all but the bonus
     void ResetBonus() { bonusAcceleration = bonusAccelerationTime = bonusTime = 0; }
     static void Describe(FieldTable& table);
   };
 
   // Balancing of cars with AI.
   struct ParametersMutator {
-    int32_t tickDelay = -1;      // ticks until the desired value applies
+    int32_t tickDelay = -1;  // ticks until the desired value applies
     float desiredValue = 1;
-    float currentValue = 1;      // multiplies power, nitro and the acceleration curve
-    float currentValueInv = 1;   // local
+    float currentValue = 1;     // multiplies power, nitro and the acceleration curve
+    float currentValueInv = 1;  // local
     void Reset() { *this = {}; }
     static void Describe(FieldTable& table);
   };
@@ -249,38 +250,38 @@ struct CarState {
   struct ExternalInput {
     struct Drift {
       bool stop = false;
-      bool finishApply = false;        // the drift behind the finish line
+      bool finishApply = false;  // the drift behind the finish line
       static void Describe(FieldTable& table);
     };
     struct Impact {
       Vec3 suspensionHorizontal;
       bool synchronizeRbModel = false;
-      float synchronizeRbSpeed = 0;    // m/s, -1 none
+      float synchronizeRbSpeed = 0;  // m/s, -1 none
       bool collisionRbSync = false;
-      Vec3 bodyImpactVelocity;         // sum, m/s
-      Vec3 bodyImpactPosition;         // sum, local
-      float bodyImpactDuration = 0;    // sum, seconds
+      Vec3 bodyImpactVelocity;       // sum, m/s
+      Vec3 bodyImpactPosition;       // sum, local
+      float bodyImpactDuration = 0;  // sum, seconds
       static void Describe(FieldTable& table);
     };
     struct Physics {
-      float steering = 0;              // -1..1
-      bool applySteering = false;      // in place of the driver's
+      float steering = 0;          // -1..1
+      bool applySteering = false;  // in place of the driver's
       static void Describe(FieldTable& table);
     };
     Drift drift;
     Impact impact;
     Physics physics;
 
-    void Clear();                      // at the end of every tick; impacts go on adding up
+    void Clear();  // at the end of every tick; impacts go on adding up
     void ForceClear();
     static void Describe(FieldTable& table);
   };
 
   int32_t tick = 0;
-  bool isWrongDirection = false;       // faces against the road
+  bool isWrongDirection = false;  // faces against the road
   RoadSurfaceType roadSurfaceType = RoadSurfaceType::None;
   EngineAcceleration engineAcceleration;
-  SurfaceFlotation surfaceFlotation;   // local
+  SurfaceFlotation surfaceFlotation;  // local
   Engine engine;
   Race race;
   Handle handle;
@@ -304,9 +305,10 @@ struct CarState {
 struct CarStateField {
   std::string_view path;  // "physics.wheels[1].upVelocity"
   const ValueType* type;
-  uint32_t offset;        // bytes from the start of CarState
+  uint32_t offset;  // bytes from the start of CarState
 };
-// The fields that travel, in the order in which they travel: filters, the jump and the tricks as one field each.
+// The fields that travel, in the order in which they travel: filters, the jump and the tricks as one field
+// each.
 std::span<const CarStateField> CarStateWireFields();
 
 }  // namespace zr

@@ -49,8 +49,8 @@ bool CarTricksQueue::DiffersFrom(const CarTricksQueue& other) const {
 }
 
 std::string CarTricksQueue::ToString() const {
-  return Format("{0}\nidx:{1};\ntime:{2};\nduration:{3};\nstart angle: {4};\ntarget angle: {5}\n", ToText(currentTrick),
-                currentTrickIdx, time, duration, startAngle, targetAngle);
+  return Format("{0}\nidx:{1};\ntime:{2};\nduration:{3};\nstart angle: {4};\ntarget angle: {5}\n",
+                ToText(currentTrick), currentTrickIdx, time, duration, startAngle, targetAngle);
 }
 
 void CarTricksQueue::Describe(FieldTable& table) {
@@ -63,12 +63,15 @@ void CarTricksQueue::Describe(FieldTable& table) {
 }
 
 void RoadPosition::Describe(FieldTable& table) {
-  table.Field("isInsideCrossroad", &RoadPosition::isInsideCrossroad).Field("segmentId", &RoadPosition::segmentId);
-  table.Field("laneIndex", &RoadPosition::laneIndex).Field("laneInterpolator", &RoadPosition::laneInterpolator);
+  table.Field("isInsideCrossroad", &RoadPosition::isInsideCrossroad)
+      .Field("segmentId", &RoadPosition::segmentId);
+  table.Field("laneIndex", &RoadPosition::laneIndex)
+      .Field("laneInterpolator", &RoadPosition::laneInterpolator);
   table.Field("splineParameter", &RoadPosition::splineParameter);
   table.Field("laneIndexDesired", &RoadPosition::laneIndexDesired);
   table.Field("desiredCrossSegmentId", &RoadPosition::desiredCrossSegmentId);
-  table.Field("targetPosition", &RoadPosition::targetPosition).Field("targetForward", &RoadPosition::targetForward);
+  table.Field("targetPosition", &RoadPosition::targetPosition)
+      .Field("targetForward", &RoadPosition::targetForward);
   table.Field("preferredSegmentIds", &RoadPosition::preferredSegmentIds);
 }
 

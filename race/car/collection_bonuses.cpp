@@ -33,7 +33,8 @@ void CollectionBonuses::Reset() {
 }
 
 void CollectionBonuses::SetValues(std::span<const float> values) {
-  for (size_t i = 0; i < count; ++i) this->*entries[i].member = i < values.size() ? values[i] : entries[i].neutral;
+  for (size_t i = 0; i < count; ++i)
+    this->*entries[i].member = i < values.size() ? values[i] : entries[i].neutral;
 }
 
 std::array<float, CollectionBonuses::count> CollectionBonuses::GetValues() const {

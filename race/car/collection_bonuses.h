@@ -8,15 +8,15 @@
 
 namespace zr {
 
-// What a player's collections add to the car. Sums are neutral at 0 and factors at 1; a new record holds zeros until
-// Reset or SetValues.
+// What a player's collections add to the car. Sums are neutral at 0 and factors at 1; a new record holds
+// zeros until Reset or SetValues.
 struct CollectionBonuses {
   static constexpr size_t count = 22;
 
-  float topSpeed = 0;               // sum, km/h
-  float respawnTime = 0;            // sum, seconds
+  float topSpeed = 0;     // sum, km/h
+  float respawnTime = 0;  // sum, seconds
   float speedAfterRespawn = 0;
-  float acceleration = 0;           // sum
+  float acceleration = 0;  // sum
   float driftDeceleration = 0;
   float driftReduceRedTime = 0;
   float driftReduceYellowTime = 0;
@@ -33,13 +33,13 @@ struct CollectionBonuses {
   float driftEffectTime = 0;
   float turningDeceleration = 0;
   float liftingDeceleration = 0;
-  float surfaceFlotation = 0;       // sum, as a share of the highest flotation
+  float surfaceFlotation = 0;  // sum, as a share of the highest flotation
   float slopeAcceleration = 0;
 
   struct Entry {
     std::string_view name;
     float CollectionBonuses::*member;
-    int type;                       // of the collection bonus that fills it
+    int type;  // of the collection bonus that fills it
     float neutral;
   };
   static const std::array<Entry, count> entries;

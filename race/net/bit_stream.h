@@ -6,8 +6,8 @@
 
 namespace zr {
 
-// Bits in a window of the caller's bytes, filling each byte from its least significant bit up. Writing past the end
-// stores nothing, reading past the end gives zeros.
+// Bits in a window of the caller's bytes, filling each byte from its least significant bit up. Writing past
+// the end stores nothing, reading past the end gives zeros.
 class BitOutputStream {
  public:
   explicit BitOutputStream(std::span<uint8_t> bytes) : _bytes(bytes) {

@@ -5,8 +5,9 @@
 #include "platform/fields.h"
 #include "race/net/range_codec.h"
 
-// First-order filters of the simulated car state. Each Apply is one physics step of 0.02 seconds, whatever the real
-// step. What they keep lies on the grid on which it travels, so that a client computes on with the server's numbers.
+// First-order filters of the simulated car state. Each Apply is one physics step of 0.02 seconds, whatever
+// the real step. What they keep lies on the grid on which it travels, so that a client computes on with the
+// server's numbers.
 
 namespace zr {
 
@@ -24,9 +25,11 @@ struct ExpFilterLowFreq {
   ExpFilterLowFreq(float value, float t, uint8_t wireFlags)
       : current(value), desired(value), lerpFactor(GetLerpFactor(t)), flags(wireFlags) {}
 
-  // Of a time constant in seconds. The exponential is rounded from double precision, so that it doesn't matter
-  // whether the compiler or the library works it out.
-  static float ExactLerpFactor(float t) { return 1 - static_cast<float>(std::exp(static_cast<double>(-targetDeltaTime / t))); }
+  // Of a time constant in seconds. The exponential is rounded from double precision, so that it doesn't
+  // matter whether the compiler or the library works it out.
+  static float ExactLerpFactor(float t) {
+    return 1 - static_cast<float>(std::exp(static_cast<double>(-targetDeltaTime / t)));
+  }
   static float GetLerpFactor(float t) { return lerpFactorCodec.Quantize(ExactLerpFactor(t)); }
   void SetT(float t) { lerpFactor = GetLerpFactor(t); }
   void Reset(float value) { current = desired = value; }
@@ -52,7 +55,8 @@ struct ExpFilterLowFreqDirection {
   static void Describe(FieldTable& table) {
     table.Field("current", &ExpFilterLowFreqDirection::current);
     table.Field("desired", &ExpFilterLowFreqDirection::desired);
-    table.Field("t", &ExpFilterLowFreqDirection::t).Field("lerpFactor", &ExpFilterLowFreqDirection::lerpFactor);
+    table.Field("t", &ExpFilterLowFreqDirection::t)
+        .Field("lerpFactor", &ExpFilterLowFreqDirection::lerpFactor);
   }
 };
 

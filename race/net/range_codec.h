@@ -6,8 +6,8 @@
 
 namespace zr {
 
-// Maps a range of floats onto whole numbers of some bits. Within a range around 0, exact zero comes back as zero.
-// Values outside the range are not clamped.
+// Maps a range of floats onto whole numbers of some bits. Within a range around 0, exact zero comes back as
+// zero. Values outside the range are not clamped.
 class RangeCodec {
  public:
   constexpr RangeCodec(float min, float max, int bitCount)

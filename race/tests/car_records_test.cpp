@@ -14,11 +14,11 @@ TEST(CarState, CopiesAllButWhatBelongsToTheRunningTick) {
   CarState from, to;
   from.drift.time = 2;
   from.drift.angleOverTime = 0.4f;
-  from.physics.wheels[2].roadSurfaceId = 7;
+  from.physics.wheels[2].upVelocity = 7;
   to.CopyFrom(from);
   EXPECT_EQ(to.drift.time, 2);
   EXPECT_EQ(to.drift.angleOverTime, 0);
-  EXPECT_EQ(to.physics.wheels[2].roadSurfaceId, 7);
+  EXPECT_EQ(to.physics.wheels[2].upVelocity, 7);
 }
 
 TEST(CarState, NamesEveryFieldThatTravelsOnce) {
