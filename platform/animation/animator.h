@@ -1,0 +1,158 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/curve.h"
+#include "platform/notification.h"
+#include "platform/resources.h"
+
+namespace zr {
+
+// A motion: curves over time that write into objects at or below the one that plays it.
+class AnimationClip : public Asset {
+ public:
+  struct Track {
+    std::string object;  // path below the player, "" is itself
+    // "position", "anchoredPosition", "size", "rotation" (degrees), "scale", each followed by ".x", ".y" or
+    // ".z"; "scale" alone, "active", "alpha" of a canvas group or graphic, or "Component.field[.x]" of any
+    // number or flag.
+    std::string value;
+    Curve curve;
+    bool relative =
+        false;  // added to (scales, alphas: multiplied with) what the object had when playing began
+    static void Describe(FieldTable& table);
+  };
+  struct Event {
+    float time = 0;    // seconds
+    std::string name;  // reaches Animator::onEvent
+    static void Describe(FieldTable& table);
+  };
+
+  static void Describe(FieldTable& table);
+
+  std::string name;
+  float length = 0;  // seconds; 0: up to the last key
+  bool loop = false;
+  std::vector<Track> tracks;
+  std::vector<Event> events;
+
+  float Length() const;
+};
+
+// The states of an animator and the ways between them.
+class AnimatorController : public Asset {
+ public:
+  struct Condition {
+    enum class Test { Set, NotSet, Greater, Less, Equal, NotEqual };
+    std::string parameter;  // a trigger, flag or number
+    Test test = Test::Set;
+    float value = 0;
+    static void Describe(FieldTable& table);
+  };
+  struct Transition {
+    std::string from;  // empty: from any state
+    std::string to;
+    std::vector<Condition> conditions;
+    float exitTime = -1;  // share of the state's clip that has to be played; below 0: at once
+    float duration = 0;   // seconds of the blend
+    static void Describe(FieldTable& table);
+  };
+  struct State {
+    std::string name;
+    std::shared_ptr<AnimationClip> clip;
+    float speed = 1;
+    std::string speedParameter;  // empty: none
+    static void Describe(FieldTable& table);
+  };
+
+  static void Describe(FieldTable& table);
+
+  std::vector<std::string> triggers;  // parameters that fall back by themselves; others are flags or numbers
+  std::vector<State> states;          // the first is where it starts
+  std::vector<Transition> transitions;
+
+  // Motions for names alone: every trigger leads to a state of its name that pops, fades or slides as the
+  // name suggests, and from there back to "Idle" unless the name tells a lasting state. For templates without
+  // artwork.
+  static std::shared_ptr<AnimatorController> Stock();
+  bool stock = false;
+};
+
+// Moves its object and what is below it through the states of a controller.
+class Animator : public Component {
+ public:
+  static void Describe(FieldTable& table);
+  Animator();
+  ~Animator() override;
+
+  std::shared_ptr<AnimatorController> controller;  // none: the stock one
+  float speed = 1;
+  bool realTime = false;  // goes on at time scale 0
+
+  void SetTrigger(std::string_view name);
+  void ResetTrigger(std::string_view name);
+  void SetBool(std::string_view name, bool value);
+  void SetInteger(std::string_view name, int value);
+  void SetFloat(std::string_view name, float value);
+  bool GetBool(std::string_view name) const;
+  float GetFloat(std::string_view name) const;
+
+  void Play(std::string_view state, float normalizedTime = 0);  // shows with the next frame, or with Apply
+  void Apply(float seconds = 0);                                // goes on by this much now
+
+  const std::string& CurrentState() const;
+  bool IsInState(std::string_view name) const { return CurrentState() == name; }
+  float NormalizedTime() const;  // of the current state; counts on beyond 1
+  std::vector<std::shared_ptr<AnimationClip>> Clips() const;
+  float ClipLength(std::string_view clip) const;  // seconds; 0 when there is none of this name
+
+  Notification<std::string> onEvent;
+  Notification<std::string> onStateEntered;
+
+  void OnEnabled() override;
+
+ private:
+  friend class AnimationSystem;
+  struct Run;
+  void Enter(std::string_view state, float blend, float normalizedTime);
+  std::unique_ptr<Run> _run;
+  std::map<std::string, float, std::less<>> _parameters;
+};
+
+// Plays single clips, or holds one at a time that code sets.
+class ClipPlayer : public Component {
+ public:
+  static void Describe(FieldTable& table);
+  ClipPlayer();
+  ~ClipPlayer() override;
+
+  std::vector<std::shared_ptr<AnimationClip>> clips;  // the first is the default
+  bool playOnEnable = false;
+  float speed = 1;  // negative: backwards
+
+  void Play(std::string_view clip = {});  // nothing without such a clip
+  void Stop();
+  bool IsPlaying() const { return _playing; }
+  std::shared_ptr<AnimationClip> Find(std::string_view clip = {}) const;
+  float Length(std::string_view clip = {}) const;  // seconds
+  float Time() const { return _time; }
+  void SetTime(float seconds, std::string_view clip = {});  // shows that moment, playing or not
+
+  Notification<std::string> onEvent;
+
+  void OnEnabled() override;
+
+ private:
+  friend class AnimationSystem;
+  struct Run;
+  std::unique_ptr<Run> _run;
+  std::shared_ptr<AnimationClip> _clip;
+  float _time = 0;
+  bool _playing = false;
+};
+
+}  // namespace zr

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/canvas/rectangle.h"
+
+namespace zr {
+
+class Camera;
+class CanvasTree;
+
+// The root of a piece of interface. It draws the graphics below it in hierarchy order, in few calls, and
+// builds them anew only when something changed. A canvas below another one is drawn for itself, at its own
+// place in the order when `overrideSorting` is set.
+//
+// The world space of a screen canvas is the screen: one unit is a pixel, the origin its centre. A world
+// canvas stands in the scene like any object, and its units are metres times its object's scale.
+class Canvas : public Component {
+ public:
+  enum class Space { Screen, World };
+
+  static void Describe(FieldTable& table);
+  Canvas();
+  ~Canvas() override;
+
+  Space space = Space::Screen;
+  int sortingOrder = 0;          // higher ones lie above, and get touches first
+  bool overrideSorting = false;  // only below another canvas
+  Ref<Camera> camera;            // of a world canvas; none: the scene's main camera
+
+  bool IsRoot() const;
+  Canvas& Root() const;
+  float PixelsPerUnit() const;  // of the root, 1 in the world
+
+  // Lays out and places every canvas at once, for code that has to measure right after a change.
+  static void ForceUpdate();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  friend class CanvasSystem;
+  std::unique_ptr<CanvasTree> _tree;
+};
+
+// Fits a screen canvas to the display: a layout made for the reference size keeps its proportions on every
+// other one.
+class CanvasScaler : public Component {
+ public:
+  static void Describe(FieldTable& table);
+
+  Vec2 reference{1920, 1080};  // canvas units
+  float match = 1;             // 0 keeps the reference width, 1 its height, between them a blend
+
+  float PixelsPerUnit(Vec2 screen) const;
+};
+
+// Lets the controls of its canvas, and of canvases below without one of their own, receive touches while
+// enabled.
+class Raycaster : public Component {
+ public:
+  static void Describe(FieldTable& table);
+};
+
+// Fades and locks everything below it.
+class CanvasGroup : public Component {
+ public:
+  static void Describe(FieldTable& table);
+
+  float alpha = 1;
+  bool interactable = true;    // controls below it act as if they were switched off
+  bool blocksRaycasts = true;  // touches find what is below it
+  bool ignoreParentGroups = false;
+};
+
+// Cuts off what its descendants draw and catch outside its rectangle. Its own graphic is not cut.
+class RectMask : public Component {
+ public:
+  static void Describe(FieldTable& table);
+  Vec2 softness;  // canvas units over which the edges fade out
+};
+
+}  // namespace zr
