@@ -7,16 +7,22 @@ namespace zr {
 void ExpFilter::ApplyInSteps(float dt) {
   float elapsed = 0;
   for (float remaining = dt; remaining > 0;) {
-    float step = std::fmin(remaining, _integrationStep);
+    float step = std::fmin(remaining, integrationStep);
     elapsed += step;
     remaining -= step;
-    float target = _prevDesired + (desired - _prevDesired) * elapsed / dt;
-    current += Share(step * _invT) * (target - current);
+    float target = prevDesired + (desired - prevDesired) * elapsed / dt;
+    current += Share(step * invT) * (target - current);
   }
 }
 
 std::string ExpFilter::ToString() const {
-  return Format("t={0:F3}, cur={1:F3}, des={2:F3}, pdes={3:F3}", _t, current, desired, _prevDesired);
+  return Format("t={0:F3}, cur={1:F3}, des={2:F3}, pdes={3:F3}", t, current, desired, prevDesired);
+}
+
+void ExpFilter::Describe(FieldTable& table) {
+  table.Field("current", &ExpFilter::current).Field("desired", &ExpFilter::desired);
+  table.Field("prevDesired", &ExpFilter::prevDesired).Field("t", &ExpFilter::t);
+  table.Field("invT", &ExpFilter::invT).Field("integrationStep", &ExpFilter::integrationStep);
 }
 
 void ExpFilterVector3::Apply(float dt) {

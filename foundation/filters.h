@@ -9,59 +9,61 @@
 
 namespace zr {
 
-// A first-order lag. With an integration step, a longer time step is cut into such steps, over which the target moves
-// linearly from where it stood at the last Apply to where it stands now.
+// A first-order lag: the current value closes on the desired one. With an integration step, a longer time step is cut
+// into such steps, over which the target moves linearly from where it stood at the last Apply to where it stands now.
 //
-// A plain value that is copied with the records that hold it. A time constant of 0 follows at once.
-class ExpFilter {
- public:
+// Plain data that is copied and sent with the records that hold it. A time constant of 0 follows at once.
+struct ExpFilter {
   using State = ExpFilter;
 
-  ExpFilter() = default;
-  ExpFilter(float value, float t, float integrationStep = 0)
-      : current(value), desired(value), _prevDesired(value), _t(t), _invT(1 / t), _integrationStep(integrationStep) {}
+  float current = 0, desired = 0;
+  float prevDesired = 0;      // the target at the end of the last Apply
+  float t = 0;                // time constant, seconds: SetT
+  float invT = 0;             // 1 / t
+  float integrationStep = 0;  // seconds; 0 or less takes every time step whole
 
-  float current = 0;
-  float desired = 0;
-  float PrevDesired() const { return _prevDesired; }  // the target at the end of the last Apply
-  float T() const { return _t; }                      // time constant, seconds
+  ExpFilter() = default;
+  ExpFilter(float value, float seconds, float longestStep = 0)
+      : current(value),
+        desired(value),
+        prevDesired(value),
+        t(seconds),
+        invT(1 / seconds),
+        integrationStep(longestStep) {}
+
   void SetT(float seconds) {
-    _t = seconds;
-    _invT = 1 / seconds;
+    t = seconds;
+    invT = 1 / seconds;
   }
 
   void Apply(float dt) {
-    if (_integrationStep > 0 && dt > _integrationStep)
+    if (integrationStep > 0 && dt > integrationStep)
       ApplyInSteps(dt);
     else
-      current += (desired - current) * Share(_invT * dt);
-    _prevDesired = desired;
+      current += (desired - current) * Share(invT * dt);
+    prevDesired = desired;
   }
 
   // The race network's writer and reader. The integration step does not travel.
   template <class Writer>
   void Serialize(Writer& writer) const {
-    for (float value : {current, desired, _prevDesired, _t}) writer.WriteFloat(value);
+    for (float value : {current, desired, prevDesired, t}) writer.WriteFloat(value);
   }
   template <class Reader>
   void Deserialize(Reader& reader) {
-    for (float* value : {&current, &desired, &_prevDesired, &_t}) *value = reader.ReadFloat();
-    _invT = 1 / _t;
+    for (float* value : {&current, &desired, &prevDesired, &t}) *value = reader.ReadFloat();
+    invT = 1 / t;
   }
 
   std::string ToString() const;
   bool operator==(const ExpFilter&) const = default;
+  static void Describe(FieldTable& table);
 
   // Of the way to the target, at most all of it. Not a number, from 0 / 0, is all of it too.
   static float Share(float share) { return share < 1 ? share : 1; }
 
  private:
   void ApplyInSteps(float dt);
-
-  float _prevDesired = 0;
-  float _t = 0;
-  float _invT = 0;
-  float _integrationStep = 0;  // seconds; 0 or less: never cut
 };
 
 // The same for a vector. Setting its current value also moves the target's starting point there.

@@ -1,22 +1,11 @@
 #pragma once
 
-#include "foundation/math_utils.h"
+#include "foundation/rigidbody_state.h"
 #include "platform/life.h"
-#include "platform/maths.h"
 
 namespace zr {
 
 class Body;
-
-// Pose and motion of a rigid body. Part of a car's simulated state, copied and sent with it.
-struct RigidbodyState {
-  Vec3 position;
-  Quat rotation;
-  Vec3 velocity;         // metres per second
-  Vec3 angularVelocity;  // radians per second
-
-  bool operator==(const RigidbodyState&) const = default;
-};
 
 // A car's simulation moves the pose of this model. The model turns the way from the step's first pose to the last into
 // velocities, and drives the real body towards them with accelerations, so that collisions still act on the car.

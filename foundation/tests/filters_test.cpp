@@ -32,7 +32,7 @@ TEST(ExpFilter, MovesTheTargetOverTheSubSteps) {
   EXPECT_NEAR(filter.current, 3.0625f, 1e-4f);
   EXPECT_NEAR(vector.Current().x, 3.0625f, 1e-4f);
   EXPECT_NEAR(vector.Current().z, -3.0625f, 1e-4f);
-  EXPECT_EQ(filter.PrevDesired(), 4);
+  EXPECT_EQ(filter.prevDesired, 4);
 }
 
 TEST(ExpFilter, TravelsWithoutItsIntegrationStep) {
@@ -46,7 +46,7 @@ TEST(ExpFilter, TravelsWithoutItsIntegrationStep) {
   sent.desired = 4;
   sent.Serialize(wire);
   received.Deserialize(wire);
-  EXPECT_EQ(received.T(), 0.01f);
+  EXPECT_EQ(received.t, 0.01f);
   received.Apply(0.01f);
   EXPECT_NEAR(received.current, 1 + 1.5f * 0.5f + (3 - 0.75f) * 0.5f, 1e-4f);
 }

@@ -55,12 +55,6 @@ void CarState::CollidingWalls::CountDown() {
   }
 }
 
-void RigidbodyState::Describe(FieldTable& table) {
-  table.Field("position", &RigidbodyState::position).Field("rotation", &RigidbodyState::rotation);
-  table.Field("velocity", &RigidbodyState::velocity);
-  table.Field("angularVelocity", &RigidbodyState::angularVelocity);
-}
-
 void CarState::Describe(FieldTable& table) {
   table.Field("tick", &CarState::tick).Field("isWrongDirection", &CarState::isWrongDirection);
   table.Field("roadSurfaceType", &CarState::roadSurfaceType);

@@ -5,7 +5,8 @@
 #include <span>
 #include <string_view>
 
-#include "foundation/exp_filter.h"
+#include "foundation/filters.h"
+#include "foundation/rigidbody_state.h"
 #include "race/car/car_tricks_queue.h"
 #include "race/car/jump_simulation.h"
 #include "race/car/road_position.h"
@@ -15,16 +16,6 @@
 namespace zr {
 
 struct RoadSurfaceModifier;
-
-// What the body of a car does: pose and speeds in the world.
-struct RigidbodyState {
-  Vec3 position;
-  Quat rotation;
-  Vec3 velocity;         // metres per second
-  Vec3 angularVelocity;  // radians per second
-  bool operator==(const RigidbodyState&) const = default;
-  static void Describe(FieldTable& table);
-};
 
 enum class SimulationType : uint8_t { Road, Air };
 
