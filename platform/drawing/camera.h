@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/maths.h"
+#include "platform/notification.h"
+#include "platform/object.h"
+
+namespace zr {
+
+class RenderTexture;
+
+// Draws the scene as seen from its object, looking along its forward axis. The cameras of a frame draw in their order,
+// those with a target first. Without a device nothing is drawn, and everything else here works the same.
+class Camera : public Component {
+ public:
+  enum class Clear { Sky, Color, Depth, Nothing };
+
+  float fieldOfView = 60;                      // degrees, vertical
+  float nearPlane = 0.3f, farPlane = 1000;     // metres
+  bool orthographic = false;
+  float orthographicSize = 5;                  // half the height in metres
+  int order = 0;                               // lower draws first
+  uint32_t layers = 0xFFFFFFFF;                // which objects it sees
+  Rect viewport{0, 0, 1, 1};                   // share of the target
+  Clear clear = Clear::Sky;
+  Color background{0, 0, 0, 1};
+  std::shared_ptr<RenderTexture> target;       // none: the screen
+
+  static Ref<Camera> Main();                   // the first enabled one that is tagged "MainCamera"
+
+  // Pixels, y up, from the lower left corner of the screen or target; z is the distance along the forward axis,
+  // negative behind the camera.
+  Vec3 WorldToScreen(const Vec3& world) const;
+  Vec3 ScreenToWorld(const Vec3& screen) const;
+  Ray ScreenToRay(Vec2 screen) const;
+  Vec3 WorldToViewport(const Vec3& world) const;  // the same in shares, 0 to 1
+  Rect PixelRect() const;
+  float Aspect() const;                        // width by height
+  Matrix View() const;                         // world to camera: x right, y up, z forward
+  Matrix Projection() const;                   // to clip space, -1 to 1 in depth
+  bool Sees(const Bounds& world) const;        // may be true for a box just outside a corner
+
+  void Render();                               // at once, out of turn, also while disabled
+
+  // Raised for every camera, the listener with the lowest order first. Hooks of one order run as they were added.
+  class Hooks {
+   public:
+    using Listener = std::function<void(Camera&)>;
+    void Add(const Living* owner, int order, Listener listener);
+    void Remove(const Living* owner);          // all of the owner's
+    void Raise(Camera& camera) const;
+
+   private:
+    struct Entry {
+      LifeId owner;
+      int order;
+      Listener listener;
+    };
+    std::vector<Entry> _entries;
+  };
+  static Hooks& BeforeCull();
+  static Hooks& BeforeRender();
+  static Hooks& AfterRender();
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  static void Describe(FieldTable& table);
+};
+
+}  // namespace zr

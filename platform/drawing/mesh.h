@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/maths.h"
+#include "platform/resources.h"
+
+namespace zr {
+
+struct Vertex {
+  Vec3 position;
+  Vec3 normal;                        // of unit length
+  Vec2 uv;
+  uint32_t color = 0xFFFFFFFF;        // 0xAABBGGRR, multiplied with the material's
+  bool operator==(const Vertex&) const = default;
+};
+uint32_t PackColor(const Color& color);
+Color UnpackColor(uint32_t color);
+
+// Triangles of one material, clockwise seen from their front.
+struct MeshSection {
+  std::string material;               // content/materials/<name>; a renderer's own list goes first
+  uint32_t firstIndex = 0, indexCount = 0;
+};
+
+// Triangles that can be drawn and collided with. Built by code, or from content/<path>.json, which lists shapes
+// (mesh_shape.h). Always readable on the CPU. After changing the public data call Changed().
+class Mesh : public Asset {
+ public:
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> indices;      // three for each triangle
+  std::vector<MeshSection> sections;  // empty: one section over all indices
+
+  const Bounds& LocalBounds() const { return _bounds; }
+  void Changed();                     // bounds, and what the graphics card holds
+  void ComputeNormals(float smoothingDegrees = 40);  // splits vertices at sharper edges
+  // Appends all triangles of another mesh as they lie under `pose`. Sections of the same material are not merged.
+  void Append(const Mesh& other, const Matrix& pose);
+
+  Mesh();
+  ~Mesh() override;
+  void OnRestored() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  friend class Device;
+  std::vector<struct MeshShape> _shapes;
+  Bounds _bounds;
+  uint32_t _version = 0;
+  std::shared_ptr<struct DeviceMesh> _device;
+};
+
+}  // namespace zr

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "platform/resources.h"
+
+namespace zr {
+
+// A picture for materials and the interface: content/<path>.png or .jpg, or made by code. Rows run from the bottom up.
+class Texture : public Asset {
+ public:
+  enum class Filter { Nearest, Linear, Mipmaps };
+  enum class Wrap { Repeat, Clamp };
+
+  Texture();
+  Texture(int width, int height);            // transparent black
+  ~Texture() override;
+
+  int Width() const { return _width; }
+  int Height() const { return _height; }
+  void Resize(int width, int height);        // clears it
+
+  std::vector<uint32_t> pixels;              // 0xAABBGGRR; empty for a render texture
+  Filter filter = Filter::Mipmaps;
+  Wrap wrap = Wrap::Repeat;
+  void Changed();                            // after changing the public data
+  void Changed(int x, int y, int width, int height);  // only this part of the pixels
+
+  // PNG or JPEG bytes; none when they can't be read.
+  static std::shared_ptr<Texture> Decode(std::string_view bytes);
+  std::string EncodePng() const;
+
+ protected:
+  friend class Device;
+  int _width = 0, _height = 0;
+  uint32_t _version = 0;
+  Rect _changed;
+  std::shared_ptr<struct DeviceTexture> _device;
+};
+
+// A texture that cameras draw into.
+class RenderTexture : public Texture {
+ public:
+  RenderTexture(int width, int height, bool withDepth = true);
+  bool HasDepth() const { return _withDepth; }
+  // Waits for the graphics card. Transparent black without one.
+  std::shared_ptr<Texture> ReadBack() const;
+
+ private:
+  friend class Device;
+  bool _withDepth;
+};
+
+}  // namespace zr
