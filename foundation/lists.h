@@ -34,6 +34,15 @@ bool AddOnce(std::vector<T>& list, const T& value) {
   list.push_back(value);
   return true;
 }
+// The first entry whose member has the value; none when there is none.
+//
+//   if (const Item* coin = FindEntry(items, &Item::name, "coin")) ...
+template <class Entry, class Member, class Value>
+const Entry* FindEntry(const std::vector<Entry>& list, Member Entry::*member, const Value& value) {
+  auto found = std::ranges::find_if(list, [&](const Entry& entry) { return entry.*member == value; });
+  return found == list.end() ? nullptr : &*found;
+}
+
 template <class T>
 std::string Join(const std::vector<T>& list, std::string_view separator) {
   std::string text;

@@ -1,0 +1,106 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "foundation/settings/race_kinds.h"
+#include "platform/curve.h"
+#include "platform/resources.h"
+
+namespace zr {
+
+// What racers get for what they do, and what the screen says about it. Texts are keys of the language tables.
+
+struct ScoreSettings : Asset {
+  struct ScoreStatData {
+    RaceStatsType statType = RaceStatsType::Unknown;
+    float multiplier = 0;          // score of one unit of the statistic
+    std::string text, textSingle;  // for several and for one
+    static void Describe(FieldTable& table);
+  };
+  struct GateData {
+    GateType gateType = GateType::Default;
+    std::vector<float> gateReward;  // for the first, second, ... time through the same gate
+    static void Describe(FieldTable& table);
+  };
+
+  std::vector<ScoreStatData> statsForScore;
+  std::vector<GateData> pointsForGates;
+  std::vector<GateData> timeForGates;  // seconds
+
+  std::string obstaclesHitChainText;
+  float obstaclesHitChainTimeFrame = 0;     // seconds without a hit that end a chain
+  float obstaclesMinHitsCountForChain = 0;
+
+  // Shares of the victim's score that its attacker gains,
+  float opponentDestruction = 0, nemesisDestruction = 0, leaderDestruction = 0, opponentDamage = 0;
+  // and of its own score that a car has counted against it.
+  float damageFromOpponent = 0, destructionByOpponent = 0, destructionByEnvironment = 0;
+  float opponentMutualDamage = 0;  // without effect
+
+  const ScoreStatData& GetScoreStatData(RaceStatsType type) const;  // a shared one without effect when not listed
+  bool RaceStatAffectScore(RaceStatsType type) const;
+  int GatePointMaxNumber(GateType type) const;
+  int GateTimeMaxNumber(GateType type) const;
+  // `number` counts the times that the gate was passed before.
+  int GetGatePointsForNumber(int number, GateType type) const;
+  float GetGateTimeForNumber(int number, GateType type) const;
+  static void Describe(FieldTable& table);
+};
+
+// Announcements during a race, by stage.
+struct RaceEventsSettings : Asset {
+  struct EventData {
+    std::string message;
+    int priority = 0;       // higher ones are shown first
+    float maxDelay = 0;     // seconds that it may wait or stay
+    bool positive = false;  // good news
+    static void Describe(FieldTable& table);
+  };
+  struct EventDataByStage {
+    GameplayNotificationType type = GameplayNotificationType::None;
+    std::vector<EventData> dataByStage;
+    static void Describe(FieldTable& table);
+  };
+  struct GateComboData {
+    int number = 0;  // of gates in a row
+    std::string message;
+    int scoreBonus = 0;
+    float timeBonus = 0;  // seconds
+    static void Describe(FieldTable& table);
+  };
+
+  float lastAttackerCacheTime = 5;    // seconds in which a takedown is still credited
+  float takedownsInARowInterval = 5;  // seconds between two that continue a row
+  // Where the next stage begins.
+  std::vector<float> leadershipTimeStages;  // seconds
+  std::vector<int> takedownsCountStages, coinsCollectionStages, takedownsInARowStages;
+  std::vector<EventDataByStage> eventDataList;
+  std::string gateScoreMessage, gateTimeMessage;
+  std::vector<GateComboData> gateCombosData;
+  Curve hudProgressStartPartCurve;  // shapes the goal's progress at the start of a race,
+  float hudProgressStartPart = 0;   // over this share of the bar
+
+  const EventData* GetEventData(GameplayNotificationType type, int stage) const;  // none when not listed
+  const EventData* GetDefaultEventData(GameplayNotificationType type) const { return GetEventData(type, 0); }
+  const GateComboData* GetGateCombosData(int number) const;
+  static void Describe(FieldTable& table);
+};
+
+struct InstantTaskSettings {
+  InstantTaskType type = InstantTaskType::CollectCoins;
+  float durationSec = 30;
+  float actionsCount = 1;  // to reach
+  int scoreReward = 1;
+  std::string descriptionPrefix, descriptionPostfix;  // around the count
+  static void Describe(FieldTable& table);
+};
+
+struct InstantTasksSettings : Asset {
+  std::vector<InstantTaskSettings> tasksInfoList;
+
+  const InstantTaskSettings* GetTaskInfoByType(InstantTaskType type) const;  // none when not listed
+  static void Describe(FieldTable& table);
+};
+
+}  // namespace zr
