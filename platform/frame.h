@@ -16,6 +16,7 @@ class World;
 enum class FramePhase {
   WorldStart,       // a new world stands, still without objects
   Events,           // of the device, before anything else in the frame
+  Pointers,         // Input tells the new touches and keys; the interface passes them on to its controls
   Step,             // once for each physics step that is due, after all OnStep: solver, triggers, contacts
   ValueAnimations,  // after OnFrame and the routines
   Animators,
