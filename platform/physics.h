@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -18,6 +19,7 @@ namespace zr {
 
 class Body;
 class Mesh;
+struct PhysicsShape;  // of the physics library
 
 // Named layers 0..31 of scene objects and which of them collide; content/settings/layers.json.
 class Layers {
@@ -34,29 +36,29 @@ class Layers {
 struct SurfaceMaterial : Asset {
   float dynamicFriction = 0.6f;
   float staticFriction = 0.6f;
-  float bounciness = 0;            // 0..1
+  float bounciness = 0;  // 0..1
   static void Describe(FieldTable& table);
 };
 
 struct RayHit {
   Ref<Collider> collider;
   Vec3 point, normal;
-  float distance = 0;              // metres along the ray or sweep
-  int triangle = -1;               // of a mesh collider
+  float distance = 0;  // metres along the ray or sweep
+  int triangle = -1;   // of a mesh collider
 };
 
 struct ContactPoint {
   Vec3 point;
-  Vec3 normal;                     // towards the receiver
-  float separation = 0;            // metres, negative when the shapes overlap
+  Vec3 normal;           // towards the receiver
+  float separation = 0;  // metres, negative when the shapes overlap
 };
 
 // A value that may be kept after the hook.
 struct Contact {
   Ref<Collider> own, other;
-  Ref<Body> otherBody;             // none for a fixed collider
-  Vec3 impulse;                    // of this step, on the receiver, newton seconds
-  Vec3 relativeVelocity;           // of the other against the receiver
+  Ref<Body> otherBody;    // none for a fixed collider
+  Vec3 impulse;           // of this step, on the receiver, newton seconds
+  Vec3 relativeVelocity;  // of the other against the receiver
   int count = 0;
   std::array<ContactPoint, 4> points;
 };
@@ -66,9 +68,10 @@ class PhysicsWorld {
  public:
   static PhysicsWorld& Main();
 
-  // One step with all its hooks inside the call: the solver, then triggers, then contacts. Only worlds of separate
-  // scenes are stepped by hand; their components' OnStep runs first.
+  // One step with all its hooks inside the call: OnStep, the solver, triggers, contacts. For worlds of separate scenes;
+  // the frame steps the main one.
   void Step(float seconds);
+  void Advance(float seconds);  // the same without OnStep
 
   Vec3 gravity{0, -9.81f, 0};
   // Off: poses set on scene objects reach the bodies only when SyncPoses is called.
@@ -78,8 +81,10 @@ class PhysicsWorld {
   // Queries write the nearest hits first into the caller's buffer and give their count. They see triggers only when
   // asked, and never a collider that encloses the ray's start.
   bool RayCast(const Ray& ray, float distance, uint32_t layers, RayHit& hit, bool triggers = false) const;
-  int RayCastAll(const Ray& ray, float distance, uint32_t layers, std::span<RayHit> hits, bool triggers = false) const;
-  bool SphereCast(const Ray& ray, float radius, float distance, uint32_t layers, RayHit& hit, bool triggers = false) const;
+  int RayCastAll(const Ray& ray, float distance, uint32_t layers, std::span<RayHit> hits,
+                 bool triggers = false) const;
+  bool SphereCast(const Ray& ray, float radius, float distance, uint32_t layers, RayHit& hit,
+                  bool triggers = false) const;
   int OverlapBox(const Vec3& center, const Vec3& halfSize, const Quat& rotation, uint32_t layers,
                  std::span<Ref<Collider>> found, bool triggers = false) const;
   int OverlapSphere(const Vec3& center, float radius, uint32_t layers, std::span<Ref<Collider>> found,
@@ -88,10 +93,13 @@ class PhysicsWorld {
   PhysicsWorld();
   ~PhysicsWorld();
 
+  struct Native;  // of the physics library
+
  private:
   friend class Body;
   friend class Collider;
-  struct Native;
+  void Prepare() const;  // before every query and step
+
   std::unique_ptr<Native> _native;
 };
 
@@ -99,29 +107,34 @@ class Collider : public Component {
  public:
   bool isTrigger = false;
   std::shared_ptr<SurfaceMaterial> material;
-  void SetTrigger(bool trigger);   // switching it on with a body inside raises OnTriggerEnter
+  void SetTrigger(bool trigger);  // switching it on with a body inside raises OnTriggerEnter
   void SetMaterial(std::shared_ptr<SurfaceMaterial> value);
 
   Ref<Body> AttachedBody() const;
   Bounds WorldBounds() const;
-  Vec3 ClosestPoint(const Vec3& point) const;          // on the surface, or the point itself when it lies inside
+  Vec3 ClosestPoint(const Vec3& point) const;  // on the surface, or the point itself when it lies inside
   bool RayCast(const Ray& ray, float distance, RayHit& hit) const;
 
   // Triggers ignore other triggers; one that is marked here is seen by them all the same (a ghost car's capsule).
   void SetSeenByTriggers(bool seen);
 
   void OnEnabled() override;
-  void OnDisabled() override;                          // raises no OnTriggerExit
+  void OnDisabled() override;  // raises no OnTriggerExit
   void OnDestroyed() override;
   static void Describe(FieldTable& table);
 
- protected:
-  friend class PhysicsWorld;
   struct Native;
-  virtual std::unique_ptr<Native> BuildShape() = 0;
-  void Rebuild();                                      // after a change of size
 
-  std::shared_ptr<Native> _native;
+ protected:
+  friend class Body;
+  friend class PhysicsWorld;
+  // In the frame of its object, whose world scale it takes in.
+  virtual std::shared_ptr<PhysicsShape> BuildShape(const Vec3& scale) const = 0;
+  void Rebuild();  // after a change of size
+
+ private:
+  bool _seenByTriggers = false;
+  std::shared_ptr<Native> _native;  // none while disabled
 };
 
 class BoxCollider : public Collider {
@@ -131,7 +144,7 @@ class BoxCollider : public Collider {
   static void Describe(FieldTable& table);
 
  protected:
-  std::unique_ptr<Native> BuildShape() override;
+  std::shared_ptr<PhysicsShape> BuildShape(const Vec3& scale) const override;
 };
 
 class SphereCollider : public Collider {
@@ -141,60 +154,69 @@ class SphereCollider : public Collider {
   static void Describe(FieldTable& table);
 
  protected:
-  std::unique_ptr<Native> BuildShape() override;
+  std::shared_ptr<PhysicsShape> BuildShape(const Vec3& scale) const override;
 };
 
 class CapsuleCollider : public Collider {
  public:
   enum class Axis { X, Y, Z };
   Vec3 center;
-  float radius = 0.5f, height = 2;                     // height includes both caps
+  float radius = 0.5f, height = 2;  // height includes both caps
   Axis axis = Axis::Y;
   static void Describe(FieldTable& table);
 
  protected:
-  std::unique_ptr<Native> BuildShape() override;
+  std::shared_ptr<PhysicsShape> BuildShape(const Vec3& scale) const override;
 };
 
 class MeshCollider : public Collider {
  public:
   std::shared_ptr<Mesh> mesh;
-  bool convex = false;                                 // needed on moving bodies
+  bool convex = false;  // needed on moving bodies
   static void Describe(FieldTable& table);
 
  protected:
-  std::unique_ptr<Native> BuildShape() override;
+  std::shared_ptr<PhysicsShape> BuildShape(const Vec3& scale) const override;
 };
 
-// Moves its object and all colliders below it. The solver updates velocity before position. No damping, sleeping,
-// gyroscopic term or cap on angular speed unless they are set here.
+// Moves its object and all colliders below it. The solver updates velocity before position. No damping, gyroscopic term
+// or cap on angular speed unless they are set here.
 class Body : public Component {
  public:
   float mass = 1;
   bool useGravity = true;
   bool isKinematic = false;
-  float linearDamping = 0, angularDamping = 0;         // share of the speed lost per second
+  float linearDamping = 0, angularDamping = 0;  // share of the speed lost per second
   bool freezeRotation = false;
+  bool canSleep = true;  // rests when it has hardly moved for two seconds
 
-  Vec3 Velocity() const;                               // of the centre of mass
-  Vec3 AngularVelocity() const;                        // radians per second
+  Vec3 Velocity() const;         // of the centre of mass
+  Vec3 AngularVelocity() const;  // radians per second
   void SetVelocity(const Vec3& velocity);
   void SetAngularVelocity(const Vec3& velocity);
   Vec3 VelocityAt(const Vec3& worldPoint) const;
-  Vec3 Position() const;                               // the pose that the solver has, without interpolation
+  Vec3 Position() const;  // the pose that the solver has, without interpolation
   Quat Rotation() const;
-  void SetPose(const Vec3& position, const Quat& rotation);   // a teleport
-  void MoveTo(const Vec3& position, const Quat& rotation);    // kinematic: sweeps there in the next step
+  void SetPose(const Vec3& position, const Quat& rotation);  // a teleport
+  void MoveTo(const Vec3& position, const Quat& rotation);   // kinematic: sweeps there in the next step
 
-  Vec3 CenterOfMass() const;                           // local
+  // Both follow from the colliders until they are set.
+  Vec3 CenterOfMass() const;  // local
   void SetCenterOfMass(const Vec3& local);
-  Vec3 Inertia() const;                                // principal moments
+  Vec3 Inertia() const;  // principal moments
   void SetInertia(const Vec3& moments);
+  void ResetCenterOfMass();
+  void ResetInertia();
   void SetMass(float kilograms);
   void SetKinematic(bool kinematic);
-  void SetDetectCollisions(bool detect);
+  void SetDetectCollisions(bool detect);  // until it is disabled; starts on
 
-  enum class Push { Force, Acceleration, Impulse, VelocityChange };  // Acceleration and VelocityChange ignore the mass
+  enum class Push {
+    Force,
+    Acceleration,
+    Impulse,
+    VelocityChange
+  };  // Acceleration and VelocityChange ignore the mass
   void Add(const Vec3& push, Push kind = Push::Force);
   void AddAt(const Vec3& push, const Vec3& worldPoint, Push kind = Push::Force);
   void AddTorque(const Vec3& push, Push kind = Push::Force);
@@ -204,11 +226,13 @@ class Body : public Component {
   void OnDestroyed() override;
   static void Describe(FieldTable& table);
 
+  struct Native;
+
  private:
   friend class PhysicsWorld;
   friend class Collider;
-  struct Native;
-  std::shared_ptr<Native> _native;
+  std::optional<Vec3> _centerOfMass, _inertia;  // as set
+  std::shared_ptr<Native> _native;              // none while disabled
 };
 
 }  // namespace zr

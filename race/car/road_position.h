@@ -14,15 +14,17 @@ struct RoadPosition {
   struct Preferred {
     std::array<uint8_t, 4> ids{};
     uint8_t count = 0;
-    static void Describe(FieldTable& table) { table.Field("ids", &Preferred::ids).Field("count", &Preferred::count); }
+    static void Describe(FieldTable& table) {
+      table.Field("ids", &Preferred::ids).Field("count", &Preferred::count);
+    }
     bool operator==(const Preferred&) const = default;
   };
 
   bool isInsideCrossroad = false;
-  int32_t segmentId = -1;              // 1-based; -1 on no road
+  int32_t segmentId = -1;  // 1-based; -1 on no road
   int32_t laneIndex = 0;
-  float laneInterpolator = 0;          // 0..1 between laneIndex and the next lane
-  float splineParameter = 0;           // metres along the lane
+  float laneInterpolator = 0;  // 0..1 between laneIndex and the next lane
+  float splineParameter = 0;   // metres along the lane
   int32_t laneIndexDesired = 0;
   int32_t desiredCrossSegmentId = -1;  // segment chosen for the next crossroad
   Vec3 targetPosition;

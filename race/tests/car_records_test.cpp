@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "race/car/car_input.h"
+#include "race/car/car_inputs.h"
 #include "race/car/car_state.h"
 #include "race/car/collection_bonuses.h"
 #include "race/net/bit_stream.h"
@@ -68,8 +68,8 @@ TEST(ExpFilterLowFreq, KeepsItsFactorsOnTheGridThatTravels) {
   EXPECT_EQ(force.current.y, 0);
 }
 
-TEST(CarInput, TravelsInOneWord) {
-  CarInput input, read;
+TEST(CarClientInput, TravelsInOneWord) {
+  CarClientInput input, read;
   input.strafeValue = -100;
   EXPECT_EQ(input.Encode(), 0xFF00009Cu);
   input.onRelease = input.onSwipeDown = true;
@@ -81,13 +81,13 @@ TEST(CarInput, TravelsInOneWord) {
   EXPECT_EQ(read.deisredSegmentId, 44);
 }
 
-TEST(CarInput, PacksToFewBits) {
+TEST(CarClientInput, PacksToFewBits) {
   struct Case {
     int strafe, segment, boost;
   };
   for (Case c : {Case{0, 0, 255}, {-5, 12, 0x45}, {-128, 200, 255}, {127, 128, 0}}) {
     uint8_t bytes[5];
-    CarInput input, read;
+    CarClientInput input, read;
     input.strafeValue = static_cast<int8_t>(c.strafe);
     input.deisredSegmentId = c.segment;
     input.boost = static_cast<uint8_t>(c.boost);
@@ -101,9 +101,9 @@ TEST(CarInput, PacksToFewBits) {
   }
 }
 
-TEST(CarInput, DecreasesSteeringTowardsZero) {
+TEST(CarClientInput, DecreasesSteeringTowardsZero) {
   for (auto [before, after] : {std::pair{100, 50}, {-99, -49}, {1, 0}, {0, 0}}) {
-    CarInput input;
+    CarClientInput input;
     input.strafeValue = static_cast<int8_t>(before);
     input.DecreaseStrafeValue(0.5f);
     EXPECT_EQ(input.strafeValue, after);

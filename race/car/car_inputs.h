@@ -11,7 +11,7 @@ class BitOutputStream;
 
 // What a driver, human or not, asks of the car in one tick. Small, because clients send it to the race
 // server.
-struct CarInput {
+struct CarClientInput {
   static constexpr int size = 1;  // 32-bit words of its word form
   static constexpr uint8_t noBoost = 255;
 
@@ -26,7 +26,7 @@ struct CarInput {
 
   void Clear();  // the tick stays
   void ClearOneTimeEvents() { onRelease = activateAbility = false; }
-  bool Equal(const CarInput& other) const;  // in what the packed form carries
+  bool Equal(const CarClientInput& other) const;  // in what the packed form carries
   bool IsDefault() const { return Equal({}); }
   void DecreaseStrafeValue(float factor);
 

@@ -1,33 +1,33 @@
-#include "race/car/car_input.h"
+#include "race/car/car_inputs.h"
 
 #include "race/net/bit_stream.h"
 
 namespace zr {
 
-void CarInput::Clear() {
+void CarClientInput::Clear() {
   int32_t own = tick;
   *this = {};
   tick = own;
 }
 
-bool CarInput::Equal(const CarInput& other) const {
+bool CarClientInput::Equal(const CarClientInput& other) const {
   return strafeValue == other.strafeValue && onRelease == other.onRelease &&
          onSwipeDown == other.onSwipeDown && deisredSegmentId == other.deisredSegmentId &&
          boost == other.boost;
 }
 
-void CarInput::DecreaseStrafeValue(float factor) {
+void CarClientInput::DecreaseStrafeValue(float factor) {
   if (strafeValue != 0)
     strafeValue = ToInteger<int8_t>(static_cast<float>(strafeValue) * 0.01f * factor * 100);
 }
 
-uint32_t CarInput::Encode() const {
+uint32_t CarClientInput::Encode() const {
   return static_cast<uint8_t>(strafeValue) | uint32_t{turnLeft} << 9 | uint32_t{turnRight} << 10 |
          uint32_t{onRelease} << 11 | uint32_t{activateAbility} << 12 | uint32_t{onSwipeDown} << 13 |
          (static_cast<uint32_t>(deisredSegmentId) & 0xFF) << 16 | uint32_t{boost} << 24;
 }
 
-void CarInput::Decode(uint32_t word) {
+void CarClientInput::Decode(uint32_t word) {
   strafeValue = static_cast<int8_t>(word);
   turnLeft = word >> 9 & 1;
   turnRight = word >> 10 & 1;
@@ -41,7 +41,7 @@ void CarInput::Decode(uint32_t word) {
 // Both numbers travel as a sign and seven bits. A sign without a magnitude would mean nothing, so it stands
 // for the one steering value that has no magnitude in seven bits, and segment ids from 128 on use the sign as
 // their top bit.
-void CarInput::PackToBits(BitOutputStream& bits) const {
+void CarClientInput::PackToBits(BitOutputStream& bits) const {
   bits.WriteBit(IsDefault());
   if (IsDefault()) return;
   bits.WriteIntValue(strafeValue, 8);
@@ -52,7 +52,7 @@ void CarInput::PackToBits(BitOutputStream& bits) const {
   bits.WriteUnsignedIntValue(boost, 8);
 }
 
-void CarInput::UnpackFromBits(BitInputStream& bits) {
+void CarClientInput::UnpackFromBits(BitInputStream& bits) {
   if (bits.ReadBit()) return Clear();
   bool left = bits.ReadBit();
   auto strafe = static_cast<int32_t>(bits.ReadUnsignedIntValue(7));
@@ -64,12 +64,13 @@ void CarInput::UnpackFromBits(BitInputStream& bits) {
   boost = static_cast<uint8_t>(bits.ReadUnsignedIntValue(8));
 }
 
-void CarInput::Describe(FieldTable& table) {
-  table.Field("tick", &CarInput::tick).Field("strafeValue", &CarInput::strafeValue);
-  table.Field("turnLeft", &CarInput::turnLeft).Field("turnRight", &CarInput::turnRight);
-  table.Field("onRelease", &CarInput::onRelease).Field("activateAbility", &CarInput::activateAbility);
-  table.Field("onSwipeDown", &CarInput::onSwipeDown).Field("boost", &CarInput::boost);
-  table.Field("deisredSegmentId", &CarInput::deisredSegmentId);
+void CarClientInput::Describe(FieldTable& table) {
+  table.Field("tick", &CarClientInput::tick).Field("strafeValue", &CarClientInput::strafeValue);
+  table.Field("turnLeft", &CarClientInput::turnLeft).Field("turnRight", &CarClientInput::turnRight);
+  table.Field("onRelease", &CarClientInput::onRelease)
+      .Field("activateAbility", &CarClientInput::activateAbility);
+  table.Field("onSwipeDown", &CarClientInput::onSwipeDown).Field("boost", &CarClientInput::boost);
+  table.Field("deisredSegmentId", &CarClientInput::deisredSegmentId);
 }
 
 }  // namespace zr

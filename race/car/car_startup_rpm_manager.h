@@ -1,0 +1,74 @@
+#pragma once
+
+#include "platform/maths.h"
+#include "platform/notification.h"
+
+namespace zr {
+
+class CarController;
+
+enum class LaunchZone : uint8_t { Bad, Good, PerfectFall, PerfectRise, Overrev };
+
+// Tuning of one car's launch.
+struct MinigameCarLaunchData {
+  float zoneLimitBad = 0, zoneLimitGood = 0, zoneLimitPerfect = 0;  // 0..1 of the needle
+  float riseSpeed = 0, fallSpeed = 0;                               // of the needle, per second
+  float startupAccel = 0;                                           // m/s²
+  float startupDuration = 0;                                        // seconds
+  float accelFactorBad = 0.02f, accelFactorGood = 0.03f;            // of startupAccel, by zone
+  float accelFactorPerfectFalling = 0.07f, accelFactorPerfectRising = 0.1f, accelFactorOverrev = 0.005f;
+
+  void Init(const CarController& car);
+  void SetupBonuses(float whiteZone, float yellowZone);
+  float GetAccel(LaunchZone zone) const;
+  static LaunchZone GetRandomLaunchZone();
+  static void Describe(FieldTable& table);
+};
+
+// The start minigame of one car: while the countdown runs, its driver holds a needle in the right zone, which then
+// decides the launch.
+class CarStartupRpmManager {
+ public:
+  static Notification<float> onPlayerRpmChanged;  // the local player's needle as shown
+  static Notification<LaunchZone> onPlayerLaunched;
+  Notification<> onUpdate;  // every step of the countdown
+  Notification<> onStart;
+
+  void Setup(CarController& car);  // with the car's stats
+  void SetupMinigameDataAndBonuses();
+  void Process(float dt);  // once per physics step until the launch is used
+  void OnAccelerateButton(bool pressed) { _isAccelerate = pressed; }
+  bool IsAccelerate() const { return _isAccelerate; }
+
+  struct Launch {
+    float acceleration = 0;  // m/s²
+    float duration = 0;      // seconds
+    bool isSkidding = false;
+  };
+  bool CanApply() const;  // the result may be taken over in this tick
+  Launch GetResultAccel();
+  void SynchronizeState(LaunchZone zone);  // from the race network
+
+  LaunchZone GetCurrentZone() const;
+  float RpmFactor() const { return _rpmPositionNormalized + _deviation; }
+  bool IsStarted() const;
+  const MinigameCarLaunchData& MinigameData() const { return _minigameData; }
+  static void Clear();  // with the race scene
+
+ private:
+  void CountdownStep(float dt);
+  void MoveNeedle(float dt, bool isOwnPlayer);
+  void SetStart();
+
+  Ref<CarController> _car;
+  MinigameCarLaunchData _minigameData;
+  float _rpmPositionNormalized = 0;  // 0.08..1
+  bool _isAccelerate = false;
+  bool _isStarted = false;
+  bool _isReceivedStartResult = false;  // the zone is settled for the network
+  LaunchZone _zone = LaunchZone::Bad;
+  float _deviation = 0;                            // jitter of the needle as shown
+  float _deviationTimer = 0, _deviationDelay = 0;  // seconds
+};
+
+}  // namespace zr

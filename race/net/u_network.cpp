@@ -1,0 +1,14 @@
+#include "race/net/u_network.h"
+
+#include <cmath>
+
+#include "platform/time.h"
+
+namespace zr {
+
+int UNetwork::ServerTick() {
+  constexpr float delay = 0.22f;  // seconds
+  return fixedTicks - ToInt(std::ceil(delay / Time::defaultStep));
+}
+
+}  // namespace zr

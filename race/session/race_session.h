@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "foundation/settings/race_kinds.h"
+#include "foundation/upward.h"
+#include "platform/maths.h"
+
+namespace zr {
+
+class CarController;
+class Participant;
+
+// What cars ask of the race that is on, and tell it. Until the session answers, an offline race has started in which
+// bots drive, nobody competes and nothing is counted.
+class RaceSession {
+ public:
+  virtual ~RaceSession() = default;
+
+  virtual bool IsGameStarted() const { return true; }
+  virtual float RaceTime() const { return 1; }       // seconds since the start
+  virtual float CountdownTime() const { return 0; }  // seconds left; above 0 inputs are dropped
+  virtual CompetitionType CurrentCompetitionType() const { return CompetitionType::Vantor; }
+  virtual std::optional<Vec3> FinishPosition() const { return {}; }
+  virtual std::span<const Ref<Participant>> Participants() const { return {}; }
+  virtual int GetPosition(const Participant&) const { return -1; }             // 1 leads, -1 unknown
+  virtual float GetDistanceToFinish(const CarController&) const { return 0; }  // metres along the road
+
+  virtual void ResetCarPosition(Participant&, bool /*avoidOtherCars*/) {}
+  virtual void RespawnCar(Participant&) {}  // a new car at a respawn point
+  virtual void AddRaceStats(const Participant&, RaceStatsType, int /*count*/ = 1) {}
+};
+
+inline RaceSession& Session() { return Upward<RaceSession>::Get(); }
+
+}  // namespace zr
