@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "platform/enumeration.h"
+#include "platform/life.h"
 #include "platform/maths.h"
 
 // One kind of table describes the stored fields of every component, settings asset, plain record and schema record.
@@ -36,23 +37,17 @@ namespace zr {
 struct TypeInfo;
 template <class T>
 const TypeInfo& TypeOf();
-template <class T>
-class Ref;
 
 enum class ValueKind : uint8_t {
   Bool, Int8, UInt8, Int16, UInt16, Int32, UInt32, Int64, UInt64, Float, Double,
   Text,       // std::string
   Enum,       // stored in `size` bytes
-  Floats,     // a vector, rotation or colour: size / 4 floats
+  Floats,     // a vector or colour: size / 4 floats
+  Rotation,   // a Quat
   Record,     // a plain record by value
   List,       // std::vector or std::array
   Reference,  // Ref<T> to a scene object or component: turned to the copy when a tree is copied
   Asset,      // std::shared_ptr<T>: shared by copies, stored as a path
-  // Only in schema records (schema/record.h):
-  Bytes,      // std::vector<uint8_t>, never shown
-  Shared,     // std::shared_ptr to a record, stored in its place
-  Set,
-  Map,
   Custom,     // read by its own layer: `custom` describes it
 };
 
@@ -63,32 +58,22 @@ struct ListAccess {
   bool (*resize)(void* list, size_t count);  // false where the count is fixed and differs
 };
 
-// How a shared record is reached without knowing its type.
-struct SharedAccess {
-  void* (*get)(const void* pointer);  // null when there is none
-  void* (*create)(void* pointer);     // a new record in place of the old one
-};
-
-// How a set or map is reached without knowing its types. Entries keep the order in which they were added.
-struct KeyedAccess {
-  size_t (*count)(const void* container);
-  const void* (*key)(const void* container, size_t index);
-  const void* (*value)(const void* container, size_t index);  // of a map
-  void* (*insert)(void* container, const void* key);          // gives the map's value, old or new
-  void (*clear)(void* container);
+// How a shared asset is reached without knowing its type.
+struct AssetAccess {
+  std::shared_ptr<Living> (*get)(const void* field);
+  bool (*set)(void* field, const std::shared_ptr<Living>& asset);  // false where the asset is of another type
+  void (*copy)(void* to, const void* from);
 };
 
 struct ValueType {
   ValueKind kind;
   uint32_t size;                                 // bytes
   const EnumInfo& (*enumeration)() = nullptr;    // of an Enum
-  const TypeInfo& (*record)() = nullptr;         // of a Record, or what a Reference, Asset or Shared points at
-  const ValueType* element = nullptr;            // of a List or Set; a Map's values
+  const TypeInfo& (*record)() = nullptr;         // of a Record, or what a Reference or Asset points at
+  const ValueType* element = nullptr;            // of a List
   const ListAccess* list = nullptr;
+  const AssetAccess* asset = nullptr;            // of an Asset
   const void* custom = nullptr;
-  const ValueType* key = nullptr;                // of a Map
-  const SharedAccess* shared = nullptr;
-  const KeyedAccess* keyed = nullptr;
 };
 
 struct FieldInfo {
@@ -97,7 +82,6 @@ struct FieldInfo {
   uint32_t offset;             // bytes from the start of the object
   std::string_view hint = {};
   int16_t id = 0;              // on the wire; 0 where the field has none
-  bool stateful = false;       // a schema record's field: its FieldState stands right behind the value
 };
 
 struct TypeInfo {
@@ -106,11 +90,11 @@ struct TypeInfo {
   std::span<const FieldInfo> fields;     // a base's fields come first
   void* (*create)() = nullptr;           // on the heap; none for abstract types
   void (*destroy)(void*) = nullptr;
+  void* (*from)(Living*) = nullptr;      // the object as this type; none when it is of another
+  bool living = false;                   // a component, an asset or another Living
   int priority = 0;                      // components: lower numbers run their hooks first
   uint32_t hooks = 0;                    // components: which hooks the class overrides, see Component::Hook
   const void* identity = nullptr;
-  bool inOrderOfIds = true;              // of a schema record: whether the fields stand so
-  uint64_t required = 0;                 // of a schema record: the required fields, one bit by position
 
   const FieldInfo* Find(std::string_view fieldName) const;
 };
@@ -174,9 +158,22 @@ inline constexpr ListAccess listAccess{
     }};
 
 template <class T>
-struct IsShared : std::false_type {};
+std::shared_ptr<Living> GetAsset(const void* field) {
+  return *static_cast<const std::shared_ptr<T>*>(field);
+}
 template <class T>
-struct IsShared<std::shared_ptr<T>> : std::true_type {};
+bool SetAsset(void* field, const std::shared_ptr<Living>& asset) {
+  auto typed = std::dynamic_pointer_cast<T>(asset);
+  if (asset && !typed) return false;
+  *static_cast<std::shared_ptr<T>*>(field) = std::move(typed);
+  return true;
+}
+template <class T>
+void CopyAsset(void* to, const void* from) {
+  *static_cast<std::shared_ptr<T>*>(to) = *static_cast<const std::shared_ptr<T>*>(from);
+}
+template <class T>
+inline constexpr AssetAccess assetAccess{&GetAsset<T>, &SetAsset<T>, &CopyAsset<T>};
 
 }  // namespace detail
 
@@ -205,8 +202,10 @@ template <> struct ValueTypeOf<double> : detail::PlainValue<ValueKind::Double, d
 template <> struct ValueTypeOf<Vec2> : detail::PlainValue<ValueKind::Floats, Vec2> {};
 template <> struct ValueTypeOf<Vec3> : detail::PlainValue<ValueKind::Floats, Vec3> {};
 template <> struct ValueTypeOf<Vec4> : detail::PlainValue<ValueKind::Floats, Vec4> {};
-template <> struct ValueTypeOf<Quat> : detail::PlainValue<ValueKind::Floats, Quat> {};
+template <> struct ValueTypeOf<Quat> : detail::PlainValue<ValueKind::Rotation, Quat> {};
 template <> struct ValueTypeOf<Color> : detail::PlainValue<ValueKind::Floats, Color> {};
+template <> struct ValueTypeOf<Rect> : detail::PlainValue<ValueKind::Floats, Rect> {};
+template <> struct ValueTypeOf<Bounds> : detail::PlainValue<ValueKind::Floats, Bounds> {};
 template <> struct ValueTypeOf<std::string> : detail::PlainValue<ValueKind::Text, std::string> {};
 
 template <class T>
@@ -226,7 +225,8 @@ struct ValueTypeOf<Ref<T>> {
 };
 template <class T>
 struct ValueTypeOf<std::shared_ptr<T>> {
-  static constexpr ValueType value{ValueKind::Asset, sizeof(std::shared_ptr<T>), nullptr, &TypeOf<T>};
+  static constexpr ValueType value{ValueKind::Asset, sizeof(std::shared_ptr<T>), nullptr, &TypeOf<T>, nullptr, nullptr,
+                                   &detail::assetAccess<T>};
 };
 
 // The table of a type, built when it is first asked for.
@@ -243,11 +243,14 @@ const TypeInfo& TypeOf() {
     built.size = sizeof(T);
     built.fields = table.fields;
     built.priority = table.priority;
+    built.living = std::is_base_of_v<Living, T>;
     built.identity = &table;
     if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
       built.create = []() -> void* { return new T; };
       built.destroy = [](void* object) { delete static_cast<T*>(object); };
     }
+    if constexpr (std::is_polymorphic_v<T>)
+      built.from = [](Living* object) -> void* { return dynamic_cast<T*>(object); };
     if constexpr (requires { T::template HooksOf<T>(); }) built.hooks = T::template HooksOf<T>();
     return built;
   }();

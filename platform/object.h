@@ -30,9 +30,10 @@ class Scene;
 class SceneObject;
 struct Contact;
 
-// Takes effect at the end of the frame: hooks run, and every Ref reads none.
-void Destroy(Ref<SceneObject> object);
-void Destroy(Ref<Component> component);
+// Takes effect at the end of the frame, or of the first one after so many scaled seconds: hooks run, and every Ref
+// reads none.
+void Destroy(Ref<SceneObject> object, float afterSeconds = 0);
+void Destroy(Ref<Component> component, float afterSeconds = 0);
 // The same inside the call. The memory stays until no hook of the object can be running any more.
 void DestroyNow(Ref<SceneObject> object);
 void DestroyNow(Ref<Component> component);
@@ -63,7 +64,7 @@ class SceneObject final : public Living {
 
   // --- hierarchy ---
   Ref<SceneObject> Parent() const { return _parent; }
-  // Goes to the end of the parent's children; none makes it a root of its scene.
+  // Goes to the end of the parent's children, unless that is its parent already; none makes it a root of its scene.
   void SetParent(Ref<SceneObject> parent, bool keepWorldPose = true);
   int ChildCount() const { return static_cast<int>(_children.size()); }
   SceneObject& Child(int index) const;                             // throws std::out_of_range
@@ -94,7 +95,7 @@ class SceneObject final : public Living {
   Vec3 Right() const { return Rotation() * Vec3::Right(); }
   Vec3 Up() const { return Rotation() * Vec3::Up(); }
   Vec3 Forward() const { return Rotation() * Vec3::Forward(); }
-  // Counts up with every change of the world pose, so that caches know.
+  // Another number after every change of the world pose, so that caches know.
   uint32_t PoseVersion() const;
 
   // --- components: T is a component class, a base or an interface; results in the order of addition ---
@@ -122,6 +123,7 @@ class SceneObject final : public Living {
   friend class Component;
   friend class ObjectTree;  // creation, copying, hooks and the end of objects: object_tree.h
   SceneObject() = default;
+  void MarkPoseChanged();
 
   Scene* _scene = nullptr;
   SceneObject* _parent = nullptr;
@@ -134,8 +136,8 @@ class SceneObject final : public Living {
   Quat _rotation;
   Vec3 _scale = Vec3::One();
   mutable Matrix _localToWorld;
-  mutable bool _poseChanged = true;
-  mutable uint32_t _poseVersion = 0;
+  mutable bool _poseChanged = true;  // then the poses of all children are marked, too
+  uint32_t _poseVersion = 0;
 };
 
 class Component : public Living {
@@ -177,12 +179,16 @@ class Component : public Living {
   virtual void OnInvisible() {}
   virtual void OnBeforeRender(Camera&) {}           // once for each camera that sees it
 
-  enum Hook : uint32_t { Step = 1, Frame = 2, LateFrame = 4, Trigger = 8, Contacts = 16, Rendering = 32 };
+  enum Hook : uint32_t {
+    Step = 1, Frame = 2, LateFrame = 4, Trigger = 8, Contacts = 16, Rendering = 32, Started = 64,
+    Any = 128,                                      // every component type has it
+  };
 
   template <class T>
   static constexpr uint32_t HooksOf() {
     auto overrides = [](auto own, auto base) { return !std::is_same_v<decltype(own), decltype(base)>; };
-    uint32_t hooks = 0;
+    uint32_t hooks = Any;
+    if (overrides(&T::OnStarted, &Component::OnStarted)) hooks |= Started;
     if (overrides(&T::OnStep, &Component::OnStep)) hooks |= Step;
     if (overrides(&T::OnFrame, &Component::OnFrame)) hooks |= Frame;
     if (overrides(&T::OnLateFrame, &Component::OnLateFrame)) hooks |= LateFrame;
@@ -206,13 +212,18 @@ class Component : public Living {
  private:
   friend class SceneObject;
   friend class ObjectTree;
+  friend class HookList;
 
   SceneObject* _object = nullptr;
   const TypeInfo* _type = nullptr;
   bool _enabled = true;
   bool _created = false;
   bool _started = false;
-  bool _running = false;  // between OnEnabled and OnDisabled
+  bool _running = false;      // between OnEnabled and OnDisabled
+  bool _ended = false;        // has had its last hook, or will never have one
+  bool _startQueued = false;
+  bool _hasRoutines = false;  // may have
+  uint8_t _listed = 0;        // the hook lists that it is in
 };
 
 template <class T>

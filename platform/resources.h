@@ -14,7 +14,7 @@ namespace zr {
 // Data that many objects share: settings assets, meshes, textures, sounds. Loaded once, freed with its last holder.
 //
 // A settings asset is a class with a field table and code defaults; its file content/<path>.json names the type and
-// overlays the fields that it lists.
+// overlays the fields that it lists: { "NetworkSettings": { "_port": 7777 } }. See field_io.h for the values.
 class Asset : public Living {
  public:
   std::string path;                // under content/, without the ending; empty for one made by code
@@ -26,8 +26,9 @@ class Resources {
  public:
   template <class T>
   static std::shared_ptr<T> Load(std::string_view path) {
-    return std::dynamic_pointer_cast<T>(LoadAsset(path, TypeOf<T>()));
+    return std::dynamic_pointer_cast<T>(Load(path, TypeOf<T>()));
   }
+  static std::shared_ptr<Asset> Load(std::string_view path, const TypeInfo& type);
 
   // content/<path>.json as a template: a tree that is in no scene and whose hooks never run. Copy() makes it live.
   static Ref<SceneObject> LoadTemplate(std::string_view path);
@@ -51,7 +52,6 @@ class Resources {
   }
 
  private:
-  static std::shared_ptr<Asset> LoadAsset(std::string_view path, const TypeInfo& type);
   static bool AddLoader(const TypeInfo& type, std::string_view ending, Loader loader);
 };
 

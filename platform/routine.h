@@ -48,7 +48,8 @@ Wait While(std::function<bool()> condition);
 //   component.StartRoutine(Blink());
 //
 // `co_await` takes a Wait or another routine, which is started on the same component unless it runs already. Copies
-// of a Routine stand for the same run. An error ends only the routine in which it is thrown, and is logged.
+// of a Routine stand for the same run. An error ends only the routine in which it is thrown, and is logged; nothing
+// else is told. So a routine that was stopped or failed never ends, and who waits for it waits until stopped too.
 // Arguments are copied into the routine; a lambda with captures must not be a routine, its captures would be gone.
 class Routine {
  public:
@@ -81,20 +82,27 @@ class RoutineState {
  public:
   explicit RoutineState(std::coroutine_handle<Routine::promise_type> handle) : handle(handle) {}
   RoutineState(const RoutineState&) = delete;
-  ~RoutineState();
+  ~RoutineState() { CleanUp(); }
+  void CleanUp();  // destroys the function's locals
 
   std::coroutine_handle<Routine::promise_type> handle;
   Wait wait;
   std::exception_ptr error;
-  LifeId host;           // the component that it runs on
-  bool running = false;  // started and neither ended nor stopped
-  bool stepping = false; // inside a step now
-  bool stopped = false;
+  Component* host = nullptr;  // runs on it, and is stopped before it goes
+  bool running = false;       // started and neither ended nor stopped
+  bool stepping = false;      // inside a step now
+  bool stopped = false;       // or failed
   bool ended = false;
+
+  // Of the current wait: where it began and, for seconds, when it is over.
+  int64_t frame = 0, pass = 0;
+  double until = 0;
+  // Routines that wait for this one form a list.
+  std::shared_ptr<RoutineState> firstWaiter, nextWaiter;
 };
 
 struct Routine::promise_type {
-  std::weak_ptr<RoutineState> state;
+  RoutineState* state = nullptr;
 
   Routine get_return_object();
   std::suspend_always initial_suspend() noexcept { return {}; }

@@ -1,10 +1,8 @@
 #pragma once
 
 #include <concepts>
-#include <cstddef>
 #include <cstdint>
 #include <memory>
-#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -35,9 +33,6 @@
 //   std::shared_ptr<TFund> fund = profile.fund;       // keeps it, also after the profile was replaced; may
 //   be none profile.settings.Edit().sound = true;    // makes the record when there is none; all holders see
 //   the change request.clientInfo = TClientInfo{...};   // takes a record or a std::shared_ptr
-//
-// The headers are schema/types/<interface file>.h. Each declares the records of others that its own ones
-// hold; include the header that defines a record to look into it. The enumerations come with any of them.
 //
 // Copying a record copies the struct and shares what is nested in it. Copy() in schema/records.h copies
 // everything.
@@ -89,10 +84,10 @@ class Field {
   bool IsSet() const { return _state != FieldState::Unset; }
   void Clear() { *this = Field(); }
 
-  auto begin() const requires(!std::is_scalar_v<T>) { return _value.begin(); }
-  auto end() const requires(!std::is_scalar_v<T>) { return _value.end(); }
-  auto size() const requires(!std::is_scalar_v<T>) { return _value.size(); }
-  bool empty() const requires(!std::is_scalar_v<T>) { return _value.empty(); }
+  auto begin() const { return _value.begin(); }
+  auto end() const { return _value.end(); }
+  auto size() const { return _value.size(); }
+  bool empty() const { return _value.empty(); }
   template <class Key>
   decltype(auto) operator[](const Key& key) const {
     return _value[key];
@@ -121,8 +116,6 @@ class Field {
 template <class R>
 class Field<std::shared_ptr<R>> {
  public:
-  using FieldValue = std::shared_ptr<R>;
-
   Field() = default;
   Field(std::nullptr_t) : _state(FieldState::None) {}
   Field(std::shared_ptr<R> record)
@@ -154,46 +147,6 @@ class Field<std::shared_ptr<R>> {
   FieldState _state = FieldState::Unset;
 };
 
-// The table entry for a field's value.
-template <class F>
-inline constexpr const ValueType& FieldType = ValueTypeOf<typename F::FieldValue>::value;
-
-template <class R>
-constexpr TypeInfo DescribeRecord(std::string_view name, std::span<const FieldInfo> fields, bool inOrderOfIds,
-                                  uint64_t required) {
-  return {.name = name,
-          .size = sizeof(R),
-          .fields = fields,
-          .create = []() -> void* { return new R; },
-          .destroy = [](void* record) { delete static_cast<R*>(record); },
-          .inOrderOfIds = inOrderOfIds,
-          .required = required};
-}
-
-// Ids, secrets and other data that isn't text. Never printed.
-struct Bytes : std::vector<uint8_t> {
-  using vector::vector;
-};
+using Bytes = std::vector<uint8_t>;
 
 }  // namespace zr::schema
-
-namespace zr {
-
-template <>
-struct ValueTypeOf<schema::Bytes> : detail::PlainValue<ValueKind::Bytes, schema::Bytes> {};
-
-template <std::derived_from<schema::Record> R>
-struct ValueTypeOf<std::shared_ptr<R>> {
-  using Pointer = std::shared_ptr<R>;
-  static constexpr SharedAccess access{
-      [](const void* pointer) -> void* { return static_cast<const Pointer*>(pointer)->get(); },
-      [](void* pointer) -> void* {
-        auto& shared = *static_cast<Pointer*>(pointer);
-        shared = std::make_shared<R>();
-        return shared.get();
-      }};
-  static constexpr ValueType value{
-      .kind = ValueKind::Shared, .size = sizeof(Pointer), .record = &TypeOf<R>, .shared = &access};
-};
-
-}  // namespace zr

@@ -1,0 +1,255 @@
+#include "platform/field_io.h"
+
+#include <cmath>
+#include <cstring>
+#include <limits>
+
+#include "platform/format.h"
+#include "platform/json.h"
+#include "platform/log.h"
+#include "platform/resources.h"
+
+namespace zr {
+namespace {
+
+// Calls `use` with a zero of the number type that the kind stands for.
+template <class Use>
+auto WithNumberType(ValueKind kind, Use use) {
+  switch (kind) {
+    case ValueKind::Int8: return use(int8_t());
+    case ValueKind::UInt8: return use(uint8_t());
+    case ValueKind::Int16: return use(int16_t());
+    case ValueKind::UInt16: return use(uint16_t());
+    case ValueKind::Int32: return use(int32_t());
+    case ValueKind::UInt32: return use(uint32_t());
+    case ValueKind::UInt64: return use(uint64_t());
+    default: return use(int64_t());
+  }
+}
+
+bool ReadInteger(ValueKind kind, const Json& json, void* value) {
+  if (!json.IsInteger()) return false;
+  return WithNumberType(kind, [&](auto number) {
+    using Number = decltype(number);
+    if (!std::in_range<Number>(json.AsInteger())) return false;
+    number = static_cast<Number>(json.AsInteger());
+    std::memcpy(value, &number, sizeof number);
+    return true;
+  });
+}
+
+// JSON has no word for infinity, which the slopes of curves need.
+std::optional<double> ReadNumber(const Json& json) {
+  if (json.IsNumber()) return json.AsNumber();
+  if (json.AsText() == "Infinity") return std::numeric_limits<double>::infinity();
+  if (json.AsText() == "-Infinity") return -std::numeric_limits<double>::infinity();
+  return {};
+}
+
+Json WriteNumber(double number) {
+  if (std::isinf(number)) return number > 0 ? "Infinity" : "-Infinity";
+  return number;
+}
+
+// A float as the shortest number that reads back as the same float.
+Json WriteNumber(float number) {
+  if (!std::isfinite(number)) return WriteNumber(static_cast<double>(number));
+  return ParseNumber(ToText(number)).value_or(number);
+}
+
+bool ReadFloats(const Json& json, float* values, size_t count) {
+  if (json.IsText() && count == 4) {
+    const std::string& text = json.AsText();
+    if (text[0] != '#' || (text.size() != 7 && text.size() != 9) ||
+        text.find_first_not_of("0123456789abcdefABCDEF", 1) != std::string::npos)
+      return false;
+    values[3] = 1;
+    for (size_t i = 0; i * 2 + 2 < text.size(); ++i)
+      values[i] = static_cast<float>(std::stoi(text.substr(i * 2 + 1, 2), nullptr, 16)) / 255;
+    return true;
+  }
+  if (json.Items().size() != count) return false;
+  for (const Json& item : json.Items())
+    if (!item.IsNumber()) return false;
+  for (size_t i = 0; i < count; ++i) values[i] = static_cast<float>(json[i].AsNumber());
+  return true;
+}
+
+bool ReadRotation(const Json& json, Quat& rotation) {
+  float values[3];
+  if (!ReadFloats(json, values, 3)) return false;
+  rotation = Quat::Euler(values[0], values[1], values[2]);
+  return true;
+}
+
+bool ReadEnum(const ValueType& type, const Json& json, void* value) {
+  const EnumInfo::Member* member = json.IsText() ? type.enumeration().Find(json.AsText()) : nullptr;
+  if (!member && !json.IsInteger()) return false;
+  int64_t number = member ? member->value : json.AsInteger();
+  std::memcpy(value, &number, type.size);  // little-endian everywhere we run
+  return true;
+}
+
+int32_t EnumValue(const void* value, uint32_t size) {
+  switch (size) {
+    case 1: return *static_cast<const int8_t*>(value);
+    case 2: return *static_cast<const int16_t*>(value);
+    default: return *static_cast<const int32_t*>(value);
+  }
+}
+
+std::string_view Needed(ValueKind kind) {
+  switch (kind) {
+    case ValueKind::Bool: return "true or false is needed";
+    case ValueKind::Float:
+    case ValueKind::Double: return "a number is needed";
+    case ValueKind::Text: return "a text is needed";
+    case ValueKind::Enum: return "no such name in this enumeration";
+    case ValueKind::Floats: return "a list of as many numbers as it has parts is needed";
+    case ValueKind::Rotation: return "three angles in degrees are needed";
+    case ValueKind::Record: return "a record in braces is needed";
+    case ValueKind::List: return "a list is needed, of the right length where that is fixed";
+    case ValueKind::Reference: return "nothing of the right type is there";
+    case ValueKind::Asset: return "no asset of the right type is there";
+    case ValueKind::Custom: return "this field can't be read from here";
+    default: return "a whole number within its range is needed";
+  }
+}
+
+}  // namespace
+
+void FieldReader::Error(std::string_view text) {
+  ++_errors;
+  LogError("{0}: {1}", _place, text);
+}
+
+Living* FieldReader::FindReference(const Json&, const TypeInfo&) { return nullptr; }
+
+void FieldReader::Read(const TypeInfo& type, const Json& members, void* object) {
+  for (const auto& [name, json] : members.Members()) {
+    Step step(*this, ".", name);
+    const FieldInfo* field = type.Find(name);
+    if (!field)
+      Error("there is no such field");
+    else if (!ReadValue(*field->type, json, static_cast<std::byte*>(object) + field->offset))
+      Error(std::string(Needed(field->type->kind)) + ", not " + json.Write().substr(0, 80));
+  }
+}
+
+bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value) {
+  switch (type.kind) {
+    case ValueKind::Bool:
+      if (json.IsBool()) *static_cast<bool*>(value) = json.AsBool();
+      return json.IsBool();
+    case ValueKind::Float:
+    case ValueKind::Double: {
+      auto number = ReadNumber(json);
+      if (!number) return false;
+      if (type.kind == ValueKind::Double)
+        *static_cast<double*>(value) = *number;
+      else
+        *static_cast<float*>(value) = static_cast<float>(*number);
+      return true;
+    }
+    case ValueKind::Text:
+      if (json.IsText()) *static_cast<std::string*>(value) = json.AsText();
+      return json.IsText();
+    case ValueKind::Enum: return ReadEnum(type, json, value);
+    case ValueKind::Floats: return ReadFloats(json, static_cast<float*>(value), type.size / sizeof(float));
+    case ValueKind::Rotation: return ReadRotation(json, *static_cast<Quat*>(value));
+    case ValueKind::Record:
+      if (json.IsObject()) Read(type.record(), json, value);
+      return json.IsObject();
+    case ValueKind::List: {
+      if (!json.IsArray()) return false;
+      size_t count = json.Items().size();
+      type.list->resize(value, 0);  // new elements start from their defaults
+      if (!type.list->resize(value, count)) return false;
+      for (size_t i = 0; i < count; ++i) {
+        Step step(*this, "[", std::to_string(i) + "]");
+        void* element = static_cast<std::byte*>(type.list->data(value)) + i * type.element->size;
+        if (!ReadValue(*type.element, json[i], element))
+          Error(std::string(Needed(type.element->kind)) + ", not " + json[i].Write().substr(0, 80));
+      }
+      return true;
+    }
+    case ValueKind::Reference: {
+      // The layout of every Ref.
+      struct {
+        void* object = nullptr;
+        LifeId life;
+      } reference;
+      if (!json.IsNull()) {
+        Living* found = FindReference(json, type.record());
+        if (!found) return false;
+        reference.object = type.record().from(found);
+        reference.life = found->Life();
+      }
+      std::memcpy(value, &reference, sizeof reference);
+      return true;
+    }
+    case ValueKind::Asset: {
+      if (json.IsNull()) return type.asset->set(value, nullptr);
+      auto asset = json.IsText() ? Resources::Load(json.AsText(), type.record()) : nullptr;
+      return asset && type.asset->set(value, asset);
+    }
+    case ValueKind::Custom: return false;
+    default: return ReadInteger(type.kind, json, value);
+  }
+}
+
+namespace {
+
+Json WriteValue(const ValueType& type, const void* value) {
+  switch (type.kind) {
+    case ValueKind::Bool: return *static_cast<const bool*>(value);
+    case ValueKind::Float: return WriteNumber(*static_cast<const float*>(value));
+    case ValueKind::Double: return WriteNumber(*static_cast<const double*>(value));
+    case ValueKind::Text: return *static_cast<const std::string*>(value);
+    case ValueKind::Enum: {
+      int32_t number = EnumValue(value, type.size);
+      if (auto member = type.enumeration().Find(number)) return member->name;
+      return number;
+    }
+    case ValueKind::Floats: {
+      Json::Array list;
+      for (size_t i = 0; i < type.size / sizeof(float); ++i) list.push_back(WriteNumber(static_cast<const float*>(value)[i]));
+      return list;
+    }
+    case ValueKind::Rotation: {
+      Vec3 angles = static_cast<const Quat*>(value)->EulerAngles();
+      return Json::Array{WriteNumber(angles.x), WriteNumber(angles.y), WriteNumber(angles.z)};
+    }
+    case ValueKind::Record: return WriteFields(type.record(), value);
+    case ValueKind::List: {
+      Json::Array list;
+      auto* element = static_cast<const std::byte*>(type.list->data(const_cast<void*>(value)));
+      for (size_t i = type.list->count(value); i > 0; --i, element += type.element->size)
+        list.push_back(WriteValue(*type.element, element));
+      return list;
+    }
+    case ValueKind::Asset: {
+      auto asset = std::dynamic_pointer_cast<Asset>(type.asset->get(value));
+      return asset ? Json(asset->path) : Json();
+    }
+    case ValueKind::Reference:
+    case ValueKind::Custom: return {};
+    default:
+      return WithNumberType(type.kind, [value](auto number) {
+        std::memcpy(&number, value, sizeof number);
+        return Json(static_cast<int64_t>(number));
+      });
+  }
+}
+
+}  // namespace
+
+Json WriteFields(const TypeInfo& type, const void* object) {
+  Json::Object members;
+  for (const FieldInfo& field : type.fields)
+    if (field.type->kind != ValueKind::Reference && field.type->kind != ValueKind::Custom)
+      members.emplace_back(field.name, WriteValue(*field.type, static_cast<const std::byte*>(object) + field.offset));
+  return members;
+}
+
+}  // namespace zr

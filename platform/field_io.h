@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/fields.h"
+#include "platform/json.h"
+
+namespace zr {
+
+// Stored fields as JSON, for components, settings assets and plain records alike:
+//
+//   numbers, true and false, "text"; an enumeration by its member's name
+//   a vector or colour as [x, y, z], a colour also as "#FF8000" or "#FF8000FF"
+//   a rotation in degrees, [pitch, yaw, roll]
+//   a record as { "field": value }, a list as [value, value]
+//   an asset by its path under content/
+//   a reference as scenes and templates have it, see content_tree.h
+//
+// Reading overlays: fields that are not named keep their values. A value that doesn't fit is logged with the place of
+// the field, which keeps its value as well.
+class FieldReader {
+ public:
+  // `place` is where the JSON comes from; errors begin with it.
+  explicit FieldReader(std::string place) : _place(std::move(place)) {}
+  virtual ~FieldReader() = default;
+
+  void Read(const TypeInfo& type, const Json& members, void* object);
+  template <class T>
+  void Read(const Json& members, T& object) {
+    Read(TypeOf<T>(), members, &object);
+  }
+  int Errors() const { return _errors; }
+  void Error(std::string_view text);
+
+ protected:
+  // What a reference to something of the type means; none where it means nothing, which is an error.
+  virtual Living* FindReference(const Json& reference, const TypeInfo& type);
+
+  // Adds a step to the place for as long as it lives.
+  class Step {
+   public:
+    Step(FieldReader& reader, std::string_view before, std::string_view name)
+        : _place(reader._place), _length(_place.size()) {
+      _place.append(before).append(name);
+    }
+    Step(const Step&) = delete;
+    ~Step() { _place.resize(_length); }
+
+   private:
+    std::string& _place;
+    size_t _length;
+  };
+
+ private:
+  bool ReadValue(const ValueType& type, const Json& json, void* value);
+
+  std::string _place;
+  int _errors = 0;
+};
+
+// All fields, references left out.
+Json WriteFields(const TypeInfo& type, const void* object);
+template <class T>
+Json WriteFields(const T& object) {
+  return WriteFields(TypeOf<T>(), &object);
+}
+
+}  // namespace zr
