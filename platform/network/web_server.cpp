@@ -1,0 +1,176 @@
+#include "platform/network/web_server.h"
+
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <chrono>
+#include <deque>
+#include <thread>
+
+#include "platform/log.h"
+
+namespace zr {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+
+// One connection: web requests until one of them asks for a WebSocket.
+class WebServer::Session final : public Connection, public std::enable_shared_from_this<Session> {
+ public:
+  Session(asio::ip::tcp::socket socket, const Settings& settings, const Events& events)
+      : _settings(settings), _events(events), _stream(std::move(socket)) {}
+
+  asio::awaitable<void> Run() {
+    beast::tcp_stream& tcp = _stream.next_layer();
+    tcp.socket().set_option(asio::ip::tcp::no_delay(true));
+    beast::flat_buffer buffer;
+    for (;;) {
+      tcp.expires_after(std::chrono::seconds(30));
+      beast::http::request<beast::http::string_body> message;
+      co_await beast::http::async_read(tcp, buffer, message, asio::use_awaitable);
+      std::string_view target(message.target().data(), message.target().size());
+      if (beast::websocket::is_upgrade(message) &&
+          target.substr(0, target.find('?')) == _settings.socketPath) {
+        tcp.expires_never();
+        co_await RunSocket(message);
+        co_return;
+      }
+      HttpRequest request{.url = std::string(target), .method = std::string(message.method_string())};
+      for (const auto& header : message) request.headers.emplace_back(header.name_string(), header.value());
+      request.body = std::move(message.body());
+      HttpResponse answer = _events.onRequest ? _events.onRequest(request) : HttpResponse{.status = 404};
+      beast::http::response<beast::http::string_body> response;
+      response.result(unsigned(answer.status));
+      response.version(message.version());
+      response.keep_alive(message.keep_alive());
+      for (const auto& [name, value] : answer.headers) response.set(name, value);
+      response.body() = std::move(answer.body);
+      response.prepare_payload();
+      co_await beast::http::async_write(tcp, response, asio::use_awaitable);
+      if (!response.keep_alive()) co_return;
+    }
+  }
+
+  void Send(std::string message) override {
+    asio::post(_stream.get_executor(), [self = shared_from_this(), message = std::move(message)]() mutable {
+      if (!self->_open) return;
+      self->_outgoing.push_back(std::move(message));
+      if (self->_outgoing.size() == 1) self->Write();
+    });
+  }
+
+  void Close() override {
+    asio::post(_stream.get_executor(), [self = shared_from_this()] {
+      if (self->_open)
+        self->_stream.async_close(beast::websocket::close_code::normal, [self](beast::error_code) {});
+    });
+  }
+
+  void End() {
+    bool wasOpen = std::exchange(_open, false);
+    _stream.next_layer().close();
+    if (wasOpen && _events.onClose) _events.onClose(shared_from_this());
+  }
+
+ private:
+  asio::awaitable<void> RunSocket(const beast::http::request<beast::http::string_body>& upgrade) {
+    _stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::server));
+    _stream.read_message_max(_settings.longestMessage);
+    co_await _stream.async_accept(upgrade, asio::use_awaitable);
+    _stream.binary(true);
+    _open = true;
+    if (_events.onOpen) _events.onOpen(shared_from_this());
+    for (;;) {
+      std::string message;
+      auto buffer = asio::dynamic_buffer(message);
+      co_await _stream.async_read(buffer, asio::use_awaitable);
+      if (_events.onMessage) _events.onMessage(shared_from_this(), std::move(message), _stream.got_binary());
+    }
+  }
+
+  void Write() {
+    _stream.async_write(asio::buffer(_outgoing.front()),
+                        [self = shared_from_this()](beast::error_code error, size_t) {
+                          self->_outgoing.pop_front();
+                          if (error)
+                            self->_stream.next_layer().close();
+                          else if (!self->_outgoing.empty())
+                            self->Write();
+                        });
+  }
+
+  const Settings& _settings;
+  const Events& _events;
+  beast::websocket::stream<beast::tcp_stream> _stream;
+  bool _open = false;                 // as a WebSocket
+  std::deque<std::string> _outgoing;  // the first one is being written
+};
+
+class WebServer::Listener {
+ public:
+  Listener(Settings settings, Events events) : _settings(std::move(settings)), _events(std::move(events)) {
+    asio::ip::tcp::endpoint endpoint(asio::ip::make_address(_settings.address), _settings.port);
+    acceptor.open(endpoint.protocol());
+    acceptor.set_option(asio::socket_base::reuse_address(true));
+    acceptor.bind(endpoint);
+    acceptor.listen();
+    asio::co_spawn(io, Accept(), [](std::exception_ptr) {});
+    _thread = std::thread([this] { io.run(); });
+  }
+
+  ~Listener() {
+    io.stop();
+    _thread.join();
+  }
+
+  asio::io_context io{1};
+  asio::ip::tcp::acceptor acceptor{io};
+
+ private:
+  asio::awaitable<void> Accept() {
+    for (;;) {
+      beast::error_code failure;
+      asio::ip::tcp::socket socket =
+          co_await acceptor.async_accept(asio::redirect_error(asio::use_awaitable, failure));
+      if (failure) {  // no free file descriptor, as a rule: others will end
+        asio::steady_timer pause(io, std::chrono::milliseconds(100));
+        co_await pause.async_wait(asio::use_awaitable);
+        continue;
+      }
+      auto session = std::make_shared<Session>(std::move(socket), _settings, _events);
+      asio::co_spawn(
+          io, [session] { return session->Run(); },
+          [session](std::exception_ptr error) {
+            session->End();
+            try {
+              if (error) std::rethrow_exception(error);
+            } catch (const boost::system::system_error&) {
+              // the other side has gone, or sent what is no web request
+            } catch (const std::exception& exception) {
+              LogError("Connection ended: {0}", exception.what());
+            }
+          });
+    }
+  }
+
+  Settings _settings;
+  Events _events;
+  std::thread _thread;
+};
+
+WebServer::WebServer(Settings settings, Events events)
+    : _listener(std::make_unique<Listener>(std::move(settings), std::move(events))),
+      _port(_listener->acceptor.local_endpoint().port()) {}
+
+WebServer::~WebServer() = default;
+
+void WebServer::Post(std::function<void()> action) { asio::post(_listener->io, std::move(action)); }
+
+}  // namespace zr

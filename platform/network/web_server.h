@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "platform/network/http.h"
+
+namespace zr {
+
+// Answers web requests and WebSocket connections on one port. All events run on the server's one thread, so
+// what they share needs no locks.
+class WebServer {
+ public:
+  // One WebSocket connection. Its functions may be called from any thread, also when the other side has gone.
+  class Connection {
+   public:
+    virtual ~Connection() = default;
+    virtual void Send(std::string message) = 0;  // binary
+    virtual void Close() = 0;
+  };
+  using ConnectionPtr = std::shared_ptr<Connection>;
+
+  struct Settings {
+    std::string address = "127.0.0.1";  // interface to listen on
+    uint16_t port = 0;                  // 0: any free one
+    std::string socketPath = "/";       // where WebSockets are accepted
+    size_t longestMessage = 4 << 20;    // bytes; a longer one closes the connection
+  };
+  struct Events {
+    std::function<HttpResponse(const HttpRequest& request)> onRequest;  // `url` holds the path with its query
+    std::function<void(const ConnectionPtr&)> onOpen;
+    std::function<void(const ConnectionPtr&, std::string message, bool binary)> onMessage;
+    std::function<void(const ConnectionPtr&)> onClose;
+  };
+
+  WebServer(Settings settings, Events events);  // throws std::runtime_error when the port is taken
+  ~WebServer();                                 // drops every connection
+
+  uint16_t Port() const { return _port; }
+  void Post(std::function<void()> action);  // runs it on the server's thread
+
+ private:
+  class Session;
+  class Listener;
+  std::unique_ptr<Listener> _listener;
+  uint16_t _port = 0;
+};
+
+}  // namespace zr
