@@ -64,7 +64,7 @@ class TreeReader : FieldReader {
     Head head{object.name, object.tag, object.IsActive(), object.LocalPosition(), object.LocalScale(),
               object.LocalRotation()};
     if (json["name"].IsText()) object.name = json["name"].AsText();
-    Step step(*this, ", ", PathOf(object));
+    Step step(*this, object.Parent() ? "/" : ", ", object.name);
     if (!json.IsObject()) return Error("an object in braces is needed");
     Json rest = json;
     for (const char* own : {"template", "layer", "components", "children"}) rest.Remove(own);
