@@ -174,9 +174,12 @@ std::optional<std::vector<SceneObject*>> ReadScene(std::string_view name) {
 
 SceneObject* ReadTemplate(std::string_view path) {
   auto json = ReadJson(std::string(path));
-  if (!json) return nullptr;
+  return json ? ReadTemplate(path, *json) : nullptr;
+}
+
+SceneObject* ReadTemplate(std::string_view path, const Json& json) {
   TreeReader reader("content/" + std::string(path) + ".json", false);
-  reader.Build(*json, nullptr);
+  reader.Build(json, nullptr);
   return reader.Finish()[0];
 }
 

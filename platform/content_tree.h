@@ -7,6 +7,7 @@
 
 namespace zr {
 
+class Json;
 class SceneObject;
 
 // Scenes and templates as files that people read and edit:
@@ -38,5 +39,6 @@ class SceneObject;
 std::optional<std::vector<SceneObject*>> ReadScene(std::string_view name);
 // content/<path>.json
 SceneObject* ReadTemplate(std::string_view path);
+SceneObject* ReadTemplate(std::string_view path, const Json& json);
 
 }  // namespace zr

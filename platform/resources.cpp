@@ -31,6 +31,15 @@ std::vector<LoaderOfType>& Loaders() {
   return loaders;
 }
 
+std::vector<std::pair<const TypeInfo*, Resources::Maker>>& Makers() {
+  static std::vector<std::pair<const TypeInfo*, Resources::Maker>> makers;
+  return makers;
+}
+std::vector<Resources::TemplateMaker>& TemplateMakers() {
+  static std::vector<Resources::TemplateMaker> makers;
+  return makers;
+}
+
 // What a world has found so far, by path in small letters.
 struct Found {
   std::unordered_map<std::string, std::weak_ptr<Asset>> assets;
@@ -106,6 +115,9 @@ std::shared_ptr<Asset> LoadNew(std::string_view path, const TypeInfo& type) {
   }
   std::string file = std::string(path) + ".json";
   if (auto text = ReadBytes(Locate(file))) return ReadSettings(file, *text);
+  for (auto [made, maker] : Makers())
+    if (made == &type)
+      if (auto asset = maker(path)) return *asset;
   LogMissing(path);
   return nullptr;
 }
@@ -132,7 +144,11 @@ Ref<SceneObject> Resources::LoadTemplate(std::string_view path) {
   std::string key = KeyOf(path);
   auto [known, isNew] = found.templates.try_emplace(key);
   if (!isNew) return known->second;  // also none, for a template that would contain itself
-  SceneObject* root = ReadTemplate(path);
+  SceneObject* root = nullptr;
+  if (!Exists(std::string(path) + ".json"))
+    for (TemplateMaker maker : TemplateMakers())
+      if (auto json = root ? std::nullopt : maker(path)) root = ReadTemplate(path, *json);
+  if (!root) root = ReadTemplate(path);
   if (!root) {
     LogMissing(path);
     return {};
@@ -157,6 +173,16 @@ std::vector<std::string> Resources::List(std::string_view folder) {
       if (entry.is_regular_file()) names.push_back(entry.path().stem().string());
   std::sort(names.begin(), names.end());
   return names;
+}
+
+bool Resources::AddMaker(const TypeInfo& type, Maker maker) {
+  Makers().emplace_back(&type, maker);
+  return true;
+}
+
+bool Resources::AddTemplateMaker(TemplateMaker maker) {
+  TemplateMakers().push_back(maker);
+  return true;
 }
 
 bool Resources::AddLoader(const TypeInfo& type, std::string_view ending, Loader loader) {

@@ -11,6 +11,8 @@
 
 namespace zr {
 
+class Json;
+
 // Data that many objects share: settings assets, meshes, textures, sounds. Loaded once, freed with its last holder.
 //
 // A settings asset is a class with a field table and code defaults; its file content/<path>.json names the type and
@@ -51,8 +53,20 @@ class Resources {
     return AddLoader(TypeOf<T>(), ending, loader);
   }
 
+  // Asked for what no file has: pictures drawn by code, templates derived from their components. None: not its path,
+  // the next one is asked. A maker may answer that there is nothing, and then nobody complains.
+  using Maker = std::optional<std::shared_ptr<Asset>> (*)(std::string_view path);
+  template <class T>
+  static bool AddMaker(Maker maker) {
+    return AddMaker(TypeOf<T>(), maker);
+  }
+  // The JSON as it would stand in the template's file.
+  using TemplateMaker = std::optional<Json> (*)(std::string_view path);
+  static bool AddTemplateMaker(TemplateMaker maker);
+
  private:
   static bool AddLoader(const TypeInfo& type, std::string_view ending, Loader loader);
+  static bool AddMaker(const TypeInfo& type, Maker maker);
 };
 
 }  // namespace zr

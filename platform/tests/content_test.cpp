@@ -176,6 +176,27 @@ TEST_F(Content, FindsFilesOnlyInsideTheFolderAndLogsAMissingOneOnce) {
   EXPECT_EQ(errors.size(), 2u);
 }
 
+TEST_F(Content, AsksMakersForWhatNoFileHas) {
+  struct Note : Asset {
+    std::string text;
+  };
+  Resources::AddMaker<Note>([](std::string_view path) -> std::optional<std::shared_ptr<Asset>> {
+    if (!path.starts_with("notes/")) return std::nullopt;
+    if (path == "notes/none") return nullptr;
+    auto note = std::make_shared<Note>();
+    note->text = path;
+    return note;
+  });
+  Resources::AddTemplateMaker([](std::string_view path) -> std::optional<Json> {
+    if (path != "made") return std::nullopt;
+    return Json::Parse(R"({ "name": "Made", "children": [{ "name": "child" }] })");
+  });
+  EXPECT_EQ(Resources::Load<Note>("notes/a")->text, "notes/a");
+  EXPECT_EQ(Resources::Load<Note>("notes/none"), nullptr);
+  EXPECT_EQ(Resources::LoadTemplate("made")->Child(0).name, "child");
+  EXPECT_TRUE(errors.empty());
+}
+
 TEST_F(Content, ReplacesAllButTheSurvivorsBeforeTheNewScenesFirstHook) {
   Write("scenes/one.json", R"({ "objects": [{ "name": "One", "components": { "Lamp": {} } }] })");
   Write("scenes/two.json", R"({ "objects": [{ "name": "Two", "components": { "Lamp": {} } }] })");
