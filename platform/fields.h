@@ -48,7 +48,20 @@ enum class ValueKind : uint8_t {
   List,       // std::vector or std::array
   Reference,  // Ref<T> to a scene object or component: turned to the copy when a tree is copied
   Asset,      // std::shared_ptr<T>: shared by copies, stored as a path
+  // Only in schema records (schema/record.h):
+  Bytes,      // std::vector<uint8_t>, never shown
+  Shared,     // std::shared_ptr to a record, stored in its place
+  Set,
+  Map,
   Custom,     // read by its own layer: `custom` describes it
+};
+
+// A schema record's field has one right behind its value (schema/record.h).
+enum class FieldState : uint8_t {
+  Unset,
+  Default,  // given by the record's creation: counts as set, but a merge passes over it
+  None,     // set to no value: counts as set and is not written
+  Set,
 };
 
 // How a list is reached without knowing its element type.
@@ -56,6 +69,21 @@ struct ListAccess {
   size_t (*count)(const void* list);
   void* (*data)(void* list);
   bool (*resize)(void* list, size_t count);  // false where the count is fixed and differs
+};
+
+// How a shared record is reached without knowing its type.
+struct SharedAccess {
+  void* (*get)(const void* pointer);  // null when there is none
+  void* (*create)(void* pointer);     // a new record in place of the old one
+};
+
+// How a set or map is reached without knowing its types. Entries keep the order in which they were added.
+struct KeyedAccess {
+  size_t (*count)(const void* container);
+  const void* (*key)(const void* container, size_t index);
+  const void* (*value)(const void* container, size_t index);  // of a map
+  void* (*insert)(void* container, const void* key);          // gives the map's value, old or new
+  void (*clear)(void* container);
 };
 
 // How a shared asset is reached without knowing its type.
@@ -69,11 +97,14 @@ struct ValueType {
   ValueKind kind;
   uint32_t size;                                 // bytes
   const EnumInfo& (*enumeration)() = nullptr;    // of an Enum
-  const TypeInfo& (*record)() = nullptr;         // of a Record, or what a Reference or Asset points at
-  const ValueType* element = nullptr;            // of a List
+  const TypeInfo& (*record)() = nullptr;         // of a Record, or what a Reference, Asset or Shared points at
+  const ValueType* element = nullptr;            // of a List or Set; a Map's values
   const ListAccess* list = nullptr;
   const AssetAccess* asset = nullptr;            // of an Asset
   const void* custom = nullptr;
+  const ValueType* key = nullptr;                // of a Map
+  const SharedAccess* shared = nullptr;
+  const KeyedAccess* keyed = nullptr;
 };
 
 struct FieldInfo {
@@ -82,6 +113,7 @@ struct FieldInfo {
   uint32_t offset;             // bytes from the start of the object
   std::string_view hint = {};
   int16_t id = 0;              // on the wire; 0 where the field has none
+  bool stateful = false;       // has a FieldState
 };
 
 struct TypeInfo {
@@ -95,6 +127,8 @@ struct TypeInfo {
   int priority = 0;                      // components: lower numbers run their hooks first
   uint32_t hooks = 0;                    // components: which hooks the class overrides, see Component::Hook
   const void* identity = nullptr;
+  bool inOrderOfIds = true;              // of a schema record: whether the fields stand so
+  uint64_t required = 0;                 // of a schema record: the required fields, one bit by position
 
   const FieldInfo* Find(std::string_view fieldName) const;
 };

@@ -7,6 +7,8 @@
 #include <utility>
 #include <vector>
 
+#include "platform/fields.h"
+
 namespace zr::schema {
 namespace detail {
 
@@ -164,3 +166,44 @@ class Set {
 };
 
 }  // namespace zr::schema
+
+namespace zr {
+
+template <class K, class V>
+struct ValueTypeOf<schema::Map<K, V>> {
+  using Map = schema::Map<K, V>;
+  static constexpr KeyedAccess access{[](const void* map) { return static_cast<const Map*>(map)->size(); },
+                                      [](const void* map, size_t i) -> const void* {
+                                        return &static_cast<const Map*>(map)->begin()[i].first;
+                                      },
+                                      [](const void* map, size_t i) -> const void* {
+                                        return &static_cast<const Map*>(map)->begin()[i].second;
+                                      },
+                                      [](void* map, const void* key) -> void* {
+                                        return &(*static_cast<Map*>(map))[*static_cast<const K*>(key)];
+                                      },
+                                      [](void* map) { static_cast<Map*>(map)->clear(); }};
+  static constexpr ValueType value{.kind = ValueKind::Map,
+                                   .size = sizeof(Map),
+                                   .element = &ValueTypeOf<V>::value,
+                                   .key = &ValueTypeOf<K>::value,
+                                   .keyed = &access};
+};
+
+template <class T>
+struct ValueTypeOf<schema::Set<T>> {
+  using Set = schema::Set<T>;
+  static constexpr KeyedAccess access{
+      [](const void* set) { return static_cast<const Set*>(set)->size(); },
+      [](const void* set, size_t i) -> const void* { return &static_cast<const Set*>(set)->begin()[i]; },
+      nullptr,
+      [](void* set, const void* element) -> void* {
+        static_cast<Set*>(set)->insert(*static_cast<const T*>(element));
+        return nullptr;
+      },
+      [](void* set) { static_cast<Set*>(set)->clear(); }};
+  static constexpr ValueType value{
+      .kind = ValueKind::Set, .size = sizeof(Set), .element = &ValueTypeOf<T>::value, .keyed = &access};
+};
+
+}  // namespace zr

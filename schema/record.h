@@ -1,8 +1,10 @@
 #pragma once
 
 #include <concepts>
+#include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -10,6 +12,7 @@
 #include <vector>
 
 #include "platform/enumeration.h"
+#include "platform/fields.h"
 #include "schema/containers.h"
 
 // Records are plain structs made from schema/*.thrift; every field knows whether it was given. How to use
@@ -34,6 +37,9 @@
 //   be none profile.settings.Edit().sound = true;    // makes the record when there is none; all holders see
 //   the change request.clientInfo = TClientInfo{...};   // takes a record or a std::shared_ptr
 //
+// The headers are schema/types/<interface file>.h. Each declares the records of others that its own ones
+// hold; include the header that defines a record to look into it. The enumerations come with any of them.
+//
 // Copying a record copies the struct and shares what is nested in it. Copy() in schema/records.h copies
 // everything.
 
@@ -41,13 +47,6 @@ namespace zr::schema {
 
 // Base of every record.
 struct Record {};
-
-enum class FieldState : uint8_t {
-  Unset,
-  Default,  // given by the record's creation: counts as set, but a merge passes over it
-  None,     // set to no value: counts as set and is not written
-  Set,
-};
 
 // A scalar, an enumeration, text, bytes or a container. The value stands first and its state right behind it,
 // which the tables rely on.
@@ -84,10 +83,10 @@ class Field {
   bool IsSet() const { return _state != FieldState::Unset; }
   void Clear() { *this = Field(); }
 
-  auto begin() const { return _value.begin(); }
-  auto end() const { return _value.end(); }
-  auto size() const { return _value.size(); }
-  bool empty() const { return _value.empty(); }
+  auto begin() const requires(!std::is_scalar_v<T>) { return _value.begin(); }
+  auto end() const requires(!std::is_scalar_v<T>) { return _value.end(); }
+  auto size() const requires(!std::is_scalar_v<T>) { return _value.size(); }
+  bool empty() const requires(!std::is_scalar_v<T>) { return _value.empty(); }
   template <class Key>
   decltype(auto) operator[](const Key& key) const {
     return _value[key];
@@ -116,6 +115,8 @@ class Field {
 template <class R>
 class Field<std::shared_ptr<R>> {
  public:
+  using FieldValue = std::shared_ptr<R>;
+
   Field() = default;
   Field(std::nullptr_t) : _state(FieldState::None) {}
   Field(std::shared_ptr<R> record)
@@ -147,6 +148,46 @@ class Field<std::shared_ptr<R>> {
   FieldState _state = FieldState::Unset;
 };
 
-using Bytes = std::vector<uint8_t>;
+// The table entry for a field's value.
+template <class F>
+inline constexpr const ValueType& FieldType = ValueTypeOf<typename F::FieldValue>::value;
+
+template <class R>
+constexpr TypeInfo DescribeRecord(std::string_view name, std::span<const FieldInfo> fields, bool inOrderOfIds,
+                                  uint64_t required) {
+  return {.name = name,
+          .size = sizeof(R),
+          .fields = fields,
+          .create = []() -> void* { return new R; },
+          .destroy = [](void* record) { delete static_cast<R*>(record); },
+          .inOrderOfIds = inOrderOfIds,
+          .required = required};
+}
+
+// Ids, secrets and other data that isn't text. Never printed.
+struct Bytes : std::vector<uint8_t> {
+  using vector::vector;
+};
 
 }  // namespace zr::schema
+
+namespace zr {
+
+template <>
+struct ValueTypeOf<schema::Bytes> : detail::PlainValue<ValueKind::Bytes, schema::Bytes> {};
+
+template <std::derived_from<schema::Record> R>
+struct ValueTypeOf<std::shared_ptr<R>> {
+  using Pointer = std::shared_ptr<R>;
+  static constexpr SharedAccess access{
+      [](const void* pointer) -> void* { return static_cast<const Pointer*>(pointer)->get(); },
+      [](void* pointer) -> void* {
+        auto& shared = *static_cast<Pointer*>(pointer);
+        shared = std::make_shared<R>();
+        return shared.get();
+      }};
+  static constexpr ValueType value{
+      .kind = ValueKind::Shared, .size = sizeof(Pointer), .record = &TypeOf<R>, .shared = &access};
+};
+
+}  // namespace zr
