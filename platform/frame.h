@@ -5,6 +5,7 @@
 namespace zr {
 
 class PhysicsWorld;
+class SceneObject;
 class World;
 
 // Where the other parts of the platform take part in World::Frame without its knowing them. A source file of the
@@ -34,5 +35,7 @@ void RunStepHooks(const PhysicsWorld& physics);
 
 // Defined with the physics. Until they are there, scenes do without.
 [[gnu::weak]] std::shared_ptr<PhysicsWorld> MakePhysicsWorld();
+// The bodies and colliders below the object go over to the physics of the scene that it is in now.
+[[gnu::weak]] void ChangePhysicsWorld(SceneObject& root);
 
 }  // namespace zr

@@ -115,6 +115,7 @@ void SceneObject::MarkPoseChanged() {
   if (_poseChanged) return;
   _poseChanged = true;
   ++_poseVersion;
+  ++_poseChanges;
   for (SceneObject* child : _children) child->MarkPoseChanged();
 }
 

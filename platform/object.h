@@ -97,6 +97,8 @@ class SceneObject final : public Living {
   Vec3 Forward() const { return Rotation() * Vec3::Forward(); }
   // Another number after every change of the world pose, so that caches know.
   uint32_t PoseVersion() const;
+  // The same for all objects together: who looks at many poses can skip them when nothing has moved.
+  static uint64_t PoseChanges() { return _poseChanges; }
 
   // --- components: T is a component class, a base or an interface; results in the order of addition ---
   template <class T>
@@ -138,6 +140,7 @@ class SceneObject final : public Living {
   mutable Matrix _localToWorld;
   mutable bool _poseChanged = true;  // then the poses of all children are marked, too
   uint32_t _poseVersion = 0;
+  static inline uint64_t _poseChanges = 0;
 };
 
 class Component : public Living {

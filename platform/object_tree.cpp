@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/frame.h"
 #include "platform/log.h"
 #include "platform/routine_runner.h"
 #include "platform/time.h"
@@ -310,6 +311,7 @@ void ObjectTree::SetParent(SceneObject& object, SceneObject* parent, bool keepWo
   Vec3 position = object.Position(), scale = object.WorldScale();
   Quat rotation = object.Rotation();
   Scene& scene = parent ? *parent->_scene : *object._scene;
+  bool otherPhysics = object._scene->_physics != scene._physics;
   Detach(object);
   Attach(object, parent, scene);
   if (object._scene != &scene) SetScene(object, scene);
@@ -320,15 +322,18 @@ void ObjectTree::SetParent(SceneObject& object, SceneObject* parent, bool keepWo
     object.SetLocalScale({divide(scale.x, around.x), divide(scale.y, around.y), divide(scale.z, around.z)});
     object.SetPose(position, rotation);
   }
+  if (otherPhysics && &ChangePhysicsWorld) ChangePhysicsWorld(object);
   UpdateActive(object);
 }
 
 void ObjectTree::MoveToScene(SceneObject& root, Scene& scene) {
   if (root._parent) throw std::logic_error(root.name + " isn't a root object");
   if (root._scene == &scene) return;
+  bool otherPhysics = root._scene->_physics != scene._physics;
   Detach(root);
   Attach(root, nullptr, scene);
   SetScene(root, scene);
+  if (otherPhysics && &ChangePhysicsWorld) ChangePhysicsWorld(root);
   UpdateActive(root);
 }
 

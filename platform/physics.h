@@ -110,6 +110,8 @@ class Collider : public Component {
   void SetTrigger(bool trigger);  // switching it on with a body inside raises OnTriggerEnter
   void SetMaterial(std::shared_ptr<SurfaceMaterial> value);
 
+  void Rebuild();  // after a change of size
+
   Ref<Body> AttachedBody() const;
   Bounds WorldBounds() const;
   Vec3 ClosestPoint(const Vec3& point) const;  // on the surface, or the point itself when it lies inside
@@ -120,7 +122,6 @@ class Collider : public Component {
 
   void OnEnabled() override;
   void OnDisabled() override;  // raises no OnTriggerExit
-  void OnDestroyed() override;
   static void Describe(FieldTable& table);
 
   struct Native;
@@ -130,7 +131,6 @@ class Collider : public Component {
   friend class PhysicsWorld;
   // In the frame of its object, whose world scale it takes in.
   virtual std::shared_ptr<PhysicsShape> BuildShape(const Vec3& scale) const = 0;
-  void Rebuild();  // after a change of size
 
  private:
   bool _seenByTriggers = false;
@@ -223,7 +223,6 @@ class Body : public Component {
 
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
   static void Describe(FieldTable& table);
 
   struct Native;
