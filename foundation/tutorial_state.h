@@ -24,6 +24,7 @@ class TutorialState {
   virtual ~TutorialState() = default;
 
   virtual bool EnableTutorial() const { return false; }
+  virtual bool IsTutorialComplete() const { return true; }  // as the profile has it
   virtual bool IsStepComplete(TutorialStepName) const { return false; }
   virtual TutorialStepName CurrentStep() const { return TutorialStepName::None; }
   virtual void CompleteStep(TutorialStepName, bool /*isDebug*/ = false) {}

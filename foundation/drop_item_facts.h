@@ -1,0 +1,43 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "foundation/upward.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+// Named reward items with a meaning of their own.
+enum class ExplicitDropType {
+  Unknown, Glintgold, Vaziruru, Tickets, SteelTokens, TarnelTokens, Booster, Lootbox, CarParts, ClassMaterials,
+  Blueprints, Tool, UVP, Tier1Parts, Tier2Parts, Tier3Parts, Tier4Parts, Tier5Parts, Car, SeasonExp, AutoraceTicket,
+};
+
+// What the reward registry, the upgrade tables and the car catalogue know about items: nothing until they answer.
+class DropItemFacts {
+ public:
+  struct LevelRange {
+    int first = 0, last = 0;
+  };
+  struct CarFacts {
+    std::string title;
+    schema::CarTier tier = schema::CarTier::None;
+    schema::CarClass carClass = schema::CarClass::None;
+  };
+
+  virtual ~DropItemFacts() = default;
+
+  virtual ExplicitDropType GetExplicitDropType(std::string_view /*item*/) const { return ExplicitDropType::Unknown; }
+  // The name that the item's handler shows; none without a handler.
+  virtual std::optional<std::string> GetHandlerName(std::string_view /*id*/) const { return std::nullopt; }
+  virtual std::string GetName(schema::ClassMaterial) const { return {}; }
+  virtual std::string GetName(schema::TierBlueprint) const { return {}; }
+  virtual std::string GetName(schema::Tool) const { return {}; }
+  // Car levels whose upgrades cost the item.
+  virtual LevelRange FindResourceLevelsRange(std::string_view /*id*/) const { return {}; }
+  virtual std::optional<CarFacts> FindCar(std::string_view /*baseId*/) const { return std::nullopt; }
+};
+
+}  // namespace zr

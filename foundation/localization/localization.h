@@ -1,0 +1,68 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/singletons.h"
+#include "platform/format.h"
+#include "schema/types/enumerations.h"
+
+namespace zr::schema {
+struct TLocalizationText;
+}
+
+namespace zr {
+
+// The members' names are those of the tables: content/localization/RUS.json. Values are stored.
+enum class Lang {
+  None, ENG, RUS, ITA, POR, GER, SPA, FRE, ESP_USA, HALVORN, CHI, JAP, KOR,
+  TUR = 14,
+  BACK_TO_KEY = 31,
+};
+
+// Every text that the player reads goes through here. Texts in code, settings and server records are keys, as a rule
+// the English wording itself: where the current language has no translation, the key is shown. The game server's rows
+// win over the shipped tables.
+class LocaleContainer {
+ public:
+  // The translation, else the text itself; "\n" and "\r" spelled out in it become line breaks.
+  static std::string Process(std::string_view text);
+
+  static Lang CurrentLang();       // None until a table was loaded
+  // False for the current language, and for one whose table can't be read: then nothing changes.
+  static bool SelectLang(Lang lang);
+  static Lang GetSystemLang();     // the device's, English when the game doesn't have it
+  static Notification<Lang> onChangeLanguage;
+
+  // From the server's configuration; they hold for every language that is selected from now on, too.
+  static void SetServerRows(std::vector<std::shared_ptr<schema::TLocalizationText>> rows);
+
+  static schema::TLanguage Lang2ThriftLang(Lang lang);  // the profile's enumeration
+};
+
+inline std::string Localize(std::string_view text) { return LocaleContainer::Process(text); }
+
+// The language that the player chose: remembered on this device, and told to the profile.
+class LocalizationManager : public SingletonDontdestroy<LocalizationManager> {
+ public:
+  static bool SetLanguage(Lang lang);  // answers as SelectLang does
+  static Lang CurrentLang() { return LocaleContainer::CurrentLang(); }
+  static Notification<schema::TLanguage> onLanguageChosen;
+
+  void Init() override;  // the language chosen earlier, else the device's
+};
+
+// Translates the members of an enumeration: the key is prefix, name and postfix. Stands in settings.
+template <class E>
+struct LocalizationEnum {
+  std::string prefix, postfix;
+
+  std::string GetLocalize(E value) const { return Localize(prefix + ToText(value) + postfix); }
+  static void Describe(FieldTable& table) {
+    table.Field("prefix", &LocalizationEnum::prefix).Field("postfix", &LocalizationEnum::postfix);
+  }
+};
+
+}  // namespace zr

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <any>
+#include <string_view>
+
+#include "platform/notification.h"
+#include "platform/object.h"
+
+namespace zr {
+
+// Opens a screen from anywhere: loads the scene that hosts it if need be, and builds the stack of screens that leads to
+// it. Screens go by their class names.
+class DeepLinkManager {
+ public:
+  // Dropped with an error while another request is under way.
+  static void OpenScreenAndScene(std::string_view screen, std::any context = {}, bool forceLoadScene = false);
+  static bool IsLoading();
+
+  static Notification<> onScreenLoaded;  // once: the screen has been asked to show
+};
+
+// Opens the screen that a link to the game names, once for each link on this device: after the next synchronisation
+// with the game server, when the tutorial is complete and the start-up scenes are over.
+class AttributionDeepLinking : public Component {
+ public:
+  // What the attribution service tells about the link through which the game was installed or opened, as JSON.
+  void ProcessConversionData(std::string_view conversionData);
+  // For developers: as if the service had told of a link to the shop, 2 seconds from now.
+  void EmulateDeepLink();
+
+ private:
+  void SelectScreen(std::string_view screen);
+  Routine _openScreen;
+};
+
+}  // namespace zr

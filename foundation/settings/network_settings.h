@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/resources.h"
+
+namespace zr {
+
+// Which game server the program talks to, and how: content/settings/network.json, a required part of the build.
+struct NetworkSettings : Asset {
+  enum class ServerType { Dev, QA, Demo, Prod, Local, Demo2, PreProd };
+
+  struct Server {
+    ServerType type = ServerType::Dev;
+    std::string url;              // of its WebSocket
+    std::string newsUrl;          // base address of the news page
+    std::string certificateHash;  // what the server's certificate is compared with; empty: nothing
+    static void Describe(FieldTable& table);
+  };
+
+  bool lz4TrafficCompression = false;   // of the bodies of server calls
+  bool unetworkStatistic = false;       // collected for the race network,
+  bool serverNetworkStatistic = false;  // and for the game server
+  bool network = false;                 // connect to the game server at all
+  bool logTracingNetwork = false;
+  bool loadPrefabsFromServer = false;   // also from the cached copy
+  ServerType serverType = ServerType::Dev;
+  std::vector<Server> servers;
+  std::string defaultUrl;               // production, where a type has no address of its own
+  float uploadSaveTimeDeltaSeconds = 0;  // between two uploads of the profile; 5 when it is not above 0
+  int numReconnectAttempts = 7;
+  float reconnectIntervalSeconds = 5;
+  std::string privacyPolicyLink, eulaLink;
+
+  static NetworkSettings& Instance();  // throws when the file is missing
+
+  float UploadSaveTimeDeltaSeconds() const { return uploadSaveTimeDeltaSeconds > 0 ? uploadSaveTimeDeltaSeconds : 5; }
+  std::string GetServerType() const;            // "dev", "qa", ...
+  void SetServerType(std::string_view name);    // in any letter case; nothing happens for an unknown one
+  std::string ServerUrl() const;                // of the selected type; empty when it has none
+  std::string ServerUrlByType(ServerType type) const;  // the default one when it has none
+  std::string ServerCertificateHash() const;
+  std::string NewsUrl() const;
+
+  static void Describe(FieldTable& table);
+
+ private:
+  const Server* Find(ServerType type) const;
+};
+
+}  // namespace zr
