@@ -1,0 +1,214 @@
+#include "foundation/scenes/loading_scene_manager.h"
+
+#include <malloc.h>
+
+#include <algorithm>
+#include <deque>
+
+#include "foundation/analytics_moment.h"
+#include "foundation/coroutine_starter.h"
+#include "foundation/race_role.h"
+#include "foundation/scenes/partners.h"
+#include "platform/frame.h"
+#include "platform/log.h"
+#include "platform/time.h"
+#include "platform/world.h"
+
+namespace zr {
+
+Notification<> LoadingSceneManager::onLoadStart;
+Notification<> LoadingSceneManager::onLoadFinish;
+Notification<> LoadingSceneManager::onSceneInited;
+Notification<> LoadingSceneManager::onSceneFullyComplete;
+Notification<> LoadingSceneManager::onClearStaticResources;
+bool LoadingSceneManager::loadingRace = false;
+
+Routine ScreenPartner::LoadBackground() { co_return; }
+
+namespace {
+
+constexpr int racePort = 7777;
+
+struct LoadingState {
+  std::deque<std::string> queue;        // scenes not yet started
+  bool inProgress = false;
+  std::shared_ptr<SceneLoad> load;      // the latest
+  bool isLoaded = false;                // it got as far as it can before it is allowed to start
+  std::string loadedScene;              // the last that came up
+  SceneName loadingScene = SceneName::Auth;
+  SceneName lastSceneName = SceneName::Garage_new;
+  bool needToShowDisconnectWindow = false;
+};
+
+LoadingState loading;
+const bool loadingEndsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { loading = {}; });
+
+// A listener's error must not leave a load half done.
+void RaiseGuarded(const Notification<>& notification) {
+  try {
+    notification.SafetyInvoke();
+  } catch (const std::exception& error) {
+    LogError("Listener of a scene load: {0}", error.what());
+  }
+}
+
+void RaiseOnce(Notification<>& notification) {
+  RaiseGuarded(notification);
+  notification.RemoveAll();
+}
+
+void LogHeap(std::string_view when) { LogInfo("{0}Profiler.usedHeapSize = {1}", when, mallinfo2().uordblks); }
+
+void ReportLoad(std::string_view moment, const std::string& scene) {
+  onAnalyticsMoment.SafetyInvoke(moment, Json::Object{{"scene", scene}});
+}
+
+void LogLoadError(const std::exception& error) { LogError("Scene load: {0}", error.what()); }
+
+}  // namespace
+
+bool LoadingSceneManager::IsLoading() { return loading.inProgress; }
+SceneName LoadingSceneManager::LoadingScene() { return loading.loadingScene; }
+SceneName LoadingSceneManager::LastSceneName() { return loading.lastSceneName; }
+
+bool LoadingSceneManager::IsLoaded() {
+  return !loading.inProgress && loading.isLoaded && !loading.loadedScene.empty() &&
+         World::Current().ActiveScene().Name() == loading.loadedScene;
+}
+
+bool LoadingSceneManager::IsAlreadyInLoadingQueue(SceneName scene) {
+  return std::ranges::find(loading.queue, GetName(scene)) != loading.queue.end();
+}
+
+SceneName LoadingSceneManager::CheckSceneSwitching(SceneName scene) {
+  return Upward<SeasonPartner>::Get().TrySwitchScene(scene);
+}
+
+void LoadingSceneManager::StartLoading(SceneName scene, bool isFirstLoading, bool race) {
+  if (IsAlreadyInLoadingQueue(scene)) return;
+  Upward<RacePartner>::Get().SetRaceActive(race);
+  loadingRace = race;
+  RaiseGuarded(onLoadStart);
+  loading.loadingScene = CheckSceneSwitching(scene);
+  loading.queue.push_back(GetName(loading.loadingScene));
+  if (!loading.inProgress && loading.queue.size() == 1) CoroutineStarter::StartCoroutine(LoadQueue(isFirstLoading));
+}
+
+Routine LoadingSceneManager::LoadQueue(bool isFirstLoading) {
+  while (!loading.queue.empty()) {
+    std::string name = std::move(loading.queue.front());
+    loading.queue.pop_front();
+    loading.inProgress = true;
+    co_await CoroutineStarter::ThrowingCoroutine(LoadItem(std::move(name), isFirstLoading), &LogLoadError);
+    if (loading.needToShowDisconnectWindow) {
+      co_await NextFrame();
+      co_await NextFrame();
+    }
+    RaiseGuarded(onSceneFullyComplete);
+    loading.inProgress = false;
+  }
+}
+
+Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
+  co_await CoroutineStarter::ThrowingCoroutine(UnloadResources(isFirstLoading), &LogLoadError);
+  loading.isLoaded = false;
+  ReportLoad("SceneLoading.Started", name);
+
+  ActivateLoadedScene();  // an earlier load that nobody has let start
+  std::shared_ptr<SceneLoad> load = World::Current().LoadScene(name, LoadMode::Additive);
+  load->allowActivation = false;
+  loading.load = load;
+  for (bool isHalfway = false; !loading.isLoaded;) {
+    if (!isHalfway && load->Progress() > 0.4f) {
+      isHalfway = true;
+      ReportLoad("SceneLoading.HalfwayFinished", name);
+    }
+    loading.isLoaded = load->Progress() >= 0.9f;
+    co_await NextFrame();
+  }
+  LogHeap("(after load new scene)");
+  ReportLoad("SceneLoading.BeforeActivation", name);
+
+  if (loading.queue.empty()) RaiseOnce(onLoadFinish);
+  while (!load->IsDone()) {
+    if (!loading.queue.empty()) load->allowActivation = true;  // the next scene doesn't wait for the loading screen
+    co_await NextFrame();
+  }
+  ReportLoad("SceneLoading.Finished", name);
+
+  World& world = World::Current();
+  if (Scene* scene = world.FindScene(name)) {
+    world.SetActiveScene(*scene);
+    loading.loadedScene = name;
+  }
+  RaiseOnce(onSceneInited);
+}
+
+Routine LoadingSceneManager::UnloadResources(bool isFirstLoading) {
+  LogHeap("(before loading scene)");
+  co_await CoroutineStarter::ThrowingCoroutine(Upward<ScreenPartner>::Get().LoadBackground(), &LogLoadError);
+
+  SceneName scene = isFirstLoading ? SceneName::FirstLoading : SceneName::Loading;
+  std::shared_ptr<SceneLoad> load = World::Current().LoadScene(GetName(scene), LoadMode::Single);
+  while (!load->IsDone()) co_await NextFrame();
+  co_await RealSeconds(0.1f);
+
+  LogHeap("(loading scene)");
+  RaiseGuarded(onClearStaticResources);
+  co_await RealSeconds(0.1f);
+  LogHeap("(after unloading resources)");
+}
+
+void LoadingSceneManager::ActivateLoadedScene() {
+  if (loading.load) loading.load->allowActivation = true;
+}
+
+void LoadingSceneManager::ShowDisconnectWindow() {
+  if (!loading.inProgress) {
+    ReturnToStart();
+    return;
+  }
+  if (loading.needToShowDisconnectWindow) return;
+  loading.needToShowDisconnectWindow = true;
+  static Notification<>::Token check;
+  check = onSceneFullyComplete.AddForever([] {
+    onSceneFullyComplete.Remove(check);
+    if (loading.needToShowDisconnectWindow && Upward<GameServerPartner>::Get().IsDisconnected()) ReturnToStart();
+    loading.needToShowDisconnectWindow = false;
+  });
+}
+
+void LoadingSceneManager::ReturnToStart() {
+  loading.queue.clear();
+  ScreenPartner& screens = Upward<ScreenPartner>::Get();
+  screens.UnloadAllScreens();
+  World::Current().LoadScene(GetName(SceneName::Start), LoadMode::Single);
+  screens.ShowNetworkIssueBackground();
+  loading.needToShowDisconnectWindow = false;
+}
+
+void LoadingSceneManager::StartGame(TypeHandle type, SceneName scene, const std::string& ip) {
+  RacePartner& race = Upward<RacePartner>::Get();
+  race.ForgetCars();
+  Upward<GameServerPartner>::Get().SaveProfile();
+  if (RaceRole::isClient || RaceRole::isServer) race.Shutdown();
+  loadingRace = false;
+  switch (type) {
+    case TypeHandle::Local:
+      race.CreateOfflineTeams();
+      StartLoading(scene, false, true);
+      break;
+    case TypeHandle::Host:
+    case TypeHandle::Server:
+      if (race.CreateServer(racePort, type == TypeHandle::Host)) {
+        race.CreateFakeMultiplayerTeams();
+        race.LoadLevel(scene);
+      }
+      break;
+    case TypeHandle::Client: race.JoinServer(ip, racePort); break;
+    case TypeHandle::ClientGameLift: race.StartMatching(); break;
+  }
+  loading.lastSceneName = scene;
+}
+
+}  // namespace zr
