@@ -1,4 +1,5 @@
-#pragma once
+#ifndef ZR_PLATFORM_ENUMERATION_H
+#define ZR_PLATFORM_ENUMERATION_H
 
 #include <cstdint>
 #include <optional>
@@ -83,3 +84,5 @@ std::optional<E> ParseEnum(std::string_view name) {
 }
 
 }  // namespace zr
+
+#endif  // ZR_PLATFORM_ENUMERATION_H

@@ -1,4 +1,5 @@
-#pragma once
+#ifndef ZR_PLATFORM_FIELDS_H
+#define ZR_PLATFORM_FIELDS_H
 
 #include <array>
 #include <cstddef>
@@ -292,3 +293,5 @@ const TypeInfo& TypeOf() {
 }
 
 }  // namespace zr
+
+#endif  // ZR_PLATFORM_FIELDS_H

@@ -1,4 +1,5 @@
-#pragma once
+#ifndef ZR_PLATFORM_LIFE_H
+#define ZR_PLATFORM_LIFE_H
 
 #include <cstdint>
 #include <stdexcept>
@@ -88,3 +89,5 @@ class Ref {
 };
 
 }  // namespace zr
+
+#endif  // ZR_PLATFORM_LIFE_H

@@ -1,4 +1,5 @@
-#pragma once
+#ifndef ZR_PLATFORM_MATHS_H
+#define ZR_PLATFORM_MATHS_H
 
 #include <cmath>
 #include <cstdint>
@@ -214,3 +215,5 @@ struct Ray {
 };
 
 }  // namespace zr
+
+#endif  // ZR_PLATFORM_MATHS_H

@@ -1,4 +1,5 @@
-#pragma once
+#ifndef ZR_PLATFORM_NOTIFICATION_H
+#define ZR_PLATFORM_NOTIFICATION_H
 
 #include <array>
 #include <cstddef>
@@ -130,3 +131,5 @@ class Notification {
 };
 
 }  // namespace zr
+
+#endif  // ZR_PLATFORM_NOTIFICATION_H

@@ -1,4 +1,5 @@
-#pragma once
+#ifndef ZR_PLATFORM_OBJECT_H
+#define ZR_PLATFORM_OBJECT_H
 
 #include <memory>
 #include <string>
@@ -271,3 +272,5 @@ Ref<T> SceneObject::GetInParents(bool includeInactive) const {
 }
 
 }  // namespace zr
+
+#endif  // ZR_PLATFORM_OBJECT_H

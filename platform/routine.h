@@ -1,4 +1,5 @@
-#pragma once
+#ifndef ZR_PLATFORM_ROUTINE_H
+#define ZR_PLATFORM_ROUTINE_H
 
 #include <coroutine>
 #include <exception>
@@ -114,3 +115,5 @@ struct Routine::promise_type {
 };
 
 }  // namespace zr
+
+#endif  // ZR_PLATFORM_ROUTINE_H
