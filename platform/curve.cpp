@@ -23,6 +23,17 @@ Curve Curve::Linear(float time0, float value0, float time1, float value1) {
   return Curve({{time0, value0, slope, slope}, {time1, value1, slope, slope}});
 }
 
+Curve Curve::Lines(const std::vector<Vec2>& points) {
+  std::vector<CurveKey> keys;
+  for (Vec2 point : points) keys.push_back({point.x, point.y});
+  Curve curve(std::move(keys));
+  for (size_t i = 1; i < curve._keys.size(); ++i) {
+    CurveKey &from = curve._keys[i - 1], &to = curve._keys[i];
+    from.outTangent = to.inTangent = to.time == from.time ? 0 : (to.value - from.value) / (to.time - from.time);
+  }
+  return curve;
+}
+
 Curve Curve::Smooth(std::vector<Vec2> points) {
   std::sort(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return a.x < b.x; });
   std::vector<CurveKey> keys;

@@ -21,6 +21,7 @@ class Curve {
   explicit Curve(std::vector<CurveKey> keys);                                // in any order
   static Curve Constant(float value);
   static Curve Linear(float time0, float value0, float time1, float value1);
+  static Curve Lines(const std::vector<Vec2>& points);                       // straight from one to the next
   static Curve Smooth(std::vector<Vec2> points);                             // tangents follow the neighbours
 
   float Evaluate(float time) const;

@@ -4,6 +4,7 @@
 #include <cstring>
 #include <limits>
 
+#include "platform/curve.h"
 #include "platform/format.h"
 #include "platform/json.h"
 #include "platform/log.h"
@@ -98,6 +99,14 @@ int32_t EnumValue(const void* value, uint32_t size) {
   }
 }
 
+bool ReadCurve(const Json& json, Curve& curve) {
+  std::vector<Vec2> points(json.Items().size());
+  for (size_t i = 0; i < points.size(); ++i)
+    if (!ReadFloats(json[i], &points[i].x, 2)) return false;
+  curve = Curve::Lines(points);
+  return true;
+}
+
 std::string_view Needed(ValueKind kind) {
   switch (kind) {
     case ValueKind::Bool: return "true or false is needed";
@@ -158,6 +167,7 @@ bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value
     case ValueKind::Floats: return ReadFloats(json, static_cast<float*>(value), type.size / sizeof(float));
     case ValueKind::Rotation: return ReadRotation(json, *static_cast<Quat*>(value));
     case ValueKind::Record:
+      if (json.IsArray() && type.record == &TypeOf<Curve>) return ReadCurve(json, *static_cast<Curve*>(value));
       if (json.IsObject()) Read(type.record(), json, value);
       return json.IsObject();
     case ValueKind::List: {

@@ -14,6 +14,7 @@ namespace zr {
 //   a vector or colour as [x, y, z], a colour also as "#FF8000" or "#FF8000FF"
 //   a rotation in degrees, [pitch, yaw, roll]
 //   a record as { "field": value }, a list as [value, value]
+//   a curve also as points with straight lines between them, [[time, value], [time, value]]
 //   an asset by its path under content/
 //   a reference as scenes and templates have it, see content_tree.h
 //

@@ -96,7 +96,7 @@ TEST_F(Content, ReadsAWholeSceneBeforeItsFirstHook) {
                                 "fading": { "keys": [{ "time": 1, "value": 2, "outTangent": "Infinity" }] } } },
       "children": [
         { "name": "rear", "tag": "Rear", "children": [{ "name": "right", "active": false }] },
-        { "name": "roof", "components": { "Lamp": [{ "twin": "../rear/left" }, { "holder": "/Other/x" }] } } ] },
+        { "name": "roof", "components": { "Lamp": [{ "twin": "../rear/left" }, { "holder": "/Other/x", "fading": [[0, 1], [10, 0]] }] } } ] },
     { "name": "Other", "children": [{ "name": "x" }],
       "components": { "Lamp": { "smoke": { "template": "cars/car" }, "range": [3, 4] } } } ] })");
   Load("city");
@@ -124,6 +124,7 @@ TEST_F(Content, ReadsAWholeSceneBeforeItsFirstHook) {
   EXPECT_LT(Distance(taxi.Find("rear")->Forward(), {1, 0, 0}), 1e-5f);
   EXPECT_FALSE(taxi.Find("rear/right")->IsActive());
   EXPECT_EQ(taxi.Find("roof")->GetAll<Lamp>()[1]->holder, roots[1]->Find("x"));
+  EXPECT_EQ(taxi.Find("roof")->GetAll<Lamp>()[1]->fading.Evaluate(2), 0.8f);
   EXPECT_EQ(roots[1]->Get<Lamp>()->smoke, Resources::LoadTemplate("Cars/CAR"));
   EXPECT_EQ(roots[1]->Get<Lamp>()->range[1], 4);
 }
