@@ -120,6 +120,10 @@ std::string_view Needed(ValueKind kind) {
     case ValueKind::List: return "a list is needed, of the right length where that is fixed";
     case ValueKind::Reference: return "nothing of the right type is there";
     case ValueKind::Asset: return "no asset of the right type is there";
+    case ValueKind::Shared: return "a record in braces is needed";
+    case ValueKind::Set: return "a list of its elements is needed";
+    case ValueKind::Map: return "braces with a value for each key are needed";
+    case ValueKind::Bytes:
     case ValueKind::Custom: return "this field can't be read from here";
     default: return "a whole number within its range is needed";
   }
@@ -138,11 +142,21 @@ void FieldReader::Read(const TypeInfo& type, const Json& members, void* object) 
   for (const auto& [name, json] : members.Members()) {
     Step step(*this, ".", name);
     const FieldInfo* field = type.Find(name);
+    auto* value = static_cast<std::byte*>(object) + (field ? field->offset : 0);
     if (!field)
       Error("there is no such field");
-    else if (!ReadValue(*field->type, json, static_cast<std::byte*>(object) + field->offset))
+    else if (!ReadValue(*field->type, json, value))
       Error(std::string(Needed(field->type->kind)) + ", not " + json.Write().substr(0, 80));
+    else if (field->stateful)
+      value[field->type->size] = static_cast<std::byte>(FieldState::Set);
   }
+}
+
+void* FieldReader::Insert(const ValueType& type, const ValueType& keyType, const Json& json, void* container) {
+  std::string text;
+  int64_t number = 0;
+  void* key = keyType.kind == ValueKind::Text ? static_cast<void*>(&text) : &number;
+  return ReadValue(keyType, json, key) ? type.keyed->insert(container, key) : nullptr;
 }
 
 bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value) {
@@ -203,6 +217,28 @@ bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value
       auto asset = json.IsText() ? Resources::Load(json.AsText(), type.record()) : nullptr;
       return asset && type.asset->set(value, asset);
     }
+    case ValueKind::Shared:
+      if (json.IsObject()) Read(type.record(), json, type.shared->create(value));
+      return json.IsObject();
+    case ValueKind::Set:
+      if (!json.IsArray()) return false;
+      type.keyed->clear(value);
+      for (const Json& element : json.Items())
+        if (!Insert(type, *type.element, element, value)) return false;
+      return true;
+    case ValueKind::Map:
+      if (!json.IsObject()) return false;
+      type.keyed->clear(value);
+      for (const auto& [name, element] : json.Members()) {
+        Step step(*this, ".", name);
+        auto number = type.key->kind == ValueKind::Text ? std::nullopt : ParseInteger(name);
+        void* entry = Insert(type, *type.key, number ? Json(*number) : Json(name), value);
+        if (!entry) return false;
+        if (!ReadValue(*type.element, element, entry))
+          Error(std::string(Needed(type.element->kind)) + ", not " + element.Write().substr(0, 80));
+      }
+      return true;
+    case ValueKind::Bytes:
     case ValueKind::Custom: return false;
     default: return ReadInteger(type.kind, json, value);
   }
@@ -242,6 +278,26 @@ Json WriteValue(const ValueType& type, const void* value) {
       auto asset = std::dynamic_pointer_cast<Asset>(type.asset->get(value));
       return asset ? Json(asset->path) : Json();
     }
+    case ValueKind::Shared: {
+      const void* record = type.shared->get(value);
+      return record ? WriteFields(type.record(), record) : Json();
+    }
+    case ValueKind::Set: {
+      Json::Array list;
+      for (size_t i = 0; i < type.keyed->count(value); ++i)
+        list.push_back(WriteValue(*type.element, type.keyed->key(value, i)));
+      return list;
+    }
+    case ValueKind::Map: {
+      Json::Object members;
+      for (size_t i = 0; i < type.keyed->count(value); ++i) {
+        Json key = WriteValue(*type.key, type.keyed->key(value, i));
+        members.emplace_back(key.IsText() ? key.AsText() : key.Write(),
+                             WriteValue(*type.element, type.keyed->value(value, i)));
+      }
+      return members;
+    }
+    case ValueKind::Bytes:
     case ValueKind::Reference:
     case ValueKind::Custom: return {};
     default:
@@ -256,9 +312,14 @@ Json WriteValue(const ValueType& type, const void* value) {
 
 Json WriteFields(const TypeInfo& type, const void* object) {
   Json::Object members;
-  for (const FieldInfo& field : type.fields)
-    if (field.type->kind != ValueKind::Reference && field.type->kind != ValueKind::Custom)
-      members.emplace_back(field.name, WriteValue(*field.type, static_cast<const std::byte*>(object) + field.offset));
+  for (const FieldInfo& field : type.fields) {
+    ValueKind kind = field.type->kind;
+    auto* value = static_cast<const std::byte*>(object) + field.offset;
+    auto state = field.stateful ? static_cast<FieldState>(value[field.type->size]) : FieldState::Set;
+    if (state == FieldState::Unset || state == FieldState::None) continue;
+    if (kind != ValueKind::Reference && kind != ValueKind::Custom && kind != ValueKind::Bytes)
+      members.emplace_back(field.name, WriteValue(*field.type, value));
+  }
   return members;
 }
 

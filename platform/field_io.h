@@ -17,6 +17,7 @@ namespace zr {
 //   a curve also as points with straight lines between them, [[time, value], [time, value]]
 //   an asset by its path under content/
 //   a reference as scenes and templates have it, see content_tree.h
+//   of schema records the fields that are set; a map as { "key": value }; bytes are left out
 //
 // Reading overlays: fields that are not named keep their values. A value that doesn't fit is logged with the place of
 // the field, which keeps its value as well.
@@ -55,6 +56,8 @@ class FieldReader {
 
  private:
   bool ReadValue(const ValueType& type, const Json& json, void* value);
+  // Adds a key to a map, an element to a set; gives its place, none when the JSON doesn't fit.
+  void* Insert(const ValueType& type, const ValueType& keyType, const Json& json, void* container);
 
   std::string _place;
   int _errors = 0;

@@ -83,7 +83,7 @@ struct KeyedAccess {
   size_t (*count)(const void* container);
   const void* (*key)(const void* container, size_t index);
   const void* (*value)(const void* container, size_t index);  // of a map
-  void* (*insert)(void* container, const void* key);          // gives the map's value, old or new
+  void* (*insert)(void* container, const void* key);          // gives the map's value, old or new; a set itself
   void (*clear)(void* container);
 };
 

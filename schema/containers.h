@@ -199,7 +199,7 @@ struct ValueTypeOf<schema::Set<T>> {
       nullptr,
       [](void* set, const void* element) -> void* {
         static_cast<Set*>(set)->insert(*static_cast<const T*>(element));
-        return nullptr;
+        return set;
       },
       [](void* set) { static_cast<Set*>(set)->clear(); }};
   static constexpr ValueType value{

@@ -47,32 +47,20 @@ bool HoldsValue(FieldState state) { return state == FieldState::Set || state == 
 TType WireType(ValueKind kind) {
   using namespace apache::thrift::protocol;
   switch (kind) {
-    case ValueKind::Bool:
-      return T_BOOL;
-    case ValueKind::Int8:
-      return T_BYTE;
-    case ValueKind::Int16:
-      return T_I16;
+    case ValueKind::Bool: return T_BOOL;
+    case ValueKind::Int8: return T_BYTE;
+    case ValueKind::Int16: return T_I16;
     case ValueKind::Int32:
-    case ValueKind::Enum:
-      return T_I32;
-    case ValueKind::Int64:
-      return T_I64;
-    case ValueKind::Double:
-      return T_DOUBLE;
+    case ValueKind::Enum: return T_I32;
+    case ValueKind::Int64: return T_I64;
+    case ValueKind::Double: return T_DOUBLE;
     case ValueKind::Text:
-    case ValueKind::Bytes:
-      return T_STRING;
-    case ValueKind::List:
-      return T_LIST;
-    case ValueKind::Set:
-      return T_SET;
-    case ValueKind::Map:
-      return T_MAP;
-    case ValueKind::Shared:
-      return T_STRUCT;
-    default:
-      throw std::logic_error("not a kind of schema value");
+    case ValueKind::Bytes: return T_STRING;
+    case ValueKind::List: return T_LIST;
+    case ValueKind::Set: return T_SET;
+    case ValueKind::Map: return T_MAP;
+    case ValueKind::Shared: return T_STRUCT;
+    default: throw std::logic_error("not a kind of schema value");
   }
 }
 
@@ -109,30 +97,14 @@ class Writer {
 
   void Value(const void* value, const ValueType& type) {
     switch (type.kind) {
-      case ValueKind::Bool:
-        _out.writeBool(As<bool>(value));
-        break;
-      case ValueKind::Int8:
-        _out.writeByte(As<int8_t>(value));
-        break;
-      case ValueKind::Int16:
-        _out.writeI16(As<int16_t>(value));
-        break;
-      case ValueKind::Int32:
-        _out.writeI32(As<int32_t>(value));
-        break;
-      case ValueKind::Enum:
-        _out.writeI32(EnumValue(value));
-        break;
-      case ValueKind::Int64:
-        _out.writeI64(As<int64_t>(value));
-        break;
-      case ValueKind::Double:
-        _out.writeDouble(As<double>(value));
-        break;
-      case ValueKind::Text:
-        _out.writeString(As<std::string>(value));
-        break;
+      case ValueKind::Bool: _out.writeBool(As<bool>(value)); break;
+      case ValueKind::Int8: _out.writeByte(As<int8_t>(value)); break;
+      case ValueKind::Int16: _out.writeI16(As<int16_t>(value)); break;
+      case ValueKind::Int32: _out.writeI32(As<int32_t>(value)); break;
+      case ValueKind::Enum: _out.writeI32(EnumValue(value)); break;
+      case ValueKind::Int64: _out.writeI64(As<int64_t>(value)); break;
+      case ValueKind::Double: _out.writeDouble(As<double>(value)); break;
+      case ValueKind::Text: _out.writeString(As<std::string>(value)); break;
       case ValueKind::Bytes: {
         auto& bytes = As<Bytes>(value);
         _out.writeBinary(std::string(bytes.begin(), bytes.end()));
@@ -227,42 +199,26 @@ class Reader {
 
   void Value(void* value, const ValueType& type) {
     switch (type.kind) {
-      case ValueKind::Bool:
-        _in.readBool(*static_cast<bool*>(value));
-        break;
-      case ValueKind::Int8:
-        _in.readByte(*static_cast<int8_t*>(value));
-        break;
-      case ValueKind::Int16:
-        _in.readI16(*static_cast<int16_t*>(value));
-        break;
-      case ValueKind::Int32:
-        _in.readI32(*static_cast<int32_t*>(value));
-        break;
+      case ValueKind::Bool: _in.readBool(*static_cast<bool*>(value)); break;
+      case ValueKind::Int8: _in.readByte(*static_cast<int8_t*>(value)); break;
+      case ValueKind::Int16: _in.readI16(*static_cast<int16_t*>(value)); break;
+      case ValueKind::Int32: _in.readI32(*static_cast<int32_t*>(value)); break;
       case ValueKind::Enum: {
         int32_t number;
         _in.readI32(number);
         std::memcpy(value, &number, sizeof(number));
         break;
       }
-      case ValueKind::Int64:
-        _in.readI64(*static_cast<int64_t*>(value));
-        break;
-      case ValueKind::Double:
-        _in.readDouble(*static_cast<double*>(value));
-        break;
-      case ValueKind::Text:
-        _in.readString(*static_cast<std::string*>(value));
-        break;
+      case ValueKind::Int64: _in.readI64(*static_cast<int64_t*>(value)); break;
+      case ValueKind::Double: _in.readDouble(*static_cast<double*>(value)); break;
+      case ValueKind::Text: _in.readString(*static_cast<std::string*>(value)); break;
       case ValueKind::Bytes: {
         std::string bytes;
         _in.readBinary(bytes);
         static_cast<Bytes*>(value)->assign(bytes.begin(), bytes.end());
         break;
       }
-      case ValueKind::Shared:
-        Record(type.shared->create(value), type.record());
-        break;
+      case ValueKind::Shared: Record(type.shared->create(value), type.record()); break;
       case ValueKind::List: {
         TType elementType;
         uint32_t count;
@@ -351,10 +307,8 @@ bool EqualValues(const void* a, const void* b, const ValueType& type) {
   switch (type.kind) {
     case ValueKind::Double:
       return As<double>(a) == As<double>(b) || (std::isnan(As<double>(a)) && std::isnan(As<double>(b)));
-    case ValueKind::Text:
-      return As<std::string>(a) == As<std::string>(b);
-    case ValueKind::Bytes:
-      return As<Bytes>(a) == As<Bytes>(b);
+    case ValueKind::Text: return As<std::string>(a) == As<std::string>(b);
+    case ValueKind::Bytes: return As<Bytes>(a) == As<Bytes>(b);
     case ValueKind::Shared: {
       const void *first = type.shared->get(a), *second = type.shared->get(b);
       return first == second || (first && second && Equal(first, second, type.record()));
@@ -372,31 +326,24 @@ bool EqualValues(const void* a, const void* b, const ValueType& type) {
       });
       return equal && i == elements.size();
     }
-    default:
-      return !std::memcmp(a, b, type.size);
+    default: return !std::memcmp(a, b, type.size);
   }
 }
 
 uint32_t HashValue(const void* value, const ValueType& type) {
   auto fold64 = [](uint64_t bits) { return static_cast<uint32_t>(bits) ^ static_cast<uint32_t>(bits >> 32); };
   switch (type.kind) {
-    case ValueKind::Bool:
-      return As<bool>(value);
-    case ValueKind::Int8:
-      return As<int8_t>(value);
-    case ValueKind::Int16:
-      return As<int16_t>(value);
+    case ValueKind::Bool: return As<bool>(value);
+    case ValueKind::Int8: return As<int8_t>(value);
+    case ValueKind::Int16: return As<int16_t>(value);
     case ValueKind::Int32:
-    case ValueKind::Enum:
-      return EnumValue(value);
-    case ValueKind::Int64:
-      return fold64(As<int64_t>(value));
+    case ValueKind::Enum: return EnumValue(value);
+    case ValueKind::Int64: return fold64(As<int64_t>(value));
     case ValueKind::Double: {
       double number = As<double>(value);
       return number == 0 ? 0 : std::isnan(number) ? 1 : fold64(std::bit_cast<uint64_t>(number));
     }
-    case ValueKind::Text:
-      return fold64(std::hash<std::string>()(As<std::string>(value)));
+    case ValueKind::Text: return fold64(std::hash<std::string>()(As<std::string>(value)));
     case ValueKind::Bytes: {
       auto& bytes = As<Bytes>(value);
       return fold64(
@@ -418,34 +365,22 @@ uint32_t HashValue(const void* value, const ValueType& type) {
 
 std::string ValueText(const void* value, const ValueType& type) {
   switch (type.kind) {
-    case ValueKind::Bool:
-      return As<bool>(value) ? "True" : "False";
-    case ValueKind::Int8:
-      return std::to_string(As<int8_t>(value));
-    case ValueKind::Int16:
-      return std::to_string(As<int16_t>(value));
-    case ValueKind::Int32:
-      return std::to_string(As<int32_t>(value));
-    case ValueKind::Int64:
-      return std::to_string(As<int64_t>(value));
-    case ValueKind::Double:
-      return zr::ToText(As<double>(value));
-    case ValueKind::Enum:
-      return type.enumeration().NameOf(EnumValue(value));
-    case ValueKind::Text:
-      return As<std::string>(value);
+    case ValueKind::Bool: return As<bool>(value) ? "True" : "False";
+    case ValueKind::Int8: return std::to_string(As<int8_t>(value));
+    case ValueKind::Int16: return std::to_string(As<int16_t>(value));
+    case ValueKind::Int32: return std::to_string(As<int32_t>(value));
+    case ValueKind::Int64: return std::to_string(As<int64_t>(value));
+    case ValueKind::Double: return zr::ToText(As<double>(value));
+    case ValueKind::Enum: return type.enumeration().NameOf(EnumValue(value));
+    case ValueKind::Text: return As<std::string>(value);
     case ValueKind::Shared: {
       const void* record = type.shared->get(value);
       return record ? ToText(record, type.record()) : "";
     }
-    case ValueKind::Bytes:
-      return "[bytes]";
-    case ValueKind::List:
-      return "[list]";
-    case ValueKind::Set:
-      return "[set]";
-    default:
-      return "[map]";
+    case ValueKind::Bytes: return "[bytes]";
+    case ValueKind::List: return "[list]";
+    case ValueKind::Set: return "[set]";
+    default: return "[map]";
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/field_io.h"
 #include "schema/car_tier_helper.h"
 #include "schema/tests/sample.h"
 #include "schema/types/account.h"
@@ -107,6 +108,21 @@ TEST(Records, MergingPassesOverDefaults) {
   EXPECT_EQ(ToText(profile),
             "ServerProfile(Name: Ann, Level: 7, CompletedRaces: 40, LastRaceAdRewardReceived: -1, "
             "TotalCompletedRaces: 0)");
+}
+
+TEST(Records, AreWrittenAndReadAsReadableText) {
+  const char* text =
+      R"({"name":"Ann","fund":{"values":{"Coin":5,"17":1}},"cars":[{"baseId":"Finsnap_V02"},{}],"notClaimedCards":["b","a"],)"
+      R"("completedRaces":3,"lastRaceAdRewardReceived":-1,"totalCompletedRaces":0})";
+  ServerProfile profile;
+  FieldReader reader("test");
+  reader.Read(Json::Parse(text), profile);
+  EXPECT_EQ(reader.Errors(), 0);
+  EXPECT_EQ(profile.fund->values[TCashType::Coin], 5);
+  EXPECT_EQ(profile.cars[0]->baseId, CarBaseId::Finsnap_V02);
+  EXPECT_EQ(WriteFields(profile).Write(), text);
+  reader.Read(Json::Parse(R"({"fund":{"values":{"Gold":5}},"cars":{},"level":"x"})"), profile);
+  EXPECT_EQ(reader.Errors(), 3);
 }
 
 TEST(Prefabs, FindsRecordsByKey) {

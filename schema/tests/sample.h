@@ -30,24 +30,14 @@ class Sample {
 
   void Value(void* value, const ValueType& type) {
     switch (type.kind) {
-      case ValueKind::Bool:
-        *static_cast<bool*>(value) = Number(0, 1);
-        break;
-      case ValueKind::Int8:
-        *static_cast<int8_t*>(value) = static_cast<int8_t>(Number(-128, 127));
-        break;
+      case ValueKind::Bool: *static_cast<bool*>(value) = Number(0, 1); break;
+      case ValueKind::Int8: *static_cast<int8_t*>(value) = static_cast<int8_t>(Number(-128, 127)); break;
       case ValueKind::Int16:
         *static_cast<int16_t*>(value) = static_cast<int16_t>(Number(-32768, 32767));
         break;
-      case ValueKind::Int32:
-        *static_cast<int32_t*>(value) = Number(-5, 100) * Number(0, 30000);
-        break;
-      case ValueKind::Int64:
-        *static_cast<int64_t*>(value) = int64_t{Number(-5, 5)} << Number(0, 60);
-        break;
-      case ValueKind::Double:
-        *static_cast<double*>(value) = Number(-1000, 1000) / 8.0;
-        break;
+      case ValueKind::Int32: *static_cast<int32_t*>(value) = Number(-5, 100) * Number(0, 30000); break;
+      case ValueKind::Int64: *static_cast<int64_t*>(value) = int64_t{Number(-5, 5)} << Number(0, 60); break;
+      case ValueKind::Double: *static_cast<double*>(value) = Number(-1000, 1000) / 8.0; break;
       case ValueKind::Enum: {
         auto& members = type.enumeration().Members();
         int32_t number = members[Number(0, static_cast<int>(members.size()) - 1)].value;
@@ -63,9 +53,7 @@ class Sample {
       case ValueKind::Bytes:
         *static_cast<Bytes*>(value) = {0, 0xff, static_cast<uint8_t>(Number(0, 255))};
         break;
-      case ValueKind::Shared:
-        Fill(type.shared->create(value), type.record());
-        break;
+      case ValueKind::Shared: Fill(type.shared->create(value), type.record()); break;
       case ValueKind::List:
         type.list->resize(value, Length());
         for (size_t i = 0; i < type.list->count(value); ++i)
@@ -79,7 +67,7 @@ class Sample {
           void* key = keyType.kind == ValueKind::Text ? static_cast<void*>(&text) : &number;
           Value(key, keyType);
           void* entry = type.keyed->insert(value, key);
-          if (entry) Value(entry, *type.element);
+          if (type.kind == ValueKind::Map) Value(entry, *type.element);
         }
       }
     }
