@@ -110,8 +110,14 @@ std::shared_ptr<Asset> ReadSettings(const std::string& file, const std::string& 
 std::shared_ptr<Asset> LoadNew(std::string_view path, const TypeInfo& type) {
   for (const LoaderOfType& loader : Loaders()) {
     if (loader.type != &type) continue;
-    files::path file = Locate(std::string(path) + loader.ending);
-    if (!file.empty()) return loader.load(file.string());
+    auto bytes = ReadBytes(Locate(std::string(path) + loader.ending));
+    if (!bytes) continue;
+    try {
+      return loader.load(*bytes);
+    } catch (const std::exception& error) {
+      LogError("content/{0}{1}: {2}", path, loader.ending, error.what());
+      return nullptr;
+    }
   }
   std::string file = std::string(path) + ".json";
   if (auto text = ReadBytes(Locate(file))) return ReadSettings(file, *text);

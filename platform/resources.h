@@ -46,8 +46,9 @@ class Resources {
   // File names (without the ending) directly in a folder, sorted.
   static std::vector<std::string> List(std::string_view folder);
 
-  // Where another kind of file than .json makes the asset: pictures, meshes, sounds.
-  using Loader = std::shared_ptr<Asset> (*)(const std::string& file);
+  // Where another kind of file than .json makes the asset: pictures, shaders, sounds. The loader gets the file's bytes and
+  // throws when they are damaged: that is logged with the path, and the asset reads as none.
+  using Loader = std::shared_ptr<Asset> (*)(std::string_view bytes);
   template <class T>
   static bool AddLoader(std::string_view ending, Loader loader) {
     return AddLoader(TypeOf<T>(), ending, loader);
