@@ -25,6 +25,7 @@ class Curve {
   static Curve Smooth(std::vector<Vec2> points);                             // tangents follow the neighbours
 
   float Evaluate(float time) const;
+  float Duration() const { return _keys.empty() ? 0 : _keys.back().time - _keys.front().time; }
   const std::vector<CurveKey>& Keys() const { return _keys; }                // in ascending time
   void SetKeys(std::vector<CurveKey> keys);
 

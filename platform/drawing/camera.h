@@ -1,9 +1,11 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <optional>
+#include <vector>
 
 #include "platform/maths.h"
-#include "platform/notification.h"
 #include "platform/object.h"
 
 namespace zr {
@@ -16,18 +18,19 @@ class Camera : public Component {
  public:
   enum class Clear { Sky, Color, Depth, Nothing };
 
-  float fieldOfView = 60;                      // degrees, vertical
-  float nearPlane = 0.3f, farPlane = 1000;     // metres
+  float fieldOfView = 60;                   // degrees, vertical
+  float nearPlane = 0.3f, farPlane = 1000;  // metres
   bool orthographic = false;
-  float orthographicSize = 5;                  // half the height in metres
-  int order = 0;                               // lower draws first
-  uint32_t layers = 0xFFFFFFFF;                // which objects it sees
-  Rect viewport{0, 0, 1, 1};                   // share of the target
+  float orthographicSize = 5;    // half the height in metres
+  int order = 0;                 // lower draws first
+  uint32_t layers = 0xFFFFFFFF;  // which objects it sees
+  Rect viewport{0, 0, 1, 1};     // share of the target
   Clear clear = Clear::Sky;
   Color background{0, 0, 0, 1};
-  std::shared_ptr<RenderTexture> target;       // none: the screen
+  std::shared_ptr<RenderTexture> target;  // none: the screen
 
-  static Ref<Camera> Main();                   // the first enabled one that is tagged "MainCamera"
+  static Ref<Camera> Main();                 // the first enabled one that is tagged "MainCamera"
+  static const std::vector<Camera*>& All();  // enabled ones, by order, those with a target first
 
   // Pixels, y up, from the lower left corner of the screen or target; z is the distance along the forward axis,
   // negative behind the camera.
@@ -36,20 +39,23 @@ class Camera : public Component {
   Ray ScreenToRay(Vec2 screen) const;
   Vec3 WorldToViewport(const Vec3& world) const;  // the same in shares, 0 to 1
   Rect PixelRect() const;
-  float Aspect() const;                        // width by height
-  Matrix View() const;                         // world to camera: x right, y up, z forward
-  Matrix Projection() const;                   // to clip space, -1 to 1 in depth
-  bool Sees(const Bounds& world) const;        // may be true for a box just outside a corner
+  float Aspect() const;                          // width by height
+  Matrix View() const;                           // world to camera: x right, y up, z forward
+  Matrix Projection() const;                     // to clip space, -1 to 1 in depth
+  void SetProjection(const Matrix& projection);  // holds against the settings above until it is reset
+  void ResetProjection();
+  bool Sees(const Bounds& world) const;  // may be true for a box just outside a corner
 
-  void Render();                               // at once, out of turn, also while disabled
+  void Render();  // at once, out of turn, also while disabled
 
-  // Raised for every camera, the listener with the lowest order first. Hooks of one order run as they were added.
+  // Raised for every camera; listeners of the lowest order first, and within one order as they were added. An error
+  // ends only the listener that throws it.
   class Hooks {
    public:
     using Listener = std::function<void(Camera&)>;
     void Add(const Living* owner, int order, Listener listener);
-    void Remove(const Living* owner);          // all of the owner's
-    void Raise(Camera& camera) const;
+    void Remove(const Living* owner);  // all of the owner's
+    void Raise(Camera& camera);
 
    private:
     struct Entry {
@@ -66,6 +72,9 @@ class Camera : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);
+
+ private:
+  std::optional<Matrix> _projection;
 };
 
 }  // namespace zr

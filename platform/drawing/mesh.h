@@ -12,9 +12,9 @@ namespace zr {
 
 struct Vertex {
   Vec3 position;
-  Vec3 normal;                        // of unit length
+  Vec3 normal;  // of unit length
   Vec2 uv;
-  uint32_t color = 0xFFFFFFFF;        // 0xAABBGGRR, multiplied with the material's
+  uint32_t color = 0xFFFFFFFF;  // 0xAABBGGRR, multiplied with the material's
   bool operator==(const Vertex&) const = default;
 };
 uint32_t PackColor(const Color& color);
@@ -22,7 +22,7 @@ Color UnpackColor(uint32_t color);
 
 // Triangles of one material, clockwise seen from their front.
 struct MeshSection {
-  std::string material;               // content/materials/<name>; a renderer's own list goes first
+  std::string material;  // content/materials/<name>; a renderer's own list goes first
   uint32_t firstIndex = 0, indexCount = 0;
 };
 
@@ -35,7 +35,7 @@ class Mesh : public Asset {
   std::vector<MeshSection> sections;  // empty: one section over all indices
 
   const Bounds& LocalBounds() const { return _bounds; }
-  void Changed();                     // bounds, and what the graphics card holds
+  void Changed();                                    // bounds, and what the graphics card holds
   void ComputeNormals(float smoothingDegrees = 40);  // splits vertices at sharper edges
   // Appends all triangles of another mesh as they lie under `pose`. Sections of the same material are not merged.
   void Append(const Mesh& other, const Matrix& pose);
@@ -46,11 +46,11 @@ class Mesh : public Asset {
   static void Describe(FieldTable& table);
 
  private:
-  friend class Device;
+  friend struct Gpu;
   std::vector<struct MeshShape> _shapes;
   Bounds _bounds;
   uint32_t _version = 0;
-  std::shared_ptr<struct DeviceMesh> _device;
+  mutable std::shared_ptr<struct DeviceMesh> _device;
 };
 
 }  // namespace zr

@@ -17,16 +17,16 @@ class Texture;
 struct OverlayVertex {
   Vec2 position;
   Vec2 uv;
-  uint32_t color = 0xFFFFFFFF;            // 0xAABBGGRR, multiplied with the texture
-  Vec2 extra;                             // free for a material of its own
+  uint32_t color = 0xFFFFFFFF;  // 0xAABBGGRR, multiplied with the texture
+  Vec2 extra;                   // free for a material of its own
 };
 
 struct OverlayBatch {
   uint32_t firstIndex = 0, indexCount = 0;
-  std::shared_ptr<Texture> texture;       // none: white
-  std::shared_ptr<Material> material;     // none: content/shaders/overlay, blended by alpha
+  std::shared_ptr<Texture> texture;    // none: white
+  std::shared_ptr<Material> material;  // none: content/shaders/overlay, blended by alpha
   bool clipped = false;
-  Rect clip;                              // pixels
+  Rect clip;  // pixels
 };
 
 class Overlay {

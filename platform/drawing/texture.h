@@ -17,17 +17,17 @@ class Texture : public Asset {
   enum class Wrap { Repeat, Clamp };
 
   Texture();
-  Texture(int width, int height);            // transparent black
+  Texture(int width, int height);  // transparent black
   ~Texture() override;
 
   int Width() const { return _width; }
   int Height() const { return _height; }
-  void Resize(int width, int height);        // clears it
+  void Resize(int width, int height);  // clears it
 
-  std::vector<uint32_t> pixels;              // 0xAABBGGRR; empty for a render texture
+  std::vector<uint32_t> pixels;  // 0xAABBGGRR; empty for a render texture
   Filter filter = Filter::Mipmaps;
   Wrap wrap = Wrap::Repeat;
-  void Changed();                            // after changing the public data
+  void Changed();                                     // after changing the public data
   void Changed(int x, int y, int width, int height);  // only this part of the pixels
 
   // PNG or JPEG bytes; none when they can't be read.
@@ -35,11 +35,11 @@ class Texture : public Asset {
   std::string EncodePng() const;
 
  protected:
-  friend class Device;
+  friend struct Gpu;
   int _width = 0, _height = 0;
   uint32_t _version = 0;
-  Rect _changed;
-  std::shared_ptr<struct DeviceTexture> _device;
+  mutable Rect _changed;  // not yet on the graphics card
+  mutable std::shared_ptr<struct DeviceTexture> _device;
 };
 
 // A texture that cameras draw into.
@@ -47,11 +47,12 @@ class RenderTexture : public Texture {
  public:
   RenderTexture(int width, int height, bool withDepth = true);
   bool HasDepth() const { return _withDepth; }
+  void SetSize(int width, int height);  // what it showed is lost
   // Waits for the graphics card. Transparent black without one.
   std::shared_ptr<Texture> ReadBack() const;
 
  private:
-  friend class Device;
+  friend struct Gpu;
   bool _withDepth;
 };
 

@@ -14,19 +14,19 @@ struct Voice {
 };
 
 struct SoundSettings {
-  float volume = 1;        // 0..1
-  float pitch = 1;         // 2 is an octave up
+  float volume = 1;  // 0..1
+  float pitch = 1;   // 2 is an octave up
   bool loop = false;
-  bool positional = false; // heard from `position`, else equally loud everywhere
-  Vec3 position;           // metres
-  float range = 60;        // metres at which it has faded away
-  bool pausable = true;    // false: goes on while everything else is paused
+  bool positional = false;  // heard from `position`, else equally loud everywhere
+  Vec3 position;            // metres
+  float range = 60;         // metres at which it has faded away
+  bool pausable = true;     // false: goes on while everything else is paused
 };
 
 // Plays content/sounds/<name>.ogg or .wav. Silent without a device: voices then end after the time they would last.
 class Sounds {
  public:
-  static void Open();                    // on the default audio device; stays silent when there is none
+  static void Open();  // on the default audio device; stays silent when there is none
   static void Close();
 
   static Voice Play(std::string_view name, const SoundSettings& settings = {});
@@ -38,7 +38,7 @@ class Sounds {
 
   static void SetListener(const Vec3& position, const Quat& rotation);
   static void SetMasterVolume(float volume);
-  static void SetPaused(bool paused);    // all pausable voices
+  static void SetPaused(bool paused);  // all pausable voices
   static bool IsPaused();
 };
 

@@ -1,0 +1,80 @@
+// What the renderer sets for every shader. Colours in materials and scenes are as people see them; light is computed
+// on their squares, and Shown() turns the sum back.
+layout(std140) uniform Frame {
+  mat4 worldToClip;
+  mat4 worldToShadow;
+  vec4 eye;         // w: seconds
+  vec4 viewRight, viewUp, viewForward;
+  vec4 toSun;       // w: strength of its shadows
+  vec4 sunColor;    // w: brightness
+  vec4 skyTop;      // w: share of clouds
+  vec4 skyHorizon;
+  vec4 ground;      // w: share of sky and ground that lights things from all sides
+  vec4 fog;         // w: metres at which it begins
+  vec4 screen;      // pixels; z: 1 / metres over which the fog thickens
+};
+
+vec3 Light(vec3 color) { return color * color; }
+
+vec3 Shown(vec3 light) {
+  light = light * (1.0 + light * 0.12) / (1.0 + light * 0.32);  // bright parts keep their colour
+  return sqrt(light);
+}
+
+// The clear sky; below the horizon its rim goes on.
+vec3 Sky(vec3 direction) {
+  float height = max(direction.y, 0.0);
+  vec3 color = mix(Light(skyHorizon.rgb), Light(skyTop.rgb), 1.0 - pow(1.0 - height, 3.5));
+  float near = max(dot(direction, toSun.xyz), 0.0);
+  color += Light(sunColor.rgb) * sunColor.w * (0.25 * pow(near, 8.0) * (1.0 - height) + 0.2 * pow(near, 60.0));
+  return color;
+}
+
+// What a smooth surface mirrors.
+vec3 Mirrored(vec3 direction) {
+  return mix(Light(ground.rgb) * 0.7, Sky(direction), smoothstep(-0.1, 0.05, direction.y));
+}
+
+#ifdef VERTEX
+layout(location = 0) in vec3 vertexPosition;
+layout(location = 1) in vec3 vertexNormal;
+layout(location = 2) in vec2 vertexUv;
+layout(location = 3) in vec4 vertexColor;
+layout(location = 4) in vec4 instanceX;
+layout(location = 5) in vec4 instanceY;
+layout(location = 6) in vec4 instanceZ;
+layout(location = 7) in vec4 instanceColor;
+
+vec3 WorldPosition() {
+  vec4 p = vec4(vertexPosition, 1.0);
+  return vec3(dot(instanceX, p), dot(instanceY, p), dot(instanceZ, p));
+}
+
+vec3 WorldNormal() {
+  return vec3(dot(instanceX.xyz, vertexNormal), dot(instanceY.xyz, vertexNormal), dot(instanceZ.xyz, vertexNormal));
+}
+#endif
+
+#ifdef FRAGMENT
+uniform highp sampler2DShadow shadowMap;
+out vec4 fragment;
+
+// 1 in the light, less in the shadow.
+float Sunlight(vec3 world) {
+  if (toSun.w <= 0.0) return 1.0;
+  vec3 at = (worldToShadow * vec4(world, 1.0)).xyz;
+  vec2 fromMiddle = abs(at.xy - 0.5);
+  float rim = max(fromMiddle.x, fromMiddle.y);
+  if (rim >= 0.5 || at.z >= 1.0) return 1.0;
+  float lit = texture(shadowMap, at);
+  return mix(1.0, lit, toSun.w * smoothstep(0.5, 0.42, rim));
+}
+
+vec3 Fogged(vec3 color, vec3 world) {
+  vec3 way = world - eye.xyz;
+  float far = length(way);
+  float thick = clamp((far - fog.w) * screen.z, 0.0, 1.0);
+  vec3 tint = Light(fog.rgb) + Light(sunColor.rgb) * sunColor.w * 0.2 * pow(max(dot(way / far, toSun.xyz), 0.0), 8.0);
+  return mix(color, tint, thick * (2.0 - thick));
+}
+#endif

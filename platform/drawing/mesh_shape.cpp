@@ -1,0 +1,217 @@
+#include "platform/drawing/mesh_shape.h"
+
+#include "platform/drawing/mesh.h"
+
+namespace zr {
+
+namespace {
+
+// Adds a quad with its corners clockwise seen from the front.
+void AddQuad(Mesh& mesh, const Vec3& a, const Vec3& b, const Vec3& c, const Vec3& d) {
+  const auto first = static_cast<uint32_t>(mesh.vertices.size());
+  const Vec3 normal = Normalized(Cross(b - a, c - a) + Cross(c - a, d - a));
+  const Vec2 uvs[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+  const Vec3 corners[] = {a, b, c, d};
+  for (int i = 0; i < 4; ++i) mesh.vertices.push_back({corners[i], normal, uvs[i]});
+  for (uint32_t i : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + i);
+}
+
+// Quads over a grid of columns by rows points, row after row. Collapsed quads are left out.
+void AddGrid(Mesh& mesh, const std::vector<Vec3>& points, int columns, int rows) {
+  const auto first = static_cast<uint32_t>(mesh.vertices.size());
+  for (int row = 0; row < rows; ++row)
+    for (int column = 0; column < columns; ++column)
+      mesh.vertices.push_back({points[static_cast<size_t>(row * columns + column)],
+                               {},
+                               {static_cast<float>(column) / static_cast<float>(columns - 1),
+                                static_cast<float>(row) / static_cast<float>(rows - 1)}});
+  auto add = [&](uint32_t a, uint32_t b, uint32_t c) {
+    const Vec3 &pa = mesh.vertices[a].position, &pb = mesh.vertices[b].position,
+               &pc = mesh.vertices[c].position;
+    if (LengthSquared(Cross(pb - pa, pc - pa)) > 1e-12f) mesh.indices.insert(mesh.indices.end(), {a, b, c});
+  };
+  for (int row = 0; row + 1 < rows; ++row)
+    for (int column = 0; column + 1 < columns; ++column) {
+      const uint32_t a = first + static_cast<uint32_t>(row * columns + column),
+                     b = a + static_cast<uint32_t>(columns);
+      add(a, b, b + 1);
+      add(a, b + 1, a + 1);
+    }
+}
+
+// A box whose edges and corners are cut: 6 faces, 12 strips, 8 triangles, found by the signs of their normals.
+void AddBox(Mesh& mesh, const Vec3& size, float bevel) {
+  const Vec3 half = size / 2;
+  const float cut = std::min({bevel, half.x, half.y, half.z});
+  auto corner = [&](const Vec3& sign, int axis) {  // the corner's point that lies on the face of the axis
+    Vec3 inset = half - Vec3{cut, cut, cut};
+    (&inset.x)[axis] += cut;
+    return Scale(sign, inset);
+  };
+  for (int axis = 0; axis < 3; ++axis) {
+    const int u = (axis + 1) % 3, v = (axis + 2) % 3;
+    for (float side : {-1.0f, 1.0f}) {
+      auto sign = [&](float su, float sv) {
+        Vec3 s;
+        (&s.x)[axis] = side, (&s.x)[u] = su, (&s.x)[v] = sv;
+        return s;
+      };
+      AddQuad(mesh, corner(sign(-side, -1), axis), corner(sign(side, -1), axis), corner(sign(side, 1), axis),
+              corner(sign(-side, 1), axis));
+      if (cut <= 0) continue;
+      for (float other : {-1.0f, 1.0f}) {  // the strip between the faces of `axis` and `u`
+        const float turn = side * other;
+        const Vec3 low = sign(other, -turn), high = sign(other, turn);
+        AddQuad(mesh, corner(low, axis), corner(low, u), corner(high, u), corner(high, axis));
+      }
+    }
+  }
+  if (cut <= 0) return;
+  for (int i = 0; i < 8; ++i) {
+    const Vec3 s{i & 1 ? 1.0f : -1.0f, i & 2 ? 1.0f : -1.0f, i & 4 ? 1.0f : -1.0f};
+    const auto first = static_cast<uint32_t>(mesh.vertices.size());
+    const bool turned = s.x * s.y * s.z < 0;
+    for (int axis : {0, turned ? 2 : 1, turned ? 1 : 2})
+      mesh.vertices.push_back({corner(s, axis), Normalized(s), {}});
+    for (uint32_t k : {0, 1, 2}) mesh.indices.push_back(first + k);
+  }
+}
+
+// Turns a profile in the (x, radius) plane about the x axis.
+void AddTurned(Mesh& mesh, const std::vector<Vec2>& profile, const Vec3& size, int segments) {
+  std::vector<Vec3> points;
+  for (const Vec2& p : profile)
+    for (int i = 0; i <= segments; ++i) {
+      const float angle = static_cast<float>(i % segments) / static_cast<float>(segments) * 2 * pi;
+      points.push_back(Scale({p.x, p.y * std::cos(angle), p.y * std::sin(angle)}, size));
+    }
+  AddGrid(mesh, points, segments + 1, static_cast<int>(profile.size()));
+}
+
+// A cubic through four neighbours, from b (t 0) to c (t 1).
+template <class V>
+V Spline(const V& a, const V& b, const V& c, const V& d, float t) {
+  return b + (c - a + (a * 2 - b * 5 + c * 4 - d + (b * 3 - a - c * 3 + d) * t) * t) * (t / 2);
+}
+
+template <class V>
+std::vector<V> Smooth(const std::vector<V>& points, int steps) {
+  std::vector<V> result;
+  const auto last = static_cast<int>(points.size()) - 1;
+  auto at = [&](int i) {
+    return i < 0 ? points[0] * 2 - points[1] : i > last ? points[last] * 2 - points[last - 1] : points[i];
+  };
+  for (int i = 0; i < last; ++i)
+    for (int step = 0; step < steps; ++step)
+      result.push_back(Spline<V>(at(i - 1), at(i), at(i + 1), at(i + 2),
+                                 static_cast<float>(step) / static_cast<float>(steps)));
+  result.push_back(points.back());
+  return result;
+}
+
+void AddSkin(Mesh& mesh, const std::vector<MeshShape::Ring>& rings, int steps, bool mirrored) {
+  if (rings.size() < 2) throw std::invalid_argument("A skin needs two rings");
+  const size_t count = rings[0].points.size();
+  std::vector<std::vector<Vec3>> lines(count);  // lengthwise
+  for (const MeshShape::Ring& ring : rings) {
+    if (ring.points.size() != count || count < 2)
+      throw std::invalid_argument("All rings of a skin need equally many points");
+    for (size_t i = 0; i < count; ++i) lines[i].push_back({ring.points[i].x, ring.points[i].y, ring.z});
+  }
+  for (std::vector<Vec3>& line : lines) line = Smooth(line, steps);
+  std::vector<Vec3> points;
+  int columns = 0;
+  for (size_t row = 0; row < lines[0].size(); ++row) {
+    std::vector<Vec3> across;
+    for (const std::vector<Vec3>& line : lines) across.push_back(line[row]);
+    across = Smooth(across, steps);
+    if (mirrored) {
+      const size_t half = across.size();
+      std::vector<Vec3> whole;
+      for (size_t i = half; i-- > 1;) whole.push_back(Scale(across[i], {-1, 1, 1}));
+      whole.insert(whole.end(), across.begin(), across.end());
+      across = std::move(whole);
+    }
+    columns = static_cast<int>(across.size());
+    points.insert(points.end(), across.begin(), across.end());
+  }
+  AddGrid(mesh, points, columns, static_cast<int>(lines[0].size()));
+}
+
+}  // namespace
+
+void MeshShape::AddTo(Mesh& mesh) const {
+  Mesh part;
+  const int around = std::max(segments, 3);
+  switch (kind) {
+    case Kind::Box:
+      AddBox(part, size, bevel);
+      break;
+    case Kind::Cylinder: {
+      const float cut = std::min(bevel, 0.5f * std::min(size.x, size.y));
+      const float edge = 0.5f - cut / size.x, radius = 0.5f - cut / size.y;
+      AddTurned(part, {{0.5f, 0}, {0.5f, radius}, {edge, 0.5f}, {-edge, 0.5f}, {-0.5f, radius}, {-0.5f, 0}},
+                size, around);
+      break;
+    }
+    case Kind::Sphere: {
+      std::vector<Vec2> profile;
+      for (int i = 0; i <= around / 2; ++i) {
+        const float angle = static_cast<float>(i) / static_cast<float>(around / 2) * pi;
+        profile.push_back({std::cos(angle) / 2, std::sin(angle) / 2});
+      }
+      AddTurned(part, profile, size, around);
+      break;
+    }
+    case Kind::Plane: {
+      const Vec3 half = size / 2;
+      AddQuad(part, {-half.x, 0, -half.z}, {-half.x, 0, half.z}, {half.x, 0, half.z}, {half.x, 0, -half.z});
+      for (Vertex& vertex : part.vertices) vertex.uv = {vertex.position.x, vertex.position.z};
+      break;
+    }
+    case Kind::Skin:
+      AddSkin(part, rings, std::max(smoothness, 1), mirrored);
+      break;
+    case Kind::Triangles:
+      for (const Vec3& point : points) part.vertices.push_back({point, {}, {point.x, point.z}});
+      for (int32_t index : indices) {
+        if (index < 0 || static_cast<size_t>(index) >= points.size())
+          throw std::invalid_argument("An index has no point");
+        part.indices.push_back(static_cast<uint32_t>(index));
+      }
+      if (indices.size() % 3) throw std::invalid_argument("Indices come in threes");
+      break;
+  }
+  part.ComputeNormals(smoothing);
+  const uint32_t packed = PackColor(color);
+  for (Vertex& vertex : part.vertices) vertex.color = packed;
+  part.sections = {{material, 0, static_cast<uint32_t>(part.indices.size())}};
+
+  const Matrix pose = Matrix::Pose(position, Quat::Euler(rotation));
+  mesh.Append(part, pose);
+  if (mirrored && kind != Kind::Skin) mesh.Append(part, Matrix::Pose({}, {}, {-1, 1, 1}) * pose);
+}
+
+void MeshShape::Ring::Describe(FieldTable& table) {
+  table.Field("z", &Ring::z);
+  table.Field("points", &Ring::points);
+}
+
+void MeshShape::Describe(FieldTable& table) {
+  table.Field("kind", &MeshShape::kind);
+  table.Field("material", &MeshShape::material);
+  table.Field("color", &MeshShape::color);
+  table.Field("position", &MeshShape::position);
+  table.Field("rotation", &MeshShape::rotation);
+  table.Field("size", &MeshShape::size);
+  table.Field("bevel", &MeshShape::bevel);
+  table.Field("segments", &MeshShape::segments);
+  table.Field("smoothness", &MeshShape::smoothness);
+  table.Field("smoothing", &MeshShape::smoothing);
+  table.Field("mirrored", &MeshShape::mirrored);
+  table.Field("rings", &MeshShape::rings);
+  table.Field("points", &MeshShape::points);
+  table.Field("indices", &MeshShape::indices);
+}
+
+}  // namespace zr

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "platform/fields.h"
+#include "platform/maths.h"
+
+namespace zr {
+
+class Mesh;
+
+// One of the shapes that a mesh file lists, in metres. Shapes of the same material become one section.
+struct MeshShape {
+  enum class Kind {
+    Box,       // `size`, its edges cut by `bevel`
+    Cylinder,  // about its own x axis: size.x long, size.y high, size.z deep
+    Sphere,
+    Plane,      // facing up; size.x by size.z, texture coordinates in metres
+    Skin,       // smooth through `rings` of equally many points each
+    Triangles,  // `points` and `indices`, as they are
+  };
+
+  struct Ring {
+    float z = 0;
+    std::vector<Vec2> points;  // x and y; for a mirrored skin from the top centre to the bottom centre
+    static void Describe(FieldTable& table);
+  };
+
+  Kind kind = Kind::Box;
+  std::string material;
+  Color color;
+  Vec3 position;
+  Vec3 rotation;  // degrees
+  Vec3 size = Vec3::One();
+  float bevel = 0;
+  int segments = 16;      // around a cylinder or sphere
+  int smoothness = 4;     // of a skin: steps between two points
+  float smoothing = 40;   // degrees up to which an edge is shaded round
+  bool mirrored = false;  // a skin: its other half at -x; others: once more at -x
+  std::vector<Ring> rings;
+  std::vector<Vec3> points;
+  std::vector<int32_t> indices;
+
+  void AddTo(Mesh& mesh) const;
+  static void Describe(FieldTable& table);
+};
+
+}  // namespace zr

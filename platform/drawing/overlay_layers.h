@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/drawing/overlay.h"
+
+namespace zr {
+
+// Inside of the drawing layer: what has been submitted, lowest layer first.
+struct OverlayLayer {
+  int layer;
+  std::vector<OverlayVertex> vertices;
+  std::vector<uint32_t> indices;
+  std::vector<OverlayBatch> batches;
+  std::shared_ptr<RenderTexture> target;
+};
+const std::vector<OverlayLayer>& OverlayLayers();
+
+}  // namespace zr

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/drawing/device.h"
+
+namespace zr {
+
+class Camera;
+class RenderTexture;
+class Texture;
+
+// Inside of the drawing layer: turns what cameras see and what the interface submits into OpenGL calls. Everything is
+// drawn into a texture as large as the screen, so that a window and an off-screen surface work alike.
+class Painter {
+ public:
+  static void Close();
+  static void Draw(Camera& camera);
+  static void DrawOverlay();
+  static void Show();  // copies the texture to the window, if there is one
+  static std::shared_ptr<Texture> ReadScreen();
+  static Device::Figures figures;
+
+ private:
+  static void Open();
+};
+
+}  // namespace zr

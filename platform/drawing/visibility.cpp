@@ -1,0 +1,64 @@
+#include "platform/drawing/visibility.h"
+
+#include "platform/drawing/camera.h"
+#include "platform/drawing/frustum.h"
+#include "platform/drawing/renderer.h"
+#include "platform/log.h"
+#include "platform/time.h"
+
+namespace zr {
+
+namespace {
+
+template <class Hook>
+void RunHooks(SceneObject& object, Hook hook) {
+  for (size_t i = 0; i < object.Components().size(); ++i) {
+    Component& component = *object.Components()[i];
+    if (!(component.Type().hooks & Component::Rendering) || !component.IsActiveAndEnabled()) continue;
+    try {
+      hook(component);
+    } catch (const std::exception& error) {
+      LogError("{0} of {1}: {2}", component.Type().name, component.Name(), error.what());
+    }
+  }
+}
+
+bool IsDrawn(const Ref<Renderer>& renderer) { return renderer && renderer->IsActiveAndEnabled(); }
+
+}  // namespace
+
+std::span<const Ref<Renderer>> Visibility::Of(Camera& camera) {
+  static std::vector<Ref<Renderer>> seen;
+  seen.clear();
+  Camera::BeforeCull().Raise(camera);
+  const Frustum frustum(camera.Projection() * camera.View());
+  for (Renderer* renderer : Renderer::All())
+    if (camera.layers >> renderer->Object().layer & 1 && frustum.Sees(renderer->WorldBounds()))
+      seen.push_back(renderer);
+
+  Camera::BeforeRender().Raise(camera);
+  for (const Ref<Renderer>& renderer : seen) {  // a hook may end any of them
+    if (!IsDrawn(renderer)) continue;
+    SceneObject& object = renderer->Object();
+    renderer->_seenInFrame = Time::Frame();
+    if (!std::exchange(renderer->_visible, true))
+      RunHooks(object, [](Component& component) { component.OnVisible(); });
+    RunHooks(object, [&](Component& component) { component.OnBeforeRender(camera); });
+  }
+  std::erase_if(seen, [](const Ref<Renderer>& renderer) { return !IsDrawn(renderer); });
+  return seen;
+}
+
+void Visibility::EndFrame() {
+  static std::vector<Ref<Renderer>> lost;
+  lost.clear();
+  for (Renderer* renderer : Renderer::All())
+    if (renderer->_visible && renderer->_seenInFrame != Time::Frame()) lost.push_back(renderer);
+  for (const Ref<Renderer>& renderer : lost) {
+    if (!renderer) continue;
+    renderer->_visible = false;
+    RunHooks(renderer->Object(), [](Component& component) { component.OnInvisible(); });
+  }
+}
+
+}  // namespace zr

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "platform/life.h"
+
+namespace zr {
+
+class Camera;
+class Renderer;
+
+// Inside of the drawing layer: which renderers the cameras of a frame see, and the hooks that tell their objects.
+class Visibility {
+ public:
+  // Raises the camera's before-cull and before-render hooks and those of the objects that it sees. The result holds
+  // until the next call.
+  static std::span<const Ref<Renderer>> Of(Camera& camera);
+
+  // After the last camera: tells those objects that no camera has seen in this frame.
+  static void EndFrame();
+};
+
+}  // namespace zr

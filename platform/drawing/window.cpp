@@ -1,0 +1,210 @@
+#define EGL_NO_X11
+#define MESA_EGL_NO_X11_HEADERS
+#include "platform/drawing/window.h"
+
+#include <SDL2/SDL.h>
+#include <epoxy/egl.h>
+
+#include "platform/frame.h"
+#include "platform/input.h"
+#include "platform/log.h"
+
+namespace zr {
+
+namespace {
+
+SDL_Window* window = nullptr;
+SDL_GLContext windowContext = nullptr;
+EGLDisplay display = EGL_NO_DISPLAY;
+EGLContext context = EGL_NO_CONTEXT;
+int offScreenWidth = 0, offScreenHeight = 0;  // pixels
+bool closing = false;
+
+struct KeyName {
+  SDL_Scancode code;
+  Key key;
+};
+constexpr KeyName keyNames[] = {
+    {SDL_SCANCODE_LEFT, Key::Left},
+    {SDL_SCANCODE_RIGHT, Key::Right},
+    {SDL_SCANCODE_UP, Key::Up},
+    {SDL_SCANCODE_DOWN, Key::Down},
+    {SDL_SCANCODE_SPACE, Key::Space},
+    {SDL_SCANCODE_RETURN, Key::Enter},
+    {SDL_SCANCODE_KP_ENTER, Key::Enter},
+    {SDL_SCANCODE_ESCAPE, Key::Back},
+    {SDL_SCANCODE_AC_BACK, Key::Back},
+    {SDL_SCANCODE_TAB, Key::Tab},
+    {SDL_SCANCODE_LSHIFT, Key::Shift},
+    {SDL_SCANCODE_RSHIFT, Key::Shift},
+    {SDL_SCANCODE_LCTRL, Key::Control},
+    {SDL_SCANCODE_RCTRL, Key::Control},
+    {SDL_SCANCODE_BACKSPACE, Key::Backspace},
+    {SDL_SCANCODE_DELETE, Key::Delete},
+    {SDL_SCANCODE_HOME, Key::Home},
+    {SDL_SCANCODE_END, Key::End},
+};
+
+Key KeyOf(SDL_Scancode code) {
+  if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z)
+    return static_cast<Key>(static_cast<int>(Key::A) + code - SDL_SCANCODE_A);
+  if (code >= SDL_SCANCODE_1 && code <= SDL_SCANCODE_9)
+    return static_cast<Key>(static_cast<int>(Key::Digit1) + code - SDL_SCANCODE_1);
+  if (code == SDL_SCANCODE_0) return Key::Digit0;
+  for (const KeyName& name : keyNames)
+    if (name.code == code) return name.key;
+  return Key::None;
+}
+
+// Also for every new world, which knows nothing of its screen.
+void TellSize() {
+  if (!window) {
+    if (context != EGL_NO_CONTEXT) Screen::Set(offScreenWidth, offScreenHeight);
+    return;
+  }
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(window, &width, &height);
+  float dpi = 160;
+  SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &dpi, nullptr, nullptr);
+  Screen::Set(width, height, dpi > 0 ? dpi : 160);
+}
+
+const bool tellsSize = JoinFrame(FramePhase::WorldStart, [](World&) { TellSize(); });
+
+// From a share of the window, y down, to pixels, y up.
+Vec2 Pixels(float x, float y) {
+  return {x * static_cast<float>(Screen::Width()), (1 - y) * static_cast<float>(Screen::Height())};
+}
+
+void PushMouse(Touch::Phase phase, int x, int y) {
+  int width = 1, height = 1;
+  SDL_GetWindowSize(window, &width, &height);
+  Input::PushTouch(0, phase,
+                   Pixels(static_cast<float>(x) / static_cast<float>(width),
+                          static_cast<float>(y) / static_cast<float>(height)));
+}
+
+void PushFinger(Touch::Phase phase, const SDL_TouchFingerEvent& finger) {
+  Input::PushTouch(1 + static_cast<int>(finger.fingerId & 0xFFFF), phase, Pixels(finger.x, finger.y));
+}
+
+void OpenWindow(const Device::Settings& settings) {
+  SDL_SetMainReady();
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("No display: ") + SDL_GetError());
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  window =
+      SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
+                       settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (window) windowContext = SDL_GL_CreateContext(window);
+  if (!windowContext) {
+    const std::string reason = SDL_GetError();
+    Window::Close();
+    throw std::runtime_error("No window: " + reason);
+  }
+  SDL_GL_SetSwapInterval(1);
+  TellSize();
+}
+
+void OpenOffScreen(const Device::Settings& settings) {
+  if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"))
+    display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+  else
+    display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
+  EGLConfig config = nullptr;
+  EGLint count = 0;
+  const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT,
+                           EGL_NONE};
+  const EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
+  if (eglInitialize(display, nullptr, nullptr) && eglBindAPI(EGL_OPENGL_ES_API) &&
+      eglChooseConfig(display, wanted, &config, 1, &count) && count > 0)
+    context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
+  if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
+    Window::Close();
+    throw std::runtime_error("No driver for off-screen drawing");
+  }
+  offScreenWidth = settings.width;
+  offScreenHeight = settings.height;
+  TellSize();
+}
+
+}  // namespace
+
+void Window::Open(const Device::Settings& settings) {
+  closing = false;
+  settings.window ? OpenWindow(settings) : OpenOffScreen(settings);
+}
+
+void Window::Close() {
+  if (windowContext) SDL_GL_DeleteContext(windowContext);
+  if (window) SDL_DestroyWindow(window);
+  if (window) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  windowContext = nullptr;
+  window = nullptr;
+  if (display != EGL_NO_DISPLAY) {
+    eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    if (context != EGL_NO_CONTEXT) eglDestroyContext(display, context);
+    eglTerminate(display);
+  }
+  context = EGL_NO_CONTEXT;
+  display = EGL_NO_DISPLAY;
+}
+
+void Window::PollEvents() {
+  if (!window) return;
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    switch (event.type) {
+      case SDL_QUIT:
+        closing = true;
+        break;
+      case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TellSize();
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+        if (event.button.button == SDL_BUTTON_LEFT)
+          PushMouse(Touch::Phase::Began, event.button.x, event.button.y);
+        break;
+      case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK)
+          PushMouse(Touch::Phase::Moved, event.motion.x, event.motion.y);
+        break;
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+          PushMouse(Touch::Phase::Ended, event.button.x, event.button.y);
+        break;
+      case SDL_MOUSEWHEEL:
+        Input::PushScroll(event.wheel.preciseY);
+        break;
+      case SDL_FINGERDOWN:
+        PushFinger(Touch::Phase::Began, event.tfinger);
+        break;
+      case SDL_FINGERMOTION:
+        PushFinger(Touch::Phase::Moved, event.tfinger);
+        break;
+      case SDL_FINGERUP:
+        PushFinger(Touch::Phase::Ended, event.tfinger);
+        break;
+      case SDL_KEYDOWN:
+      case SDL_KEYUP:
+        if (const Key key = KeyOf(event.key.keysym.scancode); key != Key::None && !event.key.repeat)
+          Input::PushKey(key, event.type == SDL_KEYDOWN);
+        break;
+      case SDL_TEXTINPUT:
+        Input::PushText(event.text.text);
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+bool Window::IsClosing() { return closing; }
+bool Window::IsVisible() { return window != nullptr; }
+void Window::Show() {
+  if (window) SDL_GL_SwapWindow(window);
+}
+
+}  // namespace zr
