@@ -15,7 +15,7 @@
 namespace zr {
 namespace {
 
-void ExpectNear(const Vec3& a, const Vec3& b, float tolerance = 1e-3f) {
+void ExpectPoint(const Vec3& a, const Vec3& b, float tolerance = 1e-3f) {
   EXPECT_LT(Distance(a, b), tolerance)
       << a.x << " " << a.y << " " << a.z << " instead of " << b.x << " " << b.y << " " << b.z;
 }
@@ -51,15 +51,15 @@ TEST(Camera, TurnsWorldIntoScreenAndBack) {
     camera.orthographic = orthographic;
     camera.orthographicSize = 10;
     camera.Object().SetRotation(Quat::Euler(0, 90, 0));  // looks to the right: x
-    ExpectNear(camera.WorldToScreen({11, 2, 3}), {100, 50, 10});
-    ExpectNear(camera.WorldToScreen({11, 12, 3}), {100, 100, 10});  // up is up
-    ExpectNear(camera.WorldToScreen({11, 2, -7}), {150, 50, 10});   // its right is our back
+    ExpectPoint(camera.WorldToScreen({11, 2, 3}), {100, 50, 10});
+    ExpectPoint(camera.WorldToScreen({11, 12, 3}), {100, 100, 10});  // up is up
+    ExpectPoint(camera.WorldToScreen({11, 2, -7}), {150, 50, 10});   // its right is our back
     camera.Object().SetRotation(Quat::Euler(20, -130, 5));
     const Vec3 screen{37, 81, 6};
-    ExpectNear(camera.WorldToScreen(camera.ScreenToWorld(screen)), screen, 0.01f);
+    ExpectPoint(camera.WorldToScreen(camera.ScreenToWorld(screen)), screen, 0.01f);
     const Ray ray = camera.ScreenToRay({37, 81});
     const Vec3 seen = camera.WorldToScreen(ray.At(20));
-    ExpectNear({seen.x, seen.y, 0}, {37, 81, 0}, 0.01f);
+    ExpectPoint({seen.x, seen.y, 0}, {37, 81, 0}, 0.01f);
   }
   EXPECT_LT(camera.WorldToScreen(camera.Object().Position() - camera.Object().Forward()).z, 0);
 }

@@ -1,0 +1,77 @@
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+
+#include "app/options.h"
+#include "app/script.h"
+#include "platform/drawing/device.h"
+#include "platform/sound/sound.h"
+#include "platform/world.h"
+
+namespace zr {
+namespace {
+
+std::string ReadWhole(const std::string& file) {
+  std::ifstream in(file, std::ios::binary);
+  if (!in) throw std::invalid_argument("There is no file " + file);
+  return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// The folder of the player's own files: settings, profile.
+std::string DataFolder() {
+  const char* data = std::getenv("XDG_DATA_HOME");
+  const char* home = std::getenv("HOME");
+  if (data && *data) return std::string(data) + "/zoomrails";
+  return home ? std::string(home) + "/.local/share/zoomrails" : "data";
+}
+
+void Play(const Options& options) {
+  Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
+  const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
+  Device::Open({options.width, options.height, hasDisplay && !options.offScreen, "Zoomrails"});
+  if (hasDisplay) Sounds::Open();
+  {
+    World world({.dataFolder = DataFolder(), .drawing = true});
+    world.LoadScene(options.scene.empty() ? "demo" : options.scene);
+
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point start = Clock::now();
+    Clock::time_point last = start;
+    int frame = 0;
+    while (!Device::IsClosing() && (!options.frames || frame < options.frames) && script.Play(frame)) {
+      const Clock::time_point now = Clock::now();
+      const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+      world.Frame(options.frames ? 1 / 60.0 : passed);
+      script.Save(frame++);
+    }
+    const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
+    if (options.figures) {
+      const Device::Figures& figures = Device::LastFrame();
+      std::printf("%.1f frames a second, %d draw calls, %d triangles, %d renderers\n", frame / seconds,
+                  figures.drawCalls, figures.triangles, figures.renderers);
+    }
+    if (!options.screenshot.empty()) SaveScreenshot(options.screenshot);
+  }
+  Sounds::Close();
+  Device::Close();
+}
+
+}  // namespace
+}  // namespace zr
+
+int main(int count, char** arguments) {
+  try {
+    const std::optional<zr::Options> options = zr::Options::Parse({arguments + 1, arguments + count});
+    if (!options) {
+      std::fputs(zr::Options::Help().c_str(), stdout);
+      return 0;
+    }
+    zr::Play(*options);
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}

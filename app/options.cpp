@@ -1,0 +1,71 @@
+#include "app/options.h"
+
+#include <functional>
+#include <stdexcept>
+
+#include "platform/format.h"
+
+namespace zr {
+
+namespace {
+
+struct Option {
+  std::string_view name, value, help;
+  void (*set)(Options& options, const std::string& value);
+};
+
+int Number(const std::string& text, int64_t least, int64_t most) {
+  const std::optional<int64_t> number = ParseInteger(text);
+  if (!number || *number < least || *number > most)
+    throw std::invalid_argument(Format("{0} is not between {1} and {2}", text, least, most));
+  return static_cast<int>(*number);
+}
+
+constexpr Option options[] = {
+    {"--size", "WxH", "size of the picture in pixels, 1280x720 when not given",
+     [](Options& o, const std::string& value) {
+       const size_t cross = value.find('x');
+       o.width = Number(value.substr(0, cross), 16, 8192);
+       o.height = cross == std::string::npos ? 0 : Number(value.substr(cross + 1), 16, 8192);
+       if (!o.height) throw std::invalid_argument(value + " is no size: write 640x360");
+     }},
+    {"--frames", "N", "ends after N frames of 1/60 s, as fast as they can be drawn",
+     [](Options& o, const std::string& value) { o.frames = Number(value, 1, 100'000'000); }},
+    {"--screenshot", "FILE", "writes the last frame as PNG",
+     [](Options& o, const std::string& value) { o.screenshot = value; }},
+    {"--script", "FILE", "plays the touches, keys and screenshots that the file lists by frame",
+     [](Options& o, const std::string& value) { o.script = value; }},
+    {"--scene", "NAME", "starts with this scene of content/scenes",
+     [](Options& o, const std::string& value) { o.scene = value; }},
+    {"--off-screen", "", "opens no window, also where there is a display",
+     [](Options& o, const std::string&) { o.offScreen = true; }},
+    {"--figures", "", "prints how fast it was drawn",
+     [](Options& o, const std::string&) { o.figures = true; }},
+};
+
+}  // namespace
+
+std::optional<Options> Options::Parse(const std::vector<std::string>& arguments) {
+  Options result;
+  for (size_t i = 0; i < arguments.size(); ++i) {
+    if (arguments[i] == "--help" || arguments[i] == "-h") return std::nullopt;
+    const auto option = std::find_if(std::begin(options), std::end(options),
+                                     [&](const Option& o) { return o.name == arguments[i]; });
+    if (option == std::end(options)) throw std::invalid_argument("Unknown option " + arguments[i]);
+    const bool takesValue = !option->value.empty();
+    if (takesValue && i + 1 == arguments.size())
+      throw std::invalid_argument(arguments[i] + " needs " + std::string(option->value));
+    option->set(result, takesValue ? arguments[++i] : "");
+  }
+  return result;
+}
+
+std::string Options::Help() {
+  std::string text = "./play [options]\n";
+  for (const Option& option : options)
+    text +=
+        Format("  {0,-20} {1}\n", std::string(option.name) + " " + std::string(option.value), option.help);
+  return text;
+}
+
+}  // namespace zr

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace zr {
+
+// What stands behind ./play on the command line.
+struct Options {
+  int width = 1280, height = 720;  // pixels
+  int frames = 0;                  // ends after so many; 0: when the player quits
+  std::string screenshot;          // PNG of the last frame
+  std::string script;              // scripted input, see script.h
+  std::string scene;               // content/scenes/<name>; empty: the game's first one
+  bool offScreen = false;          // also where there is a display
+  bool figures = false;            // prints the speed at the end
+
+  // None when the program has only to print its help; throws std::invalid_argument with a text for the player.
+  static std::optional<Options> Parse(const std::vector<std::string>& arguments);
+  static std::string Help();
+};
+
+}  // namespace zr
