@@ -4,6 +4,7 @@
 #include "platform/json.h"
 #include "platform/log.h"
 #include "platform/object_tree.h"
+#include "platform/physics.h"
 #include "platform/resources.h"
 
 namespace zr {
@@ -86,9 +87,9 @@ class TreeReader : FieldReader {
   }
 
   void ReadLayer(const Json& json, SceneObject& object) {
-    int layer = static_cast<int>(json.AsInteger());
-    if (!json.IsInteger() || layer < 0 || layer > 31) return Error("there is no layer " + json.Write());
-    object.layer = layer;
+    int64_t layer = json.IsText() ? Layers::Find(json.AsText()) : json.IsInteger() ? json.AsInteger() : -1;
+    if (layer < 0 || layer > 31) return Error("there is no layer " + json.Write());
+    object.layer = static_cast<int>(layer);
   }
 
   void AddComponents(const std::string& name, const Json& json, SceneObject& object) {

@@ -33,9 +33,9 @@ bool JoinFrame(FramePhase phase, void (*run)(World&));
 // the frame when FramePhase::Step comes.
 void RunStepHooks(const PhysicsWorld& physics);
 
-// Defined with the physics. Until they are there, scenes do without.
-[[gnu::weak]] std::shared_ptr<PhysicsWorld> MakePhysicsWorld();
+// Defined with the physics: one world of bodies for all loaded scenes, and one for each separate scene.
+std::shared_ptr<PhysicsWorld> MakePhysicsWorld();
 // The bodies and colliders below the object go over to the physics of the scene that it is in now.
-[[gnu::weak]] void ChangePhysicsWorld(SceneObject& root);
+void ChangePhysicsWorld(SceneObject& root);
 
 }  // namespace zr

@@ -19,8 +19,8 @@
 // its object first becomes active in the hierarchy, inside the call that made it so; a component whose object never
 // was active gets no hooks at all. When a scene loads or a tree is copied, all of it exists before the first hook runs.
 //
-// Hooks run in the order of the types' priorities, then in hierarchy order. An error thrown by a hook is logged and
-// ends that hook only.
+// Hooks run in the order of the types' priorities, then in hierarchy order for what came into the world together and
+// in the order of coming for the rest. An error thrown by a hook is logged and ends that hook only.
 
 namespace zr {
 

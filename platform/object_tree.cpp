@@ -248,8 +248,12 @@ void ObjectTree::CopyValue(const ValueType& type, const void* from, void* to) co
     case ValueKind::Asset:
       type.asset->copy(to, from);
       return;
+    case ValueKind::Bytes:
+    case ValueKind::Shared:
+    case ValueKind::Set:
+    case ValueKind::Map:
     case ValueKind::Custom:
-      throw std::logic_error("components can't have fields that only their own layer can read");
+      throw std::logic_error("components can't store values that only schema records have");
     default:
       std::memcpy(to, from, type.size);
   }
@@ -322,7 +326,7 @@ void ObjectTree::SetParent(SceneObject& object, SceneObject* parent, bool keepWo
     object.SetLocalScale({divide(scale.x, around.x), divide(scale.y, around.y), divide(scale.z, around.z)});
     object.SetPose(position, rotation);
   }
-  if (otherPhysics && &ChangePhysicsWorld) ChangePhysicsWorld(object);
+  if (otherPhysics) ChangePhysicsWorld(object);
   UpdateActive(object);
 }
 
@@ -333,7 +337,7 @@ void ObjectTree::MoveToScene(SceneObject& root, Scene& scene) {
   Detach(root);
   Attach(root, nullptr, scene);
   SetScene(root, scene);
-  if (otherPhysics && &ChangePhysicsWorld) ChangePhysicsWorld(root);
+  if (otherPhysics) ChangePhysicsWorld(root);
   UpdateActive(root);
 }
 

@@ -1,6 +1,7 @@
 #include <array>
 #include <string>
 
+#include "platform/frame.h"
 #include "platform/json.h"
 #include "platform/log.h"
 #include "platform/physics.h"
@@ -15,8 +16,8 @@ struct LayerTable {
 
   LayerTable() {
     touches.fill(Layers::all);
+    if (!Resources::Exists("settings/layers.json")) return;
     std::optional<std::string> text = Resources::ReadFile("settings/layers.json");
-    if (!text) return;
     try {
       Read(Json::Parse(*text));
     } catch (const JsonError& error) {
@@ -49,9 +50,12 @@ struct LayerTable {
   }
 };
 
+std::optional<LayerTable> layerTable;  // of the current world, read when first asked for
+const bool layersJoined = JoinFrame(FramePhase::WorldStart, [](World&) { layerTable.reset(); });
+
 LayerTable& Table() {
-  static LayerTable table;
-  return table;
+  if (!layerTable) layerTable.emplace();
+  return *layerTable;
 }
 
 }  // namespace

@@ -72,7 +72,7 @@ std::shared_ptr<Scene> Scene::CreateSeparate(std::string name) {
     if (current) current->_unloads.push_back(std::move(owned));
   });
   scene->_steps = std::make_unique<HookList>();
-  if (&MakePhysicsWorld) scene->_physics = MakePhysicsWorld();
+  scene->_physics = MakePhysicsWorld();
   World::Current()._separate.push_back(scene.get());
   return scene;
 }
@@ -105,7 +105,7 @@ World::World(Settings settings) : _settings(std::move(settings)) {
   _templates.reset(new Scene("Templates"));
   _templates->_live = false;
   current = this;
-  if (&MakePhysicsWorld) _surviving->_physics = _active->_physics = MakePhysicsWorld();
+  _surviving->_physics = _active->_physics = MakePhysicsWorld();
   RunPhase(FramePhase::WorldStart, *this);
 }
 
@@ -212,7 +212,8 @@ void World::RunLoads() {
   auto loads = _loads;
   for (auto& load : loads) {
     if (load->_progress == 0) {
-      auto roots = ReadScene(load->_name);
+      std::optional<std::vector<SceneObject*>> roots;
+      LogErrorsOf("scene " + load->_name, [&] { roots = ReadScene(load->_name); });
       load->_failed = !roots;
       load->_progress = roots ? 0.9f : 1;
       if (roots) load->_roots = std::move(*roots);

@@ -78,7 +78,7 @@ class Content : public testing::Test {
 
 constexpr std::string_view carTemplate = R"({
   // people comment their files
-  "name": "Car", "layer": 8,
+  "name": "Car", "layer": "Cars",
   "components": { "Lamp": { "strength": 9, "twin": "rear/left", "holder": "rear" } },
   "children": [
     { "name": "rear", "rotation": [0, 90, 0], "children": [
@@ -88,8 +88,9 @@ constexpr std::string_view carTemplate = R"({
 })";
 
 TEST_F(Content, ReadsAWholeSceneBeforeItsFirstHook) {
+  Write("settings/layers.json", R"({ "layers": ["Default", "Cars"] })");
   Write("cars/car.json", carTemplate);
-  Write("Settings/Lamps.json", R"({ "LampSettings": { "names": ["a", "b"] } })");
+  Write("settings/Lamps.json", R"({ "LampSettings": { "names": ["a", "b"] } })");
   Write("scenes/city.json", R"({ "objects": [
     { "template": "cars/car", "name": "Taxi", "scale": [2, 2, 2],
       "components": { "Lamp": { "settings": "settings/lamps", "color": "#FF000080", "enabled": false,
@@ -106,7 +107,7 @@ TEST_F(Content, ReadsAWholeSceneBeforeItsFirstHook) {
   auto& roots = world.ActiveScene().Roots();
   ASSERT_EQ(roots.size(), 2u);
   SceneObject& taxi = *roots[0];
-  EXPECT_EQ(taxi.layer, 8);
+  EXPECT_EQ(taxi.layer, 1);
   EXPECT_EQ(taxi.LocalScale(), Vec3(2, 2, 2));
   auto lamp = taxi.Get<Lamp>(), left = taxi.Find("rear/left")->Get<Lamp>();
   EXPECT_FALSE(lamp->IsEnabled());
