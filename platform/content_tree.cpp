@@ -57,13 +57,16 @@ class TreeReader : FieldReader {
     Quat rotation;
     static void Describe(FieldTable& table) {
       table.Field("name", &Head::name).Field("tag", &Head::tag).Field("active", &Head::active);
-      table.Field("position", &Head::position).Field("rotation", &Head::rotation).Field("scale", &Head::scale);
+      table.Field("position", &Head::position)
+          .Field("rotation", &Head::rotation)
+          .Field("scale", &Head::scale);
     }
   };
 
   void Overlay(const Json& json, SceneObject& object) {
-    Head head{object.name, object.tag, object.IsActive(), object.LocalPosition(), object.LocalScale(),
-              object.LocalRotation()};
+    Head head{object.name,         object.tag,
+              object.IsActive(),   object.LocalPosition(),
+              object.LocalScale(), object.LocalRotation()};
     if (json["name"].IsText()) object.name = json["name"].AsText();
     Step step(*this, object.Parent() ? "/" : ", ", object.name);
     if (!json.IsObject()) return Error("an object in braces is needed");
@@ -112,7 +115,8 @@ class TreeReader : FieldReader {
   }
 
   Living* FindReference(const Json& json, const TypeInfo& type) override {
-    SceneObject* object = json.IsText() ? FindObject(json.AsText()) : Resources::LoadTemplate(json["template"].AsText()).Get();
+    SceneObject* object =
+        json.IsText() ? FindObject(json.AsText()) : Resources::LoadTemplate(json["template"].AsText()).Get();
     if (!object || !type.from) return nullptr;
     if (type.from(object)) return object;
     for (Component* component : object->Components())
@@ -128,7 +132,8 @@ class TreeReader : FieldReader {
       if (_isScene) {
         std::string_view name = path.substr(0, path.find('/'));
         path.remove_prefix(std::min(path.size(), name.size() + 1));
-        auto root = std::find_if(_roots.begin(), _roots.end(), [name](auto* each) { return each->name == name; });
+        auto root =
+            std::find_if(_roots.begin(), _roots.end(), [name](auto* each) { return each->name == name; });
         if (root == _roots.end()) return nullptr;
         object = *root;
       }

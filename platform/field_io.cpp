@@ -152,7 +152,8 @@ void FieldReader::Read(const TypeInfo& type, const Json& members, void* object) 
   }
 }
 
-void* FieldReader::Insert(const ValueType& type, const ValueType& keyType, const Json& json, void* container) {
+void* FieldReader::Insert(const ValueType& type, const ValueType& keyType, const Json& json,
+                          void* container) {
   std::string text;
   int64_t number = 0;
   void* key = keyType.kind == ValueKind::Text ? static_cast<void*>(&text) : &number;
@@ -181,7 +182,8 @@ bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value
     case ValueKind::Floats: return ReadFloats(json, static_cast<float*>(value), type.size / sizeof(float));
     case ValueKind::Rotation: return ReadRotation(json, *static_cast<Quat*>(value));
     case ValueKind::Record:
-      if (json.IsArray() && type.record == &TypeOf<Curve>) return ReadCurve(json, *static_cast<Curve*>(value));
+      if (json.IsArray() && type.record == &TypeOf<Curve>)
+        return ReadCurve(json, *static_cast<Curve*>(value));
       if (json.IsObject()) Read(type.record(), json, value);
       return json.IsObject();
     case ValueKind::List: {
@@ -259,7 +261,8 @@ Json WriteValue(const ValueType& type, const void* value) {
     }
     case ValueKind::Floats: {
       Json::Array list;
-      for (size_t i = 0; i < type.size / sizeof(float); ++i) list.push_back(WriteNumber(static_cast<const float*>(value)[i]));
+      for (size_t i = 0; i < type.size / sizeof(float); ++i)
+        list.push_back(WriteNumber(static_cast<const float*>(value)[i]));
       return list;
     }
     case ValueKind::Rotation: {

@@ -15,7 +15,8 @@ void Destroy(Ref<SceneObject> object, float afterSeconds) {
   if (object) ObjectTree::Current().Destroy(object, {}, afterSeconds > 0 ? Time::Now() + afterSeconds : 0);
 }
 void Destroy(Ref<Component> component, float afterSeconds) {
-  if (component) ObjectTree::Current().Destroy({}, component, afterSeconds > 0 ? Time::Now() + afterSeconds : 0);
+  if (component)
+    ObjectTree::Current().Destroy({}, component, afterSeconds > 0 ? Time::Now() + afterSeconds : 0);
 }
 void DestroyNow(Ref<SceneObject> object) {
   if (object) ObjectTree::Current().DestroyNow(*object);
@@ -107,7 +108,9 @@ void SceneObject::SurviveSceneLoads() {
   ObjectTree::Current().MoveToScene(*root, World::Current().SurvivingScene());
 }
 
-Component& SceneObject::AddComponent(const TypeInfo& type) { return ObjectTree::Current().AddComponent(*this, type); }
+Component& SceneObject::AddComponent(const TypeInfo& type) {
+  return ObjectTree::Current().AddComponent(*this, type);
+}
 
 // --- poses ---
 

@@ -23,7 +23,9 @@ void LogHookError(const Component& component, std::string_view hook) {
 
 // --- hook lists ---
 
-void HookList::Add(Component& component) { _added.push_back({&component, component.Type().priority, ++_lastOrder}); }
+void HookList::Add(Component& component) {
+  _added.push_back({&component, component.Type().priority, ++_lastOrder});
+}
 
 void HookList::Remove(const Component& component) {
   for (auto* entries : {&_entries, &_added})
@@ -96,9 +98,9 @@ void ObjectTree::RunStarts(const Scene* separate) {
   while (!_starts.empty()) {
     std::vector<HookList::Entry> due;
     if (separate) {
-      auto firstDue = std::stable_partition(_starts.begin(), _starts.end(), [separate](const HookList::Entry& entry) {
-        return entry.component->_object->_scene != separate;
-      });
+      auto firstDue = std::stable_partition(
+          _starts.begin(), _starts.end(),
+          [separate](const HookList::Entry& entry) { return entry.component->_object->_scene != separate; });
       due.assign(firstDue, _starts.end());
       _starts.erase(firstDue, _starts.end());
       if (due.empty()) return;
@@ -209,12 +211,8 @@ void ObjectTree::CopyFields(const TypeInfo& type, const void* from, void* to) co
 
 void ObjectTree::CopyValue(const ValueType& type, const void* from, void* to) const {
   switch (type.kind) {
-    case ValueKind::Text:
-      *static_cast<std::string*>(to) = *static_cast<const std::string*>(from);
-      return;
-    case ValueKind::Record:
-      CopyFields(type.record(), from, to);
-      return;
+    case ValueKind::Text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); return;
+    case ValueKind::Record: CopyFields(type.record(), from, to); return;
     case ValueKind::List: {
       size_t count = type.list->count(from);
       type.list->resize(to, count);
@@ -245,17 +243,14 @@ void ObjectTree::CopyValue(const ValueType& type, const void* from, void* to) co
       std::memcpy(to, &reference, sizeof reference);
       return;
     }
-    case ValueKind::Asset:
-      type.asset->copy(to, from);
-      return;
+    case ValueKind::Asset: type.asset->copy(to, from); return;
     case ValueKind::Bytes:
     case ValueKind::Shared:
     case ValueKind::Set:
     case ValueKind::Map:
     case ValueKind::Custom:
       throw std::logic_error("components can't store values that only schema records have");
-    default:
-      std::memcpy(to, from, type.size);
+    default: std::memcpy(to, from, type.size);
   }
 }
 
@@ -311,7 +306,8 @@ void ObjectTree::SetParent(SceneObject& object, SceneObject* parent, bool keepWo
   if (object._parent == parent) return;
   if (object._dying || (parent && parent->_dying))
     throw std::logic_error(object.name + " can't move from or to an object that is being destroyed");
-  if (parent && parent->IsChildOf(object)) throw std::invalid_argument(object.name + " can't become its own child");
+  if (parent && parent->IsChildOf(object))
+    throw std::invalid_argument(object.name + " can't become its own child");
   Vec3 position = object.Position(), scale = object.WorldScale();
   Quat rotation = object.Rotation();
   Scene& scene = parent ? *parent->_scene : *object._scene;

@@ -14,7 +14,8 @@ void LogHookError(const Component& component, std::string_view hook);
 
 // Runs a hook of a component; an error is logged and ends that hook only.
 template <class... Arguments, class... Given>
-void RunHook(Component& component, std::string_view name, void (Component::*hook)(Arguments...), Given&&... given) {
+void RunHook(Component& component, std::string_view name, void (Component::*hook)(Arguments...),
+             Given&&... given) {
   try {
     (component.*hook)(std::forward<Given>(given)...);
   } catch (...) {
@@ -71,7 +72,8 @@ class ObjectTree {
   static void DeleteTree(SceneObject& root);
 
   // --- into the world: runs the hooks that follow ---
-  void Enter(const std::vector<SceneObject*>& roots, Scene& scene);  // as one tree: priorities hold across them
+  // As one tree: priorities hold across the roots.
+  void Enter(const std::vector<SceneObject*>& roots, Scene& scene);
   void Enter(SceneObject& object, SceneObject* parent, Scene& scene);
   Component& AddComponent(SceneObject& object, const TypeInfo& type);
   void UpdateActive(SceneObject& object);

@@ -93,7 +93,8 @@ void RoutineRunner::Resume(std::shared_ptr<RoutineState> state) {
     if (wait->kind != Wait::Kind::Routine) {
       state->frame = Time::Frame();
       state->pass = _pass;
-      state->until = wait->kind == Wait::Kind::RealSeconds ? Time::RealNow() + wait->seconds : Time::Now() + wait->seconds;
+      state->until = wait->kind == Wait::Kind::RealSeconds ? Time::RealNow() + wait->seconds
+                                                           : Time::Now() + wait->seconds;
       state->wait = std::move(*wait);
       return;
     }

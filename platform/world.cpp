@@ -250,7 +250,8 @@ void World::Close(Scene& scene) {
 }
 
 void World::UnloadScene(Scene& scene) {
-  if (&scene == _active || &scene == _surviving) throw std::logic_error("scene " + scene._name + " can't be unloaded");
+  if (&scene == _active || &scene == _surviving)
+    throw std::logic_error("scene " + scene._name + " can't be unloaded");
   for (const auto& each : _scenes)
     if (each.get() == &scene) _unloads.push_back(each);
 }

@@ -66,7 +66,8 @@ class Tweens {
       if (!IsAlive(state->owner)) state->running = false;
       if (state->running)
         state->Guard([&] {
-          state->Advance(state->frame == Time::Frame() ? 0 : state->realTime ? Time::RealDelta() : Time::Delta());
+          float passed = state->realTime ? Time::RealDelta() : Time::Delta();
+          state->Advance(state->frame == Time::Frame() ? 0 : passed);
         });
       anyOver |= !state->running;
     }
@@ -79,8 +80,8 @@ class Tweens {
 std::vector<std::shared_ptr<Tween::State>> Tweens::all;
 
 namespace {
-const bool tweensJoined = JoinFrame(FramePhase::ValueAnimations, &Tweens::Run) &&
-                          JoinFrame(FramePhase::WorldEnd, &Tweens::Forget);
+const bool tweensJoined =
+    JoinFrame(FramePhase::ValueAnimations, &Tweens::Run) && JoinFrame(FramePhase::WorldEnd, &Tweens::Forget);
 }
 
 Tween Tween::Start(LifeId owner, float seconds, std::function<void(float way)> apply) {

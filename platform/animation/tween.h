@@ -28,17 +28,18 @@ class Tween {
     });
   }
 
-  Tween& SetEase(Ease ease);                          // starts as OutQuad
+  Tween& SetEase(Ease ease);  // starts as OutQuad
   Tween& SetDelay(float seconds);
-  Tween& UseRealTime(bool real = true);               // goes on at time scale 0
-  Tween& SetLoops(int count, bool backwards = false); // -1: for ever; every second run goes backwards if wanted
-  Tween& OnStart(std::function<void()> action);       // after the delay, before the first value
-  Tween& OnComplete(std::function<void()> action);    // after the last value; not when killed
+  Tween& UseRealTime(bool real = true);  // goes on at time scale 0
+  // -1: for ever; every second run goes backwards if wanted.
+  Tween& SetLoops(int count, bool backwards = false);
+  Tween& OnStart(std::function<void()> action);     // after the delay, before the first value
+  Tween& OnComplete(std::function<void()> action);  // after the last value; not when killed
 
   bool IsRunning() const;
   void Kill();
-  void Complete();                                    // jumps to the end of its last run
-  Wait End() const;                                   // for a routine: until it runs no more
+  void Complete();   // jumps to the end of its last run
+  Wait End() const;  // for a routine: until it runs no more
 
  private:
   struct State;

@@ -28,7 +28,9 @@ struct Mover : Component {
 struct Follower : Component {
   Ref<Mover> mover;
   float height = 0;
-  static void Describe(FieldTable& table) { table.Field("mover", &Follower::mover).Field("height", &Follower::height); }
+  static void Describe(FieldTable& table) {
+    table.Field("mover", &Follower::mover).Field("height", &Follower::height);
+  }
   void OnFrame() override { height = mover->Object().LocalPosition().y; }
 };
 
@@ -68,8 +70,8 @@ void CopyAndDestroy(benchmark::State& state) {
     }
     world.Frame(0.02);
   }
-  state.counters["each"] = benchmark::Counter(
-      count, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+  state.counters["each"] =
+      benchmark::Counter(count, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 BENCHMARK(CopyAndDestroy)->Unit(benchmark::kMillisecond);
 

@@ -91,10 +91,12 @@ TEST_F(Tree, RunsHooksByPriorityThenHierarchy) {
   SceneObject::Create("early", b).Add<EarlyTeller>();
   SceneObject::Create("c", a).Add<Teller>();
   a.SetActive(true);
-  EXPECT_EQ(Heard(), "early.created early.enabled a.created a.enabled b.created b.enabled c.created c.enabled ");
+  EXPECT_EQ(Heard(),
+            "early.created early.enabled a.created a.enabled b.created b.enabled c.created c.enabled ");
   world.Frame(0);
-  EXPECT_EQ(Heard(), "early.started a.started b.started c.started early.frame a.frame b.frame c.frame "
-                     "early.late a.late b.late c.late ");
+  EXPECT_EQ(Heard(),
+            "early.started a.started b.started c.started early.frame a.frame b.frame c.frame "
+            "early.late a.late b.late c.late ");
 }
 
 TEST_F(Tree, StoresTheStateBeforeTheHooksWhichMayChangeItAgain) {
@@ -108,7 +110,12 @@ TEST_F(Tree, StoresTheStateBeforeTheHooksWhichMayChangeItAgain) {
     std::function<void()> action;
     const char* heard;
   } cases[] = {
-      {"disabled", [&] { EXPECT_FALSE(object.IsActive()); object.SetActive(true); }, "a.disabled a.enabled "},
+      {"disabled",
+       [&] {
+         EXPECT_FALSE(object.IsActive());
+         object.SetActive(true);
+       },
+       "a.disabled a.enabled "},
       {"disabled", [&] { object.SetActive(false); }, "a.disabled b.disabled "},
   };
   for (auto& each : cases) {
@@ -135,7 +142,9 @@ TEST_F(Tree, TakesObjectsThatAppearAndVanishInAHook) {
     SceneObject::Create("c").Add<Teller>();
   };
   world.Frame(0);
-  EXPECT_EQ(Heard(), "a.started b.started a.frame b.disabled b.destroyed c.created c.enabled c.started a.late c.late ");
+  EXPECT_EQ(
+      Heard(),
+      "a.started b.started a.frame b.disabled b.destroyed c.created c.enabled c.started a.late c.late ");
   world.Frame(0);
   EXPECT_EQ(Heard(), "a.frame c.frame a.late c.late ");
 }
@@ -180,7 +189,9 @@ TEST_F(Tree, DestroysAtTheEndOfTheFrameAndThenReadsAsNone) {
 struct Part {
   std::string label;
   Ref<SceneObject> object;
-  static void Describe(FieldTable& table) { table.Field("label", &Part::label).Field("object", &Part::object); }
+  static void Describe(FieldTable& table) {
+    table.Field("label", &Part::label).Field("object", &Part::object);
+  }
 };
 struct Named {
   virtual ~Named() = default;

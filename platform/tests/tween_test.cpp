@@ -18,8 +18,8 @@ TEST(Ease, GoesFromStartToEndInItsShape) {
   struct {
     Ease ease;
     float value;
-  } cases[] = {{Ease::Linear, 0.25f},     {Ease::InQuad, 0.0625f},  {Ease::OutQuad, 0.4375f},
-               {Ease::InOutQuad, 0.125f}, {Ease::OutCubic, 0.5781f}, {Ease::InBack, -0.0641f},
+  } cases[] = {{Ease::Linear, 0.25f},      {Ease::InQuad, 0.0625f},    {Ease::OutQuad, 0.4375f},
+               {Ease::InOutQuad, 0.125f},  {Ease::OutCubic, 0.5781f},  {Ease::InBack, -0.0641f},
                {Ease::OutBounce, 0.4727f}, {Ease::OutElastic, 0.9116f}};
   for (auto& each : cases) EXPECT_NEAR(Evaluate(each.ease, 0.25f), each.value, 1e-3f) << ToText(each.ease);
 }
@@ -30,7 +30,9 @@ TEST(Tween, RunsItsWayAndTellsWhenItIsOver) {
   float value = -1;
   std::string log;
   Tween tween = Tween::Run(&owner, 10.0f, 20.0f, 0.4f, [&](float now) { value = now; })
-                    .SetEase(Ease::Linear).SetDelay(0.1f).OnStart([&] { log += "start "; })
+                    .SetEase(Ease::Linear)
+                    .SetDelay(0.1f)
+                    .OnStart([&] { log += "start "; })
                     .OnComplete([&] { log += "over "; });
   world.Frame(0.05);
   EXPECT_EQ(value, -1);
