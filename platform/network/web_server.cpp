@@ -12,6 +12,7 @@
 #include <boost/beast/websocket.hpp>
 #include <chrono>
 #include <deque>
+#include <set>
 #include <thread>
 
 #include "platform/log.h"
@@ -21,11 +22,36 @@ namespace zr {
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 
+// What the server's thread works with. Connections keep it, since others may hold them longer than the server.
+struct WebServer::Core {
+  Core(Settings settings, Events events) : settings(std::move(settings)), events(std::move(events)) {}
+
+  void Post(std::function<void()> action) {
+    if (running) asio::post(io, std::move(action));
+  }
+
+  const Settings settings;
+  const Events events;
+  std::atomic<bool> running = true;
+  std::thread thread;
+  asio::io_context io{1};
+  asio::ip::tcp::acceptor acceptor{io};
+  std::set<Session*> sessions;  // those at work
+  bool accepting = true;
+
+  // Idle timers of connections that others still hold would keep the thread alive.
+  void StopWhenDone() {
+    if (!running && !accepting && sessions.empty()) asio::post(io, [this] { io.stop(); });
+  }
+};
+
 // One connection: web requests until one of them asks for a WebSocket.
 class WebServer::Session final : public Connection, public std::enable_shared_from_this<Session> {
  public:
-  Session(asio::ip::tcp::socket socket, const Settings& settings, const Events& events)
-      : _settings(settings), _events(events), _stream(std::move(socket)) {}
+  Session(asio::ip::tcp::socket socket, std::shared_ptr<Core> core)
+      : _core(std::move(core)), _stream(std::move(socket)) {
+    _core->sessions.insert(this);
+  }
 
   asio::awaitable<void> Run() {
     beast::tcp_stream& tcp = _stream.next_layer();
@@ -37,7 +63,7 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
       co_await beast::http::async_read(tcp, buffer, message, asio::use_awaitable);
       std::string_view target(message.target().data(), message.target().size());
       if (beast::websocket::is_upgrade(message) &&
-          target.substr(0, target.find('?')) == _settings.socketPath) {
+          target.substr(0, target.find('?')) == _core->settings.socketPath) {
         tcp.expires_never();
         co_await RunSocket(message);
         co_return;
@@ -45,7 +71,8 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
       HttpRequest request{.url = std::string(target), .method = std::string(message.method_string())};
       for (const auto& header : message) request.headers.emplace_back(header.name_string(), header.value());
       request.body = std::move(message.body());
-      HttpResponse answer = _events.onRequest ? _events.onRequest(request) : HttpResponse{.status = 404};
+      HttpResponse answer =
+          _core->events.onRequest ? _core->events.onRequest(request) : HttpResponse{.status = 404};
       beast::http::response<beast::http::string_body> response;
       response.result(unsigned(answer.status));
       response.version(message.version());
@@ -59,7 +86,7 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   }
 
   void Send(std::string message) override {
-    asio::post(_stream.get_executor(), [self = shared_from_this(), message = std::move(message)]() mutable {
+    _core->Post([self = shared_from_this(), message = std::move(message)]() mutable {
       if (!self->_open) return;
       self->_outgoing.push_back(std::move(message));
       if (self->_outgoing.size() == 1) self->Write();
@@ -67,31 +94,36 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   }
 
   void Close() override {
-    asio::post(_stream.get_executor(), [self = shared_from_this()] {
+    _core->Post([self = shared_from_this()] {
       if (self->_open)
         self->_stream.async_close(beast::websocket::close_code::normal, [self](beast::error_code) {});
     });
   }
 
+  void Drop() { _stream.next_layer().close(); }
+
   void End() {
     bool wasOpen = std::exchange(_open, false);
-    _stream.next_layer().close();
-    if (wasOpen && _events.onClose) _events.onClose(shared_from_this());
+    Drop();
+    _core->sessions.erase(this);
+    _core->StopWhenDone();
+    if (wasOpen && _core->events.onClose) _core->events.onClose(shared_from_this());
   }
 
  private:
   asio::awaitable<void> RunSocket(const beast::http::request<beast::http::string_body>& upgrade) {
     _stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::server));
-    _stream.read_message_max(_settings.longestMessage);
+    _stream.read_message_max(_core->settings.longestMessage);
     co_await _stream.async_accept(upgrade, asio::use_awaitable);
     _stream.binary(true);
     _open = true;
-    if (_events.onOpen) _events.onOpen(shared_from_this());
+    if (_core->events.onOpen) _core->events.onOpen(shared_from_this());
     for (;;) {
       std::string message;
       auto buffer = asio::dynamic_buffer(message);
       co_await _stream.async_read(buffer, asio::use_awaitable);
-      if (_events.onMessage) _events.onMessage(shared_from_this(), std::move(message), _stream.got_binary());
+      if (_core->events.onMessage)
+        _core->events.onMessage(shared_from_this(), std::move(message), _stream.got_binary());
     }
   }
 
@@ -106,71 +138,62 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
                         });
   }
 
-  const Settings& _settings;
-  const Events& _events;
+  const std::shared_ptr<Core> _core;
   beast::websocket::stream<beast::tcp_stream> _stream;
   bool _open = false;                 // as a WebSocket
   std::deque<std::string> _outgoing;  // the first one is being written
 };
 
-class WebServer::Listener {
- public:
-  Listener(Settings settings, Events events) : _settings(std::move(settings)), _events(std::move(events)) {
-    asio::ip::tcp::endpoint endpoint(asio::ip::make_address(_settings.address), _settings.port);
-    acceptor.open(endpoint.protocol());
-    acceptor.set_option(asio::socket_base::reuse_address(true));
-    acceptor.bind(endpoint);
-    acceptor.listen();
-    asio::co_spawn(io, Accept(), [](std::exception_ptr) {});
-    _thread = std::thread([this] { io.run(); });
-  }
-
-  ~Listener() {
-    io.stop();
-    _thread.join();
-  }
-
-  asio::io_context io{1};
-  asio::ip::tcp::acceptor acceptor{io};
-
- private:
-  asio::awaitable<void> Accept() {
-    for (;;) {
-      beast::error_code failure;
-      asio::ip::tcp::socket socket =
-          co_await acceptor.async_accept(asio::redirect_error(asio::use_awaitable, failure));
-      if (failure) {  // no free file descriptor, as a rule: others will end
-        asio::steady_timer pause(io, std::chrono::milliseconds(100));
-        co_await pause.async_wait(asio::use_awaitable);
-        continue;
-      }
-      auto session = std::make_shared<Session>(std::move(socket), _settings, _events);
-      asio::co_spawn(
-          io, [session] { return session->Run(); },
-          [session](std::exception_ptr error) {
-            session->End();
-            try {
-              if (error) std::rethrow_exception(error);
-            } catch (const boost::system::system_error&) {
-              // the other side has gone, or sent what is no web request
-            } catch (const std::exception& exception) {
-              LogError("Connection ended: {0}", exception.what());
-            }
-          });
+static asio::awaitable<void> Accept(std::shared_ptr<WebServer::Core> core) {
+  for (;;) {
+    beast::error_code failure;
+    asio::ip::tcp::socket socket =
+        co_await core->acceptor.async_accept(asio::redirect_error(asio::use_awaitable, failure));
+    if (!core->running) break;
+    if (failure) {  // no free file descriptor, as a rule: others will end
+      asio::steady_timer pause(core->io, std::chrono::milliseconds(100));
+      co_await pause.async_wait(asio::use_awaitable);
+      continue;
     }
+    auto session = std::make_shared<WebServer::Session>(std::move(socket), core);
+    asio::co_spawn(
+        core->io, [session] { return session->Run(); },
+        [session](std::exception_ptr error) {
+          session->End();
+          try {
+            if (error) std::rethrow_exception(error);
+          } catch (const boost::system::system_error&) {
+            // the other side has gone, or sent what is no web request
+          } catch (const std::exception& exception) {
+            LogError("Connection ended: {0}", exception.what());
+          }
+        });
   }
-
-  Settings _settings;
-  Events _events;
-  std::thread _thread;
-};
+  core->accepting = false;
+  core->StopWhenDone();
+}
 
 WebServer::WebServer(Settings settings, Events events)
-    : _listener(std::make_unique<Listener>(std::move(settings), std::move(events))),
-      _port(_listener->acceptor.local_endpoint().port()) {}
+    : _core(std::make_shared<Core>(std::move(settings), std::move(events))) {
+  asio::ip::tcp::endpoint endpoint(asio::ip::make_address(_core->settings.address), _core->settings.port);
+  _core->acceptor.open(endpoint.protocol());
+  _core->acceptor.set_option(asio::socket_base::reuse_address(true));
+  _core->acceptor.bind(endpoint);
+  _core->acceptor.listen();
+  _port = _core->acceptor.local_endpoint().port();
+  asio::co_spawn(_core->io, Accept(_core), [](std::exception_ptr) {});
+  _core->thread = std::thread([this] { _core->io.run(); });
+}
 
-WebServer::~WebServer() = default;
+WebServer::~WebServer() {
+  _core->Post([core = _core] {
+    core->running = false;
+    core->acceptor.close();
+    for (Session* session : core->sessions) session->Drop();
+  });
+  _core->thread.join();
+}
 
-void WebServer::Post(std::function<void()> action) { asio::post(_listener->io, std::move(action)); }
+void WebServer::Post(std::function<void()> action) { _core->Post(std::move(action)); }
 
 }  // namespace zr

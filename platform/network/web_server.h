@@ -36,15 +36,16 @@ class WebServer {
   };
 
   WebServer(Settings settings, Events events);  // throws std::runtime_error when the port is taken
-  ~WebServer();                                 // drops every connection
+  ~WebServer();                                 // drops every connection, which ends it
 
   uint16_t Port() const { return _port; }
   void Post(std::function<void()> action);  // runs it on the server's thread
 
- private:
   class Session;
-  class Listener;
-  std::unique_ptr<Listener> _listener;
+  struct Core;
+
+ private:
+  std::shared_ptr<Core> _core;
   uint16_t _port = 0;
 };
 

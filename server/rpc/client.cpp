@@ -1,0 +1,329 @@
+#include "server/rpc/client.h"
+
+#include "platform/log.h"
+#include "platform/network/web_socket.h"
+#include "platform/random.h"
+#include "server/rpc/network_statistic.h"
+
+namespace zr {
+
+Client::Client(Settings settings, IAuthenticator* authenticator)
+    : _settings(std::move(settings)), _authenticator(authenticator) {}
+
+Client::~Client() = default;
+
+void Client::Enqueue(std::unique_ptr<IRpcMethodCall> call) {
+  std::lock_guard lock(_pendingMutex);
+  Trace("Enqueuing call {0} (sequence={1})", call->Method(), call->Sequence());
+  _pending.push_back(std::move(call));
+}
+
+void Client::AddListener(schema::TEventType type, std::function<void(std::string_view)> listener) {
+  if (!_eventListeners.try_emplace(type, std::move(listener)).second)
+    LogError("Duplicate server event handlers for {0}!", type);
+}
+
+void Client::Close() {
+  _requestConnect = false;
+  _requestClose = true;
+}
+
+void Client::ForceReconnect() { CloseWebSocket(); }
+
+void Client::AbortAllCalls() {
+  Calls calls;
+  {
+    std::lock_guard lock(_pendingMutex);
+    calls.swap(_pending);
+  }
+  calls.splice(calls.end(), _scheduled);
+  calls.splice(calls.end(), _waiting);
+  for (auto& call : calls) call->Abort(std::make_exception_ptr(ClientException(Code::ConnectionFailed)));
+}
+
+void Client::Update(float seconds) {
+  ReceiveFrames();
+  if (_cooldownTimer > 0) {
+    _cooldownTimer -= seconds;
+    return;
+  }
+  switch (_state.load()) {
+    case State::Closed:
+      return UpdateClosed();
+    case State::Connecting:
+      _connectionTimer += seconds;
+      if (_connectionTimer <= float(_settings.connectionTimeoutSeconds)) return;
+      Trace("Connection timed out");
+      AbortScheduledCalls(Code::ConnectionTimeout);
+      return CloseSequence();
+    case State::ConnectedAuthenticating:
+      return UpdateAuthenticating(seconds);
+    case State::ConnectedWaitingAuthenticationResult:
+      return UpdateWaitingAuthenticationResult(seconds);
+    case State::ConnectedAuthenticated:
+      return UpdateAuthenticated(seconds);
+    case State::ConnectionFailed:
+      return Fail(Code::ConnectionFailed);
+    case State::AuthenticationFailed:
+      return Fail(Code::AuthenticationFailed);
+    case State::Close:
+      return CloseSequence();
+  }
+}
+
+void Client::UpdateClosed() {
+  SchedulePendingCalls();
+  bool callsWait = !_scheduled.empty() || !_waiting.empty();
+  if (!_requestConnect && (disableReconnect || !callsWait)) return;
+  RescheduleWaitingCalls();
+  CreateWebSocketAndConnect();
+}
+
+void Client::UpdateAuthenticating(float seconds) {
+  if (_requestClose) return Fail(Code::AuthenticationFailed);
+  if (_authenticationCall) {
+    try {
+      SendMessage(*_authenticationCall);
+    } catch (const std::exception& error) {
+      LogError("Sending the authentication failed: {0}", error.what());
+      return Fail(Code::AuthenticationFailed);
+    }
+    Advance(State::ConnectedAuthenticating, State::ConnectedWaitingAuthenticationResult);
+  } else if (!_authentication && Advance(State::ConnectedAuthenticating, State::ConnectedAuthenticated)) {
+    UpdateAuthenticated(seconds);
+  }
+}
+
+void Client::UpdateWaitingAuthenticationResult(float seconds) {
+  if (_requestClose) {
+    Trace("Connection close requested during {0}", _state.load());
+    AbortScheduledCalls(Code::Close);
+    CloseSequence();
+  } else if (_authenticationCall &&
+             _authenticationCall->Time(seconds) > float(_settings.callTimeoutSeconds)) {
+    AbortAuthenticationCall(std::make_exception_ptr(ClientException(Code::AuthenticationTimeout)));
+    Fail(Code::AuthenticationFailed);
+  }
+}
+
+void Client::UpdateAuthenticated(float seconds) {
+  SchedulePendingCalls();
+  if (_requestClose) {
+    Trace("Connection close requested during {0}", _state.load());
+    AbortWaitingCalls(Code::Close);
+    AbortScheduledCalls(Code::Close);
+    return CloseSequence();
+  }
+  try {
+    while (!_scheduled.empty()) {
+      SendMessage(*_scheduled.front());
+      _waiting.splice(_waiting.end(), _scheduled, _scheduled.begin());
+    }
+  } catch (const std::exception& error) {  // what wasn't sent goes out on the next connection
+    LogError("Sending a call failed: {0}", error.what());
+    return CloseSequence();
+  }
+  UpdateAndTimeoutCalls(seconds);
+}
+
+void Client::CreateWebSocketAndConnect() {
+  _state = State::Connecting;
+  _connectionTimer = 0;
+  _requestConnect = false;
+  _requestClose = false;
+  // Nothing of this runs any more once the socket has been destroyed.
+  _webSocket = std::make_unique<WebSocket>(
+      _settings.host, WebSocket::Events{
+                          .onOpen =
+                              [this] {
+                                Trace("OnOpen (State={0})", _state.load());
+                                Advance(State::Connecting, State::ConnectedAuthenticating);
+                              },
+                          .onMessage =
+                              [this](std::string message, bool binary) {
+                                if (!binary || message.size() < 4)
+                                  return LogWarning("Unexpected WebSocket frame received");
+                                std::lock_guard lock(_receivedMutex);
+                                _receivedFrames.push_back(std::move(message));
+                              },
+                          .onError =
+                              [this](std::string_view error) {
+                                if (_settings.logTracing) LogError("OnError: {0}", error);
+                              },
+                          .onClose =
+                              [this](int code, bool clean) {
+                                State state = _state;
+                                Trace("OnClose: state={0} code={1} clean={2}", state, code, clean);
+                                State next;
+                                do {
+                                  next = state == State::Connecting ? State::ConnectionFailed
+                                         : state == State::ConnectedAuthenticating ||
+                                                 state == State::ConnectedWaitingAuthenticationResult
+                                             ? State::AuthenticationFailed
+                                             : State::Close;
+                                } while (!_state.compare_exchange_weak(state, next));
+                                if (onDisconnect) onDisconnect();
+                              },
+                      });
+  if (_authenticator) {
+    _authentication = _authenticator->Authenticate(*this);
+    _authentication->Catch(this, [this, connection = _connection](std::exception_ptr) {
+      if (connection == _connection) _state = State::AuthenticationFailed;
+    });
+  }
+  if (_state == State::Connecting) _webSocket->Connect();
+}
+
+void Client::OnSuccess() {
+  EndAuthentication();
+  Advance(State::ConnectedWaitingAuthenticationResult, State::ConnectedAuthenticated);
+}
+
+void Client::OnFailed(std::exception_ptr error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& exception) {
+    LogError("Authentication failed: {0}", exception.what());
+  }
+  EndAuthentication();
+  _state = State::AuthenticationFailed;
+}
+
+void Client::EndAuthentication() {
+  _authenticationCall = nullptr;
+  _authentication.reset();
+}
+
+void Client::CloseWebSocket() {
+  _webSocket = nullptr;
+  _connection++;
+  _authentication.reset();
+  _state = State::Closed;
+  _requestClose = false;
+  if (onDisconnect) onDisconnect();
+}
+
+void Client::CloseSequence() {
+  CloseWebSocket();
+  if (!_scheduled.empty() || !_waiting.empty()) SetupCooldown();
+}
+
+void Client::Fail(Code code) {
+  AbortScheduledCalls(code);
+  SetupCooldown();
+  CloseSequence();
+}
+
+bool Client::Advance(State from, State to) { return _state.compare_exchange_strong(from, to); }
+
+void Client::SendMessage(const IRpcMethodCall& call) {
+  std::string frame = call.Send(_settings.lz4TrafficCompression);
+  if (_settings.serverNetworkStatistic)
+    NetworkStatistic::HandleSendingRequest(call.Method(), int64_t(frame.size()));
+  _webSocket->Send(std::move(frame));
+}
+
+void Client::ReceiveFrames() {
+  for (;;) {
+    std::string frame;
+    {
+      std::lock_guard lock(_receivedMutex);
+      if (_receivedFrames.empty()) return;
+      frame = std::move(_receivedFrames.front());
+      _receivedFrames.pop_front();
+    }
+    try {
+      ReceiveMessage(frame);
+    } catch (const std::exception& error) {
+      LogError("An exception occurred during ReceiveMessage(...):\n{0}\n", error.what());
+    }
+  }
+}
+
+void Client::ReceiveMessage(std::string_view bytes) {
+  ServerFrame frame = ServerFrame::Read(bytes);
+  if (frame.IsPush()) {
+    Trace("ReceiveFrame(): flags = {0}, length = {1} bytes", frame.flags, bytes.size());
+    if (_settings.serverNetworkStatistic)
+      NetworkStatistic::HandleReceivingEvent(frame.Event(), int64_t(bytes.size()));
+    if (auto listener = _eventListeners.find(frame.Event()); listener != _eventListeners.end())
+      listener->second(frame.body);
+    return;
+  }
+  Trace("ReceiveFrame(): flags = {0}, sequence = {1}, length = {2} bytes", frame.flags, frame.sequence,
+        bytes.size());
+  Trace("ReceiveFrame(): RPC method = {0}, success = {1}", frame.Method(),
+        (frame.flags & ServerFrame::Success) != 0);
+  if (_settings.serverNetworkStatistic)
+    NetworkStatistic::HandleReceivingResponse(frame.Method(), int64_t(bytes.size()));
+  if (_authenticationCall) {
+    auto call = std::move(_authenticationCall);
+    return call->Receive(frame, _scratchBuffer);
+  }
+  auto call = std::ranges::find_if(
+      _waiting, [&](const auto& waiting) { return waiting->Matches(frame.sequence, frame.Method()); });
+  if (call == _waiting.end()) return LogWarning("ReceiveFrame(): unexpected RPC response");
+  // Taken out first: its handlers may abort what waits.
+  Calls answered;
+  answered.splice(answered.end(), _waiting, call);
+  answered.front()->Receive(frame, _scratchBuffer);
+}
+
+void Client::SchedulePendingCalls() {
+  std::lock_guard lock(_pendingMutex);
+  for (const auto& call : _pending)
+    Trace("Scheduling call {0} (sequence={1})", call->Method(), call->Sequence());
+  _scheduled.splice(_scheduled.end(), _pending);
+}
+
+void Client::RescheduleWaitingCalls() {
+  for (Calls waiting = std::exchange(_waiting, {}); !waiting.empty();) {
+    IRpcMethodCall& call = *waiting.front();
+    int retry = call.Retry();
+    if (retry > MaxRetries) {
+      call.Abort(std::make_exception_ptr(ClientException(Code::TooManyRetries)));
+      waiting.pop_front();
+      continue;
+    }
+    Trace("Retrying waiting call {0} (sequence={1}, retry={2}/{3})", call.Method(), call.Sequence(), retry,
+          MaxRetries);
+    _scheduled.splice(_scheduled.end(), waiting, waiting.begin());
+  }
+}
+
+void Client::AbortAuthenticationCall(std::exception_ptr error) {
+  if (auto call = std::move(_authenticationCall)) call->Abort(std::move(error));
+}
+
+// A failed connection also fails its authentication.
+void Client::AbortScheduledCalls(Code code) {
+  std::exception_ptr error = std::make_exception_ptr(ClientException(code));
+  AbortAuthenticationCall(error);
+  if (_scheduled.empty()) return;
+  Trace("Aborting scheduled calls (to sent) {0} calls", _scheduled.size());
+  for (auto& call : std::exchange(_scheduled, {})) call->Abort(error);
+}
+
+void Client::AbortWaitingCalls(Code code) {
+  if (_waiting.empty()) return;
+  Trace("Aborting waiting calls (for response) {0} calls", _waiting.size());
+  std::exception_ptr error = std::make_exception_ptr(ClientException(code));
+  for (auto& call : std::exchange(_waiting, {})) call->Abort(error);
+}
+
+void Client::UpdateAndTimeoutCalls(float seconds) {
+  Calls late;
+  for (auto call = _waiting.begin(); call != _waiting.end();) {
+    auto current = call++;
+    if ((*current)->Time(seconds) > float(_settings.callTimeoutSeconds))
+      late.splice(late.end(), _waiting, current);
+  }
+  for (auto& call : late) call->Abort(std::make_exception_ptr(ClientException(Code::Timeout)));
+}
+
+void Client::SetupCooldown() {
+  _cooldownTimer = float(Random::Shared().Range(5, 11));
+  Trace("Cooldown for {0} seconds", _cooldownTimer);
+}
+
+}  // namespace zr

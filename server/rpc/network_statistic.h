@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <unordered_map>
+
+#include "foundation/unbiased_time.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+struct NetworkTraffic {
+  int64_t count = 0;
+  int64_t size = 0;     // bytes
+  int64_t sizeMax = 0;  // bytes of the largest frame
+
+  void Add(int64_t bytes);
+};
+
+// Counts the frames that the game exchanges with its game server, for developers. Main thread only.
+class NetworkStatistic {
+ public:
+  static void HandleSendingRequest(schema::TRpcMethod method, int64_t bytes);
+  static void HandleReceivingResponse(schema::TRpcMethod method, int64_t bytes);
+  static void HandleReceivingEvent(schema::TEventType type, int64_t bytes);
+
+  static double DeltaTime();  // real seconds of counting
+  static TimeSpan TimeSinceLastResponse();
+
+  static inline std::unordered_map<schema::TRpcMethod, NetworkTraffic> outRpcMethods, inRpcMethods;
+  static inline std::unordered_map<schema::TEventType, NetworkTraffic> serverEvents;
+  static inline NetworkTraffic totalIncoming, totalOutgoing;
+};
+
+}  // namespace zr
