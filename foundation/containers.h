@@ -112,6 +112,7 @@ class RingBuffer {
     if (index < -Length() || index >= Length()) throw std::out_of_range("RingBuffer");
     return _array[static_cast<size_t>((index + _head + Length()) % Length())];
   }
+  const T& operator[](int index) const { return const_cast<RingBuffer&>(*this)[index]; }
   // Returns the slot that the next value will take.
   int Add(const T& value) {
     _array[static_cast<size_t>(_head)] = value;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -40,7 +41,7 @@ class CrossRoad {
   float exitCrossRadius = 10;   // and beyond which it has left it
 
   // Finds the ends among the road's segments. Those of dropped segments are left out.
-  void Collect(std::vector<RoadSegment>& segments);
+  void Collect(std::span<RoadSegment> segments);
   // Builds the rules with the switches that are on now, then the links of segments and lanes.
   void Init();
 
@@ -61,24 +62,30 @@ class CrossRoad {
   std::vector<RoadSelectionRule> _rulesForRuntime;  // [from * edges + to]
 };
 
-// Switches branches of the nearest crossroad off while it is enabled. Only switches that are enabled before the road
-// is initialised change where cars may go; later ones still keep cars from being placed there.
+// Switches branches of the nearest crossroad off while it is enabled. Only switches that are enabled before the road is
+// initialised change where cars may go; later ones still keep cars from being placed there.
 class RoadSegmentDisable : public Component {
  public:
-  std::vector<uint8_t> disable;  // for each edge of the crossroad: off while this is enabled
+  struct SegmentState {
+    bool disable = false;
+    RoadSegmentRef segment;  // of the crossroad's edge at the same place
+    static void Describe(FieldTable& table);
+  };
+
+  static constexpr float reach = 30;  // metres to the crossroad
 
   static bool IsDisabled(const CrossRoad& crossRoad, std::string_view segment);
 
-  void OnCreated() override;
   void OnEnabled() override;
   void OnStarted() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
   static void Describe(FieldTable& table);
 
  private:
+  static inline std::vector<const RoadSegmentDisable*> _activeInstances;  // in the order of enabling
+
+  std::vector<SegmentState> _segmentStates;
   const CrossRoad* _crossRoad = nullptr;
-  std::vector<RoadSegmentRef> _segments;  // of the crossroad's edges
 };
 
 }  // namespace zr

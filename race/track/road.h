@@ -2,7 +2,9 @@
 
 #include <limits>
 #include <memory>
+#include <ranges>
 #include <span>
+#include <string_view>
 #include <vector>
 
 #include "foundation/singletons.h"
@@ -30,21 +32,26 @@ class Road final : public SingletonDestructible<Road> {
   // In place of a track, before Init.
   void SetNetwork(std::vector<RoadSegment> segments, std::vector<CrossRoad> crossRoads);
 
-  void Init() override;             // does nothing the second time
+  // Makes the segments and the crossroads' ends known, for those who need them before Init. Does nothing the second time.
+  void Collect();
+  void Init() override;  // links them; does nothing the second time
   void OnBeforeDestroy() override;
   static void Describe(FieldTable& table);
 
-  static int Layer();               // of road colliders: "Road"
+  static constexpr std::string_view layerName = "Road";
+  static int Layer();  // of road colliders
   static uint32_t LayerMask();
 
   // --- the network ---
   static RoadSegment* GetSegmentByIndex(int id) {  // null when there is none
     return id > 0 && id <= _segmentCount ? _firstSegment + (id - 1) : nullptr;
   }
+  static RoadSegment* FindSegment(std::string_view name);
   static int GetSegmentIndex(const RoadSegment& segment) { return segment.Id(); }
-  std::vector<RoadSegment>& Segments() { return _segments; }
-  const std::vector<CrossRoad>& CrossRoads();
-  const std::vector<RoadSegmentEdge*>& SegmentEdges() const { return _segmentEdges; }  // left and right of each segment
+  const std::vector<CrossRoad>& CrossRoads() const { return _crossRoads; }
+  const std::vector<RoadSegmentEdge*>& SegmentEdges() const {
+    return _segmentEdges;
+  }  // left and right of each segment
   static const CrossRoad* GetNextCrossRoad(const RoadSegment& segment, bool inverseDirection);
 
   // --- the closest lane ---
@@ -56,8 +63,9 @@ class Road final : public SingletonDestructible<Road> {
   };
   static PositionOnSpline FindClosestLane(const Vec3& position, float radius, bool withUnuseful = false);
   // Lanes across the direction count as up to `maxAnglePenalty` metres farther away.
-  static PositionOnSpline FindClosestLaneWithDirectionSnapping(const Vec3& position, const Vec3& forward, float radius,
-                                                               float maxAnglePenalty, bool withUnuseful = false);
+  static PositionOnSpline FindClosestLaneWithDirectionSnapping(const Vec3& position, const Vec3& forward,
+                                                               float radius, float maxAnglePenalty,
+                                                               bool withUnuseful = false);
   static PositionOnSpline FindClosestLaneOnSegment(const Vec3& position, const RoadSegment& segment);
 
   // --- ways along the road ---
@@ -67,13 +75,17 @@ class Road final : public SingletonDestructible<Road> {
   static float GetDistanceTo(const RoadPosition& from, const RoadLane& target, float splinePosition,
                              bool logPath = false, bool logErrors = false);
   // From the target back to the start; empty when there is no way. Holds until the next call.
-  static std::span<const RoadSegmentEdge* const> GetPathTo(const RoadSegmentEdge& start, const RoadSegmentEdge& target);
+  static std::span<const RoadSegmentEdge* const> GetPathTo(const RoadSegmentEdge& start,
+                                                           const RoadSegmentEdge& target);
   // A point every `step` metres.
-  static std::vector<Vec3> GetPointsPathTo(const RoadLane& start, float startSplinePosition, const RoadLane& target,
-                                           float targetSplinePosition, float step);
+  static std::vector<Vec3> GetPointsPathTo(const RoadLane& start, float startSplinePosition,
+                                           const RoadLane& target, float targetSplinePosition, float step);
 
  private:
-  void Collect();
+  static auto EnabledSegments() {
+    return std::span<const RoadSegment>(_firstSegment, static_cast<size_t>(_segmentCount)) |
+           std::views::filter([](const RoadSegment& segment) { return !segment.IsDisabled(); });
+  }
 
   static inline RoadSegment* _firstSegment = nullptr;
   static inline int _segmentCount = 0;
@@ -84,8 +96,6 @@ class Road final : public SingletonDestructible<Road> {
   std::vector<CrossRoad> _crossRoads;
   std::vector<RoadSegmentEdge*> _segmentEdges;
   RoadPathFinder _roadPathfinder;
-  const RoadSegment* _errSegment0 = nullptr;  // the last pair without a way: logged once
-  const RoadSegment* _errSegment1 = nullptr;
 };
 
 }  // namespace zr

@@ -1,34 +1,38 @@
 #pragma once
 
 #include <span>
-#include <string>
 #include <vector>
-
-#include "race/track/road_segment.h"
 
 namespace zr {
 
-// Shortest ways over segment ends. Cars cross a segment from its left edge to its right one only. All trees are
-// built when the road is, so that a query walks up one of them.
+class RoadSegmentEdge;
+
+// Shortest ways over segment ends. A car crosses a segment from its left edge to its right one only. The ways from
+// every edge are found when the road is built; a query then walks up one tree.
 class RoadPathFinder {
  public:
   RoadPathFinder() = default;
-  explicit RoadPathFinder(std::span<RoadSegmentEdge* const> edges);
+  explicit RoadPathFinder(
+      std::span<RoadSegmentEdge* const> edges);  // of all segments: left, right, left, right ...
 
   // The edges from the target back to the start, both included; empty when there is no way. Holds until the next call.
-  std::span<const RoadSegmentEdge* const> GetPathTo(const RoadSegmentEdge& start, const RoadSegmentEdge& target) const;
+  std::span<const RoadSegmentEdge* const> GetPathTo(const RoadSegmentEdge& start,
+                                                    const RoadSegmentEdge& target) const;
 
  private:
+  static constexpr int unreached = -2, isStart = -1;
   struct Arc {
+    int to;        // node
     float length;  // metres
-    int to;
   };
+
+  int NodeOf(const RoadSegmentEdge& edge);  // created on first mention
   void BuildPathways(int start);
 
-  std::vector<const RoadSegmentEdge*> _nodes;  // in order of creation
-  std::vector<int> _nodeOfEdge;                // by RoadSegmentEdge::indexInRoad
-  std::vector<std::vector<Arc>> _arcs;
-  std::vector<std::vector<int>> _parents;      // by start node: each node's predecessor, -1 at the start, -2 unreached
+  std::vector<const RoadSegmentEdge*> _edges;  // by node
+  std::vector<int> _nodes;                     // by RoadSegmentEdge::indexInRoad
+  std::vector<std::vector<Arc>> _arcs;         // by node
+  std::vector<std::vector<int>> _parents;      // by start node and node: where it is reached from
   mutable std::vector<const RoadSegmentEdge*> _path;
 };
 

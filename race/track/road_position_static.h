@@ -26,26 +26,27 @@ class RoadPositionStatic {
     float splineParameter = 0;
 
     const RoadLane& Lane() const;
-    const SplineSurface& Surface() const;
   };
 
   // --- what a position says ---
-  static RoadSegment* GetSegment(const RoadPosition& position);                 // null when detached
-  static const RoadLane& GetCurrentLane(const RoadPosition& position);          // VoidLane when detached
+  static RoadSegment* GetSegment(const RoadPosition& position);         // null when detached
+  static const RoadLane& GetCurrentLane(const RoadPosition& position);  // VoidLane when detached
   static bool IsValid(const RoadPosition& position);
   static const RoadLane& GetClosestLane(const RoadPosition& position, bool ignoreUseful = false);
-  static float GetDistanceToSegmentEdge(const RoadPosition& position);          // metres along the lane
-  static float GetDistanceToSegmentEnd(const RoadPosition& position);           // metres along its own line
+  static float GetDistanceToSegmentEdge(const RoadPosition& position);  // metres along the lane
+  static float GetDistanceToSegmentEnd(const RoadPosition& position);   // metres along its own line
   static float GetDistanceToSegmentEnd(int segmentId, float splineParameter, float lanePosition);
-  static float GetSideDistance(const RoadPosition& position, int laneIndex = -1);  // to the right positive; -1: desired
-  static bool IsEndOfRaceTraceState(const RoadPosition& position, float offset);   // a dead end within the offset
+  static float GetSideDistance(const RoadPosition& position,
+                               int laneIndex = -1);  // to the right positive; -1: desired
+  static bool IsEndOfRaceTraceState(const RoadPosition& position,
+                                    float offset);  // a dead end within the offset
   // These need a segment.
   static CurvePointFast GetClosestPoint(const RoadPosition& position);
   static Sample SampleState(const RoadPosition& position);
 
   // --- changes ---
-  static void InitState(RoadPosition& position, const RoadSegment* segment, int laneIndex, float laneInterpolator,
-                        float splineParameter);
+  static void InitState(RoadPosition& position, const RoadSegment* segment, int laneIndex,
+                        float laneInterpolator, float splineParameter);
   static void InitVoidState(RoadPosition& position);
   // Where the car is now. The next Validate derives the rest from it.
   static void UpdateTarget(RoadPosition& position, const Vec3& point, const Vec3& forward);
@@ -55,23 +56,24 @@ class RoadPositionStatic {
                            bool forceDirectionSnapping = false, float desiredInterpolation = -1);
   // False leaves the position as it was.
   static bool TryAttachToSegment(RoadPosition& position, const Vec3& point, const RoadSegment* segment,
-                                 bool snapToLane = false, bool strictAttach = false, float desiredInterpolation = -1,
-                                 float attachRadius = -1);
+                                 bool snapToLane = false, bool strictAttach = false,
+                                 float desiredInterpolation = -1, float attachRadius = -1);
   // Once per car and physics step.
   static void Validate(RoadPosition& position, int desiredInputSegmentId = -1);
 
   // --- looking along the road ---
   static Sample TraceSide(const RoadPosition& position, float sideOffset);
   // Sideways first, then forward, by the default branches.
-  static Sample Trace(const RoadPosition& position, float forwardOffset, float sideOffset, TraceState* reached = nullptr);
+  static Sample Trace(const RoadPosition& position, float forwardOffset, float sideOffset,
+                      TraceState* reached = nullptr);
   // False at a dead end; the sample is then at that end. `fromCurrentPosition` takes the branch that lies most straight
   // ahead in place of the default one.
   static bool TraceForward(const RoadPosition& position, float forwardOffset, Sample& sample,
                            bool fromCurrentPosition = false, TraceState* reached = nullptr);
   static bool TraceForwardOnLane(const RoadPosition& position, float forwardOffset, Sample& sample);
   // On the segment's first surface. Starts at `start` when given, so that calls chain.
-  static bool TraceForwardOnLane(const RoadPosition& position, float forwardOffset, Sample& sample, TraceState& reached,
-                                 const TraceState* start);
+  static bool TraceForwardOnLane(const RoadPosition& position, float forwardOffset, Sample& sample,
+                                 TraceState& reached, const TraceState* start);
   // The offsets are along the axes of `orientation`.
   static Sample TraceExperimental2(const RoadPosition& position, float forwardOffset, float sideOffset,
                                    const Quat& orientation);

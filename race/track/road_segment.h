@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "platform/maths.h"
+#include "race/track/road_surface_type.h"
 #include "race/track/spline_curve.h"
 #include "race/track/spline_surface.h"
 
@@ -26,12 +27,12 @@ class RoadSegmentEdge {
  public:
   Side side = Side::Left;
   RoadSegment* segment = nullptr;
-  int indexInRoad = -1;       // in Road::SegmentEdges()
+  int indexInRoad = -1;  // in Road::SegmentEdges()
   int indexInCrossRoad = -1;
-  const CrossRoad* crossRoad = nullptr;                 // none where the road ends
-  const RoadSegmentEdge* firstSegment = nullptr;        // the crossroad's first other edge
-  const RoadSegmentEdge* defaultSegment = nullptr;      // where a car goes that makes no choice
-  std::vector<const RoadSegmentEdge*> linkSegments;     // all ways on, the default one first
+  const CrossRoad* crossRoad = nullptr;              // none where the road ends
+  const RoadSegmentEdge* firstSegment = nullptr;     // the crossroad's first other edge
+  const RoadSegmentEdge* defaultSegment = nullptr;   // where a car goes that makes no choice
+  std::vector<const RoadSegmentEdge*> linkSegments;  // all ways on, the default one first
 
   int GetIndexLinkSegment(const RoadSegmentEdge& edge) const;  // -1 when absent
 };
@@ -62,13 +63,15 @@ class RoadLane {
   bool IsUseful() const { return fastSpline->isUseful; }
   bool IsWaySide() const { return fastSpline->isWayside; }
   float Length() const { return fastSpline->Length(); }
-  const RoadLane* LeftLane() const { return Neighbour(-1, true); }    // useful ones only; null at the side
+  const RoadLane* LeftLane() const { return Neighbour(-1, true); }  // useful ones only; null at the side
   const RoadLane* RightLane() const { return Neighbour(1, true); }
   const RoadLane* LeftLaneIgnoreUseful() const { return Neighbour(-1, false); }
   const RoadLane* RightLaneIgnoreUseful() const { return Neighbour(1, false); }
   const Vec3& LeftEdgePosition() const { return fastSpline->Points().front().position; }
   const Vec3& RightEdgePosition() const { return fastSpline->Points().back().position; }
-  CurvePointFast GetPositionOnSpline(float distance) const { return fastSpline->GetPointByDistance(distance); }
+  CurvePointFast GetPositionOnSpline(float distance) const {
+    return fastSpline->GetPointByDistance(distance);
+  }
 
  private:
   const RoadLane* Neighbour(int step, bool onlyUseful) const;
@@ -80,27 +83,31 @@ class RoadSegment {
  public:
   std::string name;                      // unique within a track; sorted by bytes it gives the id
   bool isImpassable = false;             // for obstacle cars
+  Vec3 mapForward;                       // direction in which the minimap looks at it; zero: straight down
   std::vector<SplineCurve> fastSplines;  // the lanes from left to right
 
-  // Builds lanes and surfaces. False, with an error in the log, when there is no lane.
-  bool Init(int id);
+  void Init(int id);  // builds lanes and surfaces; the segment stays where it is from now on
 
-  int Id() const { return _id; }         // 1-based; -1 for the void segment
+  int Id() const { return _id; }  // 1-based; -1 for the void segment
   const std::vector<RoadLane>& Lanes() const { return _lanes; }
   std::vector<RoadLane>& Lanes() { return _lanes; }
-  const std::vector<SplineSurface>& Surfaces() const { return _surfaces; }  // surface i: between lanes i and i + 1
+  const std::vector<SplineSurface>& Surfaces() const {
+    return _surfaces;
+  }  // surface i: between lanes i and i + 1
   const RoadSegmentEdge& LeftEdge() const { return _edges[0]; }
   const RoadSegmentEdge& RightEdge() const { return _edges[1]; }
   RoadSegmentEdge& Edge(Side side) { return _edges[static_cast<int>(side)]; }
+
+  RoadSurfaceType surfaceType = RoadSurfaceType::None;  // of the collider registered last, see RoadSurface
 
   // Switched off for this race: no search finds it. Marks add up.
   bool IsDisabled() const { return _disabledMarks > 0; }
   void MarkDisabled() { ++_disabledMarks; }
   void UnmarkDisabled() { --_disabledMarks; }
 
-  Vec3 GetEdgePosition(Side side, float offset = 0) const;  // on the first lane, `offset` metres before its end
-  Vec3 MapForward() const;                                  // up on the minimap; down in the world when unset
-  void SetMapForward(const Vec3& direction) { _mapForward = direction; }
+  Vec3 GetEdgePosition(Side side,
+                       float offset = 0) const;  // on the first lane, `offset` metres before its end
+  Vec3 MapForward() const;                       // of unit length
 
  private:
   int _id = -1;
@@ -108,7 +115,6 @@ class RoadSegment {
   std::vector<SplineSurface> _surfaces;
   RoadSegmentEdge _edges[2];
   int _disabledMarks = 0;
-  Vec3 _mapForward;
 };
 
 // A segment by id, as it travels and is stored. 0 and less name none.

@@ -17,23 +17,58 @@ class RoadSurface : public Component {
   using Type = RoadSurfaceType;
 
   Type type = Type::Street;
-  std::vector<std::string> segments;  // names; at most four
+  std::vector<std::string> segments;  // names; the first four count
 
-  // None and no segments for an object without a surface.
   struct Info {
     Type type = Type::None;
     RoadPosition::Preferred segments;
   };
+  // None and no segments for an object without a surface.
   static Info GetSurfaceTypeAndSegmentsByGO(LifeId object);
   static Type GetTypeByGO(LifeId object) { return GetSurfaceTypeAndSegmentsByGO(object).type; }
-  static Type GetTypeBySegment(const RoadSegment* segment);                // that of the surface registered last
+  static Type GetTypeBySegment(const RoadSegment* segment) {
+    return segment ? segment->surfaceType : Type::None;
+  }
   static std::vector<Type> GetTypesBySegment(const RoadSegment& segment);
-  static void ReplaceSurfaceType(Type from, Type to);                      // for the rest of the race
-  static void Clear();                                                     // at the end of a race scene
+  static void ReplaceSurfaceType(Type from, Type to);  // on all surfaces that are there now
 
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);
+
+ private:
+  static inline std::vector<RoadSurface*> _surfaces;  // the enabled ones, in the order of enabling
+
+  RoadPosition::Preferred _segmentIds;
+};
+
+// Answers for the road what season the running event has.
+class RaceSeason {
+ public:
+  virtual ~RaceSeason() = default;
+  virtual bool IsChristmasEvent() const { return false; }
+};
+
+// Placed in tracks that take part in the winter event: turns sand into snow there.
+class RoadSurfaceTypeReplace : public Component {
+ public:
+  static bool CheckChristmasEvent();
+  void OnStarted() override;
+};
+
+// A puddle that the obstacle beside it leaves on the road when it breaks.
+class RoadPuddle : public Component {
+ public:
+  void OnBroken();  // for the obstacle's notification
+  void OnStarted() override;
+  void OnDisabled() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  Routine HideLater();
+
+  Ref<SceneObject> _puddle;
+  float _duration = 0;  // seconds; 0 keeps it until this is disabled
 };
 
 }  // namespace zr

@@ -5,7 +5,17 @@
 namespace zr {
 
 enum class RoadSurfaceType : uint8_t {
-  None, Street, Sand, Water, Ice, Mud, Plastic, Glass, Snow, Underwater, CrackedStreet
+  None,
+  Street,
+  Sand,
+  Water,
+  Ice,
+  Mud,
+  Plastic,
+  Glass,
+  Snow,
+  Underwater,
+  CrackedStreet
 };
 
 }  // namespace zr

@@ -53,9 +53,9 @@ class SplineCurve {
   // The unchecked forms run on along the first piece for up to one spacing before the start.
   Vec3 SamplePositionByDistanceUnsafe(float distance) const {
     const float place = distance * _segmentLengthInv;
+    if (!(place > -1)) return _points.front().position;  // also for what is no number
+    if (place >= static_cast<float>(_points.size() - 1)) return _points.back().position;
     const int i = static_cast<int>(place);
-    if (i < 0) return _points.front().position;
-    if (i >= static_cast<int>(_points.size()) - 1) return _points.back().position;
     return LerpUnclamped(_points[i].position, _points[i + 1].position, place - static_cast<float>(i));
   }
   CurvePointFast GetPointByDistanceUnsafe(float distance) const;
@@ -64,19 +64,39 @@ class SplineCurve {
   // --- by nearness ---
   struct Closest {
     CurvePointFast point;
-    float distance = 0;       // along the curve; before the start and behind the end it runs on, it is not clamped
+    float distance = 0;  // along the curve; before the start and behind the end it runs on, it is not clamped
     float squaredOffset = 0;  // from the position to the nearest stored point, not to `point`
   };
   // Assumes that the curve comes near only once, which holds while it bends by less than half a turn.
   Closest FindClosestPointOnSpline(const Vec3& position) const;
+  // The same without that assumption, for positions within the radius: it walks through all stretches that come near.
+  struct Nearest {
+    CurvePointFast point;
+    float distance = 0;         // along the curve
+    float squaredDistance = 0;  // from the position to `point`
+    int index = 0;              // of the nearest stored point
+  };
+  Nearest FindClosestPointOnSplineNew(const Vec3& position, float searchDistance) const;
+
   // Where the curve crosses the plane through `from` across its forward axis, nearest to it and within the radius;
   // the nearer end of the curve when there is no such place. Gives the distance along the curve.
   float FindInvertedClosestPointOnSplineConservative(const CurvePointFast& from, float radius) const;
+  // The same by the curve's tangent, starting at the closest point: quicker, and fit for places beside the curve only.
+  // False, with the nearer end, when the plane isn't met within the radius.
+  bool FindInvertedClosestPointOnSpline(const CurvePointFast& from, float radius, CurvePointFast& found,
+                                        float& distance) const;
 
  private:
+  struct Narrowed {
+    float distance;         // along the curve, not clamped
+    float squaredDistance;  // to the stored point at which the search ended
+  };
+  Narrowed NarrowDown(const Vec3& position) const;
+  int LastIndex() const { return static_cast<int>(_points.size()) - 1; }
+
   std::vector<CurvePoint> _points;
   float _length = 0;
-  float _segmentLength = 0;     // metres between neighbouring points
+  float _segmentLength = 0;  // metres between neighbouring points
   float _segmentLengthInv = 0;
 };
 

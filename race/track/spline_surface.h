@@ -44,6 +44,11 @@ class SplineSurface {
     float param2;  // where it starts on the right lane
     float k, b;    // right parameter = k * left parameter + b
   };
+  struct Group {  // of neighbouring centres: left out as one when it is too far away
+    static constexpr int size = 16;
+    Vec3 center;
+    float radius;
+  };
   struct PatchSearch;
 
   int SplineParamToPatchIndex(float splineParameter) const;
@@ -53,9 +58,9 @@ class SplineSurface {
   const SplineCurve* _right;
   std::vector<Patch> _patches;
   std::vector<Vec3> _centers;  // middle of each patch
+  std::vector<Group> _groups;
   float _step = 0;
   float _invStep = 0;
-  float _invLargestGap = 0;    // of neighbouring centres
 };
 
 }  // namespace zr

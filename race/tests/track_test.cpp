@@ -1,0 +1,120 @@
+#include "race/track/track.h"
+
+#include "race/tests/road_fixture.h"
+#include "race/track/road_position_static.h"
+
+namespace zr {
+namespace {
+
+TEST(Track, RefusesWhatCannotBeDriven) {
+  World world;
+  Track track;
+  auto segment = [&](std::string_view name) -> Track::Segment& {
+    return *std::ranges::find(track.segments, name, &Track::Segment::name);
+  };
+  struct Case {
+    const char* reason;
+    std::function<void()> damage;
+  };
+  const std::vector<Case> cases = {
+      {"Segment '2 sweep' ends 20.0 m away from the start of '3 esses'",
+       [&] { segment("3 esses").points.front().position.x += 20; }},
+      {"Segment '6 bend' ends with another width or bank than '7 jump' starts with",
+       [&] { segment("6 bend").points.back().width = 12; }},
+      {"Segment '8 hook' leads nowhere: the loop doesn't close", [&] { segment("8 hook").next.clear(); }},
+      {"Segment '8 hook' leads to 'moon', which the track doesn't have",
+       [&] { segment("8 hook").next = {"moon"}; }},
+      {"No segment leads to '5 gap': the loop doesn't close", [&] { segment("3 esses").next.pop_back(); }},
+      {"Segment '5 gap' bends more tightly than its width allows",
+       [&] { segment("5 gap").points[4].width = 90; }},
+      {"Segment '8 hook' bends by 2",  // more than 200 degrees: it takes in the straight and the next bend
+       [&] {
+         std::vector<Track::Point>& points = segment("8 hook").points;
+         for (const char* name : {"1 grid", "2 sweep"})
+           points.insert(points.end(), segment(name).points.begin() + 1, segment(name).points.end());
+         segment("8 hook").next = {"3 esses"};
+         std::erase_if(track.segments,
+                       [](const Track::Segment& s) { return s.name[0] == '1' || s.name[0] == '2'; });
+       }},
+      {"Segment '1 grid' is 40 m long: it has to be longer than 60 m",
+       [&] {
+         std::vector<Track::Point>& points = segment("1 grid").points;
+         points = {points.front(), points.front()};
+         points.back().position.z += 40;
+         segment("2 sweep").points.front() = points.back();
+       }},
+  };
+  for (const Case& c : cases) {
+    track = *Resources::Load<Track>("tracks/first");
+    c.damage();
+    try {
+      track.BuildSegments();
+      ADD_FAILURE() << "accepted: " << c.reason;
+    } catch (const TrackError& error) {
+      EXPECT_EQ(std::string(error.what()).substr(0, strlen(c.reason)), c.reason);
+    }
+  }
+}
+
+// The segments whose road lies below a point, as the wheels find them.
+RoadPosition::Preferred SegmentsBelow(const Vec3& point) {
+  RoadPosition::Preferred below;
+  for (int id = 1; const RoadSegment* segment = Road::GetSegmentByIndex(id); ++id) {
+    const SplineSurface& surface = segment->Surfaces().front();
+    SplineSurface::Place place;
+    if (!surface.GetClosestPoint(point, 20, place)) continue;
+    const Vec3 away = point - surface.EvaluatePosition(place.splineParameter, place.interpolation);
+    if (Length(Vec2{away.x, away.z}) < 0.1f) below.ids[below.count++] = static_cast<uint8_t>(id);
+  }
+  return below;
+}
+
+TEST_F(RoadTest, ACarNeverLosesTheFirstTrack) {
+  road.track = Resources::Load<Track>("tracks/first");
+  road.Init();
+  constexpr float speed = 0.8f;  // metres in a step: 40 m/s
+  const std::vector<std::string> branches{"4 terrace", "5 gap"};
+  for (const std::string& branch : branches) {
+    std::vector<const RoadSegment*> lap;
+    for (const Track::Segment& segment : road.track->segments)
+      if (segment.name == branch || std::ranges::find(branches, segment.name) == branches.end())
+        lap.push_back(Road::FindSegment(segment.name));
+
+    RoadPosition position;
+    Vec3 car = lap.front()->Surfaces().front().EvaluatePosition(speed, 0.5f);
+    RoadPositionStatic::AttachToRoad(position, car, Vec3::Forward());
+    float travelled = speed, expected = 0;
+    for (const RoadSegment* segment : lap) {
+      const float length = segment->Lanes().front().Length();
+      expected += length;
+      // Weaves from side to side within each segment, and flies for a while behind the ramp.
+      for (float at = segment == lap.front() ? 2 * speed : 0; at < length; at += speed) {
+        const float sway = std::sin(at / length * 2 * pi);
+        const CurvePointFast place =
+            segment->Surfaces().front().Evaluate(at, 0.5f + 0.45f * sway * sway * sway);
+        const bool flies = segment->name == "7 jump" && at > 44 && at < 90;
+        const Vec3 height = Vec3::Up() * (flies ? 4 * std::sin((at - 44) / 46 * pi) : 0);
+        const Vec3 last = std::exchange(car, place.position + height);
+        const RoadPosition before = position;
+        RoadPositionStatic::UpdateTarget(position, car, car - last);
+        if (!flies) RoadPositionStatic::SetSegments(position, SegmentsBelow(car));
+        RoadPositionStatic::Validate(position);
+        ASSERT_TRUE(RoadPositionStatic::IsValid(position)) << segment->name << " " << at;
+
+        // Where the branches part they lie on the same ground, and a car may change from one to the other.
+        const RoadSegment &from = *RoadPositionStatic::GetSegment(before),
+                          &to = *RoadPositionStatic::GetSegment(position);
+        const bool isSameStart = from.LeftEdge().crossRoad == to.LeftEdge().crossRoad;
+        const float step = isSameStart ? position.splineParameter - before.splineParameter
+                                       : Road::GetDistanceTo(before, position);
+        ASSERT_GT(step, -0.05f) << segment->name << " " << at;
+        ASSERT_LT(step, 3 * speed) << segment->name << " " << at;
+        travelled += step;
+      }
+    }
+    EXPECT_NEAR(travelled, expected, 2);
+  }
+}
+
+}  // namespace
+}  // namespace zr

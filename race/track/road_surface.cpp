@@ -1,0 +1,96 @@
+#include "race/track/road_surface.h"
+
+#include <algorithm>
+
+#include "foundation/upward.h"
+#include "platform/log.h"
+#include "platform/world.h"
+#include "race/track/road.h"
+
+namespace zr {
+
+template struct Registered<RoadSurface>;
+template struct Registered<RoadSurfaceTypeReplace>;
+template struct Registered<RoadPuddle>;
+
+void RoadSurface::Describe(FieldTable& table) {
+  table.Field("type", &RoadSurface::type);
+  table.Field("segments", &RoadSurface::segments);
+}
+
+RoadSurface::Info RoadSurface::GetSurfaceTypeAndSegmentsByGO(LifeId object) {
+  for (const RoadSurface* surface : _surfaces)
+    if (surface->Object().Life() == object) return {surface->type, surface->_segmentIds};
+  return {};
+}
+
+std::vector<RoadSurface::Type> RoadSurface::GetTypesBySegment(const RoadSegment& segment) {
+  std::vector<Type> types;
+  for (const RoadSurface* surface : _surfaces)
+    if (surface->type != Type::None &&
+        std::ranges::find(surface->segments, segment.name) != surface->segments.end())
+      types.push_back(surface->type);
+  return types;
+}
+
+void RoadSurface::ReplaceSurfaceType(Type from, Type to) {
+  for (RoadSurface* surface : _surfaces)
+    if (surface->type == from) surface->type = to;
+  for (int id = 1; RoadSegment* segment = Road::GetSegmentByIndex(id); ++id)
+    if (segment->surfaceType == from) segment->surfaceType = to;
+}
+
+void RoadSurface::OnEnabled() {
+  if (Ref<Road> road = World::Current().FindAny<Road>()) road->Collect();
+  _surfaces.push_back(this);
+  _segmentIds = {};
+  for (const std::string& segmentName : segments) {
+    RoadSegment* segment = Road::FindSegment(segmentName);
+    if (!segment) {
+      LogError("RoadSurface {0} error", Name());
+      continue;
+    }
+    segment->surfaceType = type;
+    if (_segmentIds.count < _segmentIds.ids.size())
+      _segmentIds.ids[_segmentIds.count++] = static_cast<uint8_t>(segment->Id());
+  }
+}
+
+void RoadSurface::OnDisabled() { std::erase(_surfaces, this); }
+
+bool RoadSurfaceTypeReplace::CheckChristmasEvent() {
+  const bool isChristmas = Upward<RaceSeason>::Get().IsChristmasEvent();
+  if (isChristmas) RoadSurface::ReplaceSurfaceType(RoadSurfaceType::Sand, RoadSurfaceType::Snow);
+  return isChristmas;
+}
+
+void RoadSurfaceTypeReplace::OnStarted() {
+  Object().SetActive(false);
+  CheckChristmasEvent();
+}
+
+void RoadPuddle::Describe(FieldTable& table) {
+  table.Field("puddle", &RoadPuddle::_puddle);
+  table.Field("duration", &RoadPuddle::_duration);
+}
+
+void RoadPuddle::OnStarted() { _puddle->layer = Road::Layer(); }
+
+void RoadPuddle::OnBroken() {
+  _puddle->layer = Road::Layer();
+  _puddle->SetActive(true);
+  StopAllRoutines();
+  if (_duration > 0) StartRoutine(HideLater());
+}
+
+Routine RoadPuddle::HideLater() {
+  co_await Seconds(_duration);
+  _puddle->SetActive(false);
+}
+
+void RoadPuddle::OnDisabled() {
+  StopAllRoutines();
+  if (_puddle) _puddle->SetActive(false);
+}
+
+}  // namespace zr

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "platform/resources.h"
+#include "race/track/cross_road.h"
+#include "race/track/road_segment.h"
+
+namespace zr {
+
+// A race track as people write it: content/tracks/<name>.json, explained in content/tracks/README.md. Lanes and
+// crossroads are made from it when a race scene loads; TrackScenery makes what one sees and drives on.
+class Track : public Asset {
+ public:
+  struct Point {       // the road runs through it
+    Vec3 position;     // of the road's middle
+    float width = 14;  // metres between the walls
+    float bank = 0;    // metres that the right side lies higher for each metre of width
+    static void Describe(FieldTable& table);
+  };
+  struct Segment {
+    std::string name;
+    RoadSurfaceType surface = RoadSurfaceType::Street;
+    std::vector<Point> points;
+    std::vector<std::string> next;  // segments that go on from its end; the first is the default way
+    static void Describe(FieldTable& table);
+  };
+  struct Ramp {
+    std::string segment;
+    float distance = 0;  // metres from the segment's start to where it rises
+    float side = 0;      // metres from the road's middle to the ramp's, to the right positive
+    float width = 8, length = 14, height = 1.6f;  // metres
+    static void Describe(FieldTable& table);
+  };
+
+  std::vector<Segment> segments;
+  std::vector<Ramp> ramps;
+  std::string finishSegment;  // where the finish line lies and, before it, the grid
+  float finishDistance = 80;  // metres from that segment's start
+  int gridSize = 8;
+  float junctionEntry = 10;  // metres before a fork where a car comes to be in it
+  float junctionExit = 45;   // metres behind it where it has left it: by then the branches have parted
+
+  static constexpr float laneInset = 1.5f;      // metres between a wall and the lane beside it
+  static constexpr float shortestSegment = 60;  // metres
+  static constexpr int mostSegments = 127;      // ids travel as bytes
+
+  // Throw TrackError when the track can't be driven.
+  std::vector<RoadSegment> BuildSegments() const;
+  std::vector<CrossRoad> BuildCrossRoads() const;
+
+  static void Describe(FieldTable& table);
+};
+
+// Names the segment and what is wrong with it.
+class TrackError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+}  // namespace zr

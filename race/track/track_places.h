@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/maths.h"
+
+namespace zr {
+
+class Track;
+
+// Where things stand on a track whose road is built. Every place looks along the road.
+struct TrackPlaces {
+  struct Place {
+    Vec3 position;
+    Quat rotation;
+    int segmentId = -1;
+  };
+
+  Place finish;                 // middle of the finish line
+  float finishWidth = 0;        // of the road there, metres
+  std::vector<Place> grid;      // first row first, two abreast and staggered
+  std::vector<Place> respawns;  // two on each segment
+  std::vector<Place> ramps;     // lower edge of each ramp, in the track's order
+
+  static TrackPlaces Find(const Track& track);  // throws TrackError when something lies beside its segment
+};
+
+}  // namespace zr
