@@ -75,12 +75,15 @@ class AnimatorController : public Asset {
   std::vector<State> states;          // the first is where it starts
   std::vector<Transition> transitions;
 
-  // Motions for names alone: every trigger leads to a state of its name that pops, fades or slides as the
-  // name suggests, and from there back to "Idle" unless the name tells a lasting state. For templates without
-  // artwork.
+  // Without states of its own: every trigger, flag and state name plays the stock clip of that name.
   static std::shared_ptr<AnimatorController> Stock();
   bool stock = false;
+
+  const State* Find(std::string_view name) const;
 };
+
+// A motion for a name alone, for templates without artwork: pops, fades or pulses as the name suggests.
+std::shared_ptr<AnimationClip> StockClip(std::string_view name);
 
 // Moves its object and what is below it through the states of a controller.
 class Animator : public Component {
@@ -114,11 +117,14 @@ class Animator : public Component {
   Notification<std::string> onStateEntered;
 
   void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
-  friend class AnimationSystem;
   struct Run;
+  const AnimatorController& Controller() const;
+  void EnterFirst();
   void Enter(std::string_view state, float blend, float normalizedTime);
+  bool Holds(const AnimatorController::Transition& transition) const;
   std::unique_ptr<Run> _run;
   std::map<std::string, float, std::less<>> _parameters;
 };
@@ -144,11 +150,14 @@ class ClipPlayer : public Component {
 
   Notification<std::string> onEvent;
 
+  void Advance(float seconds);  // every frame does it while it plays
+
   void OnEnabled() override;
+  void OnDisabled() override;
 
  private:
-  friend class AnimationSystem;
   struct Run;
+  void Use(const std::shared_ptr<AnimationClip>& clip);
   std::unique_ptr<Run> _run;
   std::shared_ptr<AnimationClip> _clip;
   float _time = 0;

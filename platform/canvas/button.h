@@ -5,8 +5,6 @@
 
 namespace zr {
 
-class Graphic;
-
 // The base of everything that can be tapped or switched off.
 class Selectable : public Component,
                    public PointerDownHandler,
@@ -19,13 +17,13 @@ class Selectable : public Component,
 
   bool interactable = true;
   Transition transition = Transition::Color;
-  Ref<Graphic> target;                      // shows the state; none: the graphic on the same object
-  Color pressedColor{0.8f, 0.8f, 0.8f, 1};  // multiplied with the target's colour
+  Color pressedColor{0.8f, 0.8f, 0.8f, 1};  // multiplied with everything on the object and below it
   Color disabledColor{0.6f, 0.6f, 0.6f, 0.75f};
+  float pressedScale = 0.96f;
 
   bool IsInteractable() const;  // also asks the groups above
   bool IsPressed() const { return _pressed; }
-  Color Tint() const;  // what the target is multiplied with now
+  Color Tint(bool groupsAllow) const;
 
   void OnPointerDown(PointerEvent& event) override;
   void OnPointerUp(PointerEvent& event) override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "platform/canvas/rectangle.h"
 
@@ -8,10 +9,11 @@ namespace zr {
 
 class Camera;
 class CanvasTree;
+struct CanvasDrawing;
 
 // The root of a piece of interface. It draws the graphics below it in hierarchy order, in few calls, and
-// builds them anew only when something changed. A canvas below another one is drawn for itself, at its own
-// place in the order when `overrideSorting` is set.
+// builds them anew only when something changed. A canvas below another one counts only with `overrideSorting`:
+// then it lifts what is below it to its own place in the order.
 //
 // The world space of a screen canvas is the screen: one unit is a pixel, the origin its centre. A world
 // canvas stands in the scene like any object, and its units are metres times its object's scale.
@@ -30,16 +32,21 @@ class Canvas : public Component {
 
   bool IsRoot() const;
   Canvas& Root() const;
+  int EffectiveOrder() const;
   float PixelsPerUnit() const;  // of the root, 1 in the world
 
   // Lays out and places every canvas at once, for code that has to measure right after a change.
   static void ForceUpdate();
+  // The canvases that are shown, from the lowest to the topmost.
+  static std::vector<Ref<Canvas>> Shown();
+  // What it looks like now. Built anew when something changed since the last call.
+  const CanvasDrawing& Drawing();
 
   void OnEnabled() override;
   void OnDisabled() override;
 
  private:
-  friend class CanvasSystem;
+  friend class Pointers;
   std::unique_ptr<CanvasTree> _tree;
 };
 
@@ -73,11 +80,11 @@ class CanvasGroup : public Component {
   bool ignoreParentGroups = false;
 };
 
-// Cuts off what its descendants draw and catch outside its rectangle. Its own graphic is not cut.
+// Cuts off what its descendants draw and catch outside its rectangle. Its own graphic is not cut. Does nothing
+// on a world canvas.
 class RectMask : public Component {
  public:
   static void Describe(FieldTable& table);
-  Vec2 softness;  // canvas units over which the edges fade out
 };
 
 }  // namespace zr

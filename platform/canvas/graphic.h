@@ -52,6 +52,8 @@ class Image : public Graphic {
   bool fillReversed = false;  // from the right, the top, or counter-clockwise
   float fillOrigin = 0;       // degrees clockwise from the top, where a radial fill starts
   float pixelsPerUnit = 1;    // of the borders of a sliced image: 2 halves their size
+  Color lower;                // multiplied with the colour towards the lower edge
+  float slant = 0;            // leans to the right by this share of its height
 
   void SetNativeSize();
 

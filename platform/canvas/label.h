@@ -39,9 +39,6 @@ class Label : public Graphic {
   Color shadowColor{0, 0, 0, 0.5f};
   int visibleCharacters = -1;  // below 0: all
 
-  // Also marks that this text was translated already, so that nothing looks it up as a key.
-  void SetText(std::string_view value);
-
   Vec2 PreferredSize(
       float width = -1) const override;   // of the whole text; below 0: in lines as long as they get
   int LineCount() const;                  // as it stands in its rectangle now
@@ -53,8 +50,13 @@ class Label : public Graphic {
 
  private:
   friend class TextInput;
-  const TextLayout& Laid(Vec2 size) const;
-  mutable std::unique_ptr<TextLayout> _layout;
+  struct Kept {
+    std::unique_ptr<TextLayout> layout;
+    uint64_t sign = 0;
+  };
+  const TextLayout& Laid(Vec2 area) const;
+  float TopOf(const TextLayout& layout, const Rect& area) const;
+  mutable Kept _kept[2];
 };
 
 // A text in which nothing can be read as a tag: for names that players chose.

@@ -67,10 +67,14 @@ class LineLayout : public LayoutGroup {
   bool expandWidth = false, expandHeight = false;  // shares out room that is left over
   bool reversed = false;
 
-  LayoutSize SizeAlong(Axis axis) override;
+  LayoutSize SizeAlong(Axis axis) override { return Total(axis); }
   void Arrange(Axis axis) override;
 
+ protected:
+  virtual LayoutSize ChildSize(const AnchoredRect& child, Axis axis) const;
+
  private:
+  LayoutSize Total(Axis axis) const;
   Axis _along;
 };
 
@@ -113,6 +117,7 @@ class ContentSizeFitter : public Component {
   enum class Fit { Unchanged, Minimum, Preferred };
   static void Describe(FieldTable& table);
   Fit horizontal = Fit::Unchanged, vertical = Fit::Unchanged;
+  void Apply(AnchoredRect& rect, Axis axis) const;
 };
 
 // Keeps the proportions of its rectangle.
@@ -122,6 +127,7 @@ class AspectFitter : public Component {
   static void Describe(FieldTable& table);
   Mode mode = Mode::FitInParent;
   float aspect = 1;  // width / height
+  void Apply(AnchoredRect& rect, Axis axis) const;
 };
 
 // What the object wants along an axis, from everything on it.

@@ -70,10 +70,12 @@ class AnchoredRect : public Component {
   void Place();
 
  private:
-  friend class CanvasTree;
+  friend class RectTree;
   void PlaceIn(const Rect& parent);
 
   Vec2 _placed;  // local position that was written last; a different one was set from outside
+  mutable Ref<SceneObject> _parent;  // for which `_parentRect` was looked up
+  mutable Ref<AnchoredRect> _parentRect;
 };
 
 }  // namespace zr

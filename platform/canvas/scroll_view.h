@@ -49,6 +49,7 @@ class ScrollView : public Component,
   void OnLateFrame() override;
 
  private:
+  Rect ContentArea() const;
   Vec2 Excess(Vec2 shift) const;  // how far the content leaves an end uncovered
   void ShowBars();
   void FollowBar(Axis axis, float value);

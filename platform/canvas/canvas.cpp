@@ -1,0 +1,108 @@
+#include "platform/canvas/canvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/canvas/canvas_tree.h"
+#include "platform/input.h"
+
+namespace zr {
+
+template struct Registered<Canvas>;
+template struct Registered<CanvasScaler>;
+template struct Registered<Raycaster>;
+template struct Registered<CanvasGroup>;
+template struct Registered<RectMask>;
+
+namespace {
+
+// In the order in which they were switched on, so that of equals the later lies above.
+std::vector<Ref<Canvas>> enabledCanvases;
+
+}  // namespace
+
+Canvas::Canvas() = default;
+Canvas::~Canvas() = default;
+
+void Canvas::Describe(FieldTable& table) {
+  table.Field("space", &Canvas::space);
+  table.Field("sortingOrder", &Canvas::sortingOrder);
+  table.Field("overrideSorting", &Canvas::overrideSorting);
+}
+
+bool Canvas::IsRoot() const {
+  Ref<SceneObject> parent = Object().Parent();
+  return !parent || !parent->GetInParents<Canvas>(true);
+}
+
+Canvas& Canvas::Root() const {
+  const Canvas* root = this;
+  for (Ref<SceneObject> above = Object().Parent(); above; above = above->Parent())
+    if (Ref<Canvas> canvas = above->Get<Canvas>()) root = canvas.Get();
+  return const_cast<Canvas&>(*root);
+}
+
+int Canvas::EffectiveOrder() const {
+  if (overrideSorting || IsRoot()) return sortingOrder;
+  return Object().Parent()->GetInParents<Canvas>(true)->EffectiveOrder();
+}
+
+float Canvas::PixelsPerUnit() const {
+  const Canvas& root = Root();
+  if (root.space == Space::World) return 1;
+  Ref<CanvasScaler> scaler = root.Get<CanvasScaler>();
+  return scaler && scaler->IsEnabled() ? scaler->PixelsPerUnit({static_cast<float>(Screen::Width()),
+                                                                static_cast<float>(Screen::Height())})
+                                       : 1;
+}
+
+std::vector<Ref<Canvas>> Canvas::Shown() {
+  std::erase_if(enabledCanvases, [](auto& canvas) { return !canvas; });
+  std::vector<Ref<Canvas>> shown;
+  for (const Ref<Canvas>& canvas : enabledCanvases)
+    if (canvas->Get<AnchoredRect>() && (canvas->overrideSorting || canvas->IsRoot())) shown.push_back(canvas);
+  std::stable_sort(shown.begin(), shown.end(),
+                   [](auto& a, auto& b) { return a->EffectiveOrder() < b->EffectiveOrder(); });
+  return shown;
+}
+
+void Canvas::ForceUpdate() {
+  for (const Ref<Canvas>& canvas : Shown()) {
+    if (!canvas->_tree) canvas->_tree = std::make_unique<CanvasTree>(*canvas);
+    canvas->_tree->Update();
+  }
+}
+
+const CanvasDrawing& Canvas::Drawing() {
+  if (!_tree) _tree = std::make_unique<CanvasTree>(*this);
+  return _tree->Draw();
+}
+
+void Canvas::OnEnabled() { enabledCanvases.push_back(this); }
+
+void Canvas::OnDisabled() { std::erase(enabledCanvases, Ref<Canvas>(this)); }
+
+void CanvasScaler::Describe(FieldTable& table) {
+  table.Field("reference", &CanvasScaler::reference);
+  table.Field("match", &CanvasScaler::match);
+}
+
+float CanvasScaler::PixelsPerUnit(Vec2 screen) const {
+  if (reference.x <= 0 || reference.y <= 0 || screen.x <= 0 || screen.y <= 0) return 1;
+  // Halfway between twice and half the size lies the same size: the blend is of powers.
+  return std::exp2(
+      LerpUnclamped(std::log2(screen.x / reference.x), std::log2(screen.y / reference.y), match));
+}
+
+void Raycaster::Describe(FieldTable&) {}
+
+void CanvasGroup::Describe(FieldTable& table) {
+  table.Field("alpha", &CanvasGroup::alpha);
+  table.Field("interactable", &CanvasGroup::interactable);
+  table.Field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
+  table.Field("ignoreParentGroups", &CanvasGroup::ignoreParentGroups);
+}
+
+void RectMask::Describe(FieldTable&) {}
+
+}  // namespace zr

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/canvas/layout.h"
+#include "platform/canvas/painter.h"
+
+namespace zr {
+
+class Canvas;
+class CanvasGroup;
+class Fingerprint;
+class Graphic;
+class RaycastFilter;
+class RectMask;
+class Selectable;
+
+// The active objects below one, in hierarchy order, with what the canvas wants to know of them looked up once.
+class RectTree {
+ public:
+  struct Node {
+    SceneObject* object = nullptr;
+    LifeId life;
+    uint64_t components = 0;  // sign of the components that were there
+    int parent = -1;
+    size_t end = 0;  // after the last descendant
+    AnchoredRect* rect = nullptr;
+    Graphic* graphic = nullptr;
+    CanvasGroup* group = nullptr;
+    RectMask* mask = nullptr;
+    Selectable* selectable = nullptr;
+    LayoutGroup* layout = nullptr;
+    std::vector<Component*> sizing;  // fitters and layout elements
+    std::vector<RaycastFilter*> filters;
+
+    Rect area;                 // around the pivot
+    Matrix matrix;             // to pixels of the screen, or into the world
+    std::optional<Rect> clip;  // pixels
+    bool catches = true;       // the groups let touches through to it
+  };
+
+  explicit RectTree(AnchoredRect& root) : _root(root.Object()) {}
+
+  void Refresh();  // looks anew where the objects have changed
+  void Place(const Rect& rootArea, const Matrix& rootMatrix = {});
+  void Lay(const Rect& rootArea, const Matrix& rootMatrix = {});  // layouts and fitters, then places
+  void Sign(Fingerprint& fingerprint) const;
+  bool HasLayouts() const { return _hasLayouts; }
+  std::vector<Node>& Nodes() { return _nodes; }
+
+ private:
+  bool Matches(SceneObject& object, size_t& at) const;
+  void Add(SceneObject& object, int parent);
+
+  SceneObject& _root;
+  std::vector<Node> _nodes;
+  bool _hasLayouts = false;
+};
+
+// What a canvas draws and where touches meet it.
+class CanvasTree {
+ public:
+  explicit CanvasTree(Canvas& canvas);
+
+  void Update();  // layout and places, where something changed
+  const CanvasDrawing& Draw();
+  Graphic* HitTest(Vec2 screen);
+
+ private:
+  uint64_t Sign() const;
+  void Paint();
+  Vec2 ToPixels(const Vec3& world) const;  // of a world canvas
+
+  Canvas& _canvas;
+  RectTree _tree;
+  Matrix _matrix;
+  float _pixelsPerUnit = 1;
+  CanvasDrawing _drawing;
+  uint64_t _laid = 0, _painted = 0;
+};
+
+}  // namespace zr

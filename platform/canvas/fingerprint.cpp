@@ -1,0 +1,50 @@
+#include "platform/canvas/fingerprint.h"
+
+#include "platform/object.h"
+
+namespace zr {
+
+Fingerprint& Fingerprint::AddBytes(const void* data, size_t size) {
+  auto bytes = static_cast<const char*>(data);
+  uint64_t value = _value ^ size;
+  for (; size > 0; bytes += 8, size -= std::min<size_t>(size, 8)) {
+    uint64_t word = 0;
+    std::memcpy(&word, bytes, std::min<size_t>(size, 8));
+    value = (value ^ word) * 0x9FB21C651E98DF25;
+    value ^= value >> 32;
+  }
+  _value = value;
+  return *this;
+}
+
+namespace {
+
+void AddValue(Fingerprint& fingerprint, const ValueType& type, const void* value) {
+  switch (type.kind) {
+    case ValueKind::Text: fingerprint.Add(std::string_view(*static_cast<const std::string*>(value))); break;
+    case ValueKind::Record:
+      for (const FieldInfo& field : type.record().fields)
+        AddValue(fingerprint, *field.type, static_cast<const char*>(value) + field.offset);
+      break;
+    case ValueKind::List: {
+      size_t count = type.list->count(value);
+      auto data = static_cast<const char*>(type.list->data(const_cast<void*>(value)));
+      fingerprint.Add(count);
+      for (size_t i = 0; i < count; ++i) AddValue(fingerprint, *type.element, data + i * type.element->size);
+      break;
+    }
+    case ValueKind::Asset: fingerprint.AddBytes(value, sizeof(void*)); break;
+    case ValueKind::Custom: break;
+    default: fingerprint.AddBytes(value, type.size);
+  }
+}
+
+}  // namespace
+
+Fingerprint& Fingerprint::AddFields(const Component& component) {
+  for (const FieldInfo& field : component.Type().fields)
+    AddValue(*this, *field.type, reinterpret_cast<const char*>(&component) + field.offset);
+  return *this;
+}
+
+}  // namespace zr

@@ -1,0 +1,154 @@
+#include "platform/canvas/pointer.h"
+
+#include <map>
+
+#include "platform/canvas/button.h"
+#include "platform/canvas/canvas.h"
+#include "platform/canvas/canvas_tree.h"
+#include "platform/canvas/graphic.h"
+#include "platform/frame.h"
+#include "platform/input.h"
+#include "platform/log.h"
+#include "platform/world.h"
+
+namespace zr {
+
+namespace {
+
+// A finger on the screen.
+struct Finger {
+  PointerEvent event;
+  Ref<SceneObject> click;    // gets the click when the finger is lifted over it
+  Ref<SceneObject> drag;     // gets the drag once it begins
+  Ref<SceneObject> entered;  // gets the exit
+};
+
+std::map<int, Finger> fingers;
+Ref<SceneObject> selected;
+Vec2 lastPosition;
+int dragThreshold = 10;
+
+template <class Handler>
+Ref<SceneObject> FindHandler(Ref<SceneObject> from) {
+  for (; from; from = from->Parent())
+    if (from->Get<Handler>()) return from;
+  return {};
+}
+
+template <class Handler>
+void Send(Ref<SceneObject> object, PointerEvent& event, void (Handler::*method)(PointerEvent&)) {
+  if (!object) return;
+  for (Ref<Handler> handler : object->GetAll<Handler>()) {
+    auto component = dynamic_cast<Component*>(handler.Get());
+    if (!component || !component->IsEnabled()) continue;
+    try {
+      (handler.Get()->*method)(event);
+    } catch (const std::exception& error) {
+      LogError("{0}: {1}", component->Type().name, error.what());
+    }
+  }
+}
+
+void Press(Finger& finger) {
+  PointerEvent& event = finger.event;
+  Pointers::Select(FindHandler<Selectable>(event.hit));
+  finger.click = FindHandler<PointerClickHandler>(event.hit);
+  finger.drag = FindHandler<DragHandler>(event.hit);
+  event.pressed = FindHandler<PointerDownHandler>(event.hit);
+  Send(event.pressed, event, &PointerDownHandler::OnPointerDown);
+}
+
+void Move(Finger& finger) {
+  PointerEvent& event = finger.event;
+  if (Ref<SceneObject> now = FindHandler<PointerExitHandler>(event.hit); now != finger.entered) {
+    Ref<SceneObject> before = finger.entered;
+    finger.entered = now;
+    Send(before, event, &PointerExitHandler::OnPointerExit);
+  }
+  if (!finger.drag) return;
+  if (!event.dragging && Distance(event.position, event.pressPosition) > static_cast<float>(dragThreshold)) {
+    event.dragging = true;
+    event.dragged = finger.drag;
+    // What was pressed is let go, unless it is dragged itself.
+    if (event.pressed != event.dragged) {
+      finger.click = {};
+      Ref<SceneObject> pressed = event.pressed;
+      event.pressed = {};
+      Send(pressed, event, &PointerUpHandler::OnPointerUp);
+    }
+    Send(event.dragged, event, &DragHandler::OnBeginDrag);
+  }
+  if (event.dragging && event.delta != Vec2{}) Send(event.dragged, event, &DragHandler::OnDrag);
+}
+
+void Lift(Finger& finger, bool cancelled) {
+  PointerEvent& event = finger.event;
+  Send(event.pressed ? event.pressed : finger.click, event, &PointerUpHandler::OnPointerUp);
+  if (!cancelled && finger.click && FindHandler<PointerClickHandler>(event.hit) == finger.click)
+    Send(finger.click, event, &PointerClickHandler::OnPointerClick);
+  else if (!cancelled && event.dragging)
+    Send(FindHandler<DropHandler>(event.hit), event, &DropHandler::OnDrop);
+  if (event.dragging) Send(event.dragged, event, &DragHandler::OnEndDrag);
+}
+
+void RunPointers(World&) {
+  // Handlers may open a whole new interface: everything is looked up anew for each touch.
+  for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
+    lastPosition = touch.position;
+    bool began = touch.phase == Touch::Phase::Began;
+    if (!began && !fingers.contains(touch.finger)) continue;
+    Finger finger = began ? Finger() : fingers[touch.finger];
+    finger.event.finger = touch.finger;
+    finger.event.delta = began ? Vec2{} : touch.position - finger.event.position;
+    finger.event.position = touch.position;
+    if (began) finger.event.pressPosition = touch.position;
+    Ref<Graphic> hit = Pointers::HitTest(touch.position);
+    finger.event.hit = hit ? Ref<SceneObject>(hit->Object()) : Ref<SceneObject>();
+    if (began) Press(finger);
+    Move(finger);
+    if (touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled) {
+      fingers.erase(touch.finger);
+      Lift(finger, touch.phase == Touch::Phase::Cancelled);
+    } else {
+      fingers[touch.finger] = finger;
+    }
+  }
+  if (Input::Scroll() != 0) {
+    PointerEvent event;
+    event.position = lastPosition;
+    event.scroll = Input::Scroll();
+    if (Ref<Graphic> hit = Pointers::HitTest(lastPosition)) event.hit = hit->Object();
+    Send(FindHandler<PointerScrollHandler>(event.hit), event, &PointerScrollHandler::OnPointerScroll);
+  }
+}
+
+void ForgetPointers(World&) {
+  fingers.clear();
+  selected = {};
+  dragThreshold = 10;
+}
+
+[[maybe_unused]] const bool joined =
+    JoinFrame(FramePhase::Pointers, &RunPointers) && JoinFrame(FramePhase::WorldStart, &ForgetPointers);
+
+}  // namespace
+
+Ref<Graphic> Pointers::HitTest(Vec2 screen) {
+  std::vector<Ref<Canvas>> shown = Canvas::Shown();
+  for (size_t i = shown.size(); i-- > 0;) {
+    Canvas& canvas = *shown[i];
+    Ref<Raycaster> raycaster = canvas.Object().GetInParents<Raycaster>(true);
+    if (!raycaster || !raycaster->IsEnabled()) continue;
+    canvas.Drawing();
+    if (Graphic* hit = canvas._tree->HitTest(screen)) return hit;
+  }
+  return {};
+}
+
+int Pointers::DragThreshold() { return dragThreshold; }
+void Pointers::SetDragThreshold(int pixels) { dragThreshold = std::max(0, pixels); }
+
+Ref<SceneObject> Pointers::Selected() { return selected; }
+void Pointers::Select(Ref<SceneObject> object) { selected = object; }
+
+}  // namespace zr
