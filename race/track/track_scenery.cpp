@@ -1,0 +1,381 @@
+#include "race/track/track_scenery.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/drawing/mesh.h"
+#include "platform/drawing/renderer.h"
+#include "platform/format.h"
+#include "platform/physics.h"
+#include "race/track/road.h"
+#include "race/track/road_surface.h"
+#include "race/track/track.h"
+#include "race/track/track_places.h"
+
+namespace zr {
+
+template struct Registered<TrackScenery>;
+
+namespace {
+
+constexpr float rowLength = 2;  // metres along the road between two rows of vertices
+
+// A corner of the cross-section that is drawn out along the road: metres outwards from a side's lane, and upwards.
+struct ProfilePoint {
+  Side side;
+  float out, up;
+};
+
+constexpr Color plain{}, red{0.85f, 0.16f, 0.12f}, white{0.95f, 0.95f, 0.93f}, orange{1, 0.55f, 0.1f},
+    black{0.06f, 0.06f, 0.07f};
+constexpr float paintHeight = 0.02f;  // metres above the road, so that it doesn't flicker
+
+// From the road outwards.
+constexpr float kerbWidth = 1.0f;
+constexpr std::array<ProfilePoint, 2> kerb{
+    {{Side::Right, Track::laneInset - kerbWidth, paintHeight}, {Side::Right, Track::laneInset, paintHeight}}};
+constexpr std::array<ProfilePoint, 4> wall{
+    {{Side::Right, Track::laneInset, 0},
+     {Side::Right, Track::laneInset, 0.9f},
+     {Side::Right, Track::laneInset + 0.4f, 0.9f},
+     {Side::Right, Track::laneInset + 0.4f, -3}}};  // down into the ground
+constexpr std::array<ProfilePoint, 2> barrier{
+    {{Side::Right, Track::laneInset, -0.5f},  // holds flying cars, too
+     {Side::Right, Track::laneInset, 4}}};
+
+// Clockwise seen from its front. `forward` of both ends makes neighbouring quads shade as one surface.
+void AddQuad(Mesh& mesh, const std::array<Vec3, 4>& corners, const Vec3& nearForward, const Vec3& farForward,
+             const std::array<Vec2, 4>& uv, const Color& color) {
+  const auto first = static_cast<uint32_t>(mesh.vertices.size());
+  const Vec3 nearNormal = Normalized(Cross(nearForward, corners[3] - corners[0]));
+  const Vec3 farNormal = Normalized(Cross(farForward, corners[2] - corners[1]));
+  for (int i = 0; i < 4; ++i)
+    mesh.vertices.push_back({corners[i], i == 0 || i == 3 ? nearNormal : farNormal, uv[i], PackColor(color)});
+  for (uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + corner);
+}
+
+// All triangles since the last section.
+void EndSection(Mesh& mesh, std::string material) {
+  const uint32_t first =
+      mesh.sections.empty() ? 0 : mesh.sections.back().firstIndex + mesh.sections.back().indexCount;
+  mesh.sections.push_back({std::move(material), first, static_cast<uint32_t>(mesh.indices.size()) - first});
+}
+
+class SegmentBuilder {
+ public:
+  explicit SegmentBuilder(const RoadSegment& segment)
+      : _segment(segment), _surface(segment.Surfaces().front()), _length(segment.Lanes().front().Length()) {}
+
+  std::shared_ptr<Mesh> BuildRoad(RoadSurfaceType type) const {
+    auto mesh = std::make_shared<Mesh>();
+    const std::array<ProfilePoint, 2> road{
+        {{Side::Left, Track::laneInset, 0}, {Side::Right, Track::laneInset, 0}}};
+    Extrude(*mesh, Rows(), road, plain, plain, true);
+    EndSection(*mesh, type == RoadSurfaceType::Street ? "road" : ToText(type));
+    mesh->Changed();
+    return mesh;
+  }
+
+  std::shared_ptr<Mesh> BuildBorders() const {
+    auto mesh = std::make_shared<Mesh>();
+    ExtrudeBorders(*mesh, kerb, red, white);
+    AddDashes(*mesh);
+    EndSection(*mesh, "kerb");
+    ExtrudeBorders(*mesh, wall, plain, plain);
+    EndSection(*mesh, "wall");
+    mesh->Changed();
+    return mesh;
+  }
+
+  std::shared_ptr<Mesh> BuildBarriers() const {
+    auto mesh = std::make_shared<Mesh>();
+    ExtrudeBorders(*mesh, barrier, plain, plain);
+    mesh->Changed();
+    return mesh;
+  }
+
+ private:
+  Vec3 PointAt(float distance, const ProfilePoint& point) const {
+    const Vec3 left = _surface.EvaluatePosition(distance, 0), right = _surface.EvaluatePosition(distance, 1);
+    const Vec3 across = Normalized(right - left);
+    return (point.side == Side::Left ? left - across * point.out : right + across * point.out) +
+           Vec3::Up() * point.up;
+  }
+
+  // Whether another segment's road covers the point: where branches part and where they meet again.
+  bool IsShared(const Vec3& point, int belowId = Track::mostSegments + 1) const {
+    constexpr float sameLevel = 2, tolerance = 0.02f;  // metres
+    for (int id = 1; const RoadSegment* other = Road::GetSegmentByIndex(id); ++id) {
+      if (other == &_segment || id >= belowId) continue;
+      const SplineSurface& surface = other->Surfaces().front();
+      SplineSurface::Place place;
+      if (!surface.GetClosestPoint(point, 20, place)) continue;
+      const bool isBeyondEnd = place.splineParameter < tolerance ||
+                               place.splineParameter > other->Lanes().front().Length() - tolerance;
+      const Vec3 away = point - surface.EvaluatePosition(place.splineParameter, place.interpolation);
+      if (!isBeyondEnd && std::fabs(away.y) < sameLevel &&
+          Length(Vec2{away.x, away.z}) < Track::laneInset - tolerance)
+        return true;
+    }
+    return false;
+  }
+
+  std::vector<float> Rows() const {
+    const int count = std::max(RoundToInt(_length / rowLength), 1);
+    std::vector<float> rows;
+    for (int i = 0; i <= count; ++i)
+      rows.push_back(_length * static_cast<float>(i) / static_cast<float>(count));
+    return rows;
+  }
+
+  // The stretches on which one side has a border of its own.
+  std::vector<std::vector<float>> BorderRows(Side side) const {
+    auto isOpen = [&](float distance) { return IsShared(PointAt(distance, {side, Track::laneInset, 0})); };
+    std::vector<std::vector<float>> stretches;
+    std::vector<float> stretch;
+    float last = 0;
+    bool wasOpen = true;
+    for (float row : Rows()) {
+      const bool open = isOpen(row);
+      if (open != wasOpen && row > 0) {
+        // Both branches' walls end where they cross, and leave no gap.
+        float closed = open ? last : row, shared = open ? row : last;
+        for (int i = 0; i < 12; ++i) {
+          const float middle = (closed + shared) / 2;
+          (isOpen(middle) ? shared : closed) = middle;
+        }
+        stretch.push_back(closed);
+      }
+      if (!open) stretch.push_back(row);
+      if (open && !stretch.empty()) stretches.push_back(std::exchange(stretch, {}));
+      wasOpen = open;
+      last = row;
+    }
+    if (!stretch.empty()) stretches.push_back(std::move(stretch));
+    return stretches;
+  }
+
+  // Draws a cross-section, given from left to right, out along the road. The colours take turns.
+  void Extrude(Mesh& mesh, std::span<const float> rows, std::span<const ProfilePoint> profile,
+               const Color& even, const Color& odd, bool isRoad) const {
+    // Where branches share their ground the later one lies a little lower, so that nothing flickers.
+    auto place = [&](float distance, const ProfilePoint& point) {
+      const Vec3 at = PointAt(distance, point);
+      return isRoad && IsShared(_surface.EvaluatePosition(distance, 0.5f), _segment.Id())
+                 ? at - Vec3::Up() * 0.01f
+                 : at;
+    };
+    for (size_t row = 0; row + 1 < rows.size(); ++row) {
+      const float from = rows[row], to = rows[row + 1];
+      const Vec3 nearForward = _surface.Evaluate(from, 0.5f).Forward(),
+                 farForward = _surface.Evaluate(to, 0.5f).Forward();
+      float across = 0;
+      for (size_t i = 0; i + 1 < profile.size(); ++i) {
+        const std::array<Vec3, 4> corners{place(from, profile[i]), place(to, profile[i]),
+                                          place(to, profile[i + 1]), place(from, profile[i + 1])};
+        const float next = across + Distance(corners[0], corners[3]);
+        AddQuad(mesh, corners, nearForward, farForward,
+                {{{across, from}, {across, to}, {next, to}, {next, from}}}, row % 2 == 0 ? even : odd);
+        across = next;
+      }
+    }
+  }
+
+  // The broken line along the middle.
+  void AddDashes(Mesh& mesh) const {
+    constexpr float length = 3, gap = 7, halfWidth = 0.09f;  // metres
+    for (float distance = gap / 2; distance + length < _length; distance += length + gap) {
+      const CurvePointFast from = _surface.Evaluate(distance, 0.5f),
+                           to = _surface.Evaluate(distance + length, 0.5f);
+      auto at = [&](const CurvePointFast& point, float side) {
+        return point.position + point.Right() * side + point.Up() * paintHeight;
+      };
+      AddQuad(mesh, {at(from, -halfWidth), at(to, -halfWidth), at(to, halfWidth), at(from, halfWidth)},
+              from.Forward(), to.Forward(), {}, white);
+    }
+  }
+
+  void ExtrudeBorders(Mesh& mesh, std::span<const ProfilePoint> profile, const Color& even,
+                      const Color& odd) const {
+    std::vector<ProfilePoint> mirrored(profile.rbegin(), profile.rend());
+    for (ProfilePoint& point : mirrored) point.side = Side::Left;
+    for (const std::vector<float>& rows : BorderRows(Side::Left))
+      Extrude(mesh, rows, mirrored, even, odd, false);
+    for (const std::vector<float>& rows : BorderRows(Side::Right))
+      Extrude(mesh, rows, profile, even, odd, false);
+  }
+
+  const RoadSegment& _segment;
+  const SplineSurface& _surface;
+  float _length;
+};
+
+// Rises ever more steeply, so that cars are not thrown at its foot.
+std::shared_ptr<Mesh> BuildRamp(const Track::Ramp& ramp, const TrackPlaces::Place& place) {
+  constexpr int steps = 8;
+  auto mesh = std::make_shared<Mesh>();
+  const Matrix pose = Matrix::Pose(place.position, place.rotation);
+  const float half = ramp.width / 2;
+  auto at = [&](float side, int step, bool isTop) {
+    const float share = static_cast<float>(step) / steps;
+    return pose.Point({side, isTop ? ramp.height * share * share : -0.5f, ramp.length * share});
+  };
+  const Vec3 forward = place.rotation * Vec3::Forward(), down = -Vec3::Up();
+  const std::array<Vec2, 4> uv{{{0, 0}, {0, 1}, {1, 1}, {1, 0}}};
+  for (int step = 0; step < steps; ++step) {
+    const Color& color = step % 2 == 0 ? orange : white;
+    const int next = step + 1;
+    AddQuad(*mesh, {at(-half, step, true), at(-half, next, true), at(half, next, true), at(half, step, true)},
+            forward, forward, uv, color);
+    AddQuad(*mesh, {at(half, step, true), at(half, next, true), at(half, next, false), at(half, step, false)},
+            forward, forward, uv, color);
+    AddQuad(*mesh,
+            {at(-half, step, false), at(-half, next, false), at(-half, next, true), at(-half, step, true)},
+            forward, forward, uv, color);
+  }
+  AddQuad(*mesh,
+          {at(-half, steps, true), at(-half, steps, false), at(half, steps, false), at(half, steps, true)},
+          down, down, uv, orange);
+  EndSection(*mesh, "ramp");
+  mesh->Changed();
+  return mesh;
+}
+
+// A chequered band across the road.
+std::shared_ptr<Mesh> BuildFinishLine(float width) {
+  constexpr int columns = 20, rows = 3;
+  auto mesh = std::make_shared<Mesh>();
+  const float size = width / columns;
+  auto at = [&](int column, int row) {
+    return Vec3{(static_cast<float>(column) - columns / 2.0f) * size, paintHeight,
+                static_cast<float>(row) * size};
+  };
+  for (int row = 0; row < rows; ++row)
+    for (int column = 0; column < columns; ++column)
+      AddQuad(*mesh, {at(column, row), at(column, row + 1), at(column + 1, row + 1), at(column + 1, row)},
+              Vec3::Forward(), Vec3::Forward(), {}, (row + column) % 2 == 0 ? black : white);
+  EndSection(*mesh, "kerb");
+  mesh->Changed();
+  return mesh;
+}
+
+// Hills that follow the road's height and stay below it.
+std::shared_ptr<Mesh> BuildGround() {
+  constexpr float cell = 8, margin = 120, clearance = 0.9f, spacing = 6;  // metres
+  struct RoadPoint {
+    Vec3 position;
+    float reach;  // metres from it within which the ground has to stay below it
+  };
+  std::vector<RoadPoint> road;
+  Bounds bounds{Road::GetSegmentByIndex(1)->Lanes().front().LeftEdgePosition(), {}};
+  for (int id = 1; const RoadSegment* segment = Road::GetSegmentByIndex(id); ++id) {
+    const SplineSurface& surface = segment->Surfaces().front();
+    for (float distance = 0; distance < segment->Lanes().front().Length(); distance += spacing) {
+      const Vec3 left = surface.EvaluatePosition(distance, 0), right = surface.EvaluatePosition(distance, 1);
+      const Vec3 middle = (left + right) / 2;
+      road.push_back({{middle.x, std::min(left.y, right.y), middle.z},
+                      Distance(left, middle) + Track::laneInset + cell * 1.5f});
+      bounds.Include(middle);
+    }
+  }
+  auto heightAt = [&](float x, float z) {
+    float sum = 0, weights = 0, highest = std::numeric_limits<float>::infinity();
+    for (const RoadPoint& point : road) {
+      const float squared = LengthSquared(Vec2{x - point.position.x, z - point.position.z});
+      const float weight = 1 / (squared * squared + 1);
+      sum += point.position.y * weight;
+      weights += weight;
+      if (squared < point.reach * point.reach) highest = std::min(highest, point.position.y);
+    }
+    const float hill = 2 * std::sin(x * 0.031f) * std::cos(z * 0.027f) - 1;
+    return std::min(sum / weights + hill, highest) - clearance;
+  };
+
+  auto mesh = std::make_shared<Mesh>();
+  const Vec3 low = bounds.Min() - Vec3{margin, 0, margin},
+             size = bounds.Max() + Vec3{margin, 0, margin} - low;
+  const int columns = ToInt(size.x / cell) + 1, rows = ToInt(size.z / cell) + 1;
+  auto pointAt = [&](int column, int row) {
+    const float x = low.x + static_cast<float>(column) * cell, z = low.z + static_cast<float>(row) * cell;
+    return Vec3{x, heightAt(x, z), z};
+  };
+  for (int row = 0; row <= rows; ++row) {
+    for (int column = 0; column <= columns; ++column) {
+      const Vec3 here = pointAt(column, row);
+      const Vec3 alongX = pointAt(column + 1, row) - here, alongZ = pointAt(column, row + 1) - here;
+      mesh->vertices.push_back({here, Normalized(Cross(alongZ, alongX)), {here.x, here.z}});
+      if (row == rows || column == columns) continue;
+      const auto corner = static_cast<uint32_t>(row * (columns + 1) + column), above = corner + columns + 1;
+      for (uint32_t index : {corner, above, above + 1, corner, above + 1, corner + 1})
+        mesh->indices.push_back(index);
+    }
+  }
+  EndSection(*mesh, "ground");
+  mesh->Changed();
+  return mesh;
+}
+
+// Below `parent`, and inactive until it is complete: its parts read their data when they are enabled.
+class NewObject {
+ public:
+  NewObject(SceneObject& parent, std::string name) : object(SceneObject::Create(std::move(name), parent)) {
+    object.SetActive(false);
+  }
+  ~NewObject() { object.SetActive(true); }
+
+  void AddMesh(std::shared_ptr<Mesh> drawn, std::shared_ptr<Mesh> solid) {
+    object.Add<MeshRenderer>().mesh = std::move(drawn);
+    object.Add<MeshCollider>().mesh = std::move(solid);
+  }
+  void AddSurface(RoadSurfaceType type, const std::string& segment) {
+    object.layer = Road::Layer();
+    RoadSurface& surface = object.Add<RoadSurface>();
+    surface.type = type;
+    surface.segments = {segment};
+  }
+  void Place(const TrackPlaces::Place& place) { object.SetPose(place.position, place.rotation); }
+
+  SceneObject& object;
+};
+
+}  // namespace
+
+void TrackScenery::OnCreated() {
+  Road& road = *Get<Road>();
+  road.Collect();
+  const Track& track = *road.track;
+  const TrackPlaces places = TrackPlaces::Find(track);
+
+  for (const Track::Segment& part : track.segments) {
+    const SegmentBuilder builder(*Road::FindSegment(part.name));
+    NewObject surface(Object(), "road " + part.name);
+    const std::shared_ptr<Mesh> mesh = builder.BuildRoad(part.surface);
+    surface.AddMesh(mesh, mesh);
+    surface.AddSurface(part.surface, part.name);
+    NewObject borders(Object(), "walls " + part.name);
+    borders.object.layer = Layers::Find("Wall");
+    borders.AddMesh(builder.BuildBorders(), builder.BuildBarriers());
+  }
+  for (size_t i = 0; i < track.ramps.size(); ++i) {
+    NewObject ramp(Object(), Format("ramp {0}", i + 1));
+    const std::shared_ptr<Mesh> mesh = BuildRamp(track.ramps[i], places.ramps[i]);
+    ramp.AddMesh(mesh, mesh);
+    ramp.AddSurface(RoadSurfaceType::Street, track.ramps[i].segment);
+  }
+  const std::shared_ptr<Mesh> ground = BuildGround();
+  NewObject(Object(), "ground").AddMesh(ground, ground);
+
+  NewObject finish(Object(), "finish");
+  finish.Place(places.finish);
+  BoxCollider& line = finish.object.Add<BoxCollider>();
+  line.isTrigger = true;
+  line.center = {0, 2, 0};
+  line.size = {places.finishWidth, 6, 1};
+  finish.object.Add<MeshRenderer>().mesh = BuildFinishLine(places.finishWidth);
+  for (size_t i = 0; i < places.grid.size(); ++i)
+    NewObject(Object(), Format("spawn {0}", i + 1)).Place(places.grid[i]);
+  for (size_t i = 0; i < places.respawns.size(); ++i)
+    NewObject(Object(), Format("respawn {0}", i + 1)).Place(places.respawns[i]);
+}
+
+}  // namespace zr

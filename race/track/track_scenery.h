@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/object.h"
+
+namespace zr {
+
+// Makes what a track file only describes, below its own object when a race scene loads: the road with kerbs, walls and
+// ramps, as they are seen and as cars feel them, the ground, and the places where cars start, return and finish. Stands
+// on the Road's object. Meshes name the materials "road", "kerb", "wall", "ramp" and "ground"; texture coordinates are
+// metres (across, along).
+class TrackScenery : public Component {
+ public:
+  void OnCreated() override;
+};
+
+}  // namespace zr
