@@ -57,7 +57,9 @@ void Collider::OnEnabled() {
       _native->body->triggers.push_back(_native.get());
     }
   }
+  _native->isMoving = _native->body != nullptr;
   _native->world->colliders.push_back(_native.get());
+  _native->world->collidersChanged = true;
   if (_native->body && !isTrigger) return;
 
   _native->object = std::make_unique<btCollisionObject>();
@@ -79,6 +81,7 @@ void Collider::OnDisabled() {
     world->Forget(*_native);
     if (_native->object) world->world.removeCollisionObject(_native->object.get());
     EraseOne(world->colliders, _native.get());
+    world->collidersChanged = true;
     EraseOne(world->newTriggers, _native.get());
     if (Body::Native* body = _native->body) {
       EraseOne(body->parts, _native.get());
@@ -164,15 +167,9 @@ std::shared_ptr<PhysicsShape> CapsuleCollider::BuildShape(const Vec3& scale) con
   float straight = std::max(height * along - 2 * scaledRadius, 0.0f);
   std::unique_ptr<btCollisionShape> shape;
   switch (axis) {
-    case Axis::X:
-      shape = std::make_unique<btCapsuleShapeX>(scaledRadius, straight);
-      break;
-    case Axis::Y:
-      shape = std::make_unique<btCapsuleShape>(scaledRadius, straight);
-      break;
-    case Axis::Z:
-      shape = std::make_unique<btCapsuleShapeZ>(scaledRadius, straight);
-      break;
+    case Axis::X: shape = std::make_unique<btCapsuleShapeX>(scaledRadius, straight); break;
+    case Axis::Y: shape = std::make_unique<btCapsuleShape>(scaledRadius, straight); break;
+    case Axis::Z: shape = std::make_unique<btCapsuleShapeZ>(scaledRadius, straight); break;
   }
   return MakeShape(std::move(shape), Scale(center, scale));
 }

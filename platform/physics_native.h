@@ -1,10 +1,12 @@
 #pragma once
 
+#include <BulletCollision/CollisionShapes/btTriangleInfoMap.h>
 #include <btBulletDynamicsCommon.h>
 
 #include <memory>
 #include <vector>
 
+#include "platform/box_tree.h"
 #include "platform/physics.h"
 
 // What lies behind physics.h; included only by its sources. The library's rotations and cross products follow the same
@@ -17,12 +19,30 @@ inline btQuaternion ToBullet(const Quat& q) { return {q.x, q.y, q.z, q.w}; }
 inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 
+// The triangles of a collider, which the library's shape reads as well. Own copies, so that the mesh may change or go.
+// Front sides look the same way here as in drawing.
+struct CollisionMesh {
+  std::vector<Vec3> points;
+  std::vector<uint32_t> indices;
+  btTriangleIndexVertexArray triangles;
+  btTriangleInfoMap edges;
+  BoxTree tree;
+};
+
 struct PhysicsShape {
   std::unique_ptr<btCollisionShape> shape;
   btTransform place =
-      btTransform::getIdentity();  // in the frame of the collider's object, world scale applied
-  std::shared_ptr<void> data;      // what the shape reads and doesn't own
+      btTransform::getIdentity();       // in the object's frame, whose world scale the shape has taken in
+  std::shared_ptr<CollisionMesh> mesh;  // of a mesh that isn't convex
 };
+
+struct ShapeHit {
+  float distance;
+  Vec3 normal;
+  int triangle = -1;
+};
+// In the shape's own frame. A ray that starts inside a solid shape, or behind a triangle, misses it.
+bool CastRay(const PhysicsShape& shape, const Ray& ray, float distance, ShapeHit& hit);
 
 // A collider that is enabled. It is part of its body's shape, or an object of its own: fixed in the world, or a trigger
 // that follows its body.
@@ -39,8 +59,10 @@ struct Collider::Native {
   int layer;
   bool isTrigger;
   bool seenByTriggers = false;
+  bool isMoving = false;  // with a body, or by its own object since it was enabled
 
   btTransform WorldTransform() const;
+  bool CastRay(const Ray& ray, float distance, RayHit& hit) const;
 };
 
 struct Body::Native {
@@ -104,6 +126,11 @@ struct PhysicsWorld::Native {
       newTriggers;  // awake until the next step, to notice bodies that rest in them
   std::vector<Pair> pairs;
   bool bodiesChanged = false;
+  // For rays: those that stay where they are in a tree, the others by themselves.
+  BoxTree fixedTree;
+  std::vector<Collider::Native*> fixedColliders, movingColliders;
+  uint32_t movingLayers = 0;
+  bool collidersChanged = false;
   uint64_t syncedAt = 0;  // SceneObject::PoseChanges
 
   Native();
@@ -111,6 +138,7 @@ struct PhysicsWorld::Native {
   void Forget(Collider::Native& collider);  // without an exit
   void Solve(float seconds, const Vec3& gravity);
   void SyncPoses();
+  void BuildRayTree();
   void Report();  // triggers, then contacts
 
  private:

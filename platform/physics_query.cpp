@@ -2,7 +2,6 @@
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpaPenetrationDepthSolver.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkPairDetector.h>
 #include <BulletCollision/NarrowPhaseCollision/btPointCollector.h>
-#include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 #include <BulletCollision/NarrowPhaseCollision/btVoronoiSimplexSolver.h>
 
 #include <algorithm>
@@ -26,72 +25,28 @@ bool Wanted(const btBroadphaseProxy* proxy, uint32_t layers, bool triggers) {
   return false;
 }
 
-const btCollisionObject& ObjectOf(const btCollisionWorld::LocalRayResult& hit) {
-  return *hit.m_collisionObject;
-}
-const btCollisionObject& ObjectOf(const btCollisionWorld::LocalConvexResult& hit) {
-  return *hit.m_hitCollisionObject;
-}
-
-// Keeps the nearest hits in order. Meshes are hit from their front only.
-template <class Base, class Result>
-struct Nearest : Base {
-  std::span<RayHit> hits;
-  int count = 0;
+struct NearestOnSweep : btCollisionWorld::ConvexResultCallback {
+  RayHit& hit;
   float distance;
   uint32_t layers;
   bool triggers;
 
-  template <class... Arguments>
-  Nearest(std::span<RayHit> into, float length, uint32_t mask, bool withTriggers, Arguments... arguments)
-      : Base(arguments...), hits(into), distance(length), layers(mask), triggers(withTriggers) {}
+  NearestOnSweep(RayHit& into, float length, uint32_t mask, bool withTriggers)
+      : hit(into), distance(length), layers(mask), triggers(withTriggers) {}
 
   bool needsCollision(btBroadphaseProxy* proxy) const override { return Wanted(proxy, layers, triggers); }
 
-  btScalar addSingleResult(Result& result, bool isNormalInWorld) override {
-    const btCollisionObject& object = ObjectOf(result);
+  btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool isNormalInWorld) override {
+    const btCollisionObject& object = *result.m_hitCollisionObject;
     int index = result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : -1;
     const Collider::Native* collider = ColliderOf(object, index);
-    if (!Wanted(collider, layers, triggers)) return this->m_closestHitFraction;
+    if (!Wanted(collider, layers, triggers)) return m_closestHitFraction;
     btVector3 normal = result.m_hitNormalLocal;
     if (!isNormalInWorld) normal = object.getWorldTransform().getBasis() * normal;
-
-    int place = count;
-    while (place > 0 && hits[static_cast<size_t>(place - 1)].distance > result.m_hitFraction * distance)
-      --place;
-    if (static_cast<size_t>(place) == hits.size()) return this->m_closestHitFraction;
-    count = std::min(count + 1, static_cast<int>(hits.size()));
-    for (int i = count - 1; i > place; --i) hits[static_cast<size_t>(i)] = hits[static_cast<size_t>(i - 1)];
-    RayHit& hit = hits[static_cast<size_t>(place)];
-    hit.collider = collider->collider;
-    hit.normal = FromBullet(normal);
-    hit.distance = result.m_hitFraction * distance;
-    hit.point = HitPoint(result);
-    hit.triangle = object.getUserIndex() == 1 ? -1 : index;
-    // Nothing behind the last kept hit is of interest.
-    if (static_cast<size_t>(count) == hits.size())
-      this->m_closestHitFraction = hits.back().distance / distance;
-    return this->m_closestHitFraction;
-  }
-
-  virtual Vec3 HitPoint(const Result& result) const = 0;
-};
-
-struct NearestOnRay : Nearest<btCollisionWorld::RayResultCallback, btCollisionWorld::LocalRayResult> {
-  const Ray& ray;
-  NearestOnRay(const Ray& along, std::span<RayHit> into, float length, uint32_t mask, bool withTriggers)
-      : Nearest(into, length, mask, withTriggers), ray(along) {
-    m_flags |= btTriangleRaycastCallback::kF_FilterBackfaces;
-  }
-  Vec3 HitPoint(const btCollisionWorld::LocalRayResult& result) const override {
-    return ray.At(result.m_hitFraction * distance);
-  }
-};
-
-struct NearestOnSweep : Nearest<btCollisionWorld::ConvexResultCallback, btCollisionWorld::LocalConvexResult> {
-  using Nearest::Nearest;
-  Vec3 HitPoint(const btCollisionWorld::LocalConvexResult& result) const override {
-    return FromBullet(result.m_hitPointLocal);
+    m_closestHitFraction = result.m_hitFraction;
+    hit = {collider->collider, FromBullet(result.m_hitPointLocal), FromBullet(normal),
+           result.m_hitFraction * distance, object.getUserIndex() == 1 ? -1 : index};
+    return m_closestHitFraction;
   }
 };
 
@@ -203,20 +158,6 @@ Vec3 ClosestInShape(const btCollisionShape& shape, const Vec3& point) {
 
 }  // namespace
 
-int PhysicsWorld::RayCastAll(const Ray& ray, float distance, uint32_t layers, std::span<RayHit> hits,
-                             bool triggers) const {
-  if (hits.empty() || !(distance > 0)) return 0;
-  Prepare();
-  NearestOnRay nearest(ray, hits, distance, layers, triggers);
-  _native->world.rayTest(ToBullet(ray.origin), ToBullet(ray.At(distance)), nearest);
-  return nearest.count;
-}
-
-bool PhysicsWorld::RayCast(const Ray& ray, float distance, uint32_t layers, RayHit& hit,
-                           bool triggers) const {
-  return RayCastAll(ray, distance, layers, {&hit, 1}, triggers) > 0;
-}
-
 bool PhysicsWorld::SphereCast(const Ray& ray, float radius, float distance, uint32_t layers, RayHit& hit,
                               bool triggers) const {
   if (!(distance > 0)) return false;
@@ -224,9 +165,9 @@ bool PhysicsWorld::SphereCast(const Ray& ray, float radius, float distance, uint
   btSphereShape sphere(radius);
   btTransform from(btQuaternion::getIdentity(), ToBullet(ray.origin));
   btTransform to(btQuaternion::getIdentity(), ToBullet(ray.At(distance)));
-  NearestOnSweep nearest(std::span(&hit, 1), distance, layers, triggers);
+  NearestOnSweep nearest(hit, distance, layers, triggers);
   _native->world.convexSweepTest(&sphere, from, to, nearest);
-  return nearest.count > 0;
+  return nearest.hasHit();
 }
 
 int PhysicsWorld::OverlapBox(const Vec3& center, const Vec3& halfSize, const Quat& rotation, uint32_t layers,
@@ -242,31 +183,6 @@ int PhysicsWorld::OverlapSphere(const Vec3& center, float radius, uint32_t layer
   btSphereShape sphere(radius);
   return Overlap(*_native, sphere, btTransform(btQuaternion::getIdentity(), ToBullet(center)), layers, found,
                  triggers);
-}
-
-bool Collider::RayCast(const Ray& ray, float distance, RayHit& hit) const {
-  if (!_native || !(distance > 0)) return false;
-  Object().InScene().Physics().Prepare();
-  struct Only : btCollisionWorld::ClosestRayResultCallback {
-    using ClosestRayResultCallback::ClosestRayResultCallback;
-    int triangle = -1;
-    btScalar addSingleResult(btCollisionWorld::LocalRayResult& result, bool isNormalInWorld) override {
-      triangle = result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : -1;
-      return ClosestRayResultCallback::addSingleResult(result, isNormalInWorld);
-    }
-  } result(ToBullet(ray.origin), ToBullet(ray.At(distance)));
-  result.m_flags |= btTriangleRaycastCallback::kF_FilterBackfaces;
-  btCollisionObject probe;  // the shape alone, without the rest of its body
-  probe.setCollisionShape(_native->shape->shape.get());
-  probe.setWorldTransform(_native->WorldTransform());
-  btTransform from(btQuaternion::getIdentity(), result.m_rayFromWorld);
-  btTransform to(btQuaternion::getIdentity(), result.m_rayToWorld);
-  btCollisionWorld::rayTestSingle(from, to, &probe, probe.getCollisionShape(), probe.getWorldTransform(),
-                                  result);
-  if (!result.hasHit()) return false;
-  hit = {const_cast<Collider*>(this), ray.At(result.m_closestHitFraction * distance),
-         FromBullet(result.m_hitNormalWorld), result.m_closestHitFraction * distance, result.triangle};
-  return true;
 }
 
 Vec3 Collider::ClosestPoint(const Vec3& point) const {

@@ -301,6 +301,7 @@ void PhysicsWorld::Native::SyncPoses() {
     collider.poseVersion = object.PoseVersion();
     btTransform place(ToBullet(object.Rotation()), ToBullet(object.Position()));
     if (!collider.body) {
+      if (!std::exchange(collider.isMoving, true)) collidersChanged = true;
       collider.object->setWorldTransform(place * collider.shape->place);
       world.updateSingleAabb(collider.object.get());
     } else if (&object != &collider.body->owner->Object()) {
@@ -329,10 +330,12 @@ void PhysicsWorld::SyncPoses() { _native->SyncPoses(); }
 
 void PhysicsWorld::Prepare() const {
   if (autoSyncPoses && _native->syncedAt != SceneObject::PoseChanges()) _native->SyncPoses();
-  if (!_native->bodiesChanged) return;
-  _native->bodiesChanged = false;
-  for (Body::Native* body : _native->bodies)
-    if (body->partsChanged) body->Rebuild();
+  if (_native->bodiesChanged) {
+    _native->bodiesChanged = false;
+    for (Body::Native* body : _native->bodies)
+      if (body->partsChanged) body->Rebuild();
+  }
+  if (_native->collidersChanged) _native->BuildRayTree();
 }
 
 std::shared_ptr<PhysicsWorld> MakePhysicsWorld() { return std::make_shared<PhysicsWorld>(); }

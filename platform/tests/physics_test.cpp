@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/drawing/mesh.h"
 #include "platform/time.h"
 #include "platform/world.h"
 
@@ -163,6 +164,39 @@ TEST_F(PhysicsTest, QueriesSeeWhatMovedInThisFrame) {
   EXPECT_EQ(Physics().OverlapSphere({0, 0, 9}, 0.4f, Layers::all, found), 0);
   EXPECT_EQ(box.ClosestPoint({5, 3, 5.1f}), Vec3(5, 0.5f, 5.1f));
   EXPECT_EQ(box.ClosestPoint({5.2f, 0, 5}), Vec3(5.2f, 0, 5));
+}
+
+TEST_F(PhysicsTest, RaysMeetEveryShapeExactly) {
+  auto mesh = std::make_shared<Mesh>();
+  for (Vec3 corner : {Vec3{-2000, 0, -2000}, {-2000, 0, 2000}, {2000, 0, 2000}, {2000, 0, -2000}})
+    mesh->vertices.push_back({corner, Vec3::Up()});
+  mesh->indices = {0, 1, 2, 0, 2, 3};
+  SceneObject& ground = SceneObject::Create("ground");
+  ground.SetActive(false);
+  ground.Add<MeshCollider>().mesh = mesh;
+  ground.SetActive(true);
+  SceneObject& capsule = SceneObject::Create("capsule");
+  capsule.Add<CapsuleCollider>();  // standing, 2 m high
+  capsule.SetPose({0, 5, 10}, Quat::AngleAxis(90, Vec3::Right()));
+  Place("floor", {0, -50, 0}).SetBox({}, {4000, 2, 4000});
+
+  struct Case {
+    Vec3 from, direction;
+    const char* name;
+    float distance;
+  };
+  for (const Case& c : {Case{{7, 3, 1000}, -Vec3::Up(), "ground", 3},
+                        {{7, -3, 1000}, Vec3::Up(), "", 0},  // from behind
+                        {{7, -3, 1000}, -Vec3::Up(), "floor", 46},
+                        {{0, 5, 0}, Vec3::Forward(), "capsule", 9},
+                        {{0, 8, 10.4f}, -Vec3::Up(), "capsule", 2.5f}}) {
+    RayHit hit;
+    EXPECT_EQ(Physics().RayCast({c.from, c.direction}, 100, Layers::all, hit), *c.name != 0);
+    if (!*c.name) continue;
+    EXPECT_EQ(hit.collider->Name(), c.name);
+    EXPECT_NEAR(hit.distance, c.distance, 1e-4f) << c.name;
+    EXPECT_LT(Distance(hit.normal, -c.direction), 1e-4f) << c.name;
+  }
 }
 
 TEST_F(PhysicsTest, ASeparateWorldIsSteppedByHand) {
