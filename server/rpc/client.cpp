@@ -48,26 +48,19 @@ void Client::Update(float seconds) {
     return;
   }
   switch (_state.load()) {
-    case State::Closed:
-      return UpdateClosed();
+    case State::Closed: return UpdateClosed();
     case State::Connecting:
       _connectionTimer += seconds;
       if (_connectionTimer <= float(_settings.connectionTimeoutSeconds)) return;
       Trace("Connection timed out");
       AbortScheduledCalls(Code::ConnectionTimeout);
       return CloseSequence();
-    case State::ConnectedAuthenticating:
-      return UpdateAuthenticating(seconds);
-    case State::ConnectedWaitingAuthenticationResult:
-      return UpdateWaitingAuthenticationResult(seconds);
-    case State::ConnectedAuthenticated:
-      return UpdateAuthenticated(seconds);
-    case State::ConnectionFailed:
-      return Fail(Code::ConnectionFailed);
-    case State::AuthenticationFailed:
-      return Fail(Code::AuthenticationFailed);
-    case State::Close:
-      return CloseSequence();
+    case State::ConnectedAuthenticating: return UpdateAuthenticating(seconds);
+    case State::ConnectedWaitingAuthenticationResult: return UpdateWaitingAuthenticationResult(seconds);
+    case State::ConnectedAuthenticated: return UpdateAuthenticated(seconds);
+    case State::ConnectionFailed: return Fail(Code::ConnectionFailed);
+    case State::AuthenticationFailed: return Fail(Code::AuthenticationFailed);
+    case State::Close: return CloseSequence();
   }
 }
 

@@ -1,0 +1,206 @@
+#include "gameserver/game_server.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "platform/network/http.h"
+#include "schema/types/account.h"
+#include "schema/types/common.h"
+#include "schema/types/economy.h"
+#include "schema/types/prefabs.h"
+#include "schema/types/profile.h"
+#include "schema/types/sync.h"
+#include "server/rpc/client.h"
+#include "server/tests/stub_server.h"
+
+namespace zr {
+namespace {
+
+using schema::TRpcMethod;
+namespace fs = std::filesystem;
+
+// A device: keeps its account and talks to the server as the game does.
+class Device : public IAuthenticator {
+ public:
+  explicit Device(uint16_t port, std::string token = {})
+      : _client({.host = Format("ws://127.0.0.1:{0}/api", port)}, this), _token(std::move(token)) {}
+
+  Promise<> Authenticate(IAuthenticatingClient& client) override {
+    if (!id.empty())
+      return client.Authenticate<TRpcMethod::auth>({.profileId = id, .profileSecret = secret})
+          .Then([](const schema::TAuthResponse&) {});
+    schema::TRegistrationRequest request;
+    if (!_token.empty()) request.authenticationToken = _token;
+    return client.Authenticate<TRpcMethod::registration>(request).Then(
+        [this](const schema::TRegistrationResponse& reply) {
+          id = reply.profileId;
+          secret = reply.profileSecret;
+        });
+  }
+
+  // The reply, or what went wrong as the exception's text.
+  template <TRpcMethod method>
+  auto Call(typename schema::RecordsOf<method>::Request request = {}) {
+    typename schema::RecordsOf<method>::Response reply;
+    bool done = false;
+    error.clear();
+    _client.Send<method>(std::move(request))
+        .Then([&](const auto& received) {
+          reply = received;
+          done = true;
+        })
+        .Catch([&](const std::exception& failure) {
+          error = failure.what();
+          done = true;
+        });
+    EXPECT_TRUE(Until([&] { _client.Update(0.016f); }, [&] { return done; }));
+    return reply;
+  }
+
+  schema::Bytes id, secret;
+  std::string error;
+
+ private:
+  Client _client;
+  std::string _token;
+};
+
+class GameServerTest : public testing::Test {
+ protected:
+  GameServerTest() {
+    std::string pattern = fs::temp_directory_path() / "gameserverXXXXXX";
+    folder = mkdtemp(pattern.data());
+    Start();
+  }
+  ~GameServerTest() override {
+    server = nullptr;
+    fs::remove_all(folder);
+  }
+  void Start(uint16_t port = 0) {
+    server = std::make_unique<GameServer>(
+        GameServer::Settings{.port = port, .dataFolder = folder, .clock = [this] { return now; }});
+  }
+
+  std::string folder;
+  DateTime now = FromUnixTimeStampSeconds(1'700'000'000);
+  std::unique_ptr<GameServer> server;
+};
+
+TEST_F(GameServerTest, RegistersLogsInAgainAndKeepsTheProfile) {
+  Device device(server->Port());
+  EXPECT_EQ(device.Call<TRpcMethod::get_time>().epochMilli, 1'700'000'000'000);
+  schema::TSyncResponse first = device.Call<TRpcMethod::sync>();
+  EXPECT_EQ(device.id.size(), 16u);
+  EXPECT_EQ(first.profile->id, device.id);
+  EXPECT_EQ(first.profile->serverPart->cars.size(), 1u);
+  EXPECT_EQ(first.profile->serverPart->fund->values[schema::TCashType::Coin], 2000);
+  EXPECT_GT(first.clientConfig->prefabs->carsDefault.size(), 5u);
+
+  int64_t persisted =
+      device.Call<TRpcMethod::save>({.clientProfile = schema::ClientProfile{.lastSaveTimestamp = 5}})
+          .profileLastPersisted;
+  EXPECT_GT(persisted, *first.profile->version->lastPersisted);
+  EXPECT_EQ(device.Call<TRpcMethod::set_account_type>({.accountType = schema::TAccountType::Adult})
+                .serverProfile->accountType,
+            schema::TAccountType::Adult);
+
+  Start();
+  Device again(server->Port());
+  again.id = device.id;
+  again.secret = device.secret;
+  schema::TSyncResponse later =
+      again.Call<TRpcMethod::sync>({.configLastPersisted = first.clientConfig->lastPersisted});
+  EXPECT_FALSE(later.clientConfig);
+  EXPECT_EQ(later.profile->clientPart->lastSaveTimestamp, 5);
+  EXPECT_EQ(later.profile->version->lastPersisted, persisted);
+  EXPECT_EQ(later.profile->serverPart->accountType, schema::TAccountType::Adult);
+
+  Device thief(server->Port());
+  thief.id = device.id;
+  thief.secret = schema::Bytes(32, 0);
+  thief.Call<TRpcMethod::sync>();
+  EXPECT_EQ(thief.error, "AuthenticationFailed");
+}
+
+TEST_F(GameServerTest, SecondLoginTakesTheAccountOver) {
+  Device old(server->Port());
+  std::string token = old.Call<TRpcMethod::gen_auth_token>().token;
+  Device wrong(server->Port(), "ABCDEFGH");
+  wrong.Call<TRpcMethod::get_time>();
+  EXPECT_EQ(wrong.error, "AuthenticationFailed");
+
+  Device fresh(server->Port(), token);
+  fresh.Call<TRpcMethod::get_time>();
+  EXPECT_EQ(fresh.id, old.id);
+  EXPECT_NE(fresh.secret, old.secret);
+  old.Call<TRpcMethod::get_time>();
+  EXPECT_NE(old.error.find("CONCURRENT_ACCESS"), std::string::npos) << old.error;
+
+  Device twice(server->Port(), token);
+  twice.Call<TRpcMethod::get_time>();
+  EXPECT_EQ(twice.error, "AuthenticationFailed");  // a token works once
+}
+
+TEST_F(GameServerTest, NamesAreOfTheListAndUnique) {
+  Device one(server->Port()), two(server->Port());
+  schema::TGeneratedNameRequest name{.first = "Turbo", .second = "Comet", .number = 7};
+  schema::TGeneratedNameResponse reply = one.Call<TRpcMethod::set_generated_name>(name);
+  EXPECT_TRUE(reply.ok);
+  EXPECT_EQ(reply.serverProfile->name, "TurboComet7");
+  reply = two.Call<TRpcMethod::set_generated_name>(name);
+  EXPECT_FALSE(reply.ok);
+  EXPECT_EQ(*reply.availableNumbers, (std::vector{1, 2, 3}));
+  name.first = "'; DROP TABLE accounts; --";
+  EXPECT_FALSE(two.Call<TRpcMethod::set_generated_name>(name).ok);
+}
+
+TEST_F(GameServerTest, BadRequestsAreRefusedAndTheConnectionLivesOn) {
+  Device device(server->Port());
+  device.Call<TRpcMethod::halloween_status>();
+  EXPECT_NE(device.error.find("This server doesn't answer halloween_status"), std::string::npos)
+      << device.error;
+  device.Call<TRpcMethod::set_account_type>({.accountType = static_cast<schema::TAccountType>(9)});
+  EXPECT_NE(device.error.find("INVALID_REQUEST"), std::string::npos) << device.error;
+  device.Call<TRpcMethod::get_time>();
+  EXPECT_EQ(device.error, "");
+}
+
+// A call comes again under its old number when its reply got lost with the connection; it was carried out already.
+TEST_F(GameServerTest, RepeatedCallsAreCarriedOutOnce) {
+  schema::TSaveRequest save{.clientProfile = schema::ClientProfile{.lastSaveTimestamp = 5}};
+  Device device(server->Port());
+  int64_t persisted = device.Call<TRpcMethod::save>(save).profileLastPersisted;
+
+  now += std::chrono::seconds(10);
+  Start();
+  Device again(server->Port());
+  again.id = device.id;
+  again.secret = device.secret;
+  EXPECT_EQ(again.Call<TRpcMethod::save>(save).profileLastPersisted, persisted);
+  // After the time was asked for, equal calls are new ones: numbers begin anew with every start of the game.
+  again.Call<TRpcMethod::get_time>();
+  EXPECT_GT(again.Call<TRpcMethod::save>(save).profileLastPersisted, persisted);
+}
+
+TEST_F(GameServerTest, MaintenanceIsAFile) {
+  auto status = [&] {
+    auto call = SendHttp({.url = Format("http://127.0.0.1:{0}/status?random_data=1", server->Port())});
+    Until([] {}, [&] { return call->IsDone(); });
+    return call->Response().status;
+  };
+  Device device(server->Port());
+  device.Call<TRpcMethod::get_time>();
+  EXPECT_EQ(status(), 200);
+  std::ofstream(folder + "/maintenance").close();
+  EXPECT_EQ(status(), 503);
+  device.Call<TRpcMethod::get_time>();
+  EXPECT_NE(device.error.find("MAINTENANCE"), std::string::npos) << device.error;
+  fs::remove(folder + "/maintenance");
+  device.Call<TRpcMethod::get_time>();
+  EXPECT_EQ(device.error, "");
+}
+
+}  // namespace
+}  // namespace zr
