@@ -2,6 +2,8 @@
 
 #include <unordered_map>
 
+#include "platform/log.h"
+
 namespace zr {
 namespace {
 
@@ -24,7 +26,9 @@ const TypeInfo* FindType(std::string_view name) {
   // Tables are built here, after start-up, because they may refer to each other across source files.
   static const auto byName = [] {
     std::unordered_map<std::string_view, const TypeInfo*> types;
-    for (auto type : RegisteredTypes()) types.emplace(type().name, &type());
+    for (auto type : RegisteredTypes())
+      if (auto [known, isNew] = types.emplace(type().name, &type()); !isNew && known->second != &type())
+        LogError("Two types are registered as {0}; content files mean the first", type().name);
     return types;
   }();
   auto found = byName.find(name);

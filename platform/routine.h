@@ -51,7 +51,8 @@ Wait While(std::function<bool()> condition);
 // `co_await` takes a Wait or another routine, which is started on the same component unless it runs already. Copies
 // of a Routine stand for the same run. An error ends only the routine in which it is thrown, and is logged; nothing
 // else is told. So a routine that was stopped or failed never ends, and who waits for it waits until stopped too.
-// Arguments are copied into the routine; a lambda with captures must not be a routine, its captures would be gone.
+// A routine outlives the expression that makes it: it takes its arguments by value (a reference only to what outlives
+// its object), and a lambda with captures must not be a routine, for its captures would be gone.
 class Routine {
  public:
   struct promise_type;

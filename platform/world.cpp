@@ -137,6 +137,7 @@ World& World::Current() {
 void World::Frame(double realSeconds) {
   if (_inFrame) throw std::logic_error("a frame can't run inside another one");
   _inFrame = true;
+  if (!(realSeconds > 0)) realSeconds = 0;  // a device's clock may be set back
   auto& time = Time::state;
   ++time.frame;
   time.realDelta = static_cast<float>(realSeconds);
