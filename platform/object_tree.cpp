@@ -204,9 +204,12 @@ SceneObject& ObjectTree::CopyObject(const SceneObject& original, SceneObject* pa
 }
 
 void ObjectTree::CopyFields(const TypeInfo& type, const void* from, void* to) const {
-  for (const FieldInfo& field : type.fields)
-    CopyValue(*field.type, static_cast<const std::byte*>(from) + field.offset,
-              static_cast<std::byte*>(to) + field.offset);
+  for (const FieldInfo& field : type.fields) {
+    auto* source = static_cast<const std::byte*>(from) + field.offset;
+    auto* target = static_cast<std::byte*>(to) + field.offset;
+    CopyValue(*field.type, source, target);
+    if (field.stateful) target[field.type->size] = source[field.type->size];
+  }
 }
 
 void ObjectTree::CopyValue(const ValueType& type, const void* from, void* to) const {
@@ -245,11 +248,22 @@ void ObjectTree::CopyValue(const ValueType& type, const void* from, void* to) co
     }
     case ValueKind::Asset: type.asset->copy(to, from); return;
     case ValueKind::Bytes:
+      *static_cast<std::vector<uint8_t>*>(to) = *static_cast<const std::vector<uint8_t>*>(from);
+      return;
     case ValueKind::Shared:
+      if (const void* record = type.shared->get(from))
+        CopyFields(type.record(), record, type.shared->create(to));
+      return;
     case ValueKind::Set:
     case ValueKind::Map:
+      type.keyed->clear(to);
+      for (size_t i = 0; i < type.keyed->count(from); ++i) {
+        void* value = type.keyed->insert(to, type.keyed->key(from, i));
+        if (type.kind == ValueKind::Map) CopyValue(*type.element, type.keyed->value(from, i), value);
+      }
+      return;
     case ValueKind::Custom:
-      throw std::logic_error("components can't store values that only schema records have");
+      throw std::logic_error("a field that only its own layer can read can't be copied");
     default: std::memcpy(to, from, type.size);
   }
 }
