@@ -25,7 +25,8 @@ TEST(TrackScenery, ClosesTheRoadWithGroundAndWalls) {
   for (int id = 1; const RoadSegment* segment = Road::GetSegmentByIndex(id); ++id) {
     const SplineSurface& surface = segment->Surfaces().front();
     for (float at = 0.5f; at < segment->Lanes().front().Length(); at += 1.5f) {
-      for (float side : {-0.08f, 0.0f, 0.3f, 0.5f, 0.7f, 1.0f, 1.08f}) {  // a little beyond the lanes, too
+      const float beyond = 1.3f / Distance(surface.EvaluatePosition(at, 0), surface.EvaluatePosition(at, 1));
+      for (float side : {-beyond, 0.0f, 0.3f, 0.5f, 0.7f, 1.0f, 1 + beyond}) {
         const Vec3 place = surface.EvaluatePosition(at, side);
         const bool isRamp = segment->name == "7 jump" && at > 29 && at < 45;
         RayHit hit;

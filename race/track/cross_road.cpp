@@ -21,14 +21,14 @@ void CrossRoad::Collect(std::span<RoadSegment> segments) {
     else
       LogError("Crossroad {0} joins {1}, which the road doesn't have", name, end.segment);
   }
-}
-
-void CrossRoad::Init() {
-  CreateRulesForRuntime();
   for (size_t i = 0; i < _edges.size(); ++i) {
     _edges[i]->crossRoad = this;
     _edges[i]->indexInCrossRoad = static_cast<int>(i);
   }
+}
+
+void CrossRoad::Init() {
+  CreateRulesForRuntime();
   for (RoadSegmentEdge* edge : _edges) ValidateNeighbors(*edge);
   const bool atMostTwoLanes = std::all_of(_edges.begin(), _edges.end(), [](const RoadSegmentEdge* edge) {
     return edge->segment->Lanes().size() < 3;

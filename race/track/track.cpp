@@ -37,8 +37,7 @@ void Track::Describe(FieldTable& table) {
   table.Field("finishSegment", &Track::finishSegment);
   table.Field("finishDistance", &Track::finishDistance);
   table.Field("gridSize", &Track::gridSize);
-  table.Field("junctionEntry", &Track::junctionEntry);
-  table.Field("junctionExit", &Track::junctionExit);
+  table.Field("junctionRange", &Track::junctionRange);
 }
 
 namespace {
@@ -120,7 +119,34 @@ Knot JointSlope(const Track& track, const Track::Point& joint) {
       ++starts;
     }
   }
-  return Slope(before * (1 / ends), joint, behind * (1 / starts));
+  Knot slope = Slope(before * (1 / ends), joint, behind * (1 / starts));
+  slope.width = 0;
+  return slope;
+}
+
+Vec3 RightOf(const Knot& slope) { return Normalized(Cross(Vec3::Up(), slope.middle)); }
+
+// An end of a segment. Where several branches start or end together they lie side by side on the road's width.
+Knot EndKnot(const Track& track, const Track::Segment& segment, Side side, const Knot& slope) {
+  const Track::Point& joint = side == Side::Left ? segment.points.front() : segment.points.back();
+  const Vec3 right = RightOf(slope);
+  auto sideOf = [&](const Track::Segment& branch) {
+    const Track::Point& next =
+        side == Side::Left ? branch.points[1] : branch.points[branch.points.size() - 2];
+    return Dot(next.position - joint.position, right);
+  };
+  int branches = 0, fartherLeft = 0;
+  for (const Track::Segment& other : track.segments) {
+    const Track::Point& end = side == Side::Left ? other.points.front() : other.points.back();
+    if (Distance(end.position, joint.position) > sameSpot) continue;
+    ++branches;
+    fartherLeft += sideOf(other) < sideOf(segment);
+  }
+  if (branches == 1) return joint;
+  const float width = (joint.width + Track::noseWidth) / static_cast<float>(branches) - Track::noseWidth;
+  const float fromLeft = static_cast<float>(fartherLeft) * (width + Track::noseWidth) + width / 2;
+  const Vec3 across = Normalized(right + Vec3::Up() * joint.bank);
+  return {joint.position + across * (fromLeft - joint.width / 2), width, joint.bank};
 }
 
 // A place on the road's middle line with what the lanes need.
@@ -132,22 +158,26 @@ struct Section {
 
 std::vector<Section> SampleMiddle(const Track& track, const Track::Segment& segment) {
   constexpr float spacing = 0.25f;  // metres; the lanes are resampled from it
-  const std::vector<Track::Point>& points = segment.points;
+  std::vector<Knot> knots(segment.points.begin(), segment.points.end());
+  std::vector<Knot> slopes(knots.size());  // change per metre
+  slopes.front() = JointSlope(track, segment.points.front());
+  slopes.back() = JointSlope(track, segment.points.back());
+  knots.front() = EndKnot(track, segment, Side::Left, slopes.front());
+  knots.back() = EndKnot(track, segment, Side::Right, slopes.back());
+  for (size_t i = 1; i + 1 < knots.size(); ++i) slopes[i] = Slope(knots[i - 1], knots[i], knots[i + 1]);
+
   std::vector<Section> sections;
-  for (size_t i = 0; i + 1 < points.size(); ++i) {
-    const Knot from = points[i], to = points[i + 1];
-    const bool isLast = i + 2 == points.size();
+  for (size_t i = 0; i + 1 < knots.size(); ++i) {
+    const Knot &from = knots[i], &to = knots[i + 1];
     const float length = Distance(from.middle, to.middle);
-    const Knot out = (i == 0 ? JointSlope(track, points[i]) : Slope(points[i - 1], from, to)) * length;
-    const Knot in = (isLast ? JointSlope(track, points[i + 1]) : Slope(from, to, points[i + 2])) * length;
+    const Knot out = slopes[i] * length, in = slopes[i + 1] * length;
     const int steps = ToInt(length / spacing) + 1;
-    for (int step = 0; step < steps + isLast; ++step) {
+    for (int step = i == 0 ? 0 : 1; step <= steps; ++step) {
       const float t = static_cast<float>(step) / static_cast<float>(steps), t2 = t * t, t3 = t2 * t;
       const Knot here =
           from * (2 * t3 - 3 * t2 + 1) + out * (t3 - 2 * t2 + t) + to * (3 * t2 - 2 * t3) + in * (t3 - t2);
       const Knot change = (to - from) * (6 * t - 6 * t2) + out * (3 * t2 - 4 * t + 1) + in * (3 * t2 - 2 * t);
-      const Vec3 right = Normalized(Cross(Vec3::Up(), change.middle));
-      sections.push_back({here.middle, Normalized(right + Vec3::Up() * here.bank), here.width});
+      sections.push_back({here.middle, Normalized(RightOf(change) + Vec3::Up() * here.bank), here.width});
     }
   }
   return sections;
@@ -229,8 +259,7 @@ std::vector<CrossRoad> Track::BuildCrossRoads() const {
       if (joint == built.end()) {
         joint = built.emplace(built.end());
         joint->position = end;
-        joint->entryCrossRadius = junctionEntry;
-        joint->exitCrossRadius = junctionExit;
+        joint->entryCrossRadius = joint->exitCrossRadius = junctionRange;
       }
       joint->name += (joint->name.empty() ? "" : " + ") + segment.name;
       joint->ends.push_back({segment.name, side});

@@ -40,10 +40,10 @@ class Track : public Asset {
   std::string finishSegment;  // where the finish line lies and, before it, the grid
   float finishDistance = 80;  // metres from that segment's start
   int gridSize = 8;
-  float junctionEntry = 10;  // metres before a fork where a car comes to be in it
-  float junctionExit = 45;   // metres behind it where it has left it: by then the branches have parted
+  float junctionRange = 10;  // metres before and behind a fork within which a car is in it
 
   static constexpr float laneInset = 1.5f;      // metres between a wall and the lane beside it
+  static constexpr float noseWidth = 0.9f;      // metres between branches where they part
   static constexpr float shortestSegment = 60;  // metres
   static constexpr int mostSegments = 127;      // ids travel as bytes
 

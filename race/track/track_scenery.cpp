@@ -7,6 +7,7 @@
 #include "platform/drawing/renderer.h"
 #include "platform/format.h"
 #include "platform/physics.h"
+#include "race/track/cross_road.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"
 #include "race/track/track.h"
@@ -82,6 +83,7 @@ class SegmentBuilder {
     AddDashes(*mesh);
     EndSection(*mesh, "kerb");
     ExtrudeBorders(*mesh, wall, plain, plain);
+    AddNoses(*mesh, 0.9f);
     EndSection(*mesh, "wall");
     mesh->Changed();
     return mesh;
@@ -90,6 +92,7 @@ class SegmentBuilder {
   std::shared_ptr<Mesh> BuildBarriers() const {
     auto mesh = std::make_shared<Mesh>();
     ExtrudeBorders(*mesh, barrier, plain, plain);
+    AddNoses(*mesh, 4);
     mesh->Changed();
     return mesh;
   }
@@ -192,6 +195,28 @@ class SegmentBuilder {
       };
       AddQuad(mesh, {at(from, -halfWidth), at(to, -halfWidth), at(to, halfWidth), at(from, halfWidth)},
               from.Forward(), to.Forward(), {}, white);
+    }
+  }
+
+  // Closes the gap between the walls of this branch and the next one to its right, where they part or meet again.
+  void AddNoses(Mesh& mesh, float height) const {
+    for (Side side : {Side::Left, Side::Right}) {
+      const float distance = side == Side::Left ? 0 : _length;
+      const CrossRoad* crossRoad =
+          (side == Side::Left ? _segment.LeftEdge() : _segment.RightEdge()).crossRoad;
+      const Vec3 own = PointAt(distance, {Side::Right, Track::laneInset, 0});
+      for (const RoadSegmentEdge* edge : crossRoad->Edges()) {
+        if (edge->segment == &_segment || edge->side != side) continue;
+        const SegmentBuilder other(*edge->segment);
+        const Vec3 theirs =
+            other.PointAt(side == Side::Left ? 0 : other._length, {Side::Left, Track::laneInset, 0});
+        if (Distance(own, theirs) > Track::noseWidth + 0.1f) continue;
+        const Vec3 up = Vec3::Up() * height;
+        if (side == Side::Left)
+          AddQuad(mesh, {own, own + up, theirs + up, theirs}, Vec3::Up(), Vec3::Up(), {}, orange);
+        else
+          AddQuad(mesh, {theirs, theirs + up, own + up, own}, Vec3::Up(), Vec3::Up(), {}, orange);
+      }
     }
   }
 
