@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "platform/drawing/renderer.h"
 #include "platform/physics.h"
 
 namespace zr {
@@ -54,18 +53,6 @@ struct ContactPointUtil {
     Vec3 point, normal;
   };
   static std::optional<Contact> FindContactPointOnConstrain(Body& body, const Bounds& bounds);
-};
-
-// Drops its object onto the surface below: for those who build scenes.
-class DropToRoad : public Component {
- public:
-  bool execute = false;      // ask for one drop
-  float verticalOffset = 0;  // metres above the surface
-  Ref<Renderer> mesh;        // the renderer with the lowest part; none: the one on an object named "shadow"
-
-  void Execute();
-  void OnFrame() override;
-  static void Describe(FieldTable& table);
 };
 
 }  // namespace zr

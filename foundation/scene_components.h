@@ -4,6 +4,7 @@
 
 #include "platform/canvas/pointer.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/renderer.h"
 #include "platform/object.h"
 
 // Small components with which scenes switch, place or restrict objects without code.
@@ -87,6 +88,18 @@ class ChildDisableInRace : public Component {
  public:
   void OnFrame() override;
   static void Describe(FieldTable&) {}
+};
+
+// Drops its object onto the surface below: for those who build scenes.
+class DropToRoad : public Component {
+ public:
+  bool execute = false;      // ask for one drop
+  float verticalOffset = 0;  // metres above the surface
+  Ref<Renderer> mesh;        // the renderer with the lowest part; none: the one on an object named "shadow"
+
+  void Execute();
+  void OnFrame() override;
+  static void Describe(FieldTable& table);
 };
 
 }  // namespace zr

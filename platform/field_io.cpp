@@ -248,7 +248,7 @@ bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value
 
 namespace {
 
-Json WriteValue(const ValueType& type, const void* value) {
+Json WriteValue(const ValueType& type, const void* value, EnumsAs enums) {
   switch (type.kind) {
     case ValueKind::Bool: return *static_cast<const bool*>(value);
     case ValueKind::Float: return WriteNumber(*static_cast<const float*>(value));
@@ -256,7 +256,7 @@ Json WriteValue(const ValueType& type, const void* value) {
     case ValueKind::Text: return *static_cast<const std::string*>(value);
     case ValueKind::Enum: {
       int32_t number = EnumValue(value, type.size);
-      if (auto member = type.enumeration().Find(number)) return member->name;
+      if (auto member = type.enumeration().Find(number); member && enums == EnumsAs::Names) return member->name;
       return number;
     }
     case ValueKind::Floats: {
@@ -269,12 +269,12 @@ Json WriteValue(const ValueType& type, const void* value) {
       Vec3 angles = static_cast<const Quat*>(value)->EulerAngles();
       return Json::Array{WriteNumber(angles.x), WriteNumber(angles.y), WriteNumber(angles.z)};
     }
-    case ValueKind::Record: return WriteFields(type.record(), value);
+    case ValueKind::Record: return WriteFields(type.record(), value, enums);
     case ValueKind::List: {
       Json::Array list;
       auto* element = static_cast<const std::byte*>(type.list->data(const_cast<void*>(value)));
       for (size_t i = type.list->count(value); i > 0; --i, element += type.element->size)
-        list.push_back(WriteValue(*type.element, element));
+        list.push_back(WriteValue(*type.element, element, enums));
       return list;
     }
     case ValueKind::Asset: {
@@ -283,20 +283,20 @@ Json WriteValue(const ValueType& type, const void* value) {
     }
     case ValueKind::Shared: {
       const void* record = type.shared->get(value);
-      return record ? WriteFields(type.record(), record) : Json();
+      return record ? WriteFields(type.record(), record, enums) : Json();
     }
     case ValueKind::Set: {
       Json::Array list;
       for (size_t i = 0; i < type.keyed->count(value); ++i)
-        list.push_back(WriteValue(*type.element, type.keyed->key(value, i)));
+        list.push_back(WriteValue(*type.element, type.keyed->key(value, i), enums));
       return list;
     }
     case ValueKind::Map: {
       Json::Object members;
       for (size_t i = 0; i < type.keyed->count(value); ++i) {
-        Json key = WriteValue(*type.key, type.keyed->key(value, i));
+        Json key = WriteValue(*type.key, type.keyed->key(value, i), enums);
         members.emplace_back(key.IsText() ? key.AsText() : key.Write(),
-                             WriteValue(*type.element, type.keyed->value(value, i)));
+                             WriteValue(*type.element, type.keyed->value(value, i), enums));
       }
       return members;
     }
@@ -313,7 +313,7 @@ Json WriteValue(const ValueType& type, const void* value) {
 
 }  // namespace
 
-Json WriteFields(const TypeInfo& type, const void* object) {
+Json WriteFields(const TypeInfo& type, const void* object, EnumsAs enums) {
   Json::Object members;
   for (const FieldInfo& field : type.fields) {
     ValueKind kind = field.type->kind;
@@ -321,7 +321,7 @@ Json WriteFields(const TypeInfo& type, const void* object) {
     auto state = field.stateful ? static_cast<FieldState>(value[field.type->size]) : FieldState::Set;
     if (state == FieldState::Unset || state == FieldState::None) continue;
     if (kind != ValueKind::Reference && kind != ValueKind::Custom && kind != ValueKind::Bytes)
-      members.emplace_back(field.name, WriteValue(*field.type, value));
+      members.emplace_back(field.name, WriteValue(*field.type, value, enums));
   }
   return members;
 }

@@ -63,11 +63,12 @@ class FieldReader {
   int _errors = 0;
 };
 
-// All fields, references left out.
-Json WriteFields(const TypeInfo& type, const void* object);
+// All fields, references left out. Stored texts whose enumerations other programs read have them as numbers.
+enum class EnumsAs { Names, Numbers };
+Json WriteFields(const TypeInfo& type, const void* object, EnumsAs enums = EnumsAs::Names);
 template <class T>
-Json WriteFields(const T& object) {
-  return WriteFields(TypeOf<T>(), &object);
+Json WriteFields(const T& object, EnumsAs enums = EnumsAs::Names) {
+  return WriteFields(TypeOf<T>(), &object, enums);
 }
 
 }  // namespace zr

@@ -1,0 +1,174 @@
+#include "foundation/localization/localization.h"
+
+#include <cstdlib>
+#include <optional>
+#include <unordered_map>
+#include <utility>
+
+#include "foundation/local_saves.h"
+#include "foundation/text.h"
+#include "platform/frame.h"
+#include "platform/json.h"
+#include "platform/log.h"
+#include "platform/resources.h"
+#include "schema/types/settings.h"
+
+namespace zr {
+
+namespace {
+
+using Table = std::unordered_map<std::string, std::string>;
+
+struct Texts {
+  Lang language = Lang::None;
+  Table table;
+  std::vector<std::shared_ptr<schema::TLocalizationText>> serverRows;
+};
+
+Texts& LoadedTexts() {
+  static Texts texts;
+  return texts;
+}
+
+const bool textsEndWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { LoadedTexts() = {}; });
+
+// Line breaks that are spelled out, as tables from spreadsheets have them.
+std::string FixBreaks(std::string_view text) {
+  if (text.find('\\') == std::string_view::npos) return std::string(text);
+  return ReplaceAll(ReplaceAll(std::string(text), "\\r", "\r"), "\\n", "\n");
+}
+
+std::optional<Table> LoadTable(Lang language) {
+  const std::string path = "localization/" + ToText(language) + ".json";
+  std::optional<std::string> file = Resources::ReadFile(path);
+  if (!file) return std::nullopt;
+  try {
+    Table table;
+    const Json json = Json::Parse(*file);
+    for (const auto& [key, text] : json.Members()) table[FixBreaks(key)] = FixBreaks(text.AsText());
+    return table;
+  } catch (const JsonError& error) {
+    LogError("{0}: {1}", path, error.what());
+    return std::nullopt;
+  }
+}
+
+const std::string& TextFor(const schema::TLocalizationText& row, Lang language) {
+  static const std::string none;
+  switch (language) {
+    case Lang::ENG: return *row.ENG;
+    case Lang::RUS: return *row.RUS;
+    case Lang::ITA: return *row.ITA;
+    case Lang::POR: return *row.POR;
+    case Lang::GER: return *row.GER;
+    case Lang::SPA: return *row.SPA;
+    case Lang::FRE: return *row.FRE;
+    case Lang::CHI: return *row.CHI;
+    case Lang::JAP: return *row.JAP;
+    case Lang::KOR: return *row.KOR;
+    case Lang::TUR: return *row.TUR;
+    default: return none;
+  }
+}
+
+// A row without a text in this language shows its key, even where the shipped table has one.
+void ApplyServerRows(Texts& texts, Table& table, Lang language) {
+  if (texts.serverRows.empty()) return;
+  for (const auto& row : texts.serverRows) {
+    const std::string& text = TextFor(*row, language);
+    table[FixBreaks(*row->KEY)] = FixBreaks(text.empty() ? *row->KEY : text);
+  }
+  LogInfo("Update translations from server (lang = '{0}')", language);
+}
+
+}  // namespace
+
+Notification<Lang> LocaleContainer::onChangeLanguage;
+Notification<schema::TLanguage> LocalizationManager::onLanguageChosen;
+
+std::string LocaleContainer::Process(std::string_view text) {
+  const Table& table = LoadedTexts().table;
+  auto found = table.find(std::string(text));
+  std::string fixed;
+  if (found == table.end()) {
+    fixed = FixBreaks(text);
+    if (fixed != text) found = table.find(fixed);
+  }
+  if (found != table.end() && !found->second.empty()) return found->second;
+  return fixed.empty() ? FixBreaks(text) : fixed;
+}
+
+Lang LocaleContainer::CurrentLang() { return LoadedTexts().language; }
+
+bool LocaleContainer::SelectLang(Lang lang) {
+  Texts& texts = LoadedTexts();
+  if (texts.language != Lang::None && texts.language == lang) return false;
+  std::optional<Table> table = LoadTable(lang);
+  if (!table) {
+    LogError("Localization: Can't load localization for {0}!", lang);
+    return false;
+  }
+  ApplyServerRows(texts, *table, lang);
+  texts.table = std::move(*table);
+  texts.language = lang;
+  onChangeLanguage.SafetyInvoke(lang);
+  return true;
+}
+
+void LocaleContainer::SetServerRows(std::vector<std::shared_ptr<schema::TLocalizationText>> rows) {
+  Texts& texts = LoadedTexts();
+  texts.serverRows = std::move(rows);
+  if (texts.language != Lang::None) ApplyServerRows(texts, texts.table, texts.language);
+}
+
+Lang LocaleContainer::GetSystemLang() {
+  static constexpr std::pair<std::string_view, Lang> languages[] = {
+      {"zh", Lang::CHI}, {"en", Lang::ENG}, {"fr", Lang::FRE}, {"de", Lang::GER}, {"it", Lang::ITA}, {"ja", Lang::JAP},
+      {"ko", Lang::KOR}, {"pt", Lang::POR}, {"ru", Lang::RUS}, {"es", Lang::SPA}, {"tr", Lang::TUR}};
+  std::string_view name;
+  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (const char* value = std::getenv(variable); value && *value && name.empty()) name = value;
+  if (name.empty() || name == "C" || name.starts_with("C.") || name == "POSIX") return Lang::ENG;
+  for (const auto& [code, lang] : languages)
+    if (name.substr(0, 2) == code) return lang;
+  LogWarning("Localization: Unsupported system language '{0}'", name);
+  return Lang::ENG;
+}
+
+schema::TLanguage LocaleContainer::Lang2ThriftLang(Lang lang) {
+  switch (lang) {
+    case Lang::RUS: return schema::TLanguage::Russian;
+    case Lang::ITA: return schema::TLanguage::Italian;
+    case Lang::POR: return schema::TLanguage::PortugueseBRA;
+    case Lang::GER: return schema::TLanguage::Deutsch;
+    case Lang::SPA:
+    case Lang::ESP_USA: return schema::TLanguage::Spanish;
+    case Lang::FRE: return schema::TLanguage::French;
+    case Lang::CHI: return schema::TLanguage::Chinese;
+    case Lang::JAP: return schema::TLanguage::Japanese;
+    case Lang::KOR: return schema::TLanguage::Korean;
+    case Lang::TUR: return schema::TLanguage::Turkish;
+    default: return schema::TLanguage::English;
+  }
+}
+
+void LocalizationManager::Init() {
+  SingletonDontdestroy::Init();
+  if (CurrentLang() != Lang::None) return;
+  Lang chosen = LocalSaves::Saves().selectedLanguage;
+  Lang lang = chosen != Lang::None ? chosen : LocaleContainer::GetSystemLang();
+  LogWarning("Localization: InitialSelectLang '{0}'", lang);
+  LocaleContainer::SelectLang(lang);
+}
+
+bool LocalizationManager::SetLanguage(Lang lang) {
+  if (!Instance() || !LocaleContainer::SelectLang(lang)) return false;
+  LocalSaves::Saves().selectedLanguage = lang;
+  LocalSaves::Save();
+  onLanguageChosen.SafetyInvoke(LocaleContainer::Lang2ThriftLang(lang));
+  return true;
+}
+
+template struct Registered<LocalizationManager>;
+
+}  // namespace zr

@@ -1,0 +1,75 @@
+#include "foundation/settings/network_settings.h"
+
+#include <stdexcept>
+
+#include "foundation/lists.h"
+#include "foundation/text.h"
+
+namespace zr {
+
+namespace {
+
+constexpr std::string_view localServerUrl = "ws://127.0.0.1:8080/api";
+
+}  // namespace
+
+NetworkSettings& NetworkSettings::Instance() {
+  static std::shared_ptr<NetworkSettings> instance;
+  if (!instance) instance = Resources::Load<NetworkSettings>("settings/network");
+  if (!instance) throw std::runtime_error("content/settings/network.json is missing");
+  return *instance;
+}
+
+const NetworkSettings::Server* NetworkSettings::Find(ServerType type) const {
+  return FindEntry(servers, &Server::type, type);
+}
+
+std::string NetworkSettings::GetServerType() const { return ToLower(ToText(serverType)); }
+
+void NetworkSettings::SetServerType(std::string_view name) {
+  if (const EnumInfo::Member* member = EnumOf<ServerType>().FindIgnoringCase(name))
+    serverType = static_cast<ServerType>(member->value);
+}
+
+std::string NetworkSettings::ServerUrl() const {
+  if (serverType == ServerType::Local) return std::string(localServerUrl);
+  const Server* server = Find(serverType);
+  return server ? server->url : "";
+}
+
+std::string NetworkSettings::ServerUrlByType(ServerType type) const {
+  if (type == ServerType::Local) return std::string(localServerUrl);
+  const Server* server = Find(type);
+  return server && !server->url.empty() ? server->url : defaultUrl;
+}
+
+std::string NetworkSettings::ServerCertificateHash() const {
+  const Server* server = Find(serverType);
+  return server ? server->certificateHash : "";
+}
+
+std::string NetworkSettings::NewsUrl() const {
+  const Server* server = Find(serverType);
+  return server ? server->newsUrl : "";
+}
+
+#define FIELD(name) table.Field(#name, &Settings::name);
+
+void NetworkSettings::Server::Describe(FieldTable& table) {
+  using Settings = Server;
+  FIELD(type) FIELD(url) FIELD(newsUrl) FIELD(certificateHash)
+}
+
+void NetworkSettings::Describe(FieldTable& table) {
+  using Settings = NetworkSettings;
+  FIELD(lz4TrafficCompression) FIELD(unetworkStatistic) FIELD(serverNetworkStatistic) FIELD(network)
+  FIELD(logTracingNetwork) FIELD(loadPrefabsFromServer) FIELD(serverType) FIELD(servers) FIELD(defaultUrl)
+  FIELD(uploadSaveTimeDeltaSeconds) FIELD(numReconnectAttempts) FIELD(reconnectIntervalSeconds)
+  FIELD(privacyPolicyLink) FIELD(eulaLink)
+}
+
+#undef FIELD
+
+template struct Registered<NetworkSettings>;
+
+}  // namespace zr
