@@ -116,8 +116,8 @@ void RaceGoalSetting::GoalData::Describe(FieldTable& table) {
 
 void RaceGoalSetting::Describe(FieldTable& table) {
   using Settings = RaceGoalSetting;
-  FIELD(secondsTextTemplate) FIELD(winText) FIELD(goalData)
-  FIELD(minutesSecondsTextTemplate) FIELD(loseText) FIELD(loseTextByTime)
+  FIELD(secondsTextTemplate) FIELD(winText) FIELD(loseText) FIELD(loseTextByTime) FIELD(goalData)
+  FIELD(minutesSecondsTextTemplate)
 }
 
 void RankDeltaSettings::Describe(FieldTable& table) {

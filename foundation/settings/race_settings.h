@@ -129,10 +129,9 @@ struct RaceGoalSetting : Asset {
     static void Describe(FieldTable& table);
   };
   std::string secondsTextTemplate;
-  std::string winText;
+  std::string winText, loseText, loseTextByTime;
   std::vector<GoalData> goalData;
-  // Without effect:
-  std::string minutesSecondsTextTemplate, loseText, loseTextByTime;
+  std::string minutesSecondsTextTemplate;  // without effect
 
   const GoalData& GetGoalData(schema::TRaceGoalType type) const;  // one with empty texts when not listed
   static void Describe(FieldTable& table);
