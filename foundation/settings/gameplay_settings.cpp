@@ -4,6 +4,7 @@
 
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/collision_settings.h"
+#include "foundation/settings/interface_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "foundation/settings/score_settings.h"
 #include "platform/resources.h"
@@ -67,6 +68,23 @@ BLOCK(ScoreSettings, Score, "score")
 BLOCK(RaceEventsSettings, RaceEvents, "race_events")
 BLOCK(InstantTasksSettings, InstantTasks, "instant_tasks")
 
+BLOCK(UpgradeSettings, Upgrade, "upgrade")
+BLOCK(LootboxSettings, Lootboxes, "lootboxes")
+BLOCK(PlayerNameVariants, PlayerNameVariants, "player_name_variants")
+BLOCK(ColorSettings, ColorSettings, "color")
+BLOCK(SynergySettings, SynergySettings, "synergy")
+BLOCK(CurrencySettings, CurrencySettings, "currency")
+BLOCK(AdditionalLocalizedIds, AdditionalLocalized, "additional_localized")
+BLOCK(CarUpgradeSettings, CarUpgrade, "car_upgrade")
+BLOCK(MailSettings, MailSettings, "mail")
+BLOCK(SkinSettings, CarSkinSettings, "car_skin")
+BLOCK(LocalizationTaskType, DailyTaskDescriptions, "daily_task_descriptions")
+
 #undef BLOCK
+
+const LocalizationTaskType& GameplaySettings::DailyTaskForOneDescriptions() {
+  static const auto block = LoadBlock<LocalizationTaskType>("daily_task_for_one_descriptions");
+  return *block;
+}
 
 }  // namespace zr

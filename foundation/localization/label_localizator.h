@@ -1,0 +1,84 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+#include "foundation/localization/localization.h"
+#include "platform/canvas/dropdown.h"
+#include "platform/canvas/label.h"
+
+namespace zr {
+
+// Translates the label on its object: whatever text it is given is a key, now and after every change of the language.
+class LabelLocalizator : public Component {
+ public:
+  static void Describe(FieldTable&) {}
+
+  Ref<Label> TextLabel();
+  void Localize(std::string text);
+  void ForceLocalize();      // the last key once more
+  void SetAsLocalizated();   // the label's text stays as it is, until another one is written
+
+  void OnCreated() override;
+  void OnEnabled() override { TryLocalize(); }
+  void OnLateFrame() override { TryLocalize(); }
+
+ protected:
+  virtual std::string GetLocalizatedText(const std::string& originalText);
+
+ private:
+  void TryLocalize();
+
+  Ref<Label> _label;
+  std::string _originalText;     // the key
+  std::string _localizatedText;  // what it became: any other text in the label is a new key
+  bool _hasLocalized = false;
+};
+
+// A translated text with values: "{0} of {1} cars". The only localiser of its label.
+class FormatLabel : public LabelLocalizator {
+ public:
+  static void Describe(FieldTable& table);
+
+  std::string format;  // a key; shows with the next values
+
+  template <class... Values>
+  void SetText(const Values&... values) {
+    _parameters = {Keep(values)...};
+    Localize(format);
+  }
+  void SetListText(const std::vector<std::string>& values);
+
+  void OnCreated() override;
+
+ protected:
+  std::string GetLocalizatedText(const std::string& originalText) override;
+
+ private:
+  using Parameter = std::variant<std::string, int64_t, double>;
+  template <class T>
+  static Parameter Keep(const T& value) {
+    if constexpr (std::is_floating_point_v<T>)
+      return static_cast<double>(value);
+    else if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>)
+      return static_cast<int64_t>(value);
+    else
+      return Format("{0}", value);
+  }
+  std::vector<Parameter> _parameters;
+};
+
+// The text in the label counts as translated, if it has a localiser.
+void SetAsLocalizated(Ref<Label> label);
+
+// Opens its list with the chosen option in the middle.
+class DropdownAutoCenterOption : public Dropdown {
+ public:
+  static void Describe(FieldTable& table) { Dropdown::Describe(table); }
+  void OnPointerClick(PointerEvent& event) override;
+  void CenterOnValueOption();
+};
+
+}  // namespace zr

@@ -1,0 +1,231 @@
+#include "foundation/settings/interface_settings.h"
+
+#include "foundation/enum_parsing.h"
+#include "foundation/lists.h"
+#include "foundation/reward_strings.h"
+#include "foundation/text.h"
+#include "platform/canvas/sprite.h"
+#include "platform/log.h"
+
+namespace zr {
+
+Color ColorSettings::GetEventColor(schema::TGameEventType type) const {
+  const EventColor* found = FindEntry(eventColors, &EventColor::eventType, type);
+  return found ? found->color : Color();
+}
+
+Color ColorSettings::GetRaceTypeColor(schema::TRaceGoalType type) const {
+  const RaceGoalColor* found = FindEntry(raceGoalColors, &RaceGoalColor::type, type);
+  return found ? found->color : Color();
+}
+
+std::string SkinSettings::GetRarityLocalize(schema::CarSkinRarity rarity) const {
+  return skinRarityLocalization.GetLocalize(rarity);
+}
+
+Color SkinSettings::GetColorRarity(schema::CarSkinRarity rarity) const {
+  const SkinRarityColor* found = FindEntry(colorsRarity, &SkinRarityColor::rarity, rarity);
+  return found ? found->color : Color();
+}
+
+std::shared_ptr<Sprite> SkinSettings::GetBgRarity(schema::CarSkinRarity rarity) const {
+  const SkinRarityColor* found = FindEntry(colorsRarity, &SkinRarityColor::rarity, rarity);
+  return found ? found->background : nullptr;
+}
+
+const std::vector<int>& CurrencySettings::GetRequiredAmountIcon(std::string_view name) const {
+  static const std::vector<int> none;
+  const Item* found = FindEntry(list, &Item::name, name);
+  return found ? found->requiredAmountPerIconLevel : none;
+}
+
+AdditionalLocalizedIds::AdditionalLocalizedIds()
+    : locStrings{{ExplicitDropType::Glintgold, "Glintgold", "Glintgold {1} Description"},
+                 {ExplicitDropType::Vaziruru, "Vaziruru", "Vaziruru {1} Description"},
+                 {ExplicitDropType::CarParts, "Car Parts {0}", "Car Parts {0} Description"},
+                 {ExplicitDropType::Tickets, "Tickets", "Tickets {1} Description"},
+                 {ExplicitDropType::SteelTokens, "SteelTokens", "SteelTokens {1} Description"},
+                 {ExplicitDropType::TarnelTokens, "TarnelTokens", "TarnelTokens {1} Description"}} {}
+
+std::string AdditionalLocalizedIds::GetPositionText(int position) const {
+  if (position < 0 || static_cast<size_t>(position) >= placeNumberDeclensions.size())
+    return std::to_string(position + 1);
+  return Localize(placeNumberDeclensions[static_cast<size_t>(position)]);
+}
+
+namespace {
+
+using NameAndDescription = AdditionalLocalizedIds::NameAndDescription;
+using DropFacts = Upward<DropItemFacts>;
+
+// Materials, blueprints and tools: the levels that need one are those of the item id.
+template <class Kind>
+NameAndDescription DescribeResource(std::optional<Kind> kind, std::string_view levelId, const std::string& pattern,
+                                    const std::string& use) {
+  if (!kind) return {};
+  std::string name = DropFacts::Get().GetName(*kind);
+  DropItemFacts::LevelRange levels = DropFacts::Get().FindResourceLevelsRange(levelId);
+  std::string description = use.empty() ? Format(Localize(pattern), name, levels.first, levels.last)
+                                        : Format(Localize(pattern), name, use, levels.first, levels.last);
+  return {std::move(name), std::move(description)};
+}
+
+template <class E>
+std::string NameInside(const std::string& id) {
+  std::optional<E> member = TryParsePartialEnumFromString<E>(id);
+  return ToText(member.value_or(E()));
+}
+
+}  // namespace
+
+std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDescription(std::string_view item,
+                                                                                         int itemCount) const {
+  const ExplicitDropType kind = DropFacts::Get().GetExplicitDropType(item);
+  const LocData* texts = FindEntry(locStrings, &LocData::dropType, kind);
+  if (!texts) return std::nullopt;
+  const RewardItem parsed = TryToParseIdCountString(item).value_or(RewardItem());
+  const std::string& id = parsed.id;
+  switch (kind) {
+    case ExplicitDropType::Glintgold:
+    case ExplicitDropType::Vaziruru:
+    case ExplicitDropType::Tickets:
+    case ExplicitDropType::SteelTokens:
+    case ExplicitDropType::TarnelTokens:
+    case ExplicitDropType::SeasonExp: {
+      std::string name = Localize(texts->name);
+      return NameAndDescription{name, Format(Localize(texts->description), name,
+                                             itemCount != 1 ? itemCount : parsed.count)};
+    }
+    case ExplicitDropType::CarParts: {
+      std::optional<std::string> part = DropFacts::Get().GetHandlerName(id);
+      if (!part) return NameAndDescription();
+      return NameAndDescription{Format(Localize(texts->name), *part), Format(Localize(texts->description), *part)};
+    }
+    case ExplicitDropType::ClassMaterials: {
+      // Upgrade tables name materials without the class.
+      std::string carClass = NameInside<schema::CarClass>(id), levelId = id;
+      if (size_t at = ToLower(id).find(ToLower(carClass)); at != std::string::npos) levelId.erase(at, carClass.size());
+      return DescribeResource(TryParsePartialEnumFromString<schema::ClassMaterial>(id), levelId, materialsDesc, carClass);
+    }
+    case ExplicitDropType::Blueprints:
+      return DescribeResource(TryParseIgnoreCase<schema::TierBlueprint>(id), id, blueprintsDesc,
+                              NameInside<schema::CarTier>(id));
+    case ExplicitDropType::Tool:
+      return DescribeResource(TryParseIgnoreCase<schema::Tool>(id), id, toolsDesc, "");
+    case ExplicitDropType::Car: {
+      std::optional<DropItemFacts::CarFacts> car = DropFacts::Get().FindCar(id);
+      if (!car) return NameAndDescription();
+      return NameAndDescription{car->title, Format(Localize(carDesc), car->title, car->tier, car->carClass)};
+    }
+    default: LogError("Unsupported drop type::{0}", item); return std::nullopt;
+  }
+}
+
+#define FIELD(name) table.Field(#name, &Settings::name);
+
+void ColorSettings::EventColor::Describe(FieldTable& table) {
+  using Settings = EventColor;
+  FIELD(eventType) FIELD(color)
+}
+
+void ColorSettings::RaceGoalColor::Describe(FieldTable& table) {
+  using Settings = RaceGoalColor;
+  FIELD(type) FIELD(color)
+}
+
+void ColorSettings::Describe(FieldTable& table) {
+  using Settings = ColorSettings;
+  FIELD(cardRarityColors) FIELD(tierColors) FIELD(campaignTierColors) FIELD(universalTierColor) FIELD(teamColors)
+  FIELD(eventColors) FIELD(raceGoalColors) FIELD(rarityColors)
+}
+
+void SkinSettings::SkinRarityColor::Describe(FieldTable& table) {
+  using Settings = SkinRarityColor;
+  FIELD(rarity) FIELD(color) FIELD(background)
+}
+
+void SkinSettings::Describe(FieldTable& table) {
+  using Settings = SkinSettings;
+  FIELD(skinRarityLocalization) FIELD(colorsRarity)
+}
+
+void SynergySettings::Data::Describe(FieldTable& table) {
+  using Settings = Data;
+  FIELD(type) FIELD(name) FIELD(description) FIELD(color) FIELD(unit) FIELD(unitMultiple)
+}
+
+void SynergySettings::Describe(FieldTable& table) {
+  using Settings = SynergySettings;
+  FIELD(settings)
+}
+
+void CurrencySettings::Item::Describe(FieldTable& table) {
+  using Settings = Item;
+  FIELD(name) FIELD(requiredAmountPerIconLevel) FIELD(localizedName)
+}
+
+void CurrencySettings::Describe(FieldTable& table) {
+  using Settings = CurrencySettings;
+  FIELD(list)
+}
+
+void AdditionalLocalizedIds::LocData::Describe(FieldTable& table) {
+  using Settings = LocData;
+  FIELD(dropType) FIELD(name) FIELD(description)
+}
+
+void AdditionalLocalizedIds::Describe(FieldTable& table) {
+  using Settings = AdditionalLocalizedIds;
+  FIELD(teamNames) FIELD(freePrice) FIELD(waitingForServerMessage) FIELD(waitingForPlayersMessage)
+  FIELD(placeNumberDeclensions) FIELD(timeScoreText) FIELD(pointScoreText) FIELD(materialsDesc) FIELD(blueprintsDesc)
+  FIELD(toolsDesc) FIELD(carDesc) FIELD(buyBattlePassDesc) FIELD(facebookWLButton) FIELD(facebookWLDescription)
+  FIELD(facebookWLTitle) FIELD(waysToGetPopupTitle) FIELD(locStrings) FIELD(cashTypeLocalization)
+  FIELD(childTextTimer) FIELD(childFormatTimer) FIELD(campaignTierEasy) FIELD(campaignTierMedium)
+  FIELD(campaignTierHard) FIELD(campaignTierExpert) FIELD(campaignTierLegend)
+  FIELD(leagueUnlockTier) FIELD(yearLocaleDeclensions)
+}
+
+void CarUpgradeSettings::CarStatData::Describe(FieldTable& table) {
+  using Settings = CarStatData;
+  FIELD(statType) FIELD(stateName) FIELD(min) FIELD(max) FIELD(viewMin) FIELD(viewMax) FIELD(visible)
+  FIELD(additionalStatType)
+}
+
+void CarUpgradeSettings::Describe(FieldTable& table) {
+  using Settings = CarUpgradeSettings;
+  FIELD(minMaxCoef) FIELD(data)
+}
+
+void MailSettings::Describe(FieldTable& table) {
+  using Settings = MailSettings;
+  FIELD(seasonEndMaxLeagueText) FIELD(weeklyResourcePackZeroDaysLeftText) FIELD(updateMailTimeout)
+}
+
+void LocalizationTaskType::Describe(FieldTable& table) {
+  using Settings = LocalizationTaskType;
+  FIELD(texts)
+}
+
+void UpgradeSettings::RarityLevelCap::Describe(FieldTable& table) {
+  using Settings = RarityLevelCap;
+  FIELD(rarity) FIELD(levelCap)
+}
+
+void UpgradeSettings::Describe(FieldTable& table) {
+  using Settings = UpgradeSettings;
+  FIELD(rarityLevelCap)
+}
+
+void LootboxSettings::Describe(FieldTable& table) {
+  using Settings = LootboxSettings;
+  FIELD(speedUpPriceCoef) FIELD(speedUpCashType)
+}
+
+void PlayerNameVariants::Describe(FieldTable& table) {
+  using Settings = PlayerNameVariants;
+  FIELD(nameParts)
+}
+
+#undef FIELD
+
+}  // namespace zr
