@@ -77,6 +77,7 @@ void Body::Native::Place(const Vec3& position, const Quat& rotation) {
   rigid->setInterpolationWorldTransform(rigid->getWorldTransform());
   rigid->updateInertiaTensor();
   rigid->activate();
+  this->rotation = rotation;
   hasTarget = false;
   world->world.updateSingleAabb(rigid.get());
 }
@@ -86,6 +87,7 @@ void Body::OnEnabled() {
   _native->owner = this;
   _native->world = Object().InScene().Physics()._native.get();
   _native->poseVersion = Object().PoseVersion();
+  _native->rotation = Object().Rotation();
   btRigidBody::btRigidBodyConstructionInfo info(1, nullptr, &_native->compound, btVector3(1, 1, 1));
   info.m_startWorldTransform = btTransform(ToBullet(Object().Rotation()), ToBullet(Object().Position()));
   info.m_linearSleepingThreshold = info.m_angularSleepingThreshold = 0.1f;
@@ -152,9 +154,7 @@ Vec3 Body::Position() const {
   return _native ? FromBullet(_native->ObjectTransform().getOrigin()) : Object().Position();
 }
 
-Quat Body::Rotation() const {
-  return _native ? FromBullet(_native->rigid->getWorldTransform().getRotation()) : Object().Rotation();
-}
+Quat Body::Rotation() const { return _native ? _native->rotation : Object().Rotation(); }
 
 void Body::SetPose(const Vec3& position, const Quat& rotation) {
   Object().SetPose(position, rotation);
@@ -220,18 +220,10 @@ void Body::Add(const Vec3& push, Push kind) {
   btRigidBody& rigid = *_native->rigid;
   rigid.activate();
   switch (kind) {
-    case Push::Force:
-      rigid.applyCentralForce(ToBullet(push));
-      break;
-    case Push::Acceleration:
-      _native->acceleration += ToBullet(push);
-      break;
-    case Push::Impulse:
-      rigid.applyCentralImpulse(ToBullet(push));
-      break;
-    case Push::VelocityChange:
-      rigid.setLinearVelocity(rigid.getLinearVelocity() + ToBullet(push));
-      break;
+    case Push::Force: rigid.applyCentralForce(ToBullet(push)); break;
+    case Push::Acceleration: _native->acceleration += ToBullet(push); break;
+    case Push::Impulse: rigid.applyCentralImpulse(ToBullet(push)); break;
+    case Push::VelocityChange: rigid.setLinearVelocity(rigid.getLinearVelocity() + ToBullet(push)); break;
   }
 }
 
@@ -254,18 +246,10 @@ void Body::AddTorque(const Vec3& push, Push kind) {
   btVector3 value = ToBullet(push);
   rigid.activate();
   switch (kind) {
-    case Push::Force:
-      rigid.applyTorque(value);
-      break;
-    case Push::Acceleration:
-      _native->angularAcceleration += value;
-      break;
-    case Push::Impulse:
-      rigid.applyTorqueImpulse(value);
-      break;
-    case Push::VelocityChange:
-      rigid.setAngularVelocity(rigid.getAngularVelocity() + value);
-      break;
+    case Push::Force: rigid.applyTorque(value); break;
+    case Push::Acceleration: _native->angularAcceleration += value; break;
+    case Push::Impulse: rigid.applyTorqueImpulse(value); break;
+    case Push::VelocityChange: rigid.setAngularVelocity(rigid.getAngularVelocity() + value); break;
   }
 }
 

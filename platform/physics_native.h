@@ -78,6 +78,7 @@ struct Body::Native {
   bool detectCollisions = true;
   bool partsChanged = true;  // MarkChanged
   uint32_t poseVersion;
+  Quat rotation;  // as told to others: a pose that is read and set again gives exactly the same steps
   btVector3 acceleration{0, 0, 0},
       angularAcceleration{0, 0, 0};  // pushes of the coming step that ignore the mass
   btVector3 velocityBefore;          // the solver's step

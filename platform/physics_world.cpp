@@ -157,9 +157,12 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
       rigid.setWorldTransform(place);
       rigid.setInterpolationWorldTransform(place);
     }
+    btQuaternion rotation = rigid.getWorldTransform().getRotation();
+    rigid.getWorldTransform().setRotation(rotation);
+    body->rotation = FromBullet(rotation);
     btTransform place = body->ObjectTransform();
     SceneObject& object = body->owner->Object();
-    object.SetPose(FromBullet(place.getOrigin()), FromBullet(place.getRotation()));
+    object.SetPose(FromBullet(place.getOrigin()), body->rotation);
     body->poseVersion = object.PoseVersion();
     for (Collider::Native* trigger : body->triggers)
       trigger->object->setWorldTransform(place * trigger->inBody);

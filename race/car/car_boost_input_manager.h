@@ -82,6 +82,7 @@ class CarBoostInputManager {
   void Spend();
   void UpdateInput();
   bool ActivateCapacity();
+  float Balance() const;
 
   std::array<EnergyBoostCapacity, boostCapacities> _capacities;
   float _lastAccumulationTickCapacity = 0;

@@ -15,11 +15,9 @@
 namespace zr {
 
 class CapsuleCollider;
-class CarAI;
 class CarEvents;
 class CarPhysics;
 class Participant;
-class PowerUpReceiver;
 class RigidbodyModel;
 
 // Every car of a race: the player's, other humans', bots, bosses and ambient traffic. Owns the car's records and runs its
@@ -32,6 +30,7 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- settings ---
   std::shared_ptr<AccelerationCurve> accelerationCurve;
   std::shared_ptr<HandlingCurve> handlingCurve;
+  bool isStatist = false;  // ambient traffic, set when it is spawned
 
   // --- all cars ---
   static std::vector<CarController*> instances;           // alive, in the order in which they were enabled
@@ -42,6 +41,11 @@ class CarController : public Component, public IOnStartDestructListener {
   static Notification<CarController&, bool> onAttachParticipant;  // at a pit stop?
   static Notification<> onChangeInstancesCount;
   static Notification<CarController&> onTickSimulated;  // not when past ticks are run again
+
+  // Raised inside a car's tick. For cars that no human drives: their AI sets the client input.
+  static Notification<CarController&, float> onUpdateAI;
+  // Zones and power-ups put their requests into the server input.
+  static Notification<CarController&, float> onCollectServerInput;
 
   // --- this car ---
   Notification<> onCarStarted, onSpawn, onAttachParticipantToCar;
@@ -109,6 +113,7 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- what it is and does ---
   bool IsPlayer() const;  // the local player's
   bool IsHumanPlayer() const;
+  bool IsStatist() const { return isStatist; }
   bool IsPause() const { return _isPause; }
   bool IsDestroy() const { return _isDestroy; }
   bool IsCarTrapped() const;  // a trap or creature holds it
@@ -139,9 +144,10 @@ class CarController : public Component, public IOnStartDestructListener {
   void ExitJumpVolume(bool fail);
   void BlastedByMine() { _blastedByMine = true; }
   void ConsumeLastClientInput() { _lastClientInput.activateAbility = false; }
-  void AddBoostEnergy(float units);  // per hundred of a capacity
+  void AddBoostEnergy(float units);  // shares of a capacity
   void AddBoostCharge(int count);
   float draftingFactor = 1;
+  uint32_t lastStep = 0;  // of CarControllerManager in which it had its tick
 
   // --- looks, every frame ---
   void UpdateWheelsVisiblePosition(float factor);  // between the last two steps
@@ -161,13 +167,16 @@ class CarController : public Component, public IOnStartDestructListener {
   void StartRaceIfNeeded();
   void UpdateAI(float dt);
   void CollectInput();
-  void CollectServerInput(const CarState& state);
+  void CollectServerInput(const CarState& state, float dt);
   void EnableCarCollider(bool enable);
   void SetupCarStats();
   void InitBoostCharge();
   void UpdateGameObjectName();
   void ThrowDeadCarWithPushUp();
+  void AttachToRoad();
   Routine AttachAtEndOfFrame();
+  void ShowCountdown();
+  void EndCountdown();
   Routine ResetPlayerCar();
 
   Ref<Participant> _player;
@@ -175,8 +184,6 @@ class CarController : public Component, public IOnStartDestructListener {
   Ref<Collidable> _collidable;
   Ref<GameplayDestructible> _destructible;
   Ref<CarPhysics> _carPhysics;
-  Ref<PowerUpReceiver> _powerUpReceiver;
-  Ref<CarAI> _ai;        // looked up on first need
   std::string _carName;  // of the object as created
 
   CarState _state, _prevState;  // now, and at the start of the last tick

@@ -15,7 +15,8 @@ class CarController;
 class CarHandlingProcessor;
 class CarJumpVolume;
 class CarPhysics;
-struct Contact;
+struct RoadSurfaceEffects;
+struct RoadSurfaceModifier;
 
 // The gameplay half of a car's step, before its physics: turns input and requests into new state and into requests to
 // the physics. CarController::ProcessInput runs the steps in their order. All that lasts lies in the bound records, so
@@ -188,10 +189,11 @@ class CarNetworkProcessor {
   };
   CarServerInput::Physics& Request() { return _serverInput->physics; }
   const RoadSurfaceModifier& SurfaceModifier() const;
+  float SurfaceEffect(Curve RoadSurfaceEffects::*kind) const;  // of the road on this car
   float EngineProcessor_BoostAccel(bool isPlayer) const;
-  float EngineProcessor_RoadSlopeAccel(float speed, const Sample& road, bool isPlayer) const;
+  float EngineProcessor_RoadSlopeAccel(float normalizedSpeed, const Sample& road) const;
   float EngineProcesor_RoadSurfaceTypeAccel(bool isNotPlayable);
-  float EngineProcessor_SteeringAccel(float speed, bool isPlayer) const;
+  float EngineProcessor_SteeringAccel(float normalizedSpeed) const;
   void UpdateDesiredSpeed(float dt);
   void UpdateAutoSteering(CarController& car, const Sample& road);
   void UpdateFlaneAutoSteering(CarController& car, bool isBot);

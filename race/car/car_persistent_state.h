@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "race/car/collection_bonuses.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 
@@ -29,7 +30,7 @@ struct CarPersistentState {
   float accelCurveSpeedFactor = 1;
   float accelCurveAccelFactor = 1;
   std::shared_ptr<AccelerationCurve> accelCurve;
-  int pseudoCarClass = 0;  // class that the road surfaces take the car for, a CarClass
+  schema::CarClass pseudoCarClass = schema::CarClass::None;  // that the road surfaces take the car for
   CollectionBonuses bonuses;
 
  private:

@@ -33,7 +33,6 @@ class CarPhysics : public Component {
   // --- reset: at rest on its road position ---
   void ResetState(CarState& state);
   void ResetSuspension(CarState& state);
-  bool AttachToRoad(CarState& state);  // to the nearest lane; false when there is none
 
   // --- destruction ---
   void ThrowCar(const CarThrowProcessor::ThrowStartSettings& settings);
@@ -48,6 +47,7 @@ class CarPhysics : public Component {
   const Quat& Rotation() const { return _model->RotationPrev(); }
   RigidbodyModel& Model() { return *_model; }
   Ref<Body> Rigidbody() const { return _rb; }
+  const Vec3& BodySize() const { return _collider->size; }    // metres
   Ref<BoxCollider> GetCollider() const { return _collider; }  // the body; its size, off while driving
   Ref<CapsuleCollider> CarCollider() const { return _capsuleCarCollider; }
   Ref<CapsuleCollider> WallCollider() const { return _capsuleCollider; }
@@ -80,14 +80,14 @@ class CarPhysics : public Component {
   void CompensateLoopCurvature(Step& step);
   void CollisionCarsResolve(Step& step);
   void ProcessWallCollisionSoftForces(Step& step);
-  float TeammateAvoidance(const Step& step) const;
+  float TeammateAvoidance(const Step& step, float range) const;
   void UpdateTickAir(Step& step);
   void SteerBackToJump(Step& step, Vec3& travel, const Vec3& side, float& sensitivity);
   bool AttachToRoad(Step& step);
   void ValidateSurface(CarState& state);
 
   void MoveRotationCenter();
-  void CreateColliders();
+  void CreateBoxes(CarController& controller, float wheelBase);
 
   CarSuspension _suspension;
   std::optional<RigidbodyModel> _model;

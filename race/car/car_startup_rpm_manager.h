@@ -1,5 +1,6 @@
 #pragma once
 
+#include "foundation/settings/race_settings.h"
 #include "platform/maths.h"
 #include "platform/notification.h"
 
@@ -8,22 +9,6 @@ namespace zr {
 class CarController;
 
 enum class LaunchZone : uint8_t { Bad, Good, PerfectFall, PerfectRise, Overrev };
-
-// Tuning of one car's launch.
-struct MinigameCarLaunchData {
-  float zoneLimitBad = 0, zoneLimitGood = 0, zoneLimitPerfect = 0;  // 0..1 of the needle
-  float riseSpeed = 0, fallSpeed = 0;                               // of the needle, per second
-  float startupAccel = 0;                                           // m/s²
-  float startupDuration = 0;                                        // seconds
-  float accelFactorBad = 0.02f, accelFactorGood = 0.03f;            // of startupAccel, by zone
-  float accelFactorPerfectFalling = 0.07f, accelFactorPerfectRising = 0.1f, accelFactorOverrev = 0.005f;
-
-  void Init(const CarController& car);
-  void SetupBonuses(float whiteZone, float yellowZone);
-  float GetAccel(LaunchZone zone) const;
-  static LaunchZone GetRandomLaunchZone();
-  static void Describe(FieldTable& table);
-};
 
 // The start minigame of one car: while the countdown runs, its driver holds a needle in the right zone, which then
 // decides the launch.
@@ -56,6 +41,7 @@ class CarStartupRpmManager {
   static void Clear();  // with the race scene
 
  private:
+  float GetAccel(LaunchZone zone) const;  // m/s²
   void CountdownStep(float dt);
   void MoveNeedle(float dt, bool isOwnPlayer);
   void SetStart();

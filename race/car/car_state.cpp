@@ -140,7 +140,9 @@ void CarState::Wheel::Describe(FieldTable& table) {
   table.Field("upVelocity", &Wheel::upVelocity).Field("previousSpringLength", &Wheel::previousSpringLength);
   table.Field("currSpringLength", &Wheel::currSpringLength).Field("isOnGround", &Wheel::isOnGround);
   table.Field("applyReflectionOnLanding", &Wheel::applyReflectionOnLanding);
-  table.Field("roadSurfaceType", &Wheel::roadSurfaceType).Field("roadSegments", &Wheel::roadSegments);
+  table.Field("roadSurfaceType", &Wheel::roadSurfaceType)
+      .Field("roadSegments", &Wheel::roadSegments)
+      .Field("groundNormal", &Wheel::groundNormal);
   table.Field("impactForce", &Wheel::impactForce);
 }
 

@@ -143,6 +143,7 @@ struct CarState {
     bool applyReflectionOnLanding = false;
     RoadSurfaceType roadSurfaceType = RoadSurfaceType::None;
     RoadPosition::Preferred roadSegments;  // that the surface below it belongs to; local
+    Vec3 groundNormal = Vec3::Up();        // local
     ExpFilterLowFreq impactForce{0, 0.1f, 3};
     static void Describe(FieldTable& table);
   };

@@ -1,17 +1,24 @@
 #pragma once
 
+#include <memory>
+
+#include "schema/types/enumerations.h"
+
 namespace zr {
+
+struct MinigameCarLaunchData;
 
 // The figures of one owned car with its upgrades, as races need them. The profile's car gives them.
 struct CarStats {
-  int baseId = -1;         // a CarBaseId
-  int model = -1;          // a CarModel
-  int pseudoCarClass = 1;  // the CarClass that road surfaces take it for
-  bool isAlive = true;     // its hit points, kept between races
+  schema::CarBaseId baseId = schema::CarBaseId::None;
+  schema::CarModel model = schema::CarModel::None;
+  schema::CarClass pseudoCarClass = schema::CarClass::Sport;  // that road surfaces take it for
+  schema::CarClass carClass = schema::CarClass::Sport;
+  bool isAlive = true;  // its hit points, kept between races
 
   // Upgrade parameters.
   float wheelBase = 2.5f;                     // metres
-  float flotation = 0;                        // on loose surfaces
+  float flotation = 1;                        // on loose surfaces
   float flotationMin = 0, flotationMax = 10;  // configured range
   float nitroRestoreTime = 8;                 // seconds for one charge
   float nitroActiveRestoreTime = 16;          // while one burns
@@ -19,8 +26,9 @@ struct CarStats {
   float nitroPower = 6;                       // m/s²
   float power = 5;                            // of the engine, against slopes
   float handlingLossSpeedKmh = 0;
-  float maxSpeed = 200;     // km/h
-  float acceleration = 12;  // m/s² from standstill
+  float maxSpeed = 200;                                     // km/h
+  std::shared_ptr<const MinigameCarLaunchData> launchData;  // of its model; none: that of its class
+  float acceleration = 12;                                  // m/s² from standstill
 };
 
 }  // namespace zr

@@ -24,9 +24,7 @@ class CarThrowProcessor {
   static ThrowType DestructReasonToThrowType(DestructReason reason, Ref<DamageDealer> dealer);
 
  private:
-  void StartCar(Vec3 up);
-  void StartFrontWall(const Vec3& contactPoint, Vec3 up);
-  void StartJam(const ThrowStartSettings& settings, Vec3 up);
+  void ApplyDestructedMaterial();
 
   Ref<Body> _rb;
   Ref<CarController> _car;
@@ -34,7 +32,6 @@ class CarThrowProcessor {
   ThrowType _throwType = ThrowType::None;
   Vec3 _attackerDirection, _attackerForward, _gravityDirection, _wallHitTorqueDirection;
   float _throwForceUp = 0, _rotationTorque = 0, _rotationTorque2 = 0;
-  float _hitAngle = 0;  // degrees
   float _effectInvDuration = 0, _timeFromStart = 0;
   float _previousRotationMagnitude = 0;  // radians per second
   bool _isFrontWallHit = false;

@@ -5,6 +5,7 @@
 #include "platform/curve.h"
 #include "platform/resources.h"
 #include "race/track/road_surface_type.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 
@@ -114,7 +115,7 @@ class RoadSurfaceSettings : public Asset {
 
   const RoadSurfaceModifier& operator[](RoadSurfaceType type) const;
   // Throws for a class that no race car belongs to.
-  const RoadSurfaceEffects& GetMaxEffectFor(int carClass) const;
+  const RoadSurfaceEffects& GetMaxEffectFor(schema::CarClass carClass) const;
   static const RoadSurfaceSettings& Current();  // of all roads
   static void Describe(FieldTable& table);
 };

@@ -80,7 +80,6 @@ class GameplayDestructible : public Component {
 
   float _hp = 1;
   bool _isUndamageable = false;
-  Routine _destructRoutine;
 };
 
 // Who an object is when things collide, and a quick way to its parts.

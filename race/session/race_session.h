@@ -18,6 +18,7 @@ class RaceSession {
  public:
   virtual ~RaceSession() = default;
 
+  virtual bool IsRaceScene() const { return true; }  // not a garage
   virtual bool IsGameStarted() const { return true; }
   virtual float RaceTime() const { return 1; }       // seconds since the start
   virtual float CountdownTime() const { return 0; }  // seconds left; above 0 inputs are dropped

@@ -1,0 +1,59 @@
+#include "race/car/car_collision_handler.h"
+
+#include "foundation/coroutine_starter.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/race_settings.h"
+#include "platform/time.h"
+#include "race/car/car_controller.h"
+#include "race/car/car_effects.h"
+#include "race/net/car_network_link.h"
+#include "race/session/participant.h"
+#include "race/session/race_session.h"
+
+namespace zr {
+namespace {
+
+// Real seconds, or until the participant's race has ended.
+Wait RaceDelay(Ref<Participant> participant, float seconds) {
+  double end = Time::RealNow() + seconds;
+  return While([=] { return Time::RealNow() < end && participant && !participant->isRaceEnded; });
+}
+
+// Outlives the car.
+Routine Respawn(Ref<Participant> participant, float corpseTime, float delay) {
+  corpseTime = std::fmin(corpseTime, delay);
+  if (UNetwork::IsServer() && participant->IsHuman()) NetworkLink().OnRespawnBegin(*participant);
+  co_await RaceDelay(participant, corpseTime);
+  if (participant) participant->DestroyCar();
+  co_await RaceDelay(participant, delay - corpseTime);
+  if (!participant || participant->isRaceEnded) co_return;
+  Session().RespawnCar(*participant);
+  if (participant == PlayerContext::player) Effects().EndCrash();
+}
+
+}  // namespace
+
+float CarCollisionHandler::RespawnDelay() const {
+  return std::fmax(0, GameplaySettings::Respawn().respawnDelay -
+                          Get<CarController>()->PersistentState().bonuses.respawnTime);
+}
+
+void CarCollisionHandler::OnDestruct(Collidable&, DestructReason reason, Ref<DamageDealer> dealer) {
+  if (std::exchange(_isRespawnInProgress, true) || UNetwork::IsPureClient()) return;
+  CarController& car = *Get<CarController>();
+  Ref<Participant> participant = car.Player();
+  if (!participant || participant->isRaceEnded) return;
+  participant->destructTick = UNetwork::ServerTick();
+  if (participant->isNotPlayable) return participant->DestroyCar();
+  bool isBitten = reason == DestructReason::TrapGator;
+  if (car.IsPlayer() && !isBitten) {
+    Ref<Collidable> collidable = dealer ? dealer->GetCollidable() : Ref<Collidable>();
+    Ref<CarController> other = collidable ? collidable->GetCarController() : Ref<CarController>();
+    Effects().PlayCrash(car, other.Get());
+  }
+  CoroutineStarter::StartCoroutine(
+      Respawn(participant, isBitten ? 0 : GameplaySettings::Respawn().corpseLifeTime, RespawnDelay()));
+}
+template struct Registered<CarCollisionHandler>;
+
+}  // namespace zr

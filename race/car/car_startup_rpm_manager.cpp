@@ -1,0 +1,125 @@
+#include "race/car/car_startup_rpm_manager.h"
+
+#include "foundation/settings/gameplay_settings.h"
+#include "platform/log.h"
+#include "platform/random.h"
+#include "race/car/car_controller.h"
+#include "race/net/car_network_link.h"
+#include "race/session/participant.h"
+#include "race/session/race_session.h"
+
+namespace zr {
+namespace {
+
+constexpr float needleFloor = 0.08f;
+constexpr float deviationLow = 0.005f,
+                deviationHigh = 0.03f;  // of the jitter's period in seconds, and of its size
+
+}  // namespace
+
+Notification<float> CarStartupRpmManager::onPlayerRpmChanged;
+Notification<LaunchZone> CarStartupRpmManager::onPlayerLaunched;
+
+void CarStartupRpmManager::Setup(CarController& car) {
+  _car = car;
+  _rpmPositionNormalized = 0;
+  _isAccelerate = _isStarted = _isReceivedStartResult = false;
+}
+
+void CarStartupRpmManager::SetupMinigameDataAndBonuses() {
+  const CarStats& stats = _car->Stats();
+  _minigameData = stats.launchData ? *stats.launchData
+                                   : GameplaySettings::LaunchMinigameSettings().GetData(stats.carClass);
+  const CollectionBonuses& bonuses = _car->PersistentState().bonuses;
+  if (bonuses.launchReduceWhiteZone >= 1 && bonuses.launchReduceYellowZone >= 1) return;
+  float good = _minigameData.zoneLimitGood - _minigameData.zoneLimitBad;
+  _minigameData.zoneLimitBad *= bonuses.launchReduceWhiteZone;
+  _minigameData.zoneLimitGood = _minigameData.zoneLimitBad + good * bonuses.launchReduceYellowZone;
+}
+
+void CarStartupRpmManager::Process(float dt) {
+  if (!_car) return;
+  if (!_car->NetworkProcessor().RaceState_IsStarted()) return CountdownStep(dt);
+  if (_isStarted) return;
+  Ref<Participant> player = _car->Player();
+  if (!UNetwork::IsPureClient() && player && player->isBot && !player->isNotPlayable)
+    _zone = static_cast<LaunchZone>(Random::Shared().Range(0, 5));
+  SetStart();
+}
+
+void CarStartupRpmManager::CountdownStep(float dt) {
+  onUpdate.SafetyInvoke();
+  bool isHuman = _car->IsHumanPlayer();
+  // A human's needle moves at his own device only.
+  bool isElsewhere = isHuman && UNetwork::IsConnected() && (UNetwork::IsServer() || !UNetwork::IsClient());
+  if (_isStarted || _isReceivedStartResult || isElsewhere) return;
+  MoveNeedle(dt, _car->IsPlayer());
+  if (_car->IsPlayer()) _zone = GetCurrentZone();
+}
+
+void CarStartupRpmManager::MoveNeedle(float dt, bool isOwnPlayer) {
+  float& needle = _rpmPositionNormalized;
+  needle += (_isAccelerate ? _minigameData.riseSpeed : -_minigameData.fallSpeed) * dt;
+  needle = Clamp(needle, needleFloor, 1);
+  if (isOwnPlayer) onPlayerRpmChanged.SafetyInvoke(RpmFactor());
+  _deviationTimer += dt;
+  if (_deviationTimer <= _deviationDelay) return;
+  _deviationTimer = 0;
+  _deviationDelay = Random::Shared().Range(deviationLow, deviationHigh);
+  _deviation =
+      _deviation == 0 ? Clamp(needle, 0.25f, 1) * Random::Shared().Range(deviationLow, deviationHigh) : 0;
+}
+
+LaunchZone CarStartupRpmManager::GetCurrentZone() const {
+  float needle = _rpmPositionNormalized;
+  if (needle < _minigameData.zoneLimitBad) return LaunchZone::Bad;
+  if (needle < _minigameData.zoneLimitGood) return LaunchZone::Good;
+  if (needle >= _minigameData.zoneLimitPerfect) return LaunchZone::Overrev;
+  return _isAccelerate ? LaunchZone::PerfectRise : LaunchZone::PerfectFall;
+}
+
+void CarStartupRpmManager::SetStart() {
+  if (UNetwork::IsConnected() && (UNetwork::IsServer() ? !_car->IsHumanPlayer() : _car->IsPlayer())) {
+    _isReceivedStartResult = true;
+    NetworkLink().SendLaunch(*_car, static_cast<int>(_zone));
+  }
+  onStart.SafetyInvoke();
+  _isStarted = true;
+}
+
+void CarStartupRpmManager::SynchronizeState(LaunchZone zone) {
+  if (_isReceivedStartResult) return;
+  _zone = zone;
+  if (UNetwork::IsServer()) NetworkLink().SendLaunch(*_car, static_cast<int>(zone));
+  _isReceivedStartResult = true;
+}
+
+bool CarStartupRpmManager::CanApply() const {
+  if (!_isStarted || _car->NetworkProcessor().Startup_IsStartMiniGameUsed()) return false;
+  return !UNetwork::IsPureClient() || (_isReceivedStartResult && Session().IsGameStarted());
+}
+
+CarStartupRpmManager::Launch CarStartupRpmManager::GetResultAccel() {
+  if (_car->IsStatist()) return {};
+  if (_car->IsPlayer()) onPlayerLaunched.SafetyInvoke(_zone);
+  return {GetAccel(_zone) * _car->PersistentState().bonuses.launchAcceleration, _minigameData.startupDuration,
+          _zone == LaunchZone::Overrev};
+}
+
+float CarStartupRpmManager::GetAccel(LaunchZone zone) const {
+  switch (zone) {
+    case LaunchZone::Bad: return _minigameData.startupAccel * _minigameData.accelFactorBad;
+    case LaunchZone::Good: return _minigameData.startupAccel * _minigameData.accelFactorGood;
+    case LaunchZone::PerfectFall: return _minigameData.startupAccel * _minigameData.accelFactorPerfectFalling;
+    case LaunchZone::PerfectRise: return _minigameData.startupAccel * _minigameData.accelFactorPerfectRising;
+    case LaunchZone::Overrev: return _minigameData.startupAccel * _minigameData.accelFactorOverrev;
+  }
+  LogError("Unknown rpm zone");
+  return 0;
+}
+
+bool CarStartupRpmManager::IsStarted() const { return _isStarted || Session().IsGameStarted(); }
+
+void CarStartupRpmManager::Clear() { onPlayerRpmChanged.RemoveAll(); }
+
+}  // namespace zr

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "foundation/upward.h"
+#include "platform/maths.h"
+
+namespace zr {
+
+class CarController;
+class Participant;
+struct CarState;
+
+// What cars ask of the race network, and tell it. Offline there is nobody.
+class CarNetworkLink {
+ public:
+  virtual ~CarNetworkLink() = default;
+
+  virtual int ServerIdOf(const CarController&) const { return -1; }  // of its player, -1 none
+  virtual void UpdateTick(float /*dt*/) {}                           // all cars, before their steps
+  virtual void UpdateSimulation() {}                                 // past ticks on a client
+  virtual void PredictCollisions() {}                                // after all steps
+  virtual void SaveState(CarController&, const CarState&) {}         // after every tick
+  virtual void OnDestruct(CarController&) {}                // tells clients, and ends the car's corrections
+  virtual void SendLaunch(CarController&, int /*zone*/) {}  // of the start minigame, to those who need it
+  virtual void OnRespawnBegin(Participant&) {}
+  virtual Matrix ErrorMatrix(const CarController&) const { return {}; }  // of the correction that is shown
+};
+
+inline CarNetworkLink& NetworkLink() { return Upward<CarNetworkLink>::Get(); }
+
+}  // namespace zr

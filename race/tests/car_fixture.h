@@ -1,0 +1,54 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "platform/physics.h"
+#include "platform/time.h"
+#include "platform/world.h"
+#include "race/car/car_controller.h"
+#include "race/car/car_controller_manager.h"
+#include "race/car/car_physics.h"
+#include "race/session/participant.h"
+#include "race/tests/road_fixture.h"
+
+namespace zr {
+
+// A straight road along z, two lanes at x = 0 and x = 4 from z = 0 to 3000, and cars on it.
+class CarTest : public testing::Test {
+ protected:
+  CarTest() : road(SceneObject::Create("road").Add<Road>()) {
+    road.SetNetwork({StraightSegment("straight", {}, {0, 0, 3000})}, {});
+    road.Init();
+    BoxCollider& ground = SceneObject::Create("ground").Add<BoxCollider>();
+    ground.Object().layer = Layers::Find("Road");
+    ground.SetBox({0, -1, 1500}, {40, 2, 3100});
+    drifts.Init();
+    SceneObject::Create("cars").Add<CarControllerManager>().Init();
+  }
+  ~CarTest() override { PlayerContext::player = {}; }
+
+  CarController& AddCar(const Vec3& position = {2, 0, 20}, bool isBot = false) {
+    CarController& car = *Copy(Resources::LoadTemplate<CarController>("cars/car"));
+    car.Object().SetPosition(position);
+    RoadPosition place;
+    RoadPositionStatic::AttachToRoad(place, position, Vec3::Forward());
+    car.Init(place);
+    car.OnSpawn();
+    Participant& driver = *drivers.emplace_back(std::make_unique<Participant>());
+    driver.isBot = isBot;
+    if (!isBot && !PlayerContext::player) PlayerContext::player = driver;
+    car.CompleteInitialization(driver, {});
+    car.OnAttachParticipant(true, false);
+    return car;
+  }
+  void Steps(int count) {
+    for (int i = 0; i < count; ++i) world.Frame(Time::Step());
+  }
+
+  World world;
+  Road& road;
+  CarDriftManager& drifts = *Copy(Resources::LoadTemplate<CarDriftManager>("race/drifts"));
+  std::vector<std::unique_ptr<Participant>> drivers;
+};
+
+}  // namespace zr
