@@ -34,7 +34,7 @@ void Play(const Options& options) {
   if (hasDisplay) Sounds::Open();
   {
     World world({.dataFolder = DataFolder(), .drawing = true});
-    world.LoadScene(options.scene.empty() ? "demo" : options.scene);
+    world.LoadScene(options.scene.empty() ? "Init" : options.scene);
 
     using Clock = std::chrono::steady_clock;
     const Clock::time_point start = Clock::now();

@@ -16,7 +16,7 @@ class PlayerConsent {
   virtual bool IsChild() const { return false; }
   virtual bool IsAccountAccepted() const { return true; }  // the age gate need not be shown
 
-  // Both call back once, at once when there is nothing to ask the player.
+  // Both call back once, at once when there is nothing to ask the player. The second also starts the ad network.
   virtual void ShowAgeGate(std::function<void()> onAnswered) { onAnswered(); }
   virtual void RequestAdConsents(std::function<void()> onComplete) { onComplete(); }
 };

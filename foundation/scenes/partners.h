@@ -42,12 +42,22 @@ class GameServerPartner {
   static inline Notification<> onSyncSuccess;  // raised after every successful synchronisation
 };
 
+// Quality levels of the graphics.
+class GraphicsPartner {
+ public:
+  virtual ~GraphicsPartner() = default;
+  virtual void SetShouldLoadObstacles(bool) {}  // off on devices with little memory
+  virtual void LoadQualityProfile() {}
+};
+
 class RacePartner {
  public:
   virtual ~RacePartner() = default;
 
   virtual bool IsRaceOn() const { return false; }  // a race exists and runs
   virtual void SetRaceActive(bool) {}
+  virtual void ClearSelectedRace() {}  // and its mode
+  virtual void SelectTutorialRace() {}
   virtual void ForgetCars() {}
   virtual void CreateOfflineTeams() {}  // when the race is one of several players
   virtual void CreateFakeMultiplayerTeams() {}

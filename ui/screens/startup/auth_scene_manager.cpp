@@ -1,0 +1,116 @@
+#include "ui/screens/startup/auth_scene_manager.h"
+
+#include "foundation/coroutine_starter.h"
+#include "foundation/player_consent.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/scenes/partners.h"
+#include "platform/log.h"
+#include "ui/screens/startup/startup_server.h"
+
+namespace zr {
+
+Notification<> AuthSceneManager::onShowNext;
+
+namespace {
+
+constexpr auto shopSocialNetwork = schema::TSocialNetworkType::GooglePlay;
+
+// Answers may come when the scene is gone.
+template <class Action>
+auto WhileLives(Ref<AuthSceneManager> scene, Action action) {
+  return [scene, action](const auto&... arguments) {
+    if (scene) action(arguments...);
+  };
+}
+
+}  // namespace
+
+void AuthSceneManager::OnStarted() {
+  StartupServer& server = Upward<StartupServer>::Get();
+  if (!server.HasProfile()) {
+    LogError("StartEvent: AuthSceneManager Profile Is NULL");
+    return;
+  }
+  if (server.IsSavingToServerAllowed()) {
+    CheckAge();
+    return;
+  }
+  LogInfo("StartEvent: AuthSceneManager Saving To Server NOT Allowed, Check Sync ...");
+  GameServerPartner::onSyncSuccess.Add(this, &AuthSceneManager::CheckAge);
+  if (!server.IsSyncInProgress()) server.Connect();
+}
+
+void AuthSceneManager::CheckAge() {
+  GameServerPartner::onSyncSuccess.Remove(this, &AuthSceneManager::CheckAge);
+  if (Consent().IsAccountAccepted()) {
+    LogInfo("StartEvent: AuthSceneManager Set Age");
+    RequestConsents(false);
+    return;
+  }
+  LogInfo("StartEvent: AuthSceneManager Show Coppa");
+  Consent().ShowAgeGate(WhileLives(this, [this] { RequestConsents(true); }));
+}
+
+void AuthSceneManager::RequestConsents(bool bindSocial) {
+  LogInfo("StartEvent: AuthSceneManager Handle Set Age");
+  Consent().RequestAdConsents(WhileLives(this, [this, bindSocial] {
+    if (!Consent().IsChild()) {
+      Upward<ScreenPartner>::Get().UnloadAllScreens();
+      if (bindSocial) {
+        CoroutineStarter::InvokeAfterFrames(this, 3, [this] { BindSocialNetwork(); });
+        return;
+      }
+    }
+    LoadNextScene();
+  }));
+}
+
+void AuthSceneManager::BindSocialNetwork() {
+  LogInfo("StartEvent: CoppaScreen Login '{0}' Social Network ...", shopSocialNetwork);
+  auto bind = [this](const StartupServer::SocialIdentity& identity) {
+    LogInfo("StartEvent: CoppaScreen Login Social Network '{0}' Success", shopSocialNetwork);
+    LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' ...", identity.type);
+    auto onReply = [this, type = identity.type](bool otherAccount) {
+      if (!otherAccount) {
+        LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success", type);
+        Finish();
+        return;
+      }
+      LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success with Other Account. Reconnect ...", type);
+      StartupServer& server = Upward<StartupServer>::Get();
+      server.Disconnect();
+      GameServerPartner::onSyncSuccess.Add(this, &AuthSceneManager::Finish);
+      server.Connect();
+    };
+    auto onFail = [this, type = identity.type](const std::string& error) {
+      LogError("StartEvent: CoppaScreen Bind Social Network '{0}' Fail. Exception: {1}", type, error);
+      Finish();
+    };
+    Upward<StartupServer>::Get().BindSocialNetwork(identity, WhileLives(this, onReply),
+                                                   WhileLives(this, onFail));
+  };
+  auto onFail = [this](const std::string& error) {
+    LogError("StartEvent: CoppaScreen Login Social Network '{0}' Fail. Exception: {1}", shopSocialNetwork, error);
+    Finish();
+  };
+  Upward<StartupServer>::Get().SignInToShopNetwork(WhileLives(this, bind),
+                                                   WhileLives(this, onFail));
+}
+
+void AuthSceneManager::Finish() {
+  GameServerPartner::onSyncSuccess.Remove(this, &AuthSceneManager::Finish);
+  LoadNextScene();
+}
+
+void AuthSceneManager::LoadNextScene() {
+  LogInfo("StartEvent: AuthSceneManager Load Next Scene '{0}'", nextScene);
+  onShowNext.SafetyInvoke();
+  Upward<RacePartner>::Get().ClearSelectedRace();
+  Upward<ScreenPartner>::Get().UnloadAllScreens();
+  LoadingSceneManager::StartLoading(nextScene);
+}
+
+void AuthSceneManager::Describe(FieldTable& table) { table.Field("nextScene", &AuthSceneManager::nextScene); }
+template struct Registered<AuthSceneManager>;
+
+}  // namespace zr

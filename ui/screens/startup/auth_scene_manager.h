@@ -1,0 +1,27 @@
+#pragma once
+
+#include "foundation/scenes/scene_name.h"
+#include "platform/notification.h"
+#include "platform/object.h"
+
+namespace zr {
+
+// Sees to it that the profile has been synchronised once, asks a new player's age and consents, and binds the account
+// of the platform's shop.
+class AuthSceneManager : public Component {
+ public:
+  SceneName nextScene = SceneName::Start;
+  static Notification<> onShowNext;
+
+  void OnStarted() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  void CheckAge();
+  void RequestConsents(bool bindSocial);
+  void BindSocialNetwork();
+  void Finish();
+  void LoadNextScene();
+};
+
+}  // namespace zr

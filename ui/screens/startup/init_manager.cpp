@@ -1,0 +1,48 @@
+#include "ui/screens/startup/init_manager.h"
+
+#include <unistd.h>
+
+#include "foundation/analytics_moment.h"
+#include "foundation/coroutine_starter.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/scenes/partners.h"
+#include "foundation/tutorial_state.h"
+#include "platform/log.h"
+
+namespace zr {
+
+namespace {
+
+int64_t SystemMemoryMegabytes() {
+  return static_cast<int64_t>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) / (1024 * 1024);
+}
+
+}  // namespace
+
+void InitManager::OnStarted() {
+  SetInfoLog(false);
+  Upward<GraphicsPartner>::Get().SetShouldLoadObstacles(SystemMemoryMegabytes() > 1500);
+  CoroutineStarter::InvokeAfterFrames(3, [] { Upward<GraphicsPartner>::Get().LoadQualityProfile(); });
+  Upward<RacePartner>::Get().ClearSelectedRace();
+  LoadingSceneManager::StartLoading(nextScene, true);
+  Object().SetActive(false);
+}
+
+void InitManager::Describe(FieldTable& table) { table.Field("nextScene", &InitManager::nextScene); }
+template struct Registered<InitManager>;
+
+void IntroSceneManager::OnCreated() {
+  if (!Tutorial().EnableTutorial() || Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish)) {
+    LoadingSceneManager::StartLoading(nextScene);
+    return;
+  }
+  onAnalyticsMoment.SafetyInvoke("FtueFunnel.TutorialRaceLoading", {});
+  Tutorial().CompleteStep(TutorialStepName::Step1LaunchFirstRace);
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local, SceneName::Track_tutorial);
+  Upward<RacePartner>::Get().SelectTutorialRace();
+}
+
+void IntroSceneManager::Describe(FieldTable& table) { table.Field("nextScene", &IntroSceneManager::nextScene); }
+template struct Registered<IntroSceneManager>;
+
+}  // namespace zr

@@ -1,0 +1,67 @@
+#include "ui/screens/startup/reconnect_window.h"
+
+#include "foundation/analytics_moment.h"
+#include "foundation/object_extensions.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/tutorial_state.h"
+#include "platform/log.h"
+#include "platform/time.h"
+#include "ui/screens/startup/startup_server.h"
+
+namespace zr {
+
+void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
+  if (Object().IsActiveInHierarchy() && _currentTypeIssue == type) return;
+  if (Tutorial().EnableTutorial()) Tutorial().Clear();
+  Object().SetActive(true);
+  SetActiveSafe(_reconnectHolder, type == TypeIssue::Reconnect);
+  SetActiveSafe(_updateHolder, type == TypeIssue::Update);
+  SetActiveSafe(_gameServerHolder, type == TypeIssue::GameServerIssue);
+  SetActiveSafe(_maintenanceTextHolder, type == TypeIssue::Maintenance);
+  _buttonReconnect->interactable = type == TypeIssue::Reconnect;
+
+  for (Ref<Button> button : {_buttonReconnect, _buttonToStore, _buttonExitToGarage}) button->onClick.RemoveAll();
+  if (type == TypeIssue::Reconnect) _buttonReconnect->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
+  if (type == TypeIssue::Update) _buttonToStore->onClick.Add(this, &NetworkReconnectWindow::OpenStorePage);
+  if (type == TypeIssue::GameServerIssue) _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::OpenGarage);
+  if (type == TypeIssue::ConcurrentAccess) _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
+  _currentTypeIssue = type;
+  onAnalyticsMoment.SafetyInvoke("ReconnectWindow.Show", Json::Object{{"issue", ToText(type)}});
+}
+
+void NetworkReconnectWindow::HideWindow() {
+  StopAllRoutines();
+  Object().SetActive(false);
+}
+
+void NetworkReconnectWindow::Reconnect() {
+  Upward<StartupServer>::Get().Connect();
+  _buttonReconnect->interactable = false;
+  StartRoutine(EnableReconnectLater());
+}
+
+Routine NetworkReconnectWindow::EnableReconnectLater() {
+  co_await Seconds(_pressDelay);
+  _buttonReconnect->interactable = true;
+}
+
+void NetworkReconnectWindow::OpenStorePage() {
+  LogWarning("The game's page in the platform's store would open now");  // there is none on this platform
+}
+
+void NetworkReconnectWindow::OpenGarage() {
+  Time::SetScale(1);
+  LoadingSceneManager::StartLoading(SceneName::Garage_new);
+}
+
+void NetworkReconnectWindow::Describe(FieldTable& table) {
+  using Window = NetworkReconnectWindow;
+  table.Field("reconnectHolder", &Window::_reconnectHolder).Field("updateHolder", &Window::_updateHolder);
+  table.Field("gameServerHolder", &Window::_gameServerHolder);
+  table.Field("maintenanceTextHolder", &Window::_maintenanceTextHolder);
+  table.Field("buttonReconnect", &Window::_buttonReconnect).Field("buttonToStore", &Window::_buttonToStore);
+  table.Field("buttonExitToGarage", &Window::_buttonExitToGarage).Field("pressDelay", &Window::_pressDelay);
+}
+template struct Registered<NetworkReconnectWindow>;
+
+}  // namespace zr

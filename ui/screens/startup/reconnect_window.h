@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/canvas/button.h"
+#include "platform/object.h"
+
+namespace zr {
+
+// Tells the player about trouble with the connection, maintenance and updates that are needed.
+class NetworkReconnectWindow : public Component {
+ public:
+  enum class TypeIssue { Reconnect, Update, GameServerIssue, Maintenance, None, ConcurrentAccess };
+
+  void ShowWindow(TypeIssue type);  // nothing happens when it shows that already
+  void HideWindow();
+  bool IsShowing() const { return Object().IsActive(); }
+
+  void OnDisabled() override { StopAllRoutines(); }
+  static void Describe(FieldTable& table);
+
+ private:
+  void Reconnect();
+  void OpenStorePage();
+  void OpenGarage();
+  Routine EnableReconnectLater();
+
+  Ref<SceneObject> _reconnectHolder, _updateHolder, _gameServerHolder, _maintenanceTextHolder;
+  Ref<Button> _buttonReconnect, _buttonToStore, _buttonExitToGarage;
+  float _pressDelay = 3;  // seconds for which a pressed reconnect button stays off
+  TypeIssue _currentTypeIssue = TypeIssue::None;
+};
+
+}  // namespace zr

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "foundation/scenes/scene_name.h"
+#include "platform/object.h"
+#include "ui/screens/startup/reconnect_window.h"
+#include "ui/screens/startup/startup_server.h"
+
+namespace zr {
+
+// Waits until the connection to the game server is authenticated, then opens the garage. Tells the player when that
+// takes long or fails.
+class StartScreenManager : public Component {
+ public:
+  SceneName nextScene = SceneName::Garage_new;
+
+  void OnCreated() override;
+  void OnStarted() override;
+  void OnFrame() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  using TypeIssue = NetworkReconnectWindow::TypeIssue;
+  void HandleConnectionAndAuthentication(float windowDelay);
+  void OnAuthenticatedSuccess();
+  void OnAuthenticatedFail(const StartupServer::AuthFailure& failure);
+  void StopListening();
+  void ShowReconnectWindow(TypeIssue type);
+  Routine ShowReconnectWindowDelayed(float delay);
+  void LoadNextScene();
+
+  Ref<SceneObject> _loadingBackScreen;
+  Ref<NetworkReconnectWindow> _reconnectWindow;
+  bool _isAuthSuccess = false;
+};
+
+}  // namespace zr
