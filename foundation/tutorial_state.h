@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/upward.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 
@@ -26,6 +27,7 @@ class TutorialState {
   virtual bool EnableTutorial() const { return false; }
   virtual bool IsTutorialComplete() const { return true; }  // as the profile has it
   virtual bool IsStepComplete(TutorialStepName) const { return false; }
+  virtual schema::CarBaseId CarModelParams() const { return schema::CarBaseId::None; }  // the car it is driven with
   virtual TutorialStepName CurrentStep() const { return TutorialStepName::None; }
   virtual void CompleteStep(TutorialStepName, bool /*isDebug*/ = false) {}
   virtual void SaveCompletedSteps() {}

@@ -5,6 +5,7 @@
 #include <SDL2/SDL.h>
 #include <epoxy/egl.h>
 
+#include "platform/application.h"
 #include "platform/frame.h"
 #include "platform/input.h"
 #include "platform/log.h"
@@ -162,6 +163,8 @@ void Window::PollEvents() {
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TellSize();
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Application::onFocusChanged.SafetyInvoke(false);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::onFocusChanged.SafetyInvoke(true);
         break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT)

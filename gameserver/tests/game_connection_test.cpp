@@ -1,0 +1,101 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "foundation/settings/network_settings.h"
+#include "gameserver/game_server.h"
+#include "platform/application.h"
+#include "platform/storage.h"
+#include "platform/world.h"
+#include "schema/types/cars.h"
+#include "schema/types/common.h"
+#include "schema/types/economy.h"
+#include "server/calls/account_calls.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+#include "server/profile/profile_save_load.h"
+#include "server/tests/stub_server.h"
+
+// The game's own connection and profile with the game server, over a real socket.
+
+namespace zr {
+namespace {
+
+namespace fs = std::filesystem;
+
+class GameConnectionTest : public testing::Test {
+ protected:
+  GameConnectionTest() {
+    std::string pattern = fs::temp_directory_path() / "connectionXXXXXX";
+    folder = mkdtemp(pattern.data());
+    fs::create_directory(folder + "/server");
+    server = std::make_unique<GameServer>(GameServer::Settings{.port = 0, .dataFolder = folder + "/server"});
+  }
+  ~GameConnectionTest() override {
+    world = nullptr;
+    fs::remove_all(folder);
+  }
+
+  // A start of the game, up to its first synchronisation.
+  void StartGame() {
+    world = nullptr;
+    ProfileSaveLoad::wasSync = ProfileSaveLoad::savingToServerAllowed = false;
+    NetworkServiceManager::ResetConnectionStatus();
+    world = std::make_unique<World>(World::Settings{.dataFolder = folder + "/device"});
+    NetworkSettings& settings = NetworkSettings::Instance();
+    settings.serverType = NetworkSettings::ServerType::Dev;
+    settings.servers = {
+        {.type = settings.serverType, .url = Format("ws://127.0.0.1:{0}/api", server->Port())}};
+    SceneObject& object = SceneObject::Create("singletons");
+    IInitializable* singletons[] = {&object.Add<RemotePrefabsManager>(), &object.Add<Profile>()};
+    for (IInitializable* singleton : singletons) singleton->Init();
+    for (IInitializable* singleton : singletons) singleton->LateInit();
+    Network().Connect();
+    ASSERT_TRUE(Frames([] { return ProfileSaveLoad::wasSync; }));
+  }
+  bool Frames(const std::function<bool()>& condition) {
+    return Until([this] { world->Frame(0.02); }, condition);
+  }
+  NetworkServiceManager& Network() { return *NetworkServiceManager::Instance(); }
+  Profile& Player() { return *Profile::Instance(); }
+
+  std::string folder;
+  std::unique_ptr<GameServer> server;
+  std::unique_ptr<World> world;
+};
+
+TEST_F(GameConnectionTest, NewPlayerRegistersAndASecondStartLogsIn) {
+  StartGame();
+  schema::Bytes id = Player().profile.id;
+  EXPECT_EQ(id.size(), 16u);
+  ASSERT_EQ(Player().CarList().size(), 1u);
+  EXPECT_EQ(Player().Fleets().CurrentFleet().CurrentCar()->id, "Slugward_V02");
+  EXPECT_EQ(Profile::Coins(), 2000);
+  EXPECT_EQ(Player().Tickets().Current(), 5);
+  EXPECT_EQ(Player().Tickets().TimeRemainSingle(), 0);
+  EXPECT_EQ(Profile::Client().creationClientVersion, Application::version);
+  EXPECT_FALSE(Player().IsAgeChecked());
+  EXPECT_EQ(SecretStore::Read("ProfileSecretv2")->size(), 44u);
+  EXPECT_FALSE(Preferences::Has("ProfileSecretv2"));
+
+  bool answered = false;
+  server::SetAccountAgeType({.accountType = schema::TAccountType::Adult}).OnResult([&] { answered = true; });
+  EXPECT_TRUE(Frames([&] { return answered; }));
+  EXPECT_TRUE(Player().IsAgeChecked());
+  Player().UpdateStatsOnRaceStart();
+  EXPECT_TRUE(Frames([&] { return Player().Saved() && Player().SavingAllowed(); }));
+
+  StartGame();
+  EXPECT_EQ(*Player().profile.id, id);
+  EXPECT_TRUE(Player().IsAgeChecked());
+  EXPECT_EQ(Profile::Client().stats->raceCount, 1);
+
+  // The device's file is lost: the server still has everything.
+  fs::remove(folder + "/device/SaveDataV31.bin");
+  StartGame();
+  EXPECT_EQ(*Player().profile.id, id);
+  EXPECT_EQ(Profile::Client().stats->raceCount, 1);
+}
+
+}  // namespace
+}  // namespace zr

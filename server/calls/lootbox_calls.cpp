@@ -1,0 +1,74 @@
+#include "server/calls/lootbox_calls.h"
+
+#include "foundation/analytics_moment.h"
+#include "schema/types/common.h"
+#include "schema/types/economy.h"
+#include "schema/types/lootboxes_calls.h"
+#include "schema/types/sync.h"
+
+namespace zr::server {
+
+ServerCall<schema::TProfileResponse> StartOpenLootbox(int slot) {
+  return NetworkServiceManager::Send<TRpcMethod::start_open_lootbox>({.boxType = "", .boxIdx = slot});
+}
+
+ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant, bool withAds,
+                                                         int alternative) {
+  return NetworkServiceManager::Send<TRpcMethod::pick_up_lootbox>(
+             {.boxIdx = slot,
+              .attemptIndex = alternative,
+              .instant = instant,
+              .withAds = withAds,
+              .methodVersion = schema::TPickUpLootboxMethodVersion::ver2})
+      .OnResult([](const schema::TPickUpLootboxResponse& reply) {
+        if (int(*reply.code) == 0) NetworkServiceManager::onPickUpLootbox.SafetyInvoke();
+      })
+      .Afterwards([slot](const schema::TPickUpLootboxResponse& reply) {
+        if (int(*reply.code) != 0) return;
+        Json paid = Json::Object();
+        for (const auto& [type, amount] : reply.paid->values) paid.Set(ToText(type), amount);
+        onAnalyticsMoment.SafetyInvoke("PickUpLootbox", Json::Object{{"slot", slot}, {"paid", paid}});
+      });
+}
+
+ServerCall<schema::TPickUpLootboxResponse> PickUpAuxiliaryLootbox(int alternative) {
+  return NetworkServiceManager::Send<TRpcMethod::open_auxiliary_lootbox>(
+      {.boxIdx = 0, .attemptIndex = alternative, .instant = true});
+}
+
+ServerCall<schema::TPickUpLootboxResponse> BuyOpenLootbox(int slot, bool payWithZodPoints) {
+  schema::TPickUpLootboxRequest request{.boxIdx = slot};
+  if (payWithZodPoints) request.payWith = schema::TCashType::ZODPoint;
+  return NetworkServiceManager::Send<TRpcMethod::buy_open_lootbox>(request);
+}
+
+void BuyLootbox(const std::string& shopItemId, int count, const Living* owner,
+                std::function<void(const LootboxItems&, const LootboxItems&)> onSuccess,
+                std::function<void()> onFail) {
+  auto settle = [=](const auto& reply, const LootboxItems& drop, const LootboxItems& expectedDrop) {
+    if (reply.code != schema::TBuyLootboxResponseCode::ok) {
+      LogError("Cannot buy lootbox by id: {0} code: {1}", shopItemId, *reply.code);
+      return onFail();
+    }
+    SetServerHalf(reply.serverProfile);
+    onSuccess(drop, expectedDrop);
+  };
+  if (count == 1)
+    NetworkServiceManager::Send<TRpcMethod::buy_lootbox>({.shopItemId = shopItemId})
+        .OnResult(owner,
+                  [settle](const schema::TBuyLootboxResponse& reply) {
+                    settle(reply, {reply.drop}, {reply.expectedDrop});
+                  })
+        .OnError(owner, onFail);
+  else if (count == 10)
+    NetworkServiceManager::Send<TRpcMethod::buy_lootbox_10>({.shopItemId = shopItemId})
+        .OnResult(owner,
+                  [settle](const schema::TBuyLootbox10Response& reply) {
+                    settle(reply, reply.dropList, reply.expectedDropList);
+                  })
+        .OnError(owner, onFail);
+  else
+    onFail();
+}
+
+}  // namespace zr::server

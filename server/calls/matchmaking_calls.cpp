@@ -1,0 +1,155 @@
+#include "server/calls/matchmaking_calls.h"
+
+#include "foundation/text.h"
+#include "schema/types/matchmaking.h"
+#include "server/partners.h"
+
+namespace zr::server {
+namespace {
+
+using schema::TStartLeaguePriority;
+using schema::TStartLeagueRaceResponse;
+
+std::string matchingTicketId;  // of the running search; empty when there is none
+bool isWaitingMatch = false;
+bool offlineStartLeague = false;
+
+constexpr const char* configuration = "by-rating";
+
+void LogPings() {
+  std::string text = "AWS pings: ";
+  for (const auto& [region, milliseconds] : Upward<RaceNetworkPartner>::Get().Pings())
+    text += Format("{0}: {1} ms, ", region, milliseconds);
+  LogInfo("{0}", text);
+}
+
+void AddLeagueSlot(auto& request) {
+  int slot = Upward<LeaguePartner>::Get().SelectedSlot();
+  if (slot < 0) return;
+  LogInfo("League slot: {0}", slot);
+  request.raceMap = std::to_string(slot);
+}
+
+void BeginSearch() {
+  isWaitingMatch = true;
+  matchingTicketId.clear();
+  LogPings();
+}
+
+// The search was cancelled before the server had answered: now it can be told.
+void StopLateSearch(const std::string& ticket) {
+  matchingTicketId = ticket;
+  CancelMatching();
+}
+
+ServerCall<TStartLeagueRaceResponse> StartLeagueRaceInternal(
+    TStartLeaguePriority priority, const schema::Map<std::string, int32_t>& latencies) {
+  offlineStartLeague = false;
+  schema::TStartLeagueRaceRequest request{.priority = priority,
+                                          .gameServerVersion = std::string(raceServerVersion),
+                                          .configuration = configuration,
+                                          .latencyInMs = latencies};
+  AddLeagueSlot(request);
+  return NetworkServiceManager::Send<TRpcMethod::start_league_race>(request).OnResult(
+      [priority] { offlineStartLeague = priority != TStartLeaguePriority::online; });
+}
+
+}  // namespace
+
+bool IsWaitingMatch() { return isWaitingMatch; }
+bool OfflineStartLeague() { return offlineStartLeague; }
+
+void OnRaceStart(schema::TRaceMode mode) {
+  if (mode != schema::TRaceMode::League) offlineStartLeague = false;
+}
+
+ServerCall<TStartRaceSearchResponse> StartRaceSearch() {
+  schema::TStartRaceSearchRequest request;
+  if (Upward<SocialPartner>::Get().IsInFriendGroup()) request.teamMode = schema::TTeamGroupMode::same_team;
+  return NetworkServiceManager::Send<TRpcMethod::start_race_search>(request);
+}
+
+ServerCall<TStartLeagueRaceResponse> StartLeagueMatching() {
+  BeginSearch();
+  ServerCall<TStartLeagueRaceResponse> call =
+      StartLeagueRaceInternal(TStartLeaguePriority::online, Upward<RaceNetworkPartner>::Get().Pings());
+  return call
+      .OnResult([](const TStartLeagueRaceResponse& reply) {
+        if (!std::exchange(isWaitingMatch, false)) {
+          StopLateSearch(reply.ticketId);
+          throw CallDropped();
+        }
+        offlineStartLeague = reply.raceType != schema::TStartLeagueRaceType::online;
+        if (offlineStartLeague) {
+          matchingTicketId.clear();
+          Upward<LeaguePartner>::Get().StartOfflineRace(reply.raceId);
+          TStartRaceSearchResponse found{.searchResult = schema::TRaceSearchResult::completed};
+          NetworkServiceManager::onRaceSearchResult.SafetyInvoke(found);
+        } else {
+          matchingTicketId = reply.ticketId;
+          LogInfo("Set matching ticket id: {0}", matchingTicketId);
+        }
+      })
+      .OnError([] { isWaitingMatch = false; });
+}
+
+ServerCall<schema::TStartMatchingResponse> StartMatching(schema::TTeamGroupMode mode) {
+  BeginSearch();
+  schema::TStartRaceSearchRequest request{
+      .gameServerVersion = std::string(raceServerVersion), .configuration = configuration, .teamMode = mode};
+  if (auto pings = Upward<RaceNetworkPartner>::Get().Pings(); !pings.empty()) request.latencyInMs = pings;
+  AddLeagueSlot(request);
+  return NetworkServiceManager::Send<TRpcMethod::start_matching>(request)
+      .OnResult([](const schema::TStartMatchingResponse& reply) {
+        if (!std::exchange(isWaitingMatch, false)) {
+          StopLateSearch(reply.ticketId);
+          throw CallDropped();
+        }
+        matchingTicketId = reply.ticketId;
+        LogInfo("Set matching ticket id: {0} for slot: {1}", matchingTicketId,
+                Upward<LeaguePartner>::Get().SelectedSlot());
+      })
+      .OnError([] { isWaitingMatch = false; });
+}
+
+ServerCall<schema::TStopRaceSearchResponse> CancelMatching() {
+  isWaitingMatch = false;
+  ServerCall<schema::TStopRaceSearchResponse> cancelled;
+  if (!matchingTicketId.empty()) {
+    LogInfo("Try cancel matching by ticket id: {0}", matchingTicketId);
+    NetworkServiceManager::Send<TRpcMethod::stop_race_search>(
+        {.ticketId = std::exchange(matchingTicketId, "")})
+        .OnError([cancelled](const std::exception& error) { cancelled.Fail(error); });
+  }
+  cancelled.Succeed({.isCancelled = true});
+  return cancelled;
+}
+
+ServerCall<TStartLeagueRaceResponse> OfflineLeagueRaceStart() {
+  return StartLeagueRaceInternal(TStartLeaguePriority::offline_tutorial, {});
+}
+ServerCall<TStartLeagueRaceResponse> OfflineLeagueRaceStartEx() {
+  return StartLeagueRaceInternal(TStartLeaguePriority::offline, {});
+}
+
+void HandleRaceSearchResult(TStartRaceSearchResponse& result) {
+  bool expected = !matchingTicketId.empty() || Upward<SocialPartner>::Get().IsInFriendGroup();
+  if (result.searchResult == schema::TRaceSearchResult::completed && expected) {
+    std::string address = result.url;
+    if (address.starts_with("http://")) address.erase(0, 7);
+    std::vector<std::string_view> parts = Split(address, ":");
+    std::optional<int32_t> port = parts.size() == 2 ? ParseInt(parts[1]) : std::nullopt;
+    if (port && *port > 0 && *port <= 65535 && !parts[0].empty()) {
+      Upward<RaceNetworkPartner>::Get().JoinToServer(std::string(parts[0]), *port, result.playerSessionId,
+                                                     result.playerId);
+    } else {
+      LogError("The race server's address can't be read: {0}", *result.url);
+      result.searchResult = schema::TRaceSearchResult::failed;
+    }
+  } else {
+    LogError("Matching faild: {0}, matchId: {1}!", *result.searchResult, matchingTicketId);
+  }
+  NetworkServiceManager::onRaceSearchResult.SafetyInvoke(result);
+}
+
+}  // namespace zr::server

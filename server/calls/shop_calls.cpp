@@ -1,0 +1,44 @@
+#include "server/calls/shop_calls.h"
+
+#include "platform/random.h"
+#include "schema/types/ads_calls.h"
+#include "schema/types/economy_calls.h"
+#include "schema/types/progress_calls.h"
+#include "schema/types/sync.h"
+#include "server/profile/profile.h"
+
+namespace zr::server {
+
+ServerCall<schema::TBuyFundsResponse> BuyFunds(const std::string& shopItemId, schema::TCashType payWith,
+                                               int count) {
+  return NetworkServiceManager::Send<TRpcMethod::buy_funds>(
+             {.shopItemId = shopItemId, .payWith = payWith, .count = count})
+      .OnResult([shopItemId](const schema::TBuyFundsResponse& reply) {
+        if (reply.code != schema::TBuyResult::ok) {
+          LogError("Cannot buy item by id: {0} code: {1}", shopItemId, *reply.code);
+          throw ReplyRefused();
+        }
+        SetServerHalf(reply.serverProfile);
+      });
+}
+
+void UseShopSkins(const schema::TAdUpdateShopSkinsResponse& reply) {
+  if (!reply.ok) return LogError("UpdateShopSkinsAd, return response code: NOT Ok");
+  if (reply.adsRewards) Profile::Server().adsRewards = reply.adsRewards;
+  NetworkServiceManager::onShopSkinsUpdate.SafetyInvoke(reply.skinShopSection);
+}
+
+ServerCall<schema::TProfileResponse> AddOneTimeReward(const std::string& rewardId) {
+  return NetworkServiceManager::Send<TRpcMethod::add_one_time_reward>({.rewardId = rewardId});
+}
+
+void AddToken(schema::TRestoreTicketsRequest& request) {
+  std::string token;
+  for (int length : {8, 4, 4, 4, 12}) {
+    if (!token.empty()) token += '-';
+    for (int i = 0; i < length; i++) token += "0123456789abcdef"[Random::Shared().Range(0, 16)];
+  }
+  request.token = token;
+}
+
+}  // namespace zr::server

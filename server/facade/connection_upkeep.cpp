@@ -1,0 +1,211 @@
+#include "foundation/race_role.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/settings/network_settings.h"
+#include "foundation/text.h"
+#include "foundation/tutorial_state.h"
+#include "foundation/unbiased_time.h"
+#include "platform/log.h"
+#include "platform/network/http.h"
+#include "platform/random.h"
+#include "platform/time.h"
+#include "schema/types/profile.h"
+#include "schema/types/sync.h"
+#include "server/calls/account_calls.h"
+#include "server/facade/network_service_manager.h"
+#include "server/partners.h"
+#include "server/profile/profile.h"
+#include "server/profile/profile_save_load.h"
+
+// The part of the facade that connects, notices lost connections and gets them back.
+
+namespace zr {
+
+using schema::TRpcErrorCode;
+
+namespace {
+
+std::string DateText(DateTime time) {
+  std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(time));
+  std::chrono::hh_mm_ss clock(std::chrono::floor<std::chrono::seconds>(time - StartOfDay(time)));
+  return Format("{0:00}/{1:00}/{2} {3:00}:{4:00}:{5:00}", unsigned(date.month()), unsigned(date.day()),
+                int(date.year()), clock.hours().count(), clock.minutes().count(), clock.seconds().count());
+}
+
+}  // namespace
+
+void NetworkServiceManager::Connect() {
+  if (_enabled) _client->Connect();
+}
+
+void NetworkServiceManager::Disconnect(bool disableReconnect) {
+  LogInfo("NetworkServiceManager: Disconnect");
+  _client->disableReconnect = disableReconnect;
+  _client->Close();
+}
+
+void NetworkServiceManager::DisconnectAndShowReconnectWindow() {
+  Disconnect(false);
+  _client->AbortAllCalls();
+  ShowDisconnectWindow();
+}
+
+void NetworkServiceManager::ShowDisconnectWindow() {
+  _waitingForConnection = true;
+  if (!DisableReconnect()) _client->Connect();
+  if (!std::exchange(_disconnectWindowIsShown, true)) LoadingSceneManager::ShowDisconnectWindow();
+}
+
+void NetworkServiceManager::ResetConnectionStatus() {
+  _waitingForConnection = true;
+  _firstConnection = true;
+}
+
+void NetworkServiceManager::OnDisconnected() {
+  if (_isDisconnected) return;
+  LogInfo("NetworkServiceManager.OnDisconnected");
+  ProfileSaveLoad::savingToServerAllowed = false;
+  if (!_firstConnection) _isDisconnected = true;
+}
+
+void NetworkServiceManager::OnFrame() {
+  if (!_enabled) return;
+  // A frame that the device held up for minutes must not time everything out at once.
+  _client->Update(std::min(Time::RealDelta(), Time::longestFrame));
+  if (!_isDisconnected || _waitingForConnection || _firstConnection || DisableReconnect() ||
+      Upward<RaceFactsPartner>::Get().IsRaceActive())
+    return;
+  LogInfo("Starting Reconnect!");
+  _waitingForConnection = true;
+  StartRoutine(Reconnect());
+}
+
+Routine NetworkServiceManager::Reconnect() {
+  LogInfo("NetworkServiceManager: ReconnectCoroutine: starting");
+  _client->Connect();
+  Ref<Profile> profile = Profile::Instance();
+  if (!profile || !profile->IsAgeChecked()) {
+    LoadingSceneManager::ShowDisconnectWindow();
+    co_return;
+  }
+  if (Tutorial().EnableTutorial() && !Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish)) {
+    LogInfo("NetworkServiceManager: ReconnectCoroutine: quiting: tutorial!");
+    co_return;
+  }
+  const NetworkSettings& settings = NetworkSettings::Instance();
+  int attempts = settings.numReconnectAttempts;
+  for (int i = 1; i < attempts; i++) {
+    LogInfo("NetworkServiceManager: ReconnectCoroutine: attempt{0}of {1}", i, attempts);
+    co_await RealSeconds(settings.reconnectIntervalSeconds);
+    if (IsClientConnected()) continue;
+    LogInfo("NetworkServiceManager: ReconnectCoroutine: recon attempt: {0} of {1}", i, attempts);
+    _client->Connect();
+  }
+  if (IsClientConnected() || _disconnectWindowIsShown) co_return;
+  LogInfo("NetworkServiceManager: ReconnectCoroutine: showing disconnect window");
+  LoadingSceneManager::ShowDisconnectWindow();
+  _disconnectWindowIsShown = true;
+}
+
+// The server tells on the same port, over the web, whether it is up.
+std::string NetworkServiceManager::StatusAddress() const {
+  std::string address = ReplaceAll(NetworkSettings::Instance().ServerUrl(), "wss", "https");
+  if (address.starts_with("ws:")) address.replace(0, 2, "http");
+  return ReplaceAll(address, "api", "status");
+}
+
+Routine NetworkServiceManager::CheckMaintenance() {
+  int random = Random::Shared().Range(0, std::numeric_limits<int>::max());  // past every cache on the way
+  auto call = SendHttp({.url = Format("{0}?random_data={1}", StatusAddress(), random),
+                        .timeout = maintenanceRequestTimeoutInSeconds});
+  co_await For(call);
+  if (call->Response().status == 503) _serverIsUnderMaintenance = true;
+}
+
+Routine NetworkServiceManager::Ping() {
+  std::string address = StatusAddress();
+  for (;;) {
+    auto call = SendHttp({.url = address, .timeout = disconnectByPingTimeoutInSeconds});
+    co_await For(call);
+    // A frame that was stalled in the background says nothing about the network.
+    if (!call->Response().error.empty() && !_isDisconnected && Time::RealDelta() < 1) {
+      Disconnect(false);
+      co_return;
+    }
+    co_await Seconds(pingIntervalInSeconds);
+  }
+}
+
+void NetworkServiceManager::CheckIfConnectionIsAlive() {
+  _waitingForConnectionIsAliveResponse = true;
+  server::GetTime().OnResult(this, [this] {
+    if (!_waitingForConnectionIsAliveResponse) return;
+    if (_isDisconnected) return LogInfo("    Connection is alive but aready disconnected!");
+    LogInfo("    Connection is alive!");
+    _waitingForConnectionIsAliveResponse = false;
+  });
+  StopAllRoutines();
+  StartRoutine(CheckAliveResponse());
+}
+
+Routine NetworkServiceManager::CheckAliveResponse() {
+  co_await Seconds(waitForAliveResponse);
+  if (!_waitingForConnectionIsAliveResponse) {
+    StartRoutine(Ping());
+    co_return;
+  }
+  LogInfo("    Connection is NOT alive. Reconnecting...");
+  DisconnectAndShowReconnectWindow();
+}
+
+void NetworkServiceManager::OnFocusChanged(bool hasFocus) {
+  // The device's clock goes on while the program is suspended, the program's own may not.
+  double now = std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+  if (!hasFocus) {
+    _lostFocusTime = now;
+    return;
+  }
+  double away = now - _lostFocusTime;
+  LogInfo("=== OnApplicationFocus: {0}", away);
+  if (away >= minutesInBackgroundToForceReconnect * 60) return Disconnect(false);
+  if (away < 60) return;
+  bool isRaceClient = RaceRole::isConnected && !RaceRole::isServer;
+  if (Upward<RaceFactsPartner>::Get().IsRaceActive() && isRaceClient) return;
+  if (_isDisconnected) {
+    LogInfo("  Already disconnected: show disconnect window");
+    DisconnectAndShowReconnectWindow();
+  } else if (!_firstConnection) {
+    CheckIfConnectionIsAlive();
+  }
+}
+
+void NetworkServiceManager::HandleReceiveRpcException(schema::TRpcMethod method,
+                                                      const schema::TRpcException& refusal) {
+  auto name = [&](std::string_view colour) { return Format(R"("<color={0}>{1}</color>")", colour, method); };
+  auto log = [&](std::string_view what, std::string_view colour) {
+    LogError("{0}: {1}\nLast method was {2}", what, *refusal.errorMessage, name(colour));
+  };
+  switch (*refusal.errorCode) {
+    case TRpcErrorCode::INVALID_REQUEST:
+      return LogError("Invalid request for method {0} error: {1}", name("red"), *refusal.errorMessage);
+    case TRpcErrorCode::TECHNICAL_ERROR: return log("Technical error", "red");
+    case TRpcErrorCode::NON_AUTHENTICATED: return log("Non authenticated error", "red");
+    case TRpcErrorCode::FUND_VERIFICATION_FAILED: return log("Funds verification failed error", "red");
+    case TRpcErrorCode::INVALID_AUTHENTICATION_TOKEN: return log("Invalid authentication token error", "red");
+    case TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION: return log("Unsupported version error", "red");
+    case TRpcErrorCode::MAINTENANCE: {
+      auto before = [](int32_t seconds) {
+        return DateText(UnbiasedTime::Now() - std::chrono::seconds(seconds));
+      };
+      return LogError("Maintenance: {0}. Started at {1}, ends at {2}\nLast method was {3}",
+                      *refusal.errorMessage, before(refusal.maintenanceStarted),
+                      before(refusal.maintenanceEnds), name("orange"));
+    }
+    case TRpcErrorCode::CONCURRENT_ACCESS:
+      // The account is in use elsewhere: coming back by itself, this game would throw the other one out.
+      log("Concurrent access error", "orange");
+      Disconnect(true);
+      return ShowDisconnectWindow();
+  }
+}
+
+}  // namespace zr

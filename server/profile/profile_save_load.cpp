@@ -1,0 +1,112 @@
+#include "server/profile/profile_save_load.h"
+
+#include <openssl/rand.h>
+
+#include "platform/log.h"
+#include "platform/storage.h"
+#include "schema/records.h"
+#include "schema/types/sync.h"
+#include "server/calls/account_calls.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/client_profile_initializer.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+namespace {
+
+std::optional<schema::Profile> ReadProfile(std::string_view file) {
+  std::optional<std::string> bytes = DataFiles::Read(file);
+  if (!bytes) return std::nullopt;
+  try {
+    return schema::Decode<schema::Profile>(*bytes, schema::Protocol::Binary);
+  } catch (const std::exception& error) {
+    LogError("{0}: {1}", file, error.what());
+    return std::nullopt;
+  }
+}
+
+}  // namespace
+
+std::optional<schema::Profile> ProfileSaveLoad::LoadProfile() {
+  std::optional<schema::Profile> profile;
+  if (DataFiles::Exists(backupFile)) {
+    LogError("Found backup file! Replace save to backup");
+    // Only a readable backup takes the file's place.
+    profile = ReadProfile(backupFile);
+    if (profile)
+      DataFiles::Rename(backupFile, saveFile);
+    else
+      DataFiles::Remove(backupFile);
+  }
+  if (!profile) {
+    if (!DataFiles::Exists(saveFile)) return std::nullopt;
+    profile = ReadProfile(saveFile);
+  }
+  if (profile)
+    CreateVersionAndIdIfNeeded(*profile);
+  else
+    LogError("Error during load profile!");
+  return profile;
+}
+
+bool ProfileSaveLoad::SaveProfileToFile(const schema::Profile& profile) {
+  try {
+    if (DataFiles::Write(saveFile, schema::Encode(profile, schema::Protocol::Binary))) return true;
+  } catch (const std::exception& error) {
+    LogError("{0}", error.what());
+  }
+  LogError("Error during save profile!");
+  return false;
+}
+
+void ProfileSaveLoad::DeleteProfileFile() {
+  DataFiles::Remove(saveFile);
+  DataFiles::Remove(backupFile);
+}
+
+schema::Profile ProfileSaveLoad::CreateProfile() {
+  LogInfo("==== SAVE_PROFILE. ProfileSaveLoad.CreateProfile");
+  schema::Profile profile{.serverPart = schema::ServerProfile{}};
+  ClientProfileInitializer::Initialize(profile);
+  CreateVersionAndIdIfNeeded(profile);
+  return profile;
+}
+
+void ProfileSaveLoad::CreateVersionAndIdIfNeeded(schema::Profile& profile) {
+  if (!profile.version) profile.version = schema::ProfileVersion{};
+  if (!profile.id.empty()) return;
+  schema::Bytes id(16);
+  RAND_bytes(id.data(), int(id.size()));
+  profile.id = id;
+}
+
+bool ProfileSaveLoad::SaveProfileToServer(schema::Profile& profile, std::function<void()> onComplete) {
+  Ref<NetworkServiceManager> network = NetworkServiceManager::Instance();
+  if (!network || !savingToServerAllowed) {
+    // Asking while the account is in use elsewhere would take it from there again.
+    if (network && !network->DisableReconnect()) network->Connect();
+    if (onComplete) onComplete();
+    return false;
+  }
+  if (Ref<Profile> owner = Profile::Instance()) owner->SetSavingAllowed(false);
+  LogInfo("==== SAVE_PROFILE. ProfileSaveLoad.SaveProfileToServer. Timestamp = {0}",
+          *profile.clientPart->lastSaveTimestamp);
+  server::Save({.clientProfile = profile.clientPart, .version = profile.version})
+      .OnResult([](const schema::TSaveResponse& reply) {
+        LogInfo("==== SAVE_PROFILE. ProfileSaveLoad.SaveProfileToServer: profile saved to server!");
+        Ref<Profile> owner = Profile::Instance();
+        if (!owner) return;
+        owner->SetSavingAllowed(true);
+        owner->profile.version.Edit().lastPersisted = reply.profileLastPersisted;
+        owner->SaveProfileOnlyLocal();
+      })
+      .OnError([] {
+        if (Ref<Profile> owner = Profile::Instance()) owner->SetSavingAllowed(true);
+      })
+      .OnComplete([onComplete] {
+        if (onComplete) onComplete();
+      });
+  return true;
+}
+
+}  // namespace zr
