@@ -7,6 +7,7 @@
 
 #include "foundation/analytics_moment.h"
 #include "foundation/coroutine_starter.h"
+#include "foundation/dev/monitors.h"
 #include "foundation/race_role.h"
 #include "foundation/scenes/partners.h"
 #include "platform/frame.h"
@@ -111,6 +112,7 @@ Routine LoadingSceneManager::LoadQueue(bool isFirstLoading) {
 
 Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
   co_await CoroutineStarter::ThrowingCoroutine(UnloadResources(isFirstLoading), &LogLoadError);
+  LeakDetector::AfterUnloaded(name);
   loading.isLoaded = false;
   ReportLoad("SceneLoading.Started", name);
 

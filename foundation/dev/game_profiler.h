@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/dev/dev_panel.h"
+#include "platform/notification.h"
+#include "platform/object.h"
+
+namespace zr {
+
+class Camera;
+
+// Measures how the real time of each frame is spent, and shows it as bars, or hands it to a listener. Add it to any
+// object of a scene. Work that should have a bar of its own stands between BeginGroup and EndGroup, which cost one test
+// while there is no profiler.
+//
+// In freeze mode the game nearly stands still, and classes of work can be switched off to see what they cost.
+class GameProfiler : public Component {
+ public:
+  enum class GroupType { Render, FixedStep, Frame, LateFrame, Physics, Other };
+
+  static void BeginGroup(std::string_view name, GroupType type, std::string_view id = {}) {
+    if (_instance) _instance->Begin(name, type, id);
+  }
+  static void EndGroup() {
+    if (_instance) _instance->End();
+  }
+
+  // The time of each group, without that of groups inside it, at the end of every frame. Nothing is drawn meanwhile.
+  Notification<const std::string& /*name*/, GroupType, float /*seconds*/> onSampleReceived;
+
+  void Freeze();
+  void UnFreeze();
+  // A class of work that freeze mode can switch off; the layers that do it register it once.
+  static void AddSwitch(std::string word, std::function<void(bool on)> apply, bool on = true);
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnFrame() override;
+  static void Describe(FieldTable&) {}
+
+ private:
+  friend class GameProfilerFirstHandler;
+  friend class GameProfilerLastHandler;
+
+  struct Group {
+    std::string id, name;
+    GroupType type = GroupType::Other;
+    double begin = 0;       // of the stretch that is open now
+    double time = 0;        // seconds in this frame
+    int64_t lastFrame = 0;  // in which it was opened
+  };
+  struct Entry {
+    std::string name;
+    GroupType type;
+    float seconds;
+  };
+  struct Switch {
+    std::string word;
+    std::function<void(bool)> apply;
+    bool on;
+  };
+
+  void Begin(std::string_view name, GroupType type, std::string_view id = {});
+  void End();
+  void EndPhysics();  // which goes on until the next step or frame begins
+  Routine CollectAtEndOfFrames();
+  void Draw();
+
+  static Ref<GameProfiler> _instance;
+  static std::vector<Switch>& Switches();
+
+  std::vector<Group> _groups;   // in the order of their first appearance
+  std::vector<size_t> _stack;   // open ones, the innermost last
+  std::vector<Entry> _entries;  // of the last frame
+  bool _isPhysicsOpen = false, _isOtherOpen = false;
+  bool _freezeMode = false;
+  float _timeScaleBeforeFreeze = 1;
+  DevPanel _panel;
+};
+
+}  // namespace zr

@@ -1,0 +1,133 @@
+#include "foundation/dev/performance_reporter.h"
+
+#include <malloc.h>
+
+#include <algorithm>
+#include <cctype>
+#include <utility>
+
+#include "foundation/coroutine_starter.h"
+#include "foundation/race_role.h"
+#include "foundation/scenes/partners.h"
+#include "foundation/settings/network_settings.h"
+#include "platform/drawing/camera.h"
+#include "platform/log.h"
+#include "platform/network/http.h"
+#include "platform/time.h"
+#include "platform/world.h"
+
+namespace zr {
+
+std::string PerformanceReporter::uploadAddress;
+Notification<PerformanceReport&> PerformanceReporter::onReportStarted;
+Ref<PerformanceReporter> PerformanceReporter::_instance;
+
+namespace {
+
+Routine UploadReport(std::string address, std::string file) {
+  auto call = SendHttp({.url = std::move(address), .method = "PUT", .body = std::move(file)});
+  co_await For(call);
+  if (!call->Response().IsSuccess()) LogError("PerformanceReporter: upload failed {0}", call->Response().error);
+}
+
+std::string UrlEncoded(std::string_view text) {
+  std::string encoded;
+  for (unsigned char c : text)
+    encoded += std::isalnum(c) || c == '.' || c == '-' || c == '_' ? std::string(1, static_cast<char>(c))
+                                                                    : Format("%{0:X2}", static_cast<int>(c));
+  return encoded;
+}
+
+}  // namespace
+
+void PerformanceReporter::OnCreated() {
+  if (!uploadAddress.starts_with("https://")) {
+    LogInfo("PerformanceReporter:  report is disabled;  Destroing");
+    Destroy(Ref<Component>(this));
+    return;
+  }
+  _instance = this;
+  if (Ref<GameProfiler> profiler = World::Current().FindAny<GameProfiler>())
+    profiler->onSampleReceived.Add(this, &PerformanceReporter::OnSampleReceived);
+}
+
+void PerformanceReporter::OnDestroyed() {
+  if (_instance == Ref(this)) _instance = {};
+}
+
+void PerformanceReporter::Reset() {
+  _report = {};
+  _accums = {};
+  _positions = _angles = {};
+  _frames = 0;
+}
+
+void PerformanceReporter::OnLateFrame() {
+  Ref<Camera> camera = Camera::Main();
+  if (!Upward<RacePartner>::Get().IsRaceOn() || !camera) {
+    _turnedOn = false;
+    return;
+  }
+  if (!std::exchange(_turnedOn, true)) {
+    Reset();
+    _report.serverType = NetworkSettings::Instance().GetServerType();
+    _report.online = RaceRole::isConnected;
+    onReportStarted.SafetyInvoke(_report);
+  }
+  _frames++;
+  _positions += camera->Object().Position();
+  _angles += camera->Object().Rotation().EulerAngles();
+  _accums[PerformanceReport::WholeFrame].value = Time::RealDelta();
+  for (MsAccum& accum : _accums) {
+    accum.average += accum.value;
+    accum.max = std::max(accum.max, accum.value);
+    accum.value = 0;
+  }
+  if (_accums[PerformanceReport::WholeFrame].average > 1) AddSample();
+}
+
+void PerformanceReporter::AddSample() {
+  _report.positions.list.push_back(_positions / _frames);
+  _report.rotations.list.push_back(_angles / _frames);
+  for (size_t i = 0; i < _accums.size(); i++) {
+    _report.msDatas[i].average.list.push_back(_accums[i].average / _frames);
+    _report.msDatas[i].max.list.push_back(_accums[i].max);
+  }
+  const struct mallinfo2 heap = mallinfo2();
+  const size_t bytes[] = {heap.arena + heap.hblkhd, heap.uordblks, heap.uordblks + heap.hblkhd, heap.arena, 0};
+  for (size_t i = 0; i < std::size(bytes); i++)
+    _report.memDatasV2[i].list.push_back(static_cast<uint16_t>(bytes[i] >> 18));
+  _accums = {};
+  _positions = _angles = {};
+  _frames = 0;
+}
+
+void PerformanceReporter::OnSampleReceived(const std::string& name, GameProfiler::GroupType type, float seconds) {
+  using Type = GameProfiler::GroupType;
+  if (!_turnedOn) return;
+  PerformanceReport::Work work = PerformanceReport::Other;
+  switch (type) {
+    case Type::Render: work = name == "Postprocessor" ? PerformanceReport::Postprocessor : PerformanceReport::Cameras; break;
+    case Type::FixedStep: work = name == "CarPhysics" ? PerformanceReport::CarPhysics : PerformanceReport::FixedStep; break;
+    case Type::Frame: work = PerformanceReport::Frame; break;
+    case Type::LateFrame: work = PerformanceReport::LateFrame; break;
+    case Type::Physics: work = PerformanceReport::Physics; break;
+    case Type::Other: break;
+  }
+  _accums[work].value += seconds;
+}
+
+void PerformanceReporter::Send() {
+  if (!_instance) {
+    LogInfo("PerformanceReporter: report is disabled");
+    return;
+  }
+  PerformanceReport& report = _instance->_report;
+  report.Finish();
+  CoroutineStarter::StartCoroutine(UploadReport(uploadAddress + "/" + UrlEncoded(report.fileName), report.Serialize()));
+  _instance->Reset();
+}
+
+template struct Registered<PerformanceReporter>;
+
+}  // namespace zr

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "foundation/dev/game_profiler.h"
+#include "foundation/dev/performance_report.h"
+
+namespace zr {
+
+// Records how a race runs and sends the report when it ends. Off unless the address is set: then the component removes
+// itself. Needs a GameProfiler in the scene.
+class PerformanceReporter : public Component {
+ public:
+  // Where reports are stored: an https address to which the file's name is added.
+  static std::string uploadAddress;
+
+  // Fills in what the layers above know of race and quality, when a race begins.
+  static Notification<PerformanceReport&> onReportStarted;
+
+  static void Send();  // ends the report; called after every race
+
+  void OnCreated() override;
+  void OnLateFrame() override;
+  void OnDestroyed() override;
+  static void Describe(FieldTable&) {}
+
+ private:
+  struct MsAccum {
+    float value = 0;    // seconds, of this frame
+    float average = 0;  // sum since the last sample
+    float max = 0;
+  };
+  void OnSampleReceived(const std::string& name, GameProfiler::GroupType type, float seconds);
+  void Reset();
+  void AddSample();
+
+  static Ref<PerformanceReporter> _instance;
+
+  PerformanceReport _report;
+  bool _turnedOn = false;
+  std::array<MsAccum, PerformanceReport::workCount> _accums;
+  Vec3 _positions, _angles;  // sums since the last sample
+  float _frames = 0;
+};
+
+}  // namespace zr

@@ -1,0 +1,144 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "foundation/dev/dev_tools.h"
+#include "foundation/dev/game_profiler.h"
+#include "foundation/dev/monitors.h"
+#include "foundation/dev/performance_report.h"
+#include "foundation/settings/car_settings.h"
+#include "foundation/tests/world_test.h"
+#include "platform/canvas/label.h"
+#include "platform/time.h"
+
+namespace zr {
+namespace {
+
+struct BusyCar : Component {
+  void OnStep() override {
+    GameProfiler::BeginGroup("CarPhysics", GameProfiler::GroupType::FixedStep);
+    std::this_thread::sleep_for(std::chrono::milliseconds(4));
+    GameProfiler::EndGroup();
+  }
+};
+
+struct ProfilerTest : WorldTest {
+  GameProfiler& profiler = SceneObject::Create("profiler").Add<GameProfiler>();
+};
+
+TEST_F(ProfilerTest, GivesEachGroupItsOwnTime) {
+  SceneObject::Create("car").Add<BusyCar>();
+  std::map<std::string, float> times;
+  profiler.onSampleReceived.Add(&profiler, [&](const std::string& name, GameProfiler::GroupType, float seconds) {
+    times[name] = seconds;
+  });
+  Frames(3);
+  EXPECT_GE(times["CarPhysics"], 0.004f);
+  EXPECT_LT(times["FixedStep"], 0.003f);
+  for (const char* name : {"Frame", "LateFrame", "Physics", "Other"}) EXPECT_TRUE(times.contains(name)) << name;
+}
+
+TEST_F(ProfilerTest, ShowsBarsAndFreezes) {
+  Frames(3);
+  std::string texts;
+  for (Ref<Label> label : world.FindAll<Label>()) texts += label->text + "|";
+  EXPECT_NE(texts.find("LateFrame: "), std::string::npos) << texts;
+  Time::SetScale(0.5f);
+  profiler.Freeze();
+  Frames(1);
+  EXPECT_EQ(Time::Scale(), 0.001f);
+  profiler.UnFreeze();
+  EXPECT_EQ(Time::Scale(), 0.5f);
+
+  Ref<Component> second = SceneObject::Create("second").Add<GameProfiler>();
+  Frames(1);
+  EXPECT_FALSE(second);
+  EXPECT_EQ(errors.size(), 1);
+}
+
+using MonitorsTest = WorldTest;
+
+TEST_F(MonitorsTest, TellWhatOutlivesItsScene) {
+  Living kept, other;
+  {
+    Living gone;
+    LeakDetector::Watch(gone, "Car");
+    LeakDetector::Watch(kept, "Car");
+    LeakDetector::Watch(other, "Car");
+  }
+  LeakDetector::AfterUnloaded("Garage_new");
+  LeakDetector::AfterUnloaded("Start");
+  EXPECT_EQ(LeakDetector::Reports(), std::vector<std::string>{"Init\n\tCar 2X"});
+}
+
+TEST(PerformanceReport, ReadsBackWhatItWrote) {
+  PerformanceReport report;
+  report.sceneName = "TOKYO";
+  report.deviceModel = "My phone";
+  report.positions.list = {{1, 2, 3}, {4, 5, 6}};
+  report.msDatas[PerformanceReport::WholeFrame].average.list = {0.02f, 0.02f};
+  report.memDatasV2[4].list = {7};
+  report.Finish();
+  EXPECT_TRUE(report.fileName.starts_with("My_phone TOKYO 50FPS  ")) << report.fileName;
+  std::string file = report.Serialize();
+  PerformanceReport read = PerformanceReport::Deserialize(file);
+  EXPECT_EQ(read.sceneName, "TOKYO");
+  EXPECT_EQ(read.positions.list, report.positions.list);
+  EXPECT_EQ(read.memDatasV2[4].list, report.memDatasV2[4].list);
+  EXPECT_THROW(PerformanceReport::Deserialize(file.substr(0, file.size() - 1)), std::exception);
+  EXPECT_THROW(PerformanceReport::Deserialize(""), std::exception);
+}
+
+using DevToolsTest = WorldTest;
+
+TEST_F(DevToolsTest, ReceiveSettingsFromThisComputer) {
+  SceneObject& object = SceneObject::Create("receiver");
+  object.SetActive(false);
+  AssetReceiver& receiver = object.Add<AssetReceiver>();
+  receiver.listen = true;
+  receiver.port = 20000 + getpid() % 10000;
+  object.SetActive(true);
+  float duration = 0;
+  AssetReceiver::onAssetReceived.Add(&receiver, [&](Asset& asset) {
+    if (auto* drift = dynamic_cast<CarDriftSettings*>(&asset)) duration = drift->duration;
+  });
+  auto send = [&](std::string_view text) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(receiver.port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    for (int tries = 0; tries < 100; tries++) {
+      int client = socket(AF_INET, SOCK_STREAM, 0);
+      bool sent = connect(client, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 &&
+                  write(client, text.data(), text.size()) == static_cast<ssize_t>(text.size());
+      close(client);
+      if (sent) return;
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+  };
+  auto waitFor = [&](auto condition) {
+    for (int i = 0; i < 200 && !condition(); i++) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      Frames(1);
+    }
+  };
+  send(R"({ "CarDriftSettings": { "duration": 9 } })");
+  waitFor([&] { return duration == 9; });
+  EXPECT_EQ(duration, 9);
+  send("{ broken");
+  waitFor([&] { return !errors.empty(); });
+  EXPECT_EQ(errors.size(), 1);
+}
+
+TEST_F(DevToolsTest, CheatMenuHoldsTime) {
+  Time::SetScale(0.5f);
+  CheatMenu::SetVisible(true);
+  EXPECT_EQ(Time::Scale(), 0);
+  CheatMenu::SetVisible(false);
+  EXPECT_EQ(Time::Scale(), 0.5f);
+}
+
+}  // namespace
+}  // namespace zr
