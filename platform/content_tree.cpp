@@ -114,17 +114,11 @@ class TreeReader : FieldReader {
     }
   }
 
-  Living* FindReference(const Json& json, const TypeInfo& type) override {
-    SceneObject* object =
-        json.IsText() ? FindObject(json.AsText()) : Resources::LoadTemplate(json["template"].AsText()).Get();
-    if (!object || !type.from) return nullptr;
-    if (type.from(object)) return object;
-    for (Component* component : object->Components())
-      if (type.from(component)) return component;
-    return nullptr;
+  SceneObject* FindObject(const Json& reference) const override {
+    return reference.IsText() ? FindByPath(reference.AsText()) : FieldReader::FindObject(reference);
   }
 
-  SceneObject* FindObject(std::string_view path) const {
+  SceneObject* FindByPath(std::string_view path) const {
     SceneObject* object = &_component->Object();
     if (path.starts_with('/')) {
       path.remove_prefix(1);

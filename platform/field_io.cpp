@@ -129,6 +129,15 @@ std::string_view Needed(ValueKind kind) {
   }
 }
 
+// The object itself or its first component of the type.
+Living* PartOf(SceneObject* object, const TypeInfo& type) {
+  if (!object || !type.from) return nullptr;
+  if (type.from(object)) return object;
+  for (Component* component : object->Components())
+    if (type.from(component)) return component;
+  return nullptr;
+}
+
 }  // namespace
 
 void FieldReader::Error(std::string_view text) {
@@ -136,7 +145,9 @@ void FieldReader::Error(std::string_view text) {
   LogError("{0}: {1}", _place, text);
 }
 
-Living* FieldReader::FindReference(const Json&, const TypeInfo&) { return nullptr; }
+SceneObject* FieldReader::FindObject(const Json& reference) const {
+  return Resources::LoadTemplate(reference["template"].AsText()).Get();
+}
 
 void FieldReader::Read(const TypeInfo& type, const Json& members, void* object) {
   for (const auto& [name, json] : members.Members()) {
@@ -206,7 +217,7 @@ bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value
         LifeId life;
       } reference;
       if (!json.IsNull()) {
-        Living* found = FindReference(json, type.record());
+        Living* found = PartOf(FindObject(json), type.record());
         if (!found) return false;
         reference.object = type.record().from(found);
         reference.life = found->Life();

@@ -8,6 +8,8 @@
 
 namespace zr {
 
+class SceneObject;
+
 // Stored fields as JSON, for components, settings assets and plain records alike:
 //
 //   numbers, true and false, "text"; an enumeration by its member's name
@@ -36,8 +38,9 @@ class FieldReader {
   void Error(std::string_view text);
 
  protected:
-  // What a reference to something of the type means; none where it means nothing, which is an error.
-  virtual Living* FindReference(const Json& reference, const TypeInfo& type);
+  // The object that a reference names; null is an error. Everywhere that is { "template": path }, and scenes and
+  // templates have paths to their own objects besides.
+  virtual SceneObject* FindObject(const Json& reference) const;
 
   // Adds a step to the place for as long as it lives.
   class Step {
