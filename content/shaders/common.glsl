@@ -24,9 +24,11 @@ vec3 Shown(vec3 light) {
 // The clear sky; below the horizon its rim goes on.
 vec3 Sky(vec3 direction) {
   float height = max(direction.y, 0.0);
-  vec3 color = mix(Light(skyHorizon.rgb), Light(skyTop.rgb), 1.0 - pow(1.0 - height, 3.5));
+  vec3 color = mix(Light(skyHorizon.rgb), Light(skyTop.rgb), 1.0 - (1.0 - height) * (1.0 - height) * (1.0 - height));
   float near = max(dot(direction, toSun.xyz), 0.0);
-  color += Light(sunColor.rgb) * sunColor.w * (0.25 * pow(near, 8.0) * (1.0 - height) + 0.2 * pow(near, 60.0));
+  float glow = near * near * near * near;
+  glow *= glow;
+  color += Light(sunColor.rgb) * sunColor.w * (0.16 * glow * (1.0 - height) + 0.12 * glow * glow * glow * glow);
   return color;
 }
 
@@ -55,26 +57,35 @@ vec3 WorldNormal() {
 }
 #endif
 
+vec3 ShadowPlace(vec3 world) { return (worldToShadow * vec4(world, 1.0)).xyz; }
+
+// The light of the fog between the eye and a point, and in w how much of it there is. Changes slowly: worked out for
+// corners, it is good for all between them.
+vec4 Fog(vec3 world) {
+  vec3 way = world - eye.xyz;
+  float far = length(way);
+  float thick = clamp((far - fog.w) * screen.z, 0.0, 1.0);
+  float glow = max(dot(way, toSun.xyz) / far, 0.0);
+  glow *= glow;
+  return vec4(Light(fog.rgb) + Light(sunColor.rgb) * sunColor.w * 0.12 * glow * glow, thick * (2.0 - thick));
+}
+
+// Light of sky and ground on a surface that faces there.
+vec3 Around(vec3 normal) {
+  vec3 above = mix(Light(skyHorizon.rgb), Light(skyTop.rgb), 0.35);
+  return mix(Light(ground.rgb), above, normal.y * 0.5 + 0.5) * ground.w;
+}
+
 #ifdef FRAGMENT
 uniform highp sampler2DShadow shadowMap;
 out vec4 fragment;
 
-// 1 in the light, less in the shadow.
-float Sunlight(vec3 world) {
+// 1 in the light, less in the shadow. Takes what ShadowPlace() gives.
+float Sunlight(vec3 at) {
   if (toSun.w <= 0.0) return 1.0;
-  vec3 at = (worldToShadow * vec4(world, 1.0)).xyz;
   vec2 fromMiddle = abs(at.xy - 0.5);
   float rim = max(fromMiddle.x, fromMiddle.y);
   if (rim >= 0.5 || at.z >= 1.0) return 1.0;
-  float lit = texture(shadowMap, at);
-  return mix(1.0, lit, toSun.w * smoothstep(0.5, 0.42, rim));
-}
-
-vec3 Fogged(vec3 color, vec3 world) {
-  vec3 way = world - eye.xyz;
-  float far = length(way);
-  float thick = clamp((far - fog.w) * screen.z, 0.0, 1.0);
-  vec3 tint = Light(fog.rgb) + Light(sunColor.rgb) * sunColor.w * 0.2 * pow(max(dot(way / far, toSun.xyz), 0.0), 8.0);
-  return mix(color, tint, thick * (2.0 - thick));
+  return mix(1.0, texture(shadowMap, at), toSun.w * clamp((0.5 - rim) * 12.0, 0.0, 1.0));
 }
 #endif

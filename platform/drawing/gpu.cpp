@@ -70,17 +70,10 @@ void SetBlend(Material::Blend blend) {
   }
   glEnable(GL_BLEND);
   switch (blend) {
-    case Material::Blend::Add:
-      glBlendFunc(GL_SRC_ALPHA, GL_ONE);
-      break;
-    case Material::Blend::Multiply:
-      glBlendFunc(GL_DST_COLOR, GL_ZERO);
-      break;
-    case Material::Blend::Premultiplied:
-      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-      break;
-    default:
-      glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    case Material::Blend::Add: glBlendFunc(GL_SRC_ALPHA, GL_ONE); break;
+    case Material::Blend::Multiply: glBlendFunc(GL_DST_COLOR, GL_ZERO); break;
+    case Material::Blend::Premultiplied: glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA); break;
+    default: glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   }
 }
 
@@ -176,7 +169,7 @@ unsigned Gpu::Use(const Texture& texture) {
              mipmaps = texture.filter == Texture::Filter::Mipmaps;
   if (mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
-                  mipmaps  ? GL_LINEAR_MIPMAP_LINEAR
+                  mipmaps  ? GL_LINEAR_MIPMAP_NEAREST
                   : smooth ? GL_LINEAR
                            : GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
@@ -285,17 +278,10 @@ bool Gpu::Bind(const Material& material, const std::shared_ptr<Shader>& otherwis
     }
     const Vec4 v = value ? value->value : Vec4();
     switch (wanted.floats) {
-      case 1:
-        glUniform1f(wanted.location, v.x);
-        break;
-      case 2:
-        glUniform2f(wanted.location, v.x, v.y);
-        break;
-      case 3:
-        glUniform3f(wanted.location, v.x, v.y, v.z);
-        break;
-      default:
-        glUniform4f(wanted.location, v.x, v.y, v.z, v.w);
+      case 1: glUniform1f(wanted.location, v.x); break;
+      case 2: glUniform2f(wanted.location, v.x, v.y); break;
+      case 3: glUniform3f(wanted.location, v.x, v.y, v.z); break;
+      default: glUniform4f(wanted.location, v.x, v.y, v.z, v.w);
     }
   }
   SetBlend(material.blend);

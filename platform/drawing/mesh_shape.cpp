@@ -39,6 +39,30 @@ void AddGrid(Mesh& mesh, const std::vector<Vec3>& points, int columns, int rows)
     }
 }
 
+// Closes the end of a tube: the ring of points that starts at `first`.
+void AddCap(Mesh& mesh, uint32_t first, uint32_t count, float facing) {
+  Vec3 middle;
+  for (uint32_t i = 0; i < count; ++i)
+    middle += mesh.vertices[first + i].position / static_cast<float>(count);
+  const auto center = static_cast<uint32_t>(mesh.vertices.size());
+  mesh.vertices.push_back({middle, {}, {}});
+  for (uint32_t i = first; i + 1 < first + count; ++i) {
+    const Vec3 &a = mesh.vertices[i].position, &b = mesh.vertices[i + 1].position;
+    const float turn = Cross(a - middle, b - middle).z * facing;
+    if (std::fabs(turn) < 1e-9f) continue;
+    mesh.indices.insert(mesh.indices.end(), {center, turn > 0 ? i : i + 1, turn > 0 ? i + 1 : i});
+  }
+}
+
+// Metres along the faces, so that textures keep their size.
+void MapBox(Mesh& mesh) {
+  for (Vertex& vertex : mesh.vertices) {
+    const Vec3 &p = vertex.position, &n = vertex.normal;
+    const float x = std::fabs(n.x), y = std::fabs(n.y), z = std::fabs(n.z);
+    vertex.uv = x >= y && x >= z ? Vec2{p.z, p.y} : y >= z ? Vec2{p.x, p.z} : Vec2{p.x, p.y};
+  }
+}
+
 // A box whose edges and corners are cut: 6 faces, 12 strips, 8 triangles, found by the signs of their normals.
 void AddBox(Mesh& mesh, const Vec3& size, float bevel) {
   const Vec3 half = size / 2;
@@ -135,7 +159,12 @@ void AddSkin(Mesh& mesh, const std::vector<MeshShape::Ring>& rings, int steps, b
     columns = static_cast<int>(across.size());
     points.insert(points.end(), across.begin(), across.end());
   }
-  AddGrid(mesh, points, columns, static_cast<int>(lines[0].size()));
+  const auto rows = static_cast<int>(lines[0].size());
+  AddGrid(mesh, points, columns, rows);
+  if (points[0] != points[static_cast<size_t>(columns - 1)]) return;
+  const float facing = Sign(rings.back().z - rings.front().z);
+  AddCap(mesh, 0, static_cast<uint32_t>(columns), -facing);
+  AddCap(mesh, static_cast<uint32_t>(columns * (rows - 1)), static_cast<uint32_t>(columns), facing);
 }
 
 }  // namespace
@@ -146,6 +175,7 @@ void MeshShape::AddTo(Mesh& mesh) const {
   switch (kind) {
     case Kind::Box:
       AddBox(part, size, bevel);
+      MapBox(part);
       break;
     case Kind::Cylinder: {
       const float cut = std::min(bevel, 0.5f * std::min(size.x, size.y));
@@ -169,9 +199,7 @@ void MeshShape::AddTo(Mesh& mesh) const {
       for (Vertex& vertex : part.vertices) vertex.uv = {vertex.position.x, vertex.position.z};
       break;
     }
-    case Kind::Skin:
-      AddSkin(part, rings, std::max(smoothness, 1), mirrored);
-      break;
+    case Kind::Skin: AddSkin(part, rings, std::max(smoothness, 1), mirrored); break;
     case Kind::Triangles:
       for (const Vec3& point : points) part.vertices.push_back({point, {}, {point.x, point.z}});
       for (int32_t index : indices) {

@@ -18,7 +18,7 @@ struct MeshShape {
     Cylinder,  // about its own x axis: size.x long, size.y high, size.z deep
     Sphere,
     Plane,      // facing up; size.x by size.z, texture coordinates in metres
-    Skin,       // smooth through `rings` of equally many points each
+    Skin,       // smooth through `rings` of equally many points each; closed rings get ends
     Triangles,  // `points` and `indices`, as they are
   };
 

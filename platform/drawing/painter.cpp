@@ -22,8 +22,7 @@ Device::Figures Painter::figures;
 
 namespace {
 
-constexpr int shadowSize = 2048;  // pixels
-constexpr int samples = 4;        // for each pixel of the screen, against stairs at edges
+constexpr int samples = 4;  // for each pixel of the screen, against stairs at edges
 
 // What common.glsl declares as the block Frame.
 struct FrameBlock {
@@ -43,11 +42,15 @@ struct DrawItem {
   const Mesh* mesh;
   uint32_t firstIndex, indexCount;
   const Renderer* renderer;
-  float distance;  // from the camera along its forward axis
+  float distance;   // from the camera along its forward axis
+  bool isMirrored;  // by its scale: its triangles turn the other way
 
+  // How far away, in a few steps: what is near is drawn first and hides the rest, and equal meshes still share calls.
+  int Band() const { return distance < 15 ? 0 : distance < 60 ? 1 : 2; }
   bool IsBlended() const { return material->blend != Material::Blend::Opaque; }
   bool SharesCallWith(const DrawItem& o) const {
-    return material == o.material && mesh == o.mesh && firstIndex == o.firstIndex;
+    return material == o.material && mesh == o.mesh && firstIndex == o.firstIndex &&
+           isMirrored == o.isMirrored;
   }
 };
 
@@ -60,6 +63,7 @@ struct Resources3d {
            sampledDepth = 0;  // frame buffer with several samples for each pixel
   int width = 0, height = 0;
   unsigned shadowMap = 0, shadowBuffer = 0;
+  int shadowSize = 0;  // pixels
   unsigned frameBlock = 0, instances = 0, noVertices = 0;
   unsigned overlayArray = 0, overlayVertices = 0, overlayIndices = 0;
   std::vector<DrawItem> items;
@@ -70,8 +74,17 @@ std::unique_ptr<Resources3d> own;
 Vec4 ToVec4(const Vec3& v, float w) { return {v.x, v.y, v.z, w}; }
 Vec4 ToVec4(const Color& c, float w) { return {c.r, c.g, c.b, w}; }
 
+void ResizeShadowMap(int size) {
+  if (size == std::exchange(own->shadowSize, size)) return;
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, own->shadowMap);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, size, size, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT,
+               nullptr);
+}
+
 void ResizeScreen(int width, int height) {
   if (width == own->width && height == own->height) return;
+  ResizeShadowMap(height > 500 ? 2048 : 1024);  // finer than the picture's own pixels would be wasted
   own->width = width;
   own->height = height;
   own->screen.SetSize(width, height);
@@ -88,6 +101,9 @@ void AddItems(const Renderer& renderer, const Vec3& eye, const Vec3& forward, bo
   const Mesh* mesh = renderer.DrawnMesh();
   if (!mesh || mesh->indices.empty()) return;
   const float distance = Dot(renderer.WorldBounds().center - eye, forward);
+  const Matrix& pose = renderer.Object().LocalToWorld();
+  const bool isMirrored = Dot(Cross(pose.Direction(Vec3::Right()), pose.Direction(Vec3::Up())),
+                              pose.Direction(Vec3::Forward())) < 0;
   const MeshSection whole{"", 0, static_cast<uint32_t>(mesh->indices.size())};
   const size_t count = std::max<size_t>(mesh->sections.size(), 1);
   for (size_t i = 0; i < count; ++i) {
@@ -95,7 +111,7 @@ void AddItems(const Renderer& renderer, const Vec3& eye, const Vec3& forward, bo
     const Material* material = renderer.MaterialOf(i).get();
     if (!section.indexCount || (forShadow && !material->castsShadow)) continue;
     own->items.push_back({forShadow ? &own->shadow : material, mesh, section.firstIndex, section.indexCount,
-                          &renderer, distance});
+                          &renderer, distance, isMirrored});
   }
 }
 
@@ -104,8 +120,9 @@ void SortItems() {
     if (a.material->order != b.material->order) return a.material->order < b.material->order;
     if (a.IsBlended() != b.IsBlended()) return b.IsBlended();
     if (a.IsBlended() && a.distance != b.distance) return a.distance > b.distance;
-    return std::tie(a.material, a.mesh, a.firstIndex, a.distance) <
-           std::tie(b.material, b.mesh, b.firstIndex, b.distance);
+    if (a.Band() != b.Band()) return a.Band() < b.Band();
+    return std::tie(a.material, a.mesh, a.firstIndex, a.isMirrored, a.distance) <
+           std::tie(b.material, b.mesh, b.firstIndex, b.isMirrored, b.distance);
   });
 }
 
@@ -135,6 +152,7 @@ void DrawItems(size_t first, size_t end) {
     for (GLuint i = 0; i < 4; ++i)
       glVertexAttribPointer(4 + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
                             reinterpret_cast<void*>(first * sizeof(Instance) + i * sizeof(Vec4)));
+    glFrontFace(item.isMirrored ? GL_CCW : GL_CW);
     const auto count = static_cast<GLsizei>(item.indexCount), copies = static_cast<GLsizei>(next - first);
     glDrawElementsInstanced(GL_TRIANGLES, count, GL_UNSIGNED_INT,
                             reinterpret_cast<void*>(item.firstIndex * size_t(4)), copies);
@@ -155,7 +173,7 @@ void DrawShadows(const Sun& sun, const Vec3& eye, const Vec3& forward, FrameBloc
   const float radius = sun.shadowDistance / 2;
   const Quat rotation = sun.Object().Rotation();
   Vec3 center = Inverse(rotation) * (eye + forward * (radius * 0.85f));
-  const float pixel = 2 * radius / shadowSize;
+  const float pixel = 2 * radius / static_cast<float>(own->shadowSize);
   center.x = std::floor(center.x / pixel) * pixel;
   center.y = std::floor(center.y / pixel) * pixel;
   constexpr float depth = 150;  // metres towards the sun from where things still cast shadows
@@ -175,7 +193,7 @@ void DrawShadows(const Sun& sun, const Vec3& eye, const Vec3& forward, FrameBloc
   UploadInstances();
   UploadFrame(block);
   glBindFramebuffer(GL_FRAMEBUFFER, own->shadowBuffer);
-  glViewport(0, 0, shadowSize, shadowSize);
+  glViewport(0, 0, own->shadowSize, own->shadowSize);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
   glEnable(GL_POLYGON_OFFSET_FILL);
@@ -211,7 +229,6 @@ void Painter::Open() {
   own->plainOverlay.cull = Material::Cull::None;
   own->plainOverlay.testsDepth = own->plainOverlay.writesDepth = false;
 
-  glFrontFace(GL_CW);
   glGenFramebuffers(1, &own->sampled);
   glGenRenderbuffers(1, &own->sampledColor);
   glGenRenderbuffers(1, &own->sampledDepth);
@@ -222,7 +239,7 @@ void Painter::Open() {
   glGenTextures(1, &own->shadowMap);
   glActiveTexture(GL_TEXTURE0);
   glBindTexture(GL_TEXTURE_2D, own->shadowMap);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT16, shadowSize, shadowSize);
+  ResizeShadowMap(1024);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);

@@ -18,7 +18,8 @@ ShaderNames& Names() {
 }
 
 std::vector<ShaderValue>& Globals() {
-  static std::vector<ShaderValue> globals{{Shader::ValueId("color"), {1, 1, 1, 1}, {}}};
+  static std::vector<ShaderValue> globals{{Shader::ValueId("color"), {1, 1, 1, 1}, {}},
+                                          {Shader::ValueId("uvScale"), {1, 1, 0, 0}, {}}};
   return globals;
 }
 

@@ -4,8 +4,11 @@
 #include <stb/stb_image_write.h>
 
 #include "platform/drawing/gpu.h"
+#include "platform/drawing/texture_pattern.h"
 
 namespace zr {
+
+template struct Registered<Texture>;
 
 namespace {
 
@@ -75,6 +78,20 @@ std::string Texture::EncodePng() const {
       },
       &png, _width, _height, 4, top, -_width * 4);
   return png;
+}
+
+void Texture::OnRestored() {
+  if (_patterns.empty()) return;
+  Resize(_width ? _width : 256, _height ? _height : 256);
+  for (const TexturePattern& pattern : _patterns) pattern.PaintOn(*this);
+  _patterns.clear();
+}
+
+void Texture::Describe(FieldTable& table) {
+  table.Field("width", &Texture::_width).Field("height", &Texture::_height);
+  table.Field("filter", &Texture::filter)
+      .Field("wrap", &Texture::wrap)
+      .Field("patterns", &Texture::_patterns);
 }
 
 RenderTexture::RenderTexture(int width, int height, bool withDepth) : _withDepth(withDepth) {

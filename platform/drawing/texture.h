@@ -10,7 +10,10 @@
 
 namespace zr {
 
-// A picture for materials and the interface: content/<path>.png or .jpg, or made by code. Rows run from the bottom up.
+struct TexturePattern;
+
+// A picture for materials and the interface: content/<path>.png or .jpg, a .json that describes it by patterns, or made
+// by code. Rows run from the bottom up.
 class Texture : public Asset {
  public:
   enum class Filter { Nearest, Linear, Mipmaps };
@@ -34,11 +37,15 @@ class Texture : public Asset {
   static std::shared_ptr<Texture> Decode(std::string_view bytes);
   std::string EncodePng() const;
 
+  void OnRestored() override;
+  static void Describe(FieldTable& table);
+
  protected:
   friend struct Gpu;
   int _width = 0, _height = 0;
   uint32_t _version = 0;
-  mutable Rect _changed;  // not yet on the graphics card
+  std::vector<TexturePattern> _patterns;  // until they are painted
+  mutable Rect _changed;                  // not yet on the graphics card
   mutable std::shared_ptr<struct DeviceTexture> _device;
 };
 

@@ -158,13 +158,12 @@ void Window::PollEvents() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
-      case SDL_QUIT:
-        closing = true;
-        break;
+      case SDL_QUIT: closing = true; break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TellSize();
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Application::onFocusChanged.SafetyInvoke(false);
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::onFocusChanged.SafetyInvoke(true);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+          Application::onFocusChanged.SafetyInvoke(true);
         break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT)
@@ -178,28 +177,17 @@ void Window::PollEvents() {
         if (event.button.button == SDL_BUTTON_LEFT)
           PushMouse(Touch::Phase::Ended, event.button.x, event.button.y);
         break;
-      case SDL_MOUSEWHEEL:
-        Input::PushScroll(event.wheel.preciseY);
-        break;
-      case SDL_FINGERDOWN:
-        PushFinger(Touch::Phase::Began, event.tfinger);
-        break;
-      case SDL_FINGERMOTION:
-        PushFinger(Touch::Phase::Moved, event.tfinger);
-        break;
-      case SDL_FINGERUP:
-        PushFinger(Touch::Phase::Ended, event.tfinger);
-        break;
+      case SDL_MOUSEWHEEL: Input::PushScroll(event.wheel.preciseY); break;
+      case SDL_FINGERDOWN: PushFinger(Touch::Phase::Began, event.tfinger); break;
+      case SDL_FINGERMOTION: PushFinger(Touch::Phase::Moved, event.tfinger); break;
+      case SDL_FINGERUP: PushFinger(Touch::Phase::Ended, event.tfinger); break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
         if (const Key key = KeyOf(event.key.keysym.scancode); key != Key::None && !event.key.repeat)
           Input::PushKey(key, event.type == SDL_KEYDOWN);
         break;
-      case SDL_TEXTINPUT:
-        Input::PushText(event.text.text);
-        break;
-      default:
-        break;
+      case SDL_TEXTINPUT: Input::PushText(event.text.text); break;
+      default: break;
     }
   }
 }
