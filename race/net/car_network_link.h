@@ -7,6 +7,7 @@ namespace zr {
 
 class CarController;
 class Participant;
+class SceneObject;
 struct CarState;
 
 // What cars ask of the race network, and tell it. Offline there is nobody.
@@ -22,6 +23,8 @@ class CarNetworkLink {
   virtual void OnDestruct(CarController&) {}                // tells clients, and ends the car's corrections
   virtual void SendLaunch(CarController&, int /*zone*/) {}  // of the start minigame, to those who need it
   virtual void OnRespawnBegin(Participant&) {}
+  // Shows a car that the server corrects at its smoothed pose; none for any other. The call moves it there at once.
+  virtual Ref<SceneObject> ErrorCompensator(const CarController&) const { return {}; }
   virtual Matrix ErrorMatrix(const CarController&) const { return {}; }  // of the correction that is shown
 };
 

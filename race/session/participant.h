@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/life.h"
+#include "server/cars/car_info.h"
 
 namespace zr {
 
@@ -21,6 +22,7 @@ class Participant : public Living {
   int energyCapacitiesCount = 0;  // nitro capacities kept from the last car
   int destructTick = -1;
   Ref<CarController> currentCarController;
+  CarInfo::DataPtr carData;  // of his car; none when the catalogue doesn't know it
 
   bool IsHuman() const { return !isBot && !isNotPlayable; }
 

@@ -1,0 +1,82 @@
+#include "graphics/cameras/car_cameras_asset.h"
+
+#include "foundation/coroutine_starter.h"
+#include "foundation/object_extensions.h"
+#include "graphics/cameras/car_camera.h"
+#include "race/session/participant.h"
+
+namespace zr {
+
+template struct Registered<CarCamerasAsset>;
+
+Ref<CarCamera> CarCamerasAsset::_currentCamera;
+Ref<CarCamera> CarCamerasAsset::CurrentCamera() { return _currentCamera; }
+
+void CarCamerasAsset::SelectCamera(TypeCarCamera type, bool selectWithFadeIn) {
+  if (_currentCamera && type == _currentCameraType) return;
+  _currentCameraType = type;
+  const CameraByType& entry = GetCameraByType(type);
+  if (!selectWithFadeIn || !_currentCamera) {
+    ReleaseCamera();
+    _currentCamera = SpawnCarCamera(entry.cameraPrefab);
+    return;
+  }
+  const CarCameraState from = _currentCamera->State();
+  ReleaseCamera();
+  _currentCamera = SpawnCarCamera(NeedToUseTruckCamera(type) ? _truckMainCamera : entry.cameraPrefab);
+  _currentCamera->FadeIn(from, entry.fadeInCurve);
+}
+
+const CameraByType& CarCamerasAsset::GetCameraByType(TypeCarCamera type) const {
+  const auto found = std::find_if(_cameras.begin(), _cameras.end(),
+                                  [type](const CameraByType& c) { return c.type == type; });
+  return found == _cameras.end() ? _cameras.at(0) : *found;
+}
+
+bool CarCamerasAsset::NeedToUseTruckCamera(TypeCarCamera type) const {
+  const auto& car = PlayerContext::player ? PlayerContext::player->carData : nullptr;
+  if (type != TypeCarCamera::Race || !car) return false;
+  return car->carClass == schema::CarClass::Truck ||
+         std::find(_carsForTruckCamera.begin(), _carsForTruckCamera.end(), car->model) !=
+             _carsForTruckCamera.end();
+}
+
+Ref<CarCamera> CarCamerasAsset::SpawnCarCamera(Ref<SceneObject> prefab) {
+  const Ref<CarCamera> camera = Copy(prefab)->GetInChildren<CarCamera>(true);
+  camera->Object().SetActive(false);
+  return camera;
+}
+
+void CarCamerasAsset::ReleaseCamera() {
+  if (!_currentCamera) return;
+  SceneObject& root = GetRoot(_currentCamera->Object());
+  root.SetActive(false);
+  Destroy(root);
+  _currentCamera = nullptr;
+}
+
+void CarCamerasAsset::ShowCursorRTS(const Vec3& position, float seconds) {
+  if (!_currentCursorRTS) {
+    _currentCursorRTS = Copy(_prefabCursorRTS);
+    _currentCursorRTS->SetRotation({});
+  }
+  _currentCursorRTS->SetPosition(position);
+  _currentCursorRTS->SetActive(true);
+  _coroutineArrow.Stop();
+  _coroutineArrow = CoroutineStarter::InvokeAfterDelay(
+      this, seconds, [marker = _currentCursorRTS] { SetActiveSafe(marker, false); });
+}
+
+void CameraByType::Describe(FieldTable& table) {
+  table.Field("type", &CameraByType::type).Field("cameraPrefab", &CameraByType::cameraPrefab);
+  table.Field("fadeInCurve", &CameraByType::fadeInCurve);
+}
+
+void CarCamerasAsset::Describe(FieldTable& table) {
+  table.Field("cameras", &CarCamerasAsset::_cameras)
+      .Field("prefabCursorRTS", &CarCamerasAsset::_prefabCursorRTS);
+  table.Field("truckMainCamera", &CarCamerasAsset::_truckMainCamera);
+  table.Field("carsForTruckCamera", &CarCamerasAsset::_carsForTruckCamera);
+}
+
+}  // namespace zr

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/settings/race_kinds.h"
+#include "platform/curve.h"
+#include "platform/resources.h"
+#include "platform/routine.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+class CarCamera;
+
+enum class TypeCarCamera {
+  Race,  // behind the car
+  CountDown,
+  StartRace,  // when the race scene starts
+  FlyAround,  // before a race alone
+  FinishRace,
+  Crash,
+  FlyAroundTeam,
+};
+
+struct CameraByType {
+  TypeCarCamera type = TypeCarCamera::Race;
+  Ref<SceneObject> cameraPrefab;  // has a CarCamera on itself or below
+  Curve fadeInCurve;              // used when the type is selected with a fade
+  static void Describe(FieldTable& table);
+};
+
+// The cameras of a race by type, and the one that exists now. Selecting a type destroys the current camera and makes
+// the new one, inactive: the race attaches it to the player's car and shows it.
+class CarCamerasAsset : public Asset {
+ public:
+  static inline bool ShowRearMirror = false;   // of the race's display
+  static inline bool UseActionCamera = false;  // the chase camera looks held by hand
+
+  static TypeCarCamera currentCameraType() { return _currentCameraType; }
+  static Ref<CarCamera> CurrentCamera();
+
+  // Nothing when a camera of this type is there already. With the fade it blends over from the pose that the old one
+  // last computed.
+  void SelectCamera(TypeCarCamera type, bool selectWithFadeIn);
+  // A marker that hides again after so many scaled seconds.
+  void ShowCursorRTS(const Vec3& position, float seconds);
+
+  static void Describe(FieldTable& table);
+
+ private:
+  const CameraByType& GetCameraByType(TypeCarCamera type) const;
+  bool NeedToUseTruckCamera(TypeCarCamera type) const;
+  static Ref<CarCamera> SpawnCarCamera(Ref<SceneObject> prefab);
+  void ReleaseCamera();
+
+  static inline TypeCarCamera _currentCameraType = TypeCarCamera::Race;  // outlives races
+  static Ref<CarCamera> _currentCamera;                                  // one for the process
+
+  std::vector<CameraByType> _cameras;
+  Ref<SceneObject> _prefabCursorRTS;
+  Ref<SceneObject> _truckMainCamera;                  // replaces the chase camera behind trucks
+  std::vector<schema::CarModel> _carsForTruckCamera;  // car models that are filmed like trucks
+
+  Ref<SceneObject> _currentCursorRTS;
+  Routine _coroutineArrow;  // hides the marker
+};
+
+}  // namespace zr
