@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/maths.h"
+#include "platform/object.h"
+
+namespace zr {
+
+class Mesh;
+
+// Dresses the land along a track when a race scene starts: houses and trees wherever there is room, arrow boards on the
+// outer side of bends, an arch over the finish line. Stands on the Road's object, beside its TrackScenery. The same track
+// always looks the same.
+class Roadside : public Component {
+ public:
+  struct Kind {
+    std::vector<std::shared_ptr<Mesh>> meshes;  // one of them at each place, its foot at height 0
+    std::vector<Color> colors;
+    float spacing = 20;                  // metres between two places
+    float share = 1;                     // of the places that are taken, 0..1
+    float nearest = 10, farthest = 100;  // metres from the road's edge
+    float smallest = 1, largest = 1;     // scale
+    float tallest = 1;                   // further scale of the height
+    static void Describe(FieldTable& table);
+  };
+
+  std::vector<Kind> kinds;
+  std::shared_ptr<Mesh> arrowBoard;  // points to its right
+  std::shared_ptr<Mesh> arch;        // 20 m wide
+
+  void OnStarted() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  struct RoadPoint {
+    Vec3 position, forward;
+    float halfWidth;
+  };
+  void FindRoad();
+  void PlaceKind(const Kind& kind, int seed);
+  void PlaceArrowBoards();
+  void PlaceArch();
+  SceneObject& AddObject(const char* name, const std::shared_ptr<Mesh>& mesh, const Color& color);
+
+  std::vector<RoadPoint> _road;  // one every 6 m of each segment
+};
+
+}  // namespace zr
