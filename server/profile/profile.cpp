@@ -45,7 +45,6 @@ DateTime DeviceNow() { return std::chrono::time_point_cast<TimeSpan>(std::chrono
 
 void Profile::Init() {
   SingletonDontdestroy::Init();
-  Upward<PlayerConsent>::Offer(this);
   RemotePrefabsManager::onPrefabsUpdated.Add(this, &Profile::OnRemotePrefabUpdated);
   Application::onFocusChanged.Add(this, &Profile::OnFocusChanged);
   Upward<ItemsPartner>::Get().RegisterCommon();
@@ -186,8 +185,8 @@ schema::ClientProfile& Profile::Client() {
 }
 
 bool Profile::IsServerProfileExists() { return _instance && _instance->profile.serverPart; }
-bool Profile::IsAgeChecked() const { return profile.serverPart->accountType != schema::TAccountType::None; }
-bool Profile::IsChild() const { return profile.serverPart->accountType == schema::TAccountType::Child; }
+bool Profile::IsAgeChecked() { return Server().accountType != schema::TAccountType::None; }
+bool Profile::IsChild() { return Server().accountType == schema::TAccountType::Child; }
 bool Profile::IsCCPAAccount() { return ToLower(*Client().country->isoCode) == "us"; }
 bool Profile::IsGroupA() {
   return _instance && !_instance->profile.id.empty() && _instance->profile.id->back() % 2 == 0;

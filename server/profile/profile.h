@@ -6,7 +6,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "foundation/player_consent.h"
 #include "foundation/singletons.h"
 #include "foundation/unbiased_time.h"
 #include "schema/types/profile.h"
@@ -23,7 +22,7 @@ namespace zr {
 // The player's profile. Its client half is the game's: features change it and call SaveProfile. Its server half changes
 // only by what the game server sends, whole each time; the cars, fleets and tickets that the game works with are then
 // made anew, so nobody may keep them over onProfileUpdate but by their shared pointer.
-class Profile : public SingletonDontdestroy<Profile>, public PlayerConsent {
+class Profile : public SingletonDontdestroy<Profile> {
  public:
   using Car = OwnedCar;
   using CarPtr = std::shared_ptr<OwnedCar>;
@@ -44,8 +43,8 @@ class Profile : public SingletonDontdestroy<Profile>, public PlayerConsent {
 
   // --- the player ---
   static bool IsServerProfileExists();
-  bool IsAgeChecked() const override;
-  bool IsChild() const override;
+  static bool IsAgeChecked();
+  static bool IsChild();
   static bool IsCCPAAccount();
   static bool IsGroupA();
   static std::string GeneratedName();

@@ -3,6 +3,7 @@
 #include "foundation/player_consent.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
+#include "foundation/settings/network_settings.h"
 #include "foundation/tutorial_state.h"
 #include "platform/log.h"
 #include "platform/world.h"
@@ -20,6 +21,7 @@ struct StartupTest : testing::Test {
     });
     LoadingSceneManager::onSceneInited.Add(&listener, [this] { Note(); });
     LoadingSceneManager::onSceneFullyComplete.Add(&listener, [this] { Note(); });
+    NetworkSettings::Instance().network = false;
     world.LoadScene("Init");
   }
   ~StartupTest() override {
