@@ -17,7 +17,11 @@ TEST(SplineCurve, SamplesByDistance) {
     EXPECT_FLOAT_EQ(curve.GetPointByDistanceUnsafe(c.distance).position.z, c.unsafe) << c.distance;
     EXPECT_FLOAT_EQ(curve.GetPointByDistance(c.distance).position.z, c.held) << c.distance;
   }
-  EXPECT_LT(Angle(curve.GetPointByDistance(3).rotation, Quat::Euler(0, 45, 0)), 0.2f);
+  const CurvePointFast turned = curve.GetPointByDistance(3);
+  EXPECT_LT(Angle(turned.rotation, Quat::Euler(0, 45, 0)), 0.2f);
+  EXPECT_LT(Distance(turned.Forward(), turned.rotation * Vec3::Forward()), 1e-5f);
+  EXPECT_LT(Distance(turned.Up(), turned.rotation * Vec3::Up()), 1e-5f);
+  EXPECT_LT(Distance(turned.Right(), turned.rotation * Vec3::Right()), 1e-5f);
 }
 
 TEST(SplineCurve, PacksRotationsToAFifthOfADegree) {

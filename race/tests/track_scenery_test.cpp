@@ -37,9 +37,13 @@ TEST(TrackScenery, ClosesTheRoadWithGroundAndWalls) {
             RoadSurface::GetSurfaceTypeAndSegmentsByGO(hit.collider->Object().Life());
         ASSERT_EQ(info.segments.count, 1);
       }
-      // Nothing stands on the road, and nobody leaves it.
+      // Nobody leaves the road, and only the wedge before a fork stands on it.
       const CurvePointFast middle = surface.Evaluate(at, 0.5f);
-      const float free = Distance(surface.EvaluatePosition(at, 0), middle.position) + Track::laneInset - 0.3f;
+      const bool isAtWedge =
+          segment->RightEdge().linkSegments.size() > 1 && at > segment->Lanes().front().Length() - 15;
+      const float free =
+          isAtWedge ? 0
+                    : Distance(surface.EvaluatePosition(at, 0), middle.position) + Track::laneInset - 0.3f;
       for (const Vec3& way : {middle.Right(), -middle.Right()}) {
         RayHit hit;
         ASSERT_TRUE(physics.RayCast({middle.position + Vec3::Up(), way}, 60, walls, hit))

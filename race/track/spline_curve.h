@@ -26,10 +26,24 @@ struct CurvePointFast {
   Quat rotation;
   Vec3 position;
 
-  Vec3 Forward() const { return rotation * Vec3::Forward(); }
-  Vec3 Up() const { return rotation * Vec3::Up(); }
-  Vec3 Right() const { return rotation * Vec3::Right(); }
+  // The axes of the rotation, written out: they are asked for all the time.
+  Vec3 Forward() const {
+    const Quat& q = rotation;
+    return {2 * (q.x * q.z + q.y * q.w), 2 * (q.y * q.z - q.x * q.w), 1 - 2 * (q.x * q.x + q.y * q.y)};
+  }
+  Vec3 Up() const {
+    const Quat& q = rotation;
+    return {2 * (q.x * q.y - q.z * q.w), 1 - 2 * (q.x * q.x + q.z * q.z), 2 * (q.y * q.z + q.x * q.w)};
+  }
+  Vec3 Right() const {
+    const Quat& q = rotation;
+    return {1 - 2 * (q.y * q.y + q.z * q.z), 2 * (q.x * q.y + q.z * q.w), 2 * (q.x * q.z - q.y * q.w)};
+  }
 };
+
+// Between two rotations that differ by less than half a turn: component by component along the shorter way, to unit
+// length. Goes on beyond 0 and 1.
+Quat BlendRotations(const Quat& a, const Quat& b, float t);
 
 // The line of one road lane (or of traffic and traps): points at equal distances along it. Places on it are named by
 // their distance from its start in metres, the spline parameter. Queries allocate nothing; they lean on the straight

@@ -64,7 +64,8 @@ CurvePointFast SplineSurface::Evaluate(float splineParameter, float interpolatio
   const CurvePointFast a = _left->GetPointByDistanceUnsafe(splineParameter);
   const CurvePointFast b =
       _right->GetPointByDistanceUnsafe(ConvertSplineParamFromLeftToRight(splineParameter));
-  return {Slerp(a.rotation, b.rotation, interpolation), LerpUnclamped(a.position, b.position, interpolation)};
+  return {BlendRotations(a.rotation, b.rotation, interpolation),
+          LerpUnclamped(a.position, b.position, interpolation)};
 }
 
 Vec3 SplineSurface::EvaluatePosition(float splineParameter, float interpolation) const {
@@ -193,27 +194,21 @@ bool SplineSurface::TraceForward(float& distance, float& splineParameter, float 
     return true;
   }
 
-  // Metres along the line of this interpolation for one metre of the left lane.
-  auto stretch = [&](int patch) { return (1 - interpolation) + _patches[patch].k * interpolation; };
-  int i = SplineParamToPatchIndex(splineParameter);
-  if (distance > 0) {
-    float rest = (_step - (splineParameter - _patches[i].param1)) * stretch(i);
-    while (rest <= distance) {
-      distance -= rest;
-      splineParameter = _patches[i].param1 + _step;
-      if (++i == static_cast<int>(_patches.size())) return false;
-      rest = _step * stretch(i);
-    }
-  } else {
-    float rest = (splineParameter - _patches[i].param1) * stretch(i);
-    while (rest <= -distance) {
-      distance += rest;
-      splineParameter = _patches[i].param1;
-      if (--i < 0) return false;
-      rest = _step * stretch(i);
-    }
+  // Metres from the start along the line of this interpolation.
+  auto along = [&](float left, float right) { return (1 - interpolation) * left + interpolation * right; };
+  const Patch& here = _patches[SplineParamToPatchIndex(splineParameter)];
+  const float target = along(splineParameter, here.k * splineParameter + here.b) + distance;
+  const float end = along(_left->Length(), _right->Length());
+  if (target < 0 || target >= end) {
+    distance = target < 0 ? target : target - end;
+    splineParameter = target < 0 ? 0 : _left->Length();
+    return false;
   }
-  splineParameter += distance / stretch(i);
+  const auto behind = std::upper_bound(
+      _patches.begin() + 1, _patches.end(), target,
+      [&](float value, const Patch& patch) { return value < along(patch.param1, patch.param2); });
+  const Patch& patch = *(behind - 1);
+  splineParameter = patch.param1 + (target - along(patch.param1, patch.param2)) / along(1, patch.k);
   distance = 0;
   return true;
 }

@@ -29,6 +29,8 @@ void Track::Ramp::Describe(FieldTable& table) {
   table.Field("width", &Ramp::width);
   table.Field("length", &Ramp::length);
   table.Field("height", &Ramp::height);
+  table.Field("launchAngle", &Ramp::launchAngle);
+  table.Field("gravity", &Ramp::gravity);
 }
 
 void Track::Describe(FieldTable& table) {
@@ -126,25 +128,33 @@ Knot JointSlope(const Track& track, const Track::Point& joint) {
 
 Vec3 RightOf(const Knot& slope) { return Normalized(Cross(Vec3::Up(), slope.middle)); }
 
-// An end of a segment. Where several branches start or end together they lie side by side on the road's width.
+// An end of a segment. Where several branches start or end together they lie side by side, and share the road's width as
+// their own widths are at their next points.
 Knot EndKnot(const Track& track, const Track::Segment& segment, Side side, const Knot& slope) {
-  const Track::Point& joint = side == Side::Left ? segment.points.front() : segment.points.back();
+  auto end = [&](const Track::Segment& branch) -> const Track::Point& {
+    return side == Side::Left ? branch.points.front() : branch.points.back();
+  };
+  auto next = [&](const Track::Segment& branch) -> const Track::Point& {
+    return side == Side::Left ? branch.points[1] : branch.points[branch.points.size() - 2];
+  };
+  const Track::Point& joint = end(segment);
   const Vec3 right = RightOf(slope);
   auto sideOf = [&](const Track::Segment& branch) {
-    const Track::Point& next =
-        side == Side::Left ? branch.points[1] : branch.points[branch.points.size() - 2];
-    return Dot(next.position - joint.position, right);
+    return Dot(next(branch).position - joint.position, right);
   };
-  int branches = 0, fartherLeft = 0;
+  float branches = 0, fartherLeft = 0, widths = 0, widthsToTheLeft = 0;
   for (const Track::Segment& other : track.segments) {
-    const Track::Point& end = side == Side::Left ? other.points.front() : other.points.back();
-    if (Distance(end.position, joint.position) > sameSpot) continue;
+    if (Distance(end(other).position, joint.position) > sameSpot) continue;
+    const bool isLeft = sideOf(other) < sideOf(segment);
     ++branches;
-    fartherLeft += sideOf(other) < sideOf(segment);
+    widths += next(other).width;
+    fartherLeft += isLeft;
+    if (isLeft) widthsToTheLeft += next(other).width;
   }
   if (branches == 1) return joint;
-  const float width = (joint.width + Track::noseWidth) / static_cast<float>(branches) - Track::noseWidth;
-  const float fromLeft = static_cast<float>(fartherLeft) * (width + Track::noseWidth) + width / 2;
+  const float scale = (joint.width - (branches - 1) * Track::noseWidth) / widths;
+  const float width = next(segment).width * scale;
+  const float fromLeft = widthsToTheLeft * scale + fartherLeft * Track::noseWidth + width / 2;
   const Vec3 across = Normalized(right + Vec3::Up() * joint.bank);
   return {joint.position + across * (fromLeft - joint.width / 2), width, joint.bank};
 }

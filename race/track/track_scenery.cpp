@@ -7,6 +7,7 @@
 #include "platform/drawing/renderer.h"
 #include "platform/format.h"
 #include "platform/physics.h"
+#include "race/car/car_jump_volume.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"
@@ -198,26 +199,42 @@ class SegmentBuilder {
     }
   }
 
-  // Closes the gap between the walls of this branch and the next one to its right, where they part or meet again.
+  // Closes the gap between the walls of this branch and the next one to its right. Where they part it is a wedge that
+  // points at the traffic and pushes aside who can't decide.
   void AddNoses(Mesh& mesh, float height) const {
+    constexpr float wedgeLength = 14, tipWidth = 0.1f;  // metres
+    const Vec3 up = Vec3::Up() * height;
+    auto wall = [&](const Vec3& from, const Vec3& to) {
+      AddQuad(mesh, {from, to, to + up, from + up}, to - from, to - from, {}, orange);
+    };
     for (Side side : {Side::Left, Side::Right}) {
-      const float distance = side == Side::Left ? 0 : _length;
-      const CrossRoad* crossRoad =
-          (side == Side::Left ? _segment.LeftEdge() : _segment.RightEdge()).crossRoad;
-      const Vec3 own = PointAt(distance, {Side::Right, Track::laneInset, 0});
-      for (const RoadSegmentEdge* edge : crossRoad->Edges()) {
-        if (edge->segment == &_segment || edge->side != side) continue;
-        const SegmentBuilder other(*edge->segment);
-        const Vec3 theirs =
-            other.PointAt(side == Side::Left ? 0 : other._length, {Side::Left, Track::laneInset, 0});
-        if (Distance(own, theirs) > Track::noseWidth + 0.1f) continue;
-        const Vec3 up = Vec3::Up() * height;
-        if (side == Side::Left)
-          AddQuad(mesh, {own, own + up, theirs + up, theirs}, Vec3::Up(), Vec3::Up(), {}, orange);
-        else
-          AddQuad(mesh, {theirs, theirs + up, own + up, own}, Vec3::Up(), Vec3::Up(), {}, orange);
+      const RoadSegmentEdge& own = side == Side::Left ? _segment.LeftEdge() : _segment.RightEdge();
+      for (const RoadSegmentEdge* edge : own.crossRoad->Edges()) {
+        if (edge == &own || edge->side != side) continue;
+        const Vec3 left = EndOfWall(own, Side::Right),
+                   right = SegmentBuilder(*edge->segment).EndOfWall(*edge, Side::Left);
+        if (Distance(left, right) > Track::noseWidth + 0.1f) continue;
+        if (side == Side::Right) {
+          wall(left, right);
+          continue;
+        }
+        const auto before = std::ranges::find(own.crossRoad->Edges(), Side::Right, &RoadSegmentEdge::side);
+        const SplineSurface& road = (*before)->segment->Surfaces().front();
+        SplineSurface::Place joint;
+        road.GetClosestPoint((left + right) / 2, 50, joint);
+        const Vec3 tip = road.EvaluatePosition(joint.splineParameter - wedgeLength, joint.interpolation);
+        const Vec3 half = Normalized(right - left) * (tipWidth / 2);
+        wall(tip - half, left);
+        wall(right, tip + half);
+        wall(tip + half, tip - half);
+        AddQuad(mesh, {tip - half + up, left + up, right + up, tip + half + up}, left - tip, left - tip, {},
+                white);
       }
     }
+  }
+
+  Vec3 EndOfWall(const RoadSegmentEdge& edge, Side side) const {
+    return PointAt(edge.side == Side::Left ? 0 : _length, {side, Track::laneInset, 0});
   }
 
   void ExtrudeBorders(Mesh& mesh, std::span<const ProfilePoint> profile, const Color& even,
@@ -363,6 +380,29 @@ class NewObject {
   SceneObject& object;
 };
 
+// The box before the ramp's lip in which cars take off.
+void AddJump(SceneObject& parent, const Track::Ramp& ramp, const TrackPlaces::Place& place, int id) {
+  constexpr float depth = 3, reach = 2;  // metres along the road, and upwards
+  NewObject jump(parent, Format("jump {0}", id));
+  jump.object.layer = Layers::Find("JumpVolumes");
+  jump.object.SetPose(place.position + place.rotation * Vec3{0, ramp.height, ramp.length}, place.rotation);
+  JumpSpline& spline = jump.object.Add<JumpSpline>();
+  spline.angleToHorizonMin = spline.angleToHorizonMax = ramp.launchAngle;
+  spline.gravityMultiplierOverCarSpeedKmph = Curve::Constant(ramp.gravity);
+  spline.isPrimary = true;
+  constexpr float usualSpeed = 50;  // m/s
+  spline.jumpDurationEstimate =
+      2 * usualSpeed * std::sin(ramp.launchAngle * radiansPerDegree) / (9.8f * ramp.gravity);
+  BoxCollider& box = jump.object.Add<BoxCollider>();
+  box.isTrigger = true;
+  box.center = {0, 0, -depth / 2};
+  box.size = {ramp.width, 2 * reach, depth};
+  CarJumpVolume& volume = jump.object.Add<CarJumpVolume>();
+  volume.id = id;
+  volume.spline = spline;
+  volume.isScoringJumpCollider = true;
+}
+
 }  // namespace
 
 void TrackScenery::OnCreated() {
@@ -386,6 +426,7 @@ void TrackScenery::OnCreated() {
     const std::shared_ptr<Mesh> mesh = BuildRamp(track.ramps[i], places.ramps[i]);
     ramp.AddMesh(mesh, mesh);
     ramp.AddSurface(RoadSurfaceType::Street, track.ramps[i].segment);
+    AddJump(Object(), track.ramps[i], places.ramps[i], static_cast<int>(i) + 1);
   }
   const std::shared_ptr<Mesh> ground = BuildGround();
   NewObject(Object(), "ground").AddMesh(ground, ground);
