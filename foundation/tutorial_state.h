@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "foundation/upward.h"
 #include "schema/types/enumerations.h"
 
@@ -29,6 +31,8 @@ class TutorialState {
   virtual bool IsStepComplete(TutorialStepName) const { return false; }
   virtual schema::CarBaseId CarModelParams() const { return schema::CarBaseId::None; }  // the car it is driven with
   virtual TutorialStepName CurrentStep() const { return TutorialStepName::None; }
+  // In the first league race: the seconds by which the player's team should be ahead, less those by which it is.
+  virtual std::optional<float> MissingTimeBalance() const { return {}; }
   virtual void CompleteStep(TutorialStepName, bool /*isDebug*/ = false) {}
   virtual void SaveCompletedSteps() {}
   virtual void RemoveSavedStep(TutorialStepName) {}

@@ -12,6 +12,12 @@ namespace zr {
 class CarController;
 class Participant;
 
+// How well bots drive: 1 decides exactly, 0 blurs everything.
+struct AIDifficulty {
+  float common = 0.5f;
+  float gate = 0.5f;  // for passing gates
+};
+
 // What cars ask of the race that is on, and tell it. Until the session answers, an offline race has started in which
 // bots drive, nobody competes and nothing is counted.
 class RaceSession {
@@ -27,6 +33,11 @@ class RaceSession {
   virtual std::span<const Ref<Participant>> Participants() const { return {}; }
   virtual int GetPosition(const Participant&) const { return -1; }             // 1 leads, -1 unknown
   virtual float GetDistanceToFinish(const CarController&) const { return 0; }  // metres along the road
+
+  virtual bool IsTeamRace() const { return false; }
+  virtual AIDifficulty OpponentDifficulty() const { return {}; }
+  virtual AIDifficulty TeammateDifficulty() const { return {}; }  // of bots in the player's team
+  virtual int OpponentsLimit() const { return 7; }
 
   virtual void ResetCarPosition(Participant&, bool /*avoidOtherCars*/) {}
   virtual void RespawnCar(Participant&) {}  // a new car at a respawn point

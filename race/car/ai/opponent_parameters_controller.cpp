@@ -1,0 +1,196 @@
+#include "race/car/ai/opponent_parameters_controller.h"
+
+#include <algorithm>
+
+#include "platform/log.h"
+#include "platform/time.h"
+#include "race/car/car_controller.h"
+#include "race/net/u_network.h"
+#include "race/session/participant.h"
+#include "race/session/race_session.h"
+#include "schema/types/settings.h"
+
+namespace zr {
+
+template struct Registered<OpponentParametersControllerSettings>;
+template struct Registered<OpponentParametersControllerSettingsRelative>;
+template struct Registered<OpponentParametersController>;
+
+static constexpr float percent = 0.01f;
+static constexpr float firstSeconds = 5;  // of race time, in which nothing is balanced
+
+void OpponentParametersControllerSettings::Settings::Describe(FieldTable& table) {
+  table.Field("positionBonus", &Settings::positionBonus).Field("timeBonusMax", &Settings::timeBonusMax);
+}
+
+void OpponentParametersControllerSettings::Describe(FieldTable& table) {
+  using Own = OpponentParametersControllerSettings;
+  table.Field("settings", &Own::settings);
+  table.Field("timeBonusPerSecond", &Own::timeBonusPerSecond);
+  table.Field("timeBonusDropOnPositionIncrease", &Own::timeBonusDropOnPositionIncrease);
+}
+
+void OpponentParametersControllerSettingsRelative::Describe(FieldTable& table) {
+  using Own = OpponentParametersControllerSettingsRelative;
+  table.Field("positionBonus", &Own::positionBonus).Field("timeBonusMax", &Own::timeBonusMax);
+  table.Field("timeBonusPerSecond", &Own::timeBonusPerSecond);
+  table.Field("timeBonusDropOnPositionIncrease", &Own::timeBonusDropOnPositionIncrease);
+}
+
+void OpponentParametersController::Describe(FieldTable& table) {
+  table.Field("settings", &OpponentParametersController::_settings);
+  table.Field("settingsRelative", &OpponentParametersController::_settingsRelative);
+}
+
+void OpponentParametersController::Init() {
+  SingletonDestructible::Init();
+  if (UNetwork::IsPureClient()) {
+    Object().SetActive(false);
+    return;
+  }
+  Upward<OpponentBalancing>::Offer(this);
+  if (!ChooseSettings() || Upward<RaceSprings>::Get().CurrentRaceMode() == schema::TRaceMode::League) return;
+  _previousUpdateTime = Time::StepNow();
+  CarController::onRelease.Add(this, &OpponentParametersController::RemoveCar);
+  CarController::onCompleteInitialization.Add(this, &OpponentParametersController::AddCar);
+}
+
+void OpponentParametersController::OnDisabled() {
+  CarController::onRelease.Remove(this, &OpponentParametersController::RemoveCar);
+  CarController::onCompleteInitialization.Remove(this, &OpponentParametersController::AddCar);
+}
+
+// --- the table ---
+
+bool OpponentParametersController::ChooseSettings() {
+  const RaceSprings& springs = Upward<RaceSprings>::Get();
+  switch (springs.CurrentRaceMode()) {
+    case schema::TRaceMode::League: UseAbsoluteDefaults(); return true;
+    case schema::TRaceMode::Campaign:
+    case schema::TRaceMode::Event:
+    case schema::TRaceMode::DailyChallenge: {
+      const RaceSprings::Choice choice = springs.CurrentSpring();
+      if (UseSpring(choice)) return true;
+      LogInfo("{0} race spring cant be initialized from remote prefab!", choice.kind);
+      UseRelativeDefaults();
+      return true;
+    }
+    default:
+      LogError("OpponentParametesController.Init(). Spring can't be initialized: unknown race mode: {0}",
+               springs.CurrentRaceMode());
+      return false;
+  }
+}
+
+void OpponentParametersController::UseAbsoluteDefaults() {
+  if (!_settings) return;
+  LogInfo("Using default absolute settings");
+  _table = {false,
+            _settings->timeBonusPerSecond * percent,
+            _settings->timeBonusDropOnPositionIncrease * percent,
+            {}};
+  for (const OpponentParametersControllerSettings::Settings& entry : _settings->settings)
+    _table.entries.push_back({static_cast<int>(_table.entries.size()), entry.positionBonus * percent,
+                              entry.timeBonusMax * percent});
+}
+
+void OpponentParametersController::UseRelativeDefaults() {
+  if (!_settingsRelative) return;
+  constexpr int farthest = 7;
+  const OpponentParametersControllerSettingsRelative& settings = *_settingsRelative;
+  _table = {
+      true, settings.timeBonusPerSecond * percent, settings.timeBonusDropOnPositionIncrease * percent, {}};
+  for (int places = -farthest; places <= farthest; ++places)
+    _table.entries.push_back({places, settings.positionBonus.Evaluate(static_cast<float>(places)) * percent,
+                              settings.timeBonusMax.Evaluate(static_cast<float>(places)) * percent});
+  LogInfo("Using default relative settings");
+}
+
+bool OpponentParametersController::UseSpring(const RaceSprings::Choice& choice) {
+  std::shared_ptr<schema::RaceSpringSettings> spring;
+  for (const auto& candidate : Upward<RaceSprings>::Get().AllSprings())
+    if (candidate && *candidate->id == choice.springId) spring = candidate;  // the last one counts
+  if (!spring) {
+    LogInfo("Cant find spring {0} for {1} [{2}].", choice.springId, choice.kind, choice.raceName);
+    return false;
+  }
+  const size_t count = spring->position.size();
+  if (spring->positionBonus.size() != count || spring->maxTimeBonus.size() != count) {
+    LogError("Error during spring initialization {0}", choice.springId);
+    return false;
+  }
+  _table = {spring->isRelative,
+            static_cast<float>(spring->timeBonusPerSecond * 0.01),
+            static_cast<float>(spring->timeBonusDrop * 0.01),
+            {}};
+  for (size_t i = 0; i < count; ++i)
+    _table.entries.push_back({spring->position[i], static_cast<float>(spring->positionBonus[i] * 0.01),
+                              static_cast<float>(spring->maxTimeBonus[i] * 0.01)});
+  LogInfo("Successfully generated spring settings for {0}", choice.springId);
+  return true;
+}
+
+// The entry for a bot's standing, 1 leading.
+const OpponentParametersController::Entry* OpponentParametersController::Find(int standing) const {
+  const Ref<Participant> player = PlayerContext::player;
+  const int key = _table.isRelative ? (player ? Session().GetPosition(*player) : 0) - standing : standing - 1;
+  const auto found = std::ranges::find(_table.entries, key, &Entry::position);
+  if (found != _table.entries.end()) return &*found;
+  LogError("incorrect target position! requested: {0} total: {1}", key, _table.entries.size());
+  return nullptr;
+}
+
+// --- the bots ---
+
+void OpponentParametersController::AddCar(CarController& car) {
+  const Ref<Participant> driver = car.Player();
+  if (Session().RaceTime() <= firstSeconds || !driver || driver->isNotPlayable || !driver->isBot) return;
+  std::erase_if(_participantData, [&](const Data& data) { return data.car == &car; });
+  _participantData.push_back({car});
+}
+
+void OpponentParametersController::RemoveCar(CarController& car) {
+  std::erase_if(_participantData, [&](const Data& data) { return data.car == &car; });
+}
+
+void OpponentParametersController::UpdateTick() {
+  if (_table.entries.empty() || UNetwork::IsPureClient() || UNetwork::IsSimulation() ||
+      Session().RaceTime() <= firstSeconds)
+    return;
+  if (_participantData.empty())
+    for (CarController* car : CarController::instances) AddCar(*car);
+  if (Time::StepNow() - _previousUpdateTime < processingPeriodSeconds) return;
+  _previousUpdateTime = Time::StepNow();
+  for (Data& data : _participantData)
+    if (data.car && data.car->Destructible() && data.car->Destructible()->IsAlive()) Evaluate(data);
+}
+
+void OpponentParametersController::Evaluate(Data& data) const {
+  const int standing = Session().GetPosition(*data.car->Player());
+  const Entry* entry = Find(standing);
+  if (standing != data.previousPosition) {
+    data.growingBonus = standing < data.previousPosition;
+    data.previousPosition = standing;
+    const float bonus = entry ? entry->positionBonus : 0;
+    data.bonusChanged |= bonus != data.positionBonus;
+    data.positionBonus = bonus;
+  }
+  // Below zero the bot is held back, and held back more with time.
+  const float limit = entry ? entry->maxTimeBonus : 0;
+  const float perSecond = _table.timeBonusPerSecond * (_table.isRelative ? Sign(limit) : 1);
+  const float moved = data.timeBonus + (data.growingBonus ? perSecond : -_table.timeBonusDrop);
+  const float bonus = Clamp(moved, std::min(limit, 0.0f), std::max(limit, 0.0f));
+  data.bonusChanged |= bonus != data.timeBonus;
+  data.timeBonus = bonus;
+}
+
+void OpponentParametersController::GetBonuses(CarController& car, CarState::ParametersMutator& mutator) {
+  if (!car.Player() || car.Player()->isRaceEnded || UNetwork::IsPureClient()) return;
+  for (Data& data : _participantData) {
+    if (data.car != &car || !std::exchange(data.bonusChanged, false)) continue;
+    mutator.tickDelay = bonusApplyDelayTicks;
+    mutator.desiredValue = Clamp(1 + data.positionBonus + data.timeBonus, 0.1f, 2);
+  }
+}
+
+}  // namespace zr

@@ -1,0 +1,104 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "foundation/singletons.h"
+#include "platform/curve.h"
+#include "platform/resources.h"
+#include "race/car/opponent_balancing.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+class CarController;
+namespace schema {
+struct RaceSpringSettings;
+}
+
+// Percentages for each standing, from the leader down.
+class OpponentParametersControllerSettings : public Asset {
+ public:
+  struct Settings {
+    float positionBonus = 0, timeBonusMax = 0;
+    static void Describe(FieldTable& table);
+  };
+  std::vector<Settings> settings;
+  float timeBonusPerSecond = 2, timeBonusDropOnPositionIncrease = 0;
+  static void Describe(FieldTable& table);
+};
+
+// Percentages over the places by which the bot is ahead of the player.
+class OpponentParametersControllerSettingsRelative : public Asset {
+ public:
+  Curve positionBonus, timeBonusMax;
+  float timeBonusPerSecond = 2, timeBonusDropOnPositionIncrease = 0;
+  static void Describe(FieldTable& table);
+};
+
+// What the race that is on says about balancing. The game modes answer.
+class RaceSprings {
+ public:
+  struct Choice {
+    std::string springId;
+    std::string kind, raceName;  // for the log
+  };
+  virtual ~RaceSprings() = default;
+  virtual schema::TRaceMode CurrentRaceMode() const { return schema::TRaceMode::League; }
+  virtual Choice CurrentSpring() const { return {}; }
+  virtual std::vector<std::shared_ptr<schema::RaceSpringSettings>> AllSprings() const {
+    return {};
+  }  // configured
+};
+
+// Makes each bot faster or slower by its standing: at once by its place, and more and more while it keeps moving up.
+class OpponentParametersController : public SingletonDestructible<OpponentParametersController>,
+                                     public OpponentBalancing {
+ public:
+  static constexpr float processingPeriodSeconds = 1;
+  static constexpr int bonusApplyDelayTicks = 35;
+
+  void Init() override;
+  void OnDisabled() override;
+  static void Describe(FieldTable& table);
+
+  bool IsPresent() const override { return true; }
+  void UpdateTick() override;
+  void GetBonuses(CarController& car, CarState::ParametersMutator& mutator) override;
+
+ private:
+  struct Data {
+    Ref<CarController> car;
+    int previousPosition = -1;
+    float positionBonus = 0, timeBonus = 0;  // shares
+    bool bonusChanged = false;               // the car doesn't know yet
+    bool growingBonus = false;               // it moved up last
+  };
+  struct Entry {
+    int position;                       // standing from 0 on, or places ahead of the player
+    float positionBonus, maxTimeBonus;  // shares
+  };
+  struct Table {
+    bool isRelative = false;
+    float timeBonusPerSecond = 0, timeBonusDrop = 0;  // shares
+    std::vector<Entry> entries;
+  };
+
+  bool ChooseSettings();
+  bool UseSpring(const RaceSprings::Choice& choice);
+  void UseAbsoluteDefaults();
+  void UseRelativeDefaults();
+  void AddCar(CarController& car);
+  void RemoveCar(CarController& car);
+  void Evaluate(Data& data) const;
+  const Entry* Find(int standing) const;
+
+  std::shared_ptr<OpponentParametersControllerSettings> _settings;
+  std::shared_ptr<OpponentParametersControllerSettingsRelative> _settingsRelative;
+  Table _table;
+  std::vector<Data> _participantData;
+  double _previousUpdateTime = 0;  // seconds
+};
+
+}  // namespace zr

@@ -1,0 +1,194 @@
+#include "foundation/race_role.h"
+#include "platform/random.h"
+#include "race/car/ai/bot_inputs.h"
+#include "race/car/ai/follow_player_speed_controller.h"
+#include "race/car/ai/opponent_parameters_controller.h"
+#include "race/net/u_network.h"
+#include "race/tests/bot_race.h"
+#include "race/tests/car_fixture.h"
+
+namespace zr {
+namespace {
+
+TEST(Bots, RaceAndTheBetterOnesWin) {
+  Random::Shared() = Random(1);  // the same race each time
+  BotRace race(8);
+  for (int i = 0; i < 50 * 100; ++i) race.Step();
+  race.Print();
+  float best[2] = {0, 0};  // mean lap of each team, seconds
+  int dirtLaps = 0, laps = 0, jumps = 0;
+  for (const auto& bot : race.bots) {
+    ASSERT_GE(bot->lapTimes.size(), 3u);
+    EXPECT_EQ(bot->stepsOffRoad, 0);
+    best[bot->driver.team - 1] += bot->LapTime() / 4;
+    dirtLaps += bot->dirtLaps;
+    laps += static_cast<int>(bot->lapTimes.size());
+    jumps += bot->jumps;
+  }
+  EXPECT_LT(best[0], best[1]);
+  EXPECT_GT(dirtLaps, 0);
+  EXPECT_LT(dirtLaps, laps);
+  EXPECT_GT(jumps, 0);
+}
+
+// Wants control as much as it is told.
+class PlainState : public UtilityAIState {
+ public:
+  PlainState(CarController& car, const UtilityStateSettings& settings, UtilityAIType type, float weight,
+             bool isBusy)
+      : UtilityAIState(car, settings), weight(weight), _type(type), _isBusy(isBusy) {}
+  UtilityAIType AIType() const override { return _type; }
+  int ProcessingPeriod() const override { return 1; }
+  bool IsBusy() const override { return _isBusy; }
+  float EstimateWeight() override {
+    ++estimates;
+    return weight;
+  }
+  void Process() override {}
+  void ProcessNetwork(CarClientInput& input, int frameOffset) override {
+    input.strafeValue = static_cast<int8_t>(frameOffset);
+  }
+
+  float weight;
+  int estimates = 0;
+
+ private:
+  UtilityAIType _type;
+  bool _isBusy;
+};
+
+TEST_F(CarTest, TheHeaviestStateKeepsControlWhileItIsBusy) {
+  CarController& car = AddCar({2, 0, 20}, true);
+  const UtilityStateSettings settings{true, 1};
+  UtilityAIStateProcessor processor(car);
+  processor.Process();  // nothing to do
+  auto add = [&](UtilityAIType type, float weight, bool isBusy) {
+    auto state = std::make_unique<PlainState>(car, settings, type, weight, isBusy);
+    PlainState& added = *state;
+    processor.Add(std::move(state));
+    return &added;
+  };
+  PlainState* race = add(UtilityAIType::Race, 0.5f, true);
+  PlainState* drift = add(UtilityAIType::Drift, 0.5f, true);
+  processor.Process();
+  EXPECT_EQ(processor.CurrentState(), UtilityAIType::Drift);  // of equal weights the later one's counts
+  race->weight = 1;
+  Steps(10);
+  processor.Process();
+  EXPECT_EQ(processor.CurrentState(), UtilityAIType::Drift);
+  EXPECT_EQ(drift->estimates, 1);
+  Steps(60);
+  processor.Process();
+  EXPECT_EQ(processor.CurrentState(), UtilityAIType::Race);
+
+  PlainState* idle = add(UtilityAIType::Race, 1, false);  // replaces the first one
+  for (int i = 0; i < 3; ++i) processor.Process();
+  EXPECT_EQ(idle->estimates, 3);
+}
+
+// A race server for the length of a test.
+struct ServerRole {
+  ServerRole() { RaceRole::isServer = RaceRole::isConnected = true; }
+  ~ServerRole() {
+    RaceRole::isServer = RaceRole::isConnected = false;
+    UNetwork::fixedTicks = 0;
+  }
+};
+
+struct SentInputs : Living, BotInputs {
+  void Send(CarController&, const CarClientInput& input) override { ticks.push_back(input.tick); }
+  std::vector<int> ticks;
+};
+
+TEST_F(CarTest, ARaceServerPlansItsBotsInputsAhead) {
+  CarController& car = AddCar({2, 0, 20}, true);
+  SentInputs sent;
+  Upward<BotInputs>::Offer(&sent);
+  const UtilityStateSettings settings{true, 100};
+  UtilityAIStateProcessor processor(car);
+  processor.Add(std::make_unique<PlainState>(car, settings, UtilityAIType::Race, 1.0f, true));
+  ServerRole server;
+  UNetwork::fixedTicks = 100;
+  const int offset = 100 - UNetwork::ServerTick();
+  auto plan = [&](int tick) {
+    UNetwork::fixedTicks = tick + offset;
+    sent.ticks.clear();
+    processor.Process();
+    return sent.ticks;
+  };
+  EXPECT_EQ(plan(100), (std::vector<int>{104, 108, 112, 116, 120, 124}));
+  EXPECT_EQ(plan(101), std::vector<int>{128});
+  EXPECT_EQ(plan(102), std::vector<int>{});
+  EXPECT_EQ(car.ClientInput().strafeValue, 0);
+  EXPECT_EQ(plan(103), std::vector<int>{132});
+  plan(105);
+  EXPECT_EQ(car.ClientInput().strafeValue, 4);  // the one for tick 104, planned 4 ticks ahead
+  plan(108);
+  EXPECT_EQ(car.ClientInput().strafeValue, 8);
+}
+
+TEST_F(CarTest, BotsGetTheirKindInProportion) {
+  SceneObject::Create("ai").Add<CarAIManager>().Init();
+  auto racer = std::make_shared<CarAISettings>(), fighter = std::make_shared<CarAISettings>();
+  const std::vector<CarAIAsset::Share> kinds{{racer, 1}, {fighter, 6}};  // of seven opponents
+  std::vector<CarController*> cars;
+  for (int i = 0; i < 7; ++i) {
+    cars.push_back(&AddCar({2, 0, 20 + 10.0f * static_cast<float>(i)}, true));
+    const Ref<CarAI> ai = CarAIManager::TryAddAI(*cars.back());
+    EXPECT_EQ(CarAIManager::TryAddAI(*cars.back()), ai);
+    for (int life = 0; life < 3; ++life) ai->Init(kinds, RaceType::Vantor);  // respawns take no further place
+  }
+  EXPECT_EQ(racer.use_count(), 2 + 1);  // one bot
+  EXPECT_EQ(fighter.use_count(), 2 + 6);
+  for (CarController* car : cars) CarAIManager::ReleaseAI(*car);
+  EXPECT_EQ(racer.use_count(), 2);
+  EXPECT_FALSE(CarAIManager::HaveAI(*cars.front()));
+  EXPECT_THROW(CarAIManager::TryAddAI(*cars.front())->Init(kinds, RaceType::Twinstack), std::logic_error);
+}
+
+TEST(FollowPlayer, WorksOutAnAcceleration) {
+  const FollowPlayerSpeedControllerV2::PidSettings settings;
+  FollowPlayerSpeedControllerV2::PidController controller{{}, 28};
+  EXPECT_EQ(controller.Process(settings, 30, 100, 0.02f), 5);  // 31.5, held at the limit
+  EXPECT_NEAR(controller.sum, 0.6f, 1e-5f);
+  controller.Process(settings, 10, 100, 0.02f);
+  EXPECT_EQ(controller.sum, 0);  // near enough and at speed
+}
+
+// One bot whose standing the test sets.
+struct Standings : Living, RaceSession {
+  float RaceTime() const override { return time; }
+  int GetPosition(const Participant& participant) const override { return participant.isBot ? bot : 4; }
+  float time = 1;
+  int bot = 5;
+};
+
+TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
+  Standings standings;
+  Upward<RaceSession>::Offer(&standings);
+  CarController& car = AddCar({2, 0, 20}, true);
+  SceneObject& object = SceneObject::Create("balancing");
+  auto settings = std::make_shared<OpponentParametersControllerSettings>();
+  for (int place = 0; place < 8; ++place) settings->settings.push_back({static_cast<float>(place), 3});
+  auto& controller = object.Add<OpponentParametersController>();
+  const FieldInfo& field = *TypeOf<OpponentParametersController>().Find("settings");
+  *reinterpret_cast<std::shared_ptr<OpponentParametersControllerSettings>*>(
+      reinterpret_cast<std::byte*>(&controller) + field.offset) = settings;
+  controller.Init();
+
+  const CarState::ParametersMutator& mutator = car.State().parametersMutator;
+  auto second = [&](int standing) {
+    standings.bot = standing;
+    Steps(51);
+    return mutator.desiredValue;
+  };
+  EXPECT_EQ(second(5), 1);  // not in the first seconds
+  standings.time = 6;
+  EXPECT_FLOAT_EQ(second(5), 1.04f);  // by its place
+  EXPECT_FLOAT_EQ(second(4), 1.05f);  // 3 % for its place, and 2 % in each second since it moved up ...
+  EXPECT_FLOAT_EQ(second(4), 1.06f);  // ... up to 3 %
+  EXPECT_FLOAT_EQ(second(4), 1.06f);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,142 @@
+#pragma once
+
+#include <cstdio>
+#include <memory>
+#include <vector>
+
+#include "platform/time.h"
+#include "platform/world.h"
+#include "race/car/ai/car_ai.h"
+#include "race/car/car_controller.h"
+#include "race/car/car_controller_manager.h"
+#include "race/session/participant.h"
+#include "race/session/race_session.h"
+#include "race/track/road.h"
+#include "race/track/track.h"
+#include "race/track/track_places.h"
+#include "race/track/track_scenery.h"
+
+namespace zr {
+
+// Bots on the first track, without a screen. Those of team 1 drive as well as they can, the others as badly.
+class BotRace : public Living, public RaceSession {
+ public:
+  struct Bot {
+    Participant driver;
+    Ref<CarController> car;
+    std::vector<float> lapTimes;  // seconds
+    std::vector<int> places;      // at the end of each lap, 1 leads
+    int jumps = 0, drifts = 0, dirtLaps = 0;
+    int stepsOffRoad = 0;
+    int stepsBlocked = 0, resets = 0;  // against a wall
+    float lastLapAt = 0;
+    int lastSegment = -1;
+    bool wasInTheAir = false, wasDrifting = false;
+
+    float LapTime() const { return lastLapAt / static_cast<float>(lapTimes.size()); }
+  };
+
+  explicit BotRace(int cars) {
+    Upward<RaceSession>::Offer(this);
+    SceneObject& track = SceneObject::Create("track");
+    track.SetActive(false);
+    track.Add<Road>().track = Resources::Load<Track>("tracks/first");
+    track.Add<TrackScenery>();
+    track.SetActive(true);
+    track.Get<Road>()->Init();
+    SceneObject::Create("drifts").Add<CarDriftManager>().Init();
+    SceneObject::Create("cars").Add<CarControllerManager>().Init();
+    SceneObject::Create("ai").Add<CarAIManager>().Init();
+    _player.team = 1;
+    PlayerContext::player = _player;
+    _places = TrackPlaces::Find(*track.Get<Road>()->track);
+    for (int i = 0; i < cars; ++i) AddBot(_places.grid[static_cast<size_t>(i)], i % 2 + 1);
+  }
+  ~BotRace() override { PlayerContext::player = {}; }
+
+  void Step() {
+    world.Frame(Time::Step());
+    ++_steps;
+    for (const auto& bot : bots) Watch(*bot);
+  }
+
+  void Print() const {
+    for (const auto& bot : bots) {
+      std::printf("team %d, %d jumps, %d drifts, %d resets, dirt branch in %d laps:", bot->driver.team,
+                  bot->jumps, bot->drifts, bot->resets, bot->dirtLaps);
+      for (size_t lap = 0; lap < bot->lapTimes.size(); ++lap)
+        std::printf("  %.1f s (%d.)", bot->lapTimes[lap], bot->places[lap]);
+      std::printf("\n");
+    }
+  }
+
+  float RaceTime() const override { return static_cast<float>(_steps) * Time::Step(); }
+  bool IsTeamRace() const override { return true; }
+  AIDifficulty OpponentDifficulty() const override { return {0, 0}; }
+  AIDifficulty TeammateDifficulty() const override { return {1, 1}; }
+
+  void ResetCarPosition(Participant& driver, bool) override {
+    CarController& car = *driver.currentCarController;
+    const auto nearest = std::ranges::min_element(_places.respawns, {}, [&](const TrackPlaces::Place& place) {
+      return Distance(place.position, car.Object().Position());
+    });
+    car.Object().SetPose(nearest->position + Vec3::Up() * 0.4f, nearest->rotation);
+    car.ResetState(true);
+  }
+
+  World world;
+  std::vector<std::unique_ptr<Bot>> bots;
+
+ private:
+  void AddBot(const TrackPlaces::Place& place, int team) {
+    Bot& bot = *bots.emplace_back(std::make_unique<Bot>());
+    bot.driver.isBot = true;
+    bot.driver.team = team;
+    CarController& car = *Copy(Resources::LoadTemplate<CarController>("cars/car"));
+    car.Object().SetPose(place.position + Vec3::Up() * 0.4f, place.rotation);
+    RoadPosition position;
+    RoadPositionStatic::AttachToRoad(position, place.position, place.rotation * Vec3::Forward());
+    car.Init(position);
+    car.OnSpawn();
+    car.CompleteInitialization(bot.driver, {});
+    car.OnAttachParticipant(true, false);
+    bot.car = car;
+    const auto settings = Resources::Load<CarAIAsset>("settings/ai/opponents");
+    CarAIManager::TryAddAI(car)->Init(settings->CurrentAISettings(0), RaceType::Vantor);
+  }
+
+  void Watch(Bot& bot) {
+    if (!bot.car) return;
+    // Nothing destroys cars at walls here, as a race does: put them back on the road.
+    const bool isBlocked = RaceTime() > 4 && Length(bot.car->State().physics.rigidbodyInput.velocity) < 3;
+    bot.stepsBlocked = isBlocked ? bot.stepsBlocked + 1 : 0;
+    if (bot.stepsBlocked == 50) {
+      ++bot.resets;
+      bot.car->Reset();
+    }
+    const int segment = bot.car->RoadState().segmentId;
+    const bool isInTheAir = bot.car->IsInTheAir(), isDrifting = bot.car->IsDrifting();
+    bot.jumps += isInTheAir && !std::exchange(bot.wasInTheAir, isInTheAir);
+    bot.wasInTheAir = isInTheAir;
+    bot.drifts += isDrifting && !std::exchange(bot.wasDrifting, isDrifting);
+    bot.wasDrifting = isDrifting;
+    if (segment < 1) {
+      ++bot.stepsOffRoad;
+      return;
+    }
+    const int last = std::exchange(bot.lastSegment, segment);
+    if (segment == Road::FindSegment("5 gap")->Id() && last != segment) ++bot.dirtLaps;
+    if (segment != 1 || last == 1 || last < 0) return;
+    bot.lapTimes.push_back(RaceTime() - std::exchange(bot.lastLapAt, RaceTime()));
+    int place = 1;
+    for (const auto& other : bots)
+      place += other->lapTimes.size() >= bot.lapTimes.size() && other.get() != &bot;
+    bot.places.push_back(place);
+  }
+
+  TrackPlaces _places;
+  Participant _player;
+  int _steps = 0;
+};
+
+}  // namespace zr
