@@ -76,6 +76,7 @@ struct ListAccess {
 struct SharedAccess {
   void* (*get)(const void* pointer);  // null when there is none
   void* (*create)(void* pointer);     // a new record in place of the old one
+  void (*createMany)(void* pointers, size_t count);  // the same for neighbours; they share one allocation
 };
 
 // How a set or map is reached without knowing its types. Entries keep the order in which they were added.

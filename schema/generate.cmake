@@ -26,3 +26,40 @@ add_custom_command(OUTPUT ${sources} ${headers}
   DEPENDS schema_generator ${SCHEMA_FILES}
   COMMENT "Making the schema's records" VERBATIM)
 set(GENERATED_schema ${sources} ${headers})
+
+# The same records as the stock compiler makes them, in namespace peer: the tests hold ours against a few of them, the
+# benchmark against the whole configuration. Two of its members are words of C++ that the compiler lets through.
+set(peer ${CMAKE_BINARY_DIR}/generated/schema/peer)
+set(peer_sources "")
+set(peer_commands "")
+foreach(file ${SCHEMA_FILES})
+  get_filename_component(group ${file} NAME_WE)
+  list(APPEND peer_sources ${peer}/${group}_types.cpp)
+  list(APPEND peer_commands
+    COMMAND sed -e "s/^namespace .*/namespace cpp peer/" -e "s/ friend = / friend_ = /" -e "s/ template,/ template_,/"
+            ${file} > ${peer}/${group}.thrift)
+endforeach()
+foreach(source ${peer_sources})
+  string(REPLACE _types.cpp .thrift file ${source})
+  list(APPEND peer_commands COMMAND ${THRIFT_COMPILER} --gen cpp:no_skeleton,moveable_types -out ${peer} ${file})
+endforeach()
+file(MAKE_DIRECTORY ${peer})
+add_custom_command(OUTPUT ${peer_sources} ${peer_commands} DEPENDS ${SCHEMA_FILES}
+  COMMENT "Making the stock compiler's records" VERBATIM)
+
+function(add_schema_peer name)
+  add_library(${name} STATIC EXCLUDE_FROM_ALL ${ARGN})
+  target_compile_options(${name} PRIVATE -w)
+  target_include_directories(${name} SYSTEM INTERFACE ${CMAKE_BINARY_DIR}/generated/schema)
+  target_link_libraries(${name} PUBLIC PkgConfig::THRIFT)
+endfunction()
+set(tested common cars collections achievements economy events global_events lootboxes mail packets progress seasons
+    settings tasks)
+list(TRANSFORM tested PREPEND ${peer}/)
+list(TRANSFORM tested APPEND _types.cpp)
+add_schema_peer(schema_peer ${tested})
+set(configuration ${peer_sources})
+list(FILTER configuration EXCLUDE REGEX "_calls|/(account|cheats|packets|rpc|sync)_types")
+add_schema_peer(schema_peer_whole ${configuration})
+cmake_language(DEFER CALL target_link_libraries schema_tests PRIVATE schema_peer)
+cmake_language(DEFER CALL target_link_libraries schema_benchmarks PRIVATE schema_peer_whole)

@@ -106,6 +106,10 @@ class Field {
                          const Field& b) requires(!std::is_scalar_v<T> && !std::same_as<T, std::string>) {
     return a._value == b._value;
   }
+  friend bool operator==(const Field& a,
+                         const T& b) requires(!std::is_scalar_v<T> && !std::same_as<T, std::string>) {
+    return a._value == b;
+  }
 
  private:
   T _value{};
@@ -185,6 +189,10 @@ struct ValueTypeOf<std::shared_ptr<R>> {
         auto& shared = *static_cast<Pointer*>(pointer);
         shared = std::make_shared<R>();
         return shared.get();
+      },
+      [](void* pointers, size_t count) {
+        std::shared_ptr<R[]> records(new R[count]);
+        for (size_t i = 0; i < count; ++i) static_cast<Pointer*>(pointers)[i] = Pointer(records, &records[i]);
       }};
   static constexpr ValueType value{
       .kind = ValueKind::Shared, .size = sizeof(Pointer), .record = &TypeOf<R>, .shared = &access};

@@ -46,22 +46,25 @@ bool HoldsValue(FieldState state) { return state == FieldState::Set || state == 
 
 TType WireType(ValueKind kind) {
   using namespace apache::thrift::protocol;
-  switch (kind) {
-    case ValueKind::Bool: return T_BOOL;
-    case ValueKind::Int8: return T_BYTE;
-    case ValueKind::Int16: return T_I16;
-    case ValueKind::Int32:
-    case ValueKind::Enum: return T_I32;
-    case ValueKind::Int64: return T_I64;
-    case ValueKind::Double: return T_DOUBLE;
-    case ValueKind::Text:
-    case ValueKind::Bytes: return T_STRING;
-    case ValueKind::List: return T_LIST;
-    case ValueKind::Set: return T_SET;
-    case ValueKind::Map: return T_MAP;
-    case ValueKind::Shared: return T_STRUCT;
-    default: throw std::logic_error("not a kind of schema value");
-  }
+  static constexpr auto types = [] {
+    std::array<TType, static_cast<size_t>(ValueKind::Custom) + 1> table{};
+    for (auto [kind, type] : {std::pair(ValueKind::Bool, T_BOOL),
+                              {ValueKind::Int8, T_BYTE},
+                              {ValueKind::Int16, T_I16},
+                              {ValueKind::Int32, T_I32},
+                              {ValueKind::Enum, T_I32},
+                              {ValueKind::Int64, T_I64},
+                              {ValueKind::Double, T_DOUBLE},
+                              {ValueKind::Text, T_STRING},
+                              {ValueKind::Bytes, T_STRING},
+                              {ValueKind::List, T_LIST},
+                              {ValueKind::Set, T_SET},
+                              {ValueKind::Map, T_MAP},
+                              {ValueKind::Shared, T_STRUCT}})
+      table[static_cast<size_t>(kind)] = type;
+    return table;
+  }();
+  return types[static_cast<size_t>(kind)];
 }
 
 template <class P>
@@ -155,6 +158,9 @@ class Reader {
 
   void Record(void* record, const TypeInfo& type) {
     apache::thrift::protocol::TInputRecursionTracker depth(_in);
+    // An empty record takes one byte of input and up to some kilobytes of memory.
+    if (type.size > _memory) throw TProtocolException(TProtocolException::SIZE_LIMIT);
+    _memory -= type.size;
     _in.readStructBegin(_name);
     uint64_t missing = type.required;
     size_t expected = 0;
@@ -220,14 +226,23 @@ class Reader {
       }
       case ValueKind::Shared: Record(type.shared->create(value), type.record()); break;
       case ValueKind::List: {
-        TType elementType;
+        TType wireType;
         uint32_t count;
-        _in.readListBegin(elementType, count);
+        _in.readListBegin(wireType, count);
         CheckCount(count);
         type.list->resize(value, 0);
         type.list->resize(value, count);
         auto* element = static_cast<std::byte*>(type.list->data(value));
-        for (uint32_t i = 0; i < count; ++i) Value(element + i * type.element->size, *type.element);
+        const ValueType& elementType = *type.element;
+        for (uint32_t i = 0; i < count; ++i, element += elementType.size) {
+          if (elementType.kind == ValueKind::Shared) {
+            // By the dozen: that is much faster, and never far ahead of the input.
+            if (i % 16 == 0) elementType.shared->createMany(element, std::min<uint32_t>(count - i, 16));
+            Record(elementType.shared->get(element), elementType.record());
+          } else {
+            Value(element, elementType);
+          }
+        }
         _in.readListEnd();
         break;
       }
@@ -265,6 +280,7 @@ class Reader {
   std::string _name;  // both protocols leave it empty
   std::string _textKey;
   int64_t _numberKey = 0;
+  size_t _memory = 256 << 20;  // bytes that the records of one input may take
 };
 
 // The library's own message for this error has another wording.

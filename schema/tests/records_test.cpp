@@ -37,7 +37,7 @@ TEST(Records, EveryOneSurvivesBothProtocols) {
     const TypeInfo& type = typeOf();
     auto create = [&] { return std::unique_ptr<void, void (*)(void*)>(type.create(), type.destroy); };
     auto record = create(), fresh = create();
-    Sample(++seed, 2).Fill(record.get(), type);
+    Sample(++seed, 2, 1).Fill(record.get(), type);
     EXPECT_EQ(detail::Equal(record.get(), fresh.get(), type), type.fields.empty()) << type.name;
     for (Protocol protocol : {Protocol::Compact, Protocol::Binary}) {
       auto copy = create();

@@ -7,17 +7,21 @@
 
 namespace zr::schema {
 
-// Fills a record of any type with random values: every field, containers with up to `length` entries.
+// Fills a record of any type with random values: every field, its containers with `length` entries, those of nested
+// records with `nestedLength`.
 class Sample {
  public:
-  explicit Sample(uint32_t seed, int length = 3) : _random(seed), _length(length) {}
+  Sample(uint32_t seed, int length, int nestedLength)
+      : _random(seed), _length(length), _nestedLength(nestedLength) {}
 
   void Fill(void* record, const TypeInfo& type) {
+    ++_depth;
     for (const FieldInfo& field : type.fields) {
       auto* value = static_cast<std::byte*>(record) + field.offset;
       Value(value, *field.type);
       value[field.type->size] = static_cast<std::byte>(FieldState::Set);
     }
+    --_depth;
   }
   template <class R>
   void Fill(R& record) {
@@ -26,7 +30,7 @@ class Sample {
 
  private:
   int Number(int first, int last) { return std::uniform_int_distribution<int>(first, last)(_random); }
-  int Length() { return Number(_length > 1, _length); }
+  int Length() const { return _depth > 1 ? _nestedLength : _length; }
 
   void Value(void* value, const ValueType& type) {
     switch (type.kind) {
@@ -74,7 +78,8 @@ class Sample {
   }
 
   std::mt19937 _random;
-  int _length;
+  int _length, _nestedLength;
+  int _depth = 0;
 };
 
 }  // namespace zr::schema
