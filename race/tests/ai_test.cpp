@@ -3,12 +3,32 @@
 #include "race/car/ai/bot_inputs.h"
 #include "race/car/ai/follow_player_speed_controller.h"
 #include "race/car/ai/opponent_parameters_controller.h"
+#include "race/gameplay/power_up.h"
 #include "race/net/u_network.h"
+#include "race/session/gate_score.h"
 #include "race/tests/bot_race.h"
 #include "race/tests/car_fixture.h"
 
 namespace zr {
 namespace {
+
+// A race server for the length of a test.
+struct ServerRole {
+  ServerRole() { RaceRole::isServer = RaceRole::isConnected = true; }
+  ~ServerRole() {
+    RaceRole::isServer = RaceRole::isConnected = false;
+    UNetwork::fixedTicks = 0;
+  }
+};
+
+TEST(Bots, RaceOnARaceServerByInputsPlannedAhead) {
+  Random::Shared() = Random(1);
+  BotRace race(4);
+  ServerRole server;
+  for (int i = 0; i < 50 * 70; ++i) race.Step();
+  race.Print();
+  for (const auto& bot : race.bots) EXPECT_GE(bot->lapTimes.size(), 2u);
+}
 
 TEST(Bots, RaceAndTheBetterOnesWin) {
   Random::Shared() = Random(1);  // the same race each time
@@ -85,15 +105,6 @@ TEST_F(CarTest, TheHeaviestStateKeepsControlWhileItIsBusy) {
   for (int i = 0; i < 3; ++i) processor.Process();
   EXPECT_EQ(idle->estimates, 3);
 }
-
-// A race server for the length of a test.
-struct ServerRole {
-  ServerRole() { RaceRole::isServer = RaceRole::isConnected = true; }
-  ~ServerRole() {
-    RaceRole::isServer = RaceRole::isConnected = false;
-    UNetwork::fixedTicks = 0;
-  }
-};
 
 struct SentInputs : Living, BotInputs {
   void Send(CarController&, const CarClientInput& input) override { ticks.push_back(input.tick); }
@@ -188,6 +199,115 @@ TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
   EXPECT_FLOAT_EQ(second(4), 1.05f);  // 3 % for its place, and 2 % in each second since it moved up ...
   EXPECT_FLOAT_EQ(second(4), 1.06f);  // ... up to 3 %
   EXPECT_FLOAT_EQ(second(4), 1.06f);
+}
+
+// Bots that make no mistakes, so that their decisions can be told.
+struct ExactBots : Living, RaceSession {
+  ExactBots() { Upward<RaceSession>::Offer(this); }
+  float RaceTime() const override { return 10; }
+  AIDifficulty OpponentDifficulty() const override { return {1, 1}; }
+};
+
+class BotStateTest : public CarTest {
+ protected:
+  // What the state makes of the steering once it is asked.
+  int SteeringOf(UtilityAIState& state) {
+    for (int i = 0; i <= state.ProcessingPeriod() + 1; ++i) {
+      bot.ClientInput().Clear();
+      state.Process();
+    }
+    return bot.ClientInput().strafeValue;
+  }
+  template <class T>
+  T& Place(const Vec3& position) {
+    SceneObject& object = SceneObject::Create("thing");
+    object.SetActive(false);
+    object.SetPosition(position);
+    T& thing = object.Add<T>();
+    return thing;
+  }
+
+  ExactBots session;
+  CarController& bot = AddCar({2, 0.4f, 20}, true);
+};
+
+TEST_F(BotStateTest, CollectsWhatItKnowsTheWorthOf) {
+  UtilityAIStateCollect::Settings settings;
+  settings.weightOverDistance = settings.weightOverAngle = Curve::Constant(1);
+  settings.weightOverItemType = {
+      {PowerUpReward::Coin, 0.5f}, {PowerUpReward::Nitro, 0.8f}, {PowerUpReward::Shield, 0}};
+  UtilityAIStateCollect state(bot, settings);
+  auto place = [&](const Vec3& position, PowerUpReward reward) {
+    PowerUp& powerUp = Place<PowerUp>(position);
+    powerUp.reward = reward;
+    powerUp.Object().SetActive(true);
+  };
+  place({2, 0.4f, 30}, PowerUpReward::Shield);
+  place({2, 0.4f, 30}, PowerUpReward::AbilityGhost);  // not listed
+  place({2, 0.4f, 90}, PowerUpReward::Nitro);         // too far away
+  EXPECT_EQ(state.EstimateWeight(), 0);
+  EXPECT_FALSE(state.IsBusy());
+  place({-1, 0.4f, 40}, PowerUpReward::Coin);
+  place({5, 0.4f, 40}, PowerUpReward::Nitro);
+  EXPECT_EQ(state.EstimateWeight(), 0.8f);
+  EXPECT_EQ(SteeringOf(state), 37);  // half the 3 m to the side, at a quarter of full strength
+}
+
+TEST_F(BotStateTest, AimsForTheLaneOfAGate) {
+  UtilityAIStateGate::Settings settings;
+  settings.weightOverDistanceNormalized = Curve::Linear(0, 1, 1, 0);
+  UtilityAIStateGate state(bot, settings);
+  EXPECT_EQ(state.EstimateWeight(), 0);
+  Place<GateScore>({0, 0.4f, 45}).Object().SetActive(true);
+  EXPECT_NEAR(state.EstimateWeight(), 0.5f, 0.01f);
+  state.Process();
+  EXPECT_TRUE(bot.ServerInput().physics.setFLaneGoalDesired);
+  EXPECT_EQ(bot.ServerInput().physics.fLaneGoalDesired, 0);
+}
+
+TEST_F(BotStateTest, SteersRoundObstacles) {
+  UtilityAIStateObstacle::Settings settings;
+  settings.weightOverDistanceNormalized = Curve::Constant(1);
+  settings.weightMaxOverType = {{UtilityAiObstacle::ObstacleType::Obstalce, 0.7f}};
+  UtilityAIStateObstacle state(bot, settings);
+  UtilityAiObstacle& obstacle = Place<UtilityAiObstacle>({1.5f, 0.4f, 45});
+  obstacle.Object().Add<BoxCollider>();
+  obstacle.Object().SetActive(true);
+  EXPECT_EQ(state.EstimateWeight(), 0.7f);
+  EXPECT_GT(SteeringOf(state), 50);  // it stands to the left
+  obstacle.Object().Get<BoxCollider>()->SetEnabled(false);
+  EXPECT_EQ(state.EstimateWeight(), 0);
+}
+
+TEST_F(BotStateTest, OvertakesBlocksAndRamsOthers) {
+  UtilityAIStateOvertake::Settings overtaking;
+  overtaking.speedFactorOverDeltaSpeedKmh = overtaking.distanceFactorOverDistanceNormalized =
+      Curve::Constant(0.5f);
+  UtilityAIStateBlock::Settings blocking;
+  blocking.distanceFactorOverDistanceNormalized = Curve::Constant(0.6f);
+  const UtilityAIStateAttack::Settings attacking;
+  UtilityAIStateOvertake overtake(bot, overtaking);
+  UtilityAIStateBlock block(bot, blocking);
+  UtilityAIStateAttack attack(bot, attacking);
+  CarController& other = AddCar({3, 0.4f, 32}, true);
+  bot.State().physics.forwardSpeed = 40;
+  other.State().physics.forwardSpeed = 30;
+
+  EXPECT_EQ(overtake.EstimateWeight(), 0.25f);
+  EXPECT_LT(SteeringOf(overtake), 0);  // on the side where the other one isn't
+  EXPECT_EQ(block.EstimateWeight(), 0);
+  EXPECT_EQ(attack.EstimateWeight(), 0);  // calm in the first seconds, and without nitro
+  other.Player()->isNotPlayable = true;
+  EXPECT_EQ(overtake.EstimateWeight(), 0);
+  EXPECT_EQ(attack.EstimateWeight(), 1);  // ambient cars may be rammed at any time
+  EXPECT_GT(SteeringOf(attack), 0);
+
+  other.Player()->isNotPlayable = false;
+  other.Object().SetPosition({3, 0.4f, 10});  // now behind, and faster
+  other.State().physics.forwardSpeed = 50;
+  EXPECT_EQ(overtake.EstimateWeight(), 0);
+  EXPECT_EQ(block.EstimateWeight(), 0.6f);
+  EXPECT_GT(SteeringOf(block), 0);
 }
 
 }  // namespace
