@@ -6,21 +6,30 @@
 
 namespace zr {
 
-// What the rest of the game asks about the player's age and consents. An adult who was asked everything, with nothing
-// stored about it, until the profile and the age gate answer.
+// The player's age, as the profile has it: an adult's, until it answers.
 class PlayerConsent {
  public:
   virtual ~PlayerConsent() = default;
-
   virtual bool IsAgeChecked() const { return true; }
   virtual bool IsChild() const { return false; }
-  virtual bool IsAccountAccepted() const { return true; }  // the age gate need not be shown
-
-  // Both call back once, at once when there is nothing to ask the player. The second also starts the ad network.
-  virtual void ShowAgeGate(std::function<void()> onAnswered) { onAnswered(); }
-  virtual void RequestAdConsents(std::function<void()> onComplete) { onComplete(); }
 };
 
 inline PlayerConsent& Consent() { return Upward<PlayerConsent>::Get(); }
+
+// The screen that asks a new player's age and shows the legal links.
+class AgeGate {
+ public:
+  virtual ~AgeGate() = default;
+  virtual bool IsAccountAccepted() const { return true; }  // it need not be shown
+  virtual void Show(std::function<void()> onAnswered) { onAnswered(); }
+};
+
+// Asks for the consents that advertising needs, if any, then starts it. Always calls back, at once when there is nothing
+// to ask.
+class AdConsents {
+ public:
+  virtual ~AdConsents() = default;
+  virtual void Request(std::function<void()> onComplete) { onComplete(); }
+};
 
 }  // namespace zr

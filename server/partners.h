@@ -75,6 +75,13 @@ class CarUpgradesPartner {
   virtual int GetRating(const OwnedCar&) const { return 0; }
 };
 
+// Cars and skins that can't be had in this season.
+class CarAvailabilityPartner {
+ public:
+  virtual ~CarAvailabilityPartner() = default;
+  virtual bool IsDisabledSkin(schema::CarBaseId) const { return false; }
+};
+
 // The bonuses that a fleet's cars have together; one for each fleet.
 class FleetSynergy {
  public:

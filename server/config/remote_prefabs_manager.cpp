@@ -1,5 +1,6 @@
 #include "server/config/remote_prefabs_manager.h"
 
+#include "foundation/localization/localization.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/text.h"
 #include "platform/application.h"
@@ -35,6 +36,7 @@ const schema::Prefabs& RemotePrefabsManager::Prefabs() {
 }
 
 void RemotePrefabsManager::LateInit() {
+  onPrefabsUpdated.Add(this, [] { LocaleContainer::SetServerRows(Prefabs().localization); });
   SingletonDontdestroy::LateInit();
   if (LoadFromCachedPrefabs()) return;
   std::optional<std::string> shipped = Resources::ReadFile("prefabs/prefabs.bin");

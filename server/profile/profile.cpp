@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "foundation/lists.h"
+#include "foundation/localization/localization.h"
 #include "foundation/text.h"
 #include "foundation/tutorial_state.h"
 #include "platform/application.h"
@@ -47,6 +48,10 @@ void Profile::Init() {
   SingletonDontdestroy::Init();
   RemotePrefabsManager::onPrefabsUpdated.Add(this, &Profile::OnRemotePrefabUpdated);
   Application::onFocusChanged.Add(this, &Profile::OnFocusChanged);
+  LocalizationManager::onLanguageChosen.Add(this, [this](schema::TLanguage language) {
+    Client().language = language;
+    SaveProfile();
+  });
   Upward<ItemsPartner>::Get().RegisterCommon();
 }
 

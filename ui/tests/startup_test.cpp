@@ -84,9 +84,9 @@ struct SlowServer : Living, StartupServer {
   std::string calls;
 };
 
-struct NewPlayer : Living, PlayerConsent {
+struct NewPlayer : Living, AgeGate {
   bool IsAccountAccepted() const override { return false; }
-  void ShowAgeGate(std::function<void()> onAnswered) override { answer = onAnswered; }
+  void Show(std::function<void()> onAnswered) override { answer = onAnswered; }
   std::function<void()> answer;
 };
 
@@ -95,7 +95,7 @@ TEST_F(StartupTest, AsksANewPlayerAndBindsTheShopAccount) {
   server.isAuth = true;
   NewPlayer player;
   Upward<StartupServer>::Offer(&server);
-  Upward<PlayerConsent>::Offer(&player);
+  Upward<AgeGate>::Offer(&player);
   Run(2);
   EXPECT_EQ(Scene(), "Auth");
   EXPECT_EQ(server.calls, "connect ");

@@ -42,18 +42,18 @@ void AuthSceneManager::OnStarted() {
 
 void AuthSceneManager::CheckAge() {
   GameServerPartner::onSyncSuccess.Remove(this, &AuthSceneManager::CheckAge);
-  if (Consent().IsAccountAccepted()) {
+  if (Upward<AgeGate>::Get().IsAccountAccepted()) {
     LogInfo("StartEvent: AuthSceneManager Set Age");
     RequestConsents(false);
     return;
   }
   LogInfo("StartEvent: AuthSceneManager Show Coppa");
-  Consent().ShowAgeGate(WhileLives(this, [this] { RequestConsents(true); }));
+  Upward<AgeGate>::Get().Show(WhileLives(this, [this] { RequestConsents(true); }));
 }
 
 void AuthSceneManager::RequestConsents(bool bindSocial) {
   LogInfo("StartEvent: AuthSceneManager Handle Set Age");
-  Consent().RequestAdConsents(WhileLives(this, [this, bindSocial] {
+  Upward<AdConsents>::Get().Request(WhileLives(this, [this, bindSocial] {
     if (!Consent().IsChild()) {
       Upward<ScreenPartner>::Get().UnloadAllScreens();
       if (bindSocial) {
