@@ -110,6 +110,17 @@ TEST_F(StartupTest, AsksANewPlayerAndBindsTheShopAccount) {
   EXPECT_EQ(Scene(), "Garage_new");
 }
 
+TEST_F(StartupTest, KeepsTryingToReachTheServer) {
+  SlowServer server;
+  Upward<StartupServer>::Offer(&server);
+  Run(12);
+  EXPECT_EQ(server.calls, "connect connect connect ");
+  server.isAuth = server.isSynchronised = true;
+  GameServerPartner::onSyncSuccess.SafetyInvoke();
+  Run(2);
+  EXPECT_EQ(Scene(), "Garage_new");
+}
+
 TEST_F(StartupTest, TellsOfTroubleWithTheConnection) {
   SlowServer server;
   server.isSynchronised = true;

@@ -4,6 +4,7 @@
 #include "foundation/player_consent.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
+#include "foundation/settings/network_settings.h"
 #include "platform/log.h"
 #include "ui/screens/startup/startup_server.h"
 
@@ -38,6 +39,17 @@ void AuthSceneManager::OnStarted() {
   LogInfo("StartEvent: AuthSceneManager Saving To Server NOT Allowed, Check Sync ...");
   GameServerPartner::onSyncSuccess.Add(this, &AuthSceneManager::CheckAge);
   if (!server.IsSyncInProgress()) server.Connect();
+  StartRoutine(KeepConnecting());
+}
+
+// Nobody else tries again before the first login of the process, and there is nothing here to press.
+Routine AuthSceneManager::KeepConnecting() {
+  for (;;) {
+    co_await RealSeconds(NetworkSettings::Instance().reconnectIntervalSeconds);
+    StartupServer& server = Upward<StartupServer>::Get();
+    if (server.IsSavingToServerAllowed()) co_return;
+    if (!server.IsAuth() && !server.IsAuthInProgress()) server.Connect();
+  }
 }
 
 void AuthSceneManager::CheckAge() {

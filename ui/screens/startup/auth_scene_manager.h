@@ -17,6 +17,7 @@ class AuthSceneManager : public Component {
   static void Describe(FieldTable& table);
 
  private:
+  Routine KeepConnecting();
   void CheckAge();
   void RequestConsents(bool bindSocial);
   void BindSocialNetwork();
