@@ -21,6 +21,7 @@ void StartupConnection::LateInit() {
   SingletonDontdestroy::LateInit();
   if (!NetworkSettings::Instance().network) return;
   Upward<StartupServer>::Offer(this);
+  Upward<PlayerConsent>::Offer(this);
   Network().onAuthenticatedSuccess.Add(this, [] { onAuthenticatedSuccess.SafetyInvoke(); });
   Network().onAuthenticatedFail.Add(this, [](const schema::TRpcException* refusal) {
     AuthFailure failure;
@@ -41,6 +42,11 @@ bool StartupConnection::IsFirstConnection() const { return Network().IsFirstConn
 bool StartupConnection::IsReconnectDisabled() const { return Network().DisableReconnect(); }
 bool StartupConnection::IsUnderMaintenance() const { return Network().ServerIsUnderMaintenance(); }
 bool StartupConnection::WasEraseRequested() const { return Profile::Client().eraseWasRequested; }
+
+bool StartupConnection::IsAgeChecked() const {
+  return Profile::IsServerProfileExists() && Profile::IsAgeChecked();
+}
+bool StartupConnection::IsChild() const { return Profile::IsServerProfileExists() && Profile::IsChild(); }
 
 void StartupConnection::CheckMaintenance(std::function<void()> onResult) {
   StartRoutine(AskForMaintenance(std::move(onResult)));

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "foundation/player_consent.h"
 #include "foundation/singletons.h"
 #include "ui/screens/startup/startup_server.h"
 
 namespace zr {
 
 // Answers the start-up scenes with the game's real connection and profile, unless the network is switched off.
-class StartupConnection : public SingletonDontdestroy<StartupConnection>, public StartupServer {
+class StartupConnection : public SingletonDontdestroy<StartupConnection>, public StartupServer, public PlayerConsent {
  public:
   bool HasProfile() const override;
   bool IsSavingToServerAllowed() const override;
@@ -25,6 +26,9 @@ class StartupConnection : public SingletonDontdestroy<StartupConnection>, public
   void SignInToShopNetwork(std::function<void(SocialIdentity)> onSuccess, OnFail onFail) override;
   void BindSocialNetwork(const SocialIdentity& identity, std::function<void(bool otherAccount)> onReply,
                          OnFail onFail) override;
+
+  bool IsAgeChecked() const override;
+  bool IsChild() const override;
 
   void LateInit() override;
 
