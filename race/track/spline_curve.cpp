@@ -22,7 +22,9 @@ Quat BlendRotations(const Quat& a, const Quat& b, float t) {
 namespace {
 
 CurvePointFast Between(const CurvePoint& a, const CurvePoint& b, float t) {
-  return {BlendRotations(a.Rotation(), b.Rotation(), t), LerpUnclamped(a.position, b.position, t)};
+  // Neighbours mostly share their packed rotation.
+  const Quat rotation = a.HasRotationOf(b) ? a.Rotation() : BlendRotations(a.Rotation(), b.Rotation(), t);
+  return {rotation, LerpUnclamped(a.position, b.position, t)};
 }
 
 }  // namespace

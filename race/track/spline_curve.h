@@ -16,6 +16,9 @@ class CurvePoint {
   CurvePoint(const Vec3& position, const Quat& rotation);
 
   Vec3 position;
+  bool HasRotationOf(const CurvePoint& other) const {
+    return _rotationCompressed == other._rotationCompressed;
+  }
   Quat Rotation() const;  // forward along the curve, up away from the road; exact to about 0.2 degrees
 
  private:

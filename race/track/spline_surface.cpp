@@ -196,19 +196,21 @@ bool SplineSurface::TraceForward(float& distance, float& splineParameter, float 
 
   // Metres from the start along the line of this interpolation.
   auto along = [&](float left, float right) { return (1 - interpolation) * left + interpolation * right; };
-  const Patch& here = _patches[SplineParamToPatchIndex(splineParameter)];
-  const float target = along(splineParameter, here.k * splineParameter + here.b) + distance;
-  const float end = along(_left->Length(), _right->Length());
+  const int last = static_cast<int>(_patches.size()) - 1;
+  int i = SplineParamToPatchIndex(splineParameter);
+  const float here = along(splineParameter, _patches[i].k * splineParameter + _patches[i].b);
+  const float target = here + distance, end = along(_left->Length(), _right->Length());
   if (target < 0 || target >= end) {
     distance = target < 0 ? target : target - end;
     splineParameter = target < 0 ? 0 : _left->Length();
     return false;
   }
-  const auto behind = std::upper_bound(
-      _patches.begin() + 1, _patches.end(), target,
-      [&](float value, const Patch& patch) { return value < along(patch.param1, patch.param2); });
-  const Patch& patch = *(behind - 1);
-  splineParameter = patch.param1 + (target - along(patch.param1, patch.param2)) / along(1, patch.k);
+  // Neighbouring patches are stretched alike, so the first guess is right or next to it.
+  auto start = [&](int patch) { return along(_patches[patch].param1, _patches[patch].param2); };
+  i = std::clamp(i + ToInt(distance * _invStep / along(1, _patches[i].k)), 0, last);
+  while (i > 0 && start(i) > target) --i;
+  while (i < last && start(i + 1) <= target) ++i;
+  splineParameter = _patches[i].param1 + (target - start(i)) / along(1, _patches[i].k);
   distance = 0;
   return true;
 }
