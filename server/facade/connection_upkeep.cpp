@@ -149,10 +149,7 @@ void NetworkServiceManager::CheckIfConnectionIsAlive() {
 
 Routine NetworkServiceManager::CheckAliveResponse() {
   co_await Seconds(waitForAliveResponse);
-  if (!_waitingForConnectionIsAliveResponse) {
-    StartRoutine(Ping());
-    co_return;
-  }
+  if (!_waitingForConnectionIsAliveResponse) co_return;
   LogInfo("    Connection is NOT alive. Reconnecting...");
   DisconnectAndShowReconnectWindow();
 }
@@ -164,10 +161,13 @@ void NetworkServiceManager::OnFocusChanged(bool hasFocus) {
     _lostFocusTime = now;
     return;
   }
-  double away = now - _lostFocusTime;
-  LogInfo("=== OnApplicationFocus: {0}", away);
-  if (away >= minutesInBackgroundToForceReconnect * 60) return Disconnect(false);
-  if (away < 60) return;
+  OnFocusRegained(now - _lostFocusTime);
+}
+
+void NetworkServiceManager::OnFocusRegained(double secondsAway) {
+  LogInfo("=== OnApplicationFocus: {0}", secondsAway);
+  if (secondsAway >= minutesInBackgroundToForceReconnect * 60) return Disconnect(false);
+  if (secondsAway < 60) return;
   bool isRaceClient = RaceRole::isConnected && !RaceRole::isServer;
   if (Upward<RaceFactsPartner>::Get().IsRaceActive() && isRaceClient) return;
   if (_isDisconnected) {

@@ -102,6 +102,7 @@ class NetworkServiceManager : public Component, public GameServerPartner {
   // Ends once the server's state is known or couldn't be found out: co_await it, then see ServerIsUnderMaintenance.
   Routine CheckMaintenance();
   void OnFocusChanged(bool hasFocus);
+  void OnFocusRegained(double secondsAway);
   void SaveProfile() override;  // for the scene loader
 
   static schema::TClientInfo GetClientInfo();

@@ -1,0 +1,235 @@
+#include "schema/types/cars_calls.h"
+#include "schema/types/challenges_calls.h"
+#include "schema/types/economy_calls.h"
+#include "schema/types/matchmaking.h"
+#include "schema/types/progress_calls.h"
+#include "server/calls/account_calls.h"
+#include "server/calls/car_calls.h"
+#include "server/calls/lootbox_calls.h"
+#include "server/calls/matchmaking_calls.h"
+#include "server/calls/race_calls.h"
+#include "server/calls/shop_calls.h"
+#include "server/partners.h"
+#include "server/tests/game_fixture.h"
+
+namespace zr {
+namespace {
+
+using schema::TRpcErrorCode;
+using schema::TRpcMethod;
+
+class FacadeTest : public GameFixture {};
+
+TEST_F(FacadeTest, CallersLearnOfResultsAndOfTheirOwnErrors) {
+  Login();
+  std::string calls;
+  auto owner = std::make_unique<Living>();
+  auto note = [&](const char* what) { return [&calls, what] { calls += what; }; };
+  server::LevelUpCar({.carId = schema::CarBaseId::Slugward_V02})
+      .OnResult(&Player(),
+                [&](const schema::TCarLevelUpResponse&) {
+                  calls += "result ";
+                  throw std::runtime_error("of the caller");
+                })
+      .OnError(note("error "))
+      .OnComplete(note("end "))
+      .OnResult(owner.get(), note("never "));
+  auto request = Next();
+  owner = nullptr;
+  EXPECT_EQ(schema::Decode<schema::TCarLevelUpRequest>(request.frame.body).carId,
+            schema::CarBaseId::Slugward_V02);
+  request.Answer(schema::TCarLevelUpResponse{.serverProfile = Half({schema::CarBaseId::Finsnap_V01})});
+  EXPECT_TRUE(FramesUntil([&] { return calls.ends_with("end "); }));
+  EXPECT_EQ(calls, "result error end ");
+  EXPECT_EQ(Player().CarList().front()->id, "Finsnap_V01");  // applied before the caller was told
+  EXPECT_EQ(errors.back(), R"(Server(issue) "<color=red>level_up_car</color>" call failed: of the caller)");
+
+  NetworkSettings::Instance().network = false;  // only read at the start: calls still go out
+}
+
+TEST_F(FacadeTest, RefusedRepliesChangeNothing) {
+  Login();
+  std::string outcome;
+  server::BuyFunds("box", schema::TCashType::Coin)
+      .OnResult([&] { outcome = "bought"; })
+      .OnError([&](const std::exception& error) { outcome = RefusalOf(error) ? "server" : "refused"; });
+  Next().Answer(
+      schema::TBuyFundsResponse{.code = schema::TBuyResult::not_enough_funds, .serverProfile = Half({})});
+  EXPECT_TRUE(FramesUntil([&] { return !outcome.empty(); }));
+  EXPECT_EQ(outcome, "refused");
+  EXPECT_EQ(errors, std::vector<std::string>{"Cannot buy item by id: box code: not_enough_funds"});
+  EXPECT_EQ(Player().CarList().size(), 1u);
+
+  int fails = 0;
+  server::BuyLootbox(
+      "box", 2, &Player(), [](auto&&...) {}, [&] { fails++; });
+  EXPECT_EQ(fails, 1);
+
+  std::vector<std::string> tokens;
+  for (int i = 0; i < 2; i++) {
+    server::RestoreTickets();
+    tokens.push_back(schema::Decode<schema::TRestoreTicketsRequest>(Next().frame.body).token);
+    EXPECT_EQ(tokens.back().size(), 36u);
+  }
+  EXPECT_NE(tokens[0], tokens[1]);
+}
+
+TEST_F(FacadeTest, PartsOfTheServerHalfAreCompletedForTheCaller) {
+  Login();
+  std::shared_ptr<schema::ServerProfile> whole;
+  server::DailyChallengeStartRace({.eventId = "e", .carId = schema::CarBaseId::Slugward_V02})
+      .OnResult(
+          [&](const schema::TDailyChallengeStartRaceResponse& reply) { whole = reply.partialServerProfile; });
+  Next().Answer(
+      schema::TDailyChallengeStartRaceResponse{.partialServerProfile = schema::ServerProfile{.level = 9}});
+  EXPECT_TRUE(FramesUntil([&] { return whole != nullptr; }));
+  EXPECT_EQ(whole->level, 9);
+  EXPECT_EQ(whole->cars.size(), 1u);
+  EXPECT_EQ(Profile::Server().level, 0);  // the caller applies it
+}
+
+TEST_F(FacadeTest, ConcurrentAccessBlocksReconnecting) {
+  Login();
+  server::GetTime();
+  Next().Refuse(TRpcErrorCode::CONCURRENT_ACCESS);
+  EXPECT_TRUE(FramesUntil([&] { return Network().DisableReconnect() && !Network().IsClientConnected(); }));
+  Player().SaveProfileOnlyLocal();
+  server::GetTime();
+  Frames(15);
+  EXPECT_FALSE(Take());
+  Network().Connect();
+  EXPECT_EQ(Next().frame.method, TRpcMethod::auth);
+}
+
+// A lost connection is asked for again and again before anything is shown.
+TEST_F(FacadeTest, LostConnectionsComeBack) {
+  Login();
+  Profile::Server().accountType = schema::TAccountType::Adult;
+  server::GetTime();
+  Next().from->Close();
+  EXPECT_TRUE(FramesUntil([&] { return Network().IsDisconnected(); }));
+  EXPECT_FALSE(ProfileSaveLoad::savingToServerAllowed);
+  Frames(11);
+  auto login = Next();
+  EXPECT_EQ(login.frame.method, TRpcMethod::auth);
+  login.Answer(schema::TAuthResponse{});
+  EXPECT_EQ(Next().frame.sequence, 3);  // the unanswered call first, under its old number
+  EXPECT_TRUE(FramesUntil([&] { return !Network().IsDisconnected(); }));
+}
+
+TEST_F(FacadeTest, ComingBackAfterAWhileChecksTheConnection) {
+  Login();
+  Frames(1);
+  while (Take()) {
+  }
+  Network().OnFocusRegained(59);
+  Frames(0.5);
+  EXPECT_FALSE(Take());
+  Network().OnFocusRegained(60);
+  auto alive = Next();
+  EXPECT_EQ(alive.frame.method, TRpcMethod::get_time);
+  alive.Answer(schema::TTimeResponse{.epochMilli = 1});
+  Frames(2);
+  EXPECT_TRUE(Network().IsClientConnected());
+  Network().OnFocusRegained(600);
+  EXPECT_TRUE(FramesUntil([&] { return !Network().IsClientConnected(); }));
+}
+
+struct SocialAccounts : Living, SocialPartner {
+  Promise<schema::TSocialNetwork> Login(schema::TSocialNetworkType type) override {
+    if (!works) return SocialPartner::Login(type);
+    return Promise<schema::TSocialNetwork>::Resolved(schema::TSocialNetwork{.type = type, .id = "me"});
+  }
+  bool works = true;
+};
+
+TEST_F(FacadeTest, LoginFollowsWhatTheDeviceKnows) {
+  using Network = schema::TSocialNetworkType;
+  SocialAccounts social;
+  Upward<SocialPartner>::Offer(&social);
+  struct {
+    std::vector<std::string> keys;
+    std::vector<Network> links;
+    TRpcMethod expected;
+  } cases[] = {
+      {{}, {}, TRpcMethod::registration},
+      {{"ProfileIdv2", "ProfileSecretv2"}, {}, TRpcMethod::auth},
+      {{"ProfileId2v2", "ProfileSecret2v2"}, {}, TRpcMethod::auth},
+      {{"ProfileId2v2"}, {}, TRpcMethod::registration},
+      {{"ProfileIdv2", "ProfileSecretv2"}, {Network::AppleSignIn}, TRpcMethod::auth},
+      {{"ProfileIdv2", "ProfileSecretv2"},
+       {Network::GooglePlay, Network::Facebook},
+       TRpcMethod::auth_by_social_network},
+  };
+  Authenticator& account = GameFixture::Network().Account();
+  for (auto& test : cases) {
+    Authenticator::ForgetCredentials();
+    for (const char* key : {"ProfileId2v2", "ProfileSecret2v2"})
+      Preferences::Remove(key), SecretStore::Remove(key);
+    for (const std::string& key : test.keys) Preferences::Set(key, "AAECAwQFBgcICQoLDA0ODw==");
+    account.Reset();
+    for (Network link : test.links) account.RememberLink(link, "x");
+    GameFixture::Network().Connect();
+    auto request = Next();
+    EXPECT_EQ(request.frame.method, test.expected);
+    if (test.expected == TRpcMethod::auth) {
+      EXPECT_EQ(schema::Decode<schema::TAuthRequest>(request.frame.body).profileSecret.size(), 16u);
+      EXPECT_FALSE(Preferences::Has("ProfileSecretv2"));  // moved to the secret store
+    }
+    if (test.expected == TRpcMethod::auth_by_social_network) {
+      EXPECT_EQ(schema::Decode<schema::TAuthBySocialNetworkRequest>(request.frame.body).socialNetwork->type,
+                Network::Facebook);
+    }
+    GameFixture::Network().Disconnect(false);
+    Frames(25);
+  }
+}
+
+struct RaceServers : Living, RaceNetworkPartner {
+  void JoinToServer(const std::string& host, int port, const std::string&, const std::string&) override {
+    joined = Format("{0}:{1}", host, port);
+  }
+  std::string joined;
+};
+
+TEST_F(FacadeTest, RaceSearchesCanBeCancelledAtAnyMoment) {
+  RaceServers races;
+  Upward<RaceNetworkPartner>::Offer(&races);
+  Login();
+  std::vector<std::string> told;
+  NetworkServiceManager::onRaceSearchResult.Add(&races, [&](schema::TStartRaceSearchResponse& result) {
+    told.push_back(ToText(*result.searchResult));
+  });
+
+  // Cancelled before the server has answered: its ticket is given back, and the caller hears nothing more.
+  bool started = false, cancelled = false;
+  server::StartMatching(schema::TTeamGroupMode::random).OnResult([&] { started = true; });
+  auto search = Next();
+  EXPECT_FALSE(schema::Decode<schema::TStartRaceSearchRequest>(search.frame.body).latencyInMs.IsSet());
+  server::CancelMatching().OnResult(
+      [&](const schema::TStopRaceSearchResponse& reply) { cancelled = reply.isCancelled; });
+  EXPECT_TRUE(cancelled);
+  search.Answer(schema::TStartMatchingResponse{.ticketId = "t1"});
+  EXPECT_EQ(schema::Decode<schema::TStopRaceSearchRequest>(Next().frame.body).ticketId, "t1");
+  EXPECT_FALSE(started);
+
+  server::StartMatching(schema::TTeamGroupMode::random).OnResult([&] { started = true; });
+  search = Next();
+  search.Answer(schema::TStartMatchingResponse{.ticketId = "t2"});
+  EXPECT_TRUE(FramesUntil([&] { return started; }));
+  auto push = [&](const char* url) {
+    std::string record = schema::Encode(
+        schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::completed, .url = url});
+    search.from->Send(
+        ServerFrame{ServerFrame::Push, 0, uint16_t(schema::TEventType::race_search_result), record}.Write());
+    size_t before = told.size();
+    EXPECT_TRUE(FramesUntil([&] { return told.size() > before; }));
+    return told.back();
+  };
+  EXPECT_EQ(push("http://1.2.3.4:7777"), "completed");
+  EXPECT_EQ(races.joined, "1.2.3.4:7777");
+  EXPECT_EQ(push("http://1.2.3.4:port"), "failed");
+}
+
+}  // namespace
+}  // namespace zr
