@@ -129,7 +129,8 @@ TEST_F(FacadeTest, ComingBackAfterAWhileChecksTheConnection) {
   auto alive = Next();
   EXPECT_EQ(alive.frame.method, TRpcMethod::get_time);
   alive.Answer(schema::TTimeResponse{.epochMilli = 1});
-  Frames(2);
+  int frames = 0;  // the reply comes within a second of the game
+  FramesUntil([&] { return ++frames > 150; });
   EXPECT_TRUE(Network().IsClientConnected());
   Network().OnFocusRegained(600);
   EXPECT_TRUE(FramesUntil([&] { return !Network().IsClientConnected(); }));
