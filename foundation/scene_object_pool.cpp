@@ -11,8 +11,7 @@ class DedicatedPool {
  public:
   DedicatedPool(Ref<SceneObject> original, SceneObject& home) : prefab(original), name(original->name), parent(home) {}
 
-  // The copies may belong to another template of the same name: what counts then is the name.
-  std::vector<Ref<SceneObject>> aliases;
+  std::vector<Ref<SceneObject>> aliases;  // other templates of the same name, which this pool serves too
   Ref<SceneObject> prefab;
   std::string name;
   Ref<SceneObject> parent;

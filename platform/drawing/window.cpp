@@ -159,6 +159,9 @@ void Window::PollEvents() {
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
       case SDL_QUIT: closing = true; break;
+      case SDL_APP_LOWMEMORY:
+        LogWarning("Low memory signal is caught");  // nothing to drop: assets go with their last user
+        break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TellSize();
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Application::onFocusChanged.SafetyInvoke(false);
