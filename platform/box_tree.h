@@ -20,6 +20,8 @@ class BoxTree {
   void Build(const std::vector<Box>& boxes);
   bool IsEmpty() const { return _nodes.empty(); }
 
+  bool Overlaps(const Vec3& min, const Vec3& max) const;
+
   // Calls visit(index) for the boxes within `distance` of the ray's start, nearer ones mostly first. The visitor may
   // shorten the distance.
   template <class Visit>

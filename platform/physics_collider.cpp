@@ -27,6 +27,24 @@ btTransform Collider::Native::WorldTransform() const {
   return body ? body->ObjectTransform() * inBody : object->getWorldTransform();
 }
 
+void Collider::Native::UpdateBounds() {
+  constexpr float margin = 0.1f;  // metres, in which the library already keeps contacts
+  btTransform place = WorldTransform();
+  btVector3 low, high, reach(margin, margin, margin);
+  shape->shape->getAabb(place, low, high);
+  min = FromBullet(low - reach);
+  max = FromBullet(high + reach);
+  isUnturned = place == btTransform::getIdentity();
+}
+
+void Collider::Native::NotePose() {
+  const SceneObject& object = collider->Object();
+  isDirectPart = body && object.Parent() == body->owner->Object();
+  localPosition = object.LocalPosition();
+  localRotation = object.LocalRotation();
+  poseVersion = object.PoseVersion();
+}
+
 void Collider::OnEnabled() {
   SceneObject& owner = Object();
   std::shared_ptr<PhysicsShape> shape = BuildShape(owner.WorldScale());
@@ -38,7 +56,6 @@ void Collider::OnEnabled() {
   _native->layer = owner.layer;
   _native->isTrigger = isTrigger;
   _native->seenByTriggers = _seenByTriggers;
-  _native->poseVersion = owner.PoseVersion();
   _native->scale = owner.WorldScale();
   static uint64_t created = 0;
   _native->order = ++created;
@@ -58,6 +75,7 @@ void Collider::OnEnabled() {
     }
   }
   _native->isMoving = _native->body != nullptr;
+  _native->NotePose();
   _native->world->colliders.push_back(_native.get());
   _native->world->collidersChanged = true;
   if (_native->body && !isTrigger) return;
@@ -72,6 +90,7 @@ void Collider::OnEnabled() {
   object.setCollisionFlags(flags);
   if (isTrigger && !_native->body) _native->world->newTriggers.push_back(_native.get());
   object.forceActivationState(isTrigger ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
+  _native->UpdateBounds();
   _native->world->world.addCollisionObject(&object);
 }
 

@@ -55,13 +55,20 @@ struct Collider::Native {
   btTransform inBody;                         // of the shape in the frame of the body's object
   uint64_t order;                             // of creation: callbacks come in this order
   uint32_t poseVersion;                       // of the object, when its pose was last taken over
+  Vec3 localPosition;                         // the same for a child of the body's object
+  Quat localRotation;
+  bool isDirectPart = false;
   Vec3 scale;
   int layer;
   bool isTrigger;
   bool seenByTriggers = false;
-  bool isMoving = false;  // with a body, or by its own object since it was enabled
+  Vec3 min, max;            // in the world, with a margin, when the running step began
+  bool isUnturned = false;  // a fixed one whose frame is the world's
+  bool isMoving = false;    // with a body, or by its own object since it was enabled
 
   btTransform WorldTransform() const;
+  void NotePose();
+  void UpdateBounds();
   bool CastRay(const Ray& ray, float distance, RayHit& hit) const;
 };
 

@@ -51,6 +51,29 @@ std::span<Collider::Native* const> PartsOf(const btCollisionObject& object, Coll
   return {&own, 1};
 }
 
+bool CanMeet(const Collider::Native& a, const Collider::Native& b) {
+  if (a.min.x > b.max.x || a.max.x < b.min.x || a.min.z > b.max.z || a.max.z < b.min.z || a.min.y > b.max.y ||
+      a.max.y < b.min.y)
+    return false;
+  if (a.shape->mesh && a.isUnturned) return a.shape->mesh->tree.Overlaps(b.min, b.max);
+  if (b.shape->mesh && b.isUnturned) return b.shape->mesh->tree.Overlaps(a.min, a.max);
+  return true;
+}
+
+// Boxes around bodies and meshes overlap nearly always, so a closer look comes before the library's.
+void OnNear(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+  Collider::Native *ownA = nullptr, *ownB = nullptr;
+  for (Collider::Native* a : PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject), ownA))
+    for (Collider::Native* b :
+         PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject), ownB))
+      if (CanMeet(*a, *b) && CanTouch(*a, *b))
+        return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+  if (!pair.m_algorithm) return;
+  pair.m_algorithm->~btCollisionAlgorithm();  // and its contacts
+  dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
+  pair.m_algorithm = nullptr;
+}
+
 // The objects whose components hear of a collider's triggers and contacts.
 template <class Action>
 void ForListeners(Collider& collider, bool isTrigger, Component::Hook hook, Action action) {
@@ -102,6 +125,7 @@ PhysicsWorld::Native::Native() {
   gCompoundChildShapePairCallback = FilterParts;
   broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
   world.setForceUpdateAllAabbs(false);
+  dispatcher.setNearCallback(OnNear);
 }
 
 PhysicsWorld::Native::~Native() {
@@ -143,6 +167,8 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
     body->rotationBefore = rigid.getWorldTransform().getRotation();
   }
 
+  for (Collider::Native* collider : colliders)
+    if (collider->isMoving) collider->UpdateBounds();
   world.stepSimulation(seconds, 0);
 
   for (Body::Native* body : bodies) {
@@ -293,7 +319,12 @@ void PhysicsWorld::Native::SyncPoses() {
   for (size_t i = 0; i < colliders.size(); ++i) {
     Collider::Native& collider = *colliders[i];
     SceneObject& object = collider.collider->Object();
-    bool isMoved = object.PoseVersion() != collider.poseVersion;
+    // What hangs on a body directly moves against it only by its own pose.
+    if (collider.layer == object.layer && collider.body && &object == &collider.body->owner->Object())
+      continue;
+    bool isMoved = collider.isDirectPart ? object.LocalPosition() != collider.localPosition ||
+                                               object.LocalRotation() != collider.localRotation
+                                         : object.PoseVersion() != collider.poseVersion;
     if (collider.layer != object.layer ||
         (isMoved && !collider.body && object.WorldScale() != collider.scale)) {
       collider.collider->Rebuild();
@@ -301,13 +332,13 @@ void PhysicsWorld::Native::SyncPoses() {
       continue;
     }
     if (!isMoved) continue;
-    collider.poseVersion = object.PoseVersion();
+    collider.NotePose();
     btTransform place(ToBullet(object.Rotation()), ToBullet(object.Position()));
     if (!collider.body) {
       if (!std::exchange(collider.isMoving, true)) collidersChanged = true;
       collider.object->setWorldTransform(place * collider.shape->place);
       world.updateSingleAabb(collider.object.get());
-    } else if (&object != &collider.body->owner->Object()) {
+    } else {
       btTransform inBody = collider.body->ObjectTransform().inverseTimes(place) * collider.shape->place;
       if (inBody.getOrigin().distance2(collider.inBody.getOrigin()) < 1e-6f &&
           inBody.getBasis()[0].distance2(collider.inBody.getBasis()[0]) < 1e-6f &&

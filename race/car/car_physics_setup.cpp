@@ -134,9 +134,8 @@ void CarPhysics::ApplyStateForVisual(const CarState& state) {
 
 void CarPhysics::UpdateWheelsVisiblePosition(float factor, const Matrix& networkError) {
   float steering = Clamp(Lerp(_prevWheelSteering, _currWheelSteering, factor), -45, 45);
-  Matrix body = Object().LocalToWorld() * networkError;
   for (size_t i = 0; i < 4; ++i)
-    _suspension.Wheel(i).UpdateVisiblePosition(body, factor, i < 2 ? steering : 0);
+    _suspension.Wheel(i).UpdateVisiblePosition(networkError, factor, i < 2 ? steering : 0);
 }
 
 void CarPhysics::UpdateWheelRollSpeed(float speed) {

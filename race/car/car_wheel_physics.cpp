@@ -131,13 +131,13 @@ void CarWheelPhysics::ApplyState(const CarState& state) {
   _currSpringLength = state.physics.wheels[static_cast<size_t>(_wheelIndex)].currSpringLength;
 }
 
-void CarWheelPhysics::UpdateVisiblePosition(const Matrix& body, float factor, float steering) {
+void CarWheelPhysics::UpdateVisiblePosition(const Matrix& networkError, float factor, float steering) {
   float spring = Lerp(_prevSpringLength, _currSpringLength, factor);
   _steerAngle.desired = steering;
   _steerAngle.Apply(Time::Delta());
-  Object().SetPosition(
-      body.Point(_localAttachPointPosition + Vec3::Up() * (_settings.springOffset - spring)));
-  Object().SetLocalRotation(_localRotationOnAwake * Quat::AngleAxis(_steerAngle.current, Vec3::Up()));
+  Object().SetLocalPose(
+      networkError.Point(_localAttachPointPosition + Vec3::Up() * (_settings.springOffset - spring)),
+      _localRotationOnAwake * Quat::AngleAxis(_steerAngle.current, Vec3::Up()));
 }
 
 void CarWheelPhysics::UpdateRollAngle() { _rollAngle += _rollSpeed * Time::defaultStep; }

@@ -13,7 +13,7 @@ struct CarPersistentState;
 struct CarPhysicsSettings;
 
 // One wheel: looks for the ground below its corner of the car, moves that corner with a spring and a damper, and shows
-// itself there. What lasts is in the car state; the rest follows from it.
+// itself there, as a child of the car's object. What lasts is in the car state; the rest follows from it.
 class CarWheelPhysics : public Component {
  public:
   bool revertWheelOffset = false;  // mirrors the side offset of the ground probe
@@ -40,7 +40,7 @@ class CarWheelPhysics : public Component {
 
   // --- looks ---
   void ApplyState(const CarState& state);
-  void UpdateVisiblePosition(const Matrix& body, float factor, float steering);
+  void UpdateVisiblePosition(const Matrix& networkError, float factor, float steering);
   void UpdateRollSpeed(float speed) { _rollSpeed = speed / _settings.radius; }
   void UpdateRollAngle();
 
