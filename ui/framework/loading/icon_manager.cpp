@@ -1,0 +1,314 @@
+#include "ui/framework/loading/icon_manager.h"
+
+#include <algorithm>
+#include <array>
+
+#include "foundation/reward_strings.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/interface_settings.h"
+#include "foundation/text.h"
+#include "platform/canvas/sprite.h"
+#include "platform/drawing/texture.h"
+#include "platform/log.h"
+#include "ui/framework/loading/resources_manager.h"
+
+namespace zr {
+
+template struct Registered<IconManager>;
+template struct Registered<IconRewardManager>;
+template struct Registered<IconIdMatche>;
+
+namespace {
+
+constexpr std::array<std::pair<const char*, const char*>, 3> persistentIcons{
+    {{"Campaign/Goal", "None"}, {"Campaign/Goal", "CollectHiddenObject"}, {"Campaign/Goal", "TimeTrial"}}};
+
+std::string PathOf(std::string_view folder, std::string_view name) {
+  return "Icons/" + std::string(folder) + "/" + std::string(name);
+}
+
+LoadingIcon MarkFor(bool loadingIcon) { return loadingIcon ? LoadingIcon::Mark : LoadingIcon::Unmark; }
+
+uint64_t KeyOf(LifeId life) { return static_cast<uint64_t>(life.slot) << 32 | life.generation; }
+
+[[maybe_unused]] const auto purgedWithScenes =
+    LoadingSceneManager::onClearStaticResources.AddForever(&IconManager::ClearAllButLoadingIcons);
+
+}  // namespace
+
+// --- the cache ---
+
+void IconManager::Describe(FieldTable& table) {
+  table.Field("launchCountOverItemCount", &IconManager::_launchCountOverItemCount);
+}
+
+void IconManager::StoreLoadingIcon(const std::string& path) {
+  auto& marked = _loadingScreenImages;
+  if (std::find(marked.begin(), marked.end(), path) == marked.end()) marked.push_back(path);
+}
+
+void IconManager::RemoveFromLoadingIcons(const std::string& path) { std::erase(_loadingScreenImages, path); }
+
+void IconManager::Mark(const std::string& path, LoadingIcon mark) {
+  if (mark == LoadingIcon::Mark) StoreLoadingIcon(path);
+  if (mark == LoadingIcon::Unmark) RemoveFromLoadingIcons(path);
+}
+
+Icon IconManager::LoadSprite(std::string_view folder, std::string_view name, LoadingIcon mark) {
+  Ref<IconManager> manager = Instance();
+  if (!manager) return nullptr;
+  std::string path = PathOf(folder, name);
+  manager->Mark(path, mark);
+  auto [place, isNew] = manager->spritesDict.try_emplace(path);
+  if (isNew) place->second = ResourcesManager::LoadUI<Sprite>(path);
+  return place->second;
+}
+
+Routine IconManager::LoadSpriteAsync(std::string_view folder, std::string_view name, OnIcon onIcon,
+                                     LoadingIcon mark) {
+  Ref<IconManager> manager = Instance();
+  if (!manager) return {};
+  std::string path = PathOf(folder, name);
+  manager->Mark(path, mark);
+  return manager->StartRoutine(manager->Load(path, std::move(onIcon)));
+}
+
+Routine IconManager::Load(std::string path, OnIcon onIcon) {
+  auto known = spritesDict.find(path);
+  Icon icon = known != spritesDict.end() ? known->second : nullptr;
+  if (known == spritesDict.end()) {
+    auto request = ResourcesManager::LoadAsyncUI<Sprite>(path);
+    co_await For(request);
+    icon = spritesDict[path] = request->Asset<Sprite>();
+  }
+  if (onIcon) onIcon(icon);
+}
+
+Routine IconManager::LoadInto(std::string_view folder, std::string_view id, Ref<Image> image, bool alsoNone,
+                              LoadingIcon mark) {
+  Ref<IconManager> manager = Instance();
+  if (!manager || !image) return {};
+  int request = manager->_imageRequests[KeyOf(image.Life())] = ++manager->_lastRequest;
+  return LoadSpriteAsync(
+      folder, id,
+      [=](const Icon& icon) {
+        auto newest = manager->_imageRequests.find(KeyOf(image.Life()));
+        if (newest == manager->_imageRequests.end() || newest->second != request) return;
+        manager->_imageRequests.erase(newest);
+        if (image && (icon || alsoNone)) image->sprite = icon;
+      },
+      mark);
+}
+
+void IconManager::ClearAllButLoadingIcons() {
+  Ref<IconManager> manager = Instance();
+  if (!manager) return;
+  for (auto [folder, name] : persistentIcons) manager->StoreLoadingIcon(PathOf(folder, name));
+  // Whoever still shows an icon keeps it alive; only the cache lets go.
+  std::map<std::string, Icon, std::less<>> kept;
+  for (const std::string& path : manager->_loadingScreenImages)
+    if (auto found = manager->spritesDict.find(path); found != manager->spritesDict.end() && found->second)
+      kept.insert(*found);
+  manager->spritesDict = std::move(kept);
+}
+
+void IconManager::ClearLoadingIcons() {
+  Ref<IconManager> manager = Instance();
+  if (!manager) return;
+  for (auto [folder, name] : persistentIcons) manager->RemoveFromLoadingIcons(PathOf(folder, name));
+  for (const std::string& path : manager->_loadingScreenImages) manager->spritesDict.erase(path);
+  manager->_loadingScreenImages.clear();
+}
+
+void IconManager::Clear() {
+  Ref<IconManager> manager = Instance();
+  if (!manager) return;
+  LogInfo("Clear icons: {0}", manager->spritesDict.size());
+  manager->spritesDict.clear();
+}
+
+void IconManager::OnDestroyed() {
+  if (Instance().Get() == this) Clear();
+  SingletonDontdestroy::OnDestroyed();
+}
+
+int IconManager::GetLaunchCount(int itemCount) const {
+  return RoundToInt(_launchCountOverItemCount.Evaluate(static_cast<float>(itemCount)));
+}
+
+// --- lookups ---
+
+Icon IconFamily::operator()(std::string_view id, LoadingIcon mark) const {
+  return IconManager::LoadSprite(folder, id, mark);
+}
+Routine IconFamily::operator()(std::string_view id, OnIcon onIcon, LoadingIcon mark) const {
+  return IconManager::LoadSpriteAsync(folder, id, std::move(onIcon), mark);
+}
+Routine IconFamily::operator()(std::string_view id, Ref<Image> image, LoadingIcon mark) const {
+  return IconManager::LoadInto(folder, id, image, false, mark);
+}
+
+Icon IconManager::GetCarIcon(std::string_view carId, bool loadingIcon, bool small) {
+  return LoadSprite(small ? "CarIconsSmall" : "CarIcons", carId, MarkFor(loadingIcon));
+}
+Routine IconManager::GetCarIconAsync(std::string_view carId, OnIcon onIcon, bool small) {
+  return LoadSpriteAsync(small ? "CarIconsSmall" : "CarIcons", carId, std::move(onIcon));
+}
+Routine IconManager::GetCarIconAsync(std::string_view carId, Ref<Image> image, bool loadingIcon) {
+  return LoadInto("CarIcons", carId, image, true, MarkFor(loadingIcon));
+}
+void IconManager::GetCarIconAsyncLoading(schema::CarBaseId car, Ref<Image> image) {
+  LoadInto("CarIcons", ToText(car), image, true, LoadingIcon::Mark);
+}
+void IconManager::GetCarIconAsyncLoading(schema::CarBaseId car, OnIcon onIcon) {
+  LoadSpriteAsync("CarIcons", ToText(car), std::move(onIcon), LoadingIcon::Mark);
+}
+void IconManager::GetCarTierFlatIconAsync(schema::CarTier tier, OnIcon onIcon) {
+  LoadSpriteAsync("Tier", ToText(tier) + "_flat", std::move(onIcon));
+}
+Icon IconManager::GetSpecialTierIcon(std::string_view id, bool mini) {
+  return LoadSprite("Special_Tiers", std::string(id) + (mini ? "_mini" : ""));
+}
+Icon IconManager::GetSpecialTierIcon(schema::CarTier tier) {
+  return LoadSprite("Special_Tiers", ToText(tier) + "Parts");
+}
+Icon IconManager::GetLoadingBack(std::string_view id) { return LoadSprite("Loading", id, LoadingIcon::Mark); }
+
+Routine IconManager::GetLoadingBackAsync(std::string id, OnIcon onIcon) {
+  Ref<IconManager> manager = Instance();
+  if (!manager) return {};
+  std::string path = PathOf("Loading", id);
+  manager->StoreLoadingIcon(path);
+  return manager->Load(path, std::move(onIcon));
+}
+
+Icon IconManager::GetWelcomeSeasonBack(std::string_view seasonId) {
+  return LoadSprite("Seasons/Art", std::string(seasonId) + "_WelcomeArt");
+}
+Icon IconManager::GetRedirectingSeasonBack(std::string_view seasonId) {
+  return LoadSprite("Seasons/Art", std::string(seasonId) + "_Redirecting");
+}
+void IconManager::GetCityIconAsync(std::string_view cityId, OnIcon onIcon) {
+  LoadSpriteAsync("Cities", "icn_" + std::string(cityId), std::move(onIcon));
+}
+Routine IconManager::GetViewPagerImageAsync(std::string_view folder, std::string_view id, OnIcon onIcon) {
+  return LoadSpriteAsync("ViewPager/" + std::string(folder), id, std::move(onIcon));
+}
+
+Icon IconManager::GetGoalIcon(const std::string& prefix, std::string_view goalId) {
+  Icon icon = LoadSprite("Campaign/Goal", prefix + std::string(goalId));
+  return icon ? icon : LoadSprite("Campaign/Goal", prefix + "None");
+}
+
+void IconManager::GetCampaignGoalIconAsync(std::string_view goalId, OnIcon onIcon, bool loadingIcon) {
+  LoadSpriteAsync(
+      "Campaign/Goal", goalId,
+      [=](const Icon& icon) {
+        icon ? onIcon(icon) : void(LoadSpriteAsync("Campaign/Goal", "None", onIcon, MarkFor(loadingIcon)));
+      },
+      MarkFor(loadingIcon));
+}
+
+void IconManager::GetCampaignGoalMiniIconAsync(std::string_view goalId, OnIcon onIcon) {
+  LoadSpriteAsync("Campaign/Goal", "mini_" + std::string(goalId), [=](const Icon& icon) {
+    icon ? onIcon(icon) : void(LoadSpriteAsync("Campaign/Goal", "mini_None", onIcon, LoadingIcon::Unmark));
+  });
+}
+
+// --- currencies ---
+
+std::string IconManager::GetCurrencyIconId(std::string_view currencyId, int amount) {
+  struct Row {
+    schema::TCashType type;
+    const char *prefix, *settings;
+  };
+  static constexpr Row rows[] = {
+      {schema::TCashType::Coin, "GlintGold/icn_glintgold_", "coin"},
+      {schema::TCashType::Gear, "Vaziruru/icn_vaziruru_", "gear"},
+      {schema::TCashType::Ticket, "Tickets/icn_tickets_", "ticket"},
+      {schema::TCashType::SteelToken, "Token/icn_steeltoken_", "steel_token"},
+      {schema::TCashType::TarnelToken, "Token/icn_tarneltoken_", "tarnel_token"},
+      {schema::TCashType::SeasonExp, "Exp/icn_exp_", "season_exp"},
+      {schema::TCashType::AutoraceTicket, "Tickets/icn_autotickets_", "autoraceticket"}};
+  const std::string key = ToLower(currencyId);
+  for (const Row& row : rows) {
+    if (key != ToLower(ToText(row.type))) continue;
+    const std::vector<int>& thresholds =
+        GameplaySettings::CurrencySettings().GetRequiredAmountIcon(row.settings);
+    auto above = std::upper_bound(thresholds.begin(), thresholds.end(), amount);
+    return row.prefix +
+           GetDigits(static_cast<int>(above - thresholds.begin()) - 1);  // none reached: no digits
+  }
+  constexpr std::string_view seasonal[] = {"pumpkinticket", "ghostticket", "candy", "pumpkincandy",
+                                           "ghostcandy"};
+  constexpr std::string_view universal[] = {"tier1parts", "tier2parts", "tier3parts",
+                                            "tier4parts", "tier5parts", "uvp"};
+  if (std::find(std::begin(seasonal), std::end(seasonal), key) != std::end(seasonal))
+    return "Halloween/" + key;
+  if (std::find(std::begin(universal), std::end(universal), key) != std::end(universal))
+    return "Special_Tiers/" + key;
+  return isGlobalEventCurrency(key) ? "GlobalEvents/" + key : std::string();
+}
+
+std::string IconManager::GetCurrencyIconId(std::string_view rewardItem) {
+  auto item = TryToParseIdCountString(rewardItem);
+  return item ? GetCurrencyIconId(item->id, item->count) : std::string();
+}
+
+void IconManager::GetCurrencyIconAsync(std::string_view currencyId, int amount, OnIcon onIcon) {
+  GetShopItemIconAsyn(GetCurrencyIconId(currencyId, amount), std::move(onIcon));
+}
+
+void IconManager::GetShopItemIconAsyn(std::string_view iconId, OnIcon onIcon) {
+  if (iconId.empty() || !Instance()) return;
+  std::vector<std::string_view> parts = Split(iconId, "/");
+  if (parts.size() == 1) parts = Split(iconId, "\\");
+  if (parts.size() < 2) return LogError("Wrong name '{0}'!", iconId);
+  LoadSpriteAsync(parts[0], parts[1], std::move(onIcon));
+}
+
+// --- flying rewards ---
+
+void IconRewardManager::IconContainer::Describe(FieldTable& table) {
+  table.Field("type", &IconContainer::type);
+  table.Field("Icon", &IconContainer::Icon);
+  table.Field("scale", &IconContainer::scale);
+}
+
+void IconRewardManager::Describe(FieldTable& table) {
+  table.Field("iconPrefabs", &IconRewardManager::_iconPrefabs);
+}
+
+const IconRewardManager::IconContainer* IconRewardManager::Find(std::string_view type) {
+  if (!Instance()) return nullptr;
+  for (const IconContainer& container : Instance()->_iconPrefabs)
+    if (ToLower(container.type) == ToLower(type) && container.Icon) return &container;
+  return nullptr;
+}
+
+Ref<SceneObject> IconRewardManager::GetPrefabByType(std::string_view type) {
+  const IconContainer* found = Find(type);
+  if (!found) return {};
+  found->Icon->SetLocalScale({found->scale, found->scale, 1});
+  return found->Icon;
+}
+
+Ref<SceneObject> IconRewardManager::GetNewInstanceByType(schema::TCashType type) {
+  Ref<SceneObject> prefab = GetPrefabByType(ToText(type));
+  return prefab ? Copy(prefab) : Ref<SceneObject>();
+}
+
+void IconIdMatche::IconById::Describe(FieldTable& table) {
+  table.Field("id", &IconById::id);
+  table.Field("icon", &IconById::icon);
+}
+
+void IconIdMatche::Describe(FieldTable& table) { table.Field("iconsById", &IconIdMatche::_iconsById); }
+
+void IconIdMatche::OnRestored() {
+  IconByIdDictionary.clear();
+  for (const IconById& entry : _iconsById) IconByIdDictionary.emplace(entry.id, entry.icon);
+}
+
+}  // namespace zr

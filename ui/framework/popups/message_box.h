@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "platform/canvas/button.h"
+#include "platform/canvas/label.h"
+#include "ui/framework/screens/base_screen.h"
+
+namespace zr {
+
+// A notice with one button. Its texts are localisation keys.
+class MessageBox : public SimpleScreen<MessageBox> {
+ public:
+  enum class ButtonStyle { Pink, Blue };
+  struct Desc {
+    std::string title, message, buttonLabel = "OK";
+    ButtonStyle buttonStyle = ButtonStyle::Pink;
+    static void Describe(FieldTable& table);
+  };
+
+  static void Describe(FieldTable& table);
+
+  // `onClose` runs one frame after the box has gone, whatever closed it. Opening a box that is open replaces its
+  // content and its action.
+  static void Open(const Desc& desc, std::function<void()> onClose = {});
+  static void Open(const std::string& text) { Open(Desc{"", text}); }
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnHide() override;
+
+ private:
+  void Paint(const Desc& desc);
+
+  Ref<Button> okBtn_pink, okBtn_blue, closeBtn, areaCloseBtn;
+  Ref<SceneObject> titleRoot;
+  Ref<Label> titleLabel, descLabel, buttonLabel1, buttonLabel2;
+  static inline std::function<void()> _onClose;
+};
+
+}  // namespace zr

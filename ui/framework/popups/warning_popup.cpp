@@ -1,0 +1,92 @@
+#include "ui/framework/popups/warning_popup.h"
+
+#include <utility>
+
+#include "foundation/object_extensions.h"
+
+namespace zr {
+
+template struct Registered<WarningPopup>;
+
+void WarningPopup::Desc::Describe(FieldTable& table) {
+  table.Field("title", &Desc::title);
+  table.Field("message", &Desc::message);
+  table.Field("okBtn", &Desc::okBtn);
+  table.Field("cancelBtn", &Desc::cancelBtn);
+}
+
+void WarningPopup::Describe(FieldTable& table) {
+  BaseScreen::Describe(table);
+  table.Field("areaClose", &WarningPopup::areaClose, "backdrop");
+  table.Field("closeBtn", &WarningPopup::closeBtn, "close");
+  table.Field("titleLabel", &WarningPopup::titleLabel, "header, title");
+  table.Field("messageLabel", &WarningPopup::messageLabel, "text");
+  table.Field("cancelBtn", &WarningPopup::cancelBtn, "footer");
+  table.Field("cancelBtnLabel", &WarningPopup::cancelBtnLabel, "of cancelBtn");
+  table.Field("okBtn", &WarningPopup::okBtn, "footer, accent");
+  table.Field("okBtnLabel", &WarningPopup::okBtnLabel, "of okBtn");
+  table.Field("singleOkBtn", &WarningPopup::singleOkBtn, "footer, accent");
+  table.Field("singleOkBtnLabel", &WarningPopup::singleOkBtnLabel, "of singleOkBtn");
+}
+
+Ref<WarningPopup> WarningPopup::Open(const Desc& desc, std::function<void()> onOK,
+                                     std::function<void()> onCancel) {
+  Ref<WarningPopup> popup = ScreenController::Instance().GetScreen<WarningPopup>();
+  if (!popup) return {};
+  popup->Settle(false);
+  SimpleScreen::Open();
+  popup->Setup(desc);
+  popup->_onOK = std::move(onOK);
+  popup->_onCancel = std::move(onCancel);
+  return popup;
+}
+
+void WarningPopup::AskPlayer(const Desc& desc, std::function<void(bool)> answer) {
+  if (Ref<WarningPopup> popup = Open(desc))
+    popup->_promise = std::move(answer);
+  else
+    answer(false);
+}
+
+void WarningPopup::Setup(const Desc& newDesc) {
+  desc = newDesc;
+  titleLabel->text = desc.title;
+  messageLabel->text = desc.message;
+  okBtnLabel->text = desc.okBtn;
+  cancelBtnLabel->text = desc.cancelBtn;
+  bool both = !desc.okBtn.empty() && !desc.cancelBtn.empty();
+  SetActiveSafe(okBtn, both);
+  SetActiveSafe(cancelBtn, both);
+  SetActiveSafe(singleOkBtn, !both);
+  // The single button is the one whose text was given. Without any text it confirms.
+  bool cancels = desc.okBtn.empty() && !desc.cancelBtn.empty();
+  singleOkBtnLabel->text = cancels ? desc.cancelBtn : desc.okBtn;
+  singleOkBtn->onClick.RemoveAll();
+  singleOkBtn->onClick.Add(this, cancels ? &WarningPopup::Cancel : &WarningPopup::Confirm);
+}
+
+void WarningPopup::OnEnabled() {
+  for (const Ref<Button>& button : {closeBtn, areaClose, cancelBtn})
+    if (button) button->onClick.Add(this, &WarningPopup::Cancel);
+  okBtn->onClick.Add(this, &WarningPopup::Confirm);
+}
+
+void WarningPopup::OnDisabled() {
+  for (const Ref<Button>& button : {closeBtn, areaClose, cancelBtn, okBtn, singleOkBtn})
+    if (button) button->onClick.RemoveAll();
+}
+
+// Closed by the back key, by clearing the stack: whoever asked is waiting.
+void WarningPopup::OnHide() { Settle(false); }
+
+void WarningPopup::Settle(bool confirmed) {
+  if (std::function<void(bool)> promise = std::exchange(_promise, nullptr)) promise(confirmed);
+}
+
+void WarningPopup::Answer(bool confirmed) {
+  if (const std::function<void()> action = confirmed ? _onOK : _onCancel) action();
+  Settle(confirmed);
+  Close();
+}
+
+}  // namespace zr

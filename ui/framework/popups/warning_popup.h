@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "platform/canvas/button.h"
+#include "platform/canvas/label.h"
+#include "ui/framework/screens/base_screen.h"
+
+namespace zr {
+
+// A question with one or two buttons. Its texts are shown unchanged: callers localise them.
+class WarningPopup : public SimpleScreen<WarningPopup> {
+ public:
+  struct Desc {
+    std::string title, message, okBtn, cancelBtn;
+    static void Describe(FieldTable& table);
+  };
+
+  static void Describe(FieldTable& table);
+
+  static Ref<WarningPopup> Open(const Desc& desc, std::function<void()> onOK = {},
+                                std::function<void()> onCancel = {});
+  // True for confirm. Answered exactly once: whatever else closes the popup, or opens it anew, counts as cancel.
+  static void AskPlayer(const Desc& desc, std::function<void(bool)> answer);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnHide() override;
+
+ private:
+  void Setup(const Desc& desc);
+  void Confirm() { Answer(true); }
+  void Cancel() { Answer(false); }
+  void Answer(bool confirmed);
+  void Settle(bool confirmed);
+
+  Ref<Button> closeBtn, areaClose, okBtn, cancelBtn, singleOkBtn;
+  Ref<Label> titleLabel, messageLabel, okBtnLabel, cancelBtnLabel, singleOkBtnLabel;
+  Desc desc;
+  std::function<void()> _onOK, _onCancel;
+  std::function<void(bool)> _promise;
+};
+
+}  // namespace zr

@@ -1,0 +1,459 @@
+#include "ui/framework/screens/screen_controller.h"
+
+#include <algorithm>
+
+#include "foundation/coroutine_starter.h"
+#include "foundation/localization/localization.h"
+#include "foundation/scenes/deep_link_manager.h"
+#include "foundation/scenes/partners.h"
+#include "platform/canvas/pointer.h"
+#include "platform/drawing/camera.h"
+#include "platform/frame.h"
+#include "platform/input.h"
+#include "platform/log.h"
+#include "platform/time.h"
+#include "platform/world.h"
+#include "ui/framework/loading/resources_manager.h"
+#include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/framework/screens/base_screen.h"
+#include "ui/framework/templates/screen_manifest.h"
+#include "ui/framework/widgets/widget_collection.h"
+
+namespace zr {
+
+template struct Registered<ScreenRootAttacher>;
+
+namespace {
+
+std::unique_ptr<ScreenController>& Place() {
+  static std::unique_ptr<ScreenController> controller;
+  return controller;
+}
+
+constexpr float waitPopupDelay = 0.5f;  // seconds
+
+// The repaint runs on the shared host, which outlives screens: no further step once the screen is gone.
+Routine RepaintWhileAlive(Ref<BaseScreen> screen) {
+  Routine repaint = screen->RepaintAsync();
+  while (std::optional<Wait> wait = repaint.Advance()) {
+    co_await *wait;
+    if (!screen) co_return;
+  }
+}
+
+// What scene loads and deep links ask of the stack. They know screens by their class names.
+class StackForScenes : public Living, public ScreenPartner {
+ public:
+  void UnloadAllScreens() override { ScreenController::Instance().UnloadAllScreens(); }
+  void ClearStackScreens() override { ScreenController::Instance().ClearStackScreens(); }
+  void PrewarmScreen(std::string_view className) override {
+    if (Ref<BaseScreen> screen = Find(className)) ScreenController::Instance().PrewarmScreen(screen->Name());
+  }
+  void PushScreen(std::string_view className, const std::any& context) override {
+    Ref<BaseScreen> screen = Find(className);
+    if (!screen) return;
+    BaseScreen::SetContextObject(context);
+    ScreenController::PushScreenAsync(screen);
+  }
+
+ private:
+  static Ref<BaseScreen> Find(std::string_view className) {
+    const ScreenManifest::Row* row = ScreenManifest::Instance().FindByType(className);
+    if (!row) LogError("Screen type {0} does not exist!", className);
+    return row ? ScreenController::Instance().GetScreenByName(row->name) : Ref<BaseScreen>();
+  }
+};
+
+std::unique_ptr<StackForScenes> stackForScenes;
+
+void StartWorld(World&) {
+  stackForScenes = std::make_unique<StackForScenes>();
+  Upward<ScreenPartner>::Offer(stackForScenes.get());
+}
+
+void EndWorld(World&) {
+  stackForScenes = nullptr;
+  Place() = nullptr;
+}
+
+[[maybe_unused]] const bool screensJoined =
+    JoinFrame(FramePhase::WorldStart, &StartWorld) && JoinFrame(FramePhase::WorldEnd, &EndWorld);
+
+}  // namespace
+
+ScreenController& ScreenController::Instance() {
+  std::unique_ptr<ScreenController>& place = Place();
+  if (!place) place.reset(new ScreenController);
+  return *place;
+}
+
+ScreenController::ScreenController() {
+  LocaleContainer::onChangeLanguage.Add(this, [this](Lang) { OnChangeLanguage(); });
+}
+
+SceneObject& ScreenController::Root() {
+  if (!_parent) {
+    Ref<SceneObject> root = ResourcesManager::LoadTemplate("ScreenControllerRoot");
+    _parent = root ? Copy(root) : Ref<SceneObject>(SceneObject::Create("ScreenControllerRoot"));
+    _parent->name = "ScreenControllerRoot";
+    _camera = _parent->ChildCount() > 0 ? _parent->Child(0).Get<Camera>() : Ref<Camera>();
+    _parent->SurviveSceneLoads();
+    World::Current().onActiveSceneChanged.Add(this, [](Scene&) { FixTrashHold(); });
+    FixTrashHold();
+  }
+  return *_parent;
+}
+
+void ScreenController::FixTrashHold() {
+  constexpr int usual = 10;
+  float needed = Screen::Dpi() * usual / 135;
+  LogInfo("Set pixel Drag Threshold, default: {0}, need: {1}, dpi: {2}", usual, needed, Screen::Dpi());
+  Pointers::SetDragThreshold(std::max(usual, ToInt(needed)));
+}
+
+// --- looking up ---
+
+std::string ScreenController::TryGetScreenNameByType(const TypeInfo& type) {
+  const ScreenManifest::Row* row = ScreenManifest::Instance().FindByType(type.name);
+  return row ? row->name : std::string();
+}
+
+Ref<BaseScreen> ScreenController::TryGetScreen(const TypeInfo& type) const {
+  auto found = _loadedScreens.find(&type);
+  return found == _loadedScreens.end() ? Ref<BaseScreen>() : found->second;
+}
+
+Ref<BaseScreen> ScreenController::GetScreenByName(std::string_view name, bool checkLazy) {
+  if (auto found = _loadedScreensByName.find(name); found != _loadedScreensByName.end() && found->second)
+    return found->second;
+  if (!checkLazy) return {};
+  Ref<BaseScreen> screen = CreateScreen(name);
+  if (!screen) LogError("Can't find screen with name {0}", name);
+  return screen;
+}
+
+Ref<BaseScreen> ScreenController::GetScreen(const TypeInfo& type, bool checkLazy) {
+  if (Ref<BaseScreen> screen = TryGetScreen(type)) return screen;
+  if (!checkLazy) return {};
+  std::string name = TryGetScreenNameByType(type);
+  if (name.empty()) {
+    LogError("Can't find screen with type {0}", type.name);
+    return {};
+  }
+  return GetScreenByName(name);
+}
+
+Ref<BaseScreen> ScreenController::CreateScreen(std::string_view name) {
+  Ref<SceneObject>& screenTemplate = _loadedResources[std::string(name)];
+  if (!screenTemplate) screenTemplate = ResourcesManager::LoadTemplate(name);
+  if (!screenTemplate) return {};
+  PerformScreenChecks(*screenTemplate);
+  return CreateScreen(screenTemplate);
+}
+
+Ref<BaseScreen> ScreenController::CreateScreen(Ref<SceneObject> screenTemplate) {
+  if (!screenTemplate) return {};
+  // Inactive before it is copied: its components must not wake up before the first show.
+  screenTemplate->SetActive(false);
+  Ref<SceneObject> object = Copy(screenTemplate, Root());
+  Ref<BaseScreen> screen = object->Get<BaseScreen>();
+  if (!screen) {
+    LogError("The template '{0}' has no screen component", screenTemplate->name);
+    Destroy(object);
+    return {};
+  }
+  object->name = screenTemplate->name;
+  object->SetLocalPose({}, {});
+  _loadedScreens[&screen->Type()] = screen;
+  _loadedScreensByName[object->name] = screen;
+  SetActive(screen, false);
+  screen->OnCreate();
+  return screen;
+}
+
+void ScreenController::PerformScreenChecks(const SceneObject& screenTemplate) {
+  if (!isRaceLoaded()) return;
+  if (screenTemplate.tag == "GarageOnlyScreen")
+    LogError("GarageOnlyScreen '{0}' is used in race", screenTemplate.name);
+  else if (screenTemplate.tag != "RaceScreen")
+    LogError("'{0}' is used in race and not marked as RaceScreen", screenTemplate.name);
+}
+
+void ScreenController::PrewarmScreen(const TypeInfo& type) {
+  std::string name = TryGetScreenNameByType(type);
+  if (name.empty())
+    LogError("Screen type {0} does not exist!", type.name);
+  else
+    PrewarmScreen(name);
+}
+
+void ScreenController::PrewarmScreen(std::string_view name) {
+  Ref<BaseScreen> screen = GetScreenByName(name);
+  if (!screen) return;
+  _flow.AddActiveScreen(screen);
+  SetActive(screen, false);
+}
+
+bool ScreenController::ScreenIsActive(Ref<BaseScreen> screen) {
+  return screen && screen->Object().IsActive();
+}
+
+// --- opening ---
+
+void ScreenController::SetActive(Ref<BaseScreen> screen, bool active, bool backNavigation) {
+  if (!screen) {
+    LogError("IScreen is NULL");
+    return;
+  }
+  if (!active) {
+    screen->OnHide();
+    if (screen) screen->Object().SetActive(false);
+    return;
+  }
+  beforeScreenActivated.SafetyInvoke(screen);
+  if (!screen) return;
+  screen->Object().SetActive(true);
+  if (screen) screen->OnShow(backNavigation);
+  if (screen && _lastFrameWithShowScreen != Time::Frame()) screen->PlayOnShowSFX();
+  _lastFrameWithShowScreen = Time::Frame();
+}
+
+bool ScreenController::CanPushScreen(Ref<BaseScreen> screen) { return screen && !screen->IsRepaint(); }
+
+void ScreenController::BeginPush(Ref<BaseScreen> screen) {
+  // Marked first: whoever is told below may ask for the same screen.
+  screen->SetIsRepaint(true);
+  screen->SetEnableCanvas(false);
+  if (Ref<BaseScreen> top = Top()) top->OnLostFocus();
+  _flow.OnPushScreen(screen);
+  onScreenStackChanged.SafetyInvoke();
+}
+
+void ScreenController::EndPush(Ref<BaseScreen> screen, bool success) {
+  if (screen) {
+    screen->SetIsRepaint(false);
+    screen->SetEnableCanvas(true);
+  }
+  const auto& stack = _flow.ActiveScreens();
+  auto isStacked = [&](const Ref<BaseScreen>& entry) {
+    return entry && std::find(stack.begin(), stack.end(), entry) != stack.end();
+  };
+  if (isStacked(screen)) {
+    // One after the other from the keeper's list: hiding one may push or pop others.
+    while (!_flow.GetScreensToDeactivate().empty()) {
+      Ref<BaseScreen> hidden = _flow.GetScreensToDeactivate().front();
+      _flow.RemoveScreenToDeactivate(hidden);
+      if (hidden && hidden != Top() && hidden->Object().IsActive() && !hidden->IsPermanent())
+        SetActive(hidden, false);
+    }
+  } else {
+    // Closed from inside its own show notification: what lies below has been shown again and stays.
+    _flow.ClearScreensToDeactivate();
+  }
+  if (screen && screen == Top()) screen->SetAcceptInput(true);
+  if (success && isStacked(screen)) screen->OnPush();
+  EndChange();
+}
+
+void ScreenController::EndChange() { onScreenStackChangedAndRepainted.SafetyInvoke(); }
+
+Ref<BaseScreen> ScreenController::PushScreen(Ref<BaseScreen> screen) {
+  if (!CanPushScreen(screen)) return screen;
+  BeginPush(screen);
+  SetActive(screen, true);
+  EndPush(screen, true);
+  return screen;
+}
+
+Ref<BaseScreen> ScreenController::PushScreenAsync(const TypeInfo& type, OnComplete onComplete,
+                                                  bool lateActivation, bool withoutWaitPopup) {
+  std::string name = TryGetScreenNameByType(type);
+  if (name.empty()) {
+    LogError("Screen type {0} does not exist!", type.name);
+    return {};
+  }
+  return PushScreenAsync(Instance().GetScreenByName(name), std::move(onComplete), lateActivation,
+                         withoutWaitPopup);
+}
+
+Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, OnComplete onComplete,
+                                                  bool lateActivation, bool withoutWaitPopup) {
+  auto repaint = [=](OnComplete completed, std::function<void(const std::exception&)> failed) {
+    auto run = [=](std::shared_ptr<WaitPopupScreen::Timeout> timeout) {
+      auto done = [timeout] {
+        if (timeout) timeout->Done();
+      };
+      CoroutineStarter::StartCoroutine(CoroutineStarter::ThrowingCoroutine(
+          RepaintWhileAlive(screen),
+          [=](const std::exception& error) {
+            failed(error);
+            done();
+          },
+          [=] {
+            completed();
+            if (screen && onComplete) onComplete();
+            done();
+          }));
+    };
+    if (withoutWaitPopup)
+      run(nullptr);
+    else
+      WaitPopupScreen::TimeoutAware(run, waitPopupDelay);
+  };
+  return Instance().PushScreenAsync(screen, repaint, lateActivation);
+}
+
+Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, const RepaintDriver& repaint,
+                                                  bool lateActivation) {
+  // Asked before anything changes: a refused push leaves the stack as it is.
+  if (!CanPushScreen(screen)) return screen;
+  DeactivateScreen(screen->Name());
+  if (!CanPushScreen(screen)) return screen;
+  BeginPush(screen);
+  if (!lateActivation) SetActive(screen, true);
+  if (!screen) return {};
+  repaint(
+      [this, screen, lateActivation] {
+        // It may have been closed or unloaded meanwhile.
+        if (screen && lateActivation && _flow.GetActiveScreenByName(screen->Name())) SetActive(screen, true);
+        EndPush(screen, true);
+      },
+      [this, screen](const std::exception& error) {
+        LogError("Repaint of {0}: {1}", ScreenExtentions::GetName(screen), error.what());
+        EndPush(screen, false);
+        RemoveFailed(screen);
+      });
+  return screen;
+}
+
+void ScreenController::RemoveFailed(Ref<BaseScreen> screen) {
+  if (!screen || !_flow.GetActiveScreenByName(screen->Name())) return;
+  if (screen == Top()) {
+    Ref<BaseScreen> below = UnderTop();
+    Pop(below ? below->Name() : std::string(), false, {});
+  } else {
+    // Below the wait popup, whose end then shows the screen that was there before.
+    DeactivateScreen(screen->Name());
+  }
+}
+
+void ScreenController::SelectScreen(Ref<BaseScreen> screen) {
+  if (!screen) return;
+  PopScreen(ActiveScreenCount());
+  PushScreen(screen);
+}
+
+void ScreenController::OpenThroughDeepLink(const TypeInfo& type, OnComplete onLoaded) {
+  DeepLinkManager::OpenScreenAndScene(type.name);
+  if (onLoaded) DeepLinkManager::onScreenLoaded.AddForever(std::move(onLoaded));
+}
+
+// --- closing ---
+
+void ScreenController::PopScreen(int depth, bool async, OnComplete onComplete) {
+  Ref<BaseScreen> target = _flow.GetActiveScreenByDepth(depth);
+  Pop(target ? target->Name() : std::string(), async, std::move(onComplete));
+}
+
+void ScreenController::Pop(std::string target, bool async, OnComplete onComplete) {
+  CoroutineStarter::StartCoroutine(PopRoutine(std::move(target), async), std::move(onComplete));
+}
+
+Routine ScreenController::PopRoutine(std::string target, bool async) {
+  std::vector<Ref<BaseScreen>> popped;
+  while (ActiveScreenCount() > 0) {
+    Ref<BaseScreen> top = Top();
+    if (top && top->Name() == target) break;
+    _flow.RemoveTop();
+    if (!top) continue;
+    top->SetAcceptInput(false);
+    popped.push_back(top);
+  }
+  if (popped.empty()) co_return;
+  _flow.UpdatePreviousByFlowAndCacheCurrent(popped.back());
+  onScreenStackChanged.SafetyInvoke();
+
+  Ref<BaseScreen> newTop = Top();
+  if (newTop) {
+    _flow.RemoveScreenToDeactivate(newTop);
+    SetActive(newTop, true, true);
+  }
+  if (async && newTop) {
+    newTop->SetIsRepaint(true);
+    newTop->SetEnableCanvas(false);
+    co_await RepaintWhileAlive(newTop);
+    if (newTop) {
+      newTop->SetEnableCanvas(true);
+      newTop->SetIsRepaint(false);
+    }
+  }
+  // Pushed again in the meantime: it stays.
+  std::erase(popped, Top());
+  for (const Ref<BaseScreen>& screen : popped) {
+    if (!screen) continue;
+    if (screen->Object().IsActive()) screen->OnLostFocus();
+    if (screen) SetActive(screen, false);
+    if (screen) screen->OnPop();
+    if (screen && screen->DestroyOnClosed()) DestroyScreen(screen);
+  }
+  if (newTop && newTop == Top()) {
+    newTop->SetAcceptInput(true);
+    newTop->OnBecameTopAfterPop();
+  }
+  EndChange();
+}
+
+void ScreenController::DeactivateScreen(std::string_view name) {
+  Ref<BaseScreen> screen = _flow.GetActiveScreenByName(name);
+  if (!screen) return;
+  SetActive(screen, false);
+  _flow.RemoveActiveScreen(screen);
+}
+
+void ScreenController::DestroyScreen(Ref<BaseScreen> screen) {
+  if (!screen) return;
+  DeactivateScreen(screen->Name());
+  if (!screen) return;
+  std::erase_if(_loadedScreens, [&](auto& entry) { return entry.second == screen; });
+  std::erase_if(_loadedScreensByName, [&](auto& entry) { return entry.second == screen; });
+  Destroy(Ref<SceneObject>(screen->Object()));
+}
+
+void ScreenController::BackScreen() {
+  Ref<BaseScreen> top = Instance().Top();
+  if (!top || !top->GetWidgetCollection()) return;
+  if (IBackAction* bar = top->GetWidgetCollection()->BackAction()) bar->Back();
+}
+
+void ScreenController::HideAllScreens() {
+  for (const Ref<SceneObject>& object : _flow.GetActiveScreenActiveGameObjects())
+    if (object) object->SetActive(false);
+}
+
+void ScreenController::ClearStackScreens() {
+  HideAllScreens();
+  _flow.ClearActiveScreens();
+}
+
+void ScreenController::UnloadAllScreens() {
+  for (auto& [name, screen] : std::map<std::string, Ref<BaseScreen>, std::less<>>(_loadedScreensByName))
+    if (screen) Destroy(Ref<SceneObject>(screen->Object()));
+  _flow.ClearActiveScreens();
+  _loadedScreens.clear();
+  _loadedScreensByName.clear();
+}
+
+void ScreenController::UnloadAllScreensAndResources() {
+  UnloadAllScreens();
+  _loadedResources.clear();
+}
+
+void ScreenController::OnChangeLanguage() {
+  // All off, then all on: what wakes up reads its texts anew.
+  std::vector<Ref<SceneObject>> visible = _flow.GetActiveScreenActiveGameObjects();
+  for (bool active : {false, true})
+    for (const Ref<SceneObject>& object : visible)
+      if (object) object->SetActive(active);
+}
+
+}  // namespace zr

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/json.h"
+
+namespace zr {
+
+// Every screen of the game, one row each: content/ui/screens.json. The row holds what can't be derived from the screen's
+// fields. Its name is the resource of the template and the name under which the stack knows the screen.
+class ScreenManifest {
+ public:
+  struct Row {
+    std::string name;
+    std::string type;      // of the screen's component
+    std::string skeleton;  // see TemplateBuilder
+    std::string title;     // of skeletons that show one
+    std::string tag;       // "RaceScreen" or "GarageOnlyScreen"
+    Json fields;           // of the screen's component
+  };
+  static const ScreenManifest& Instance();
+
+  const std::vector<Row>& Rows() const { return _rows; }
+  const Row* FindByName(std::string_view name) const;
+  const Row* FindByType(std::string_view type) const;
+
+ private:
+  std::vector<Row> _rows;
+};
+
+}  // namespace zr

@@ -1,0 +1,71 @@
+// Renders every screen of the manifest to PNG files, at three shapes of display:
+//
+//   tools/build gallery && build/gallery [folder [part of a name]]
+
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+
+#include "platform/drawing/camera.h"
+#include "platform/drawing/device.h"
+#include "platform/drawing/texture.h"
+#include "platform/input.h"
+#include "platform/world.h"
+#include "ui/framework/screens/base_screen.h"
+#include "ui/framework/templates/screen_manifest.h"
+
+namespace zr {
+namespace {
+
+struct Shape {
+  const char* name;
+  int width, height;
+  int notch;  // pixels on the left and right that the display rounds off
+};
+constexpr Shape shapes[] = {{"16x9", 1280, 720, 0}, {"4x3", 960, 720, 0}, {"wide", 1560, 720, 60}};
+
+void Render(const ScreenManifest::Row& row, const Shape& shape, const std::filesystem::path& folder) {
+  World world({.drawing = true});
+  Screen::Set(shape.width, shape.height, 160,
+              {static_cast<float>(shape.notch), 0, static_cast<float>(shape.width - 2 * shape.notch),
+               static_cast<float>(shape.height)});
+  SceneObject& sky = SceneObject::Create("Sky");
+  sky.tag = "MainCamera";
+  sky.Add<Camera>();
+  ScreenController::PushScreenAsync(*FindType(row.type));
+  for (int frame = 0; frame < 45; ++frame) world.Frame();
+  std::ofstream(folder / (row.name + ".png"), std::ios::binary) << Device::ReadScreen()->EncodePng();
+}
+
+void RenderAll(const std::filesystem::path& folder, const std::string& part) {
+  for (const Shape& shape : shapes) {
+    Device::Open({shape.width, shape.height, false, "Gallery"});
+    const std::filesystem::path place = folder / shape.name;
+    std::filesystem::create_directories(place);
+    std::vector<ScreenManifest::Row> rows;
+    {
+      World world;
+      rows = ScreenManifest::Instance().Rows();
+    }
+    for (const ScreenManifest::Row& row : rows) {
+      if (row.name.find(part) == std::string::npos || !FindType(row.type)) continue;
+      Render(row, shape, place);
+      std::printf("%s/%s.png\n", place.c_str(), row.name.c_str());
+    }
+    Device::Close();
+  }
+}
+
+}  // namespace
+}  // namespace zr
+
+int main(int count, char** arguments) {
+  try {
+    zr::RenderAll(count > 1 ? arguments[1] : "gallery", count > 2 ? arguments[2] : "");
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}
