@@ -136,9 +136,8 @@ void RectTree::Lay(const Rect& rootArea, const Matrix& rootMatrix) {
 void RectTree::Sign(Fingerprint& fingerprint) const {
   for (const Node& node : _nodes) {
     const SceneObject& object = *node.object;
-    fingerprint.Add(object.Life()).Add(object.LocalRotation()).Add(object.LocalScale());
+    fingerprint.Add(node.life).Add(object.LocalRotation()).Add(object.LocalScale()).Add(node.area);
     if (node.parent >= 0) fingerprint.Add(object.LocalPosition());
-    fingerprint.Add(node.area);
     if (node.graphic)
       node.graphic->Sign(fingerprint.Add(node.graphic->IsEnabled())
                              .Add(node.graphic->color)
@@ -147,6 +146,13 @@ void RectTree::Sign(Fingerprint& fingerprint) const {
       fingerprint.Add(node.group->alpha).Add(node.group->interactable).Add(node.group->ignoreParentGroups);
     if (node.selectable) fingerprint.Add(node.selectable->interactable).Add(node.selectable->IsPressed());
     if (node.mask) fingerprint.Add(node.mask->IsEnabled());
+  }
+}
+
+void RectTree::SignLayout(Fingerprint& fingerprint) const {
+  for (const Node& node : _nodes) {
+    fingerprint.Add(node.life).Add(node.area.width).Add(node.area.height);
+    if (node.graphic) node.graphic->Sign(fingerprint.Add(node.graphic->IsEnabled()));
     if (node.layout) fingerprint.Add(node.layout->IsEnabled()).AddFields(*node.layout);
     for (const Component* component : node.sizing)
       fingerprint.Add(component->IsEnabled()).AddFields(*component);
@@ -172,6 +178,12 @@ uint64_t CanvasTree::Sign() const {
   return fingerprint.Value();
 }
 
+uint64_t CanvasTree::SignLayout() const {
+  Fingerprint fingerprint;
+  _tree.SignLayout(fingerprint);
+  return fingerprint.Value();
+}
+
 void CanvasTree::Update() {
   AnchoredRect& rect = *_canvas.Get<AnchoredRect>();
   rect.Place();
@@ -187,9 +199,9 @@ void CanvasTree::Update() {
   }
   _tree.Refresh();
   _tree.Place(rect.LocalRect(), _matrix);
-  if (!_tree.HasLayouts() || Sign() == _laid) return;
+  if (!_tree.HasLayouts() || SignLayout() == _laid) return;
   _tree.Lay(rect.LocalRect(), _matrix);
-  _laid = Sign();
+  _laid = SignLayout();
 }
 
 const CanvasDrawing& CanvasTree::Draw() {

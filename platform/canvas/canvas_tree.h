@@ -45,7 +45,9 @@ class RectTree {
   void Refresh();  // looks anew where the objects have changed
   void Place(const Rect& rootArea, const Matrix& rootMatrix = {});
   void Lay(const Rect& rootArea, const Matrix& rootMatrix = {});  // layouts and fitters, then places
-  void Sign(Fingerprint& fingerprint) const;
+  void Sign(Fingerprint& fingerprint) const;                      // everything that shows
+  void SignLayout(
+      Fingerprint& fingerprint) const;  // what layouts depend on: not places, so that lists can scroll
   bool HasLayouts() const { return _hasLayouts; }
   std::vector<Node>& Nodes() { return _nodes; }
 
@@ -69,6 +71,7 @@ class CanvasTree {
 
  private:
   uint64_t Sign() const;
+  uint64_t SignLayout() const;
   void Paint();
   Vec2 ToPixels(const Vec3& world) const;  // of a world canvas
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/slider.h"
@@ -121,6 +122,7 @@ void ScrollView::OnPointerScroll(PointerEvent& event) {
 }
 
 void ScrollView::OnEnabled() {
+  _settled = false;
   if (verticalBar)
     verticalBar->onValueChanged.Add(this, [this](float value) { FollowBar(Axis::Vertical, value); });
   if (horizontalBar)
@@ -142,6 +144,7 @@ void ScrollView::OnLateFrame() {
   const float seconds = Time::RealDelta();
   if (seconds <= 0) return;
   Vec2& place = content->anchoredPosition;
+  if (!std::exchange(_settled, true)) place += Excess({});
   if (!_dragging) {
     Vec2 excess = Excess({});
     auto move = [&](float Vec2::*axis) {

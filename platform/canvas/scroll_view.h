@@ -55,6 +55,7 @@ class ScrollView : public Component,
   void FollowBar(Axis axis, float value);
 
   bool _dragging = false;
+  bool _settled = false;  // the content has been put where it begins
   Vec2 _dragStart, _contentStart, _last;
   bool _showingBars = false;
 };

@@ -23,7 +23,7 @@ struct EveryScreen : ScreenTest {
 TEST_F(EveryScreen, CanBeReadUsedAndLeft) {
   int seen = 0;
   for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows()) {
-    const TypeInfo* type = FindType(row.type);
+    const TypeInfo* type = row.Screen();
     if (!type) continue;
     SCOPED_TRACE(row.name);
     ++seen;

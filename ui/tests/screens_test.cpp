@@ -196,8 +196,9 @@ TEST_F(PopupTest, TellsThePlayerSomethingOnce) {
 TEST_F(PopupTest, AsksThePlayerAndAlwaysGetsAnAnswer) {
   std::string answers;
   auto ask = [&](const char* ok, const char* cancel) {
-    WarningPopup::AskPlayer({"Title", "Sure?", ok, cancel},
-                            [&](bool yes) { answers += yes ? "yes " : "no "; });
+    WarningPopup::AskPlayer({"Title", "Sure?", ok, cancel}).Then([&](bool yes) {
+      answers += yes ? "yes " : "no ";
+    });
     world.Frame();
   };
   ask("Yes", "No");

@@ -1,6 +1,7 @@
 // Renders every screen of the manifest to PNG files, at three shapes of display:
 //
 //   tools/build gallery && build/gallery [folder [part of a name]]
+//   build/gallery dump MessageBox > content/ui/screens/MessageBox.json   # a derived template, to go on from by hand
 
 #include <cstdio>
 #include <cstring>
@@ -14,6 +15,7 @@
 #include "platform/world.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/templates/screen_manifest.h"
+#include "ui/framework/templates/template_builder.h"
 
 namespace zr {
 namespace {
@@ -33,7 +35,7 @@ void Render(const ScreenManifest::Row& row, const Shape& shape, const std::files
   SceneObject& sky = SceneObject::Create("Sky");
   sky.tag = "MainCamera";
   sky.Add<Camera>();
-  ScreenController::PushScreenAsync(*FindType(row.type));
+  ScreenController::PushScreenAsync(*row.Screen());
   for (int frame = 0; frame < 45; ++frame) world.Frame();
   std::ofstream(folder / (row.name + ".png"), std::ios::binary) << Device::ReadScreen()->EncodePng();
 }
@@ -49,7 +51,7 @@ void RenderAll(const std::filesystem::path& folder, const std::string& part) {
       rows = ScreenManifest::Instance().Rows();
     }
     for (const ScreenManifest::Row& row : rows) {
-      if (row.name.find(part) == std::string::npos || !FindType(row.type)) continue;
+      if (row.name.find(part) == std::string::npos || !row.Screen()) continue;
       Render(row, shape, place);
       std::printf("%s/%s.png\n", place.c_str(), row.name.c_str());
     }
@@ -57,12 +59,22 @@ void RenderAll(const std::filesystem::path& folder, const std::string& part) {
   }
 }
 
+void Dump(const std::string& name) {
+  World world;
+  const ScreenManifest::Row* row = ScreenManifest::Instance().FindByName(name);
+  if (!row || !row->Screen()) throw std::invalid_argument("There is no screen " + name);
+  std::puts(TemplateBuilder::Build(*row).Write(true).c_str());
+}
+
 }  // namespace
 }  // namespace zr
 
 int main(int count, char** arguments) {
   try {
-    zr::RenderAll(count > 1 ? arguments[1] : "gallery", count > 2 ? arguments[2] : "");
+    if (count == 3 && arguments[1] == std::string("dump"))
+      zr::Dump(arguments[2]);
+    else
+      zr::RenderAll(count > 1 ? arguments[1] : "gallery", count > 2 ? arguments[2] : "");
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

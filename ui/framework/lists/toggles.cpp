@@ -1,5 +1,7 @@
 #include "ui/framework/lists/toggles.h"
 
+#include <algorithm>
+
 #include "foundation/localization/localization.h"
 #include "foundation/object_extensions.h"
 #include "ui/framework/popups/notifications.h"
@@ -47,15 +49,18 @@ void ToggleBaseGroup::SetToggles(std::vector<Ref<ToggleBase>> toggles) {
 }
 
 void ToggleBaseGroup::Listen() {
-  for (const Ref<ToggleBase>& toggle : _toggles)
-    if (toggle)
-      toggle->OnToggle.Add(this, [this](bool on, const std::any& data) {
-        if (!on) return;
-        int index = 0;
-        for (size_t i = _toggles.size(); i-- > 0;)
-          if (_toggles[i] && _toggles[i]->IsOn()) index = static_cast<int>(i);
-        OnSelected.SafetyInvoke(index, data);
-      });
+  for (const Ref<ToggleBase>& toggle : _toggles) {
+    if (!toggle) continue;
+    toggle->OnToggle.Remove(this, &ToggleBaseGroup::OnToggled);
+    toggle->OnToggle.Add(this, &ToggleBaseGroup::OnToggled);
+  }
+}
+
+void ToggleBaseGroup::OnToggled(bool on, const std::any& data) {
+  if (!on) return;
+  auto first =
+      std::find_if(_toggles.begin(), _toggles.end(), [](auto& toggle) { return toggle && toggle->IsOn(); });
+  OnSelected.SafetyInvoke(first == _toggles.end() ? 0 : static_cast<int>(first - _toggles.begin()), data);
 }
 
 void ToggleBaseGroup::Select(int index) {

@@ -26,6 +26,7 @@ class ToggleBase : public Component, public PointerClickHandler {
 
   bool IsOn() const { return _isOn; }
   void SetIsOn(bool on);
+  void SetGroup(Ref<ToggleBaseGroup> group) { _group = group; }
   virtual void UpdateView() = 0;
   virtual void HandlePointerClick();
   void OnPointerClick(PointerEvent&) override { HandlePointerClick(); }
@@ -53,6 +54,7 @@ class ToggleBaseGroup : public Component {
 
  private:
   void Listen();
+  void OnToggled(bool on, const std::any& data);
   std::vector<Ref<ToggleBase>> _toggles;
 };
 

@@ -41,11 +41,11 @@ Ref<WarningPopup> WarningPopup::Open(const Desc& desc, std::function<void()> onO
   return popup;
 }
 
-void WarningPopup::AskPlayer(const Desc& desc, std::function<void(bool)> answer) {
-  if (Ref<WarningPopup> popup = Open(desc))
-    popup->_promise = std::move(answer);
-  else
-    answer(false);
+Promise<bool> WarningPopup::AskPlayer(const Desc& desc) {
+  Ref<WarningPopup> popup = Open(desc);
+  if (!popup) return Promise<bool>::Resolved(false);
+  popup->_promise = Promise<bool>();
+  return *popup->_promise;
 }
 
 void WarningPopup::Setup(const Desc& newDesc) {
@@ -80,7 +80,7 @@ void WarningPopup::OnDisabled() {
 void WarningPopup::OnHide() { Settle(false); }
 
 void WarningPopup::Settle(bool confirmed) {
-  if (std::function<void(bool)> promise = std::exchange(_promise, nullptr)) promise(confirmed);
+  if (auto promise = std::exchange(_promise, std::nullopt)) promise->Resolve(confirmed);
 }
 
 void WarningPopup::Answer(bool confirmed) {

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "platform/canvas/button.h"
 #include "platform/canvas/label.h"
+#include "platform/promise.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {
@@ -22,7 +24,7 @@ class WarningPopup : public SimpleScreen<WarningPopup> {
   static Ref<WarningPopup> Open(const Desc& desc, std::function<void()> onOK = {},
                                 std::function<void()> onCancel = {});
   // True for confirm. Answered exactly once: whatever else closes the popup, or opens it anew, counts as cancel.
-  static void AskPlayer(const Desc& desc, std::function<void(bool)> answer);
+  static Promise<bool> AskPlayer(const Desc& desc);
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -39,7 +41,7 @@ class WarningPopup : public SimpleScreen<WarningPopup> {
   Ref<Label> titleLabel, messageLabel, okBtnLabel, cancelBtnLabel, singleOkBtnLabel;
   Desc desc;
   std::function<void()> _onOK, _onCancel;
-  std::function<void(bool)> _promise;
+  std::optional<Promise<bool>> _promise;
 };
 
 }  // namespace zr

@@ -4,8 +4,16 @@
 
 #include "platform/log.h"
 #include "platform/resources.h"
+#include "ui/framework/screens/base_screen.h"
 
 namespace zr {
+
+const TypeInfo* ScreenManifest::Row::Screen() const {
+  const TypeInfo* known = FindType(type);
+  if (!known || !known->create || !known->living) return nullptr;
+  std::unique_ptr<Living> sample(static_cast<Living*>(known->create()));
+  return dynamic_cast<BaseScreen*>(sample.get()) ? known : nullptr;
+}
 
 const ScreenManifest& ScreenManifest::Instance() {
   static const ScreenManifest manifest = [] {

@@ -8,6 +8,8 @@
 
 namespace zr {
 
+struct TypeInfo;
+
 // Every screen of the game, one row each: content/ui/screens.json. The row holds what can't be derived from the screen's
 // fields. Its name is the resource of the template and the name under which the stack knows the screen.
 class ScreenManifest {
@@ -19,6 +21,8 @@ class ScreenManifest {
     std::string title;     // of skeletons that show one
     std::string tag;       // "RaceScreen" or "GarageOnlyScreen"
     Json fields;           // of the screen's component
+
+    const TypeInfo* Screen() const;  // the component; none as long as nobody has written it
   };
   static const ScreenManifest& Instance();
 

@@ -433,7 +433,7 @@ class Builder {
     Box(node, "well");
     node.Component("RectMask");
     Node& content = node.Add("content");
-    Place(content, {0, 1}, {1, 1}, {0.5f, 1}, {}, {0, 0});
+    Place(content, {0, 0.5f}, {1, 0.5f}, {0.5f, 1}, {}, {0, 0});
     Line(content, "VerticalLayout", "UpperCenter", {20, 20}, true);
     content.Component("ContentSizeFitter").Set("vertical", "Preferred");
     node.Component(type.name).Set("content", content.Path());
@@ -447,6 +447,7 @@ class Builder {
       controller.Set("itemPrefab", view.Path());
       controller.Set("minHoldersCount", 8);
       controller.Set("useLayoutElement", true);
+      controller.Set("autoScrollAnchor", -0.5);  // the list begins at its upper end
     }
     return node;
   }
@@ -620,13 +621,14 @@ Node MakeRoot(const std::string& name) {
   return root;
 }
 
-// content/ui/screens/<name> for every row of the manifest whose component exists by now.
+// For every row of the manifest whose component exists by now.
 std::optional<Json> MakeTemplate(std::string_view path) {
-  constexpr std::string_view folder = "ui/screens/";
-  if (!path.starts_with(folder)) return std::nullopt;
-  const ScreenManifest::Row* row = ScreenManifest::Instance().FindByName(path.substr(folder.size()));
-  if (!row || !FindType(row->type)) return std::nullopt;
-  return TemplateBuilder::Build(*row);
+  for (std::string_view folder : {"ui/screens/", "ui/derived/"}) {
+    if (!path.starts_with(folder)) continue;
+    const ScreenManifest::Row* row = ScreenManifest::Instance().FindByName(path.substr(folder.size()));
+    if (row && row->Screen()) return TemplateBuilder::Build(*row);
+  }
+  return std::nullopt;
 }
 
 [[maybe_unused]] const bool makesTemplates = Resources::AddTemplateMaker(&MakeTemplate);

@@ -12,7 +12,8 @@ namespace zr {
 struct TypeInfo;
 
 // Makes templates out of field tables, so that every screen can be seen and used before anybody has drawn it. Where
-// content/ui/screens/<name>.json exists, that file is the template instead; Write() gives a first draft of it.
+// content/ui/screens/<name>.json exists, that file is the template instead. It may begin with the derived one and say only
+// what is different: { "template": "ui/derived/MessageBox", "children": [...] }. `gallery dump <name>` writes it whole.
 //
 // The type of a field says which control it becomes, the order of the fields is the order in which they are read, and
 // another component with fields of its own becomes a card with its controls inside. A control is named after its field.

@@ -48,6 +48,9 @@ class WidgetCollection : public Component, public IInitializable {
  public:
   static void Describe(FieldTable& table);
 
+  Ref<Component> topInfo, carParameters, carSkins, emotions, hudTopInfo, raceTime, radar, traps,
+      radarFixedArrows, navigation, campaignInfo, synergyPopup, abilityPopup;
+
   void Init() override {}
   void LateInit() override;
 
@@ -64,9 +67,6 @@ class WidgetCollection : public Component, public IInitializable {
 
  private:
   void OnStackChanged();
-
-  Ref<Component> topInfo, carParameters, carSkins, emotions, hudTopInfo, raceTime, radar, traps,
-      radarFixedArrows, navigation, campaignInfo, synergyPopup, abilityPopup;
 };
 
 }  // namespace zr
