@@ -5,6 +5,7 @@
 
 #include "race/car/car_boost_input_manager.h"
 #include "race/car/car_drift_manager.h"
+#include "race/car/car_input.h"
 #include "race/car/car_network_processor.h"
 #include "race/car/car_startup_rpm_manager.h"
 #include "race/car/car_stats.h"
@@ -57,6 +58,7 @@ class CarController : public Component, public IOnStartDestructListener {
   void CompleteInitialization(Participant& participant, const CarStats& stats,
                               std::span<const float> bonuses = {});
   void OnAttachParticipant(bool resetHitPoints, bool isPitStop);
+  void SetupInput();        // the player at this device drives it from now on
   void OnBonusesChanged();  // works the persistent bonuses into the car's figures
   void OnRelease() { onRelease.SafetyInvoke(*this); }
 
@@ -103,6 +105,7 @@ class CarController : public Component, public IOnStartDestructListener {
   CarPhysics& Physics() const { return *_carPhysics; }
   Ref<Collidable> GetCollidable() const { return _collidable; }
   Ref<GameplayDestructible> Destructible() const { return _destructible; }
+  CarInput& Input() { return _input; }
   CarBoostInputManager& BoostManager() { return _boostInputManager; }
   CarStartupRpmManager& LaunchGameStartupManager() { return _launchGameStartupManager; }
   CarDriftBonusManager& DriftBonusManager() { return _driftBonusManager; }
@@ -191,6 +194,7 @@ class CarController : public Component, public IOnStartDestructListener {
   CarClientInput _clientInput, _lastClientInput;
   CarClientInput _netClientInput;  // of the last frame, on a connected client
   CarServerInput _serverInput, _lastServerInput;
+  CarInput _input{*this};
   CarNetworkProcessor _networkProcessor;
   CarHandlingProcessor _handlingProcessor;
 

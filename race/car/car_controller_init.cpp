@@ -8,6 +8,7 @@
 #include "race/car/car_events.h"
 #include "race/car/car_layers.h"
 #include "race/car/car_physics.h"
+#include "race/car/car_player_input.h"
 #include "race/net/u_network.h"
 #include "race/session/participant.h"
 
@@ -36,7 +37,20 @@ void CarController::ShowCountdown() {
   Effects().ShowCountdown(*this, _launchGameStartupManager.GetCurrentZone(),
                           _launchGameStartupManager.IsAccelerate());
 }
-void CarController::EndCountdown() { Effects().EndCountdown(*this); }
+void CarController::EndCountdown() {
+  Effects().EndCountdown(*this);
+  if (!IsPlayer()) return;
+  CarPlayerInput::Shared().ResetInput();
+  CarPlayerInput::Shared().StartDelay(GameplaySettings::PlayerInput().afterStartDelay);
+}
+
+void CarController::SetupInput() {
+  CarPlayerInput& gestures = CarPlayerInput::Shared();
+  gestures.ResetInput();
+  gestures.SetCar(*this);
+  if (!_input.HasScheme() || _input.Type() != InputManager::CurrentInputType())
+    InputManager::InitCurrentInput(_input);
+}
 
 void CarController::OnEnabled() {
   instances.push_back(this);

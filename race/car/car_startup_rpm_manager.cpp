@@ -4,6 +4,7 @@
 #include "platform/log.h"
 #include "platform/random.h"
 #include "race/car/car_controller.h"
+#include "race/car/drive_buttons.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
@@ -24,6 +25,8 @@ void CarStartupRpmManager::Setup(CarController& car) {
   _car = car;
   _rpmPositionNormalized = 0;
   _isAccelerate = _isStarted = _isReceivedStartResult = false;
+  DriveButtons::onAccelerationButton.Remove(this, &CarStartupRpmManager::OnAccelerateButton);
+  if (car.IsPlayer()) DriveButtons::onAccelerationButton.Add(this, &CarStartupRpmManager::OnAccelerateButton);
 }
 
 void CarStartupRpmManager::SetupMinigameDataAndBonuses() {
@@ -102,6 +105,7 @@ bool CarStartupRpmManager::CanApply() const {
 CarStartupRpmManager::Launch CarStartupRpmManager::GetResultAccel() {
   if (_car->IsStatist()) return {};
   if (_car->IsPlayer()) onPlayerLaunched.SafetyInvoke(_zone);
+  DriveButtons::onAccelerationButton.Remove(this, &CarStartupRpmManager::OnAccelerateButton);
   return {GetAccel(_zone) * _car->PersistentState().bonuses.launchAcceleration, _minigameData.startupDuration,
           _zone == LaunchZone::Overrev};
 }

@@ -12,7 +12,7 @@ enum class LaunchZone : uint8_t { Bad, Good, PerfectFall, PerfectRise, Overrev }
 
 // The start minigame of one car: while the countdown runs, its driver holds a needle in the right zone, which then
 // decides the launch.
-class CarStartupRpmManager {
+class CarStartupRpmManager : public Living {
  public:
   static Notification<float> onPlayerRpmChanged;  // the local player's needle as shown
   static Notification<LaunchZone> onPlayerLaunched;
