@@ -92,25 +92,6 @@ class Field {
     return _value[key];
   }
 
-  friend std::string ToText(const Field& field) requires std::is_enum_v<T> {
-    return zr::ToText(field._value);
-  }
-
-  // Compares the values; scalars do so by themselves.
-  template <class U>
-  requires(std::same_as<T, std::string>&& std::convertible_to<const U&, std::string_view>) friend bool
-  operator==(const Field& a, const U& b) {
-    return a._value == std::string_view(b);
-  }
-  friend bool operator==(const Field& a,
-                         const Field& b) requires(!std::is_scalar_v<T> && !std::same_as<T, std::string>) {
-    return a._value == b._value;
-  }
-  friend bool operator==(const Field& a,
-                         const T& b) requires(!std::is_scalar_v<T> && !std::same_as<T, std::string>) {
-    return a._value == b;
-  }
-
  private:
   T _value{};
   FieldState _state = FieldState::Unset;
@@ -145,12 +126,23 @@ class Field<std::shared_ptr<R>> {
   bool IsSet() const { return _state != FieldState::Unset; }
   void Clear() { *this = Field(); }
 
-  friend bool operator==(const Field& a, const Field& b) { return a._value == b._value; }  // the same record
-
  private:
   std::shared_ptr<R> _value;
   FieldState _state = FieldState::Unset;
 };
+
+template <class T>
+requires std::is_enum_v<T> std::string ToText(const Field<T>& field) { return zr::ToText(*field); }
+
+// Compares the values; of nested records, whether they are the same one. Scalars compare by themselves.
+template <class T, class U>
+requires(!std::is_scalar_v<T>) bool operator==(const Field<T>& field, const U& other) {
+  const T& value = field;
+  if constexpr (requires { typename U::FieldValue; })
+    return value == static_cast<const typename U::FieldValue&>(other);
+  else
+    return value == other;
+}
 
 // The table entry for a field's value.
 template <class F>
