@@ -34,27 +34,8 @@ class IInput;
 class CarInput {
  public:
   enum class TypeInput {
-    SwipeLeft,
-    SwipeRight,
-    SwipeUp,
-    SwipeDown,
-    Hold,
-    HoldLeft,
-    HoldRight,
-    HoldDown,
-    HoldUp,
-    TurnLeft,
-    TurnRight,
-    Tap,
-    TapLeft,
-    TapRight,
-    Release,
-    ForceStop,
-    PushBrakes,
-    JoyStick,
-    Touch,
-    DoubleHold,
-    ActivateAbility,
+    SwipeLeft, SwipeRight, SwipeUp, SwipeDown, Hold, HoldLeft, HoldRight, HoldDown, HoldUp, TurnLeft, TurnRight, Tap,
+    TapLeft, TapRight, Release, ForceStop, PushBrakes, JoyStick, Touch, DoubleHold, ActivateAbility
   };
   struct InputData {
     TypeInput type;

@@ -42,20 +42,8 @@ class CarPlayerInput : public Component {
   enum class State { Initial, Swipe, Hold };
   enum class Direction { None, Left, Right, Up, Down };
   enum class Gesture {
-    None,
-    TapLeft,
-    TapRight,
-    SwipeLeft,
-    SwipeRight,
-    SwipeUp,
-    SwipeDown,
-    Hold,
-    HoldLeft,
-    HoldRight,
-    HoldUp,
-    HoldDown,
-    Move,
-    DoubleHold,
+    None, TapLeft, TapRight, SwipeLeft, SwipeRight, SwipeUp, SwipeDown,
+    Hold, HoldLeft, HoldRight, HoldUp, HoldDown, Move, DoubleHold
   };
   struct TouchState {
     explicit TouchState(Vec2 position) : basePos(position), initialPos(position), currPos(position) {}

@@ -35,9 +35,9 @@ void CarStartupRpmManager::SetupMinigameDataAndBonuses() {
                                    : GameplaySettings::LaunchMinigameSettings().GetData(stats.carClass);
   const CollectionBonuses& bonuses = _car->PersistentState().bonuses;
   if (bonuses.launchReduceWhiteZone >= 1 && bonuses.launchReduceYellowZone >= 1) return;
-  float good = _minigameData.zoneLimitGood - _minigameData.zoneLimitBad;
-  _minigameData.zoneLimitBad *= bonuses.launchReduceWhiteZone;
-  _minigameData.zoneLimitGood = _minigameData.zoneLimitBad + good * bonuses.launchReduceYellowZone;
+  float &bad = _minigameData.zoneLimitBad, &good = _minigameData.zoneLimitGood;
+  bad *= bonuses.launchReduceWhiteZone;
+  good = bad + (good - bad) * bonuses.launchReduceYellowZone;
 }
 
 void CarStartupRpmManager::Process(float dt) {
@@ -68,9 +68,10 @@ void CarStartupRpmManager::MoveNeedle(float dt, bool isOwnPlayer) {
   _deviationTimer += dt;
   if (_deviationTimer <= _deviationDelay) return;
   _deviationTimer = 0;
-  _deviationDelay = Random::Shared().Range(deviationLow, deviationHigh);
-  _deviation =
-      _deviation == 0 ? Clamp(needle, 0.25f, 1) * Random::Shared().Range(deviationLow, deviationHigh) : 0;
+  const float high = RaceRole::isSimulatingTrack ? deviationLow : deviationHigh;
+  _deviationDelay = Random::Shared().Range(deviationLow, high);
+  const float size = Random::Shared().Range(deviationLow, high);
+  _deviation = _deviation == 0 ? Clamp(needle, 0.25f, 1) * size : 0;
 }
 
 LaunchZone CarStartupRpmManager::GetCurrentZone() const {
@@ -82,7 +83,8 @@ LaunchZone CarStartupRpmManager::GetCurrentZone() const {
 }
 
 void CarStartupRpmManager::SetStart() {
-  if (UNetwork::IsConnected() && (UNetwork::IsServer() ? !_car->IsHumanPlayer() : _car->IsPlayer())) {
+  const bool isOwn = UNetwork::IsServer() ? _car->Player() && _car->Player()->isBot : _car->IsPlayer();
+  if (UNetwork::IsConnected() && isOwn && NetworkLink().ServerIdOf(*_car) >= 0) {
     _isReceivedStartResult = true;
     NetworkLink().SendLaunch(*_car, static_cast<int>(_zone));
   }
@@ -99,7 +101,8 @@ void CarStartupRpmManager::SynchronizeState(LaunchZone zone) {
 
 bool CarStartupRpmManager::CanApply() const {
   if (!_isStarted || _car->NetworkProcessor().Startup_IsStartMiniGameUsed()) return false;
-  return !UNetwork::IsPureClient() || (_isReceivedStartResult && Session().IsGameStarted());
+  return !UNetwork::IsPureClient() ||
+         (_isReceivedStartResult && UNetwork::ClientTick() > UNetwork::startGameTick);
 }
 
 CarStartupRpmManager::Launch CarStartupRpmManager::GetResultAccel() {

@@ -38,10 +38,10 @@ class CarStartupRpmManager : public Living {
   float RpmFactor() const { return _rpmPositionNormalized + _deviation; }
   bool IsStarted() const;
   const MinigameCarLaunchData& MinigameData() const { return _minigameData; }
-  static void Clear();  // with the race scene
+  float GetAccel(LaunchZone zone) const;  // m/s²
+  static void Clear();                    // with the race scene
 
  private:
-  float GetAccel(LaunchZone zone) const;  // m/s²
   void CountdownStep(float dt);
   void MoveNeedle(float dt, bool isOwnPlayer);
   void SetStart();

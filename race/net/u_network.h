@@ -21,6 +21,7 @@ class UNetwork {
   static int ServerTick();  // 0.22 seconds behind
 
   static inline int fixedTicks = 0;
+  static inline int startGameTick = 0;    // in which the race starts, as the server says
   static inline int simulationTick = -1;  // -1 outside a re-simulation
 };
 
