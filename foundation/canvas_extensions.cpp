@@ -5,8 +5,8 @@
 namespace zr {
 
 int CountCornersVisibleFrom(AnchoredRect& rectangle) {
-  const Rect area = rectangle.ScreenRect(), screen{0, 0, static_cast<float>(Screen::Width()),
-                                                   static_cast<float>(Screen::Height())};
+  const Rect area = rectangle.ScreenRect(),
+             screen{0, 0, static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())};
   int visible = 0;
   for (Vec2 corner : {Vec2{area.x, area.y}, Vec2{area.x, area.Top()}, Vec2{area.Right(), area.Top()},
                       Vec2{area.Right(), area.y}})

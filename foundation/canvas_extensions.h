@@ -21,10 +21,12 @@ void CopyFrom(AnchoredRect& rectangle, const AnchoredRect& source);  // place, s
 
 // Fills a dropdown with one option for each element; choosing one hands it to `onSelected`, if given.
 template <class T>
-void InitFromList(Dropdown& dropdown, const std::vector<T>& list, const std::function<std::string(const T&)>& makeText,
+void InitFromList(Dropdown& dropdown, const std::vector<T>& list,
+                  const std::function<std::string(const T&)>& makeText,
                   std::function<void(const T&)> onSelected, int selected) {
   std::vector<Dropdown::Option> options;
-  for (const T& element : list) options.push_back({makeText ? makeText(element) : Format("{0}", element), nullptr});
+  for (const T& element : list)
+    options.push_back({makeText ? makeText(element) : Format("{0}", element), nullptr});
   dropdown.SetOptions(std::move(options));
   dropdown.onValueChanged.RemoveAll();
   if (onSelected)

@@ -52,7 +52,8 @@ class FastList {
 template <class T>
 class FastListNonAlloc {
  public:
-  FastListNonAlloc(int length, std::function<std::unique_ptr<T>()> constructor) : _constructor(std::move(constructor)) {
+  FastListNonAlloc(int length, std::function<std::unique_ptr<T>()> constructor)
+      : _constructor(std::move(constructor)) {
     Fill(length);
   }
 

@@ -71,7 +71,9 @@ CoroutineStarter& CoroutineStarter::Behaviour() {
   return *_instance;
 }
 
-Routine CoroutineStarter::StartCoroutine(Routine routine) { return Behaviour().StartRoutine(std::move(routine)); }
+Routine CoroutineStarter::StartCoroutine(Routine routine) {
+  return Behaviour().StartRoutine(std::move(routine));
+}
 
 Routine CoroutineStarter::StartCoroutine(Routine routine, std::function<void()> onComplete) {
   return StartCoroutine(RunThenComplete(StartCoroutine(std::move(routine)), std::move(onComplete)));
@@ -107,7 +109,8 @@ Routine CoroutineStarter::WaitForCondition(std::function<bool()> condition, std:
       PollCondition(std::move(condition), std::move(onCondition), timeoutRealSeconds, std::move(onTimeout)));
 }
 
-Routine CoroutineStarter::ThrowingCoroutine(Routine routine, std::function<void(const std::exception&)> onException,
+Routine CoroutineStarter::ThrowingCoroutine(Routine routine,
+                                            std::function<void(const std::exception&)> onException,
                                             std::function<void()> onComplete) {
   return RunGuarded(std::move(routine), std::move(onException), std::move(onComplete));
 }

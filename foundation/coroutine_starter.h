@@ -57,8 +57,9 @@ class WaitForCallbackWithException : public WaitObject {
   using Operation = std::function<void(std::function<void(Result)>, std::function<void(Error)>)>;
   static std::shared_ptr<WaitForCallbackWithException> Start(const Operation& operation) {
     auto wait = std::make_shared<WaitForCallbackWithException>();
-    operation([wait](Result result) { wait->result = std::move(result), wait->_done = true; },
-              [wait](Error error) { wait->exception = std::move(error), wait->isException = wait->_done = true; });
+    operation(
+        [wait](Result result) { wait->result = std::move(result), wait->_done = true; },
+        [wait](Error error) { wait->exception = std::move(error), wait->isException = wait->_done = true; });
     return wait;
   }
   bool KeepWaiting() override { return !_done; }
@@ -75,7 +76,8 @@ class WaitForCallbackWithException : public WaitObject {
 template <class T>
 class DelayedValue {
  public:
-  explicit DelayedValue(float delaySeconds, bool unscaled = false) : _delay(delaySeconds), _unscaled(unscaled) {}
+  explicit DelayedValue(float delaySeconds, bool unscaled = false)
+      : _delay(delaySeconds), _unscaled(unscaled) {}
 
   void Set(const T& value) {
     if (value == _desired) return;

@@ -31,8 +31,8 @@ std::optional<float> FindTimeByValue(const Curve& curve, float value, float prec
       if (std::fabs(distance) <= precision) return middle;
       (distance * away > 0 ? low : high) = middle;
     }
-    LogWarning("Animation curve point precision requirements not met! Desired value: {0} found value: {1}", value,
-               curve.Evaluate(middle));
+    LogWarning("Animation curve point precision requirements not met! Desired value: {0} found value: {1}",
+               value, curve.Evaluate(middle));
     return middle;
   }
   LogWarning("Animation curve point not found! 2 keys above and below value of interest required.");

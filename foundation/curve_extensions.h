@@ -13,7 +13,8 @@ float Duration(const Curve& curve);  // from the first key to the last; 0 withou
 float GetTimeByValue(const Curve& curve, float value, int iterations = 16);
 // Where any curve first reaches the value, between two keys that lie on either side of it or at a key. None, with an
 // error, when no keys do.
-std::optional<float> FindTimeByValue(const Curve& curve, float value, float precision, int maxIterations = 32);
+std::optional<float> FindTimeByValue(const Curve& curve, float value, float precision,
+                                     int maxIterations = 32);
 
 // A curve that several things share.
 struct AnimationCurveAsset : Asset {

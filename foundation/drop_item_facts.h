@@ -9,11 +9,14 @@
 
 namespace zr {
 
+// clang-format off
 // Named reward items with a meaning of their own.
 enum class ExplicitDropType {
-  Unknown, Glintgold, Vaziruru, Tickets, SteelTokens, TarnelTokens, Booster, Lootbox, CarParts, ClassMaterials,
-  Blueprints, Tool, UVP, Tier1Parts, Tier2Parts, Tier3Parts, Tier4Parts, Tier5Parts, Car, SeasonExp, AutoraceTicket,
+  Unknown, Glintgold, Vaziruru, Tickets, SteelTokens, TarnelTokens, Booster, Lootbox, CarParts,
+  ClassMaterials, Blueprints, Tool, UVP, Tier1Parts, Tier2Parts, Tier3Parts, Tier4Parts, Tier5Parts, Car,
+  SeasonExp, AutoraceTicket,
 };
+// clang-format on
 
 // What the reward registry, the upgrade tables and the car catalogue know about items: nothing until they answer.
 class DropItemFacts {
@@ -29,7 +32,9 @@ class DropItemFacts {
 
   virtual ~DropItemFacts() = default;
 
-  virtual ExplicitDropType GetExplicitDropType(std::string_view /*item*/) const { return ExplicitDropType::Unknown; }
+  virtual ExplicitDropType GetExplicitDropType(std::string_view /*item*/) const {
+    return ExplicitDropType::Unknown;
+  }
   // The name that the item's handler shows; none without a handler.
   virtual std::optional<std::string> GetHandlerName(std::string_view /*id*/) const { return std::nullopt; }
   virtual std::string GetName(schema::ClassMaterial) const { return {}; }

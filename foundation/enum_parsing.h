@@ -40,7 +40,8 @@ std::optional<E> TryParsePartialEnumFromString(std::string_view text) {
 template <class E>
 std::optional<std::pair<E, int>> TryFindEnumValue(const std::vector<std::string>& texts) {
   for (size_t i = 0; i < texts.size(); i++)
-    if (std::optional<E> value = TryParseIgnoreCase<E>(texts[i])) return std::pair(*value, static_cast<int>(i));
+    if (std::optional<E> value = TryParseIgnoreCase<E>(texts[i]))
+      return std::pair(*value, static_cast<int>(i));
   return std::nullopt;
 }
 

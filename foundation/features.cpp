@@ -4,6 +4,7 @@ namespace zr {
 
 template <>
 const EnumInfo& EnumOf<Feature>() {
+// clang-format off
 #define MEMBER(name) {#name, static_cast<int32_t>(Feature::name)}
   static const EnumInfo info(
       "Feature", {MEMBER(Events), MEMBER(Leagues), MEMBER(DailyTasks), MEMBER(DailyRewards), MEMBER(Offers),
@@ -12,6 +13,7 @@ const EnumInfo& EnumOf<Feature>() {
                   MEMBER(DailyLogin7), MEMBER(AdsButton), MEMBER(LeagueBox), MEMBER(SkinSelectScreen),
                   MEMBER(CarListScreen), MEMBER(CarUpgradeScreen), MEMBER(NewsPopup), MEMBER(MaxValue)});
 #undef MEMBER
+  // clang-format on
   return info;
 }
 

@@ -73,7 +73,12 @@ class ExpFilterVector3 {
 
   ExpFilterVector3() = default;
   ExpFilterVector3(const Vec3& value, float t, float integrationStep = 0)
-      : desired(value), _current(value), _prevDesired(value), _t(t), _invT(1 / t), _integrationStep(integrationStep) {}
+      : desired(value),
+        _current(value),
+        _prevDesired(value),
+        _t(t),
+        _invT(1 / t),
+        _integrationStep(integrationStep) {}
 
   Vec3 desired;
   const Vec3& Current() const { return _current; }
@@ -179,8 +184,8 @@ class CurveFilter {
 
   float _current = 0;
   float _desired = 0;
-  float _initial = 0;   // value when the transition began
-  float _elapsed = 0;   // seconds since then
+  float _initial = 0;  // value when the transition began
+  float _elapsed = 0;  // seconds since then
 };
 
 // Limits that give way within a margin; for whoever computes with them.

@@ -2,9 +2,7 @@
 
 namespace zr {
 
-void InputWrapper::ClearInput() {
-  *this = InputWrapper(_filterRect, _noFingerSwitch);
-}
+void InputWrapper::ClearInput() { *this = InputWrapper(_filterRect, _noFingerSwitch); }
 
 void InputWrapper::Update() {
   _drag = {};
@@ -21,7 +19,8 @@ void InputWrapper::Update() {
 
 void InputWrapper::Handle(const Touch& touch) {
   const bool isFirst = touch.finger == _finger1.id, isSecond = touch.finger == _finger2.id;
-  if (touch.phase == Touch::Phase::Began ? !_filterRect.Contains(touch.position) : !isFirst && !isSecond) return;
+  if (touch.phase == Touch::Phase::Began ? !_filterRect.Contains(touch.position) : !isFirst && !isSecond)
+    return;
   inputOccured = true;
   const bool isAlone = _finger2.id < 0;
   switch (touch.phase) {

@@ -16,7 +16,8 @@ namespace zr {
 // The element, or `otherwise` when the index is out of range.
 template <class T>
 T At(const std::vector<T>& list, int index, T otherwise = T()) {
-  return index >= 0 && static_cast<size_t>(index) < list.size() ? list[static_cast<size_t>(index)] : otherwise;
+  return index >= 0 && static_cast<size_t>(index) < list.size() ? list[static_cast<size_t>(index)]
+                                                                : otherwise;
 }
 // A default value for an empty list.
 template <class T>

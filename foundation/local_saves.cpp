@@ -111,7 +111,9 @@ void LocalSavesData::ClearDataOnProfileReset() {
 void LocalSavesData::EventState::Describe(FieldTable& table) {
   table.Field("Id", &EventState::id).Field("State", &EventState::state);
 }
-void LocalSavesData::EventStateList::Describe(FieldTable& table) { table.Field("Events", &EventStateList::events); }
+void LocalSavesData::EventStateList::Describe(FieldTable& table) {
+  table.Field("Events", &EventStateList::events);
+}
 void LocalSavesData::LootboxIndex::Describe(FieldTable& table) {
   table.Field("StringId", &LootboxIndex::stringId).Field("Index", &LootboxIndex::index);
 }

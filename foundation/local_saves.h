@@ -44,16 +44,16 @@ struct LocalSavesData {
   int lastShownNewsTimestamp = 0;
   int64_t nextUpdateVehicleBoxTimestamp = 0;  // milliseconds; the rotation that the player was told about
   CarListFilter carListFilter = CarListFilter::All;
-  std::string carListClassFilter;             // empty: none
+  std::string carListClassFilter;  // empty: none
   EventStateList eventStates;
-  std::vector<std::string> startedEvents;     // shown as started
+  std::vector<std::string> startedEvents;  // shown as started
   LootboxIndex viewedLootboxPopup;
   int lootboxPopupLoginCounter = 0;
   std::vector<LootboxIndex> templateIndexesByLootbox;
   int dailyDelasViewedTimestamp = 0;
   int weeklyPackViewedTimestamp = 0;
   std::vector<std::string> viewedInvites;
-  std::vector<std::string> startedOffers;     // seen active
+  std::vector<std::string> startedOffers;  // seen active
   std::vector<std::string> shownShopOffers;
   std::vector<std::string> unlockedCampaignChapters, visitedCampaignChapters;
   std::vector<std::string> unlockedCampaignTiers, visitedCampaignTiers;
@@ -70,8 +70,8 @@ struct LocalSavesData {
   schema::CarBaseId GetSelectedSkin(schema::CarBaseId baseId) const;
 
   bool IsShopOfferShown(const std::string& id) const;
-  void UpdateShownShopOffers(const std::string& id);          // saves a change
-  void UpdateIsTarnelTokenInfoPopupShown(bool value);         // saves a change
+  void UpdateShownShopOffers(const std::string& id);   // saves a change
+  void UpdateIsTarnelTokenInfoPopupShown(bool value);  // saves a change
 
   // Forgets what belongs to the account; the caller saves.
   void ClearDataOnProfileReset();
@@ -84,7 +84,7 @@ class LocalSaves {
  public:
   static LocalSavesData& Saves();  // read on first use
   static void Save();
-  static void Delete();            // the next use makes a new one
+  static void Delete();  // the next use makes a new one
 
   // How many friends the player has, for the counts of a new record. The friend list fills it in.
   static inline int (*countFriends)() = [] { return 0; };

@@ -36,7 +36,8 @@ Ref<SceneObject> GetFirstChildByName(const SceneObject& object, std::string_view
   return FindDescendant(object, [&](const SceneObject& child) { return child.name == name; });
 }
 
-Ref<SceneObject> GetFirstChildByNamePart(const SceneObject& object, std::string_view part, bool includeInactive) {
+Ref<SceneObject> GetFirstChildByNamePart(const SceneObject& object, std::string_view part,
+                                         bool includeInactive) {
   return FindDescendant(object, [&](const SceneObject& child) {
     return (includeInactive || child.IsActiveInHierarchy()) && child.name.find(part) != std::string::npos;
   });

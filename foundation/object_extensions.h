@@ -37,7 +37,8 @@ void SetEnableComponentInChildrenSafety(const SceneObject& object, bool enabled)
 
 std::vector<Ref<SceneObject>> GetAllChildren(SceneObject& object, bool includeThis = false);
 Ref<SceneObject> GetFirstChildByName(const SceneObject& object, std::string_view name);
-Ref<SceneObject> GetFirstChildByNamePart(const SceneObject& object, std::string_view part, bool includeInactive);
+Ref<SceneObject> GetFirstChildByNamePart(const SceneObject& object, std::string_view part,
+                                         bool includeInactive);
 SceneObject& GetRoot(SceneObject& object);
 std::string PathName(const SceneObject& object, std::string_view separator);  // names from the root down
 inline std::string GetFullPath(const SceneObject& object) { return PathName(object, "/"); }
@@ -67,7 +68,6 @@ void DestroyAndClear(std::vector<Ref<T>>& components) {
     if (component) Destroy(Ref<SceneObject>(component->Object()));
   components.clear();
 }
-
 
 // --- bytes ---
 

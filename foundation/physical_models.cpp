@@ -40,7 +40,8 @@ void LateralInertiaModel::Process(float dt, float disturbance) {
     // Takes back the offset across the side axis within this one sub-step.
     Vec3 acceleration = (-ProjectOnPlane(offset, side) * rate - ProjectOnPlane(velocity, side)) * rate;
     if (_maxDistance > 0 && std::fabs(sideOffset) > _maxDistance)
-      acceleration += side * ((-sideSpeed - rate * (sideOffset - std::copysign(_maxDistance, sideOffset))) * rate);
+      acceleration +=
+          side * ((-sideSpeed - rate * (sideOffset - std::copysign(_maxDistance, sideOffset))) * rate);
     acceleration -= side * (sideOffset * _springForce + sideSpeed * _dampingForce);
     acceleration += side * (disturbance * _externalDisturbanceGain);
     velocity += acceleration * step;
@@ -59,13 +60,14 @@ void LateralInertiaModel::Describe(FieldTable& table) {
   using Model = LateralInertiaModel;
   table.Field("springForce", &Model::_springForce).Field("dampingForce", &Model::_dampingForce);
   table.Field("maxDistance", &Model::_maxDistance).Field("outputGain", &Model::_outputGain);
-  table.Field("externalDisturbanceGain", &Model::_externalDisturbanceGain).Field("outputClamp", &Model::_outputClamp);
+  table.Field("externalDisturbanceGain", &Model::_externalDisturbanceGain)
+      .Field("outputClamp", &Model::_outputClamp);
 }
 
 std::optional<ContactPointUtil::Contact> ContactPointUtil::FindContactPointOnConstrain(Body& body,
                                                                                        const Bounds& bounds) {
   const float x = bounds.extents.x, z = bounds.extents.z;
-  const Vec3 probes[] = {{z, 0, 0}, {-z, 0, 0}, {0, 0, x},  {0, 0, -x},
+  const Vec3 probes[] = {{z, 0, 0},  {-z, 0, 0}, {0, 0, x},   {0, 0, -x},
                          {-z, 0, x}, {z, 0, x},  {-z, 0, -x}, {z, 0, -x}};
   const PhysicsWorld& world = body.Object().InScene().Physics();
   Contact sum;

@@ -21,7 +21,7 @@ class SpringDamperModel {
   float _stiffness = 15;  // per second squared
 
   Vec3 _desiredPosition, _currentPosition, _currentVelocity;
-  int _iterCount = 1;     // sub-steps; without any the point stays
+  int _iterCount = 1;  // sub-steps; without any the point stays
 };
 
 // A point that trails its parent sideways, on a spring, and sticks to it in the other two directions. Its offset tilts
@@ -35,12 +35,12 @@ class LateralInertiaModel {
   float Output() const;
 
  private:
-  float _springForce = 10;              // per second squared
-  float _dampingForce = 1;              // per second
-  float _maxDistance = 10;              // metres; 0 or less: no limit
+  float _springForce = 10;  // per second squared
+  float _dampingForce = 1;  // per second
+  float _maxDistance = 10;  // metres; 0 or less: no limit
   float _externalDisturbanceGain = 0;
-  float _outputGain = 5;                // of the output per metre
-  float _outputClamp = 50;              // 0 or less: none
+  float _outputGain = 5;    // of the output per metre
+  float _outputClamp = 50;  // 0 or less: none
 
   Vec3 _worldPosition, _worldVelocity, _worldAttachPosition;
   Ref<SceneObject> _parent;

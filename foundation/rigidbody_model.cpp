@@ -56,7 +56,8 @@ void RigidbodyModel::SetRotation(const Quat& rotation) {
 void RigidbodyModel::Transform(const Matrix& matrix) {
   _localToWorld = MatrixMultiply4x3(matrix, LocalToWorld());
   _state.position = _localToWorld.Translation();
-  _state.rotation = Quat::LookAlong(_localToWorld.Direction(Vec3::Forward()), _localToWorld.Direction(Vec3::Up()));
+  _state.rotation =
+      Quat::LookAlong(_localToWorld.Direction(Vec3::Forward()), _localToWorld.Direction(Vec3::Up()));
 }
 
 void RigidbodyModel::RecalculateDesireVelocity(float follow) {

@@ -47,7 +47,9 @@ void MoveToMainCamera::OnFrame() {
   Ref<Camera> camera = targetCamera && targetCamera->IsEnabled() ? targetCamera : Camera::Main();
   if (camera) Object().SetPose(camera->Object().Position(), camera->Object().Rotation());
 }
-void MoveToMainCamera::Describe(FieldTable& table) { table.Field("targetCamera", &MoveToMainCamera::targetCamera); }
+void MoveToMainCamera::Describe(FieldTable& table) {
+  table.Field("targetCamera", &MoveToMainCamera::targetCamera);
+}
 template struct Registered<MoveToMainCamera>;
 
 void ShowOnlyForAge::OnEnabled() {
@@ -61,7 +63,9 @@ ShowOnlyForPlatform::Platform ShowOnlyForPlatform::GetPlatform() { return Androi
 void ShowOnlyForPlatform::OnStarted() {
   if (!(platform & GetPlatform())) Object().SetActive(false);
 }
-void ShowOnlyForPlatform::Describe(FieldTable& table) { table.Field("platform", &ShowOnlyForPlatform::platform); }
+void ShowOnlyForPlatform::Describe(FieldTable& table) {
+  table.Field("platform", &ShowOnlyForPlatform::platform);
+}
 template struct Registered<ShowOnlyForPlatform>;
 
 void ChildDisableInRace::OnFrame() {
@@ -87,12 +91,14 @@ void DropToRoad::Execute() {
     return;
   }
   RayHit hit;
-  if (!Object().InScene().Physics().RayCast({Object().Position(), -Object().Up()}, 1e6f, Layers::allButIgnored, hit))
+  if (!Object().InScene().Physics().RayCast({Object().Position(), -Object().Up()}, 1e6f,
+                                            Layers::allButIgnored, hit))
     return;
   Vec3 side = Cross(hit.normal, Vec3::Forward());
   if (Length(side) == 0) side = Cross(hit.normal, Vec3::Up());
   float lift = Object().Position().y - mesh->WorldBounds().Min().y;
-  Object().SetPose({hit.point.x, hit.point.y + verticalOffset + lift, hit.point.z}, Quat::LookAlong(side, hit.normal));
+  Object().SetPose({hit.point.x, hit.point.y + verticalOffset + lift, hit.point.z},
+                   Quat::LookAlong(side, hit.normal));
 }
 
 void DropToRoad::Describe(FieldTable& table) {

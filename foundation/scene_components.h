@@ -15,7 +15,7 @@ namespace zr {
 class SceneObjectActivator : public Component {
  public:
   std::vector<Ref<SceneObject>> objects;
-  float delay = 0;    // scaled seconds
+  float delay = 0;  // scaled seconds
   bool state = true;
 
   void OnFrame() override;

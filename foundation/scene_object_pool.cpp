@@ -9,7 +9,8 @@ namespace zr {
 
 class DedicatedPool {
  public:
-  DedicatedPool(Ref<SceneObject> original, SceneObject& home) : prefab(original), name(original->name), parent(home) {}
+  DedicatedPool(Ref<SceneObject> original, SceneObject& home)
+      : prefab(original), name(original->name), parent(home) {}
 
   std::vector<Ref<SceneObject>> aliases;  // other templates of the same name, which this pool serves too
   Ref<SceneObject> prefab;
@@ -87,7 +88,8 @@ Ref<PoolObject> SceneObjectPool::CreateObject(Ref<PoolObject> original, bool ins
   }
   SceneObject& prefab = original->Object();
   auto found = std::ranges::find_if(self->_pools, [&](const auto& pool) {
-    return pool->prefab == Ref(prefab) || std::ranges::find(pool->aliases, Ref(prefab)) != pool->aliases.end();
+    return pool->prefab == Ref(prefab) ||
+           std::ranges::find(pool->aliases, Ref(prefab)) != pool->aliases.end();
   });
   if (found == self->_pools.end()) {
     found = std::ranges::find(self->_pools, prefab.name, &DedicatedPool::name);
@@ -127,7 +129,8 @@ struct PrefabLink::Shared {
   }
 
   static Shared* Find(const std::string& prefabName) {
-    static std::unordered_map<std::string, Shared> all = {{"TopInfoDesk", {}}, {"HALVORN_TopInfoDesk", {}}, {"tvOSControl", {}}};
+    static std::unordered_map<std::string, Shared> all = {
+        {"TopInfoDesk", {}}, {"HALVORN_TopInfoDesk", {}}, {"tvOSControl", {}}};
     auto found = all.find(prefabName);
     return found == all.end() ? nullptr : &found->second;
   }

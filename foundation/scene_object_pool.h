@@ -14,8 +14,8 @@ class DedicatedPool;
 class PoolObject : public Component {
  public:
   virtual void Activate() = 0;
-  virtual void Deactivate() = 0;         // also hides it
-  virtual bool IsActive() const = 0;     // still busy, also after it went back: not handed out yet
+  virtual void Deactivate() = 0;      // also hides it
+  virtual bool IsActive() const = 0;  // still busy, also after it went back: not handed out yet
 
  private:
   friend class DedicatedPool;
@@ -35,7 +35,8 @@ class SceneObjectPool : public SingletonDestructible<SceneObjectPool> {
   static Ref<T> Create(Ref<T> original, bool instantiateIfEmpty = true) {
     return static_cast<T*>(CreateObject(Ref<PoolObject>(original), instantiateIfEmpty).Get());
   }
-  static void Destroy(Ref<PoolObject> object);  // harmless for one that is back already, or never was in a pool
+  static void Destroy(
+      Ref<PoolObject> object);  // harmless for one that is back already, or never was in a pool
 
   static Notification<SceneObject&> onPoolMade;  // the object under which a pool's copies lie
 

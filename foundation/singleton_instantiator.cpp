@@ -40,7 +40,8 @@ void AppendSingletons(Ref<SceneObject> object, bool all, std::vector<InitEntry>&
     }
 }
 
-void RunPass(const std::vector<InitEntry>& entries, void (IInitializable::*pass)(), std::string_view failure) {
+void RunPass(const std::vector<InitEntry>& entries, void (IInitializable::*pass)(),
+             std::string_view failure) {
   for (size_t i = 0; i < entries.size(); i++) {
     if (!entries[i].component) continue;
     try {
@@ -58,7 +59,8 @@ constexpr std::string_view initFailure = "Error init singleton: {0}, index: {1},
 void SingletonInstantiator::OnCreated() {
   std::vector<InitEntry> entries;
   for (const std::string& path : permanentSingletons) {
-    auto known = std::ranges::find_if(permanent, [&](const auto& made) { return made.path == path && made.object; });
+    auto known =
+        std::ranges::find_if(permanent, [&](const auto& made) { return made.path == path && made.object; });
     if (known != permanent.end()) continue;
     permanent.push_back({path, MakeSingleton(path)});
     AppendSingletons(permanent.back().object, true, entries);

@@ -43,7 +43,8 @@ void SloMoManager::Record(LifeId source, float timeScale) {
 }
 
 void SloMoManager::Withdraw(LifeId source) {
-  if (std::erase_if(_slomos, [&](const Request& request) { return request.source == source; })) SetTimeScale();
+  if (std::erase_if(_slomos, [&](const Request& request) { return request.source == source; }))
+    SetTimeScale();
 }
 
 void SloMoManager::ResetAll() {

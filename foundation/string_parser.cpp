@@ -46,12 +46,15 @@ bool StringParser::Declare(std::string_view declaration) {
   }
 
   Variable variable{.prefix = declaration[0]};
-  char part = 0;  // what introduced the word: nothing for the name, ':' for the type, '=' for the default value
+  char part =
+      0;  // what introduced the word: nothing for the name, ':' for the type, '=' for the default value
   for (std::string_view rest = declaration.substr(1);;) {
     size_t end = rest.find_first_of(":=");
     std::string_view word = rest.substr(0, end);
     if (word.empty()) {
-      LogError("Cannot parse empty lexem for '{0}'", part == 0 ? "Name" : part == ':' ? "Type" : "DefaultValue");
+      LogError("Cannot parse empty lexem for '{0}'", part == 0     ? "Name"
+                                                     : part == ':' ? "Type"
+                                                                   : "DefaultValue");
       return false;
     }
     if (part == 0) {
@@ -76,7 +79,8 @@ bool StringParser::Declare(std::string_view declaration) {
 }
 
 bool StringParser::Store(char prefix, std::string_view word) {
-  auto next = std::ranges::find_if(_variables, [&](const Variable& v) { return v.prefix == prefix && !v.filled; });
+  auto next =
+      std::ranges::find_if(_variables, [&](const Variable& v) { return v.prefix == prefix && !v.filled; });
   if (next == _variables.end()) {
     LogError("Too much variables for prefix '{0}', should be no more than '{1}'", std::string(1, prefix),
              std::ranges::count(_variables, prefix, &Variable::prefix));
@@ -112,7 +116,8 @@ bool StringParser::Parse(std::string_view text) {
     return false;
   }
 
-  std::string incomplete;  // prefixes of which a variable has neither value nor default: later ones stay empty, too
+  std::string
+      incomplete;  // prefixes of which a variable has neither value nor default: later ones stay empty, too
   for (Variable& variable : _variables) {
     if (variable.filled || incomplete.find(variable.prefix) != std::string::npos) continue;
     variable.value = variable.defaultValue;

@@ -42,8 +42,9 @@ std::string ReplaceAll(std::string text, std::string_view key, std::string_view 
   return text;
 }
 
-std::string ComposeStringWithVariables(std::string_view pattern,
-                                       std::initializer_list<std::pair<std::string_view, std::string_view>> variables) {
+std::string ComposeStringWithVariables(
+    std::string_view pattern,
+    std::initializer_list<std::pair<std::string_view, std::string_view>> variables) {
   std::string text(pattern);
   for (const auto& [key, value] : variables) text = ReplaceAll(std::move(text), key, value);
   return text;
@@ -51,7 +52,8 @@ std::string ComposeStringWithVariables(std::string_view pattern,
 
 std::optional<int32_t> ParseInt(std::string_view text) {
   std::optional<int64_t> number = ParseInteger(Trim(text));
-  if (!number || *number < std::numeric_limits<int32_t>::min() || *number > std::numeric_limits<int32_t>::max())
+  if (!number || *number < std::numeric_limits<int32_t>::min() ||
+      *number > std::numeric_limits<int32_t>::max())
     return std::nullopt;
   return static_cast<int32_t>(*number);
 }

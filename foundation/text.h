@@ -11,13 +11,13 @@ namespace zr {
 
 // The fields between the separators, empty ones included: always at least one. They point into `text`.
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators);
-std::string_view Trim(std::string_view text);      // without the white space around it
-std::string ToLower(std::string_view text);        // ASCII letters
+std::string_view Trim(std::string_view text);  // without the white space around it
+std::string ToLower(std::string_view text);    // ASCII letters
 // Every occurrence of `key`, which must not be empty.
 std::string ReplaceAll(std::string text, std::string_view key, std::string_view value);
 // One pair after the other, so that a value put in earlier is subject to the later keys.
-std::string ComposeStringWithVariables(std::string_view pattern,
-                                       std::initializer_list<std::pair<std::string_view, std::string_view>> variables);
+std::string ComposeStringWithVariables(
+    std::string_view pattern, std::initializer_list<std::pair<std::string_view, std::string_view>> variables);
 
 // A whole number of 32 bits with white space around it; none for anything else.
 std::optional<int32_t> ParseInt(std::string_view text);

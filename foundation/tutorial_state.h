@@ -7,6 +7,7 @@
 
 namespace zr {
 
+// clang-format off
 // Profiles store completed steps by name, and waiting steps are tried in the order of the values.
 enum class TutorialStepName {
   None, Step1LaunchFirstRace, Step1PrepareRace, Step1Intro, Step2Steering, Step2Nitro, Step2NitroMinigame,
@@ -20,6 +21,7 @@ enum class TutorialStepName {
   Step4LeagueSelectInfo, Step4LeagueSelectTap, Step8OfflineLeagueReward, Step8OfflineLeagueTapRace,
   Step8OfflineLeagueRewardRace, All = 53,
 };
+// clang-format on
 
 // What the rest of the game asks and tells the scripted first-run tutorial. Off until the tutorial answers.
 class TutorialState {
@@ -29,7 +31,8 @@ class TutorialState {
   virtual bool EnableTutorial() const { return false; }
   virtual bool IsTutorialComplete() const { return true; }  // as the profile has it
   virtual bool IsStepComplete(TutorialStepName) const { return false; }
-  virtual schema::CarBaseId CarModelParams() const { return schema::CarBaseId::None; }  // the car it is driven with
+  // The car it is driven with.
+  virtual schema::CarBaseId CarModelParams() const { return schema::CarBaseId::None; }
   virtual TutorialStepName CurrentStep() const { return TutorialStepName::None; }
   // In the first league race: the seconds by which the player's team should be ahead, less those by which it is.
   virtual std::optional<float> MissingTimeBalance() const { return {}; }

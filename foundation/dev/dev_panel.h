@@ -25,7 +25,8 @@ class DevPanel {
 
   void Begin() { _used = 0; }
   void Box(const Rect& area, const Color& color);
-  void Text(const Rect& area, std::string_view text, const Color& color = {}, Anchor alignment = Anchor::MiddleLeft);
+  void Text(const Rect& area, std::string_view text, const Color& color = {},
+            Anchor alignment = Anchor::MiddleLeft);
   bool Button(const Rect& area, std::string_view text);  // true once after a tap
   void Drag(Rect& area);                                 // moves it with a finger that lies on it
   void End();                                            // hides what was not described again

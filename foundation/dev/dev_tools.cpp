@@ -40,7 +40,8 @@ Routine CaptureAtEndOfFrame(Rect area, LifeId owner, std::function<void(std::sha
 
 }  // namespace
 
-void TakeScreenshot(const Rect& area, const Living* owner, std::function<void(std::shared_ptr<Texture>)> onTaken) {
+void TakeScreenshot(const Rect& area, const Living* owner,
+                    std::function<void(std::shared_ptr<Texture>)> onTaken) {
   CoroutineStarter::StartCoroutine(CaptureAtEndOfFrame(area, LifeOf(owner), std::move(onTaken)));
 }
 
@@ -120,7 +121,8 @@ void AssetReceiver::OnFrame() {
   try {
     const Json json = Json::Parse(*file);
     const TypeInfo* type = json.Members().size() == 1 ? FindType(json.Members()[0].first) : nullptr;
-    std::shared_ptr<Living> made(type && type->living && type->create ? static_cast<Living*>(type->create()) : nullptr);
+    std::shared_ptr<Living> made(type && type->living && type->create ? static_cast<Living*>(type->create())
+                                                                      : nullptr);
     auto asset = std::dynamic_pointer_cast<Asset>(made);
     if (!asset) throw std::runtime_error("it names no type of settings");
     FieldReader("received settings").Read(*type, json.Members()[0].second, asset.get());

@@ -10,7 +10,8 @@
 namespace zr {
 
 // A part of the screen as a picture, at the end of this frame. None without a display. Pixels, y up.
-void TakeScreenshot(const Rect& area, const Living* owner, std::function<void(std::shared_ptr<Texture>)> onTaken);
+void TakeScreenshot(const Rect& area, const Living* owner,
+                    std::function<void(std::shared_ptr<Texture>)> onTaken);
 
 // Takes settings from a developer's editor into the running game: whoever connects sends one settings file,
 // { "Type": { fields } }, and closes the connection. Off unless it is switched on, and only for this computer.

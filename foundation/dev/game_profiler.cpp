@@ -20,7 +20,7 @@ double Seconds() {
 
 constexpr int cameraOrder = std::numeric_limits<int>::max();
 constexpr float rowHeight = 30;
-constexpr float fullBar = 300;            // pixels,
+constexpr float fullBar = 300;             // pixels,
 constexpr float fullBarMilliseconds = 30;  // which stand for these
 
 }  // namespace

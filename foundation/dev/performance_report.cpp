@@ -42,20 +42,21 @@ void ReadSeries(std::string_view blocks, PerformanceReport::Series<T>& series) {
 void PerformanceReport::Finish() {
   const std::vector<float>& frames = msDatas[WholeFrame].average.list;
   averageFPS = static_cast<float>(frames.size()) / std::accumulate(frames.begin(), frames.end(), 0.0f);
-  const int64_t now = ToUnixTimestampMilliseconds(
-      std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()));
+  const int64_t now =
+      ToUnixTimestampMilliseconds(std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()));
   const std::tm local = ToLocalTime(FromUnixTimeStampMilliseconds(now));
   dateTime = Format("{0:00}.{1:00}.{2} {3:00}:{4:00}", local.tm_mon + 1, local.tm_mday, local.tm_year + 1900,
                     local.tm_hour, local.tm_min);
-  fileName = Format("{0} {1} {2:0}FPS  {3}:{4}.{5:000}.perfrep2", ReplaceAll(deviceModel, " ", "_"), sceneName,
-                    averageFPS, dateTime, local.tm_sec, now % 1000);
+  fileName = Format("{0} {1} {2:0}FPS  {3}:{4}.{5:000}.perfrep2", ReplaceAll(deviceModel, " ", "_"),
+                    sceneName, averageFPS, dateTime, local.tm_sec, now % 1000);
 }
 
 std::string PerformanceReport::Serialize() {
   std::string blocks;
   ForEachSeries(*this, [&](auto& series) {
     series.baseData = {static_cast<int64_t>(blocks.size()), static_cast<int32_t>(series.list.size())};
-    blocks.append(reinterpret_cast<const char*>(series.list.data()), series.list.size() * sizeof(series.list[0]));
+    blocks.append(reinterpret_cast<const char*>(series.list.data()),
+                  series.list.size() * sizeof(series.list[0]));
   });
   const std::string header = WriteFields(*this, EnumsAs::Numbers).Write();
   std::string file;
@@ -105,13 +106,19 @@ void PerformanceReport::Describe(FieldTable& table) {
   table.Field("graphicsDeviceVersion", &Report::graphicsDeviceVersion);
   table.Field("graphicsDeviceVendor", &Report::graphicsDeviceVendor);
   table.Field("graphicsDeviceName", &Report::graphicsDeviceName).Field("serverType", &Report::serverType);
-  table.Field("gameServerVersion", &Report::gameServerVersion).Field("revisionVersion", &Report::revisionVersion);
+  table.Field("gameServerVersion", &Report::gameServerVersion)
+      .Field("revisionVersion", &Report::revisionVersion);
   table.Field("sceneName", &Report::sceneName).Field("trackCodeName", &Report::trackCodeName);
   table.Field("opponentsCount", &Report::opponentsCount).Field("gameMode", &Report::gameMode);
-  table.Field("online", &Report::online).Field("isBaked", &Report::isBaked).Field("targetFPS", &Report::targetFPS);
+  table.Field("online", &Report::online)
+      .Field("isBaked", &Report::isBaked)
+      .Field("targetFPS", &Report::targetFPS);
   table.Field("TextureResolutionDownsample", &Report::textureResolutionDownsample);
-  table.Field("ResolutionMultiplier", &Report::resolutionMultiplier).Field("UseObstacles", &Report::useObstacles);
-  table.Field("UseVFX", &Report::useVFX).Field("UseSFX", &Report::useSFX).Field("dateTime", &Report::dateTime);
+  table.Field("ResolutionMultiplier", &Report::resolutionMultiplier)
+      .Field("UseObstacles", &Report::useObstacles);
+  table.Field("UseVFX", &Report::useVFX)
+      .Field("UseSFX", &Report::useSFX)
+      .Field("dateTime", &Report::dateTime);
   table.Field("AverageFPS", &Report::averageFPS).Field("positions", &Report::positions);
   table.Field("rotations", &Report::rotations).Field("msDatas", &Report::msDatas);
   table.Field("memDatasV2", &Report::memDatasV2).Field("memDatas", &Report::memDatas);

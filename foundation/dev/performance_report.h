@@ -30,7 +30,18 @@ struct PerformanceReport {
     static void Describe(FieldTable& table);
   };
   // What the timings are of.
-  enum Work { WholeFrame, Postprocessor, Cameras, FixedStep, CarPhysics, Frame, LateFrame, Physics, Other, workCount };
+  enum Work {
+    WholeFrame,
+    Postprocessor,
+    Cameras,
+    FixedStep,
+    CarPhysics,
+    Frame,
+    LateFrame,
+    Physics,
+    Other,
+    workCount
+  };
   static constexpr int memoryCount = 5;
 
   std::string fileName;
@@ -50,8 +61,9 @@ struct PerformanceReport {
   float averageFPS = 0;
   Series<Vec3> positions, rotations;  // of the camera; degrees
   std::vector<Timing> msDatas = std::vector<Timing>(workCount);
-  std::vector<Series<uint16_t>> memDatasV2 = std::vector<Series<uint16_t>>(memoryCount);  // quarters of a megabyte
-  std::vector<Series<uint16_t>> memDatas;  // the four of older files, which are moved to the new ones
+  std::vector<Series<uint16_t>> memDatasV2 =
+      std::vector<Series<uint16_t>>(memoryCount);  // quarters of a megabyte
+  std::vector<Series<uint16_t>> memDatas;          // the four of older files, which are moved to the new ones
 
   void Finish();  // names and dates it
   std::string Serialize();

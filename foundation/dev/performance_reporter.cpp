@@ -27,14 +27,15 @@ namespace {
 Routine UploadReport(std::string address, std::string file) {
   auto call = SendHttp({.url = std::move(address), .method = "PUT", .body = std::move(file)});
   co_await For(call);
-  if (!call->Response().IsSuccess()) LogError("PerformanceReporter: upload failed {0}", call->Response().error);
+  if (!call->Response().IsSuccess())
+    LogError("PerformanceReporter: upload failed {0}", call->Response().error);
 }
 
 std::string UrlEncoded(std::string_view text) {
   std::string encoded;
   for (unsigned char c : text)
     encoded += std::isalnum(c) || c == '.' || c == '-' || c == '_' ? std::string(1, static_cast<char>(c))
-                                                                    : Format("%{0:X2}", static_cast<int>(c));
+                                                                   : Format("%{0:X2}", static_cast<int>(c));
   return encoded;
 }
 
@@ -94,7 +95,8 @@ void PerformanceReporter::AddSample() {
     _report.msDatas[i].max.list.push_back(_accums[i].max);
   }
   const struct mallinfo2 heap = mallinfo2();
-  const size_t bytes[] = {heap.arena + heap.hblkhd, heap.uordblks, heap.uordblks + heap.hblkhd, heap.arena, 0};
+  const size_t bytes[] = {heap.arena + heap.hblkhd, heap.uordblks, heap.uordblks + heap.hblkhd, heap.arena,
+                          0};
   for (size_t i = 0; i < std::size(bytes); i++)
     _report.memDatasV2[i].list.push_back(static_cast<uint16_t>(bytes[i] >> 18));
   _accums = {};
@@ -102,13 +104,18 @@ void PerformanceReporter::AddSample() {
   _frames = 0;
 }
 
-void PerformanceReporter::OnSampleReceived(const std::string& name, GameProfiler::GroupType type, float seconds) {
+void PerformanceReporter::OnSampleReceived(const std::string& name, GameProfiler::GroupType type,
+                                           float seconds) {
   using Type = GameProfiler::GroupType;
   if (!_turnedOn) return;
   PerformanceReport::Work work = PerformanceReport::Other;
   switch (type) {
-    case Type::Render: work = name == "Postprocessor" ? PerformanceReport::Postprocessor : PerformanceReport::Cameras; break;
-    case Type::FixedStep: work = name == "CarPhysics" ? PerformanceReport::CarPhysics : PerformanceReport::FixedStep; break;
+    case Type::Render:
+      work = name == "Postprocessor" ? PerformanceReport::Postprocessor : PerformanceReport::Cameras;
+      break;
+    case Type::FixedStep:
+      work = name == "CarPhysics" ? PerformanceReport::CarPhysics : PerformanceReport::FixedStep;
+      break;
     case Type::Frame: work = PerformanceReport::Frame; break;
     case Type::LateFrame: work = PerformanceReport::LateFrame; break;
     case Type::Physics: work = PerformanceReport::Physics; break;
@@ -124,7 +131,8 @@ void PerformanceReporter::Send() {
   }
   PerformanceReport& report = _instance->_report;
   report.Finish();
-  CoroutineStarter::StartCoroutine(UploadReport(uploadAddress + "/" + UrlEncoded(report.fileName), report.Serialize()));
+  CoroutineStarter::StartCoroutine(
+      UploadReport(uploadAddress + "/" + UrlEncoded(report.fileName), report.Serialize()));
   _instance->Reset();
 }
 

@@ -18,8 +18,8 @@ class LabelLocalizator : public Component {
 
   Ref<Label> TextLabel();
   void Localize(std::string text);
-  void ForceLocalize();      // the last key once more
-  void SetAsLocalizated();   // the label's text stays as it is, until another one is written
+  void ForceLocalize();     // the last key once more
+  void SetAsLocalizated();  // the label's text stays as it is, until another one is written
 
   void OnCreated() override;
   void OnEnabled() override { TryLocalize(); }

@@ -123,8 +123,9 @@ void LocaleContainer::SetServerRows(std::vector<std::shared_ptr<schema::TLocaliz
 
 Lang LocaleContainer::GetSystemLang() {
   static constexpr std::pair<std::string_view, Lang> languages[] = {
-      {"zh", Lang::CHI}, {"en", Lang::ENG}, {"fr", Lang::FRE}, {"de", Lang::GER}, {"it", Lang::ITA}, {"ja", Lang::JAP},
-      {"ko", Lang::KOR}, {"pt", Lang::POR}, {"ru", Lang::RUS}, {"es", Lang::SPA}, {"tr", Lang::TUR}};
+      {"zh", Lang::CHI}, {"en", Lang::ENG}, {"fr", Lang::FRE}, {"de", Lang::GER},
+      {"it", Lang::ITA}, {"ja", Lang::JAP}, {"ko", Lang::KOR}, {"pt", Lang::POR},
+      {"ru", Lang::RUS}, {"es", Lang::SPA}, {"tr", Lang::TUR}};
   std::string_view name;
   for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
     if (const char* value = std::getenv(variable); value && *value && name.empty()) name = value;

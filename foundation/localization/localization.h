@@ -15,12 +15,12 @@ struct TLocalizationText;
 
 namespace zr {
 
+// clang-format off
 // The members' names are those of the tables: content/localization/RUS.json. Values are stored.
 enum class Lang {
-  None, ENG, RUS, ITA, POR, GER, SPA, FRE, ESP_USA, HALVORN, CHI, JAP, KOR,
-  TUR = 14,
-  BACK_TO_KEY = 31,
+  None, ENG, RUS, ITA, POR, GER, SPA, FRE, ESP_USA, HALVORN, CHI, JAP, KOR, TUR = 14, BACK_TO_KEY = 31,
 };
+// clang-format on
 
 // Every text that the player reads goes through here. Texts in code, settings and server records are keys, as a rule
 // the English wording itself: where the current language has no translation, the key is shown. The game server's rows
@@ -30,10 +30,10 @@ class LocaleContainer {
   // The translation, else the text itself; "\n" and "\r" spelled out in it become line breaks.
   static std::string Process(std::string_view text);
 
-  static Lang CurrentLang();       // None until a table was loaded
+  static Lang CurrentLang();  // None until a table was loaded
   // False for the current language, and for one whose table can't be read: then nothing changes.
   static bool SelectLang(Lang lang);
-  static Lang GetSystemLang();     // the device's, English when the game doesn't have it
+  static Lang GetSystemLang();  // the device's, English when the game doesn't have it
   static Notification<Lang> onChangeLanguage;
 
   // From the server's configuration; they hold for every language that is selected from now on, too.

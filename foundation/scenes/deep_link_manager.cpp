@@ -56,7 +56,8 @@ const bool requestEndsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) 
 std::vector<std::string_view> GetScreenSequence(std::string_view screen) {
   std::vector<std::string_view> sequence;
   for (std::string_view next = screen; !next.empty();) {
-    auto entry = std::ranges::find(screenDependsOnScreen, next, &std::pair<std::string_view, std::string_view>::first);
+    auto entry =
+        std::ranges::find(screenDependsOnScreen, next, &std::pair<std::string_view, std::string_view>::first);
     if (entry == std::end(screenDependsOnScreen)) {
       LogError("DeepLinkManager cannot find screen stack for screen type: {0}", screen);
       return {};
@@ -134,14 +135,17 @@ struct ConversionData {
   std::string ToString() const {
     auto nice = [](const std::string& text) { return text.empty() ? "None" : text; };
     return Format(
-        "{{\n    launchkey       = {0}\n    link            = {1}\n    shortlink       = {2}\n    is_retargeting  = {3}"
+        "{{\n    launchkey       = {0}\n    link            = {1}\n    shortlink       = {2}\n    "
+        "is_retargeting  = {3}"
         "\n    screen          = {4}\n    af_dp           = {5}\n}}",
-        LaunchKey(), nice(link), nice(shortLink), isRetargeting ? "True" : "False", nice(screen), nice(deepLink));
+        LaunchKey(), nice(link), nice(shortLink), isRetargeting ? "True" : "False", nice(screen),
+        nice(deepLink));
   }
 };
 
-constexpr std::array startUpScenes = {SceneName::Auth, SceneName::empty,   SceneName::FirstLoading, SceneName::Init,
-                                      SceneName::Loading, SceneName::Start, SceneName::Intro};
+constexpr std::array startUpScenes = {SceneName::Auth, SceneName::empty,   SceneName::FirstLoading,
+                                      SceneName::Init, SceneName::Loading, SceneName::Start,
+                                      SceneName::Intro};
 
 Routine OpenScreenAfterStartUp(std::string screen) {
   while (std::ranges::find(startUpScenes, LoadingSceneManager::LoadingScene()) != startUpScenes.end())

@@ -31,11 +31,11 @@ namespace {
 constexpr int racePort = 7777;
 
 struct LoadingState {
-  std::deque<std::string> queue;        // scenes not yet started
+  std::deque<std::string> queue;  // scenes not yet started
   bool inProgress = false;
-  std::shared_ptr<SceneLoad> load;      // the latest
-  bool isLoaded = false;                // it got as far as it can before it is allowed to start
-  std::string loadedScene;              // the last that came up
+  std::shared_ptr<SceneLoad> load;  // the latest
+  bool isLoaded = false;            // it got as far as it can before it is allowed to start
+  std::string loadedScene;          // the last that came up
   SceneName loadingScene = SceneName::Auth;
   SceneName lastSceneName = SceneName::Garage_new;
   bool needToShowDisconnectWindow = false;
@@ -92,7 +92,8 @@ void LoadingSceneManager::StartLoading(SceneName scene, bool isFirstLoading, boo
   RaiseGuarded(onLoadStart);
   loading.loadingScene = CheckSceneSwitching(scene);
   loading.queue.push_back(GetName(loading.loadingScene));
-  if (!loading.inProgress && loading.queue.size() == 1) CoroutineStarter::StartCoroutine(LoadQueue(isFirstLoading));
+  if (!loading.inProgress && loading.queue.size() == 1)
+    CoroutineStarter::StartCoroutine(LoadQueue(isFirstLoading));
 }
 
 Routine LoadingSceneManager::LoadQueue(bool isFirstLoading) {
@@ -133,7 +134,8 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
 
   if (loading.queue.empty()) RaiseOnce(onLoadFinish);
   while (!load->IsDone()) {
-    if (!loading.queue.empty()) load->allowActivation = true;  // the next scene doesn't wait for the loading screen
+    if (!loading.queue.empty())
+      load->allowActivation = true;  // the next scene doesn't wait for the loading screen
     co_await NextFrame();
   }
   ReportLoad("SceneLoading.Finished", name);
@@ -175,7 +177,8 @@ void LoadingSceneManager::ShowDisconnectWindow() {
   static Notification<>::Token check;
   check = onSceneFullyComplete.AddForever([] {
     onSceneFullyComplete.Remove(check);
-    if (loading.needToShowDisconnectWindow && Upward<GameServerPartner>::Get().IsDisconnected()) ReturnToStart();
+    if (loading.needToShowDisconnectWindow && Upward<GameServerPartner>::Get().IsDisconnected())
+      ReturnToStart();
     loading.needToShowDisconnectWindow = false;
   });
 }

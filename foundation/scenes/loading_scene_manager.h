@@ -32,11 +32,11 @@ class LoadingSceneManager {
   // The old scene is gone, the new one not there yet: static tables of scene objects have to be cleared now.
   static Notification<> onClearStaticResources;
 
-  static bool IsLoading();                      // a scene of the queue is being loaded
-  static bool IsLoaded();                       // the last one is loaded and active
+  static bool IsLoading();  // a scene of the queue is being loaded
+  static bool IsLoaded();   // the last one is loaded and active
   static bool IsAlreadyInLoadingQueue(SceneName scene);
-  static SceneName LoadingScene();              // of the latest request, in its seasonal variant
-  static SceneName LastSceneName();             // of the last race
+  static SceneName LoadingScene();                        // of the latest request, in its seasonal variant
+  static SceneName LastSceneName();                       // of the last race
   static SceneName CheckSceneSwitching(SceneName scene);  // its seasonal variant
   static bool loadingRace;
 

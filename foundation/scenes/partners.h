@@ -21,8 +21,8 @@ class ScreenPartner {
 
   virtual Routine LoadBackground();  // the picture behind the loading screen
   virtual void ShowNetworkIssueBackground() {}
-  virtual void UnloadAllScreens() {}   // destroys them
-  virtual void ClearStackScreens() {}  // hides them
+  virtual void UnloadAllScreens() {}                        // destroys them
+  virtual void ClearStackScreens() {}                       // hides them
   virtual void PrewarmScreen(std::string_view /*name*/) {}  // made and in the stack, but not shown
   virtual void PushScreen(std::string_view /*name*/, const std::any& /*context*/) {}
 };
@@ -66,7 +66,7 @@ class RacePartner {
   virtual bool CreateServer(int /*port*/, bool /*withLocalClient*/) { return false; }
   virtual void LoadLevel(SceneName) {}  // here and on the clients
   virtual void JoinServer(const std::string& /*ip*/, int /*port*/) {}
-  virtual void StartMatching() {}       // once the friends' profiles are there
+  virtual void StartMatching() {}  // once the friends' profiles are there
 };
 
 }  // namespace zr

@@ -38,8 +38,8 @@ enum class SceneName {
 
 enum class City { None, NY, London, Tokyo, Beijing };
 
-std::string GetName(SceneName scene);                 // throws for a value that is no scene
-SceneName GetSceneNameEnum(std::string_view name);    // an unknown name is logged and reads as NY_BIG
-City GetSceneNameCity(std::string_view name);         // None for an empty name; a scene without a city is logged
+std::string GetName(SceneName scene);               // throws for a value that is no scene
+SceneName GetSceneNameEnum(std::string_view name);  // an unknown name is logged and reads as NY_BIG
+City GetSceneNameCity(std::string_view name);  // None for an empty name; a scene without a city is logged
 
 }  // namespace zr

@@ -10,7 +10,8 @@ namespace zr {
 
 float CarDynamicsSettings::GetAccelByRoadSlope(float slopeAngle, float carPower) const {
   float factor = 1;
-  if (slopeAngle >= 0) factor = Clamp01(1 - std::min(carPower, powerFactorElevations) / powerFactorElevations);
+  if (slopeAngle >= 0)
+    factor = Clamp01(1 - std::min(carPower, powerFactorElevations) / powerFactorElevations);
   return factor * roadSlopeAccel.Evaluate(slopeAngle);
 }
 
@@ -24,13 +25,21 @@ float CarNitroSettings::GetSpeedDownZoneAccel(float carSpeedKmph) const {
 
 using Throw = CarPhysicsSettings::CarDestructThrowSettings;
 
-float Throw::GetVerticalEffectPower(float time) const { return verticalThrowPowerOverTimeNormalized.Evaluate(time); }
+float Throw::GetVerticalEffectPower(float time) const {
+  return verticalThrowPowerOverTimeNormalized.Evaluate(time);
+}
 float Throw::GetLateralEffectPower(float time) const {
   return throwForcePlane * lateralThrowPowerOverTimeNormalized.Evaluate(time);
 }
-float Throw::GetRotationEffectPower(float time) const { return rotationPowerOverTimeNormalized.Evaluate(time); }
-float Throw::GetThrowForceUp(float mass) const { return throwForceUp * throwForceScaleOverMass.Evaluate(mass); }
-float Throw::GetThrowTorque(float mass) const { return throwTorque * throwTorqueScaleOverMass.Evaluate(mass); }
+float Throw::GetRotationEffectPower(float time) const {
+  return rotationPowerOverTimeNormalized.Evaluate(time);
+}
+float Throw::GetThrowForceUp(float mass) const {
+  return throwForceUp * throwForceScaleOverMass.Evaluate(mass);
+}
+float Throw::GetThrowTorque(float mass) const {
+  return throwTorque * throwTorqueScaleOverMass.Evaluate(mass);
+}
 float Throw::GetLongitudalTorque(float mass, float hitAngle) const {
   Random& random = Random::Shared();
   if (!(random.Value() < longitudalRotationChanceOverHitAngle.Evaluate(hitAngle))) return 0;
@@ -72,6 +81,7 @@ Quat CarJumpSettings::GenerateJumpOrientation(const Quat& rotation, float sign) 
   return Quat::Euler(angles.x + frontAngle, angles.y, side * sign);
 }
 
+// clang-format off
 #define FIELD(name) table.Field(#name, &Settings::name);
 
 void CarDynamicsSettings::Describe(FieldTable& table) {
@@ -82,16 +92,17 @@ void CarDynamicsSettings::Describe(FieldTable& table) {
 
 void CarControllerSettings::Describe(FieldTable& table) {
   using Settings = CarControllerSettings;
-  FIELD(trackPredictionDistance) FIELD(carDamageCooldownTime)
-  FIELD(accelSpeedFraction) FIELD(opponentTrackDistanceSide) FIELD(opponentTrackDistanceForw)
-  FIELD(opponentTrackDistanceBack) FIELD(opponentCollisionSpeedPenaltyMin) FIELD(opponentCollisionSpeedPenaltyMax)
+  FIELD(trackPredictionDistance) FIELD(carDamageCooldownTime) FIELD(accelSpeedFraction)
+  FIELD(opponentTrackDistanceSide) FIELD(opponentTrackDistanceForw) FIELD(opponentTrackDistanceBack)
+  FIELD(opponentCollisionSpeedPenaltyMin) FIELD(opponentCollisionSpeedPenaltyMax)
   FIELD(stayTimeSecondsToDestoy) FIELD(wallDamageCooldownTime) FIELD(timeToResetWhenWrongDirection)
 }
 
 void CarNitroSettings::RewardSettings::Describe(FieldTable& table) {
   using Settings = RewardSettings;
-  FIELD(unitsPerEnemyHit) FIELD(unitsPerEnemyDestroy) FIELD(unitsPerCoinCollect) FIELD(unitsPerObstacleDestruct)
-  FIELD(unitsPerNearMiss) FIELD(unitsPerTrick) FIELD(driftDistanceForNitroRefill)
+  FIELD(unitsPerEnemyHit) FIELD(unitsPerEnemyDestroy) FIELD(unitsPerCoinCollect)
+  FIELD(unitsPerObstacleDestruct) FIELD(unitsPerNearMiss) FIELD(unitsPerTrick)
+  FIELD(driftDistanceForNitroRefill)
 }
 
 void CarNitroSettings::ChargeSettings::Describe(FieldTable& table) {
@@ -101,22 +112,25 @@ void CarNitroSettings::ChargeSettings::Describe(FieldTable& table) {
 
 void CarNitroSettings::Describe(FieldTable& table) {
   using Settings = CarNitroSettings;
-  FIELD(speedUpZoneAccel) FIELD(speedDownZoneAccelOverCarSpeedKmph) FIELD(initialCapacities) FIELD(reward) FIELD(charge)
+  FIELD(speedUpZoneAccel) FIELD(speedDownZoneAccelOverCarSpeedKmph) FIELD(initialCapacities) FIELD(reward)
+  FIELD(charge)
 }
 
 void PlayerInputSettings::Describe(FieldTable& table) {
   using Settings = PlayerInputSettings;
-  FIELD(timeTap) FIELD(timeSwipe) FIELD(timeHold) FIELD(directionThresholdInCm) FIELD(counterDirectionThresholdInCm)
-  FIELD(orthoDirectionThresholdInCm) FIELD(freeTurningThresholdInSec) FIELD(freeTurningSwipeDeltaYInCm)
-  FIELD(afterStartDelay) FIELD(blockTurnAfterWallHitTimeInSec) FIELD(turnSpeedOverTime)
+  FIELD(timeTap) FIELD(timeSwipe) FIELD(timeHold) FIELD(directionThresholdInCm)
+  FIELD(counterDirectionThresholdInCm) FIELD(orthoDirectionThresholdInCm) FIELD(freeTurningThresholdInSec)
+  FIELD(freeTurningSwipeDeltaYInCm) FIELD(afterStartDelay) FIELD(blockTurnAfterWallHitTimeInSec)
+  FIELD(turnSpeedOverTime)
 }
 
 void Throw::Describe(FieldTable& table) {
   using Settings = Throw;
-  FIELD(throwEfectDuration) FIELD(verticalThrowPowerOverTimeNormalized) FIELD(lateralThrowPowerOverTimeNormalized)
-  FIELD(rotationPowerOverTimeNormalized) FIELD(throwForceUp) FIELD(throwForcePlane) FIELD(throwTorque)
-  FIELD(throwForceScaleOverMass) FIELD(throwTorqueScaleOverMass) FIELD(longitudalRotationChanceOverHitAngle)
-  FIELD(longitudalRotationTorqueMin) FIELD(longitudalRotationTorqueMax) FIELD(rotationPreservationfactor)
+  FIELD(throwEfectDuration) FIELD(verticalThrowPowerOverTimeNormalized)
+  FIELD(lateralThrowPowerOverTimeNormalized) FIELD(rotationPowerOverTimeNormalized) FIELD(throwForceUp)
+  FIELD(throwForcePlane) FIELD(throwTorque) FIELD(throwForceScaleOverMass) FIELD(throwTorqueScaleOverMass)
+  FIELD(longitudalRotationChanceOverHitAngle) FIELD(longitudalRotationTorqueMin)
+  FIELD(longitudalRotationTorqueMax) FIELD(rotationPreservationfactor)
 }
 
 void CarPhysicsSettings::Describe(FieldTable& table) {
@@ -124,27 +138,29 @@ void CarPhysicsSettings::Describe(FieldTable& table) {
   FIELD(weightTransferLongitudeCurve) FIELD(bounceCurve) FIELD(collisionOffset) FIELD(impactForceScale)
   FIELD(impactForceScaleSideAdditive) FIELD(impactForceClampMin) FIELD(impactForceClampMax)
   FIELD(maxWheelSteeringAngle) FIELD(wheelMaxSteeringOverCarSpeed) FIELD(basicWheelSteeringSpeed)
-  FIELD(steeringSmoothingFilt) FIELD(steeringFiltDropRate) FIELD(autoSteeringBodyAngleMax) FIELD(autoSteeringSpeed)
-  FIELD(autoSteeringSpeedOnInputReleaseValue) FIELD(autoSteeringSpeedOnInputReleaseDuration)
-  FIELD(maxBodyToRoadAngleSoftClamp) FIELD(clampScaleOverCarSpeedKmph)
-  FIELD(roadAngleLimitFilterTimeOverSteeringAngle) FIELD(minForwardSpeedKmh) FIELD(defaultCarMaterial)
-  FIELD(destructionThrowSettings) FIELD(weightTransferLateralCurve) FIELD(wheelSteeringSpeedOverCarSpeed)
+  FIELD(steeringSmoothingFilt) FIELD(steeringFiltDropRate) FIELD(autoSteeringBodyAngleMax)
+  FIELD(autoSteeringSpeed) FIELD(autoSteeringSpeedOnInputReleaseValue)
+  FIELD(autoSteeringSpeedOnInputReleaseDuration) FIELD(maxBodyToRoadAngleSoftClamp)
+  FIELD(clampScaleOverCarSpeedKmph) FIELD(roadAngleLimitFilterTimeOverSteeringAngle) FIELD(minForwardSpeedKmh)
+  FIELD(defaultCarMaterial) FIELD(destructionThrowSettings) FIELD(weightTransferLateralCurve)
+  FIELD(wheelSteeringSpeedOverCarSpeed)
 }
 
 void CarJumpSettings::Describe(FieldTable& table) {
   using Settings = CarJumpSettings;
-  FIELD(gravityFactorNormal) FIELD(gravityFactorJump) FIELD(frontAngle) FIELD(sideAngleMin) FIELD(sideAngleMax)
-  FIELD(splineTrajectoryWeight) FIELD(airSteeringSensivityOverCarSpeedKmph) FIELD(airSteeringUpFactor)
-  FIELD(airSteeringForwardFactor) FIELD(airSteeringRightSpeed) FIELD(airSteeringUpMax) FIELD(airSteeringForwardMax)
-  FIELD(airSteeringRightMax) FIELD(tricksCurve) FIELD(tricksCurveLast)
-  FIELD(verticalAccelOnJumpCurve) FIELD(gravityFactorFastLanding) FIELD(minForwardSpeedInKmph)
-  FIELD(maxForwardSpeedInKmph) FIELD(forwardSpeedRelaxTime) FIELD(orientationFilterTime) FIELD(trickDuration)
-  FIELD(trickDurationLast)
+  FIELD(gravityFactorNormal) FIELD(gravityFactorJump) FIELD(frontAngle) FIELD(sideAngleMin)
+  FIELD(sideAngleMax) FIELD(splineTrajectoryWeight) FIELD(airSteeringSensivityOverCarSpeedKmph)
+  FIELD(airSteeringUpFactor) FIELD(airSteeringForwardFactor) FIELD(airSteeringRightSpeed)
+  FIELD(airSteeringUpMax) FIELD(airSteeringForwardMax) FIELD(airSteeringRightMax) FIELD(tricksCurve)
+  FIELD(tricksCurveLast) FIELD(verticalAccelOnJumpCurve) FIELD(gravityFactorFastLanding)
+  FIELD(minForwardSpeedInKmph) FIELD(maxForwardSpeedInKmph) FIELD(forwardSpeedRelaxTime)
+  FIELD(orientationFilterTime) FIELD(trickDuration) FIELD(trickDurationLast)
 }
 
 void CarSuspensionSettings::Describe(FieldTable& table) {
   using Settings = CarSuspensionSettings;
-  FIELD(frontAngleSoftClampMin) FIELD(frontAngleSoftClampMax) FIELD(sideAngleSoftClampMin) FIELD(sideAngleSoftClampMax)
+  FIELD(frontAngleSoftClampMin) FIELD(frontAngleSoftClampMax) FIELD(sideAngleSoftClampMin)
+  FIELD(sideAngleSoftClampMax)
 }
 
 void CarDriftSettings::Describe(FieldTable& table) {
@@ -181,9 +197,11 @@ void CarSteeringVisualSettings::Describe(FieldTable& table) {
 
 void CarDraftingSettings::Describe(FieldTable& table) {
   using Settings = CarDraftingSettings;
-  FIELD(speedActivationBeginInKmh) FIELD(speedActivationEndInKmh) FIELD(maxEffectFactor) FIELD(energyUnitsPerSecond)
+  FIELD(speedActivationBeginInKmh) FIELD(speedActivationEndInKmh) FIELD(maxEffectFactor)
+  FIELD(energyUnitsPerSecond)
 }
 
 #undef FIELD
+// clang-format on
 
 }  // namespace zr

@@ -77,15 +77,15 @@ struct CarNitroSettings : Asset {
 
 // Touch gestures.
 struct PlayerInputSettings : Asset {
-  float timeTap = 0.25f;                       // longest touch that counts as a tap
-  float timeSwipe = 0.2f;                      // least time between two swipes
-  float timeHold = 0.3f;                       // from here on a touch is held
-  float directionThresholdInCm = 0.4f;         // finger travel that fixes a first direction
+  float timeTap = 0.25f;                        // longest touch that counts as a tap
+  float timeSwipe = 0.2f;                       // least time between two swipes
+  float timeHold = 0.3f;                        // from here on a touch is held
+  float directionThresholdInCm = 0.4f;          // finger travel that fixes a first direction
   float counterDirectionThresholdInCm = 0.25f;  // travel that reverses it
-  float orthoDirectionThresholdInCm = 0.5f;    // travel across it
-  float freeTurningThresholdInSec = 0.05f;     // free turning between swipes
-  float freeTurningSwipeDeltaYInCm = 0.3f;     // vertical travel that it allows
-  float afterStartDelay = 0.5f;                // before the controls react
+  float orthoDirectionThresholdInCm = 0.5f;     // travel across it
+  float freeTurningThresholdInSec = 0.05f;      // free turning between swipes
+  float freeTurningSwipeDeltaYInCm = 0.3f;      // vertical travel that it allows
+  float afterStartDelay = 0.5f;                 // before the controls react
   // Without effect:
   float blockTurnAfterWallHitTimeInSec = 0.7f;
   Curve turnSpeedOverTime;
@@ -132,9 +132,9 @@ struct CarPhysicsSettings : Asset {
   Curve wheelMaxSteeringOverCarSpeed;  // scales it, over the normalised speed
   float basicWheelSteeringSpeed = 5;   // degrees per second, scaled per car
   float steeringSmoothingFilt = 0.05f;
-  float steeringFiltDropRate = 0.2f;   // 0..1, how fast a longer smoothing time drops back
+  float steeringFiltDropRate = 0.2f;    // 0..1, how fast a longer smoothing time drops back
   float autoSteeringBodyAngleMax = 20;  // from the road's direction
-  float autoSteeringSpeed = 30;        // degrees per second
+  float autoSteeringSpeed = 30;         // degrees per second
   float autoSteeringSpeedOnInputReleaseValue = 90;
   float autoSteeringSpeedOnInputReleaseDuration = 0.5f;
   float maxBodyToRoadAngleSoftClamp = 45;  // no steering beyond this angle to the road
@@ -159,15 +159,15 @@ struct CarPhysicsSettings : Asset {
 struct CarJumpSettings : Asset {
   float gravityFactorNormal = 2;
   float gravityFactorJump = 1;
-  float frontAngle = 0;                  // pitch added to the body in a jump
+  float frontAngle = 0;                        // pitch added to the body in a jump
   float sideAngleMin = 20, sideAngleMax = 25;  // its roll
-  float splineTrajectoryWeight = 0.75f;  // 0..1, of the road in the flight path
+  float splineTrajectoryWeight = 0.75f;        // 0..1, of the road in the flight path
   Curve airSteeringSensivityOverCarSpeedKmph;
-  float airSteeringUpFactor = 0.5f;      // turning about the up axis, -1..1
+  float airSteeringUpFactor = 0.5f;  // turning about the up axis, -1..1
   float airSteeringForwardFactor = 0.5f;
-  float airSteeringRightSpeed = 60;      // degrees per second
+  float airSteeringRightSpeed = 60;  // degrees per second
   float airSteeringUpMax = 15, airSteeringForwardMax = 15, airSteeringRightMax = 15;
-  Curve tricksCurve, tricksCurveLast;    // progress of a trick, and of a jump's last, over its normalised time
+  Curve tricksCurve, tricksCurveLast;  // progress of a trick, and of a jump's last, over its normalised time
   // Without effect:
   Curve verticalAccelOnJumpCurve;
   float gravityFactorFastLanding = 8;

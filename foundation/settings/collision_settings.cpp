@@ -13,23 +13,26 @@ float CollisionSettings::GetWallHitSpeedDecrease(float angle, float currentSpeed
          wallSpeedReductionOverCarSpeed.Evaluate(currentSpeedKmph);
 }
 
+// clang-format off
 #define FIELD(name) table.Field(#name, &Settings::name);
 
 void CollisionSettings::Describe(FieldTable& table) {
   using Settings = CollisionSettings;
   FIELD(wallHitCritAngle) FIELD(wallSpeedReductionOverHitAngle) FIELD(wallSpeedReductionOverCarSpeed)
-  FIELD(wallContinuousDeccelerationOverCarSpeed) FIELD(stayOnPlaceSecondsForReset) FIELD(stayOnPlaceSqrDistance)
-  FIELD(wallSoftTurnRate) FIELD(wallSoftTurnRateBot) FIELD(wallSoftOffsetRate) FIELD(wallSoftFilterTime)
-  FIELD(directionMarginCarLateral) FIELD(directionMarginCarLongitudal) FIELD(directionMarginWallLateral)
-  FIELD(directionMarginWallLongitudal) FIELD(jamDestructionLateralVelocityKmph)
-  FIELD(jamDestructionLongitudalVelocityKmph) FIELD(carNoseToSideDestructionAngle) FIELD(collisionImpactDuration)
-  FIELD(wallCollisionResetSpeedLimitKmh) FIELD(wallSoftOffsetRateBot) FIELD(boostSideDestructionAngle)
-  FIELD(collisionImpactForceFactorOverHitAngle) FIELD(collisionImpactTorqueFactor)
+  FIELD(wallContinuousDeccelerationOverCarSpeed) FIELD(stayOnPlaceSecondsForReset)
+  FIELD(stayOnPlaceSqrDistance) FIELD(wallSoftTurnRate) FIELD(wallSoftTurnRateBot) FIELD(wallSoftOffsetRate)
+  FIELD(wallSoftFilterTime) FIELD(directionMarginCarLateral) FIELD(directionMarginCarLongitudal)
+  FIELD(directionMarginWallLateral) FIELD(directionMarginWallLongitudal)
+  FIELD(jamDestructionLateralVelocityKmph) FIELD(jamDestructionLongitudalVelocityKmph)
+  FIELD(carNoseToSideDestructionAngle) FIELD(collisionImpactDuration) FIELD(wallCollisionResetSpeedLimitKmh)
+  FIELD(wallSoftOffsetRateBot) FIELD(boostSideDestructionAngle) FIELD(collisionImpactForceFactorOverHitAngle)
+  FIELD(collisionImpactTorqueFactor)
 }
 
 void CarDestructionSettings::Describe(FieldTable& table) {
   using Settings = CarDestructionSettings;
-  FIELD(destructedMaterial) FIELD(slipperyCarMaterial) FIELD(deathThrowVelocityMultiplier) FIELD(deathThrowUpMultiplier)
+  FIELD(destructedMaterial) FIELD(slipperyCarMaterial) FIELD(deathThrowVelocityMultiplier)
+  FIELD(deathThrowUpMultiplier)
 }
 
 void CarVisualDamageSettings::Entry::Describe(FieldTable& table) {
@@ -51,7 +54,8 @@ void CarVisualDamageSettings::Describe(FieldTable& table) {
 void CarSparksSettings::Describe(FieldTable& table) {
   using Settings = CarSparksSettings;
   FIELD(forwardFactor) FIELD(sideFactor) FIELD(heightFactor) FIELD(yAngleInDegrees)
-  FIELD(continuousSparksWithCarPrefab) FIELD(collisionEffects) FIELD(continuousSparksPrefab) FIELD(concreteSparksPrefab)
+  FIELD(continuousSparksWithCarPrefab) FIELD(collisionEffects) FIELD(continuousSparksPrefab)
+  FIELD(concreteSparksPrefab)
 }
 
 void TrapsSettings::BurnerSettings::Describe(FieldTable& table) {
@@ -61,8 +65,8 @@ void TrapsSettings::BurnerSettings::Describe(FieldTable& table) {
 
 void TrapsSettings::FireballSettings::Describe(FieldTable& table) {
   using Settings = FireballSettings;
-  FIELD(lifeTimeSec) FIELD(damage) FIELD(explosionRadius) FIELD(explosionPower) FIELD(maxActivatedBallsCountPerSource)
-  FIELD(ballSpeed)
+  FIELD(lifeTimeSec) FIELD(damage) FIELD(explosionRadius) FIELD(explosionPower)
+  FIELD(maxActivatedBallsCountPerSource) FIELD(ballSpeed)
 }
 
 void TrapsSettings::LauncherSettings::Describe(FieldTable& table) {
@@ -91,5 +95,6 @@ void CarDamageScaleSettings::Describe(FieldTable& table) {
 }
 
 #undef FIELD
+// clang-format on
 
 }  // namespace zr

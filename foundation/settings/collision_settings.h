@@ -13,20 +13,22 @@ struct SurfaceMaterial;
 // Tuning of contacts, damage, traps and their looks. Seconds, metres and degrees, unless a name says otherwise.
 
 struct CollisionSettings : Asset {
-  float wallHitCritAngle = 55;           // a wall hit at this angle destroys the car
-  Curve wallSpeedReductionOverHitAngle;  // share of the speed lost, over the absolute angle
-  Curve wallSpeedReductionOverCarSpeed;  // scales it, over km/h
+  float wallHitCritAngle = 55;                    // a wall hit at this angle destroys the car
+  Curve wallSpeedReductionOverHitAngle;           // share of the speed lost, over the absolute angle
+  Curve wallSpeedReductionOverCarSpeed;           // scales it, over km/h
   Curve wallContinuousDeccelerationOverCarSpeed;  // m/s² while scraping along, over km/h
   float stayOnPlaceSecondsForReset = 0.01f;       // a colliding car that stays in one place is put back,
   float stayOnPlaceSqrDistance = 25;              // the place being so wide, squared
   float wallSoftTurnRate = 1, wallSoftTurnRateBot = 1;  // how fast scraping turns a car away,
   float wallSoftOffsetRate = 1;                         // and pushes it off the wall
   float wallSoftFilterTime = 0.2f;
-  float directionMarginCarLateral = 0.75f, directionMarginCarLongitudal = 0.75f;  // from here on a contact counts as
-  float directionMarginWallLateral = 0.75f, directionMarginWallLongitudal = 0.75f;  // one from the side, or the front
-  float jamDestructionLateralVelocityKmph = 2;        // two cars that close in so fast destroy the one between them
+  float directionMarginCarLateral = 0.75f,
+        directionMarginCarLongitudal = 0.75f;  // from here on a contact counts as
+  float directionMarginWallLateral = 0.75f,
+        directionMarginWallLongitudal = 0.75f;  // one from the side, or the front
+  float jamDestructionLateralVelocityKmph = 2;  // two cars that close in so fast destroy the one between them
   float jamDestructionLongitudalVelocityKmph = 20;
-  float carNoseToSideDestructionAngle = 50;           // a hit into the side above this angle destroys
+  float carNoseToSideDestructionAngle = 50;  // a hit into the side above this angle destroys
   float collisionImpactDuration = 0.1f;
   // Without effect:
   float wallCollisionResetSpeedLimitKmh = 50;
@@ -38,16 +40,19 @@ struct CollisionSettings : Asset {
   float GetWallContinuousDecceleration(float currentSpeedKmph) const;
   float GetWallHitSpeedDecrease(float angle, float currentSpeedKmph) const;
   float JamDestructionLateralVelocityMps() const { return jamDestructionLateralVelocityKmph * mpsPerKmph; }
-  float JamDestructionLongitudalVelocityMps() const { return jamDestructionLongitudalVelocityKmph * mpsPerKmph; }
+  float JamDestructionLongitudalVelocityMps() const {
+    return jamDestructionLongitudalVelocityKmph * mpsPerKmph;
+  }
   static constexpr float mpsPerKmph = 0.2777778f;
   static void Describe(FieldTable& table);
 };
 
 struct CarDestructionSettings : Asset {
   std::shared_ptr<SurfaceMaterial> destructedMaterial;  // of a destroyed car
-  std::shared_ptr<SurfaceMaterial> slipperyCarMaterial;  // of one that was destroyed against a pillar and slides
-  float deathThrowVelocityMultiplier = 0.1f;             // share of its speed with which it is thrown back,
-  float deathThrowUpMultiplier = 0.1f;                   // and up
+  std::shared_ptr<SurfaceMaterial>
+      slipperyCarMaterial;                    // of one that was destroyed against a pillar and slides
+  float deathThrowVelocityMultiplier = 0.1f;  // share of its speed with which it is thrown back,
+  float deathThrowUpMultiplier = 0.1f;        // and up
   static void Describe(FieldTable& table);
 };
 
@@ -94,9 +99,9 @@ struct TrapsSettings : Asset {
     float lifeTimeSec = 30;
     float damage = 20;
     float explosionRadius = 20;
-    float explosionPower = 900000;           // newtons
+    float explosionPower = 900000;  // newtons
     int maxActivatedBallsCountPerSource = 3;
-    float ballSpeed = 20;                    // metres per second
+    float ballSpeed = 20;  // metres per second
     static void Describe(FieldTable& table);
   };
   struct LauncherSettings {

@@ -60,8 +60,8 @@ using DropFacts = Upward<DropItemFacts>;
 
 // Materials, blueprints and tools: the levels that need one are those of the item id.
 template <class Kind>
-NameAndDescription DescribeResource(std::optional<Kind> kind, std::string_view levelId, const std::string& pattern,
-                                    const std::string& use) {
+NameAndDescription DescribeResource(std::optional<Kind> kind, std::string_view levelId,
+                                    const std::string& pattern, const std::string& use) {
   if (!kind) return {};
   std::string name = DropFacts::Get().GetName(*kind);
   DropItemFacts::LevelRange levels = DropFacts::Get().FindResourceLevelsRange(levelId);
@@ -78,8 +78,8 @@ std::string NameInside(const std::string& id) {
 
 }  // namespace
 
-std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDescription(std::string_view item,
-                                                                                         int itemCount) const {
+std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDescription(
+    std::string_view item, int itemCount) const {
   const ExplicitDropType kind = DropFacts::Get().GetExplicitDropType(item);
   const LocData* texts = FindEntry(locStrings, &LocData::dropType, kind);
   if (!texts) return std::nullopt;
@@ -93,19 +93,22 @@ std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDes
     case ExplicitDropType::TarnelTokens:
     case ExplicitDropType::SeasonExp: {
       std::string name = Localize(texts->name);
-      return NameAndDescription{name, Format(Localize(texts->description), name,
-                                             itemCount != 1 ? itemCount : parsed.count)};
+      return NameAndDescription{
+          name, Format(Localize(texts->description), name, itemCount != 1 ? itemCount : parsed.count)};
     }
     case ExplicitDropType::CarParts: {
       std::optional<std::string> part = DropFacts::Get().GetHandlerName(id);
       if (!part) return NameAndDescription();
-      return NameAndDescription{Format(Localize(texts->name), *part), Format(Localize(texts->description), *part)};
+      return NameAndDescription{Format(Localize(texts->name), *part),
+                                Format(Localize(texts->description), *part)};
     }
     case ExplicitDropType::ClassMaterials: {
       // Upgrade tables name materials without the class.
       std::string carClass = NameInside<schema::CarClass>(id), levelId = id;
-      if (size_t at = ToLower(id).find(ToLower(carClass)); at != std::string::npos) levelId.erase(at, carClass.size());
-      return DescribeResource(TryParsePartialEnumFromString<schema::ClassMaterial>(id), levelId, materialsDesc, carClass);
+      if (size_t at = ToLower(id).find(ToLower(carClass)); at != std::string::npos)
+        levelId.erase(at, carClass.size());
+      return DescribeResource(TryParsePartialEnumFromString<schema::ClassMaterial>(id), levelId,
+                              materialsDesc, carClass);
     }
     case ExplicitDropType::Blueprints:
       return DescribeResource(TryParseIgnoreCase<schema::TierBlueprint>(id), id, blueprintsDesc,
@@ -121,6 +124,7 @@ std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDes
   }
 }
 
+// clang-format off
 #define FIELD(name) table.Field(#name, &Settings::name);
 
 void ColorSettings::EventColor::Describe(FieldTable& table) {
@@ -135,8 +139,8 @@ void ColorSettings::RaceGoalColor::Describe(FieldTable& table) {
 
 void ColorSettings::Describe(FieldTable& table) {
   using Settings = ColorSettings;
-  FIELD(cardRarityColors) FIELD(tierColors) FIELD(campaignTierColors) FIELD(universalTierColor) FIELD(teamColors)
-  FIELD(eventColors) FIELD(raceGoalColors) FIELD(rarityColors)
+  FIELD(cardRarityColors) FIELD(tierColors) FIELD(campaignTierColors) FIELD(universalTierColor)
+  FIELD(teamColors) FIELD(eventColors) FIELD(raceGoalColors) FIELD(rarityColors)
 }
 
 void SkinSettings::SkinRarityColor::Describe(FieldTable& table) {
@@ -177,11 +181,11 @@ void AdditionalLocalizedIds::LocData::Describe(FieldTable& table) {
 void AdditionalLocalizedIds::Describe(FieldTable& table) {
   using Settings = AdditionalLocalizedIds;
   FIELD(teamNames) FIELD(freePrice) FIELD(waitingForServerMessage) FIELD(waitingForPlayersMessage)
-  FIELD(placeNumberDeclensions) FIELD(timeScoreText) FIELD(pointScoreText) FIELD(materialsDesc) FIELD(blueprintsDesc)
-  FIELD(toolsDesc) FIELD(carDesc) FIELD(buyBattlePassDesc) FIELD(facebookWLButton) FIELD(facebookWLDescription)
-  FIELD(facebookWLTitle) FIELD(waysToGetPopupTitle) FIELD(locStrings) FIELD(cashTypeLocalization)
-  FIELD(childTextTimer) FIELD(childFormatTimer) FIELD(campaignTierEasy) FIELD(campaignTierMedium)
-  FIELD(campaignTierHard) FIELD(campaignTierExpert) FIELD(campaignTierLegend)
+  FIELD(placeNumberDeclensions) FIELD(timeScoreText) FIELD(pointScoreText) FIELD(materialsDesc)
+  FIELD(blueprintsDesc) FIELD(toolsDesc) FIELD(carDesc) FIELD(buyBattlePassDesc) FIELD(facebookWLButton)
+  FIELD(facebookWLDescription) FIELD(facebookWLTitle) FIELD(waysToGetPopupTitle) FIELD(locStrings)
+  FIELD(cashTypeLocalization) FIELD(childTextTimer) FIELD(childFormatTimer) FIELD(campaignTierEasy)
+  FIELD(campaignTierMedium) FIELD(campaignTierHard) FIELD(campaignTierExpert) FIELD(campaignTierLegend)
   FIELD(leagueUnlockTier) FIELD(yearLocaleDeclensions)
 }
 
@@ -227,5 +231,6 @@ void PlayerNameVariants::Describe(FieldTable& table) {
 }
 
 #undef FIELD
+// clang-format on
 
 }  // namespace zr

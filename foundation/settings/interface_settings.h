@@ -35,9 +35,9 @@ struct ColorSettings : Asset {
   std::vector<Color> teamColors;          // the first also marks the player
   std::vector<EventColor> eventColors;
   std::vector<RaceGoalColor> raceGoalColors;
-  std::vector<Color> rarityColors;        // without effect
+  std::vector<Color> rarityColors;  // without effect
 
-  Color GetEventColor(schema::TGameEventType type) const;     // white when not listed
+  Color GetEventColor(schema::TGameEventType type) const;  // white when not listed
   Color GetRaceTypeColor(schema::TRaceGoalType type) const;
   static void Describe(FieldTable& table);
 };
@@ -103,8 +103,10 @@ struct AdditionalLocalizedIds : Asset {
   std::string buyBattlePassDesc = "Buy a Race Pass to get the reward";
   std::string facebookWLButton = "CONTINUE";  // the notice that the social login was lost
   std::string facebookWLDescription =
-      "Seems like your Facebook account was logged out. Please, tap connect to log in and continue with your profile. "
-      "Otherwise you will start from the beginning and will be able to load your account from Facebook on Settings "
+      "Seems like your Facebook account was logged out. Please, tap connect to log in and continue with your "
+      "profile. "
+      "Otherwise you will start from the beginning and will be able to load your account from Facebook on "
+      "Settings "
       "screen later.";
   std::string facebookWLTitle = "Facebook login";
   std::string waysToGetPopupTitle = "Ways to get";
@@ -125,7 +127,8 @@ struct AdditionalLocalizedIds : Asset {
     std::string name, description;
   };
   // Of a reward item string; a count other than 1 replaces the string's own. None for kinds that have no text.
-  std::optional<NameAndDescription> GetDropItemNameWithDescription(std::string_view item, int itemCount = 1) const;
+  std::optional<NameAndDescription> GetDropItemNameWithDescription(std::string_view item,
+                                                                   int itemCount = 1) const;
   static void Describe(FieldTable& table);
 };
 
@@ -148,7 +151,8 @@ struct CarUpgradeSettings : Asset {
 
 struct MailSettings : Asset {
   std::string seasonEndMaxLeagueText =
-      "You have completed the League Name season! Your trophies have been reset to 8000. Do your best in the upcoming "
+      "You have completed the League Name season! Your trophies have been reset to 8000. Do your best in the "
+      "upcoming "
       "season!\nHere's your reward:";
   std::string weeklyResourcePackZeroDaysLeftText;
   float updateMailTimeout = 5;  // seconds between two looks for new mail

@@ -53,6 +53,7 @@ std::string NetworkSettings::NewsUrl() const {
   return server ? server->newsUrl : "";
 }
 
+// clang-format off
 #define FIELD(name) table.Field(#name, &Settings::name);
 
 void NetworkSettings::Server::Describe(FieldTable& table) {
@@ -69,6 +70,7 @@ void NetworkSettings::Describe(FieldTable& table) {
 }
 
 #undef FIELD
+// clang-format on
 
 template struct Registered<NetworkSettings>;
 

@@ -25,10 +25,10 @@ struct NetworkSettings : Asset {
   bool serverNetworkStatistic = false;  // and for the game server
   bool network = false;                 // connect to the game server at all
   bool logTracingNetwork = false;
-  bool loadPrefabsFromServer = false;   // also from the cached copy
+  bool loadPrefabsFromServer = false;  // also from the cached copy
   ServerType serverType = ServerType::Dev;
   std::vector<Server> servers;
-  std::string defaultUrl;               // production, where a type has no address of its own
+  std::string defaultUrl;                // production, where a type has no address of its own
   float uploadSaveTimeDeltaSeconds = 0;  // between two uploads of the profile; 5 when it is not above 0
   int numReconnectAttempts = 7;
   float reconnectIntervalSeconds = 5;
@@ -36,10 +36,12 @@ struct NetworkSettings : Asset {
 
   static NetworkSettings& Instance();  // throws when the file is missing
 
-  float UploadSaveTimeDeltaSeconds() const { return uploadSaveTimeDeltaSeconds > 0 ? uploadSaveTimeDeltaSeconds : 5; }
-  std::string GetServerType() const;            // "dev", "qa", ...
-  void SetServerType(std::string_view name);    // in any letter case; nothing happens for an unknown one
-  std::string ServerUrl() const;                // of the selected type; empty when it has none
+  float UploadSaveTimeDeltaSeconds() const {
+    return uploadSaveTimeDeltaSeconds > 0 ? uploadSaveTimeDeltaSeconds : 5;
+  }
+  std::string GetServerType() const;          // "dev", "qa", ...
+  void SetServerType(std::string_view name);  // in any letter case; nothing happens for an unknown one
+  std::string ServerUrl() const;              // of the selected type; empty when it has none
   std::string ServerUrlByType(ServerType type) const;  // the default one when it has none
   std::string ServerCertificateHash() const;
   std::string NewsUrl() const;

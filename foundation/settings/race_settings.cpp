@@ -33,20 +33,22 @@ int RankDeltaSettings::GetDelta(RaceType raceType) const {
   }
 }
 
-RankDeltaSettings::RankType RankDeltaSettings::GetRankType(int rank, int recommendedRank, RaceType raceType) const {
+RankDeltaSettings::RankType RankDeltaSettings::GetRankType(int rank, int recommendedRank,
+                                                           RaceType raceType) const {
   int missing = recommendedRank - rank;
   if (missing > GetDelta(raceType)) return RankType::Low;
   return missing < 1 ? RankType::Normal : RankType::Medium;
 }
 
+// clang-format off
 #define FIELD(name) table.Field(#name, &Settings::name);
 
 void RaceSettings::Describe(FieldTable& table) {
   using Settings = RaceSettings;
-  FIELD(delaySpawnOpponent) FIELD(racesListAsset) FIELD(sceneTracks)
-  FIELD(carsCount) FIELD(powerUpAnimatorDisableDistanceSqr) FIELD(radiusOfCarIntensity)
-  FIELD(distanceOfAppearCarIntensity) FIELD(scaleSpeedAfterSpawn) FIELD(minSpawnDistanceToAnotherCar)
-  FIELD(minDistanceToFinishForSpawn) FIELD(avoidSpawnOnSlopeDistance) FIELD(maxSlopeDeltaY)
+  FIELD(delaySpawnOpponent) FIELD(racesListAsset) FIELD(sceneTracks) FIELD(carsCount)
+  FIELD(powerUpAnimatorDisableDistanceSqr) FIELD(radiusOfCarIntensity) FIELD(distanceOfAppearCarIntensity)
+  FIELD(scaleSpeedAfterSpawn) FIELD(minSpawnDistanceToAnotherCar) FIELD(minDistanceToFinishForSpawn)
+  FIELD(avoidSpawnOnSlopeDistance) FIELD(maxSlopeDeltaY)
 }
 
 void AutoRaceSettings::Describe(FieldTable& table) {
@@ -132,7 +134,8 @@ void RaceNetworkSettings::Describe(FieldTable& table) {
 
 void CrossRoadSettings::Describe(FieldTable& table) {
   using Settings = CrossRoadSettings;
-  FIELD(roadSelectorActivationDistance) FIELD(roadSelectorDeactivationDistance) FIELD(moveButtonHoldTimeToTurn)
+  FIELD(roadSelectorActivationDistance) FIELD(roadSelectorDeactivationDistance)
+  FIELD(moveButtonHoldTimeToTurn)
 }
 
 void StartSettings::Describe(FieldTable& table) {
@@ -141,5 +144,6 @@ void StartSettings::Describe(FieldTable& table) {
 }
 
 #undef FIELD
+// clang-format on
 
 }  // namespace zr

@@ -57,10 +57,10 @@ struct CompetitionSettings : Asset {
 };
 
 struct RaceJoinSettings : Asset {
-  int countdown = 3;                    // a race server has its own
-  float countdownAfterSkip = 3;         // after the camera ride before the start was skipped
-  float invulnerabilityDuration = 5;    // of a car that starts
-  float accelerationDuration = 1.5f;    // without effect
+  int countdown = 3;                  // a race server has its own
+  float countdownAfterSkip = 3;       // after the camera ride before the start was skipped
+  float invulnerabilityDuration = 5;  // of a car that starts
+  float accelerationDuration = 1.5f;  // without effect
   static void Describe(FieldTable& table);
 };
 
@@ -82,8 +82,8 @@ struct TeamCompetitionSettings : Asset {
 // The revolutions game before the start. Zones are upper limits on the needle, 0..1.
 struct MinigameCarLaunchData {
   float zoneLimitBad = 0, zoneLimitGood = 0, zoneLimitPerfect = 0;
-  float riseSpeed = 0, fallSpeed = 0;          // of the needle, per second
-  float startupAccel = 0;                      // m/s², scaled by the zone's factor
+  float riseSpeed = 0, fallSpeed = 0;  // of the needle, per second
+  float startupAccel = 0;              // m/s², scaled by the zone's factor
   float startupDuration = 0;
   float accelFactorBad = 0.02f, accelFactorGood = 0.03f;
   float accelFactorPerfectFalling = 0.07f, accelFactorPerfectRising = 0.1f;

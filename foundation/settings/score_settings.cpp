@@ -42,7 +42,8 @@ float ScoreSettings::GetGateTimeForNumber(int number, GateType type) const {
   return FindReward(timeForGates, number, type);
 }
 
-const RaceEventsSettings::EventData* RaceEventsSettings::GetEventData(GameplayNotificationType type, int stage) const {
+const RaceEventsSettings::EventData* RaceEventsSettings::GetEventData(GameplayNotificationType type,
+                                                                      int stage) const {
   const EventDataByStage* event = FindEntry(eventDataList, &EventDataByStage::type, type);
   if (!event || stage < 0 || static_cast<size_t>(stage) >= event->dataByStage.size()) return nullptr;
   return &event->dataByStage[static_cast<size_t>(stage)];
@@ -56,6 +57,7 @@ const InstantTaskSettings* InstantTasksSettings::GetTaskInfoByType(InstantTaskTy
   return FindEntry(tasksInfoList, &InstantTaskSettings::type, type);
 }
 
+// clang-format off
 #define FIELD(name) table.Field(#name, &Settings::name);
 
 void ScoreSettings::ScoreStatData::Describe(FieldTable& table) {
@@ -93,9 +95,10 @@ void RaceEventsSettings::GateComboData::Describe(FieldTable& table) {
 
 void RaceEventsSettings::Describe(FieldTable& table) {
   using Settings = RaceEventsSettings;
-  FIELD(lastAttackerCacheTime) FIELD(takedownsInARowInterval) FIELD(leadershipTimeStages) FIELD(takedownsCountStages)
-  FIELD(coinsCollectionStages) FIELD(takedownsInARowStages) FIELD(eventDataList) FIELD(gateScoreMessage)
-  FIELD(gateTimeMessage) FIELD(gateCombosData) FIELD(hudProgressStartPartCurve) FIELD(hudProgressStartPart)
+  FIELD(lastAttackerCacheTime) FIELD(takedownsInARowInterval) FIELD(leadershipTimeStages)
+  FIELD(takedownsCountStages) FIELD(coinsCollectionStages) FIELD(takedownsInARowStages) FIELD(eventDataList)
+  FIELD(gateScoreMessage) FIELD(gateTimeMessage) FIELD(gateCombosData) FIELD(hudProgressStartPartCurve)
+  FIELD(hudProgressStartPart)
 }
 
 void InstantTaskSettings::Describe(FieldTable& table) {
@@ -110,5 +113,6 @@ void InstantTasksSettings::Describe(FieldTable& table) {
 }
 
 #undef FIELD
+// clang-format on
 
 }  // namespace zr

@@ -29,7 +29,7 @@ struct ScoreSettings : Asset {
   std::vector<GateData> timeForGates;  // seconds
 
   std::string obstaclesHitChainText;
-  float obstaclesHitChainTimeFrame = 0;     // seconds without a hit that end a chain
+  float obstaclesHitChainTimeFrame = 0;  // seconds without a hit that end a chain
   float obstaclesMinHitsCountForChain = 0;
 
   // Shares of the victim's score that its attacker gains,
@@ -38,7 +38,8 @@ struct ScoreSettings : Asset {
   float damageFromOpponent = 0, destructionByOpponent = 0, destructionByEnvironment = 0;
   float opponentMutualDamage = 0;  // without effect
 
-  const ScoreStatData& GetScoreStatData(RaceStatsType type) const;  // a shared one without effect when not listed
+  const ScoreStatData& GetScoreStatData(
+      RaceStatsType type) const;  // a shared one without effect when not listed
   bool RaceStatAffectScore(RaceStatsType type) const;
   int GatePointMaxNumber(GateType type) const;
   int GateTimeMaxNumber(GateType type) const;

@@ -1,7 +1,7 @@
 #include "foundation/coroutine_starter.h"
 
-#include "foundation/slomo_manager.h"
 #include "foundation/race_role.h"
+#include "foundation/slomo_manager.h"
 #include "foundation/tests/world_test.h"
 
 namespace zr {
@@ -35,7 +35,8 @@ TEST_F(CoroutineStarterTest, ForwardsErrorsOrCompletion) {
   std::string heard;
   for (bool fails : {true, false})
     CoroutineStarter::StartCoroutine(CoroutineStarter::ThrowingCoroutine(
-        ThrowLater(fails), [&](const std::exception& error) { heard += error.what(); }, [&] { heard += " complete"; }));
+        ThrowLater(fails), [&](const std::exception& error) { heard += error.what(); },
+        [&] { heard += " complete"; }));
   Frames(2);
   EXPECT_EQ(heard, "late complete");
   EXPECT_TRUE(errors.empty());

@@ -31,13 +31,13 @@ struct ProfilerTest : WorldTest {
 TEST_F(ProfilerTest, GivesEachGroupItsOwnTime) {
   SceneObject::Create("car").Add<BusyCar>();
   std::map<std::string, float> times;
-  profiler.onSampleReceived.Add(&profiler, [&](const std::string& name, GameProfiler::GroupType, float seconds) {
-    times[name] = seconds;
-  });
+  profiler.onSampleReceived.Add(&profiler, [&](const std::string& name, GameProfiler::GroupType,
+                                               float seconds) { times[name] = seconds; });
   Frames(3);
   EXPECT_GE(times["CarPhysics"], 0.004f);
   EXPECT_LT(times["FixedStep"], 0.003f);
-  for (const char* name : {"Frame", "LateFrame", "Physics", "Other"}) EXPECT_TRUE(times.contains(name)) << name;
+  for (const char* name : {"Frame", "LateFrame", "Physics", "Other"})
+    EXPECT_TRUE(times.contains(name)) << name;
 }
 
 TEST_F(ProfilerTest, ShowsBarsAndFreezes) {

@@ -72,12 +72,16 @@ TEST(Filters, LinearStopsAtItsTarget) {
 }
 
 TEST(MathUtils, AngleRunsClockwiseFromTheTop) {
-  struct { Vec2 direction; float degrees; } cases[] = {{{0, 1}, 0}, {{1, 0}, 90}, {{0, -1}, 180}, {{-1, 0}, 270}, {{-1e-9f, 1}, 0}};
+  struct {
+    Vec2 direction;
+    float degrees;
+  } cases[] = {{{0, 1}, 0}, {{1, 0}, 90}, {{0, -1}, 180}, {{-1, 0}, 270}, {{-1e-9f, 1}, 0}};
   for (auto& [direction, degrees] : cases) EXPECT_FLOAT_EQ(Angle(direction), degrees);
 }
 
 TEST(MathUtils, AffineProductEqualsTheFullOne) {
-  Matrix a = Matrix::Pose({1, 2, 3}, Quat::Euler(10, 20, 30), {2, 1, 1}), b = Matrix::Pose({4, 5, 6}, Quat::Euler(40, 0, 0));
+  Matrix a = Matrix::Pose({1, 2, 3}, Quat::Euler(10, 20, 30), {2, 1, 1}),
+         b = Matrix::Pose({4, 5, 6}, Quat::Euler(40, 0, 0));
   Matrix full = a * b, fast = MatrixMultiply4x3(a, b);
   for (int i = 0; i < 16; i++) EXPECT_NEAR((&full.m[0][0])[i], (&fast.m[0][0])[i], 1e-5f);
 }

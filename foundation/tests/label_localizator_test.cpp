@@ -54,12 +54,14 @@ TEST_F(LabelTest, FormatsValuesAsTheOnlyLocaliser) {
 
 struct Registry : Living, DropItemFacts {
   ExplicitDropType GetExplicitDropType(std::string_view item) const override {
-    return item.starts_with("gold") ? ExplicitDropType::Glintgold
+    return item.starts_with("gold")  ? ExplicitDropType::Glintgold
            : item.starts_with("box") ? ExplicitDropType::Lootbox
                                      : ExplicitDropType::ClassMaterials;
   }
   std::string GetName(schema::ClassMaterial material) const override { return ToText(material); }
-  LevelRange FindResourceLevelsRange(std::string_view id) const override { return {id == "Basic" ? 2 : 0, 7}; }
+  LevelRange FindResourceLevelsRange(std::string_view id) const override {
+    return {id == "Basic" ? 2 : 0, 7};
+  }
 };
 
 TEST_F(LabelTest, DescribesRewardItems) {
@@ -99,8 +101,10 @@ TEST(ShippedSettings, AreReadWithoutErrors) {
     EXPECT_TRUE(Resources::Load<Asset>("settings/gameplay/" + file)) << file;
   EXPECT_FALSE(GameplaySettings::LaunchMinigameSettings().launchData.empty());
   for (int goal = 0; goal <= static_cast<int>(schema::TRaceGoalType::StartPerfect); goal++)
-    EXPECT_NE(GameplaySettings::RaceGoal().GetGoalData(static_cast<schema::TRaceGoalType>(goal)).name, "") << goal;
-  for (const char* name : {"coin", "gear", "ticket", "steel_token", "tarnel_token", "season_exp", "autoraceticket"})
+    EXPECT_NE(GameplaySettings::RaceGoal().GetGoalData(static_cast<schema::TRaceGoalType>(goal)).name, "")
+        << goal;
+  for (const char* name :
+       {"coin", "gear", "ticket", "steel_token", "tarnel_token", "season_exp", "autoraceticket"})
     EXPECT_FALSE(GameplaySettings::CurrencySettings().GetRequiredAmountIcon(name).empty()) << name;
   for (Lang lang : {Lang::ENG, Lang::GER}) EXPECT_TRUE(LocaleContainer::SelectLang(lang));
   EXPECT_EQ(GameplaySettings::DailyTaskForOneDescriptions().GetLocalize(schema::TDailyTaskType::open_box),

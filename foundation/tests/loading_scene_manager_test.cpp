@@ -9,8 +9,8 @@ namespace {
 
 struct LoadingSceneManagerTest : WorldTest {
   LoadingSceneManagerTest() {
-    for (SceneName scene : {SceneName::FirstLoading, SceneName::Loading, SceneName::Garage_new, SceneName::Start,
-                            SceneName::Track_tutorial})
+    for (SceneName scene : {SceneName::FirstLoading, SceneName::Loading, SceneName::Garage_new,
+                            SceneName::Start, SceneName::Track_tutorial})
       Write("scenes/" + GetName(scene) + ".json", R"({ "objects": [{ "name": "root" }] })");
     LoadingSceneManager::onSceneFullyComplete.Add(&listener, [this] { complete += Active() + " "; });
     LoadingSceneManager::onClearStaticResources.Add(&listener, [this] { complete += "clear "; });

@@ -21,7 +21,7 @@ TEST_F(RigidbodyModelTest, BlendsTheBodysMotionWithThePoseAfterACollision) {
   RigidbodyState input, output;
   for (float follow : {0.0f, 1.0f}) {
     model.ReadFromState(state, state);
-    model.Translate({0, 0.1f, 0.4f});                 // 5 m/s up, 20 m/s ahead
+    model.Translate({0, 0.1f, 0.4f});                    // 5 m/s up, 20 m/s ahead
     model.SetRotation(Quat::AngleAxis(350, {0, 1, 0}));  // read as -10 degrees
     model.RecalculateDesireVelocity(follow);
     model.WriteToState(input, output);

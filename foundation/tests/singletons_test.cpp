@@ -25,7 +25,6 @@ template struct Registered<TestProfile>;
 template struct Registered<TestGarage>;
 template struct Registered<TestDoor>;
 
-
 struct StarView : Component {};
 struct StarRow : AutoCreateInstances<StarView> {
   static void Describe(FieldTable& table) { AutoCreateInstances::Describe(table); }
@@ -79,13 +78,15 @@ TEST_F(SingletonsTest, MakeThePermanentOnesOnce) {
 }
 
 TEST_F(SingletonsTest, LeaveTheRegisteredOneAloneWhenACopyDies) {
-  TestGarage &first = SceneObject::Create("first").Add<TestGarage>(), &second = SceneObject::Create("second").Add<TestGarage>();
+  TestGarage &first = SceneObject::Create("first").Add<TestGarage>(),
+             &second = SceneObject::Create("second").Add<TestGarage>();
   first.Init();
   second.Init();
   DestroyNow(Ref<Component>(second));
   EXPECT_EQ(TestGarage::Instance(), Ref(first));
   Ref<Component> heard;
-  first.onDestroy.Add(&world.ActiveScene().Roots()[0]->Add<TestDoor>(), [&](Component& dying) { heard = dying; });
+  first.onDestroy.Add(&world.ActiveScene().Roots()[0]->Add<TestDoor>(),
+                      [&](Component& dying) { heard = dying; });
   DestroyNow(Ref<Component>(first));
   EXPECT_FALSE(TestGarage::Instance());
 }

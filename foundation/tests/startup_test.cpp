@@ -38,7 +38,8 @@ TEST_F(LocalSavesTest, KeepATextAsideThatCannotBeRead) {
 }
 
 TEST_F(LocalSavesTest, DropSkinsThatAreNoLongerThere) {
-  Preferences::Set("localsaves", R"({"SelectedLanguage":5,"_allCarSkinData":[{"BaseId":"Borewing_V01","SkinBaseId":"x"},
+  Preferences::Set("localsaves",
+                   R"({"SelectedLanguage":5,"_allCarSkinData":[{"BaseId":"Borewing_V01","SkinBaseId":"x"},
     {"BaseId":"Borewing_V01","SkinBaseId":"Gillrider_V01"}]})");
   LocalSavesData& saves = LocalSaves::Saves();
   EXPECT_EQ(saves.selectedLanguage, Lang::GER);
@@ -134,7 +135,8 @@ TEST(DateTimes, ConvertAndPrint) {
 
 TEST(NetworkSettings, ChooseTheServer) {
   NetworkSettings settings;
-  settings.servers = {{.type = NetworkSettings::ServerType::QA, .url = "wss://qa/api", .certificateHash = "h"}};
+  settings.servers = {
+      {.type = NetworkSettings::ServerType::QA, .url = "wss://qa/api", .certificateHash = "h"}};
   settings.defaultUrl = "wss://prod/api";
   settings.SetServerType("qa");
   settings.SetServerType("staging");
@@ -163,7 +165,8 @@ TEST(GameplaySettingsBlocks, AnswerFromTheirLists) {
   EXPECT_EQ(events.GetEventData(GameplayNotificationType::Leading, 1), nullptr);
 
   LaunchMinigameSettings launch;
-  launch.launchData = {{schema::CarClass::Sport, {.riseSpeed = 1}}, {schema::CarClass::Racing, {.riseSpeed = 2}},
+  launch.launchData = {{schema::CarClass::Sport, {.riseSpeed = 1}},
+                       {schema::CarClass::Racing, {.riseSpeed = 2}},
                        {schema::CarClass::Racing, {.riseSpeed = 3}}};
   EXPECT_EQ(launch.GetData(schema::CarClass::Racing).riseSpeed, 3);
   EXPECT_EQ(launch.GetData(schema::CarClass::Truck).riseSpeed, 1);

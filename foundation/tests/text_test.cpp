@@ -10,11 +10,16 @@ namespace zr {
 namespace {
 
 TEST(RewardStrings, ReadTheShortForm) {
-  struct { const char* text; RewardItem item; } cases[] = {
-      {"item", {"item", 1, 1}},       {"item#", {"item", 0, 1}},     {"item#5@2", {"item", 5, 2}},
-      {"item#5@", {"item", 5, 0}},    {"item@2", {"item", 1, 2}},    {"item@2#5", {"item", 2, 5}},
-      {"item#5#7", {"item", 5, 1}},   {"item#5%30", {"item", 5, 1}}, {"item%30", {"item", 1, 1}},
-      {"item # 5", {"item ", 5, 1}},  {"#5", {"", 1, 1}},            {"item#99999999999", {"item", 0, 1}},
+  struct {
+    const char* text;
+    RewardItem item;
+  } cases[] = {
+      {"item", {"item", 1, 1}},     {"item#", {"item", 0, 1}},
+      {"item#5@2", {"item", 5, 2}}, {"item#5@", {"item", 5, 0}},
+      {"item@2", {"item", 1, 2}},   {"item@2#5", {"item", 2, 5}},
+      {"item#5#7", {"item", 5, 1}}, {"item#5%30", {"item", 5, 1}},
+      {"item%30", {"item", 1, 1}},  {"item # 5", {"item ", 5, 1}},
+      {"#5", {"", 1, 1}},           {"item#99999999999", {"item", 0, 1}},
   };
   for (auto& [text, item] : cases) EXPECT_EQ(TryToParseIdCountString(text), item) << text;
   EXPECT_FALSE(TryToParseIdCountString(""));
@@ -22,11 +27,12 @@ TEST(RewardStrings, ReadTheShortForm) {
 }
 
 TEST(RewardStrings, ReadTheRandomDropForm) {
-  struct { const char* text; RewardDrop drop; } cases[] = {
-      {"drop#25#2@1#4@3", {"drop", 25, {2, 1}, {4, 3}}},
-      {"drop#25#2", {"drop", 25, {2, 1}, {2, 1}}},
-      {"drop#x#2", {"drop", 100, {2, 1}, {2, 1}}},
-      {"drop#3", {"drop", 100, {3, 1}, {3, 1}}},
+  struct {
+    const char* text;
+    RewardDrop drop;
+  } cases[] = {
+      {"drop#25#2@1#4@3", {"drop", 25, {2, 1}, {4, 3}}}, {"drop#25#2", {"drop", 25, {2, 1}, {2, 1}}},
+      {"drop#x#2", {"drop", 100, {2, 1}, {2, 1}}},       {"drop#3", {"drop", 100, {3, 1}, {3, 1}}},
       {"drop#12.5##", {"drop", 12.5f, {1, 1}, {1, 1}}},
   };
   for (auto& [text, drop] : cases) EXPECT_EQ(TryToParseIdProbabilityCountString(text), drop) << text;
@@ -35,7 +41,8 @@ TEST(RewardStrings, ReadTheRandomDropForm) {
 
 TEST(RewardStrings, ReadWeights) {
   EXPECT_EQ(TryParseLootboxWithWeight("item%30")->value, 30);
-  for (const char* text : {"item%30%5", "item", "item%x"}) EXPECT_FALSE(TryParseLootboxWithWeight(text)) << text;
+  for (const char* text : {"item%30%5", "item", "item%x"})
+    EXPECT_FALSE(TryParseLootboxWithWeight(text)) << text;
   EXPECT_EQ(TryToParseIdFloatString("bonus#0.5")->value, 0.5f);
   EXPECT_FALSE(TryToParseIdFloatString("bonus"));
 }
@@ -53,13 +60,17 @@ TEST(StringParser, ReadsWhatItWasTold) {
   EXPECT_EQ(parser->GetInt("count"), 1);
   EXPECT_FALSE(parser->Parse("item#x"));
   EXPECT_FALSE(parser->Parse("item#1#2#3"));
-  for (const char* malformed : {"", "count", "#", "#count:long", "#count:=1"}) EXPECT_FALSE(StringParser::Create({malformed}));
+  for (const char* malformed : {"", "count", "#", "#count:long", "#count:=1"})
+    EXPECT_FALSE(StringParser::Create({malformed}));
 }
 
 TEST(Text, ComparesVersions) {
-  struct { const char *a, *b; int depth, result; } cases[] = {
-      {"1.2", "1.2.0", 0, 0}, {"1.x", "1.0", 0, -1}, {"1.0", "1.x", 0, 1}, {"2", "10", 0, -1},
-      {"1.10", "1.9", 0, 1},  {"1.2.3", "1.2.7", 2, 0}, {"", "1", 0, -1},  {"1", "", 0, 1},
+  struct {
+    const char *a, *b;
+    int depth, result;
+  } cases[] = {
+      {"1.2", "1.2.0", 0, 0}, {"1.x", "1.0", 0, -1},    {"1.0", "1.x", 0, 1}, {"2", "10", 0, -1},
+      {"1.10", "1.9", 0, 1},  {"1.2.3", "1.2.7", 2, 0}, {"", "1", 0, -1},     {"1", "", 0, 1},
   };
   for (auto& [a, b, depth, result] : cases) EXPECT_EQ(CompareVersion(a, b, depth), result) << a << " " << b;
 }

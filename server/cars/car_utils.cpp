@@ -13,7 +13,8 @@ std::vector<CarUtils::CarPtr> CarUtils::GetAllAvailableDefaultCars() {
   std::vector<CarPtr> cars = CarInfo::CarAllList();
   const auto& defaults = RemotePrefabsManager::Prefabs().carsDefault;
   std::erase_if(cars, [&](const CarPtr& car) {
-    return std::ranges::none_of(defaults, [&](const auto& entry) { return entry->carBaseId == car->BaseId(); });
+    return std::ranges::none_of(defaults,
+                                [&](const auto& entry) { return entry->carBaseId == car->BaseId(); });
   });
   RemoveUnavailableCars(cars);
   return cars;

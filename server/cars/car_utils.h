@@ -24,7 +24,8 @@ class CarUtils {
 
   // CarUtils::Select(cars, &CarInfo::Data::tier, schema::CarTier::Tier1)
   template <class Member, class Value>
-  static std::vector<CarPtr> Select(const std::vector<CarPtr>& cars, Member CarInfo::Data::*member, Value value) {
+  static std::vector<CarPtr> Select(const std::vector<CarPtr>& cars, Member CarInfo::Data::*member,
+                                    Value value) {
     std::vector<CarPtr> selected;
     std::ranges::copy_if(cars, std::back_inserter(selected),
                          [&](const CarPtr& car) { return *car->data.*member == value; });

@@ -43,8 +43,9 @@ TEST(CarUtilsTest, ListsWhatCanBeHadAndPrefersThePlayersCars) {
   Upward<CarAvailabilityPartner>::Offer(&season);
   std::erase(all, CarBaseId::Boxbolter_V01);
   EXPECT_EQ(Ids(CarUtils::GetAllAvailableDefaultCars()), all);
-  EXPECT_EQ(Ids(CarUtils::Select(CarUtils::GetAllAvailableDefaultCars(), &CarInfo::Data::tier, CarTier::Tier1)),
-            (std::vector{CarBaseId::Slugward_V02, CarBaseId::Whiskdash_V01}));
+  EXPECT_EQ(
+      Ids(CarUtils::Select(CarUtils::GetAllAvailableDefaultCars(), &CarInfo::Data::tier, CarTier::Tier1)),
+      (std::vector{CarBaseId::Slugward_V02, CarBaseId::Whiskdash_V01}));
 
   auto profile = std::make_shared<schema::ServerProfile>();
   auto owned = std::make_shared<schema::TPlayerCar>();

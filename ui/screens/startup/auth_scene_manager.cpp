@@ -88,7 +88,8 @@ void AuthSceneManager::BindSocialNetwork() {
         Finish();
         return;
       }
-      LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success with Other Account. Reconnect ...", type);
+      LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success with Other Account. Reconnect ...",
+              type);
       StartupServer& server = Upward<StartupServer>::Get();
       server.Disconnect();
       GameServerPartner::onSyncSuccess.Add(this, &AuthSceneManager::Finish);
@@ -102,11 +103,11 @@ void AuthSceneManager::BindSocialNetwork() {
                                                    WhileLives(this, onFail));
   };
   auto onFail = [this](const std::string& error) {
-    LogError("StartEvent: CoppaScreen Login Social Network '{0}' Fail. Exception: {1}", shopSocialNetwork, error);
+    LogError("StartEvent: CoppaScreen Login Social Network '{0}' Fail. Exception: {1}", shopSocialNetwork,
+             error);
     Finish();
   };
-  Upward<StartupServer>::Get().SignInToShopNetwork(WhileLives(this, bind),
-                                                   WhileLives(this, onFail));
+  Upward<StartupServer>::Get().SignInToShopNetwork(WhileLives(this, bind), WhileLives(this, onFail));
 }
 
 void AuthSceneManager::Finish() {

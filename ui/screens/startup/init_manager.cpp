@@ -42,7 +42,9 @@ void IntroSceneManager::OnCreated() {
   Upward<RacePartner>::Get().SelectTutorialRace();
 }
 
-void IntroSceneManager::Describe(FieldTable& table) { table.Field("nextScene", &IntroSceneManager::nextScene); }
+void IntroSceneManager::Describe(FieldTable& table) {
+  table.Field("nextScene", &IntroSceneManager::nextScene);
+}
 template struct Registered<IntroSceneManager>;
 
 }  // namespace zr

@@ -20,11 +20,14 @@ void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
   SetActiveSafe(_maintenanceTextHolder, type == TypeIssue::Maintenance);
   _buttonReconnect->interactable = type == TypeIssue::Reconnect;
 
-  for (Ref<Button> button : {_buttonReconnect, _buttonToStore, _buttonExitToGarage}) button->onClick.RemoveAll();
+  for (Ref<Button> button : {_buttonReconnect, _buttonToStore, _buttonExitToGarage})
+    button->onClick.RemoveAll();
   if (type == TypeIssue::Reconnect) _buttonReconnect->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
   if (type == TypeIssue::Update) _buttonToStore->onClick.Add(this, &NetworkReconnectWindow::OpenStorePage);
-  if (type == TypeIssue::GameServerIssue) _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::OpenGarage);
-  if (type == TypeIssue::ConcurrentAccess) _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
+  if (type == TypeIssue::GameServerIssue)
+    _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::OpenGarage);
+  if (type == TypeIssue::ConcurrentAccess)
+    _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
   _currentTypeIssue = type;
   onAnalyticsMoment.SafetyInvoke("ReconnectWindow.Show", Json::Object{{"issue", ToText(type)}});
 }

@@ -21,7 +21,8 @@ void StartScreenManager::OnCreated() { SetActiveSafe(_loadingBackScreen, false);
 
 void StartScreenManager::OnStarted() {
   if (Server().IsAuth() && !Server().IsWaitingForConnection()) {
-    LogInfo("StartEvent: StartScreenManager Client State ConnectedAuthenticated and NOT waiting for connection");
+    LogInfo(
+        "StartEvent: StartScreenManager Client State ConnectedAuthenticated and NOT waiting for connection");
     LoadNextScene();
     return;
   }
@@ -41,8 +42,8 @@ void StartScreenManager::HandleConnectionAndAuthentication(float windowDelay) {
   if (Server().IsWaitingForConnection()) {
     if (Server().IsFirstConnection()) {
       LogInfo("DISCONNECT: StartEvent: StartScreenManager, first connection and waiting for connection");
-      LogInfo("StartEvent: StartScreenManager Show Reconnect Window Delayed, Type: {0}, Delay: {1}", TypeIssue::Reconnect,
-              windowDelay);
+      LogInfo("StartEvent: StartScreenManager Show Reconnect Window Delayed, Type: {0}, Delay: {1}",
+              TypeIssue::Reconnect, windowDelay);
       StartRoutine(ShowReconnectWindowDelayed(windowDelay));
     } else {
       LogInfo("DISCONNECT: StartEvent: StartScreenManager, NOT first connection and waiting for connection");
@@ -79,8 +80,10 @@ void StartScreenManager::OnAuthenticatedSuccess() {
 void StartScreenManager::OnAuthenticatedFail(const StartupServer::AuthFailure& failure) {
   LogInfo("DISCONNECT: StartEvent: StartScreenManager On Authenticated Fail");
   if (!failure.code) {
-    LogInfo("StartEvent: StartScreenManager On Authenticated Fail Exception Undefined, perhaps it is social netwok "
-            "exception");
+    LogInfo(
+        "StartEvent: StartScreenManager On Authenticated Fail Exception Undefined, perhaps it is social "
+        "netwok "
+        "exception");
     StopListening();
     StopAllRoutines();
     _reconnectWindow->HideWindow();

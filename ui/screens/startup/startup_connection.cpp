@@ -65,7 +65,9 @@ void StartupConnection::ResetAccount() {
 void StartupConnection::SignInToShopNetwork(std::function<void(SocialIdentity)> onSuccess, OnFail onFail) {
   Upward<SocialPartner>::Get()
       .Login(schema::TSocialNetworkType::GooglePlay)
-      .Then([onSuccess](const schema::TSocialNetwork& account) { onSuccess({account.type, account.id}); })
+      .Then([onSuccess](const schema::TSocialNetwork& account) {
+        onSuccess({account.type, account.id});
+      })
       .Catch([onFail](const std::exception& error) { onFail(error.what()); });
 }
 

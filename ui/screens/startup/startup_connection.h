@@ -7,7 +7,9 @@
 namespace zr {
 
 // Answers the start-up scenes with the game's real connection and profile, unless the network is switched off.
-class StartupConnection : public SingletonDontdestroy<StartupConnection>, public StartupServer, public PlayerConsent {
+class StartupConnection : public SingletonDontdestroy<StartupConnection>,
+                          public StartupServer,
+                          public PlayerConsent {
  public:
   bool HasProfile() const override;
   bool IsSavingToServerAllowed() const override;

@@ -48,7 +48,8 @@ class StartupServer {
   virtual void SignInToShopNetwork(std::function<void(SocialIdentity)> /*onSuccess*/, OnFail onFail) {
     onFail("There is no social network on this device");
   }
-  virtual void BindSocialNetwork(const SocialIdentity&, std::function<void(bool otherAccount)> /*onReply*/, OnFail onFail) {
+  virtual void BindSocialNetwork(const SocialIdentity&, std::function<void(bool otherAccount)> /*onReply*/,
+                                 OnFail onFail) {
     onFail("There is no game server");
   }
 
