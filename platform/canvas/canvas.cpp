@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/canvas/canvas_tree.h"
+#include "platform/canvas/component_cast.h"
 #include "platform/input.h"
 
 namespace zr {
@@ -38,7 +39,7 @@ bool Canvas::IsRoot() const {
 Canvas& Canvas::Root() const {
   const Canvas* root = this;
   for (Ref<SceneObject> above = Object().Parent(); above; above = above->Parent())
-    if (Ref<Canvas> canvas = above->Get<Canvas>()) root = canvas.Get();
+    if (const Canvas* canvas = FindOn<Canvas>(*above)) root = canvas;
   return const_cast<Canvas&>(*root);
 }
 
@@ -50,7 +51,7 @@ int Canvas::EffectiveOrder() const {
 float Canvas::PixelsPerUnit() const {
   const Canvas& root = Root();
   if (root.space == Space::World) return 1;
-  Ref<CanvasScaler> scaler = root.Get<CanvasScaler>();
+  const CanvasScaler* scaler = FindOn<CanvasScaler>(root.Object());
   return scaler && scaler->IsEnabled() ? scaler->PixelsPerUnit({static_cast<float>(Screen::Width()),
                                                                 static_cast<float>(Screen::Height())})
                                        : 1;

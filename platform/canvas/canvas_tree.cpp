@@ -4,6 +4,7 @@
 
 #include "platform/canvas/button.h"
 #include "platform/canvas/canvas.h"
+#include "platform/canvas/component_cast.h"
 #include "platform/canvas/fingerprint.h"
 #include "platform/canvas/graphic.h"
 #include "platform/drawing/camera.h"
@@ -22,7 +23,7 @@ uint64_t SignOfComponents(const SceneObject& object) {
 
 // A canvas of its own, which draws for itself.
 bool IsLifted(const SceneObject& object) {
-  Ref<Canvas> canvas = object.Get<Canvas>();
+  const Canvas* canvas = FindOn<Canvas>(object);
   return canvas && canvas->IsEnabled() && canvas->overrideSorting;
 }
 
@@ -64,16 +65,14 @@ void RectTree::Add(SceneObject& object, int parent) {
   node.parent = parent;
   for (Component* component : object.Components()) {
     auto take = [&](auto& place) {
-      if (!place) place = dynamic_cast<std::remove_reference_t<decltype(place)>>(component);
+      if (!place) place = CastTo<std::remove_pointer_t<std::remove_reference_t<decltype(place)>>>(*component);
     };
     take(node.rect), take(node.graphic), take(node.group), take(node.mask), take(node.selectable),
         take(node.layout);
-    if (dynamic_cast<ContentSizeFitter*>(component) || dynamic_cast<AspectFitter*>(component) ||
-        dynamic_cast<LayoutElement*>(component))
-      node.sizing.push_back(component);
-    if (auto filter = dynamic_cast<RaycastFilter*>(component)) node.filters.push_back(filter);
+    take(node.sizeFitter), take(node.aspectFitter), take(node.element);
+    if (auto filter = CastTo<RaycastFilter>(*component)) node.filters.push_back(filter);
   }
-  _hasLayouts = _hasLayouts || node.layout || !node.sizing.empty();
+  _hasLayouts = _hasLayouts || node.layout || node.sizeFitter || node.aspectFitter;
   _nodes.push_back(std::move(node));
   for (SceneObject* child : object.Children())
     if (child->IsActive()) Add(*child, index);
@@ -123,11 +122,8 @@ void RectTree::Lay(const Rect& rootArea, const Matrix& rootMatrix) {
   for (Axis axis : {Axis::Horizontal, Axis::Vertical})
     for (Node& node : _nodes) {
       if (!node.rect) continue;
-      for (Component* component : node.sizing) {
-        if (!component->IsEnabled()) continue;
-        if (auto fitter = dynamic_cast<ContentSizeFitter*>(component)) fitter->Apply(*node.rect, axis);
-        if (auto fitter = dynamic_cast<AspectFitter*>(component)) fitter->Apply(*node.rect, axis);
-      }
+      if (node.sizeFitter && node.sizeFitter->IsEnabled()) node.sizeFitter->Apply(*node.rect, axis);
+      if (node.aspectFitter && node.aspectFitter->IsEnabled()) node.aspectFitter->Apply(*node.rect, axis);
       if (node.layout && node.layout->IsEnabled()) node.layout->Arrange(axis);
     }
   Place(rootArea, rootMatrix);
@@ -154,8 +150,9 @@ void RectTree::SignLayout(Fingerprint& fingerprint) const {
     fingerprint.Add(node.life).Add(node.area.width).Add(node.area.height);
     if (node.graphic) node.graphic->Sign(fingerprint.Add(node.graphic->IsEnabled()));
     if (node.layout) fingerprint.Add(node.layout->IsEnabled()).AddFields(*node.layout);
-    for (const Component* component : node.sizing)
-      fingerprint.Add(component->IsEnabled()).AddFields(*component);
+    const Component* sizing[] = {node.sizeFitter, node.aspectFitter, node.element};
+    for (const Component* component : sizing)
+      if (component) fingerprint.Add(component->IsEnabled()).AddFields(*component);
   }
 }
 

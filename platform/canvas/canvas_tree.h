@@ -31,7 +31,9 @@ class RectTree {
     RectMask* mask = nullptr;
     Selectable* selectable = nullptr;
     LayoutGroup* layout = nullptr;
-    std::vector<Component*> sizing;  // fitters and layout elements
+    ContentSizeFitter* sizeFitter = nullptr;
+    AspectFitter* aspectFitter = nullptr;
+    LayoutElement* element = nullptr;
     std::vector<RaycastFilter*> filters;
 
     Rect area;                 // around the pivot

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "platform/canvas/canvas_tree.h"
+#include "platform/canvas/component_cast.h"
 #include "platform/canvas/graphic.h"
 
 namespace zr {
@@ -76,11 +77,11 @@ LayoutSize LayoutSizeOf(const AnchoredRect& rect, Axis axis) {
   };
   for (Component* component : rect.Object().Components()) {
     if (!component->IsEnabled()) continue;
-    if (auto graphic = dynamic_cast<Graphic*>(component)) {
+    if (auto graphic = CastTo<Graphic>(*component)) {
       // The height of a text depends on the width that it got before.
       Vec2 size = graphic->PreferredSize(axis == Axis::Vertical ? rect.Size().x : -1);
       offer({-1, Along(size, axis), -1}, 0);
-    } else if (auto source = dynamic_cast<LayoutSource*>(component)) {
+    } else if (auto source = CastTo<LayoutSource>(*component)) {
       offer(source->SizeAlong(axis), source->LayoutPriority());
     }
   }
@@ -99,10 +100,9 @@ std::vector<AnchoredRect*> LayoutGroup::Children() const {
   std::vector<AnchoredRect*> children;
   for (SceneObject* child : Object().Children()) {
     if (!child->IsActive()) continue;
-    Ref<AnchoredRect> rect = child->Get<AnchoredRect>();
-    if (!rect) continue;
-    Ref<LayoutElement> element = child->Get<LayoutElement>();
-    if (!element || !element->ignoreLayout) children.push_back(rect.Get());
+    AnchoredRect* rect = FindOn<AnchoredRect>(*child);
+    const LayoutElement* element = FindOn<LayoutElement>(*child);
+    if (rect && (!element || !element->ignoreLayout)) children.push_back(rect);
   }
   return children;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/canvas/canvas.h"
+#include "platform/canvas/component_cast.h"
 #include "platform/input.h"
 
 namespace zr {
@@ -41,7 +42,7 @@ Ref<AnchoredRect> AnchoredRect::ParentRect() const {
   Ref<SceneObject> parent = Object().Parent();
   if (parent.Life() != _parent.Life()) {
     _parent = parent;
-    _parentRect = parent ? parent->Get<AnchoredRect>() : Ref<AnchoredRect>();
+    _parentRect = parent ? FindOn<AnchoredRect>(*parent) : nullptr;
   }
   return _parentRect;
 }
@@ -51,7 +52,7 @@ Ref<Canvas> AnchoredRect::NearestCanvas() const { return Object().GetInParents<C
 Vec2 AnchoredRect::Size() const {
   Ref<AnchoredRect> parent = ParentRect();
   if (!parent)
-    if (Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->space == Canvas::Space::Screen)
+    if (const Canvas* canvas = FindOn<Canvas>(Object()); canvas && canvas->space == Canvas::Space::Screen)
       return Vec2{static_cast<float>(Screen::Width()), static_cast<float>(Screen::Height())} /
              canvas->PixelsPerUnit();
   Vec2 outer = parent ? parent->Size() : Vec2{};
@@ -90,10 +91,13 @@ void AnchoredRect::Place() {
   if (Ref<AnchoredRect> parent = ParentRect()) {
     parent->Place();
     PlaceIn(parent->LocalRect());
-  } else if (Ref<Canvas> canvas = Get<Canvas>(); canvas && canvas->space == Canvas::Space::Screen) {
+  } else if (const Canvas* canvas = FindOn<Canvas>(Object());
+             canvas && canvas->space == Canvas::Space::Screen) {
     float scale = canvas->PixelsPerUnit();
-    Object().SetLocalPose({}, {});
-    Object().SetLocalScale({scale, scale, scale});
+    // Only what differs: setting a pose makes everything below count as moved.
+    if (Object().LocalPosition() != Vec3{} || Object().LocalRotation() != Quat{})
+      Object().SetLocalPose({}, {});
+    if (Object().LocalScale() != Vec3{scale, scale, scale}) Object().SetLocalScale({scale, scale, scale});
   }
 }
 

@@ -5,6 +5,7 @@
 
 #include "foundation/canvas_extensions.h"
 #include "platform/canvas/layout.h"
+#include "platform/input.h"
 #include "platform/log.h"
 #include "ui/framework/rewards/ui_helper.h"
 
@@ -15,6 +16,20 @@ template struct Registered<UIScrollController>;
 namespace {
 
 constexpr float updateThreshold = 0.01f;  // canvas units
+
+// One of its corners at least. Holders stand in the content where the layout put them, so there is no need to look at
+// what is above them a thousand times.
+bool IsOnScreen(const AnchoredRect& holder, const Matrix& contentToWorld) {
+  const Vec2 size = holder.sizeDelta,
+             half{static_cast<float>(Screen::Width()) / 2, static_cast<float>(Screen::Height()) / 2};
+  const Vec3 place = holder.Object().LocalPosition();
+  for (float x : {-holder.pivot.x * size.x, (1 - holder.pivot.x) * size.x})
+    for (float y : {-holder.pivot.y * size.y, (1 - holder.pivot.y) * size.y}) {
+      const Vec3 corner = contentToWorld.Point(place + Vec3{x, y, 0});
+      if (std::fabs(corner.x) < half.x && std::fabs(corner.y) < half.y) return true;
+    }
+  return false;
+}
 
 }  // namespace
 
@@ -131,6 +146,7 @@ void UIScrollController::Refresh() {
   int missing = ItemsCount() - static_cast<int>(_holders.size());
   // New holders get their places from the layout first: AddHolders asks for another refresh.
   if (missing > 0) AddHolders(missing);
+  const Matrix toWorld = _scroll->content->Object().LocalToWorld();
   for (int i = 0; i < static_cast<int>(_holders.size()); ++i) {
     Holder& holder = _holders[i];
     bool used = i < ItemsCount();
@@ -139,7 +155,7 @@ void UIScrollController::Refresh() {
       holder.rect->Object().SetActive(used);
       _needRepaint = _needRepaint || used;
     }
-    if (used && CountCornersVisibleFrom(*holder.rect) > 0) {
+    if (used && IsOnScreen(*holder.rect, toWorld)) {
       if (_firstVisibleItem < 0) _firstVisibleItem = i;
       if (!holder.item)
         ShowItem(i);
