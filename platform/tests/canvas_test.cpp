@@ -11,6 +11,7 @@
 #include "platform/canvas/slider.h"
 #include "platform/canvas/text_input.h"
 #include "platform/canvas/toggle.h"
+#include "platform/drawing/camera.h"
 #include "platform/input.h"
 #include "platform/time.h"
 #include "platform/world.h"
@@ -315,6 +316,27 @@ TEST_F(CanvasTest, MeasuresAndBreaksTexts) {
   float start = (300 - label.PreferredSize().x) / 2;
   EXPECT_EQ(label.LinkAt({area.x + start + 5, 300}), "");
   EXPECT_EQ(label.LinkAt({area.Right() - start - 5, 300}), "https://example.org/terms");
+}
+
+TEST_F(CanvasTest, StandsInTheWorldWhereTheCameraSeesIt) {
+  SceneObject& eye = SceneObject::Create("Eye");
+  eye.tag = "MainCamera";
+  auto& camera = eye.Add<Camera>();
+  Canvas& sign = MakeCanvas("sign");
+  sign.space = Canvas::Space::World;
+  sign.Object().SetPosition({0, 0, 10});
+  sign.Object().SetLocalScale({0.01f, 0.01f, 0.01f});
+  sign.Object().Add<Image>();
+  sign.Get<AnchoredRect>()->sizeDelta = {100, 100};  // a metre
+  auto middle = [&] {
+    Vec2 sum;
+    for (const OverlayVertex& vertex : sign.Drawing().vertices) sum += vertex.position / 4;
+    return sum;
+  };
+  EXPECT_NEAR(Distance(middle(), Vec2{400, 300}), 0, 0.1f);
+  eye.SetPosition({1, 0, 0});
+  EXPECT_NEAR(middle().x, camera.WorldToScreen({0, 0, 10}).x, 0.1f);
+  EXPECT_EQ(Pointers::HitTest({400, 300}), nullptr);
 }
 
 }  // namespace

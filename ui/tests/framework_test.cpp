@@ -9,6 +9,7 @@
 #include "platform/canvas/layout.h"
 #include "platform/network/web_server.h"
 #include "platform/storage.h"
+#include "platform/time.h"
 #include "ui/framework/loading/asset_bundle_loader.h"
 #include "ui/framework/loading/cached_web_texture.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -275,6 +276,103 @@ TEST_F(FrameworkTest, MovesSharedWidgetsToTheScreenThatWantsThem) {
   EXPECT_TRUE(coins.Object().IsActive());
   collection.Hide();
   EXPECT_FALSE(coins.Object().IsActive());
+}
+
+struct ClockModel : WidgetViewModel {
+  int ticks = 0;
+};
+struct ClockHelper : WidgetViewModelHelper<ClockModel> {
+  void UpdateModel(ClockModel& model) override { ++model.ticks; }
+};
+struct ClockView : WidgetViewOf<ClockModel> {
+  void Repaint(const ClockModel& model) override { shown = model.ticks; }
+  int shown = 0;
+};
+struct ClockWidget : BaseAutoUpdateWidget<ClockModel, ClockHelper, ClockView> {
+  void Setup() override { ++setups; }
+  int setups = 0;
+};
+
+TEST_F(FrameworkTest, RepaintsAWidgetWhenShownAndEverySecond) {
+  SceneObject& object = SceneObject::Create("clock");
+  object.SetActive(false);
+  auto& view = object.Add<ClockView>();
+  auto& widget = object.Add<ClockWidget>();
+  widget.SetView(view);
+  object.SetActive(true);
+  EXPECT_EQ(view.shown, 1);
+  Time::SetScale(0);
+  Pass(3.1f);
+  EXPECT_EQ(view.shown, 4);
+  object.SetActive(false);
+  object.SetActive(true);
+  EXPECT_EQ(view.shown, 5);
+  EXPECT_EQ(widget.setups, 1);
+}
+
+TEST_F(FrameworkTest, CallsBackOnceTheStackHasSettled) {
+  int called = 0;
+  ScreenStackObserver observer([&] { ++called; }, 0.2f);
+  observer.Enable();
+  observer.Enable();
+  for (int i = 0; i < 3; ++i) {
+    Stack().onScreenStackChanged.SafetyInvoke();
+    Pass(0.1f);
+  }
+  EXPECT_EQ(called, 0);
+  Pass(0.2f);
+  EXPECT_EQ(called, 1);
+}
+
+TEST_F(FrameworkTest, SwitchesLooksAndSharesTheirMaterials) {
+  using Controller = UIShaderStateController;
+  Ref<Image> images[] = {Make<Image>("a"), Make<Image>("b")};
+  Controller* controllers[2];
+  for (int i = 0; i < 2; ++i) {
+    controllers[i] = &images[i]->Object().Add<Controller>();
+    Controller::ImagesState locked;
+    locked.Images = {images[i]};
+    locked.FloatValues = {{"_GrayscaleAmount", 1}};
+    locked.color = {static_cast<float>(i), 0, 0, 1};
+    controllers[i]->Groups = {{"card", {{"locked", {locked}, {}}}}};
+    EXPECT_TRUE(controllers[i]->ApplyState("card", "locked"));
+  }
+  EXPECT_EQ(images[0]->material, images[1]->material);
+  EXPECT_NE(images[0]->color, images[1]->color);
+  EXPECT_FALSE(controllers[0]->ApplyState("card", "owned"));
+  EXPECT_FALSE(controllers[0]->ApplyState("cards", "locked"));
+  EXPECT_EQ(errors, (std::vector<std::string>{"Group state with name owned not found",
+                                              "Group with name cards not found"}));
+}
+
+TEST_F(FrameworkTest, LoadsTheBundlesThatAreRequired) {
+  DataFiles::Write("AssetBundles/city", "bytes");
+  DataFiles::Write("AssetBundles/cars", "bytes");
+  auto& loader = canvas->Add<AssetBundleLoader>();
+  loader.Prefetch({"cars"});
+  auto loading = loader.Require({"city", "cars"});
+  EXPECT_TRUE(loading->KeepWaiting());
+  Pass(0.1f);
+  EXPECT_FALSE(loading->KeepWaiting());
+  EXPECT_EQ(loader.Bundles().size(), 2u);
+  EXPECT_FALSE(loader.Require({"cars"})->KeepWaiting());
+  EXPECT_EQ(loader.Bundles().size(), 1u);
+  loader.Require({"../secret", "city"});
+  Pass(0.1f);
+  EXPECT_TRUE(loader.IsDone());
+  EXPECT_FALSE(loader.Error().empty());
+}
+
+TEST_F(FrameworkTest, HasToastsFromTheStart) {
+  Ref<NotificationService> service =
+      Copy(Resources::LoadTemplate("singletons/notifications"))->Get<NotificationService>();
+  service->Init();
+  service->ShowMessage("Race locked");
+  Pass(1);
+  ASSERT_TRUE(world.FindAny<ToastNotification>());
+  EXPECT_EQ(world.FindAny<ToastNotification>()->Get<CanvasGroup>()->alpha, 1);
+  Pass(2);
+  EXPECT_FALSE(world.FindAny<ToastNotification>());
 }
 
 // --- pictures from the web ---

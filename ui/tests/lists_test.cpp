@@ -1,11 +1,14 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/layout.h"
+#include "platform/drawing/camera.h"
+#include "platform/time.h"
 #include "ui/framework/lists/base_list_ui.h"
 #include "ui/framework/lists/drag_and_drop.h"
 #include "ui/framework/lists/layout_components.h"
 #include "ui/framework/lists/loop_scroll.h"
 #include "ui/framework/lists/paged_views.h"
 #include "ui/framework/lists/scroll_behaviours.h"
+#include "ui/framework/lists/scroll_rect_pool.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/lists/ui_pool.h"
 #include "ui/framework/showcase/showcase_screens.h"
@@ -194,6 +197,131 @@ TEST_F(ListsTest, KnowsHeightsOnlyOfCellsThatWereAskedFor) {
   EXPECT_EQ(provider.GetHeight(7), -1);
   EXPECT_EQ(provider.GetData(7), "7. H: 50");
   EXPECT_EQ(provider.GetHeight(7), 50);
+}
+
+TEST_F(ListsTest, MovesContentToTheHoldersOnScreen) {
+  ScrollRectPool<Image> pool;
+  pool.Init(Make("proto", {}, {50, 50}).Object().Add<Image>(), canvas);
+  std::string moves;
+  std::vector<Ref<AnchoredRect>> holders;
+  for (int i = 0; i < 3; ++i) {
+    holders.push_back(Make("holder", {0, 1000.0f * static_cast<float>(i)}, {50, 50}));
+    pool.AddHolder(
+        holders[i], [&, i](auto, auto) { moves += Format("+{0} ", i); },
+        [&, i](auto, auto) { moves += Format("-{0} ", i); });
+  }
+  pool.Update();
+  holders[0]->anchoredPosition.y = -1000;
+  holders[1]->anchoredPosition.y = 0;
+  pool.Update();
+  EXPECT_EQ(moves, "+0 -0 +1 ");
+  pool.ReleaseContent();
+  pool.Update();
+  EXPECT_EQ(moves, "+0 -0 +1 +1 ");
+
+  UIFactory factory;
+  factory.Init(canvas);
+  Ref<Component> proto = Make("other", {}, {1, 1}).Object().Add<Image>();
+  EXPECT_TRUE(factory.GetItem<Image>(proto, canvas));
+  EXPECT_FALSE(factory.GetItem<Image>({}, canvas));
+  EXPECT_THROW(factory.GetItem<Label>(proto, canvas), std::bad_cast);
+}
+
+TEST_F(ListsTest, TurnsPages) {
+  auto& pages = Make("pages", {}, {1280, 720}).Object().Add<UIMultiPage>();
+  std::vector<Ref<AnchoredRect>> rects;
+  for (int i = 0; i < 3; ++i) rects.push_back(Make("page", {}, {1280, 720}, pages.Object()));
+  pages.SetPages(rects);
+  pages.SetPage(0);
+  int changed = 0;
+  pages.OnPageChanged.Add(&pages, [&] { ++changed; });
+  pages.GotoPage(0, 0.5f);
+  EXPECT_EQ(changed, 0);
+  PointerEvent event;
+  auto drag = [&](float way) {
+    pages.OnBeginDrag(event);
+    event.delta.x = way;
+    pages.OnDrag(event);
+    world.Frame();
+    pages.OnEndDrag(event);
+    Time::SetScale(0);  // the animation runs while the game is paused
+    Pass(0.7f);
+    return pages.CurrentIdx();
+  };
+  EXPECT_EQ(drag(500), 0);  // the first page stops after a tenth of the screen
+  EXPECT_EQ(drag(-300), 1);
+  EXPECT_EQ(drag(300), 0);
+  EXPECT_GT(changed, 1);
+
+  auto& swipes = canvas->Add<UISwipePages>();
+  swipes.SetContent({rects[0]->Object(), rects[1]->Object(), rects[2]->Object()});
+  swipes.Page(-1);
+  EXPECT_EQ(swipes.CurrentIdx(), 2);
+  swipes.Page(1);
+  EXPECT_EQ(swipes.CurrentIdx(), 0);
+}
+
+enum class Speed { Slow, Fast };
+struct SpeedGroup : UIEnumToggleGroup<Speed> {};
+struct SpeedToggle : UIEnumToggle<Speed> {
+  Speed CurrentType() const override { return Object().SiblingIndex() == 0 ? Speed::Slow : Speed::Fast; }
+};
+
+TEST_F(ListsTest, ChoosesAnEnumerationsValue) {
+  SceneObject& object = Make("group", {}, {1, 1}).Object();
+  object.SetActive(false);
+  auto& group = object.Add<SpeedGroup>();
+  Ref<SpeedToggle> toggles[2];
+  for (auto& toggle : toggles) {
+    toggle = Make("toggle", {}, {1, 1}, object).Object().Add<SpeedToggle>();
+    toggle->group = group;
+  }
+  group.SetActiveEnum(Speed::Fast);
+  object.SetActive(true);
+  EXPECT_TRUE(toggles[1]->IsOn());
+  std::string told;
+  group.onSelectedChanged.Add(&group, [&](Speed before, Speed now) { told += ToText(before) + ToText(now); });
+  toggles[0]->ChangeByPlayer(true);
+  EXPECT_EQ(told, "FastSlow");
+  EXPECT_EQ(group.SelectedEnum(), Speed::Slow);
+}
+
+TEST_F(ListsTest, KeepsBarAndListInStep) {
+  auto& scroll = Make("scroll", {}, {100, 100}).Object().Add<ScrollView>();
+  AnchoredRect& content = Make("content", {0, 50}, {100, 400}, scroll.Object());
+  content.pivot = {0.5f, 1};
+  scroll.content = &content;
+  auto& bar = Make("bar", {}, {10, 100}).Object().Add<Scrollbar>();
+  auto& fix = bar.Object().Add<UIScrollBarFix>();
+  fix.SetScroll(scroll);
+  Pass(0.1f);
+  EXPECT_EQ(bar.HandleSize(), 0.25f);
+  EXPECT_EQ(bar.Value(), 1);
+  PointerEvent event;
+  fix.OnPointerDown(event);
+  world.Frame();
+  bar.SetValue(0.5f);
+  EXPECT_FLOAT_EQ(scroll.NormalizedPosition().y, 0.5f);
+  Pass(0.1f);
+  EXPECT_FLOAT_EQ(bar.Value(), 0.5f);
+}
+
+TEST_F(ListsTest, KeepsAMovingObjectOnWholePixels) {
+  SceneObject& eye = SceneObject::Create("Eye");
+  eye.tag = "MainCamera";
+  auto& camera = eye.Add<Camera>();
+  camera.orthographic = true;
+  camera.orthographicSize = 360;  // one unit is a pixel
+  SceneObject& marker = SceneObject::Create("marker");
+  marker.Add<PixelPerfect>();
+  world.Frame();
+  std::string places;
+  for (int i = 0; i < 4; ++i) {
+    marker.SetPosition(marker.Position() + Vec3{0.5f, 0, 0});
+    world.Frame();
+    places += std::to_string(ToInt(marker.Position().x));
+  }
+  EXPECT_EQ(places, "0112");
 }
 
 }  // namespace

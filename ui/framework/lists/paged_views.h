@@ -59,7 +59,8 @@ class UIMultiPage : public Component, public DragHandler {
   std::vector<Ref<AnchoredRect>> VisiblePages() const;
   float ScreenWidth() const;                              // canvas units
   float MaxOffset() const { return ScreenWidth() / 10; }  // how far the row can be dragged beyond an end
-  void SetPage(int index);                                // jumps
+  void SetPages(std::vector<Ref<AnchoredRect>> rectangles) { pages = std::move(rectangles); }
+  void SetPage(int index);  // jumps
   void GotoPage(int index, float seconds);
   virtual void StartAnim(float from, float to, float seconds);
 
@@ -99,6 +100,7 @@ class UISwipePages : public Component {
  public:
   static void Describe(FieldTable& table);
 
+  void SetContent(std::vector<Ref<SceneObject>> objects) { content = std::move(objects); }
   int CurrentIdx() const { return currentIdx; }
   void Reset() { currentIdx = 0; }
   void Page(int step);

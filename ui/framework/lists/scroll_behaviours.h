@@ -93,6 +93,7 @@ class UIScrollBarFix : public Component, public PointerDownHandler {
  public:
   static void Describe(FieldTable& table);
 
+  void SetScroll(Ref<ScrollView> scroll) { _scrollRect = scroll; }  // before it starts
   void UpdateScrollRect(float value);
   void UpdateScrollbar(Vec2 position);
   void OnPointerDown(PointerEvent&) override { _nextFrameUpdate = UpdateValue::ScrollRect; }

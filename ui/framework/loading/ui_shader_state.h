@@ -54,6 +54,8 @@ class UIShaderStateController : public Component {
 
   static void Describe(FieldTable& table);
 
+  std::vector<GroupStates> Groups;
+
   bool ApplyState(std::string_view group, std::string_view state);  // false when one of them is unknown
   void ApplyState(int group, int state);
   // Forgets the shared materials, at every change of scenes. Controllers keep theirs.
@@ -63,7 +65,6 @@ class UIShaderStateController : public Component {
 
  private:
   void Initialize();
-  std::vector<GroupStates> Groups;
   bool _initialized = false;
 };
 

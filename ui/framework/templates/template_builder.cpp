@@ -30,6 +30,7 @@ struct Node {
   Node* parent = nullptr;
   bool active = true;
   bool platesTitles = false;  // a title here gets a box of its own
+  bool isRow = false;         // low: pictures are small
   std::vector<std::pair<std::string, Json>> components;
   std::vector<std::unique_ptr<Node>> children;
 
@@ -307,8 +308,9 @@ class Builder {
     if (is(static_cast<TextInput*>(nullptr))) return remember(AddInput(place, name, *type));
     if (is(static_cast<Graphic*>(nullptr)) || declared.name == "Graphic") {
       Node& node = place.Add(std::string(name));
-      PlaceAt(node, {0.5f, 0.5f}, {}, _theme.icon);
-      Prefer(node, _theme.icon);
+      const Vec2 size = _theme.icon * (place.isRow ? 0.6f : 1.0f);
+      PlaceAt(node, {0.5f, 0.5f}, {}, size);
+      Prefer(node, size);
       Box(node, BoxStyle(hint, "picture"), false);
       node.Component("Image").Set("preserveAspect", true);
       if (sample && type->name != "Image") node.Component(type->name);
@@ -505,8 +507,8 @@ class Builder {
     PlaceAt(node, {0.5f, 0.5f}, {}, {400, 300});
     std::string_view box = BoxStyle(hint, "card");
     if (!hint.Has("bare")) Box(node, box);
-    bool row = hint.Has("row");
-    Line(node, row ? "HorizontalLayout" : "VerticalLayout", "MiddleCenter", {28, 24});
+    node.isRow = hint.Has("row");
+    Line(node, node.isRow ? "HorizontalLayout" : "VerticalLayout", "MiddleCenter", {28, 24});
     Json& fields = node.Component(type.name);
     Json filled = std::move(fields);
     Fill(node, type, filled, {{"body", &node}}, false);

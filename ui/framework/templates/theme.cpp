@@ -73,7 +73,10 @@ std::shared_ptr<Sprite> Theme::SpriteOf(const Box& box) const {
   return sprite;
 }
 
-void Styled::Describe(FieldTable& table) { table.Field("style", &Styled::style); }
+void Styled::Describe(FieldTable& table) {
+  table.Field("style", &Styled::style);
+  table.Field("applied", &Styled::_applied, "runtime");
+}
 
 void Styled::ApplyAll(SceneObject& root) {
   for (const Ref<Styled>& styled : root.GetAllInChildren<Styled>(true)) styled->Apply();

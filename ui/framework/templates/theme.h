@@ -69,6 +69,7 @@ class Styled : public Component {
   std::string style;
 
   static void ApplyAll(SceneObject& root);
+  void OnCreated() override { Apply(); }  // what came without ResourcesManager
 
  private:
   void Apply();

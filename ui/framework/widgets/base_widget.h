@@ -60,6 +60,7 @@ class WidgetOf : public BaseWidget {
  public:
   static void Describe(FieldTable& table) { table.Field("view", &WidgetOf::_view, "here"); }
 
+  void SetView(Ref<BaseWidgetView> view) { _view = view; }
   Ref<TView> View() const {
     return dynamic_cast<TView*>(_view.Get());
   }  // none when it is another kind of view
