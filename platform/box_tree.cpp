@@ -11,23 +11,6 @@ void BoxTree::Build(const std::vector<Box>& boxes) {
   if (!boxes.empty()) Split(boxes, 0, static_cast<uint32_t>(boxes.size()));
 }
 
-// Tells no more than the leaves do, which hold a few boxes each.
-bool BoxTree::Overlaps(const Vec3& min, const Vec3& max) const {
-  std::array<uint32_t, 64> waiting;
-  size_t count = 0;
-  if (!_nodes.empty()) waiting[count++] = 0;
-  while (count > 0) {
-    const Node& node = _nodes[waiting[--count]];
-    if (node.min.x > max.x || node.max.x < min.x || node.min.z > max.z || node.max.z < min.z ||
-        node.min.y > max.y || node.max.y < min.y)
-      continue;
-    if (node.itemCount > 0) return true;
-    waiting[count++] = node.first;
-    waiting[count++] = static_cast<uint32_t>(&node - _nodes.data()) + 1;
-  }
-  return false;
-}
-
 // Halves the items along the longest side of the box that their centres fill.
 void BoxTree::Split(const std::vector<Box>& boxes, uint32_t first, uint32_t last) {
   constexpr uint32_t mostItems = 4;

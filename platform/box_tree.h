@@ -9,7 +9,7 @@
 
 namespace zr {
 
-// Finds which of many boxes a ray goes through. Each box has a mask, and queries skip those without a wanted bit.
+// Finds which of many boxes a ray goes through or a box meets. Each box has a mask, and queries skip those without a wanted bit.
 class BoxTree {
  public:
   struct Box {
@@ -20,7 +20,27 @@ class BoxTree {
   void Build(const std::vector<Box>& boxes);
   bool IsEmpty() const { return _nodes.empty(); }
 
-  bool Overlaps(const Vec3& min, const Vec3& max) const;
+  // Calls visit(index) for those that may overlap the given one, until it returns true, and gives what it returned last.
+  template <class Visit>
+  bool Find(const Vec3& min, const Vec3& max, uint32_t mask, Visit visit) const {
+    if (_nodes.empty()) return false;
+    std::array<uint32_t, 64> waiting;
+    size_t count = 0;
+    waiting[count++] = 0;
+    while (count > 0) {
+      const Node& node = _nodes[waiting[--count]];
+      if (node.min.x > max.x || node.max.x < min.x || node.min.z > max.z || node.max.z < min.z ||
+          node.min.y > max.y || node.max.y < min.y || !(node.mask & mask))
+        continue;
+      if (node.itemCount == 0) {
+        waiting[count++] = node.first;
+        waiting[count++] = static_cast<uint32_t>(&node - _nodes.data()) + 1;
+      }
+      for (uint32_t i = node.first; i < node.first + node.itemCount; ++i)
+        if (visit(_items[i])) return true;
+    }
+    return false;
+  }
 
   // Calls visit(index) for the boxes within `distance` of the ray's start, nearer ones mostly first. The visitor may
   // shorten the distance.

@@ -28,9 +28,8 @@ btTransform Collider::Native::WorldTransform() const {
 }
 
 void Collider::Native::UpdateBounds() {
-  constexpr float margin = 0.1f;  // metres, in which the library already keeps contacts
   btTransform place = WorldTransform();
-  btVector3 low, high, reach(margin, margin, margin);
+  btVector3 low, high, reach(contactMargin, contactMargin, contactMargin);
   shape->shape->getAabb(place, low, high);
   min = FromBullet(low - reach);
   max = FromBullet(high + reach);

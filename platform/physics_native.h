@@ -47,6 +47,8 @@ bool CastRay(const PhysicsShape& shape, const Ray& ray, float distance, ShapeHit
 // A collider that is enabled. It is part of its body's shape, or an object of its own: fixed in the world, or a trigger
 // that follows its body.
 struct Collider::Native {
+  static constexpr float contactMargin = 0.1f;  // metres, in which the library already keeps contacts
+
   Collider* collider;
   PhysicsWorld::Native* world = nullptr;
   Body::Native* body = nullptr;

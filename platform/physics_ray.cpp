@@ -183,6 +183,38 @@ bool PhysicsWorld::RayCast(const Ray& ray, float distance, uint32_t layers, RayH
   return RayCastAll(ray, distance, layers, {&hit, 1}, triggers) > 0;
 }
 
+void PhysicsWorld::RayCastBunch(std::span<const Ray> rays, float distance, uint32_t layers,
+                                std::span<RayHit> hits) const {
+  Prepare();
+  Vec3 min = rays.front().origin, max = min;
+  for (const Ray& ray : rays) {
+    min = Min(min, Min(ray.origin, ray.At(distance)));
+    max = Max(max, Max(ray.origin, ray.At(distance)));
+  }
+  std::ranges::fill(hits, RayHit{.distance = distance});
+  auto cast = [&](const Collider::Native& collider) {
+    if (collider.isTrigger || !(layers >> collider.layer & 1)) return false;
+    const CollisionMesh* mesh = collider.shape->mesh.get();
+    if (!mesh || collider.isMoving || !collider.isUnturned) {
+      RayHit hit;
+      for (size_t i = 0; i < rays.size(); ++i)
+        if (collider.CastRay(rays[i], hits[i].distance, hit)) hits[i] = hit;
+      return false;
+    }
+    return mesh->tree.Find(min, max, 1, [&](uint32_t triangle) {
+      ShapeHit hit;
+      for (size_t i = 0; i < rays.size(); ++i)
+        if (CastTriangle(*mesh, triangle, rays[i], hits[i].distance, hit))
+          hits[i] = {collider.collider, rays[i].At(hit.distance), Normalized(hit.normal), hit.distance,
+                     hit.triangle};
+      return false;
+    });
+  };
+  _native->fixedTree.Find(min, max, layers, [&](uint32_t i) { return cast(*_native->fixedColliders[i]); });
+  if (_native->movingLayers & layers)
+    for (const Collider::Native* collider : _native->movingColliders) cast(*collider);
+}
+
 bool Collider::RayCast(const Ray& ray, float distance, RayHit& hit) const {
   if (!_native || !(distance > 0)) return false;
   Object().InScene().Physics().Prepare();

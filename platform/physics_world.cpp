@@ -51,12 +51,34 @@ std::span<Collider::Native* const> PartsOf(const btCollisionObject& object, Coll
   return {&own, 1};
 }
 
+// Whether one of the mesh's triangles cuts the box around the other collider, and its plane the other's shape. Most of
+// what the library would try lies beside a bend's wall, inside the box around it.
+bool CanMeet(const CollisionMesh& mesh, const Collider::Native& other) {
+  const Vec3 center = (other.min + other.max) / 2, half = (other.max - other.min) / 2;
+  const btCollisionShape& shape = *other.shape->shape;
+  return mesh.tree.Find(other.min, other.max, 1, [&](uint32_t triangle) {
+    const uint32_t* corners = &mesh.indices[triangle * 3];
+    const Vec3& start = mesh.points[corners[0]];
+    Vec3 normal = Cross(mesh.points[corners[1]] - start, mesh.points[corners[2]] - start);
+    float height = Dot(normal, center - start);
+    if (std::fabs(height) >
+        std::fabs(normal.x) * half.x + std::fabs(normal.y) * half.y + std::fabs(normal.z) * half.z)
+      return false;
+    if (!shape.isConvex()) return true;
+    btTransform place = other.WorldTransform();
+    btVector3 down = ToBullet(height > 0 ? -normal : normal);
+    btVector3 lowest = place(
+        static_cast<const btConvexShape&>(shape).localGetSupportVertexNonVirtual(down * place.getBasis()));
+    return down.dot(lowest - ToBullet(start)) >= -Collider::Native::contactMargin * Length(normal);
+  });
+}
+
 bool CanMeet(const Collider::Native& a, const Collider::Native& b) {
   if (a.min.x > b.max.x || a.max.x < b.min.x || a.min.z > b.max.z || a.max.z < b.min.z || a.min.y > b.max.y ||
       a.max.y < b.min.y)
     return false;
-  if (a.shape->mesh && a.isUnturned) return a.shape->mesh->tree.Overlaps(b.min, b.max);
-  if (b.shape->mesh && b.isUnturned) return b.shape->mesh->tree.Overlaps(a.min, a.max);
+  if (a.shape->mesh && a.isUnturned) return CanMeet(*a.shape->mesh, b);
+  if (b.shape->mesh && b.isUnturned) return CanMeet(*b.shape->mesh, a);
   return true;
 }
 
@@ -66,7 +88,7 @@ void OnNear(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btD
   for (Collider::Native* a : PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject), ownA))
     for (Collider::Native* b :
          PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject), ownB))
-      if (CanMeet(*a, *b) && CanTouch(*a, *b))
+      if (CanTouch(*a, *b) && CanMeet(*a, *b))
         return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
   if (!pair.m_algorithm) return;
   pair.m_algorithm->~btCollisionAlgorithm();  // and its contacts

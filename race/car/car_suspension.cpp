@@ -5,6 +5,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/car_tricks.h"
 #include "race/car/car_units.h"
+#include "race/track/road.h"
 
 namespace zr {
 namespace {
@@ -120,6 +121,15 @@ Quat CarSuspension::PatchSuspensionRotation(const Quat& rotation) {
       CompressAngle(angles.z, settings.sideAngleSoftClampMin, settings.sideAngleSoftClampMax));
 }
 
+std::array<RayHit, 4> CarSuspension::LookDown(const CarWheelPhysics::Frame& frame,
+                                              const PhysicsWorld& world) const {
+  std::array<Ray, 4> rays;
+  std::array<RayHit, 4> hits;
+  for (size_t i = 0; i < _wheels.size(); ++i) rays[i] = _wheels[i]->LookDown(frame);
+  world.RayCastBunch(rays, _wheels[0]->ReachOfLook(), Road::LayerMask(), hits);
+  return hits;
+}
+
 void CarSuspension::Process(RigidbodyModel& model, CarState::Physics& physics, float forwardAccel, float dt,
                             PhysicsWorld& world) {
   CarState::Suspension& suspension = physics.suspension;
@@ -146,7 +156,7 @@ void CarSuspension::Process(RigidbodyModel& model, CarState::Physics& physics, f
                    (forwardAccel > 0 ? _weightTransferSettings->weightTransferAcceleration
                                      : _weightTransferSettings->weightTransferDecceleration);
   bool isLevel = Angle(physics.up, up) <= 10;
-  CarWheelPhysics::Frame frame{body, up, right, world};
+  const std::array<RayHit, 4> ground = LookDown({body, up, right}, world);
   std::array<Vec3, 4> before, after;
   for (size_t i = 0; i < _wheels.size(); ++i) {
     CarState::Wheel& wheel = physics.wheels[i];
@@ -155,7 +165,7 @@ void CarSuspension::Process(RigidbodyModel& model, CarState::Physics& physics, f
                   lateralWeight[i] * physics.driftWeightTransferAccel +
                   (isLevel ? wheel.impactForce.current : 0);
     before[i] = body.Point(_wheels[i]->LocalAttachPointPosition());
-    after[i] = before[i] + up * _wheels[i]->Process(wheel, frame, std::fmin(accel, 2.45f));
+    after[i] = before[i] + up * _wheels[i]->Process(wheel, ground[i], std::fmin(accel, 2.45f));
   }
 
   Basis from(before), to(after);
@@ -183,10 +193,11 @@ void CarSuspension::ProcessAir(RigidbodyModel& model, CarState::Physics& physics
   }
   if (!physics.traceRoad) return;
   const Matrix body = model.LocalToWorld();
-  CarWheelPhysics::Frame frame{body, model.Rotation() * Vec3::Up(), model.Rotation() * Vec3::Right(), world};
+  const std::array<RayHit, 4> ground =
+      LookDown({body, model.Rotation() * Vec3::Up(), model.Rotation() * Vec3::Right()}, world);
   for (size_t i = 0; i < _wheels.size(); ++i) {
     physics.wheels[i].upVelocity = verticalSpeed;
-    _wheels[i]->Process(physics.wheels[i], frame, gravityAccel);
+    _wheels[i]->Process(physics.wheels[i], ground[i], gravityAccel);
   }
 }
 

@@ -32,6 +32,8 @@ class CarSuspension {
   CarWheelPhysics& Wheel(size_t index) const { return *_wheels[index]; }
 
  private:
+  std::array<RayHit, 4> LookDown(const CarWheelPhysics::Frame& frame, const PhysicsWorld& world) const;
+
   Wheels _wheels;  // front left, front right, rear left, rear right
   std::shared_ptr<WeightTransferSettings> _weightTransferSettings;
 };

@@ -2,7 +2,6 @@
 
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
-#include "platform/physics.h"
 #include "platform/time.h"
 #include "race/car/car_persistent_state.h"
 #include "race/net/u_network.h"
@@ -53,17 +52,23 @@ Vec3 CarWheelPhysics::WorldAttachPointCached() const {
   return _worldAttachPointCached - _state->physics.rigidbodyOutput.rotation * Vec3::Up() * offset;
 }
 
-float CarWheelPhysics::Process(CarState::Wheel& wheel, const Frame& frame, float gravity) {
+Ray CarWheelPhysics::LookDown(const Frame& frame) {
   float offset = GameplaySettings::CarPhysics().collisionOffset + AdditionalAttachPointOffset();
   float side = revertWheelOffset ? -_settings.offsetSide : _settings.offsetSide;
   _worldAttachPointCached = frame.body.Point(_localAttachPointPosition) + frame.right * side +
                             frame.up * (_settings.springOffset + offset);
+  return {_worldAttachPointCached + frame.up * rayStart, -frame.up};
+}
 
+float CarWheelPhysics::ReachOfLook() const {
+  return GameplaySettings::CarPhysics().collisionOffset + AdditionalAttachPointOffset() + rayLength +
+         rayStart;
+}
+
+float CarWheelPhysics::Process(CarState::Wheel& wheel, const RayHit& below, float gravity) {
   float ground = rayLength;  // metres from the attach point
-  RayHit hit;
-  Ray ray{_worldAttachPointCached + frame.up * rayStart, -frame.up};
-  if (frame.world.RayCast(ray, offset + rayLength + rayStart, Road::LayerMask(), hit)) {
-    LifeId object = hit.collider->Object().Life();
+  if (below.collider) {
+    LifeId object = below.collider->Object().Life();
     if (object != _cachedHitObject) {
       RoadSurface::Info surface = RoadSurface::GetSurfaceTypeAndSegmentsByGO(object);
       _cachedHitObject = object;
@@ -72,11 +77,12 @@ float CarWheelPhysics::Process(CarState::Wheel& wheel, const Frame& frame, float
     }
     wheel.roadSurfaceType = _cachedRoadSurfaceType;
     wheel.roadSegments = _cachedSegments;
-    ground = QuantizeDistance(std::fmax(hit.distance - rayStart, 0) - offset);
-    wheel.groundNormal = hit.normal;
+    float offset = GameplaySettings::CarPhysics().collisionOffset + AdditionalAttachPointOffset();
+    ground = QuantizeDistance(std::fmax(below.distance - rayStart, 0) - offset);
+    wheel.groundNormal = below.normal;
     if (!UNetwork::IsSimulation()) {
-      _groundContactInfo = {hit.point, hit.normal};
-      onRoadPointFound.SafetyInvoke(hit.point, hit.normal);
+      _groundContactInfo = {below.point, below.normal};
+      onRoadPointFound.SafetyInvoke(below.point, below.normal);
     }
   } else {
     wheel.roadSurfaceType = RoadSurfaceType::None;

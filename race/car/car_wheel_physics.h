@@ -3,14 +3,13 @@
 #include "foundation/filters.h"
 #include "platform/notification.h"
 #include "platform/object.h"
+#include "platform/physics.h"
 #include "race/car/car_state.h"
 #include "race/car/car_tuning.h"
 
 namespace zr {
 
-class PhysicsWorld;
 struct CarPersistentState;
-struct CarPhysicsSettings;
 
 // One wheel: looks for the ground below its corner of the car, moves that corner with a spring and a damper, and shows
 // itself there, as a child of the car's object. What lasts is in the car state; the rest follows from it.
@@ -33,10 +32,11 @@ class CarWheelPhysics : public Component {
   struct Frame {
     const Matrix& body;
     Vec3 up, right;  // of the body
-    PhysicsWorld& world;
   };
-  // Gives how far the corner moves along `up`. `gravity`: vertical acceleration there, m/s².
-  float Process(CarState::Wheel& wheel, const Frame& frame, float gravity);
+  Ray LookDown(const Frame& frame);  // towards the ground
+  float ReachOfLook() const;         // metres
+  // Gives how far the corner moves along `up`. `below`: what it saw. `gravity`: vertical acceleration there, m/s².
+  float Process(CarState::Wheel& wheel, const RayHit& below, float gravity);
 
   // --- looks ---
   void ApplyState(const CarState& state);
