@@ -12,7 +12,7 @@ namespace zr {
 namespace {
 
 constexpr float scale = 2.5f;  // pixels per metre
-constexpr float margin = 30;   // metres
+constexpr float margin = 60;   // metres
 
 class Drawing {
  public:
