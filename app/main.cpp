@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
@@ -37,20 +39,21 @@ void Play(const Options& options) {
     world.LoadScene(options.scene.empty() ? "Init" : options.scene);
 
     using Clock = std::chrono::steady_clock;
-    const Clock::time_point start = Clock::now();
-    Clock::time_point last = start;
+    constexpr int warmUp = 30;  // frames in which the scene loads
+    Clock::time_point last = Clock::now(), start = last;
     int frame = 0;
     while (!Device::IsClosing() && (!options.frames || frame < options.frames) && script.Play(frame)) {
       const Clock::time_point now = Clock::now();
       const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
+      if (frame == warmUp) start = now;
       world.Frame(options.frames ? 1 / 60.0 : passed);
       script.Save(frame++);
     }
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {
       const Device::Figures& figures = Device::LastFrame();
-      std::printf("%.1f frames a second, %d draw calls, %d triangles, %d renderers\n", frame / seconds,
-                  figures.drawCalls, figures.triangles, figures.renderers);
+      std::printf("%.1f frames a second, %d draw calls, %d triangles, %d renderers\n",
+                  (frame - warmUp) / seconds, figures.drawCalls, figures.triangles, figures.renderers);
     }
     if (!options.screenshot.empty()) SaveScreenshot(options.screenshot);
   }
@@ -62,6 +65,10 @@ void Play(const Options& options) {
 }  // namespace zr
 
 int main(int count, char** arguments) {
+  // A software renderer takes and returns megabytes in every frame: let the process keep them.
+  mallopt(M_TRIM_THRESHOLD, 256 << 20);
+  mallopt(M_MMAP_THRESHOLD, 64 << 20);
+  mallopt(M_TOP_PAD, 16 << 20);
   try {
     const std::optional<zr::Options> options = zr::Options::Parse({arguments + 1, arguments + count});
     if (!options) {

@@ -1,5 +1,6 @@
 #include "platform/drawing/mesh.h"
 
+#include "platform/drawing/material.h"
 #include "platform/drawing/mesh_shape.h"
 #include "platform/log.h"
 
@@ -24,6 +25,7 @@ Mesh::~Mesh() = default;
 
 void Mesh::Changed() {
   ++_version;
+  _materials.clear();
   if (vertices.empty()) {
     _bounds = {};
     return;
@@ -102,10 +104,21 @@ void Mesh::Append(const Mesh& other, const Matrix& pose) {
 }
 
 void Mesh::OnRestored() {
+  std::vector<MeshShape> coarser = _shapes;
+  bool isCoarser = false;
+  for (MeshShape& shape : coarser) isCoarser = shape.MakeCoarser() || isCoarser;
+  if (isCoarser) {
+    _coarse = std::make_shared<Mesh>();
+    _coarse->Build(std::move(coarser));
+  }
+  Build(std::exchange(_shapes, {}));
+}
+
+void Mesh::Build(std::vector<MeshShape> shapes) {
   // Shapes of one material lie together, so that they become one section.
-  std::stable_sort(_shapes.begin(), _shapes.end(),
+  std::stable_sort(shapes.begin(), shapes.end(),
                    [](const MeshShape& a, const MeshShape& b) { return a.material < b.material; });
-  for (const MeshShape& shape : _shapes) {
+  for (const MeshShape& shape : shapes) {
     try {
       shape.AddTo(*this);
     } catch (const std::invalid_argument& error) {
@@ -120,8 +133,18 @@ void Mesh::OnRestored() {
       merged.push_back(section);
   }
   sections = std::move(merged);
-  _shapes.clear();
   Changed();
+}
+
+const std::shared_ptr<Material>& Mesh::MaterialOf(size_t section) const {
+  if (_materials.size() <= section) _materials.resize(section + 1);
+  std::shared_ptr<Material>& material = _materials[section];
+  if (material) return material;
+  if (section < sections.size() && !sections[section].material.empty())
+    material = Resources::Load<Material>("materials/" + sections[section].material);
+  static const auto plain = std::make_shared<Material>();
+  if (!material) material = plain;
+  return material;
 }
 
 void Mesh::Describe(FieldTable& table) { table.Field("shapes", &Mesh::_shapes); }

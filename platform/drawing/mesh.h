@@ -10,6 +10,9 @@
 
 namespace zr {
 
+class Material;
+struct MeshShape;
+
 struct Vertex {
   Vec3 position;
   Vec3 normal;  // of unit length
@@ -40,6 +43,12 @@ class Mesh : public Asset {
   // Appends all triangles of another mesh as they lie under `pose`. Sections of the same material are not merged.
   void Append(const Mesh& other, const Matrix& pose);
 
+  // The same from fewer triangles, for far away and for shadows, with the same sections. Made from the shapes that a
+  // file lists; the mesh itself where there are none.
+  const Mesh& Coarse() const { return _coarse ? *_coarse : *this; }
+  // What a section's name stands for; a plain one when there is none.
+  const std::shared_ptr<Material>& MaterialOf(size_t section) const;
+
   Mesh();
   ~Mesh() override;
   void OnRestored() override;
@@ -47,7 +56,11 @@ class Mesh : public Asset {
 
  private:
   friend struct Gpu;
-  std::vector<struct MeshShape> _shapes;
+  void Build(std::vector<MeshShape> shapes);
+
+  std::vector<MeshShape> _shapes;  // until they are built
+  std::shared_ptr<Mesh> _coarse;
+  mutable std::vector<std::shared_ptr<Material>> _materials;  // of the sections, once they were asked for
   Bounds _bounds;
   uint32_t _version = 0;
   mutable std::shared_ptr<struct DeviceMesh> _device;

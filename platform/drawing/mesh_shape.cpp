@@ -220,6 +220,15 @@ void MeshShape::AddTo(Mesh& mesh) const {
   if (mirrored && kind != Kind::Skin) mesh.Append(part, Matrix::Pose({}, {}, {-1, 1, 1}) * pose);
 }
 
+bool MeshShape::MakeCoarser() {
+  const bool isRound = kind == Kind::Cylinder || kind == Kind::Sphere;
+  const bool can = bevel > 0 || (isRound && segments > 6) || (kind == Kind::Skin && smoothness > 1);
+  bevel = 0;
+  segments = std::max(segments / 2, std::min(segments, 6));
+  smoothness = std::max(smoothness / 2, 1);
+  return can;
+}
+
 void MeshShape::Ring::Describe(FieldTable& table) {
   table.Field("z", &Ring::z);
   table.Field("points", &Ring::points);

@@ -44,6 +44,7 @@ struct MeshShape {
   std::vector<int32_t> indices;
 
   void AddTo(Mesh& mesh) const;
+  bool MakeCoarser();  // false when nothing can be left out
   static void Describe(FieldTable& table);
 };
 

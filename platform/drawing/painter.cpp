@@ -22,8 +22,6 @@ Device::Figures Painter::figures;
 
 namespace {
 
-constexpr int samples = 4;  // for each pixel of the screen, against stairs at edges
-
 // What common.glsl declares as the block Frame.
 struct FrameBlock {
   Matrix worldToClip;
@@ -57,8 +55,10 @@ struct DrawItem {
 struct Resources3d {
   std::shared_ptr<Shader> lit = Resources::Load<Shader>("shaders/lit");
   std::shared_ptr<Shader> overlay = Resources::Load<Shader>("shaders/overlay");
-  Material sky, shadow, plainOverlay;
-  RenderTexture screen{1, 1, false};
+  Material sky, shadow, edges, plainOverlay;
+  std::shared_ptr<RenderTexture> scene = std::make_shared<RenderTexture>(1, 1);  // what the cameras draw
+  RenderTexture screen{1, 1, false};  // the same with smooth edges, and the interface over it
+  bool hasScene = false;              // some camera has drawn in this frame
   unsigned sampled = 0, sampledColor = 0,
            sampledDepth = 0;  // frame buffer with several samples for each pixel
   int width = 0, height = 0;
@@ -87,30 +87,28 @@ void ResizeScreen(int width, int height) {
   ResizeShadowMap(height > 500 ? 2048 : 1024);  // finer than the picture's own pixels would be wasted
   own->width = width;
   own->height = height;
+  own->scene->SetSize(width, height);
   own->screen.SetSize(width, height);
-  glBindRenderbuffer(GL_RENDERBUFFER, own->sampledColor);
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
-  glBindRenderbuffer(GL_RENDERBUFFER, own->sampledDepth);
-  glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
-  glBindFramebuffer(GL_FRAMEBUFFER, own->sampled);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, own->sampledColor);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, own->sampledDepth);
 }
 
 void AddItems(const Renderer& renderer, const Vec3& eye, const Vec3& forward, bool forShadow) {
   const Mesh* mesh = renderer.DrawnMesh();
   if (!mesh || mesh->indices.empty()) return;
-  const float distance = Dot(renderer.WorldBounds().center - eye, forward);
+  const Bounds& bounds = renderer.WorldBounds();
+  const float distance = Dot(bounds.center - eye, forward);
+  constexpr float fine = 6;  // times its size: nearer than that a mesh shows all its triangles
+  const bool isCoarse = forShadow || distance * distance > fine * fine * LengthSquared(bounds.extents);
+  const Mesh& drawn = isCoarse ? mesh->Coarse() : *mesh;
   const Matrix& pose = renderer.Object().LocalToWorld();
   const bool isMirrored = Dot(Cross(pose.Direction(Vec3::Right()), pose.Direction(Vec3::Up())),
                               pose.Direction(Vec3::Forward())) < 0;
-  const MeshSection whole{"", 0, static_cast<uint32_t>(mesh->indices.size())};
-  const size_t count = std::max<size_t>(mesh->sections.size(), 1);
-  for (size_t i = 0; i < count; ++i) {
-    const MeshSection& section = mesh->sections.empty() ? whole : mesh->sections[i];
-    const Material* material = renderer.MaterialOf(i).get();
+  const MeshSection whole{"", 0, static_cast<uint32_t>(drawn.indices.size())};
+  for (size_t i = 0; i < std::max<size_t>(drawn.sections.size(), 1); ++i) {
+    const MeshSection& section = drawn.sections.empty() ? whole : drawn.sections[i];
+    const bool hasOwn = i < renderer.materials.size() && renderer.materials[i];
+    const Material* material = (hasOwn ? renderer.materials[i] : mesh->MaterialOf(i)).get();
     if (!section.indexCount || (forShadow && !material->castsShadow)) continue;
-    own->items.push_back({forShadow ? &own->shadow : material, mesh, section.firstIndex, section.indexCount,
+    own->items.push_back({forShadow ? &own->shadow : material, &drawn, section.firstIndex, section.indexCount,
                           &renderer, distance, isMirrored});
   }
 }
@@ -222,6 +220,9 @@ void Painter::Open() {
   own->sky.shader = Resources::Load<Shader>("shaders/sky");
   own->sky.writesDepth = false;
   own->sky.cull = Material::Cull::None;
+  own->edges.shader = Resources::Load<Shader>("shaders/smooth_edges");
+  own->edges.cull = Material::Cull::None;
+  own->edges.testsDepth = own->edges.writesDepth = false;
   own->shadow.shader = Resources::Load<Shader>("shaders/shadow");
   own->shadow.cull = Material::Cull::None;
   own->plainOverlay.shader = own->overlay;
@@ -229,9 +230,6 @@ void Painter::Open() {
   own->plainOverlay.cull = Material::Cull::None;
   own->plainOverlay.testsDepth = own->plainOverlay.writesDepth = false;
 
-  glGenFramebuffers(1, &own->sampled);
-  glGenRenderbuffers(1, &own->sampledColor);
-  glGenRenderbuffers(1, &own->sampledDepth);
   glGenBuffers(1, &own->frameBlock);
   glGenBuffers(1, &own->instances);
   glGenVertexArrays(1, &own->noVertices);
@@ -313,8 +311,8 @@ void Painter::Draw(Camera& camera) {
   SortItems();
   UploadInstances();
 
-  glBindFramebuffer(GL_FRAMEBUFFER,
-                    camera.target ? Gpu::UseTarget(*camera.target).frameBuffer : own->sampled);
+  own->hasScene = own->hasScene || !camera.target;
+  glBindFramebuffer(GL_FRAMEBUFFER, Gpu::UseTarget(camera.target ? *camera.target : *own->scene).frameBuffer);
   glViewport(ToInt(pixels.x), ToInt(pixels.y), ToInt(pixels.width), ToInt(pixels.height));
   ClearTarget(camera, pixels);
   glActiveTexture(GL_TEXTURE0);
@@ -332,10 +330,29 @@ void Painter::Draw(Camera& camera) {
   Camera::AfterRender().Raise(camera);
 }
 
+// Takes what the cameras have drawn over to the screen.
+void Painter::SmoothEdges() {
+  Gpu::ForgetBound();
+  glBindFramebuffer(GL_FRAMEBUFFER, Gpu::UseTarget(own->screen).frameBuffer);
+  glViewport(0, 0, own->width, own->height);
+  if (!std::exchange(own->hasScene, false)) {
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    return;
+  }
+  FrameBlock block;
+  block.screen = {static_cast<float>(own->width), static_cast<float>(own->height), 0, 0};
+  UploadFrame(block);
+  own->edges.Set("texture0", std::shared_ptr<Texture>(own->scene));
+  if (!Gpu::Bind(own->edges, nullptr)) return;
+  glBindVertexArray(own->noVertices);
+  glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
 void Painter::DrawOverlay() {
   if (!own) Open();
   ResizeScreen(Screen::Width(), Screen::Height());
-  Gpu::ForgetBound();
+  SmoothEdges();
   for (const OverlayLayer& layer : OverlayLayers()) {
     const int width = layer.target ? layer.target->Width() : own->width;
     const int height = layer.target ? layer.target->Height() : own->height;
@@ -343,8 +360,7 @@ void Painter::DrawOverlay() {
     block.eye.w = static_cast<float>(std::fmod(Time::RealNow(), 3600.0));
     block.screen = {static_cast<float>(width), static_cast<float>(height), 0, 0};
     UploadFrame(block);
-    glBindFramebuffer(GL_FRAMEBUFFER,
-                      layer.target ? Gpu::UseTarget(*layer.target).frameBuffer : own->sampled);
+    glBindFramebuffer(GL_FRAMEBUFFER, Gpu::UseTarget(layer.target ? *layer.target : own->screen).frameBuffer);
     glViewport(0, 0, width, height);
     glBindVertexArray(own->overlayArray);
     glBindBuffer(GL_ARRAY_BUFFER, own->overlayVertices);
@@ -374,15 +390,11 @@ void Painter::DrawOverlay() {
 
 void Painter::Show() {
   const int width = own->width, height = own->height;
-  const unsigned screen = Gpu::UseTarget(own->screen).frameBuffer;
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, own->sampled);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);
-  glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   if (!Window::IsVisible()) {
     glFlush();
     return;
   }
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, screen);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, Gpu::UseTarget(own->screen).frameBuffer);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   Window::Show();

@@ -23,6 +23,7 @@ class Painter {
 
  private:
   static void Open();
+  static void SmoothEdges();
 };
 
 }  // namespace zr

@@ -32,7 +32,7 @@ Bounds Renderer::LocalBounds() const {
   return mesh ? mesh->LocalBounds() : Bounds();
 }
 
-Bounds Renderer::WorldBounds() const {
+const Bounds& Renderer::WorldBounds() const {
   const Matrix& world = Object().LocalToWorld();
   const uint32_t version = Object().PoseVersion();
   const Bounds local = LocalBounds();
@@ -50,28 +50,11 @@ Bounds Renderer::WorldBounds() const {
   return _worldBounds = {world.Point(local.center), extents};
 }
 
-const std::shared_ptr<Material>& Renderer::MaterialOf(size_t section) const {
-  if (section < materials.size() && materials[section]) return materials[section];
-  const Mesh* mesh = DrawnMesh();
-  if (_namedBy != LifeOf(mesh)) _named.clear();
-  _namedBy = LifeOf(mesh);
-  if (_named.size() <= section) _named.resize(section + 1);
-  if (!_named[section]) {
-    const bool hasName = mesh && section < mesh->sections.size() && !mesh->sections[section].material.empty();
-    _named[section] =
-        hasName ? Resources::Load<Material>("materials/" + mesh->sections[section].material) : nullptr;
-    if (!_named[section]) {
-      static const auto plain = std::make_shared<Material>();
-      _named[section] = plain;
-    }
-  }
-  return _named[section];
-}
-
 void Renderer::Describe(FieldTable& table) {
   table.Field("materials", &Renderer::materials);
   table.Field("color", &Renderer::color);
   table.Field("castsShadow", &Renderer::castsShadow);
+  table.Field("farthest", &Renderer::farthest);
 }
 
 void MeshRenderer::Describe(FieldTable& table) {

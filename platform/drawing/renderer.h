@@ -15,16 +15,15 @@ class Mesh;
 // or ceases to see it.
 class Renderer : public Component {
  public:
-  std::vector<std::shared_ptr<Material>>
-      materials;  // one for each section; missing ones are named by the mesh
-  Color color;    // multiplied with the materials'; equal meshes stay one draw call
+  std::vector<std::shared_ptr<Material>> materials;  // by section; missing ones are those of the mesh
+  Color color;                                       // multiplied with the materials'
   bool castsShadow = true;
+  float farthest = 0;  // metres from a camera beyond which it isn't drawn; 0: always drawn
 
   virtual const Mesh* DrawnMesh() const = 0;  // none: nothing to draw now
   virtual Bounds LocalBounds() const;
-  Bounds WorldBounds() const;
+  const Bounds& WorldBounds() const;
   bool IsVisible() const { return _visible; }  // to some camera, in the last frame
-  const std::shared_ptr<Material>& MaterialOf(size_t section) const;
 
   static const std::vector<Renderer*>& All();  // enabled ones, in no order
 
@@ -39,8 +38,6 @@ class Renderer : public Component {
   size_t _index = 0;  // in All()
   mutable Bounds _localBounds, _worldBounds;
   mutable uint32_t _poseVersion = UINT32_MAX;
-  mutable std::vector<std::shared_ptr<Material>> _named;  // by the mesh that is drawn now
-  mutable LifeId _namedBy;
 };
 
 class MeshRenderer : public Renderer {

@@ -32,9 +32,14 @@ std::span<const Ref<Renderer>> Visibility::Of(Camera& camera) {
   seen.clear();
   Camera::BeforeCull().Raise(camera);
   const Frustum frustum(camera.Projection() * camera.View());
-  for (Renderer* renderer : Renderer::All())
-    if (camera.layers >> renderer->Object().layer & 1 && frustum.Sees(renderer->WorldBounds()))
-      seen.push_back(renderer);
+  const Vec3 eye = camera.Object().Position();
+  for (Renderer* renderer : Renderer::All()) {
+    if (!(camera.layers >> renderer->Object().layer & 1)) continue;
+    const Bounds& bounds = renderer->WorldBounds();
+    const float farthest = renderer->farthest;
+    if (farthest > 0 && LengthSquared(bounds.center - eye) > farthest * farthest) continue;
+    if (frustum.Sees(bounds)) seen.push_back(renderer);
+  }
 
   Camera::BeforeRender().Raise(camera);
   for (const Ref<Renderer>& renderer : seen) {  // a hook may end any of them

@@ -138,6 +138,17 @@ TEST(Mesh, ShapesAreClosedAndFaceOutwards) {
   EXPECT_GT(Volume(*MakeMesh(skin)), 0.5f);
 }
 
+TEST(Mesh, FilesGiveAFineAndACoarseForm) {
+  World world;
+  const std::shared_ptr<Mesh> car = Resources::Load<Mesh>("meshes/cars/racer_details");
+  const Mesh& coarse = car->Coarse();
+  EXPECT_LT(coarse.indices.size(), car->indices.size() * 0.8f);
+  ASSERT_EQ(coarse.sections.size(), car->sections.size());
+  for (size_t i = 0; i < car->sections.size(); ++i)
+    EXPECT_EQ(coarse.sections[i].material, car->sections[i].material);
+  EXPECT_LT(Distance(coarse.LocalBounds().extents, car->LocalBounds().extents), 0.05f);
+}
+
 uint32_t PixelAt(const Texture& picture, int x, int y) {
   return picture.pixels[static_cast<size_t>(y * picture.Width() + x)];
 }
