@@ -1,5 +1,6 @@
 #include "graphics/cameras/car_camera.h"
 
+#include "foundation/curve_extensions.h"
 #include "foundation/tutorial_state.h"
 #include "platform/drawing/camera.h"
 #include "platform/time.h"
@@ -68,7 +69,7 @@ void CarCamera::SwitchCar(CarController& car) {
 void CarCamera::FadeIn(const CarCameraState& from, const Curve& curve) {
   _fadeEffectEnabled = true;
   _fadeEffectTime = 0;
-  _fadeEffectDuration = curve.Duration();
+  _fadeEffectDuration = Duration(curve);
   _fadeEffectCurve = curve;
   _fadeFromCameraState = from;
 }

@@ -127,8 +127,7 @@ void CarCameraMain::UpdatePointOfInteterest(float dt) {
   const CarNetworkProcessor& car = _car->NetworkProcessor();
   const Vec3 bodyForward = _target.Forward(), bodyUp = _target.Up();
   const bool inTheAir = car.CarPhysics_IsInTheAir();
-  const Quat provisional =
-      Quat::LookAlong(bodyForward, Cross(bodyForward, car.CarPhysics_GravityDirection()));
+  const Quat provisional = Quat::LookAlong(bodyForward, car.CarPhysics_GravityDirection());
   const CurvePointFast road = GetPointOfInterest(_target.Position(), provisional);
   const Vec3 roadForward = road.Forward(), roadUp = road.Up();
 

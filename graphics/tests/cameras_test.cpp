@@ -6,6 +6,7 @@
 #include "graphics/cameras/jitter.h"
 #include "platform/drawing/camera.h"
 #include "platform/input.h"
+#include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
 
 namespace zr {
@@ -116,6 +117,19 @@ TEST_F(CameraTest, KeepsOneCameraAndReplacesItInTheMiddleOfABlend) {
   EXPECT_TRUE(Select(TypeCarCamera::Race, car).IsActiveAndEnabled());
 }
 
+struct RaceBeforeItsStart : RaceSession, Living {
+  bool IsGameStarted() const override { return false; }
+};
+
+TEST_F(CameraTest, StandsUprightBehindTheGrid) {
+  RaceBeforeItsStart session;
+  Upward<RaceSession>::Offer(&session);
+  CarCamera& chase = Select(TypeCarCamera::Race, AddCar());
+  world.Frame();
+  EXPECT_GT(chase.Object().Up().y, 0.9f);
+  EXPECT_GT(chase.Object().Forward().z, 0.9f);
+}
+
 TEST_F(CameraTest, ChasesTheCarAndOutlivesIt) {
   Screen::Set(1600, 900);
   CarController& car = AddCar();
@@ -153,7 +167,8 @@ TEST_F(CameraTest, ChasesTheCarAndOutlivesIt) {
   EXPECT_GT(last.z, held.z);
 
   int complaints = 0;
-  const int listener = AddLogListener([&](LogLevel level, std::string_view) { complaints += level != LogLevel::Info; });
+  const int listener =
+      AddLogListener([&](LogLevel level, std::string_view) { complaints += level != LogLevel::Info; });
   DestroyNow(car.Object());
   Steps(2);
   RemoveLogListener(listener);
