@@ -6,6 +6,7 @@
 
 namespace zr {
 
+class OwnedCar;
 struct MinigameCarLaunchData;
 
 // The figures of one owned car with its upgrades, as races need them. The profile's car gives them.
@@ -29,6 +30,8 @@ struct CarStats {
   float maxSpeed = 200;                                     // km/h
   std::shared_ptr<const MinigameCarLaunchData> launchData;  // of its model; none: that of its class
   float acceleration = 12;                                  // m/s² from standstill
+
+  static CarStats Of(const OwnedCar& car);  // what its configuration lacks stays as it is above
 };
 
 }  // namespace zr

@@ -2,17 +2,20 @@
 
 namespace zr {
 
-// How a difference between the player's rating and the race's changes his car and the bots. Neutral until the rating
-// is compared.
+// How the difference between the rank of the player's car and the one that an offline race recommends changes his car
+// and the bots.
 struct RatingInfluence {
   bool isActive = false;
   float engineAccel = 1, nitroPower = 1, maxSpeed = 1;  // factors of the local player's car
   int botsLevelIncrease = 0;
 
-  static inline RatingInfluence& Current() {
+  static RatingInfluence& Current() {
     static RatingInfluence current;
     return current;
   }
+  static void Calculate();  // for the race that is about to start
+  static void Reset() { Current() = {}; }
+  static int CalculateDeltaRating(int recommendedRank);  // the player's current car against it
 };
 
 }  // namespace zr

@@ -34,6 +34,9 @@ class RaceSession {
   virtual int GetPosition(const Participant&) const { return -1; }             // 1 leads, -1 unknown
   virtual float GetDistanceToFinish(const CarController&) const { return 0; }  // metres along the road
 
+  // Of the player's car, in a campaign, event or daily-challenge race; other races have none.
+  virtual std::optional<int> RecommendedRank() const { return {}; }
+
   virtual bool IsTeamRace() const { return false; }
   virtual AIDifficulty OpponentDifficulty() const { return {}; }
   virtual AIDifficulty TeammateDifficulty() const { return {}; }  // of bots in the player's team
