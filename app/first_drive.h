@@ -7,26 +7,31 @@
 #include "graphics/cameras/car_cameras_asset.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
+#include "race/track/track_places.h"
 
 namespace zr {
 
+class CarAIAsset;
+
 // A race until the race flow takes over: cars stand on the grid, start after a countdown and drive so many laps; then,
-// or on the back key, the garage returns. The player steers with left and right, drifts with down and burns nitro with
-// up or space; on a touch screen by holding a side, with a swipe down and a swipe up. Stands in a race scene.
+// or on the back key, the garage returns. Destroyed and stuck cars come back on the road. Stands in a race scene.
 class FirstDrive : public Component, public RaceSession {
  public:
   // --- settings ---
   std::vector<std::string> cars;  // templates; the player's first
   std::shared_ptr<CarCamerasAsset> cameras;
-  float countdown = 3;  // seconds
+  std::shared_ptr<CarAIAsset> drivers;  // of the other cars
+  float countdown = 3;                  // seconds
   int laps = 3;
 
-  bool IsGameStarted() const override { return RaceTime() >= 0; }
+  int PlayerLaps() const { return _racers.empty() ? 0 : _racers.front().laps; }
+
   float RaceTime() const override;
+  bool IsGameStarted() const override { return RaceTime() >= 0; }
   float CountdownTime() const override { return std::max(-RaceTime(), 0.0f); }
   std::span<const Ref<Participant>> Participants() const override { return _participants; }
-
-  int PlayerLaps() const { return _racers.empty() ? 0 : _racers.front().laps; }
+  void ResetCarPosition(Participant& driver, bool avoidOtherCars) override;
+  void RespawnCar(Participant& driver) override;
 
   void OnStarted() override;
   void OnStep() override;
@@ -37,19 +42,20 @@ class FirstDrive : public Component, public RaceSession {
  private:
   struct Racer {
     std::unique_ptr<Participant> driver;
+    std::string car;    // its template
+    Vec3 lastPosition;  // of the car, for its return
+    float secondsStuck = 0;
     bool isBehindFinish = true;
     int laps = -1;  // the grid stands before the line
   };
-  void AddRacer(const std::string& car, const Vec3& position, const Quat& rotation);
-  void SteerByPlayer(CarController& car);
-  static void SteerByRoad(CarController& car);
-  void CountLap(Racer& racer) const;
-  void Leave();
+  void SpawnCar(Racer& racer, const TrackPlaces::Place& place);
+  const TrackPlaces::Place& NearestRespawn(const Vec3& position) const;
+  void Watch(Racer& racer);
 
   std::vector<Racer> _racers;
   std::vector<Ref<Participant>> _participants;
+  TrackPlaces _places;
   double _startTime = 0;  // scaled seconds
-  Vec3 _finish, _finishForward;
   bool _isLeaving = false;
 };
 
