@@ -44,6 +44,7 @@ class RaceSession {
 
   virtual void ResetCarPosition(Participant&, bool /*avoidOtherCars*/) {}
   virtual void RespawnCar(Participant&) {}  // a new car at a respawn point
+  virtual void ChangeScore(Participant&, float /*points*/) {}  // of the contest that runs
   virtual void AddRaceStats(const Participant&, RaceStatsType, int /*count*/ = 1) {}
 };
 

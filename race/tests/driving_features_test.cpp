@@ -1,6 +1,8 @@
 #include "platform/field_io.h"
 #include "platform/json.h"
+#include "race/car/car_distance_manager.h"
 #include "race/car/car_start_controller.h"
+#include "race/car/car_tables.h"
 #include "race/car/drive_buttons.h"
 #include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
@@ -15,6 +17,8 @@ class DrivingFeaturesTest : public CarTest, public Living, public RaceSession {
  protected:
   DrivingFeaturesTest() { Upward<RaceSession>::Offer(this); }
   bool IsGameStarted() const override { return isStarted; }
+  CompetitionType CurrentCompetitionType() const override { return contest; }
+  void ChangeScore(Participant&, float points) override { score += points; }
 
   // A car with so many charges. The first comes with the car.
   CarController& AddCharged(float charges) {
@@ -26,6 +30,8 @@ class DrivingFeaturesTest : public CarTest, public Living, public RaceSession {
     return car;
   }
   bool isStarted = true;
+  CompetitionType contest = CompetitionType::None;
+  float score = 0;
 };
 
 TEST_F(DrivingFeaturesTest, EnergyFillsCapacitiesAndRequestsBurnThem) {
@@ -166,6 +172,33 @@ TEST_F(DrivingFeaturesTest, AGaugeOfTheSceneLaunchesInItsBand) {
     gauge.ProcessStart();
     EXPECT_EQ(gauge.LaunchResultType(), result) << seconds;
   }
+}
+
+TEST_F(DrivingFeaturesTest, YardsCountWhileTheContestIsAboutThem) {
+  CarController& car = AddCar();
+  car.Object().Add<CarDistanceManager>();
+  Steps(60);
+  EXPECT_EQ(score, 0);
+  contest = CompetitionType::DriveLongestDistance;
+  Steps(1);
+  const float from = car.Object().Position().z;
+  while (score == 0) Steps(1);
+  EXPECT_NEAR(score, (car.Object().Position().z - from) / 0.9144f, 0.1f);
+  Steps(49);
+  car.Object().SetPosition({2, 0.4f, 1500});  // moved there, not driven
+  score = 0;
+  Steps(200);
+  EXPECT_EQ(score, 0);
+  car.OnSpawn();
+  Steps(200);
+  EXPECT_GT(score, 0);
+}
+
+TEST(UpgradeCarTable, GivesTheLastRowThatTheLevelReaches) {
+  UpgradeCarTable table;
+  table.table = {{2}, {5}, {9}};
+  for (auto [level, row] : {std::pair{1, -1}, {2, 2}, {8, 5}, {100, 9}})
+    EXPECT_EQ(table.GetUpgradeDataByLevel(level).level, row);
 }
 
 }  // namespace
