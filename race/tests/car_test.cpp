@@ -1,3 +1,5 @@
+#include "foundation/settings/car_settings.h"
+#include "foundation/settings/gameplay_settings.h"
 #include "race/car/car_jump_volume.h"
 #include "race/car/rating_influence.h"
 #include "race/gameplay/damage.h"
@@ -177,6 +179,21 @@ TEST_F(CarTest, ACarThatFailsIsDestroyedAndTheOthersGoOn) {
   EXPECT_GT(second.CurrentSpeedMs(), speed);  // had its tick in the same step
   Steps(25);
   EXPECT_GT(first.Object().Position().y, 0.41f);  // thrown up
+}
+
+TEST_F(CarTest, AStuckPlayerWaitsAndRollsOn) {
+  CarController& car = AddCar();
+  Steps(200);
+  car.Reset();
+  Steps(2);
+  const Vec3 place = car.Object().Position();
+  Steps(20);
+  EXPECT_TRUE(car.IsPause());
+  EXPECT_EQ(car.Object().Position(), place);
+  Steps(10);
+  EXPECT_FALSE(car.IsPause());
+  EXPECT_NEAR(car.State().physics.forwardSpeed * kmh, GameplaySettings::CarPhysics().minForwardSpeedKmh, 10);
+  EXPECT_GT(Distance(car.Object().Position(), place), 0.2f);
 }
 
 TEST_F(CarTest, CarsPushEachOther) {

@@ -14,14 +14,37 @@ void Drive(const TrackRace& race, CarController& car, int tick) {
   car.ClientInput().onRelease = tick % 1000 == 300;
 }
 
-TEST(Lap, HasBendsADriftNitroAJumpAndALanding) {
+// Before a tick.
+struct Moment {
+  CarState state;
+  CarBoostInputManager nitro;  // decides about the input
+};
+
+void DriveAgain(const TrackRace& race, CarController& car, const std::vector<Moment>& lap, size_t from) {
+  car.Physics().Model().ApplyState(lap[from].state.physics.rigidbodyInput,
+                                   lap[from].state.physics.rigidbodyOutput);
+  car.State() = lap[from].state;
+  car.BoostManager() = lap[from].nitro;
+  for (size_t tick = from; tick < lap.size(); ++tick) {
+    Drive(race, car, static_cast<int>(tick));
+    World::Current().Frame(Time::Step());
+    const CarState::Physics &now = car.PreviousState().physics, &before = lap[tick].state.physics;
+    ASSERT_EQ(now.rigidbodyInput, before.rigidbodyInput) << "tick " << tick << " from " << from;
+    ASSERT_EQ(now.roadPosition, before.roadPosition) << "tick " << tick << " from " << from;
+  }
+}
+
+TEST(Lap, HasADriftNitroAndAJumpAndIsTheSameFromAnyTick) {
   TrackRace race;
   CarController& car = race.AddCar(false);
   int drifts = 0, jumps = 0, nitros = 0, ticks = 0;
   bool wasDrifting = false, wasInTheAir = false, hadNitro = false, isHalfway = false, isDone = false;
+  std::vector<Moment> lap;
   while (!isDone && ticks < 50 * 90) {
+    lap.push_back({{}, car.BoostManager()});
     Drive(race, car, ticks++);
     race.world.Frame(Time::Step());
+    lap.back().state = car.PreviousState();
     drifts += car.IsDrifting() && !std::exchange(wasDrifting, car.IsDrifting());
     jumps += car.IsInTheAir() && !std::exchange(wasInTheAir, car.IsInTheAir());
     bool hasNitro = car.NetworkProcessor().Boost_HaveAcceleration();
@@ -36,6 +59,7 @@ TEST(Lap, HasBendsADriftNitroAJumpAndALanding) {
   EXPECT_GE(jumps, 1);
   EXPECT_GE(nitros, 2);
   RecordProperty("seconds", static_cast<int>(ticks * Time::defaultStep));
+  for (size_t from = 100; from < lap.size(); from += 300) DriveAgain(race, car, lap, from);
 }
 
 }  // namespace
