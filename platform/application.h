@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "platform/notification.h"
@@ -12,6 +13,9 @@ struct Application {
 
   // The player has switched to another program, or come back. Raised between two frames.
   static inline Notification<bool> onFocusChanged;
+
+  static inline bool quitRequested = false;       // ends the program after the current frame
+  static void CopyText(const std::string& text);  // to the clipboard; nothing happens without a window
 };
 
 }  // namespace zr

@@ -153,6 +153,10 @@ void Window::Close() {
   display = EGL_NO_DISPLAY;
 }
 
+void Application::CopyText(const std::string& text) {
+  if (window) SDL_SetClipboardText(text.c_str());
+}
+
 void Window::PollEvents() {
   if (!window) return;
   SDL_Event event;

@@ -143,8 +143,8 @@ class SocketSession final : public WebSocket::Session,
                             public std::enable_shared_from_this<SocketSession<Stream>> {
  public:
   template <class... StreamArguments>
-  SocketSession(WebAddress address, WebSocket::Events events, StreamArguments&... arguments)
-      : Session(std::move(events)), _address(std::move(address)), _stream(arguments...) {}
+  SocketSession(std::string_view url, WebSocket::Events events, StreamArguments&... arguments)
+      : Session(std::move(events)), _url(url), _stream(arguments...) {}
 
   void Connect() override {
     asio::co_spawn(
@@ -173,11 +173,12 @@ class SocketSession final : public WebSocket::Session,
 
  private:
   asio::awaitable<void> Run() {
-    co_await Open(_stream.next_layer(), _address);
+    WebAddress address(_url);
+    co_await Open(_stream.next_layer(), address);
     beast::get_lowest_layer(_stream).expires_never();
     _stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::client));
     _stream.read_message_max(WebSocket::longestMessage);
-    co_await _stream.async_handshake(_address.HostHeader(), _address.target, asio::use_awaitable);
+    co_await _stream.async_handshake(address.HostHeader(), address.target, asio::use_awaitable);
     if (_closing) co_return;
     _stream.binary(true);
     _open = true;
@@ -209,7 +210,7 @@ class SocketSession final : public WebSocket::Session,
                         });
   }
 
-  WebAddress _address;
+  std::string _url;
   beast::websocket::stream<Stream> _stream;
   std::atomic<bool> _open = false;
   // network thread only
@@ -282,13 +283,11 @@ class HttpExchange : public std::enable_shared_from_this<HttpExchange<Stream>> {
 }  // namespace
 
 WebSocket::WebSocket(std::string_view url, Events events) {
-  WebAddress address(url);
   ClientThread& thread = ClientThread::Instance();
-  if (address.secure)
-    _session = std::make_shared<SocketSession<SecureStream>>(std::move(address), std::move(events), thread.io,
-                                                             thread.trust);
+  if (url.starts_with("wss:"))
+    _session = std::make_shared<SocketSession<SecureStream>>(url, std::move(events), thread.io, thread.trust);
   else
-    _session = std::make_shared<SocketSession<PlainStream>>(std::move(address), std::move(events), thread.io);
+    _session = std::make_shared<SocketSession<PlainStream>>(url, std::move(events), thread.io);
 }
 
 WebSocket::~WebSocket() {

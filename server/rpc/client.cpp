@@ -124,40 +124,22 @@ void Client::CreateWebSocketAndConnect() {
   _connectionTimer = 0;
   _requestConnect = false;
   _requestClose = false;
-  // Nothing of this runs any more once the socket has been destroyed.
-  _webSocket = std::make_unique<WebSocket>(
-      _settings.host, WebSocket::Events{
-                          .onOpen =
-                              [this] {
-                                Trace("OnOpen (State={0})", _state.load());
-                                Advance(State::Connecting, State::ConnectedAuthenticating);
-                              },
-                          .onMessage =
-                              [this](std::string message, bool binary) {
-                                if (!binary || message.size() < 4)
-                                  return LogWarning("Unexpected WebSocket frame received");
-                                std::lock_guard lock(_receivedMutex);
-                                _receivedFrames.push_back(std::move(message));
-                              },
-                          .onError =
-                              [this](std::string_view error) {
-                                if (_settings.logTracing) LogError("OnError: {0}", error);
-                              },
-                          .onClose =
-                              [this](int code, bool clean) {
-                                State state = _state;
-                                Trace("OnClose: state={0} code={1} clean={2}", state, code, clean);
-                                State next;
-                                do {
-                                  next = state == State::Connecting ? State::ConnectionFailed
-                                         : state == State::ConnectedAuthenticating ||
-                                                 state == State::ConnectedWaitingAuthenticationResult
-                                             ? State::AuthenticationFailed
-                                             : State::Close;
-                                } while (!_state.compare_exchange_weak(state, next));
-                                if (onDisconnect) onDisconnect();
-                              },
-                      });
+  // None of these runs any more once the socket has been destroyed.
+  WebSocket::Events events;
+  events.onOpen = [this] {
+    Trace("OnOpen (State={0})", _state.load());
+    Advance(State::Connecting, State::ConnectedAuthenticating);
+  };
+  events.onMessage = [this](std::string message, bool binary) {
+    if (!binary || message.size() < 4) return LogWarning("Unexpected WebSocket frame received");
+    std::lock_guard lock(_receivedMutex);
+    _receivedFrames.push_back(std::move(message));
+  };
+  events.onError = [this](std::string_view error) {
+    if (_settings.logTracing) LogError("OnError: {0}", error);
+  };
+  events.onClose = [this](int code, bool clean) { OnSocketClosed(code, clean); };
+  _webSocket = std::make_unique<WebSocket>(_settings.host, std::move(events));
   if (_authenticator) {
     _authentication = _authenticator->Authenticate(*this);
     _authentication->Catch(this, [this, connection = _connection](std::exception_ptr) {
@@ -165,6 +147,20 @@ void Client::CreateWebSocketAndConnect() {
     });
   }
   if (_state == State::Connecting) _webSocket->Connect();
+}
+
+void Client::OnSocketClosed(int code, bool clean) {
+  State state = _state;
+  Trace("OnClose: state={0} code={1} clean={2}", state, code, clean);
+  auto next = [](State from) {
+    if (from == State::Connecting) return State::ConnectionFailed;
+    bool authenticating =
+        from == State::ConnectedAuthenticating || from == State::ConnectedWaitingAuthenticationResult;
+    return authenticating ? State::AuthenticationFailed : State::Close;
+  };
+  while (!_state.compare_exchange_weak(state, next(state))) {
+  }
+  if (onDisconnect) onDisconnect();
 }
 
 void Client::OnSuccess() {

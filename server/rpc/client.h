@@ -141,6 +141,7 @@ class Client final : public Living, private IAuthenticatingClient {
   void UpdateAuthenticated(float seconds);
 
   void CreateWebSocketAndConnect();
+  void OnSocketClosed(int code, bool clean);  // on the network's thread
   void CloseWebSocket();
   void CloseSequence();
   void Fail(Code code);                // aborts, cools down and closes

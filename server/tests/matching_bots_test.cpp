@@ -1,0 +1,39 @@
+#include "server/devbots/matching_bots.h"
+
+#include "schema/types/matchmaking.h"
+#include "server/tests/game_fixture.h"
+
+namespace zr {
+namespace {
+
+class MatchingBotsTest : public GameFixture {};
+
+TEST_F(MatchingBotsTest, CountWhatComesOfTheirSearches) {
+  SceneObject& object = SceneObject::Create("bot");
+  object.SetActive(false);
+  auto& bot = object.Add<ClientBotTestMatching>();
+  bot.serverType = NetworkSettings::ServerType::Dev;
+  bot.countMatchingTest = 3;
+  bot.timeoutWaitMatching = 2;
+  bot.timeoutBetweenMatching = 1;
+  object.SetActive(true);
+  Login();
+  EXPECT_EQ(Next().frame.method, schema::TRpcMethod::set_account_type);
+
+  auto search = Next();
+  EXPECT_EQ(search.frame.method, schema::TRpcMethod::start_matching);
+  search.Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR);
+
+  search = Next();
+  search.Answer(schema::TStartMatchingResponse{.ticketId = "t"});
+  std::string found = schema::Encode(schema::TStartRaceSearchResponse{
+      .searchResult = schema::TRaceSearchResult::completed, .url = "http://1.2.3.4:5"});
+  search.from->Send(ServerFrame{ServerFrame::Push, 0, uint16_t(schema::TEventType::race_search_result), found}.Write());
+
+  EXPECT_EQ(Next().frame.method, schema::TRpcMethod::start_matching);  // never answered
+  EXPECT_TRUE(FramesUntil([&] { return bot.Logs().find("Finish test success 1/3.") != std::string::npos; }));
+  EXPECT_NE(bot.Logs().find("(success 1, failed: 1, not response: 1, total: 3)"), std::string::npos) << bot.Logs();
+}
+
+}  // namespace
+}  // namespace zr
