@@ -178,7 +178,10 @@ WebServer::WebServer(Settings settings, Events events)
   asio::ip::tcp::endpoint endpoint(asio::ip::make_address(_core->settings.address), _core->settings.port);
   _core->acceptor.open(endpoint.protocol());
   _core->acceptor.set_option(asio::socket_base::reuse_address(true));
-  _core->acceptor.bind(endpoint);
+  beast::error_code failure;
+  _core->acceptor.bind(endpoint, failure);
+  if (failure)
+    throw std::runtime_error("Port " + std::to_string(_core->settings.port) + ": " + failure.message());
   _core->acceptor.listen();
   _port = _core->acceptor.local_endpoint().port();
   asio::co_spawn(_core->io, Accept(_core), [](std::exception_ptr) {});

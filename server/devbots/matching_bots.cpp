@@ -44,7 +44,8 @@ Routine MatchingBot::Search(MatchingStatistic& statistic) {
       .OnError(this, [this](const std::exception& error) {
         _outcome = Outcome::Failure;
         const schema::TRpcException* refusal = RefusalOf(error);
-        Log("=> Error start matching, code: {0}, {1}", refusal ? ToText(*refusal->errorCode) : "none", error.what());
+        Log("=> Error start matching, code: {0}, {1}", refusal ? ToText(*refusal->errorCode) : "none",
+            refusal ? *refusal->errorMessage : error.what());
       });
   while (_outcome == Outcome::Waiting && Time::RealNow() - start < timeoutWaitMatching) co_await NextFrame();
   NetworkServiceManager::onRaceSearchResult.Remove(this, &MatchingBot::OnMatchingResult);
