@@ -48,6 +48,7 @@ void FirstDrive::SpawnCar(Racer& racer, const TrackPlaces::Place& place) {
       driver->Init(drivers->CurrentAISettings(0), RaceType::Vantor);
     return;
   }
+  car->SetupInput();
   cameras->SelectCamera(TypeCarCamera::Race, false);
   CarCamera& camera = *CarCamerasAsset::CurrentCamera();
   camera.AttachToCar(*car);
