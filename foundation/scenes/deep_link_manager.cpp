@@ -136,8 +136,7 @@ struct ConversionData {
     auto nice = [](const std::string& text) { return text.empty() ? "None" : text; };
     return Format(
         "{{\n    launchkey       = {0}\n    link            = {1}\n    shortlink       = {2}\n    "
-        "is_retargeting  = {3}"
-        "\n    screen          = {4}\n    af_dp           = {5}\n}}",
+        "is_retargeting  = {3}\n    screen          = {4}\n    af_dp           = {5}\n}}",
         LaunchKey(), nice(link), nice(shortLink), isRetargeting ? "True" : "False", nice(screen),
         nice(deepLink));
   }

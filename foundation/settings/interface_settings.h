@@ -103,11 +103,9 @@ struct AdditionalLocalizedIds : Asset {
   std::string buyBattlePassDesc = "Buy a Race Pass to get the reward";
   std::string facebookWLButton = "CONTINUE";  // the notice that the social login was lost
   std::string facebookWLDescription =
-      "Seems like your Facebook account was logged out. Please, tap connect to log in and continue with your "
-      "profile. "
-      "Otherwise you will start from the beginning and will be able to load your account from Facebook on "
-      "Settings "
-      "screen later.";
+      "Seems like your Facebook account was logged out. Please, tap connect to log in and continue with "
+      "your profile. Otherwise you will start from the beginning and will be able to load your account "
+      "from Facebook on Settings screen later.";
   std::string facebookWLTitle = "Facebook login";
   std::string waysToGetPopupTitle = "Ways to get";
   std::vector<LocData> locStrings;
@@ -151,9 +149,8 @@ struct CarUpgradeSettings : Asset {
 
 struct MailSettings : Asset {
   std::string seasonEndMaxLeagueText =
-      "You have completed the League Name season! Your trophies have been reset to 8000. Do your best in the "
-      "upcoming "
-      "season!\nHere's your reward:";
+      "You have completed the League Name season! Your trophies have been reset to 8000. Do your best in "
+      "the upcoming season!\nHere's your reward:";
   std::string weeklyResourcePackZeroDaysLeftText;
   float updateMailTimeout = 5;  // seconds between two looks for new mail
   static void Describe(FieldTable& table);

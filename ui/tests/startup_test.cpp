@@ -5,7 +5,9 @@
 #include "foundation/scenes/partners.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/tutorial_state.h"
+#include "platform/canvas/button.h"
 #include "platform/log.h"
+#include "platform/time.h"
 #include "platform/world.h"
 #include "ui/screens/startup/reconnect_window.h"
 #include "ui/screens/startup/startup_server.h"
@@ -144,6 +146,19 @@ TEST_F(StartupTest, TellsOfTroubleWithTheConnection) {
   StartupServer::onAuthenticatedSuccess.SafetyInvoke();
   Run(2);
   EXPECT_EQ(Scene(), "Garage_new");
+}
+
+TEST_F(StartupTest, LeavesARaceWithoutAServerForTheGarage) {
+  NetworkReconnectWindow::ShowGameServerDissconnect();
+  EXPECT_EQ(Time::Scale(), 0);
+  ASSERT_TRUE(NetworkReconnectWindow::IsActive());
+  Ref<Button> exit =
+      world.FindAny<NetworkReconnectWindow>()->Object().Find("panel/gameServer/button")->Get<Button>();
+  exit->onClick.SafetyInvoke();
+  EXPECT_EQ(Time::Scale(), 1);
+  Run(5);
+  EXPECT_EQ(Scene(), "Garage_new");
+  EXPECT_FALSE(NetworkReconnectWindow::IsActive());
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "foundation/coroutine_starter.h"
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/deep_link_manager.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
 #include "platform/canvas/pointer.h"
 #include "platform/drawing/camera.h"
@@ -69,6 +70,8 @@ std::unique_ptr<StackForScenes> stackForScenes;
 void StartWorld(World&) {
   stackForScenes = std::make_unique<StackForScenes>();
   Upward<ScreenPartner>::Offer(stackForScenes.get());
+  LoadingSceneManager::onClearStaticResources.Add(
+      stackForScenes.get(), [] { ScreenController::Instance().UnloadAllScreensAndResources(); });
 }
 
 void EndWorld(World&) {

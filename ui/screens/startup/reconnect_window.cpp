@@ -37,6 +37,11 @@ void NetworkReconnectWindow::HideWindow() {
   Object().SetActive(false);
 }
 
+void NetworkReconnectWindow::ShowGameServerDissconnect() {
+  Time::SetScale(0);
+  if (Ref<NetworkReconnectWindow> window = Open()) window->ShowWindow(TypeIssue::GameServerIssue);
+}
+
 void NetworkReconnectWindow::Reconnect() {
   Upward<StartupServer>::Get().Connect();
   _buttonReconnect->interactable = false;
@@ -59,6 +64,7 @@ void NetworkReconnectWindow::OpenGarage() {
 
 void NetworkReconnectWindow::Describe(FieldTable& table) {
   using Window = NetworkReconnectWindow;
+  BaseScreen::Describe(table);
   table.Field("reconnectHolder", &Window::_reconnectHolder).Field("updateHolder", &Window::_updateHolder);
   table.Field("gameServerHolder", &Window::_gameServerHolder);
   table.Field("maintenanceTextHolder", &Window::_maintenanceTextHolder);

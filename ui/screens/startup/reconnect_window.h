@@ -1,17 +1,19 @@
 #pragma once
 
 #include "platform/canvas/button.h"
-#include "platform/object.h"
+#include "ui/framework/screens/base_screen.h"
 
 namespace zr {
 
 // Tells the player about trouble with the connection, maintenance and updates that are needed.
-class NetworkReconnectWindow : public Component {
+class NetworkReconnectWindow : public SimpleScreen<NetworkReconnectWindow> {
  public:
   enum class TypeIssue { Reconnect, Update, GameServerIssue, Maintenance, None, ConcurrentAccess };
 
   void ShowWindow(TypeIssue type);  // nothing happens when it shows that already
   void HideWindow();
+  // Over the race, which stands still meanwhile: its server is lost.
+  static void ShowGameServerDissconnect();
   bool IsShowing() const { return Object().IsActive(); }
 
   void OnDisabled() override { StopAllRoutines(); }

@@ -82,8 +82,7 @@ void StartScreenManager::OnAuthenticatedFail(const StartupServer::AuthFailure& f
   if (!failure.code) {
     LogInfo(
         "StartEvent: StartScreenManager On Authenticated Fail Exception Undefined, perhaps it is social "
-        "netwok "
-        "exception");
+        "netwok exception");
     StopListening();
     StopAllRoutines();
     _reconnectWindow->HideWindow();
