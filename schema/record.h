@@ -15,27 +15,26 @@
 #include "platform/fields.h"
 #include "schema/containers.h"
 
-// Records are plain structs made from schema/*.thrift; every field knows whether it was given. How to use
-// them:
+// Records are plain structs made from schema/*.thrift; every field knows whether it was given. How to use them:
 //
 //   TSocialNetwork account{.type = TSocialNetworkType::Facebook, .id = userId};
-//   request.level = 3;                       // assigning sets the field: only set fields are sent
-//   if (response.ok && reply.level > 2)      // reads as the plain value; an absent one as zero, empty text
-//   or list if (response.cars.IsSet())               // tells an absent list from an empty one
-//   request.name.Clear();                    // absent again; so does `= {}`
+//   request.level = 3;                        // assigning sets the field: only set fields are sent
+//   if (response.ok && reply.level > 2)       // reads as the plain value; an absent one as zero or empty
+//   if (response.cars.IsSet())                // tells an absent list from an empty one
+//   request.name.Clear();                     // absent again; so does `= {}`
 //
-//   for (const auto& car : profile.cars)     // lists, sets and maps: size(), empty(), iteration, [index or
-//   key] profile.cars.Edit().push_back(car);      // Edit() sets the field and gives the value to change in
-//   place std::max(*reply.level, 1)                // *field is the value itself, where a template or ?:
-//   needs its type reply.name->substr(1)                    // field->x is a member of the value
+//   for (const auto& car : profile.cars)      // lists, sets and maps: size(), empty(), iteration, [index or key]
+//   profile.cars.Edit().push_back(car);       // Edit() sets the field and gives the value to change in place
+//   std::max(*reply.level, 1)                 // *field is the value itself, where a template or ?: needs its type
+//   reply.name->substr(1)                     // field->x is a member of the value
 //
 // Nested records are shared: std::shared_ptr, in fields and as elements of lists and maps.
 //
-//   profile.fund->values                     // an absent record reads as an empty one
-//   if (reply.serverProfile)                 // is there one?
-//   std::shared_ptr<TFund> fund = profile.fund;       // keeps it, also after the profile was replaced; may
-//   be none profile.settings.Edit().sound = true;    // makes the record when there is none; all holders see
-//   the change request.clientInfo = TClientInfo{...};   // takes a record or a std::shared_ptr
+//   profile.fund->values                      // an absent record reads as an empty one
+//   if (reply.serverProfile)                  // is there one?
+//   std::shared_ptr<TFund> fund = profile.fund;   // keeps it, also after the profile was replaced; may be none
+//   profile.settings.Edit().sound = true;     // makes the record when there is none; all holders see the change
+//   request.clientInfo = TClientInfo{...};    // takes a record or a std::shared_ptr
 //
 // The headers are schema/types/<interface file>.h. Each declares the records of others that its own ones
 // hold; include the header that defines a record to look into it. The enumerations come with any of them.
