@@ -12,7 +12,6 @@
 #include "race/session/participant.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
-#include "race/track/track_jumps.h"
 #include "race/track/track_places.h"
 #include "race/track/track_scenery.h"
 
@@ -27,7 +26,6 @@ class TrackRace {
     Road& road = object.Add<Road>();
     road.track = Resources::Load<Track>(name);
     object.Add<TrackScenery>();
-    object.Add<TrackJumps>();
     road.Init();
     object.SetActive(true);
     Copy(Resources::LoadTemplate<CarDriftManager>("race/drifts"))->Init();
