@@ -27,6 +27,12 @@ add_custom_command(OUTPUT ${sources} ${headers}
   COMMENT "Making the schema's records" VERBATIM)
 set(GENERATED_schema ${sources} ${headers})
 
+# The library's binary protocol takes any byte of the input for a wire type; skipping refuses the unknown ones.
+if(SANITIZE)
+  set_source_files_properties(schema/records.cpp PROPERTIES COMPILE_OPTIONS -fno-sanitize=enum
+                              SKIP_PRECOMPILE_HEADERS ON)
+endif()
+
 # The same records as the stock compiler makes them, in namespace peer: the tests hold ours against a few of them, the
 # benchmark against the whole configuration. Two of its members are words of C++ that the compiler lets through.
 set(peer ${CMAKE_BINARY_DIR}/generated/schema/peer)

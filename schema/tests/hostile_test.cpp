@@ -73,7 +73,7 @@ TEST(Hostile, ReadsWhatItKnowsAndPassesOverTheRest) {
 TEST(Hostile, RandomDamage) {
   const char* wanted = getenv("HOSTILE_INPUTS");
   int inputs = wanted ? atoi(wanted) : 20000;
-  std::mt19937 random(5);
+  std::mt19937 random(inputs);  // another number gives other inputs
   auto number = [&](size_t below) { return below ? random() % below : 0; };
   int refused = 0;
   for (int i = 0; i < inputs;) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstring>
 #include <random>
 
 #include "platform/fields.h"
