@@ -64,6 +64,7 @@ set(tested common cars collections achievements economy events global_events loo
 list(TRANSFORM tested PREPEND ${peer}/)
 list(TRANSFORM tested APPEND _types.cpp)
 add_schema_peer(schema_peer ${tested})
+target_compile_options(schema_peer PRIVATE -O0)  # much to compile, little to run
 set(configuration ${peer_sources})
 list(FILTER configuration EXCLUDE REGEX "_calls|/(account|cheats|packets|rpc|sync)_types")
 add_schema_peer(schema_peer_whole ${configuration})
