@@ -1,7 +1,9 @@
 #include "app/first_drive.h"
 
+#include "app/first_garage.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "graphics/cameras/car_camera.h"
+#include "platform/canvas/label.h"
 #include "platform/format.h"
 #include "platform/input.h"
 #include "platform/time.h"
@@ -19,6 +21,8 @@ void FirstDrive::OnStarted() {
   _startTime = Time::Now() + countdown;
   Upward<RaceSession>::Offer(this);
   _places = TrackPlaces::Find(*Road::Instance()->track);
+  RoadPositionStatic::AttachToRoad(_finish, _places.finish.position,
+                                   _places.finish.rotation * Vec3::Forward());
   const size_t count = std::min(cars.size(), _places.grid.size());
   for (size_t i = 0; i < count; ++i) {
     Racer& racer = _racers.emplace_back();
@@ -26,7 +30,14 @@ void FirstDrive::OnStarted() {
     racer.driver->id = Format("racer {0}", i + 1);
     racer.driver->isBot = i > 0;
     racer.car = cars[i];
-    if (i == 0) PlayerContext::player = *racer.driver;
+    if (i == 0) {
+      PlayerContext::player = *racer.driver;
+      if (const Profile::CarPtr owned = FirstGarage::PlayersCar()) {
+        racer.driver->carData = owned->data;
+        racer.car = owned->data->prefab;
+        racer.stats = CarStats::Of(*owned);
+      }
+    }
     _participants.push_back(*racer.driver);
   }
   // The player starts from the middle of the field.
@@ -41,7 +52,7 @@ void FirstDrive::SpawnCar(Racer& racer, const TrackPlaces::Place& place) {
   RoadPositionStatic::AttachToRoad(position, place.position, place.rotation * Vec3::Forward());
   car->Init(position);
   car->OnSpawn();
-  car->CompleteInitialization(*racer.driver, {});
+  car->CompleteInitialization(*racer.driver, racer.stats);
   car->OnAttachParticipant(true, false);
   if (racer.driver->isBot) {
     if (const Ref<CarAI> driver = CarAIManager::TryAddAI(*car))
@@ -85,6 +96,9 @@ void FirstDrive::Watch(Racer& racer) {
   racer.secondsStuck = isStuck ? racer.secondsStuck + Time::Step() : 0;
   if (racer.secondsStuck > 1.5f) car.Reset();
 
+  // The way along the road costs something: each car's turn comes five times a second.
+  const auto turn = static_cast<int64_t>(&racer - _racers.data());
+  if ((Time::Frame() + turn) % 12 == 0) racer.distanceToFinish = GetDistanceToFinish(car);
   const TrackPlaces::Place& finish = _places.finish;
   const Vec3 way = racer.lastPosition - finish.position;
   if (Length(way) > 40) return;
@@ -93,7 +107,31 @@ void FirstDrive::Watch(Racer& racer) {
   racer.isBehindFinish = isBehind;
 }
 
+float FirstDrive::GetDistanceToFinish(const CarController& car) const {
+  return Road::GetDistanceTo(car.RoadState(), _finish);
+}
+
+int FirstDrive::GetPosition(const Participant& driver) const {
+  const auto own =
+      std::ranges::find_if(_racers, [&](const Racer& racer) { return racer.driver.get() == &driver; });
+  if (own == _racers.end()) return -1;
+  return 1 + static_cast<int>(std::ranges::count_if(_racers, [&](const Racer& racer) {
+           return std::pair(racer.laps, -racer.distanceToFinish) >
+                  std::pair(own->laps, -own->distanceToFinish);
+         }));
+}
+
+void FirstDrive::ShowTexts() const {
+  const Ref<CarController> car = PlayerContext::Car();
+  const float time = RaceTime();
+  countdownText->text = time < 0 ? Format("{0}", ToInt(std::ceil(-time))) : time < 1 ? "GO!" : "";
+  placeText->text = Format("{0}/{1}", GetPosition(*_racers.front().driver), _racers.size());
+  lapText->text = Format("LAP {0}/{1}", std::clamp(PlayerLaps() + 1, 1, laps), laps);
+  speedText->text = Format("{0} km/h", car ? RoundToInt(std::fabs(car->CurrentSpeedKmh())) : 0);
+}
+
 void FirstDrive::OnFrame() {
+  if (countdownText && !_racers.empty()) ShowTexts();
   if (_isLeaving || (!Input::WentDown(Key::Back) && PlayerLaps() < laps)) return;
   _isLeaving = true;
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
@@ -104,7 +142,9 @@ void FirstDrive::OnDestroyed() { PlayerContext::player = {}; }
 void FirstDrive::Describe(FieldTable& table) {
   table.Field("cars", &FirstDrive::cars).Field("cameras", &FirstDrive::cameras);
   table.Field("drivers", &FirstDrive::drivers).Field("countdown", &FirstDrive::countdown);
-  table.Field("laps", &FirstDrive::laps);
+  table.Field("laps", &FirstDrive::laps).Field("countdownText", &FirstDrive::countdownText);
+  table.Field("placeText", &FirstDrive::placeText).Field("lapText", &FirstDrive::lapText);
+  table.Field("speedText", &FirstDrive::speedText);
 }
 
 }  // namespace zr

@@ -1,0 +1,42 @@
+#include "app/first_garage.h"
+
+#include "foundation/scenes/loading_scene_manager.h"
+#include "platform/canvas/button.h"
+#include "platform/canvas/label.h"
+#include "platform/drawing/renderer.h"
+#include "platform/input.h"
+#include "platform/resources.h"
+#include "platform/time.h"
+
+namespace zr {
+
+template struct Registered<FirstGarage>;
+
+Profile::CarPtr FirstGarage::PlayersCar() {
+  const Ref<Profile> profile = Profile::Instance();
+  return profile ? profile->GetPlayerSelectedCar() : nullptr;
+}
+
+void FirstGarage::OnStarted() {
+  raceButton->onClick.Add(this, &FirstGarage::Race);
+  const Profile::CarPtr owned = PlayersCar();
+  if (!owned) return;
+  carName->text = owned->data->title;
+  const Ref<SceneObject> model = Resources::LoadTemplate(owned->data->prefab);
+  const Ref<SceneObject> painted = model ? model->Find("body/shell") : nullptr;
+  if (painted) car->Find("shell")->Get<MeshRenderer>()->color = painted->Get<MeshRenderer>()->color;
+}
+
+void FirstGarage::OnFrame() {
+  car->SetLocalRotation(Quat::AngleAxis(turnSpeed * Time::Delta(), Vec3::Up()) * car->LocalRotation());
+  if (Input::WentDown(Key::Enter) || Input::WentDown(Key::Space)) Race();
+}
+
+void FirstGarage::Race() { LoadingSceneManager::StartLoading(SceneName::NY_BIG, false, true); }
+
+void FirstGarage::Describe(FieldTable& table) {
+  table.Field("car", &FirstGarage::car).Field("carName", &FirstGarage::carName);
+  table.Field("raceButton", &FirstGarage::raceButton).Field("turnSpeed", &FirstGarage::turnSpeed);
+}
+
+}  // namespace zr

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/object.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+
+class Button;
+class Label;
+
+// Shows the player's car on its stage, and starts the first drive with a button. Until the garage's own screens do.
+class FirstGarage : public Component {
+ public:
+  // --- settings ---
+  Ref<SceneObject> car;  // the racer's look, without anything that drives it
+  Ref<Label> carName;
+  Ref<Button> raceButton;
+  float turnSpeed = 10;  // degrees per second
+
+  // The selected car; none while there is no profile.
+  static Profile::CarPtr PlayersCar();
+
+  void OnStarted() override;
+  void OnFrame() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  void Race();
+};
+
+}  // namespace zr
