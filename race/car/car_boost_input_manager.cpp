@@ -75,7 +75,7 @@ void CarBoostInputManager::Process() {
 
 void CarBoostInputManager::Refill() {
   float charge = 0;
-  if (Session().IsGameStarted() && !IsDelayed() && !IsAllFull())
+  if (IsDrivingTime() && !IsDelayed() && !IsAllFull())
     charge = Time::Step() / (IsActive() ? ChargeActiveDuration() : ChargeDuration());
   _lastAccumulationTickCapacity = charge;
   float total = _accumulationCapacity + charge + std::exchange(_accumulationAdd, 0.0f);
@@ -157,7 +157,7 @@ void CarBoostInputManager::UpdateInput() {
 }
 
 uint8_t CarBoostInputManager::BoostInput() const {
-  if (_inputModeCached < 0 || !Session().IsGameStarted()) return inputDefaultValue;
+  if (_inputModeCached < 0 || !IsDrivingTime()) return inputDefaultValue;
   return static_cast<uint8_t>(_inputModeCached << 5 | (_inputTicksCached & 31));
 }
 

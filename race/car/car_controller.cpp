@@ -105,7 +105,7 @@ void CarController::CollectInput() {
 
 void CarController::CollectServerInput(const CarState& state, float dt) {
   onCollectServerInput.SafetyInvoke(*this, dt);
-  bool isStarted = Session().IsGameStarted();
+  bool isStarted = IsDrivingTime();
   _serverInput.startRace = isStarted;
   if (_launchGameStartupManager.CanApply()) {
     CarStartupRpmManager::Launch launch = _launchGameStartupManager.GetResultAccel();

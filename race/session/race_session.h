@@ -3,6 +3,7 @@
 #include <optional>
 #include <span>
 
+#include "foundation/race_role.h"
 #include "foundation/settings/race_kinds.h"
 #include "foundation/upward.h"
 #include "platform/maths.h"
@@ -29,6 +30,11 @@ class RaceSession {
   virtual float RaceTime() const { return 1; }       // seconds since the start
   virtual float CountdownTime() const { return 0; }  // seconds left; above 0 inputs are dropped
   virtual CompetitionType CurrentCompetitionType() const { return CompetitionType::Vantor; }
+  struct Place {
+    Vec3 position;
+    Quat rotation;
+  };
+  virtual Place StartPlace() const { return {}; }  // of the first car
   virtual std::optional<Vec3> FinishPosition() const { return {}; }
   virtual std::span<const Ref<Participant>> Participants() const { return {}; }
   virtual int GetPosition(const Participant&) const { return -1; }             // 1 leads, -1 unknown
@@ -49,5 +55,8 @@ class RaceSession {
 };
 
 inline RaceSession& Session() { return Upward<RaceSession>::Get(); }
+
+// Cars drive: the race has started, or one of them tries the track on its own.
+inline bool IsDrivingTime() { return Session().IsGameStarted() || RaceRole::isSimulatingTrack; }
 
 }  // namespace zr

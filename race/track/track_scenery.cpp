@@ -8,6 +8,7 @@
 #include "platform/format.h"
 #include "platform/physics.h"
 #include "race/car/car_jump_volume.h"
+#include "race/session/race_end_collider.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"
@@ -437,6 +438,7 @@ void TrackScenery::OnCreated() {
   line.isTrigger = true;
   line.center = {0, 2, 0};
   line.size = {places.finishWidth, 6, 1};
+  finish.object.Add<RaceEndCollider>();
   finish.object.Add<MeshRenderer>().mesh = BuildFinishLine(places.finishWidth);
   for (size_t i = 0; i < places.grid.size(); ++i)
     NewObject(Object(), Format("spawn {0}", i + 1)).Place(places.grid[i]);
