@@ -321,6 +321,7 @@ ClipPlayer::~ClipPlayer() = default;
 void ClipPlayer::Describe(FieldTable& table) {
   table.Field("clips", &ClipPlayer::clips);
   table.Field("playOnEnable", &ClipPlayer::playOnEnable);
+  table.Field("realTime", &ClipPlayer::realTime);
   table.Field("speed", &ClipPlayer::speed);
 }
 
@@ -386,7 +387,8 @@ void RunAnimators(World&) {
     if (animator && animator->IsActiveAndEnabled())
       animator->Apply(animator->realTime ? Time::RealDelta() : Time::Delta());
   for (const Ref<ClipPlayer>& player : std::vector<Ref<ClipPlayer>>(enabledPlayers))
-    if (player && player->IsActiveAndEnabled()) player->Advance(Time::Delta());
+    if (player && player->IsActiveAndEnabled())
+      player->Advance(player->realTime ? Time::RealDelta() : Time::Delta());
 }
 
 [[maybe_unused]] const bool animatorsJoined = JoinFrame(FramePhase::Animators, &RunAnimators);

@@ -138,7 +138,8 @@ class ClipPlayer : public Component {
 
   std::vector<std::shared_ptr<AnimationClip>> clips;  // the first is the default
   bool playOnEnable = false;
-  float speed = 1;  // negative: backwards
+  float speed = 1;        // negative: backwards
+  bool realTime = false;  // goes on at time scale 0
 
   void Play(std::string_view clip = {});  // nothing without such a clip
   void Stop();

@@ -324,5 +324,70 @@ TEST_F(ListsTest, KeepsAMovingObjectOnWholePixels) {
   EXPECT_EQ(places, "0112");
 }
 
+TEST_F(ListsTest, GlidesToTheSectionOfATab) {
+  auto& scroll = Make("scroll", {}, {400, 100}).Object().Add<ScrollView>();
+  scroll.horizontal = true;
+  scroll.vertical = false;
+  AnchoredRect& content = Make("content", {}, {1200, 100}, scroll.Object());
+  content.SetAnchors({0, 0.5f}, {0, 0.5f});
+  content.pivot = {0, 0.5f};
+  scroll.content = &content;
+  auto& tabs = scroll.Object().Add<UIScrollWithTabs>();
+  auto& group = canvas->Add<ToggleBaseGroup>();
+  std::vector<Ref<ToggleBase>> toggles;
+  std::vector<Ref<AnchoredRect>> sections;
+  for (int i = 0; i < 3; ++i) {
+    toggles.push_back(Make("tab", {}, {1, 1}).Object().Add<UICommonToggle>());
+    toggles[i]->SetGroup(group);
+    sections.push_back(
+        Make("section", {-400 + 400.0f * static_cast<float>(i), 0}, {400, 100}, content.Object()));
+  }
+  group.SetToggles(toggles);
+  tabs.SetTabs(group, toggles, sections);
+  world.Frame();
+  toggles[2]->HandlePointerClick();
+  Pass(3);
+  EXPECT_NEAR(sections[2]->ScreenRect().Center().x, 640, 12);
+  EXPECT_TRUE(scroll.horizontal);
+  // Scrolled by hand, the nearest section's tab lights up without an event.
+  scroll.SetNormalizedPosition(Axis::Horizontal, 0.1f);
+  Pass(0.1f);
+  EXPECT_TRUE(toggles[0]->IsOn());
+  EXPECT_FALSE(toggles[2]->IsOn());
+}
+
+TEST_F(ListsTest, GivesAFastColumnOnlyWhatItsElementsSay) {
+  auto& column = Make("column", {}, {200, 500}).Object().Add<UIFast::UIVerticalLayout>();
+  column.expandWidth = true;
+  AnchoredRect& plain = Make("plain", {}, {50, 50}, column.Object());
+  AnchoredRect& row = Make("row", {}, {50, 50}, column.Object());
+  row.Object().Add<LayoutElement>().preferred = {80, 30};
+  world.Frame();
+  EXPECT_EQ(plain.Size(), (Vec2{0, 0}));
+  EXPECT_EQ(row.Size(), (Vec2{200, 30}));
+}
+
+TEST_F(ListsTest, HandsTheCellsOfAnEndlessListAround) {
+  SceneObject::Create("Pool").Add<SceneObjectPool>().Init();
+  auto& scroll = Make("scroll", {}, {100, 300}).Object().Add<ScrollView>();
+  AnchoredRect& content = Make("content", {}, {100, 0}, scroll.Object());
+  content.SetAnchors({0.5f, 1}, {0.5f, 1});
+  content.pivot = {0.5f, 1};
+  scroll.content = &content;
+  auto& list = scroll.Object().Add<LoopScrollList>();
+  auto& cell = Make("cell", {}, {100, 50}).Object().Add<ScrollIndexHeightCallback>();
+  cell.Object().SetActive(false);
+  list.cell = cell;
+  list.provider = canvas->Add<LoopScrollHeightDataDemoProvider>();
+  list.totalCount = 500;
+  auto cells = [&] { return content.Object().GetAllInChildren<LoopScrollItem>().size(); };
+  Pass(0.1f);
+  EXPECT_EQ(content.Size().y, 100 * 390);
+  EXPECT_EQ(cells(), 3u);  // 100, 150 and 50 high
+  scroll.SetNormalizedPosition(Axis::Vertical, 0);
+  Pass(0.1f);
+  EXPECT_EQ(cells(), 5u);  // 80, 10, 50, 150 and the end of another
+}
+
 }  // namespace
 }  // namespace zr

@@ -33,17 +33,33 @@ void UIScrollWithTabs::Describe(FieldTable& table) {
   table.Field("alignTime", &UIScrollWithTabs::_alignTime);
 }
 
-void UIScrollWithTabs::OnEnabled() {
-  _scrollerAnimated = false;
-  _scroll->horizontal = true;
+void UIScrollWithTabs::SetTabs(Ref<ToggleBaseGroup> group, const std::vector<Ref<ToggleBase>>& toggles,
+                               const std::vector<Ref<AnchoredRect>>& sections) {
+  if (IsActiveAndEnabled()) Listen(false);
+  _tabsGroup = group;
+  _tabs.clear();
+  for (size_t i = 0; i < toggles.size(); ++i) _tabs.push_back({toggles[i], sections.at(i)});
+  if (IsActiveAndEnabled()) Listen(true);
+}
+
+void UIScrollWithTabs::Listen(bool on) {
+  if (!_scroll) _scroll = Get<ScrollView>();
+  if (!_content && _scroll) _content = _scroll->content;
+  if (!_scroll || !_tabsGroup) return;
+  _scroll->onValueChanged.RemoveAll();
+  _tabsGroup->OnSelected.RemoveAll();
+  if (!on) return;
   _scroll->onValueChanged.Add(this, [this](Vec2) { OnScrolled(); });
   _tabsGroup->OnSelected.Add(this, [this](int index, const std::any&) { OnTabSelected(index); });
 }
 
-void UIScrollWithTabs::OnDisabled() {
-  _scroll->onValueChanged.RemoveAll();
-  _tabsGroup->OnSelected.RemoveAll();
+void UIScrollWithTabs::OnEnabled() {
+  _scrollerAnimated = false;
+  Listen(true);
+  if (_scroll) _scroll->horizontal = true;
 }
+
+void UIScrollWithTabs::OnDisabled() { Listen(false); }
 
 float UIScrollWithTabs::GoalFor(AnchoredRect& target) const {
   AnchoredRect& view = _scroll->Viewport();

@@ -16,6 +16,8 @@ class UIScrollWithTabs : public Component {
  public:
   static void Describe(FieldTable& table);
 
+  void SetTabs(Ref<ToggleBaseGroup> group, const std::vector<Ref<ToggleBase>>& toggles,
+               const std::vector<Ref<AnchoredRect>>& sections);
   void CenterOn(Ref<AnchoredRect> target, bool animated);
 
   void OnEnabled() override;
@@ -27,6 +29,7 @@ class UIScrollWithTabs : public Component {
     Ref<AnchoredRect> content;
     static void Describe(FieldTable& table);
   };
+  void Listen(bool on);
   float GoalFor(AnchoredRect& target) const;
   void OnTabSelected(int index);
   void OnScrolled();

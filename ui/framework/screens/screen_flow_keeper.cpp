@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "foundation/coroutine_starter.h"
+#include "platform/drawing/camera.h"
+#include "platform/input.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {
@@ -109,6 +111,11 @@ void ScreenStackObserver::OnChange() {
   _pending = CoroutineStarter::InvokeAfterDelay(this, _delay, [this] {
     if (_onCallback) _onCallback();
   });
+}
+
+void ScreenRootAttacher::OnFrame() {
+  if (Ref<Camera> camera = Object().GetInChildren<Camera>())
+    camera->orthographicSize = static_cast<float>(Screen::Height()) / 2;
 }
 
 std::string ScreenExtentions::GetName(Ref<BaseScreen> screen) {

@@ -87,10 +87,12 @@ struct ScreenExtentions {
   static std::string GetTabName(Ref<BaseScreen> screen);
 };
 
-// Marks the object under which all screens stand.
+// Marks the object under which all screens stand, and keeps the camera there at one unit a pixel.
 class ScreenRootAttacher : public Component {
  public:
   static void Describe(FieldTable&) {}
+  void OnEnabled() override { OnFrame(); }
+  void OnFrame() override;
 };
 
 }  // namespace zr

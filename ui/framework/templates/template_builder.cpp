@@ -57,6 +57,10 @@ struct Node {
                        [type](auto& entry) { return entry.first == type; });
   }
 
+  void Drop(std::string_view type) {
+    std::erase_if(components, [type](auto& entry) { return entry.first == type; });
+  }
+
   std::string Path() const {
     if (!parent) return "/";
     std::string above = parent->Path();
@@ -265,7 +269,10 @@ class Builder {
     if (Node* whole = known(hint.After("of "))) {
       if (is(static_cast<Label*>(nullptr)))
         for (auto& child : whole->children)
-          if (child->Has("Label")) return remember(*child);
+          if (child->Has("Label")) {
+            child->Drop("LabelLocalizator");  // the screen writes it
+            return remember(*child);
+          }
       if (is(static_cast<Label*>(nullptr))) return remember(AddLabel(*whole, name, hint, "text"));
       if (!whole->Has(type->name) && type->name != "SceneObject") whole->Component(type->name);
       return remember(*whole);
@@ -345,11 +352,12 @@ class Builder {
   }
 
   // A text that fills a control, and shrinks to fit.
-  void Caption(Node& control, std::string_view name, std::string_view style, std::string text,
+  void Caption(Node& control, std::string_view name, std::string_view style, const std::string& text,
                float margin = 20, float lip = 0) {
     Node& label = control.Add(std::string(name));
     Stretch(label, margin, lip, margin, 0);
-    Text(label, style, std::move(text));
+    Text(label, style, text);
+    if (!text.empty()) label.Component("LabelLocalizator");
     label.Component("Label").Set("smallestSize", 20);
     label.Component("Label").Set("wrap", false);
   }
@@ -460,6 +468,9 @@ class Builder {
     Prefer(node, {360, 84});
     Box(node, "tab");
     Caption(node, "label", "tab", Words(name));
+    Node& arrow = node.Add("arrow");
+    PlaceAt(arrow, {1, 0.5f}, {-22, 0}, {40, 40});
+    Text(arrow, "badge", "\xE2\x96\xBC");
     Node& list = node.Add("list");
     Place(list, {0, 0}, {1, 0}, {0.5f, 1}, {0, -8}, {0, 0});
     Box(list, "panel");
@@ -535,6 +546,10 @@ Regions Popup(Node& root) {
   Box(panel, "panel");
   Line(panel, "VerticalLayout", "UpperCenter", {70, 64}, true);
   panel.Component("ContentSizeFitter").Set("vertical", "Preferred");
+  // Pops up, also while the game is paused.
+  panel.Component("CanvasGroup");
+  panel.Component("ClipPlayer").Set("playOnEnable", true);
+  panel.Component("ClipPlayer").Set("realTime", true);
   Node& heading = panel.Add("header");
   Place(heading, {0.5f, 1}, {0.5f, 1}, {0.5f, 0.5f}, {0, 0}, {0, 100});
   heading.Component("LayoutElement").Set("ignoreLayout", true);
@@ -569,7 +584,11 @@ Regions FullScreen(Node& root, const Theme& theme, const ScreenManifest::Row& ro
   Place(header, {0, 1}, {1, 1}, {0.5f, 1}, {}, {0, theme.header});
   const bool isResult = row.skeleton == "result", hasTabs = row.skeleton == "tabs";
   Line(header, "HorizontalLayout", isResult ? "MiddleCenter" : "MiddleLeft", {60, 0});
-  if (!row.title.empty()) Text(header.Add("screenTitle"), "screenTitle", row.title, "MiddleLeft");
+  if (!row.title.empty()) {
+    Node& title = header.Add("screenTitle");
+    Text(title, "screenTitle", row.title, "MiddleLeft");
+    title.Component("LabelLocalizator");
+  }
   // Its bar goes on below notches and round corners, what stands on it doesn't.
   constexpr float beyond = 300;
   Node& footer = safe.Add("footer");
