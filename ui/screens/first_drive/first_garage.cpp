@@ -1,4 +1,4 @@
-#include "app/first_garage.h"
+#include "ui/screens/first_drive/first_garage.h"
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/canvas/button.h"

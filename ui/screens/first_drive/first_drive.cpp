@@ -1,6 +1,5 @@
-#include "app/first_drive.h"
+#include "ui/screens/first_drive/first_drive.h"
 
-#include "app/first_garage.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "graphics/cameras/car_camera.h"
 #include "platform/canvas/label.h"
@@ -10,6 +9,7 @@
 #include "race/car/ai/car_ai.h"
 #include "race/car/car_controller.h"
 #include "race/track/road.h"
+#include "ui/screens/first_drive/first_garage.h"
 
 namespace zr {
 
