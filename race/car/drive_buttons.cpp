@@ -8,14 +8,17 @@
 namespace zr {
 namespace {
 
-constexpr std::array<std::array<Key, 3>, 6> keys{{
-    {Key::Left, Key::A},
-    {Key::Right, Key::D},
-    {Key::Down, Key::S},
-    {Key::Up, Key::W},
-    {Key::Up, Key::W, Key::Space},
-    {Key::E},
-}};
+constexpr std::array<std::array<Key, 3>, 6> driveKeys{{{Key::Left, Key::A},
+                                                       {Key::Right, Key::D},
+                                                       {Key::Down, Key::S},
+                                                       {Key::Up, Key::W},
+                                                       {Key::Up, Key::W, Key::Space},
+                                                       {Key::E}}};
+
+// Where no button revs the engine, any touch does.
+bool IsTouchedInstead(DriveButton button) {
+  return button == DriveButton::Accelerate && !RaceButtons().AreThere() && !Input::Touches().empty();
+}
 
 }  // namespace
 
@@ -27,7 +30,8 @@ void DriveButtons::Apply(CarController& car, bool isNewFrame) {
     const auto button = static_cast<DriveButton>(i);
     State& state = _states[i];
     const bool wasHeld =
-        std::exchange(state.isHeld, _held[i] || std::ranges::any_of(keys[i], &Input::IsDown));
+        std::exchange(state.isHeld, _held[i] || std::ranges::any_of(driveKeys[i], &Input::IsDown) ||
+                                        IsTouchedInstead(button));
     const bool isDown = state.isHeld && RaceButtons().CanPress(button);
     if (std::exchange(state.isDown, isDown) == isDown) continue;
     state.since = Time::RealNow();

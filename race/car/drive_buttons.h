@@ -14,15 +14,15 @@ enum class DriveButton { TurnLeft, TurnRight, Brake, Accelerate, Nitro, Ability 
 class RaceScreenButtons {
  public:
   virtual ~RaceScreenButtons() = default;
-  virtual bool AreThere() const { return false; }
+  virtual bool AreThere() const { return false; }            // some are; if not, touches do their work
   virtual bool CanPress(DriveButton) const { return true; }  // shown, and not blocked
   virtual void Setup(InputType) {}                           // shows those of a control scheme
 };
 
 inline RaceScreenButtons& RaceButtons() { return Upward<RaceScreenButtons>::Get(); }
 
-// The buttons that drive the local player's car, pressed on the race screen or by their keys: the arrows and A, S, D, W
-// (W and up rev before the start and burn nitro after it), space for nitro, E for the ability.
+// The buttons that drive the local player's car, pressed on the race screen or by their keys: the arrows or A, D, S, W
+// (down brakes into a drift, up revs before the start and burns nitro after it), space for nitro, E for the ability.
 class DriveButtons {
  public:
   static Notification<bool> onAccelerationButton;  // pressed or released, in the countdown's minigame
