@@ -55,26 +55,6 @@ class LeaguePartner {
   virtual void StartOfflineRace(const std::string& /*raceId*/) {}
 };
 
-// What levels and stars make of a car.
-class CarUpgradesPartner {
- public:
-  struct LevelsRange {
-    int min = 1, max = 1;
-  };
-  virtual ~CarUpgradesPartner() = default;
-
-  virtual void Load() {}  // the upgrade tables, anew from the configuration
-  virtual LevelsRange GetCarLevelsRange(schema::CarModel, schema::CarTier) const { return {}; }
-  virtual float GetBaseParameterByLevel(schema::CarBaseId, schema::UpgradeParameter, int /*level*/,
-                                        int /*stars*/) const {
-    return 0;
-  }
-  virtual int GetCurrentCarParameterUpgradesCount(schema::CarModel, schema::UpgradeParameter, int /*level*/) const {
-    return 0;
-  }
-  virtual int GetRating(const OwnedCar&) const { return 0; }
-};
-
 // Cars and skins that can't be had in this season.
 class CarAvailabilityPartner {
  public:
@@ -99,8 +79,9 @@ class ItemsPartner {
  public:
   virtual ~ItemsPartner() = default;
   virtual void RegisterCar(std::string_view /*baseId*/) {}
-  virtual void RegisterCommon() {}         // universal parts and currencies
-  virtual void RegisterConfiguration() {}  // lootboxes, boosters, events and what else the configuration names
+  virtual void RegisterCommon() {}  // universal parts and currencies
+  virtual void RegisterConfiguration() {
+  }  // lootboxes, boosters, events and what else the configuration names
   virtual void Add(std::string_view /*id*/, int /*amount*/) {}
 };
 

@@ -6,7 +6,6 @@
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/partners.h"
 #include "server/profile/owned_car.h"
 
 namespace zr {
@@ -15,7 +14,6 @@ using schema::TCarRankBonus;
 
 namespace {
 
-constexpr int maxStars = 7;
 constexpr int maxNormalizedBonus = 2;
 
 using ClassBonus = schema::Field<double> TCarRankBonus::*;
@@ -26,6 +24,8 @@ constexpr std::pair<schema::CarClass, ClassBonus> classBonuses[] = {
     {schema::CarClass::Experimental, &TCarRankBonus::experimental},
     {schema::CarClass::Truck, &TCarRankBonus::truck},
 };
+
+const bool offered = (OwnedCar::rate = &RatingManager::GetRating, true);
 
 }  // namespace
 
@@ -56,7 +56,9 @@ std::vector<double> RatingManager::GetRanksForLevels(schema::CarModel model, int
 }
 
 RatingManager::Range RatingManager::GetRankMinMax(schema::CarModel model, schema::CarTier tier) {
-  const auto levels = Upward<CarUpgradesPartner>::Get().GetCarLevelsRange(model, tier);
+  const CarInfo::DataPtr base = CarInfo::GetDataByModel(model);
+  if (!base) return {};
+  const LevelsRange levels = GetCarLevelsRange(RemotePrefabsManager::Prefabs(), {model, base->rarity, tier});
   return {GetRating(model, levels.min, 0), GetRating(model, levels.max, maxStars)};
 }
 

@@ -7,7 +7,6 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/partners.h"
 
 namespace zr {
 
@@ -43,14 +42,18 @@ void OwnedCar::SetAlive(bool alive) { car->isAlive = alive; }
 bool OwnedCar::IsFavorite() const { return car->isFavorite; }
 void OwnedCar::SetFavorite(bool favorite) { car->isFavorite = favorite; }
 
+CarKind OwnedCar::Kind() const {
+  CarInfo::DataPtr base = CarInfo::GetDataByModel(data->model);
+  return {data->model, base ? base->rarity : data->rarity, data->tier};
+}
+
 int OwnedCar::Level() const {
-  if (_model->level != 0) return _model->level;
-  return Upward<CarUpgradesPartner>::Get().GetCarLevelsRange(data->model, data->tier).min;
+  return _model->level != 0 ? int(_model->level)
+                            : GetCarLevelsRange(RemotePrefabsManager::Prefabs(), Kind()).min;
 }
 
 void OwnedCar::SetLevel(int level) {
-  CarUpgradesPartner::LevelsRange range =
-      Upward<CarUpgradesPartner>::Get().GetCarLevelsRange(data->model, data->tier);
+  LevelsRange range = GetCarLevelsRange(RemotePrefabsManager::Prefabs(), Kind());
   _model->level = std::max(range.min, std::min(level, range.max));
 }
 
@@ -69,17 +72,17 @@ int OwnedCar::GetBaseStars(schema::CarTier tier) {
 }
 
 int OwnedCar::Rank() const {
-  if (_rank == -1) _rank = Upward<CarUpgradesPartner>::Get().GetRating(*this);
+  if (_rank == -1) _rank = rate(*this);
   return _rank;
 }
 
 float OwnedCar::GetParameter(schema::UpgradeParameter parameter) const {
-  return Upward<CarUpgradesPartner>::Get().GetBaseParameterByLevel(data->baseId, parameter, Level(), Stars());
+  return GetCarParameter(RemotePrefabsManager::Prefabs(), Kind(), parameter, Level(), Stars());
 }
 
 int OwnedCar::GetCountUpgradeParameter(schema::UpgradeParameter parameter) const {
-  return Upward<CarUpgradesPartner>::Get().GetCurrentCarParameterUpgradesCount(data->model, parameter,
-                                                                               Level());
+  return int(std::ranges::count_if(GetUpgradePlan(RemotePrefabsManager::Prefabs(), data->model, parameter),
+                                   [&](int32_t level) { return level < Level(); }));
 }
 
 }  // namespace zr

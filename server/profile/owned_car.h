@@ -5,6 +5,7 @@
 
 #include "schema/types/enumerations.h"
 #include "server/cars/car_info.h"
+#include "server/rules/car_upgrades.h"
 
 namespace zr::schema {
 struct TPlayerModelUpgradeInfo;
@@ -40,6 +41,7 @@ class OwnedCar {
   bool IsFavorite() const;
   void SetFavorite(bool favorite);
 
+  CarKind Kind() const;  // by which the upgrade tables know it
   int Level() const;
   void SetLevel(int level);  // held within the levels of its model and tier
   int Stars() const;
@@ -50,6 +52,9 @@ class OwnedCar {
   int GetCountUpgradeParameter(schema::UpgradeParameter parameter) const;
 
   static int GetBaseStars(schema::CarTier tier);
+
+  // Ratings belong to the races, which fill this in.
+  static inline int (*rate)(const OwnedCar& car) = [](const OwnedCar&) { return 0; };
 
  private:
   std::shared_ptr<schema::TPlayerModelUpgradeInfo> _model;

@@ -58,7 +58,6 @@ void Profile::Init() {
 void Profile::LateInit() {
   SingletonDontdestroy::LateInit();
   CarInfo::Instance().Load();
-  Upward<CarUpgradesPartner>::Get().Load();
   LoadProfile();
   RebuildData(nullptr);
   PlayerLevelSystem::Instance().Init();
@@ -66,7 +65,6 @@ void Profile::LateInit() {
 
 void Profile::OnRemotePrefabUpdated() {
   CarInfo::Instance().Load();
-  Upward<CarUpgradesPartner>::Get().Load();
   Upward<ItemsPartner>::Get().RegisterConfiguration();
 }
 

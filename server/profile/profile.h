@@ -34,6 +34,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   static inline Notification<schema::ClientProfile&>
       onRebuilt;  // after onProfileUpdate: timers and events read on
   static inline Notification<const std::vector<schema::CarBaseId>&> onNewCars;  // to be unpacked
+  static inline schema::Map<RaceStatsType, int> averageRaceStatsPerGame;        // for the result screens
   static inline Notification<> onCarListChanged;  // the car list has to be made anew
   static inline Notification<> onReset;           // the account of this device is forgotten
 

@@ -28,11 +28,13 @@ TEST_F(MatchingBotsTest, CountWhatComesOfTheirSearches) {
   search.Answer(schema::TStartMatchingResponse{.ticketId = "t"});
   std::string found = schema::Encode(schema::TStartRaceSearchResponse{
       .searchResult = schema::TRaceSearchResult::completed, .url = "http://1.2.3.4:5"});
-  search.from->Send(ServerFrame{ServerFrame::Push, 0, uint16_t(schema::TEventType::race_search_result), found}.Write());
+  search.from->Send(
+      ServerFrame{ServerFrame::Push, 0, uint16_t(schema::TEventType::race_search_result), found}.Write());
 
   EXPECT_EQ(Next().frame.method, schema::TRpcMethod::start_matching);  // never answered
   EXPECT_TRUE(FramesUntil([&] { return bot.Logs().find("Finish test success 1/3.") != std::string::npos; }));
-  EXPECT_NE(bot.Logs().find("(success 1, failed: 1, not response: 1, total: 3)"), std::string::npos) << bot.Logs();
+  EXPECT_NE(bot.Logs().find("(success 1, failed: 1, not response: 1, total: 3)"), std::string::npos)
+      << bot.Logs();
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "schema/types/campaign.h"
 #include "schema/types/progress.h"
 #include "server/profile/client_profile_initializer.h"
 #include "server/profile/player_level_system.h"
@@ -204,6 +205,32 @@ TEST_F(ProfileTest, LevelsFollowTheTable) {
   EXPECT_TRUE(PlayerLevelSystem::IsCanLevelUp());
   Player().SetServerProfileFromServer(WithFund({{TCashType::Exp, 9999}}, 10));
   EXPECT_FALSE(PlayerLevelSystem::IsCanLevelUp());
+}
+
+// A plan of three upgrades worth 6 in all: two on leaving level 3, one on leaving level 5.
+TEST(Rules, LevelsAndStarsImproveACar) {
+  using schema::UpgradeParameter;
+  auto share = [](auto record) { return std::make_shared<decltype(record)>(record); };
+  schema::Prefabs prefabs{
+      .upgradeParametersBase = {share(schema::UpgradeParameterSettings{
+                                    .parameter = UpgradeParameter::MaxSpeed, .min = 100.0, .max = 200.0}),
+                                share(schema::UpgradeParameterSettings{
+                                    .parameter = UpgradeParameter::Flotation, .min = 0.0, .max = 5.0})},
+      .upgradeParametersByCarModel = {share(schema::UpgradeParameterCar{
+          .carModel = schema::CarModel::Finsnap, .maxSpeed = 0.5, .flotation = 0.5})},
+      .upgradeCarParametersLevels = {share(schema::CarUpgradeParametersLevel{
+          .carModel = schema::CarModel::None, .levelsMaxSpeed = {3, 3, 5, 12}, .deltaMaxSpeed = 8.0})},
+      .starInfluences = {share(schema::StarsInfluence{.tier = schema::CarTier::Tier1, .s1 = 0.0, .s7 = 0.1})},
+  };
+  for (int level = 1; level <= 10; level++)
+    prefabs.upgradeCarCommonLevels.Edit().push_back(
+        share(schema::CarUpgradeLevels{.level = level, .tier = schema::CarTier::None}));
+  CarKind car{schema::CarModel::Finsnap, schema::CarRarity::Common, schema::CarTier::Tier1};
+  for (auto [level, stars, speed] :
+       {std::tuple{1, 1, 150}, {3, 1, 150}, {4, 1, 154}, {6, 1, 156}, {15, 1, 156}, {1, 7, 160}})
+    EXPECT_EQ(GetCarParameter(prefabs, car, UpgradeParameter::MaxSpeed, level, stars), speed) << level;
+  EXPECT_EQ(GetCarParameter(prefabs, car, UpgradeParameter::Flotation, 9, 1), 2);  // 2.5, to the even number
+  EXPECT_EQ(GetCarLevelsRange(prefabs, car).max, 10);
 }
 
 TEST(Rules, TicketsRefillAlongTheirCurve) {

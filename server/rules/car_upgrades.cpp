@@ -1,0 +1,132 @@
+#include "server/rules/car_upgrades.h"
+
+#include <algorithm>
+
+#include "platform/log.h"
+#include "platform/maths.h"
+#include "schema/types/campaign.h"
+#include "schema/types/cars.h"
+
+namespace zr {
+
+using schema::CarUpgradeParametersLevel;
+using schema::Field;
+using schema::UpgradeParameter;
+using schema::UpgradeParameterCar;
+
+namespace {
+
+// Where the tables keep what belongs to one parameter.
+struct ParameterColumns {
+  UpgradeParameter parameter;
+  Field<double> UpgradeParameterCar::*fraction;  // 0..1 of the parameter's range
+  Field<std::vector<int32_t>> CarUpgradeParametersLevel::*levels =
+      nullptr;                                                // none: it doesn't grow with levels
+  Field<double> CarUpgradeParametersLevel::*delta = nullptr;  // over all those levels
+};
+
+constexpr ParameterColumns parameterColumns[] = {
+    {UpgradeParameter::MaxSpeed, &UpgradeParameterCar::maxSpeed, &CarUpgradeParametersLevel::levelsMaxSpeed,
+     &CarUpgradeParametersLevel::deltaMaxSpeed},
+    {UpgradeParameter::Acceleration, &UpgradeParameterCar::acceleration,
+     &CarUpgradeParametersLevel::levelsAcceleration, &CarUpgradeParametersLevel::deltaAcceleration},
+    {UpgradeParameter::HandlingLossSpeedKmh, &UpgradeParameterCar::handlingSpeedFactor,
+     &CarUpgradeParametersLevel::levelsVelocitySlow, &CarUpgradeParametersLevel::deltaVelocitySlow},
+    {UpgradeParameter::NitroPower, &UpgradeParameterCar::nitroPower,
+     &CarUpgradeParametersLevel::levelsNitroPower, &CarUpgradeParametersLevel::deltaNitroPower},
+    {UpgradeParameter::NitroDuration, &UpgradeParameterCar::nitroDuration,
+     &CarUpgradeParametersLevel::levelsNitroDuration, &CarUpgradeParametersLevel::deltaNitroDuration},
+    {UpgradeParameter::WheelBase, &UpgradeParameterCar::wheelBase},
+    {UpgradeParameter::NitroRestoreTime, &UpgradeParameterCar::nitroRestoreTime},
+    {UpgradeParameter::Flotation, &UpgradeParameterCar::flotation},
+    {UpgradeParameter::Power, &UpgradeParameterCar::power},
+    {UpgradeParameter::NitroActiveRestoreTime, &UpgradeParameterCar::nitroActiveRestoreTime},
+};
+
+const ParameterColumns& ColumnsOf(UpgradeParameter parameter) {
+  return *std::ranges::find(parameterColumns, parameter, &ParameterColumns::parameter);
+}
+
+// The row of the model, else that of every model.
+const CarUpgradeParametersLevel& PlanOf(const schema::Prefabs& prefabs, schema::CarModel model) {
+  static const CarUpgradeParametersLevel none;
+  const CarUpgradeParametersLevel* found = &none;
+  for (const auto& row : prefabs.upgradeCarParametersLevels) {
+    if (row->carModel == model) return *row;
+    if (row->carModel == schema::CarModel::None) found = row.get();
+  }
+  return *found;
+}
+
+double StarInfluence(const schema::Prefabs& prefabs, schema::CarTier tier, int stars) {
+  using Row = schema::StarsInfluence;
+  constexpr Field<double> Row::*columns[] = {&Row::s1, &Row::s2, &Row::s3, &Row::s4,
+                                             &Row::s5, &Row::s6, &Row::s7};
+  if (stars < 1 || stars > maxStars) {
+    LogError("Wrong stars number (must be between 1 and 7): {0}", stars);
+    return 0;
+  }
+  for (const auto& row : prefabs.starInfluences)
+    if (row->tier == tier) return (*row).*columns[stars - 1];
+  LogError("Can't get star influence data for tier: {0}", tier);
+  return 0;
+}
+
+}  // namespace
+
+const std::vector<std::shared_ptr<schema::CarUpgradeLevels>>& GetLevelTable(const schema::Prefabs& prefabs,
+                                                                            schema::CarRarity rarity) {
+  return rarity == schema::CarRarity::Epic   ? *prefabs.upgradeCarEpicLevels
+         : rarity == schema::CarRarity::Rare ? *prefabs.upgradeCarRareLevels
+                                             : *prefabs.upgradeCarCommonLevels;
+}
+
+LevelsRange GetCarLevelsRange(const schema::Prefabs& prefabs, const CarKind& car) {
+  const auto& table = GetLevelTable(prefabs, car.rarity);
+  if (table.empty()) return {};
+  LevelsRange range{15, 0};
+  for (const auto& row : table) {
+    if (row->tier != car.tier && row->tier != schema::CarTier::None) continue;
+    range = {std::min(range.min, int(row->level)), std::max(range.max, int(row->level))};
+  }
+  return range;
+}
+
+std::vector<int32_t> GetUpgradePlan(const schema::Prefabs& prefabs, schema::CarModel model,
+                                    UpgradeParameter parameter) {
+  auto levels = ColumnsOf(parameter).levels;
+  return levels ? *(PlanOf(prefabs, model).*levels) : std::vector<int32_t>();
+}
+
+float GetUpgradeGain(const schema::Prefabs& prefabs, schema::CarModel model, UpgradeParameter parameter) {
+  const ParameterColumns& columns = ColumnsOf(parameter);
+  if (!columns.levels) return 0;
+  const CarUpgradeParametersLevel& plan = PlanOf(prefabs, model);
+  return float((plan.*columns.delta) / double(std::max<size_t>(1, (plan.*columns.levels).size())));
+}
+
+float GetCarParameter(const schema::Prefabs& prefabs, const CarKind& car, UpgradeParameter parameter,
+                      int level, int stars) {
+  auto own = std::ranges::find_if(*prefabs.upgradeParametersByCarModel,
+                                  [&](const auto& row) { return row->carModel == car.model; });
+  auto range = std::ranges::find_if(*prefabs.upgradeParametersBase,
+                                    [&](const auto& row) { return row->parameter == parameter; });
+  if (own == prefabs.upgradeParametersByCarModel->end() || range == prefabs.upgradeParametersBase->end()) {
+    LogError("The configuration lacks {0} of {1}", parameter, car.model);
+    return 0;
+  }
+  double fraction = (**own).*ColumnsOf(parameter).fraction;
+  if (parameter == UpgradeParameter::NitroActiveRestoreTime && fraction <= 0) fraction = 1;
+  double span = (*range)->max - (*range)->min;
+  float value = float((*range)->min + span * fraction);
+  if (parameter == UpgradeParameter::Flotation) value = Round(value);
+  value += float(StarInfluence(prefabs, car.tier, stars) * span);
+
+  LevelsRange levels = GetCarLevelsRange(prefabs, car);
+  std::vector<int32_t> plan = GetUpgradePlan(prefabs, car.model, parameter);
+  auto reached = std::ranges::count_if(
+      plan, [&](int32_t at) { return at >= levels.min && at <= std::min(levels.max, level - 1); });
+  return value + GetUpgradeGain(prefabs, car.model, parameter) * float(reached);
+}
+
+}  // namespace zr

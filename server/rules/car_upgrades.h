@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "schema/types/prefabs.h"
+
+// What levels and stars make of a car, by the configuration's tables.
+
+namespace zr {
+
+struct CarKind {
+  schema::CarModel model = schema::CarModel::None;
+  schema::CarRarity rarity = schema::CarRarity::Common;  // of the model's base skin
+  schema::CarTier tier = schema::CarTier::None;
+};
+
+struct LevelsRange {
+  int min = 0, max = 0;
+};
+
+inline constexpr int maxStars = 7;
+
+// The levels that a car can have, and the rows that tell what each of them takes.
+LevelsRange GetCarLevelsRange(const schema::Prefabs& prefabs, const CarKind& car);
+const std::vector<std::shared_ptr<schema::CarUpgradeLevels>>& GetLevelTable(const schema::Prefabs& prefabs,
+                                                                            schema::CarRarity rarity);
+
+// The value that the simulation drives with. Unknown models have 0.
+float GetCarParameter(const schema::Prefabs& prefabs, const CarKind& car, schema::UpgradeParameter parameter,
+                      int level, int stars);
+
+// The levels on leaving which the parameter grows, one entry for each time. None for parameters that only stars change.
+std::vector<int32_t> GetUpgradePlan(const schema::Prefabs& prefabs, schema::CarModel model,
+                                    schema::UpgradeParameter parameter);
+float GetUpgradeGain(const schema::Prefabs& prefabs, schema::CarModel model,
+                     schema::UpgradeParameter parameter);
+
+}  // namespace zr
