@@ -263,6 +263,8 @@ TEST_F(BotStateTest, AimsForTheLaneOfAGate) {
   state.Process();
   EXPECT_TRUE(bot.ServerInput().physics.setFLaneGoalDesired);
   EXPECT_EQ(bot.ServerInput().physics.fLaneGoalDesired, 0);
+  ServerRole server;
+  EXPECT_NEAR(state.EstimateWeight(), 0.5f, 0.01f);  // by the distance along the road
 }
 
 TEST_F(BotStateTest, SteersRoundObstacles) {

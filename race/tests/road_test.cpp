@@ -198,6 +198,17 @@ TEST_F(RoadTest, TracesAcrossSegmentEnds) {
   EXPECT_NEAR(slanted.position.z, 50.866f, 0.01f);
 }
 
+TEST_F(RoadTest, StaysOnTheRoadWhereOnlyItsLastLaneGoesOn) {
+  RoadSegment shoulder = StraightSegment("b", {0, 0, 100}, {0, 0, 200});
+  shoulder.fastSplines[0].isUseful = false;
+  Build({StraightSegment("a", {}, {0, 0, 100}), shoulder}, {Join("a", {"b"})});
+  Sample sample;
+  EXPECT_TRUE(RoadPositionStatic::TraceForward(At(*Road::GetSegmentByIndex(1), 90), 30, sample));
+  EXPECT_NEAR(sample.position.x, 4, 0.01f);
+  EXPECT_NEAR(sample.position.z, 120, 0.01f);
+  EXPECT_EQ(log, std::vector<std::string>{"Unusual case 1: a"});
+}
+
 TEST_F(RoadTest, KnowsWhenACarIsInAJunction) {
   CrossRoad joint = Join("a", {"b", "c"});
   joint.exitCrossRadius = 20;

@@ -67,6 +67,13 @@ TEST(SplineCurve, CrossSectionFallsBackToTheNearerEnd) {
       curve.FindInvertedClosestPointOnSplineConservative({Quat::Euler(0, 90, 0), {0, 0, 3.2f}}, 9), 3);
 }
 
+TEST(SplineCurve, FindsWhereLinesMeet) {
+  const Vec3 right = Vec3::Right(), forward = Vec3::Forward();
+  EXPECT_EQ(SplineCurve::LineLineIntersection({0, 1, 3}, right, {5, 1, 0}, forward), Vec3(5, 1, 3));
+  EXPECT_FALSE(SplineCurve::LineLineIntersection({0, 1, 3}, right, {5, 2, 0}, forward));  // passes above
+  EXPECT_FALSE(SplineCurve::LineLineIntersection({0, 1, 3}, right, {5, 1, 0}, right));
+}
+
 TEST(SplineSurface, ConvertsThereAndBackInABend) {
   const SplineCurve outer = QuarterTurn(40), inner = QuarterTurn(28);
   const SplineSurface surface(outer, inner);

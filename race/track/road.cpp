@@ -91,7 +91,7 @@ static void FindBetterLane(const RoadSegment& segment, const Vec3& position, boo
                            float& best, Road::PositionOnSpline& found) {
   for (const RoadLane& lane : segment.Lanes()) {
     if (!lane.IsUseful() && !withUnuseful) continue;
-    const SplineCurve::Closest closest = lane.fastSpline->FindClosestPointOnSpline(position);
+    const SplineCurve::Closest closest = lane.GetClosestPoint(position);
     const float value = score(closest.point);
     if (value >= best) continue;
     best = value;

@@ -46,8 +46,8 @@ void MoveSideways(TraceState& state, float offset) {
     const float width = Distance(surface.EvaluatePosition(state.splineParameter, 0),
                                  surface.EvaluatePosition(state.splineParameter, 1));
     state.laneInterpolator += offset / width;
-    if (state.laneInterpolator >= 0 && state.laneInterpolator <= 1) return;
     const bool toRight = offset > 0;
+    if (toRight ? state.laneInterpolator <= 1 : state.laneInterpolator >= 0) return;
     if (state.laneIndex == (toRight ? last : 0)) {
       state.laneInterpolator = toRight ? 1 : 0;
       return;
@@ -79,11 +79,15 @@ const RoadLane* Continuation(const RoadLane* lane, bool isForward, const RoadPos
   return RoadPositionStatic::SelectNextLane(&*edge, link, true);
 }
 
-// Puts the state onto the new segment at the line of `lane`.
-void EnterLane(TraceState& state, const RoadLane& lane, float interpolator) {
+// Puts the state onto the surface to the right of `lane`; the last lane has none and is the right border of the one
+// before. False where the segment has no surface.
+bool EnterLane(TraceState& state, const RoadLane& lane, float interpolator) {
+  const int last = static_cast<int>(lane.segment->Surfaces().size()) - 1;
+  if (last < 0) return false;
   state.segment = lane.segment;
-  state.laneIndex = lane.indexInSegment;
-  state.laneInterpolator = interpolator;
+  state.laneIndex = std::min(lane.indexInSegment, last);
+  state.laneInterpolator = lane.indexInSegment > last ? 1 : interpolator;
+  return true;
 }
 
 bool MoveForward(TraceState& state, float offset, const RoadPosition* from) {
@@ -101,24 +105,15 @@ bool MoveForward(TraceState& state, float offset, const RoadPosition* from) {
       LogWarning("End of the segment is reached: {0}", lane.segment->name);
       return false;
     }
-    if (!left || !right) {
+    const RoadLane* next = left ? left : right;
+    float interpolator = state.laneInterpolator;
+    if (!left || !right)
       LogWarning(left ? "Unusual case 2: {0}" : "Unusual case 1: {0}", lane.segment->name);
-      EnterLane(state, left ? *left : *right, state.laneInterpolator);
-    } else if (left == right) {
-      // The road narrows to one line: stay on it.
-      if (left->RightLaneIgnoreUseful())
-        EnterLane(state, *left, 0);
-      else if (const RoadLane* neighbour = left->LeftLaneIgnoreUseful())
-        EnterLane(state, *neighbour, 1);
-      else
-        return false;
-    } else if (state.laneInterpolator > 0.5f) {
-      const RoadLane* neighbour = right->LeftLaneIgnoreUseful();
-      if (!neighbour) return false;
-      EnterLane(state, *neighbour, state.laneInterpolator);
-    } else {
-      EnterLane(state, *left, state.laneInterpolator);
-    }
+    else if (left == right)
+      interpolator = 0;  // the road narrows to one line
+    else if (interpolator > 0.5f)
+      next = right->LeftLaneIgnoreUseful();
+    if (!next || !EnterLane(state, *next, interpolator)) return false;
     state.splineParameter = isForward ? 0 : state.Lane().Length();
   }
 }
@@ -346,9 +341,7 @@ bool RoadPositionStatic::TryAttachToSegment(RoadPosition& position, const Vec3& 
   const SplineSurface& surface = segment->Surfaces().front();
   const float expected = position.segmentId == segment->Id() ? position.splineParameter : -1;
   SplineSurface::Place place;
-  if (!(attachRadius >= 10 && surface.GetClosestPoint(point, attachRadius / 2, place, expected)) &&
-      !surface.GetClosestPoint(point, attachRadius, place, expected))
-    return false;
+  if (!surface.GetClosestPoint(point, attachRadius, place, expected)) return false;
 
   const bool isDesired = desiredInterpolation >= 0 && desiredInterpolation <= 1;
   if (snapToLane) place.interpolation = isDesired ? desiredInterpolation : Round(place.interpolation);

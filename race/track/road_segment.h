@@ -69,6 +69,9 @@ class RoadLane {
   const RoadLane* RightLaneIgnoreUseful() const { return Neighbour(1, false); }
   const Vec3& LeftEdgePosition() const { return fastSpline->Points().front().position; }
   const Vec3& RightEdgePosition() const { return fastSpline->Points().back().position; }
+  SplineCurve::Closest GetClosestPoint(const Vec3& position) const {
+    return fastSpline->FindClosestPointOnSpline(position);
+  }
   CurvePointFast GetPositionOnSpline(float distance) const {
     return fastSpline->GetPointByDistance(distance);
   }

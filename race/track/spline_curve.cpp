@@ -65,8 +65,8 @@ CurvePointFast SplineCurve::GetPointByDistance(float distance) const {
 SplineCurve::Narrowed SplineCurve::NarrowDown(const Vec3& position) const {
   // Metres along the curve from point i to the foot of the position on the line to the next point.
   auto project = [&](int i) {
-    return Dot(position - _points[i].position,
-               (_points[i + 1].position - _points[i].position) * _segmentLengthInv);
+    const Vec3& from = _points[i].position;
+    return ProjectPointOnLine(from, (_points[i + 1].position - from) * _segmentLengthInv, position);
   };
   int best = 0, low = 0, high = LastIndex();
   Narrowed found{};
@@ -98,10 +98,11 @@ SplineCurve::Narrowed SplineCurve::NarrowDown(const Vec3& position) const {
 
 SplineCurve::Closest SplineCurve::FindClosestPointOnSpline(const Vec3& position) const {
   const Narrowed narrowed = NarrowDown(position);
-  const int piece = ToInt(narrowed.distance * _segmentLengthInv);
+  const float place = narrowed.distance * _segmentLengthInv;
+  const int piece = ToInt(place);
   const CurvePoint& nearest = _points[std::clamp(piece, 0, LastIndex())];
   const CurvePoint& next = _points[std::clamp(piece + 1, 0, LastIndex())];
-  const float share = std::fmod(narrowed.distance, _segmentLength) * _segmentLengthInv;
+  const float share = place - static_cast<float>(piece);
   return {{BlendRotations(nearest.Rotation(), next.Rotation(), share),
            Lerp(nearest.position, next.position, share)},
           narrowed.distance,
@@ -161,8 +162,7 @@ SplineCurve::Nearest SplineCurve::FindClosestPointOnSplineNew(const Vec3& positi
 
 float SplineCurve::FindInvertedClosestPointOnSplineConservative(const CurvePointFast& from,
                                                                 float radius) const {
-  const Vec3 normal = from.Forward();
-  const float offset = Dot(normal, from.position);
+  const Plane plane{from.position, from.Forward()};
   const int last = LastIndex();
   float found = -1;
   auto offer = [&](const Vec3& point, float distance) {
@@ -173,7 +173,7 @@ float SplineCurve::FindInvertedClosestPointOnSplineConservative(const CurvePoint
   };
   for (int i = 0; i < last; ++i) {
     const Vec3 &a = _points[i].position, &b = _points[i + 1].position;
-    const float before = Dot(normal, a) - offset, behind = Dot(normal, b) - offset;
+    const float before = plane.Distance(a), behind = plane.Distance(b);
     const float nearest = std::min(std::fabs(before), std::fabs(behind));
     const float place = static_cast<float>(i);
     if (nearest > _segmentLength) {
@@ -195,10 +195,9 @@ float SplineCurve::FindInvertedClosestPointOnSplineConservative(const CurvePoint
 
 bool SplineCurve::FindInvertedClosestPointOnSpline(const CurvePointFast& from, float radius,
                                                    CurvePointFast& found, float& distance) const {
-  const Vec3 normal = from.Forward();
-  const float offset = Dot(normal, from.position);
+  const Plane plane{from.position, from.Forward()};
   const int last = LastIndex();
-  auto fromPlane = [&](int i) { return Dot(normal, _points[std::clamp(i, 0, last)].position) - offset; };
+  auto fromPlane = [&](int i) { return plane.Distance(_points[std::clamp(i, 0, last)].position); };
 
   // Walk towards the plane from the closest point.
   const float closest = NarrowDown(from.position).distance;
@@ -249,6 +248,14 @@ bool SplineCurve::FindInvertedClosestPointOnSpline(const CurvePointFast& from, f
   distance = along + _segmentLength * static_cast<float>(first);
   found = Between(start, _points[second], along * _segmentLengthInv);
   return true;
+}
+
+std::optional<Vec3> SplineCurve::LineLineIntersection(const Vec3& linePoint1, const Vec3& lineVec1,
+                                                      const Vec3& linePoint2, const Vec3& lineVec2) {
+  const Vec3 way = linePoint2 - linePoint1, across = Cross(lineVec1, lineVec2);
+  const float squared = LengthSquared(across);
+  if (std::fabs(Dot(way, across)) >= 0.0001f || squared <= 0.0001f) return {};
+  return linePoint1 + lineVec1 * (Dot(Cross(way, lineVec2), across) / squared);
 }
 
 }  // namespace zr

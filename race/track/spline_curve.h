@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <utility>
 #include <vector>
@@ -102,6 +103,20 @@ class SplineCurve {
   // False, with the nearer end, when the plane isn't met within the radius.
   bool FindInvertedClosestPointOnSpline(const CurvePointFast& from, float radius, CurvePointFast& found,
                                         float& distance) const;
+
+  // --- lines and planes; directions are of unit length ---
+  struct Plane {
+    Vec3 p, n;  // a point on it, and across it
+    float d = -Dot(p, n);
+    float Distance(const Vec3& point) const { return Dot(n, point) + d; }  // metres, positive in front
+  };
+  // Metres along the line to the foot of the point.
+  static float ProjectPointOnLine(const Vec3& linePoint, const Vec3& lineVec, const Vec3& point) {
+    return Dot(point - linePoint, lineVec);
+  }
+  // Where two lines meet; none when they are parallel or pass each other.
+  static std::optional<Vec3> LineLineIntersection(const Vec3& linePoint1, const Vec3& lineVec1,
+                                                  const Vec3& linePoint2, const Vec3& lineVec2);
 
  private:
   struct Narrowed {

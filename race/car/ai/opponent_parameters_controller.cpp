@@ -1,6 +1,7 @@
 #include "race/car/ai/opponent_parameters_controller.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "platform/log.h"
 #include "platform/time.h"
@@ -89,7 +90,8 @@ void OpponentParametersController::UseAbsoluteDefaults() {
             _settings->timeBonusPerSecond * percent,
             _settings->timeBonusDropOnPositionIncrease * percent,
             {}};
-  for (const OpponentParametersControllerSettings::Settings& entry : _settings->settings)
+  constexpr size_t places = 8;  // those behind get no bonus
+  for (const OpponentParametersControllerSettings::Settings& entry : _settings->settings | std::views::take(places))
     _table.entries.push_back({static_cast<int>(_table.entries.size()), entry.positionBonus * percent,
                               entry.timeBonusMax * percent});
 }
@@ -130,10 +132,14 @@ bool OpponentParametersController::UseSpring(const RaceSprings::Choice& choice) 
   return true;
 }
 
-// The entry for a bot's standing, 1 leading.
-const OpponentParametersController::Entry* OpponentParametersController::Find(int standing) const {
+// Where a bot's standing, 1 leading, is found in the table.
+int OpponentParametersController::KeyOf(int standing) const {
+  if (!_table.isRelative) return standing - 1;
   const Ref<Participant> player = PlayerContext::player;
-  const int key = _table.isRelative ? (player ? Session().GetPosition(*player) : 0) - standing : standing - 1;
+  return (player ? Session().GetPosition(*player) : 0) - standing;
+}
+
+const OpponentParametersController::Entry* OpponentParametersController::Find(int key) const {
   const auto found = std::ranges::find(_table.entries, key, &Entry::position);
   if (found != _table.entries.end()) return &*found;
   LogError("incorrect target position! requested: {0} total: {1}", key, _table.entries.size());
@@ -154,7 +160,7 @@ void OpponentParametersController::RemoveCar(CarController& car) {
 }
 
 void OpponentParametersController::UpdateTick() {
-  if (_table.entries.empty() || UNetwork::IsPureClient() || UNetwork::IsSimulation() ||
+  if (!_settings || _table.entries.empty() || UNetwork::IsPureClient() || UNetwork::IsSimulation() ||
       Session().RaceTime() <= firstSeconds)
     return;
   if (_participantData.empty())
@@ -167,7 +173,8 @@ void OpponentParametersController::UpdateTick() {
 
 void OpponentParametersController::Evaluate(Data& data) const {
   const int standing = Session().GetPosition(*data.car->Player());
-  const Entry* entry = Find(standing);
+  const int key = KeyOf(standing);
+  const Entry* entry = Find(key);
   if (standing != data.previousPosition) {
     data.growingBonus = standing < data.previousPosition;
     data.previousPosition = standing;
@@ -175,9 +182,11 @@ void OpponentParametersController::Evaluate(Data& data) const {
     data.bonusChanged |= bonus != data.positionBonus;
     data.positionBonus = bonus;
   }
-  // Below zero the bot is held back, and held back more with time.
   const float limit = entry ? entry->maxTimeBonus : 0;
-  const float perSecond = _table.timeBonusPerSecond * (_table.isRelative ? Sign(limit) : 1);
+  float perSecond = _table.timeBonusPerSecond;
+  // Where the defaults go below zero a bot is held back, and more with time; configured springs rely on that, too.
+  if (_table.isRelative && _settingsRelative)
+    perSecond *= Sign(_settingsRelative->timeBonusMax.Evaluate(static_cast<float>(key)));
   const float moved = data.timeBonus + (data.growingBonus ? perSecond : -_table.timeBonusDrop);
   const float bonus = Clamp(moved, std::min(limit, 0.0f), std::max(limit, 0.0f));
   data.bonusChanged |= bonus != data.timeBonus;

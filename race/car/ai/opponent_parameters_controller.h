@@ -92,7 +92,8 @@ class OpponentParametersController : public SingletonDestructible<OpponentParame
   void AddCar(CarController& car);
   void RemoveCar(CarController& car);
   void Evaluate(Data& data) const;
-  const Entry* Find(int standing) const;
+  int KeyOf(int standing) const;
+  const Entry* Find(int key) const;
 
   std::shared_ptr<OpponentParametersControllerSettings> _settings;
   std::shared_ptr<OpponentParametersControllerSettingsRelative> _settingsRelative;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "foundation/tutorial_state.h"
 #include "platform/random.h"
@@ -128,8 +129,8 @@ float UtilityAIStateGate::EstimateWeight() {
   const View view = LookAhead();
   const bool isPlanning = UNetwork::IsConnected();
   const float farthest = _settings.maxTargetDistance;
-  // The nearest gate: by the straight distance offline, by that along the road where inputs are planned ahead.
-  float nearest = isPlanning ? farthest : farthest * farthest;
+  // The nearest gate: by the straight distance squared offline, by that along the road where inputs are planned ahead.
+  float nearest = std::numeric_limits<float>::infinity();
   for (GateScore* gate : GateScore::Gates()) {
     const Vec3 offset = gate->Object().Position() - view.position;
     const float squared = LengthSquared(offset), ahead = Dot(view.forward, offset);

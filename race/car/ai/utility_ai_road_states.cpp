@@ -99,20 +99,18 @@ UtilityAIStateBranch::Entry UtilityAIStateBranch::FindEntry() const {
   Entry entry;
   const RoadSegment *initial = _initialSegment.Segment(), *desired = _desiredSegment.Segment();
   if (!initial || !desired || initial->Lanes().size() < 2 || desired->Lanes().size() < 2) return entry;
-  std::array<Vec3, 2> starts;
   Vec3 from, to, up;
   for (size_t lane = 0; lane < 2; ++lane) {
     const CurvePointFast end = initial->Lanes()[lane].GetPositionOnSpline(initial->Lanes()[lane].Length());
     const CurvePointFast start = desired->Lanes()[lane].GetPositionOnSpline(0);
-    starts[lane] = start.position;
+    entry.starts[lane] = start.position;
     from += end.Forward();
     to += start.Forward();
     up += end.Up() + start.Up();
   }
-  entry.start = (starts[0] + starts[1]) / 2;
   entry.forward = Normalized(to);
-  entry.width = Distance(starts[0], starts[1]);
-  entry.angle = SignedAngle(Normalized(from), entry.forward, Normalized(up));
+  entry.up = Normalized(up);
+  entry.angle = SignedAngle(Normalized(from), entry.forward, entry.up);
   return entry;
 }
 
@@ -121,8 +119,8 @@ float UtilityAIStateBranch::SteerAtBend(const Entry& entry) const {
   if (!road.isInsideCrossroad) return 0;
   if (road.segmentId == _desiredSegment.segmentId)
     return road.LanePosition() < 0.3f ? 0.5f : road.LanePosition() > 0.7f ? -0.5f : 0;
-  const float heading = SignedAngle(_car.NetworkProcessor().CarPhysics_Forward(), entry.forward,
-                                    _car.NetworkProcessor().CarPhysics_Up());
+  const float heading =
+      SignedAngle(_car.NetworkProcessor().CarPhysics_Forward(), entry.forward, entry.up);
   return heading * 0.2f + Sign(entry.angle) * 0.2f;
 }
 
@@ -138,8 +136,8 @@ void UtilityAIStateBranch::Process() {
     Steer(SteerAtBend(entry));
     return;
   }
-  const float lateral = Dot(entry.start - _car.Object().Position(), _car.Object().Right());
-  Steer(std::fabs(lateral) > 0.35f * entry.width ? lateral * 0.5f : 0);
+  const float lateral = Dot(entry.Middle() - _car.Object().Position(), _car.Object().Right());
+  Steer(std::fabs(lateral) > 0.35f * entry.Width() ? lateral * 0.5f : 0);
 }
 
 void UtilityAIStateBranch::ProcessNetwork(CarClientInput& input, int frameOffset) {
@@ -149,14 +147,13 @@ void UtilityAIStateBranch::ProcessNetwork(CarClientInput& input, int frameOffset
 
   const Sample predicted = PredictRoad(_car, frameOffset);
   const Entry entry = FindEntry();
-  const float distance = Distance(entry.start, predicted.position);
+  auto isWithin = [&](const Vec3& point, float reach) { return Distance(point, predicted.position) < reach; };
   float steering = 0;
   if (std::fabs(entry.angle) >= 10) {
-    if (distance < 15) steering = Sign(entry.angle);
-  } else if (distance >= 5) {
-    const float width = std::fmax(entry.width, 3);
-    const float lateral = Dot(entry.start + entry.forward * 10 - predicted.position, predicted.right);
-    if (std::fabs(lateral) > 0.75f * width) steering = lateral * 0.25f;
+    if (isWithin(entry.Middle(), 15)) steering = Sign(entry.angle);
+  } else if (!isWithin(entry.starts[0], 5) && !isWithin(entry.starts[1], 5)) {
+    const float lateral = Dot(entry.Middle() + entry.forward * 10 - predicted.position, predicted.right);
+    if (std::fabs(lateral) > 0.75f * std::fmax(entry.Width(), 3)) steering = lateral * 0.25f;
   }
   input.strafeValue = ToStrafe(steering);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "platform/curve.h"
@@ -76,10 +77,11 @@ class UtilityAIStateBranch : public UtilityAIState {
  private:
   // Where the old segment ends and the new one starts, as the means of their two lanes.
   struct Entry {
-    Vec3 start;       // middle of the new segment's start
-    Vec3 forward;     // of the new segment
-    float width = 0;  // between its lanes there, metres
-    float angle = 0;  // from the old segment to the new one, degrees, to the right positive
+    std::array<Vec3, 2> starts;  // of the new segment's lanes
+    Vec3 forward, up;            // of the road there
+    float angle = 0;             // from the old segment to the new one, degrees, to the right positive
+    Vec3 Middle() const { return (starts[0] + starts[1]) / 2; }
+    float Width() const { return Distance(starts[0], starts[1]); }  // metres
   };
   Entry FindEntry() const;
   float SteerAtBend(const Entry& entry) const;
