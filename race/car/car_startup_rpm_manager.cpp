@@ -26,7 +26,10 @@ void CarStartupRpmManager::Setup(CarController& car) {
   _rpmPositionNormalized = 0;
   _isAccelerate = _isStarted = _isReceivedStartResult = false;
   DriveButtons::onAccelerationButton.Remove(this, &CarStartupRpmManager::OnAccelerateButton);
-  if (car.IsPlayer()) DriveButtons::onAccelerationButton.Add(this, &CarStartupRpmManager::OnAccelerateButton);
+  if (car.IsPlayer())
+    DriveButtons::onAccelerationButton.Add(this, &CarStartupRpmManager::OnAccelerateButton);
+  else
+    _botDriver.Init();
 }
 
 void CarStartupRpmManager::SetupMinigameDataAndBonuses() {

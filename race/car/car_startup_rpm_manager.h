@@ -3,6 +3,7 @@
 #include "foundation/settings/race_settings.h"
 #include "platform/maths.h"
 #include "platform/notification.h"
+#include "race/car/ai/countdown_bot_driver.h"
 
 namespace zr {
 
@@ -48,6 +49,7 @@ class CarStartupRpmManager : public Living {
 
   Ref<CarController> _car;
   MinigameCarLaunchData _minigameData;
+  CountdownBotDriver _botDriver;     // of cars that aren't the local player's
   float _rpmPositionNormalized = 0;  // 0.08..1
   bool _isAccelerate = false;
   bool _isStarted = false;

@@ -8,6 +8,7 @@
 #include "race/session/gate_score.h"
 #include "race/tests/bot_race.h"
 #include "race/tests/car_fixture.h"
+#include "schema/types/settings.h"
 
 namespace zr {
 namespace {
@@ -157,6 +158,14 @@ TEST_F(CarTest, BotsGetTheirKindInProportion) {
   EXPECT_THROW(CarAIManager::TryAddAI(*cars.front())->Init(kinds, RaceType::Twinstack), std::logic_error);
 }
 
+TEST(CarAIAsset, NamesItsKinds) {
+  World world;
+  const auto kinds = Resources::Load<CarAIAsset>("settings/ai/opponents");
+  EXPECT_EQ(kinds->ListOfNames(), (std::vector<std::string>{"racer", "fighter"}));
+  EXPECT_EQ(kinds->GetAIIndexByName("fighter"), 1);
+  EXPECT_EQ(kinds->GetAIIndexByName("dreamer"), -1);
+}
+
 TEST(FollowPlayer, WorksOutAnAcceleration) {
   const FollowPlayerSpeedControllerV2::PidSettings settings;
   FollowPlayerSpeedControllerV2::PidController controller{{}, 28};
@@ -174,6 +183,12 @@ struct Standings : Living, RaceSession {
   int bot = 5;
 };
 
+template <class T>
+void Set(OpponentParametersController& controller, std::string_view field, std::shared_ptr<T> settings) {
+  const size_t offset = TypeOf<OpponentParametersController>().Find(field)->offset;
+  *reinterpret_cast<std::shared_ptr<T>*>(reinterpret_cast<std::byte*>(&controller) + offset) = settings;
+}
+
 TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
   Standings standings;
   Upward<RaceSession>::Offer(&standings);
@@ -182,9 +197,7 @@ TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
   auto settings = std::make_shared<OpponentParametersControllerSettings>();
   for (int place = 0; place < 8; ++place) settings->settings.push_back({static_cast<float>(place), 3});
   auto& controller = object.Add<OpponentParametersController>();
-  const FieldInfo& field = *TypeOf<OpponentParametersController>().Find("settings");
-  *reinterpret_cast<std::shared_ptr<OpponentParametersControllerSettings>*>(
-      reinterpret_cast<std::byte*>(&controller) + field.offset) = settings;
+  Set(controller, "settings", settings);
   controller.Init();
 
   const CarState::ParametersMutator& mutator = car.State().parametersMutator;
@@ -199,6 +212,48 @@ TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
   EXPECT_FLOAT_EQ(second(4), 1.05f);  // 3 % for its place, and 2 % in each second since it moved up ...
   EXPECT_FLOAT_EQ(second(4), 1.06f);  // ... up to 3 %
   EXPECT_FLOAT_EQ(second(4), 1.06f);
+}
+
+// A campaign race that names its balancing.
+struct CampaignSprings : Living, RaceSprings {
+  CampaignSprings() {
+    spring->id = "close";
+    spring->isRelative = true;
+    spring->position = {-1, 0, 1, 2};
+    spring->positionBonus = {1, 2, 3, 4};
+    spring->maxTimeBonus = {-4, -4, -4, -4};
+    spring->timeBonusPerSecond = 2;
+    Upward<RaceSprings>::Offer(this);
+  }
+  schema::TRaceMode CurrentRaceMode() const override { return schema::TRaceMode::Campaign; }
+  Choice CurrentSpring() const override { return {"close", "Campaign", "Harbour"}; }
+  std::vector<std::shared_ptr<schema::RaceSpringSettings>> AllSprings() const override { return {spring}; }
+  std::shared_ptr<schema::RaceSpringSettings> spring = std::make_shared<schema::RaceSpringSettings>();
+};
+
+TEST_F(CarTest, ARacesOwnBalancingCountsFromThePlayer) {
+  Standings standings;
+  standings.time = 6;
+  Upward<RaceSession>::Offer(&standings);
+  CampaignSprings springs;
+  AddCar({2, 0, 60});  // the player, fourth
+  CarController& car = AddCar({2, 0, 20}, true);
+  auto& controller = SceneObject::Create("balancing").Add<OpponentParametersController>();
+  Set(controller, "settings", std::make_shared<OpponentParametersControllerSettings>());
+  auto defaults = std::make_shared<OpponentParametersControllerSettingsRelative>();
+  defaults->timeBonusMax = Curve::Constant(-1);  // gives the direction
+  Set(controller, "settingsRelative", defaults);
+  controller.Init();
+
+  auto second = [&](int standing) {
+    standings.bot = standing;
+    Steps(51);
+    return car.State().parametersMutator.desiredValue;
+  };
+  EXPECT_FLOAT_EQ(second(3), 1.03f);  // one place ahead; the time bonus has yet to start
+  EXPECT_FLOAT_EQ(second(2), 1.02f);  // 4 % for two places, less 2 % in each second
+  EXPECT_FLOAT_EQ(second(2), 1.00f);
+  EXPECT_FLOAT_EQ(second(2), 1.00f);
 }
 
 // Bots that make no mistakes, so that their decisions can be told.

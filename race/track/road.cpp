@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
+#include <utility>
 
 #include "platform/log.h"
 #include "platform/physics.h"
@@ -72,6 +73,7 @@ void Road::OnBeforeDestroy() {
   if (_firstSegment != _segments.data()) return;
   _firstSegment = nullptr;
   _segmentCount = 0;
+  _lastMissingWay = {};
 }
 
 RoadSegment* Road::FindSegment(std::string_view name) {
@@ -148,11 +150,9 @@ float Road::GetDistanceTo(const RoadPosition& from, const RoadLane& target, floa
 
   const auto path = GetPathTo(*start.rightEdge->segmentEdge, *target.leftEdge->segmentEdge);
   if (path.empty()) {
-    static std::pair<int, int> lastReported;  // whoever asks goes on asking
     const std::pair<int, int> segments{start.segment->Id(), target.segment->Id()};
-    if (logErrors && lastReported != segments)
+    if (std::exchange(_lastMissingWay, segments) != segments && logErrors)
       LogError("Can't find path from segment {0} to segment {1}", start.segment->name, target.segment->name);
-    lastReported = segments;
     return unreachable;
   }
 

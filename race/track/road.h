@@ -5,6 +5,7 @@
 #include <ranges>
 #include <span>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "foundation/singletons.h"
@@ -89,6 +90,8 @@ class Road final : public SingletonDestructible<Road> {
 
   static inline RoadSegment* _firstSegment = nullptr;
   static inline int _segmentCount = 0;
+  // Ids of the two segments. Reported once, because whoever asks goes on asking.
+  static inline std::pair<int, int> _lastMissingWay;
 
   bool _isCollected = false;
   bool _isInitialized = false;

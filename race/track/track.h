@@ -32,8 +32,8 @@ class Track : public Asset {
     float distance = 0;  // metres from the segment's start to where it rises
     float side = 0;      // metres from the road's middle to the ramp's, to the right positive
     float width = 8, length = 14, height = 1.6f;  // metres
-    float launchAngle = 9;          // degrees above the road
-    float gravity = 1.5f;           // how much faster than in free fall cars come down
+    float launchAngle = 9;                        // degrees above the road
+    float gravity = 1.5f;                         // how much faster than in free fall cars come down
     static void Describe(FieldTable& table);
   };
 

@@ -51,4 +51,22 @@ std::span<const CarAIAsset::Share> CarAIAsset::CurrentAISettings(int32_t goalTyp
   return own != _settingsByRaceType.end() ? own->distribution : _settingsByRaceType.at(0).distribution;
 }
 
+std::vector<std::string> CarAIAsset::ListOfNames() const {
+  std::vector<std::string> names;
+  for (const AiData& data : _settingsByRaceType) {
+    for (const Share& share : data.distribution) {
+      if (!share.settings) continue;
+      std::string name = share.settings->path.substr(share.settings->path.rfind('/') + 1);
+      if (std::ranges::find(names, name) == names.end()) names.push_back(std::move(name));
+    }
+  }
+  return names;
+}
+
+int CarAIAsset::GetAIIndexByName(std::string_view name) const {
+  const std::vector<std::string> names = ListOfNames();
+  const auto found = std::ranges::find(names, name);
+  return found == names.end() ? -1 : static_cast<int>(found - names.begin());
+}
+
 }  // namespace zr

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/resources.h"
@@ -52,6 +54,8 @@ class CarAIAsset : public Asset {
 
   // For a race with this goal; the first entry when none is made for it. Throws std::out_of_range without any.
   std::span<const Share> CurrentAISettings(int32_t goalType) const;
+  std::vector<std::string> ListOfNames() const;       // of all kinds, each once
+  int GetAIIndexByName(std::string_view name) const;  // in that list; -1 when absent
   static void Describe(FieldTable& table);
 
  private:

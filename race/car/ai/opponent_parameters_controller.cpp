@@ -91,7 +91,8 @@ void OpponentParametersController::UseAbsoluteDefaults() {
             _settings->timeBonusDropOnPositionIncrease * percent,
             {}};
   constexpr size_t places = 8;  // those behind get no bonus
-  for (const OpponentParametersControllerSettings::Settings& entry : _settings->settings | std::views::take(places))
+  for (const OpponentParametersControllerSettings::Settings& entry :
+       _settings->settings | std::views::take(places))
     _table.entries.push_back({static_cast<int>(_table.entries.size()), entry.positionBonus * percent,
                               entry.timeBonusMax * percent});
 }

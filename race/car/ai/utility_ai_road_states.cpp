@@ -119,8 +119,7 @@ float UtilityAIStateBranch::SteerAtBend(const Entry& entry) const {
   if (!road.isInsideCrossroad) return 0;
   if (road.segmentId == _desiredSegment.segmentId)
     return road.LanePosition() < 0.3f ? 0.5f : road.LanePosition() > 0.7f ? -0.5f : 0;
-  const float heading =
-      SignedAngle(_car.NetworkProcessor().CarPhysics_Forward(), entry.forward, entry.up);
+  const float heading = SignedAngle(_car.NetworkProcessor().CarPhysics_Forward(), entry.forward, entry.up);
   return heading * 0.2f + Sign(entry.angle) * 0.2f;
 }
 
