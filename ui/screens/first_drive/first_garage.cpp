@@ -3,7 +3,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/canvas/button.h"
 #include "platform/canvas/label.h"
-#include "platform/drawing/renderer.h"
 #include "platform/input.h"
 #include "platform/resources.h"
 #include "platform/time.h"
@@ -20,11 +19,9 @@ Profile::CarPtr FirstGarage::PlayersCar() {
 void FirstGarage::OnStarted() {
   raceButton->onClick.Add(this, &FirstGarage::Race);
   const Profile::CarPtr owned = PlayersCar();
-  if (!owned) return;
-  carName->text = owned->data->title;
-  const Ref<SceneObject> model = Resources::LoadTemplate(owned->data->prefab);
-  const Ref<SceneObject> painted = model ? model->Find("body/shell") : nullptr;
-  if (painted) car->Find("shell")->Get<MeshRenderer>()->color = painted->Get<MeshRenderer>()->color;
+  if (owned) carName->text = owned->data->title;
+  const Ref<SceneObject> model = Resources::LoadTemplate(owned ? owned->data->prefab : "cars/racer");
+  if (model) Copy(model->Find("body/shell"), car);
 }
 
 void FirstGarage::OnFrame() {

@@ -12,7 +12,7 @@ class Label;
 class FirstGarage : public Component {
  public:
   // --- settings ---
-  Ref<SceneObject> car;  // the racer's look, without anything that drives it
+  Ref<SceneObject> car;  // wheels that get the shell of the player's car
   Ref<Label> carName;
   Ref<Button> raceButton;
   float turnSpeed = 10;  // degrees per second
