@@ -49,7 +49,6 @@ class Label : public Graphic {
   void Sign(Fingerprint& fingerprint) const override;
 
  private:
-  friend class TextInput;
   struct Kept {
     std::unique_ptr<TextLayout> layout;
     uint64_t sign = 0;

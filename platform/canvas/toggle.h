@@ -23,7 +23,6 @@ class Toggle : public Selectable, public PointerClickHandler {
   void OnPointerClick(PointerEvent& event) override;
 
  private:
-  friend class ToggleGroup;
   void Change(bool on, bool notify);
   bool _isOn = false;
 };

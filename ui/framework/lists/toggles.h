@@ -33,7 +33,6 @@ class ToggleBase : public Component, public PointerClickHandler {
   void OnEnabled() override { UpdateView(); }
 
  private:
-  friend class TemplateBuilder;
   Ref<ToggleBaseGroup> _group;
   bool _isOn = false;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <string>
 
@@ -24,7 +25,11 @@ class MessageBox : public SimpleScreen<MessageBox> {
   // `onClose` runs one frame after the box has gone, whatever closed it. Opening a box that is open replaces its
   // content and its action.
   static void Open(const Desc& desc, std::function<void()> onClose = {});
-  static void Open(const std::string& text) { Open(Desc{"", text}); }
+  // A template so that `Open({"Title", "Text"})` can't be read as a string made from two pointers.
+  template <std::convertible_to<std::string> Text>
+  static void Open(const Text& text) {
+    Open(Desc{"", text});
+  }
 
   void OnEnabled() override;
   void OnDisabled() override;

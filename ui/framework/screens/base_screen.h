@@ -133,7 +133,6 @@ class BaseScreen : public Component, public IScreenEntity {
   std::unique_ptr<ScreenViewModel> viewModel;
 
  private:
-  friend class TemplateBuilder;
   std::vector<Ref<SceneObject>> SharedWidgets() const;
 
   bool _isPermanent = false, _destroyOnClosed = false, _isPopUp = false, _useCanvasScaler = false;

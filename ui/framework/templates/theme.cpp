@@ -46,7 +46,6 @@ void Theme::Describe(FieldTable& table) {
   table.Field("icon", &Theme::icon);
   table.Field("header", &Theme::header);
   table.Field("footer", &Theme::footer);
-  table.Field("tiles", &Theme::tiles);
 }
 
 const Theme& Theme::Instance() {

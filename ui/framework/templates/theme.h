@@ -51,7 +51,6 @@ class Theme : public Asset {
   Vec2 button{300, 96};  // sizes of controls
   Vec2 icon{112, 112};
   float header = 120, footer = 130;  // heights of a full screen's bars
-  std::vector<Color> tiles;          // one for each family of generated icons
 
   const Box* FindBox(std::string_view name) const;
   const Text* FindText(std::string_view name) const;
