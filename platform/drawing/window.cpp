@@ -157,6 +157,13 @@ void Application::CopyText(const std::string& text) {
   if (window) SDL_SetClipboardText(text.c_str());
 }
 
+void Application::OpenWebPage(const std::string& address) {
+  if (!address.starts_with("https://") && !address.starts_with("http://"))
+    LogError("Not the address of a web page: '{0}'", address);
+  else if (window && SDL_OpenURL(address.c_str()) != 0)
+    LogError("The web page '{0}' can't be opened: {1}", address, SDL_GetError());
+}
+
 void Window::PollEvents() {
   if (!window) return;
   SDL_Event event;

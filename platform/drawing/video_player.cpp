@@ -1,0 +1,7 @@
+#include "platform/drawing/video_player.h"
+
+namespace zr {
+
+template struct Registered<VideoPlayer>;
+
+}  // namespace zr
