@@ -10,8 +10,13 @@ namespace zr {
 namespace {
 
 std::vector<OverlayLayer> overlayLayers;
+int divertedBelow = 0;
+std::shared_ptr<RenderTexture> divertedTo;
 
-const bool joined = JoinFrame(FramePhase::WorldEnd, [](World&) { overlayLayers.clear(); });
+const bool joined = JoinFrame(FramePhase::WorldEnd, [](World&) {
+  overlayLayers.clear();
+  divertedTo = nullptr;
+});
 
 auto Place(int layer) {
   return std::lower_bound(overlayLayers.begin(), overlayLayers.end(), layer,
@@ -21,6 +26,15 @@ auto Place(int layer) {
 }  // namespace
 
 const std::vector<OverlayLayer>& OverlayLayers() { return overlayLayers; }
+
+const std::shared_ptr<RenderTexture>& TargetOf(const OverlayLayer& layer) {
+  return layer.target || layer.layer >= divertedBelow ? layer.target : divertedTo;
+}
+
+void Overlay::Divert(int below, std::shared_ptr<RenderTexture> target) {
+  divertedBelow = below;
+  divertedTo = std::move(target);
+}
 
 void Overlay::Submit(int layer, std::vector<OverlayVertex> vertices, std::vector<uint32_t> indices,
                      std::vector<OverlayBatch> batches, std::shared_ptr<RenderTexture> target) {

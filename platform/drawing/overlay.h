@@ -36,6 +36,8 @@ class Overlay {
   static void Submit(int layer, std::vector<OverlayVertex> vertices, std::vector<uint32_t> indices,
                      std::vector<OverlayBatch> batches, std::shared_ptr<RenderTexture> target = {});
   static void Clear(int layer);
+  // Layers below this one, as the interface's, draw into `target` in place of the screen from now on; none ends it.
+  static void Divert(int below, std::shared_ptr<RenderTexture> target);
 };
 
 }  // namespace zr

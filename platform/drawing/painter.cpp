@@ -354,13 +354,14 @@ void Painter::DrawOverlay() {
   ResizeScreen(Screen::Width(), Screen::Height());
   SmoothEdges();
   for (const OverlayLayer& layer : OverlayLayers()) {
-    const int width = layer.target ? layer.target->Width() : own->width;
-    const int height = layer.target ? layer.target->Height() : own->height;
+    const std::shared_ptr<RenderTexture>& target = TargetOf(layer);
+    const int width = target ? target->Width() : own->width;
+    const int height = target ? target->Height() : own->height;
     FrameBlock block;
     block.eye.w = static_cast<float>(std::fmod(Time::RealNow(), 3600.0));
     block.screen = {static_cast<float>(width), static_cast<float>(height), 0, 0};
     UploadFrame(block);
-    glBindFramebuffer(GL_FRAMEBUFFER, Gpu::UseTarget(layer.target ? *layer.target : own->screen).frameBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, Gpu::UseTarget(target ? *target : own->screen).frameBuffer);
     glViewport(0, 0, width, height);
     glBindVertexArray(own->overlayArray);
     glBindBuffer(GL_ARRAY_BUFFER, own->overlayVertices);
