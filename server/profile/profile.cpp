@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "foundation/lists.h"
+#include "foundation/local_saves.h"
 #include "foundation/localization/localization.h"
 #include "foundation/text.h"
 #include "foundation/tutorial_state.h"
@@ -298,6 +299,14 @@ void Profile::UpdateOnSelectCar(const CarPtr& selected, bool onlySameModel) {
   if (onlySameModel && current && current->ModelId() != selected->ModelId()) return;
   _playerFleet.CurrentFleet().ChangeCar(current, selected);
   SaveSelectedCars();
+}
+
+void Profile::RememberSkinsOnSelectCar(const CarPtr& selected) {
+  bool changed = false;
+  for (const CarPtr& car : {_playerFleet.CurrentFleet().CurrentCar(), selected})
+    if (car)
+      changed |= LocalSaves::Saves().SetSelectedSkin(CarInfo::GetBaseIdBySkin(car->BaseId()), car->BaseId());
+  if (changed) LocalSaves::Save();
 }
 
 void Profile::SaveSelectedCars() {

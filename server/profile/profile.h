@@ -73,6 +73,8 @@ class Profile : public SingletonDontdestroy<Profile> {
   void AddCarToSelected(std::string_view id);
   void ChangeCarInTeam(const CarPtr& teamCar, const CarPtr& newCar);
   void UpdateOnSelectCar(const CarPtr& selected, bool onlySameModel);
+  // This device shows the models of the current and the selected car with these skins from now on.
+  void RememberSkinsOnSelectCar(const CarPtr& selected);
   void SaveSelectedCars();
   void DebugSetCar(schema::CarBaseId id, int level, int stars);
 

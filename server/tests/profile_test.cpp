@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "foundation/local_saves.h"
 #include "schema/types/campaign.h"
 #include "schema/types/progress.h"
 #include "server/profile/client_profile_initializer.h"
@@ -119,6 +120,10 @@ TEST_F(ProfileTest, FleetsFollowTheOwnedCars) {
   Profile::Client().fleet.Edit()[0]->cars = std::vector<std::string>{"Slugward_V02"};
   Player().SetServerProfileFromServer(Half({CarBaseId::Slugward_V02}));
   EXPECT_EQ(fleet.CurrentCar()->id, "Slugward_V02");
+
+  LocalSaves::Saves().SetSelectedSkin(CarBaseId::Slugward_V02, CarBaseId::Slugward_V03);
+  Player().RememberSkinsOnSelectCar(kept);  // wears the car's own look
+  EXPECT_EQ(LocalSaves::Saves().GetSelectedSkin(CarBaseId::Slugward_V02), CarBaseId::Slugward_V02);
 
   Fleet empty;
   empty.SetSelectedSlot(3);
