@@ -4,6 +4,8 @@
 
 #include "foundation/lists.h"
 #include "foundation/text.h"
+#include "platform/application.h"
+#include "platform/format.h"
 
 namespace zr {
 
@@ -53,6 +55,10 @@ std::string NetworkSettings::NewsUrl() const {
   return server ? server->newsUrl : "";
 }
 
+std::string NetworkSettings::StorePage() const {
+  return storeLink.empty() ? "" : Format("{0}?id={1}", storeLink, Application::identifier);
+}
+
 // clang-format off
 #define FIELD(name) table.Field(#name, &Settings::name);
 
@@ -66,7 +72,7 @@ void NetworkSettings::Describe(FieldTable& table) {
   FIELD(lz4TrafficCompression) FIELD(unetworkStatistic) FIELD(serverNetworkStatistic) FIELD(network)
   FIELD(logTracingNetwork) FIELD(loadPrefabsFromServer) FIELD(serverType) FIELD(servers) FIELD(defaultUrl)
   FIELD(uploadSaveTimeDeltaSeconds) FIELD(numReconnectAttempts) FIELD(reconnectIntervalSeconds)
-  FIELD(privacyPolicyLink) FIELD(eulaLink)
+  FIELD(privacyPolicyLink) FIELD(eulaLink) FIELD(storeLink)
 }
 
 #undef FIELD

@@ -33,6 +33,7 @@ struct NetworkSettings : Asset {
   int numReconnectAttempts = 7;
   float reconnectIntervalSeconds = 5;
   std::string privacyPolicyLink, eulaLink;
+  std::string storeLink;  // pages of programs in the platform's store; empty: it has none
 
   static NetworkSettings& Instance();  // throws when the file is missing
 
@@ -45,6 +46,7 @@ struct NetworkSettings : Asset {
   std::string ServerUrlByType(ServerType type) const;  // the default one when it has none
   std::string ServerCertificateHash() const;
   std::string NewsUrl() const;
+  std::string StorePage() const;  // the game's own; empty without a store
 
   static void Describe(FieldTable& table);
 

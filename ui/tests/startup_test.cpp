@@ -1,14 +1,17 @@
 #include <gtest/gtest.h>
 
+#include "foundation/analytics_moment.h"
 #include "foundation/player_consent.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/tutorial_state.h"
 #include "platform/canvas/button.h"
+#include "platform/drawing/video_player.h"
 #include "platform/log.h"
 #include "platform/time.h"
 #include "platform/world.h"
+#include "ui/screens/startup/intro_scene_manager.h"
 #include "ui/screens/startup/reconnect_window.h"
 #include "ui/screens/startup/startup_server.h"
 
@@ -65,6 +68,17 @@ TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
   EXPECT_EQ(LoadingSceneManager::LastSceneName(), SceneName::Track_tutorial);
   EXPECT_TRUE(LoadingSceneManager::loadingRace);
   EXPECT_EQ(tutor.completed, TutorialStepName::Step1LaunchFirstRace);
+}
+
+TEST_F(StartupTest, TellsHowTheIntroFilmEnded) {
+  std::string choice;
+  onAnalyticsMoment.Add(&listener, [&](std::string_view moment, const Json& data) {
+    if (moment == "Intro.End") choice = data["choice"].AsText();
+  });
+  IntroSceneManager& intro = SceneObject::Create("intro").Add<IntroSceneManager>();
+  intro.videoPlayer = intro.Object().Add<VideoPlayer>();
+  intro.PlayVideo();
+  EXPECT_EQ(choice, "Complete");
 }
 
 struct SlowServer : Living, StartupServer {

@@ -2,11 +2,9 @@
 
 #include <unistd.h>
 
-#include "foundation/analytics_moment.h"
 #include "foundation/coroutine_starter.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
-#include "foundation/tutorial_state.h"
 #include "platform/log.h"
 
 namespace zr {
@@ -30,21 +28,5 @@ void InitManager::OnStarted() {
 
 void InitManager::Describe(FieldTable& table) { table.Field("nextScene", &InitManager::nextScene); }
 template struct Registered<InitManager>;
-
-void IntroSceneManager::OnCreated() {
-  if (!Tutorial().EnableTutorial() || Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish)) {
-    LoadingSceneManager::StartLoading(nextScene);
-    return;
-  }
-  onAnalyticsMoment.SafetyInvoke("FtueFunnel.TutorialRaceLoading", {});
-  Tutorial().CompleteStep(TutorialStepName::Step1LaunchFirstRace);
-  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local, SceneName::Track_tutorial);
-  Upward<RacePartner>::Get().SelectTutorialRace();
-}
-
-void IntroSceneManager::Describe(FieldTable& table) {
-  table.Field("nextScene", &IntroSceneManager::nextScene);
-}
-template struct Registered<IntroSceneManager>;
 
 }  // namespace zr

@@ -14,13 +14,4 @@ class InitManager : public Component {
   static void Describe(FieldTable& table);
 };
 
-// Goes on with the start-up, or straight into the first race of a new player.
-class IntroSceneManager : public Component {
- public:
-  SceneName nextScene = SceneName::Auth;
-
-  void OnCreated() override;
-  static void Describe(FieldTable& table);
-};
-
 }  // namespace zr

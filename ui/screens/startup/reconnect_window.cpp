@@ -3,7 +3,9 @@
 #include "foundation/analytics_moment.h"
 #include "foundation/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/settings/network_settings.h"
 #include "foundation/tutorial_state.h"
+#include "platform/application.h"
 #include "platform/log.h"
 #include "platform/time.h"
 #include "ui/screens/startup/startup_server.h"
@@ -54,7 +56,11 @@ Routine NetworkReconnectWindow::EnableReconnectLater() {
 }
 
 void NetworkReconnectWindow::OpenStorePage() {
-  LogWarning("The game's page in the platform's store would open now");  // there is none on this platform
+  const std::string page = NetworkSettings::Instance().StorePage();
+  if (page.empty())
+    LogWarning("This platform has no store with a page of the game");
+  else
+    Application::OpenWebPage(page);
 }
 
 void NetworkReconnectWindow::OpenGarage() {

@@ -1,0 +1,81 @@
+#include "ui/screens/startup/intro_scene_manager.h"
+
+#include "foundation/analytics_moment.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/scenes/partners.h"
+#include "foundation/tutorial_state.h"
+#include "platform/animation/animator.h"
+#include "platform/application.h"
+#include "platform/drawing/video_player.h"
+#include "platform/input.h"
+#include "platform/log.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+
+void IntroSceneManager::LoadNextScene() {
+  if (videoPlayer) videoPlayer->Stop();
+  if (!Tutorial().EnableTutorial() || Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish)) {
+    LoadingSceneManager::StartLoading(nextScene);
+    return;
+  }
+  LogInfo("IntroSceneManager_LoadTutorialScene_{0}", SceneName::Track_tutorial);
+  onAnalyticsMoment.SafetyInvoke("FtueFunnel.TutorialRaceLoading", {});
+  Tutorial().CompleteStep(TutorialStepName::Step1LaunchFirstRace);
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local, SceneName::Track_tutorial);
+  Upward<RacePartner>::Get().SelectTutorialRace();
+}
+
+void IntroSceneManager::PlayVideo() {
+  videoPlayer->onEnd.Add(this, [this] {
+    LogInfo("Video success!");
+    OnVideoEnd();
+  });
+  videoPlayer->onError.Add(this, &IntroSceneManager::OnVideoError);
+  Application::onFocusChanged.Add(this, &IntroSceneManager::OnFocusChanged);
+  videoPlayer->Play();
+  StartRoutine(SkipOnTouch());
+}
+
+Routine IntroSceneManager::SkipOnTouch() {
+  co_await Seconds(showBeforeSkip);
+  while (videoPlayer->IsPlaying() && Input::Touches().empty()) co_await NextFrame();
+  if (!videoPlayer->IsPlaying()) co_return;
+  _wasSkipped = true;
+  LogInfo("Skip video!");
+  videoPlayer->Stop();
+  OnVideoEnd();
+}
+
+void IntroSceneManager::OnVideoEnd() {
+  onAnalyticsMoment.SafetyInvoke("Intro.End", Json::Object{{"choice", _wasSkipped ? "Skip" : "Complete"}});
+  if (Ref<Profile> profile = Profile::Instance()) {
+    Profile::Client().wasShowedIntro = true;
+    profile->SaveProfile();
+  }
+  LoadNextScene();
+}
+
+void IntroSceneManager::OnVideoError(const std::string& message) {
+  LogError("Video is failed! {0}", message);
+  LoadNextScene();
+}
+
+void IntroSceneManager::OnFocusChanged(bool hasFocus) { videoPlayer->SetPaused(!hasFocus); }
+
+void IntroSceneManager::OnFrame() {
+  if (videoPlayer && timeline && timeline->IsEnabled()) timeline->SetTime(videoPlayer->Time());
+}
+
+void IntroSceneManager::OnDestroyed() {
+  if (videoPlayer) videoPlayer->Stop();
+}
+
+void IntroSceneManager::Describe(FieldTable& table) {
+  table.Field("nextScene", &IntroSceneManager::nextScene);
+  table.Field("videoPlayer", &IntroSceneManager::videoPlayer).Field("timeline", &IntroSceneManager::timeline);
+  table.Field("showBeforeSkip", &IntroSceneManager::showBeforeSkip);
+}
+template struct Registered<IntroSceneManager>;
+
+}  // namespace zr
