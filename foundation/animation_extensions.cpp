@@ -32,7 +32,8 @@ void EndCurrentAnimations(Ref<ClipPlayer> player) {
 
 Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<void()> onComplete) {
   const float length = player->Length(clip);
-  const bool loops = player->Find(clip)->loop;
+  const std::shared_ptr<AnimationClip> found = player->Find(clip);
+  const bool loops = found && found->loop;
   for (float time = 0; time < length || loops; time += Time::RealDelta()) {
     if (loops && time >= length) time = 0;
     player->SetTime(time, clip);

@@ -30,6 +30,7 @@ void LateralInertiaModel::Init(Ref<SceneObject> parent, int iterCount) {
 }
 
 void LateralInertiaModel::Process(float dt, float disturbance) {
+  if (dt <= 0) return;  // while time stands still
   const float step = dt / static_cast<float>(_iterCount), rate = 1 / step;
   const Vec3 side = _parent->Right();
   _worldAttachPosition = _parent->Position();

@@ -33,7 +33,8 @@ class SceneObjectPool : public SingletonDestructible<SceneObjectPool> {
   // None when nothing is idle and `instantiateIfEmpty` is off, and without a pool in the scene.
   template <class T>
   static Ref<T> Create(Ref<T> original, bool instantiateIfEmpty = true) {
-    return static_cast<T*>(CreateObject(Ref<PoolObject>(original), instantiateIfEmpty).Get());
+    Ref<PoolObject> object = CreateObject(Ref<PoolObject>(original), instantiateIfEmpty);
+    return object ? object->template Get<T>() : Ref<T>();
   }
   static void Destroy(
       Ref<PoolObject> object);  // harmless for one that is back already, or never was in a pool

@@ -78,6 +78,7 @@ struct AssetReceiver::Listener {
   }
 
   void Receive(int client) {
+    if (client < 0) return;  // gave up before it was let in
     std::string received;
     char buffer[65536];
     while (!stop && received.size() <= largestFile) {

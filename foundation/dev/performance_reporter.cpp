@@ -56,11 +56,11 @@ void PerformanceReporter::OnDestroyed() {
   if (_instance == Ref(this)) _instance = {};
 }
 
-void PerformanceReporter::Reset() {
-  _report = {};
+void PerformanceReporter::BeginSample() {
   _accums = {};
-  _positions = _angles = {};
-  _frames = 0;
+  _memory = {};
+  _positions = _axes = {};
+  _angles = _frames = 0;
 }
 
 void PerformanceReporter::OnLateFrame() {
@@ -70,38 +70,45 @@ void PerformanceReporter::OnLateFrame() {
     return;
   }
   if (!std::exchange(_turnedOn, true)) {
-    Reset();
+    _report = {};
+    BeginSample();
     _report.serverType = NetworkSettings::Instance().GetServerType();
     _report.online = RaceRole::isConnected;
     onReportStarted.SafetyInvoke(_report);
   }
   _frames++;
   _positions += camera->Object().Position();
-  _angles += camera->Object().Rotation().EulerAngles();
+  float angle;
+  Vec3 axis;
+  camera->Object().Rotation().ToAngleAxis(angle, axis);
+  _angles += angle;
+  _axes += axis;
   _accums[PerformanceReport::WholeFrame].value = Time::RealDelta();
   for (MsAccum& accum : _accums) {
     accum.average += accum.value;
     accum.max = std::max(accum.max, accum.value);
     accum.value = 0;
   }
+  CollectMemory();
   if (_accums[PerformanceReport::WholeFrame].average > 1) AddSample();
+}
+
+void PerformanceReporter::CollectMemory() {
+  const struct mallinfo2 heap = mallinfo2();
+  const size_t now[] = {heap.arena + heap.hblkhd, heap.uordblks, heap.uordblks + heap.hblkhd, heap.arena, 0};
+  for (size_t i = 0; i < _memory.size(); i++) _memory[i] = std::max(_memory[i], now[i]);
 }
 
 void PerformanceReporter::AddSample() {
   _report.positions.list.push_back(_positions / _frames);
-  _report.rotations.list.push_back(_angles / _frames);
+  _report.rotations.list.push_back(Quat::AngleAxis(_angles / _frames, _axes).EulerAngles());
   for (size_t i = 0; i < _accums.size(); i++) {
     _report.msDatas[i].average.list.push_back(_accums[i].average / _frames);
     _report.msDatas[i].max.list.push_back(_accums[i].max);
   }
-  const struct mallinfo2 heap = mallinfo2();
-  const size_t bytes[] = {heap.arena + heap.hblkhd, heap.uordblks, heap.uordblks + heap.hblkhd, heap.arena,
-                          0};
-  for (size_t i = 0; i < std::size(bytes); i++)
-    _report.memDatasV2[i].list.push_back(static_cast<uint16_t>(bytes[i] >> 18));
-  _accums = {};
-  _positions = _angles = {};
-  _frames = 0;
+  for (size_t i = 0; i < _memory.size(); i++)
+    _report.memDatasV2[i].list.push_back(static_cast<uint16_t>(_memory[i] >> 18));
+  BeginSample();
 }
 
 void PerformanceReporter::OnSampleReceived(const std::string& name, GameProfiler::GroupType type,
@@ -114,6 +121,7 @@ void PerformanceReporter::OnSampleReceived(const std::string& name, GameProfiler
       work = name == "Postprocessor" ? PerformanceReport::Postprocessor : PerformanceReport::Cameras;
       break;
     case Type::FixedStep:
+      if (name != "CarPhysics" && name != "FixedStep") return;  // has no series
       work = name == "CarPhysics" ? PerformanceReport::CarPhysics : PerformanceReport::FixedStep;
       break;
     case Type::Frame: work = PerformanceReport::Frame; break;
@@ -133,7 +141,8 @@ void PerformanceReporter::Send() {
   report.Finish();
   CoroutineStarter::StartCoroutine(
       UploadReport(uploadAddress + "/" + UrlEncoded(report.fileName), report.Serialize()));
-  _instance->Reset();
+  report = {};
+  _instance->BeginSample();
 }
 
 template struct Registered<PerformanceReporter>;

@@ -32,15 +32,19 @@ class PerformanceReporter : public Component {
     float max = 0;
   };
   void OnSampleReceived(const std::string& name, GameProfiler::GroupType type, float seconds);
-  void Reset();
+  void CollectMemory();
   void AddSample();
+  void BeginSample();
 
   static Ref<PerformanceReporter> _instance;
 
   PerformanceReport _report;
   bool _turnedOn = false;
   std::array<MsAccum, PerformanceReport::workCount> _accums;
-  Vec3 _positions, _angles;  // sums since the last sample
+  std::array<size_t, PerformanceReport::memoryCount> _memory = {};  // bytes, the most since the last sample
+  // Sums since the last sample. Turns as axis and angle, whose mean exists: that of 359 and 1 degrees does not.
+  Vec3 _positions, _axes;
+  float _angles = 0;
   float _frames = 0;
 };
 

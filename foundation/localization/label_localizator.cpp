@@ -19,27 +19,24 @@ void LabelLocalizator::OnCreated() {
 }
 
 void LabelLocalizator::TryLocalize() {
-  if (TextLabel() && (!_hasLocalized || _label->text != _localizatedText)) Localize(_label->text);
+  if (TextLabel() && _label->text != _localizatedText) Localize(_label->text);
 }
 
 void LabelLocalizator::Localize(std::string text) {
   _originalText = std::move(text);
-  _localizatedText = GetLocalizatedText(_originalText);
-  _hasLocalized = true;
-  if (TextLabel()) _label->text = _localizatedText;
+  _localizatedText = GetLocalizatedText(*_originalText);
+  if (TextLabel()) _label->text = *_localizatedText;
 }
 
 void LabelLocalizator::ForceLocalize() {
-  if (_hasLocalized)
-    Localize(_originalText);
-  else
-    TryLocalize();
+  if (_originalText)
+    Localize(*_originalText);
+  else if (TextLabel())
+    Localize(_label->text);
 }
 
 void LabelLocalizator::SetAsLocalizated() {
-  if (!TextLabel()) return;
-  _localizatedText = _label->text;
-  _hasLocalized = true;
+  if (TextLabel()) _localizatedText = _label->text;
 }
 
 std::string LabelLocalizator::GetLocalizatedText(const std::string& originalText) {

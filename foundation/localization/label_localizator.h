@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -32,9 +33,8 @@ class LabelLocalizator : public Component {
   void TryLocalize();
 
   Ref<Label> _label;
-  std::string _originalText;     // the key
-  std::string _localizatedText;  // what it became: any other text in the label is a new key
-  bool _hasLocalized = false;
+  std::optional<std::string> _originalText;     // the key
+  std::optional<std::string> _localizatedText;  // what it became: any other text in the label is a new key
 };
 
 // A translated text with values: "{0} of {1} cars". The only localiser of its label.

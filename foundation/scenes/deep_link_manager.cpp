@@ -69,6 +69,11 @@ std::vector<std::string_view> GetScreenSequence(std::string_view screen) {
 }
 
 void LoadScreen(bool unloadAllScreens) {
+  // Also when a screen can't be made: otherwise no link would open anything any more.
+  struct EndRequest {
+    ~EndRequest() { request.isLoading = false; }
+  } endRequest;
+
   ScreenPartner& screens = Upward<ScreenPartner>::Get();
   if (unloadAllScreens)
     screens.UnloadAllScreens();
@@ -84,7 +89,6 @@ void LoadScreen(bool unloadAllScreens) {
   }
   DeepLinkManager::onScreenLoaded.SafetyInvoke();
   DeepLinkManager::onScreenLoaded.RemoveAll();
-  request.isLoading = false;
 }
 
 void LoadScreenAfterScene(SceneName scene) {
@@ -167,6 +171,7 @@ void AttributionDeepLinking::ProcessConversionData(std::string_view conversionDa
   } catch (const JsonError&) {
     return;
   }
+  if (!json.IsObject()) return;
   ConversionData data(json);
   LogInfo("ConversionData = {0}", data.ToString());
   if (Preferences::Has(data.LaunchKey())) {

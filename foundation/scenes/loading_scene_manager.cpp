@@ -44,18 +44,21 @@ struct LoadingState {
 LoadingState loading;
 const bool loadingEndsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { loading = {}; });
 
-// A listener's error must not leave a load half done.
-void RaiseGuarded(const Notification<>& notification) {
+// A listener's error must not leave a load half done. False after one: later listeners haven't heard.
+bool RaiseGuarded(const Notification<>& notification) {
   try {
     notification.SafetyInvoke();
+    return true;
   } catch (const std::exception& error) {
     LogError("Listener of a scene load: {0}", error.what());
+    return false;
   }
 }
 
-void RaiseOnce(Notification<>& notification) {
-  RaiseGuarded(notification);
+bool RaiseOnce(Notification<>& notification) {
+  const bool allHeard = RaiseGuarded(notification);
   notification.RemoveAll();
+  return allHeard;
 }
 
 void LogHeap(std::string_view when) { LogInfo("{0}Profiler.usedHeapSize = {1}", when, mallinfo2().uordblks); }
@@ -132,7 +135,8 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
   LogHeap("(after load new scene)");
   ReportLoad("SceneLoading.BeforeActivation", name);
 
-  if (loading.queue.empty()) RaiseOnce(onLoadFinish);
+  if (loading.queue.empty() && !RaiseOnce(onLoadFinish))
+    ActivateLoadedScene();  // the loading screen may not know that it should
   while (!load->IsDone()) {
     if (!loading.queue.empty())
       load->allowActivation = true;  // the next scene doesn't wait for the loading screen

@@ -79,7 +79,7 @@ std::string NameInside(const std::string& id) {
 }  // namespace
 
 std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDescription(
-    std::string_view item, int itemCount) const {
+    std::string_view item, int itemCount) const try {
   const ExplicitDropType kind = DropFacts::Get().GetExplicitDropType(item);
   const LocData* texts = FindEntry(locStrings, &LocData::dropType, kind);
   if (!texts) return std::nullopt;
@@ -122,6 +122,9 @@ std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDes
     }
     default: LogError("Unsupported drop type::{0}", item); return std::nullopt;
   }
+} catch (const std::exception& error) {  // one bad item must not take a whole screen down
+  LogError("The text of the item {0}: {1}", item, error.what());
+  return std::nullopt;
 }
 
 // clang-format off

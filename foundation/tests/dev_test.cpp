@@ -8,9 +8,13 @@
 #include "foundation/dev/game_profiler.h"
 #include "foundation/dev/monitors.h"
 #include "foundation/dev/performance_report.h"
+#include "foundation/dev/recorder_view_composer.h"
 #include "foundation/settings/car_settings.h"
 #include "foundation/tests/world_test.h"
 #include "platform/canvas/label.h"
+#include "platform/drawing/device.h"
+#include "platform/drawing/overlay.h"
+#include "platform/drawing/texture.h"
 #include "platform/time.h"
 
 namespace zr {
@@ -130,6 +134,36 @@ TEST_F(DevToolsTest, ReceiveSettingsFromThisComputer) {
   send("{ broken");
   waitFor([&] { return !errors.empty(); });
   EXPECT_EQ(errors.size(), 1);
+}
+
+TEST(RecorderViewComposer, ShowsSceneAndInterfaceThatItKeepsApart) {
+  Device::Open({.width = 64, .height = 48, .window = false, .title = ""});
+  {
+    World world;
+    SceneObject& object = SceneObject::Create("camera");
+    object.tag = "MainCamera";
+    Camera& camera = object.Add<Camera>();
+    camera.clear = Camera::Clear::Color;
+    camera.background = {0, 0, 1, 1};
+    Overlay::Submit(0, {{{0, 0}}, {{0, 10}}, {{10, 10}}, {{10, 0}}}, {0, 1, 2, 0, 2, 3}, {{0, 6}});
+    RecorderViewComposer& composer = SceneObject::Create("recorder").Add<RecorderViewComposer>();
+    auto pixel = [](const std::shared_ptr<Texture>& picture, int x, int y) {
+      return picture->pixels[static_cast<size_t>(y * picture->Width() + x)];
+    };
+    for (bool composed : {true, false}) {
+      world.Frame();
+      EXPECT_EQ(pixel(Device::ReadScreen(), 5, 5), 0xFFFFFFFF) << composed;
+      EXPECT_EQ(pixel(Device::ReadScreen(), 5, 40), 0xFFFF0000) << composed;
+      if (composed) {
+        EXPECT_EQ(pixel(composer.gameView->ReadBack(), 5, 5), 0xFFFF0000);
+        EXPECT_EQ(pixel(composer.uiView->ReadBack(), 5, 5), 0xFFFFFFFF);
+        EXPECT_EQ(pixel(composer.uiView->ReadBack(), 5, 40), 0);
+      }
+      composer.SetEnabled(false);
+    }
+    EXPECT_EQ(camera.target, nullptr);
+  }
+  Device::Close();
 }
 
 TEST_F(DevToolsTest, CheatMenuHoldsTime) {

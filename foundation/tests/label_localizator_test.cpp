@@ -38,6 +38,15 @@ TEST_F(LabelTest, FollowsTextAndLanguage) {
   EXPECT_EQ(label.text, "Cars");
 }
 
+TEST_F(LabelTest, KeepsATextThatWasNeverAKey) {
+  object.SetActive(false);
+  label.text = "8 km";
+  object.Add<LabelLocalizator>().SetAsLocalizated();
+  object.SetActive(true);
+  LocaleContainer::SelectLang(Lang::ENG);
+  EXPECT_EQ(label.text, "8 km");
+}
+
 TEST_F(LabelTest, FormatsValuesAsTheOnlyLocaliser) {
   object.Add<LabelLocalizator>();
   FormatLabel& format = object.Add<FormatLabel>();
@@ -54,6 +63,7 @@ TEST_F(LabelTest, FormatsValuesAsTheOnlyLocaliser) {
 
 struct Registry : Living, DropItemFacts {
   ExplicitDropType GetExplicitDropType(std::string_view item) const override {
+    if (item == "broken") throw std::runtime_error("no handler");
     return item.starts_with("gold")  ? ExplicitDropType::Glintgold
            : item.starts_with("box") ? ExplicitDropType::Lootbox
                                      : ExplicitDropType::ClassMaterials;
@@ -78,6 +88,7 @@ TEST_F(LabelTest, DescribesRewardItems) {
   EXPECT_EQ(errors.at(0), "Unsupported drop type::box");
   texts.materialsDesc = "{0} {1} {2}-{3}";
   EXPECT_EQ(texts.GetDropItemNameWithDescription("SportBasic")->description, "SportBasic Sport 2-7");
+  EXPECT_FALSE(texts.GetDropItemNameWithDescription("broken"));
   EXPECT_EQ(texts.GetPositionText(0), "1");
 }
 

@@ -56,7 +56,8 @@ TEST_F(LoadingSceneManagerTest, GoesOnAfterAFailure) {
   LoadingSceneManager::StartLoading(SceneName::TOKYO);  // has no file
   Frames(40);
   EXPECT_FALSE(LoadingSceneManager::IsLoading());
-  ActivateWhenLoaded();
+  LoadingSceneManager::onLoadFinish.Add(&listener, [] { throw std::runtime_error("listener"); });
+  ActivateWhenLoaded();  // is not reached
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   Frames(40);
   EXPECT_TRUE(LoadingSceneManager::IsLoaded());

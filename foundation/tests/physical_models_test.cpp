@@ -79,6 +79,7 @@ TEST_F(LateralInertiaModelTest, TrailsOnlySideways) {
   parent.SetPosition({1, 0, 5});
   model.Process(0.02f, 0);
   EXPECT_LT(model.Output(), -4.5f);  // a metre behind, times the gain
+  model.Process(0, 0);               // time stands still
   for (int i = 0; i < 1000; i++) model.Process(0.02f, 0);
   EXPECT_NEAR(model.Output(), 0, 0.01f);
 }
