@@ -13,7 +13,7 @@ void BoxTree::Build(const std::vector<Box>& boxes) {
 
 // Halves the items along the longest side of the box that their centres fill.
 void BoxTree::Split(const std::vector<Box>& boxes, uint32_t first, uint32_t last) {
-  constexpr uint32_t mostItems = 4;
+  constexpr uint32_t mostItems = 2;
   size_t index = _nodes.size();
   Node node{boxes[_items[first]].min, boxes[_items[first]].max};
   Vec3 low = (node.min + node.max) / 2, high = low;

@@ -83,7 +83,8 @@ class PhysicsWorld {
   bool RayCast(const Ray& ray, float distance, uint32_t layers, RayHit& hit, bool triggers = false) const;
   // Short rays that start close together, as those of a car's wheels do: like casting each, but much cheaper. The hit of
   // a ray that meets nothing has no collider.
-  void RayCastBunch(std::span<const Ray> rays, float distance, uint32_t layers, std::span<RayHit> hits) const;
+  void RayCastParallel(std::span<const Vec3> origins, const Vec3& direction, float distance, uint32_t layers,
+                       std::span<RayHit> hits) const;
   int RayCastAll(const Ray& ray, float distance, uint32_t layers, std::span<RayHit> hits,
                  bool triggers = false) const;
   bool SphereCast(const Ray& ray, float radius, float distance, uint32_t layers, RayHit& hit,

@@ -9,30 +9,47 @@
 namespace zr {
 namespace {
 
-bool CastTriangle(const CollisionMesh& mesh, uint32_t triangle, const Ray& ray, float distance,
-                  ShapeHit& hit) {
-  const Vec3& a = mesh.points[mesh.indices[triangle * 3]];
-  Vec3 ab = mesh.points[mesh.indices[triangle * 3 + 1]] - a,
-       ac = mesh.points[mesh.indices[triangle * 3 + 2]] - a;
-  Vec3 across = Cross(ray.direction, ac);
-  float size = Dot(ab, across);
-  if (size <= 0) return false;  // from behind, or along it
-  Vec3 start = ray.origin - a;
-  float u = Dot(start, across);
-  if (u < 0 || u > size) return false;
-  Vec3 over = Cross(start, ab);
-  float v = Dot(ray.direction, over);
-  if (v < 0 || u + v > size) return false;
-  float t = Dot(ac, over) / size;
-  if (t < 0 || t > distance) return false;
-  hit = {t, Cross(ab, ac), static_cast<int>(triangle)};
-  return true;
-}
+// A triangle as rays of one direction see it.
+class SeenTriangle {
+ public:
+  SeenTriangle(const CollisionMesh& mesh, uint32_t triangle, const Vec3& direction)
+      : _direction(direction),
+        _index(static_cast<int>(triangle)),
+        _a(Corner(mesh, 0)),
+        _ab(Corner(mesh, 1) - _a),
+        _ac(Corner(mesh, 2) - _a),
+        _across(Cross(direction, _ac)),
+        _size(Dot(_ab, _across)) {}
+
+  bool Cast(const Vec3& origin, float distance, ShapeHit& hit) const {
+    if (_size <= 0) return false;  // from behind, or along it
+    Vec3 start = origin - _a;
+    float u = Dot(start, _across);
+    if (u < 0 || u > _size) return false;
+    Vec3 over = Cross(start, _ab);
+    float v = Dot(_direction, over);
+    if (v < 0 || u + v > _size) return false;
+    float t = Dot(_ac, over) / _size;
+    if (t < 0 || t > distance) return false;
+    hit = {t, Cross(_ab, _ac), _index};
+    return true;
+  }
+
+ private:
+  const Vec3& Corner(const CollisionMesh& mesh, size_t corner) const {
+    return mesh.points[mesh.indices[static_cast<size_t>(_index) * 3 + corner]];
+  }
+
+  const Vec3& _direction;
+  int _index;
+  Vec3 _a, _ab, _ac, _across;
+  float _size;
+};
 
 bool CastMesh(const CollisionMesh& mesh, const Ray& ray, float distance, ShapeHit& hit) {
   hit.triangle = -1;
   mesh.tree.Cast(ray, distance, 1, [&](uint32_t triangle) {
-    if (CastTriangle(mesh, triangle, ray, distance, hit)) distance = hit.distance;
+    if (SeenTriangle(mesh, triangle, ray.direction).Cast(ray.origin, distance, hit)) distance = hit.distance;
   });
   if (hit.triangle < 0) return false;
   hit.normal = Normalized(hit.normal);
@@ -183,30 +200,34 @@ bool PhysicsWorld::RayCast(const Ray& ray, float distance, uint32_t layers, RayH
   return RayCastAll(ray, distance, layers, {&hit, 1}, triggers) > 0;
 }
 
-void PhysicsWorld::RayCastBunch(std::span<const Ray> rays, float distance, uint32_t layers,
-                                std::span<RayHit> hits) const {
+void PhysicsWorld::RayCastParallel(std::span<const Vec3> origins, const Vec3& direction, float distance,
+                                   uint32_t layers, std::span<RayHit> hits) const {
   Prepare();
-  Vec3 min = rays.front().origin, max = min;
-  for (const Ray& ray : rays) {
-    min = Min(min, Min(ray.origin, ray.At(distance)));
-    max = Max(max, Max(ray.origin, ray.At(distance)));
+  Vec3 min = origins.front(), max = min;
+  for (const Vec3& origin : origins) {
+    min = Min(min, origin);
+    max = Max(max, origin);
   }
+  const Vec3 way = direction * distance;
+  min = Min(min, min + way);
+  max = Max(max, max + way);
   std::ranges::fill(hits, RayHit{.distance = distance});
   auto cast = [&](const Collider::Native& collider) {
     if (collider.isTrigger || !(layers >> collider.layer & 1)) return false;
     const CollisionMesh* mesh = collider.shape->mesh.get();
     if (!mesh || collider.isMoving || !collider.isUnturned) {
       RayHit hit;
-      for (size_t i = 0; i < rays.size(); ++i)
-        if (collider.CastRay(rays[i], hits[i].distance, hit)) hits[i] = hit;
+      for (size_t i = 0; i < origins.size(); ++i)
+        if (collider.CastRay({origins[i], direction}, hits[i].distance, hit)) hits[i] = hit;
       return false;
     }
     return mesh->tree.Find(min, max, 1, [&](uint32_t triangle) {
+      const SeenTriangle seen(*mesh, triangle, direction);
       ShapeHit hit;
-      for (size_t i = 0; i < rays.size(); ++i)
-        if (CastTriangle(*mesh, triangle, rays[i], hits[i].distance, hit))
-          hits[i] = {collider.collider, rays[i].At(hit.distance), Normalized(hit.normal), hit.distance,
-                     hit.triangle};
+      for (size_t i = 0; i < origins.size(); ++i)
+        if (seen.Cast(origins[i], hits[i].distance, hit))
+          hits[i] = {collider.collider, origins[i] + direction * hit.distance, Normalized(hit.normal),
+                     hit.distance, hit.triangle};
       return false;
     });
   };

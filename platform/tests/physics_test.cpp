@@ -192,6 +192,11 @@ TEST_F(PhysicsTest, RaysMeetEveryShapeExactly) {
                         {{0, 8, 10.4f}, -Vec3::Up(), "capsule", 2.5f}}) {
     RayHit hit;
     EXPECT_EQ(Physics().RayCast({c.from, c.direction}, 100, Layers::all, hit), *c.name != 0);
+    std::array<RayHit, 2> parallel;
+    Physics().RayCastParallel(std::array{c.from, c.from + Vec3::Right() * 100}, c.direction, 100, Layers::all,
+                              parallel);
+    EXPECT_EQ(parallel[0].collider, hit.collider) << c.name;
+    EXPECT_EQ(parallel[0].point, hit.point) << c.name;
     if (!*c.name) continue;
     EXPECT_EQ(hit.collider->Name(), c.name);
     EXPECT_NEAR(hit.distance, c.distance, 1e-4f) << c.name;

@@ -123,10 +123,10 @@ Quat CarSuspension::PatchSuspensionRotation(const Quat& rotation) {
 
 std::array<RayHit, 4> CarSuspension::LookDown(const CarWheelPhysics::Frame& frame,
                                               const PhysicsWorld& world) const {
-  std::array<Ray, 4> rays;
+  std::array<Vec3, 4> eyes;
   std::array<RayHit, 4> hits;
-  for (size_t i = 0; i < _wheels.size(); ++i) rays[i] = _wheels[i]->LookDown(frame);
-  world.RayCastBunch(rays, _wheels[0]->ReachOfLook(), Road::LayerMask(), hits);
+  for (size_t i = 0; i < _wheels.size(); ++i) eyes[i] = _wheels[i]->Eye(frame);
+  world.RayCastParallel(eyes, -frame.up, _wheels[0]->ReachOfLook(), Road::LayerMask(), hits);
   return hits;
 }
 

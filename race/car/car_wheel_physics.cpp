@@ -52,12 +52,12 @@ Vec3 CarWheelPhysics::WorldAttachPointCached() const {
   return _worldAttachPointCached - _state->physics.rigidbodyOutput.rotation * Vec3::Up() * offset;
 }
 
-Ray CarWheelPhysics::LookDown(const Frame& frame) {
+Vec3 CarWheelPhysics::Eye(const Frame& frame) {
   float offset = GameplaySettings::CarPhysics().collisionOffset + AdditionalAttachPointOffset();
   float side = revertWheelOffset ? -_settings.offsetSide : _settings.offsetSide;
   _worldAttachPointCached = frame.body.Point(_localAttachPointPosition) + frame.right * side +
                             frame.up * (_settings.springOffset + offset);
-  return {_worldAttachPointCached + frame.up * rayStart, -frame.up};
+  return _worldAttachPointCached + frame.up * rayStart;
 }
 
 float CarWheelPhysics::ReachOfLook() const {

@@ -33,8 +33,8 @@ class CarWheelPhysics : public Component {
     const Matrix& body;
     Vec3 up, right;  // of the body
   };
-  Ray LookDown(const Frame& frame);  // towards the ground
-  float ReachOfLook() const;         // metres
+  Vec3 Eye(const Frame& frame);  // from where it looks down for the ground
+  float ReachOfLook() const;     // metres
   // Gives how far the corner moves along `up`. `below`: what it saw. `gravity`: vertical acceleration there, m/s².
   float Process(CarState::Wheel& wheel, const RayHit& below, float gravity);
 
