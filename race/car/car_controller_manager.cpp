@@ -8,6 +8,7 @@
 #include "race/car/car_jump_volume.h"
 #include "race/car/opponent_balancing.h"
 #include "race/net/car_network_link.h"
+#include "race/net/network_simulator.h"
 
 namespace zr {
 namespace {
@@ -46,7 +47,7 @@ void CarControllerManager::OnStep() {
   UNetwork::TickPhysic();
   SyncOnce sync(Object().InScene().Physics());
   NetworkLink().UpdateTick(dt);
-  if (UNetwork::IsClient()) NetworkLink().UpdateSimulation();
+  NetworkSimulator::FixedTick();
   onBeforeCars.SafetyInvoke(dt);
   Balancing().UpdateTick();
 

@@ -6,6 +6,7 @@
 namespace zr {
 
 class CarController;
+class CarSyncProtocolV2;
 class Participant;
 class SceneObject;
 struct CarState;
@@ -16,12 +17,12 @@ class CarNetworkLink {
   virtual ~CarNetworkLink() = default;
 
   virtual int ServerIdOf(const CarController&) const { return -1; }  // of its player, -1 none
-  virtual void UpdateTick(float /*dt*/) {}                           // all cars, before their steps
-  virtual void UpdateSimulation() {}                                 // past ticks on a client
-  virtual void PredictCollisions() {}                                // after all steps
-  virtual void SaveState(CarController&, const CarState&) {}         // after every tick
-  virtual void OnDestruct(CarController&) {}                // tells clients, and ends the car's corrections
-  virtual void SendLaunch(CarController&, int /*zone*/) {}  // of the start minigame, to those who need it
+  virtual CarSyncProtocolV2* ProtocolOf(int /*serverId*/) const { return nullptr; }
+  virtual void UpdateTick(float /*dt*/) {}                    // all cars, before their steps
+  virtual void PredictCollisions() {}                         // after all steps
+  virtual void SaveState(CarController&, const CarState&) {}  // after every tick
+  virtual void OnDestruct(CarController&) {}                  // tells clients, and ends the car's corrections
+  virtual void SendLaunch(CarController&, int /*zone*/) {}    // of the start minigame, to those who need it
   virtual void OnRespawnBegin(Participant&) {}
   // Shows a car that the server corrects at its smoothed pose; none for any other. The call moves it there at once.
   virtual Ref<SceneObject> ErrorCompensator(const CarController&) const { return {}; }
