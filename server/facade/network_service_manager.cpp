@@ -1,6 +1,7 @@
 #include "server/facade/network_service_manager.h"
 
 #include "foundation/settings/network_settings.h"
+#include "foundation/text.h"
 #include "foundation/unbiased_time.h"
 #include "platform/application.h"
 #include "platform/log.h"
@@ -62,6 +63,18 @@ schema::TClientInfo NetworkServiceManager::GetClientInfo() {
 
 void NetworkServiceManager::SaveProfile() {
   if (Ref<Profile> profile = Profile::Instance()) profile->SaveProfile();
+}
+
+void NetworkServiceManager::SetBackendAddress(std::string_view address) {
+  std::vector<std::string_view> parts = Split(address, ":");
+  if (parts.size() == 2 && ParseInt(parts[1]))
+    _backendAddress = address;
+  else
+    LogError(R"(Wrong value for "backend address")");
+}
+
+std::shared_ptr<HttpCall> NetworkServiceManager::SendLogErrorToBackend(const std::string& text) {
+  return SendHttp({.url = BackendUrl() + "/error", .method = "PUT", .body = text});
 }
 
 // --- after a login ---

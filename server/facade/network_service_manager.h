@@ -6,6 +6,7 @@
 #include <string>
 
 #include "foundation/scenes/partners.h"
+#include "platform/network/http.h"
 #include "platform/object.h"
 #include "schema/types/calls.h"
 #include "server/facade/authenticator.h"
@@ -106,6 +107,11 @@ class NetworkServiceManager : public Component, public GameServerPartner {
   void SaveProfile() override;  // for the scene loader
 
   static schema::TClientInfo GetClientInfo();
+
+  // A developer's own back-end, "host:port".
+  static void SetBackendAddress(std::string_view address);
+  static std::string BackendUrl() { return "http://" + _backendAddress + "/gameserver"; }
+  static std::shared_ptr<HttpCall> SendLogErrorToBackend(const std::string& text);
   static void ReportSuccess(schema::TRpcMethod method, int milliseconds);  // -1: unknown
   static void ReportFailure(schema::TRpcMethod method, const std::exception& error);
 
@@ -149,6 +155,7 @@ class NetworkServiceManager : public Component, public GameServerPartner {
   static inline bool _waitingForConnection = true;
   static inline std::atomic<bool> _firstConnection = true;
 
+  static inline std::string _backendAddress = "127.0.0.1:8082";
   static Ref<NetworkServiceManager> _instance;
 };
 
