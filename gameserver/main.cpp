@@ -2,10 +2,12 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "gameserver/game_server.h"
+#include "platform/network/web_server.h"
 
 namespace {
 
@@ -13,6 +15,7 @@ constexpr std::string_view help = R"(The game server for one machine.
 
   --port NUMBER     to listen on, 8080 when not given
   --data FOLDER     for the players' accounts; while a file "maintenance" lies there, nobody gets in
+  --stand-by        waits while another one listens on the port, and takes over when it ends
   --content FOLDER  with the game's configuration, "content" when not given
 )";
 
@@ -23,10 +26,20 @@ std::string DataFolder() {
   return home ? std::string(home) + "/.local/share/zoomrails/gameserver" : "data/gameserver";
 }
 
-zr::GameServer::Settings ReadOptions(int count, char** arguments) {
-  zr::GameServer::Settings settings{.dataFolder = DataFolder()};
-  for (int i = 1; i < count; i += 2) {
-    std::string_view name = arguments[i], value = i + 1 < count ? arguments[i + 1] : "";
+struct Options : zr::GameServer::Settings {
+  bool standBy = false;
+};
+
+Options ReadOptions(int count, char** arguments) {
+  Options settings;
+  settings.dataFolder = DataFolder();
+  for (int i = 1; i < count; i++) {
+    std::string_view name = arguments[i];
+    if (name == "--stand-by") {
+      settings.standBy = true;
+      continue;
+    }
+    std::string_view value = ++i < count ? arguments[i] : "";
     if (name == "--port" && !value.empty())
       settings.port = static_cast<uint16_t>(std::stoi(std::string(value)));
     else if (name == "--data" && !value.empty())
@@ -50,14 +63,23 @@ int main(int count, char** arguments) {
     sigaddset(&signals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 
-    zr::GameServer::Settings settings = ReadOptions(count, arguments);
+    Options settings = ReadOptions(count, arguments);
     std::filesystem::create_directories(settings.dataFolder);
     std::filesystem::permissions(settings.dataFolder, std::filesystem::perms::owner_all);
-    zr::GameServer server(std::move(settings));
-    std::printf("Listening on port %d\n", server.Port());
-    std::fflush(stdout);
-    int signal = 0;
-    sigwait(&signals, &signal);
+    const timespec second{1, 0};
+    for (std::unique_ptr<zr::GameServer> server; !server;) {
+      try {
+        server = std::make_unique<zr::GameServer>(settings);
+      } catch (const zr::PortTaken&) {
+        if (!settings.standBy) throw;
+        if (sigtimedwait(&signals, nullptr, &second) > 0) return 0;
+        continue;
+      }
+      std::printf("Listening on port %d\n", server->Port());
+      std::fflush(stdout);
+      int signal = 0;
+      sigwait(&signals, &signal);
+    }
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

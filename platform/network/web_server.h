@@ -3,11 +3,17 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "platform/network/http.h"
 
 namespace zr {
+
+class PortTaken : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
 
 // Answers web requests and WebSocket connections on one port. All events run on the server's one thread, so
 // what they share needs no locks.
@@ -35,7 +41,7 @@ class WebServer {
     std::function<void(const ConnectionPtr&)> onClose;
   };
 
-  WebServer(Settings settings, Events events);  // throws std::runtime_error when the port is taken
+  WebServer(Settings settings, Events events);  // throws PortTaken
   ~WebServer();                                 // drops every connection, which ends it
 
   uint16_t Port() const { return _port; }
