@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/log.h"
+#include "platform/routine_runner.h"
 
 namespace zr {
 
@@ -38,16 +39,22 @@ Routine PollCondition(std::function<bool()> condition, std::function<void()> onC
 
 Routine RunGuarded(Routine routine, std::function<void(const std::exception&)> onException,
                    std::function<void()> onComplete) {
-  for (;;) {
+  // Those that it waits for are stepped here too: run by the engine, they would keep their errors to themselves.
+  std::vector<Routine> steps{std::move(routine)};
+  while (!steps.empty()) {
     std::optional<Wait> wait;
     try {
-      wait = routine.Advance();
+      wait = steps.back().Advance();
     } catch (const std::exception& error) {
       if (onException) onException(error);
       co_return;
     }
-    if (!wait) break;
-    co_await *wait;
+    if (!wait)
+      steps.pop_back();
+    else if (Routine awaited = RoutineRunner::NewlyAwaited(*wait))
+      steps.push_back(std::move(awaited));
+    else
+      co_await *wait;
   }
   if (onComplete) onComplete();
 }

@@ -33,7 +33,7 @@ class CoroutineStarter : public Component {
   static Routine WaitForCondition(std::function<bool()> condition, std::function<void()> onCondition,
                                   float timeoutRealSeconds, std::function<void()> onTimeout = {});
 
-  // Steps `routine` and hands on its waits. An error in one of its own steps ends it through `onException`.
+  // Steps `routine`, and those that it waits for. An error in one of the steps ends them all through `onException`.
   static Routine ThrowingCoroutine(Routine routine, std::function<void(const std::exception&)> onException,
                                    std::function<void()> onComplete = {});
 

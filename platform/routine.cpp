@@ -80,6 +80,11 @@ void RoutineRunner::Start(Component& host, Routine routine) {
   Resume(std::move(state));
 }
 
+Routine RoutineRunner::NewlyAwaited(const Wait& wait) {
+  const auto& state = wait.routine;
+  return state && !state->running && !state->ended && !state->stopped ? Routine(state) : Routine();
+}
+
 void RoutineRunner::Resume(std::shared_ptr<RoutineState> state) {
   for (;;) {
     std::optional<Wait> wait;

@@ -13,6 +13,8 @@ class RoutineRunner {
  public:
   void Start(Component& host, Routine routine);  // with its first step
   void StopAll(const Component& host);
+  // The routine that a wait is for and that nobody runs yet; empty for every other wait.
+  static Routine NewlyAwaited(const Wait& wait);
 
   // One pass over the waiting routines: NextFrame (with everything that is asked once a frame), EndOfStep or EndOfFrame.
   void Run(Wait::Kind phase);

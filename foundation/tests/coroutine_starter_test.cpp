@@ -31,14 +31,17 @@ TEST_F(CoroutineStarterTest, RunsLateActionsForOwnersThatLive) {
   EXPECT_EQ(order, "at once next delay timeout third ");
 }
 
+Routine WaitFor(Routine other) { co_await other; }
+
 TEST_F(CoroutineStarterTest, ForwardsErrorsOrCompletion) {
   std::string heard;
   for (bool fails : {true, false})
-    CoroutineStarter::StartCoroutine(CoroutineStarter::ThrowingCoroutine(
-        ThrowLater(fails), [&](const std::exception& error) { heard += error.what(); },
-        [&] { heard += " complete"; }));
+    for (const Routine& routine : {ThrowLater(fails), WaitFor(ThrowLater(fails))})
+      CoroutineStarter::StartCoroutine(CoroutineStarter::ThrowingCoroutine(
+          routine, [&](const std::exception& error) { heard += error.what(); },
+          [&] { heard += " complete"; }));
   Frames(2);
-  EXPECT_EQ(heard, "late complete");
+  EXPECT_EQ(heard, "latelate complete complete");
   EXPECT_TRUE(errors.empty());
 }
 

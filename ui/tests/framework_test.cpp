@@ -274,7 +274,10 @@ TEST_F(FrameworkTest, MovesSharedWidgetsToTheScreenThatWantsThem) {
   EXPECT_EQ(screen->TryGetWidget<CoinsWidget>().Get(), &coins);
   MessageBox::Open("a popup that wants none");
   EXPECT_TRUE(coins.Object().IsActive());
-  collection.Hide();
+  Stack().DestroyScreen(Ref<BaseScreen>(screen));
+  world.Frame();
+  ASSERT_FALSE(screen);
+  EXPECT_EQ(coins.Object().Parent(), canvas);
   EXPECT_FALSE(coins.Object().IsActive());
 }
 

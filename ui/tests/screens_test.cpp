@@ -28,9 +28,12 @@ struct Teller : BaseScreen {
   void OnPush() override { Tell("push"); }
   void OnBecameTopAfterPop() override { Tell("top"); }
   Routine RepaintAsync() override {
+    co_await PaintView();
+    Tell("painted");
+  }
+  Routine PaintView() {
     co_await Seconds(repaintSeconds);
     if (fails) throw std::runtime_error("no data");
-    Tell("painted");
   }
   std::function<void()> onShow;
   float repaintSeconds = 0;
@@ -167,12 +170,24 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
   }
   EXPECT_EQ(errors, std::vector<std::string>(2, "Repaint of B: no data"));
 
+  // Nor does the screen below hang where its repaint fails on the way back, or what it does when it is told.
+  b.fails = false;
+  ScreenController::PushScreenAsync(Ref<BaseScreen>(b));
+  Pass(1.5f);
+  a.fails = true;
+  a.onShow = [] { throw std::runtime_error("no friends"); };
+  Stack().PopScreen(1, true);
+  Pass(0.1f);
+  EXPECT_EQ(Shown(), "A! ");
+  EXPECT_TRUE(a.EnableCanvas());
+  EXPECT_EQ(errors.size(), 4u);
+
   // Nor does one that is unloaded meanwhile leave anything behind.
   ScreenController::PushScreenAsync(Ref<BaseScreen>(b));
   Stack().UnloadAllScreens();
   Pass(2);
   EXPECT_EQ(Shown(), "");
-  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_EQ(errors.size(), 4u);
 }
 
 // The bottom screen can't be closed: popups need one below them.
@@ -191,14 +206,24 @@ TEST_F(PopupTest, TellsThePlayerSomethingOnce) {
   EXPECT_FALSE(MessageBox::IsActive());
   Pass(0.1f);
   EXPECT_EQ(closed, "second ");
+
+  // Opened again in the frame in which it closed, it tells of each closing in its time.
+  MessageBox::Open({"", "third"}, [&] { closed += "third "; });
+  MessageBox::Close();
+  MessageBox::Open({"", "fourth"}, [&] { closed += "fourth "; });
+  Pass(0.1f);
+  EXPECT_EQ(closed, "second third ");
 }
 
 TEST_F(PopupTest, AsksThePlayerAndAlwaysGetsAnAnswer) {
   std::string answers;
-  auto ask = [&](const char* ok, const char* cancel) {
+  auto open = [&](const char* ok, const char* cancel) {
     WarningPopup::AskPlayer({"Title", "Sure?", ok, cancel}).Then([&](bool yes) {
       answers += yes ? "yes " : "no ";
     });
+  };
+  auto ask = [&](const char* ok, const char* cancel) {
+    open(ok, cancel);
     world.Frame();
   };
   ask("Yes", "No");
@@ -215,6 +240,18 @@ TEST_F(PopupTest, AsksThePlayerAndAlwaysGetsAnAnswer) {
   Stack().Top()->HandleBackPressed({});  // and so is the second
   Pass(0.1f);
   EXPECT_EQ(answers, "yes no no yes no no ");
+
+  // An answer may lead to the next question. That goes with its scene.
+  WarningPopup::Open({"", "Sure?", "Yes", ""}, [&] { open("Yes", "No"); });
+  world.Frame();
+  LocaleContainer::onChangeLanguage.SafetyInvoke(Lang::ENG);  // switches it off and on
+  Click("WarningPopup.singleOkBtn");
+  Pass(0.1f);
+  EXPECT_TRUE(WarningPopup::IsActive());
+  answers.clear();
+  Stack().UnloadAllScreens();
+  world.Frame();
+  EXPECT_EQ(answers, "no ");
 }
 
 TEST_F(PopupTest, BridgesLongWaitsOnly) {

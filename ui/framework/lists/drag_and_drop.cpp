@@ -88,6 +88,7 @@ void DragItem::MoveItem(Ref<DropTarget> from, DropTarget& to, DragItem& item) {
 
 void DragItem::MoveToDropTarget(DropTarget& slot) {
   _dropTarget = slot;
+  _tween.Kill();  // on its way back, it has a new place now
   if (!_putAnimation) return Object().SetLocalPosition(slot.DropPositionShift());
   _tween = Tween::Run(this, Object().LocalPosition(), slot.DropPositionShift(), _putAnimationDuration,
                       [this](const Vec3& position) { Object().SetLocalPosition(position); })

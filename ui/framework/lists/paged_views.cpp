@@ -47,10 +47,10 @@ void UIScrollWithTabs::Listen(bool on) {
   if (!_content && _scroll) _content = _scroll->content;
   if (!_scroll || !_tabsGroup) return;
   _scroll->onValueChanged.RemoveAll();
-  _tabsGroup->OnSelected.RemoveAll();
+  _tabsGroup->OnSelected.Remove(this, &UIScrollWithTabs::OnTabSelected);
   if (!on) return;
   _scroll->onValueChanged.Add(this, [this](Vec2) { OnScrolled(); });
-  _tabsGroup->OnSelected.Add(this, [this](int index, const std::any&) { OnTabSelected(index); });
+  _tabsGroup->OnSelected.Add(this, &UIScrollWithTabs::OnTabSelected);
 }
 
 void UIScrollWithTabs::OnEnabled() {
@@ -91,7 +91,7 @@ Routine UIScrollWithTabs::Glide(Ref<AnchoredRect> target) {
   _scrollerAnimated = false;
 }
 
-void UIScrollWithTabs::OnTabSelected(int index) {
+void UIScrollWithTabs::OnTabSelected(int index, const std::any&) {
   StopAllRoutines();
   _alignCoroutine = {};
   if (index >= 0 && index < static_cast<int>(_tabs.size())) StartRoutine(GlideToTab(_tabs[index].content));
@@ -101,7 +101,10 @@ Routine UIScrollWithTabs::GlideToTab(Ref<AnchoredRect> target) {
   _scrollerAnimated = true;
   co_await NextFrame();
   co_await NextFrame();
-  if (target) CenterOn(target, true);
+  if (target)
+    CenterOn(target, true);
+  else
+    _scroll->horizontal = true, _scrollerAnimated = false;
 }
 
 void UIScrollWithTabs::OnScrolled() {

@@ -31,7 +31,7 @@ class UIScrollWithTabs : public Component {
   };
   void Listen(bool on);
   float GoalFor(AnchoredRect& target) const;
-  void OnTabSelected(int index);
+  void OnTabSelected(int index, const std::any& data);
   void OnScrolled();
   Routine GlideToTab(Ref<AnchoredRect> target);
   Routine Glide(Ref<AnchoredRect> target);

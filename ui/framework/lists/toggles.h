@@ -139,6 +139,7 @@ class UIEnumToggleGroup : public ToggleGroup {
   void SetActiveEnum(T value) {
     if (!_inited) {
       _selectedEnum = value;
+      _preselected = true;
       return;
     }
     for (const Ref<IUIEnumToggle<T>>& toggle : _enumToggles)
@@ -147,10 +148,10 @@ class UIEnumToggleGroup : public ToggleGroup {
 
   void OnCreated() override {
     _enumToggles = this->Object().template GetAllInChildren<IUIEnumToggle<T>>(true);
-    // The first that is on wins.
+    // The first that is on wins, unless a value was asked for.
     for (size_t i = _enumToggles.size(); i-- > 0;) {
       IUIEnumToggle<T>& toggle = *_enumToggles[i];
-      if (toggle.GetToggle().IsOn()) _selectedEnum = toggle.CurrentType();
+      if (toggle.GetToggle().IsOn() && !_preselected) _selectedEnum = toggle.CurrentType();
       toggle.GetToggle().onValueChanged.Add(this, [this, &toggle](bool on) {
         if (!on || toggle.CurrentType() == _selectedEnum) return;
         T previous = std::exchange(_selectedEnum, toggle.CurrentType());
@@ -164,7 +165,7 @@ class UIEnumToggleGroup : public ToggleGroup {
  private:
   std::vector<Ref<IUIEnumToggle<T>>> _enumToggles;
   T _selectedEnum{};
-  bool _inited = false;
+  bool _inited = false, _preselected = false;
 };
 
 // Drives an animator with the triggers "Highlighted" (on), "Normal" (off), "Pressed" and "Disabled".

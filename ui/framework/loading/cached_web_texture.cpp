@@ -89,7 +89,7 @@ void CachedWebTexture::Describe(FieldTable& table) {
 
 void CachedWebTexture::Load(std::string address, OnResult onResult) {
   url = std::move(address);
-  if (!url.empty()) StartRoutine(LoadRoutine(url, std::move(onResult), ++_lastRequest));
+  if (!url.empty() || onResult) StartRoutine(LoadRoutine(url, std::move(onResult), ++_lastRequest));
 }
 
 void CachedWebTexture::LoadFrom(std::string address, OnResult onResult) {

@@ -35,7 +35,7 @@ void MessageBox::Open(const Desc& desc, std::function<void()> onClose) {
   if (!box) return;
   box->Paint(desc);
   SimpleScreen::Open();
-  _onClose = std::move(onClose);
+  box->_onClose = std::move(onClose);
 }
 
 void MessageBox::Paint(const Desc& desc) {
@@ -58,10 +58,8 @@ void MessageBox::OnDisabled() {
 }
 
 void MessageBox::OnHide() {
-  if (!_onClose) return;
-  CoroutineStarter::InvokeAfterFrames(1, [] {
-    if (std::function<void()> action = std::exchange(_onClose, nullptr)) action();
-  });
+  // Taken out now: the box may open again before the frame is over.
+  if (_onClose) CoroutineStarter::InvokeAfterFrames(1, std::exchange(_onClose, nullptr));
 }
 
 }  // namespace zr

@@ -41,7 +41,7 @@ class MessageBox : public SimpleScreen<MessageBox> {
   Ref<Button> okBtn_pink, okBtn_blue, closeBtn, areaCloseBtn;
   Ref<SceneObject> titleRoot;
   Ref<Label> titleLabel, descLabel, buttonLabel1, buttonLabel2;
-  static inline std::function<void()> _onClose;
+  std::function<void()> _onClose;
 };
 
 }  // namespace zr

@@ -4,6 +4,7 @@
 
 #include "foundation/coroutine_starter.h"
 #include "foundation/local_saves.h"
+#include "foundation/localization/label_localizator.h"
 #include "foundation/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
@@ -94,6 +95,7 @@ void CommonTooltipView::SetResourceInfo(const std::string& itemId, int count) {
   _itemId = itemId;
   auto texts = GameplaySettings::AdditionalLocalized().GetDropItemNameWithDescription(itemId, count);
   Set(texts ? texts->name : "", texts ? texts->description : "");
+  for (const Ref<Label>& label : {_titleLabel, _descLabel}) SetAsLocalizated(label);
   if (_autoOpen) AutoOpenTooltip();
 }
 

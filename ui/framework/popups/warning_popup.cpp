@@ -33,6 +33,7 @@ Ref<WarningPopup> WarningPopup::Open(const Desc& desc, std::function<void()> onO
                                      std::function<void()> onCancel) {
   Ref<WarningPopup> popup = ScreenController::Instance().GetScreen<WarningPopup>();
   if (!popup) return {};
+  ++popup->_openings;
   popup->Settle(false);
   SimpleScreen::Open();
   popup->Setup(desc);
@@ -58,17 +59,17 @@ void WarningPopup::Setup(const Desc& newDesc) {
   SetActiveSafe(okBtn, both);
   SetActiveSafe(cancelBtn, both);
   SetActiveSafe(singleOkBtn, !both);
-  // The single button is the one whose text was given. Without any text it confirms.
-  bool cancels = desc.okBtn.empty() && !desc.cancelBtn.empty();
-  singleOkBtnLabel->text = cancels ? desc.cancelBtn : desc.okBtn;
-  singleOkBtn->onClick.RemoveAll();
-  singleOkBtn->onClick.Add(this, cancels ? &WarningPopup::Cancel : &WarningPopup::Confirm);
+  singleOkBtnLabel->text = desc.okBtn.empty() ? desc.cancelBtn : desc.okBtn;
 }
+
+// It is the one whose text was given. Without any text it confirms.
+void WarningPopup::AnswerSingle() { Answer(!desc.okBtn.empty() || desc.cancelBtn.empty()); }
 
 void WarningPopup::OnEnabled() {
   for (const Ref<Button>& button : {closeBtn, areaClose, cancelBtn})
     if (button) button->onClick.Add(this, &WarningPopup::Cancel);
   okBtn->onClick.Add(this, &WarningPopup::Confirm);
+  singleOkBtn->onClick.Add(this, &WarningPopup::AnswerSingle);
 }
 
 void WarningPopup::OnDisabled() {
@@ -76,17 +77,20 @@ void WarningPopup::OnDisabled() {
     if (button) button->onClick.RemoveAll();
 }
 
-// Closed by the back key, by clearing the stack: whoever asked is waiting.
+// Closed by the back key, gone with its scene: whoever asked is waiting.
 void WarningPopup::OnHide() { Settle(false); }
+void WarningPopup::OnDestroyed() { Settle(false); }
 
 void WarningPopup::Settle(bool confirmed) {
   if (auto promise = std::exchange(_promise, std::nullopt)) promise->Resolve(confirmed);
 }
 
 void WarningPopup::Answer(bool confirmed) {
+  const int opening = _openings;
+  const auto promise = std::exchange(_promise, std::nullopt);
   if (const std::function<void()> action = confirmed ? _onOK : _onCancel) action();
-  Settle(confirmed);
-  Close();
+  if (promise) promise->Resolve(confirmed);
+  if (_openings == opening) Close();  // unless the answer led to the next question
 }
 
 }  // namespace zr

@@ -29,11 +29,13 @@ class WarningPopup : public SimpleScreen<WarningPopup> {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnHide() override;
+  void OnDestroyed() override;
 
  private:
   void Setup(const Desc& desc);
   void Confirm() { Answer(true); }
   void Cancel() { Answer(false); }
+  void AnswerSingle();
   void Answer(bool confirmed);
   void Settle(bool confirmed);
 
@@ -42,6 +44,7 @@ class WarningPopup : public SimpleScreen<WarningPopup> {
   Desc desc;
   std::function<void()> _onOK, _onCancel;
   std::optional<Promise<bool>> _promise;
+  int _openings = 0;
 };
 
 }  // namespace zr

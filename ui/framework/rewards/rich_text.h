@@ -83,6 +83,9 @@ struct UIColor {
   }
   static std::string GetOswaldString(std::string_view text);  // in the bold number font
   static std::string GetColoredOswaldString(std::string_view color, std::string_view text);
+  static std::string GetColoredOswaldString(std::string_view color, int number) {
+    return GetColoredOswaldString(color, std::to_string(number));
+  }
   static std::string GetColoredOswaldString(std::string_view color, float number);
 
   static void SetColor(Ref<Graphic> graphic,

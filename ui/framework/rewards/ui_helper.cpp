@@ -61,7 +61,7 @@ Routine UIHelper::CenterOn(Ref<ScrollView> scroll, Ref<AnchoredRect> item, Cente
   });
   glide.SetEase(options.ease);
   co_await glide.End();
-  if (options.onComplete) options.onComplete();
+  if (scroll && options.onComplete) options.onComplete();
 }
 
 void UILink::OnPointerClick(PointerEvent& event) {

@@ -46,13 +46,11 @@ void ButtonWithVFX::OnPointerClick(PointerEvent& event) {
   if (_effect.IsRunning() || _click.IsRunning()) return;
   _pulse.Complete();
   if (_tweenTarget) {
-    const float half = _tweenScaleDuration / 2;
-    const Vec3 full = _initialScale, small = Vec3::One() * _tweenScale;
     auto show = [this](const Vec3& scale) {
       if (_tweenTarget) _tweenTarget->SetLocalScale(scale);
     };
-    _pulse = Tween::Run(this, full, small, half, show);
-    _pulse.OnComplete([=, this] { _pulse = Tween::Run(this, small, full, half, show); });
+    _pulse = Tween::Run(this, _initialScale, Vec3::One() * _tweenScale, _tweenScaleDuration / 2, show)
+                 .SetLoops(2, true);
   }
   _effect = StartRoutine(ShowEffect());
   _click = StartRoutine(ClickLater(event));
@@ -88,20 +86,18 @@ void UIButtonPressedOnUpAnimation::OnPointerDown(PointerEvent&) {
 }
 
 void UIButtonPressedOnUpAnimation::OnPointerUp(PointerEvent& event) {
-  if (_isPressed && _lastInteractable && !event.dragging) StartRoutine(PlayPressed());
+  if (_isPressed && _lastInteractable && !event.dragging) _press = StartRoutine(PlayPressed());
   _isPressed = false;
 }
 
 Routine UIButtonPressedOnUpAnimation::PlayPressed() {
-  _waitAnimation = true;
   _animator->Play("Pressed");
   co_await Seconds(_animator->ClipLength("Pressed"));
-  _waitAnimation = false;
 }
 
 void UIButtonPressedOnUpAnimation::OnFrame() {
   bool interactable = _selectable->IsInteractable();
-  bool changed = _lastInteractable != interactable && !_waitAnimation;
+  bool changed = _lastInteractable != interactable && !_press.IsRunning();
   if (!changed && !(interactable && _animator->IsInState("Disabled"))) return;
   _lastInteractable = interactable;
   _animator->Play(interactable ? "Normal" : "Disabled");

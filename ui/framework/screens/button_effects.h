@@ -56,7 +56,7 @@ class UIButtonPressedOnUpAnimation : public Component, public PointerDownHandler
   Ref<Animator> _animator;
   bool _isPressed = false;
   bool _lastInteractable = true;
-  bool _waitAnimation = false;
+  Routine _press;  // plays the animation
 };
 
 // Tells of press and release in place of a click.

@@ -33,6 +33,16 @@ std::unique_ptr<ScreenController>& Place() {
 
 constexpr float waitPopupDelay = 0.5f;  // seconds
 
+// What a screen or a listener does wrong ends there: the stack goes on.
+template <class Action>
+void Tell(Ref<BaseScreen> screen, std::string_view what, Action action) {
+  try {
+    action();
+  } catch (const std::exception& error) {
+    LogError("{0}, {1}: {2}", ScreenExtentions::GetName(screen), what, error.what());
+  }
+}
+
 // The repaint runs on the shared host, which outlives screens: no further step once the screen is gone.
 Routine RepaintWhileAlive(Ref<BaseScreen> screen) {
   Routine repaint = screen->RepaintAsync();
@@ -40,6 +50,16 @@ Routine RepaintWhileAlive(Ref<BaseScreen> screen) {
     co_await *wait;
     if (!screen) co_return;
   }
+}
+
+void LogFailedRepaint(Ref<BaseScreen> screen, const std::exception& error) {
+  // Unloaded meanwhile, it had nothing left to paint.
+  if (screen) LogError("Repaint of {0}: {1}", screen->Name(), error.what());
+}
+
+void DestroyObjectOf(Ref<BaseScreen> screen) {
+  if (Ref<WidgetCollection> widgets = screen->GetWidgetCollection()) widgets->TakeBackFrom(screen->Object());
+  Destroy(Ref<SceneObject>(screen->Object()));
 }
 
 // What scene loads and deep links ask of the stack. They know screens by their class names.
@@ -209,14 +229,14 @@ void ScreenController::SetActive(Ref<BaseScreen> screen, bool active, bool backN
     return;
   }
   if (!active) {
-    screen->OnHide();
+    Tell(screen, "OnHide", [&] { screen->OnHide(); });
     if (screen) screen->Object().SetActive(false);
     return;
   }
-  beforeScreenActivated.SafetyInvoke(screen);
+  Tell(screen, "beforeScreenActivated", [&] { beforeScreenActivated.SafetyInvoke(screen); });
   if (!screen) return;
   screen->Object().SetActive(true);
-  if (screen) screen->OnShow(backNavigation);
+  if (screen) Tell(screen, "OnShow", [&] { screen->OnShow(backNavigation); });
   if (screen && _lastFrameWithShowScreen != Time::Frame()) screen->PlayOnShowSFX();
   _lastFrameWithShowScreen = Time::Frame();
 }
@@ -227,9 +247,9 @@ void ScreenController::BeginPush(Ref<BaseScreen> screen) {
   // Marked first: whoever is told below may ask for the same screen.
   screen->SetIsRepaint(true);
   screen->SetEnableCanvas(false);
-  if (Ref<BaseScreen> top = Top()) top->OnLostFocus();
+  if (Ref<BaseScreen> top = Top()) Tell(top, "OnLostFocus", [&] { top->OnLostFocus(); });
   _flow.OnPushScreen(screen);
-  onScreenStackChanged.SafetyInvoke();
+  Tell(screen, "onScreenStackChanged", [&] { onScreenStackChanged.SafetyInvoke(); });
 }
 
 void ScreenController::EndPush(Ref<BaseScreen> screen, bool success) {
@@ -254,11 +274,13 @@ void ScreenController::EndPush(Ref<BaseScreen> screen, bool success) {
     _flow.ClearScreensToDeactivate();
   }
   if (screen && screen == Top()) screen->SetAcceptInput(true);
-  if (success && isStacked(screen)) screen->OnPush();
+  if (success && isStacked(screen)) Tell(screen, "OnPush", [&] { screen->OnPush(); });
   EndChange();
 }
 
-void ScreenController::EndChange() { onScreenStackChangedAndRepainted.SafetyInvoke(); }
+void ScreenController::EndChange() {
+  Tell(Top(), "onScreenStackChangedAndRepainted", [&] { onScreenStackChangedAndRepainted.SafetyInvoke(); });
+}
 
 Ref<BaseScreen> ScreenController::PushScreen(Ref<BaseScreen> screen) {
   if (!CanPushScreen(screen)) return screen;
@@ -294,7 +316,7 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, OnComp
           },
           [=] {
             completed();
-            if (screen && onComplete) onComplete();
+            if (screen && onComplete) Tell(screen, "onComplete", onComplete);
             done();
           }));
     };
@@ -322,7 +344,7 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, const 
         EndPush(screen, true);
       },
       [this, screen](const std::exception& error) {
-        LogError("Repaint of {0}: {1}", ScreenExtentions::GetName(screen), error.what());
+        LogFailedRepaint(screen, error);
         EndPush(screen, false);
         RemoveFailed(screen);
       });
@@ -332,8 +354,8 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, const 
 void ScreenController::RemoveFailed(Ref<BaseScreen> screen) {
   if (!screen || !_flow.GetActiveScreenByName(screen->Name())) return;
   if (screen == Top()) {
-    Ref<BaseScreen> below = UnderTop();
-    Pop(below ? below->Name() : std::string(), false, {});
+    Ref<BaseScreen> below = _flow.GetActiveScreenByDepth(1);
+    Pop(below && below != screen ? below->Name() : std::string(), false, {});
   } else {
     // Below the wait popup, whose end then shows the screen that was there before.
     DeactivateScreen(screen->Name());
@@ -374,7 +396,7 @@ Routine ScreenController::PopRoutine(std::string target, bool async) {
   }
   if (popped.empty()) co_return;
   _flow.UpdatePreviousByFlowAndCacheCurrent(popped.back());
-  onScreenStackChanged.SafetyInvoke();
+  Tell(Top(), "onScreenStackChanged", [&] { onScreenStackChanged.SafetyInvoke(); });
 
   Ref<BaseScreen> newTop = Top();
   if (newTop) {
@@ -384,7 +406,9 @@ Routine ScreenController::PopRoutine(std::string target, bool async) {
   if (async && newTop) {
     newTop->SetIsRepaint(true);
     newTop->SetEnableCanvas(false);
-    co_await RepaintWhileAlive(newTop);
+    Routine repaint = CoroutineStarter::ThrowingCoroutine(
+        RepaintWhileAlive(newTop), [newTop](const std::exception& error) { LogFailedRepaint(newTop, error); });
+    co_await repaint;
     if (newTop) {
       newTop->SetEnableCanvas(true);
       newTop->SetIsRepaint(false);
@@ -394,14 +418,14 @@ Routine ScreenController::PopRoutine(std::string target, bool async) {
   std::erase(popped, Top());
   for (const Ref<BaseScreen>& screen : popped) {
     if (!screen) continue;
-    if (screen->Object().IsActive()) screen->OnLostFocus();
+    if (screen->Object().IsActive()) Tell(screen, "OnLostFocus", [&] { screen->OnLostFocus(); });
     if (screen) SetActive(screen, false);
-    if (screen) screen->OnPop();
+    if (screen) Tell(screen, "OnPop", [&] { screen->OnPop(); });
     if (screen && screen->DestroyOnClosed()) DestroyScreen(screen);
   }
   if (newTop && newTop == Top()) {
     newTop->SetAcceptInput(true);
-    newTop->OnBecameTopAfterPop();
+    Tell(newTop, "OnBecameTopAfterPop", [&] { newTop->OnBecameTopAfterPop(); });
   }
   EndChange();
 }
@@ -419,7 +443,7 @@ void ScreenController::DestroyScreen(Ref<BaseScreen> screen) {
   if (!screen) return;
   std::erase_if(_loadedScreens, [&](auto& entry) { return entry.second == screen; });
   std::erase_if(_loadedScreensByName, [&](auto& entry) { return entry.second == screen; });
-  Destroy(Ref<SceneObject>(screen->Object()));
+  DestroyObjectOf(screen);
 }
 
 void ScreenController::BackScreen() {
@@ -440,7 +464,7 @@ void ScreenController::ClearStackScreens() {
 
 void ScreenController::UnloadAllScreens() {
   for (auto& [name, screen] : std::map<std::string, Ref<BaseScreen>, std::less<>>(_loadedScreensByName))
-    if (screen) Destroy(Ref<SceneObject>(screen->Object()));
+    if (screen) DestroyObjectOf(screen);
   _flow.ClearActiveScreens();
   _loadedScreens.clear();
   _loadedScreensByName.clear();

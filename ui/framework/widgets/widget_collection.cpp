@@ -76,6 +76,14 @@ void WidgetCollection::OnStackChanged() {
   SetupWidgets(top);
 }
 
+void WidgetCollection::TakeBackFrom(SceneObject& screen) {
+  for (const Ref<Component>& widget : AllWidgets()) {
+    if (widget->Object().Parent().Get() != &screen) continue;
+    widget->Object().SetActive(false);
+    widget->Object().SetParent(Object(), false);
+  }
+}
+
 void WidgetCollection::SetupWidgets(Ref<BaseScreen> screen) {
   for (const Ref<Component>& component : AllWidgets()) {
     auto& widget = dynamic_cast<IWidget&>(*component);

@@ -61,6 +61,8 @@ class WidgetCollection : public Component, public IInitializable {
 
   void Hide() { SetupWidgets({}); }
   void SetupWidgets(Ref<BaseScreen> screen);
+  // Hidden, to the collection: the widgets outlive the screens that show them.
+  void TakeBackFrom(SceneObject& screen);
 
   void OnEnabled() override;
   void OnDisabled() override;
