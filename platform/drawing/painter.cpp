@@ -66,6 +66,7 @@ struct Resources3d {
   int shadowSize = 0;  // pixels
   unsigned frameBlock = 0, instances = 0, noVertices = 0;
   unsigned overlayArray = 0, overlayVertices = 0, overlayIndices = 0;
+  float fineness = 6;  // a mesh that is nearer than so many times its size shows all its triangles
   std::vector<DrawItem> items;
   std::vector<Instance> instanceData;
 };
@@ -96,7 +97,7 @@ void AddItems(const Renderer& renderer, const Vec3& eye, const Vec3& forward, bo
   if (!mesh || mesh->indices.empty()) return;
   const Bounds& bounds = renderer.WorldBounds();
   const float distance = Dot(bounds.center - eye, forward);
-  constexpr float fine = 6;  // times its size: nearer than that a mesh shows all its triangles
+  const float fine = own->fineness;
   const bool isCoarse = forShadow || distance * distance > fine * fine * LengthSquared(bounds.extents);
   const Mesh& drawn = isCoarse ? mesh->Coarse() : *mesh;
   const Matrix& pose = renderer.Object().LocalToWorld();
@@ -282,6 +283,7 @@ void Painter::Draw(Camera& camera) {
   if (!around) around = &defaults;
   const Rect pixels = camera.PixelRect();
   const Matrix projection = camera.Projection();
+  own->fineness = pixels.height * projection.m[1][1] / 100;
 
   FrameBlock block;
   block.eye = ToVec4(eye, static_cast<float>(std::fmod(Time::Now(), 3600.0)));
