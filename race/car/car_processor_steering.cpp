@@ -61,11 +61,11 @@ void CarNetworkProcessor::UpdateAutoSteering(CarController& car, const Sample& r
   float angle = SignedAngle(_state->physics.rigidbodyInput.rotation * Vec3::Forward(), road.forward, road.up);
   bool isHeld = std::fabs(_serverInput->strafeValue) > 0.05f;
 
-  if (!UNetwork::IsConnected() && Tutorial().EnableTutorial() &&
-      Tutorial().CurrentStep() == TutorialStepName::Step1Intro3 && car.IsPlayer() &&
-      !CarPhysics_IsInTheAir() && Time::Scale() == 1) {
-    if (float lane = _state->physics.roadPosition.LanePosition(); lane != 1)
-      steering = (0.65f - lane) * 100 + Sign(angle) * 5;
+  if (float lane = _state->physics.roadPosition.LanePosition();
+      lane != 1 && car.IsPlayer() && !UNetwork::IsConnected() && Tutorial().EnableTutorial() &&
+      Tutorial().CurrentStep() == TutorialStepName::Step1Intro3 && !CarPhysics_IsInTheAir() &&
+      Time::Scale() == 1) {
+    steering = (0.65f - lane) * 100 + Sign(angle) * 5;
     return;
   }
 
@@ -102,11 +102,13 @@ void CarNetworkProcessor::UpdateFlaneAutoSteering(CarController& car, bool isBot
 
   CarServerInput::Physics& request = Request();
   if (!request.setFLaneGoalDesired) return;
-  auto pack = [](float goal) { return goal < 0 ? noGoal : ToInteger<uint8_t>(goal * 200); };
-  uint8_t goal = pack(request.fLaneGoalDesired);
+  uint8_t goal = request.fLaneGoalDesired < 0 ? noGoal : ToInteger<uint8_t>(request.fLaneGoalDesired * 200);
   size_t end = 0;
   while (end < queue.size() && !queue[end].IsDefault()) ++end;
-  uint8_t last = end > 0 ? queue[end - 1].value : pack(lane.current);
+  // The current goal came from such a byte: rounding finds it again, where truncating would miss by one.
+  uint8_t last = end > 0            ? queue[end - 1].value
+                 : lane.current < 0 ? noGoal
+                                    : ToInteger<uint8_t>(Round(lane.current * 200));
   if (end < queue.size() && goal != last)
     queue[end] = {goal, UNetwork::IsConnected() ? goalDelayTicks : uint8_t{0}};
   request.setFLaneGoalDesired = false;

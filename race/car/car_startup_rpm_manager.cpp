@@ -110,7 +110,7 @@ bool CarStartupRpmManager::CanApply() const {
 
 CarStartupRpmManager::Launch CarStartupRpmManager::GetResultAccel() {
   if (_car->IsStatist()) return {};
-  if (_car->IsPlayer()) onPlayerLaunched.SafetyInvoke(_zone);
+  if (_car->IsPlayer() && !UNetwork::IsSimulation()) onPlayerLaunched.SafetyInvoke(_zone);
   DriveButtons::onAccelerationButton.Remove(this, &CarStartupRpmManager::OnAccelerateButton);
   return {GetAccel(_zone) * _car->PersistentState().bonuses.launchAcceleration, _minigameData.startupDuration,
           _zone == LaunchZone::Overrev};

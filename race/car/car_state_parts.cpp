@@ -6,17 +6,11 @@
 #include "race/car/road_position.h"
 
 namespace zr {
-namespace {
 
-bool Differ(float a, float b) { return std::fabs(a - b) > 0.0001f; }
-bool Differ(const Vec3& a, const Vec3& b) { return Differ(a.x, b.x) || Differ(a.y, b.y) || Differ(a.z, b.z); }
-
-}  // namespace
-
-bool JumpSimulation::DiffersFrom(const JumpSimulation& other) const {
+bool JumpSimulation::DiffersFrom(const JumpSimulation& other, FloatMatch match) const {
   if (!active && !other.active) return false;
-  return active != other.active || Differ(timeScale, other.timeScale) || Differ(p0, other.p0) ||
-         Differ(v0, other.v0) || Differ(a, other.a);
+  return active != other.active || Differ(timeScale, other.timeScale, match) || Differ(p0, other.p0, match) ||
+         Differ(v0, other.v0, match) || Differ(a, other.a, match);
 }
 
 void JumpSimulation::Describe(FieldTable& table) {
@@ -39,12 +33,13 @@ void CarTricksQueue::TrickFail() {
   if (numTricksPerformed > 0) --numTricksPerformed;  // travels as a byte
 }
 
-bool CarTricksQueue::DiffersFrom(const CarTricksQueue& other) const {
+bool CarTricksQueue::DiffersFrom(const CarTricksQueue& other, FloatMatch match) const {
   if (trickCount != other.trickCount) return true;
   for (int i = 0; i < trickCount; ++i)
     if (tricks[static_cast<size_t>(i)] != other.tricks[static_cast<size_t>(i)]) return true;
-  return currentTrick != other.currentTrick || Differ(time, other.time) || Differ(duration, other.duration) ||
-         Differ(startAngle, other.startAngle) || Differ(targetAngle, other.targetAngle) ||
+  return currentTrick != other.currentTrick || Differ(time, other.time, match) ||
+         Differ(duration, other.duration, match) || Differ(startAngle, other.startAngle, match) ||
+         Differ(targetAngle, other.targetAngle, match) ||
          numTricksPerformed != other.numTricksPerformed || currentTrickIdx != other.currentTrickIdx;
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "platform/fields.h"
+#include "race/net/diff_finder.h"
 
 namespace zr {
 
@@ -30,7 +31,7 @@ struct CarTricksQueue {
   void SetTimeScale(float scale);
   void TrickFail();
 
-  bool DiffersFrom(const CarTricksQueue& other) const;
+  bool DiffersFrom(const CarTricksQueue& other, FloatMatch match = FloatMatch::Close) const;
   std::string ToString() const;
   static void Describe(FieldTable& table);
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/fields.h"
+#include "race/net/diff_finder.h"
 
 namespace zr {
 
@@ -21,7 +22,7 @@ struct JumpSimulation {
   }
 
   // Two inactive paths never differ.
-  bool DiffersFrom(const JumpSimulation& other) const;
+  bool DiffersFrom(const JumpSimulation& other, FloatMatch match = FloatMatch::Close) const;
   static void Describe(FieldTable& table);
 };
 

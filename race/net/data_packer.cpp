@@ -1,0 +1,45 @@
+#include "race/net/data_packer.h"
+
+#include <zlib.h>
+
+#include <array>
+#include <stdexcept>
+
+namespace zr {
+namespace {
+
+constexpr int rawWindow = -MAX_WBITS;  // negative: no header
+
+z_stream StreamOver(std::span<const uint8_t> from, std::span<uint8_t> to) {
+  z_stream stream{};
+  stream.next_in = const_cast<Bytef*>(from.data());
+  stream.avail_in = static_cast<uInt>(from.size());
+  stream.next_out = to.data();
+  stream.avail_out = static_cast<uInt>(to.size());
+  return stream;
+}
+
+}  // namespace
+
+std::vector<uint8_t> DataPacker::Pack(std::span<const uint8_t> data) {
+  std::vector<uint8_t> packed(compressBound(static_cast<uLong>(data.size())));
+  z_stream stream = StreamOver(data, packed);
+  deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, rawWindow, MAX_MEM_LEVEL, Z_DEFAULT_STRATEGY);
+  const int result = deflate(&stream, Z_FINISH);
+  deflateEnd(&stream);
+  if (result != Z_STREAM_END) throw std::runtime_error("deflate failed");
+  packed.resize(stream.total_out);
+  return packed;
+}
+
+std::span<const uint8_t> DataPacker::Unpack(std::span<const uint8_t> data) {
+  static std::array<uint8_t, maxUnpackedSize> unpacked;
+  z_stream stream = StreamOver(data, unpacked);
+  inflateInit2(&stream, rawWindow);
+  const int result = inflate(&stream, Z_FINISH);
+  inflateEnd(&stream);
+  if (result != Z_STREAM_END) throw std::runtime_error("damaged deflate data");
+  return std::span(unpacked).first(stream.total_out);
+}
+
+}  // namespace zr
