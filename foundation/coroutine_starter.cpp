@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/late_callback.h"
 #include "platform/log.h"
 #include "platform/routine_runner.h"
 
@@ -59,12 +60,6 @@ Routine RunGuarded(Routine routine, std::function<void(const std::exception&)> o
   if (onComplete) onComplete();
 }
 
-std::function<void()> WhileAlive(const Living* owner, std::function<void()> action) {
-  return [life = LifeOf(owner), action = std::move(action)] {
-    if (IsAlive(life) && action) action();
-  };
-}
-
 }  // namespace
 
 Ref<CoroutineStarter> CoroutineStarter::_instance;
@@ -95,7 +90,7 @@ Routine CoroutineStarter::InvokeAfterDelay(float seconds, std::function<void()> 
 }
 
 Routine CoroutineStarter::InvokeAfterDelay(const Living* owner, float seconds, std::function<void()> action) {
-  return InvokeAfterDelay(seconds, WhileAlive(owner, std::move(action)));
+  return InvokeAfterDelay(seconds, LateCallback<>(owner, std::move(action)));
 }
 
 Routine CoroutineStarter::InvokeAfterFrames(int frames, std::function<void()> action) {
@@ -103,7 +98,7 @@ Routine CoroutineStarter::InvokeAfterFrames(int frames, std::function<void()> ac
 }
 
 Routine CoroutineStarter::InvokeAfterFrames(const Living* owner, int frames, std::function<void()> action) {
-  return InvokeAfterFrames(frames, WhileAlive(owner, std::move(action)));
+  return InvokeAfterFrames(frames, LateCallback<>(owner, std::move(action)));
 }
 
 void CoroutineStarter::InvokeOnUpdate(const Living* owner, std::function<void()> action) {

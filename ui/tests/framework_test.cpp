@@ -74,6 +74,9 @@ TEST_F(FrameworkTest, FindsIconsAndKeepsWhatTheLoadingScreenShows) {
   IconManager::GetCarClassIconAsync("Sport", [&](const Icon& icon) { called += icon ? 1 : 0; });
   EXPECT_EQ(called, 1);  // at once: it is in memory
   IconManager::GetLeagueIconAsync("Gold", [&](const Icon& icon) { called += icon ? 1 : 0; });
+  auto owner = std::make_unique<Living>();
+  IconManager::GetLeagueIconAsync("Silver", {owner.get(), [&](const Icon&) { ++called; }});
+  owner.reset();
   EXPECT_EQ(called, 1);
   Pass(0.1f);
   EXPECT_EQ(called, 2);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 
+#include "foundation/late_callback.h"
 #include "platform/canvas/graphic.h"
 #include "platform/drawing/texture.h"
 
@@ -16,7 +16,7 @@ class CachedWebTexture : public Component {
     std::shared_ptr<Texture> texture;  // none after an error
     std::string error;
   };
-  using OnResult = std::function<void(const Result&)>;
+  using OnResult = LateCallback<const Result&>;
 
   static void Describe(FieldTable& table);
 

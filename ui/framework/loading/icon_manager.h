@@ -1,12 +1,12 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "foundation/late_callback.h"
 #include "foundation/singletons.h"
 #include "platform/canvas/graphic.h"
 #include "platform/curve.h"
@@ -15,7 +15,7 @@
 namespace zr {
 
 using Icon = std::shared_ptr<Sprite>;
-using OnIcon = std::function<void(const Icon&)>;
+using OnIcon = LateCallback<const Icon&>;
 
 // What a lookup does to the icon's mark as a picture of the loading screen.
 enum class LoadingIcon { Keep, Mark, Unmark };
