@@ -183,9 +183,11 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
   EXPECT_EQ(errors.size(), 4u);
 
   // Nor does one that is unloaded meanwhile leave anything behind.
+  b.repaintSeconds = 1000;
   ScreenController::PushScreenAsync(Ref<BaseScreen>(b));
   Stack().UnloadAllScreens();
   Pass(2);
+  EXPECT_FALSE(WaitPopupScreen::InStack());
   EXPECT_EQ(Shown(), "");
   EXPECT_EQ(errors.size(), 4u);
 }

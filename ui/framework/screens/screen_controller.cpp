@@ -52,6 +52,14 @@ Routine RepaintWhileAlive(Ref<BaseScreen> screen) {
   }
 }
 
+// A repaint may wait for an answer that only its screen would have heard. Once that is gone, nobody waits any more.
+Routine GiveUpWithout(Ref<BaseScreen> screen, Routine repaint, std::function<void()> giveUp) {
+  while (screen && repaint.IsRunning()) co_await NextFrame();
+  if (!repaint.IsRunning()) co_return;
+  repaint.Stop();
+  giveUp();
+}
+
 void LogFailedRepaint(Ref<BaseScreen> screen, const std::exception& error) {
   // Unloaded meanwhile, it had nothing left to paint.
   if (screen) LogError("Repaint of {0}: {1}", screen->Name(), error.what());
@@ -308,7 +316,7 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, OnComp
       auto done = [timeout] {
         if (timeout) timeout->Done();
       };
-      CoroutineStarter::StartCoroutine(CoroutineStarter::ThrowingCoroutine(
+      Routine running = CoroutineStarter::StartCoroutine(CoroutineStarter::ThrowingCoroutine(
           RepaintWhileAlive(screen),
           [=](const std::exception& error) {
             failed(error);
@@ -319,6 +327,10 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, OnComp
             if (screen && onComplete) Tell(screen, "onComplete", onComplete);
             done();
           }));
+      CoroutineStarter::StartCoroutine(GiveUpWithout(screen, running, [=] {
+        completed();
+        done();
+      }));
     };
     if (withoutWaitPopup)
       run(nullptr);
