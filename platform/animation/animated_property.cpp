@@ -89,8 +89,7 @@ float AnimatedProperty::Get() const {
         case ValueKind::Floats:
           return static_cast<const float*>(place)[_field->type->kind == ValueKind::Float ? 0 : _axis];
         case ValueKind::Bool: return *static_cast<const bool*>(place) ? 1 : 0;
-        case ValueKind::Int32:
-        case ValueKind::Enum: return static_cast<float>(*static_cast<const int32_t*>(place));
+        case ValueKind::Int32: return static_cast<float>(*static_cast<const int32_t*>(place));
         default: return 0;
       }
     }
@@ -144,8 +143,7 @@ void AnimatedProperty::Set(float value) const {
           static_cast<float*>(place)[_field->type->kind == ValueKind::Float ? 0 : _axis] = value;
           break;
         case ValueKind::Bool: *static_cast<bool*>(place) = value >= 0.5f; break;
-        case ValueKind::Int32:
-        case ValueKind::Enum: *static_cast<int32_t*>(place) = RoundToInt(value); break;
+        case ValueKind::Int32: *static_cast<int32_t*>(place) = RoundToInt(value); break;
         default: break;
       }
       break;
