@@ -268,8 +268,14 @@ void Painter::Open() {
 void Painter::Close() { own = nullptr; }  // the rest goes with the context
 
 void Painter::Draw(Camera& camera) {
-  const std::span<const Ref<Renderer>> seen = Visibility::Of(camera);
-  if (!Gpu::device) return;
+  static std::vector<Ref<Renderer>> spare;  // keeps its memory from frame to frame
+  std::vector<Ref<Renderer>> seen = std::exchange(spare, {});
+  Visibility::Find(camera, seen);
+  if (Gpu::device) Draw(camera, seen);
+  spare = std::move(seen);
+}
+
+void Painter::Draw(Camera& camera, std::span<const Ref<Renderer>> seen) {
   if (!own) Open();
   figures.renderers += static_cast<int>(seen.size());
   if (!camera.target) ResizeScreen(Screen::Width(), Screen::Height());

@@ -1,13 +1,15 @@
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "platform/drawing/device.h"
+#include "platform/life.h"
 
 namespace zr {
 
 class Camera;
-class RenderTexture;
+class Renderer;
 class Texture;
 
 // Inside of the drawing layer: turns what cameras see and what the interface submits into OpenGL calls. Everything is
@@ -23,6 +25,7 @@ class Painter {
 
  private:
   static void Open();
+  static void Draw(Camera& camera, std::span<const Ref<Renderer>> seen);
   static void SmoothEdges();
 };
 

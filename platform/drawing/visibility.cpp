@@ -27,8 +27,7 @@ bool IsDrawn(const Ref<Renderer>& renderer) { return renderer && renderer->IsAct
 
 }  // namespace
 
-std::span<const Ref<Renderer>> Visibility::Of(Camera& camera) {
-  static std::vector<Ref<Renderer>> seen;
+void Visibility::Find(Camera& camera, std::vector<Ref<Renderer>>& seen) {
   seen.clear();
   Camera::BeforeCull().Raise(camera);
   const Frustum frustum(camera.Projection() * camera.View());
@@ -51,7 +50,6 @@ std::span<const Ref<Renderer>> Visibility::Of(Camera& camera) {
     RunHooks(object, [&](Component& component) { component.OnBeforeRender(camera); });
   }
   std::erase_if(seen, [](const Ref<Renderer>& renderer) { return !IsDrawn(renderer); });
-  return seen;
 }
 
 void Visibility::EndFrame() {

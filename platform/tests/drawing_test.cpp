@@ -96,6 +96,31 @@ TEST(Camera, CullsAndTellsObjectsWithoutADevice) {
             "Camera: first second box+ box Camera: first second box Camera: first second box- ");
 }
 
+struct Mirror : Component {
+  Ref<Camera> camera;
+  void OnBeforeRender(Camera& seenBy) override {
+    if (camera != &seenBy) camera->Render();
+  }
+};
+
+TEST(Camera, RendersWhileAnotherOneDoes) {
+  World world;
+  MakeCamera();
+  Camera& reflection = MakeCamera({0, 0, 5});
+  reflection.Object().SetRotation(Quat::Euler(0, 180, 0));
+  reflection.SetEnabled(false);
+  for (int i = 0; i < 3; ++i) {
+    SceneObject& object = MakeBox("mirror", {static_cast<float>(i) - 1, 0, 0}).Object();
+    object.Add<Mirror>().camera = reflection;
+    object.Add<VisibilityLog>();
+  }
+  world.Frame();
+  // Each mirror is seen once by the camera, and three times by the reflection.
+  const std::string log = std::exchange(VisibilityLog::log, "");
+  EXPECT_EQ(std::ranges::count(log, '+'), 3);
+  EXPECT_EQ(log.size(), 3 * std::string("mirror+ ").size() + 12 * std::string("mirror ").size());
+}
+
 // Volume inside the triangles: positive when they all face outwards and leave no gap.
 float Volume(const Mesh& mesh) {
   float volume = 0;
