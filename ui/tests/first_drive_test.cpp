@@ -3,12 +3,19 @@
 #include <gtest/gtest.h>
 #include <malloc.h>
 
+#include <chrono>
+#include <filesystem>
+
 #include "foundation/settings/network_settings.h"
 #include "platform/input.h"
 #include "platform/log.h"
 #include "platform/random.h"
+#include "platform/time.h"
 #include "platform/world.h"
 #include "race/car/car_controller.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile_save_load.h"
+#include "server/tests/server_process.h"
 
 namespace zr {
 namespace {
@@ -25,8 +32,23 @@ void Steer(const CarController& car) {
   Input::PushKey(Key::Right, angle > 2);
 }
 
-// From the first scene to the garage, three laps by the keyboard, back to the garage, and once more.
+// One frame of 0.02 s in the game, in which as much real time passes as the last one took: the game server is as slow as
+// it is, while the race runs as fast as it can.
+void Frame(World& world) {
+  using Clock = std::chrono::steady_clock;
+  static Clock::time_point last = Clock::now();
+  const Clock::time_point now = Clock::now();
+  const double real = std::clamp(std::chrono::duration<double>(now - std::exchange(last, now)).count(), 1e-5, 0.1);
+  Time::SetScale(static_cast<float>(0.02 / real));
+  world.Frame(real);
+}
+
+// A new player: from the first scene over the game server to the garage, three laps by the keyboard, back to the garage,
+// and again.
 TEST(FirstDrive, GoesRoundAndRoundWithoutGrowing) {
+  std::string accounts = std::filesystem::temp_directory_path() / "first_driveXXXXXX";
+  mkdtemp(accounts.data());
+  auto server = std::make_unique<ServerProcess>(accounts, 0);
   std::vector<std::string> errors;
   const int token = AddLogListener([&](LogLevel level, std::string_view text) {
     if (level == LogLevel::Error) errors.emplace_back(text);
@@ -34,26 +56,32 @@ TEST(FirstDrive, GoesRoundAndRoundWithoutGrowing) {
   Random::Shared() = Random(1);
   {
     World world;
-    NetworkSettings::Instance().network = false;
+    NetworkSettings& network = NetworkSettings::Instance();
+    network.serverType = NetworkSettings::ServerType::Local;
+    network.servers = {{.type = network.serverType, .url = Format("ws://127.0.0.1:{0}/api", server->port)}};
+    ProfileSaveLoad::wasSync = ProfileSaveLoad::savingToServerAllowed = false;
+    NetworkServiceManager::ResetConnectionStatus();
     world.LoadScene("Init");
-    auto runUntil = [&](const char* scene, float longest, auto step) {
-      for (float passed = 0; passed < longest && world.ActiveScene().Name() != scene; passed += 0.02f) {
+    auto runUntil = [&](const char* scene, auto step) {
+      const double start = Time::RealNow();
+      while (Time::RealNow() < start + 60 && world.ActiveScene().Name() != scene) {
         step();
-        world.Frame(0.02);
+        Frame(world);
       }
       ASSERT_EQ(world.ActiveScene().Name(), scene);
-      for (int i = 0; i < 100; ++i) world.Frame(0.02);
+      for (int i = 0; i < 100; ++i) Frame(world);
     };
-    runUntil("Garage_new", 10, [] {});
+    runUntil("Garage_new", [] {});
+    EXPECT_TRUE(NetworkServiceManager::Instance()->IsAuth());
     size_t used[3];
     for (size_t& after : used) {
       Input::PushKey(Key::Enter, true);
-      world.Frame(0.02);
+      Frame(world);
       Input::PushKey(Key::Enter, false);
-      runUntil("NY_BIG", 10, [] {});
+      runUntil("NY_BIG", [] {});
       const Ref<FirstDrive> drive = world.FindAny<FirstDrive>();
       int laps = 0;
-      runUntil("Garage_new", 300, [&] {
+      runUntil("Garage_new", [&] {
         if (drive) laps = drive->PlayerLaps();
         if (const Ref<CarController> car = PlayerContext::Car()) Steer(*car);
       });
@@ -63,6 +91,8 @@ TEST(FirstDrive, GoesRoundAndRoundWithoutGrowing) {
     EXPECT_LT(used[2], used[1] + 100'000);  // bytes
   }
   RemoveLogListener(token);
+  server = nullptr;
+  std::filesystem::remove_all(accounts);
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
