@@ -25,7 +25,9 @@ void CarNetwork::LateInit() {
   _statePool = std::make_unique<GenericPool<CarState>>(statePoolSize);
 }
 
-std::span<const uint8_t> CarNetwork::Serialize(const CarState& state) { return SerializeTo(stateBytes, state); }
+std::span<const uint8_t> CarNetwork::Serialize(const CarState& state) {
+  return SerializeTo(stateBytes, state);
+}
 
 void CarNetwork::Deserialize(CarState& state, std::span<const uint8_t> bytes) {
   UNetworkReader reader = UNetworkReader::CreateCarStateReader(bytes);

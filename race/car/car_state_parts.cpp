@@ -39,8 +39,8 @@ bool CarTricksQueue::DiffersFrom(const CarTricksQueue& other, FloatMatch match) 
     if (tricks[static_cast<size_t>(i)] != other.tricks[static_cast<size_t>(i)]) return true;
   return currentTrick != other.currentTrick || Differ(time, other.time, match) ||
          Differ(duration, other.duration, match) || Differ(startAngle, other.startAngle, match) ||
-         Differ(targetAngle, other.targetAngle, match) ||
-         numTricksPerformed != other.numTricksPerformed || currentTrickIdx != other.currentTrickIdx;
+         Differ(targetAngle, other.targetAngle, match) || numTricksPerformed != other.numTricksPerformed ||
+         currentTrickIdx != other.currentTrickIdx;
 }
 
 std::string CarTricksQueue::ToString() const {

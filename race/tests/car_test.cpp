@@ -128,6 +128,36 @@ TEST_F(CarTest, NitroBurnsTwentyTicksAfterTheDecision) {
   EXPECT_FALSE(car.NetworkProcessor().Boost_HaveAcceleration());
 }
 
+// The server gets the decision with a delay and knows the tick in which it was made.
+TEST_F(CarTest, ServerAndClientsStartANitroInTheSameTick) {
+  CarController& car = AddCar();
+  constexpr int decided = 1000;
+  auto startTick = [&](bool isServer, int late) {
+    CarState state;
+    CarClientInput input;
+    CarNetworkProcessor processor;
+    processor.Bind(state, car.PersistentState(), input, car.ServerInput());
+    RaceRole::isConnected = true;
+    (isServer ? RaceRole::isServer : RaceRole::isClient) = true;
+    const int behind = isServer ? UNetwork::fixedTicks - UNetwork::ServerTick() : 0;
+    int tick = decided + late;
+    for (; state.boost.current.mode != 2 && tick < decided + 100; ++tick) {
+      UNetwork::fixedTicks = tick + behind;
+      const int sent = tick - decided - late;  // four times, each naming the same tick
+      input.tick = decided + sent;
+      input.boost = sent < 4 ? static_cast<uint8_t>(2 << 5 | (20 - sent)) : CarClientInput::noBoost;
+      processor.Boost_Process(car, Time::Step());
+    }
+    RaceRole::isConnected = RaceRole::isServer = RaceRole::isClient = false;
+    EXPECT_TRUE(std::ranges::all_of(state.boost.queue, &CarState::Boost::State::IsDefault));
+    return tick - 1;
+  };
+  const int onClient = startTick(false, 0);
+  EXPECT_EQ(startTick(true, 0), onClient);
+  EXPECT_EQ(startTick(true, 5), onClient);
+  EXPECT_EQ(startTick(true, 30), decided + 30);  // too late: at once
+}
+
 TEST_F(CarTest, JumpsOffARampAndLandsOnTheRoad) {
   SceneObject& lip = SceneObject::Create("lip");
   lip.SetPosition({2, 0.5f, 200});
