@@ -151,7 +151,8 @@ class CarNetworkProcessor {
   float CarPhysics_CurrentWheelSteering() const {
     return _state->physics.filters.steeringExperimental.current;
   }
-  bool CarPhysics_IsInTheAir() const { return _state->physics.simulationType == SimulationType::Air; }
+  SimulationType CarPhysics_SimulationType() const { return _state->physics.simulationType; }
+  bool CarPhysics_IsInTheAir() const { return CarPhysics_SimulationType() == SimulationType::Air; }
   bool CarPhysics_IsInTheTrick() const {
     return CarPhysics_IsInTheAir() && _state->physics.isTrickProcessing;
   }
@@ -164,6 +165,9 @@ class CarNetworkProcessor {
   bool CarPhysics_TraceRoad() const { return _state->physics.traceRoad; }
   const Vec3& CarPhysics_GravityDirection() const { return _state->physics.filters.gravityDirection.current; }
   bool CarPhysics_IsTrickJump() const { return _state->physics.isTrickJump; }
+  JumpSimulation& CarPhysics_JumpSimulation() { return _state->physics.jumpSimulation; }
+  float CarPhysics_JumpSimulationTime() const { return _state->physics.jumpSimulationTime; }  // seconds
+  const CarTricksQueue& CarPhysics_TricksQueue() const { return _state->physics.tricksQueue; }
   int CarPhysics_JumpVolumeId() const { return _state->physics.jumpVolumeId; }
   const Vec3& CarPhysics_Position() const { return _state->physics.rigidbodyOutput.position; }
   const Quat& CarPhysics_Rotation() const { return _state->physics.rigidbodyOutput.rotation; }
