@@ -19,7 +19,8 @@ std::vector<std::string> Fleet::CarsIds() const {
 }
 
 int Fleet::Find(const CarPtr& car) const {
-  auto found = std::ranges::find(_selectedCars, car);
+  auto found =
+      std::ranges::find_if(_selectedCars, [&](const CarPtr& own) { return car && own->id == car->id; });
   return found == _selectedCars.end() ? -1 : int(found - _selectedCars.begin());
 }
 
@@ -63,6 +64,16 @@ void Fleet::InitFromFleet(const Fleet& fleet) {
   _currentCar = fleet._currentCar;
   _selectedCars = fleet._selectedCars;
   TellSynergy();
+}
+
+bool Fleet::Renew() {
+  for (CarPtr& car : _selectedCars) {
+    CarPtr owned = Profile::GetCarById(car->id);
+    if (!owned) return false;
+    car = owned;
+  }
+  TellSynergy();
+  return true;
 }
 
 bool Fleet::ChangeCar(const CarPtr& from, const CarPtr& to) {
@@ -125,7 +136,8 @@ void PlayerFleet::UpdateFromProfile(schema::ClientProfile& client) {
   if (!cars.empty() && size_t(_currentSelectedFleet) < client.fleet.size()) {
     const schema::FleetCars& stored = *client.fleet[size_t(_currentSelectedFleet)];
     int slot = stored.selectedSlot;
-    if (slot >= 0 && size_t(slot) < stored.cars.size() && stored.cars[size_t(slot)] == cars.front()->id)
+    if (slot >= 0 && size_t(slot) < stored.cars.size() && stored.cars[size_t(slot)] == cars.front()->id &&
+        std::ranges::all_of(_fleets, &Fleet::Renew))
       return;
   }
   LoadFromProfile(client);

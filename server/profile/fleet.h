@@ -40,6 +40,7 @@ class Fleet {
   void Clear();
   void InitFromCars(const std::vector<CarPtr>& cars);
   void InitFromFleet(const Fleet& fleet);
+  bool Renew();  // the same cars as the profile has them now; false when one is no longer owned
   bool ChangeCar(const CarPtr& from, const CarPtr& to);  // `to` takes the place of `from`
   bool SwapCars(const CarPtr& a, const CarPtr& b);
   bool ChangeFirstCar(const CarPtr& car);
@@ -65,7 +66,7 @@ class PlayerFleet {
   Fleet& CurrentFleet() { return _fleets[size_t(_currentSelectedFleet)]; }
   std::vector<Fleet::CarPtr> FleetCars() const;  // of all of them
 
-  // Reads the fleets anew unless they still begin with the stored car.
+  // Reads the fleets anew unless they still begin with the stored car and all cars are still owned.
   void UpdateFromProfile(schema::ClientProfile& client);
   void LoadFromProfile(schema::ClientProfile& client);
   void SaveToProfile(schema::ClientProfile& client) const;

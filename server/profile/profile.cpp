@@ -39,6 +39,11 @@ schema::Map<TCashType, int> fictiveCash;
 std::vector<CarBaseId> collectionCarsOpened;
 DateTime freeGachaFinish;  // the device's clock
 
+// Balances have 64 bits, what shows them has 32.
+int ToShown(int64_t balance) {
+  return int(std::clamp<int64_t>(balance, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
 DateTime DeviceNow() { return std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()); }
 
 }  // namespace
@@ -345,10 +350,7 @@ void Profile::RemoveNewCarMark(CarBaseId id) {
 
 // --- balances ---
 
-int Profile::GetCashByType(TCashType type) {
-  return int(std::clamp<int64_t>(Server().fund->values[type], std::numeric_limits<int>::min(),
-                                 std::numeric_limits<int>::max()));
-}
+int Profile::GetCashByType(TCashType type) { return ToShown(Server().fund->values[type]); }
 
 bool Profile::CanSpendCash(TCashType type, int64_t amount) { return Server().fund->values[type] >= amount; }
 
@@ -364,7 +366,9 @@ void Profile::InitFundsAtSessionStart() {
   if (_fundsAtSessionStart.empty() && Server().fund) _fundsAtSessionStart = *Server().fund->values;
 }
 
-int Profile::GetFundsAtSessionStartByType(TCashType type) const { return int(_fundsAtSessionStart[type]); }
+int Profile::GetFundsAtSessionStartByType(TCashType type) const {
+  return ToShown(_fundsAtSessionStart[type]);
+}
 
 void Profile::AddDonatableResources(std::string_view itemId, int amount) {
   Upward<ItemsPartner>::Get().Add(itemId, amount);

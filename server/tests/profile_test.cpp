@@ -111,15 +111,16 @@ TEST_F(ProfileTest, FleetsFollowTheOwnedCars) {
   EXPECT_EQ(Profile::Client().fleet[0]->selectedSlot, 0);
 
   Profile::CarPtr kept = fleet.CurrentCar();
-  Player().SetServerProfileFromServer(Half({CarBaseId::Slugward_V02, CarBaseId::Whiskdash_V01}));
-  EXPECT_EQ(fleet.CurrentCar(), kept);
+  auto upgraded = Half({CarBaseId::Slugward_V02, CarBaseId::Whiskdash_V01});
+  upgraded->modelUpgrades.Edit().push_back(std::make_shared<schema::TPlayerModelUpgradeInfo>(
+      schema::TPlayerModelUpgradeInfo{.carModel = kept->ModelId(), .level = 4}));
+  Player().SetServerProfileFromServer(upgraded);
+  EXPECT_EQ(fleet.CurrentCar()->Level(), 4);
+  EXPECT_EQ(Player().AvailableCarsList().size(), 1u);
   EXPECT_TRUE(fleet.SelectCurrentCar(CarBaseId::Whiskdash_V01));
   EXPECT_EQ(*Profile::Client().fleet[0]->cars, std::vector<std::string>{"Whiskdash_V01"});
   Player().SetServerProfileFromServer(Half({CarBaseId::Slugward_V02}));
-  EXPECT_EQ(fleet.CurrentCar()->id, "Whiskdash_V01");  // as long as the stored choice agrees
-  Profile::Client().fleet.Edit()[0]->cars = std::vector<std::string>{"Slugward_V02"};
-  Player().SetServerProfileFromServer(Half({CarBaseId::Slugward_V02}));
-  EXPECT_EQ(fleet.CurrentCar()->id, "Slugward_V02");
+  EXPECT_EQ(fleet.CurrentCar()->id, "Slugward_V02");  // the other one is no longer the player's
 
   LocalSaves::Saves().SetSelectedSkin(CarBaseId::Slugward_V02, CarBaseId::Slugward_V03);
   Player().RememberSkinsOnSelectCar(kept);  // wears the car's own look
