@@ -158,11 +158,12 @@ Promise<> Authenticator::AuthenticateFirstWorkingMethod(IAuthenticatingClient& c
       .Login(type)
       .Then(this,
             [this, &client, attempt = _attempt](const schema::TSocialNetwork& account) {
-              if (attempt != _attempt) throw std::runtime_error("The connection has been replaced");
-              return LoginWithSocialNetwork(client, account);
+              // A player who was slow: another connection has asked by now, and this one's result is never settled.
+              return attempt == _attempt ? LoginWithSocialNetwork(client, account) : Promise<>();
             })
       .Then([result] { result.Resolve(); })
-      .Catch(this, [this, result, type](const std::exception& error) {
+      .Catch(this, [this, result, type, attempt = _attempt](const std::exception& error) {
+        if (attempt != _attempt) return;
         OnSocialLoginFailed(type, error);
         result.Reject(std::runtime_error(error.what()));
       });
@@ -186,23 +187,25 @@ void Authenticator::OnSocialLoginFailed(TSocialNetworkType type, const std::exce
 
 Promise<> Authenticator::LoginWithSocialNetwork(IAuthenticatingClient& client,
                                                 const schema::TSocialNetwork& account) {
-  return client
-      .Authenticate<TRpcMethod::auth_by_social_network>(
-          {.clientInfo = NetworkServiceManager::GetClientInfo(), .socialNetwork = account})
-      .Then(this, [this, account](const schema::TAuthBySocialNetworkResponse& reply) {
-        if (reply.profileId.empty() || reply.profileSecret.empty()) {
-          ForgetLink(account.type);
-          throw std::runtime_error(
-              Format("Account for social network `{0}` with id `{1}` not exist", *account.type, *account.id));
-        }
-        LogInfo("Auth completed with social network: {0} id: {1}", *account.type, *account.id);
-        if (ProfileId().empty() && ProfileSecret().empty()) {
-          SetProfileId(reply.profileId);
-          SetProfileSecret(reply.profileSecret);
-        }
-        RememberLink(account.type, account.id);
-        Succeed(TRpcMethod::auth_by_social_network);
-      });
+  auto login = client.Authenticate<TRpcMethod::auth_by_social_network>(
+      {.clientInfo = NetworkServiceManager::GetClientInfo(), .socialNetwork = account});
+  login.Catch([](const std::exception& error) {
+    NetworkServiceManager::ReportFailure(TRpcMethod::auth_by_social_network, error);
+  });
+  return login.Then(this, [this, account](const schema::TAuthBySocialNetworkResponse& reply) {
+    if (reply.profileId.empty() || reply.profileSecret.empty()) {
+      ForgetLink(account.type);
+      throw std::runtime_error(
+          Format("Account for social network `{0}` with id `{1}` not exist", *account.type, *account.id));
+    }
+    LogInfo("Auth completed with social network: {0} id: {1}", *account.type, *account.id);
+    if (ProfileId().empty() && ProfileSecret().empty()) {
+      SetProfileId(reply.profileId);
+      SetProfileSecret(reply.profileSecret);
+    }
+    RememberLink(account.type, account.id);
+    Succeed(TRpcMethod::auth_by_social_network);
+  });
 }
 
 Promise<> Authenticator::LoginOrRegister(IAuthenticatingClient& client) {

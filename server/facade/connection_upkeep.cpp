@@ -155,13 +155,11 @@ Routine NetworkServiceManager::CheckAliveResponse() {
 }
 
 void NetworkServiceManager::OnFocusChanged(bool hasFocus) {
-  // The device's clock goes on while the program is suspended, the program's own may not.
-  double now = std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
-  if (!hasFocus) {
+  auto now = std::chrono::system_clock::now();
+  if (hasFocus)
+    OnFocusRegained(std::chrono::duration<double>(now - _lostFocusTime).count());
+  else
     _lostFocusTime = now;
-    return;
-  }
-  OnFocusRegained(now - _lostFocusTime);
 }
 
 void NetworkServiceManager::OnFocusRegained(double secondsAway) {

@@ -122,7 +122,7 @@ void NetworkServiceManager::Sync() {
       .OnError(this, [this] {
         _syncInProgress = false;
         LogInfo("NetworkServiceManager: OnAuthenticated: error in sync => disconnecting");
-        Disconnect(false);
+        Disconnect(DisableReconnect());  // the account may be in use elsewhere by now
       });
 }
 

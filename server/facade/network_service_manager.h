@@ -148,7 +148,8 @@ class NetworkServiceManager : public Component, public GameServerPartner {
   bool _serverIsUnderMaintenance = false;  // stays once it was seen
   bool _disconnectWindowIsShown = false;   // since the last login
   bool _waitingForConnectionIsAliveResponse = false;
-  double _lostFocusTime = 0;  // real time
+  // The device's clock: it goes on while the program is suspended, the program's own may not.
+  std::chrono::system_clock::time_point _lostFocusTime = std::chrono::system_clock::now();
   std::atomic<bool> _isDisconnected = false;
 
   // A reconnect is under way or its window is up; nobody has logged in yet in this process.

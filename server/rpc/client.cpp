@@ -163,6 +163,11 @@ void Client::OnSocketClosed(int code, bool clean) {
   if (onDisconnect) onDisconnect();
 }
 
+// An authenticator that took its time may come after the connection has gone.
+void Client::Setup(std::unique_ptr<IRpcMethodCall> call) {
+  if (_state != State::Closed) _authenticationCall = std::move(call);
+}
+
 void Client::OnSuccess() {
   EndAuthentication();
   Advance(State::ConnectedWaitingAuthenticationResult, State::ConnectedAuthenticated);
@@ -186,7 +191,7 @@ void Client::EndAuthentication() {
 void Client::CloseWebSocket() {
   _webSocket = nullptr;
   _connection++;
-  _authentication.reset();
+  EndAuthentication();
   _state = State::Closed;
   _requestClose = false;
   if (onDisconnect) onDisconnect();

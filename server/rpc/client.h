@@ -130,7 +130,7 @@ class Client final : public Living, private IAuthenticatingClient {
   void Enqueue(std::unique_ptr<IRpcMethodCall> call);
   void AddListener(schema::TEventType type, std::function<void(std::string_view)> listener);
 
-  void Setup(std::unique_ptr<IRpcMethodCall> call) override { _authenticationCall = std::move(call); }
+  void Setup(std::unique_ptr<IRpcMethodCall> call) override;
   void OnSuccess() override;
   void OnFailed(std::exception_ptr error) override;
   void EndAuthentication();

@@ -122,6 +122,7 @@ TEST_F(FacadeTest, ComingBackAfterAWhileChecksTheConnection) {
   Frames(1);
   while (Take()) {
   }
+  Network().OnFocusChanged(true);  // a new window's first focus: none was lost before
   Network().OnFocusRegained(59);
   Frames(0.5);
   EXPECT_FALSE(Take());
@@ -184,6 +185,36 @@ TEST_F(FacadeTest, LoginFollowsWhatTheDeviceKnows) {
     GameFixture::Network().Disconnect(false);
     Frames(25);
   }
+}
+
+// A sign-in that the player finishes after its connection has gone changes nothing for the next one.
+TEST_F(FacadeTest, SlowSignInsEndWithTheirConnection) {
+  struct SlowAccounts : Living, SocialPartner {
+    Promise<schema::TSocialNetwork> Login(schema::TSocialNetworkType) override {
+      return asked.emplace_back();
+    }
+    std::vector<Promise<schema::TSocialNetwork>> asked;
+  } social;
+  Upward<SocialPartner>::Offer(&social);
+  schema::TSocialNetwork me{.type = schema::TSocialNetworkType::GooglePlay, .id = "me"};
+  Network().Account().RememberLink(me.type, me.id);
+  auto ask = [&](size_t times) {
+    Network().Connect();
+    EXPECT_TRUE(FramesUntil([&] { return social.asked.size() == times && Network().AuthInProgress(); }));
+  };
+  ask(1);
+  Network().Disconnect(false);
+  Frames(11);
+  social.asked[0].Resolve(me);  // while there is no connection
+  ask(2);
+  Network().Disconnect(false);
+  Frames(11);
+  ask(3);
+  social.asked[1].Reject(std::runtime_error("given up"));
+  EXPECT_EQ(Network().Account().LinkedTo().size(), 1u);
+  EXPECT_FALSE(Take());
+  social.asked[2].Resolve(me);
+  EXPECT_EQ(Next().frame.method, TRpcMethod::auth_by_social_network);
 }
 
 struct RaceServers : Living, RaceNetworkPartner {
