@@ -24,9 +24,14 @@ inline constexpr ServerMethod<TRpcMethod::test_add_lootbox> TestAddLootbox;
 inline constexpr ServerMethod<TRpcMethod::ge_cheat_complete_daily_task, UseServerHalf>
     GEInvestmentDailyTaskCompleteCheat;
 
-inline constexpr ServerMethod<TRpcMethod::cheat_complete_chapter_races> Campaign_CheatCompleteAllRaces;
-inline constexpr ServerMethod<TRpcMethod::cheat_unlock_tier> Cheat_UnlockCampaignTier;
-inline constexpr ServerMethod<TRpcMethod::cheat_unlock_campaign_race> Cheat_UnlockCampaignRace;
+void AnnounceAllRaces(schema::TCheatCompleteChapterRacesRequest& request);
+inline constexpr ServerMethod<TRpcMethod::cheat_complete_chapter_races, Before<AnnounceAllRaces>>
+    Campaign_CheatCompleteAllRaces;
+void AnnounceTier(schema::TCheatUnlockTierRequest& request);
+inline constexpr ServerMethod<TRpcMethod::cheat_unlock_tier, Before<AnnounceTier>> Cheat_UnlockCampaignTier;
+void AnnounceCampaignRace(schema::TCheatUnlockCampaignRaceRequest& request);
+inline constexpr ServerMethod<TRpcMethod::cheat_unlock_campaign_race, Before<AnnounceCampaignRace>>
+    Cheat_UnlockCampaignRace;
 
 inline constexpr ServerMethod<TRpcMethod::cheat_daily_challenge_start_race, CompletePartialHalf>
     DailyChallengeStartCheatRace;

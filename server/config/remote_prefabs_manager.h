@@ -26,6 +26,7 @@ class RemotePrefabsManager : public SingletonDontdestroy<RemotePrefabsManager> {
   void SetClientConfig(schema::TClientConfig config);  // from the server: replaces everything, also the file
   void Sync() { onPrefabsUpdated.SafetyInvoke(); }     // the server had nothing newer
   std::string ConfigRevision() const { return _clientConfig.version; }
+  std::string ConfigVersion() const { return {_clientConfig.id->begin(), _clientConfig.id->end()}; }
 
   static std::shared_ptr<schema::UpgradeParameterSettings> GetUpgradeParameters(
       schema::UpgradeParameter parameter);
