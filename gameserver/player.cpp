@@ -29,13 +29,13 @@ const schema::PlayerLevel& LevelOf(const schema::Prefabs& prefabs, int level) {
 const std::shared_ptr<schema::ServerProfile>& Player::WholeServerProfile() {
   schema::ServerProfile& server = Server();
   int32_t timestamp = ToUnixTimestamp(now);
+  if (timestamp < server.tickets->timestamp)
+    server.tickets.Edit().timestamp = timestamp;  // the clock was put back
   int maxTickets = LevelOf(prefabs, server.level).maxTickets;
   double interval = prefabs.ticketsPrefab->restoreIntervalMinutes;
   schema::CalculatedValuesForClient& values = server.clientValues.Edit();
   values.maxTickets = maxTickets;
   values.tickets = RefillCurve(server.tickets->value, server.tickets->timestamp, maxTickets, interval);
-  if (timestamp < server.tickets->timestamp)
-    server.tickets.Edit().timestamp = timestamp;  // the clock was put back
   return profile.serverPart;
 }
 

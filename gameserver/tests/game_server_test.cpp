@@ -7,6 +7,7 @@
 
 #include "gameserver/tests/device.h"
 #include "platform/network/http.h"
+#include "platform/network/web_socket.h"
 #include "schema/types/account.h"
 #include "schema/types/common.h"
 #include "schema/types/economy.h"
@@ -116,6 +117,35 @@ TEST_F(GameServerTest, BadRequestsAreRefusedAndTheConnectionLivesOn) {
       << device.error;
   device.Call<TRpcMethod::set_account_type>({.accountType = static_cast<schema::TAccountType>(9)});
   EXPECT_NE(device.error.find("INVALID_REQUEST"), std::string::npos) << device.error;
+  device.Call<TRpcMethod::get_time>();
+  EXPECT_EQ(device.error, "");
+}
+
+TEST_F(GameServerTest, DamagedFramesArePassedOver) {
+  std::mutex mutex;
+  std::vector<std::string> replies;
+  std::atomic<bool> open = false, closed = false;
+  WebSocket socket(Format("ws://127.0.0.1:{0}/api", server->Port()),
+                   {.onOpen = [&] { open = true; },
+                    .onMessage =
+                        [&](std::string message, bool) {
+                          std::lock_guard lock(mutex);
+                          replies.push_back(std::move(message));
+                        },
+                    .onClose = [&](int, bool) { closed = true; }});
+  socket.Connect();
+  ASSERT_TRUE(Until([] {}, [&] { return bool(open); }));
+  socket.Send(std::string("\x02\x01", 2));                                // cut short
+  socket.Send(std::string("\x03\x01\x00\x49\x00\xff\xff\xff\x7f?", 10));  // claims 2 GB
+  socket.Send(RequestFrame{.sequence = 5, .method = TRpcMethod::get_time}.Write(false));
+  ASSERT_TRUE(Until([] {}, [&] { return std::lock_guard(mutex), !replies.empty(); }));
+  ServerFrame reply = ServerFrame::Read(replies.front());
+  EXPECT_EQ(reply.sequence, 5);
+  EXPECT_EQ(schema::Decode<schema::TRpcException>(reply.body).errorCode,
+            schema::TRpcErrorCode::NON_AUTHENTICATED);
+  socket.Send(std::string(5 << 20, '?'));  // too long: only this connection ends
+  EXPECT_TRUE(Until([] {}, [&] { return bool(closed); }));
+  Device device(server->Port());
   device.Call<TRpcMethod::get_time>();
   EXPECT_EQ(device.error, "");
 }
