@@ -126,4 +126,8 @@ std::optional<std::string> Accounts::FindReply(const std::string& id, std::strin
   return rows ? std::optional(rows.Bytes(0)) : std::nullopt;
 }
 
+void Accounts::ForgetReplies(const std::string& id) {
+  _database.Run("DELETE FROM replies WHERE account = ?", id);
+}
+
 }  // namespace zr

@@ -40,6 +40,7 @@ class Accounts {
   // is everything by which the repeated call is known again.
   void Remember(const std::string& id, std::string_view request, std::string_view reply);
   std::optional<std::string> FindReply(const std::string& id, std::string_view request);
+  void ForgetReplies(const std::string& id);
 
  private:
   Database& _database;

@@ -43,8 +43,9 @@ struct GameServer::State {
   struct Session {
     std::string account;  // empty until it has logged in
     DateTime loginTime;
-    bool resending = false;  // between a login and its get_time, where calls come again whose reply got lost
-    bool replaced = false;   // another device has logged in to the account since
+    bool resending = false;   // between a login and its get_time, where calls come again whose reply got lost
+    bool isFirstCall = true;  // since the login
+    bool replaced = false;    // another device has logged in to the account since
   };
 
   explicit State(Settings given)
@@ -120,7 +121,12 @@ struct GameServer::State {
 
     // Numbers begin anew with every start of the game, so only the whole request tells that it is the same call.
     std::string call = Format("{0} {1} ", uint16_t(request.method), request.sequence) + request.body;
-    if (request.method == TRpcMethod::get_time) session.resending = false;
+    bool isFirstCall = std::exchange(session.isFirstCall, false);
+    if (request.method == TRpcMethod::get_time) {
+      session.resending = false;
+      // Nothing came again, so no reply is missing; the next game's calls must not be taken for these.
+      if (isFirstCall) accounts.ForgetReplies(session.account);
+    }
     if (session.resending)
       if (std::optional<std::string> known = accounts.FindReply(session.account, call)) return *known;
 

@@ -165,6 +165,15 @@ TEST_F(GameServerTest, RepeatedCallsAreCarriedOutOnce) {
   // After the time was asked for, equal calls are new ones: numbers begin anew with every start of the game.
   again.Call<TRpcMethod::get_time>();
   EXPECT_GT(again.Call<TRpcMethod::save>(save).profileLastPersisted, persisted);
+
+  // Nor is a call of an earlier start taken for one that comes again.
+  Device restarted(server->Port()), reconnected(server->Port());
+  for (Device* start : {&restarted, &reconnected}) {
+    start->id = device.id;
+    start->secret = device.secret;
+  }
+  restarted.Call<TRpcMethod::get_time>();
+  EXPECT_GT(reconnected.Call<TRpcMethod::save>(save).profileLastPersisted, persisted);
 }
 
 TEST_F(GameServerTest, MaintenanceIsAFile) {
