@@ -61,15 +61,15 @@ class ServerCall {
   // After all of them, whatever the outcome.
   template <class Handler>
   const ServerCall& OnComplete(const Living* owner, Handler handler) const {
-    _state->completions.push_back([life = LifeOf(owner), handler = std::move(handler)] {
+    return OnComplete([life = LifeOf(owner), handler = std::move(handler)] {
       if (IsAlive(life)) handler();
     });
-    return *this;
   }
 
   template <class Handler>
   const ServerCall& OnComplete(Handler handler) const {
     _state->completions.push_back(std::move(handler));
+    if (_state->isOver) Complete();
     return *this;
   }
 
@@ -79,7 +79,7 @@ class ServerCall {
     return *this;
   }
 
-  // Run by the connection, or at once by a function that knows the answer: then result handlers run as they are added.
+  // Run by the connection, or at once by a function that knows the answer: then handlers run as they are added.
   void Succeed(Response reply) const {
     try {
       _state->reply = std::make_shared<Response>(std::move(reply));
@@ -102,6 +102,7 @@ class ServerCall {
     std::vector<std::function<void(const Response&)>> afterwards;
     std::vector<std::function<void(const std::exception&)>> errors;
     std::vector<std::function<void()>> completions;
+    bool isOver = false;
   };
 
   template <class Handler>
@@ -130,6 +131,7 @@ class ServerCall {
   }
 
   void Complete() const {
+    _state->isOver = true;
     for (const auto& handler : std::exchange(_state->completions, {})) handler();
   }
 

@@ -234,13 +234,14 @@ TEST_F(FacadeTest, RaceSearchesCanBeCancelledAtAnyMoment) {
   });
 
   // Cancelled before the server has answered: its ticket is given back, and the caller hears nothing more.
-  bool started = false, cancelled = false;
+  bool started = false, cancelled = false, ended = false;
   server::StartMatching(schema::TTeamGroupMode::random).OnResult([&] { started = true; });
   auto search = Next();
   EXPECT_FALSE(schema::Decode<schema::TStartRaceSearchRequest>(search.frame.body).latencyInMs.IsSet());
-  server::CancelMatching().OnResult(
-      [&](const schema::TStopRaceSearchResponse& reply) { cancelled = reply.isCancelled; });
-  EXPECT_TRUE(cancelled);
+  server::CancelMatching()
+      .OnResult([&](const schema::TStopRaceSearchResponse& reply) { cancelled = reply.isCancelled; })
+      .OnComplete([&] { ended = true; });
+  EXPECT_TRUE(cancelled && ended);
   search.Answer(schema::TStartMatchingResponse{.ticketId = "t1"});
   EXPECT_EQ(schema::Decode<schema::TStopRaceSearchRequest>(Next().frame.body).ticketId, "t1");
   EXPECT_FALSE(started);
