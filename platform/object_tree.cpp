@@ -379,8 +379,9 @@ void ObjectTree::ForCollected(size_t first, Call call) {
 void ObjectTree::RunChanges(size_t first) {
   ForCollected(first, [this](Component& component) {
     if (component._object->_activeInHierarchy) return Enable(component);
-    Disable(component);
+    // Before the hook, which may switch the object on again and so start new ones.
     if (std::exchange(component._hasRoutines, false)) World::Current()._routines->StopAll(component);
+    Disable(component);
   });
 }
 
@@ -465,6 +466,7 @@ void ObjectTree::DestroyNow(SceneObject& object) {
   size_t first = _calls.size();
   forAll(forAll, object, [this](SceneObject& each) { Collect(each); });
   ForCollected(first, [this](Component& component) { End(component); });
+  if (!IsAlive(object.Life())) return;  // a hook destroyed its parent, and all below went with it
   Detach(object);
   Bury(object);
 }

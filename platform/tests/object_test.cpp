@@ -130,6 +130,15 @@ TEST_F(Tree, StoresTheStateBeforeTheHooksWhichMayChangeItAgain) {
   object.SetActive(true);
   EXPECT_EQ(Heard(), "a.enabled a.disabled a.destroyed b.destroyed ");
   EXPECT_EQ(world.ActiveScene().Roots().size(), 0u);
+
+  auto& parent = SceneObject::Create("p");
+  auto& child = SceneObject::Create("c", parent);
+  auto& last = child.Add<Teller>();
+  last.doIn = "destroyed";
+  last.action = [&] { DestroyNow(parent); };
+  DestroyNow(child);
+  EXPECT_EQ(Heard(), "c.created c.enabled c.disabled c.destroyed ");
+  world.Frame();  // frees both, once
 }
 
 TEST_F(Tree, TakesObjectsThatAppearAndVanishInAHook) {

@@ -93,6 +93,19 @@ TEST_F(Routines, EndWithTheirObjectNotWithTheirComponent) {
   EXPECT_EQ(log, "..~");
 }
 
+TEST_F(Routines, GoOnWhenTheyBeganWithTheObjectSwitchedOnAgain) {
+  struct Restless : Component {
+    void OnEnabled() override { ticks = StartRoutine(Ticks(log)); }
+    void OnDisabled() override { Object().SetActive(true); }
+    std::string log;
+    Routine ticks;
+  };
+  auto& restless = host.Object().Add<Restless>();
+  restless.Object().SetActive(false);
+  EXPECT_EQ(restless.log, ".~.");
+  EXPECT_TRUE(restless.ticks.IsRunning());
+}
+
 TEST_F(Routines, FinishTheStepInWhichTheyStopOrDie) {
   auto stopAll = [](std::string& log, Host& host) -> Routine {
     Note note{log};
