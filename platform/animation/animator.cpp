@@ -8,6 +8,7 @@
 #include "platform/animation/stock_clips.h"
 #include "platform/frame.h"
 #include "platform/log.h"
+#include "platform/object_tree.h"
 #include "platform/time.h"
 #include "platform/world.h"
 
@@ -131,11 +132,14 @@ class ClipRun {
 std::vector<std::string> EventsBetween(const AnimationClip& clip, float from, float to) {
   std::vector<std::string> names;
   float length = clip.Length();
-  for (const AnimationClip::Event& event : clip.events)
-    for (float time = event.time; time <= to; time += length) {
+  const bool repeats = clip.loop && length > 0;
+  for (const AnimationClip::Event& event : clip.events) {
+    float rounds = repeats ? std::max(std::floor((from - event.time) / length), 0.0f) : 0;  // over before
+    for (float time = event.time + rounds * length; time <= to; time += length) {
       if (time > from || (from == 0 && time == 0)) names.push_back(event.name);
-      if (!clip.loop || length <= 0) break;
+      if (!repeats) break;
     }
+  }
   return names;
 }
 
@@ -381,14 +385,27 @@ void ClipPlayer::Advance(float seconds) {
 
 namespace {
 
+template <class Step>
+void Guard(const Component& component, Step step) {
+  try {
+    step();
+  } catch (...) {
+    LogHookError(component, "animation");
+  }
+}
+
 void RunAnimators(World&) {
-  // Copies: what plays may switch others on and off.
-  for (const Ref<Animator>& animator : std::vector<Ref<Animator>>(enabledAnimators))
+  // Copies: what plays may switch others on and off. They keep their memory from frame to frame.
+  static std::vector<Ref<Animator>> animators;
+  static std::vector<Ref<ClipPlayer>> players;
+  animators = enabledAnimators;
+  for (const Ref<Animator>& animator : animators)
     if (animator && animator->IsActiveAndEnabled())
-      animator->Apply(animator->realTime ? Time::RealDelta() : Time::Delta());
-  for (const Ref<ClipPlayer>& player : std::vector<Ref<ClipPlayer>>(enabledPlayers))
+      Guard(*animator, [&] { animator->Apply(animator->realTime ? Time::RealDelta() : Time::Delta()); });
+  players = enabledPlayers;
+  for (const Ref<ClipPlayer>& player : players)
     if (player && player->IsActiveAndEnabled())
-      player->Advance(player->realTime ? Time::RealDelta() : Time::Delta());
+      Guard(*player, [&] { player->Advance(player->realTime ? Time::RealDelta() : Time::Delta()); });
 }
 
 [[maybe_unused]] const bool animatorsJoined = JoinFrame(FramePhase::Animators, &RunAnimators);

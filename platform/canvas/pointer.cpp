@@ -8,7 +8,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/frame.h"
 #include "platform/input.h"
-#include "platform/log.h"
+#include "platform/object_tree.h"
 #include "platform/world.h"
 
 namespace zr {
@@ -43,8 +43,8 @@ void Send(Ref<SceneObject> object, PointerEvent& event, void (Handler::*method)(
     if (!component || !component->IsEnabled()) continue;
     try {
       (handler.Get()->*method)(event);
-    } catch (const std::exception& error) {
-      LogError("{0}: {1}", component->Type().name, error.what());
+    } catch (...) {
+      LogHookError(*component, "touch");
     }
   }
 }

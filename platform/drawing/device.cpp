@@ -16,7 +16,8 @@ int openings = 0;
 void DrawFrame(World&) {
   Painter::figures = {};
   const std::vector<Camera*>& all = Camera::All();
-  std::vector<Ref<Camera>> cameras(all.begin(), all.end());
+  static std::vector<Ref<Camera>> cameras;  // keeps its memory from frame to frame
+  cameras.assign(all.begin(), all.end());
   for (const Ref<Camera>& camera : cameras)
     if (camera && camera->IsActiveAndEnabled()) Painter::Draw(*camera);
   Visibility::EndFrame();

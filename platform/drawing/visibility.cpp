@@ -3,23 +3,19 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/frustum.h"
 #include "platform/drawing/renderer.h"
-#include "platform/log.h"
+#include "platform/object_tree.h"
 #include "platform/time.h"
 
 namespace zr {
 
 namespace {
 
-template <class Hook>
-void RunHooks(SceneObject& object, Hook hook) {
+template <class Hook, class... Given>
+void RunHooks(SceneObject& object, std::string_view name, Hook hook, Given&... given) {
   for (size_t i = 0; i < object.Components().size(); ++i) {
     Component& component = *object.Components()[i];
-    if (!(component.Type().hooks & Component::Rendering) || !component.IsActiveAndEnabled()) continue;
-    try {
-      hook(component);
-    } catch (const std::exception& error) {
-      LogError("{0} of {1}: {2}", component.Type().name, component.Name(), error.what());
-    }
+    if (component.Type().hooks & Component::Rendering && component.IsActiveAndEnabled())
+      RunHook(component, name, hook, given...);
   }
 }
 
@@ -46,8 +42,8 @@ void Visibility::Find(Camera& camera, std::vector<Ref<Renderer>>& seen) {
     SceneObject& object = renderer->Object();
     renderer->_seenInFrame = Time::Frame();
     if (!std::exchange(renderer->_visible, true))
-      RunHooks(object, [](Component& component) { component.OnVisible(); });
-    RunHooks(object, [&](Component& component) { component.OnBeforeRender(camera); });
+      RunHooks(object, "OnVisible", &Component::OnVisible);
+    RunHooks(object, "OnBeforeRender", &Component::OnBeforeRender, camera);
   }
   std::erase_if(seen, [](const Ref<Renderer>& renderer) { return !IsDrawn(renderer); });
 }
@@ -60,7 +56,7 @@ void Visibility::EndFrame() {
   for (const Ref<Renderer>& renderer : lost) {
     if (!renderer) continue;
     renderer->_visible = false;
-    RunHooks(renderer->Object(), [](Component& component) { component.OnInvisible(); });
+    RunHooks(renderer->Object(), "OnInvisible", &Component::OnInvisible);
   }
 }
 

@@ -92,5 +92,18 @@ TEST_F(AnimatorTest, ShowsTheMomentOfAClipThatCodeSets) {
   EXPECT_EQ(door->LocalScale().x, 3);
 }
 
+TEST_F(AnimatorTest, AListenersErrorStopsNobodyElse) {
+  auto &first = root->Add<ClipPlayer>(), &second = root->Add<ClipPlayer>();
+  first.clips = {Clip("x", "position.x", 0, 1)};
+  first.clips[0]->events = {{0.05f, "now"}};
+  second.clips = {Clip("y", "position.y", 0, 1)};
+  first.onEvent.Add(&first, [](const std::string&) { throw std::runtime_error("broken"); });
+  first.Play();
+  second.Play();
+  Pass(0.1f);
+  EXPECT_NEAR(door->LocalPosition().x, 0.1f, 0.001f);
+  EXPECT_NEAR(door->LocalPosition().y, 0.1f, 0.001f);
+}
+
 }  // namespace
 }  // namespace zr
