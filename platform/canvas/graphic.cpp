@@ -48,10 +48,6 @@ void Image::Sign(Fingerprint& fingerprint) const {
   fingerprint.Add(pixelsPerUnit).Add(lower).Add(slant);
 }
 
-void Image::SetNativeSize() {
-  if (sprite) Area().SetSize({static_cast<float>(sprite->Width()), static_cast<float>(sprite->Height())});
-}
-
 Vec2 Image::PreferredSize(float) const {
   if (!sprite) return {-1, -1};
   if (type == Type::Sliced || type == Type::Tiled)

@@ -55,8 +55,6 @@ class Image : public Graphic {
   Color lower;                // multiplied with the colour towards the lower edge
   float slant = 0;            // leans to the right by this share of its height
 
-  void SetNativeSize();
-
   void Paint(CanvasPainter& painter) override;
   void Sign(Fingerprint& fingerprint) const override;
   Vec2 PreferredSize(float width) const override;

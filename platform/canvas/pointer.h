@@ -75,7 +75,6 @@ class Pointers {
   // The topmost graphic that catches touches there; none when the interface lets the touch through to the
   // scene.
   static Ref<Graphic> HitTest(Vec2 screen);
-  static bool IsOverInterface(Vec2 screen) { return HitTest(screen) != nullptr; }
 
   static int DragThreshold();  // pixels, starts at 10
   static void SetDragThreshold(int pixels);

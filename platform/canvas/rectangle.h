@@ -44,10 +44,6 @@ class AnchoredRect : public Component {
   // Covers the parent but for the margins.
   void Stretch(float left = 0, float bottom = 0, float right = 0, float top = 0);
   // Distances of the lower left and upper right corners from the anchors.
-  Vec2 OffsetMin() const {
-    return {anchoredPosition.x - sizeDelta.x * pivot.x, anchoredPosition.y - sizeDelta.y * pivot.y};
-  }
-  Vec2 OffsetMax() const { return OffsetMin() + sizeDelta; }
   void SetOffsets(Vec2 min, Vec2 max);
   // Places one edge at a distance from the parent's same edge, with a fixed size on that axis.
   enum class Edge { Left, Right, Top, Bottom };

@@ -123,20 +123,23 @@ void ScrollView::OnPointerScroll(PointerEvent& event) {
 
 void ScrollView::OnEnabled() {
   _settled = false;
-  if (verticalBar)
-    verticalBar->onValueChanged.Add(this, [this](float value) { FollowBar(Axis::Vertical, value); });
-  if (horizontalBar)
-    horizontalBar->onValueChanged.Add(this, [this](float value) { FollowBar(Axis::Horizontal, value); });
+  if (verticalBar) verticalBar->onValueChanged.Add(this, &ScrollView::FollowVerticalBar);
+  if (horizontalBar) horizontalBar->onValueChanged.Add(this, &ScrollView::FollowHorizontalBar);
   if (content) _last = content->anchoredPosition;
 }
 
 void ScrollView::OnDisabled() {
+  if (verticalBar) verticalBar->onValueChanged.Remove(this, &ScrollView::FollowVerticalBar);
+  if (horizontalBar) horizontalBar->onValueChanged.Remove(this, &ScrollView::FollowHorizontalBar);
   _dragging = false;
   velocity = {};
 }
 
-void ScrollView::FollowBar(Axis axis, float value) {
-  if (!_showingBars) SetNormalizedPosition(axis, value);
+void ScrollView::FollowVerticalBar(float value) {
+  if (!_showingBars) SetNormalizedPosition(Axis::Vertical, value);
+}
+void ScrollView::FollowHorizontalBar(float value) {
+  if (!_showingBars) SetNormalizedPosition(Axis::Horizontal, value);
 }
 
 void ScrollView::OnLateFrame() {

@@ -37,7 +37,6 @@ class ScrollView : public Component,
   void SetNormalizedPosition(Vec2 position);
   void SetNormalizedPosition(Axis axis, float position);
   AnchoredRect& Viewport() const;
-  bool IsDragging() const { return _dragging; }
 
   void OnPointerDown(PointerEvent& event) override;
   void OnBeginDrag(PointerEvent& event) override;
@@ -52,7 +51,8 @@ class ScrollView : public Component,
   Rect ContentArea() const;
   Vec2 Excess(Vec2 shift) const;  // how far the content leaves an end uncovered
   void ShowBars();
-  void FollowBar(Axis axis, float value);
+  void FollowVerticalBar(float value);
+  void FollowHorizontalBar(float value);
 
   bool _dragging = false;
   bool _settled = false;  // the content has been put where it begins

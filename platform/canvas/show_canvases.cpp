@@ -1,5 +1,3 @@
-#include <map>
-
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/painter.h"
 #include "platform/drawing/overlay.h"

@@ -77,8 +77,6 @@ void TextInput::SetTextSilently(std::string text) {
   Change(std::move(text), false);
 }
 
-bool TextInput::IsFocused() const { return _editing; }
-
 void TextInput::Focus() {
   if (!IsActiveAndEnabled() || !IsInteractable()) return;
   Pointers::Select(Object());

@@ -26,7 +26,6 @@ class TextInput : public Selectable, public PointerClickHandler {
   const std::string& Text() const { return _text; }
   void SetText(std::string text);  // raises the notification when it changes
   void SetTextSilently(std::string text);
-  bool IsFocused() const;
   void Focus();
 
   void OnFrame() override;
