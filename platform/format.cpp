@@ -7,6 +7,8 @@
 namespace zr {
 namespace {
 
+constexpr int mostDecimals = 60;  // room for them and the largest number is in Fixed
+
 std::string Shortest(double value, bool single) {
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
@@ -53,6 +55,7 @@ std::optional<std::string> Custom(const FormatValue& value, std::string_view for
   if (digits.find_first_not_of("0#,.") != std::string_view::npos) return std::nullopt;
   size_t point = std::min(digits.find('.'), digits.size());
   std::string_view whole = digits.substr(0, point), part = digits.substr(std::min(point + 1, digits.size()));
+  if (part.size() > mostDecimals) return std::nullopt;
 
   std::string text = Fixed(value, static_cast<int>(part.size()));
   for (size_t i = part.size(); i-- > 0 && part[i] == '#' && text.back() == '0';) text.pop_back();
@@ -67,7 +70,7 @@ std::optional<std::string> Custom(const FormatValue& value, std::string_view for
 
 std::optional<std::string> Standard(const FormatValue& value, std::string_view form) {
   std::optional<int64_t> count = form.size() > 1 ? ParseInteger(form.substr(1)) : std::optional<int64_t>();
-  if (form.size() > 1 && (!count || *count < 0 || *count > 60)) return std::nullopt;
+  if (form.size() > 1 && (!count || *count < 0 || *count > mostDecimals)) return std::nullopt;
   int decimals = static_cast<int>(count.value_or(2));
   std::string text;
   switch (form[0]) {
@@ -132,7 +135,7 @@ std::optional<std::string> Fill(std::string_view place, std::span<const FormatVa
   int64_t width = 0;
   if (size_t comma = place.find(','); comma != std::string_view::npos) {
     std::optional<int64_t> given = ParseInteger(place.substr(comma + 1));
-    if (!given || std::abs(*given) > 1000) return std::nullopt;
+    if (!given || *given < -1000 || *given > 1000) return std::nullopt;
     width = *given;
     place = place.substr(0, comma);
   }

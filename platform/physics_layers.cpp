@@ -1,4 +1,5 @@
 #include <array>
+#include <set>
 #include <string>
 
 #include "platform/frame.h"
@@ -13,6 +14,7 @@ namespace {
 struct LayerTable {
   std::vector<std::string> names;
   std::array<uint32_t, 32> touches;  // by layer, a bit for each other one
+  std::set<std::string> missing;     // already told of
 
   LayerTable() {
     touches.fill(Layers::all);
@@ -42,10 +44,10 @@ struct LayerTable {
         if (!(listed[a] >> b & listed[b] >> a & 1)) touches[a] &= ~(1u << b);
   }
 
-  int Find(std::string_view name) const {
+  int Find(std::string_view name) {
     auto found = std::find(names.begin(), names.end(), name);
     if (!name.empty() && found != names.end()) return static_cast<int>(found - names.begin());
-    LogError("There is no layer {0}", name);
+    if (missing.emplace(name).second) LogError("There is no layer {0}", name);
     return -1;
   }
 };

@@ -155,10 +155,7 @@ Ref<SceneObject> Resources::LoadTemplate(std::string_view path) {
     for (TemplateMaker maker : TemplateMakers())
       if (auto json = root ? std::nullopt : maker(path)) root = ReadTemplate(path, *json);
   if (!root) root = ReadTemplate(path);
-  if (!root) {
-    LogMissing(path);
-    return {};
-  }
+  if (!root) return {};  // the reader has said why
   ObjectTree::Current().Enter(*root, nullptr, *World::Current()._templates);
   return found.templates[key] = *root;
 }

@@ -163,6 +163,7 @@ void World::Frame(double realSeconds) {
   RunPhase(FramePhase::End, *this);
   _objects->RunDestroyQueue();
   for (const auto& scene : std::exchange(_unloads, {})) {
+    if (scene.get() == _active) continue;  // made so after it was to go
     Close(*scene);
     std::erase(_scenes, scene);
     std::erase(_separate, scene.get());

@@ -173,10 +173,12 @@ TEST_F(Content, FindsFilesOnlyInsideTheFolderAndLogsAMissingOneOnce) {
   EXPECT_FALSE(Resources::Exists(folder.string() + "/A/b.txt"));
   EXPECT_EQ(Resources::List("a"), std::vector<std::string>{"b"});
   for (int i = 0; i < 2; ++i) EXPECT_FALSE(Resources::Load<LampSettings>("nowhere"));
-  EXPECT_EQ(errors.size(), 1u);
+  for (int i = 0; i < 2; ++i) EXPECT_FALSE(Resources::LoadTemplate("nothing"));
+  EXPECT_EQ(errors, (std::vector<std::string>{"content/nowhere is missing", "content/nothing.json is missing"}));
+  errors.clear();
   Write("self.json", R"({ "children": [{ "template": "self" }] })");
   EXPECT_TRUE(Resources::LoadTemplate("self"));
-  EXPECT_EQ(errors.size(), 2u);
+  EXPECT_EQ(errors.size(), 1u);
 }
 
 TEST_F(Content, AsksMakersForWhatNoFileHas) {
@@ -229,7 +231,13 @@ TEST_F(Content, ReplacesAllButTheSurvivorsBeforeTheNewScenesFirstHook) {
   EXPECT_EQ(world.FindAll<Lamp>().size(), 2u);
 
   Load("one", LoadMode::Additive);
-  world.UnloadScene(*world.FindScene("one"));
+  Scene &one = *world.FindScene("one"), &two = world.ActiveScene();
+  world.UnloadScene(one);
+  world.SetActiveScene(one);
+  world.Frame();
+  EXPECT_EQ(world.FindScene("one"), &one);
+  world.SetActiveScene(two);
+  world.UnloadScene(one);
   world.Frame();
   EXPECT_FALSE(world.FindScene("one"));
 }

@@ -63,6 +63,9 @@ TEST_F(PhysicsTest, ABodyFallsAndComesToRest) {
   EXPECT_GT(listener.contact.impulse.y, 1);
   EXPECT_GT(listener.contact.relativeVelocity.y, 5);  // of the ground against the box
   EXPECT_EQ(listener.contact.other->Name(), "ground");
+  body.SetPose({0, 9, 0}, {});
+  Steps(1);
+  EXPECT_EQ(listener.heard, "begin end ");
 }
 
 // What the pose model of the cars relies on.

@@ -21,6 +21,8 @@ TEST(Format, FillsPlaceholders) {
       // What can't be filled in stays, whatever a server sent.
       {"{3} {x} {", Format("{3} {x} {", 1)},
       {"{0,99999999999}", Format("{0,99999999999}", 1)},
+      {"{0,-9223372036854775808}", Format("{0,-9223372036854775808}", 1)},
+      {"{0:0." + std::string(500, '0') + "}", Format("{0:0." + std::string(500, '0') + "}", 1.5)},
   };
   for (const auto& c : cases) EXPECT_EQ(c.expected, c.actual);
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/animation/tween.h"
+#include "platform/drawing/camera.h"
 #include "platform/physics.h"
 #include "platform/time.h"
 #include "platform/world.h"
@@ -29,8 +30,10 @@ TEST(World, GoesThroughTheFrameInItsOrder) {
   clock.StartRoutine(Tell(log, EndOfStep(), "stepped "));
   Tween::Run(&clock, 0.0f, 1.0f, 0, [&](float) { log += "animation "; });
   World::Post([&] { log += "posted "; });
+  SceneObject::Create("camera").Add<Camera>();
+  Camera::BeforeCull().Add(&clock, 0, [&](Camera&) { log += "camera "; });
   world.Frame(0.02);
-  EXPECT_EQ(log, "posted step stepped frame routine animation late end ");
+  EXPECT_EQ(log, "posted step stepped frame routine animation late camera end ");
 }
 
 TEST(World, KeepsScaledAndRealTimeApart) {
