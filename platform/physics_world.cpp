@@ -397,6 +397,10 @@ void PhysicsWorld::Prepare() const {
 std::shared_ptr<PhysicsWorld> MakePhysicsWorld() { return std::make_shared<PhysicsWorld>(); }
 
 void PhysicsWorld::Step(float seconds) {
+  struct InStep {  // for Time, as in a step of the frame
+    bool before = std::exchange(Time::state.inStep, true);
+    ~InStep() { Time::state.inStep = before; }
+  } inStep;
   RunStepHooks(*this);
   Advance(seconds);
 }

@@ -24,6 +24,7 @@ class Time {
   static constexpr float longestFrame = 0.33f;  // scaled seconds that one frame may catch up with
 
  private:
+  friend class PhysicsWorld;
   friend class World;
   struct State {
     double now = 0, realNow = 0, stepNow = 0;

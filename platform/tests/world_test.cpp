@@ -10,7 +10,10 @@ namespace zr {
 namespace {
 
 struct Clock : Component {
-  void OnStep() override { log += "step "; }
+  void OnStep() override {
+    log += "step ";
+    EXPECT_EQ(Time::Delta(), Time::Step());
+  }
   void OnFrame() override { log += "frame "; }
   void OnLateFrame() override { log += "late "; }
   std::string log;
@@ -71,7 +74,7 @@ TEST(World, LeavesASeparateSceneToItsOwner) {
   world.Frame(0.02);
   scene->MoveHere(clock->Object());
   clock->log.clear();
-  world.Frame(0.02);
+  world.Frame(0.03);
   EXPECT_EQ(clock->log, "");
   scene->Physics().Step(0.02f);
   EXPECT_EQ(clock->log, "step ");
