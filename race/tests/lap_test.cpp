@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <fstream>
+
+#include "race/car/car_network.h"
 #include "race/tests/race_fixture.h"
 
 namespace zr {
@@ -28,9 +32,17 @@ void DriveAgain(const TrackRace& race, CarController& car, const std::vector<Mom
   for (size_t tick = from; tick < lap.size(); ++tick) {
     Drive(race, car, static_cast<int>(tick));
     World::Current().Frame(Time::Step());
-    const CarState::Physics &now = car.PreviousState().physics, &before = lap[tick].state.physics;
-    ASSERT_EQ(now.rigidbodyInput, before.rigidbodyInput) << "tick " << tick << " from " << from;
-    ASSERT_EQ(now.roadPosition, before.roadPosition) << "tick " << tick << " from " << from;
+    ASSERT_TRUE(CarNetwork::StatesAreEqual(&car.PreviousState(), &lap[tick].state))
+        << "tick " << tick << " from " << from;
+  }
+}
+
+// For tools/compare_builds: the car's state before every tick, bit by bit.
+void Record(const std::vector<Moment>& lap, const char* path) {
+  std::ofstream file(path, std::ios::binary);
+  for (const Moment& moment : lap) {
+    std::span<const uint8_t> bytes = CarNetwork::Serialize(moment.state);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
   }
 }
 
@@ -59,6 +71,7 @@ TEST(Lap, HasADriftNitroAndAJumpAndIsTheSameFromAnyTick) {
   EXPECT_GE(jumps, 1);
   EXPECT_GE(nitros, 2);
   RecordProperty("seconds", static_cast<int>(ticks * Time::defaultStep));
+  if (const char* path = std::getenv("LAP_RECORD")) Record(lap, path);
   for (size_t from = 100; from < lap.size(); from += 300) DriveAgain(race, car, lap, from);
 }
 
