@@ -26,8 +26,8 @@ Routine Respawn(Ref<Participant> participant, float corpseTime, float delay) {
   co_await RaceDelay(participant, corpseTime);
   if (participant) participant->DestroyCar();
   co_await RaceDelay(participant, delay - corpseTime);
-  if (!participant || participant->isRaceEnded) co_return;
-  Session().RespawnCar(*participant);
+  if (!participant) co_return;
+  if (!participant->isRaceEnded) Session().RespawnCar(*participant);
   if (participant == PlayerContext::player) Effects().EndCrash();
 }
 
@@ -39,7 +39,7 @@ float CarCollisionHandler::RespawnDelay() const {
 }
 
 void CarCollisionHandler::OnDestruct(Collidable&, DestructReason reason, Ref<DamageDealer> dealer) {
-  if (std::exchange(_isRespawnInProgress, true) || UNetwork::IsPureClient()) return;
+  if (std::exchange(_isRespawnInProgress, true)) return;
   CarController& car = *Get<CarController>();
   Ref<Participant> participant = car.Player();
   if (!participant || participant->isRaceEnded) return;
@@ -51,6 +51,7 @@ void CarCollisionHandler::OnDestruct(Collidable&, DestructReason reason, Ref<Dam
     Ref<CarController> other = collidable ? collidable->GetCarController() : Ref<CarController>();
     Effects().PlayCrash(car, other.Get());
   }
+  if (UNetwork::IsPureClient()) return;  // the server brings the car back
   CoroutineStarter::StartCoroutine(
       Respawn(participant, isBitten ? 0 : GameplaySettings::Respawn().corpseLifeTime, RespawnDelay()));
 }

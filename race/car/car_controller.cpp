@@ -190,6 +190,11 @@ bool CarController::IsPlayer() const {
 bool CarController::IsHumanPlayer() const { return _player && !_player->isBot; }
 bool CarController::IsCarTrapped() const { return Object().IsActiveInHierarchy() && Object().Parent(); }
 
+CarController::Strafe CarController::StrafeState() const {
+  if (_state.handle.isHorizontalInputBlocked || std::fabs(SteeringAngle()) <= 0.2f) return Strafe::None;
+  return SteeringAngle() > 0 ? Strafe::Right : Strafe::Left;
+}
+
 float CarController::MaxSpeed() const {
   return _persistentState.accelCurve->MaxSpeedInKmph() *
          _networkProcessor.Engine_CurveSpeedFactor(IsPlayer());

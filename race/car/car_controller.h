@@ -137,6 +137,9 @@ class CarController : public Component, public IOnStartDestructListener {
   float MaxDecceleration() const;
   bool IsJumpRequestedAtCurrentFrame() const { return _serverInput.jumpVolumeId > 0; }
 
+  enum class Strafe { Left, Right, None };
+  Strafe StrafeState() const;  // to which side the driver steers
+
   // --- quick turns ---
   enum class Turn { None, Left, Right, TurningLeft, TurningRight, Back, TurningBack };
   Turn TurnState() const { return _turnState; }

@@ -64,6 +64,7 @@ void CarController::ResetState(bool attachToRoad) {
   draftingFactor = 1;
   Ref<Body> body = Get<Body>();
   if (body) {
+    body->useGravity = false;  // a wreck had it
     body->angularDamping = 0;
     body->SetVelocity({});
     body->SetAngularVelocity({});

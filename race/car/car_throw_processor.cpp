@@ -5,6 +5,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/random.h"
 #include "race/car/car_controller.h"
+#include "race/car/car_physics.h"
 
 namespace zr {
 namespace {
@@ -106,10 +107,13 @@ void CarThrowProcessor::Process(float dt, float gravityForce) {
     push(Vec3::Up() * -gravityForce);
   }
   push(_attackerForward * 5);
+  // Caught between others, the wreck first has to come free of them.
+  if (_throwType == ThrowType::Jam) _car->Physics().CarCollider()->SetEnabled(_timeFromStart > 0.1f);
 }
 
 // Gives back a share of the spin that was lost since the last touch.
 void CarThrowProcessor::AddBouncing(ContactType contact) {
+  if (contact == ContactType::None) return;
   constexpr std::array<float, 4> share{0, 1, 0.25f, 0.5f};
   Vec3 spin = _rb->AngularVelocity();
   float speed = Length(spin);

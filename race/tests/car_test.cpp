@@ -1,8 +1,10 @@
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
+#include "race/car/car_effects.h"
 #include "race/car/car_jump_volume.h"
 #include "race/car/rating_influence.h"
 #include "race/gameplay/damage.h"
+#include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
 
 namespace zr {
@@ -209,6 +211,31 @@ TEST_F(CarTest, ACarThatFailsIsDestroyedAndTheOthersGoOn) {
   EXPECT_GT(second.CurrentSpeedMs(), speed);  // had its tick in the same step
   Steps(25);
   EXPECT_GT(first.Object().Position().y, 0.41f);  // thrown up
+}
+
+struct CrashLog : CarEffects, RaceSession, Living {
+  CrashLog() { Upward<CarEffects>::Offer(this), Upward<RaceSession>::Offer(this); }
+  void PlayCrash(CarController&, CarController*) override { ++shown; }
+  void EndCrash() override { --shown; }
+  void RespawnCar(Participant&) override { ++respawns; }
+  int shown = 0, respawns = 0;
+};
+
+TEST_F(CarTest, ADestroyedPlayerComesBackUnlessHisRaceIsOver) {
+  for (bool isOver : {false, true}) {
+    CarController& car = AddCar();
+    CrashLog log;
+    Steps(10);
+    car.DestroyCar();
+    Steps(10);
+    EXPECT_EQ(log.shown, 1);
+    EXPECT_EQ(log.respawns, 0);
+    drivers.back()->isRaceEnded = isOver;
+    Steps(isOver ? 5 : 120);
+    EXPECT_EQ(log.shown, 0);
+    EXPECT_EQ(log.respawns, isOver ? 0 : 1);
+    PlayerContext::player = {};
+  }
 }
 
 TEST_F(CarTest, AStuckPlayerWaitsAndRollsOn) {
