@@ -1,6 +1,5 @@
 #include "app/options.h"
 
-#include <functional>
 #include <stdexcept>
 
 #include "platform/format.h"

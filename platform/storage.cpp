@@ -9,6 +9,8 @@
 #include <fstream>
 #include <stdexcept>
 
+#include "platform/application.h"
+#include "platform/frame.h"
 #include "platform/json.h"
 #include "platform/log.h"
 #include "platform/world.h"
@@ -19,17 +21,14 @@ namespace {
 constexpr const char* preferencesFile = "preferences.json";
 constexpr const char* secretsFile = "secrets.json";
 
-// One JSON object in one file of the data folder, read when it is first asked for. A world that uses another folder
-// reads another file.
+// One JSON object in one file of the data folder, read when a world first asks for it.
 class JsonFile {
  public:
   JsonFile(const char* name, mode_t access) : _name(name), _access(access) {}
 
-  Json& Content() {
-    const std::string& folder = World::Current().GetSettings().dataFolder;
-    if (folder == _folder) return _content;
-    _folder = folder;
-    _content = Json();
+  const Json& Content() {
+    if (_content) return *_content;
+    _content.emplace();
     if (std::optional<std::string> text = DataFiles::Read(_name)) {
       try {
         _content = Json::Parse(*text);
@@ -38,16 +37,30 @@ class JsonFile {
         DataFiles::Rename(_name, std::string(_name) + ".broken");
       }
     }
-    return _content;
+    return *_content;
   }
 
+  void Set(std::string_view key, Json value) {
+    Content();
+    _content->Set(std::string(key), std::move(value));
+    _changed = true;
+  }
+  void Remove(std::string_view key) {
+    Content();
+    _content->Remove(key);
+    _changed = true;
+  }
   void Save();
+  void Forget() {
+    _content.reset();
+    _changed = false;
+  }
 
  private:
   const char* _name;
   mode_t _access;
-  std::string _folder;
-  Json _content;
+  std::optional<Json> _content;
+  bool _changed = false;  // since it was read or saved
 };
 
 // Written beside the target, flushed to the disk, then renamed: a crash leaves the old file or the new one.
@@ -73,7 +86,9 @@ bool WriteWhole(const std::string& path, std::string_view bytes, mode_t access) 
 }
 
 void JsonFile::Save() {
-  if (!WriteWhole(DataFiles::FullPath(_name), Content().Write(true), _access)) LogError("{0} can't be written", _name);
+  if (!_changed) return;
+  _changed = !WriteWhole(DataFiles::FullPath(_name), Content().Write(true), _access);
+  if (_changed) LogError("{0} can't be written", _name);
 }
 
 JsonFile& PreferencesFile() {
@@ -85,6 +100,15 @@ JsonFile& SecretsFile() {
   static JsonFile file(secretsFile, 0600);
   return file;
 }
+
+const bool storageJoined = JoinFrame(FramePhase::WorldEnd, [](World&) {
+  PreferencesFile().Save();
+  PreferencesFile().Forget();
+  SecretsFile().Forget();
+});
+const auto savesWithoutFocus = Application::onFocusChanged.AddForever([](bool hasFocus) {
+  if (!hasFocus) PreferencesFile().Save();  // a phone may end the program without a word
+});
 
 }  // namespace
 
@@ -104,14 +128,14 @@ float Preferences::GetNumber(std::string_view key, float otherwise) {
 }
 
 void Preferences::Set(std::string_view key, std::string_view value) {
-  PreferencesFile().Content().Set(std::string(key), value);
+  PreferencesFile().Set(key, value);
 }
-void Preferences::Set(std::string_view key, int value) { PreferencesFile().Content().Set(std::string(key), value); }
+void Preferences::Set(std::string_view key, int value) { PreferencesFile().Set(key, value); }
 void Preferences::Set(std::string_view key, float value) {
-  PreferencesFile().Content().Set(std::string(key), static_cast<double>(value));
+  PreferencesFile().Set(key, static_cast<double>(value));
 }
 bool Preferences::Has(std::string_view key) { return PreferencesFile().Content().Has(key); }
-void Preferences::Remove(std::string_view key) { PreferencesFile().Content().Remove(key); }
+void Preferences::Remove(std::string_view key) { PreferencesFile().Remove(key); }
 void Preferences::Save() { PreferencesFile().Save(); }
 
 std::string DataFiles::FullPath(std::string_view path) {
@@ -146,12 +170,12 @@ std::optional<std::string> SecretStore::Read(std::string_view key) {
 }
 
 void SecretStore::Write(std::string_view key, std::string_view secret) {
-  SecretsFile().Content().Set(std::string(key), secret);
+  SecretsFile().Set(key, secret);
   SecretsFile().Save();
 }
 
 void SecretStore::Remove(std::string_view key) {
-  SecretsFile().Content().Remove(key);
+  SecretsFile().Remove(key);
   SecretsFile().Save();
 }
 

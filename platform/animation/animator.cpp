@@ -1,7 +1,6 @@
 #include "platform/animation/animator.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 
 #include "platform/animation/animated_property.h"

@@ -1,7 +1,6 @@
 #include "platform/canvas/label.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "platform/canvas/fingerprint.h"
 #include "platform/canvas/painter.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 #include "platform/canvas/canvas_tree.h"
 #include "platform/canvas/component_cast.h"

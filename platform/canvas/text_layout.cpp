@@ -1,7 +1,6 @@
 #include "platform/canvas/text_layout.h"
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 #include "platform/canvas/sprite.h"

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include "platform/application.h"
 #include "platform/world.h"
 
 namespace zr {
@@ -20,10 +21,17 @@ TEST(Storage, OutlivesTheWorld) {
       ASSERT_EQ(stat((folder + "/secrets.json").c_str(), &info), 0);
       EXPECT_EQ(info.st_mode & 0777, 0600u);
     }
-    Preferences::Set("laps", 3);
-    Preferences::Save();
+    Preferences::Set("laps", 3);  // saved when the world ends
     SecretStore::Write("token", "s3cret");
   }
+}
+
+TEST(Storage, SavesPreferencesWhenThePlayerLeaves) {
+  World world;
+  Preferences::Set("laps", 3);
+  EXPECT_FALSE(DataFiles::Exists("preferences.json"));
+  Application::onFocusChanged.SafetyInvoke(false);
+  EXPECT_TRUE(DataFiles::Exists("preferences.json"));
 }
 
 TEST(Storage, KeepsAsideWhatItCannotRead) {
