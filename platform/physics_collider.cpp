@@ -28,7 +28,7 @@ btTransform Collider::Native::WorldTransform() const {
 }
 
 void Collider::Native::UpdateBounds() {
-  btTransform place = WorldTransform();
+  place = WorldTransform();
   btVector3 low, high, reach(contactMargin, contactMargin, contactMargin);
   shape->shape->getAabb(place, low, high);
   min = FromBullet(low - reach);

@@ -64,7 +64,8 @@ struct Collider::Native {
   int layer;
   bool isTrigger;
   bool seenByTriggers = false;
-  Vec3 min, max;            // in the world, with a margin, when the running step began
+  btTransform place;        // in the world, when the running step began
+  Vec3 min, max;            // around it there, with a margin
   bool isUnturned = false;  // a fixed one whose frame is the world's
   bool isMoving = false;    // with a body, or by its own object since it was enabled
 
@@ -96,7 +97,10 @@ struct Body::Native {
   void MarkChanged();  // rebuilt before the next step or query
   void Rebuild();
   void Place(const Vec3& position, const Quat& rotation);  // a teleport
-  btTransform ObjectTransform() const { return rigid->getWorldTransform() * center.inverse(); }
+  btTransform ObjectTransform() const {  // the centre is moved, never turned
+    const btTransform& place = rigid->getWorldTransform();
+    return btTransform(place.getBasis(), place(-center.getOrigin()));
+  }
 };
 
 struct PhysicsWorld::Native {

@@ -65,10 +65,9 @@ bool CanMeet(const CollisionMesh& mesh, const Collider::Native& other) {
         std::fabs(normal.x) * half.x + std::fabs(normal.y) * half.y + std::fabs(normal.z) * half.z)
       return false;
     if (!shape.isConvex()) return true;
-    btTransform place = other.WorldTransform();
     btVector3 down = ToBullet(height > 0 ? -normal : normal);
-    btVector3 lowest = place(
-        static_cast<const btConvexShape&>(shape).localGetSupportVertexNonVirtual(down * place.getBasis()));
+    btVector3 lowest = other.place(static_cast<const btConvexShape&>(shape).localGetSupportVertexNonVirtual(
+        down * other.place.getBasis()));
     return down.dot(lowest - ToBullet(start)) >= -Collider::Native::contactMargin * Length(normal);
   });
 }

@@ -1,5 +1,7 @@
 #include "race/car/car_wheel_physics.h"
 
+#include <algorithm>
+
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/time.h"
@@ -125,7 +127,7 @@ bool CarWheelPhysics::IntegrateWheel(CarState::Wheel& wheel, float& spring, floa
     if (spring <= 0 && velocity < 0)
       velocity = GameplaySettings::CarPhysics().GetWheelSpeedAfterBounce(velocity);
     velocity += accel * dt;
-    spring = std::fmax(0, spring + velocity * dt);
+    spring = std::max(0.0f, spring + velocity * dt);
   }
   wheel.upVelocity = velocity;
   wheel.previousSpringLength = previous;

@@ -24,7 +24,7 @@ TraceState StateOf(const RoadPosition& position) {
 }
 
 const SplineSurface* SurfaceOf(const TraceState& state) {
-  const RoadSegment* segment = state.segment.Segment();
+  const RoadSegment* segment = Road::GetSegmentByIndex(state.segment.segmentId);
   const bool exists =
       segment && state.laneIndex >= 0 && state.laneIndex < static_cast<int>(segment->Surfaces().size());
   return exists ? &segment->Surfaces()[state.laneIndex] : nullptr;

@@ -8,17 +8,6 @@
 
 namespace zr {
 
-Quat BlendRotations(const Quat& a, const Quat& b, float t) {
-  const float cosine = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
-  const float first = 1 - t, second = cosine < 0 ? -t : t;
-  const Quat mixed{a.x * first + b.x * second, a.y * first + b.y * second, a.z * first + b.z * second,
-                   a.w * first + b.w * second};
-  if (std::fabs(cosine) < 0.999f) return Normalized(mixed);
-  // So near to unit length that one step towards it is enough: no root, no division.
-  const float factor = 1.5f - 0.5f * Dot(mixed, mixed);
-  return {mixed.x * factor, mixed.y * factor, mixed.z * factor, mixed.w * factor};
-}
-
 namespace {
 
 CurvePointFast Between(const CurvePoint& a, const CurvePoint& b, float t) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <optional>
 #include <span>
@@ -47,7 +48,17 @@ struct CurvePointFast {
 
 // Between two rotations that differ by less than half a turn: component by component along the shorter way, to unit
 // length. Goes on beyond 0 and 1.
-Quat BlendRotations(const Quat& a, const Quat& b, float t);
+inline Quat BlendRotations(const Quat& a, const Quat& b, float t) {
+  const auto dot = [](const Quat& p, const Quat& q) { return p.x * q.x + p.y * q.y + p.z * q.z + p.w * q.w; };
+  const float cosine = dot(a, b);
+  const float first = 1 - t, second = cosine < 0 ? -t : t;
+  const Quat mixed{a.x * first + b.x * second, a.y * first + b.y * second, a.z * first + b.z * second,
+                   a.w * first + b.w * second};
+  if (std::fabs(cosine) < 0.999f) return Normalized(mixed);
+  // So near to unit length that one step towards it is enough: no root, no division.
+  const float factor = 1.5f - 0.5f * dot(mixed, mixed);
+  return {mixed.x * factor, mixed.y * factor, mixed.z * factor, mixed.w * factor};
+}
 
 // The line of one road lane (or of traffic and traps): points at equal distances along it. Places on it are named by
 // their distance from its start in metres, the spline parameter. Queries allocate nothing; they lean on the straight

@@ -56,10 +56,6 @@ SplineSurface::SplineSurface(const SplineCurve& left, const SplineCurve& right, 
   }
 }
 
-int SplineSurface::SplineParamToPatchIndex(float splineParameter) const {
-  return std::clamp(ToInt(splineParameter * _invStep), 0, static_cast<int>(_patches.size()) - 1);
-}
-
 CurvePointFast SplineSurface::Evaluate(float splineParameter, float interpolation) const {
   const CurvePointFast a = _left->GetPointByDistanceUnsafe(splineParameter);
   const CurvePointFast b =
@@ -73,11 +69,6 @@ Vec3 SplineSurface::EvaluatePosition(float splineParameter, float interpolation)
       _left->SamplePositionByDistanceUnsafe(splineParameter),
       _right->SamplePositionByDistanceUnsafe(ConvertSplineParamFromLeftToRight(splineParameter)),
       interpolation);
-}
-
-float SplineSurface::ConvertSplineParamFromLeftToRight(float splineParameter) const {
-  const Patch& patch = _patches[SplineParamToPatchIndex(splineParameter)];
-  return patch.b + patch.k * splineParameter;
 }
 
 float SplineSurface::ConvertSplineParamFromRightToLeft(float splineParameter) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "platform/maths.h"
@@ -32,7 +33,10 @@ class SplineSurface {
   // surface; `distance` then holds what is left of the way.
   bool TraceForward(float& distance, float& splineParameter, float interpolation) const;
 
-  float ConvertSplineParamFromLeftToRight(float splineParameter) const;
+  float ConvertSplineParamFromLeftToRight(float splineParameter) const {
+    const Patch& patch = _patches[SplineParamToPatchIndex(splineParameter)];
+    return patch.b + patch.k * splineParameter;
+  }
   float ConvertSplineParamFromRightToLeft(float splineParameter) const;
 
   int GetPatchPointCount() const { return static_cast<int>(_centers.size()); }
@@ -51,7 +55,9 @@ class SplineSurface {
   };
   struct PatchSearch;
 
-  int SplineParamToPatchIndex(float splineParameter) const;
+  int SplineParamToPatchIndex(float splineParameter) const {
+    return std::clamp(ToInt(splineParameter * _invStep), 0, static_cast<int>(_patches.size()) - 1);
+  }
   int FindPatch(const Vec3& position, float radius, float expected) const;
 
   const SplineCurve* _left;
