@@ -1,13 +1,16 @@
 #include "foundation/filters.h"
 
+#include <algorithm>
+
 #include "platform/format.h"
 
 namespace zr {
 
 void ExpFilter::ApplyInSteps(float dt) {
+  if (current == desired && prevDesired == desired) return;  // at rest, like most wheels' steering
   float elapsed = 0;
   for (float remaining = dt; remaining > 0;) {
-    float step = std::fmin(remaining, integrationStep);
+    float step = std::min(remaining, integrationStep);
     elapsed += step;
     remaining -= step;
     float target = prevDesired + (desired - prevDesired) * elapsed / dt;
@@ -29,7 +32,7 @@ void ExpFilterVector3::Apply(float dt) {
   if (_integrationStep > 0 && dt > _integrationStep) {
     float elapsed = 0;
     for (float remaining = dt; remaining > 0;) {
-      float step = std::fmin(remaining, _integrationStep);
+      float step = std::min(remaining, _integrationStep);
       elapsed += step;
       remaining -= step;
       float weight = elapsed / dt;

@@ -97,8 +97,8 @@ struct Body::Native {
   void MarkChanged();  // rebuilt before the next step or query
   void Rebuild();
   void Place(const Vec3& position, const Quat& rotation);  // a teleport
-  btTransform ObjectTransform() const {  // the centre is moved, never turned
-    const btTransform& place = rigid->getWorldTransform();
+  btTransform ObjectTransform() const {
+    const btTransform& place = rigid->getWorldTransform();  // the centre is moved, never turned
     return btTransform(place.getBasis(), place(-center.getOrigin()));
   }
 };
