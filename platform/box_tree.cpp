@@ -46,6 +46,7 @@ void BoxTree::Split(const std::vector<Box>& boxes, uint32_t first, uint32_t last
   Split(boxes, first, middle);
   _nodes[index].first = static_cast<uint32_t>(_nodes.size());
   Split(boxes, middle, last);
+  _nodes[index].size = static_cast<uint32_t>(_nodes.size() - index);
 }
 
 }  // namespace zr

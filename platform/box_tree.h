@@ -23,21 +23,16 @@ class BoxTree {
   // Calls visit(index) for those that may overlap the given one, until it returns true, and gives what it returned last.
   template <class Visit>
   bool Find(const Vec3& min, const Vec3& max, uint32_t mask, Visit visit) const {
-    if (_nodes.empty()) return false;
-    std::array<uint32_t, 64> waiting;
-    size_t count = 0;
-    waiting[count++] = 0;
-    while (count > 0) {
-      const Node& node = _nodes[waiting[--count]];
-      if (node.min.x > max.x || node.max.x < min.x || node.min.z > max.z || node.max.z < min.z ||
-          node.min.y > max.y || node.max.y < min.y || !(node.mask & mask))
+    const Node* const end = _nodes.data() + _nodes.size();
+    for (const Node* node = _nodes.data(); node < end;) {
+      if (node->min.x > max.x || node->max.x < min.x || node->min.z > max.z || node->max.z < min.z ||
+          node->min.y > max.y || node->max.y < min.y || !(node->mask & mask)) {
+        node += node->size;
         continue;
-      if (node.itemCount == 0) {
-        waiting[count++] = node.first;
-        waiting[count++] = static_cast<uint32_t>(&node - _nodes.data()) + 1;
       }
-      for (uint32_t i = node.first; i < node.first + node.itemCount; ++i)
+      for (uint32_t i = node->first; i < node->first + node->itemCount; ++i)
         if (visit(_items[i])) return true;
+      ++node;
     }
     return false;
   }
@@ -71,6 +66,7 @@ class BoxTree {
     Vec3 min, max;
     uint32_t first = 0;  // item, or the second child; the first child follows its parent
     uint32_t mask = 0;
+    uint32_t size = 1;       // in nodes, with all below it, which follow it
     uint16_t itemCount = 0;  // 0: it has two children
     uint16_t axis = 0;       // along which they lie
   };

@@ -27,6 +27,7 @@ Quat Quat::Euler(float pitch, float yaw, float roll) {
 }
 
 Quat Quat::AngleAxis(float degrees, const Vec3& axis) {
+  if (degrees == 0) return {};  // often: filters at rest
   Vec3 unit = Normalized(axis);
   if (unit == Vec3{}) return {};
   float half = degrees * radiansPerDegree / 2, sine = std::sin(half);
