@@ -38,7 +38,7 @@ void SplineCurve::Reverse() {
 CurvePointFast SplineCurve::GetPointByDistanceUnsafe(float distance) const {
   const float place = distance * _segmentLengthInv;
   const bool atStart = !(place > -1);
-  if (atStart || place >= static_cast<float>(_points.size() - 1)) {
+  if (atStart || place >= static_cast<float>(LastIndex())) {
     const CurvePoint& end = atStart ? _points.front() : _points.back();
     return {end.Rotation(), end.position};
   }

@@ -83,7 +83,7 @@ class SplineCurve {
   Vec3 SamplePositionByDistanceUnsafe(float distance) const {
     const float place = distance * _segmentLengthInv;
     if (!(place > -1)) return _points.front().position;  // also for what is no number
-    if (place >= static_cast<float>(_points.size() - 1)) return _points.back().position;
+    if (place >= static_cast<float>(LastIndex())) return _points.back().position;
     const int i = static_cast<int>(place);
     return LerpUnclamped(_points[i].position, _points[i + 1].position, place - static_cast<float>(i));
   }
