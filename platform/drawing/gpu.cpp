@@ -99,6 +99,15 @@ DeviceShader::~DeviceShader() {
   if (device == Gpu::device) glDeleteProgram(program);
 }
 
+void Gpu::SetVertexInputs(int bytesPerVertex, std::initializer_list<VertexInput> inputs) {
+  GLuint index = 0;
+  for (const VertexInput& input : inputs) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index++, input.size, input.type, input.type == GL_UNSIGNED_BYTE, bytesPerVertex,
+                          reinterpret_cast<void*>(input.offset));
+  }
+}
+
 const DeviceMesh& Gpu::Use(const Mesh& mesh) {
   std::shared_ptr<DeviceMesh>& held = mesh._device;
   if (!held || held->device != device) {
@@ -111,15 +120,10 @@ const DeviceMesh& Gpu::Use(const Mesh& mesh) {
     glBindVertexArray(held->vertexArray);
     glBindBuffer(GL_ARRAY_BUFFER, held->vertices);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, held->indices);
-    const auto attribute = [](GLuint index, GLint size, GLenum type, size_t offset) {
-      glEnableVertexAttribArray(index);
-      glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
-                            reinterpret_cast<void*>(offset));
-    };
-    attribute(0, 3, GL_FLOAT, offsetof(Vertex, position));
-    attribute(1, 3, GL_FLOAT, offsetof(Vertex, normal));
-    attribute(2, 2, GL_FLOAT, offsetof(Vertex, uv));
-    attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+    SetVertexInputs(sizeof(Vertex), {{3, GL_FLOAT, offsetof(Vertex, position)},
+                                     {3, GL_FLOAT, offsetof(Vertex, normal)},
+                                     {2, GL_FLOAT, offsetof(Vertex, uv)},
+                                     {4, GL_UNSIGNED_BYTE, offsetof(Vertex, color)}});
     for (GLuint index = 4; index < 8; ++index) {  // an Instance each: the buffer is named with each draw call
       glEnableVertexAttribArray(index);
       glVertexAttribDivisor(index, 1);

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -52,6 +54,13 @@ struct Instance {
   Color color;
 };
 
+// One input of a vertex shader in a buffer of vertices.
+struct VertexInput {
+  int size;       // numbers
+  unsigned type;  // GL_FLOAT, or GL_UNSIGNED_BYTE for 0..1
+  size_t offset;  // bytes from the start of the vertex
+};
+
 struct Gpu {
   static int device;  // counts openings; 0 while closed
 
@@ -60,6 +69,9 @@ struct Gpu {
   static const DeviceTexture& UseTarget(const RenderTexture& target);
   static const DeviceShader& Use(const Shader& shader);
   static void Close();  // frees what belongs to no asset
+
+  // The inputs 0, 1, ... of the bound vertex array, from the bound buffer.
+  static void SetVertexInputs(int bytesPerVertex, std::initializer_list<VertexInput> inputs);
 
   // Makes the material current: its program, values and state. False when its shader can't be used.
   static bool Bind(const Material& material, const std::shared_ptr<Shader>& otherwise);

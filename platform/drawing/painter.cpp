@@ -254,15 +254,10 @@ void Painter::Open() {
   glBindVertexArray(own->overlayArray);
   glBindBuffer(GL_ARRAY_BUFFER, own->overlayVertices);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, own->overlayIndices);
-  const auto attribute = [](GLuint index, GLint size, GLenum type, size_t offset) {
-    glEnableVertexAttribArray(index);
-    glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, sizeof(OverlayVertex),
-                          reinterpret_cast<void*>(offset));
-  };
-  attribute(0, 2, GL_FLOAT, offsetof(OverlayVertex, position));
-  attribute(1, 2, GL_FLOAT, offsetof(OverlayVertex, extra));
-  attribute(2, 2, GL_FLOAT, offsetof(OverlayVertex, uv));
-  attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(OverlayVertex, color));
+  Gpu::SetVertexInputs(sizeof(OverlayVertex), {{2, GL_FLOAT, offsetof(OverlayVertex, position)},
+                                               {2, GL_FLOAT, offsetof(OverlayVertex, extra)},
+                                               {2, GL_FLOAT, offsetof(OverlayVertex, uv)},
+                                               {4, GL_UNSIGNED_BYTE, offsetof(OverlayVertex, color)}});
 }
 
 void Painter::Close() { own = nullptr; }  // the rest goes with the context
