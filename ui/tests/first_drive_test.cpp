@@ -57,7 +57,7 @@ TEST(FirstDrive, GoesRoundAndRoundWithoutGrowing) {
   {
     World world;
     NetworkSettings& network = NetworkSettings::Instance();
-    network.serverType = NetworkSettings::ServerType::Local;
+    network.serverType = NetworkSettings::ServerType::Dev;  // the local one has a fixed port
     network.servers = {{.type = network.serverType, .url = Format("ws://127.0.0.1:{0}/api", server->port)}};
     ProfileSaveLoad::wasSync = ProfileSaveLoad::savingToServerAllowed = false;
     NetworkServiceManager::ResetConnectionStatus();
