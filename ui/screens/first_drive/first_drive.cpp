@@ -96,19 +96,27 @@ void FirstDrive::Watch(Racer& racer) {
   racer.secondsStuck = isStuck ? racer.secondsStuck + Time::Step() : 0;
   if (racer.secondsStuck > 1.5f) car.Reset();
 
-  // The way along the road costs something: each car's turn comes five times a second.
+  // The way along the road costs something: each car's turn comes five times a second, and in every step near the line.
   const auto turn = static_cast<int64_t>(&racer - _racers.data());
-  if ((Time::Frame() + turn) % 12 == 0) racer.distanceToFinish = GetDistanceToFinish(car);
-  const TrackPlaces::Place& finish = _places.finish;
-  const Vec3 way = racer.lastPosition - finish.position;
-  if (Length(way) > 40) return;
-  const bool isBehind = Dot(way, finish.rotation * Vec3::Forward()) < 0;
-  if (racer.isBehindFinish && !isBehind) ++racer.laps;
-  racer.isBehindFinish = isBehind;
+  const bool isNearFinish = Distance(racer.lastPosition, _places.finish.position) < 40;
+  if (!isNearFinish && (Time::Frame() + turn) % 12 != 0) return;
+  const float distance = GetDistanceToFinish(car);
+  if (distance == Road::unreachable) return;
+  // Over the line the distance leaps to a whole lap, and back again for a car that is put back before it.
+  constexpr float leap = 300;  // metres
+  const float before = std::exchange(racer.distanceToFinish, distance);
+  if (distance > before + leap) ++racer.laps;
+  if (distance < before - leap) --racer.laps;
 }
 
 float FirstDrive::GetDistanceToFinish(const CarController& car) const {
-  return Road::GetDistanceTo(car.RoadState(), _finish);
+  const RoadPosition& place = car.RoadState();
+  const bool isPastLine =
+      place.segmentId == _finish.segmentId && place.splineParameter > _finish.splineParameter;
+  if (!isPastLine) return Road::GetDistanceTo(place, _finish);
+  const RoadSegment& segment = *Road::GetSegmentByIndex(place.segmentId);
+  const RoadPosition next{.segmentId = segment.RightEdge().defaultSegment->segment->Id()};
+  return segment.Lanes().front().Length() - place.splineParameter + Road::GetDistanceTo(next, _finish);
 }
 
 int FirstDrive::GetPosition(const Participant& driver) const {

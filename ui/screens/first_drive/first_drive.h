@@ -52,8 +52,7 @@ class FirstDrive : public Component, public RaceSession {
     std::string car;    // its template
     Vec3 lastPosition;  // of the car, for its return
     float secondsStuck = 0;
-    float distanceToFinish = 0;  // metres, a little old
-    bool isBehindFinish = true;
+    float distanceToFinish = 0;  // metres, a little old away from the line
     int laps = -1;  // the grid stands before the line
   };
   void SpawnCar(Racer& racer, const TrackPlaces::Place& place);
