@@ -8,10 +8,10 @@
 
 #include "app/options.h"
 #include "app/script.h"
-#include "platform/application.h"
+#include "platform/core/application.h"
 #include "platform/drawing/device.h"
+#include "platform/scene/world.h"
 #include "platform/sound/sound.h"
-#include "platform/world.h"
 
 namespace zr {
 namespace {
@@ -43,7 +43,8 @@ void Play(const Options& options) {
     constexpr int warmUp = 30;  // frames in which the scene loads
     Clock::time_point last = Clock::now(), start = last;
     int frame = 0;
-    while (!Device::IsClosing() && !Application::quitRequested && (!options.frames || frame < options.frames) && script.Play(frame)) {
+    while (!Device::IsClosing() && !Application::quitRequested &&
+           (!options.frames || frame < options.frames) && script.Play(frame)) {
       const Clock::time_point now = Clock::now();
       const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
       if (frame == warmUp) start = now;

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "platform/format.h"
+#include "platform/core/format.h"
 
 namespace zr {
 

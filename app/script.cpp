@@ -5,10 +5,10 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "platform/core/format.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/texture.h"
-#include "platform/format.h"
-#include "platform/input.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

@@ -7,9 +7,9 @@
 
 #include "gameserver/accounts.h"
 #include "gameserver/handlers.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
+#include "platform/maths/random.h"
 #include "platform/network/web_server.h"
-#include "platform/random.h"
 #include "schema/types/account.h"
 #include "schema/types/settings.h"
 #include "server/config/config_text.h"

@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-#include "foundation/unbiased_time.h"
+#include "foundation/time/unbiased_time.h"
 #include "schema/types/calls.h"
 
 namespace zr {

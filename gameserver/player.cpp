@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/lists.h"
-#include "foundation/reward_strings.h"
+#include "foundation/containers/lists.h"
+#include "foundation/text/reward_strings.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/economy.h"

@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "foundation/unbiased_time.h"
+#include "foundation/time/unbiased_time.h"
 #include "schema/types/common.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "platform/fields.h"
+#include "platform/content/fields.h"
 
 namespace zr::schema {
 namespace detail {

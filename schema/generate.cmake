@@ -56,6 +56,7 @@ add_custom_command(OUTPUT ${peer_sources} ${peer_commands} DEPENDS ${SCHEMA_FILE
 function(add_schema_peer name)
   add_library(${name} STATIC EXCLUDE_FROM_ALL ${ARGN})
   target_compile_options(${name} PRIVATE -w)
+  set_target_properties(${name} PROPERTIES UNITY_BUILD ON)
   target_include_directories(${name} SYSTEM INTERFACE ${CMAKE_BINARY_DIR}/generated/schema)
   target_link_libraries(${name} PUBLIC PkgConfig::THRIFT)
 endfunction()

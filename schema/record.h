@@ -11,8 +11,8 @@
 #include <utility>
 #include <vector>
 
-#include "platform/enumeration.h"
-#include "platform/fields.h"
+#include "platform/content/fields.h"
+#include "platform/core/enumeration.h"
 #include "schema/containers.h"
 
 // Records are plain structs made from schema/*.thrift; every field knows whether it was given. How to use them:

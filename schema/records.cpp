@@ -10,7 +10,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "platform/format.h"
+#include "platform/core/format.h"
 
 namespace zr::schema::detail {
 namespace {

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/fields.h"
+#include "platform/content/fields.h"
 #include "schema/record.h"
 
 // What can be done with any record. One runtime walks the record's field table; nothing is generated per

@@ -9,7 +9,7 @@
 
 #include "foundation/settings/race_kinds.h"
 #include "foundation/upward.h"
-#include "platform/promise.h"
+#include "platform/core/promise.h"
 #include "schema/containers.h"
 #include "schema/types/common.h"
 

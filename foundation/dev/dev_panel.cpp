@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "platform/canvas/button.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/label.h"
-#include "platform/input.h"
+#include "platform/controls/button.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

@@ -11,11 +11,11 @@
 #include <thread>
 #include <utility>
 
-#include "foundation/coroutine_starter.h"
+#include "foundation/time/coroutine_starter.h"
+#include "platform/content/field_io.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "platform/drawing/device.h"
-#include "platform/field_io.h"
-#include "platform/log.h"
-#include "platform/time.h"
 
 namespace zr {
 

@@ -3,9 +3,9 @@
 #include <functional>
 #include <memory>
 
+#include "platform/core/notification.h"
 #include "platform/drawing/texture.h"
-#include "platform/notification.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

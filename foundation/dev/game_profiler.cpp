@@ -5,10 +5,10 @@
 #include <limits>
 #include <utility>
 
+#include "platform/core/format.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "platform/drawing/camera.h"
-#include "platform/format.h"
-#include "platform/log.h"
-#include "platform/time.h"
 
 namespace zr {
 

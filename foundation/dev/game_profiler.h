@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "foundation/dev/dev_panel.h"
-#include "platform/notification.h"
-#include "platform/object.h"
+#include "platform/core/notification.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <chrono>
 
-#include "foundation/unbiased_time.h"
-#include "platform/format.h"
-#include "platform/frame.h"
-#include "platform/log.h"
-#include "platform/physics.h"
-#include "platform/time.h"
-#include "platform/world.h"
+#include "foundation/time/unbiased_time.h"
+#include "platform/core/format.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/physics/physics.h"
+#include "platform/scene/frame.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 

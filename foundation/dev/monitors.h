@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "foundation/dev/dev_panel.h"
-#include "foundation/singletons.h"
+#include "foundation/startup/singletons.h"
 
 // Small windows and tools with which developers watch a running game. Add them to any object of a scene.
 

@@ -6,10 +6,10 @@
 #include <stdexcept>
 #include <utility>
 
-#include "foundation/text.h"
-#include "foundation/unbiased_time.h"
-#include "platform/field_io.h"
-#include "platform/format.h"
+#include "foundation/text/text.h"
+#include "foundation/time/unbiased_time.h"
+#include "platform/content/field_io.h"
+#include "platform/core/format.h"
 
 namespace zr {
 

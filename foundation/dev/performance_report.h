@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/fields.h"
-#include "platform/maths.h"
+#include "platform/content/fields.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -6,15 +6,15 @@
 #include <cctype>
 #include <utility>
 
-#include "foundation/coroutine_starter.h"
-#include "foundation/race_role.h"
 #include "foundation/scenes/partners.h"
+#include "foundation/scenes/race_role.h"
 #include "foundation/settings/network_settings.h"
+#include "foundation/time/coroutine_starter.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "platform/drawing/camera.h"
-#include "platform/log.h"
 #include "platform/network/http.h"
-#include "platform/time.h"
-#include "platform/world.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 

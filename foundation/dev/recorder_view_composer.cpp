@@ -4,7 +4,7 @@
 
 #include "platform/drawing/overlay.h"
 #include "platform/drawing/texture.h"
-#include "platform/input.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

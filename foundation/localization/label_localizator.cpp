@@ -1,7 +1,7 @@
 #include "foundation/localization/label_localizator.h"
 
 #include "platform/canvas/rectangle.h"
-#include "platform/canvas/scroll_view.h"
+#include "platform/controls/scroll_view.h"
 
 namespace zr {
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "foundation/localization/localization.h"
-#include "platform/canvas/dropdown.h"
 #include "platform/canvas/label.h"
+#include "platform/controls/dropdown.h"
 
 namespace zr {
 

@@ -5,12 +5,12 @@
 #include <unordered_map>
 #include <utility>
 
-#include "foundation/local_saves.h"
-#include "foundation/text.h"
-#include "platform/frame.h"
-#include "platform/json.h"
-#include "platform/log.h"
-#include "platform/resources.h"
+#include "foundation/saves/local_saves.h"
+#include "foundation/text/text.h"
+#include "platform/content/resources.h"
+#include "platform/core/json.h"
+#include "platform/core/log.h"
+#include "platform/scene/frame.h"
 #include "schema/types/settings.h"
 
 namespace zr {

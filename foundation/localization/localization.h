@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/singletons.h"
-#include "platform/format.h"
+#include "foundation/startup/singletons.h"
+#include "platform/core/format.h"
 #include "schema/types/enumerations.h"
 
 namespace zr::schema {

@@ -8,12 +8,12 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
-#include "foundation/text.h"
-#include "foundation/tutorial_state.h"
-#include "platform/frame.h"
-#include "platform/json.h"
-#include "platform/log.h"
-#include "platform/storage.h"
+#include "foundation/text/text.h"
+#include "foundation/upward/tutorial_state.h"
+#include "platform/content/storage.h"
+#include "platform/core/json.h"
+#include "platform/core/log.h"
+#include "platform/scene/frame.h"
 
 namespace zr {
 

@@ -3,8 +3,8 @@
 #include <any>
 #include <string_view>
 
-#include "platform/notification.h"
-#include "platform/object.h"
+#include "platform/core/notification.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

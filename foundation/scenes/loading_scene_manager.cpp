@@ -5,15 +5,15 @@
 #include <algorithm>
 #include <deque>
 
-#include "foundation/analytics_moment.h"
-#include "foundation/coroutine_starter.h"
 #include "foundation/dev/monitors.h"
-#include "foundation/race_role.h"
 #include "foundation/scenes/partners.h"
-#include "platform/frame.h"
-#include "platform/log.h"
-#include "platform/time.h"
-#include "platform/world.h"
+#include "foundation/scenes/race_role.h"
+#include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/analytics_moment.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/scene/frame.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 

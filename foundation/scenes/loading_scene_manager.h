@@ -3,8 +3,8 @@
 #include <string>
 
 #include "foundation/scenes/scene_name.h"
-#include "platform/notification.h"
-#include "platform/routine.h"
+#include "platform/core/notification.h"
+#include "platform/scene/routine.h"
 
 namespace zr {
 

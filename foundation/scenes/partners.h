@@ -6,8 +6,8 @@
 
 #include "foundation/scenes/scene_name.h"
 #include "foundation/upward.h"
-#include "platform/notification.h"
-#include "platform/routine.h"
+#include "platform/core/notification.h"
+#include "platform/scene/routine.h"
 
 // What scene loads, race starts and deep links need of the layers above. Each answers for itself with Upward::Offer;
 // until then nothing happens.

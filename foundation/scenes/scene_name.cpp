@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

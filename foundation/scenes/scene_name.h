@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/enumeration.h"
+#include "platform/core/enumeration.h"
 
 namespace zr {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "foundation/race_role.h"
-#include "platform/physics.h"
-#include "platform/random.h"
+#include "foundation/scenes/race_role.h"
+#include "platform/maths/random.h"
+#include "platform/physics/physics.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #include "foundation/settings/collision_settings.h"
 
-#include "platform/physics.h"
+#include "platform/physics/physics.h"
 
 namespace zr {
 

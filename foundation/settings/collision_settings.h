@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "platform/curve.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/maths/curve.h"
 
 namespace zr {
 

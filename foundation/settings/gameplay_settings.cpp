@@ -7,7 +7,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "foundation/settings/score_settings.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 
 namespace zr {
 

@@ -1,11 +1,11 @@
 #include "foundation/settings/interface_settings.h"
 
-#include "foundation/enum_parsing.h"
-#include "foundation/lists.h"
-#include "foundation/reward_strings.h"
-#include "foundation/text.h"
+#include "foundation/containers/lists.h"
+#include "foundation/text/enum_parsing.h"
+#include "foundation/text/reward_strings.h"
+#include "foundation/text/text.h"
 #include "platform/canvas/sprite.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

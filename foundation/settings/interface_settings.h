@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/drop_item_facts.h"
 #include "foundation/localization/localization.h"
-#include "platform/resources.h"
+#include "foundation/upward/drop_item_facts.h"
+#include "platform/content/resources.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

@@ -2,10 +2,11 @@
 
 #include <stdexcept>
 
-#include "foundation/lists.h"
-#include "foundation/text.h"
-#include "platform/application.h"
-#include "platform/format.h"
+#include "foundation/containers/lists.h"
+#include "foundation/text/text.h"
+#include "platform/core/application.h"
+#include "platform/core/format.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -16,7 +17,7 @@ constexpr std::string_view localServerUrl = "ws://127.0.0.1:8080/api";
 }  // namespace
 
 NetworkSettings& NetworkSettings::Instance() {
-  static std::shared_ptr<NetworkSettings> instance;
+  auto& instance = WorldState<std::shared_ptr<NetworkSettings>>();
   if (!instance) instance = Resources::Load<NetworkSettings>("settings/network");
   if (!instance) throw std::runtime_error("content/settings/network.json is missing");
   return *instance;

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 
 namespace zr {
 

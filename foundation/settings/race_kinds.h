@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "platform/enumeration.h"
+#include "platform/core/enumeration.h"
 
 // Kinds of things in a race that its settings are keyed by. Values are stored and travel between programs: they stay.
 

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "foundation/settings/race_kinds.h"
-#include "platform/maths.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/maths/maths.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

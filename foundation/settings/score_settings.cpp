@@ -1,6 +1,6 @@
 #include "foundation/settings/score_settings.h"
 
-#include "foundation/lists.h"
+#include "foundation/containers/lists.h"
 
 namespace zr {
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "foundation/settings/race_kinds.h"
-#include "platform/curve.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/maths/curve.h"
 
 namespace zr {
 

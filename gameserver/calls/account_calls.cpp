@@ -3,7 +3,7 @@
 
 #include "gameserver/accounts.h"
 #include "gameserver/handlers.h"
-#include "platform/format.h"
+#include "platform/core/format.h"
 #include "schema/types/account.h"
 #include "schema/types/settings.h"
 #include "schema/types/sync.h"

@@ -4,9 +4,9 @@
 
 #include "foundation/settings/network_settings.h"
 #include "gameserver/game_server.h"
-#include "platform/application.h"
-#include "platform/storage.h"
-#include "platform/world.h"
+#include "platform/content/storage.h"
+#include "platform/core/application.h"
+#include "platform/scene/world.h"
 #include "schema/types/cars.h"
 #include "schema/types/common.h"
 #include "schema/types/economy.h"
@@ -39,8 +39,6 @@ class GameConnectionTest : public testing::Test {
   // A start of the game, up to its first synchronisation.
   void StartGame() {
     world = nullptr;
-    ProfileSaveLoad::wasSync = ProfileSaveLoad::savingToServerAllowed = false;
-    NetworkServiceManager::ResetConnectionStatus();
     world = std::make_unique<World>(World::Settings{.dataFolder = folder + "/device"});
     NetworkSettings& settings = NetworkSettings::Instance();
     settings.serverType = NetworkSettings::ServerType::Dev;

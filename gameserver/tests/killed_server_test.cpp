@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "gameserver/tests/device.h"
-#include "server/tests/server_process.h"
+#include "testing/server_process.h"
 
 namespace zr {
 namespace {

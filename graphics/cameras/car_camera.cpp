@@ -1,10 +1,10 @@
 #include "graphics/cameras/car_camera.h"
 
-#include "foundation/curve_extensions.h"
-#include "foundation/tutorial_state.h"
+#include "foundation/maths/curve_extensions.h"
+#include "foundation/upward/tutorial_state.h"
+#include "platform/core/time.h"
 #include "platform/drawing/camera.h"
-#include "platform/time.h"
-#include "race/car/car_controller.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/car_network_link.h"
 
 namespace zr {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/curve.h"
-#include "platform/maths.h"
-#include "platform/object.h"
+#include "platform/maths/curve.h"
+#include "platform/maths/maths.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -1,8 +1,8 @@
 #include "graphics/cameras/car_camera_main.h"
 
 #include "graphics/cameras/car_cameras_asset.h"
-#include "platform/physics.h"
-#include "race/car/car_controller.h"
+#include "platform/physics/physics.h"
+#include "race/car/controller/car_controller.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
 

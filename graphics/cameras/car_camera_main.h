@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "foundation/filters.h"
+#include "foundation/maths/filters.h"
 #include "graphics/cameras/car_camera.h"
 #include "race/track/road_position_static.h"
 #include "race/track/spline_curve.h"

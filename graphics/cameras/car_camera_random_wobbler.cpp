@@ -1,6 +1,6 @@
 #include "graphics/cameras/car_camera_random_wobbler.h"
 
-#include "platform/random.h"
+#include "platform/maths/random.h"
 
 namespace zr {
 

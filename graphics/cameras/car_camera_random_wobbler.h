@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/curve.h"
+#include "platform/maths/curve.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #include "graphics/cameras/car_cameras_asset.h"
 
-#include "foundation/coroutine_starter.h"
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/time/coroutine_starter.h"
 #include "graphics/cameras/car_camera.h"
 #include "race/session/participant.h"
 

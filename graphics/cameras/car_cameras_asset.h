@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "foundation/settings/race_kinds.h"
-#include "platform/curve.h"
-#include "platform/resources.h"
-#include "platform/routine.h"
+#include "platform/content/resources.h"
+#include "platform/maths/curve.h"
+#include "platform/scene/routine.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
 #include "graphics/cameras/jitter.h"
 
-#include "platform/random.h"
+#include "platform/maths/random.h"
 
 namespace zr {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/curve.h"
-#include "platform/maths.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/maths/curve.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

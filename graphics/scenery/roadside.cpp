@@ -2,8 +2,8 @@
 
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
-#include "platform/physics.h"
-#include "platform/random.h"
+#include "platform/maths/random.h"
+#include "platform/physics/physics.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
 #include "race/track/track_places.h"

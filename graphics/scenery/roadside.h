@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "platform/maths.h"
-#include "platform/object.h"
+#include "platform/maths/maths.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

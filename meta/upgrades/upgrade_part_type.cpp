@@ -3,7 +3,7 @@
 #include <map>
 #include <string>
 
-#include "foundation/text.h"
+#include "foundation/text/text.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

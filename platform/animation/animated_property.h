@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

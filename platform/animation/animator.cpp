@@ -5,11 +5,11 @@
 
 #include "platform/animation/animated_property.h"
 #include "platform/animation/stock_clips.h"
-#include "platform/frame.h"
-#include "platform/log.h"
-#include "platform/object_tree.h"
-#include "platform/time.h"
-#include "platform/world.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/scene/frame.h"
+#include "platform/scene/object_tree.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 

@@ -6,9 +6,9 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/curve.h"
-#include "platform/notification.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/core/notification.h"
+#include "platform/maths/curve.h"
 
 namespace zr {
 

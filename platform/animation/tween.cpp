@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "platform/frame.h"
-#include "platform/log.h"
-#include "platform/time.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/scene/frame.h"
 
 namespace zr {
 

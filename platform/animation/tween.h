@@ -4,9 +4,9 @@
 #include <memory>
 
 #include "platform/animation/ease.h"
-#include "platform/life.h"
-#include "platform/maths.h"
-#include "platform/routine.h"
+#include "platform/core/life.h"
+#include "platform/maths/maths.h"
+#include "platform/scene/routine.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <new>
 
-#include "platform/world.h"
+#include "platform/scene/world.h"
 
 namespace {
 size_t allocations = 0;

@@ -5,7 +5,7 @@
 
 #include "platform/canvas/canvas_tree.h"
 #include "platform/canvas/component_cast.h"
-#include "platform/input.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

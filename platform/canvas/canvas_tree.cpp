@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "platform/canvas/button.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/component_cast.h"
 #include "platform/canvas/fingerprint.h"
 #include "platform/canvas/graphic.h"
+#include "platform/controls/button.h"
 #include "platform/drawing/camera.h"
-#include "platform/input.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <cstdint>
 
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

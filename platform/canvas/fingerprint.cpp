@@ -1,6 +1,6 @@
 #include "platform/canvas/fingerprint.h"
 
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -12,9 +12,9 @@
 #include <map>
 #include <unordered_map>
 
-#include "platform/json.h"
-#include "platform/log.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/core/json.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

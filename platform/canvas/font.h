@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "platform/canvas/texture_atlas.h"
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

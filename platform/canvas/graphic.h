@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "platform/canvas/sprite.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

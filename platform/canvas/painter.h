@@ -8,7 +8,7 @@
 
 #include "platform/canvas/texture_atlas.h"
 #include "platform/drawing/overlay.h"
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

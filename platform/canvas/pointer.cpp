@@ -2,14 +2,14 @@
 
 #include <map>
 
-#include "platform/canvas/button.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_tree.h"
 #include "platform/canvas/graphic.h"
-#include "platform/frame.h"
-#include "platform/input.h"
-#include "platform/object_tree.h"
-#include "platform/world.h"
+#include "platform/controls/button.h"
+#include "platform/input/input.h"
+#include "platform/scene/frame.h"
+#include "platform/scene/object_tree.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 
@@ -128,7 +128,7 @@ void ForgetPointers(World&) {
   dragThreshold = 10;
 }
 
-[[maybe_unused]] const bool joined =
+[[maybe_unused]] const bool pointersJoinTheFrame =
     JoinFrame(FramePhase::Pointers, &RunPointers) && JoinFrame(FramePhase::WorldStart, &ForgetPointers);
 
 }  // namespace

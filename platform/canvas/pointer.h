@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/maths.h"
-#include "platform/object.h"
+#include "platform/maths/maths.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

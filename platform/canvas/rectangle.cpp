@@ -4,7 +4,7 @@
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/component_cast.h"
-#include "platform/input.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

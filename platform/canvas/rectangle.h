@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -1,8 +1,8 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/painter.h"
 #include "platform/drawing/overlay.h"
-#include "platform/frame.h"
-#include "platform/world.h"
+#include "platform/scene/frame.h"
+#include "platform/scene/world.h"
 
 // Hands the canvases to the overlay, each as one layer. One that hasn't changed keeps what it handed over before.
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "platform/maths.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "platform/canvas/sprite.h"
-#include "platform/format.h"
+#include "platform/core/format.h"
 
 namespace zr {
 

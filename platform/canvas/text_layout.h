@@ -9,7 +9,7 @@
 
 #include "platform/canvas/font.h"
 #include "platform/canvas/label.h"
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

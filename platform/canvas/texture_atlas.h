@@ -4,7 +4,7 @@
 #include <memory>
 #include <span>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

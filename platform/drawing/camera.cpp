@@ -1,10 +1,10 @@
 #include "platform/drawing/camera.h"
 
+#include "platform/core/log.h"
 #include "platform/drawing/frustum.h"
 #include "platform/drawing/painter.h"
 #include "platform/drawing/texture.h"
-#include "platform/input.h"
-#include "platform/log.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

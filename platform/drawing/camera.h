@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-#include "platform/maths.h"
-#include "platform/object.h"
+#include "platform/maths/maths.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

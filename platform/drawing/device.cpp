@@ -5,7 +5,7 @@
 #include "platform/drawing/painter.h"
 #include "platform/drawing/visibility.h"
 #include "platform/drawing/window.h"
-#include "platform/frame.h"
+#include "platform/scene/frame.h"
 
 namespace zr {
 

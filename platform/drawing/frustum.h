@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -4,11 +4,11 @@
 
 #include <unordered_set>
 
+#include "platform/core/log.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/shader.h"
 #include "platform/drawing/texture.h"
-#include "platform/log.h"
 
 namespace zr {
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 // Inside of the drawing layer: what the graphics card holds for meshes, textures and shaders. Numbers are OpenGL's
 // names. Everything is made when it is first drawn, again after a change, and again for another device.

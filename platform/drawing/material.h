@@ -5,9 +5,9 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/content/resources.h"
 #include "platform/drawing/shader.h"
-#include "platform/maths.h"
-#include "platform/resources.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -1,8 +1,8 @@
 #include "platform/drawing/mesh.h"
 
+#include "platform/core/log.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/mesh_shape.h"
-#include "platform/log.h"
 
 namespace zr {
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "platform/maths.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

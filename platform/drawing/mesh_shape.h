@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "platform/fields.h"
-#include "platform/maths.h"
+#include "platform/content/fields.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

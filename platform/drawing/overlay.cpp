@@ -3,7 +3,7 @@
 #include "platform/drawing/material.h"
 #include "platform/drawing/overlay_layers.h"
 #include "platform/drawing/texture.h"
-#include "platform/frame.h"
+#include "platform/scene/frame.h"
 
 namespace zr {
 
@@ -13,7 +13,7 @@ std::vector<OverlayLayer> overlayLayers;
 int divertedBelow = 0;
 std::shared_ptr<RenderTexture> divertedTo;
 
-const bool joined = JoinFrame(FramePhase::WorldEnd, [](World&) {
+const bool overlaysEndWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) {
   overlayLayers.clear();
   divertedTo = nullptr;
 });

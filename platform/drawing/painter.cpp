@@ -2,6 +2,7 @@
 
 #include <epoxy/gl.h>
 
+#include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/frustum.h"
 #include "platform/drawing/gpu.h"
@@ -13,8 +14,7 @@
 #include "platform/drawing/texture.h"
 #include "platform/drawing/visibility.h"
 #include "platform/drawing/window.h"
-#include "platform/input.h"
-#include "platform/time.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

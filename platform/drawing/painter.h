@@ -3,8 +3,8 @@
 #include <memory>
 #include <span>
 
+#include "platform/core/life.h"
 #include "platform/drawing/device.h"
-#include "platform/life.h"
 
 namespace zr {
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 
 namespace zr {
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 
 namespace zr {
 

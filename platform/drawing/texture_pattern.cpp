@@ -2,7 +2,7 @@
 
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/texture.h"
-#include "platform/random.h"
+#include "platform/maths/random.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/fields.h"
-#include "platform/maths.h"
+#include "platform/content/fields.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "platform/notification.h"
-#include "platform/object.h"
+#include "platform/core/notification.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -1,10 +1,10 @@
 #include "platform/drawing/visibility.h"
 
+#include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/frustum.h"
 #include "platform/drawing/renderer.h"
-#include "platform/object_tree.h"
-#include "platform/time.h"
+#include "platform/scene/object_tree.h"
 
 namespace zr {
 
@@ -41,8 +41,7 @@ void Visibility::Find(Camera& camera, std::vector<Ref<Renderer>>& seen) {
     if (!IsDrawn(renderer)) continue;
     SceneObject& object = renderer->Object();
     renderer->_seenInFrame = Time::Frame();
-    if (!std::exchange(renderer->_visible, true))
-      RunHooks(object, "OnVisible", &Component::OnVisible);
+    if (!std::exchange(renderer->_visible, true)) RunHooks(object, "OnVisible", &Component::OnVisible);
     RunHooks(object, "OnBeforeRender", &Component::OnBeforeRender, camera);
   }
   std::erase_if(seen, [](const Ref<Renderer>& renderer) { return !IsDrawn(renderer); });

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/life.h"
+#include "platform/core/life.h"
 
 namespace zr {
 

@@ -5,10 +5,10 @@
 #include <SDL2/SDL.h>
 #include <epoxy/egl.h>
 
-#include "platform/application.h"
-#include "platform/frame.h"
-#include "platform/input.h"
-#include "platform/log.h"
+#include "platform/core/application.h"
+#include "platform/core/log.h"
+#include "platform/input/input.h"
+#include "platform/scene/frame.h"
 
 namespace zr {
 

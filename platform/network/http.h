@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "platform/routine.h"
+#include "platform/scene/routine.h"
 
 namespace zr {
 

@@ -15,7 +15,7 @@
 #include <set>
 #include <thread>
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

@@ -3,10 +3,10 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 
-#include "platform/frame.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/scene/frame.h"
 #include "platform/sound/sound_data.h"
-#include "platform/time.h"
 
 namespace zr {
 

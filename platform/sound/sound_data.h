@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 
 namespace zr {
 

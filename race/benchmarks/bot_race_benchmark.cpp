@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "platform/random.h"
+#include "platform/maths/random.h"
 #include "race/tests/bot_race.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "platform/world.h"
+#include "platform/scene/world.h"
 #include "race/track/road.h"
 #include "race/track/road_position_static.h"
 #include "race/track/track.h"

@@ -1,8 +1,8 @@
 #include "race/gameplay/damage.h"
 
-#include "platform/physics.h"
-#include "race/car/car_controller.h"
-#include "race/car/car_physics.h"
+#include "platform/physics/physics.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/physics/car_physics.h"
 #include "race/net/u_network.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "foundation/settings/race_kinds.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

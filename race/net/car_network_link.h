@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/upward.h"
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

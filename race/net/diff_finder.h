@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdint>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 // Whether numbers of two car states differ enough to be sent: by their bits, so that the receiver computes on with
 // exactly the sender's numbers, or by more than can be seen.

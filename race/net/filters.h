@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/fields.h"
+#include "platform/content/fields.h"
 #include "race/net/range_codec.h"
 
 // First-order filters of the simulated car state. Each Apply is one physics step of 0.02 seconds, whatever

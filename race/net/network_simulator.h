@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "foundation/singletons.h"
+#include "foundation/startup/singletons.h"
 #include "race/net/scattered_simulation.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 #include "race/net/bit_stream.h"
 
 // One car state as bytes in the caller's buffer: a bit for every boolean; where fields may be left out, a bit for every

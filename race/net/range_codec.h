@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "foundation/upward.h"
-#include "race/car/car_state.h"
+#include "race/car/state/car_state.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <vector>
 
-#include "race/car/car_state.h"
+#include "race/car/state/car_state.h"
 #include "race/net/network_stream.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "race/car/road_position.h"
+#include "race/car/controller/road_position.h"
 
 namespace zr {
 

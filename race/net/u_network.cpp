@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/time.h"
+#include "platform/core/time.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/race_role.h"
+#include "foundation/scenes/race_role.h"
 
 namespace zr {
 

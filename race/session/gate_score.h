@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "platform/object.h"
-#include "race/car/road_position.h"
+#include "platform/scene/object.h"
+#include "race/car/controller/road_position.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #include "race/session/participant.h"
 
-#include "race/car/car_controller.h"
+#include "race/car/controller/car_controller.h"
 
 namespace zr {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/life.h"
+#include "platform/core/life.h"
 #include "server/cars/car_info.h"
 
 namespace zr {

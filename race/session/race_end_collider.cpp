@@ -1,7 +1,7 @@
 #include "race/session/race_end_collider.h"
 
-#include "platform/physics.h"
-#include "race/car/car_controller.h"
+#include "platform/physics/physics.h"
+#include "race/car/controller/car_controller.h"
 
 namespace zr {
 

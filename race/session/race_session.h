@@ -3,10 +3,10 @@
 #include <optional>
 #include <span>
 
-#include "foundation/race_role.h"
+#include "foundation/scenes/race_role.h"
 #include "foundation/settings/race_kinds.h"
 #include "foundation/upward.h"
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 
@@ -49,7 +49,7 @@ class RaceSession {
   virtual int OpponentsLimit() const { return 7; }
 
   virtual void ResetCarPosition(Participant&, bool /*avoidOtherCars*/) {}
-  virtual void RespawnCar(Participant&) {}  // a new car at a respawn point
+  virtual void RespawnCar(Participant&) {}                     // a new car at a respawn point
   virtual void ChangeScore(Participant&, float /*points*/) {}  // of the contest that runs
   virtual void AddRaceStats(const Participant&, RaceStatsType, int /*count*/ = 1) {}
 };

@@ -4,11 +4,11 @@
 #include <memory>
 #include <vector>
 
-#include "platform/time.h"
-#include "platform/world.h"
+#include "platform/core/time.h"
+#include "platform/scene/world.h"
 #include "race/car/ai/car_ai.h"
-#include "race/car/car_controller.h"
-#include "race/car/car_controller_manager.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_controller_manager.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
 #include "race/track/road.h"

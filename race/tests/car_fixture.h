@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/physics.h"
-#include "platform/time.h"
-#include "platform/world.h"
-#include "race/car/car_controller.h"
-#include "race/car/car_controller_manager.h"
-#include "race/car/car_physics.h"
+#include "platform/core/time.h"
+#include "platform/physics/physics.h"
+#include "platform/scene/world.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_controller_manager.h"
+#include "race/car/physics/car_physics.h"
 #include "race/session/participant.h"
 #include "race/tests/road_fixture.h"
 

@@ -3,12 +3,12 @@
 #include <memory>
 #include <vector>
 
-#include "platform/resources.h"
-#include "platform/time.h"
-#include "platform/world.h"
-#include "race/car/car_controller.h"
-#include "race/car/car_controller_manager.h"
-#include "race/car/car_physics.h"
+#include "platform/content/resources.h"
+#include "platform/core/time.h"
+#include "platform/scene/world.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_controller_manager.h"
+#include "race/car/physics/car_physics.h"
 #include "race/session/participant.h"
 #include "race/track/road.h"
 #include "race/track/track.h"

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/log.h"
-#include "platform/world.h"
+#include "platform/core/log.h"
+#include "platform/scene/world.h"
 #include "race/track/road.h"
 
 namespace zr {

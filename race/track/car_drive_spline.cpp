@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/containers.h"
-#include "platform/maths.h"
+#include "foundation/containers/containers.h"
+#include "platform/maths/maths.h"
 #include "race/track/spline_curve.h"
 
 namespace zr {

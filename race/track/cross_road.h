@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/object.h"
+#include "platform/scene/object.h"
 #include "race/track/road_segment.h"
 
 namespace zr {

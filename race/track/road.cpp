@@ -5,8 +5,8 @@
 #include <stdexcept>
 #include <utility>
 
-#include "platform/log.h"
-#include "platform/physics.h"
+#include "platform/core/log.h"
+#include "platform/physics/physics.h"
 #include "race/track/road_position_static.h"
 #include "race/track/track.h"
 

@@ -8,9 +8,9 @@
 #include <utility>
 #include <vector>
 
-#include "foundation/singletons.h"
-#include "platform/maths.h"
-#include "race/car/road_position.h"
+#include "foundation/startup/singletons.h"
+#include "platform/maths/maths.h"
+#include "race/car/controller/road_position.h"
 #include "race/track/cross_road.h"
 #include "race/track/road_path_finder.h"
 #include "race/track/road_segment.h"

@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"
 

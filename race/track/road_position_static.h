@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/maths.h"
-#include "race/car/road_position.h"
+#include "platform/maths/maths.h"
+#include "race/car/controller/road_position.h"
 #include "race/track/road_segment.h"
 
 namespace zr {

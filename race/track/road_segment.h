@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 #include "race/track/road_surface_type.h"
 #include "race/track/spline_curve.h"
 #include "race/track/spline_surface.h"

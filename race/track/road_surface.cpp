@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/upward.h"
-#include "platform/log.h"
-#include "platform/world.h"
+#include "platform/core/log.h"
+#include "platform/scene/world.h"
 #include "race/track/road.h"
 
 namespace zr {

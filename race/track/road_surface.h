@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "platform/object.h"
-#include "race/car/road_position.h"
+#include "platform/scene/object.h"
+#include "race/car/controller/road_position.h"
 #include "race/track/road_segment.h"
 #include "race/track/road_surface_type.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "graphics/library/quaternion_compressor.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
+#include "rendering/codecs/quaternion_compressor.h"
 
 namespace zr {
 

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

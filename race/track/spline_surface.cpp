@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 #include "race/track/spline_curve.h"
 
 namespace zr {

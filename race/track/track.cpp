@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/format.h"
+#include "platform/core/format.h"
 
 namespace zr {
 

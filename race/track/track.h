@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 #include "race/track/cross_road.h"
 #include "race/track/road_segment.h"
 

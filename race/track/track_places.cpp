@@ -1,6 +1,6 @@
 #include "race/track/track_places.h"
 
-#include "platform/format.h"
+#include "platform/core/format.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
 

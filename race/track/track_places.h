@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

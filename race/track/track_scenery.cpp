@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/core/format.h"
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
-#include "platform/format.h"
-#include "platform/physics.h"
-#include "race/car/car_jump_volume.h"
+#include "platform/physics/physics.h"
+#include "race/car/jumps/car_jump_volume.h"
 #include "race/session/race_end_collider.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/field_io.h"
+#include "platform/content/field_io.h"
 #include "schema/car_tier_helper.h"
 #include "schema/tests/sample.h"
 #include "schema/types/account.h"

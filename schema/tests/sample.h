@@ -3,7 +3,7 @@
 #include <cstring>
 #include <random>
 
-#include "platform/fields.h"
+#include "platform/content/fields.h"
 #include "schema/record.h"
 
 namespace zr::schema {

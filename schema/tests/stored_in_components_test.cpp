@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "platform/world.h"
+#include "platform/scene/world.h"
 #include "schema/records.h"
 #include "schema/types/account.h"
 

@@ -75,7 +75,7 @@ void Save(const std::filesystem::path& path, const std::string& text) {
 
 void WriteEnumerations(const std::vector<Group>& groups, const std::filesystem::path& folder) {
   std::ostringstream header, infos, source;
-  header << "#pragma once\n\n#include <cstdint>\n\n#include \"platform/enumeration.h\"\n\nnamespace "
+  header << "#pragma once\n\n#include <cstdint>\n\n#include \"platform/core/enumeration.h\"\n\nnamespace "
             "zr::schema {\n";
   source << "#include \"schema/types/enumerations.h\"\n\nnamespace zr {\n";
   for (const Group& group : groups)
@@ -206,10 +206,11 @@ void WriteList(const std::map<std::string, std::string>& groupOf, const std::fil
             "  static constexpr const TypeInfo& (*records[])() = {\n"
          << list.str() << "  };\n  return records;\n}\n\n}  // namespace zr::schema\n";
   Save(folder / "all.cpp", source.str());
-  Save(folder / "all.h",
-       "#pragma once\n\n#include <span>\n\n#include \"platform/fields.h\"\n\nnamespace zr::schema {\n\n"
-       "// Every record of the schema, by name.\n"
-       "std::span<const TypeInfo& (*const)()> AllRecords();\n\n}  // namespace zr::schema\n");
+  Save(
+      folder / "all.h",
+      "#pragma once\n\n#include <span>\n\n#include \"platform/content/fields.h\"\n\nnamespace zr::schema {\n\n"
+      "// Every record of the schema, by name.\n"
+      "std::span<const TypeInfo& (*const)()> AllRecords();\n\n}  // namespace zr::schema\n");
 }
 
 }  // namespace

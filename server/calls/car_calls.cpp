@@ -1,6 +1,6 @@
 #include "server/calls/car_calls.h"
 
-#include "foundation/analytics_moment.h"
+#include "foundation/upward/analytics_moment.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/cars_calls.h"
 #include "schema/types/economy_calls.h"

@@ -1,6 +1,6 @@
 #include "server/calls/developer_calls.h"
 
-#include "foundation/reward_strings.h"
+#include "foundation/text/reward_strings.h"
 #include "schema/types/cheats.h"
 #include "schema/types/sync.h"
 

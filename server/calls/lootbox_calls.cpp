@@ -1,6 +1,6 @@
 #include "server/calls/lootbox_calls.h"
 
-#include "foundation/analytics_moment.h"
+#include "foundation/upward/analytics_moment.h"
 #include "schema/types/common.h"
 #include "schema/types/economy.h"
 #include "schema/types/lootboxes_calls.h"

@@ -1,6 +1,6 @@
 #include "server/calls/matchmaking_calls.h"
 
-#include "foundation/text.h"
+#include "foundation/text/text.h"
 #include "schema/types/matchmaking.h"
 #include "server/partners.h"
 

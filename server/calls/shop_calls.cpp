@@ -1,6 +1,6 @@
 #include "server/calls/shop_calls.h"
 
-#include "platform/random.h"
+#include "platform/maths/random.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/progress_calls.h"

@@ -1,7 +1,7 @@
 #include "server/cars/car_info.h"
 
-#include "foundation/tutorial_state.h"
-#include "platform/log.h"
+#include "foundation/upward/tutorial_state.h"
+#include "platform/core/log.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"

@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 #include "schema/types/enumerations.h"
 
 namespace zr::schema {

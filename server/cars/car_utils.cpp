@@ -1,6 +1,6 @@
 #include "server/cars/car_utils.h"
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"

@@ -6,9 +6,9 @@
 #include <iterator>
 #include <vector>
 
-#include "platform/field_io.h"
-#include "platform/format.h"
-#include "platform/json.h"
+#include "platform/content/field_io.h"
+#include "platform/core/format.h"
+#include "platform/core/json.h"
 
 namespace zr {
 namespace {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "foundation/unbiased_time.h"
+#include "foundation/time/unbiased_time.h"
 #include "schema/types/prefabs.h"
 
 namespace zr {

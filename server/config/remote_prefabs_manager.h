@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "foundation/singletons.h"
-#include "foundation/unbiased_time.h"
+#include "foundation/startup/singletons.h"
+#include "foundation/time/unbiased_time.h"
 #include "schema/types/sync.h"
 
 namespace zr::schema {

@@ -1,14 +1,14 @@
 #include "server/devbots/client_bot.h"
 
-#include "foundation/coroutine_starter.h"
-#include "foundation/local_saves.h"
-#include "foundation/text.h"
-#include "platform/application.h"
+#include "foundation/saves/local_saves.h"
+#include "foundation/text/text.h"
+#include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/canvas.h"
-#include "platform/json.h"
-#include "platform/log.h"
+#include "platform/core/application.h"
+#include "platform/core/json.h"
+#include "platform/core/log.h"
 #include "platform/network/http.h"
-#include "platform/world.h"
+#include "platform/scene/world.h"
 #include "schema/types/account.h"
 #include "server/calls/account_calls.h"
 #include "server/profile/profile.h"
@@ -21,15 +21,17 @@ std::string TimeText() {
   DateTime now = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
   std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(now));
   std::chrono::hh_mm_ss clock(std::chrono::floor<std::chrono::milliseconds>(now - StartOfDay(now)));
-  return Format("{0:00}-{1:00}-{2:00} {3:00}:{4:00}:{5:00}.{6:000}", unsigned(date.day()), unsigned(date.month()),
-                int(date.year()) % 100, clock.hours().count(), clock.minutes().count(), clock.seconds().count(),
-                clock.subseconds().count());
+  return Format("{0:00}-{1:00}-{2:00} {3:00}:{4:00}:{5:00}.{6:000}", unsigned(date.day()),
+                unsigned(date.month()), int(date.year()) % 100, clock.hours().count(),
+                clock.minutes().count(), clock.seconds().count(), clock.subseconds().count());
 }
 
 Routine Post(std::string url, std::string message) {
   Json body = Json::Object{{"text", message}};
-  auto call = SendHttp(
-      {.url = url, .method = "POST", .headers = {{"content-type", "application/json"}}, .body = body.Write()});
+  auto call = SendHttp({.url = url,
+                        .method = "POST",
+                        .headers = {{"content-type", "application/json"}},
+                        .body = body.Write()});
   co_await For(call);
   const HttpResponse& response = call->Response();
   if (response.IsSuccess())

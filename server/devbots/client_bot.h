@@ -3,10 +3,10 @@
 #include <string>
 
 #include "foundation/settings/network_settings.h"
-#include "foundation/text.h"
-#include "platform/canvas/button.h"
+#include "foundation/text/text.h"
 #include "platform/canvas/label.h"
-#include "platform/object.h"
+#include "platform/controls/button.h"
+#include "platform/scene/object.h"
 #include "server/facade/network_service_manager.h"
 
 namespace zr {

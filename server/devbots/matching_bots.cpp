@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/application.h"
-#include "platform/time.h"
+#include "platform/core/application.h"
+#include "platform/core/time.h"
 #include "schema/types/matchmaking.h"
 #include "server/calls/matchmaking_calls.h"
 
@@ -21,8 +21,8 @@ void MatchingStatistic::Add(const MatchingStatistic& other) {
 }
 
 std::string MatchingStatistic::Text() const {
-  return Format("matching {0}/{3} time: {4} sec (success {0}, failed: {1}, not response: {2}, total: {3})", successes,
-                failures, notResponded, total, successes ? totalTime / successes : 0.0);
+  return Format("matching {0}/{3} time: {4} sec (success {0}, failed: {1}, not response: {2}, total: {3})",
+                successes, failures, notResponded, total, successes ? totalTime / successes : 0.0);
 }
 
 void MatchingBot::DescribeMatching(FieldTable& table) {
@@ -62,9 +62,11 @@ Routine MatchingBot::Search(MatchingStatistic& statistic) {
     server::CancelMatching()
         .OnResult(this,
                   [this](const schema::TStopRaceSearchResponse& reply) {
-                    Log("=> Cancel matching, result {0}, is canceled: {1}", *reply.result, *reply.isCancelled);
+                    Log("=> Cancel matching, result {0}, is canceled: {1}", *reply.result,
+                        *reply.isCancelled);
                   })
-        .OnError(this, [this](const std::exception& error) { Log("=> Error cancel matching, {0}", error.what()); });
+        .OnError(this,
+                 [this](const std::exception& error) { Log("=> Error cancel matching, {0}", error.what()); });
   }
 }
 
@@ -85,7 +87,8 @@ Routine ClientBotTestMatching::Test() {
   Log("===>>> Start test matching {0}...", countMatchingTest);
   while (_statistic.total < countMatchingTest) {
     if (_outcome == Outcome::Success) {
-      Log("=> Wait next {0}/{1} matching, time {2}...", _statistic.total + 1, countMatchingTest, timeoutBetweenMatching);
+      Log("=> Wait next {0}/{1} matching, time {2}...", _statistic.total + 1, countMatchingTest,
+          timeoutBetweenMatching);
       co_await RealSeconds(timeoutBetweenMatching);
     }
     co_await Search(_statistic);
@@ -105,7 +108,8 @@ void ClientBotOverwatchMatching::OnDestroyed() {
                 gameServerVersion));
 }
 
-std::string ClientBotOverwatchMatching::ReportText(std::string_view what, const MatchingStatistic& statistic) const {
+std::string ClientBotOverwatchMatching::ReportText(std::string_view what,
+                                                   const MatchingStatistic& statistic) const {
   return Format("{0}{1} version: {2}#{3}", what, statistic.Text(), ServerName(), gameServerVersion);
 }
 

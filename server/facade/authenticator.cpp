@@ -2,9 +2,9 @@
 
 #include <openssl/evp.h>
 
-#include "platform/field_io.h"
-#include "platform/log.h"
-#include "platform/storage.h"
+#include "platform/content/field_io.h"
+#include "platform/content/storage.h"
+#include "platform/core/log.h"
 #include "server/facade/network_service_manager.h"
 #include "server/partners.h"
 #include "server/profile/profile.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/notification.h"
+#include "platform/core/notification.h"
 #include "schema/types/account.h"
 #include "schema/types/common.h"
 #include "server/rpc/client.h"

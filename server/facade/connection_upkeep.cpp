@@ -1,13 +1,14 @@
-#include "foundation/race_role.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/scenes/race_role.h"
 #include "foundation/settings/network_settings.h"
-#include "foundation/text.h"
-#include "foundation/tutorial_state.h"
-#include "foundation/unbiased_time.h"
-#include "platform/log.h"
+#include "foundation/text/text.h"
+#include "foundation/time/unbiased_time.h"
+#include "foundation/upward/tutorial_state.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/maths/random.h"
 #include "platform/network/http.h"
-#include "platform/random.h"
-#include "platform/time.h"
+#include "platform/scene/frame.h"
 #include "schema/types/profile.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
@@ -54,6 +55,16 @@ void NetworkServiceManager::ShowDisconnectWindow() {
   if (!DisableReconnect()) _client->Connect();
   if (!std::exchange(_disconnectWindowIsShown, true)) LoadingSceneManager::ShowDisconnectWindow();
 }
+
+bool NetworkServiceManager::IsAwaitingServer() {
+  return _instance && _instance->_client && _instance->_client->IsAwaitingServer();
+}
+
+// The socket's thread writes these flags too, so they are atomics and not world state.
+const bool connectionEndsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) {
+  ProfileSaveLoad::wasSync = ProfileSaveLoad::savingToServerAllowed = false;
+  NetworkServiceManager::ResetConnectionStatus();
+});
 
 void NetworkServiceManager::ResetConnectionStatus() {
   _waitingForConnection = true;

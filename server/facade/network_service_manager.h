@@ -7,7 +7,7 @@
 
 #include "foundation/scenes/partners.h"
 #include "platform/network/http.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 #include "schema/types/calls.h"
 #include "server/facade/authenticator.h"
 #include "server/facade/server_call.h"
@@ -62,6 +62,7 @@ class NetworkServiceManager : public Component, public GameServerPartner {
   bool SyncInProgress() const { return _syncInProgress; }
   static bool IsWaitingForConnection() { return _waitingForConnection; }
   static bool IsFirstConnection() { return _firstConnection; }
+  static bool IsAwaitingServer();  // a connection is being made, or a call has no reply yet
   Authenticator& Account() { return _authenticator; }
 
   Notification<> onAuthenticatedSuccess;

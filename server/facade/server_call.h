@@ -7,7 +7,7 @@
 #include <stdexcept>
 #include <vector>
 
-#include "platform/life.h"
+#include "platform/core/life.h"
 #include "server/rpc/rpc_errors.h"
 
 namespace zr {

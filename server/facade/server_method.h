@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <string_view>
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/server_half.h"
 

@@ -1,4 +1,4 @@
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/friends.h"

@@ -1,6 +1,6 @@
 #include "server/profile/client_profile_initializer.h"
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "schema/types/achievements.h"
 #include "schema/types/analytics.h"
 #include "schema/types/cars.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "schema/types/cars.h"
 #include "schema/types/profile.h"
 #include "server/profile/owned_car.h"

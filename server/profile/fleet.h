@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/notification.h"
+#include "platform/core/notification.h"
 #include "schema/types/enumerations.h"
 #include "server/partners.h"
 

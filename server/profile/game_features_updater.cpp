@@ -1,9 +1,9 @@
 #include "server/profile/game_features_updater.h"
 
-#include "foundation/features.h"
-#include "foundation/text.h"
-#include "platform/application.h"
-#include "platform/log.h"
+#include "foundation/text/text.h"
+#include "foundation/upward/features.h"
+#include "platform/core/application.h"
+#include "platform/core/log.h"
 #include "schema/types/cars.h"
 #include "server/partners.h"
 #include "server/profile/profile.h"

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "platform/life.h"
+#include "platform/core/life.h"
 #include "schema/types/progress.h"
 
 namespace zr {

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <limits>
 
-#include "foundation/lists.h"
-#include "foundation/local_saves.h"
+#include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
-#include "foundation/text.h"
-#include "foundation/tutorial_state.h"
-#include "platform/application.h"
-#include "platform/log.h"
+#include "foundation/saves/local_saves.h"
+#include "foundation/text/text.h"
+#include "foundation/upward/tutorial_state.h"
+#include "platform/core/application.h"
+#include "platform/core/log.h"
 #include "schema/types/cars.h"
 #include "schema/types/common.h"
 #include "schema/types/economy.h"

@@ -6,8 +6,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "foundation/singletons.h"
-#include "foundation/unbiased_time.h"
+#include "foundation/startup/singletons.h"
+#include "foundation/time/unbiased_time.h"
 #include "schema/types/profile.h"
 #include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
@@ -28,7 +28,8 @@ class Profile : public SingletonDontdestroy<Profile> {
   using CarPtr = std::shared_ptr<OwnedCar>;
 
   schema::Profile profile;
-  static inline std::string playerName = "Racer";  // of the local player, whose id is "Player", without a server
+  static inline std::string playerName =
+      "Racer";  // of the local player, whose id is "Player", without a server
 
   static inline Notification<> onProfileUpdate;                 // after every change of what is derived
   static inline Notification<schema::TCashType> onChangedCash;  // for each balance that the server changed
@@ -106,7 +107,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   static bool HasBooster(schema::BoosterType type);
   static std::string GetBoosterId(schema::BoosterType type);
   static std::shared_ptr<schema::BoosterPrefab> GetBooster(schema::BoosterType type);
-  static int GetBoosterTimeLeft(schema::BoosterType) { return 0; }       // boosters no longer run out
+  static int GetBoosterTimeLeft(schema::BoosterType) { return 0; }  // boosters no longer run out
   static bool HasActiveBooster(schema::BoosterType) { return false; }
   static bool HasOneTimeReward(std::string_view id);
   void CollectOneTimeReward(const std::string& id, std::function<void(bool collected)> onComplete);

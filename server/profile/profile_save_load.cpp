@@ -2,8 +2,8 @@
 
 #include <openssl/rand.h>
 
-#include "platform/log.h"
-#include "platform/storage.h"
+#include "platform/content/storage.h"
+#include "platform/core/log.h"
 #include "schema/records.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"

@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "foundation/settings/network_settings.h"
-#include "platform/application.h"
-#include "platform/log.h"
-#include "platform/time.h"
+#include "platform/core/application.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "schema/records.h"
 #include "schema/types/cars.h"
 #include "schema/types/common.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/unbiased_time.h"
-#include "platform/maths.h"
+#include "foundation/time/unbiased_time.h"
+#include "platform/maths/maths.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"

@@ -1,8 +1,8 @@
 #include "server/rpc/client.h"
 
-#include "platform/log.h"
+#include "platform/core/log.h"
+#include "platform/maths/random.h"
 #include "platform/network/web_socket.h"
-#include "platform/random.h"
 #include "server/rpc/network_statistic.h"
 
 namespace zr {
@@ -21,6 +21,13 @@ void Client::Enqueue(std::unique_ptr<IRpcMethodCall> call) {
 void Client::AddListener(schema::TEventType type, std::function<void(std::string_view)> listener) {
   if (!_eventListeners.try_emplace(type, std::move(listener)).second)
     LogError("Duplicate server event handlers for {0}!", type);
+}
+
+bool Client::IsAwaitingServer() {
+  const State state = _state;
+  if (state >= State::Connecting && state < State::ConnectedAuthenticated) return true;
+  std::lock_guard lock(_pendingMutex);
+  return IsConnected() && !(_pending.empty() && _scheduled.empty() && _waiting.empty());
 }
 
 void Client::Close() {

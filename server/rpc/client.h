@@ -11,8 +11,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/log.h"
-#include "platform/promise.h"
+#include "platform/core/log.h"
+#include "platform/core/promise.h"
 #include "schema/types/calls.h"
 #include "server/rpc/rpc_method_call.h"
 
@@ -119,6 +119,7 @@ class Client final : public Living, private IAuthenticatingClient {
 
   State GetState() const { return _state; }
   bool IsConnected() const { return _state == State::ConnectedAuthenticated; }
+  bool IsAwaitingServer();  // a connection is being made, or a call has no reply yet
 
   std::function<void()> onDisconnect;          // on any thread, whenever the connection goes down
   std::atomic<bool> disableReconnect = false;  // connect only when asked to, not because calls wait

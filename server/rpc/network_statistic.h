@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <unordered_map>
 
-#include "foundation/unbiased_time.h"
+#include "foundation/time/unbiased_time.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

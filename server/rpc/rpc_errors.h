@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <utility>
 
-#include "platform/enumeration.h"
+#include "platform/core/enumeration.h"
 #include "schema/records.h"
 #include "schema/types/rpc.h"
 

@@ -5,7 +5,7 @@
 #include <bit>
 #include <cstring>
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 
 namespace zr {
 namespace {

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-#include "platform/log.h"
-#include "platform/promise.h"
+#include "platform/core/log.h"
+#include "platform/core/promise.h"
 #include "schema/records.h"
 #include "server/rpc/rpc_errors.h"
 #include "server/rpc/rpc_frames.h"

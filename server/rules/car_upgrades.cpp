@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/log.h"
-#include "platform/maths.h"
+#include "platform/core/log.h"
+#include "platform/maths/maths.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/log.h"
-#include "platform/maths.h"
+#include "platform/core/log.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "foundation/settings/network_settings.h"
-#include "platform/log.h"
-#include "platform/storage.h"
-#include "platform/world.h"
+#include "platform/content/storage.h"
+#include "platform/core/log.h"
+#include "platform/scene/world.h"
 #include "schema/types/account.h"
 #include "schema/types/cars.h"
 #include "schema/types/common.h"
@@ -32,8 +32,6 @@ class GameFixture : public testing::Test {
     settings.network = true;
     settings.serverType = NetworkSettings::ServerType::Dev;
     settings.servers = {{.type = settings.serverType, .url = stub.Address()}};
-    ProfileSaveLoad::wasSync = ProfileSaveLoad::savingToServerAllowed = false;
-    NetworkServiceManager::ResetConnectionStatus();
     SceneObject& object = SceneObject::Create("singletons");
     IInitializable* singletons[] = {&object.Add<RemotePrefabsManager>(), &object.Add<Profile>()};
     for (IInitializable* singleton : singletons) singleton->Init();

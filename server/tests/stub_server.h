@@ -4,7 +4,7 @@
 #include <functional>
 #include <thread>
 
-#include "platform/format.h"
+#include "platform/core/format.h"
 #include "platform/network/web_server.h"
 #include "schema/records.h"
 #include "server/rpc/client.h"

@@ -5,9 +5,9 @@
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/painter.h"
-#include "platform/canvas/scroll_view.h"
-#include "platform/input.h"
-#include "platform/world.h"
+#include "platform/controls/scroll_view.h"
+#include "platform/input/input.h"
+#include "platform/scene/world.h"
 #include "ui/framework/showcase/showcase_screens.h"
 
 static size_t allocations = 0;

@@ -1,6 +1,6 @@
-#include "foundation/object_extensions.h"
-#include "platform/canvas/button.h"
+#include "foundation/objects/object_extensions.h"
 #include "platform/canvas/label.h"
+#include "platform/controls/button.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/tests/screen_driver.h"
 

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "platform/canvas/rectangle.h"
-#include "platform/input.h"
-#include "platform/log.h"
-#include "platform/world.h"
+#include "platform/core/log.h"
+#include "platform/input/input.h"
+#include "platform/scene/world.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

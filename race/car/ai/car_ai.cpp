@@ -3,9 +3,9 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "platform/log.h"
-#include "platform/random.h"
-#include "race/car/car_controller.h"
+#include "platform/core/log.h"
+#include "platform/maths/random.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "foundation/settings/race_kinds.h"
-#include "foundation/singletons.h"
+#include "foundation/startup/singletons.h"
 #include "race/car/ai/car_ai_settings.h"
-#include "race/car/ai/utility_ai_processor.h"
+#include "race/car/ai/utility/utility_ai_processor.h"
 #include "race/session/race_type.h"
 
 namespace zr {

@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/resources.h"
-#include "race/car/ai/utility_ai_car_states.h"
-#include "race/car/ai/utility_ai_object_states.h"
-#include "race/car/ai/utility_ai_road_states.h"
+#include "platform/content/resources.h"
+#include "race/car/ai/utility/utility_ai_car_states.h"
+#include "race/car/ai/utility/utility_ai_object_states.h"
+#include "race/car/ai/utility/utility_ai_road_states.h"
 
 namespace zr {
 

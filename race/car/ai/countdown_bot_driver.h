@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/random.h"
+#include "platform/maths/random.h"
 
 namespace zr {
 

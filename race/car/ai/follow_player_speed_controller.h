@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "foundation/singletons.h"
-#include "platform/curve.h"
+#include "foundation/startup/singletons.h"
+#include "platform/maths/curve.h"
 
 namespace zr {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <ranges>
 
-#include "platform/log.h"
-#include "platform/time.h"
-#include "race/car/car_controller.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"

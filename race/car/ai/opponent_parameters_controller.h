@@ -4,10 +4,10 @@
 #include <string>
 #include <vector>
 
-#include "foundation/singletons.h"
-#include "platform/curve.h"
-#include "platform/resources.h"
-#include "race/car/opponent_balancing.h"
+#include "foundation/startup/singletons.h"
+#include "platform/content/resources.h"
+#include "platform/maths/curve.h"
+#include "race/car/rating/opponent_balancing.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

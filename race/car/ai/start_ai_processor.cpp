@@ -1,7 +1,7 @@
 #include "race/car/ai/start_ai_processor.h"
 
-#include "platform/random.h"
-#include "race/car/car_controller.h"
+#include "platform/maths/random.h"
+#include "race/car/controller/car_controller.h"
 #include "race/session/participant.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
 #include "race/car/ai/statist_ai.h"
 
-#include "race/car/car_controller.h"
+#include "race/car/controller/car_controller.h"
 
 namespace zr {
 

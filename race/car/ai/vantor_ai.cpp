@@ -2,9 +2,9 @@
 
 #include <limits>
 
-#include "platform/random.h"
-#include "platform/time.h"
-#include "race/car/car_controller.h"
+#include "platform/core/time.h"
+#include "platform/maths/random.h"
+#include "race/car/controller/car_controller.h"
 #include "race/track/road_position_static.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/singletons.h"
+#include "foundation/startup/singletons.h"
 
 namespace zr {
 

@@ -2,8 +2,8 @@
 // line (red), respawn points (green) and ramps (orange). tools/track_map starts it.
 #include <iostream>
 
-#include "platform/format.h"
-#include "platform/world.h"
+#include "platform/core/format.h"
+#include "platform/scene/world.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
 #include "race/track/track_places.h"

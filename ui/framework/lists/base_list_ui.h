@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "platform/canvas/layout.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
 #include "platform/canvas/canvas.h"
 
 namespace zr {

@@ -6,7 +6,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/pointer.h"
 #include "platform/canvas/rectangle.h"
-#include "platform/canvas/scroll_view.h"
+#include "platform/controls/scroll_view.h"
 
 namespace zr {
 

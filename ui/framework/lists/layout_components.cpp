@@ -6,8 +6,8 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/label.h"
 #include "platform/drawing/camera.h"
-#include "platform/input.h"
-#include "platform/world.h"
+#include "platform/input/input.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/format.h"
+#include "platform/core/format.h"
 
 namespace zr {
 

@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include "foundation/scene_object_pool.h"
+#include "foundation/pools/scene_object_pool.h"
 #include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
-#include "platform/canvas/scroll_view.h"
+#include "platform/controls/scroll_view.h"
 
 namespace zr {
 

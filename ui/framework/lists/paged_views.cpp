@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
 #include "platform/canvas/canvas.h"
-#include "platform/input.h"
-#include "platform/time.h"
+#include "platform/core/time.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

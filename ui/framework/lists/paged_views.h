@@ -2,10 +2,10 @@
 
 #include <vector>
 
-#include "foundation/singleton_instantiator.h"
-#include "platform/canvas/button.h"
-#include "platform/canvas/scroll_view.h"
-#include "platform/curve.h"
+#include "foundation/startup/singleton_instantiator.h"
+#include "platform/controls/button.h"
+#include "platform/controls/scroll_view.h"
+#include "platform/maths/curve.h"
 #include "ui/framework/lists/toggles.h"
 
 namespace zr {

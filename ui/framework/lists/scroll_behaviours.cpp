@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/input.h"
-#include "platform/log.h"
-#include "platform/time.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/input/input.h"
 #include "ui/framework/lists/paged_views.h"
 
 namespace zr {

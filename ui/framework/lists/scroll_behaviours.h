@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "platform/animation/animator.h"
-#include "platform/canvas/button.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/scroll_view.h"
-#include "platform/canvas/slider.h"
-#include "platform/curve.h"
+#include "platform/controls/button.h"
+#include "platform/controls/scroll_view.h"
+#include "platform/controls/slider.h"
+#include "platform/maths/curve.h"
 
 // One behaviour each for a scroll view. Normalised positions: 0 is the left or lower end.
 

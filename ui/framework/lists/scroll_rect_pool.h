@@ -3,8 +3,8 @@
 #include <functional>
 #include <vector>
 
-#include "foundation/canvas_extensions.h"
-#include "foundation/object_extensions.h"
+#include "foundation/objects/canvas_extensions.h"
+#include "foundation/objects/object_extensions.h"
 #include "platform/canvas/rectangle.h"
 
 namespace zr {

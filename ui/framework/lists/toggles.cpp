@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "foundation/localization/localization.h"
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
 #include "ui/framework/popups/notifications.h"
 
 namespace zr {

@@ -6,10 +6,10 @@
 #include <vector>
 
 #include "platform/animation/animator.h"
-#include "platform/canvas/button.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/label.h"
-#include "platform/canvas/toggle.h"
+#include "platform/controls/button.h"
+#include "platform/controls/toggle.h"
 
 namespace zr {
 

@@ -5,9 +5,9 @@
 #include <memory>
 #include <vector>
 
-#include "foundation/coroutine_starter.h"
-#include "foundation/object_extensions.h"
-#include "platform/object.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/time/coroutine_starter.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

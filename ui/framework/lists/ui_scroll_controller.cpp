@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/canvas_extensions.h"
+#include "foundation/objects/canvas_extensions.h"
 #include "platform/canvas/layout.h"
-#include "platform/input.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
+#include "platform/input/input.h"
 #include "ui/framework/rewards/ui_helper.h"
 
 namespace zr {

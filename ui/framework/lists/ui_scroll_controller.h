@@ -8,7 +8,7 @@
 
 #include "platform/animation/ease.h"
 #include "platform/canvas/rectangle.h"
-#include "platform/canvas/scroll_view.h"
+#include "platform/controls/scroll_view.h"
 #include "ui/framework/lists/ui_pool.h"
 
 namespace zr {

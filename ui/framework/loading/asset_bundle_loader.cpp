@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
-#include "platform/log.h"
-#include "platform/storage.h"
+#include "platform/content/storage.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

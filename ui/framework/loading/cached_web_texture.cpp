@@ -2,13 +2,13 @@
 
 #include <filesystem>
 
-#include "foundation/coroutine_starter.h"
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/sprite.h"
-#include "platform/log.h"
+#include "platform/content/resources.h"
+#include "platform/content/storage.h"
+#include "platform/core/log.h"
 #include "platform/network/http.h"
-#include "platform/resources.h"
-#include "platform/storage.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "foundation/late_callback.h"
+#include "foundation/time/late_callback.h"
 #include "platform/canvas/graphic.h"
 #include "platform/drawing/texture.h"
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <array>
 
-#include "foundation/reward_strings.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
-#include "foundation/text.h"
+#include "foundation/text/reward_strings.h"
+#include "foundation/text/text.h"
 #include "platform/canvas/sprite.h"
+#include "platform/core/log.h"
 #include "platform/drawing/texture.h"
-#include "platform/log.h"
 #include "ui/framework/loading/resources_manager.h"
 
 namespace zr {

@@ -6,10 +6,10 @@
 #include <string_view>
 #include <vector>
 
-#include "foundation/late_callback.h"
-#include "foundation/singletons.h"
+#include "foundation/startup/singletons.h"
+#include "foundation/time/late_callback.h"
 #include "platform/canvas/graphic.h"
-#include "platform/curve.h"
+#include "platform/maths/curve.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/object_extensions.h"
-#include "platform/format.h"
+#include "foundation/objects/object_extensions.h"
+#include "platform/core/format.h"
 
 namespace zr {
 

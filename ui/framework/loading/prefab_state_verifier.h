@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #include "ui/framework/loading/resources_manager.h"
 
-#include "platform/world.h"
+#include "platform/scene/world.h"
 #include "ui/framework/templates/theme.h"
 
 namespace zr {

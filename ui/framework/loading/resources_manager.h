@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 
 namespace zr {
 

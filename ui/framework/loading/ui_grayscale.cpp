@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/resources.h"
+#include "platform/content/resources.h"
 
 namespace zr {
 

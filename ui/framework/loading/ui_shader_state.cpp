@@ -4,7 +4,7 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/canvas/fingerprint.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "ui/framework/loading/ui_grayscale.h"
 
 namespace zr {

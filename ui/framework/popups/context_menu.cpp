@@ -1,9 +1,9 @@
 #include "ui/framework/popups/context_menu.h"
 
-#include "foundation/coroutine_starter.h"
 #include "foundation/localization/localization.h"
-#include "foundation/object_extensions.h"
-#include "platform/input.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/time/coroutine_starter.h"
+#include "platform/input/input.h"
 #include "ui/framework/screens/screen_controller.h"
 
 namespace zr {

@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
-#include "platform/canvas/button.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/dropdown.h"
 #include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
-#include "platform/canvas/toggle.h"
+#include "platform/controls/button.h"
+#include "platform/controls/dropdown.h"
+#include "platform/controls/toggle.h"
 
 namespace zr {
 

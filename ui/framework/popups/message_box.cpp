@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "foundation/coroutine_starter.h"
 #include "foundation/localization/localization.h"
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/time/coroutine_starter.h"
 
 namespace zr {
 

@@ -4,8 +4,8 @@
 #include <functional>
 #include <string>
 
-#include "platform/canvas/button.h"
 #include "platform/canvas/label.h"
+#include "platform/controls/button.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

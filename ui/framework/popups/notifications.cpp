@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "foundation/localization/localization.h"
-#include "foundation/object_extensions.h"
-#include "foundation/text.h"
-#include "foundation/tutorial_state.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/text/text.h"
+#include "foundation/upward/tutorial_state.h"
 
 namespace zr {
 

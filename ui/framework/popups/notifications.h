@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "foundation/singletons.h"
+#include "foundation/startup/singletons.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/label.h"
 

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "foundation/coroutine_starter.h"
-#include "foundation/local_saves.h"
 #include "foundation/localization/label_localizator.h"
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/saves/local_saves.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
-#include "foundation/text.h"
+#include "foundation/text/text.h"
+#include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/canvas.h"
-#include "platform/input.h"
+#include "platform/input/input.h"
 #include "ui/framework/screens/screen_controller.h"
 
 namespace zr {

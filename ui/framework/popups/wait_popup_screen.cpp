@@ -1,7 +1,7 @@
 #include "ui/framework/popups/wait_popup_screen.h"
 
-#include "foundation/coroutine_starter.h"
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/time/coroutine_starter.h"
 
 namespace zr {
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
 
 namespace zr {
 

@@ -4,9 +4,9 @@
 #include <optional>
 #include <string>
 
-#include "platform/canvas/button.h"
 #include "platform/canvas/label.h"
-#include "platform/promise.h"
+#include "platform/controls/button.h"
+#include "platform/core/promise.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

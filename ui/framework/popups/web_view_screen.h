@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "platform/canvas/button.h"
 #include "platform/canvas/label.h"
+#include "platform/controls/button.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

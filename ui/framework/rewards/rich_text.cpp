@@ -1,12 +1,12 @@
 #include "ui/framework/rewards/rich_text.h"
 
-#include "foundation/enum_parsing.h"
 #include "foundation/localization/localization.h"
-#include "foundation/text.h"
+#include "foundation/text/enum_parsing.h"
+#include "foundation/text/text.h"
 #include "meta/upgrades/upgrade_part_type.h"
 #include "platform/canvas/text_layout.h"
-#include "platform/format.h"
-#include "platform/log.h"
+#include "platform/core/format.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "foundation/text.h"
+#include "foundation/text/text.h"
 #include "platform/animation/tween.h"
 #include "platform/canvas/rectangle.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "ui/framework/popups/web_view_screen.h"
 
 namespace zr {

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "platform/animation/ease.h"
-#include "platform/canvas/button.h"
 #include "platform/canvas/label.h"
-#include "platform/canvas/scroll_view.h"
+#include "platform/controls/button.h"
+#include "platform/controls/scroll_view.h"
 
 namespace zr {
 

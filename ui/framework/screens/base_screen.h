@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "platform/animation/animator.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/framework/screens/screen_entity.h"
 #include "ui/framework/widgets/widgets_setting.h"

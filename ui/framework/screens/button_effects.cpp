@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "foundation/object_extensions.h"
-#include "foundation/tutorial_state.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/upward/tutorial_state.h"
 #include "platform/canvas/graphic.h"
-#include "platform/random.h"
+#include "platform/maths/random.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

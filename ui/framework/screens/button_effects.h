@@ -5,7 +5,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/animation/tween.h"
-#include "platform/canvas/button.h"
+#include "platform/controls/button.h"
 
 // What gives buttons their feel, and lets templates act on objects without code of their own.
 

@@ -2,7 +2,7 @@
 
 #include "platform/canvas/canvas.h"
 #include "platform/drawing/camera.h"
-#include "platform/input.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

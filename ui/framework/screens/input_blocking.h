@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "platform/canvas/button.h"
 #include "platform/canvas/graphic.h"
+#include "platform/controls/button.h"
 
 namespace zr {
 

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "foundation/coroutine_starter.h"
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
+#include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/pointer.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "platform/drawing/camera.h"
-#include "platform/frame.h"
-#include "platform/input.h"
-#include "platform/log.h"
-#include "platform/time.h"
-#include "platform/world.h"
+#include "platform/input/input.h"
+#include "platform/scene/frame.h"
+#include "platform/scene/world.h"
 #include "ui/framework/loading/resources_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/base_screen.h"
@@ -419,7 +419,8 @@ Routine ScreenController::PopRoutine(std::string target, bool async) {
     newTop->SetIsRepaint(true);
     newTop->SetEnableCanvas(false);
     Routine repaint = CoroutineStarter::ThrowingCoroutine(
-        RepaintWhileAlive(newTop), [newTop](const std::exception& error) { LogFailedRepaint(newTop, error); });
+        RepaintWhileAlive(newTop),
+        [newTop](const std::exception& error) { LogFailedRepaint(newTop, error); });
     co_await repaint;
     if (newTop) {
       newTop->SetEnableCanvas(true);

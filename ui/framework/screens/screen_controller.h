@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/notification.h"
-#include "platform/object.h"
+#include "platform/core/notification.h"
+#include "platform/scene/object.h"
 #include "ui/framework/screens/screen_flow_keeper.h"
 
 namespace zr {

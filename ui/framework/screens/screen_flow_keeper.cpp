@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "foundation/coroutine_starter.h"
+#include "foundation/time/coroutine_starter.h"
 #include "platform/drawing/camera.h"
-#include "platform/input.h"
+#include "platform/input/input.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

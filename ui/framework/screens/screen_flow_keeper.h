@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #include "ui/framework/showcase/showcase_screens.h"
 
-#include "platform/format.h"
+#include "platform/core/format.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
 

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
-#include "platform/canvas/dropdown.h"
-#include "platform/canvas/slider.h"
-#include "platform/canvas/text_input.h"
+#include "platform/controls/dropdown.h"
+#include "platform/controls/slider.h"
+#include "platform/controls/text_input.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/lists/ui_scroll_controller.h"
 #include "ui/framework/popups/context_menu.h"

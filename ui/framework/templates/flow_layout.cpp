@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "platform/canvas/graphic.h"
-#include "platform/time.h"
+#include "platform/core/time.h"
 
 namespace zr {
 

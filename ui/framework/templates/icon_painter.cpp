@@ -9,9 +9,9 @@
 #include "platform/canvas/font.h"
 #include "platform/canvas/sprite.h"
 #include "platform/canvas/text_layout.h"
-#include "platform/json.h"
-#include "platform/log.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/core/json.h"
+#include "platform/core/log.h"
 #include "ui/framework/templates/pixel_canvas.h"
 
 namespace zr {

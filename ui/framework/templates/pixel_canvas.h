@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "platform/maths.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/log.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/core/log.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

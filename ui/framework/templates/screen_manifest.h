@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/json.h"
+#include "platform/core/json.h"
 
 namespace zr {
 

@@ -5,19 +5,19 @@
 #include <map>
 #include <memory>
 
-#include "foundation/text.h"
+#include "foundation/text/text.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/dropdown.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
-#include "platform/canvas/scroll_view.h"
-#include "platform/canvas/slider.h"
-#include "platform/canvas/text_input.h"
-#include "platform/canvas/toggle.h"
-#include "platform/log.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/controls/dropdown.h"
+#include "platform/controls/scroll_view.h"
+#include "platform/controls/slider.h"
+#include "platform/controls/text_input.h"
+#include "platform/controls/toggle.h"
+#include "platform/core/log.h"
 #include "ui/framework/templates/theme.h"
 
 namespace zr {

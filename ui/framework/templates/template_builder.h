@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 
-#include "platform/json.h"
+#include "platform/core/json.h"
 #include "ui/framework/templates/screen_manifest.h"
 
 namespace zr {

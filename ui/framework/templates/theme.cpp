@@ -6,8 +6,8 @@
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/label.h"
 #include "platform/canvas/sprite.h"
+#include "platform/core/log.h"
 #include "platform/drawing/texture.h"
-#include "platform/log.h"
 #include "ui/framework/templates/box_painter.h"
 
 namespace zr {

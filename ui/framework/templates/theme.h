@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "platform/canvas/rectangle.h"
-#include "platform/maths.h"
-#include "platform/resources.h"
+#include "platform/content/resources.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

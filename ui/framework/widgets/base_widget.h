@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "platform/object.h"
-#include "platform/time.h"
+#include "platform/core/time.h"
+#include "platform/scene/object.h"
 #include "ui/framework/screens/screen_entity.h"
 
 namespace zr {

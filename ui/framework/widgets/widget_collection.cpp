@@ -1,6 +1,6 @@
 #include "ui/framework/widgets/widget_collection.h"
 
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
 #include "platform/canvas/rectangle.h"
 
 namespace zr {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "foundation/singletons.h"
-#include "platform/object.h"
+#include "foundation/startup/singletons.h"
+#include "platform/scene/object.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

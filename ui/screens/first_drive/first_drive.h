@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "graphics/cameras/car_cameras_asset.h"
-#include "race/car/car_stats.h"
-#include "race/car/road_position.h"
+#include "race/car/controller/road_position.h"
+#include "race/car/rating/car_stats.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
 #include "race/track/track_places.h"
@@ -53,7 +53,7 @@ class FirstDrive : public Component, public RaceSession {
     Vec3 lastPosition;  // of the car, for its return
     float secondsStuck = 0;
     float distanceToFinish = 0;  // metres, a little old away from the line
-    int laps = -1;  // the grid stands before the line
+    int laps = -1;               // the grid stands before the line
   };
   void SpawnCar(Racer& racer, const TrackPlaces::Place& place);
   const TrackPlaces::Place& NearestRespawn(const Vec3& position) const;

@@ -1,11 +1,11 @@
 #include "ui/screens/first_drive/first_garage.h"
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "platform/canvas/button.h"
 #include "platform/canvas/label.h"
-#include "platform/input.h"
-#include "platform/resources.h"
-#include "platform/time.h"
+#include "platform/content/resources.h"
+#include "platform/controls/button.h"
+#include "platform/core/time.h"
+#include "platform/input/input.h"
 
 namespace zr {
 

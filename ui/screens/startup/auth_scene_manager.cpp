@@ -1,11 +1,11 @@
 #include "ui/screens/startup/auth_scene_manager.h"
 
-#include "foundation/coroutine_starter.h"
-#include "foundation/player_consent.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
 #include "foundation/settings/network_settings.h"
-#include "platform/log.h"
+#include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/player_consent.h"
+#include "platform/core/log.h"
 #include "ui/screens/startup/startup_server.h"
 
 namespace zr {

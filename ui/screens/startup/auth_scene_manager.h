@@ -1,8 +1,8 @@
 #pragma once
 
 #include "foundation/scenes/scene_name.h"
-#include "platform/notification.h"
-#include "platform/object.h"
+#include "platform/core/notification.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

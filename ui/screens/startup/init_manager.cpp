@@ -2,10 +2,10 @@
 
 #include <unistd.h>
 
-#include "foundation/coroutine_starter.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
-#include "platform/log.h"
+#include "foundation/time/coroutine_starter.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

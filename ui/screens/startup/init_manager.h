@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/scenes/scene_name.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

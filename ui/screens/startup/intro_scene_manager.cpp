@@ -1,14 +1,14 @@
 #include "ui/screens/startup/intro_scene_manager.h"
 
-#include "foundation/analytics_moment.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
-#include "foundation/tutorial_state.h"
+#include "foundation/upward/analytics_moment.h"
+#include "foundation/upward/tutorial_state.h"
 #include "platform/animation/animator.h"
-#include "platform/application.h"
+#include "platform/core/application.h"
+#include "platform/core/log.h"
 #include "platform/drawing/video_player.h"
-#include "platform/input.h"
-#include "platform/log.h"
+#include "platform/input/input.h"
 #include "server/profile/profile.h"
 
 namespace zr {

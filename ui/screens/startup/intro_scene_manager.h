@@ -3,7 +3,7 @@
 #include <string>
 
 #include "foundation/scenes/scene_name.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

@@ -1,13 +1,13 @@
 #include "ui/screens/startup/reconnect_window.h"
 
-#include "foundation/analytics_moment.h"
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
-#include "foundation/tutorial_state.h"
-#include "platform/application.h"
-#include "platform/log.h"
-#include "platform/time.h"
+#include "foundation/upward/analytics_moment.h"
+#include "foundation/upward/tutorial_state.h"
+#include "platform/core/application.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "ui/screens/startup/startup_server.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/canvas/button.h"
+#include "platform/controls/button.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

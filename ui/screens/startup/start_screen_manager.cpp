@@ -1,9 +1,9 @@
 #include "ui/screens/startup/start_screen_manager.h"
 
-#include "foundation/object_extensions.h"
+#include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/scenes/scene_name.h"
-#include "platform/object.h"
+#include "platform/scene/object.h"
 #include "ui/screens/startup/reconnect_window.h"
 #include "ui/screens/startup/startup_server.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/player_consent.h"
-#include "foundation/singletons.h"
+#include "foundation/startup/singletons.h"
+#include "foundation/upward/player_consent.h"
 #include "ui/screens/startup/startup_server.h"
 
 namespace zr {

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "foundation/upward.h"
-#include "platform/notification.h"
+#include "platform/core/notification.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

@@ -1,0 +1,45 @@
+#include "foundation/maths/curve_extensions.h"
+
+#include "platform/core/log.h"
+
+namespace zr {
+
+float Duration(const Curve& curve) {
+  return curve.Keys().empty() ? 0 : curve.Keys().back().time - curve.Keys().front().time;
+}
+
+float GetTimeByValue(const Curve& curve, float value, int iterations) {
+  float low = 0, high = Duration(curve);
+  for (int i = 0; i < iterations; i++) {
+    float middle = (low + high) * 0.5f;
+    (curve.Evaluate(middle) > value ? high : low) = middle;
+  }
+  return (low + high) * 0.5f;
+}
+
+std::optional<float> FindTimeByValue(const Curve& curve, float value, float precision, int maxIterations) {
+  const std::vector<CurveKey>& keys = curve.Keys();
+  for (size_t i = 0; i < keys.size(); i++) {
+    float away = keys[i].value - value;
+    if (std::fabs(away) <= precision) return keys[i].time;
+    if (i + 1 == keys.size() || away * (keys[i + 1].value - value) >= 0) continue;
+
+    float low = keys[i].time, high = keys[i + 1].time, middle = low;
+    for (int step = 0; step <= maxIterations; step++) {
+      middle = low + (high - low) * 0.5f;
+      float distance = curve.Evaluate(middle) - value;
+      if (std::fabs(distance) <= precision) return middle;
+      (distance * away > 0 ? low : high) = middle;
+    }
+    LogWarning("Animation curve point precision requirements not met! Desired value: {0} found value: {1}",
+               value, curve.Evaluate(middle));
+    return middle;
+  }
+  LogWarning("Animation curve point not found! 2 keys above and below value of interest required.");
+  return std::nullopt;
+}
+
+void AnimationCurveAsset::Describe(FieldTable& table) { table.Field("curve", &AnimationCurveAsset::curve); }
+template struct Registered<AnimationCurveAsset>;
+
+}  // namespace zr

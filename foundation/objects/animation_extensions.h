@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/animation/animator.h"
+#include "platform/physics/physics.h"
+
+namespace zr {
+
+// --- single clips; nothing happens without the player or the clip ---
+
+void PlayAnimation(Ref<ClipPlayer> player, int index, bool reverse = false);
+void PlayPingPongAnimation(Ref<ClipPlayer> player,
+                           int index);                // there, and back after the default clip's length
+void ResetCurrentAnimations(Ref<ClipPlayer> player);  // the end of the default clip
+void EndCurrentAnimations(Ref<ClipPlayer> player);    // the end of the one that plays
+// Plays a clip on real time, whatever the time scale, and calls back a frame after its end.
+Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<void()> onComplete = {});
+
+// --- animators ---
+
+inline float GetDurationClip(Ref<Animator> animator, std::string_view clip) {
+  return animator ? animator->ClipLength(clip) : 0;  // seconds
+}
+Routine PlayAsync(Ref<Animator> animator,
+                  std::string state);  // ends when the clip of the same name has played
+
+// Sets a trigger on its animators when something enters its volume.
+class AnimationTrigger : public Component {
+ public:
+  std::vector<Ref<Animator>> animators;
+  std::string animationTrigger;
+
+  void OnTriggerEnter(Collider& other) override;
+  static void Describe(FieldTable& table);
+};
+
+}  // namespace zr

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/canvas/pointer.h"
+#include "platform/drawing/camera.h"
+#include "platform/drawing/renderer.h"
+#include "platform/scene/object.h"
+
+// Small components with which scenes switch, place or restrict objects without code.
+
+namespace zr {
+
+// Switches objects on or off after a while, once, then switches its own object off.
+class SceneObjectActivator : public Component {
+ public:
+  std::vector<Ref<SceneObject>> objects;
+  float delay = 0;  // scaled seconds
+  bool state = true;
+
+  void OnFrame() override;
+  static void Describe(FieldTable& table);
+};
+
+// Its followers are active, and live, as long as its own object.
+class SceneObjectStateBroadcaster : public Component {
+ public:
+  std::vector<Ref<SceneObject>> followers;
+
+  void OnCreated() override { FollowersSetActive(Object().IsActiveInHierarchy()); }
+  void OnEnabled() override { FollowersSetActive(true); }
+  void OnDisabled() override { FollowersSetActive(false); }
+  void OnDestroyed() override;
+  void FollowersSetActive(bool active);
+  static void Describe(FieldTable& table);
+};
+
+// Keeps the camera's horizontal field of view the same on every screen.
+class HorizontalFOVLock : public Component {
+ public:
+  float fixedHorizontalFOV = 60;  // degrees
+
+  void OnEnabled() override { RestoreFov(); }
+  void RestoreFov();
+  static void Describe(FieldTable& table);
+};
+
+class HideOnClick : public Component, public PointerClickHandler {
+ public:
+  Ref<SceneObject> target;
+
+  void OnPointerClick(PointerEvent& event) override;
+  static void Describe(FieldTable& table);
+};
+
+// Stays where a camera is: its own target's while that is enabled, else the main camera of the scene.
+class MoveToMainCamera : public Component {
+ public:
+  Ref<Camera> targetCamera;
+
+  void OnFrame() override;
+  static void Describe(FieldTable& table);
+};
+
+// Shown only to players of one age, as the age gate found it.
+class ShowOnlyForAge : public Component {
+ public:
+  enum class Age { None, Child, Adult };
+  Age age = Age::Adult;
+
+  void OnEnabled() override;
+  static void Describe(FieldTable& table);
+};
+
+// Shown only on some platforms.
+class ShowOnlyForPlatform : public Component {
+ public:
+  enum Platform { None = 0, Ios = 1, Android = 2, Editor = 4 };  // a desktop shows what Android phones do
+  int platform = None;                                           // bits
+
+  static Platform GetPlatform();
+  void OnStarted() override;
+  static void Describe(FieldTable& table);
+};
+
+// Its first child is hidden while a race is on.
+class ChildDisableInRace : public Component {
+ public:
+  void OnFrame() override;
+  static void Describe(FieldTable&) {}
+};
+
+// Drops its object onto the surface below: for those who build scenes.
+class DropToRoad : public Component {
+ public:
+  bool execute = false;      // ask for one drop
+  float verticalOffset = 0;  // metres above the surface
+  Ref<Renderer> mesh;        // the renderer with the lowest part; none: the one on an object named "shadow"
+
+  void Execute();
+  void OnFrame() override;
+  static void Describe(FieldTable& table);
+};
+
+}  // namespace zr

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "foundation/startup/singletons.h"
+
+namespace zr {
+
+class DedicatedPool;
+
+// Base of everything that comes and goes during a race: effects, obstacles, traffic cars, markers, list items.
+class PoolObject : public Component {
+ public:
+  virtual void Activate() = 0;
+  virtual void Deactivate() = 0;      // also hides it
+  virtual bool IsActive() const = 0;  // still busy, also after it went back: not handed out yet
+
+ private:
+  friend class DedicatedPool;
+  friend class SceneObjectPool;
+  std::weak_ptr<DedicatedPool> _pool;
+  bool _isInPool = false;
+};
+
+// Keeps copies of templates while nobody needs them. One for each scene.
+//
+//   Ref<MineView> mine = SceneObjectPool::Create(_minePrefab);
+//   SceneObjectPool::Destroy(mine);
+class SceneObjectPool : public SingletonDestructible<SceneObjectPool> {
+ public:
+  // None when nothing is idle and `instantiateIfEmpty` is off, and without a pool in the scene.
+  template <class T>
+  static Ref<T> Create(Ref<T> original, bool instantiateIfEmpty = true) {
+    Ref<PoolObject> object = CreateObject(Ref<PoolObject>(original), instantiateIfEmpty);
+    return object ? object->template Get<T>() : Ref<T>();
+  }
+  static void Destroy(
+      Ref<PoolObject> object);  // harmless for one that is back already, or never was in a pool
+
+  static Notification<SceneObject&> onPoolMade;  // the object under which a pool's copies lie
+
+  void Init() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  struct Entry {
+    Ref<SceneObject> prefab;
+    int maxCount = 1;  // copies made in advance
+    static void Describe(FieldTable& table);
+  };
+  static Ref<PoolObject> CreateObject(Ref<PoolObject> original, bool instantiateIfEmpty);
+  std::shared_ptr<DedicatedPool> AddPool(Ref<SceneObject> prefab, int count);
+
+  std::vector<Entry> _entries;
+  std::vector<std::shared_ptr<DedicatedPool>> _pools;
+};
+
+// Puts a copy of a template where it stands. Of a few templates there is only one copy at a time, which all their links
+// share: it is with the link that was enabled last.
+class PrefabLink : public Component {
+ public:
+  Ref<SceneObject> prefab;  // may be replaced before the link is created
+
+  static Notification<SceneObject&> onCopied;  // the link with its copy, for what optimises particles
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnLateFrame() override;
+  void OnDisabled() override;
+  void OnDestroyed() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  struct Shared;
+  Shared* _shared = nullptr;
+};
+
+}  // namespace zr

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "platform/core/enumeration.h"
+
+// Finding an enumeration's member by something less exact than its name: ParseEnum<E> does the exact one.
+
+namespace zr {
+
+// Names in any letter case, several with commas between them (combined bit by bit), or a number that need not be a
+// member's. White space around the text is ignored.
+std::optional<int32_t> ParseEnumIgnoringCase(const EnumInfo& info, std::string_view text);
+// The first member whose name contains the text.
+const EnumInfo::Member* FindNameContaining(const EnumInfo& info, std::string_view text);
+// The first member whose name contains the text or occurs in it, in any letter case: "tier3_blueprint" is Tier3.
+const EnumInfo::Member* FindPartialName(const EnumInfo& info, std::string_view text);
+
+template <class E>
+std::optional<E> TryParseIgnoreCase(std::string_view text) {
+  std::optional<int32_t> value = ParseEnumIgnoringCase(EnumOf<E>(), text);
+  return value ? std::optional(static_cast<E>(*value)) : std::nullopt;
+}
+template <class E>
+std::optional<E> TryParsePartialNameToEnum(std::string_view text) {
+  const EnumInfo::Member* member = FindNameContaining(EnumOf<E>(), text);
+  return member ? std::optional(static_cast<E>(member->value)) : std::nullopt;
+}
+template <class E>
+std::optional<E> TryParsePartialEnumFromString(std::string_view text) {
+  const EnumInfo::Member* member = FindPartialName(EnumOf<E>(), text);
+  return member ? std::optional(static_cast<E>(member->value)) : std::nullopt;
+}
+
+// The first text that names a member in any letter case: its member and its index.
+template <class E>
+std::optional<std::pair<E, int>> TryFindEnumValue(const std::vector<std::string>& texts) {
+  for (size_t i = 0; i < texts.size(); i++)
+    if (std::optional<E> value = TryParseIgnoreCase<E>(texts[i]))
+      return std::pair(*value, static_cast<int>(i));
+  return std::nullopt;
+}
+
+}  // namespace zr

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/core/notification.h"
+
+namespace zr {
+
+// The program as its device and its servers see it.
+struct Application {
+  static constexpr std::string_view version = "1.20.0";        // profiles and caches remember it
+  static constexpr std::string_view identifier = "zoomrails";  // by which stores know it
+
+  // The player has switched to another program, or come back. Raised between two frames.
+  static inline Notification<bool> onFocusChanged;
+
+  static inline bool quitRequested = false;       // ends the program after the current frame
+  static void CopyText(const std::string& text);  // to the clipboard; nothing happens without a window
+  // In the device's browser: only http and https addresses, for servers send them. Nothing happens without a window.
+  static void OpenWebPage(const std::string& address);
+};
+
+}  // namespace zr

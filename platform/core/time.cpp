@@ -1,0 +1,24 @@
+#include "platform/core/time.h"
+
+#include <cmath>
+
+namespace zr {
+
+Time::State Time::state;
+
+double Time::Now() { return state.inStep ? state.stepNow : state.now; }
+float Time::Delta() { return state.inStep ? state.step : state.delta; }
+double Time::RealNow() { return state.realNow; }
+float Time::RealDelta() { return state.realDelta; }
+int64_t Time::Frame() { return state.frame; }
+float Time::Scale() { return state.scale; }
+void Time::SetScale(float scale) {
+  if (scale >= 0 && std::isfinite(scale)) state.scale = scale;
+}
+float Time::Step() { return state.step; }
+void Time::SetStep(float seconds) {
+  if (seconds > 0 && std::isfinite(seconds)) state.step = seconds;
+}
+double Time::StepNow() { return state.stepNow; }
+
+}  // namespace zr

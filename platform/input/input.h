@@ -1,0 +1,107 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/maths/maths.h"
+
+namespace zr {
+
+// Touches and keys as they stand in this frame. The mouse is finger 0. Positions are pixels, y up, from the lower
+// left corner.
+struct Touch {
+  enum class Phase { Began, Moved, Stationary, Ended, Cancelled };
+  int finger = 0;
+  Phase phase = Phase::Began;
+  Vec2 position;
+  Vec2 delta;  // since the last frame
+};
+
+enum class Key {
+  None,
+  Left,
+  Right,
+  Up,
+  Down,
+  Space,
+  Enter,
+  Back,
+  Tab,
+  Shift,
+  Control,
+  Backspace,
+  Delete,
+  Home,
+  End,
+  A,
+  B,
+  C,
+  D,
+  E,
+  F,
+  G,
+  H,
+  I,
+  J,
+  K,
+  L,
+  M,
+  N,
+  O,
+  P,
+  Q,
+  R,
+  S,
+  T,
+  U,
+  V,
+  W,
+  X,
+  Y,
+  Z,
+  Digit0,
+  Digit1,
+  Digit2,
+  Digit3,
+  Digit4,
+  Digit5,
+  Digit6,
+  Digit7,
+  Digit8,
+  Digit9,
+};
+
+class Input {
+ public:
+  static const std::vector<Touch>& Touches();
+  static bool IsDown(Key key);
+  static bool WentDown(Key key);  // in this frame
+  static bool WentUp(Key key);
+  static bool AnyKeyWentDown();
+  static const std::string& Typed();  // text entered in this frame, UTF-8
+  static float Scroll();              // wheel steps in this frame
+
+  // What the device reports, or a script pretends. Takes effect with the next frame.
+  static void PushTouch(int finger, Touch::Phase phase, Vec2 position);
+  static void PushKey(Key key, bool down);
+  static void PushText(std::string_view text);
+  static void PushScroll(float steps);
+
+ private:
+  friend class World;
+  static void NextFrame();
+  static void Reset();
+};
+
+class Screen {
+ public:
+  static int Width();  // pixels
+  static int Height();
+  static float Dpi();      // 160 where the device doesn't tell
+  static Rect SafeArea();  // without notches and rounded corners
+  static void Set(int width, int height, float dpi = 160, Rect safeArea = {});
+};
+
+}  // namespace zr

@@ -1,0 +1,33 @@
+#include "platform/input/input.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/scene/world.h"
+
+namespace zr {
+namespace {
+
+TEST(Input, ShowsEveryPhaseOfATapForOneFrame) {
+  World world;
+  Input::PushTouch(1, Touch::Phase::Began, {10, 10});
+  Input::PushTouch(1, Touch::Phase::Moved, {12, 10});
+  Input::PushTouch(1, Touch::Phase::Ended, {12, 10});
+  std::vector<Touch::Phase> phases;
+  for (int frame = 0; frame < 6; ++frame) {
+    world.Frame();
+    for (const Touch& touch : Input::Touches()) phases.push_back(touch.phase);
+  }
+  EXPECT_EQ(phases, (std::vector{Touch::Phase::Began, Touch::Phase::Ended}));
+}
+
+TEST(Input, ReportsKeysOnce) {
+  World world;
+  Input::PushKey(Key::Left, true);
+  world.Frame();
+  EXPECT_TRUE(Input::WentDown(Key::Left) && Input::IsDown(Key::Left));
+  world.Frame();
+  EXPECT_TRUE(!Input::WentDown(Key::Left) && Input::IsDown(Key::Left));
+}
+
+}  // namespace
+}  // namespace zr

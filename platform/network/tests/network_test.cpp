@@ -1,0 +1,197 @@
+#include <gtest/gtest.h>
+#include <openssl/pem.h>
+#include <openssl/ssl.h>
+#include <openssl/x509v3.h>
+#include <sys/socket.h>
+
+#include <arpa/inet.h>
+#include <unistd.h>
+#include <chrono>
+#include <condition_variable>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include "platform/core/format.h"
+#include "platform/network/http.h"
+#include "platform/network/web_server.h"
+#include "platform/network/web_socket.h"
+
+namespace zr {
+namespace {
+
+using namespace std::chrono_literals;
+
+// What a socket reported, in order, for a test that waits for it.
+class SocketLog {
+ public:
+  WebSocket::Events Events() {
+    return {.onOpen = [this] { Add("open"); },
+            .onMessage = [this](std::string message,
+                                bool binary) { Add((binary ? "bytes " : "text ") + message); },
+            .onClose = [this](int code, bool clean) { Add(Format("close {0} {1}", code, clean)); }};
+  }
+  std::string Next() {
+    std::unique_lock lock(_mutex);
+    if (!_changed.wait_for(lock, 5s, [this] { return !_lines.empty(); })) return "nothing";
+    std::string line = std::move(_lines.front());
+    _lines.erase(_lines.begin());
+    return line;
+  }
+
+ private:
+  void Add(std::string line) {
+    std::lock_guard lock(_mutex);
+    _lines.push_back(std::move(line));
+    _changed.notify_all();
+  }
+  std::mutex _mutex;
+  std::condition_variable _changed;
+  std::vector<std::string> _lines;
+};
+
+HttpResponse Fetch(HttpRequest request) {
+  auto call = SendHttp(std::move(request));
+  for (int i = 0; i < 5000 && !call->IsDone(); ++i) std::this_thread::sleep_for(1ms);
+  return call->IsDone() ? call->Response() : HttpResponse{.error = "never ended"};
+}
+
+TEST(Network, SocketsAndWebRequestsShareOnePort) {
+  WebServer server({.socketPath = "/api", .longestMessage = 1000},
+                   {.onRequest =
+                        [](const HttpRequest& request) {
+                          return HttpResponse{.status = request.url == "/status?a=1" ? 200 : 404,
+                                              .body = request.method + request.body};
+                        },
+                    .onMessage =
+                        [](const WebServer::ConnectionPtr& connection, std::string message, bool) {
+                          message == "end" ? connection->Close() : connection->Send("re: " + message);
+                        }});
+  std::string address = Format("127.0.0.1:{0}", server.Port());
+
+  EXPECT_EQ(Fetch({.url = "http://" + address + "/status?a=1", .method = "POST", .body = "!"}).body, "POST!");
+  EXPECT_EQ(Fetch({.url = "http://" + address + "/other"}).status, 404);
+  EXPECT_FALSE(Fetch({.url = "http://127.0.0.1:1/"}).error.empty());
+  EXPECT_FALSE(Fetch({.url = "file:///etc/passwd"}).error.empty());
+
+  SocketLog log;
+  WebSocket socket("ws://" + address + "/api", log.Events());
+  EXPECT_THROW(socket.Send("early"), std::runtime_error);
+  socket.Connect();
+  EXPECT_EQ(log.Next(), "open");
+  for (const char* text : {"one", "two", "three"}) socket.Send(text);
+  for (const char* text : {"one", "two", "three"}) EXPECT_EQ(log.Next(), std::string("bytes re: ") + text);
+  socket.Send("end");
+  EXPECT_EQ(log.Next(), "close 1000 True");
+
+  WebSocket oversized("ws://" + address + "/api", log.Events());
+  oversized.Connect();
+  EXPECT_EQ(log.Next(), "open");
+  oversized.Send(std::string(1001, 'x'));
+  EXPECT_EQ(log.Next(), "close 1009 True");
+
+  WebSocket refused("ws://" + address + "/elsewhere", log.Events());
+  refused.Connect();
+  EXPECT_EQ(log.Next(), "close 1006 False");
+}
+
+// Certificates are looked up here by name when they are needed, so a test can begin to trust one.
+const std::filesystem::path trusted = [] {
+  std::string folder = std::filesystem::temp_directory_path() / "trustedXXXXXX";
+  setenv("SSL_CERT_DIR", mkdtemp(folder.data()), 1);
+  return folder;
+}();
+
+// Accepts connections, says nothing, or speaks TLS with a certificate for "localhost" that it made itself.
+class BareServer {
+ public:
+  explicit BareServer(bool secure) {
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    bind(_socket, reinterpret_cast<sockaddr*>(&address), size);
+    listen(_socket, 8);
+    getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
+    port = ntohs(address.sin_port);
+    if (!secure) return;
+    EVP_PKEY* key = EVP_EC_gen("P-256");
+    certificate = X509_new();
+    X509_set_version(certificate, 2);
+    X509_gmtime_adj(X509_getm_notBefore(certificate), -60);
+    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+    X509_set_pubkey(certificate, key);
+    X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate), "CN", MBSTRING_ASC,
+                               reinterpret_cast<const unsigned char*>("test"), -1, -1, 0);
+    X509_set_issuer_name(certificate, X509_get_subject_name(certificate));
+    X509_add1_ext_i2d(
+        certificate, NID_subject_alt_name,
+        [] {
+          GENERAL_NAMES* names = GENERAL_NAMES_new();
+          GENERAL_NAME* name = GENERAL_NAME_new();
+          ASN1_IA5STRING* text = ASN1_IA5STRING_new();
+          ASN1_STRING_set(text, "localhost", -1);
+          GENERAL_NAME_set0_value(name, GEN_DNS, text);
+          sk_GENERAL_NAME_push(names, name);
+          return names;
+        }(),
+        0, 0);
+    X509_sign(certificate, key, EVP_sha256());
+    _context = SSL_CTX_new(TLS_server_method());
+    SSL_CTX_use_certificate(_context, certificate);
+    SSL_CTX_use_PrivateKey(_context, key);
+    _thread = std::thread([this] { Serve(); });
+  }
+  ~BareServer() {
+    shutdown(_socket, SHUT_RDWR);
+    if (_thread.joinable()) _thread.join();
+    close(_socket);
+  }
+  uint16_t port = 0;
+  X509* certificate = nullptr;
+
+ private:
+  void Serve() {
+    for (int client; (client = accept(_socket, nullptr, nullptr)) >= 0; close(client)) {
+      SSL* tls = SSL_new(_context);
+      SSL_set_fd(tls, client);
+      char request[4096];
+      if (SSL_accept(tls) == 1 && SSL_read(tls, request, sizeof request) > 0)
+        SSL_write(tls, "HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\nsecret", 44);
+      SSL_free(tls);
+    }
+  }
+  int _socket = socket(AF_INET, SOCK_STREAM, 0);
+  SSL_CTX* _context = nullptr;
+  std::thread _thread;
+};
+
+TEST(Network, RefusesServersWithoutATrustedCertificate) {
+  BareServer server(true);
+  HttpResponse response = Fetch({.url = Format("https://localhost:{0}/", server.port)});
+  EXPECT_EQ(response.body, "");
+  EXPECT_NE(response.error.find("certificate verify failed"), std::string::npos) << response.error;
+
+  SocketLog log;
+  WebSocket socket(Format("wss://localhost:{0}/api", server.port), log.Events());
+  socket.Connect();
+  EXPECT_EQ(log.Next(), "close 1006 False");
+
+  char name[32];
+  snprintf(name, sizeof name, "%08lx.0", X509_subject_name_hash(server.certificate));
+  FILE* file = fopen((trusted / name).c_str(), "w");
+  PEM_write_X509(file, server.certificate);
+  fclose(file);
+  EXPECT_EQ(Fetch({.url = Format("https://localhost:{0}/", server.port)}).body, "secret");
+  EXPECT_EQ(Fetch({.url = Format("https://127.0.0.1:{0}/", server.port)}).body,
+            "");  // issued for another host
+  std::filesystem::remove_all(trusted);
+}
+
+TEST(Network, RequestsEndAfterTheirTimeOut) {
+  BareServer server(false);
+  auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ(Fetch({.url = Format("http://127.0.0.1:{0}/", server.port), .timeout = 0.1f}).error, "timed out");
+  EXPECT_LT(std::chrono::steady_clock::now() - start, 2s);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,174 @@
+#pragma once
+
+#include <BulletCollision/CollisionShapes/btTriangleInfoMap.h>
+#include <btBulletDynamicsCommon.h>
+
+#include <memory>
+#include <vector>
+
+#include "platform/maths/box_tree.h"
+#include "platform/physics/physics.h"
+
+// What lies behind physics.h; included only by its sources. The library's rotations and cross products follow the same
+// formulas as ours, whichever hand one reads them with, so all numbers go in and out as they are.
+
+namespace zr {
+
+inline btVector3 ToBullet(const Vec3& v) { return {v.x, v.y, v.z}; }
+inline btQuaternion ToBullet(const Quat& q) { return {q.x, q.y, q.z, q.w}; }
+inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
+inline Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
+
+// The triangles of a collider, which the library's shape reads as well. Own copies, so that the mesh may change or go.
+// Front sides look the same way here as in drawing.
+struct CollisionMesh {
+  std::vector<Vec3> points;
+  std::vector<uint32_t> indices;
+  btTriangleIndexVertexArray triangles;
+  btTriangleInfoMap edges;
+  BoxTree tree;
+};
+
+struct PhysicsShape {
+  std::unique_ptr<btCollisionShape> shape;
+  btTransform place =
+      btTransform::getIdentity();       // in the object's frame, whose world scale the shape has taken in
+  std::shared_ptr<CollisionMesh> mesh;  // of a mesh that isn't convex
+};
+
+struct ShapeHit {
+  float distance;
+  Vec3 normal;
+  int triangle = -1;
+};
+// In the shape's own frame. A ray that starts inside a solid shape, or behind a triangle, misses it.
+bool CastRay(const PhysicsShape& shape, const Ray& ray, float distance, ShapeHit& hit);
+
+// A collider that is enabled. It is part of its body's shape, or an object of its own: fixed in the world, or a trigger
+// that follows its body.
+struct Collider::Native {
+  static constexpr float contactMargin = 0.1f;  // metres, in which the library already keeps contacts
+
+  Collider* collider;
+  PhysicsWorld::Native* world = nullptr;
+  Body::Native* body = nullptr;
+  std::shared_ptr<PhysicsShape> shape;
+  std::unique_ptr<btCollisionObject> object;  // before the shape, which it points at
+  btTransform inBody;                         // of the shape in the frame of the body's object
+  uint64_t order;                             // of creation: callbacks come in this order
+  uint32_t poseVersion;                       // of the object, when its pose was last taken over
+  Vec3 localPosition;                         // the same for a child of the body's object
+  Quat localRotation;
+  bool isDirectPart = false;
+  Vec3 scale;
+  int layer;
+  bool isTrigger;
+  bool seenByTriggers = false;
+  btTransform place;        // in the world, when the running step began
+  Vec3 min, max;            // around it there, with a margin
+  bool isUnturned = false;  // a fixed one whose frame is the world's
+  bool isMoving = false;    // with a body, or by its own object since it was enabled
+
+  btTransform WorldTransform() const;
+  void NotePose();
+  void UpdateBounds();
+  bool CastRay(const Ray& ray, float distance, RayHit& hit) const;
+};
+
+struct Body::Native {
+  Body* owner;
+  PhysicsWorld::Native* world;
+  std::vector<Collider::Native*> parts;  // solid colliders
+  std::vector<Collider::Native*> triggers;
+  btCompoundShape compound{false};
+  std::unique_ptr<btRigidBody> rigid;
+  btTransform center = btTransform::getIdentity();  // of mass, in the object's frame
+  btTransform target;                               // of MoveTo
+  bool hasTarget = false;
+  bool detectCollisions = true;
+  bool partsChanged = true;  // MarkChanged
+  uint32_t poseVersion;
+  Quat rotation;  // as told to others: a pose that is read and set again gives exactly the same steps
+  btVector3 acceleration{0, 0, 0},
+      angularAcceleration{0, 0, 0};  // pushes of the coming step that ignore the mass
+  btVector3 velocityBefore;          // the solver's step
+  btQuaternion rotationBefore;
+
+  void MarkChanged();  // rebuilt before the next step or query
+  void Rebuild();
+  void Place(const Vec3& position, const Quat& rotation);  // a teleport
+  btTransform ObjectTransform() const {
+    const btTransform& place = rigid->getWorldTransform();  // the centre is moved, never turned
+    return btTransform(place.getBasis(), place(-center.getOrigin()));
+  }
+};
+
+struct PhysicsWorld::Native {
+  // Which pairs meet at all.
+  struct PairFilter : btOverlapFilterCallback {
+    bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
+  };
+  // Two colliders that touched in the last step.
+  struct Pair {
+    Collider::Native *a, *b;  // in order of creation
+    bool operator<(const Pair& o) const {
+      return a->order != o.a->order ? a->order < o.a->order : b->order < o.b->order;
+    }
+    bool operator==(const Pair& o) const { return a == o.a && b == o.b; }
+  };
+  struct Touch : Pair {
+    const btPersistentManifold* manifold;
+    int point;
+  };
+  struct Event {
+    enum Kind { Enter, Stay, Exit } kind;
+    bool isTrigger;
+    Ref<Collider> receiver, other;
+    size_t contact;  // in `contacts`
+  };
+
+  btDefaultCollisionConfiguration configuration;
+  btCollisionDispatcher dispatcher{&configuration};
+  btDbvtBroadphase broadphase;
+  btSequentialImpulseConstraintSolver solver;
+  PairFilter filter;
+  btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+
+  std::vector<Collider::Native*> colliders;  // all that are enabled
+  std::vector<Body::Native*> bodies;
+  std::vector<Collider::Native*>
+      newTriggers;  // awake until the next step, to notice bodies that rest in them
+  std::vector<Pair> pairs;
+  bool bodiesChanged = false;
+  // For rays: those that stay where they are in a tree, the others by themselves.
+  BoxTree fixedTree;
+  std::vector<Collider::Native*> fixedColliders, movingColliders;
+  uint32_t movingLayers = 0;
+  bool collidersChanged = false;
+  uint64_t syncedAt = 0;  // SceneObject::PoseChanges
+
+  Native();
+  ~Native();
+  void Forget(Collider::Native& collider);  // without an exit
+  void Solve(float seconds, const Vec3& gravity);
+  void SyncPoses();
+  void BuildRayTree();
+  void Report();  // triggers, then contacts
+
+ private:
+  void Collect();
+  void Raise(Event::Kind kind, const Pair& pair, size_t firstTouch, size_t touchCount);
+  Contact MakeContact(const Collider::Native& own, const Collider::Native& other, size_t firstTouch,
+                      size_t touchCount);
+
+  std::vector<Touch> _touches;  // reused from step to step
+  std::vector<Pair> _newPairs;
+  std::vector<Event> _events;
+  std::vector<Contact> _contacts;
+};
+
+// The collider behind one side of a contact or a query; null for a probe.
+Collider::Native* ColliderOf(const btCollisionObject& object, int child);
+bool CanTouch(const Collider::Native& a, const Collider::Native& b);
+
+}  // namespace zr

@@ -1,0 +1,416 @@
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+
+#include <algorithm>
+
+#include "platform/core/time.h"
+#include "platform/physics/physics_native.h"
+#include "platform/scene/frame.h"
+#include "platform/scene/object_tree.h"
+#include "platform/scene/world.h"
+
+namespace zr {
+namespace {
+
+// A surface of the default material when there is none.
+std::pair<float, float> FrictionAndBounce(const Collider::Native* collider) {
+  static const SurfaceMaterial standard;
+  const SurfaceMaterial* own = collider ? collider->collider->material.get() : nullptr;
+  const SurfaceMaterial& material = own ? *own : standard;
+  return {material.dynamicFriction, material.bounciness};  // the library knows one friction
+}
+
+Collider::Native* ColliderOf(const btCollisionObjectWrapper* side) {
+  if (void* native = side->getCollisionShape()->getUserPointer())
+    return static_cast<Collider::Native*>(native);
+  return zr::ColliderOf(*side->getCollisionObject(), 0);  // the shape is one triangle
+}
+
+// Mixes the materials, and straightens normals at the seams of a mesh, where bodies would trip.
+bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
+                    const btCollisionObjectWrapper* b, int partB, int indexB) {
+  btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
+  btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
+  auto [frictionA, bounceA] = FrictionAndBounce(ColliderOf(a));
+  auto [frictionB, bounceB] = FrictionAndBounce(ColliderOf(b));
+  point.m_combinedFriction = (frictionA + frictionB) / 2;
+  point.m_combinedRestitution = (bounceA + bounceB) / 2;
+  return true;
+}
+
+bool FilterParts(const btCollisionShape* a, const btCollisionShape* b) {
+  auto* colliderA = static_cast<Collider::Native*>(a->getUserPointer());
+  auto* colliderB = static_cast<Collider::Native*>(b->getUserPointer());
+  return !colliderA || !colliderB || CanTouch(*colliderA, *colliderB);
+}
+
+std::span<Collider::Native* const> PartsOf(const btCollisionObject& object, Collider::Native*& own) {
+  if (object.getUserIndex() == 1) return static_cast<Body::Native*>(object.getUserPointer())->parts;
+  own = static_cast<Collider::Native*>(object.getUserPointer());
+  return {&own, 1};
+}
+
+// Whether one of the mesh's triangles cuts the box around the other collider, and its plane the other's shape. Most of
+// what the library would try lies beside a bend's wall, inside the box around it.
+bool CanMeet(const CollisionMesh& mesh, const Collider::Native& other) {
+  const Vec3 center = (other.min + other.max) / 2, half = (other.max - other.min) / 2;
+  const btCollisionShape& shape = *other.shape->shape;
+  return mesh.tree.Find(other.min, other.max, 1, [&](uint32_t triangle) {
+    const uint32_t* corners = &mesh.indices[triangle * 3];
+    const Vec3& start = mesh.points[corners[0]];
+    Vec3 normal = Cross(mesh.points[corners[1]] - start, mesh.points[corners[2]] - start);
+    float height = Dot(normal, center - start);
+    if (std::fabs(height) >
+        std::fabs(normal.x) * half.x + std::fabs(normal.y) * half.y + std::fabs(normal.z) * half.z)
+      return false;
+    if (!shape.isConvex()) return true;
+    btVector3 down = ToBullet(height > 0 ? -normal : normal);
+    btVector3 lowest = other.place(static_cast<const btConvexShape&>(shape).localGetSupportVertexNonVirtual(
+        down * other.place.getBasis()));
+    return down.dot(lowest - ToBullet(start)) >= -Collider::Native::contactMargin * Length(normal);
+  });
+}
+
+bool CanMeet(const Collider::Native& a, const Collider::Native& b) {
+  if (a.min.x > b.max.x || a.max.x < b.min.x || a.min.z > b.max.z || a.max.z < b.min.z || a.min.y > b.max.y ||
+      a.max.y < b.min.y)
+    return false;
+  if (a.shape->mesh && a.isUnturned) return CanMeet(*a.shape->mesh, b);
+  if (b.shape->mesh && b.isUnturned) return CanMeet(*b.shape->mesh, a);
+  return true;
+}
+
+// Boxes around bodies and meshes overlap nearly always, so a closer look comes before the library's.
+void OnNear(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+  Collider::Native *ownA = nullptr, *ownB = nullptr;
+  for (Collider::Native* a : PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject), ownA))
+    for (Collider::Native* b :
+         PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject), ownB))
+      if (CanTouch(*a, *b) && CanMeet(*a, *b))
+        return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+  if (!pair.m_algorithm) return;
+  pair.m_algorithm->~btCollisionAlgorithm();  // and its contacts
+  dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
+  pair.m_algorithm = nullptr;
+}
+
+// The objects whose components hear of a collider's triggers and contacts.
+template <class Action>
+void ForListeners(Collider& collider, bool isTrigger, Component::Hook hook, Action action) {
+  Ref<Body> body = collider.AttachedBody();
+  SceneObject* own = &collider.Object();
+  SceneObject* moved = body ? &body->Object() : own;
+  for (SceneObject* object : {moved, isTrigger && own != moved ? own : nullptr}) {
+    if (!object) continue;
+    // A hook may add or remove components.
+    for (size_t i = 0; i < object->Components().size(); ++i) {
+      Component* component = object->Components()[i];
+      if (component->Type().hooks & hook && component->IsActiveAndEnabled()) action(*component);
+    }
+  }
+}
+
+bool HasListener(Collider::Native& collider, bool isTrigger, Component::Hook hook) {
+  bool found = false;
+  ForListeners(*collider.collider, isTrigger, hook, [&](Component&) { found = true; });
+  return found;
+}
+
+}  // namespace
+
+Collider::Native* ColliderOf(const btCollisionObject& object, int child) {
+  if (object.getUserIndex() != 1) return static_cast<Collider::Native*>(object.getUserPointer());
+  const auto& compound = static_cast<const btCompoundShape&>(*object.getCollisionShape());
+  if (child < 0 || child >= compound.getNumChildShapes()) return nullptr;
+  return static_cast<Collider::Native*>(compound.getChildShape(child)->getUserPointer());
+}
+
+bool CanTouch(const Collider::Native& a, const Collider::Native& b) {
+  auto detects = [](const Collider::Native& c) { return !c.body || c.body->detectCollisions; };
+  return Layers::Collide(a.layer, b.layer) && (!a.body || a.body != b.body) && detects(a) && detects(b) &&
+         (!a.isTrigger || !b.isTrigger || a.seenByTriggers || b.seenByTriggers);
+}
+
+bool PhysicsWorld::Native::PairFilter::needBroadphaseCollision(btBroadphaseProxy* a,
+                                                               btBroadphaseProxy* b) const {
+  Collider::Native *ownA = nullptr, *ownB = nullptr;
+  for (Collider::Native* partA : PartsOf(*static_cast<btCollisionObject*>(a->m_clientObject), ownA))
+    for (Collider::Native* partB : PartsOf(*static_cast<btCollisionObject*>(b->m_clientObject), ownB))
+      if ((partA->body || partB->body) && CanTouch(*partA, *partB)) return true;
+  return false;
+}
+
+PhysicsWorld::Native::Native() {
+  gContactAddedCallback = OnContactAdded;
+  gCompoundChildShapePairCallback = FilterParts;
+  broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
+  world.setForceUpdateAllAabbs(false);
+  dispatcher.setNearCallback(OnNear);
+}
+
+PhysicsWorld::Native::~Native() {
+  // Whoever is still there is told that it has no world any more.
+  for (Collider::Native* collider : colliders) {
+    if (collider->object) world.removeCollisionObject(collider->object.get());
+    collider->world = nullptr;
+  }
+  for (Body::Native* body : bodies) {
+    world.removeRigidBody(body->rigid.get());
+    body->world = nullptr;
+  }
+}
+
+void PhysicsWorld::Native::Forget(Collider::Native& collider) {
+  std::erase_if(pairs, [&](const Pair& pair) { return pair.a == &collider || pair.b == &collider; });
+}
+
+void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
+  for (Body::Native* body : bodies) {
+    btRigidBody& rigid = *body->rigid;
+    const Body& owner = *body->owner;
+    if (owner.isKinematic) {
+      // The library works out the speed from the way between the two poses.
+      rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
+      if (body->hasTarget) rigid.setWorldTransform(body->target * body->center);
+    } else if (rigid.isActive()) {
+      rigid.setGravity(owner.useGravity ? ToBullet(gravity) : btVector3(0, 0, 0));
+      auto slow = [&](const btVector3& speed, float damping) {
+        return speed * std::max(1 - damping * seconds, 0.0f);
+      };
+      rigid.setLinearVelocity(slow(rigid.getLinearVelocity(), owner.linearDamping) +
+                              body->acceleration * seconds);
+      rigid.setAngularVelocity(slow(rigid.getAngularVelocity(), owner.angularDamping) +
+                               body->angularAcceleration * seconds);
+    }
+    body->acceleration = body->angularAcceleration = btVector3(0, 0, 0);
+    body->velocityBefore = rigid.getLinearVelocity();
+    body->rotationBefore = rigid.getWorldTransform().getRotation();
+  }
+
+  for (Collider::Native* collider : colliders)
+    if (collider->isMoving) collider->UpdateBounds();
+  world.stepSimulation(seconds, 0);
+
+  for (Body::Native* body : bodies) {
+    btRigidBody& rigid = *body->rigid;
+    if (body->owner->isKinematic ? !body->hasTarget : !rigid.isActive()) continue;
+    body->hasTarget = false;
+    // The library turns no body by more than 45 degrees in a step.
+    btVector3 turn = rigid.getAngularVelocity() * seconds;
+    if (float angle = turn.length(); angle > SIMD_HALF_PI / 2 && !body->owner->isKinematic) {
+      btTransform place = rigid.getWorldTransform();
+      place.setRotation((btQuaternion(turn / angle, angle) * body->rotationBefore).normalized());
+      rigid.setWorldTransform(place);
+      rigid.setInterpolationWorldTransform(place);
+    }
+    btQuaternion rotation = rigid.getWorldTransform().getRotation();
+    rigid.getWorldTransform().setRotation(rotation);
+    body->rotation = FromBullet(rotation);
+    btTransform place = body->ObjectTransform();
+    SceneObject& object = body->owner->Object();
+    object.SetPose(FromBullet(place.getOrigin()), body->rotation);
+    body->poseVersion = object.PoseVersion();
+    for (Collider::Native* trigger : body->triggers)
+      trigger->object->setWorldTransform(place * trigger->inBody);
+  }
+  for (Collider::Native* trigger : newTriggers) trigger->object->forceActivationState(ISLAND_SLEEPING);
+  newTriggers.clear();
+}
+
+// What touches now, sorted by pair.
+void PhysicsWorld::Native::Collect() {
+  _touches.clear();
+  for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
+    const btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
+    for (int p = 0; p < manifold->getNumContacts(); ++p) {
+      const btManifoldPoint& point = manifold->getContactPoint(p);
+      if (point.getDistance() > 0 && point.getAppliedImpulse() == 0) continue;
+      Collider::Native* a = ColliderOf(*manifold->getBody0(), point.m_index0);
+      Collider::Native* b = ColliderOf(*manifold->getBody1(), point.m_index1);
+      if (!a || !b) continue;
+      if (b->order < a->order) std::swap(a, b);
+      _touches.push_back({{a, b}, manifold, p});
+    }
+  }
+  std::sort(_touches.begin(), _touches.end());
+}
+
+Contact PhysicsWorld::Native::MakeContact(const Collider::Native& own, const Collider::Native& other,
+                                          size_t firstTouch, size_t touchCount) {
+  Contact contact;
+  contact.own = own.collider;
+  contact.other = other.collider;
+  if (other.body) contact.otherBody = other.body->owner;
+  auto velocity = [](const Collider::Native& c) {
+    return c.body ? FromBullet(c.body->velocityBefore) : Vec3();
+  };
+  contact.relativeVelocity = velocity(other) - velocity(own);
+  for (size_t i = firstTouch; i < firstTouch + touchCount; ++i) {
+    const Touch& touch = _touches[i];
+    const btManifoldPoint& point = touch.manifold->getContactPoint(touch.point);
+    bool isFirst = ColliderOf(*touch.manifold->getBody0(), point.m_index0) == &own;
+    float side = isFirst ? 1 : -1;  // the library's normal points towards the first
+    Vec3 normal = FromBullet(point.m_normalWorldOnB) * side;
+    contact.impulse += normal * point.m_appliedImpulse +
+                       FromBullet(point.m_lateralFrictionDir1 * point.m_appliedImpulseLateral1 +
+                                  point.m_lateralFrictionDir2 * point.m_appliedImpulseLateral2) *
+                           side;
+    if (static_cast<size_t>(contact.count) < contact.points.size())
+      contact.points[static_cast<size_t>(contact.count++)] = {
+          FromBullet(isFirst ? point.getPositionWorldOnA() : point.getPositionWorldOnB()), normal,
+          point.getDistance()};
+  }
+  return contact;
+}
+
+void PhysicsWorld::Native::Raise(Event::Kind kind, const Pair& pair, size_t firstTouch, size_t touchCount) {
+  bool isTrigger = pair.a->isTrigger || pair.b->isTrigger;
+  Component::Hook hook = isTrigger ? Component::Trigger : Component::Contacts;
+  for (auto [own, other] : {std::pair{pair.a, pair.b}, {pair.b, pair.a}}) {
+    if (!HasListener(*own, isTrigger, hook)) continue;
+    _events.push_back({kind, isTrigger, own->collider, other->collider, _contacts.size()});
+    if (!isTrigger) _contacts.push_back(MakeContact(*own, *other, firstTouch, touchCount));
+  }
+}
+
+void PhysicsWorld::Native::Report() {
+  Collect();
+  _newPairs.clear();
+  _events.clear();
+  _contacts.clear();
+  auto old = pairs.begin();
+  for (size_t first = 0, end = 0; first < _touches.size(); first = end) {
+    const Pair& pair = _touches[first];
+    while (end < _touches.size() && _touches[end] == pair) ++end;
+    for (; old != pairs.end() && *old < pair; ++old) Raise(Event::Exit, *old, 0, 0);
+    bool isOld = old != pairs.end() && *old == pair;
+    if (isOld) ++old;
+    Raise(isOld ? Event::Stay : Event::Enter, pair, first, end - first);
+    _newPairs.push_back(pair);
+  }
+  for (; old != pairs.end(); ++old) Raise(Event::Exit, *old, 0, 0);
+  pairs.swap(_newPairs);
+
+  // The hooks may do anything to the objects, and step another world.
+  std::vector<Event> events = std::move(_events);
+  std::vector<Contact> contacts = std::move(_contacts);
+  for (bool isTrigger : {true, false}) {
+    for (const Event& event : events) {
+      if (event.isTrigger != isTrigger) continue;
+      auto isThere = [](const Ref<Collider>& collider) { return collider && collider->IsActiveAndEnabled(); };
+      if (!isThere(event.receiver) || !isThere(event.other)) continue;
+      ForListeners(*event.receiver, isTrigger, isTrigger ? Component::Trigger : Component::Contacts,
+                   [&](Component& component) {
+                     if (!isThere(event.other)) return;
+                     Collider& other = *event.other;
+                     if (isTrigger) {
+                       if (event.kind == Event::Enter)
+                         RunHook(component, "OnTriggerEnter", &Component::OnTriggerEnter, other);
+                       if (event.kind == Event::Stay)
+                         RunHook(component, "OnTriggerStay", &Component::OnTriggerStay, other);
+                       if (event.kind == Event::Exit)
+                         RunHook(component, "OnTriggerExit", &Component::OnTriggerExit, other);
+                     } else {
+                       const Contact& contact = contacts[event.contact];
+                       if (event.kind == Event::Enter)
+                         RunHook(component, "OnContactBegin", &Component::OnContactBegin, contact);
+                       if (event.kind == Event::Stay)
+                         RunHook(component, "OnContactStay", &Component::OnContactStay, contact);
+                       if (event.kind == Event::Exit)
+                         RunHook(component, "OnContactEnd", &Component::OnContactEnd, contact);
+                     }
+                   });
+    }
+  }
+  _events = std::move(events);
+  _contacts = std::move(contacts);
+}
+
+// Takes over what scripts have done to the objects since the last time.
+void PhysicsWorld::Native::SyncPoses() {
+  syncedAt = SceneObject::PoseChanges();
+  for (Body::Native* body : bodies) {
+    SceneObject& object = body->owner->Object();
+    if (object.PoseVersion() == body->poseVersion) continue;
+    body->poseVersion = object.PoseVersion();
+    body->Place(object.Position(), object.Rotation());
+  }
+  // By index, because a collider that has to be rebuilt goes to the end of the list.
+  for (size_t i = 0; i < colliders.size(); ++i) {
+    Collider::Native& collider = *colliders[i];
+    SceneObject& object = collider.collider->Object();
+    // What hangs on a body directly moves against it only by its own pose.
+    if (collider.layer == object.layer && collider.body && &object == &collider.body->owner->Object())
+      continue;
+    bool isMoved = collider.isDirectPart ? object.LocalPosition() != collider.localPosition ||
+                                               object.LocalRotation() != collider.localRotation
+                                         : object.PoseVersion() != collider.poseVersion;
+    if (collider.layer != object.layer ||
+        (isMoved && !collider.body && object.WorldScale() != collider.scale)) {
+      collider.collider->Rebuild();
+      --i;
+      continue;
+    }
+    if (!isMoved) continue;
+    collider.NotePose();
+    btTransform place(ToBullet(object.Rotation()), ToBullet(object.Position()));
+    if (!collider.body) {
+      if (!std::exchange(collider.isMoving, true)) collidersChanged = true;
+      collider.object->setWorldTransform(place * collider.shape->place);
+      world.updateSingleAabb(collider.object.get());
+    } else {
+      btTransform inBody = collider.body->ObjectTransform().inverseTimes(place) * collider.shape->place;
+      if (inBody.getOrigin().distance2(collider.inBody.getOrigin()) < 1e-6f &&
+          inBody.getBasis()[0].distance2(collider.inBody.getBasis()[0]) < 1e-6f &&
+          inBody.getBasis()[1].distance2(collider.inBody.getBasis()[1]) < 1e-6f)
+        continue;
+      collider.inBody = inBody;
+      if (!collider.isTrigger) collider.body->MarkChanged();
+    }
+  }
+  for (Body::Native* body : bodies)
+    for (Collider::Native* trigger : body->triggers) {
+      trigger->object->setWorldTransform(trigger->WorldTransform());
+      world.updateSingleAabb(trigger->object.get());
+    }
+}
+
+PhysicsWorld::PhysicsWorld() : _native(std::make_unique<Native>()) {}
+PhysicsWorld::~PhysicsWorld() = default;
+
+PhysicsWorld& PhysicsWorld::Main() { return World::Current().ActiveScene().Physics(); }
+
+void PhysicsWorld::SyncPoses() { _native->SyncPoses(); }
+
+void PhysicsWorld::Prepare() const {
+  if (autoSyncPoses && _native->syncedAt != SceneObject::PoseChanges()) _native->SyncPoses();
+  if (_native->bodiesChanged) {
+    _native->bodiesChanged = false;
+    for (Body::Native* body : _native->bodies)
+      if (body->partsChanged) body->Rebuild();
+  }
+  if (_native->collidersChanged) _native->BuildRayTree();
+}
+
+std::shared_ptr<PhysicsWorld> MakePhysicsWorld() { return std::make_shared<PhysicsWorld>(); }
+
+void PhysicsWorld::Step(float seconds) {
+  struct InStep {  // for Time, as in a step of the frame
+    bool before = std::exchange(Time::state.inStep, true);
+    ~InStep() { Time::state.inStep = before; }
+  } inStep;
+  RunStepHooks(*this);
+  Advance(seconds);
+}
+
+const bool physicsInFrame =
+    JoinFrame(FramePhase::Step, [](World&) { PhysicsWorld::Main().Advance(Time::Step()); });
+
+void PhysicsWorld::Advance(float seconds) {
+  Prepare();
+  _native->Solve(seconds, gravity);
+  _native->Report();
+}
+
+}  // namespace zr

@@ -1,0 +1,371 @@
+#include "foundation/scenes/race_role.h"
+#include "platform/maths/random.h"
+#include "race/car/ai/bot_inputs.h"
+#include "race/car/ai/follow_player_speed_controller.h"
+#include "race/car/ai/opponent_parameters_controller.h"
+#include "race/gameplay/power_up.h"
+#include "race/net/u_network.h"
+#include "race/session/gate_score.h"
+#include "race/tests/bot_race.h"
+#include "race/tests/car_fixture.h"
+#include "schema/types/settings.h"
+
+namespace zr {
+namespace {
+
+// A race server for the length of a test.
+struct ServerRole {
+  ServerRole() { RaceRole::isServer = RaceRole::isConnected = true; }
+  ~ServerRole() {
+    RaceRole::isServer = RaceRole::isConnected = false;
+    UNetwork::fixedTicks = 0;
+  }
+};
+
+TEST(Bots, RaceOnARaceServerByInputsPlannedAhead) {
+  Random::Shared() = Random(1);
+  BotRace race(4);
+  ServerRole server;
+  for (int i = 0; i < 50 * 70; ++i) race.Step();
+  race.Print();
+  for (const auto& bot : race.bots) EXPECT_GE(bot->lapTimes.size(), 2u);
+}
+
+TEST(Bots, RaceAndTheBetterOnesWin) {
+  Random::Shared() = Random(1);  // the same race each time
+  BotRace race(8);
+  for (int i = 0; i < 50 * 100; ++i) race.Step();
+  race.Print();
+  float best[2] = {0, 0};  // mean lap of each team, seconds
+  int dirtLaps = 0, laps = 0, jumps = 0;
+  for (const auto& bot : race.bots) {
+    ASSERT_GE(bot->lapTimes.size(), 3u);
+    EXPECT_EQ(bot->stepsOffRoad, 0);
+    best[bot->driver.team - 1] += bot->LapTime() / 4;
+    dirtLaps += bot->dirtLaps;
+    laps += static_cast<int>(bot->lapTimes.size());
+    jumps += bot->jumps;
+  }
+  EXPECT_LT(best[0], best[1]);
+  EXPECT_GT(dirtLaps, 0);
+  EXPECT_LT(dirtLaps, laps);
+  EXPECT_GT(jumps, 0);
+}
+
+// Wants control as much as it is told.
+class PlainState : public UtilityAIState {
+ public:
+  PlainState(CarController& car, const UtilityStateSettings& settings, UtilityAIType type, float weight,
+             bool isBusy)
+      : UtilityAIState(car, settings), weight(weight), _type(type), _isBusy(isBusy) {}
+  UtilityAIType AIType() const override { return _type; }
+  int ProcessingPeriod() const override { return 1; }
+  bool IsBusy() const override { return _isBusy; }
+  float EstimateWeight() override {
+    ++estimates;
+    return weight;
+  }
+  void Process() override {}
+  void ProcessNetwork(CarClientInput& input, int frameOffset) override {
+    input.strafeValue = static_cast<int8_t>(frameOffset);
+  }
+
+  float weight;
+  int estimates = 0;
+
+ private:
+  UtilityAIType _type;
+  bool _isBusy;
+};
+
+TEST_F(CarTest, TheHeaviestStateKeepsControlWhileItIsBusy) {
+  CarController& car = AddCar({2, 0, 20}, true);
+  const UtilityStateSettings settings{true, 1};
+  UtilityAIStateProcessor processor(car);
+  processor.Process();  // nothing to do
+  auto add = [&](UtilityAIType type, float weight, bool isBusy) {
+    auto state = std::make_unique<PlainState>(car, settings, type, weight, isBusy);
+    PlainState& added = *state;
+    processor.Add(std::move(state));
+    return &added;
+  };
+  PlainState* race = add(UtilityAIType::Race, 0.5f, true);
+  PlainState* drift = add(UtilityAIType::Drift, 0.5f, true);
+  processor.Process();
+  EXPECT_EQ(processor.CurrentState(), UtilityAIType::Drift);  // of equal weights the later one's counts
+  race->weight = 1;
+  Steps(10);
+  processor.Process();
+  EXPECT_EQ(processor.CurrentState(), UtilityAIType::Drift);
+  EXPECT_EQ(drift->estimates, 1);
+  Steps(60);
+  processor.Process();
+  EXPECT_EQ(processor.CurrentState(), UtilityAIType::Race);
+
+  PlainState* idle = add(UtilityAIType::Race, 1, false);  // replaces the first one
+  for (int i = 0; i < 3; ++i) processor.Process();
+  EXPECT_EQ(idle->estimates, 3);
+}
+
+struct SentInputs : Living, BotInputs {
+  void Send(CarController&, const CarClientInput& input) override { ticks.push_back(input.tick); }
+  std::vector<int> ticks;
+};
+
+TEST_F(CarTest, ARaceServerPlansItsBotsInputsAhead) {
+  CarController& car = AddCar({2, 0, 20}, true);
+  SentInputs sent;
+  Upward<BotInputs>::Offer(&sent);
+  const UtilityStateSettings settings{true, 100};
+  UtilityAIStateProcessor processor(car);
+  processor.Add(std::make_unique<PlainState>(car, settings, UtilityAIType::Race, 1.0f, true));
+  ServerRole server;
+  UNetwork::fixedTicks = 100;
+  const int offset = 100 - UNetwork::ServerTick();
+  auto plan = [&](int tick) {
+    UNetwork::fixedTicks = tick + offset;
+    sent.ticks.clear();
+    processor.Process();
+    return sent.ticks;
+  };
+  EXPECT_EQ(plan(100), (std::vector<int>{104, 108, 112, 116, 120, 124}));
+  EXPECT_EQ(plan(101), std::vector<int>{128});
+  EXPECT_EQ(plan(102), std::vector<int>{});
+  EXPECT_EQ(car.ClientInput().strafeValue, 0);
+  EXPECT_EQ(plan(103), std::vector<int>{132});
+  plan(105);
+  EXPECT_EQ(car.ClientInput().strafeValue, 4);  // the one for tick 104, planned 4 ticks ahead
+  plan(108);
+  EXPECT_EQ(car.ClientInput().strafeValue, 8);
+}
+
+TEST_F(CarTest, BotsGetTheirKindInProportion) {
+  SceneObject::Create("ai").Add<CarAIManager>().Init();
+  auto racer = std::make_shared<CarAISettings>(), fighter = std::make_shared<CarAISettings>();
+  const std::vector<CarAIAsset::Share> kinds{{racer, 1}, {fighter, 6}};  // of seven opponents
+  std::vector<CarController*> cars;
+  for (int i = 0; i < 7; ++i) {
+    cars.push_back(&AddCar({2, 0, 20 + 10.0f * static_cast<float>(i)}, true));
+    const Ref<CarAI> ai = CarAIManager::TryAddAI(*cars.back());
+    EXPECT_EQ(CarAIManager::TryAddAI(*cars.back()), ai);
+    for (int life = 0; life < 3; ++life) ai->Init(kinds, RaceType::Vantor);  // respawns take no further place
+  }
+  EXPECT_EQ(racer.use_count(), 2 + 1);  // one bot
+  EXPECT_EQ(fighter.use_count(), 2 + 6);
+  for (CarController* car : cars) CarAIManager::ReleaseAI(*car);
+  EXPECT_EQ(racer.use_count(), 2);
+  EXPECT_FALSE(CarAIManager::HaveAI(*cars.front()));
+  EXPECT_THROW(CarAIManager::TryAddAI(*cars.front())->Init(kinds, RaceType::Twinstack), std::logic_error);
+}
+
+TEST(CarAIAsset, NamesItsKinds) {
+  World world;
+  const auto kinds = Resources::Load<CarAIAsset>("settings/ai/opponents");
+  EXPECT_EQ(kinds->ListOfNames(), (std::vector<std::string>{"racer", "fighter"}));
+  EXPECT_EQ(kinds->GetAIIndexByName("fighter"), 1);
+  EXPECT_EQ(kinds->GetAIIndexByName("dreamer"), -1);
+}
+
+TEST(FollowPlayer, WorksOutAnAcceleration) {
+  const FollowPlayerSpeedControllerV2::PidSettings settings;
+  FollowPlayerSpeedControllerV2::PidController controller{{}, 28};
+  EXPECT_EQ(controller.Process(settings, 30, 100, 0.02f), 5);  // 31.5, held at the limit
+  EXPECT_NEAR(controller.sum, 0.6f, 1e-5f);
+  controller.Process(settings, 10, 100, 0.02f);
+  EXPECT_EQ(controller.sum, 0);  // near enough and at speed
+}
+
+// One bot whose standing the test sets.
+struct Standings : Living, RaceSession {
+  float RaceTime() const override { return time; }
+  int GetPosition(const Participant& participant) const override { return participant.isBot ? bot : 4; }
+  float time = 1;
+  int bot = 5;
+};
+
+template <class T>
+void Set(OpponentParametersController& controller, std::string_view field, std::shared_ptr<T> settings) {
+  const size_t offset = TypeOf<OpponentParametersController>().Find(field)->offset;
+  *reinterpret_cast<std::shared_ptr<T>*>(reinterpret_cast<std::byte*>(&controller) + offset) = settings;
+}
+
+TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
+  Standings standings;
+  Upward<RaceSession>::Offer(&standings);
+  CarController& car = AddCar({2, 0, 20}, true);
+  SceneObject& object = SceneObject::Create("balancing");
+  auto settings = std::make_shared<OpponentParametersControllerSettings>();
+  for (int place = 0; place < 8; ++place) settings->settings.push_back({static_cast<float>(place), 3});
+  auto& controller = object.Add<OpponentParametersController>();
+  Set(controller, "settings", settings);
+  controller.Init();
+
+  const CarState::ParametersMutator& mutator = car.State().parametersMutator;
+  auto second = [&](int standing) {
+    standings.bot = standing;
+    Steps(51);
+    return mutator.desiredValue;
+  };
+  EXPECT_EQ(second(5), 1);  // not in the first seconds
+  standings.time = 6;
+  EXPECT_FLOAT_EQ(second(5), 1.04f);  // by its place
+  EXPECT_FLOAT_EQ(second(4), 1.05f);  // 3 % for its place, and 2 % in each second since it moved up ...
+  EXPECT_FLOAT_EQ(second(4), 1.06f);  // ... up to 3 %
+  EXPECT_FLOAT_EQ(second(4), 1.06f);
+}
+
+// A campaign race that names its balancing.
+struct CampaignSprings : Living, RaceSprings {
+  CampaignSprings() {
+    spring->id = "close";
+    spring->isRelative = true;
+    spring->position = {-1, 0, 1, 2};
+    spring->positionBonus = {1, 2, 3, 4};
+    spring->maxTimeBonus = {-4, -4, -4, -4};
+    spring->timeBonusPerSecond = 2;
+    Upward<RaceSprings>::Offer(this);
+  }
+  schema::TRaceMode CurrentRaceMode() const override { return schema::TRaceMode::Campaign; }
+  Choice CurrentSpring() const override { return {"close", "Campaign", "Harbour"}; }
+  std::vector<std::shared_ptr<schema::RaceSpringSettings>> AllSprings() const override { return {spring}; }
+  std::shared_ptr<schema::RaceSpringSettings> spring = std::make_shared<schema::RaceSpringSettings>();
+};
+
+TEST_F(CarTest, ARacesOwnBalancingCountsFromThePlayer) {
+  Standings standings;
+  standings.time = 6;
+  Upward<RaceSession>::Offer(&standings);
+  CampaignSprings springs;
+  AddCar({2, 0, 60});  // the player, fourth
+  CarController& car = AddCar({2, 0, 20}, true);
+  auto& controller = SceneObject::Create("balancing").Add<OpponentParametersController>();
+  Set(controller, "settings", std::make_shared<OpponentParametersControllerSettings>());
+  auto defaults = std::make_shared<OpponentParametersControllerSettingsRelative>();
+  defaults->timeBonusMax = Curve::Constant(-1);  // gives the direction
+  Set(controller, "settingsRelative", defaults);
+  controller.Init();
+
+  auto second = [&](int standing) {
+    standings.bot = standing;
+    Steps(51);
+    return car.State().parametersMutator.desiredValue;
+  };
+  EXPECT_FLOAT_EQ(second(3), 1.03f);  // one place ahead; the time bonus has yet to start
+  EXPECT_FLOAT_EQ(second(2), 1.02f);  // 4 % for two places, less 2 % in each second
+  EXPECT_FLOAT_EQ(second(2), 1.00f);
+  EXPECT_FLOAT_EQ(second(2), 1.00f);
+}
+
+// Bots that make no mistakes, so that their decisions can be told.
+struct ExactBots : Living, RaceSession {
+  ExactBots() { Upward<RaceSession>::Offer(this); }
+  float RaceTime() const override { return 10; }
+  AIDifficulty OpponentDifficulty() const override { return {1, 1}; }
+};
+
+class BotStateTest : public CarTest {
+ protected:
+  // What the state makes of the steering once it is asked.
+  int SteeringOf(UtilityAIState& state) {
+    for (int i = 0; i <= state.ProcessingPeriod() + 1; ++i) {
+      bot.ClientInput().Clear();
+      state.Process();
+    }
+    return bot.ClientInput().strafeValue;
+  }
+  template <class T>
+  T& Place(const Vec3& position) {
+    SceneObject& object = SceneObject::Create("thing");
+    object.SetActive(false);
+    object.SetPosition(position);
+    T& thing = object.Add<T>();
+    return thing;
+  }
+
+  ExactBots session;
+  CarController& bot = AddCar({2, 0.4f, 20}, true);
+};
+
+TEST_F(BotStateTest, CollectsWhatItKnowsTheWorthOf) {
+  UtilityAIStateCollect::Settings settings;
+  settings.weightOverDistance = settings.weightOverAngle = Curve::Constant(1);
+  settings.weightOverItemType = {
+      {PowerUpReward::Coin, 0.5f}, {PowerUpReward::Nitro, 0.8f}, {PowerUpReward::Shield, 0}};
+  UtilityAIStateCollect state(bot, settings);
+  auto place = [&](const Vec3& position, PowerUpReward reward) {
+    PowerUp& powerUp = Place<PowerUp>(position);
+    powerUp.reward = reward;
+    powerUp.Object().SetActive(true);
+  };
+  place({2, 0.4f, 30}, PowerUpReward::Shield);
+  place({2, 0.4f, 30}, PowerUpReward::AbilityGhost);  // not listed
+  place({2, 0.4f, 90}, PowerUpReward::Nitro);         // too far away
+  EXPECT_EQ(state.EstimateWeight(), 0);
+  EXPECT_FALSE(state.IsBusy());
+  place({-1, 0.4f, 40}, PowerUpReward::Coin);
+  place({5, 0.4f, 40}, PowerUpReward::Nitro);
+  EXPECT_EQ(state.EstimateWeight(), 0.8f);
+  EXPECT_EQ(SteeringOf(state), 37);  // half the 3 m to the side, at a quarter of full strength
+}
+
+TEST_F(BotStateTest, AimsForTheLaneOfAGate) {
+  UtilityAIStateGate::Settings settings;
+  settings.weightOverDistanceNormalized = Curve::Linear(0, 1, 1, 0);
+  UtilityAIStateGate state(bot, settings);
+  EXPECT_EQ(state.EstimateWeight(), 0);
+  Place<GateScore>({0, 0.4f, 45}).Object().SetActive(true);
+  EXPECT_NEAR(state.EstimateWeight(), 0.5f, 0.01f);
+  state.Process();
+  EXPECT_TRUE(bot.ServerInput().physics.setFLaneGoalDesired);
+  EXPECT_EQ(bot.ServerInput().physics.fLaneGoalDesired, 0);
+  ServerRole server;
+  EXPECT_NEAR(state.EstimateWeight(), 0.5f, 0.01f);  // by the distance along the road
+}
+
+TEST_F(BotStateTest, SteersRoundObstacles) {
+  UtilityAIStateObstacle::Settings settings;
+  settings.weightOverDistanceNormalized = Curve::Constant(1);
+  settings.weightMaxOverType = {{UtilityAiObstacle::ObstacleType::Obstalce, 0.7f}};
+  UtilityAIStateObstacle state(bot, settings);
+  UtilityAiObstacle& obstacle = Place<UtilityAiObstacle>({1.5f, 0.4f, 45});
+  obstacle.Object().Add<BoxCollider>();
+  obstacle.Object().SetActive(true);
+  EXPECT_EQ(state.EstimateWeight(), 0.7f);
+  EXPECT_GT(SteeringOf(state), 50);  // it stands to the left
+  obstacle.Object().Get<BoxCollider>()->SetEnabled(false);
+  EXPECT_EQ(state.EstimateWeight(), 0);
+}
+
+TEST_F(BotStateTest, OvertakesBlocksAndRamsOthers) {
+  UtilityAIStateOvertake::Settings overtaking;
+  overtaking.speedFactorOverDeltaSpeedKmh = overtaking.distanceFactorOverDistanceNormalized =
+      Curve::Constant(0.5f);
+  UtilityAIStateBlock::Settings blocking;
+  blocking.distanceFactorOverDistanceNormalized = Curve::Constant(0.6f);
+  const UtilityAIStateAttack::Settings attacking;
+  UtilityAIStateOvertake overtake(bot, overtaking);
+  UtilityAIStateBlock block(bot, blocking);
+  UtilityAIStateAttack attack(bot, attacking);
+  CarController& other = AddCar({3, 0.4f, 32}, true);
+  bot.State().physics.forwardSpeed = 40;
+  other.State().physics.forwardSpeed = 30;
+
+  EXPECT_EQ(overtake.EstimateWeight(), 0.25f);
+  EXPECT_LT(SteeringOf(overtake), 0);  // on the side where the other one isn't
+  EXPECT_EQ(block.EstimateWeight(), 0);
+  EXPECT_EQ(attack.EstimateWeight(), 0);  // calm in the first seconds, and without nitro
+  other.Player()->isNotPlayable = true;
+  EXPECT_EQ(overtake.EstimateWeight(), 0);
+  EXPECT_EQ(attack.EstimateWeight(), 1);  // ambient cars may be rammed at any time
+  EXPECT_GT(SteeringOf(attack), 0);
+
+  other.Player()->isNotPlayable = false;
+  other.Object().SetPosition({3, 0.4f, 10});  // now behind, and faster
+  other.State().physics.forwardSpeed = 50;
+  EXPECT_EQ(overtake.EstimateWeight(), 0);
+  EXPECT_EQ(block.EstimateWeight(), 0.6f);
+  EXPECT_GT(SteeringOf(block), 0);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,236 @@
+#include "race/car/controller/car_controller.h"
+
+#include "platform/core/time.h"
+#include "platform/physics/physics.h"
+#include "race/car/controller/car_layers.h"
+#include "race/car/physics/car_physics.h"
+#include "race/car/rating/rating_influence.h"
+#include "race/net/car_network_link.h"
+#include "race/session/participant.h"
+#include "race/session/race_session.h"
+#include "race/upward/car_effects.h"
+
+// One tick, from the driver's input to the accelerated body.
+
+namespace zr {
+
+std::vector<CarController*> CarController::instances;
+std::vector<CarController*> CarController::destroyedInstances;
+Notification<CarController&> CarController::onCarDisabled;
+Notification<CarController&> CarController::onCompleteInitialization;
+Notification<CarController&> CarController::onRelease;
+Notification<CarController&, bool> CarController::onAttachParticipant;
+Notification<> CarController::onChangeInstancesCount;
+Notification<CarController&> CarController::onTickSimulated;
+Notification<CarController&, float> CarController::onUpdateAI;
+Notification<CarController&, float> CarController::onCollectServerInput;
+
+void CarController::UpdateTick(float dt) {
+  if (_isPause) return;
+  StartRaceIfNeeded();
+  UpdateAI(dt);
+  CollectInput();
+  _networkProcessor.Bind(_state);
+  if (!_networkProcessor.Startup_IsStartMiniGameUsed()) _launchGameStartupManager.Process(dt);
+
+  RigidbodyModel& model = _carPhysics->Model();
+  _state.physics.rigidbodyInput = _state.physics.rigidbodyOutput = model.ReadFromRigidbody();
+  _prevState = _state;
+  SimulateTick(_state, _clientInput, model, dt);
+  _carPhysics->ApplyStateForVisual(_state);
+  if (!isStatist) {
+    onTickSimulated.SafetyInvoke(*this);
+    if (_player)
+      _player->AddDriveDistance(
+          Distance(_state.physics.rigidbodyInput.position, _state.physics.rigidbodyOutput.position));
+  }
+  NetworkLink().SaveState(*this, _state);
+  _clientInput.Clear();
+  _serverInput.Clear();
+  _blastedByMine = false;
+  _lastClientInput.activateAbility = false;
+}
+
+void CarController::UpdateTickDestroyed(float dt) {
+  _clientInput.Clear();
+  _carPhysics->UpdateTickDestroyed(dt);
+}
+
+void CarController::SimulateTick(CarState& state, CarClientInput& input, RigidbodyModel& model, float dt) {
+  CollectServerInput(state, dt);
+  ProcessInput(input, dt);
+  _carPhysics->UpdateTick(state, _persistentState, _serverInput, dt);
+  _carPhysics->ApplyState(model, state);
+  state.externalInput.Clear();
+}
+
+void CarController::SimulateFromStateAndInput(const CarState& from, CarClientInput& input,
+                                              RigidbodyModel& model, CarState& result) {
+  result.CopyFrom(from);
+  _networkProcessor.PushBinds();
+  _networkProcessor.Bind(result);
+  _networkProcessor.Bind(input);
+  _serverInput.Clear();
+  result.physics.rigidbodyOutput = result.physics.rigidbodyInput;
+  SimulateTick(result, input, model, Time::Step());
+  _serverInput.Clear();
+  _networkProcessor.PopBinds();
+}
+
+void CarController::StartRaceIfNeeded() {
+  if (!_player || _player->isNotPlayable || !_state.race.isStarted || _player->isRaceStarted) return;
+  _player->StartRace();
+  Object().layer = CarLayers::Car();
+}
+
+void CarController::UpdateAI(float dt) {
+  if (UNetwork::IsPureClient() || (_player && _player->IsHuman())) return;
+  onUpdateAI.SafetyInvoke(*this, dt);
+}
+
+// A connected client applies what it collected in the last frame.
+void CarController::CollectInput() {
+  if (!UNetwork::IsPureClient()) {
+    _lastClientInput = _clientInput;
+  } else {
+    if (_lastFrameCollectingInput != Time::Frame()) {
+      _lastFrameCollectingInput = Time::Frame();
+      _lastClientInput = _netClientInput;
+      _netClientInput = _clientInput;
+    }
+    _clientInput = _lastClientInput;
+  }
+  if (CanProcessBoost()) _clientInput.boost = _boostInputManager.BoostInput();
+}
+
+void CarController::CollectServerInput(const CarState& state, float dt) {
+  onCollectServerInput.SafetyInvoke(*this, dt);
+  bool isStarted = IsDrivingTime();
+  _serverInput.startRace = isStarted;
+  if (_launchGameStartupManager.CanApply()) {
+    CarStartupRpmManager::Launch launch = _launchGameStartupManager.GetResultAccel();
+    _serverInput.applyStartMiniGame = true;
+    _serverInput.startMiniGameAccel = launch.acceleration;
+    _serverInput.startMinigameDuration = launch.duration;
+    _serverInput.startMiniGameSkidding = launch.isSkidding;
+  }
+  _serverInput.disableHorizontalInput = state.drift.fail || !isStarted;
+  _serverInput.disableVerticalInput = !isStarted;
+  _serverInput.finishRace = _player && _player->isRaceEnded;
+  _lastServerInput = _serverInput;
+}
+
+void CarController::ProcessInput(const CarClientInput& input, float dt) {
+  CarNetworkProcessor& step = _networkProcessor;
+  if (input.strafeValue != 0)
+    step.Strafe_SetStrafe(Clamp(static_cast<float>(input.strafeValue) * 0.01f, -1, 1));
+  if ((input.turnLeft || input.turnRight) && !IsInTheAir() &&
+      CarSuspension::IsAnyWheelOnGround(step.State().physics)) {
+    bool isBack = _turnState == Turn::Back || _turnState == Turn::TurningBack;
+    if (input.turnLeft && !isBack) _turnState = _turnState == Turn::TurningRight ? Turn::Back : Turn::Left;
+    isBack = _turnState == Turn::Back || _turnState == Turn::TurningBack;
+    if (input.turnRight && !isBack) _turnState = _turnState == Turn::TurningLeft ? Turn::Back : Turn::Right;
+  }
+  if (input.onRelease) _turnState = Turn::None;
+  if (input.activateAbility) step.Ability_Activate();
+
+  CarNetworkProcessor::Sample road{{}, {}, {}, {}};
+  if (step.Road_PositionIsValid()) road = step.Road_SampleCurrentState();
+  bool isBot = _player && _player->isBot;
+
+  step.ParametersMutator_Process(*this);
+  step.RaceState_Process();
+  step.HandleInput_Process();
+  step.Startup_Process(*this, dt);
+  step.Engine_Process(dt, IsPlayer(), _player && _player->isNotPlayable, _destructible->IsAlive(), road);
+  if (CanProcessBoost()) _boostInputManager.Process();
+  step.Boost_Process(*this, dt);
+  step.Strafe_Process(*this, dt, isBot, road);
+  step.Road_Process(*this);
+  step.Drift_Process(*this, dt, road);
+  step.Jump_Process(*this);
+  step.Collision_Process();
+
+  // Other cars pass through a ghost.
+  const CarState::Ability& ability = _state.ability;
+  EnableCarCollider(!(ability.type == CarAbilityType::Ghost && ability.isActive));
+  if (_player && _player->IsHuman() && !UNetwork::IsSimulation())
+    Effects().ShowAbilityButton(ability.isAvailable);
+}
+
+void CarController::EnableCarCollider(bool enable) {
+  if (enable == _carColliderIsEnabled) return;
+  _carColliderIsEnabled = enable;
+  if (Ref<CapsuleCollider> capsule = _carPhysics->CarCollider()) capsule->SetTrigger(!enable);
+}
+
+void CarController::SetTurnState(Turn value) {
+  if ((value == Turn::Right && _turnState == Turn::TurningLeft) ||
+      (value == Turn::Left && _turnState == Turn::TurningRight))
+    value = Turn::Back;
+  else if ((_turnState == Turn::TurningBack || _turnState == Turn::Back) && value != Turn::None)
+    return;
+  _turnState = value;
+}
+
+void CarController::ForceApplyState(const CarState& state) {
+  const RigidbodyState& body = state.physics.rigidbodyInput;
+  _carPhysics->Rigidbody()->SetPose(body.position, body.rotation);
+  _state.CopyFrom(state);
+}
+
+void CarController::ExitJumpVolume(bool fail) {
+  _serverInput.exitJumpVolume = true;
+  _serverInput.failJump = fail;
+}
+
+bool CarController::IsPlayer() const {
+  return PlayerContext::Car() == Ref<CarController>(const_cast<CarController*>(this));
+}
+bool CarController::IsHumanPlayer() const { return _player && !_player->isBot; }
+bool CarController::IsCarTrapped() const { return Object().IsActiveInHierarchy() && Object().Parent(); }
+
+CarController::Strafe CarController::StrafeState() const {
+  if (_state.handle.isHorizontalInputBlocked || std::fabs(SteeringAngle()) <= 0.2f) return Strafe::None;
+  return SteeringAngle() > 0 ? Strafe::Right : Strafe::Left;
+}
+
+float CarController::MaxSpeed() const {
+  return _persistentState.accelCurve->MaxSpeedInKmph() *
+         _networkProcessor.Engine_CurveSpeedFactor(IsPlayer());
+}
+float CarController::InitialAcceleration() const {
+  return _persistentState.accelCurve->InitialAccel() * _persistentState.accelCurveAccelFactor;
+}
+float CarController::MaxDecceleration() const { return _persistentState.accelCurve->CurveLimitInAccel(); }
+
+int CarController::CurrentSpeedometerValueMph() const {
+  const RatingInfluence& influence = RatingInfluence::Current();
+  float speed = CurrentSpeedMs();
+  if (IsPlayer() && influence.isActive && influence.maxSpeed > 0.1f) speed /= influence.maxSpeed;
+  return ToInt(std::fmax(speed * 2.2369354f, 0));
+}
+
+bool CarController::IsBoostNetworkValidPlayer() const {
+  if (!UNetwork::IsConnected()) return true;
+  if (UNetwork::IsServer()) return !_player || _player->isBot;
+  return UNetwork::IsClient() && IsPlayer();
+}
+
+bool CarController::CanProcessBoost() const {
+  return IsBoostNetworkValidPlayer() && !UNetwork::IsSimulation() && !isStatist;
+}
+
+void CarController::AddBoostEnergy(float units) {
+  if (CanProcessBoost()) _boostInputManager.AddEnergy(units);
+}
+void CarController::AddBoostCharge(int count) {
+  if (CanProcessBoost()) _boostInputManager.AddCharge(count);
+}
+
+void CarController::UpdateWheelsVisiblePosition(float factor) {
+  _carPhysics->UpdateWheelsVisiblePosition(factor, NetworkLink().ErrorMatrix(*this));
+  _carPhysics->UpdateWheelRollSpeed(CurrentSpeedMs());
+}
+
+}  // namespace zr

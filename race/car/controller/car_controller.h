@@ -1,0 +1,216 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "race/car/controller/car_startup_rpm_manager.h"
+#include "race/car/jumps/car_throw_processor.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/car/rating/car_stats.h"
+#include "race/car/rating/car_tuning.h"
+#include "race/car/state/car_input.h"
+#include "race/gameplay/damage.h"
+
+namespace zr {
+
+class CapsuleCollider;
+class CarEvents;
+class CarPhysics;
+class Participant;
+class RigidbodyModel;
+
+// Every car of a race: the player's, other humans', bots, bosses and ambient traffic. Owns the car's records and runs its
+// step once per physics step, and again on other records when a client runs past ticks again.
+//
+// A car lives: created, spawned (Init, OnSpawn), given a driver and his car's figures (CompleteInitialization), racing,
+// destroyed to a wreck, removed; a pooled one is spawned again.
+class CarController : public Component, public IOnStartDestructListener {
+ public:
+  // --- settings ---
+  std::shared_ptr<AccelerationCurve> accelerationCurve;
+  std::shared_ptr<HandlingCurve> handlingCurve;
+  bool isStatist = false;  // ambient traffic, set when it is spawned
+
+  // --- all cars ---
+  static std::vector<CarController*> instances;           // alive, in the order in which they were enabled
+  static std::vector<CarController*> destroyedInstances;  // wrecks that still fall
+  static Notification<CarController&> onCarDisabled;
+  static Notification<CarController&> onCompleteInitialization;
+  static Notification<CarController&> onRelease;                  // back to the pool
+  static Notification<CarController&, bool> onAttachParticipant;  // at a pit stop?
+  static Notification<> onChangeInstancesCount;
+  static Notification<CarController&> onTickSimulated;  // not when past ticks are run again
+
+  // Raised inside a car's tick. For cars that no human drives: their AI sets the client input.
+  static Notification<CarController&, float> onUpdateAI;
+  // Zones and power-ups put their requests into the server input.
+  static Notification<CarController&, float> onCollectServerInput;
+
+  // --- this car ---
+  Notification<> onCarStarted, onSpawn, onAttachParticipantToCar;
+
+  // --- setting up: car_controller_init.cpp ---
+  void Init(const RoadPosition& position);  // its object has been placed there
+  virtual void OnSpawn();
+  // Bonuses: of the local player's collections, or as reported by a client.
+  void CompleteInitialization(Participant& participant, const CarStats& stats,
+                              std::span<const float> bonuses = {});
+  void OnAttachParticipant(bool resetHitPoints, bool isPitStop);
+  void SetupInput();        // the player at this device drives it from now on
+  void OnBonusesChanged();  // works the persistent bonuses into the car's figures
+  void OnRelease() { onRelease.SafetyInvoke(*this); }
+
+  // --- the step ---
+  virtual void UpdateTick(float dt);
+  void UpdateTickDestroyed(float dt);
+  void SimulateTick(CarState& state, CarClientInput& input, RigidbodyModel& model, float dt);
+  // Runs one tick from a copy of another state; nothing of the car itself changes.
+  void SimulateFromStateAndInput(const CarState& from, CarClientInput& input, RigidbodyModel& model,
+                                 CarState& result);
+  void ProcessInput(const CarClientInput& input, float dt);
+
+  // --- pause, reset, destruction: car_controller_state.cpp ---
+  void Freeze(bool freezeMovement);  // holds it still, ticking or not
+  void UnFreeze(bool waitForEndOfFrame);
+  void ResetState(bool attachToRoad);
+  void Reset();  // a stuck car goes back to a respawn point
+  void ResetPhysicsState();
+  void ResetPhysicsSuspension();
+  void SetSpeedAfterRespawn() { SetSpeedAfterRespawn(_player, _state); }
+  static void SetSpeedAfterRespawn(Ref<Participant> participant, CarState& state);
+  void DestroyCar(Ref<DamageDealer> dealer = {});
+  void OnStartDestruct(Collidable& sender, DestructReason reason, Ref<DamageDealer> dealer,
+                       const Contact* contact) override;
+  void ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& settings);
+
+  // --- records ---
+  CarState& State() { return _state; }
+  const CarState& State() const { return _state; }
+  const CarState& PreviousState() const { return _prevState; }
+  void OverrideState(const CarState& state) { _state.CopyFrom(state); }
+  void ForceApplyState(const CarState& state);  // also moves the body there
+  CarPersistentState& PersistentState() { return _persistentState; }
+  const CarPersistentState& PersistentState() const { return _persistentState; }
+  CarClientInput& ClientInput() { return _clientInput; }  // written by players and AI before the step
+  CarClientInput& LastClientInput() { return _lastClientInput; }
+  CarServerInput& ServerInput() { return _serverInput; }
+  const CarServerInput& LastServerInput() const { return _lastServerInput; }
+  CarNetworkProcessor& NetworkProcessor() { return _networkProcessor; }
+  const CarNetworkProcessor& NetworkProcessor() const { return _networkProcessor; }
+
+  // --- parts ---
+  Ref<Participant> Player() const { return _player; }
+  CarPhysics& Physics() const { return *_carPhysics; }
+  Ref<Collidable> GetCollidable() const { return _collidable; }
+  Ref<GameplayDestructible> Destructible() const { return _destructible; }
+  CarInput& Input() { return _input; }
+  CarBoostInputManager& BoostManager() { return _boostInputManager; }
+  CarStartupRpmManager& LaunchGameStartupManager() { return _launchGameStartupManager; }
+  CarDriftBonusManager& DriftBonusManager() { return _driftBonusManager; }
+  const CarDriftBonusManager& DriftBonusManager() const { return _driftBonusManager; }
+  CarEvents& Events();  // added on first use
+  const CarStats& Stats() const { return _stats; }
+
+  // --- what it is and does ---
+  bool IsPlayer() const;  // the local player's
+  bool IsHumanPlayer() const;
+  bool IsStatist() const { return isStatist; }
+  bool IsPause() const { return _isPause; }
+  bool IsDestroy() const { return _isDestroy; }
+  bool IsCarTrapped() const;  // a trap or creature holds it
+  const RoadPosition& RoadState() const { return _state.physics.roadPosition; }
+  RoadPositionStatic::Sample GetRoadSample() const { return RoadPositionStatic::SampleState(RoadState()); }
+  bool IsDrifting() const { return _state.drift.isDrifting; }
+  bool IsInTheAir() const { return _networkProcessor.CarPhysics_IsInTheAir(); }
+  bool IsApplyStartupSkidding() const { return _state.drift.applyStartupSkidding; }
+  bool IsWrongDirection() const { return _state.isWrongDirection; }
+  bool InGhostMode() const { return _networkProcessor.Ability_IsGhostModeActive(); }
+  const Vec3& NormalToRoad() const { return _state.physics.up; }
+  float SteeringAngle() const { return _state.physics.strafeSpeed; }
+  virtual float CurrentSpeedMs() const { return _state.physics.forwardSpeed; }
+  float CurrentSpeedKmh() const { return CurrentSpeedMs() * 3.6f; }
+  int CurrentSpeedometerValueMph() const;
+  float MaxSpeed() const;             // km/h
+  float InitialAcceleration() const;  // m/s²
+  float MaxDecceleration() const;
+  bool IsJumpRequestedAtCurrentFrame() const { return _serverInput.jumpVolumeId > 0; }
+
+  enum class Strafe { Left, Right, None };
+  Strafe StrafeState() const;  // to which side the driver steers
+
+  // --- quick turns ---
+  enum class Turn { None, Left, Right, TurningLeft, TurningRight, Back, TurningBack };
+  Turn TurnState() const { return _turnState; }
+  void SetTurnState(Turn value);
+
+  // --- requests ---
+  void SetJumpVolume(int id) { _serverInput.jumpVolumeId = id; }
+  void ExitJumpVolume(bool fail);
+  void BlastedByMine() { _blastedByMine = true; }
+  void ConsumeLastClientInput() { _lastClientInput.activateAbility = false; }
+  void AddBoostEnergy(float units);  // shares of a capacity
+  void AddBoostCharge(int count);
+  float draftingFactor = 1;
+  uint32_t lastStep = 0;  // of CarControllerManager in which it had its tick
+
+  // --- looks, every frame ---
+  void UpdateWheelsVisiblePosition(float factor);  // between the last two steps
+
+  // Whether this program decides about the car's nitro, and whether this is a tick that counts.
+  bool IsBoostNetworkValidPlayer() const;
+  bool CanProcessBoost() const;
+
+  CarController();
+  ~CarController() override;
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  void StartRaceIfNeeded();
+  void UpdateAI(float dt);
+  void CollectInput();
+  void CollectServerInput(const CarState& state, float dt);
+  void EnableCarCollider(bool enable);
+  void SetupCarStats();
+  void InitBoostCharge();
+  void UpdateGameObjectName();
+  void ThrowDeadCarWithPushUp();
+  void AttachToRoad();
+  Routine AttachAtEndOfFrame();
+  void ShowCountdown();
+  void EndCountdown();
+  Routine ResetPlayerCar();
+
+  Ref<Participant> _player;
+  CarStats _stats;  // of the driver's car
+  Ref<Collidable> _collidable;
+  Ref<GameplayDestructible> _destructible;
+  Ref<CarPhysics> _carPhysics;
+  std::string _carName;  // of the object as created
+
+  CarState _state, _prevState;  // now, and at the start of the last tick
+  CarPersistentState _persistentState;
+  CarClientInput _clientInput, _lastClientInput;
+  CarClientInput _netClientInput;  // of the last frame, on a connected client
+  CarServerInput _serverInput, _lastServerInput;
+  CarInput _input{*this};
+  CarNetworkProcessor _networkProcessor;
+  CarHandlingProcessor _handlingProcessor;
+
+  CarStartupRpmManager _launchGameStartupManager;
+  CarDriftBonusManager _driftBonusManager;
+  CarBoostInputManager _boostInputManager;
+
+  Turn _turnState = Turn::None;
+  bool _isPause = false;              // ticks do nothing
+  bool _isDestroy = false;            // a wreck
+  bool _carColliderIsEnabled = true;  // solid
+  bool _blastedByMine = false;        // in this step
+  int64_t _lastFrameCollectingInput = -1;
+};
+
+}  // namespace zr

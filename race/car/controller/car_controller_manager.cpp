@@ -1,0 +1,80 @@
+#include "race/car/controller/car_controller_manager.h"
+
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/physics/physics.h"
+#include "platform/scene/world.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/jumps/car_jump_volume.h"
+#include "race/car/rating/opponent_balancing.h"
+#include "race/net/car_network_link.h"
+#include "race/net/network_simulator.h"
+
+namespace zr {
+namespace {
+
+// Moved objects reach the physics once, before the cars, and not at every query.
+class SyncOnce {
+ public:
+  explicit SyncOnce(PhysicsWorld& physics) : _physics(physics) {
+    _physics.autoSyncPoses = false;
+    _physics.SyncPoses();
+  }
+  ~SyncOnce() { _physics.autoSyncPoses = true; }
+
+ private:
+  PhysicsWorld& _physics;
+};
+
+void Tick(CarController& car, float dt) {
+  Ref<CarController> there = car;
+  try {
+    car.UpdateTick(dt);
+  } catch (const std::exception& error) {
+    LogError("Exception in UpdateTick for {0}", there ? there->Name() : "a destroyed car");
+    LogError("{0}", error.what());
+    if (there && !UNetwork::IsPureClient()) there->Destructible()->DoDamage(1000);
+  }
+}
+
+}  // namespace
+
+Notification<float> CarControllerManager::onBeforeCars;
+Notification<float> CarControllerManager::onAfterCars;
+
+void CarControllerManager::OnStep() {
+  float dt = Time::Step();
+  UNetwork::TickPhysic();
+  SyncOnce sync(Object().InScene().Physics());
+  NetworkLink().UpdateTick(dt);
+  NetworkSimulator::FixedTick();
+  onBeforeCars.SafetyInvoke(dt);
+  Balancing().UpdateTick();
+
+  // A tick may destroy its car, which then leaves the list. The stamp keeps the next car from missing its turn.
+  ++_step;
+  std::vector<CarController*>& cars = CarController::instances;
+  for (size_t i = 0; i < cars.size(); ++i) {
+    CarController& car = *cars[i];
+    if (car.lastStep == _step || !car.Destructible()->IsAlive()) continue;
+    car.lastStep = _step;
+    Tick(car, dt);
+    if (i >= cars.size() || cars[i] != &car) i = static_cast<size_t>(-1);
+  }
+  onAfterCars.SafetyInvoke(dt);
+  for (size_t i = 0; i < CarController::destroyedInstances.size(); ++i)
+    CarController::destroyedInstances[i]->UpdateTickDestroyed(dt);
+  CarJumpCollision::UpdateTick();
+  if (UNetwork::IsConnected()) NetworkLink().PredictCollisions();
+}
+
+void CarControllerManager::OnFrame() {
+  auto factor = static_cast<float>((Time::Now() - Time::StepNow()) / Time::Step());
+  for (size_t i = 0; i < CarController::instances.size(); ++i)
+    CarController::instances[i]->UpdateWheelsVisiblePosition(factor);
+}
+
+void CarControllerManager::Describe(FieldTable&) {}
+template struct Registered<CarControllerManager>;
+
+}  // namespace zr

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "foundation/startup/singletons.h"
+
+namespace zr {
+
+// The one place where the race advances by a physics step: the network's clock, every car, the wrecks, the landing
+// colliders. Between steps it places the wheels.
+class CarControllerManager : public SingletonDestructible<CarControllerManager> {
+ public:
+  // Further work of a step, before the cars and after them: collision effects, abilities.
+  static Notification<float> onBeforeCars, onAfterCars;
+
+  void OnStep() override;
+  void OnFrame() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  uint32_t _step = 0;  // stamps the cars that had their tick
+};
+
+}  // namespace zr

@@ -1,0 +1,181 @@
+#include "foundation/settings/car_settings.h"
+#include "foundation/settings/collision_settings.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "platform/physics/physics.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_events.h"
+#include "race/car/controller/car_layers.h"
+#include "race/car/physics/car_physics.h"
+#include "race/car/state/car_units.h"
+#include "race/net/car_network_link.h"
+#include "race/session/participant.h"
+#include "race/session/race_session.h"
+#include "race/upward/car_effects.h"
+
+// Holding a car still, putting it back on the road, and its end.
+
+namespace zr {
+namespace {
+
+// The speed that covers a distance under an acceleration.
+float GetVelocityFor(float acceleration, float distance) {
+  return acceleration == 0 || distance == 0 ? 0 : std::sqrt(2 * distance / acceleration) * acceleration;
+}
+
+}  // namespace
+
+void CarController::Freeze(bool freezeMovement) {
+  _carPhysics->CarCollider()->SetEnabled(false);
+  if (freezeMovement) {
+    _networkProcessor.CarPhysics_FreezeMovement();
+    _isPause = false;
+  } else {
+    _carPhysics->Rigidbody()->SetKinematic(true);
+    _isPause = true;
+  }
+}
+
+void CarController::UnFreeze(bool waitForEndOfFrame) {
+  _isPause = false;
+  _carPhysics->CarCollider()->SetEnabled(true);
+  _carPhysics->Rigidbody()->SetKinematic(false);
+  ResetState(true);
+  _carPhysics->ResetState(_state);
+  if (waitForEndOfFrame)
+    StartRoutine(AttachAtEndOfFrame());
+  else
+    AttachToRoad();
+}
+
+void CarController::AttachToRoad() {
+  RoadPositionStatic::AttachToRoad(_state.physics.roadPosition, _carPhysics->Position(),
+                                   _carPhysics->Rotation() * Vec3::Forward());
+}
+
+Routine CarController::AttachAtEndOfFrame() {
+  co_await EndOfFrame();
+  AttachToRoad();
+}
+
+void CarController::ResetState(bool attachToRoad) {
+  SceneObject& object = Object();
+  CarState::Physics& physics = _state.physics;
+  _networkProcessor.Bind(_state, _persistentState, _clientInput, _serverInput);
+  draftingFactor = 1;
+  Ref<Body> body = Get<Body>();
+  if (body) {
+    body->useGravity = false;  // a wreck had it
+    body->angularDamping = 0;
+    body->SetVelocity({});
+    body->SetAngularVelocity({});
+  }
+  _state.surfaceFlotation = {};
+  _state.engine.surfaceAccelFactor.Reset(0);
+  _state.engine.surfaceStrafeFactor.Reset(1);
+  _state.engineAcceleration.disableTimeLeft = 0;
+  physics.disableForwardAccelerationDuration = -1;
+  physics.traceRoad = true;
+  physics.simulationType = SimulationType::Road;
+  if (attachToRoad) {
+    RoadPositionStatic::AttachToRoad(physics.roadPosition, object.Position(), object.Forward());
+    if (RoadPositionStatic::IsValid(physics.roadPosition)) {
+      RoadPositionStatic::Sample road = RoadPositionStatic::SampleState(physics.roadPosition);
+      object.SetRotation(Quat::LookAlong(road.forward, road.up));
+    }
+    if (body) body->SetPose(object.Position(), object.Rotation());
+    _carPhysics->ResetState(_state);
+  }
+  physics.forward = object.Forward();
+  physics.up = object.Up();
+  _state.parametersMutator.Reset();
+  _serverInput.Clear();
+}
+
+void CarController::ResetPhysicsState() { _carPhysics->ResetState(_state); }
+void CarController::ResetPhysicsSuspension() { _carPhysics->ResetSuspension(_state); }
+
+void CarController::SetSpeedAfterRespawn(Ref<Participant> participant, CarState& state) {
+  state.physics.disableForwardAccelerationDuration = 0;
+  state.externalInput.ForceClear();
+  state.physics.forwardSpeed = 0;
+  if (!participant || participant->isRaceEnded || !participant->currentCarController) return;
+  state.physics.forwardSpeed = (GameplaySettings::CarPhysics().minForwardSpeedKmh + 0.1f) * mpsPerKmh *
+                               participant->currentCarController->PersistentState().bonuses.speedAfterRespawn;
+}
+
+void CarController::Reset() {
+  Effects().EndSparks(*this);
+  _destructible->ActivateShield(false);
+  if (!_player) return;
+  if (!IsPlayer()) return Session().ResetCarPosition(*_player, true);
+  Freeze(false);
+  StartRoutine(ResetPlayerCar());
+}
+
+Routine CarController::ResetPlayerCar() {
+  co_await Seconds(0.5f);
+  Session().ResetCarPosition(*_player, true);
+  UnFreeze(false);
+  Effects().EndSparks(*this);
+  SetSpeedAfterRespawn();
+}
+
+void CarController::DestroyCar(Ref<DamageDealer> dealer) {
+  Effects().EndSparks(*this);
+  if (UNetwork::IsPureClient()) return;
+  _destructible->ActivateShield(false);
+  _destructible->DoDamage(std::numeric_limits<float>::max(), dealer);
+}
+
+void CarController::OnStartDestruct(Collidable&, DestructReason reason, Ref<DamageDealer> dealer,
+                                    const Contact* contact) {
+  if (_isDestroy) return;
+  _networkProcessor.Drift_ForceReset(*this);
+  CarThrowProcessor::ThrowStartSettings settings{
+      dealer, CarThrowProcessor::DestructReasonToThrowType(reason, dealer)};
+  if (contact) {
+    settings.impulse = contact->impulse;
+    for (int i = 0; i < contact->count; ++i)
+      settings.contactPoint +=
+          contact->points[static_cast<size_t>(i)].point / static_cast<float>(contact->count);
+  }
+  ApplyDestruct(settings);
+  Events().onStartDestruct.SafetyInvoke(reason, dealer);
+  Effects().ShowWheels(*this, false);
+}
+
+void CarController::ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& settings) {
+  NetworkLink().OnDestruct(*this);
+  if (_isDestroy) return;
+  std::erase(instances, this);
+  destroyedInstances.push_back(this);
+  Effects().EndSparks(*this);
+  _carPhysics->CarCollider()->SetEnabled(true);
+  _carPhysics->Rigidbody()->SetKinematic(false);
+  _isPause = _isDestroy = true;
+  Object().layer = CarLayers::CrashCars();
+  if (settings.dealer && settings.throwType != CarThrowProcessor::ThrowType::None)
+    _carPhysics->ThrowCar(settings);
+  else
+    ThrowDeadCarWithPushUp();
+}
+
+void CarController::ThrowDeadCarWithPushUp() {
+  const CarDestructionSettings& settings = GameplaySettings::CarDestructionSettings();
+  if (settings.slipperyCarMaterial) _carPhysics->CarCollider()->SetMaterial(settings.slipperyCarMaterial);
+  Body& body = *_carPhysics->Rigidbody();
+  body.useGravity = true;
+  body.angularDamping = 10;
+  body.SetVelocity({});
+  float speed = std::fmax(CurrentSpeedMs(), 0);
+  Vec3 velocity = _networkProcessor.CarPhysics_Velocity();
+  float back = settings.deathThrowVelocityMultiplier * speed;
+  body.Add(
+      velocity * (-body.mass * GetVelocityFor(back, back)) +
+          Vec3::Up() * (body.mass * GetVelocityFor(gravityAccel, settings.deathThrowUpMultiplier * speed)),
+      Body::Push::Impulse);
+  float share = Clamp01(speed / (MaxSpeed() * mpsPerKmh));
+  body.AddTorque(Cross(velocity, Vec3::Up()) * (-(0.05f + 0.25f * share) * body.mass), Body::Push::Impulse);
+}
+
+}  // namespace zr

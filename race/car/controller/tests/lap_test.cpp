@@ -1,0 +1,79 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+
+#include "race/car/state/car_network.h"
+#include "race/tests/race_fixture.h"
+
+namespace zr {
+namespace {
+
+// A lap as a good driver does it: nitro on the straights, a drift in the long bend, the ramp.
+void Drive(const TrackRace& race, CarController& car, int tick) {
+  race.Steer(car);
+  if (tick % 400 == 150) car.BoostManager().Apply(1);
+  bool isBend = std::fabs(car.State().physics.filters.steeringExperimental.current) > 2.5f;
+  car.ClientInput().onSwipeDown = isBend && tick % 1000 > 200 && tick % 1000 < 300;
+  car.ClientInput().onRelease = tick % 1000 == 300;
+}
+
+// Before a tick.
+struct Moment {
+  CarState state;
+  CarBoostInputManager nitro;  // decides about the input
+};
+
+void DriveAgain(const TrackRace& race, CarController& car, const std::vector<Moment>& lap, size_t from) {
+  car.Physics().Model().ApplyState(lap[from].state.physics.rigidbodyInput,
+                                   lap[from].state.physics.rigidbodyOutput);
+  car.State() = lap[from].state;
+  car.BoostManager() = lap[from].nitro;
+  for (size_t tick = from; tick < lap.size(); ++tick) {
+    Drive(race, car, static_cast<int>(tick));
+    World::Current().Frame(Time::Step());
+    ASSERT_TRUE(CarNetwork::StatesAreEqual(&car.PreviousState(), &lap[tick].state))
+        << "tick " << tick << " from " << from;
+  }
+}
+
+// For tools/compare_builds: the car's state before every tick, bit by bit.
+void Record(const std::vector<Moment>& lap, const char* path) {
+  std::ofstream file(path, std::ios::binary);
+  for (const Moment& moment : lap) {
+    std::span<const uint8_t> bytes = CarNetwork::Serialize(moment.state);
+    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  }
+}
+
+TEST(Lap, HasADriftNitroAndAJumpAndIsTheSameFromAnyTick) {
+  TrackRace race;
+  CarController& car = race.AddCar(false);
+  int drifts = 0, jumps = 0, nitros = 0, ticks = 0;
+  bool wasDrifting = false, wasInTheAir = false, hadNitro = false, isHalfway = false, isDone = false;
+  std::vector<Moment> lap;
+  while (!isDone && ticks < 50 * 90) {
+    lap.push_back({{}, car.BoostManager()});
+    Drive(race, car, ticks++);
+    race.world.Frame(Time::Step());
+    lap.back().state = car.PreviousState();
+    drifts += car.IsDrifting() && !std::exchange(wasDrifting, car.IsDrifting());
+    jumps += car.IsInTheAir() && !std::exchange(wasInTheAir, car.IsInTheAir());
+    bool hasNitro = car.NetworkProcessor().Boost_HaveAcceleration();
+    nitros += hasNitro && !std::exchange(hadNitro, hasNitro);
+    wasDrifting = car.IsDrifting(), wasInTheAir = car.IsInTheAir(), hadNitro = hasNitro;
+    ASSERT_TRUE(car.Destructible()->IsAlive()) << "after " << ticks << " ticks";
+    isHalfway |= car.RoadState().segmentId == 4 || car.RoadState().segmentId == 5;
+    isDone = isHalfway && car.RoadState().segmentId == 1 && car.RoadState().splineParameter > 100;
+  }
+  EXPECT_TRUE(isDone);
+  EXPECT_GE(drifts, 1);
+  EXPECT_GE(jumps, 1);
+  EXPECT_GE(nitros, 2);
+  RecordProperty("seconds", static_cast<int>(ticks * Time::defaultStep));
+  if (const char* path = std::getenv("LAP_RECORD")) Record(lap, path);
+  for (size_t from = 100; from < lap.size(); from += 300) DriveAgain(race, car, lap, from);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,67 @@
+#include "race/car/input/drive_buttons.h"
+
+#include "platform/core/time.h"
+#include "platform/input/input.h"
+#include "race/car/controller/car_controller.h"
+#include "race/session/race_session.h"
+
+namespace zr {
+namespace {
+
+constexpr std::array<std::array<Key, 3>, 6> driveKeys{{{Key::Left, Key::A},
+                                                       {Key::Right, Key::D},
+                                                       {Key::Down, Key::S},
+                                                       {Key::Up, Key::W},
+                                                       {Key::Up, Key::W, Key::Space},
+                                                       {Key::E}}};
+
+// Where no button revs the engine, any touch does.
+bool IsTouchedInstead(DriveButton button) {
+  return button == DriveButton::Accelerate && !RaceButtons().AreThere() && !Input::Touches().empty();
+}
+
+}  // namespace
+
+Notification<bool> DriveButtons::onAccelerationButton;
+std::array<DriveButtons::State, DriveButtons::count> DriveButtons::_states;
+
+void DriveButtons::Apply(CarController& car, bool isNewFrame) {
+  for (size_t i = 0; i < count && isNewFrame; ++i) {
+    const auto button = static_cast<DriveButton>(i);
+    State& state = _states[i];
+    const bool wasHeld =
+        std::exchange(state.isHeld, _held[i] || std::ranges::any_of(driveKeys[i], &Input::IsDown) ||
+                                        IsTouchedInstead(button));
+    const bool isDown = state.isHeld && RaceButtons().CanPress(button);
+    if (std::exchange(state.isDown, isDown) == isDown) continue;
+    state.since = Time::RealNow();
+    // Steering and drifts may be held from before the start on; whatever happens once needs a new press.
+    if (!isDown || !wasHeld) OnChange(car, button, isDown);
+  }
+  for (auto [button, side] : {std::pair{DriveButton::TurnLeft, -1.0f}, {DriveButton::TurnRight, 1.0f}}) {
+    const State& state = _states[static_cast<size_t>(button)];
+    if (state.isDown) SteerToSide(car, side, static_cast<float>(Time::RealNow() - state.since));
+  }
+  if (_states[static_cast<size_t>(DriveButton::Brake)].isDown || IsDriftKeepStep(car))
+    car.ClientInput().onSwipeDown = true;
+}
+
+void DriveButtons::OnChange(CarController& car, DriveButton button, bool isDown) {
+  switch (button) {
+    case DriveButton::Accelerate: return onAccelerationButton.SafetyInvoke(isDown);
+    case DriveButton::Brake:
+      if (!isDown && !IsDriftKeepStep(car) && !car.IsApplyStartupSkidding())
+        car.ClientInput().onRelease = true;
+      return;
+    case DriveButton::Nitro:
+      if (isDown && Session().IsGameStarted()) car.BoostManager().Apply(1);
+      return;
+    case DriveButton::Ability:
+      if (isDown) car.Input().SendInput(CarInput::TypeInput::ActivateAbility);
+      return;
+    case DriveButton::TurnLeft:
+    case DriveButton::TurnRight: return;
+  }
+}
+
+}  // namespace zr

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <array>
+
+#include "foundation/upward.h"
+#include "platform/core/notification.h"
+#include "race/car/state/car_input.h"
+
+namespace zr {
+
+enum class DriveButton { TurnLeft, TurnRight, Brake, Accelerate, Nitro, Ability };
+
+// What driving asks of the race screen, and tells it. Without a screen there is nothing to press but keys.
+class RaceScreenButtons {
+ public:
+  virtual ~RaceScreenButtons() = default;
+  virtual bool AreThere() const { return false; }            // some are; if not, touches do their work
+  virtual bool CanPress(DriveButton) const { return true; }  // shown, and not blocked
+  virtual void Setup(InputType) {}                           // shows those of a control scheme
+};
+
+inline RaceScreenButtons& RaceButtons() { return Upward<RaceScreenButtons>::Get(); }
+
+// The buttons that drive the local player's car, pressed on the race screen or by their keys: the arrows or A, D, S, W
+// (down brakes into a drift, up revs before the start and burns nitro after it), space for nitro, E for the ability.
+class DriveButtons {
+ public:
+  static Notification<bool> onAccelerationButton;  // pressed or released, in the countdown's minigame
+
+  static void Press(DriveButton button) { Held(button) = true; }  // until it is released
+  static void Release(DriveButton button) { Held(button) = false; }
+  static bool IsDown(DriveButton button) { return _states[static_cast<size_t>(button)].isDown; }
+  static void Reset() { _held = {}; }
+  static void Clear() { onAccelerationButton.RemoveAll(); }  // with the race scene
+
+  // Held buttons write into the car's input, which each physics step clears: called before every step and in every
+  // frame.
+  static void Apply(CarController& car, bool isNewFrame);
+
+ private:
+  struct State {
+    bool isHeld = false;  // whether it can be pressed or not
+    bool isDown = false;
+    double since = 0;  // real seconds
+  };
+  static constexpr size_t count = 6;
+  static bool& Held(DriveButton button) { return _held[static_cast<size_t>(button)]; }
+  static void OnChange(CarController& car, DriveButton button, bool isDown);
+
+  static inline std::array<bool, count> _held{};  // on the screen
+  static std::array<State, count> _states;
+};
+
+}  // namespace zr

@@ -1,0 +1,274 @@
+#include "foundation/settings/car_settings.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "platform/maths/random.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/physics/car_physics.h"
+#include "race/car/state/car_units.h"
+#include "race/net/car_network_link.h"
+#include "race/session/participant.h"
+#include "race/upward/car_effects.h"
+
+// A drift turns the body away from the direction of travel, by the bend of the road ahead. It slows the car and collects
+// a bonus, which is paid out as acceleration when it ends.
+
+namespace zr {
+namespace {
+
+float CurveDuration(const Curve& curve) { return curve.Keys().empty() ? 0 : curve.Keys().back().time; }
+
+}  // namespace
+
+void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Sample& road) {
+  if (!CarDriftManager::Instance()) return;  // a scene without drifts
+  CarState::Drift& drift = _state->drift;
+  if (_input->onSwipeDown && !_input->onRelease && !drift.applyStartupSkidding && !CarPhysics_IsInTheAir() &&
+      CarSuspension::IsAnyWheelOnGround(_state->physics) && !_state->handle.isVerticalInputBlocked &&
+      !drift.fail)
+    Drift_Start(car, {.isInput = true});
+  const CarState::ExternalInput::Drift& external = _state->externalInput.drift;
+  if (external.finishApply) StartDriftOnFinish(car);
+  if (external.stop) {
+    drift.bonusTime = 0;
+    if (!UNetwork::IsSimulation()) Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+  }
+  if (drift.isDrifting &&
+      (Drift_IsOver() || external.stop || (_input->onRelease && !drift.applyStartupSkidding)))
+    Stop(car);
+  if (drift.restart) {
+    if (drift.isDrifting) {
+      // The old drift pays out, and its course ends; what the new one was asked for with stays.
+      CarState::Drift request = drift;
+      Stop(car);
+      request.bonusAcceleration = drift.bonusAcceleration;
+      request.bonusAccelerationTime = drift.bonusAccelerationTime;
+      drift = request;
+    }
+    drift.restart = false;
+    Start(car);
+  }
+  if (drift.isDrifting)
+    DriftPhysics_Update(car, dt, road);
+  else
+    Drift_UpdateStop(car);
+  if (!drift.applyStartupSkidding) DriftBonus_Update(car, dt);
+  if (UNetwork::IsSimulation()) return;
+  if (std::fabs(drift.angleOverTime) > 0.05f) Effects().ShowTyreFriction(car);
+  ValidateVfx(car);
+}
+
+void CarNetworkProcessor::Drift_Start(CarController&, const DriftRequest& request) {
+  CarState::Drift& drift = _state->drift;
+  float limit = GameplaySettings::DriftSettings().angleDriftMax;
+  drift.setAngle = Clamp(request.setAngle, -limit, limit);
+  drift.restart = request.restart || !drift.isDrifting;
+  drift.applyAccel = request.applyAccel;
+  drift.duration = request.duration;
+  drift.checkSpeed = request.checkSpeed;
+  drift.clearAngleOnCurvedRoad = request.clearAngleOnCurvedRoad;
+  drift.isByInput = request.isInput;
+  if (!drift.isDrifting) drift.ResetBonus();
+}
+
+void CarNetworkProcessor::StartDriftOnFinish(CarController& car) {
+  if (CarPhysics_IsInTheAir()) return;
+  Drift_Start(car, {.setAngle = GetDriftAngle(car), .restart = true, .checkSpeed = false});
+}
+
+void CarNetworkProcessor::StartDriftEffect(CarController& car) {
+  const CarDriftSettings& settings = GameplaySettings::DriftSettings();
+  int side = UNetwork::IsConnected() ? NetworkLink().ServerIdOf(car) & 1 : Random::Shared().Range(0, 2);
+  Drift_Start(car, {.setAngle = settings.angleDriftMax * 0.7f * (side == 1 ? -1 : 1),
+                    .duration = settings.duration,
+                    .applyAccel = false});
+}
+
+// All programs have to agree on the side.
+float CarNetworkProcessor::GetDriftAngle(CarController& car) const {
+  float angle = GameplaySettings::DriftSettings().angleDriftMax;
+  bool isRight =
+      UNetwork::IsConnected() ? NetworkLink().ServerIdOf(car) % 2 < 0 : Random::Shared().Value() >= 0.5f;
+  return isRight ? angle : -angle;
+}
+
+void CarNetworkProcessor::Drift_ForceReset(CarController& car) {
+  _state->drift.Reset();
+  Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+}
+
+void CarNetworkProcessor::Start(CarController& car) {
+  _state->drift.time = 0;
+  _state->drift.fail = false;
+  _state->drift.isDrifting = true;
+  if (UNetwork::IsSimulation()) return;
+  if (car.Player()) car.Player()->StartDrift();
+  CarDriftManager::Instance()->DriftStart(car);
+}
+
+void CarNetworkProcessor::Stop(CarController& car) {
+  if (_state->drift.isDrifting) DriftBonus_StopDriftAndActivateBonusAcceleration(car);
+  _state->drift.ResetPhysics();
+  _state->physics.driftWeightTransferAccel = 0;
+}
+
+void CarNetworkProcessor::DriftPhysics_Update(CarController& car, float dt, const Sample& road) {
+  CarState::Drift& drift = _state->drift;
+  CarState::Physics& physics = _state->physics;
+  CarDriftManager& manager = *CarDriftManager::Instance();
+  const CarDriftSettings& settings = GameplaySettings::DriftSettings();
+  drift.angleOverTime = 0;
+  drift.time += dt;
+  if (CarPhysics_IsInTheAir()) return;
+
+  if (!drift.fail && drift.time > manager.maxDriftTime) {
+    drift.fail = true;
+    drift.duration = std::fmin(drift.duration, drift.time + manager.GetFailEndDriftTime());
+    drift.ResetBonus();
+    if (!UNetwork::IsSimulation()) {
+      Effects().ShowDrift(car, CarEffects::DriftLook::Fail, nullptr);
+      manager.DriftFail(car);
+    }
+  }
+  if (drift.fail) {
+    float angle = manager.failAngleEndDrift.Evaluate(drift.time - manager.maxDriftTime);
+    physics.driftAngle = Lerp(physics.driftAngle, physics.driftAngleSign ? angle : -angle, 0.1f);
+  } else {
+    physics.driftAngle = Lerp(physics.driftAngle, GetCarDriftAngle(road), 0.1f);
+    physics.driftAngleSign = physics.driftAngle >= 0;
+  }
+  drift.angleOverTime = manager.angleOverTime.Evaluate(drift.time * CurveDuration(manager.angleOverTime));
+  physics.driftWeightTransferAccel =
+      std::fabs(drift.setAngle) > 2
+          ? -manager.maxWeightTransferAccel * Sign(drift.setAngle) * drift.angleOverTime
+          : 0;
+  if (drift.checkSpeed && physics.forwardSpeed < settings.minDriftSpeedKmh * mpsPerKmh)
+    drift.duration = std::fmin(drift.duration, drift.time + settings.driftEndTime);
+  if (drift.applyAccel) {
+    float slowdown = manager.GetDeacceleration(car, physics.driftAngle, drift.time) *
+                     _persistentState->bonuses.driftDeceleration;
+    if (slowdown > 0) Request().forwardAccel -= slowdown;
+  }
+}
+
+float CarNetworkProcessor::GetCarDriftAngle(const Sample& road) {
+  float angle = _state->drift.setAngle;
+  if (std::fabs(angle) < 2) {
+    angle = CalculateDriftAngle(GetRoadAngle(road));
+  } else if (_state->drift.clearAngleOnCurvedRoad) {
+    float roadAngle = GetRoadAngle(road);
+    if (std::fabs(roadAngle) > GameplaySettings::DriftSettings().minRoadAngleToChangeDirection) {
+      _state->drift.setAngle = 0;
+      angle = CalculateDriftAngle(roadAngle);
+    }
+  }
+  return Clamp(angle, -90, 90);
+}
+
+// The sharpest bend to the side to which the road turns first.
+float CarNetworkProcessor::GetRoadAngle(const Sample& road) const {
+  const CarDriftManager::DriftRoadView& view = CarDriftManager::Instance()->viewDriftData;
+  float reach = _state->physics.forwardSpeed * view.maxDistanceFactor;
+  float step = std::fmax(view.distanceStep, 1);
+  Vec3 here = ProjectOnPlane(road.forward, road.up);
+  float sharpest = 0;
+  for (float distance = view.distanceStart; distance <= reach; distance += step) {
+    Sample ahead;
+    RoadPositionStatic::TraceForwardOnLane(_state->physics.roadPosition, distance, ahead);
+    Vec3 there = ProjectOnPlane(Quat::FromTo(ahead.up, road.up) * ahead.forward, road.up);
+    float angle = SignedAngle(here, there, road.up);
+    if (distance > view.distanceStart && Sign(angle) != Sign(sharpest)) break;
+    if (std::fabs(angle) > std::fabs(sharpest)) sharpest = angle;
+  }
+  return sharpest;
+}
+
+float CarNetworkProcessor::CalculateDriftAngle(float roadAngle) const {
+  const CarDriftSettings& settings = GameplaySettings::DriftSettings();
+  float current = _state->physics.driftAngle;
+  if (std::fabs(roadAngle) < 1e-5f ||
+      (Sign(roadAngle) != Sign(current) && std::fabs(roadAngle) < settings.minRoadAngleToChangeDirection))
+    roadAngle = current;
+  return Sign(roadAngle) * std::fmax(std::fabs(roadAngle), settings.angleDriftMin);
+}
+
+void CarNetworkProcessor::Drift_UpdateStop(CarController& car) {
+  float& angle = _state->physics.driftAngle;
+  float before = std::fabs(angle);
+  angle *= 0.75f;
+  if (std::fabs(angle) >= 0.5f) return;
+  angle = 0;
+  if (before < 0.5f) return;
+  if (_state->drift.fail)
+    CarPhysics_SetDisableAutoSteeringByTime(CarDriftManager::Instance()->disableAutoSteeringTime);
+  else
+    CarPhysics_ApplyRoadAlignment(0.5f);
+  if (car.Player() && !UNetwork::IsSimulation()) car.Player()->FinishDrift();
+}
+
+const DriftBonusData* CarNetworkProcessor::Drift_CurrentBonus(const CarController& car) const {
+  return car.DriftBonusManager().GetData(_state->drift.bonusTime);
+}
+
+int CarNetworkProcessor::Drift_BonusLevel(const CarController& car) const {
+  const DriftBonusData* bonus = Drift_CurrentBonus(car);
+  return bonus ? bonus->stage : -1;
+}
+
+void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
+  CarState::Drift& drift = _state->drift;
+  const DriftBonusData* before = Drift_CurrentBonus(car);
+  bool isShown = !UNetwork::IsSimulation();
+  if (!drift.isDrifting || drift.fail) {
+    if (drift.bonusAccelerationTime > 0) {
+      drift.bonusAccelerationTime -= dt;
+      if (isShown) {
+        if (before) Effects().StopSound(car, before->presentationData.accumulationSound);
+        Effects().ShowDrift(car, CarEffects::DriftLook::Boost, before);
+      }
+      if (drift.bonusAccelerationTime <= 0) {
+        drift.bonusAcceleration = drift.bonusAccelerationTime = 0;
+        if (isShown) Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+      }
+    }
+  } else {
+    drift.bonusTime += dt;
+    const DriftBonusData* after = Drift_CurrentBonus(car);
+    if (isShown) {
+      if (after != before) {
+        Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+        if (before) Effects().StopSound(car, before->presentationData.accumulationSound);
+        if (after) Effects().PlaySound(car, after->presentationData.accumulationSound);
+      }
+      Effects().ShowDrift(car, CarEffects::DriftLook::Accumulation, after);
+    }
+  }
+  if (const DriftBonusData* after = Drift_CurrentBonus(car)) _lastBonusData = after;
+}
+
+void CarNetworkProcessor::DriftBonus_StopDriftAndActivateBonusAcceleration(CarController& car) {
+  CarState::Drift& drift = _state->drift;
+  const DriftBonusData* stage = Drift_CurrentBonus(car);
+  drift.bonusAcceleration = drift.bonusAccelerationTime = 0;
+  DriftApplyData result{.time = drift.time, .isByInput = drift.isByInput, .bonusData = stage};
+  if (stage) {
+    if (!UNetwork::IsSimulation()) result.score = stage->effectData.GetScore(drift.bonusTime);
+    drift.bonusAccelerationTime = stage->effectData.accelerationTime;
+    drift.bonusAcceleration = car.DriftBonusManager().GetAcceleration(*stage, drift.bonusTime);
+  }
+  if (UNetwork::IsSimulation()) return;
+  if (_lastBonusData) {
+    Effects().StopSound(car, _lastBonusData->presentationData.accumulationSound);
+    Effects().StopSound(car, _lastBonusData->presentationData.boostSound);
+    _lastBonusData = nullptr;
+  }
+  if (stage) Effects().PlaySound(car, stage->presentationData.boostSound);
+  CarDriftManager::Instance()->DriftStop(car, result);
+  if (car.Player()) car.Player()->AddDriftScore(result.score);
+}
+
+void CarNetworkProcessor::ValidateVfx(CarController& car) {
+  const CarState::Drift& drift = _state->drift;
+  if (!drift.isDrifting && drift.bonusAccelerationTime <= 0 && !drift.fail && car.IsPlayer())
+    Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+}
+
+}  // namespace zr

@@ -1,0 +1,82 @@
+#include "foundation/settings/car_settings.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "platform/core/log.h"
+#include "race/car/controller/car_controller.h"
+#include "race/session/race_session.h"
+
+// Nitro decisions arrive as one byte of the input and wait in a queue, so that server and clients start the same nitro
+// in the same tick.
+
+namespace zr {
+
+void CarNetworkProcessor::Boost_Process(CarController& car, float dt) {
+  auto& queue = _state->boost.queue;
+  CarState::Boost::State& current = _state->boost.current;
+  uint8_t previousMode = current.mode;
+
+  if (_input->boost != CarClientInput::noBoost) {
+    int now = UNetwork::IsServer() ? UNetwork::ServerTick() : UNetwork::ClientTick();
+    int decided = UNetwork::IsServer() ? _input->tick : now;
+    CarState::Boost::State wanted{
+        static_cast<uint8_t>(_input->boost >> 5),
+        ToInteger<uint16_t>(static_cast<double>(decided + (_input->boost & 31) - now))};
+    for (CarState::Boost::State& entry : queue) {
+      if (entry == wanted) break;
+      if (!entry.IsDefault()) continue;
+      entry = wanted;
+      break;
+    }
+  }
+
+  // One that came too late starts now.
+  for (CarState::Boost::State& entry : queue)
+    if (!entry.IsDefault() && entry.delay > 0) --entry.delay;
+  if (!queue[0].IsDefault() && queue[0].delay == 0) {
+    current = queue[0];
+    std::copy(queue.begin() + 1, queue.end(), queue.begin());
+    queue.back().Clear();
+    if (current.mode == 2 || current.mode == 3)
+      current.delay = ToInteger<uint16_t>(Boost_SpendDuration() / dt);
+    else if (current.mode == 4)
+      current.delay = ToInteger<uint16_t>(Boost_MinigameDuration() / dt);
+    else if (current.mode > 4)
+      LogError("unexpected state!");
+  }
+  // Modes 0 and 1 wrap round here: they last until the next decision.
+  if (!current.IsDefault() && --current.delay == 0) current.Clear();
+
+  if (car.Player() && !UNetwork::IsSimulation()) {
+    bool hadNone = previousMode == 0 || previousMode == CarState::Boost::State{}.mode;
+    if (current.mode == 1 && hadNone) Session().AddRaceStats(*car.Player(), RaceStatsType::SingleNitro);
+    if (current.mode == 2 && previousMode == 1)
+      Session().AddRaceStats(*car.Player(), RaceStatsType::DoubleNitro);
+    if (current.mode == 3 && previousMode == 2)
+      Session().AddRaceStats(*car.Player(), RaceStatsType::TripleNitro);
+    if (current.mode == 4 && previousMode == 1)
+      Session().AddRaceStats(*car.Player(), RaceStatsType::NitroFlash);
+  }
+  Boost_OnActivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);
+  Boost_OnDeactivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);
+}
+
+float CarNetworkProcessor::Boost_PhysicsAcceleration() const {
+  const CarState::Boost::State& current = _state->boost.current;
+  const std::vector<float>& steps = GameplaySettings::Nitro().charge.boostSteps;
+  if (current.IsDefault() || current.mode == 0 || current.mode > steps.size()) return 0;
+  return _persistentState->boostPower * _state->parametersMutator.currentValue * steps[current.mode - 1u];
+}
+
+float CarNetworkProcessor::Boost_SpendDuration() const {
+  return _persistentState->nitroSpendTime * _state->parametersMutator.currentValue;
+}
+
+float CarNetworkProcessor::Boost_MinigameDuration() const {
+  return Boost_SpendDuration() * GameplaySettings::Nitro().charge.superBoostLevel;
+}
+
+void CarNetworkProcessor::Boost_ReleaseListeners() {
+  Boost_OnActivate.RemoveAll();
+  Boost_OnDeactivate.RemoveAll();
+}
+
+}  // namespace zr

@@ -1,0 +1,65 @@
+#include "race/car/controller/car_controller.h"
+#include "race/car/rating/opponent_balancing.h"
+#include "race/session/participant.h"
+#include "race/upward/car_effects.h"
+
+// Binding and the small steps: race flags, input blocking, launch, balancing.
+
+namespace zr {
+
+void CarNetworkProcessor::Bind(CarState& state, CarPersistentState& persistentState, CarClientInput& input,
+                               CarServerInput& serverInput) {
+  _state = &state;
+  _persistentState = &persistentState;
+  _input = &input;
+  _serverInput = &serverInput;
+}
+
+void CarNetworkProcessor::PopBinds() {
+  _state = _pushed.state;
+  _persistentState = _pushed.persistentState;
+  _input = _pushed.input;
+  _serverInput = _pushed.serverInput;
+}
+
+void CarNetworkProcessor::RaceState_Process() {
+  _state->race.isStarted |= _serverInput->startRace;
+  _state->race.isFinished = _serverInput->finishRace;
+}
+
+void CarNetworkProcessor::HandleInput_Process() {
+  _state->handle.isHorizontalInputBlocked = _serverInput->disableHorizontalInput;
+  _state->handle.isVerticalInputBlocked = _serverInput->disableVerticalInput;
+}
+
+void CarNetworkProcessor::Startup_Process(CarController& car, float dt) {
+  if (!_state->race.isStarted) Request().forwardSpeedDesired = 0;
+  if (car.IsStatist()) return;
+  CarState::EngineAcceleration& launch = _state->engineAcceleration;
+  if (!_state->race.isStartMiniGameUsed && _serverInput->applyStartMiniGame) {
+    launch.startupAccelDuration = _serverInput->startMinigameDuration;
+    launch.startupAccelValue = _serverInput->startMiniGameAccel;
+    _state->drift.applyStartupSkidding = _serverInput->startMiniGameSkidding;
+    if (_state->drift.applyStartupSkidding) {
+      StartDriftEffect(car);
+      if (!UNetwork::IsSimulation()) Effects().ShowDrift(car, CarEffects::DriftLook::Accumulation, nullptr);
+    }
+    _state->race.isStartMiniGameUsed = true;
+  }
+  if (launch.startupAccelDuration > 0) {
+    Request().forwardAccel += launch.startupAccelValue;
+    launch.startupAccelDuration -= dt;
+  }
+}
+
+void CarNetworkProcessor::ParametersMutator_Process(CarController& car) {
+  CarState::ParametersMutator& mutator = _state->parametersMutator;
+  OpponentBalancing& balancing = Balancing();
+  if (!UNetwork::IsSimulation()) balancing.GetBonuses(car, mutator);
+  if (car.IsHumanPlayer()) mutator.currentValue = mutator.desiredValue = 1;
+  if (mutator.tickDelay > 0) --mutator.tickDelay;
+  if (balancing.IsPresent() && mutator.tickDelay <= 0) mutator.currentValue = mutator.desiredValue;
+  mutator.currentValueInv = 1 / mutator.currentValue;
+}
+
+}  // namespace zr

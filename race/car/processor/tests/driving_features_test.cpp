@@ -1,0 +1,205 @@
+#include "platform/content/field_io.h"
+#include "platform/core/json.h"
+#include "race/car/controller/car_distance_manager.h"
+#include "race/car/controller/car_start_controller.h"
+#include "race/car/input/drive_buttons.h"
+#include "race/car/rating/car_tables.h"
+#include "race/session/race_session.h"
+#include "race/tests/car_fixture.h"
+
+namespace zr {
+namespace {
+
+using Mode = CarBoostInputManager::Mode;
+
+// Nitro, launch and drift stages of the player's car, with a start that the test gives.
+class DrivingFeaturesTest : public CarTest, public Living, public RaceSession {
+ protected:
+  DrivingFeaturesTest() { Upward<RaceSession>::Offer(this); }
+  bool IsGameStarted() const override { return isStarted; }
+  CompetitionType CurrentCompetitionType() const override { return contest; }
+  void ChangeScore(Participant&, float points) override { score += points; }
+
+  // A car with so many charges. The first comes with the car.
+  CarController& AddCharged(float charges) {
+    CarController& car = AddCar();
+    Steps(1);
+    car.BoostManager().ResetState();
+    car.BoostManager().AddEnergy(charges);
+    Steps(1);
+    return car;
+  }
+  bool isStarted = true;
+  CompetitionType contest = CompetitionType::None;
+  float score = 0;
+};
+
+TEST_F(DrivingFeaturesTest, EnergyFillsCapacitiesAndRequestsBurnThem) {
+  CarController& car = AddCharged(1.5f);
+  CarBoostInputManager& boost = car.BoostManager();
+  EXPECT_EQ(boost.AvailableCapacities(), 1);
+  EXPECT_NEAR(boost.AccumulationValue(), 0.5f, 0.01f);
+  boost.AddCharge(2);
+  Steps(1);
+  EXPECT_TRUE(boost.IsAllFull());
+  EXPECT_EQ(boost.AccumulationValue(), 0);
+
+  for (int i = 0; i < 5; ++i) boost.Apply(1);
+  Steps(1);
+  EXPECT_EQ(boost.BoostMode(), Mode::Triple);
+  // Sent on four ticks, each of which names the same one for the start.
+  for (int left : {20, 19, 18, 17}) {
+    EXPECT_EQ(boost.BoostInput(), 3 << 5 | left);
+    Steps(1);
+  }
+  EXPECT_EQ(boost.BoostInput(), CarBoostInputManager::inputDefaultValue);
+}
+
+TEST_F(DrivingFeaturesTest, AnEmptyReserveRefuses) {
+  CarBoostInputManager& boost = AddCharged(0).BoostManager();
+  int failures = 0;
+  boost.onActivateFail.Add(this, [&](CarController&) { ++failures; });
+  boost.Apply(1);
+  Steps(2);
+  EXPECT_EQ(failures, 1);
+  EXPECT_FALSE(boost.IsActive());
+}
+
+TEST_F(DrivingFeaturesTest, ASecondRequestDoublesEarlyAndStartsTheMinigameLate) {
+  for (bool isLate : {false, true}) {
+    CarBoostInputManager& boost = AddCharged(2).BoostManager();
+    boost.Apply(1);
+    Steps(1);
+    while (isLate && !boost.CanActivateMinigame()) Steps(1);
+    boost.Apply(1);
+    Steps(1);
+    EXPECT_EQ(boost.BoostMode(), isLate ? Mode::Minigame : Mode::Double);
+    if (!isLate) continue;
+    while (boost.IsMinigameActive()) Steps(1);
+    EXPECT_EQ(boost.BoostMode(), Mode::Single);  // goes over to the next full one
+  }
+}
+
+TEST_F(DrivingFeaturesTest, NothingIsDecidedBeforeTheStart) {
+  isStarted = false;
+  CarBoostInputManager& boost = AddCharged(1).BoostManager();
+  boost.Apply(1);
+  Steps(1);
+  EXPECT_TRUE(boost.IsActive());
+  EXPECT_EQ(boost.BoostInput(), CarBoostInputManager::inputDefaultValue);
+}
+
+TEST_F(DrivingFeaturesTest, TheNeedleDecidesTheLaunch) {
+  struct Case {
+    float until;  // of the needle
+    bool holds;   // the button at the start
+    LaunchZone zone;
+  };
+  for (auto [until, holds, zone] : {Case{0, false, LaunchZone::Bad},
+                                    {0.5f, true, LaunchZone::Good},
+                                    {0.75f, true, LaunchZone::PerfectRise},
+                                    {0.75f, false, LaunchZone::PerfectFall},
+                                    {0.9f, true, LaunchZone::Overrev}}) {
+    isStarted = false;
+    PlayerContext::player = {};
+    CarController& car = AddCar();
+    Steps(2);
+    CarStartupRpmManager& launch = car.LaunchGameStartupManager();
+    const auto launched = CarStartupRpmManager::onPlayerLaunched.Add(
+        this, [&, expected = zone](LaunchZone reached) { EXPECT_EQ(reached, expected); });
+    DriveButtons::onAccelerationButton.SafetyInvoke(until > 0);
+    while (launch.RpmFactor() < until) Steps(1);
+    DriveButtons::onAccelerationButton.SafetyInvoke(holds);
+    EXPECT_EQ(launch.GetCurrentZone(), zone);
+    isStarted = true;
+    Steps(3);
+    EXPECT_TRUE(launch.IsStarted());
+    EXPECT_EQ(car.IsApplyStartupSkidding(), zone == LaunchZone::Overrev);
+    CarStartupRpmManager::onPlayerLaunched.Remove(launched);
+  }
+}
+
+TEST_F(DrivingFeaturesTest, CollectionsWidenTheGoodZones) {
+  CarController& car = AddCar();
+  const MinigameCarLaunchData before = car.LaunchGameStartupManager().MinigameData();
+  car.PersistentState().bonuses.launchReduceWhiteZone = 0.5f;
+  car.PersistentState().bonuses.launchReduceYellowZone = 0.5f;
+  car.LaunchGameStartupManager().SetupMinigameDataAndBonuses();
+  const MinigameCarLaunchData& after = car.LaunchGameStartupManager().MinigameData();
+  EXPECT_FLOAT_EQ(after.zoneLimitBad, before.zoneLimitBad / 2);
+  EXPECT_FLOAT_EQ(after.zoneLimitGood, (after.zoneLimitBad + before.zoneLimitGood) / 2);
+}
+
+TEST_F(DrivingFeaturesTest, CollectionsBringDriftStagesForward) {
+  CarController& car = AddCar();
+  CarDriftBonusManager& stages = car.DriftBonusManager();
+  EXPECT_EQ(stages.GetData(0.69f), nullptr);
+  EXPECT_EQ(stages.GetData(1.5f)->stage, 2);
+  EXPECT_EQ(stages.GetData(1.9f)->effectData.GetScore(1.9f), 112);
+  car.PersistentState().bonuses.driftReduceRedTime = 0.5f;
+  for (int i = 0; i < 2; ++i) stages.SetupBonuses();  // always from the base stages
+  EXPECT_FLOAT_EQ(stages.GetStartTimeForStage(2), 1.1f);
+  EXPECT_FLOAT_EQ(stages.GetStartTimeForStage(3), 2.5f);
+  EXPECT_EQ(stages.GetData(2.49f)->effectData.GetScore(2.5f), 160);  // ends where it ended
+  EXPECT_EQ(stages.GetStartTimeForStage(4), 0);
+}
+
+TEST_F(DrivingFeaturesTest, AGaugeOfTheSceneLaunchesInItsBand) {
+  SceneObject& object = SceneObject::Create("gauge");
+  object.SetActive(false);
+  CarStartController& gauge = object.Add<CarStartController>();
+  const Json settings = Json::Parse(R"({
+    "minRpm": 1000, "maxRpm": 8000, "cutOffRpm": 7000, "rpmUpSpeed": 1000, "rpmDownSpeed": -500, "rpmPenalty": 7500,
+    "boostTimeByRpm": [[0, 0], [3000, 1], [4000, 1], [5000, 1], [6000, 1], [7000, 1], [8000, 0]]
+  })");
+  FieldReader("gauge").Read(settings, gauge);
+  object.SetActive(true);
+  using Result = CarStartController::LaunchResult;
+  struct Case {
+    int seconds;
+    float good, perfect;
+    Result result;
+  };
+  for (auto [seconds, good, perfect, result] : {Case{1, 0, 0, Result::Normal},
+                                                {3, 1, 0, Result::Perfect},
+                                                {5, 0, 1, Result::Perfect},
+                                                {7, 0, 0, Result::EngineExploded}}) {
+    gauge.Activate();
+    gauge.Accelerate(true);
+    for (int i = 0; i < seconds * 4; ++i) world.Frame(0.25);
+    EXPECT_EQ(gauge.LaunchStat().goodNormalized, good) << seconds;
+    EXPECT_EQ(gauge.LaunchStat().perfectNormalized, perfect) << seconds;
+    gauge.ProcessStart();
+    EXPECT_EQ(gauge.LaunchResultType(), result) << seconds;
+  }
+}
+
+TEST_F(DrivingFeaturesTest, YardsCountWhileTheContestIsAboutThem) {
+  CarController& car = AddCar();
+  car.Object().Add<CarDistanceManager>();
+  Steps(60);
+  EXPECT_EQ(score, 0);
+  contest = CompetitionType::DriveLongestDistance;
+  Steps(1);
+  const float from = car.Object().Position().z;
+  while (score == 0) Steps(1);
+  EXPECT_NEAR(score, (car.Object().Position().z - from) / 0.9144f, 0.1f);
+  Steps(49);
+  car.Object().SetPosition({2, 0.4f, 1500});  // moved there, not driven
+  score = 0;
+  Steps(200);
+  EXPECT_EQ(score, 0);
+  car.OnSpawn();
+  Steps(200);
+  EXPECT_GT(score, 0);
+}
+
+TEST(UpgradeCarTable, GivesTheLastRowThatTheLevelReaches) {
+  UpgradeCarTable table;
+  table.table = {{2}, {5}, {9}};
+  for (auto [level, row] : {std::pair{1, -1}, {2, 2}, {8, 5}, {100, 9}})
+    EXPECT_EQ(table.GetUpgradeDataByLevel(level).level, row);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,151 @@
+#include "race/car/rating/car_tuning.h"
+
+#include <stdexcept>
+
+#include "platform/core/log.h"
+
+namespace zr {
+
+float AccelerationCurve::MaxSpeedInKmph() const {
+  if (_maxSpeedKmph == unknown) _maxSpeedKmph = SpeedByAccel(0);
+  return _maxSpeedKmph;
+}
+
+// Halves the first pair of keys between which the curve reaches the acceleration.
+float AccelerationCurve::SpeedByAccel(float acceleration) const {
+  constexpr float precision = 0.001f;
+  constexpr int iterations = 50;
+  const std::vector<CurveKey>& keys = accelOverSpeed.Keys();
+  for (size_t i = 0; i + 1 < keys.size(); ++i) {
+    float atLow = keys[i].value - acceleration, atHigh = keys[i + 1].value - acceleration;
+    if (std::fabs(atLow) <= precision) return keys[i].time;
+    if (std::fabs(atHigh) <= precision) return keys[i + 1].time;
+    if (atLow * atHigh >= 0) continue;
+    float low = keys[i].time, high = keys[i + 1].time, middle = low;
+    for (int n = 0; n <= iterations; ++n) {
+      middle = low + (high - low) * 0.5f;
+      float found = accelOverSpeed.Evaluate(middle) - acceleration;
+      if (std::fabs(found) <= precision) break;
+      (found * atHigh < 0 ? low : high) = middle;
+    }
+    return middle;
+  }
+  LogError("The acceleration curve {0} never reaches {1}", path, acceleration);
+  return keys.empty() ? 0 : keys.back().time;
+}
+
+float AccelerationCurve::InitialAccel() const {
+  return accelOverSpeed.Keys().empty() ? 0 : accelOverSpeed.Keys().front().value;
+}
+float AccelerationCurve::CurveLimitInAccel() const {
+  return accelOverSpeed.Keys().empty() ? 0 : accelOverSpeed.Keys().back().value;
+}
+
+LateralTiltSettings::Settings WeightTransferSettings::GetLateralInertiaSettings() const {
+  LateralTiltSettings::Settings mixed;
+  if (!lateralTiltFirst || !lateralTiltSecond) return mixed;
+  for (auto field : {&LateralTiltSettings::Settings::linkLength, &LateralTiltSettings::Settings::damping,
+                     &LateralTiltSettings::Settings::staticPull, &LateralTiltSettings::Settings::stiffness,
+                     &LateralTiltSettings::Settings::strafeAmp, &LateralTiltSettings::Settings::maxDeflection,
+                     &LateralTiltSettings::Settings::strafeClamp})
+    mixed.*field =
+        Lerp(lateralTiltFirst->settings.*field, lateralTiltSecond->settings.*field, lateralTiltTransition);
+  return mixed;
+}
+
+const RoadSurfaceModifier& RoadSurfaceSettings::operator[](RoadSurfaceType type) const {
+  switch (type) {
+    case RoadSurfaceType::Street: return street;
+    case RoadSurfaceType::Sand: return sand;
+    case RoadSurfaceType::Water: return water;
+    case RoadSurfaceType::Ice: return ice;
+    case RoadSurfaceType::Mud: return mud;
+    case RoadSurfaceType::Plastic: return plastic;
+    case RoadSurfaceType::Glass: return glass;
+    case RoadSurfaceType::Snow: return snow;
+    case RoadSurfaceType::CrackedStreet: return crackedStreet;
+    default: return standard;
+  }
+}
+
+const RoadSurfaceEffects& RoadSurfaceSettings::GetMaxEffectFor(schema::CarClass carClass) const {
+  switch (carClass) {
+    case schema::CarClass::Racing: return maxEffectForRaceClass;
+    case schema::CarClass::Sport:
+    case schema::CarClass::Regular: return maxEffectForSportClass;
+    case schema::CarClass::Muscle: return maxEffectForMuscleClass;
+    case schema::CarClass::Truck: return maxEffectForTruckClass;
+    default: throw std::invalid_argument("Wrong car class: " + ToText(carClass));
+  }
+}
+
+const RoadSurfaceSettings& RoadSurfaceSettings::Current() {
+  static const std::shared_ptr<RoadSurfaceSettings> current = [] {
+    auto loaded = Resources::Load<RoadSurfaceSettings>("settings/cars/road_surfaces");
+    return loaded ? loaded : std::make_shared<RoadSurfaceSettings>();
+  }();
+  return *current;
+}
+
+void AccelerationCurve::Describe(FieldTable& table) {
+  table.Field("accelOverSpeed", &AccelerationCurve::accelOverSpeed);
+}
+void HandlingCurve::Describe(FieldTable& table) {
+  table.Field("steeringSpeedFactorOverSpeedKmh", &HandlingCurve::steeringSpeedFactorOverSpeedKmh);
+}
+void WheelSettings::Settings::Describe(FieldTable& table) {
+  table.Field("springOffset", &Settings::springOffset).Field("springLength", &Settings::springLength);
+  table.Field("springFactor", &Settings::springFactor).Field("damperFactor", &Settings::damperFactor);
+  table.Field("radius", &Settings::radius).Field("offsetSide", &Settings::offsetSide);
+  table.Field("width", &Settings::width);
+}
+void WheelSettings::Describe(FieldTable& table) {
+  table.Field("frontWheelSettings", &WheelSettings::frontWheelSettings);
+  table.Field("rearWheelSettings", &WheelSettings::rearWheelSettings);
+}
+void LateralTiltSettings::Settings::Describe(FieldTable& table) {
+  table.Field("linkLength", &Settings::linkLength).Field("damping", &Settings::damping);
+  table.Field("staticPull", &Settings::staticPull).Field("stiffness", &Settings::stiffness);
+  table.Field("strafeAmp", &Settings::strafeAmp).Field("maxDeflection", &Settings::maxDeflection);
+  table.Field("strafeClamp", &Settings::strafeClamp);
+}
+void LateralTiltSettings::Describe(FieldTable& table) {
+  table.Field("settings", &LateralTiltSettings::settings);
+}
+void WeightTransferSettings::Describe(FieldTable& table) {
+  table.Field("weightTransferAcceleration", &WeightTransferSettings::weightTransferAcceleration);
+  table.Field("weightTransferDecceleration", &WeightTransferSettings::weightTransferDecceleration);
+  table.Field("lateralTiltFirst", &WeightTransferSettings::lateralTiltFirst);
+  table.Field("lateralTiltSecond", &WeightTransferSettings::lateralTiltSecond);
+  table.Field("lateralTiltTransition", &WeightTransferSettings::lateralTiltTransition);
+}
+void RoadSurfaceEffects::Describe(FieldTable& table) {
+  table.Field("acceleration", &RoadSurfaceEffects::acceleration)
+      .Field("handling", &RoadSurfaceEffects::handling);
+  table.Field("steering", &RoadSurfaceEffects::steering);
+}
+void RoadSurfaceModifier::Describe(FieldTable& table) {
+  table.Field("surfaceFlotation", &RoadSurfaceModifier::surfaceFlotation)
+      .Field("coeff", &RoadSurfaceModifier::coeff);
+}
+void RoadSurfaceSettings::Describe(FieldTable& table) {
+  table.Field("maxEffectForTruckClass", &RoadSurfaceSettings::maxEffectForTruckClass);
+  table.Field("maxEffectForMuscleClass", &RoadSurfaceSettings::maxEffectForMuscleClass);
+  table.Field("maxEffectForRaceClass", &RoadSurfaceSettings::maxEffectForRaceClass);
+  table.Field("maxEffectForSportClass", &RoadSurfaceSettings::maxEffectForSportClass);
+  table.Field("street", &RoadSurfaceSettings::street).Field("sand", &RoadSurfaceSettings::sand);
+  table.Field("water", &RoadSurfaceSettings::water).Field("ice", &RoadSurfaceSettings::ice);
+  table.Field("mud", &RoadSurfaceSettings::mud).Field("plastic", &RoadSurfaceSettings::plastic);
+  table.Field("glass", &RoadSurfaceSettings::glass).Field("snow", &RoadSurfaceSettings::snow);
+  table.Field("crackedStreet", &RoadSurfaceSettings::crackedStreet)
+      .Field("standard", &RoadSurfaceSettings::standard);
+}
+
+template struct Registered<AccelerationCurve>;
+template struct Registered<HandlingCurve>;
+template struct Registered<WheelSettings>;
+template struct Registered<LateralTiltSettings>;
+template struct Registered<WeightTransferSettings>;
+template struct Registered<RoadSurfaceSettings>;
+
+}  // namespace zr

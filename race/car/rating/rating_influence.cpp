@@ -1,0 +1,36 @@
+#include "race/car/rating/rating_influence.h"
+
+#include "race/car/rating/rating_manager.h"
+#include "race/net/u_network.h"
+#include "race/session/race_session.h"
+#include "schema/types/campaign.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+
+int RatingInfluence::CalculateDeltaRating(int recommendedRank) {
+  const Fleet::CarPtr car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
+  return (car ? RatingManager::GetRating(*car) : 0) - recommendedRank;
+}
+
+void RatingInfluence::Calculate() {
+  Reset();
+  const std::optional<int> recommendedRank = Session().RecommendedRank();
+  if (UNetwork::IsConnected() || !recommendedRank) return;
+  const int delta = CalculateDeltaRating(*recommendedRank);
+  // The farthest step that the difference has reached.
+  std::shared_ptr<schema::DeltaRatingInfluence> step;
+  for (const auto& candidate : RemotePrefabsManager::Prefabs().ratingDeltaInfluenceSettings) {
+    const int reached = candidate->deltaRating;
+    const bool isReached = reached > 0 ? delta >= reached : reached < 0 && delta <= reached;
+    if (isReached && (!step || std::abs(reached) > std::abs(step->deltaRating))) step = candidate;
+  }
+  if (!step) return;
+  Current() = {true, static_cast<float>(step->engineAccel), static_cast<float>(step->nitroPower),
+               Clamp(static_cast<float>(step->maxSpeed), 0.7f, 1.3f), step->botsLevelIncrease};
+}
+
+}  // namespace zr

@@ -1,0 +1,110 @@
+#include <gtest/gtest.h>
+
+#include "platform/scene/world.h"
+#include "race/car/rating/car_stats.h"
+#include "race/car/rating/rating_influence.h"
+#include "race/car/rating/rating_manager.h"
+#include "race/session/race_session.h"
+#include "schema/types/campaign.h"
+#include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
+#include "schema/types/settings.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+namespace {
+
+using schema::CarClass;
+using schema::CarModel;
+
+class RatingTest : public testing::Test, public Living, public RaceSession {
+ protected:
+  RatingTest() {
+    config.Init();
+    profile.Init();
+    Upward<RaceSession>::Offer(this);
+  }
+  ~RatingTest() override { RatingInfluence::Reset(); }
+  std::optional<int> RecommendedRank() const override { return recommended; }
+
+  void Configure(schema::Prefabs prefabs) {
+    config.SetClientConfig(
+        {.prefabs = std::make_shared<schema::Prefabs>(std::move(prefabs)), .lastPersisted = 1});
+  }
+
+  World world;
+  RemotePrefabsManager& config = SceneObject::Create("config").Add<RemotePrefabsManager>();
+  Profile& profile = SceneObject::Create("profile").Add<Profile>();
+  std::optional<int> recommended = 0;
+};
+
+template <class T>
+std::vector<std::shared_ptr<T>> Shared(std::initializer_list<T> records) {
+  std::vector<std::shared_ptr<T>> shared;
+  for (const T& record : records) shared.push_back(std::make_shared<T>(record));
+  return shared;
+}
+
+TEST_F(RatingTest, RatesByModelStarsAndLevel) {
+  const CarModel model = OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1)->ModelId();
+  EXPECT_EQ(RatingManager::GetRating(model, 1, 1), -1);
+  schema::Prefabs prefabs;
+  prefabs.carRanks = Shared<schema::TCarRank>({{.carModel = model, .levels = {10.0, 20.9}}});
+  prefabs.carStarRanks = Shared<schema::TCarStarRank>(
+      {{.carModel = model, .numStars = CarInfo::GetBaseStars(model), .levels = {50.0}},
+       {.carModel = model, .numStars = 6, .levels = {60.0, 61.0}}});
+  prefabs.carRanksBonus = Shared<schema::TCarRankBonus>(
+      {{.carClass = CarClass::Sport, .truck = -30.0, .muscle = -10.0, .racing = 5.0},
+       {.carClass = CarClass::Truck, .racing = 10.0}});
+  Configure(prefabs);
+  for (auto [level, stars, rating] :
+       {std::tuple{0, 8, 10}, {2, 8, 20}, {9, 8, 20}, {2, 6, 61}, {1, 0, 50}, {2, 5, 20}})
+    EXPECT_EQ(RatingManager::GetRating(model, level, stars), rating) << level << ", " << stars;
+  for (auto [needed, bonus, steps] : {std::tuple{CarClass::Truck, -30, -2},
+                                      {CarClass::Muscle, -10, -1},
+                                      {CarClass::Racing, 5, 1},
+                                      {CarClass::Gremlet, 0, 0}}) {
+    EXPECT_EQ(RatingManager::GetBonusRating(CarClass::Sport, needed), bonus);
+    EXPECT_EQ(RatingManager::GetNormilizeBonusRating(CarClass::Sport, needed), steps);
+  }
+}
+
+TEST_F(RatingTest, ADifferenceToTheRecommendedRankChangesTheRace) {
+  const auto car = OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1);
+  profile.Fleets().CurrentFleet().InitFromCars({car});
+  schema::Prefabs prefabs;
+  prefabs.carRanks = Shared<schema::TCarRank>({{.carModel = car->ModelId(), .levels = {100.0}}});
+  for (int step : {10, -10, 30, -30, 20, -20})
+    prefabs.ratingDeltaInfluenceSettings.Edit().push_back(std::make_shared<schema::DeltaRatingInfluence>(
+        schema::DeltaRatingInfluence{.deltaRating = step,
+                                     .engineAccel = 1.1,
+                                     .nitroPower = 1.2,
+                                     .maxSpeed = 2.0,
+                                     .botsLevelIncrease = step}));
+  Configure(prefabs);
+  for (auto [difference, step] :
+       {std::pair{-25, -20}, {-35, -30}, {-10, -10}, {-5, 0}, {25, 20}, {40, 30}, {5, 0}}) {
+    recommended = 100 - difference;
+    RatingInfluence::Calculate();
+    EXPECT_EQ(RatingInfluence::Current().botsLevelIncrease, step) << difference;
+    EXPECT_EQ(RatingInfluence::Current().isActive, step != 0);
+    EXPECT_EQ(RatingInfluence::Current().maxSpeed, step ? 1.3f : 1);
+  }
+  recommended = {};
+  RatingInfluence::Calculate();
+  EXPECT_FALSE(RatingInfluence::Current().isActive);
+}
+
+TEST_F(RatingTest, MeasuredTablesAnswerBothWays) {
+  RatingManagerData data;
+  data.upgradeDataList = {{CarModel{1}, {10, 20, 30}, {}, {}}};
+  for (auto [level, rating] : {std::pair{0, -1}, {1, 10}, {3, 30}, {4, -1}})
+    EXPECT_EQ(data.GetRatingByLevel(CarModel{1}, level), rating);
+  for (auto [rating, level] : {std::pair{5, 0}, {11, 1}, {31, -1}})
+    EXPECT_EQ(data.GetLevelByRating(CarModel{1}, rating), level);
+  EXPECT_EQ(data.GetRatingByLevel(CarModel{2}, 1), -1);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,69 @@
+#include "race/car/state/car_network.h"
+
+#include <algorithm>
+#include <array>
+
+#include "race/net/network_stream.h"
+#include "race/net/state_serializer.h"
+
+namespace zr {
+namespace {
+
+using StateBytes = std::array<uint8_t, 2048>;  // more than any state takes
+StateBytes stateBytes, otherStateBytes;
+
+std::span<const uint8_t> SerializeTo(StateBytes& buffer, const CarState& state) {
+  UNetworkWriter writer = UNetworkWriter::CreateCarStateWriter(buffer, false);
+  StateSerializer::Serialize(state, writer);
+  return std::span(buffer).first(writer.GetLength());
+}
+
+}  // namespace
+
+void CarNetwork::LateInit() {
+  _inputPool = std::make_unique<GenericPool<CarClientInput>>(inputPoolSize);
+  _statePool = std::make_unique<GenericPool<CarState>>(statePoolSize);
+}
+
+std::span<const uint8_t> CarNetwork::Serialize(const CarState& state) {
+  return SerializeTo(stateBytes, state);
+}
+
+void CarNetwork::Deserialize(CarState& state, std::span<const uint8_t> bytes) {
+  UNetworkReader reader = UNetworkReader::CreateCarStateReader(bytes);
+  StateSerializer::Deserialize(state, reader);
+}
+
+std::span<const uint8_t> CarNetwork::DeltaSerialize(const CarState& base, const CarState& state) {
+  UNetworkWriter writer = UNetworkWriter::CreateCarStateWriter(stateBytes, true);
+  StateSerializer::SerializeDelta(base, state, writer, FloatMatch::Close);
+  return std::span(stateBytes).first(writer.GetLength());
+}
+
+void CarNetwork::DeltaDeserialize(const CarState& base, CarState& state, std::span<const uint8_t> bytes) {
+  state.CopyFrom(base);
+  Deserialize(state, bytes);
+}
+
+std::span<const uint8_t> CarNetwork::SerializeStatistState(const StatistCarState& state) {
+  UNetworkWriter writer = UNetworkWriter::CreateStatistStateWriter(stateBytes);
+  StateSerializer::SerializeStatist(state, writer);
+  return std::span(stateBytes).first(writer.GetLength());
+}
+
+void CarNetwork::DeserializeStatistState(StatistCarState& state, std::span<const uint8_t> bytes) {
+  UNetworkReader reader = UNetworkReader::CreateStatistStateReader(bytes);
+  StateSerializer::DeserializeStatist(state, reader);
+}
+
+bool CarNetwork::StatesAreEqual(const CarState* a, const CarState* b) {
+  if (!a || !b) return a == b;
+  return std::ranges::equal(SerializeTo(stateBytes, *a), SerializeTo(otherStateBytes, *b));
+}
+
+void CarNetwork::Describe(FieldTable& table) {
+  table.Field("inputPoolSize", &CarNetwork::inputPoolSize).Field("statePoolSize", &CarNetwork::statePoolSize);
+}
+template struct Registered<CarNetwork>;
+
+}  // namespace zr

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace zr {
+
+// Sees the log while it lives, and fails the running test at its end for every error that the test has not claimed.
+class LogWatcher {
+ public:
+  LogWatcher();
+  ~LogWatcher();
+
+  // Claims the errors so far that contain the text, and tells how many they were:
+  //   EXPECT_EQ(log.Take("Can't load"), 1);
+  int Take(std::string_view part);
+  // Claims all errors so far.
+  std::vector<std::string> TakeAll();
+  // From now on, errors that contain the text are no failure. For those that depend on timing.
+  void Allow(std::string part);
+
+  // How many lines of any level so far contain the text. Claims nothing.
+  int Count(std::string_view part) const;
+
+ private:
+  mutable std::mutex _mutex;  // lines come from any thread
+  std::vector<std::string> _lines, _errors, _allowed;
+  int _listener = 0;
+};
+
+}  // namespace zr

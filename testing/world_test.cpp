@@ -1,0 +1,49 @@
+#include "testing/world_test.h"
+
+#include <chrono>
+#include <thread>
+
+#include "foundation/settings/network_settings.h"
+#include "platform/core/format.h"
+#include "platform/maths/random.h"
+#include "server/facade/network_service_manager.h"
+
+namespace zr {
+
+WorldTest::WorldTest(Content content)
+    : world({.contentFolder = content == Content::Own ? ownContent.Path().string() : "content"}) {
+  Random::Shared() = Random(1);
+}
+
+void WorldTest::Frames(int count, double seconds) {
+  for (int i = 0; i < count; i++) {
+    if (_server && NetworkServiceManager::IsAwaitingServer())
+      std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 4));
+    world.Frame(seconds);
+  }
+}
+
+bool WorldTest::FramesUntil(const std::function<bool()>& condition, double seconds) {
+  for (double passed = 0; passed < seconds && !condition(); passed += frameSeconds) Frames(1);
+  return condition();
+}
+
+void WorldTest::StartServer(std::vector<std::string> options) {
+  StopServer();
+  _server = std::make_unique<ServerProcess>(_accounts.Path(), _port, std::move(options));
+  _port = _server->port;
+  NetworkSettings& network = NetworkSettings::Instance();
+  network.serverType = NetworkSettings::ServerType::Dev;  // the local one has a fixed port
+  network.servers = {{.type = network.serverType, .url = Format("ws://127.0.0.1:{0}/api", _port)}};
+}
+
+void WorldTest::StartGame(std::vector<std::string> serverOptions) {
+  StartServer(std::move(serverOptions));
+  world.LoadScene("Init");
+  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }));
+  constexpr int settleFrames = 50;  // the loading screen goes, and the first calls are answered
+  Frames(settleFrames);
+  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+}
+
+}  // namespace zr
