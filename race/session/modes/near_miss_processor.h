@@ -1,0 +1,39 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/core/notification.h"
+#include "platform/scene/object.h"
+
+namespace zr {
+
+class CarController;
+
+// A trigger a little larger than a human's car. Another car that passes through it at a clearly different speed and
+// touches nothing meanwhile is a near miss.
+class NearMissProcessor : public Component {
+ public:
+  static inline Notification<CarController&> onNearMiss;  // with the car that had it
+
+  static Ref<NearMissProcessor> Create(CarController& car);  // below the car; none for a bot
+  void Init(CarController& car);                             // when a pooled car gets its next driver
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnTriggerEnter(Collider& other) override;
+  void OnTriggerExit(Collider& other) override;
+
+ private:
+  struct Miss {
+    Ref<Collider> collider;
+    double time = 0;  // of the physics step, seconds
+  };
+
+  void Forget(CarController& other);
+
+  Ref<CarController> _car;
+  std::vector<Ref<CarController>> _nearMissItems;  // inside the zone, and untouched so far
+  std::vector<Miss> _recentMisses;
+};
+
+}  // namespace zr
