@@ -43,6 +43,7 @@ class FeatureLock {
   virtual bool IsUnlocked(Feature) const { return true; }
   virtual bool IsUnlockedPersistent(Feature) const { return true; }
   virtual void Unlock(Feature) {}
+  virtual void UnlockFeatures(int32_t /*bits of Feature*/) {}
   virtual void UnlockNonPersistent(Feature) {}  // until the program ends
   virtual bool IsNewUnlock(Feature) const { return false; }
   virtual void ClearNewUnlock(Feature) {}

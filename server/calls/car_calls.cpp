@@ -6,11 +6,13 @@
 #include "schema/types/economy_calls.h"
 #include "server/profile/player_level_system.h"
 #include "server/profile/profile.h"
+#include "server/upward/campaign_state.h"
+#include "server/upward/car_list_updates.h"
 
 namespace zr::server {
 
 void TellStarUp(const schema::TCarStarUpResponse& reply) {
-  if (int(*reply.code) == 0) Profile::onCarListChanged.SafetyInvoke();
+  if (int(*reply.code) == 0) Upward<CarListUpdates>::Get().UpdateCars();
 }
 
 ServerCall<schema::TUnlockCarResponse> CarUnlock(schema::CarBaseId carId) {
@@ -36,7 +38,7 @@ void ConvertCarParts() {
   NetworkServiceManager::Send<TRpcMethod::convert_car_parts>({})
       .OnResult([](const schema::TConvertCarPartsResponse& reply) {
         SetServerHalf(reply.serverProfile);
-        NetworkServiceManager::onGetCampaignProgress.SafetyInvoke();
+        Upward<CampaignState>::Get().GetProgressFromServer();
       })
       .OnError([](const std::exception& error) {
         const schema::TRpcException* refusal = RefusalOf(error);

@@ -31,6 +31,6 @@ inline constexpr ServerMethod<TRpcMethod::collections_leaderboard> GetCollection
 void RefuseMaterialBox(const schema::TClaimAdMaterialBoxResponse& reply);
 inline constexpr ServerMethod<TRpcMethod::claim_ad_material_box, Then<RefuseMaterialBox>, UseServerHalf>
     ClaimFreeMaterialBox;
-inline constexpr ServerMethod<TRpcMethod::material_box_ad_view> WatchAdForFreeMaterialBox;
+inline constexpr ServerMethod<TRpcMethod::material_box_ad_view, UseServerHalfIfSet> WatchAdForFreeMaterialBox;
 
 }  // namespace zr::server

@@ -2,6 +2,8 @@
 
 #include "server/facade/server_method.h"
 
+#include "server/upward/new_user_tasks_state.h"
+
 // For developers' tools: changes to the player's account that no player may make.
 
 namespace zr::server {
@@ -13,7 +15,7 @@ inline constexpr ServerMethod<TRpcMethod::cheat_update_daily_deals, UseServerHal
 
 struct TellNewUserTasks {
   static void Handle(auto& reply) {
-    NetworkServiceManager::onNewUserTasksState.SafetyInvoke(reply.newUserTasksState);
+    Upward<NewUserTasksState>::Get().SetStateFromServer(reply.newUserTasksState);
   }
 };
 inline constexpr ServerMethod<TRpcMethod::cheat_nut_complete_task, TellNewUserTasks> CheatNUTCompleteTask;

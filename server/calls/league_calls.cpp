@@ -6,11 +6,12 @@
 namespace zr::server {
 
 ServerCall<schema::TGetDailyTaskRewardResponse> CollectDailyTask(const std::string& id) {
-  return NetworkServiceManager::Send<TRpcMethod::get_daily_task_reward>({.collectSet = false, .id = id});
+  return ServerMethod<TRpcMethod::get_daily_task_reward, UseServerHalfOnSuccess>()(
+      {.collectSet = false, .id = id});
 }
 
 ServerCall<schema::TGetDailyTaskRewardResponse> CollectRewardByAllDailyTask() {
-  return NetworkServiceManager::Send<TRpcMethod::get_daily_task_reward>({.collectSet = true});
+  return ServerMethod<TRpcMethod::get_daily_task_reward, UseServerHalfOnSuccess>()({.collectSet = true});
 }
 
 void RefuseTrialTask(const schema::TGetTrialTaskRewardResponse& reply) {

@@ -12,13 +12,15 @@ struct WithTrackVersion {
   static void Prepare(auto& request) { request.version = std::string(raceServerVersion); }
 };
 inline constexpr ServerMethod<TRpcMethod::get_track, WithTrackVersion> GetTrack;
-inline constexpr ServerMethod<TRpcMethod::pick_up_league_daily_reward> PickUpLeagueDailyReward;
-inline constexpr ServerMethod<TRpcMethod::restore_lost_trophies> RestoreLostTrophies;
-inline constexpr ServerMethod<TRpcMethod::get_trophy_road_reward> GetTrophyRoadReward;
+inline constexpr ServerMethod<TRpcMethod::pick_up_league_daily_reward, UseServerHalfOnSuccess>
+    PickUpLeagueDailyReward;
+inline constexpr ServerMethod<TRpcMethod::restore_lost_trophies, UseServerHalfIfOk> RestoreLostTrophies;
+inline constexpr ServerMethod<TRpcMethod::get_trophy_road_reward, UseServerHalfIfSet> GetTrophyRoadReward;
 
 // --- season ---
 inline constexpr ServerMethod<TRpcMethod::get_season_status, UseServerHalfIfSet> GetSeasonStatus;
-inline constexpr ServerMethod<TRpcMethod::claim_season_level_reward> ClaimSeasonPassLevelRewards;
+inline constexpr ServerMethod<TRpcMethod::claim_season_level_reward, UseServerHalfIfOk>
+    ClaimSeasonPassLevelRewards;
 
 // --- tasks of new players ---
 inline constexpr ServerMethod<TRpcMethod::new_user_tasks_state> GetNewUserTasksState;
@@ -30,7 +32,7 @@ inline constexpr ServerMethod<TRpcMethod::nut_progress_special_ad,
     ProgressNutAd;
 
 // --- daily tasks: one by its id, or all at once ---
-inline constexpr ServerMethod<TRpcMethod::get_daily_tasks_state> GetDailyTaskState;
+inline constexpr ServerMethod<TRpcMethod::get_daily_tasks_state, UseServerHalf> GetDailyTaskState;
 ServerCall<schema::TGetDailyTaskRewardResponse> CollectDailyTask(const std::string& id);
 ServerCall<schema::TGetDailyTaskRewardResponse> CollectRewardByAllDailyTask();
 inline constexpr ServerMethod<TRpcMethod::daily_tasks_progress_special_ad,

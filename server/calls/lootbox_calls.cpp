@@ -9,7 +9,7 @@
 namespace zr::server {
 
 ServerCall<schema::TProfileResponse> StartOpenLootbox(int slot) {
-  return NetworkServiceManager::Send<TRpcMethod::start_open_lootbox>({.boxType = "", .boxIdx = slot});
+  return ServerMethod<TRpcMethod::start_open_lootbox, UseServerHalfIfSet>()({.boxType = "", .boxIdx = slot});
 }
 
 ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant, bool withAds,
@@ -22,6 +22,7 @@ ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant,
               .methodVersion = schema::TPickUpLootboxMethodVersion::ver2})
       .OnResult([](const schema::TPickUpLootboxResponse& reply) {
         if (int(*reply.code) == 0) NetworkServiceManager::onPickUpLootbox.SafetyInvoke();
+        UseServerHalfIfSet::Handle(reply);
       })
       .Afterwards([slot](const schema::TPickUpLootboxResponse& reply) {
         if (int(*reply.code) != 0) return;
@@ -32,14 +33,14 @@ ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant,
 }
 
 ServerCall<schema::TPickUpLootboxResponse> PickUpAuxiliaryLootbox(int alternative) {
-  return NetworkServiceManager::Send<TRpcMethod::open_auxiliary_lootbox>(
+  return ServerMethod<TRpcMethod::open_auxiliary_lootbox, UseServerHalfIfSet>()(
       {.boxIdx = 0, .attemptIndex = alternative, .instant = true});
 }
 
 ServerCall<schema::TPickUpLootboxResponse> BuyOpenLootbox(int slot, bool payWithZodPoints) {
   schema::TPickUpLootboxRequest request{.boxIdx = slot};
   if (payWithZodPoints) request.payWith = schema::TCashType::ZODPoint;
-  return NetworkServiceManager::Send<TRpcMethod::buy_open_lootbox>(request);
+  return ServerMethod<TRpcMethod::buy_open_lootbox, UseServerHalfIfSet>()(request);
 }
 
 void BuyLootbox(const std::string& shopItemId, int count, const Living* owner,
@@ -50,18 +51,17 @@ void BuyLootbox(const std::string& shopItemId, int count, const Living* owner,
       LogError("Cannot buy lootbox by id: {0} code: {1}", shopItemId, *reply.code);
       return onFail();
     }
-    SetServerHalf(reply.serverProfile);
     onSuccess(drop, expectedDrop);
   };
   if (count == 1)
-    NetworkServiceManager::Send<TRpcMethod::buy_lootbox>({.shopItemId = shopItemId})
+    ServerMethod<TRpcMethod::buy_lootbox, UseServerHalfIfOk>()({.shopItemId = shopItemId})
         .OnResult(owner,
                   [settle](const schema::TBuyLootboxResponse& reply) {
                     settle(reply, {reply.drop}, {reply.expectedDrop});
                   })
         .OnError(owner, onFail);
   else if (count == 10)
-    NetworkServiceManager::Send<TRpcMethod::buy_lootbox_10>({.shopItemId = shopItemId})
+    ServerMethod<TRpcMethod::buy_lootbox_10, UseServerHalfIfOk>()({.shopItemId = shopItemId})
         .OnResult(owner,
                   [settle](const schema::TBuyLootbox10Response& reply) {
                     settle(reply, reply.dropList, reply.expectedDropList);

@@ -2,8 +2,8 @@
 
 #include "server/facade/server_method.h"
 
-// Lootboxes: their slots, what is in them, opening and buying. Slots count from 0. Callers apply the server half
-// themselves, but for purchases.
+// Lootboxes: their slots, what is in them, opening and buying. Slots count from 0. The server half of
+// each reply is applied before the caller hears of it, also when the caller has gone.
 
 namespace zr::server {
 
@@ -23,8 +23,9 @@ ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant,
                                                          int alternative = 0);
 ServerCall<schema::TPickUpLootboxResponse> PickUpAuxiliaryLootbox(int alternative = 0);
 ServerCall<schema::TPickUpLootboxResponse> BuyOpenLootbox(int slot, bool payWithZodPoints);
-inline constexpr ServerMethod<TRpcMethod::speed_up_lootbox, WithNewForm> SpeedupLootboxForAds;
-inline constexpr ServerMethod<TRpcMethod::open_instant_lootbox> OpenInstantLootbox;
+inline constexpr ServerMethod<TRpcMethod::speed_up_lootbox, WithNewForm, UseServerHalfIfSet>
+    SpeedupLootboxForAds;
+inline constexpr ServerMethod<TRpcMethod::open_instant_lootbox, UseServerHalfIfSet> OpenInstantLootbox;
 
 // One box or ten, no other count. Both lists have an entry for each box.
 using LootboxItems = std::vector<std::shared_ptr<schema::TItems>>;

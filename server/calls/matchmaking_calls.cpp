@@ -2,7 +2,9 @@
 
 #include "foundation/text/text.h"
 #include "schema/types/matchmaking.h"
-#include "server/partners.h"
+#include "server/upward/friend_party.h"
+#include "server/upward/league_state.h"
+#include "server/upward/race_servers.h"
 
 namespace zr::server {
 namespace {
@@ -18,13 +20,13 @@ constexpr const char* configuration = "by-rating";
 
 void LogPings() {
   std::string text = "AWS pings: ";
-  for (const auto& [region, milliseconds] : Upward<RaceNetworkPartner>::Get().Pings())
+  for (const auto& [region, milliseconds] : Upward<RaceServers>::Get().Pings())
     text += Format("{0}: {1} ms, ", region, milliseconds);
   LogInfo("{0}", text);
 }
 
 void AddLeagueSlot(auto& request) {
-  int slot = Upward<LeaguePartner>::Get().SelectedSlot();
+  int slot = Upward<LeagueState>::Get().GetSelectedSlot();
   if (slot < 0) return;
   LogInfo("League slot: {0}", slot);
   request.raceMap = std::to_string(slot);
@@ -65,14 +67,14 @@ void OnRaceStart(schema::TRaceMode mode) {
 
 ServerCall<TStartRaceSearchResponse> StartRaceSearch() {
   schema::TStartRaceSearchRequest request;
-  if (Upward<SocialPartner>::Get().IsInFriendGroup()) request.teamMode = schema::TTeamGroupMode::same_team;
+  if (Upward<FriendParty>::Get().IsCreated()) request.teamMode = schema::TTeamGroupMode::same_team;
   return NetworkServiceManager::Send<TRpcMethod::start_race_search>(request);
 }
 
 ServerCall<TStartLeagueRaceResponse> StartLeagueMatching() {
   BeginSearch();
   ServerCall<TStartLeagueRaceResponse> call =
-      StartLeagueRaceInternal(TStartLeaguePriority::online, Upward<RaceNetworkPartner>::Get().Pings());
+      StartLeagueRaceInternal(TStartLeaguePriority::online, Upward<RaceServers>::Get().Pings());
   return call
       .OnResult([](const TStartLeagueRaceResponse& reply) {
         if (!std::exchange(isWaitingMatch, false)) {
@@ -82,7 +84,7 @@ ServerCall<TStartLeagueRaceResponse> StartLeagueMatching() {
         offlineStartLeague = reply.raceType != schema::TStartLeagueRaceType::online;
         if (offlineStartLeague) {
           matchingTicketId.clear();
-          Upward<LeaguePartner>::Get().StartOfflineRace(reply.raceId);
+          Upward<LeagueState>::Get().StartOfflineRaceEx(reply.raceId);
           TStartRaceSearchResponse found{.searchResult = schema::TRaceSearchResult::completed};
           NetworkServiceManager::onRaceSearchResult.SafetyInvoke(found);
         } else {
@@ -97,7 +99,7 @@ ServerCall<schema::TStartMatchingResponse> StartMatching(schema::TTeamGroupMode 
   BeginSearch();
   schema::TStartRaceSearchRequest request{
       .gameServerVersion = std::string(raceServerVersion), .configuration = configuration, .teamMode = mode};
-  if (auto pings = Upward<RaceNetworkPartner>::Get().Pings(); !pings.empty()) request.latencyInMs = pings;
+  if (auto pings = Upward<RaceServers>::Get().Pings(); !pings.empty()) request.latencyInMs = pings;
   AddLeagueSlot(request);
   return NetworkServiceManager::Send<TRpcMethod::start_matching>(request)
       .OnResult([](const schema::TStartMatchingResponse& reply) {
@@ -107,7 +109,7 @@ ServerCall<schema::TStartMatchingResponse> StartMatching(schema::TTeamGroupMode 
         }
         matchingTicketId = reply.ticketId;
         LogInfo("Set matching ticket id: {0} for slot: {1}", matchingTicketId,
-                Upward<LeaguePartner>::Get().SelectedSlot());
+                Upward<LeagueState>::Get().GetSelectedSlot());
       })
       .OnError([] { isWaitingMatch = false; });
 }
@@ -133,15 +135,15 @@ ServerCall<TStartLeagueRaceResponse> OfflineLeagueRaceStartEx() {
 }
 
 void HandleRaceSearchResult(TStartRaceSearchResponse& result) {
-  bool expected = !matchingTicketId.empty() || Upward<SocialPartner>::Get().IsInFriendGroup();
+  bool expected = !matchingTicketId.empty() || Upward<FriendParty>::Get().IsCreated();
   if (result.searchResult == schema::TRaceSearchResult::completed && expected) {
     std::string address = result.url;
     if (address.starts_with("http://")) address.erase(0, 7);
     std::vector<std::string_view> parts = Split(address, ":");
     std::optional<int32_t> port = parts.size() == 2 ? ParseInt(parts[1]) : std::nullopt;
     if (port && *port > 0 && *port <= 65535 && !parts[0].empty()) {
-      Upward<RaceNetworkPartner>::Get().JoinToServer(std::string(parts[0]), *port, result.playerSessionId,
-                                                     result.playerId);
+      Upward<RaceServers>::Get().JoinToServer(std::string(parts[0]), *port, result.playerSessionId,
+                                              result.playerId);
     } else {
       LogError("The race server's address can't be read: {0}", *result.url);
       result.searchResult = schema::TRaceSearchResult::failed;

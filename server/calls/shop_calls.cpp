@@ -6,6 +6,7 @@
 #include "schema/types/progress_calls.h"
 #include "schema/types/sync.h"
 #include "server/profile/profile.h"
+#include "server/upward/skin_shop_updates.h"
 
 namespace zr::server {
 
@@ -25,7 +26,7 @@ ServerCall<schema::TBuyFundsResponse> BuyFunds(const std::string& shopItemId, sc
 void UseShopSkins(const schema::TAdUpdateShopSkinsResponse& reply) {
   if (!reply.ok) return LogError("UpdateShopSkinsAd, return response code: NOT Ok");
   if (reply.adsRewards) Profile::Server().adsRewards = reply.adsRewards;
-  NetworkServiceManager::onShopSkinsUpdate.SafetyInvoke(reply.skinShopSection);
+  Upward<SkinShopUpdates>::Get().UpdateSection(reply.skinShopSection);
 }
 
 ServerCall<schema::TProfileResponse> AddOneTimeReward(const std::string& rewardId) {

@@ -27,7 +27,7 @@ inline constexpr ServerMethod<TRpcMethod::claim_daily_hc_offer_reward,
 inline constexpr ServerMethod<TRpcMethod::update_shop_skins> UpdateShopSkins;
 void UseShopSkins(const schema::TAdUpdateShopSkinsResponse& reply);
 inline constexpr ServerMethod<TRpcMethod::ad_update_shop_skins, Then<UseShopSkins>> UpdateShopSkinsAd;
-inline constexpr ServerMethod<TRpcMethod::buy_shop_skin> BuyShopSkin;
+inline constexpr ServerMethod<TRpcMethod::buy_shop_skin, UseServerHalfIfOk> BuyShopSkin;
 
 inline constexpr ServerMethod<TRpcMethod::get_discounts> GetDiscounts;
 inline constexpr ServerMethod<TRpcMethod::available_offers, UseServerHalf> GetAvailableOffers;

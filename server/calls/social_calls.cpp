@@ -15,7 +15,9 @@ ServerCall<schema::TMarkMailReadResponse> MarkMailAsRead(const std::string& mail
                                                          schema::CarModel carModel) {
   if (mailId.empty()) {
     LogError("Try mark as read mail with null id");
-    return {};
+    ServerCall<schema::TMarkMailReadResponse> call;
+    call.FailNow();
+    return call;
   }
   return NetworkServiceManager::Send<TRpcMethod::mark_mail_read>({.mailId = mailId, .carForUVP = carModel});
 }

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "server/facade/server_method.h"
-#include "server/partners.h"
+
+#include "server/upward/race_servers.h"
 
 // The inbox, login rewards, friends and the friends' group, which enters league races together. Players go by the ids of
 // their profiles.
@@ -15,7 +16,7 @@ struct KeepAttachments {
 inline constexpr ServerMethod<TRpcMethod::get_unread_mail, KeepAttachments> GetUnreadMail;
 inline constexpr ServerMethod<TRpcMethod::get_unread_mail_by_types, KeepAttachments> GetUnreadMailByTypes;
 inline constexpr ServerMethod<TRpcMethod::get_mail> GetAllMail;
-// Parts that fit every car go to the model, by default that of the current car. Without an id nothing is sent.
+// Parts that fit every car go to the model, by default that of the current car. Without an id the call fails at once.
 ServerCall<schema::TMarkMailReadResponse> MarkMailAsRead(const std::string& mailId);
 ServerCall<schema::TMarkMailReadResponse> MarkMailAsRead(const std::string& mailId,
                                                          schema::CarModel carModel);
@@ -40,7 +41,7 @@ inline constexpr ServerMethod<TRpcMethod::remove_from_friends> RemoveFriend;
 
 // --- the friends' group ---
 struct WithPings {
-  static void Prepare(auto& request) { request.latency = Upward<RaceNetworkPartner>::Get().Pings(); }
+  static void Prepare(auto& request) { request.latency = Upward<RaceServers>::Get().Pings(); }
 };
 inline constexpr ServerMethod<TRpcMethod::group_create, WithPings, WithServerVersion> GroupCreate;
 inline constexpr ServerMethod<TRpcMethod::group_race_change> GroupChangeRace;

@@ -6,7 +6,7 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/partners.h"
+#include "server/items/item_registry.h"
 #include "server/profile/owned_car.h"
 
 namespace zr {
@@ -78,12 +78,13 @@ void CarInfo::OnRestored() {
     }
     _dataByBaseId[entry.baseId] = std::make_shared<Data>(entry);
     _stringToCarBaseId[name] = entry.baseId;
-    Upward<ItemsPartner>::Get().RegisterCar(name);
+
     _baseIdsByCarModel[entry.model].push_back(entry.baseId);
   }
 }
 
 void CarInfo::Load() {
+  for (const Data& entry : _carList) ItemRegistry::RegisterItem(ToText(entry.baseId), DropType::Car);
   LoadBaseCars();
   LoadMinigameCarLaunchSettings();
 }

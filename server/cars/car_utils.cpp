@@ -4,8 +4,8 @@
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/partners.h"
 #include "server/profile/profile.h"
+#include "server/upward/car_availability.h"
 
 namespace zr {
 
@@ -25,9 +25,8 @@ std::vector<CarUtils::CarPtr> CarUtils::GetAllAvailablePlayableDefaultCars() {
 }
 
 void CarUtils::RemoveUnavailableCars(std::vector<CarPtr>& cars) {
-  std::erase_if(cars, [](const CarPtr& car) {
-    return Upward<CarAvailabilityPartner>::Get().IsDisabledSkin(car->BaseId());
-  });
+  std::erase_if(
+      cars, [](const CarPtr& car) { return Upward<CarAvailability>::Get().IsDisabledSkin(car->BaseId()); });
 }
 
 std::vector<CarUtils::CarPtr> CarUtils::GetAvailableProfileCarList() {

@@ -6,8 +6,9 @@
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
 #include "server/facade/network_service_manager.h"
-#include "server/partners.h"
 #include "server/profile/profile.h"
+#include "server/upward/sign_in_warning.h"
+#include "server/upward/social_login.h"
 
 namespace zr {
 namespace {
@@ -154,7 +155,7 @@ Promise<> Authenticator::AuthenticateFirstWorkingMethod(IAuthenticatingClient& c
                                                                        : TSocialNetworkType::None;
   if (type == TSocialNetworkType::None) return LoginOrRegister(client);
   Promise<> result;
-  Upward<SocialPartner>::Get()
+  Upward<SocialLogin>::Get()
       .Login(type)
       .Then(this,
             [this, &client, attempt = _attempt](const schema::TSocialNetwork& account) {
@@ -176,7 +177,7 @@ void Authenticator::OnSocialLoginFailed(TSocialNetworkType type, const std::exce
   if (type == TSocialNetworkType::Facebook && !std::exchange(warned, true)) {
     std::optional<schema::TRpcException> reason;
     if (refusal) reason = refusal->refusal;
-    Upward<PopupPartner>::Get().ShowSignInWarning([self = Ref<Authenticator>(this), reason] {
+    Upward<SignInWarning>::Get().Show([self = Ref<Authenticator>(this), reason] {
       if (self) self->onAuthenticatedFail.SafetyInvoke(reason ? &*reason : nullptr);
     });
     return;

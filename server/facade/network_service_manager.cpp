@@ -14,6 +14,11 @@
 #include "server/profile/game_features_updater.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
+#include "server/upward/campaign_state.h"
+#include "server/upward/daily_challenge_state.h"
+#include "server/upward/new_user_tasks_state.h"
+#include "server/upward/season_state.h"
+#include "server/upward/weekly_challenge_state.h"
 
 namespace zr {
 
@@ -140,7 +145,11 @@ void NetworkServiceManager::OnSync(schema::TSyncResponse& reply) {
   }
   ProfileSaveLoad::savingToServerAllowed = true;
   ProfileSaveLoad::wasSync = true;
-  onGetStateFromServer.SafetyInvoke();
+  Upward<CampaignState>::Get().GetProgressFromServer();
+  Upward<DailyChallengeState>::Get().GetStateFromServer();
+  Upward<WeeklyChallengeState>::Get().GetStateFromServer();
+  Upward<SeasonState>::Get().GetStateFromServer();
+  Upward<NewUserTasksState>::Get().GetStateFromServer();
   GameFeaturesUpdater::UpdateFeaturesOnLogin();
   profile->InitFundsAtSessionStart();
   LogInfo("NetworkServiceManager. Sync completed!");

@@ -14,10 +14,7 @@
 #include "server/rpc/client.h"
 
 namespace zr::schema {
-struct TCampaignProgress;
 struct TFriendship;
-struct TNewUserTasksState;
-struct TSkinShopSection;
 }  // namespace zr::schema
 
 namespace zr {
@@ -70,7 +67,7 @@ class NetworkServiceManager : public Component, public GameServerPartner {
       onAuthenticatedFail;  // none when the failure was not the server's
   Notification<> onSyncSuccess;
 
-  // --- what the server tells by itself, and what it means for whom ---
+  // --- what the server tells by itself ---
   static Notification<schema::TStartRaceSearchResponse&> onRaceSearchResult;
   static Notification<int> onRaceSearchTimerUpdate;  // seconds that the search may take
   static Notification<schema::TFriendship&> onFriendInviteAdded, onFriendInviteConfirmed, onFriendRemoved;
@@ -81,17 +78,6 @@ class NetworkServiceManager : public Component, public GameServerPartner {
   static Notification<schema::TLootboxSlotsUpdateEvent&> onLootboxSlotsUpdate;
   static Notification<> onPickUpLootbox;
   static Notification<schema::Mail&> onNewMail;
-  static Notification<std::shared_ptr<schema::TCampaignProgress>> onCampaignProgress;
-  static Notification<schema::TOfferStatusUpdateEvent&> onOfferStatusUpdate;
-  static Notification<schema::TSeasonProgressUpdateEvent&> onSeasonProgressUpdate;
-  static Notification<> onSeasonStatusUpdate;  // the seasons have to ask for their state again
-  static Notification<std::shared_ptr<schema::TSkinShopSection>> onShopSkinsUpdate;
-  static Notification<std::shared_ptr<schema::TNewUserTasksState>> onNewUserTasksState;
-  static Notification<int32_t> onFeatureUnlock;  // bits of Feature
-  static Notification<const std::vector<std::string>&> onTutorialBlocksSkip;
-  static Notification<> onGetCampaignProgress;  // the campaign has to ask for it again
-  // After every synchronisation: features ask the server for their state.
-  static Notification<> onGetStateFromServer;
 
   // --- keeping the connection up ---
   void Connect();

@@ -95,6 +95,9 @@ class ServerCall {
     Complete();
   }
 
+  // For a function that refuses before anything is sent: error handlers then run as they are added.
+  void FailNow() const { _state->isOver = _state->isRefused = true; }
+
  private:
   struct State {
     std::shared_ptr<Response> reply;
@@ -103,6 +106,7 @@ class ServerCall {
     std::vector<std::function<void(const std::exception&)>> errors;
     std::vector<std::function<void()>> completions;
     bool isOver = false;
+    bool isRefused = false;
   };
 
   template <class Handler>
@@ -127,6 +131,7 @@ class ServerCall {
       else
         handler();
     });
+    if (_state->isRefused) _state->errors.back()(ReplyRefused());
     return *this;
   }
 

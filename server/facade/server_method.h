@@ -57,7 +57,7 @@ struct RuleText {
 
 // --- what happens to a reply ---
 
-// Its server half becomes the player's: always, only when there is one, only when the reply's code is ok.
+// Its server half becomes the player's: always, only when there is one, only when the reply's code is ok or its result is success.
 struct UseServerHalf {
   static void Handle(auto& reply) { SetServerHalf(reply.serverProfile); }
 };
@@ -68,7 +68,14 @@ struct UseServerHalfIfSet {
 };
 struct UseServerHalfIfOk {
   static void Handle(auto& reply) {
-    if (int(*reply.code) == 0) SetServerHalf(reply.serverProfile);
+    using Code = std::remove_cvref_t<decltype(*reply.code)>;  // ok is not 0 in all of them
+    if (reply.code == Code::ok) UseServerHalfIfSet::Handle(reply);
+  }
+};
+struct UseServerHalfOnSuccess {
+  static void Handle(auto& reply) {
+    using Result = std::remove_cvref_t<decltype(*reply.result)>;
+    if (reply.result == Result::success) UseServerHalfIfSet::Handle(reply);
   }
 };
 

@@ -1,3 +1,4 @@
+#include "foundation/upward/features.h"
 #include "platform/core/log.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
@@ -15,6 +16,11 @@
 #include "schema/types/tutorial_calls.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/upward/campaign_state.h"
+#include "server/upward/offer_updates.h"
+#include "server/upward/season_state.h"
+#include "server/upward/skin_shop_updates.h"
+#include "server/upward/tutorial_blocks.h"
 
 // What the server tells without being asked.
 
@@ -34,16 +40,6 @@ Notification<schema::TGroupKickedEvent&> Manager::onGroupKicked;
 Notification<schema::TLootboxSlotsUpdateEvent&> Manager::onLootboxSlotsUpdate;
 Notification<> Manager::onPickUpLootbox;
 Notification<schema::Mail&> Manager::onNewMail;
-Notification<std::shared_ptr<schema::TCampaignProgress>> Manager::onCampaignProgress;
-Notification<schema::TOfferStatusUpdateEvent&> Manager::onOfferStatusUpdate;
-Notification<schema::TSeasonProgressUpdateEvent&> Manager::onSeasonProgressUpdate;
-Notification<> Manager::onSeasonStatusUpdate;
-Notification<std::shared_ptr<schema::TSkinShopSection>> Manager::onShopSkinsUpdate;
-Notification<std::shared_ptr<schema::TNewUserTasksState>> Manager::onNewUserTasksState;
-Notification<int32_t> Manager::onFeatureUnlock;
-Notification<const std::vector<std::string>&> Manager::onTutorialBlocksSkip;
-Notification<> Manager::onGetCampaignProgress;
-Notification<> Manager::onGetStateFromServer;
 
 void NetworkServiceManager::RegisterServerEvents() {
   auto tell = [](auto& notification) {
@@ -68,20 +64,24 @@ void NetworkServiceManager::RegisterServerEvents() {
   _client->RegisterEvent<TEventType::group_kicked>(tell(onGroupKicked));
   _client->RegisterEvent<TEventType::campaign_chapter_unlocked>([](schema::TChapterUnlockedEvent& event) {
     event.campaignProgress.Edit().unlocks = event.unlocks;
-    onCampaignProgress.SafetyInvoke(event.campaignProgress);
+    Upward<CampaignState>::Get().SetProgress(event.campaignProgress);
   });
-  _client->RegisterEvent<TEventType::offer_status_update>(tell(onOfferStatusUpdate));
+  _client->RegisterEvent<TEventType::offer_status_update>(
+      [](auto& event) { Upward<OfferUpdates>::Get().OnUpdateEvent(event); });
   _client->RegisterEvent<TEventType::lootbox_slots_update>(tell(onLootboxSlotsUpdate));
-  _client->RegisterEvent<TEventType::season_progress_update>(tell(onSeasonProgressUpdate));
+  _client->RegisterEvent<TEventType::season_progress_update>(
+      [](auto& event) { Upward<SeasonState>::Get().OnUpdateEvent(event); });
   _client->RegisterEvent<TEventType::season_status_update>(
-      [](auto&) { onSeasonStatusUpdate.SafetyInvoke(); });
+      [](auto&) { Upward<SeasonState>::Get().GetStateFromServer(); });
   _client->RegisterEvent<TEventType::mail_new>(tell(onNewMail));
-  _client->RegisterEvent<TEventType::shop_skins_update>(
-      [](schema::TShopSkinsUpdateEvent& event) { onShopSkinsUpdate.SafetyInvoke(event.skinShopSection); });
+  _client->RegisterEvent<TEventType::shop_skins_update>([](schema::TShopSkinsUpdateEvent& event) {
+    Upward<SkinShopUpdates>::Get().UpdateSection(event.skinShopSection);
+  });
   _client->RegisterEvent<TEventType::feature_unlock>(
-      [](schema::TFeatureUnlockEvent& event) { onFeatureUnlock.SafetyInvoke(event.featureUnlock); });
-  _client->RegisterEvent<TEventType::tutorial_blocks_skip>(
-      [](schema::TTutorialBlocksToSkipEvent& event) { onTutorialBlocksSkip.SafetyInvoke(*event.blockIds); });
+      [](schema::TFeatureUnlockEvent& event) { Features().UnlockFeatures(event.featureUnlock); });
+  _client->RegisterEvent<TEventType::tutorial_blocks_skip>([](schema::TTutorialBlocksToSkipEvent& event) {
+    Upward<TutorialBlocks>::Get().SkipBlocks(*event.blockIds);
+  });
 }
 
 }  // namespace zr

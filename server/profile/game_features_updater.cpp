@@ -5,8 +5,8 @@
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "schema/types/cars.h"
-#include "server/partners.h"
 #include "server/profile/profile.h"
+#include "server/upward/tutorial_blocks.h"
 
 namespace zr {
 
@@ -22,7 +22,7 @@ void GameFeaturesUpdater::UpdateFeaturesOnLogin() {
     LogInfo("GameFeaturesUpdater: no update needed!");
   }
   FixUnlocks();
-  Upward<TutorialBlocksPartner>::Get().ProcessPendingBlocks();
+  Upward<TutorialBlocks>::Get().ProcessPendingBlocks();
 }
 
 void GameFeaturesUpdater::UpdatePriorTo_1_14() {
@@ -30,7 +30,7 @@ void GameFeaturesUpdater::UpdatePriorTo_1_14() {
     Features().Unlock(static_cast<Feature>(member.value));
     Features().ClearNewUnlock(static_cast<Feature>(member.value));
   }
-  Upward<TutorialBlocksPartner>::Get().SkipAll();
+  Upward<TutorialBlocks>::Get().SkipAll();
   Profile::Client().featuresUpdateClientVersion = std::string(Application::version);
   Profile::Instance()->SaveProfile();
 }
@@ -40,8 +40,7 @@ void GameFeaturesUpdater::FixUnlocks() {
   if (Features().IsUnlocked(Feature::CarListScreen) && Features().IsUnlocked(Feature::CarUpgradeScreen))
     return;
   auto model = Profile::GetPlayerModelUpgradeInfo(schema::CarModel::Slugward);
-  if (!Upward<TutorialBlocksPartner>::Get().IsUpgradeLessonComplete() && (!model || model->level <= 1))
-    return;
+  if (!Upward<TutorialBlocks>::Get().IsUpgradeLessonComplete() && (!model || model->level <= 1)) return;
   LogInfo("GameFeaturesUpdater: FixUnlocks: unlocking CarList and CarUpgrade screens");
   Features().Unlock(Feature::CarListScreen);
   Features().Unlock(Feature::CarUpgradeScreen);

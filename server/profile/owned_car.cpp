@@ -6,6 +6,7 @@
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
+#include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 
 namespace zr {
@@ -72,7 +73,7 @@ int OwnedCar::GetBaseStars(schema::CarTier tier) {
 }
 
 int OwnedCar::Rank() const {
-  if (_rank == -1) _rank = rate(*this);
+  if (_rank == -1) _rank = RatingManager::GetRating(*this);
   return _rank;
 }
 

@@ -53,9 +53,6 @@ class OwnedCar {
 
   static int GetBaseStars(schema::CarTier tier);
 
-  // Ratings belong to the races, which fill this in.
-  static inline int (*rate)(const OwnedCar& car) = [](const OwnedCar&) { return 0; };
-
  private:
   std::shared_ptr<schema::TPlayerModelUpgradeInfo> _model;
   mutable int _baseStars = 0;  // 0 and -1: not looked up yet

@@ -6,8 +6,8 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/partners.h"
 #include "server/profile/profile.h"
+#include "server/upward/level_up_popup.h"
 
 namespace zr {
 namespace {
@@ -74,7 +74,7 @@ void PlayerLevelSystem::OnChangedCash(schema::TCashType type) {
 }
 
 void PlayerLevelSystem::CheckNewLevel() {
-  if (IsCanLevelUp()) Upward<PopupPartner>::Get().ShowLevelUp();
+  if (IsCanLevelUp()) Upward<LevelUpPopup>::Get().ShowLevelUp();
 }
 
 }  // namespace zr

@@ -20,11 +20,23 @@
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
+#include "server/items/item_registry.h"
 #include "server/partners.h"
 #include "server/profile/client_profile_initializer.h"
 #include "server/profile/player_level_system.h"
 #include "server/profile/profile_save_load.h"
+#include "server/rules/level_rewards.h"
 #include "server/rules/trophy_tiers.h"
+#include "server/upward/car_unpacking.h"
+#include "server/upward/collection_updates.h"
+#include "server/upward/global_event_updates.h"
+#include "server/upward/item_receiver.h"
+#include "server/upward/league_state.h"
+#include "server/upward/reward_screens.h"
+#include "server/upward/screen_stack.h"
+#include "server/upward/shop_timers.h"
+#include "server/upward/support_session.h"
+#include "server/upward/wait_popup.h"
 
 namespace zr {
 
@@ -38,11 +50,6 @@ namespace {
 schema::Map<TCashType, int> fictiveCash;
 std::vector<CarBaseId> collectionCarsOpened;
 DateTime freeGachaFinish;  // the device's clock
-
-// Balances have 64 bits, what shows them has 32.
-int ToShown(int64_t balance) {
-  return int(std::clamp<int64_t>(balance, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
-}
 
 DateTime DeviceNow() { return std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()); }
 
@@ -58,20 +65,30 @@ void Profile::Init() {
     Client().language = language;
     SaveProfile();
   });
-  Upward<ItemsPartner>::Get().RegisterCommon();
+  ItemRegistry::RegisterUniversalParts();
+  ItemRegistry::RegisterCurrencies();
 }
 
 void Profile::LateInit() {
   SingletonDontdestroy::LateInit();
-  CarInfo::Instance().Load();
+  LoadCarTables();
   LoadProfile();
   RebuildData(nullptr);
   PlayerLevelSystem::Instance().Init();
+  Upward<LeagueState>::Get().SetPlayerLeague();
 }
 
 void Profile::OnRemotePrefabUpdated() {
+  LoadCarTables();
+  ItemRegistry::RegisterLootboxes();
+  ItemRegistry::RegisterBoosters();
+  ItemRegistry::RegisterEvents();
+  ItemRegistry::RegisterExplicitDropItems();
+}
+
+void Profile::LoadCarTables() {
   CarInfo::Instance().Load();
-  Upward<ItemsPartner>::Get().RegisterConfiguration();
+  ItemRegistry::RegisterUpgradeParts();
 }
 
 void Profile::LoadProfile() {
@@ -92,7 +109,7 @@ void Profile::Reset() {
   Ref<NetworkServiceManager> network = NetworkServiceManager::Instance();
   if (network) network->Disconnect(false);
   Tutorial().Clear();
-  onReset.SafetyInvoke();
+  Upward<SupportSession>::Get().Logout();
   Authenticator::ForgetCredentials();
   if (network) {
     network->DoReset();
@@ -124,13 +141,14 @@ void Profile::RebuildData(const std::shared_ptr<schema::ServerProfile>& old) {
   }
   _playerFleet.UpdateFromProfile(Client());
   if (server.league && server.league->leagueId.empty())
-    server.league.Edit().leagueId = Upward<LeaguePartner>::Get().DefaultLeagueId();
+    server.league.Edit().leagueId = Upward<LeagueState>::Get().DefaultLeagueId();
   RebuildFund(old);
   CheckPromoCodes();
   SaveProfile();
   onProfileUpdate.SafetyInvoke();
-  onRebuilt.SafetyInvoke(Client());
+  if (UnbiasedTime::IsInitialized()) Upward<ShopTimers>::Get().LoadTimers();
   if (old) CheckNewCars(*old);
+  Upward<GlobalEventUpdates>::Get().Update();
 }
 
 void Profile::RebuildFund(const std::shared_ptr<schema::ServerProfile>& old) {
@@ -149,24 +167,22 @@ void Profile::RebuildFund(const std::shared_ptr<schema::ServerProfile>& old) {
 // Cars that the player has to see unpacked. Those that a new level brought are shown with the level.
 void Profile::CheckNewCars(const schema::ServerProfile& old) {
   const schema::ServerProfile& server = Server();
-  if (server.cars.size() == old.cars.size()) return;
+  const ScreenStack& screens = Upward<ScreenStack>::Get();
+  if (!screens.Exists() || server.cars.size() == old.cars.size()) return;
   std::vector<CarBaseId> shownElsewhere{defaultCarBaseId};
   for (int level = old.level; old.level != server.level && level <= server.level; level++) {
     std::shared_ptr<schema::PlayerLevel> info = PlayerLevelSystem::GetLevelInfoByLevel(level);
-    if (!info) continue;
-    for (const std::string& item : info->awardItemIds) {
-      std::optional<CarBaseId> car = ParseEnum<CarBaseId>(item);
-      if (!car) continue;
+    if (std::optional<CarBaseId> car = info ? LevelUpRewardCar(*info) : std::nullopt)
       shownElsewhere.push_back(*car);
-      break;
-    }
   }
   std::vector<CarBaseId> newCars;
   for (const auto& car : server.cars) {
     bool known = std::ranges::any_of(*old.cars, [&](const auto& other) { return *other == *car; });
     if (!known && !Contains(shownElsewhere, CarBaseId(car->baseId))) newCars.push_back(car->baseId);
   }
-  if (!newCars.empty()) onNewCars.SafetyInvoke(newCars);
+  if (newCars.empty()) return;
+  Upward<CollectionUpdates>::Get().OnCarsAdded(newCars);
+  if (!screens.IsInStack("CollectionsMainScreen")) Upward<CarUnpacking>::Get().AddNewCar(newCars);
 }
 
 void Profile::AddPromoCodes(const std::vector<std::string>& itemIds) {
@@ -350,7 +366,7 @@ void Profile::RemoveNewCarMark(CarBaseId id) {
 
 // --- balances ---
 
-int Profile::GetCashByType(TCashType type) { return ToShown(Server().fund->values[type]); }
+int Profile::GetCashByType(TCashType type) { return CapAmount(Server().fund->values[type]); }
 
 bool Profile::CanSpendCash(TCashType type, int64_t amount) { return Server().fund->values[type] >= amount; }
 
@@ -367,17 +383,17 @@ void Profile::InitFundsAtSessionStart() {
 }
 
 int Profile::GetFundsAtSessionStartByType(TCashType type) const {
-  return ToShown(_fundsAtSessionStart[type]);
+  return CapAmount(_fundsAtSessionStart[type]);
 }
 
 void Profile::AddDonatableResources(std::string_view itemId, int amount) {
-  Upward<ItemsPartner>::Get().Add(itemId, amount);
+  Upward<ItemReceiver>::Get().Add(itemId, amount, {});
   SaveProfile();
   onProfileUpdate.SafetyInvoke();
 }
 
 schema::CarTier Profile::MaxCarTier() {
-  return GetCarTierByTrophy(RemotePrefabsManager::Prefabs(), Upward<LeaguePartner>::Get().RecordCups());
+  return GetCarTierByTrophy(RemotePrefabsManager::Prefabs(), Upward<LeagueState>::Get().RecordCups());
 }
 
 bool Profile::HasZODPointsAvailable() { return Server().clientValues->zodPointsAvailable > 0; }
@@ -415,19 +431,21 @@ bool Profile::HasOneTimeReward(std::string_view id) {
 
 void Profile::CollectOneTimeReward(const std::string& id, std::function<void(bool)> onComplete) {
   if (HasOneTimeReward(id)) return onComplete(false);
-  Upward<PopupPartner>::Get().ShowWaiting(2);
+  constexpr float secondsUntilSpinner = 2;
+  const std::function<void()> endWait = Upward<WaitPopup>::Get().TimeoutAware(secondsUntilSpinner);
   server::AddOneTimeReward(id)
       .OnResult(this,
-                [this, id, onComplete](const schema::TProfileResponse& reply) {
-                  Upward<PopupPartner>::Get().HideWaiting();
+                [this, id, onComplete, endWait](const schema::TProfileResponse& reply) {
+                  endWait();
                   SetServerProfileFromServer(reply.serverProfile);
                   std::vector<std::string> rewards;
                   for (const auto& group : RemotePrefabsManager::Prefabs().oneTimeRewards)
                     if (group->id == id) rewards = group->rewardPool;
-                  Upward<PopupPartner>::Get().ShowRewards(rewards, [onComplete] { onComplete(true); });
+                  Upward<RewardScreens>::Get().Open(
+                      {.rewards = rewards, .onCollect = [onComplete] { onComplete(true); }});
                 })
-      .OnError(this, [onComplete] {
-        Upward<PopupPartner>::Get().HideWaiting();
+      .OnError(this, [onComplete, endWait] {
+        endWait();
         onComplete(false);
       });
 }

@@ -33,12 +33,7 @@ class Profile : public SingletonDontdestroy<Profile> {
 
   static inline Notification<> onProfileUpdate;                 // after every change of what is derived
   static inline Notification<schema::TCashType> onChangedCash;  // for each balance that the server changed
-  static inline Notification<schema::ClientProfile&>
-      onRebuilt;  // after onProfileUpdate: timers and events read on
-  static inline Notification<const std::vector<schema::CarBaseId>&> onNewCars;  // to be unpacked
-  static inline schema::Map<RaceStatsType, int> averageRaceStatsPerGame;        // for the result screens
-  static inline Notification<> onCarListChanged;  // the car list has to be made anew
-  static inline Notification<> onReset;           // the account of this device is forgotten
+  static inline schema::Map<RaceStatsType, int> averageRaceStatsPerGame;  // for the result screens
 
   // Both halves, empty while there is none.
   static schema::ServerProfile& Server();
@@ -148,6 +143,7 @@ class Profile : public SingletonDontdestroy<Profile> {
  private:
   void LoadProfile();
   void OnRemotePrefabUpdated();
+  static void LoadCarTables();
   void OnFocusChanged(bool hasFocus);
   void RebuildData(const std::shared_ptr<schema::ServerProfile>& old);
   void RebuildFund(const std::shared_ptr<schema::ServerProfile>& old);

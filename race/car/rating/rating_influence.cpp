@@ -1,10 +1,10 @@
 #include "race/car/rating/rating_influence.h"
 
-#include "race/car/rating/rating_manager.h"
 #include "race/net/u_network.h"
 #include "race/session/race_session.h"
 #include "schema/types/campaign.h"
 #include "schema/types/prefabs.h"
+#include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/fleet.h"
 #include "server/profile/profile.h"

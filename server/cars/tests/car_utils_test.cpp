@@ -7,8 +7,8 @@
 #include "schema/types/cars.h"
 #include "schema/types/profile.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/partners.h"
 #include "server/profile/profile.h"
+#include "server/upward/car_availability.h"
 
 namespace zr {
 namespace {
@@ -23,7 +23,7 @@ std::vector<CarBaseId> Ids(const std::vector<CarUtils::CarPtr>& cars) {
   return ids;
 }
 
-struct WithoutBoxbolter : Living, CarAvailabilityPartner {
+struct WithoutBoxbolter : Living, CarAvailability {
   bool IsDisabledSkin(CarBaseId id) const override { return id == CarBaseId::Boxbolter_V01; }
 };
 
@@ -40,7 +40,7 @@ TEST(CarUtilsTest, ListsWhatCanBeHadAndPrefersThePlayersCars) {
   ASSERT_GT(all.size(), 3u);
 
   WithoutBoxbolter season;
-  Upward<CarAvailabilityPartner>::Offer(&season);
+  Upward<CarAvailability>::Offer(&season);
   std::erase(all, CarBaseId::Boxbolter_V01);
   EXPECT_EQ(Ids(CarUtils::GetAllAvailableDefaultCars()), all);
   EXPECT_EQ(

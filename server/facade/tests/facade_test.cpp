@@ -11,6 +11,8 @@
 #include "server/calls/shop_calls.h"
 #include "server/partners.h"
 #include "server/tests/game_fixture.h"
+#include "server/upward/race_servers.h"
+#include "server/upward/social_login.h"
 
 namespace zr {
 namespace {
@@ -137,9 +139,9 @@ TEST_F(FacadeTest, ComingBackAfterAWhileChecksTheConnection) {
   EXPECT_TRUE(FramesUntil([&] { return !Network().IsClientConnected(); }));
 }
 
-struct SocialAccounts : Living, SocialPartner {
+struct SocialAccounts : Living, SocialLogin {
   Promise<schema::TSocialNetwork> Login(schema::TSocialNetworkType type) override {
-    if (!works) return SocialPartner::Login(type);
+    if (!works) return Promise<schema::TSocialNetwork>::Rejected(std::runtime_error("Nobody is signed in"));
     return Promise<schema::TSocialNetwork>::Resolved(schema::TSocialNetwork{.type = type, .id = "me"});
   }
   bool works = true;
@@ -148,7 +150,7 @@ struct SocialAccounts : Living, SocialPartner {
 TEST_F(FacadeTest, LoginFollowsWhatTheDeviceKnows) {
   using Network = schema::TSocialNetworkType;
   SocialAccounts social;
-  Upward<SocialPartner>::Offer(&social);
+  Upward<SocialLogin>::Offer(&social);
   struct {
     std::vector<std::string> keys;
     std::vector<Network> links;
@@ -189,13 +191,13 @@ TEST_F(FacadeTest, LoginFollowsWhatTheDeviceKnows) {
 
 // A sign-in that the player finishes after its connection has gone changes nothing for the next one.
 TEST_F(FacadeTest, SlowSignInsEndWithTheirConnection) {
-  struct SlowAccounts : Living, SocialPartner {
+  struct SlowAccounts : Living, SocialLogin {
     Promise<schema::TSocialNetwork> Login(schema::TSocialNetworkType) override {
       return asked.emplace_back();
     }
     std::vector<Promise<schema::TSocialNetwork>> asked;
   } social;
-  Upward<SocialPartner>::Offer(&social);
+  Upward<SocialLogin>::Offer(&social);
   schema::TSocialNetwork me{.type = schema::TSocialNetworkType::GooglePlay, .id = "me"};
   Network().Account().RememberLink(me.type, me.id);
   auto ask = [&](size_t times) {
@@ -217,7 +219,7 @@ TEST_F(FacadeTest, SlowSignInsEndWithTheirConnection) {
   EXPECT_EQ(Next().frame.method, TRpcMethod::auth_by_social_network);
 }
 
-struct RaceServers : Living, RaceNetworkPartner {
+struct JoinedRaces : Living, RaceServers::Absent {
   void JoinToServer(const std::string& host, int port, const std::string&, const std::string&) override {
     joined = Format("{0}:{1}", host, port);
   }
@@ -225,8 +227,8 @@ struct RaceServers : Living, RaceNetworkPartner {
 };
 
 TEST_F(FacadeTest, RaceSearchesCanBeCancelledAtAnyMoment) {
-  RaceServers races;
-  Upward<RaceNetworkPartner>::Offer(&races);
+  JoinedRaces races;
+  Upward<RaceServers>::Offer(&races);
   Login();
   std::vector<std::string> told;
   NetworkServiceManager::onRaceSearchResult.Add(&races, [&](schema::TStartRaceSearchResponse& result) {

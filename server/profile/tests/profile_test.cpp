@@ -10,6 +10,7 @@
 #include "server/rules/refill.h"
 #include "server/rules/trophy_tiers.h"
 #include "server/tests/game_fixture.h"
+#include "server/upward/car_unpacking.h"
 
 namespace zr {
 namespace {
@@ -92,8 +93,12 @@ TEST_F(ProfileTest, NewCarsAreUnpackedUnlessALevelBroughtThem) {
                   std::make_shared<schema::PlayerLevel>(
                       schema::PlayerLevel{.number = int16_t(2), .awardItemIds = {"Coin#5", "Whiskdash_V01"}}),
               }});
-  std::vector<CarBaseId> unpacked;
-  Profile::onNewCars.Add(&Player(), [&](const std::vector<CarBaseId>& cars) { unpacked = cars; });
+  struct Unpacking : Living, CarUnpacking::Absent {
+    void AddNewCar(const std::vector<CarBaseId>& added) override { cars = added; }
+    std::vector<CarBaseId> cars;
+  } unpacking;
+  Upward<CarUnpacking>::Offer(&unpacking);
+  const std::vector<CarBaseId>& unpacked = unpacking.cars;
   Player().SetServerProfileFromServer(Half({}));
   Player().SetServerProfileFromServer(Half({CarBaseId::Slugward_V02}));
   EXPECT_TRUE(unpacked.empty());

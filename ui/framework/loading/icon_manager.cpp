@@ -128,6 +128,11 @@ void IconManager::Clear() {
   manager->spritesDict.clear();
 }
 
+void IconManager::Init() {
+  SingletonDontdestroy::Init();
+  if (Instance().Get() == this) _metaGameArt.Offer();
+}
+
 void IconManager::OnDestroyed() {
   if (Instance().Get() == this) Clear();
   SingletonDontdestroy::OnDestroyed();

@@ -11,6 +11,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/maths/curve.h"
 #include "schema/types/enumerations.h"
+#include "ui/framework/loading/meta_game_art.h"
 
 namespace zr {
 
@@ -89,6 +90,7 @@ class IconManager : public SingletonDontdestroy<IconManager> {
   static void Clear();
 
   static void Describe(FieldTable& table);
+  void Init() override;
   void OnDestroyed() override;
 
  private:
@@ -108,6 +110,7 @@ class IconManager : public SingletonDontdestroy<IconManager> {
   std::vector<std::string> _loadingScreenImages;
   std::map<uint64_t, int> _imageRequests;  // the newest for each image: older ones come too late
   int _lastRequest = 0;
+  MetaGameArt _metaGameArt;
 };
 
 // Icon objects by currency, for rewards that fly.

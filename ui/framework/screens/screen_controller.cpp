@@ -14,6 +14,8 @@
 #include "platform/input/input.h"
 #include "platform/scene/frame.h"
 #include "platform/scene/world.h"
+#include "server/upward/screen_stack.h"
+#include "server/upward/wait_popup.h"
 #include "ui/framework/loading/resources_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/base_screen.h"
@@ -70,9 +72,23 @@ void DestroyObjectOf(Ref<BaseScreen> screen) {
   Destroy(Ref<SceneObject>(screen->Object()));
 }
 
-// What scene loads and deep links ask of the stack. They know screens by their class names.
-class StackForScenes : public Living, public ScreenPartner {
+// What scene loads, deep links and the meta-game ask of the stack. They know screens by their class names.
+class StackForScenes : public Living, public ScreenPartner, public ScreenStack, public WaitPopup {
  public:
+  bool Exists() const override { return true; }
+  bool IsInStack(std::string_view className) const override {
+    const TypeInfo* type = FindType(className);
+    return type && ScreenController::Instance().ScreenInStack(*type);
+  }
+  bool IsPopupOnTop() const override {
+    const Ref<BaseScreen> top = ScreenController::Instance().Top();
+    return top && top->IsPopUp();
+  }
+  void PushScreenAsync(std::string_view className) override { PushScreen(className, {}); }
+  std::function<void()> TimeoutAware(float delaySeconds) override {
+    return [guard = WaitPopupScreen::TimeoutAware([](auto) {}, delaySeconds)] { guard->Done(); };
+  }
+
   void UnloadAllScreens() override { ScreenController::Instance().UnloadAllScreens(); }
   void ClearStackScreens() override { ScreenController::Instance().ClearStackScreens(); }
   void PrewarmScreen(std::string_view className) override {
@@ -98,6 +114,8 @@ std::unique_ptr<StackForScenes> stackForScenes;
 void StartWorld(World&) {
   stackForScenes = std::make_unique<StackForScenes>();
   Upward<ScreenPartner>::Offer(stackForScenes.get());
+  Upward<ScreenStack>::Offer(stackForScenes.get());
+  Upward<WaitPopup>::Offer(stackForScenes.get());
   LoadingSceneManager::onClearStaticResources.Add(
       stackForScenes.get(), [] { ScreenController::Instance().UnloadAllScreensAndResources(); });
 }

@@ -65,9 +65,10 @@ class ScreenController : public Living {
   bool IsPreviousByOrder() const {
     return _flow.IsPreviousByOrder<T>();
   }
+  bool ScreenInStack(const TypeInfo& type) const { return _flow.IsActive(type); }
   template <class T>
   bool ScreenInStack() const {
-    return _flow.IsActive(TypeOf<T>());
+    return ScreenInStack(TypeOf<T>());
   }
   static bool ScreenIsActive(Ref<BaseScreen> screen);
   template <class T>

@@ -3,9 +3,9 @@
 #include "foundation/settings/network_settings.h"
 #include "schema/types/account.h"
 #include "server/calls/account_calls.h"
-#include "server/partners.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
+#include "server/upward/social_login.h"
 
 namespace zr {
 
@@ -63,7 +63,7 @@ void StartupConnection::ResetAccount() {
 }
 
 void StartupConnection::SignInToShopNetwork(std::function<void(SocialIdentity)> onSuccess, OnFail onFail) {
-  Upward<SocialPartner>::Get()
+  Upward<SocialLogin>::Get()
       .Login(schema::TSocialNetworkType::GooglePlay)
       .Then([onSuccess](const schema::TSocialNetwork& account) {
         onSuccess({account.type, account.id});

@@ -3,12 +3,12 @@
 #include "platform/scene/world.h"
 #include "race/car/rating/car_stats.h"
 #include "race/car/rating/rating_influence.h"
-#include "race/car/rating/rating_manager.h"
 #include "race/session/race_session.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
+#include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 

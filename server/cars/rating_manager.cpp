@@ -1,4 +1,4 @@
-#include "race/car/rating/rating_manager.h"
+#include "server/cars/rating_manager.h"
 
 #include <algorithm>
 
@@ -24,8 +24,6 @@ constexpr std::pair<schema::CarClass, ClassBonus> classBonuses[] = {
     {schema::CarClass::Experimental, &TCarRankBonus::experimental},
     {schema::CarClass::Truck, &TCarRankBonus::truck},
 };
-
-const bool offered = (OwnedCar::rate = &RatingManager::GetRating, true);
 
 }  // namespace
 

@@ -1,0 +1,40 @@
+#include "ui/framework/loading/meta_game_art.h"
+
+#include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/rewards/rich_text.h"
+
+namespace zr {
+
+void MetaGameArt::Offer() {
+  Upward<ItemIcons>::Offer(this);
+  Upward<TextTags>::Offer(this);
+}
+
+Icon MetaGameArt::GetShopIcon(std::string_view id) { return IconManager::GetShopIcon(id); }
+Icon MetaGameArt::GetCarIcon(std::string_view id) { return IconManager::GetCarIcon(id); }
+Icon MetaGameArt::GetCarClassIcon(std::string_view id) { return IconManager::GetCarClassIcon(id); }
+Icon MetaGameArt::GetCashPackIcon(std::string_view id) { return IconManager::GetCashPackIcon(id); }
+Icon MetaGameArt::GetLootboxIcon(std::string_view id) { return IconManager::GetLootboxIcon(id); }
+Icon MetaGameArt::GetEventIcon(std::string_view id) { return IconManager::GetEventIconAsync(id); }
+Icon MetaGameArt::GetSeasonSlider(std::string_view id) { return IconManager::GetSeasonSlider(id); }
+Icon MetaGameArt::GetSpecialTierIcon(std::string_view id, bool mini) {
+  return IconManager::GetSpecialTierIcon(id, mini);
+}
+
+std::string MetaGameArt::GetSpriteTag(std::string_view name) const {
+  return UIFontSprite::GetSpriteTag(name);
+}
+
+std::string MetaGameArt::GetCurrencySpriteTag(std::string_view currencyId) const {
+  return UIFontSprite::GetCurrencySpriteTag(currencyId);
+}
+
+std::string MetaGameArt::GetResourceSpriteTag(std::string_view resourceId) const {
+  return UIFontSprite::GetResourceSpriteTag(resourceId);
+}
+
+std::string MetaGameArt::GetLightBlueString(std::string_view text) const {
+  return UIColor::GetColoredString(text, UIColor::LightBlue);
+}
+
+}  // namespace zr
