@@ -16,8 +16,6 @@
 
 namespace zr {
 
-class OwnedCar;
-
 // The race that is on, as server calls report it.
 class RaceFactsPartner {
  public:
@@ -31,18 +29,6 @@ class RaceFactsPartner {
   virtual std::string PlayerId() const { return {}; }
   virtual std::optional<Result> PlayerResult() const { return {}; }  // none until it is settled
   virtual int GetCountByAllCars(std::string_view /*playerId*/, RaceStatsType) const { return 0; }
-};
-
-// The bonuses that a fleet's cars have together; one for each fleet.
-class FleetSynergy {
- public:
-  virtual ~FleetSynergy() = default;
-  virtual void SetFleetCars(const std::vector<std::shared_ptr<OwnedCar>>&) {}
-};
-class SynergyPartner {
- public:
-  virtual ~SynergyPartner() = default;
-  virtual std::shared_ptr<FleetSynergy> Create() const { return std::make_shared<FleetSynergy>(); }
 };
 
 }  // namespace zr

@@ -35,20 +35,29 @@ enum class Feature : int32_t {
 template <>
 const EnumInfo& EnumOf<Feature>();
 
-// What the rest of the game asks and tells the feature lock. Everything is unlocked, and nothing new, until it answers.
+// What the layers below the meta-game ask and tell the feature lock. FeaturesLocker answers and describes the
+// operations. Without it everything is unlocked and nothing is new.
 class FeatureLock {
  public:
+  class Absent;
   virtual ~FeatureLock() = default;
 
-  virtual bool IsUnlocked(Feature) const { return true; }
-  virtual bool IsUnlockedPersistent(Feature) const { return true; }
-  virtual void Unlock(Feature) {}
-  virtual void UnlockFeatures(int32_t /*bits of Feature*/) {}
-  virtual void UnlockNonPersistent(Feature) {}  // until the program ends
-  virtual bool IsNewUnlock(Feature) const { return false; }
-  virtual void ClearNewUnlock(Feature) {}
+  virtual bool IsUnlocked(Feature feature) const = 0;
+  virtual bool IsNewUnlock(Feature feature) const = 0;
+  virtual void Unlock(Feature feature) = 0;
+  virtual void UnlockFeatures(int32_t unlocksBitField) = 0;
+  virtual void ClearNewUnlock(Feature feature) = 0;
 
   static inline Notification<Feature> onNewUnlock;
+  static inline Notification<Feature> onLock;  // screens listen to both, but nothing is ever locked again
+};
+
+class FeatureLock::Absent : public FeatureLock {
+  bool IsUnlocked(Feature) const override { return true; }
+  bool IsNewUnlock(Feature) const override { return false; }
+  void Unlock(Feature) override {}
+  void UnlockFeatures(int32_t) override {}
+  void ClearNewUnlock(Feature) override {}
 };
 
 inline FeatureLock& Features() { return Upward<FeatureLock>::Get(); }

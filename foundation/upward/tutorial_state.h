@@ -23,23 +23,55 @@ enum class TutorialStepName {
 };
 // clang-format on
 
-// What the rest of the game asks and tells the scripted first-run tutorial. Off until the tutorial answers.
+// What the layers below the meta-game ask and tell the scripted first-run tutorial. TutorialProcessor answers and
+// describes the operations.
 class TutorialState {
  public:
+  class Absent;
   virtual ~TutorialState() = default;
 
-  virtual bool EnableTutorial() const { return false; }
-  virtual bool IsTutorialComplete() const { return true; }  // as the profile has it
-  virtual bool IsStepComplete(TutorialStepName) const { return false; }
-  // The car it is driven with.
-  virtual schema::CarBaseId CarModelParams() const { return schema::CarBaseId::None; }
-  virtual TutorialStepName CurrentStep() const { return TutorialStepName::None; }
+  virtual bool EnableTutorial() const = 0;
+  virtual bool IsTutorialComplete() const = 0;
+  virtual bool IsStepComplete(TutorialStepName step) const = 0;
+  virtual TutorialStepName CurrentStep() const = 0;
+  bool IsTutorialEnabledAndStepNotComplete(TutorialStepName step) const {
+    return EnableTutorial() && !IsStepComplete(step);
+  }
+
+  virtual void CompleteStep(TutorialStepName step, bool isDebug = false) = 0;
+  virtual void SaveCompletedSteps() = 0;
+  virtual void RemoveSavedStep(TutorialStepName step) = 0;
+  virtual void Clear() = 0;
+
+  virtual schema::CarBaseId CarModelVisual() const = 0;
+  virtual schema::CarBaseId CarModelParams() const = 0;
+  virtual float FinishAdditionalDelay() const = 0;
+  virtual TutorialStepName EndRaceStep() const = 0;
+
+  virtual bool IsIntroRace() const = 0;
+  virtual bool IsFirstLeagueRace() const = 0;
+  virtual bool IsTutorialBoxClaimed() const = 0;
   // In the first league race: the seconds by which the player's team should be ahead, less those by which it is.
-  virtual std::optional<float> MissingTimeBalance() const { return {}; }
-  virtual void CompleteStep(TutorialStepName, bool /*isDebug*/ = false) {}
-  virtual void SaveCompletedSteps() {}
-  virtual void RemoveSavedStep(TutorialStepName) {}
-  virtual void Clear() {}
+  virtual std::optional<float> MissingTimeBalance() const = 0;
+};
+
+class TutorialState::Absent : public TutorialState {
+  bool EnableTutorial() const override { return false; }
+  bool IsTutorialComplete() const override { return true; }
+  bool IsStepComplete(TutorialStepName) const override { return false; }
+  TutorialStepName CurrentStep() const override { return TutorialStepName::None; }
+  void CompleteStep(TutorialStepName, bool) override {}
+  void SaveCompletedSteps() override {}
+  void RemoveSavedStep(TutorialStepName) override {}
+  void Clear() override {}
+  schema::CarBaseId CarModelVisual() const override { return schema::CarBaseId::None; }
+  schema::CarBaseId CarModelParams() const override { return schema::CarBaseId::None; }
+  float FinishAdditionalDelay() const override { return 0; }
+  TutorialStepName EndRaceStep() const override { return TutorialStepName::None; }
+  bool IsIntroRace() const override { return false; }
+  bool IsFirstLeagueRace() const override { return false; }
+  bool IsTutorialBoxClaimed() const override { return false; }
+  std::optional<float> MissingTimeBalance() const override { return {}; }
 };
 
 inline TutorialState& Tutorial() { return Upward<TutorialState>::Get(); }

@@ -8,7 +8,7 @@
 
 namespace zr {
 
-UpgradePartType GetItemTypeByName(std::string_view item) {
+UpgradePartType GetItemTypeByName(std::string_view item, bool parseCount) {
   static const std::map<std::string, UpgradePartType> types = [] {
     std::map<std::string, UpgradePartType> byName;
     // A name that two of them share has the later kind.
@@ -22,7 +22,7 @@ UpgradePartType GetItemTypeByName(std::string_view item) {
     add(EnumOf<schema::Tool>(), UpgradePartType::Tool);
     return byName;
   }();
-  auto found = types.find(ToLower(item));
+  auto found = types.find(ToLower(parseCount ? item.substr(0, item.find('#')) : item));
   return found == types.end() ? UpgradePartType::Unknown : found->second;
 }
 

@@ -8,6 +8,7 @@ namespace zr {
 enum class UpgradePartType { Unknown, CarClass, CarModel, ClassMaterial, TierBlueprint, Tool };
 
 // By the item's id, in any letter case: the ids are the members' names.
-UpgradePartType GetItemTypeByName(std::string_view item);
+// With `parseCount`, a hash sign and what follows it are ignored.
+UpgradePartType GetItemTypeByName(std::string_view item, bool parseCount = false);
 
 }  // namespace zr

@@ -1,5 +1,7 @@
 #include "server/cars/car_info.h"
 
+#include "foundation/containers/lists.h"
+#include "foundation/text/text.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/log.h"
 #include "schema/types/cars.h"
@@ -45,6 +47,10 @@ void CarInfo::Data::Describe(FieldTable& table) {
       .Field("tier", &Data::tier)
       .Field("common", &Data::common)
       .Field("prefab", &Data::prefab)
+      .Field("coinsForUnlock", &Data::coinsForUnlock)
+      .Field("gearsForUnlock", &Data::gearsForUnlock)
+      .Field("xpForUpgrade", &Data::xpForUpgrade)
+      .Field("upgradePrice", &Data::upgradePrice)
       .Field("isPlayable", &Data::isPlayable);
 }
 
@@ -148,6 +154,30 @@ std::string CarInfo::GetTitleByCarModel(CarModel model) const {
   return {};
 }
 
+std::string CarInfo::TryGetPrefabByCarBaseId(CarBaseId id) {
+  DataPtr entry = GetDataById(id);
+  return entry ? entry->prefab : std::string();
+}
+
+std::string CarInfo::GetPrefabById(std::string_view name) {
+  DataPtr entry = GetDataById(name);
+  if (!entry) throw std::invalid_argument(Format("The catalogue has no car {0}", name));
+  return entry->prefab;
+}
+
+std::string CarInfo::GetRandomPrefabByCarModel(CarModel model) {
+  const std::vector<CarBaseId>& ids = GetBaseIdsByModel(model);
+  if (!ids.empty()) return TryGetPrefabByCarBaseId(AtRandom(ids));
+  LogError("Can't find base ids for model {0}", model);
+  return {};
+}
+
+CarBaseId CarInfo::TryGetNameByPrefabName(std::string_view prefabName) {
+  for (const Data& entry : Instance()._carList)
+    if (Split(entry.prefab, "/").back() == prefabName) return entry.baseId;
+  return {};
+}
+
 CarInfo::CarPtr CarInfo::GetCarByModel(CarModel model) {
   return Find(Instance()._carModelToBaseSkinCar, model);
 }
@@ -185,6 +215,21 @@ CarInfo::CarPtr CarInfo::GetBaseCarBySkin(CarBaseId id) { return GetCarByModel(T
 CarBaseId CarInfo::GetBaseIdBySkin(CarBaseId id) { return GetCarBaseId(TryGetModelByBaseId(id)); }
 
 bool CarInfo::IsBaseSkin(CarBaseId id) { return id != CarBaseId::None && GetBaseIdBySkin(id) == id; }
+
+CarInfo::CarPtr CarInfo::GetBaseCarBySkin(std::string_view name) {
+  DataPtr entry = GetDataById(name);
+  return entry ? GetCarByModel(entry->model) : nullptr;
+}
+
+bool CarInfo::IsBaseSkin(std::string_view name) {
+  CarPtr base = GetBaseCarBySkin(name);
+  return base && base->id == name;
+}
+
+bool CarInfo::IsNonBaseSkin(std::string_view name) {
+  CarPtr base = GetBaseCarBySkin(name);
+  return base && base->id != name;
+}
 
 std::string CarInfo::GetCarDescription(CarBaseId id) {
   if (!RemotePrefabsManager::Prefabs().carsDefault.IsSet()) return {};

@@ -35,8 +35,10 @@ class CarInfo : public Asset {
         schema::CarClass::None;  // for simulation and bots; None: the class itself
     schema::CarRarity rarity = {};
     schema::CarTier tier = {};
-    bool common = false;  // not only in lootboxes
-    std::string prefab;   // path of the controller's template
+    bool common = false;                         // not only in lootboxes
+    std::string prefab;                          // path of the controller's template
+    int coinsForUnlock = 0, gearsForUnlock = 0;  // these four are only noted here; the server's prices hold
+    int xpForUpgrade = 100, upgradePrice = 1000;
     bool isPlayable = true;
 
     std::shared_ptr<schema::TPlayerCar> GetNewThriftModel() const;
@@ -59,6 +61,13 @@ class CarInfo : public Asset {
       schema::CarModel model);  // in catalogue order
   std::string GetTitleByCarModel(schema::CarModel model) const;
 
+  // --- the templates that drive the cars, by path ---
+  static std::string TryGetPrefabByCarBaseId(schema::CarBaseId id);
+  static std::string GetPrefabById(std::string_view name);  // throws for a name that the catalogue lacks
+  static std::string GetRandomPrefabByCarModel(schema::CarModel model);
+  static schema::CarBaseId TryGetNameByPrefabName(
+      std::string_view prefabName);  // the id 0 when there is none
+
   // --- base cars ---
   static const std::vector<CarPtr>& CarAllList() { return Instance()._carAllList; }  // in catalogue order
   static CarPtr GetCarByModel(schema::CarModel model);
@@ -69,8 +78,11 @@ class CarInfo : public Asset {
   static schema::CarTier GetTierByCarBaseId(schema::CarBaseId id);
   static schema::CarBaseId GetFirstCarBaseId(schema::CarClass carClass);
   static CarPtr GetBaseCarBySkin(schema::CarBaseId id);
+  static CarPtr GetBaseCarBySkin(std::string_view name);
   static schema::CarBaseId GetBaseIdBySkin(schema::CarBaseId id);
   static bool IsBaseSkin(schema::CarBaseId id);
+  static bool IsBaseSkin(std::string_view name);
+  static bool IsNonBaseSkin(std::string_view name);  // also false when the model has no base car
   static std::string GetCarDescription(schema::CarBaseId id);
   static std::vector<schema::CarModel> GetSameClassAndTierCarModels(schema::CarModel model);
   static int GetBaseStars(schema::CarModel model);

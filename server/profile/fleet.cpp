@@ -10,7 +10,7 @@
 
 namespace zr {
 
-Fleet::Fleet(int index) : _index(index), _synergy(Upward<SynergyPartner>::Get().Create()) {}
+Fleet::Fleet(int index) : _index(index) {}
 
 std::vector<std::string> Fleet::CarsIds() const {
   std::vector<std::string> ids;

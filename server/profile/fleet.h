@@ -7,7 +7,7 @@
 
 #include "platform/core/notification.h"
 #include "schema/types/enumerations.h"
-#include "server/partners.h"
+#include "server/profile/synergy_processor.h"
 
 namespace zr::schema {
 struct ClientProfile;
@@ -33,7 +33,7 @@ class Fleet {
   int SelectedSlot() const { return _currentCar; }
   void SetSelectedSlot(int slot);  // held within the fleet; -1 when it is empty
   int Index() const { return _index; }
-  FleetSynergy& Synergy() const { return *_synergy; }
+  const SynergyProcessor& Synergy() const { return _synergy; }
 
   void AddCar(const CarPtr& car);
   void AddCars(const std::vector<CarPtr>& cars);
@@ -50,12 +50,12 @@ class Fleet {
 
  private:
   int Find(const CarPtr& car) const;  // -1: not here
-  void TellSynergy() { _synergy->SetFleetCars(_selectedCars); }
+  void TellSynergy() { _synergy.SetFleetCars(_selectedCars); }
 
   std::vector<CarPtr> _selectedCars;
   int _index;
   int _currentCar = 0;
-  std::shared_ptr<FleetSynergy> _synergy;
+  SynergyProcessor _synergy;
 };
 
 // The player's three fleets and the selected one, kept in step with the profile.

@@ -347,7 +347,8 @@ void Profile::DebugSetCar(CarBaseId id, int level, int stars) {
 bool Profile::IsNewCar(CarBaseId id) { return Contains(*Client().playerNotSeeYet->unlockedCar, id); }
 
 bool Profile::IsNewCarExists() {
-  return std::ranges::any_of(*Client().playerNotSeeYet->unlockedCar, &CarInfo::IsBaseSkin);
+  return std::ranges::any_of(*Client().playerNotSeeYet->unlockedCar,
+                             [](CarBaseId id) { return CarInfo::IsBaseSkin(id); });
 }
 
 CarBaseId Profile::GetFirstNewCar() {

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "foundation/settings/race_kinds.h"
 #include "foundation/startup/singletons.h"
 #include "foundation/time/unbiased_time.h"
 #include "schema/types/profile.h"
@@ -50,7 +51,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   // --- cars ---
   const std::vector<CarPtr>& CarList() const { return _carList; }  // in the order of the server half
   PlayerFleet& Fleets() { return _playerFleet; }
-  FleetSynergy& Synergy() { return _playerFleet.CurrentFleet().Synergy(); }
+  const SynergyProcessor& Synergy() { return _playerFleet.CurrentFleet().Synergy(); }
   static bool HasCar(schema::CarBaseId id) { return GetCarById(ToText(id)) != nullptr; }
   static CarPtr GetCarById(std::string_view id);
   static bool HasCarModel(schema::CarModel model);

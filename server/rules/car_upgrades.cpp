@@ -4,6 +4,7 @@
 
 #include "platform/core/log.h"
 #include "platform/maths/maths.h"
+#include "schema/rows.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 
@@ -43,36 +44,41 @@ constexpr ParameterColumns parameterColumns[] = {
     {UpgradeParameter::NitroActiveRestoreTime, &UpgradeParameterCar::nitroActiveRestoreTime},
 };
 
-const ParameterColumns& ColumnsOf(UpgradeParameter parameter) {
-  return *std::ranges::find(parameterColumns, parameter, &ParameterColumns::parameter);
+const ParameterColumns* ColumnsOf(UpgradeParameter parameter) {
+  auto found = std::ranges::find(parameterColumns, parameter, &ParameterColumns::parameter);
+  return found == std::end(parameterColumns) ? nullptr : found;
 }
 
-// The row of the model, else that of every model.
-const CarUpgradeParametersLevel& PlanOf(const schema::Prefabs& prefabs, schema::CarModel model) {
+}  // namespace
+
+const CarUpgradeParametersLevel& GetCarUpgradeParameters(const schema::Prefabs& prefabs,
+                                                         schema::CarModel model) {
   static const CarUpgradeParametersLevel none;
-  const CarUpgradeParametersLevel* found = &none;
-  for (const auto& row : prefabs.upgradeCarParametersLevels) {
-    if (row->carModel == model) return *row;
-    if (row->carModel == schema::CarModel::None) found = row.get();
-  }
-  return *found;
+  auto plan = FindRow(prefabs.upgradeCarParametersLevels, &CarUpgradeParametersLevel::carModel, model);
+  if (!plan)
+    plan = FindRow(prefabs.upgradeCarParametersLevels, &CarUpgradeParametersLevel::carModel,
+                   schema::CarModel::None);
+  return plan ? *plan : none;
 }
 
-double StarInfluence(const schema::Prefabs& prefabs, schema::CarTier tier, int stars) {
+std::optional<double> TryToGetStarInfluence(const schema::Prefabs& prefabs, schema::CarTier tier, int stars) {
   using Row = schema::StarsInfluence;
   constexpr Field<double> Row::*columns[] = {&Row::s1, &Row::s2, &Row::s3, &Row::s4,
                                              &Row::s5, &Row::s6, &Row::s7};
   if (stars < 1 || stars > maxStars) {
     LogError("Wrong stars number (must be between 1 and 7): {0}", stars);
-    return 0;
+    return std::nullopt;
   }
-  for (const auto& row : prefabs.starInfluences)
-    if (row->tier == tier) return (*row).*columns[stars - 1];
+  if (auto row = FindRow(prefabs.starInfluences, &Row::tier, tier)) return *((*row).*columns[stars - 1]);
   LogError("Can't get star influence data for tier: {0}", tier);
-  return 0;
+  return std::nullopt;
 }
 
-}  // namespace
+int GetMaxCarLevel(const schema::Prefabs& prefabs) {
+  int highest = 1;
+  for (const auto& row : prefabs.upgradeCarCommonLevels) highest = std::max(highest, *row->level);
+  return highest;
+}
 
 const std::vector<std::shared_ptr<schema::CarUpgradeLevels>>& GetLevelTable(const schema::Prefabs& prefabs,
                                                                             schema::CarRarity rarity) {
@@ -94,39 +100,51 @@ LevelsRange GetCarLevelsRange(const schema::Prefabs& prefabs, const CarKind& car
 
 std::vector<int32_t> GetUpgradePlan(const schema::Prefabs& prefabs, schema::CarModel model,
                                     UpgradeParameter parameter) {
-  auto levels = ColumnsOf(parameter).levels;
-  return levels ? *(PlanOf(prefabs, model).*levels) : std::vector<int32_t>();
+  const ParameterColumns* columns = ColumnsOf(parameter);
+  if (!columns || !columns->levels) return {};
+  return *(GetCarUpgradeParameters(prefabs, model).*columns->levels);
 }
 
 float GetUpgradeGain(const schema::Prefabs& prefabs, schema::CarModel model, UpgradeParameter parameter) {
-  const ParameterColumns& columns = ColumnsOf(parameter);
-  if (!columns.levels) return 0;
-  const CarUpgradeParametersLevel& plan = PlanOf(prefabs, model);
-  return float((plan.*columns.delta) / double(std::max<size_t>(1, (plan.*columns.levels).size())));
+  const ParameterColumns* columns = ColumnsOf(parameter);
+  if (!columns || !columns->levels) return 0;
+  const CarUpgradeParametersLevel& plan = GetCarUpgradeParameters(prefabs, model);
+  return float((plan.*columns->delta) / double(std::max<size_t>(1, (plan.*columns->levels).size())));
+}
+
+int CountUpgradesReached(const schema::Prefabs& prefabs, const CarKind& car, UpgradeParameter parameter,
+                         int level) {
+  const LevelsRange levels = GetCarLevelsRange(prefabs, car);
+  return int(std::ranges::count_if(GetUpgradePlan(prefabs, car.model, parameter), [&](int32_t at) {
+    return at >= levels.min && at <= std::min(levels.max, level - 1);
+  }));
 }
 
 float GetCarParameter(const schema::Prefabs& prefabs, const CarKind& car, UpgradeParameter parameter,
                       int level, int stars) {
-  auto own = std::ranges::find_if(*prefabs.upgradeParametersByCarModel,
-                                  [&](const auto& row) { return row->carModel == car.model; });
-  auto range = std::ranges::find_if(*prefabs.upgradeParametersBase,
-                                    [&](const auto& row) { return row->parameter == parameter; });
-  if (own == prefabs.upgradeParametersByCarModel->end() || range == prefabs.upgradeParametersBase->end()) {
-    LogError("The configuration lacks {0} of {1}", parameter, car.model);
+  auto own = FindRow(prefabs.upgradeParametersByCarModel, &UpgradeParameterCar::carModel, car.model);
+  if (!own) {
+    LogError(
+        "UpgradeManager: GetBaseParameterByLevel: car model [{0}] is ABSENT in prefab UpgradeParametersByCarModel! ",
+        car.model);
     return 0;
   }
-  double fraction = (**own).*ColumnsOf(parameter).fraction;
-  if (parameter == UpgradeParameter::NitroActiveRestoreTime && fraction <= 0) fraction = 1;
-  double span = (*range)->max - (*range)->min;
-  float value = float((*range)->min + span * fraction);
-  if (parameter == UpgradeParameter::Flotation) value = Round(value);
-  value += float(StarInfluence(prefabs, car.tier, stars) * span);
+  auto range =
+      FindRow(prefabs.upgradeParametersBase, &schema::UpgradeParameterSettings::parameter, parameter);
+  const ParameterColumns* columns = ColumnsOf(parameter);
+  if (!range || !columns) {
+    LogError("Unsupported param type: {0}!", int(parameter));
+    return 0;
+  }
 
-  LevelsRange levels = GetCarLevelsRange(prefabs, car);
-  std::vector<int32_t> plan = GetUpgradePlan(prefabs, car.model, parameter);
-  auto reached = std::ranges::count_if(
-      plan, [&](int32_t at) { return at >= levels.min && at <= std::min(levels.max, level - 1); });
-  return value + GetUpgradeGain(prefabs, car.model, parameter) * float(reached);
+  double fraction = (*own).*columns->fraction;
+  if (parameter == UpgradeParameter::NitroActiveRestoreTime && fraction <= 0) fraction = 1;
+  const double span = range->max - range->min;
+  float value = float(range->min + span * fraction);
+  if (parameter == UpgradeParameter::Flotation) value = Round(value);
+  value += float(TryToGetStarInfluence(prefabs, car.tier, stars).value_or(0) * span);
+  return value + GetUpgradeGain(prefabs, car.model, parameter) *
+                     float(CountUpgradesReached(prefabs, car, parameter, level));
 }
 
 }  // namespace zr

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "schema/types/prefabs.h"
@@ -20,6 +21,14 @@ struct LevelsRange {
 
 inline constexpr int maxStars = 7;
 
+// The parameters that grow with levels, in the order in which screens and team packets list them. Stars change all.
+inline constexpr schema::UpgradeParameter upgradeParameters[] = {
+    schema::UpgradeParameter::MaxSpeed, schema::UpgradeParameter::Acceleration,
+    schema::UpgradeParameter::HandlingLossSpeedKmh, schema::UpgradeParameter::NitroPower,
+    schema::UpgradeParameter::NitroDuration};
+
+int GetMaxCarLevel(const schema::Prefabs& prefabs);  // at least 1
+
 // The levels that a car can have, and the rows that tell what each of them takes.
 LevelsRange GetCarLevelsRange(const schema::Prefabs& prefabs, const CarKind& car);
 const std::vector<std::shared_ptr<schema::CarUpgradeLevels>>& GetLevelTable(const schema::Prefabs& prefabs,
@@ -34,5 +43,14 @@ std::vector<int32_t> GetUpgradePlan(const schema::Prefabs& prefabs, schema::CarM
                                     schema::UpgradeParameter parameter);
 float GetUpgradeGain(const schema::Prefabs& prefabs, schema::CarModel model,
                      schema::UpgradeParameter parameter);
+
+// The model's own plan, else that of the model None.
+const schema::CarUpgradeParametersLevel& GetCarUpgradeParameters(const schema::Prefabs& prefabs,
+                                                                 schema::CarModel model);
+// The upgrades of the parameter that count at the level: those listed below it and inside the car's range.
+int CountUpgradesReached(const schema::Prefabs& prefabs, const CarKind& car,
+                         schema::UpgradeParameter parameter, int level);
+// The share of every parameter's range that the stars add; none, with an error, for a wrong count or tier.
+std::optional<double> TryToGetStarInfluence(const schema::Prefabs& prefabs, schema::CarTier tier, int stars);
 
 }  // namespace zr

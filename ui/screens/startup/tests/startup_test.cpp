@@ -5,7 +5,7 @@
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/analytics_moment.h"
 #include "foundation/upward/player_consent.h"
-#include "foundation/upward/tutorial_state.h"
+#include "meta/tutorial/tutorial_processor.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
@@ -54,20 +54,13 @@ TEST_F(StartupTest, WalksToTheGarageWithoutAServer) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-struct Tutor : Living, TutorialState {
-  bool EnableTutorial() const override { return true; }
-  bool IsStepComplete(TutorialStepName) const override { return false; }
-  void CompleteStep(TutorialStepName step, bool) override { completed = step; }
-  TutorialStepName completed = TutorialStepName::None;
-};
-
 TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
-  Tutor tutor;
-  Upward<TutorialState>::Offer(&tutor);
+  while (!TutorialProcessor::Instance()) world.Frame(0.02);
+  TutorialProcessor::Instance()->settings.endAllStep = TutorialStepName::Step10FinishTutorial;
   Run(1);
   EXPECT_EQ(LoadingSceneManager::LastSceneName(), SceneName::Track_tutorial);
   EXPECT_TRUE(LoadingSceneManager::loadingRace);
-  EXPECT_EQ(tutor.completed, TutorialStepName::Step1LaunchFirstRace);
+  EXPECT_TRUE(Tutorial().IsStepComplete(TutorialStepName::Step1LaunchFirstRace));
 }
 
 TEST_F(StartupTest, TellsHowTheIntroFilmEnded) {

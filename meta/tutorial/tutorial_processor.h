@@ -1,0 +1,92 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "foundation/startup/singletons.h"
+#include "foundation/upward/tutorial_state.h"
+
+namespace zr::schema {
+struct TGameEventPrefab;
+struct TGameEventRaceGoal;
+}  // namespace zr::schema
+
+namespace zr {
+
+// The scripted first-run tutorial: which of its steps are complete, and its races and rewards. Completed steps wait in
+// memory until they are saved into the profile, so that a lesson that is broken off starts again.
+//
+// The game has no scripted steps yet. While the settings name no last step, the tutorial is off for every player.
+class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>, public TutorialState {
+ public:
+  struct Settings {
+    TutorialStepName endRaceStep = TutorialStepName::None;
+    TutorialStepName endAllStep = TutorialStepName::None;                // completing it ends the tutorial
+    schema::CarBaseId tutorialCarModelVisual = schema::CarBaseId::None;  // the car that the intro race shows
+    schema::CarBaseId tutorialCarModelParams = schema::CarBaseId::None;  // the car that it drives like
+    float finishAdditionalDelay = 3;                                     // seconds after the intro race
+    std::string eventRace;  // the name of the tutorial's game event in the configuration
+    static void Describe(FieldTable& table);
+  };
+  Settings settings;
+
+  // Questions that are safe to ask without a tutorial.
+  struct Utils {
+    static constexpr std::string_view tutorialFakeEventOpenReward = "tutorial_event_open";
+
+    static bool IsIntroRace() { return Tutorial().IsIntroRace(); }
+    static bool IsFirstLeagueRace() { return Tutorial().IsFirstLeagueRace(); }
+    static bool IsTutorialEnabledAndStepNotComplete(TutorialStepName step) {
+      return Tutorial().IsTutorialEnabledAndStepNotComplete(step);
+    }
+    static bool IsTutorialBoxClaimed();
+    static bool IsTutorialFakeEventOpenRewardReceived();
+    static bool IsAnyDailyTaskCompletedAndNotRewarded();
+    // The goals of the tutorial's event whose rewards have just been asked for.
+    static std::vector<std::shared_ptr<schema::TGameEventRaceGoal>>& EventGoalsAchieved();
+  };
+
+  // --- steps ---
+  bool EnableTutorial() const override;  // never in a race over the network
+  bool IsTutorialComplete() const override;
+  bool IsStepComplete(
+      TutorialStepName step) const override;  // false for every step while the tutorial is off
+  TutorialStepName CurrentStep() const override { return TutorialStepName::None; }
+  TutorialStepName EndRaceStep() const override { return settings.endRaceStep; }
+  TutorialStepName EndAllStep() const { return settings.endAllStep; }
+  static bool JustFinishTutorial() { return _instance && _instance->_justFinishTutorial; }  // in this run
+
+  void CompleteStep(TutorialStepName step, bool isDebug = false) override;
+  void SaveCompletedSteps() override;
+  void RemoveSavedStep(TutorialStepName step) override;  // the caller saves the profile
+  void CompleteTutorial();
+  void Clear() override { _stepsToSave.clear(); }
+
+  // --- races ---
+  schema::CarBaseId CarModelVisual() const override { return settings.tutorialCarModelVisual; }
+  schema::CarBaseId CarModelParams() const override { return settings.tutorialCarModelParams; }
+  float FinishAdditionalDelay() const override { return settings.finishAdditionalDelay; }
+  bool IsIntroRace() const override { return false; }
+  bool IsFirstLeagueRace() const override { return false; }
+  bool IsTutorialBoxClaimed() const override { return Utils::IsTutorialBoxClaimed(); }
+  std::optional<float> MissingTimeBalance() const override { return std::nullopt; }
+
+  // --- the tutorial's game event, whose goals pay one-time rewards ---
+  std::shared_ptr<schema::TGameEventPrefab> TutorialEventRace() const;  // may be none
+  std::optional<std::string> OneTimeRewardOverEventGoalId(std::string_view goalId) const;
+  static bool IsEventRewardComplete(int number);  // counted from 1
+  static bool IsEventRewardComplete(std::string_view id);
+  static float EventCompletion();  // 0 to 1
+
+  void Init() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  std::vector<TutorialStepName> _stepsToSave;
+  bool _justFinishTutorial = false;
+};
+
+}  // namespace zr
