@@ -36,6 +36,8 @@ void TutorialUnlocker::ProcessPendingBlocks() {
   if (!pending.empty()) SkipBlocks(pending);
 }
 
-bool TutorialUnlocker::IsUpgradeLessonComplete() const { return TutorialManager::IsCarUpgradeBlockCompleted(); }
+bool TutorialUnlocker::IsUpgradeLessonComplete() const {
+  return TutorialManager::IsCarUpgradeBlockCompleted();
+}
 
 }  // namespace zr
