@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
+#include <thread>
 
 #include "app/options.h"
 #include "app/script.h"
@@ -12,9 +13,13 @@
 #include "platform/drawing/device.h"
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
+#include "foundation/settings/network_settings.h"
+#include "server/facade/network_service_manager.h"
 
 namespace zr {
 namespace {
+
+constexpr double fixedFrameSeconds = 1 / 60.0;
 
 std::string ReadWhole(const std::string& file) {
   std::ifstream in(file, std::ios::binary);
@@ -32,24 +37,31 @@ std::string DataFolder() {
 
 void Play(const Options& options) {
   Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
+  const bool endsWithScript = !options.script.empty() && !options.frames;
   const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
-  Device::Open({options.width, options.height, hasDisplay && !options.offScreen, "Zoomrails"});
+  const bool hasWindow = hasDisplay && !options.offScreen;
+  const bool fixedFrames = options.frames || (endsWithScript && !hasWindow);
+  Device::Open({options.width, options.height, hasWindow, "Zoomrails"});
   if (hasDisplay) Sounds::Open();
   {
-    World world({.dataFolder = DataFolder(), .drawing = true});
+    World world({.dataFolder = options.data.empty() ? DataFolder() : options.data, .drawing = true});
+    if (!options.server.empty()) NetworkSettings::Instance().UseServer(options.server);
     world.LoadScene(options.scene.empty() ? "Init" : options.scene);
 
     using Clock = std::chrono::steady_clock;
     constexpr int warmUp = 30;  // frames in which the scene loads
     Clock::time_point last = Clock::now(), start = last;
     int frame = 0;
-    while (!Device::IsClosing() && !Application::quitRequested &&
-           (!options.frames || frame < options.frames) && script.Play(frame)) {
+    for (; !Device::IsClosing() && (!options.frames || frame < options.frames); frame++) {
+      script.Play();
+      if (Application::quitRequested || (endsWithScript && script.IsOver())) break;
+      // Fixed frames run faster than real time, so the game server gets its share or calls would time out.
+      if (fixedFrames && NetworkServiceManager::IsAwaitingServer())
+        std::this_thread::sleep_for(std::chrono::duration<double>(fixedFrameSeconds));
       const Clock::time_point now = Clock::now();
       const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
       if (frame == warmUp) start = now;
-      world.Frame(options.frames ? 1 / 60.0 : passed);
-      script.Save(frame++);
+      world.Frame(fixedFrames ? fixedFrameSeconds : passed);
     }
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {

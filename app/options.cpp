@@ -32,10 +32,16 @@ constexpr Option options[] = {
      [](Options& o, const std::string& value) { o.frames = Number(value, 1, 100'000'000); }},
     {"--screenshot", "FILE", "writes the last frame as PNG",
      [](Options& o, const std::string& value) { o.screenshot = value; }},
-    {"--script", "FILE", "plays the touches, keys and screenshots that the file lists by frame",
+    {"--script", "FILE", "plays the waits, taps, keys and screenshots of the file (see app/script.h), then ends",
      [](Options& o, const std::string& value) { o.script = value; }},
     {"--scene", "NAME", "starts with this scene of content/scenes",
      [](Options& o, const std::string& value) { o.scene = value; }},
+    {"--data", "FOLDER", "keeps the player's files there, so that several players can share a machine",
+     [](Options& o, const std::string& value) { o.data = value; }},
+    {"--server", "ADDRESS", "uses the game server at HOST:PORT, or at a whole ws:// or wss:// address",
+     [](Options& o, const std::string& value) {
+       o.server = value.find("://") == std::string::npos ? "ws://" + value + "/api" : value;
+     }},
     {"--off-screen", "", "opens no window, also where there is a display",
      [](Options& o, const std::string&) { o.offScreen = true; }},
     {"--figures", "", "prints how fast it was drawn",

@@ -13,6 +13,8 @@ struct Options {
   std::string screenshot;          // PNG of the last frame
   std::string script;              // scripted input, see script.h
   std::string scene;               // content/scenes/<name>; empty: the game's first one
+  std::string data;                // folder of the player's files; empty: the user's usual one
+  std::string server;              // address of the game server; empty: the one in the settings
   bool offScreen = false;          // also where there is a display
   bool figures = false;            // prints the speed at the end
 

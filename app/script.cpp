@@ -1,29 +1,94 @@
 #include "app/script.h"
 
-#include <algorithm>
+#include <cstdio>
 #include <fstream>
+#include <iterator>
 #include <sstream>
 #include <stdexcept>
 
+#include "foundation/scenes/loading_scene_manager.h"
+#include "platform/core/application.h"
 #include "platform/core/format.h"
+#include "platform/core/time.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/texture.h"
 #include "platform/input/input.h"
+#include "platform/scene/world.h"
+#include "ui/framework/screens/base_screen.h"
+#include "ui/framework/screens/named_controls.h"
 
 namespace zr {
-
 namespace {
 
-void CheckEntry(const std::vector<std::string>& words) {
-  const std::string& kind = words[0];
-  const bool good =
-      kind == "key"
-          ? words.size() == 3 && ParseEnum<Key>(words[1]) && (words[2] == "down" || words[2] == "up")
-      : kind == "touch"
-          ? words.size() == 5 && ParseInteger(words[1]) && ParseNumber(words[3]) && ParseNumber(words[4]) &&
-                EnumOf<Touch::Phase>().FindIgnoringCase(words[2])
-          : (kind == "screenshot" && words.size() == 2) || (kind == "quit" && words.size() == 1);
-  if (!good) throw std::invalid_argument("not understood");
+using ScriptAction = std::function<bool(double seconds)>;
+using ScriptActions = std::vector<ScriptAction>;
+
+constexpr double longestWait = 60;  // seconds
+
+template <class T>
+T Required(std::optional<T> value, std::string_view word) {
+  if (!value) throw std::invalid_argument(Format("'{0}' is not understood", word));
+  return *value;
+}
+
+ScriptAction Once(std::function<void()> action) {
+  return [action](double) { return action(), true; };
+}
+
+bool OneFrame(double seconds) { return seconds > 0; }
+
+ScriptActions Press(Key key) {
+  return {Once([=] { Input::PushKey(key, true); }), OneFrame, Once([=] { Input::PushKey(key, false); }), OneFrame};
+}
+
+ScriptActions Tap(const std::string& control) {
+  auto point = std::make_shared<Vec2>();
+  return {Once([=] { Input::PushTouch(0, Touch::Phase::Began, *point = NamedControls::TapPoint(control)); }),
+          OneFrame, Once([=] { Input::PushTouch(0, Touch::Phase::Ended, *point); }), OneFrame};
+}
+
+bool IsShown(const std::string& screenOrScene) {
+  const std::string& scene = World::Current().ActiveScene().Name();
+  if (scene == screenOrScene) return !LoadingSceneManager::IsLoading();
+  const Ref<BaseScreen> top = ScreenController::Instance().Top();
+  return top && !top->IsRepaint() && (top->Name() == screenOrScene || top->Type().name == screenOrScene);
+}
+
+ScriptAction WaitFor(const std::string& what) {
+  if (const std::optional<double> length = ParseNumber(what)) return [=](double seconds) { return seconds >= *length; };
+  return [=](double seconds) {
+    if (seconds > longestWait) throw std::runtime_error(what + " did not show");
+    return IsShown(what);
+  };
+}
+
+void PrintControls() {
+  for (const std::string& name : NamedControls::Tappable()) std::puts(name.c_str());
+}
+
+ScriptActions ActionsOf(const std::vector<std::string>& words) {
+  const auto is = [&](std::string_view command, size_t arguments) {
+    return words.size() == arguments + 1 && words[0] == command;
+  };
+  const auto key = [&] { return Required(ParseEnum<Key>(words[1]), words[1]); };
+  const auto number = [&](size_t i) { return float(Required(ParseNumber(words[i]), words[i])); };
+
+  // The frame after a wait lets a loading screen go and a new layout settle.
+  if (is("wait", 1)) return {WaitFor(words[1]), OneFrame};
+  if (is("tap", 1)) return Tap(words[1]);
+  if (is("back", 0)) return Press(Key::Back);
+  if (is("controls", 0)) return {Once(PrintControls)};
+  if (is("screenshot", 1)) return {Once([file = words[1]] { SaveScreenshot(file); })};
+  if (is("quit", 0)) return {Once([] { Application::quitRequested = true; })};
+  if (is("key", 1)) return Press(key());
+  if (is("key", 2) && (words[2] == "down" || words[2] == "up"))
+    return {Once([key = key(), down = words[2] == "down"] { Input::PushKey(key, down); })};
+  if (is("touch", 4))
+    if (const EnumInfo::Member* phase = EnumOf<Touch::Phase>().FindIgnoringCase(words[2]))
+      return {Once([finger = ToInt(number(1)), phase, point = Vec2{number(3), number(4)}] {
+        Input::PushTouch(finger, static_cast<Touch::Phase>(phase->value), point);
+      })};
+  throw std::invalid_argument("this is no command");
 }
 
 }  // namespace
@@ -33,43 +98,32 @@ Script Script::Parse(std::string_view text) {
   std::istringstream lines{std::string(text)};
   std::string line;
   for (int number = 1; std::getline(lines, line); ++number) {
-    std::istringstream words(line.substr(0, line.find('#')));
-    std::vector<std::string> all;
-    for (std::string word; words >> word;) all.push_back(word);
-    if (all.empty()) continue;
+    std::istringstream stream(line.substr(0, line.find('#')));
+    std::vector<std::string> words(std::istream_iterator<std::string>(stream), {});
+    if (words.empty()) continue;
+    const std::string place = Format("Line {0} of the script, '{1}'", number, line);
+    if (const std::optional<int64_t> frame = ParseInteger(words[0])) {
+      script._steps.push_back({[=](double) { return Time::Frame() >= *frame; }, place});
+      words.erase(words.begin());
+    }
     try {
-      const std::optional<int64_t> frame = ParseInteger(all[0]);
-      if (!frame || *frame < 0 || all.size() < 2) throw std::invalid_argument("starts with no frame");
-      all.erase(all.begin());
-      CheckEntry(all);
-      script._entries.push_back({static_cast<int>(std::min<int64_t>(*frame, INT32_MAX)), std::move(all)});
+      for (ScriptAction& action : ActionsOf(words)) script._steps.push_back({std::move(action), place});
     } catch (const std::invalid_argument& error) {
-      throw std::invalid_argument(Format("Line {0} of the script: {1}: {2}", number, error.what(), line));
+      throw std::invalid_argument(Format("{0}: {1}", place, error.what()));
     }
   }
-  std::stable_sort(script._entries.begin(), script._entries.end(),
-                   [](const Entry& a, const Entry& b) { return a.frame < b.frame; });
   return script;
 }
 
-bool Script::Play(int frame) {
-  for (const Entry& entry : _entries) {
-    const std::vector<std::string>& words = entry.words;
-    if (entry.frame != frame) continue;
-    if (words[0] == "quit") return false;
-    if (words[0] == "key") Input::PushKey(*ParseEnum<Key>(words[1]), words[2] == "down");
-    if (words[0] == "touch")
-      Input::PushTouch(
-          static_cast<int>(*ParseInteger(words[1])),
-          static_cast<Touch::Phase>(EnumOf<Touch::Phase>().FindIgnoringCase(words[2])->value),
-          {static_cast<float>(*ParseNumber(words[3])), static_cast<float>(*ParseNumber(words[4]))});
+void Script::Play() {
+  try {
+    while (!IsOver() && _steps[_next].run(Time::RealNow() - _stepStart)) {
+      _next++;
+      _stepStart = Time::RealNow();
+    }
+  } catch (const std::runtime_error& error) {
+    throw std::runtime_error(Format("{0}: {1}", _steps[_next].line, error.what()));
   }
-  return true;
-}
-
-void Script::Save(int frame) const {
-  for (const Entry& entry : _entries)
-    if (entry.frame == frame && entry.words[0] == "screenshot") SaveScreenshot(entry.words[1]);
 }
 
 void SaveScreenshot(const std::string& file) {

@@ -1,32 +1,44 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace zr {
 
-// Scripted input: what a player would do, by frame, for pictures and tests without one. Lines in any order:
+// What a player would do, written down, for pictures and tests without one. The lines run one after the other:
 //
-//   120 key Up down              # keys as in Input's Key
-//   150 touch 0 began 320 40     # pixels, y up; began, moved, ended
-//   600 screenshot bend.png
-//   900 quit
+//   wait Garage_new              # until that scene stands or that screen is on top; fails after 60 seconds
+//   controls                     # prints what can be tapped now
+//   tap FirstGarage.raceButton   # see NamedControls; fails if the control is missing, disabled or covered
+//   wait 2.5                     # seconds
+//   back                         # the device's back key
+//   key Left down                # down, up, or nothing for a short press; keys as in the enumeration Key
+//   touch 0 began 320 40         # finger, began/moved/ended, pixels with y up
+//   screenshot bend.png
+//   quit
+//
+// A line that begins with a number waits for that frame first.
 class Script {
  public:
-  static Script Parse(std::string_view text);  // throws std::invalid_argument with the line
+  static Script Parse(std::string_view text);  // throws std::invalid_argument, which names the line
 
-  // Before each frame. False once the script quits.
-  bool Play(int frame);
-  // After it has been drawn: screenshots that are due.
-  void Save(int frame) const;
+  // Call it before each frame. Throws std::runtime_error, which names the line, when a step fails.
+  void Play();
+  bool IsOver() const { return _next == _steps.size(); }
 
  private:
-  struct Entry {
-    int frame;
-    std::vector<std::string> words;
+  struct Step {
+    // Runs before each frame until it answers true. It is told how many real seconds ago it first ran.
+    std::function<bool(double seconds)> run;
+    std::string line;  // for messages
   };
-  std::vector<Entry> _entries;  // by frame
+
+  std::vector<Step> _steps;
+
+  size_t _next = 0;
+  double _stepStart = 0;  // real seconds
 };
 
 void SaveScreenshot(const std::string& file);  // throws std::runtime_error when it can't be written

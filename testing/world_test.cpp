@@ -32,9 +32,7 @@ void WorldTest::StartServer(std::vector<std::string> options) {
   StopServer();
   _server = std::make_unique<ServerProcess>(_accounts.Path(), _port, std::move(options));
   _port = _server->port;
-  NetworkSettings& network = NetworkSettings::Instance();
-  network.serverType = NetworkSettings::ServerType::Dev;  // the local one has a fixed port
-  network.servers = {{.type = network.serverType, .url = Format("ws://127.0.0.1:{0}/api", _port)}};
+  NetworkSettings::Instance().UseServer(Format("ws://127.0.0.1:{0}/api", _port));
 }
 
 void WorldTest::StartGame(std::vector<std::string> serverOptions) {

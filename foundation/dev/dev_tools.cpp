@@ -23,8 +23,14 @@ namespace {
 
 Routine CaptureAtEndOfFrame(Rect area, LifeId owner, std::function<void(std::shared_ptr<Texture>)> onTaken) {
   co_await EndOfFrame();
+  if (IsAlive(owner)) onTaken(Screenshot::TakeScreenshotImmediate(area));
+}
+
+}  // namespace
+
+std::shared_ptr<Texture> Screenshot::TakeScreenshotImmediate(const Rect& area) {
   std::shared_ptr<Texture> screen = Device::ReadScreen();
-  if (!screen || !IsAlive(owner)) co_return;
+  if (!screen) return nullptr;
   const int width = ToInt(std::ceil(area.width)), height = ToInt(std::ceil(area.height));
   auto picture = std::make_shared<Texture>(width, height);
   for (int y = 0; y < height; y++)
@@ -35,12 +41,10 @@ Routine CaptureAtEndOfFrame(Rect area, LifeId owner, std::function<void(std::sha
             screen->pixels[static_cast<size_t>(fromY * screen->Width() + fromX)];
     }
   picture->Changed();
-  onTaken(picture);
+  return picture;
 }
 
-}  // namespace
-
-void TakeScreenshot(const Rect& area, const Living* owner,
+void Screenshot::TakeScreenshot(const Rect& area, const Living* owner,
                     std::function<void(std::shared_ptr<Texture>)> onTaken) {
   CoroutineStarter::StartCoroutine(CaptureAtEndOfFrame(area, LifeOf(owner), std::move(onTaken)));
 }
@@ -138,20 +142,4 @@ void AssetReceiver::Describe(FieldTable& table) {
 }
 template struct Registered<AssetReceiver>;
 
-// --- the menu ---
-
-namespace {
-
-bool isCheatMenuVisible = false;
-float timeScaleBeforeCheatMenu = 1;
-
-}  // namespace
-
-bool CheatMenu::IsVisible() { return isCheatMenuVisible; }
-
-void CheatMenu::SetVisible(bool visible) {
-  if (visible == std::exchange(isCheatMenuVisible, visible)) return;
-  if (visible) timeScaleBeforeCheatMenu = Time::Scale();
-  Time::SetScale(visible ? 0 : timeScaleBeforeCheatMenu);
-}
 }  // namespace zr

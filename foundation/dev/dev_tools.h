@@ -9,9 +9,13 @@
 
 namespace zr {
 
-// A part of the screen as a picture, at the end of this frame. None without a display. Pixels, y up.
-void TakeScreenshot(const Rect& area, const Living* owner,
-                    std::function<void(std::shared_ptr<Texture>)> onTaken);
+// Takes a part of the screen as a picture; areas are pixels, y up. Without a display the picture is null.
+class Screenshot {
+ public:
+  static std::shared_ptr<Texture> TakeScreenshotImmediate(const Rect& area);  // of the frame drawn last
+  // At the end of this frame. The callback is skipped only when its owner is gone by then.
+  static void TakeScreenshot(const Rect& area, const Living* owner, std::function<void(std::shared_ptr<Texture>)> onTaken);
+};
 
 // Takes settings from a developer's editor into the running game: whoever connects sends one settings file,
 // { "Type": { fields } }, and closes the connection. Off unless it is switched on, and only for this computer.
@@ -33,13 +37,6 @@ class AssetReceiver : public Component {
  private:
   struct Listener;
   std::shared_ptr<Listener> _listener;
-};
-
-// The frame of the developers' menu. While it shows, time stands still and some screens take no touches.
-class CheatMenu {
- public:
-  static bool IsVisible();
-  static void SetVisible(bool visible);
 };
 
 }  // namespace zr

@@ -8,8 +8,8 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
-#include "platform/scene/frame.h"
 #include "platform/scene/world.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -90,18 +90,17 @@ struct Leaks {
   std::vector<std::string> reports;
   std::string lastScene = "Init";
 };
-Leaks leaks;
-const bool leaksEndWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { leaks = {}; });
+Leaks& KnownLeaks() { return WorldState<Leaks>(); }
 
 }  // namespace
 
 void LeakDetector::Watch(const Living& object, std::string label) {
-  leaks.watched.push_back({object.Life(), std::move(label)});
+  KnownLeaks().watched.push_back({object.Life(), std::move(label)});
 }
 
 void LeakDetector::AfterUnloaded(std::string_view nextScene) {
   std::vector<std::pair<std::string, int>> counts;  // in the order of first appearance
-  for (const WatchedObject& object : leaks.watched) {
+  for (const WatchedObject& object : KnownLeaks().watched) {
     if (!IsAlive(object.life)) continue;
     auto count = std::ranges::find(counts, object.label, &std::pair<std::string, int>::first);
     if (count == counts.end())
@@ -109,19 +108,19 @@ void LeakDetector::AfterUnloaded(std::string_view nextScene) {
     else
       count->second++;
   }
-  leaks.watched.clear();
+  KnownLeaks().watched.clear();
   if (!counts.empty()) {
-    std::string report = leaks.lastScene;
+    std::string report = KnownLeaks().lastScene;
     for (const auto& [label, count] : counts) {
       report += "\n\t" + label;
       if (count >= 2) report += Format(" {0}X", count);
     }
     LogWarning("Objects that outlived their scene: {0}", report);
-    leaks.reports.push_back(std::move(report));
+    KnownLeaks().reports.push_back(std::move(report));
   }
-  leaks.lastScene = nextScene;
+  KnownLeaks().lastScene = nextScene;
 }
 
-const std::vector<std::string>& LeakDetector::Reports() { return leaks.reports; }
+const std::vector<std::string>& LeakDetector::Reports() { return KnownLeaks().reports; }
 
 }  // namespace zr

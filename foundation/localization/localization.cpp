@@ -10,8 +10,9 @@
 #include "platform/content/resources.h"
 #include "platform/core/json.h"
 #include "platform/core/log.h"
-#include "platform/scene/frame.h"
 #include "schema/types/settings.h"
+#include "platform/core/world_state.h"
+#include "foundation/upward/game_server_link.h"
 
 namespace zr {
 
@@ -25,12 +26,7 @@ struct Texts {
   std::vector<std::shared_ptr<schema::TLocalizationText>> serverRows;
 };
 
-Texts& LoadedTexts() {
-  static Texts texts;
-  return texts;
-}
-
-const bool textsEndWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { LoadedTexts() = {}; });
+Texts& LoadedTexts() { return WorldState<Texts>(); }
 
 // Line breaks that are spelled out, as tables from spreadsheets have them.
 std::string FixBreaks(std::string_view text) {
@@ -38,19 +34,27 @@ std::string FixBreaks(std::string_view text) {
   return ReplaceAll(ReplaceAll(std::string(text), "\\r", "\r"), "\\n", "\n");
 }
 
-std::optional<Table> LoadTable(Lang language) {
+// Lays the language's file over the table. A language may have no file; false when it has a damaged one.
+bool OverlayTable(Table& table, Lang language) {
   const std::string path = "localization/" + ToText(language) + ".json";
-  std::optional<std::string> file = Resources::ReadFile(path);
-  if (!file) return std::nullopt;
+  if (!Resources::Exists(path)) return true;
   try {
-    Table table;
-    const Json json = Json::Parse(*file);
-    for (const auto& [key, text] : json.Members()) table[FixBreaks(key)] = FixBreaks(text.AsText());
-    return table;
+    const Json json = Json::Parse(Resources::ReadFile(path).value_or(""));
+    for (const auto& [key, text] : json.Members())
+      if (!text.AsText().empty()) table[FixBreaks(key)] = FixBreaks(text.AsText());
+    return true;
   } catch (const JsonError& error) {
     LogError("{0}: {1}", path, error.what());
-    return std::nullopt;
+    return false;
   }
+}
+
+// English fills every gap of another language, key by key.
+std::optional<Table> LoadTable(Lang language) {
+  Table table;
+  if (language != Lang::ENG) OverlayTable(table, Lang::ENG);
+  if (!OverlayTable(table, language)) return std::nullopt;
+  return table;
 }
 
 const std::string& TextFor(const schema::TLocalizationText& row, Lang language) {
@@ -71,11 +75,11 @@ const std::string& TextFor(const schema::TLocalizationText& row, Lang language) 
   }
 }
 
-// A row without a text in this language shows its key, even where the shipped table has one.
+// A row without a text in this language shows its English one, else its key, even where the shipped table has one.
 void ApplyServerRows(Texts& texts, Table& table, Lang language) {
   if (texts.serverRows.empty()) return;
   for (const auto& row : texts.serverRows) {
-    const std::string& text = TextFor(*row, language);
+    const std::string& text = TextFor(*row, language).empty() ? *row->ENG : TextFor(*row, language);
     table[FixBreaks(*row->KEY)] = FixBreaks(text.empty() ? *row->KEY : text);
   }
   LogInfo("Update translations from server (lang = '{0}')", language);
@@ -84,7 +88,6 @@ void ApplyServerRows(Texts& texts, Table& table, Lang language) {
 }  // namespace
 
 Notification<Lang> LocaleContainer::onChangeLanguage;
-Notification<schema::TLanguage> LocalizationManager::onLanguageChosen;
 
 std::string LocaleContainer::Process(std::string_view text) {
   const Table& table = LoadedTexts().table;
@@ -158,15 +161,15 @@ void LocalizationManager::Init() {
   if (CurrentLang() != Lang::None) return;
   Lang chosen = LocalSaves::Saves().selectedLanguage;
   Lang lang = chosen != Lang::None ? chosen : LocaleContainer::GetSystemLang();
-  LogWarning("Localization: InitialSelectLang '{0}'", lang);
-  LocaleContainer::SelectLang(lang);
+  LogInfo("Localization: InitialSelectLang '{0}'", lang);
+  if (!LocaleContainer::SelectLang(lang)) LocaleContainer::SelectLang(Lang::ENG);
 }
 
 bool LocalizationManager::SetLanguage(Lang lang) {
   if (!Instance() || !LocaleContainer::SelectLang(lang)) return false;
   LocalSaves::Saves().selectedLanguage = lang;
   LocalSaves::Save();
-  onLanguageChosen.SafetyInvoke(LocaleContainer::Lang2ThriftLang(lang));
+  Upward<GameServerLink>::Get().SaveLanguage(LocaleContainer::Lang2ThriftLang(lang));
   return true;
 }
 

@@ -23,7 +23,7 @@ enum class Lang {
 // clang-format on
 
 // Every text that the player reads goes through here. Texts in code, settings and server records are keys, as a rule
-// the English wording itself: where the current language has no translation, the key is shown. The game server's rows
+// the English wording itself: where the current language has no translation, the English one is shown, else the key. The game server's rows
 // win over the shipped tables.
 class LocaleContainer {
  public:
@@ -31,7 +31,7 @@ class LocaleContainer {
   static std::string Process(std::string_view text);
 
   static Lang CurrentLang();  // None until a table was loaded
-  // False for the current language, and for one whose table can't be read: then nothing changes.
+  // False for the current language, and for one whose table is damaged: then nothing changes.
   static bool SelectLang(Lang lang);
   static Lang GetSystemLang();  // the device's, English when the game doesn't have it
   static Notification<Lang> onChangeLanguage;
@@ -49,7 +49,6 @@ class LocalizationManager : public SingletonDontdestroy<LocalizationManager> {
  public:
   static bool SetLanguage(Lang lang);  // answers as SelectLang does
   static Lang CurrentLang() { return LocaleContainer::CurrentLang(); }
-  static Notification<schema::TLanguage> onLanguageChosen;
 
   void Init() override;  // the language chosen earlier, else the device's
 };

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -129,27 +130,26 @@ struct PrefabLink::Shared {
   }
 
   static Shared* Find(const std::string& prefabName) {
-    static std::unordered_map<std::string, Shared> all = {
-        {"TopInfoDesk", {}}, {"HALVORN_TopInfoDesk", {}}, {"tvOSControl", {}}};
-    auto found = all.find(prefabName);
-    return found == all.end() ? nullptr : &found->second;
+    constexpr std::string_view sharedTemplates[] = {"TopInfoDesk", "HALVORN_TopInfoDesk", "tvOSControl"};
+    if (std::ranges::find(sharedTemplates, prefabName) == std::end(sharedTemplates)) return nullptr;
+    return &WorldState<std::unordered_map<std::string, Shared>>()[prefabName];
   }
 };
 
 Notification<SceneObject&> PrefabLink::onCopied;
 
 void PrefabLink::OnCreated() {
-  _shared = Shared::Find(prefab->name);
+  _shared = Shared::Find(OverridedPrefab()->name);
   if (_shared) {
     _shared->links++;
     if (!_shared->copy) {
-      _shared->copy = Copy(prefab);
+      _shared->copy = Copy(OverridedPrefab());
       _shared->copy->SetActive(true);
     }
     return;
   }
   SceneObject& own = Object();
-  Ref<SceneObject> copy = Copy(prefab, own);
+  Ref<SceneObject> copy = Copy(OverridedPrefab(), own);
   copy->SetLocalScale(own.LocalScale());
   copy->SetLocalPose(own.LocalPosition(), own.LocalRotation());
   own.SetLocalScale(Vec3::One());
@@ -180,7 +180,7 @@ void PrefabLink::OnDestroyed() {
   if (_shared && --_shared->links <= 0) *_shared = {};
 }
 
-void PrefabLink::Describe(FieldTable& table) { table.Field("prefab", &PrefabLink::prefab); }
+void PrefabLink::Describe(FieldTable& table) { table.Field("prefab", &PrefabLink::prefab).Field("overridedPrefab", &PrefabLink::_overridedPrefab, "none"); }
 template struct Registered<PrefabLink>;
 
 }  // namespace zr

@@ -61,7 +61,11 @@ class SceneObjectPool : public SingletonDestructible<SceneObjectPool> {
 // share: it is with the link that was enabled last.
 class PrefabLink : public Component {
  public:
-  Ref<SceneObject> prefab;  // may be replaced before the link is created
+  Ref<SceneObject> prefab;
+
+  // The template that is copied: `prefab`, unless another one was set before the link is created.
+  Ref<SceneObject> OverridedPrefab() const { return _overridedPrefab ? _overridedPrefab : prefab; }
+  void SetOverridedPrefab(Ref<SceneObject> replacement) { _overridedPrefab = replacement; }
 
   static Notification<SceneObject&> onCopied;  // the link with its copy, for what optimises particles
 
@@ -74,6 +78,7 @@ class PrefabLink : public Component {
 
  private:
   struct Shared;
+  Ref<SceneObject> _overridedPrefab;
   Shared* _shared = nullptr;
 };
 

@@ -6,7 +6,8 @@
 #include "platform/content/field_io.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
-#include "platform/scene/frame.h"
+#include "platform/core/world_state.h"
+#include "foundation/upward/friend_count.h"
 
 namespace zr {
 
@@ -14,8 +15,7 @@ namespace {
 
 constexpr std::string_view savesKey = "localsaves";
 
-std::optional<LocalSavesData> loadedSaves;
-const bool endsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { loadedSaves.reset(); });
+std::optional<LocalSavesData>& LoadedSaves() { return WorldState<std::optional<LocalSavesData>>(); }
 
 // A text that can't be read would be overwritten with the next save: it is kept beside it.
 bool ReadSaves(LocalSavesData& data) {
@@ -38,27 +38,27 @@ bool ReadSaves(LocalSavesData& data) {
 }  // namespace
 
 LocalSavesData& LocalSaves::Saves() {
-  if (!loadedSaves) {
-    loadedSaves.emplace();
-    if (ReadSaves(*loadedSaves)) {
-      std::erase_if(loadedSaves->allCarSkinData, [](const LocalSavesData::CarSkin& skin) {
+  if (!LoadedSaves()) {
+    LoadedSaves().emplace();
+    if (ReadSaves(*LoadedSaves())) {
+      std::erase_if(LoadedSaves()->allCarSkinData, [](const LocalSavesData::CarSkin& skin) {
         return !ParseEnum<schema::CarBaseId>(skin.baseId) || !ParseEnum<schema::CarBaseId>(skin.skinBaseId);
       });
     } else {
-      loadedSaves->knownFriendsCount = loadedSaves->friendsCount = countFriends();
+      LoadedSaves()->knownFriendsCount = LoadedSaves()->friendsCount = Upward<FriendCount>::Get().CountFriends();
       Save();
     }
   }
-  return *loadedSaves;
+  return *LoadedSaves();
 }
 
 void LocalSaves::Save() {
-  if (loadedSaves) Preferences::Set(savesKey, WriteFields(*loadedSaves, EnumsAs::Numbers).Write());
+  if (LoadedSaves()) Preferences::Set(savesKey, WriteFields(*LoadedSaves(), EnumsAs::Numbers).Write());
 }
 
 void LocalSaves::Delete() {
   Preferences::Remove(savesKey);
-  loadedSaves.reset();
+  LoadedSaves().reset();
 }
 
 bool LocalSavesData::SetSelectedSkin(schema::CarBaseId baseId, schema::CarBaseId skinBaseId) {

@@ -85,9 +85,6 @@ class LocalSaves {
   static LocalSavesData& Saves();  // read on first use
   static void Save();
   static void Delete();  // the next use makes a new one
-
-  // How many friends the player has, for the counts of a new record. The friend list fills it in.
-  static inline int (*countFriends)() = [] { return 0; };
 };
 
 }  // namespace zr

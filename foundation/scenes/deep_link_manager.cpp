@@ -7,13 +7,14 @@
 #include <vector>
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "foundation/scenes/partners.h"
 #include "foundation/text/text.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/content/storage.h"
 #include "platform/core/json.h"
 #include "platform/core/log.h"
-#include "platform/scene/frame.h"
+#include "foundation/upward/screen_stack.h"
+#include "foundation/upward/game_server_link.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -49,8 +50,7 @@ struct DeepLinkRequest {
   std::any context;
 };
 
-DeepLinkRequest request;
-const bool requestEndsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { request = {}; });
+DeepLinkRequest& Request() { return WorldState<DeepLinkRequest>(); }
 
 // From the root to the screen; empty for one without a place in the table.
 std::vector<std::string_view> GetScreenSequence(std::string_view screen) {
@@ -71,21 +71,21 @@ std::vector<std::string_view> GetScreenSequence(std::string_view screen) {
 void LoadScreen(bool unloadAllScreens) {
   // Also when a screen can't be made: otherwise no link would open anything any more.
   struct EndRequest {
-    ~EndRequest() { request.isLoading = false; }
+    ~EndRequest() { Request().isLoading = false; }
   } endRequest;
 
-  ScreenPartner& screens = Upward<ScreenPartner>::Get();
+  ScreenStack& screens = Upward<ScreenStack>::Get();
   if (unloadAllScreens)
     screens.UnloadAllScreens();
   else
     screens.ClearStackScreens();
 
-  std::vector<std::string_view> sequence = GetScreenSequence(request.screen);
+  std::vector<std::string_view> sequence = GetScreenSequence(Request().screen);
   for (std::string_view screen : sequence) {
     if (screen != sequence.back())
       screens.PrewarmScreen(screen);
     else
-      screens.PushScreen(screen, request.context);
+      screens.PushScreen(screen, Request().context);
   }
   DeepLinkManager::onScreenLoaded.SafetyInvoke();
   DeepLinkManager::onScreenLoaded.RemoveAll();
@@ -101,14 +101,14 @@ void LoadScreenAfterScene(SceneName scene) {
 
 }  // namespace
 
-bool DeepLinkManager::IsLoading() { return request.isLoading; }
+bool DeepLinkManager::IsLoading() { return Request().isLoading; }
 
 void DeepLinkManager::OpenScreenAndScene(std::string_view screen, std::any context, bool forceLoadScene) {
-  if (request.isLoading) {
+  if (Request().isLoading) {
     LogError("DeepLinkManager is already loading!");
     return;
   }
-  request = {true, std::string(screen), std::move(context)};
+  Request() = {true, std::string(screen), std::move(context)};
 
   SceneName scene = SceneName::Garage_new;
   if (GetScreenSequence(screen).empty()) {
@@ -185,14 +185,14 @@ void AttributionDeepLinking::ProcessConversionData(std::string_view conversionDa
   }
   LogInfo("(is_retargeting == true) => process retargeting");
   auto token = std::make_shared<Notification<>::Token>();
-  *token = GameServerPartner::onSyncSuccess.Add(this, [this, token, screen = data.screen] {
+  *token = GameServerLink::onSyncSuccess.Add(this, [this, token, screen = data.screen] {
     LogInfo("Retargeting action is invoked!");
     if (!Tutorial().IsTutorialComplete()) {
       LogInfo("Tutorial is not yet completed");
       return;
     }
     std::string chosen = screen;  // the removal may end this function's captures
-    GameServerPartner::onSyncSuccess.Remove(*token);
+    GameServerLink::onSyncSuccess.Remove(*token);
     SelectScreen(chosen);
   });
 }

@@ -12,8 +12,12 @@
 #include "foundation/upward/analytics_moment.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
-#include "platform/scene/frame.h"
 #include "platform/scene/world.h"
+#include "foundation/upward/loading_background.h"
+#include "foundation/upward/logo_backdrop.h"
+#include "foundation/upward/screen_stack.h"
+#include "foundation/upward/game_server_link.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -23,8 +27,6 @@ Notification<> LoadingSceneManager::onSceneInited;
 Notification<> LoadingSceneManager::onSceneFullyComplete;
 Notification<> LoadingSceneManager::onClearStaticResources;
 bool LoadingSceneManager::loadingRace = false;
-
-Routine ScreenPartner::LoadBackground() { co_return; }
 
 namespace {
 
@@ -39,10 +41,18 @@ struct LoadingState {
   SceneName loadingScene = SceneName::Auth;
   SceneName lastSceneName = SceneName::Garage_new;
   bool needToShowDisconnectWindow = false;
+  Notification<>::Token disconnectCheck = 0;
+
+  // What waited for a load of this world must not run in the next one.
+  ~LoadingState() {
+    LoadingSceneManager::onLoadFinish.RemoveAll();
+    LoadingSceneManager::onSceneInited.RemoveAll();
+    LoadingSceneManager::onSceneFullyComplete.Remove(disconnectCheck);
+    LoadingSceneManager::loadingRace = false;
+  }
 };
 
-LoadingState loading;
-const bool loadingEndsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { loading = {}; });
+LoadingState& Loading() { return WorldState<LoadingState>(); }
 
 // A listener's error must not leave a load half done. False after one: later listeners haven't heard.
 bool RaiseGuarded(const Notification<>& notification) {
@@ -71,17 +81,17 @@ void LogLoadError(const std::exception& error) { LogError("Scene load: {0}", err
 
 }  // namespace
 
-bool LoadingSceneManager::IsLoading() { return loading.inProgress; }
-SceneName LoadingSceneManager::LoadingScene() { return loading.loadingScene; }
-SceneName LoadingSceneManager::LastSceneName() { return loading.lastSceneName; }
+bool LoadingSceneManager::IsLoading() { return Loading().inProgress; }
+SceneName LoadingSceneManager::LoadingScene() { return Loading().loadingScene; }
+SceneName LoadingSceneManager::LastSceneName() { return Loading().lastSceneName; }
 
 bool LoadingSceneManager::IsLoaded() {
-  return !loading.inProgress && loading.isLoaded && !loading.loadedScene.empty() &&
-         World::Current().ActiveScene().Name() == loading.loadedScene;
+  return !Loading().inProgress && Loading().isLoaded && !Loading().loadedScene.empty() &&
+         World::Current().ActiveScene().Name() == Loading().loadedScene;
 }
 
 bool LoadingSceneManager::IsAlreadyInLoadingQueue(SceneName scene) {
-  return std::ranges::find(loading.queue, GetName(scene)) != loading.queue.end();
+  return std::ranges::find(Loading().queue, GetName(scene)) != Loading().queue.end();
 }
 
 SceneName LoadingSceneManager::CheckSceneSwitching(SceneName scene) {
@@ -93,52 +103,52 @@ void LoadingSceneManager::StartLoading(SceneName scene, bool isFirstLoading, boo
   Upward<RacePartner>::Get().SetRaceActive(race);
   loadingRace = race;
   RaiseGuarded(onLoadStart);
-  loading.loadingScene = CheckSceneSwitching(scene);
-  loading.queue.push_back(GetName(loading.loadingScene));
-  if (!loading.inProgress && loading.queue.size() == 1)
+  Loading().loadingScene = CheckSceneSwitching(scene);
+  Loading().queue.push_back(GetName(Loading().loadingScene));
+  if (!Loading().inProgress && Loading().queue.size() == 1)
     CoroutineStarter::StartCoroutine(LoadQueue(isFirstLoading));
 }
 
 Routine LoadingSceneManager::LoadQueue(bool isFirstLoading) {
-  while (!loading.queue.empty()) {
-    std::string name = std::move(loading.queue.front());
-    loading.queue.pop_front();
-    loading.inProgress = true;
+  while (!Loading().queue.empty()) {
+    std::string name = std::move(Loading().queue.front());
+    Loading().queue.pop_front();
+    Loading().inProgress = true;
     co_await CoroutineStarter::ThrowingCoroutine(LoadItem(std::move(name), isFirstLoading), &LogLoadError);
-    if (loading.needToShowDisconnectWindow) {
+    if (Loading().needToShowDisconnectWindow) {
       co_await NextFrame();
       co_await NextFrame();
     }
     RaiseGuarded(onSceneFullyComplete);
-    loading.inProgress = false;
+    Loading().inProgress = false;
   }
 }
 
 Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
   co_await CoroutineStarter::ThrowingCoroutine(UnloadResources(isFirstLoading), &LogLoadError);
   LeakDetector::AfterUnloaded(name);
-  loading.isLoaded = false;
+  Loading().isLoaded = false;
   ReportLoad("SceneLoading.Started", name);
 
   ActivateLoadedScene();  // an earlier load that nobody has let start
   std::shared_ptr<SceneLoad> load = World::Current().LoadScene(name, LoadMode::Additive);
   load->allowActivation = false;
-  loading.load = load;
-  for (bool isHalfway = false; !loading.isLoaded;) {
+  Loading().load = load;
+  for (bool isHalfway = false; !Loading().isLoaded;) {
     if (!isHalfway && load->Progress() > 0.4f) {
       isHalfway = true;
       ReportLoad("SceneLoading.HalfwayFinished", name);
     }
-    loading.isLoaded = load->Progress() >= 0.9f;
+    Loading().isLoaded = load->Progress() >= 0.9f;
     co_await NextFrame();
   }
   LogHeap("(after load new scene)");
   ReportLoad("SceneLoading.BeforeActivation", name);
 
-  if (loading.queue.empty() && !RaiseOnce(onLoadFinish))
+  if (Loading().queue.empty() && !RaiseOnce(onLoadFinish))
     ActivateLoadedScene();  // the loading screen may not know that it should
   while (!load->IsDone()) {
-    if (!loading.queue.empty())
+    if (!Loading().queue.empty())
       load->allowActivation = true;  // the next scene doesn't wait for the loading screen
     co_await NextFrame();
   }
@@ -147,14 +157,14 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
   World& world = World::Current();
   if (Scene* scene = world.FindScene(name)) {
     world.SetActiveScene(*scene);
-    loading.loadedScene = name;
+    Loading().loadedScene = name;
   }
   RaiseOnce(onSceneInited);
 }
 
 Routine LoadingSceneManager::UnloadResources(bool isFirstLoading) {
   LogHeap("(before loading scene)");
-  co_await CoroutineStarter::ThrowingCoroutine(Upward<ScreenPartner>::Get().LoadBackground(), &LogLoadError);
+  co_await CoroutineStarter::ThrowingCoroutine(Upward<LoadingBackground>::Get().LoadBackground(), &LogLoadError);
 
   SceneName scene = isFirstLoading ? SceneName::FirstLoading : SceneName::Loading;
   std::shared_ptr<SceneLoad> load = World::Current().LoadScene(GetName(scene), LoadMode::Single);
@@ -162,44 +172,43 @@ Routine LoadingSceneManager::UnloadResources(bool isFirstLoading) {
   co_await RealSeconds(0.1f);
 
   LogHeap("(loading scene)");
+  Upward<ScreenStack>::Get().UnloadAllScreensAndResources();
   RaiseGuarded(onClearStaticResources);
   co_await RealSeconds(0.1f);
   LogHeap("(after unloading resources)");
 }
 
 void LoadingSceneManager::ActivateLoadedScene() {
-  if (loading.load) loading.load->allowActivation = true;
+  if (Loading().load) Loading().load->allowActivation = true;
 }
 
 void LoadingSceneManager::ShowDisconnectWindow() {
-  if (!loading.inProgress) {
+  if (!Loading().inProgress) {
     ReturnToStart();
     return;
   }
-  if (loading.needToShowDisconnectWindow) return;
-  loading.needToShowDisconnectWindow = true;
-  static Notification<>::Token check;
-  check = onSceneFullyComplete.AddForever([] {
-    onSceneFullyComplete.Remove(check);
-    if (loading.needToShowDisconnectWindow && Upward<GameServerPartner>::Get().IsDisconnected())
+  if (Loading().needToShowDisconnectWindow) return;
+  Loading().needToShowDisconnectWindow = true;
+  Loading().disconnectCheck = onSceneFullyComplete.AddForever([] {
+    onSceneFullyComplete.Remove(Loading().disconnectCheck);
+    if (Loading().needToShowDisconnectWindow && Upward<GameServerLink>::Get().IsDisconnected())
       ReturnToStart();
-    loading.needToShowDisconnectWindow = false;
+    Loading().needToShowDisconnectWindow = false;
   });
 }
 
 void LoadingSceneManager::ReturnToStart() {
-  loading.queue.clear();
-  ScreenPartner& screens = Upward<ScreenPartner>::Get();
-  screens.UnloadAllScreens();
+  Loading().queue.clear();
+  Upward<ScreenStack>::Get().UnloadAllScreens();
   World::Current().LoadScene(GetName(SceneName::Start), LoadMode::Single);
-  screens.ShowNetworkIssueBackground();
-  loading.needToShowDisconnectWindow = false;
+  Upward<LogoBackdrop>::Get().ShowNetworkIssueBackground(true);
+  Loading().needToShowDisconnectWindow = false;
 }
 
 void LoadingSceneManager::StartGame(TypeHandle type, SceneName scene, const std::string& ip) {
   RacePartner& race = Upward<RacePartner>::Get();
   race.ForgetCars();
-  Upward<GameServerPartner>::Get().SaveProfile();
+  Upward<GameServerLink>::Get().SaveProfile();
   if (RaceRole::isClient || RaceRole::isServer) race.Shutdown();
   loadingRace = false;
   switch (type) {
@@ -217,7 +226,7 @@ void LoadingSceneManager::StartGame(TypeHandle type, SceneName scene, const std:
     case TypeHandle::Client: race.JoinServer(ip, racePort); break;
     case TypeHandle::ClientGameLift: race.StartMatching(); break;
   }
-  loading.lastSceneName = scene;
+  Loading().lastSceneName = scene;
 }
 
 }  // namespace zr

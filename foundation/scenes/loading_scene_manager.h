@@ -39,6 +39,7 @@ class LoadingSceneManager {
   static SceneName LastSceneName();                       // of the last race
   static SceneName CheckSceneSwitching(SceneName scene);  // its seasonal variant
   static bool loadingRace;
+  static bool ShowWireFrameAtStart() { return false; }  // races begin fully drawn
 
  private:
   static Routine LoadQueue(bool isFirstLoading);

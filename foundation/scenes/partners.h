@@ -14,32 +14,10 @@
 
 namespace zr {
 
-// The stack of screens. Screens go by their class names.
-class ScreenPartner {
- public:
-  virtual ~ScreenPartner() = default;
-
-  virtual Routine LoadBackground();  // the picture behind the loading screen
-  virtual void ShowNetworkIssueBackground() {}
-  virtual void UnloadAllScreens() {}                        // destroys them
-  virtual void ClearStackScreens() {}                       // hides them
-  virtual void PrewarmScreen(std::string_view /*name*/) {}  // made and in the stack, but not shown
-  virtual void PushScreen(std::string_view /*name*/, const std::any& /*context*/) {}
-};
-
 class SeasonPartner {
  public:
   virtual ~SeasonPartner() = default;
   virtual SceneName TrySwitchScene(SceneName scene) const { return scene; }
-};
-
-class GameServerPartner {
- public:
-  virtual ~GameServerPartner() = default;
-  virtual bool IsDisconnected() const { return false; }
-  virtual void SaveProfile() {}
-
-  static inline Notification<> onSyncSuccess;  // raised after every successful synchronisation
 };
 
 // Quality levels of the graphics.

@@ -34,6 +34,11 @@ void NetworkSettings::SetServerType(std::string_view name) {
     serverType = static_cast<ServerType>(member->value);
 }
 
+void NetworkSettings::UseServer(std::string url) {
+  serverType = ServerType::Dev;
+  servers = {{.type = serverType, .url = std::move(url)}};
+}
+
 std::string NetworkSettings::ServerUrl() const {
   if (serverType == ServerType::Local) return std::string(localServerUrl);
   const Server* server = Find(serverType);

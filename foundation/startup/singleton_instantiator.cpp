@@ -5,7 +5,7 @@
 #include "foundation/upward/player_consent.h"
 #include "platform/content/resources.h"
 #include "platform/core/log.h"
-#include "platform/scene/frame.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -16,8 +16,7 @@ struct PermanentSingleton {
   Ref<SceneObject> object;  // none once it was destroyed
 };
 
-std::vector<PermanentSingleton> permanent;
-const bool permanentEndsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { permanent.clear(); });
+std::vector<PermanentSingleton>& Permanent() { return WorldState<std::vector<PermanentSingleton>>(); }
 
 struct InitEntry {
   Ref<Component> component;
@@ -60,10 +59,10 @@ void SingletonInstantiator::OnCreated() {
   std::vector<InitEntry> entries;
   for (const std::string& path : permanentSingletons) {
     auto known =
-        std::ranges::find_if(permanent, [&](const auto& made) { return made.path == path && made.object; });
-    if (known != permanent.end()) continue;
-    permanent.push_back({path, MakeSingleton(path)});
-    AppendSingletons(permanent.back().object, true, entries);
+        std::ranges::find_if(Permanent(), [&](const auto& made) { return made.path == path && made.object; });
+    if (known != Permanent().end()) continue;
+    Permanent().push_back({path, MakeSingleton(path)});
+    AppendSingletons(Permanent().back().object, true, entries);
   }
   std::vector<std::string> done;
   for (const std::string& path : destructableSingletons) {
@@ -79,7 +78,7 @@ void SingletonInstantiator::OnCreated() {
 }
 
 void SingletonInstantiator::UnloadPermanentSingletons() {
-  for (const PermanentSingleton& made : permanent)
+  for (const PermanentSingleton& made : Permanent())
     if (made.object) Destroy(made.object);
 }
 

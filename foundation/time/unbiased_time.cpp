@@ -6,15 +6,16 @@
 
 #include "platform/core/format.h"
 #include "platform/core/time.h"
-#include "platform/scene/frame.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
 namespace {
 
-// The server's time when the program started.
-std::optional<DateTime> serverStart;
-const bool clockEndsWithTheWorld = JoinFrame(FramePhase::WorldEnd, [](World&) { serverStart.reset(); });
+struct ServerClock {
+  std::optional<DateTime> start;  // the server's time when the program started
+};
+std::optional<DateTime>& ServerStart() { return WorldState<ServerClock>().start; }
 
 TimeSpan SinceStart() {
   return std::chrono::duration_cast<TimeSpan>(std::chrono::duration<double>(Time::RealNow()));
@@ -46,11 +47,11 @@ std::tm ToLocalTime(DateTime time) {
 }
 
 DateTime UnbiasedTime::Now() {
-  return serverStart ? *serverStart + SinceStart()
+  return ServerStart() ? *ServerStart() + SinceStart()
                      : std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
 }
 
-bool UnbiasedTime::IsInitialized() { return serverStart.has_value(); }
-void UnbiasedTime::SetServerTime(DateTime serverTime) { serverStart = serverTime - SinceStart(); }
+bool UnbiasedTime::IsInitialized() { return ServerStart().has_value(); }
+void UnbiasedTime::SetServerTime(DateTime serverTime) { ServerStart() = serverTime - SinceStart(); }
 
 }  // namespace zr

@@ -1,5 +1,7 @@
 #include "platform/canvas/text_layout.h"
 
+#include <utf8/checked.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -11,16 +13,17 @@ namespace zr {
 namespace {
 
 // The next character; a broken one reads as a question mark and takes one byte.
+// A byte that begins no valid UTF-8 sequence reads as a question mark.
 uint32_t NextCharacter(std::string_view text, size_t& at) {
-  auto byte = static_cast<unsigned char>(text[at++]);
-  if (byte < 0x80) return byte;
-  int more = byte >= 0xF0 ? 3 : byte >= 0xE0 ? 2 : byte >= 0xC0 ? 1 : 0;
-  if (more == 0 || at + more > text.size()) return '?';
-  uint32_t character = byte & (0x3F >> more);
-  for (int i = 0; i < more; ++i)
-    character = character << 6 | (static_cast<unsigned char>(text[at + i]) & 0x3F);
-  at += more;
-  return character;
+  auto next = text.begin() + at;
+  try {
+    const uint32_t character = utf8::next(next, text.end());
+    at = next - text.begin();
+    return character;
+  } catch (const utf8::exception&) {
+    at++;
+    return '?';
+  }
 }
 
 bool IsIdeograph(uint32_t c) {

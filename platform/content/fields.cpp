@@ -12,6 +12,12 @@ std::vector<const TypeInfo& (*)()>& RegisteredTypes() {
   return types;
 }
 
+// Content files could mean either type, and which one they got would depend on the order of linking.
+[[noreturn]] void StopForDuplicate(std::string_view name) {
+  LogError("Two types are registered as {0}", name);
+  std::abort();
+}
+
 }  // namespace
 
 const FieldInfo* TypeInfo::Find(std::string_view fieldName) const {
@@ -28,7 +34,7 @@ const TypeInfo* FindType(std::string_view name) {
     std::unordered_map<std::string_view, const TypeInfo*> types;
     for (auto type : RegisteredTypes())
       if (auto [known, isNew] = types.emplace(type().name, &type()); !isNew && known->second != &type())
-        LogError("Two types are registered as {0}; content files mean the first", type().name);
+        StopForDuplicate(type().name);
     return types;
   }();
   auto found = byName.find(name);

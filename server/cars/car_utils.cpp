@@ -24,6 +24,10 @@ std::vector<CarUtils::CarPtr> CarUtils::GetAllAvailablePlayableDefaultCars() {
   return Select(GetAllAvailableDefaultCars(), &CarInfo::Data::isPlayable, true);
 }
 
+std::vector<CarUtils::CarPtr> CarUtils::Select(const std::vector<CarPtr>& cars, schema::CarBaseId baseId) {
+  return Select(cars, &CarInfo::Data::baseId, baseId);
+}
+
 void CarUtils::RemoveUnavailableCars(std::vector<CarPtr>& cars) {
   std::erase_if(
       cars, [](const CarPtr& car) { return Upward<CarAvailability>::Get().IsDisabledSkin(car->BaseId()); });

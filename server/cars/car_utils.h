@@ -31,6 +31,7 @@ class CarUtils {
                          [&](const CarPtr& car) { return *car->data.*member == value; });
     return selected;
   }
+  static std::vector<CarPtr> Select(const std::vector<CarPtr>& cars, schema::CarBaseId baseId);
 
   // The base id that stands for the model; None, with an error, when the configuration names none.
   static schema::CarBaseId GetDefaultBaseId(schema::CarModel model);

@@ -34,7 +34,7 @@ void MatchingBot::DescribeMatching(FieldTable& table) {
 Routine MatchingBot::Search(MatchingStatistic& statistic) {
   statistic.total++;
   _outcome = Outcome::Waiting;
-  double start = Time::RealNow();
+  _searchStart = Time::RealNow();
   NetworkServiceManager::onRaceSearchResult.Add(this, &MatchingBot::OnMatchingResult);
   server::StartMatching(schema::TTeamGroupMode::random)
       .OnResult(this,
@@ -43,13 +43,11 @@ Routine MatchingBot::Search(MatchingStatistic& statistic) {
                 })
       .OnError(this, [this](const std::exception& error) {
         _outcome = Outcome::Failure;
-        const schema::TRpcException* refusal = RefusalOf(error);
-        Log("=> Error start matching, code: {0}, {1}", refusal ? ToText(*refusal->errorCode) : "none",
-            refusal ? *refusal->errorMessage : error.what());
+        LogFailure("=> Error start matching, code: {0}, {1}", error);
       });
-  while (_outcome == Outcome::Waiting && Time::RealNow() - start < timeoutWaitMatching) co_await NextFrame();
+  while (_outcome == Outcome::Waiting && Time::RealNow() - _searchStart < timeoutWaitMatching) co_await NextFrame();
   NetworkServiceManager::onRaceSearchResult.Remove(this, &MatchingBot::OnMatchingResult);
-  double passed = Time::RealNow() - start;
+  double passed = Time::RealNow() - _searchStart;
   if (_outcome == Outcome::Success) {
     statistic.successes++;
     statistic.totalTime += passed;
@@ -66,15 +64,22 @@ Routine MatchingBot::Search(MatchingStatistic& statistic) {
                         *reply.isCancelled);
                   })
         .OnError(this,
-                 [this](const std::exception& error) { Log("=> Error cancel matching, {0}", error.what()); });
+                 [this](const std::exception& error) { LogFailure("=> Error cancel matching, code: {0}, {1}", error); });
   }
+}
+
+void MatchingBot::LogFailure(std::string_view pattern, const std::exception& error) {
+  const schema::TRpcException* refusal = RefusalOf(error);
+  Log(pattern, refusal ? ToText(*refusal->errorCode) : "none", refusal ? *refusal->errorMessage : error.what());
 }
 
 void MatchingBot::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
   bool completed = result.searchResult == schema::TRaceSearchResult::completed;
   _outcome = completed ? Outcome::Success : Outcome::Failure;
-  Log(completed ? "=> Result start matching! Result: {0}" : "=> Result matching faild! Result: {0}",
-      *result.searchResult);
+  if (completed)
+    Log("=> Result start matching! Ticket id: {0}, time: {1} sec", *result.ticketId, Time::RealNow() - _searchStart);
+  else
+    Log("=> Result matching faild! Ticket id: {0}, result: {1}", *result.ticketId, *result.searchResult);
 }
 
 void ClientBotTestMatching::Describe(FieldTable& table) {
@@ -103,9 +108,25 @@ void ClientBotOverwatchMatching::Describe(FieldTable& table) {
       .Field("timeoutBetweenReconnect", &ClientBotOverwatchMatching::timeoutBetweenReconnect);
 }
 
+void ClientBotOverwatchMatching::StartTest() {
+  NetworkServiceManager::onRaceSearchTimerUpdate.Add(this, [this](int seconds) { Log("====>>>>Estimated wait time: {0}", seconds); });
+  StartRoutine(Watch());
+}
+
+void ClientBotOverwatchMatching::OnCreateGroupSuccess() {
+  Log("===>>> Create group success");
+  StopAllRoutines();
+  StartRoutine(Watch());
+}
+
+void ClientBotOverwatchMatching::OnError() {
+  Log("===>>> Create group error");
+  Application::quitRequested = true;
+}
+
 void ClientBotOverwatchMatching::OnDestroyed() {
-  Report(Format("Shutdown client bot version {0}, server: {1} ({2})", Application::version, ServerName(),
-                gameServerVersion));
+  Report(Format("Shutdown client bot version {0}, server: {1} ({2}), platform: {3}", Application::version, ServerName(),
+                gameServerVersion, *NetworkServiceManager::GetClientInfo().platform));
 }
 
 std::string ClientBotOverwatchMatching::ReportText(std::string_view what,

@@ -32,6 +32,9 @@ class MatchingBot : public ClientBot {
 
  private:
   void OnMatchingResult(schema::TStartRaceSearchResponse& result);
+  void LogFailure(std::string_view pattern, const std::exception& error);  // with its code and message
+
+  double _searchStart = 0;  // real time
 };
 
 // Makes a number of searches one after the other.
@@ -55,11 +58,15 @@ class ClientBotOverwatchMatching : public MatchingBot {
   float timeoutReconnect = 300;        // seconds between two new connections
   float timeoutBetweenReconnect = 60;  // seconds without one
 
+  // For whoever lets the bot watch from inside a group: the answers to forming it.
+  void OnCreateGroupSuccess();
+  void OnError();
+
   void OnDestroyed() override;
   static void Describe(FieldTable& table);
 
  protected:
-  void StartTest() override { StartRoutine(Watch()); }
+  void StartTest() override;
 
  private:
   Routine Watch();

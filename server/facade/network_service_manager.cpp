@@ -19,6 +19,7 @@
 #include "server/upward/new_user_tasks_state.h"
 #include "server/upward/season_state.h"
 #include "server/upward/weekly_challenge_state.h"
+#include "foundation/upward/game_server_link.h"
 
 namespace zr {
 
@@ -40,7 +41,7 @@ Ref<NetworkServiceManager> NetworkServiceManager::Instance() {
 
 void NetworkServiceManager::OnCreated() {
   _instance = this;
-  Upward<GameServerPartner>::Offer(this);
+  Upward<GameServerLink>::Offer(this);
   const NetworkSettings& settings = NetworkSettings::Instance();
   _enabled = settings.network;
   _loadPrefabsFromServer = settings.loadPrefabsFromServer;
@@ -64,6 +65,12 @@ schema::TClientInfo NetworkServiceManager::GetClientInfo() {
           .platform = schema::TPlatform::standalone,
           .deviceId = "none",
           .advertisingId = ""};
+}
+
+void NetworkServiceManager::SaveLanguage(schema::TLanguage language) {
+  if (!Profile::Instance()) return;
+  Profile::Client().language = language;
+  SaveProfile();
 }
 
 void NetworkServiceManager::SaveProfile() {
@@ -154,7 +161,7 @@ void NetworkServiceManager::OnSync(schema::TSyncResponse& reply) {
   profile->InitFundsAtSessionStart();
   LogInfo("NetworkServiceManager. Sync completed!");
   onSyncSuccess.SafetyInvoke();
-  GameServerPartner::onSyncSuccess.SafetyInvoke();
+  GameServerLink::onSyncSuccess.SafetyInvoke();
   LogInfo("Run {0}_G/1.240({1})#54090:{2}-{3}({4})", Application::version,
           NetworkSettings::Instance().GetServerType(), *profile->profile.playerTag, profile->IsCCPAAccount(),
           profile->IsGroupA() ? "A" : "B");

@@ -5,13 +5,13 @@
 #include <memory>
 #include <string>
 
-#include "foundation/scenes/partners.h"
 #include "platform/network/http.h"
 #include "platform/scene/object.h"
 #include "schema/types/calls.h"
 #include "server/facade/authenticator.h"
 #include "server/facade/server_call.h"
 #include "server/rpc/client.h"
+#include "foundation/upward/game_server_link.h"
 
 namespace zr::schema {
 struct TFriendship;
@@ -23,7 +23,7 @@ namespace zr {
 // up. After every login it asks for the server's time and synchronises profile and configuration.
 //
 // The server calls themselves are functions in server/calls/.
-class NetworkServiceManager : public Component, public GameServerPartner {
+class NetworkServiceManager : public Component, public GameServerLink {
  public:
   // None once it has been destroyed with the program.
   static Ref<NetworkServiceManager> Instance();
@@ -92,6 +92,7 @@ class NetworkServiceManager : public Component, public GameServerPartner {
   void OnFocusChanged(bool hasFocus);
   void OnFocusRegained(double secondsAway);
   void SaveProfile() override;  // for the scene loader
+  void SaveLanguage(schema::TLanguage language) override;
 
   static schema::TClientInfo GetClientInfo();
 

@@ -33,7 +33,7 @@
 #include "server/upward/item_receiver.h"
 #include "server/upward/league_state.h"
 #include "server/upward/reward_screens.h"
-#include "server/upward/screen_stack.h"
+#include "foundation/upward/screen_stack.h"
 #include "server/upward/shop_timers.h"
 #include "server/upward/support_session.h"
 #include "server/upward/wait_popup.h"
@@ -61,10 +61,6 @@ void Profile::Init() {
   SingletonDontdestroy::Init();
   RemotePrefabsManager::onPrefabsUpdated.Add(this, &Profile::OnRemotePrefabUpdated);
   Application::onFocusChanged.Add(this, &Profile::OnFocusChanged);
-  LocalizationManager::onLanguageChosen.Add(this, [this](schema::TLanguage language) {
-    Client().language = language;
-    SaveProfile();
-  });
   ItemRegistry::RegisterUniversalParts();
   ItemRegistry::RegisterCurrencies();
 }

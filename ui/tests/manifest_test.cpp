@@ -3,6 +3,7 @@
 #include "platform/controls/button.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/tests/screen_driver.h"
+#include "testing/name_list.h"
 
 namespace zr {
 namespace {
@@ -15,18 +16,20 @@ struct EveryScreen : ScreenTest {
       if (field.hint.find("none") != std::string_view::npos) continue;
       if (field.type->kind == ValueKind::Record) ExpectFieldsSet(field.type->record(), place, owner);
       if (field.type->kind != ValueKind::Reference) continue;
-      EXPECT_TRUE(ObjectOf(field, place)) << owner << "." << field.name << " is unset";
+      EXPECT_TRUE(NamedControls::ObjectOf(*field.type, place)) << owner << "." << field.name << " is unset";
     }
   }
 };
 
 TEST_F(EveryScreen, CanBeReadUsedAndLeft) {
-  int seen = 0;
+  std::vector<std::string> unbuilt;
   for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows()) {
     const TypeInfo* type = row.Screen();
-    if (!type) continue;
+    if (!type) {
+      unbuilt.push_back(row.type);
+      continue;
+    }
     SCOPED_TRACE(row.name);
-    ++seen;
     Ref<BaseScreen> screen = ScreenController::PushScreenAsync(*type);
     ASSERT_TRUE(screen);
     Pass(0.2f);
@@ -53,8 +56,7 @@ TEST_F(EveryScreen, CanBeReadUsedAndLeft) {
     Stack().UnloadAllScreens();
     world.Frame();
   }
-  EXPECT_GE(seen, 6);
-  EXPECT_EQ(errors, std::vector<std::string>{});
+  ExpectListed(unbuilt, "ui/tests/unbuilt_screens.txt");
 }
 
 }  // namespace

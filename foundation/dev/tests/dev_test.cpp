@@ -16,6 +16,7 @@
 #include "platform/drawing/overlay.h"
 #include "platform/drawing/texture.h"
 #include "testing/world_test.h"
+#include "foundation/dev/cheat_menu.h"
 
 namespace zr {
 namespace {
@@ -165,6 +166,14 @@ TEST(RecorderViewComposer, ShowsSceneAndInterfaceThatItKeepsApart) {
     EXPECT_EQ(camera.target, nullptr);
   }
   Device::Close();
+}
+
+TEST_F(DevToolsTest, ScreenshotCallsBackWithoutADisplay) {
+  Living owner;
+  bool called = false;
+  Screenshot::TakeScreenshot({0, 0, 8, 8}, &owner, [&](std::shared_ptr<Texture> picture) { called = !picture; });
+  Frames(2);
+  EXPECT_TRUE(called);
 }
 
 TEST_F(DevToolsTest, CheatMenuHoldsTime) {

@@ -89,6 +89,7 @@ TEST_F(LabelTest, DescribesRewardItems) {
   EXPECT_EQ(texts.GetDropItemNameWithDescription("SportBasic")->description, "SportBasic Sport 2-7");
   EXPECT_FALSE(texts.GetDropItemNameWithDescription("broken"));
   EXPECT_EQ(texts.GetPositionText(0), "1");
+  EXPECT_GT(log.Take("no handler"), 0);
 }
 
 TEST(Curves, AreSearchedForAValue) {

@@ -1,13 +1,14 @@
 #include "foundation/scenes/deep_link_manager.h"
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "foundation/scenes/partners.h"
 #include "testing/world_test.h"
+#include "foundation/upward/screen_stack.h"
+#include "foundation/upward/game_server_link.h"
 
 namespace zr {
 namespace {
 
-struct Screens : Living, ScreenPartner {
+struct Screens : Living, ScreenStack::Absent {
   void UnloadAllScreens() override { calls += "unload "; }
   void ClearStackScreens() override { calls += "clear "; }
   void PrewarmScreen(std::string_view name) override { calls.append(name).append(" "); }
@@ -23,7 +24,7 @@ struct DeepLinkTest : OwnContentTest {
   DeepLinkTest() {
     for (SceneName scene : {SceneName::Loading, SceneName::Garage_new, SceneName::Start})
       Write("scenes/" + GetName(scene) + ".json", R"({ "objects": [{ "name": "root" }] })");
-    Upward<ScreenPartner>::Offer(&screens);
+    Upward<ScreenStack>::Offer(&screens);
   }
   Screens screens;
 };
@@ -51,6 +52,7 @@ TEST_F(DeepLinkTest, GoesOnAfterAScreenThatCannotOpen) {
   EXPECT_EQ(screens.Calls(), "unload ");
   EXPECT_THROW(DeepLinkManager::OpenScreenAndScene("SeasonsScreen"), std::runtime_error);
   EXPECT_FALSE(DeepLinkManager::IsLoading());
+  EXPECT_GT(log.Take("NoScreen"), 0);
 }
 
 TEST_F(DeepLinkTest, FollowsALinkOnceWhenTheStartUpIsOver) {
@@ -59,13 +61,13 @@ TEST_F(DeepLinkTest, FollowsALinkOnceWhenTheStartUpIsOver) {
   for (const char* screen : {"Store", "leagues"})
     links.ProcessConversionData(std::string(R"({"is_retargeting":true,"link":"a","screen":")") + screen +
                                 "\"}");
-  GameServerPartner::onSyncSuccess.SafetyInvoke();
+  GameServerLink::onSyncSuccess.SafetyInvoke();
   Frames(3);
   EXPECT_EQ(screens.Calls(), "");
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   Frames(3);
   EXPECT_EQ(screens.Calls(), "clear GarageScreen push-ShopScreenWithTabs ");
-  GameServerPartner::onSyncSuccess.SafetyInvoke();
+  GameServerLink::onSyncSuccess.SafetyInvoke();
   Frames(3);
   EXPECT_EQ(screens.Calls(), "");
 }

@@ -3,6 +3,7 @@
 #include "foundation/scenes/partners.h"
 #include "foundation/time/coroutine_starter.h"
 #include "testing/world_test.h"
+#include "foundation/upward/game_server_link.h"
 
 namespace zr {
 namespace {
@@ -61,15 +62,17 @@ TEST_F(LoadingSceneManagerTest, GoesOnAfterAFailure) {
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   Frames(40);
   EXPECT_TRUE(LoadingSceneManager::IsLoaded());
+  EXPECT_GT(log.Take("Listener of a scene load"), 0);
+  EXPECT_GT(log.Take("TOKYO.json is missing"), 0);
 }
 
-struct LostServer : Living, GameServerPartner {
+struct LostServer : Living, GameServerLink::Absent {
   bool IsDisconnected() const override { return true; }
 };
 
 TEST_F(LoadingSceneManagerTest, ReturnsToTheStartAfterTheRunningLoad) {
   LostServer server;
-  Upward<GameServerPartner>::Offer(&server);
+  Upward<GameServerLink>::Offer(&server);
   ActivateWhenLoaded();
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   Frames(5);

@@ -76,6 +76,8 @@ TEST_F(SingletonsTest, MakeThePermanentOnesOnce) {
   EXPECT_FALSE(TestProfile::Instance());
   Load("first");
   EXPECT_TRUE(TestProfile::Instance());
+  EXPECT_GT(log.Take("missing.json"), 0);
+  EXPECT_GT(log.Take("no luck"), 0);
 }
 
 TEST_F(SingletonsTest, LeaveTheRegisteredOneAloneWhenACopyDies) {
@@ -90,6 +92,7 @@ TEST_F(SingletonsTest, LeaveTheRegisteredOneAloneWhenACopyDies) {
                       [&](Component& dying) { heard = dying; });
   DestroyNow(Ref<Component>(first));
   EXPECT_FALSE(TestGarage::Instance());
+  log.Allow("Instance should not be null");  // said by the last copy when the world ends
 }
 
 TEST_F(SingletonsTest, AutoCreateInstancesHidesWhatIsTooMuch) {

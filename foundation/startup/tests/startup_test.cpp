@@ -91,23 +91,22 @@ TEST_F(LocalizationTest, KeepsTheLanguageWhenAnotherCannotBeRead) {
   LocalSaves::Saves().selectedLanguage = Lang::GER;
   manager.Init();
   EXPECT_EQ(LocalizationManager::CurrentLang(), Lang::GER);
-  for (Lang missing : {Lang::FRE, Lang::TUR}) EXPECT_FALSE(LocalizationManager::SetLanguage(missing));
+  EXPECT_FALSE(LocalizationManager::SetLanguage(Lang::FRE));
   EXPECT_EQ(Localize("Race"), "Rennen");
   EXPECT_EQ(LocalSaves::Saves().selectedLanguage, Lang::GER);
-  EXPECT_EQ(log.Take("localization/FRE.json"), 1);
+  EXPECT_EQ(log.Take("FRE"), 2);
   EXPECT_TRUE(LocalizationManager::SetLanguage(Lang::ENG));
   EXPECT_EQ(LocalSaves::Saves().selectedLanguage, Lang::ENG);
 }
 
-TEST_F(LocalizationTest, TakesTheServersRowsInEveryLanguage) {
-  auto row = std::make_shared<schema::TLocalizationText>();
-  row->KEY = "Race";
-  row->ENG = "Run";
-  LocaleContainer::SelectLang(Lang::GER);
-  LocaleContainer::SetServerRows({row});
-  EXPECT_EQ(Localize("Race"), "Race");
-  LocaleContainer::SelectLang(Lang::ENG);
-  EXPECT_EQ(Localize("Race"), "Run");
+TEST_F(LocalizationTest, FallsBackToEnglishAndTakesTheServersRowsInEveryLanguage) {
+  LocaleContainer::SetServerRows({std::make_shared<schema::TLocalizationText>(
+      schema::TLocalizationText{.KEY = "Race", .ENG = "Run", .TUR = "Yarış"})});
+  for (const auto& [lang, race] : {std::pair(Lang::GER, "Run"), {Lang::TUR, "Yarış"}, {Lang::ENG, "Run"}}) {
+    ASSERT_TRUE(LocaleContainer::SelectLang(lang));
+    EXPECT_EQ(Localize("Race"), race);
+    EXPECT_EQ(Localize("old key"), "New text");
+  }
 }
 
 using UnbiasedTimeTest = OwnContentTest;

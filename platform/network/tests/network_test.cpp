@@ -175,6 +175,7 @@ TEST(Network, RefusesServersWithoutATrustedCertificate) {
   socket.Connect();
   EXPECT_EQ(log.Next(), "close 1006 False");
 
+  std::filesystem::create_directories(trusted);  // a repeated run has removed it
   char name[32];
   snprintf(name, sizeof name, "%08lx.0", X509_subject_name_hash(server.certificate));
   FILE* file = fopen((trusted / name).c_str(), "w");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/format.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -79,19 +80,21 @@ void LoopScrollList::OnLateFrame() {
 
 // --- for trying lists out ---
 
-std::vector<float> LoopScrollHeightDataDemoProvider::_heights;
+namespace {
+struct DemoHeights : std::vector<float> {};  // of the cells asked for so far, shared by all demo providers
+}  // namespace
 
 std::string LoopScrollDataDemoProvider::GetData(int index) { return Format("{0}", index); }
 
 std::string LoopScrollHeightDataDemoProvider::GetData(int index) {
   constexpr float table[] = {100, 150, 50, 10, 80};
-  while (static_cast<int>(_heights.size()) <= index)
-    _heights.push_back(table[_heights.size() % std::size(table)]);
+  while (static_cast<int>(WorldState<DemoHeights>().size()) <= index)
+    WorldState<DemoHeights>().push_back(table[WorldState<DemoHeights>().size() % std::size(table)]);
   return Format("{0}. H: {1}", index, GetHeight(index));
 }
 
 float LoopScrollHeightDataDemoProvider::GetHeight(int index) const {
-  return index >= 0 && index < static_cast<int>(_heights.size()) ? _heights[index] : -1;
+  return index >= 0 && index < static_cast<int>(WorldState<DemoHeights>().size()) ? WorldState<DemoHeights>()[index] : -1;
 }
 
 void ScrollIndexHeightCallback::Describe(FieldTable& table) {

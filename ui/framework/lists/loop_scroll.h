@@ -96,9 +96,6 @@ class LoopScrollHeightDataDemoProvider : public LoopScrollDataProviderOf<std::st
   std::string GetData(int index) override;
   bool IsHeightProvider() const override { return true; }
   float GetHeight(int index) const override;  // -1 for cells that nobody has asked for yet
-
- private:
-  static std::vector<float> _heights;
 };
 
 class ScrollIndexHeightCallback : public LoopScrollItemOf<std::string> {

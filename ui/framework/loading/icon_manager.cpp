@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 
-#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "foundation/text/reward_strings.h"
@@ -31,9 +30,6 @@ std::string PathOf(std::string_view folder, std::string_view name) {
 LoadingIcon MarkFor(bool loadingIcon) { return loadingIcon ? LoadingIcon::Mark : LoadingIcon::Unmark; }
 
 uint64_t KeyOf(LifeId life) { return static_cast<uint64_t>(life.slot) << 32 | life.generation; }
-
-[[maybe_unused]] const auto purgedWithScenes =
-    LoadingSceneManager::onClearStaticResources.AddForever(&IconManager::ClearAllButLoadingIcons);
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "platform/drawing/camera.h"
 #include "ui/framework/screens/canvas_helpers.h"
 #include "ui/framework/widgets/widget_collection.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -17,6 +18,15 @@ void BaseScreen::Describe(FieldTable& table) {
   table.Field("changeBackground", &BaseScreen::changeBackground);
   table.Field("background", &BaseScreen::background);
 }
+
+namespace {
+struct DeepLinkContext {
+  std::any object;
+};
+}  // namespace
+
+const std::any& BaseScreen::ContextObject() { return WorldState<DeepLinkContext>().object; }
+void BaseScreen::SetContextObject(std::any context) { WorldState<DeepLinkContext>().object = std::move(context); }
 
 int BaseScreen::SortingOrder() const { return Get<Canvas>()->sortingOrder; }
 void BaseScreen::SetSortingOrder(int order) { Get<Canvas>()->sortingOrder = order; }

@@ -126,8 +126,8 @@ class BaseScreen : public Component, public IScreenEntity {
     return {};
   }
   // What a deep link hands over: one slot for all screens.
-  static const std::any& ContextObject() { return _contextObject; }
-  static void SetContextObject(std::any context) { _contextObject = std::move(context); }
+  static const std::any& ContextObject();
+  static void SetContextObject(std::any context);
 
  protected:
   std::unique_ptr<ScreenViewModel> viewModel;
@@ -142,7 +142,6 @@ class BaseScreen : public Component, public IScreenEntity {
   std::string _cachedName;
   bool _isRepaint = false;
   Ref<zr::WidgetCollection> _widgetCollection;
-  static inline std::any _contextObject;
 };
 
 // Gives each screen class its own open and close operations: class MessageBox : public SimpleScreen<MessageBox>.

@@ -5,7 +5,6 @@
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"
-#include "foundation/scenes/partners.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/pointer.h"
 #include "platform/core/log.h"
@@ -14,24 +13,21 @@
 #include "platform/input/input.h"
 #include "platform/scene/frame.h"
 #include "platform/scene/world.h"
-#include "server/upward/screen_stack.h"
 #include "server/upward/wait_popup.h"
 #include "ui/framework/loading/resources_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/framework/widgets/widget_collection.h"
+#include "foundation/upward/screen_stack.h"
+#include "platform/core/world_state.h"
+#include "ui/framework/loading/icon_manager.h"
 
 namespace zr {
 
 template struct Registered<ScreenRootAttacher>;
 
 namespace {
-
-std::unique_ptr<ScreenController>& Place() {
-  static std::unique_ptr<ScreenController> controller;
-  return controller;
-}
 
 constexpr float waitPopupDelay = 0.5f;  // seconds
 
@@ -73,7 +69,7 @@ void DestroyObjectOf(Ref<BaseScreen> screen) {
 }
 
 // What scene loads, deep links and the meta-game ask of the stack. They know screens by their class names.
-class StackForScenes : public Living, public ScreenPartner, public ScreenStack, public WaitPopup {
+class StackForScenes : public Living, public ScreenStack, public WaitPopup {
  public:
   bool Exists() const override { return true; }
   bool IsInStack(std::string_view className) const override {
@@ -90,6 +86,10 @@ class StackForScenes : public Living, public ScreenPartner, public ScreenStack, 
   }
 
   void UnloadAllScreens() override { ScreenController::Instance().UnloadAllScreens(); }
+  void UnloadAllScreensAndResources() override {
+    IconManager::ClearAllButLoadingIcons();
+    ScreenController::Instance().UnloadAllScreensAndResources();
+  }
   void ClearStackScreens() override { ScreenController::Instance().ClearStackScreens(); }
   void PrewarmScreen(std::string_view className) override {
     if (Ref<BaseScreen> screen = Find(className)) ScreenController::Instance().PrewarmScreen(screen->Name());
@@ -109,29 +109,15 @@ class StackForScenes : public Living, public ScreenPartner, public ScreenStack, 
   }
 };
 
-std::unique_ptr<StackForScenes> stackForScenes;
-
-void StartWorld(World&) {
-  stackForScenes = std::make_unique<StackForScenes>();
-  Upward<ScreenPartner>::Offer(stackForScenes.get());
-  Upward<ScreenStack>::Offer(stackForScenes.get());
-  Upward<WaitPopup>::Offer(stackForScenes.get());
-  LoadingSceneManager::onClearStaticResources.Add(
-      stackForScenes.get(), [] { ScreenController::Instance().UnloadAllScreensAndResources(); });
-}
-
-void EndWorld(World&) {
-  stackForScenes = nullptr;
-  Place() = nullptr;
-}
-
-[[maybe_unused]] const bool screensJoined =
-    JoinFrame(FramePhase::WorldStart, &StartWorld) && JoinFrame(FramePhase::WorldEnd, &EndWorld);
+const bool stackAnswersInEveryWorld = JoinFrame(FramePhase::WorldStart, [](World&) {
+  Upward<ScreenStack>::Offer(&WorldState<StackForScenes>());
+  Upward<WaitPopup>::Offer(&WorldState<StackForScenes>());
+});
 
 }  // namespace
 
 ScreenController& ScreenController::Instance() {
-  std::unique_ptr<ScreenController>& place = Place();
+  auto& place = WorldState<std::unique_ptr<ScreenController>>();
   if (!place) place.reset(new ScreenController);
   return *place;
 }

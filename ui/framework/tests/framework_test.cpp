@@ -119,7 +119,7 @@ TEST_F(FrameworkTest, WritesAmountsWithIcons) {
   UIColor::SetColor(label, "#FF000080");
   UIColor::SetColor(label, "#FF00");
   EXPECT_EQ(label->color, (Color{1, 0, 0, 128 / 255.0f}));
-  EXPECT_EQ(errors, std::vector<std::string>{"String was not converted"});
+  EXPECT_EQ(log.TakeAll(), std::vector<std::string>{"String was not converted"});
 }
 
 TEST_F(FrameworkTest, OpensOnlyWebAddressesFromTexts) {
@@ -347,7 +347,7 @@ TEST_F(FrameworkTest, SwitchesLooksAndSharesTheirMaterials) {
   EXPECT_NE(images[0]->color, images[1]->color);
   EXPECT_FALSE(controllers[0]->ApplyState("card", "owned"));
   EXPECT_FALSE(controllers[0]->ApplyState("cards", "locked"));
-  EXPECT_EQ(errors, (std::vector<std::string>{"Group state with name owned not found",
+  EXPECT_EQ(log.TakeAll(), (std::vector<std::string>{"Group state with name owned not found",
                                               "Group with name cards not found"}));
 }
 
@@ -367,6 +367,7 @@ TEST_F(FrameworkTest, LoadsTheBundlesThatAreRequired) {
   Pass(0.1f);
   EXPECT_TRUE(loader.IsDone());
   EXPECT_FALSE(loader.Error().empty());
+  EXPECT_GT(log.Take("'../secret' load error"), 0);
 }
 
 TEST_F(FrameworkTest, HasToastsFromTheStart) {
@@ -406,6 +407,7 @@ TEST_F(ScreenTest, KeepsPicturesFromTheWeb) {
   EXPECT_EQ(load("/a/picture.png").texture->Width(), 3);
   EXPECT_EQ(requests, before);
   EXPECT_EQ(load("/missing.png").error, "The server answered 404");
+  EXPECT_GT(log.Take("missing.png: The server answered 404"), 0);
 }
 
 TEST(CacheFile, StaysInsideTheCache) {

@@ -168,7 +168,7 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
     EXPECT_EQ(Stack().ActiveScreenCount(), 1);
     EXPECT_FALSE(completed);
   }
-  EXPECT_EQ(errors, std::vector<std::string>(2, "Repaint of B: no data"));
+  EXPECT_EQ(log.TakeAll(), std::vector<std::string>(2, "Repaint of B: no data"));
 
   // Nor does the screen below hang where its repaint fails on the way back, or what it does when it is told.
   b.fails = false;
@@ -180,7 +180,7 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
   Pass(0.1f);
   EXPECT_EQ(Shown(), "A! ");
   EXPECT_TRUE(a.EnableCanvas());
-  EXPECT_EQ(errors.size(), 4u);
+  EXPECT_EQ(log.TakeAll().size(), 2u);
 
   // Nor does one that is unloaded meanwhile leave anything behind.
   b.repaintSeconds = 1000;
@@ -189,7 +189,6 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
   Pass(2);
   EXPECT_FALSE(WaitPopupScreen::InStack());
   EXPECT_EQ(Shown(), "");
-  EXPECT_EQ(errors.size(), 4u);
 }
 
 // The bottom screen can't be closed: popups need one below them.

@@ -7,6 +7,8 @@
 #include "foundation/upward/player_consent.h"
 #include "platform/core/log.h"
 #include "ui/screens/startup/startup_server.h"
+#include "ui/framework/screens/screen_controller.h"
+#include "foundation/upward/game_server_link.h"
 
 namespace zr {
 
@@ -37,7 +39,7 @@ void AuthSceneManager::OnStarted() {
     return;
   }
   LogInfo("StartEvent: AuthSceneManager Saving To Server NOT Allowed, Check Sync ...");
-  GameServerPartner::onSyncSuccess.Add(this, &AuthSceneManager::CheckAge);
+  GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::CheckAge);
   if (!server.IsSyncInProgress()) server.Connect();
   StartRoutine(KeepConnecting());
 }
@@ -53,7 +55,7 @@ Routine AuthSceneManager::KeepConnecting() {
 }
 
 void AuthSceneManager::CheckAge() {
-  GameServerPartner::onSyncSuccess.Remove(this, &AuthSceneManager::CheckAge);
+  GameServerLink::onSyncSuccess.Remove(this, &AuthSceneManager::CheckAge);
   if (Upward<AgeGate>::Get().IsAccountAccepted()) {
     LogInfo("StartEvent: AuthSceneManager Set Age");
     RequestConsents(false);
@@ -67,7 +69,7 @@ void AuthSceneManager::RequestConsents(bool bindSocial) {
   LogInfo("StartEvent: AuthSceneManager Handle Set Age");
   Upward<AdConsents>::Get().Request(WhileLives(this, [this, bindSocial] {
     if (!Consent().IsChild()) {
-      Upward<ScreenPartner>::Get().UnloadAllScreens();
+      ScreenController::Instance().UnloadAllScreens();
       if (bindSocial) {
         CoroutineStarter::InvokeAfterFrames(this, 3, [this] { BindSocialNetwork(); });
         return;
@@ -92,7 +94,7 @@ void AuthSceneManager::BindSocialNetwork() {
               type);
       StartupServer& server = Upward<StartupServer>::Get();
       server.Disconnect();
-      GameServerPartner::onSyncSuccess.Add(this, &AuthSceneManager::Finish);
+      GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::Finish);
       server.Connect();
     };
     auto onFail = [this, type = identity.type](const std::string& error) {
@@ -111,7 +113,7 @@ void AuthSceneManager::BindSocialNetwork() {
 }
 
 void AuthSceneManager::Finish() {
-  GameServerPartner::onSyncSuccess.Remove(this, &AuthSceneManager::Finish);
+  GameServerLink::onSyncSuccess.Remove(this, &AuthSceneManager::Finish);
   LoadNextScene();
 }
 
@@ -119,7 +121,7 @@ void AuthSceneManager::LoadNextScene() {
   LogInfo("StartEvent: AuthSceneManager Load Next Scene '{0}'", nextScene);
   onShowNext.SafetyInvoke();
   Upward<RacePartner>::Get().ClearSelectedRace();
-  Upward<ScreenPartner>::Get().UnloadAllScreens();
+  ScreenController::Instance().UnloadAllScreens();
   LoadingSceneManager::StartLoading(nextScene);
 }
 

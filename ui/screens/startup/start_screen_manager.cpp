@@ -4,6 +4,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
 #include "platform/core/log.h"
+#include "ui/framework/screens/screen_controller.h"
 
 namespace zr {
 
@@ -86,7 +87,7 @@ void StartScreenManager::OnAuthenticatedFail(const StartupServer::AuthFailure& f
     StopListening();
     StopAllRoutines();
     _reconnectWindow->HideWindow();
-    Upward<ScreenPartner>::Get().UnloadAllScreens();
+    ScreenController::Instance().UnloadAllScreens();
     Server().Disconnect();
     HandleConnectionAndAuthentication(defaultWindowDelay);
     return;

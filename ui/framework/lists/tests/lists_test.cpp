@@ -13,6 +13,7 @@
 #include "ui/framework/lists/ui_pool.h"
 #include "ui/framework/showcase/showcase_screens.h"
 #include "ui/tests/screen_driver.h"
+#include "platform/core/format.h"
 
 namespace zr {
 namespace {
@@ -101,7 +102,7 @@ TEST_F(ScreenTest, ShowsOnlyWhatIsOnScreenOfALongList) {
   EXPECT_EQ(list.ItemsCount(), 40);
   EXPECT_GT(scroll.content->Size().y, 39 * 112);
   list.ScrollTo(std::make_shared<ShowcaseEntry>());
-  EXPECT_EQ(errors, std::vector<std::string>{"Item data not found"});
+  EXPECT_EQ(log.TakeAll(), std::vector<std::string>{"Item data not found"});
   list.Clear();
   Pass(0.1f);
   EXPECT_EQ(list.FirstVisibleItemIndex(), -1);

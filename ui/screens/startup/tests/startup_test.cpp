@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "foundation/scenes/partners.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/analytics_moment.h"
 #include "foundation/upward/player_consent.h"
@@ -14,6 +13,7 @@
 #include "ui/screens/startup/intro_scene_manager.h"
 #include "ui/screens/startup/reconnect_window.h"
 #include "ui/screens/startup/startup_server.h"
+#include "foundation/upward/game_server_link.h"
 
 namespace zr {
 namespace {
@@ -108,13 +108,13 @@ TEST_F(StartupTest, AsksANewPlayerAndBindsTheShopAccount) {
   Run(2);
   EXPECT_EQ(Scene(), "Auth");
   EXPECT_EQ(server.calls, "connect ");
-  GameServerPartner::onSyncSuccess.SafetyInvoke();
+  GameServerLink::onSyncSuccess.SafetyInvoke();
   ASSERT_TRUE(player.answer);
   player.answer();
   Run(0.5);
   EXPECT_EQ(server.calls, "connect bind-me disconnect connect ");
   EXPECT_EQ(Scene(), "Auth");
-  GameServerPartner::onSyncSuccess.SafetyInvoke();
+  GameServerLink::onSyncSuccess.SafetyInvoke();
   Run(2);
   EXPECT_EQ(Scene(), "Garage_new");
 }
@@ -125,7 +125,7 @@ TEST_F(StartupTest, KeepsTryingToReachTheServer) {
   Run(12);
   EXPECT_EQ(server.calls, "connect connect connect ");
   server.isAuth = server.isSynchronised = true;
-  GameServerPartner::onSyncSuccess.SafetyInvoke();
+  GameServerLink::onSyncSuccess.SafetyInvoke();
   Run(2);
   EXPECT_EQ(Scene(), "Garage_new");
 }

@@ -1,0 +1,44 @@
+#include "app/script.h"
+
+#include "platform/input/input.h"
+#include "testing/world_test.h"
+#include "ui/framework/popups/message_box.h"
+#include "ui/framework/screens/named_controls.h"
+
+namespace zr {
+namespace {
+
+struct ScriptTest : WorldTest {
+  ScriptTest() { Screen::Set(1280, 720); }
+
+  // The message with which the script fails; empty when it runs to its end.
+  std::string Play(std::string_view text) try {
+    Script script = Script::Parse(text);
+    for (script.Play(); !script.IsOver(); script.Play()) Frames(1);
+    return {};
+  } catch (const std::exception& error) {
+    return error.what();
+  }
+};
+
+TEST_F(ScriptTest, TapsControlsByName) {
+  StartGame();
+  EXPECT_EQ(NamedControls::Tappable(), std::vector<std::string>{"FirstGarage.raceButton"});
+  EXPECT_EQ(Play("wait Garage_new\ntap FirstGarage.raceButton  # go\nwait NY_BIG"), "");
+}
+
+TEST_F(ScriptTest, SaysWhyALineFails) {
+  StartGame();
+  MessageBox::Open({"Title", "Text"}, {});
+  const std::pair<std::string_view, std::string_view> cases[] = {
+      {"jump", "Line 1 of the script, 'jump': this is no command"},
+      {"\nkey Sideways", "Line 2 of the script, 'key Sideways': 'Sideways' is not understood"},
+      {"tap FirstGarage.nothing", "FirstGarage.nothing is not shown"},
+      {"tap FirstGarage.raceButton[1]", "is not shown"},
+      {"wait 1\ntap FirstGarage.raceButton", "FirstGarage.raceButton is covered by"},
+      {"wait ShopScreenWithTabs", "ShopScreenWithTabs did not show"}};
+  for (const auto& [script, message] : cases) EXPECT_PRED_FORMAT2(testing::IsSubstring, std::string(message), Play(script));
+}
+
+}  // namespace
+}  // namespace zr
