@@ -9,11 +9,11 @@
 
 #include "app/options.h"
 #include "app/script.h"
+#include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
 #include "platform/drawing/device.h"
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
-#include "foundation/settings/network_settings.h"
 #include "server/facade/network_service_manager.h"
 
 namespace zr {

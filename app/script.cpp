@@ -38,7 +38,8 @@ ScriptAction Once(std::function<void()> action) {
 bool OneFrame(double seconds) { return seconds > 0; }
 
 ScriptActions Press(Key key) {
-  return {Once([=] { Input::PushKey(key, true); }), OneFrame, Once([=] { Input::PushKey(key, false); }), OneFrame};
+  return {Once([=] { Input::PushKey(key, true); }), OneFrame, Once([=] { Input::PushKey(key, false); }),
+          OneFrame};
 }
 
 ScriptActions Tap(const std::string& control) {
@@ -55,7 +56,8 @@ bool IsShown(const std::string& screenOrScene) {
 }
 
 ScriptAction WaitFor(const std::string& what) {
-  if (const std::optional<double> length = ParseNumber(what)) return [=](double seconds) { return seconds >= *length; };
+  if (const std::optional<double> length = ParseNumber(what))
+    return [=](double seconds) { return seconds >= *length; };
   return [=](double seconds) {
     if (seconds > longestWait) throw std::runtime_error(what + " did not show");
     return IsShown(what);

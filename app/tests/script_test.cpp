@@ -37,7 +37,8 @@ TEST_F(ScriptTest, SaysWhyALineFails) {
       {"tap FirstGarage.raceButton[1]", "is not shown"},
       {"wait 1\ntap FirstGarage.raceButton", "FirstGarage.raceButton is covered by"},
       {"wait ShopScreenWithTabs", "ShopScreenWithTabs did not show"}};
-  for (const auto& [script, message] : cases) EXPECT_PRED_FORMAT2(testing::IsSubstring, std::string(message), Play(script));
+  for (const auto& [script, message] : cases)
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, std::string(message), Play(script));
 }
 
 }  // namespace

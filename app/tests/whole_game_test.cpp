@@ -1,7 +1,7 @@
 #include "foundation/upward.h"
 #include "platform/input/input.h"
-#include "testing/world_test.h"
 #include "testing/name_list.h"
+#include "testing/world_test.h"
 
 namespace zr {
 namespace {

@@ -45,7 +45,7 @@ std::shared_ptr<Texture> Screenshot::TakeScreenshotImmediate(const Rect& area) {
 }
 
 void Screenshot::TakeScreenshot(const Rect& area, const Living* owner,
-                    std::function<void(std::shared_ptr<Texture>)> onTaken) {
+                                std::function<void(std::shared_ptr<Texture>)> onTaken) {
   CoroutineStarter::StartCoroutine(CaptureAtEndOfFrame(area, LifeOf(owner), std::move(onTaken)));
 }
 

@@ -14,7 +14,8 @@ class Screenshot {
  public:
   static std::shared_ptr<Texture> TakeScreenshotImmediate(const Rect& area);  // of the frame drawn last
   // At the end of this frame. The callback is skipped only when its owner is gone by then.
-  static void TakeScreenshot(const Rect& area, const Living* owner, std::function<void(std::shared_ptr<Texture>)> onTaken);
+  static void TakeScreenshot(const Rect& area, const Living* owner,
+                             std::function<void(std::shared_ptr<Texture>)> onTaken);
 };
 
 // Takes settings from a developer's editor into the running game: whoever connects sends one settings file,

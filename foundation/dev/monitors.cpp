@@ -7,9 +7,9 @@
 #include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 

@@ -7,12 +7,12 @@
 
 #include "foundation/saves/local_saves.h"
 #include "foundation/text/text.h"
+#include "foundation/upward/game_server_link.h"
 #include "platform/content/resources.h"
 #include "platform/core/json.h"
 #include "platform/core/log.h"
-#include "schema/types/settings.h"
 #include "platform/core/world_state.h"
-#include "foundation/upward/game_server_link.h"
+#include "schema/types/settings.h"
 
 namespace zr {
 

@@ -180,7 +180,9 @@ void PrefabLink::OnDestroyed() {
   if (_shared && --_shared->links <= 0) *_shared = {};
 }
 
-void PrefabLink::Describe(FieldTable& table) { table.Field("prefab", &PrefabLink::prefab).Field("overridedPrefab", &PrefabLink::_overridedPrefab, "none"); }
+void PrefabLink::Describe(FieldTable& table) {
+  table.Field("prefab", &PrefabLink::prefab).Field("overridedPrefab", &PrefabLink::_overridedPrefab, "none");
+}
 template struct Registered<PrefabLink>;
 
 }  // namespace zr

@@ -3,11 +3,11 @@
 #include <optional>
 
 #include "foundation/containers/lists.h"
+#include "foundation/upward/friend_count.h"
 #include "platform/content/field_io.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
-#include "foundation/upward/friend_count.h"
 
 namespace zr {
 
@@ -45,7 +45,8 @@ LocalSavesData& LocalSaves::Saves() {
         return !ParseEnum<schema::CarBaseId>(skin.baseId) || !ParseEnum<schema::CarBaseId>(skin.skinBaseId);
       });
     } else {
-      LoadedSaves()->knownFriendsCount = LoadedSaves()->friendsCount = Upward<FriendCount>::Get().CountFriends();
+      LoadedSaves()->knownFriendsCount = LoadedSaves()->friendsCount =
+          Upward<FriendCount>::Get().CountFriends();
       Save();
     }
   }

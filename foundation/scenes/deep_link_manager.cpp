@@ -8,12 +8,12 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/text/text.h"
+#include "foundation/upward/game_server_link.h"
+#include "foundation/upward/screen_stack.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/content/storage.h"
 #include "platform/core/json.h"
 #include "platform/core/log.h"
-#include "foundation/upward/screen_stack.h"
-#include "foundation/upward/game_server_link.h"
 #include "platform/core/world_state.h"
 
 namespace zr {

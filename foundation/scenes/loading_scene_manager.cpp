@@ -10,14 +10,14 @@
 #include "foundation/scenes/race_role.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/analytics_moment.h"
-#include "platform/core/log.h"
-#include "platform/core/time.h"
-#include "platform/scene/world.h"
+#include "foundation/upward/game_server_link.h"
 #include "foundation/upward/loading_background.h"
 #include "foundation/upward/logo_backdrop.h"
 #include "foundation/upward/screen_stack.h"
-#include "foundation/upward/game_server_link.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "platform/core/world_state.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 
@@ -164,7 +164,8 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
 
 Routine LoadingSceneManager::UnloadResources(bool isFirstLoading) {
   LogHeap("(before loading scene)");
-  co_await CoroutineStarter::ThrowingCoroutine(Upward<LoadingBackground>::Get().LoadBackground(), &LogLoadError);
+  co_await CoroutineStarter::ThrowingCoroutine(Upward<LoadingBackground>::Get().LoadBackground(),
+                                               &LogLoadError);
 
   SceneName scene = isFirstLoading ? SceneName::FirstLoading : SceneName::Loading;
   std::shared_ptr<SceneLoad> load = World::Current().LoadScene(GetName(scene), LoadMode::Single);

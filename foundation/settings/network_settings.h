@@ -42,7 +42,7 @@ struct NetworkSettings : Asset {
   }
   std::string GetServerType() const;          // "dev", "qa", ...
   void SetServerType(std::string_view name);  // in any letter case; nothing happens for an unknown one
-  void UseServer(std::string url);  // in place of all listed ones, as the development server
+  void UseServer(std::string url);            // in place of all listed ones, as the development server
   std::string ServerUrl() const;              // of the selected type; empty when it has none
   std::string ServerUrlByType(ServerType type) const;  // the default one when it has none
   std::string ServerCertificateHash() const;

@@ -48,7 +48,7 @@ std::tm ToLocalTime(DateTime time) {
 
 DateTime UnbiasedTime::Now() {
   return ServerStart() ? *ServerStart() + SinceStart()
-                     : std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
+                       : std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
 }
 
 bool UnbiasedTime::IsInitialized() { return ServerStart().has_value(); }

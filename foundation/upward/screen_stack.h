@@ -17,9 +17,10 @@ class ScreenStack {
   virtual bool IsInStack(std::string_view name) const = 0;
   virtual bool IsPopupOnTop() const = 0;
 
-  virtual void UnloadAllScreens() = 0;                    // destroys them
-  virtual void UnloadAllScreensAndResources() = 0;        // also forgets their templates and all but the loading icons
-  virtual void ClearStackScreens() = 0;                   // hides them
+  virtual void UnloadAllScreens() = 0;  // destroys them
+  virtual void
+  UnloadAllScreensAndResources() = 0;    // also forgets their templates and all but the loading icons
+  virtual void ClearStackScreens() = 0;  // hides them
   virtual void PrewarmScreen(std::string_view name) = 0;  // made and on the stack, but not shown
   virtual void PushScreen(std::string_view name, const std::any& context) = 0;
   virtual void PushScreenAsync(std::string_view name) = 0;

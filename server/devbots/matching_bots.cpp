@@ -45,7 +45,8 @@ Routine MatchingBot::Search(MatchingStatistic& statistic) {
         _outcome = Outcome::Failure;
         LogFailure("=> Error start matching, code: {0}, {1}", error);
       });
-  while (_outcome == Outcome::Waiting && Time::RealNow() - _searchStart < timeoutWaitMatching) co_await NextFrame();
+  while (_outcome == Outcome::Waiting && Time::RealNow() - _searchStart < timeoutWaitMatching)
+    co_await NextFrame();
   NetworkServiceManager::onRaceSearchResult.Remove(this, &MatchingBot::OnMatchingResult);
   double passed = Time::RealNow() - _searchStart;
   if (_outcome == Outcome::Success) {
@@ -63,21 +64,24 @@ Routine MatchingBot::Search(MatchingStatistic& statistic) {
                     Log("=> Cancel matching, result {0}, is canceled: {1}", *reply.result,
                         *reply.isCancelled);
                   })
-        .OnError(this,
-                 [this](const std::exception& error) { LogFailure("=> Error cancel matching, code: {0}, {1}", error); });
+        .OnError(this, [this](const std::exception& error) {
+          LogFailure("=> Error cancel matching, code: {0}, {1}", error);
+        });
   }
 }
 
 void MatchingBot::LogFailure(std::string_view pattern, const std::exception& error) {
   const schema::TRpcException* refusal = RefusalOf(error);
-  Log(pattern, refusal ? ToText(*refusal->errorCode) : "none", refusal ? *refusal->errorMessage : error.what());
+  Log(pattern, refusal ? ToText(*refusal->errorCode) : "none",
+      refusal ? *refusal->errorMessage : error.what());
 }
 
 void MatchingBot::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
   bool completed = result.searchResult == schema::TRaceSearchResult::completed;
   _outcome = completed ? Outcome::Success : Outcome::Failure;
   if (completed)
-    Log("=> Result start matching! Ticket id: {0}, time: {1} sec", *result.ticketId, Time::RealNow() - _searchStart);
+    Log("=> Result start matching! Ticket id: {0}, time: {1} sec", *result.ticketId,
+        Time::RealNow() - _searchStart);
   else
     Log("=> Result matching faild! Ticket id: {0}, result: {1}", *result.ticketId, *result.searchResult);
 }
@@ -109,7 +113,8 @@ void ClientBotOverwatchMatching::Describe(FieldTable& table) {
 }
 
 void ClientBotOverwatchMatching::StartTest() {
-  NetworkServiceManager::onRaceSearchTimerUpdate.Add(this, [this](int seconds) { Log("====>>>>Estimated wait time: {0}", seconds); });
+  NetworkServiceManager::onRaceSearchTimerUpdate.Add(
+      this, [this](int seconds) { Log("====>>>>Estimated wait time: {0}", seconds); });
   StartRoutine(Watch());
 }
 
@@ -125,8 +130,8 @@ void ClientBotOverwatchMatching::OnError() {
 }
 
 void ClientBotOverwatchMatching::OnDestroyed() {
-  Report(Format("Shutdown client bot version {0}, server: {1} ({2}), platform: {3}", Application::version, ServerName(),
-                gameServerVersion, *NetworkServiceManager::GetClientInfo().platform));
+  Report(Format("Shutdown client bot version {0}, server: {1} ({2}), platform: {3}", Application::version,
+                ServerName(), gameServerVersion, *NetworkServiceManager::GetClientInfo().platform));
 }
 
 std::string ClientBotOverwatchMatching::ReportText(std::string_view what,

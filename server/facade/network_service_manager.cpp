@@ -3,6 +3,7 @@
 #include "foundation/settings/network_settings.h"
 #include "foundation/text/text.h"
 #include "foundation/time/unbiased_time.h"
+#include "foundation/upward/game_server_link.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
@@ -19,7 +20,6 @@
 #include "server/upward/new_user_tasks_state.h"
 #include "server/upward/season_state.h"
 #include "server/upward/weekly_challenge_state.h"
-#include "foundation/upward/game_server_link.h"
 
 namespace zr {
 

@@ -5,13 +5,13 @@
 #include <memory>
 #include <string>
 
+#include "foundation/upward/game_server_link.h"
 #include "platform/network/http.h"
 #include "platform/scene/object.h"
 #include "schema/types/calls.h"
 #include "server/facade/authenticator.h"
 #include "server/facade/server_call.h"
 #include "server/rpc/client.h"
-#include "foundation/upward/game_server_link.h"
 
 namespace zr::schema {
 struct TFriendship;

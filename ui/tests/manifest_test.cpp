@@ -1,9 +1,9 @@
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/label.h"
 #include "platform/controls/button.h"
+#include "testing/name_list.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/tests/screen_driver.h"
-#include "testing/name_list.h"
 
 namespace zr {
 namespace {

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "foundation/dev/cheat_menu.h"
 #include "foundation/dev/dev_tools.h"
 #include "foundation/dev/game_profiler.h"
 #include "foundation/dev/monitors.h"
@@ -16,7 +17,6 @@
 #include "platform/drawing/overlay.h"
 #include "platform/drawing/texture.h"
 #include "testing/world_test.h"
-#include "foundation/dev/cheat_menu.h"
 
 namespace zr {
 namespace {
@@ -171,7 +171,8 @@ TEST(RecorderViewComposer, ShowsSceneAndInterfaceThatItKeepsApart) {
 TEST_F(DevToolsTest, ScreenshotCallsBackWithoutADisplay) {
   Living owner;
   bool called = false;
-  Screenshot::TakeScreenshot({0, 0, 8, 8}, &owner, [&](std::shared_ptr<Texture> picture) { called = !picture; });
+  Screenshot::TakeScreenshot({0, 0, 8, 8}, &owner,
+                             [&](std::shared_ptr<Texture> picture) { called = !picture; });
   Frames(2);
   EXPECT_TRUE(called);
 }

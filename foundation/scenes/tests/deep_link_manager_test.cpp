@@ -1,9 +1,9 @@
 #include "foundation/scenes/deep_link_manager.h"
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "testing/world_test.h"
-#include "foundation/upward/screen_stack.h"
 #include "foundation/upward/game_server_link.h"
+#include "foundation/upward/screen_stack.h"
+#include "testing/world_test.h"
 
 namespace zr {
 namespace {

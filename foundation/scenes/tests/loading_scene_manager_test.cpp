@@ -2,8 +2,8 @@
 
 #include "foundation/scenes/partners.h"
 #include "foundation/time/coroutine_starter.h"
-#include "testing/world_test.h"
 #include "foundation/upward/game_server_link.h"
+#include "testing/world_test.h"
 
 namespace zr {
 namespace {

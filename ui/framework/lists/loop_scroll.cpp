@@ -94,7 +94,9 @@ std::string LoopScrollHeightDataDemoProvider::GetData(int index) {
 }
 
 float LoopScrollHeightDataDemoProvider::GetHeight(int index) const {
-  return index >= 0 && index < static_cast<int>(WorldState<DemoHeights>().size()) ? WorldState<DemoHeights>()[index] : -1;
+  return index >= 0 && index < static_cast<int>(WorldState<DemoHeights>().size())
+             ? WorldState<DemoHeights>()[index]
+             : -1;
 }
 
 void ScrollIndexHeightCallback::Describe(FieldTable& table) {

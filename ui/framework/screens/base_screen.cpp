@@ -1,10 +1,10 @@
 #include "ui/framework/screens/base_screen.h"
 
 #include "platform/canvas/canvas.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
 #include "ui/framework/screens/canvas_helpers.h"
 #include "ui/framework/widgets/widget_collection.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -26,7 +26,9 @@ struct DeepLinkContext {
 }  // namespace
 
 const std::any& BaseScreen::ContextObject() { return WorldState<DeepLinkContext>().object; }
-void BaseScreen::SetContextObject(std::any context) { WorldState<DeepLinkContext>().object = std::move(context); }
+void BaseScreen::SetContextObject(std::any context) {
+  WorldState<DeepLinkContext>().object = std::move(context);
+}
 
 int BaseScreen::SortingOrder() const { return Get<Canvas>()->sortingOrder; }
 void BaseScreen::SetSortingOrder(int order) { Get<Canvas>()->sortingOrder = order; }

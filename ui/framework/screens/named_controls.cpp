@@ -17,15 +17,18 @@ namespace {
 
 using ControlsByName = std::map<std::string, std::vector<Ref<SceneObject>>, std::less<>>;
 
-void CollectControls(const ValueType& type, const void* place, const std::string& name, ControlsByName& controls);
+void CollectControls(const ValueType& type, const void* place, const std::string& name,
+                     ControlsByName& controls);
 
-void CollectFields(const TypeInfo& type, const void* object, const std::string& name, ControlsByName& controls) {
+void CollectFields(const TypeInfo& type, const void* object, const std::string& name,
+                   ControlsByName& controls) {
   for (const FieldInfo& field : type.fields)
     CollectControls(*field.type, static_cast<const char*>(object) + field.offset,
                     name + "." + std::string(field.name), controls);
 }
 
-void CollectControls(const ValueType& type, const void* place, const std::string& name, ControlsByName& controls) {
+void CollectControls(const ValueType& type, const void* place, const std::string& name,
+                     ControlsByName& controls) {
   if (type.kind == ValueKind::Record) {
     CollectFields(type.record(), place, name, controls);
   } else if (type.kind == ValueKind::List) {
@@ -54,7 +57,8 @@ std::string TapObstacle(const SceneObject& control) {
   if (Ref<Selectable> selectable = control.Get<Selectable>(); selectable && !selectable->IsInteractable())
     return "is disabled";
   const Vec2 point = area->ScreenRect().Center();
-  if (!Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(point)) return "is off the screen";
+  if (!Rect{0, 0, float(Screen::Width()), float(Screen::Height())}.Contains(point))
+    return "is off the screen";
   const Ref<Graphic> hit = Pointers::HitTest(point);
   if (!hit) return "takes no touches";
   return hit->Object().IsChildOf(control) ? "" : "is covered by " + GetFullPath(hit->Object());
@@ -92,7 +96,8 @@ std::vector<std::string> NamedControls::Tappable() {
   for (const auto& [name, controls] : AllControls())
     for (size_t i = 0; i < controls.size(); i++) {
       const bool reacts = controls[i]->Get<PointerClickHandler>() || controls[i]->Get<PointerDownHandler>();
-      if (reacts && TapObstacle(*controls[i]).empty()) names.push_back(i ? Format("{0}[{1}]", name, i) : name);
+      if (reacts && TapObstacle(*controls[i]).empty())
+        names.push_back(i ? Format("{0}[{1}]", name, i) : name);
     }
   return names;
 }

@@ -348,7 +348,7 @@ TEST_F(FrameworkTest, SwitchesLooksAndSharesTheirMaterials) {
   EXPECT_FALSE(controllers[0]->ApplyState("card", "owned"));
   EXPECT_FALSE(controllers[0]->ApplyState("cards", "locked"));
   EXPECT_EQ(log.TakeAll(), (std::vector<std::string>{"Group state with name owned not found",
-                                              "Group with name cards not found"}));
+                                                     "Group with name cards not found"}));
 }
 
 TEST_F(FrameworkTest, LoadsTheBundlesThatAreRequired) {

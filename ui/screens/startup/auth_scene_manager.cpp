@@ -4,11 +4,11 @@
 #include "foundation/scenes/partners.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/game_server_link.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/log.h"
-#include "ui/screens/startup/startup_server.h"
 #include "ui/framework/screens/screen_controller.h"
-#include "foundation/upward/game_server_link.h"
+#include "ui/screens/startup/startup_server.h"
 
 namespace zr {
 

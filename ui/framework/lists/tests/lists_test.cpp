@@ -1,5 +1,6 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/layout.h"
+#include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "ui/framework/lists/base_list_ui.h"
@@ -13,7 +14,6 @@
 #include "ui/framework/lists/ui_pool.h"
 #include "ui/framework/showcase/showcase_screens.h"
 #include "ui/tests/screen_driver.h"
-#include "platform/core/format.h"
 
 namespace zr {
 namespace {

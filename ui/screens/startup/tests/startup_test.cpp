@@ -3,6 +3,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/analytics_moment.h"
+#include "foundation/upward/game_server_link.h"
 #include "foundation/upward/player_consent.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/controls/button.h"
@@ -13,7 +14,6 @@
 #include "ui/screens/startup/intro_scene_manager.h"
 #include "ui/screens/startup/reconnect_window.h"
 #include "ui/screens/startup/startup_server.h"
-#include "foundation/upward/game_server_link.h"
 
 namespace zr {
 namespace {
