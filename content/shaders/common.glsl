@@ -9,10 +9,22 @@ layout(std140) uniform Frame {
   vec4 sunColor;    // w: brightness
   vec4 skyTop;      // w: share of clouds
   vec4 skyHorizon;
-  vec4 ground;      // w: share of sky and ground that lights things from all sides
-  vec4 fog;         // w: metres at which it begins
-  vec4 screen;      // pixels; z: 1 / metres over which the fog thickens
+  vec4 ground;
+  vec4 screen;      // pixels
 };
+
+// The light of the location. Without one, fog and ambient light are those of the scene's Surroundings.
+uniform vec4 global_FogParams;  // the thickness at distance d is d * x + y; z: the most that it hides
+uniform vec4 global_FogColor;
+uniform vec3 global_Ambient;    // share of sky and ground that lights things from all sides
+uniform vec3 global_LightDirection2, global_LightColor2, global_LightDirection3, global_LightColor3;
+#ifdef ENVIRONMENT_MAP
+uniform mediump samplerCube global_PMREM;
+#endif
+
+// How the post-processor wants depth and glow packed into the picture's alpha.
+uniform vec4 _HighBufferInteractionConstants, _LowBufferInteractionConstants;
+uniform vec4 _MotionBlurDepthValues, _MotionBlurDepthValuesCar;
 
 vec3 Light(vec3 color) { return color * color; }
 
@@ -34,7 +46,21 @@ vec3 Sky(vec3 direction) {
 
 // What a smooth surface mirrors.
 vec3 Mirrored(vec3 direction) {
+#ifdef ENVIRONMENT_MAP
+  vec4 around = textureLod(global_PMREM, direction, 0.0);
+  return Light(around.rgb) * (1.0 + 3.0 * smoothstep(0.95, 1.0, min(around.r, around.b)));  // white is a lamp
+#else
   return mix(Light(ground.rgb) * 0.7, Sky(direction), smoothstep(-0.1, 0.05, direction.y));
+#endif
+}
+
+// The alpha that an opaque surface writes: its depth in the upper four bits and its glow, 0..1, in the lower ones.
+// `depthValues` is _MotionBlurDepthValues, or for cars, which speed must not blur, _MotionBlurDepthValuesCar. Without
+// a post-processor it is 1.
+float SceneAlpha(vec3 world, float glow, vec4 depthValues) {
+  float depth = clamp(depthValues.y - dot(world - eye.xyz, viewForward.xyz) * depthValues.x, 0.0, 1.0);
+  return floor(depth * _HighBufferInteractionConstants.x) * _HighBufferInteractionConstants.y +
+         clamp(glow, 0.0, 1.0) * _LowBufferInteractionConstants.x + _LowBufferInteractionConstants.w;
 }
 
 #ifdef VERTEX
@@ -46,6 +72,9 @@ layout(location = 4) in vec4 instanceX;
 layout(location = 5) in vec4 instanceY;
 layout(location = 6) in vec4 instanceZ;
 layout(location = 7) in vec4 instanceColor;
+layout(location = 8) in vec2 vertexUvZw;
+layout(location = 9) in vec4 vertexUv2;
+layout(location = 10) in vec4 vertexTangent;
 
 vec3 WorldPosition() {
   vec4 p = vec4(vertexPosition, 1.0);
@@ -64,21 +93,24 @@ vec3 ShadowPlace(vec3 world) { return (worldToShadow * vec4(world, 1.0)).xyz; }
 vec4 Fog(vec3 world) {
   vec3 way = world - eye.xyz;
   float far = length(way);
-  float thick = clamp((far - fog.w) * screen.z, 0.0, 1.0);
+  float thick = clamp(far * global_FogParams.x + global_FogParams.y, 0.0, 1.0);
   float glow = max(dot(way, toSun.xyz) / far, 0.0);
   glow *= glow;
-  return vec4(Light(fog.rgb) + Light(sunColor.rgb) * sunColor.w * 0.12 * glow * glow, thick * (2.0 - thick));
+  return vec4(Light(global_FogColor.rgb) + Light(sunColor.rgb) * sunColor.w * 0.12 * glow * glow,
+              thick * (2.0 - thick) * global_FogParams.z);
 }
 
-// Light of sky and ground on a surface that faces there.
+// Light of sky, ground and the two fill lights on a surface that faces there.
 vec3 Around(vec3 normal) {
   vec3 above = mix(Light(skyHorizon.rgb), Light(skyTop.rgb), 0.35);
-  return mix(Light(ground.rgb), above, normal.y * 0.5 + 0.5) * ground.w;
+  return mix(Light(ground.rgb), above, normal.y * 0.5 + 0.5) * global_Ambient +
+         global_LightColor2 * max(dot(normal, global_LightDirection2), 0.0) +
+         global_LightColor3 * max(dot(normal, global_LightDirection3), 0.0);
 }
 
 #ifdef FRAGMENT
 uniform highp sampler2DShadow shadowMap;
-out vec4 fragment;
+layout(location = 0) out vec4 fragment;
 
 // 1 in the light, less in the shadow. Takes what ShadowPlace() gives.
 float Sunlight(vec3 at) {

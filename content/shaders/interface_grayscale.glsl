@@ -12,12 +12,12 @@ void main() {
 uniform float _GrayscaleAmount;
 uniform vec4 _Color, _ColorTone;  // alpha 0: none
 uniform float _BrightnessAmount;  // 0: as it is
-uniform sampler2D texture0;
+uniform sampler2D _MainTex;
 in vec2 uv;
 in vec4 tint;
 
 void main() {
-  vec4 color = tint * texture(texture0, uv);
+  vec4 color = tint * texture(_MainTex, uv);
   color.rgb *= mix(vec3(1.0), _Color.rgb, _Color.a);
   vec3 grey = vec3(dot(color.rgb, vec3(0.299, 0.587, 0.114))) * mix(vec3(1.0), _ColorTone.rgb, _ColorTone.a);
   color.rgb = mix(color.rgb, grey, _GrayscaleAmount);

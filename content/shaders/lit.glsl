@@ -1,4 +1,5 @@
-// Things in the light of sun and sky.
+// Things in the light of sun and sky. The keyword CAR keeps a material sharp in the speed blur.
+#tag Wireframe
 #vertex
 out vec3 world;
 out vec3 normal;
@@ -19,12 +20,13 @@ void main() {
   gl_Position = worldToClip * vec4(world, 1.0);
 }
 #fragment
-uniform vec4 color;
-uniform sampler2D texture0;
+uniform vec4 _Color;
+uniform sampler2D _MainTex;
 uniform vec2 uvScale;      // how often it repeats for each unit of the mesh's coordinates, mostly metres
 uniform float gloss;       // 0 rough to 1 polished
 uniform float reflection;  // share of the sky that it mirrors when seen from the front
 uniform float glow;        // light of its own, as a share of its colour
+uniform float snowless;    // 1 keeps snow off it
 in vec3 world;
 in vec3 normal;
 in vec2 uv;
@@ -34,9 +36,12 @@ in vec3 around;
 in vec4 haze;
 
 void main() {
-  vec4 base = color * tint * texture(texture0, uv * uvScale);
+  vec4 base = _Color * tint * texture(_MainTex, uv * uvScale);
   vec3 sun = Light(sunColor.rgb) * sunColor.w;
   vec3 n = normalize(normal);
+#if defined(SNOW) && !defined(CAR)
+  base.rgb = mix(base.rgb, vec3(0.93, 0.96, 1.0), smoothstep(0.55, 0.8, n.y) * (1.0 - snowless));
+#endif
   float facing = dot(n, toSun.xyz);
   float lit = facing > 0.0 ? Sunlight(shadowPlace) : 0.0;
   vec3 light = Light(base.rgb) * (sun * (facing * lit) + around + glow);
@@ -52,4 +57,9 @@ void main() {
     base.a = mix(base.a, 1.0, mirrored);
   }
   fragment = vec4(Shown(mix(light, haze.rgb, haze.a)), base.a);
+#if !defined(BLENDED) && defined(CAR)
+  fragment.a = SceneAlpha(world, glow, _MotionBlurDepthValuesCar);
+#elif !defined(BLENDED)
+  fragment.a = SceneAlpha(world, glow * (1.0 - haze.a), _MotionBlurDepthValues);
+#endif
 }

@@ -9,9 +9,9 @@ void main() {
   gl_Position = vec4(vertexPosition.xy / screen.xy * 2.0 - 1.0, 0.0, 1.0);
 }
 #fragment
-uniform vec4 color;
-uniform sampler2D texture0;
+uniform vec4 _Color;
+uniform sampler2D _MainTex;
 in vec2 uv;
 in vec4 tint;
 
-void main() { fragment = color * tint * texture(texture0, uv); }
+void main() { fragment = _Color * tint * texture(_MainTex, uv); }

@@ -33,5 +33,6 @@ void main() {
     float cloud = smoothstep(1.0 - skyTop.w, 1.35 - skyTop.w, thick) * smoothstep(0.02, 0.2, way.y);
     light = mix(light, vec3(0.95) + Light(sunColor.rgb) * 0.5 * max(near, 0.0), cloud * 0.85);
   }
-  fragment = vec4(Shown(light), 1.0);
+  float glow = smoothstep(0.9985, 0.9996, near);
+  fragment = vec4(Shown(light), SceneAlpha(eye.xyz + direction * 1e4, glow, _MotionBlurDepthValues));
 }

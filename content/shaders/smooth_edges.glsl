@@ -8,15 +8,15 @@ void main() {
   gl_Position = vec4(corner, 0.0, 1.0);
 }
 #fragment
-uniform sampler2D texture0;
+uniform sampler2D _MainTex;
 in vec2 uv;
 
 float Brightness(vec3 color) { return dot(color, vec3(0.3, 0.59, 0.11)); }
-float At(vec2 place) { return Brightness(texture(texture0, place).rgb); }
+float At(vec2 place) { return Brightness(texture(_MainTex, place).rgb); }
 
 void main() {
-  vec2 pixel = 1.0 / screen.xy;
-  vec3 here = texture(texture0, uv).rgb;
+  vec2 pixel = 1.0 / vec2(textureSize(_MainTex, 0));
+  vec3 here = texture(_MainTex, uv).rgb;
   float middle = Brightness(here);
   float a = At(uv + pixel * vec2(-0.5, -0.5)), b = At(uv + pixel * vec2(0.5, -0.5));
   float c = At(uv + pixel * vec2(-0.5, 0.5)), d = At(uv + pixel * vec2(0.5, 0.5));
@@ -26,8 +26,8 @@ void main() {
 
   vec2 along = vec2(c + d - a - b, a + c - b - d);
   along = clamp(along / (min(abs(along.x), abs(along.y)) + 0.03), -6.0, 6.0) * pixel;
-  vec3 near = (texture(texture0, uv - along / 6.0).rgb + texture(texture0, uv + along / 6.0).rgb) * 0.5;
-  vec3 wide = near * 0.5 + (texture(texture0, uv - along * 0.5).rgb + texture(texture0, uv + along * 0.5).rgb) * 0.25;
+  vec3 near = (texture(_MainTex, uv - along / 6.0).rgb + texture(_MainTex, uv + along / 6.0).rgb) * 0.5;
+  vec3 wide = near * 0.5 + (texture(_MainTex, uv - along * 0.5).rgb + texture(_MainTex, uv + along * 0.5).rgb) * 0.25;
   float reached = Brightness(wide);
   fragment.rgb = reached < low || reached > high ? near : wide;
 }

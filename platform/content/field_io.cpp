@@ -100,12 +100,23 @@ int32_t EnumValue(const void* value, uint32_t size) {
 }
 
 bool ReadCurve(const Json& json, Curve& curve) {
+  if (!json.IsArray()) return false;
   std::vector<Vec2> points(json.Items().size());
   for (size_t i = 0; i < points.size(); ++i)
     if (!ReadFloats(json[i], &points[i].x, 2)) return false;
   curve = Curve::Lines(points);
   return true;
 }
+
+struct ShortForm {
+  const TypeInfo& (*type)();
+  bool (*read)(const Json&, void*);
+};
+std::vector<ShortForm>& ShortForms() {
+  static std::vector<ShortForm> forms;
+  return forms;
+}
+const bool readsCurves = FieldReader::AddShortForm<Curve, &ReadCurve>();
 
 std::string_view Needed(ValueKind kind) {
   switch (kind) {
@@ -171,6 +182,16 @@ void* FieldReader::Insert(const ValueType& type, const ValueType& keyType, const
   return ReadValue(keyType, json, key) ? type.keyed->insert(container, key) : nullptr;
 }
 
+std::optional<Color> ReadColor(const Json& json) {
+  Color color;
+  return ReadFloats(json, &color.r, 4) ? std::optional(color) : std::nullopt;
+}
+
+bool FieldReader::AddShortForm(const TypeInfo& (*type)(), bool (*read)(const Json&, void*)) {
+  ShortForms().push_back({type, read});
+  return true;
+}
+
 bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value) {
   switch (type.kind) {
     case ValueKind::Bool:
@@ -193,8 +214,8 @@ bool FieldReader::ReadValue(const ValueType& type, const Json& json, void* value
     case ValueKind::Floats: return ReadFloats(json, static_cast<float*>(value), type.size / sizeof(float));
     case ValueKind::Rotation: return ReadRotation(json, *static_cast<Quat*>(value));
     case ValueKind::Record:
-      if (json.IsArray() && type.record == &TypeOf<Curve>)
-        return ReadCurve(json, *static_cast<Curve*>(value));
+      for (const ShortForm& form : ShortForms())
+        if (form.type == type.record && !json.IsObject()) return form.read(json, value);
       if (json.IsObject()) Read(type.record(), json, value);
       return json.IsObject();
     case ValueKind::List: {

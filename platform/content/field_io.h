@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -34,6 +35,14 @@ class FieldReader {
   void Read(const Json& members, T& object) {
     Read(TypeOf<T>(), members, &object);
   }
+  // Lets content files give a record of this type as something shorter than its fields in braces. `read` answers false
+  // for a value that it doesn't understand. Called before main().
+  template <class T, bool (*read)(const Json&, T&)>
+  static bool AddShortForm() {
+    return AddShortForm(&TypeOf<T>,
+                        [](const Json& json, void* value) { return read(json, *static_cast<T*>(value)); });
+  }
+
   int Errors() const { return _errors; }
   void Error(std::string_view text);
 
@@ -58,6 +67,7 @@ class FieldReader {
   };
 
  private:
+  static bool AddShortForm(const TypeInfo& (*type)(), bool (*read)(const Json&, void*));
   bool ReadValue(const ValueType& type, const Json& json, void* value);
   // Adds a key to a map, an element to a set; gives its place, none when the JSON doesn't fit.
   void* Insert(const ValueType& type, const ValueType& keyType, const Json& json, void* container);
@@ -65,6 +75,8 @@ class FieldReader {
   std::string _place;
   int _errors = 0;
 };
+
+std::optional<Color> ReadColor(const Json& json);  // for short forms
 
 // All fields, references left out. Stored texts whose enumerations other programs read have them as numbers.
 enum class EnumsAs { Names, Numbers };

@@ -1,8 +1,10 @@
 #include "platform/drawing/camera.h"
 
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
+#include "platform/drawing/backend/painter.h"
+#include "platform/drawing/backend/visibility.h"
 #include "platform/drawing/frustum.h"
-#include "platform/drawing/painter.h"
 #include "platform/drawing/texture.h"
 #include "platform/input/input.h"
 
@@ -12,25 +14,30 @@ template struct Registered<Camera>;
 
 namespace {
 
-std::vector<Camera*> cameras;
+struct CameraRegistry {
+  std::vector<Camera*> enabled;
+  Camera::Hooks beforeCull, beforeRender, afterRender;
+  std::vector<std::unique_ptr<Visibility>> spareViews;  // one is in use for each camera that is rendering
+};
 
 }  // namespace
 
 Ref<Camera> Camera::Main() {
-  for (Camera* camera : cameras)
+  for (Camera* camera : WorldState<CameraRegistry>().enabled)
     if (camera->Object().tag == "MainCamera") return camera;
   return {};
 }
 
 const std::vector<Camera*>& Camera::All() {
+  std::vector<Camera*>& cameras = WorldState<CameraRegistry>().enabled;
   std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
     return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);
   });
   return cameras;
 }
 
-void Camera::OnEnabled() { cameras.push_back(this); }
-void Camera::OnDisabled() { std::erase(cameras, this); }
+void Camera::OnEnabled() { WorldState<CameraRegistry>().enabled.push_back(this); }
+void Camera::OnDisabled() { std::erase(WorldState<CameraRegistry>().enabled, this); }
 
 Rect Camera::PixelRect() const {
   const auto width = static_cast<float>(target ? target->Width() : Screen::Width());
@@ -39,11 +46,14 @@ Rect Camera::PixelRect() const {
 }
 
 float Camera::Aspect() const {
+  if (_aspect) return *_aspect;
   const Rect pixels = PixelRect();
   return pixels.height > 0 && pixels.width > 0 ? pixels.width / pixels.height : 1;
 }
 
-Matrix Camera::View() const { return Inverse(Matrix::Pose(Object().Position(), Object().Rotation())); }
+Matrix Camera::View() const {
+  return _view ? *_view : Inverse(Matrix::Pose(Object().Position(), Object().Rotation()));
+}
 
 Matrix Camera::Projection() const {
   if (_projection) return *_projection;
@@ -102,7 +112,43 @@ Ray Camera::ScreenToRay(Vec2 screen) const {
 
 bool Camera::Sees(const Bounds& world) const { return Frustum(Projection() * View()).Sees(world); }
 
-void Camera::Render() { Painter::Draw(*this); }
+void Camera::Queue(QueuedMesh mesh) {
+  if (Device::IsOpen() && mesh.mesh && mesh.material) _queued.push_back(std::move(mesh));
+}
+
+void Camera::CopyFrom(const Camera& other) {
+  Object().SetPose(other.Object().Position(), other.Object().Rotation());
+  fieldOfView = other.fieldOfView;
+  nearPlane = other.nearPlane;
+  farPlane = other.farPlane;
+  orthographic = other.orthographic;
+  orthographicSize = other.orthographicSize;
+  order = other.order;
+  layers = other.layers;
+  viewport = other.viewport;
+  clear = other.clear;
+  background = other.background;
+  target = other.target;
+  keepsAlpha = other.keepsAlpha;
+  layerCullDistances = other.layerCullDistances;
+  layerCullSpherical = other.layerCullSpherical;
+  _projection = other._projection;
+  _view = other._view;
+  _aspect = other._aspect;
+}
+
+void Camera::Render() {
+  auto& spareViews = WorldState<CameraRegistry>().spareViews;
+  if (spareViews.empty()) spareViews.push_back(std::make_unique<Visibility>());
+  std::unique_ptr<Visibility> view = std::move(spareViews.back());
+  spareViews.pop_back();
+  view->Find(*this);
+  if (Painter* painter = Painter::Current()) painter->DrawCamera(*this, *view);
+  _queued.clear();
+  spareViews.push_back(std::move(view));
+  Immediate::SetTarget(target);
+  AfterRender().Raise(*this);
+}
 
 void Camera::Hooks::Add(const Living* owner, int order, Listener listener) {
   auto after = std::upper_bound(_entries.begin(), _entries.end(), order,
@@ -128,20 +174,9 @@ void Camera::Hooks::Raise(Camera& camera) {
   }
 }
 
-Camera::Hooks& Camera::BeforeCull() {
-  static Hooks hooks;
-  return hooks;
-}
-
-Camera::Hooks& Camera::BeforeRender() {
-  static Hooks hooks;
-  return hooks;
-}
-
-Camera::Hooks& Camera::AfterRender() {
-  static Hooks hooks;
-  return hooks;
-}
+Camera::Hooks& Camera::BeforeCull() { return WorldState<CameraRegistry>().beforeCull; }
+Camera::Hooks& Camera::BeforeRender() { return WorldState<CameraRegistry>().beforeRender; }
+Camera::Hooks& Camera::AfterRender() { return WorldState<CameraRegistry>().afterRender; }
 
 void Camera::Describe(FieldTable& table) {
   table.Field("fieldOfView", &Camera::fieldOfView);

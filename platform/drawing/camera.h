@@ -1,16 +1,21 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
 
+#include "platform/drawing/shader_values.h"
 #include "platform/maths/maths.h"
 #include "platform/scene/object.h"
 
 namespace zr {
 
+class Material;
+class Mesh;
 class RenderTexture;
+class Shader;
 
 // Draws the scene as seen from its object, looking along its forward axis. The cameras of a frame draw in their order,
 // those with a target first. Without a device nothing is drawn, and everything else here works the same.
@@ -28,6 +33,30 @@ class Camera : public Component {
   Clear clear = Clear::Sky;
   Color background{0, 0, 0, 1};
   std::shared_ptr<RenderTexture> target;  // none: the screen
+  bool keepsAlpha = false;  // the target's alpha holds data, which blended materials leave as it is
+
+  // Metres beyond which a layer isn't drawn; 0 leaves it at the far plane.
+  std::array<float, 32> layerCullDistances{};
+  bool layerCullSpherical = false;  // measured from the camera instead of along its forward axis
+
+  // Draws everything with this shader in place of its own, with the same values and keywords. With a tag it draws only
+  // the opaque materials whose shader has that tag.
+  std::shared_ptr<Shader> replacementShader;
+  std::string replacementTag;
+
+  struct QueuedMesh {
+    std::shared_ptr<const Mesh> mesh;
+    std::shared_ptr<const Material> material;
+    Matrix pose;
+    int layer = 0;
+    int section = -1;  // -1: the whole mesh
+    PropertyBlock properties;
+  };
+  // Drawn with its next render only, sorted among the renderers and never culled.
+  void Queue(QueuedMesh mesh);
+  const std::vector<QueuedMesh>& Queued() const { return _queued; }
+
+  void CopyFrom(const Camera& other);  // every setting but the replacement shader, and the object's pose
 
   static Ref<Camera> Main();                 // the first enabled one that is tagged "MainCamera"
   static const std::vector<Camera*>& All();  // enabled ones, by order, those with a target first
@@ -44,9 +73,14 @@ class Camera : public Component {
   Matrix Projection() const;                     // to clip space, -1 to 1 in depth
   void SetProjection(const Matrix& projection);  // holds against the settings above until it is reset
   void ResetProjection();
-  bool Sees(const Bounds& world) const;  // may be true for a box just outside a corner
+  void SetView(const Matrix& view) { _view = view; }  // holds against the object's pose
+  void SetAspect(float aspect) { _aspect = aspect; }  // holds against the target's
+  bool Sees(const Bounds& world) const;               // may be true for a box just outside a corner
 
-  void Render();  // at once, out of turn, also while disabled
+  // At once, out of turn, also while disabled. In its order: the before-cull hooks, culling, the before-render hooks,
+  // the hooks of the objects that it sees, drawing, the after-render hooks. A renderer is drawn with the materials,
+  // property block and global values as they stand when its own object's hooks return.
+  void Render();
 
   // Raised for every camera; listeners of the lowest order first, and within one order as they were added. An error
   // ends only the listener that throws it.
@@ -74,7 +108,9 @@ class Camera : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  std::optional<Matrix> _projection;
+  std::optional<Matrix> _projection, _view;
+  std::optional<float> _aspect;
+  std::vector<QueuedMesh> _queued;
 };
 
 }  // namespace zr

@@ -1,29 +1,43 @@
 #include "platform/drawing/device.h"
 
+#include <epoxy/gl.h>
+
+#include "platform/core/world_state.h"
+#include "platform/drawing/backend/gpu.h"
+#include "platform/drawing/backend/painter.h"
+#include "platform/drawing/backend/visibility.h"
+#include "platform/drawing/backend/window.h"
 #include "platform/drawing/camera.h"
-#include "platform/drawing/gpu.h"
-#include "platform/drawing/painter.h"
-#include "platform/drawing/visibility.h"
-#include "platform/drawing/window.h"
 #include "platform/scene/frame.h"
 
 namespace zr {
 
 namespace {
 
+// These belong to the device, which outlives worlds.
 int openings = 0;
+Device::Description description;
+Device::Figures lastFigures;
 
 void DrawFrame(World&) {
-  Painter::figures = {};
   const std::vector<Camera*>& all = Camera::All();
   static std::vector<Ref<Camera>> cameras;  // keeps its memory from frame to frame
   cameras.assign(all.begin(), all.end());
   for (const Ref<Camera>& camera : cameras)
-    if (camera && camera->IsActiveAndEnabled()) Painter::Draw(*camera);
+    if (camera && camera->IsActiveAndEnabled()) camera->Render();
   Visibility::EndFrame();
-  if (!Device::IsOpen()) return;
-  Painter::DrawOverlay();
-  Painter::Show();
+  if (Painter* painter = Painter::Current()) {
+    painter->FinishFrame();
+    lastFigures = std::exchange(painter->figures, {});
+  }
+}
+
+Device::Description DescribeContext() {
+  Device::Description found{reinterpret_cast<const char*>(glGetString(GL_RENDERER)),
+                            epoxy_has_gl_extension("GL_KHR_texture_compression_astc_ldr")};
+  if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
+    glGetIntegerv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &found.anisotropy);
+  return found;
 }
 
 const bool polls = JoinFrame(FramePhase::Events, [](World&) { Window::PollEvents(); });
@@ -35,19 +49,24 @@ void Device::Open(const Settings& settings) {
   Close();
   Window::Open(settings);
   Gpu::device = ++openings;
+  description = DescribeContext();
 }
 
 void Device::Close() {
   if (!IsOpen()) return;
   Painter::Close();
-  Gpu::Close();
+  description = {};
   Gpu::device = 0;
   Window::Close();
 }
 
 bool Device::IsOpen() { return Gpu::device != 0; }
 bool Device::IsClosing() { return Window::IsClosing(); }
-std::shared_ptr<Texture> Device::ReadScreen() { return IsOpen() ? Painter::ReadScreen() : nullptr; }
-const Device::Figures& Device::LastFrame() { return Painter::figures; }
+std::shared_ptr<Texture> Device::ReadScreen() {
+  return IsOpen() ? Painter::Current()->ReadScreen() : nullptr;
+}
+const Device::Figures& Device::LastFrame() { return lastFigures; }
+const Device::Description& Device::Info() { return description; }
+Device::Quality& Device::CurrentQuality() { return WorldState<Quality>(); }
 
 }  // namespace zr

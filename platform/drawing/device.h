@@ -30,6 +30,21 @@ class Device {
     int drawCalls = 0, triangles = 0, renderers = 0;
   };
   static const Figures& LastFrame();
+
+  struct Description {     // empty without a device
+    std::string renderer;  // as the driver names the graphics card
+    bool supportsAstc = false;
+    int anisotropy = 1;  // the most samples that a texture may ask for
+  };
+  static const Description& Info();
+
+  struct Quality {
+    int textureLimit = 0;              // how many of their finest levels textures with mipmaps leave out
+    bool anisotropicFiltering = true;  // for the textures that ask for it
+    int verticalSyncCount = 1;         // screen refreshes for each frame; 0: frames don't wait for the screen
+    int targetFrameRate = 0;           // frames a second, while they don't wait for the screen; 0: no limit
+  };
+  static Quality& CurrentQuality();  // starts anew with each world
 };
 
 }  // namespace zr

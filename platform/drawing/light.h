@@ -5,11 +5,18 @@
 
 namespace zr {
 
-// The sun: parallel light along its object's forward axis. The first enabled one counts.
-class Sun : public Component {
+// Parallel light along its object's forward axis. It lights the scene once something hands it to the shaders.
+class Light : public Component {
  public:
   Color color{1, 0.95f, 0.84f, 1};
   float brightness = 1;
+
+  static void Describe(FieldTable& table);
+};
+
+// The light that stands in the sky and casts shadows. The first enabled one counts.
+class Sun : public Light {
+ public:
   bool castsShadows = true;
   float shadowDistance = 60;    // metres from the camera
   float shadowStrength = 0.8f;  // 0..1
@@ -21,7 +28,12 @@ class Sun : public Component {
   static void Describe(FieldTable& table);
 };
 
+// What shaders read as "global_FogParams" for a fog between two distances in metres: the thickness at a distance d is
+// d * x + y, and z is the most that it hides. Equal distances give a sharp edge.
+Vec4 LinearFog(float start, float end, float strength);
+
 // What surrounds a scene: light from all sides, fog and sky. The first enabled one counts; without one the defaults.
+// Fog and the strength of the ambient light give way to the global shader values of a location.
 class Surroundings : public Component {
  public:
   Color skyTop{0.10f, 0.36f, 0.80f, 1};

@@ -1,40 +1,56 @@
 #include "platform/drawing/material.h"
 
+#include "platform/core/world_state.h"
 #include "platform/drawing/texture.h"
 
 namespace zr {
 
 template struct Registered<Material>;
 
-void Material::Set(int id, const Vec4& value) { ShaderValue::Make(_values, id).value = value; }
-void Material::Set(int id, std::shared_ptr<Texture> texture) {
-  ShaderValue::Make(_values, id).texture = std::move(texture);
+namespace {
+
+struct DefaultShader {
+  std::shared_ptr<Shader> lit = Shader::Find("lit");
+};
+
+}  // namespace
+
+std::shared_ptr<Material> Material::ForScreen(std::shared_ptr<Shader> shader, Blend blend) {
+  auto material = std::make_shared<Material>(std::move(shader));
+  material->blend = blend;
+  material->cull = Cull::None;
+  material->testsDepth = material->writesDepth = material->castsShadow = false;
+  return material;
 }
 
-Vec4 Material::Get(int id) const {
-  const ShaderValue* value = Find(id);
-  return value ? value->value : Vec4();
+const std::shared_ptr<Shader>& Material::UsedShader() const {
+  return shader ? shader : WorldState<DefaultShader>().lit;
 }
 
-Color Material::GetColor(std::string_view name) const {
-  const Vec4 value = Get(Shader::ValueId(name));
-  return {value.x, value.y, value.z, value.w};
+bool Material::Has(ShaderId value) const {
+  return Find(value) || (UsedShader() && UsedShader()->Declares(value));
 }
 
-std::shared_ptr<Texture> Material::GetTexture(std::string_view name) const {
-  const ShaderValue* value = Find(Shader::ValueId(name));
-  return value ? value->texture : nullptr;
+Color Material::MainColor() const {
+  return Find(Shader::MainColorId()) ? GetColor(Shader::MainColorId()) : Color();
+}
+
+std::shared_ptr<Material> Material::Clone() const {
+  auto copy = std::make_shared<Material>(*this);
+  copy->path.clear();
+  return copy;
 }
 
 void Material::OnRestored() {
-  for (StoredValue& stored : _stored) {
-    ShaderValue& value = ShaderValue::Make(_values, Shader::ValueId(stored.name));
+  if (name.empty()) name = path.substr(path.rfind('/') + 1);
+  for (StoredValue& stored : std::exchange(_stored, {})) {
     float numbers[4] = {0, 0, 0, 1};
-    std::copy_n(stored.numbers.begin(), std::min<size_t>(stored.numbers.size(), 4), numbers);
-    value.value = {numbers[0], numbers[1], numbers[2], numbers[3]};
-    value.texture = std::move(stored.texture);
+    std::copy_n(stored.numbers.begin(), std::min(stored.numbers.size(), std::size(numbers)), numbers);
+    Set(stored.name, Vec4{numbers[0], numbers[1], numbers[2], numbers[3]});
+    Set(stored.name, std::move(stored.texture));
+    if (stored.numbers.size() > std::size(numbers)) SetArray(stored.name, stored.numbers);
   }
-  _stored.clear();
+  for (const std::string& keyword : std::exchange(_storedKeywords, {})) SetKeyword(keyword, true);
 }
 
 void Material::StoredValue::Describe(FieldTable& table) {
@@ -43,15 +59,19 @@ void Material::StoredValue::Describe(FieldTable& table) {
   table.Field("texture", &StoredValue::texture);
 }
 
+void Material::Stencil::Describe(FieldTable& table) {
+  table.Field("test", &Stencil::test).Field("reference", &Stencil::reference);
+  table.Field("mask", &Stencil::mask).Field("writes", &Stencil::writes);
+}
+
 void Material::Describe(FieldTable& table) {
-  table.Field("shader", &Material::shader);
-  table.Field("blend", &Material::blend);
-  table.Field("cull", &Material::cull);
-  table.Field("writesDepth", &Material::writesDepth);
-  table.Field("testsDepth", &Material::testsDepth);
-  table.Field("castsShadow", &Material::castsShadow);
+  table.Field("name", &Material::name).Field("shader", &Material::shader);
+  table.Field("blend", &Material::blend).Field("cull", &Material::cull);
+  table.Field("writesDepth", &Material::writesDepth).Field("testsDepth", &Material::testsDepth);
+  table.Field("writesColor", &Material::writesColor).Field("castsShadow", &Material::castsShadow);
+  table.Field("depthOffset", &Material::depthOffset).Field("stencil", &Material::stencil);
   table.Field("order", &Material::order);
-  table.Field("values", &Material::_stored);
+  table.Field("values", &Material::_stored).Field("keywords", &Material::_storedKeywords);
 }
 
 }  // namespace zr

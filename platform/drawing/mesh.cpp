@@ -1,12 +1,38 @@
 #include "platform/drawing/mesh.h"
 
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/mesh_shape.h"
 
 namespace zr {
 
 template struct Registered<Mesh>;
+
+namespace {
+
+struct SharedPlainMaterial {
+  std::shared_ptr<Material> material = std::make_shared<Material>();
+};
+
+// For vertices that were split or merged: `origins` names the old vertex of each new one.
+template <class T>
+void FollowOrigins(std::vector<T>& stream, const std::vector<uint32_t>& origins) {
+  if (stream.empty()) return;
+  const std::vector<T> old = std::exchange(stream, {});
+  for (uint32_t origin : origins) stream.push_back(old[origin]);
+}
+
+// A stream that only one of two meshes has is filled with zeros for the other.
+template <class T>
+void AppendStream(std::vector<T>& stream, const std::vector<T>& added, size_t first, size_t end) {
+  if (stream.empty() && added.empty()) return;
+  stream.resize(first);
+  stream.insert(stream.end(), added.begin(), added.end());
+  stream.resize(end);
+}
+
+}  // namespace
 
 uint32_t PackColor(const Color& color) {
   auto part = [](float value, int shift) {
@@ -20,19 +46,75 @@ Color UnpackColor(uint32_t color) {
   return {part(0), part(8), part(16), part(24)};
 }
 
+Color Tinted(const Color& color, const Color& tint) {
+  return {color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
+}
+
 Mesh::Mesh() = default;
+Mesh::Mesh(const Mesh&) = default;
+Mesh& Mesh::operator=(const Mesh&) = default;
 Mesh::~Mesh() = default;
 
 void Mesh::Changed() {
-  ++_version;
-  _materials.clear();
-  if (vertices.empty()) {
-    _bounds = {};
-    return;
-  }
-  Vec3 low = vertices[0].position, high = low;
+  Vec3 low = vertices.empty() ? Vec3() : vertices[0].position, high = low;
   for (const Vertex& vertex : vertices) low = Min(low, vertex.position), high = Max(high, vertex.position);
-  _bounds = Bounds::Between(low, high);
+  Changed(Bounds::Between(low, high));
+}
+
+void Mesh::Changed(const Bounds& bounds) {
+  ++_version;
+  _bounds = bounds;
+  // A mesh that changes every frame must not load its materials again and again.
+  for (size_t i = 0; i < _materials.size(); ++i)
+    if (_materials[i] && (i >= sections.size() || _materials[i]->path != "materials/" + sections[i].material))
+      _materials[i] = nullptr;
+}
+
+void Mesh::Clear() {
+  vertices.clear();
+  indices.clear();
+  sections.clear();
+  uvZw.clear();
+  uv2.clear();
+  tangents.clear();
+  _coarse = nullptr;
+}
+
+std::pair<uint32_t, uint32_t> Mesh::IndexRange(int section) const {
+  const auto all = static_cast<uint32_t>(indices.size());
+  if (section < 0 || (section == 0 && sections.empty())) return {0, all};
+  if (static_cast<size_t>(section) >= sections.size()) return {0, 0};
+  const MeshSection& part = sections[static_cast<size_t>(section)];
+  const uint32_t first = std::min(part.firstIndex, all);
+  return {first, std::min(part.indexCount, all - first)};
+}
+
+void Mesh::AddQuad(const Vec3& center, const Vec3& right, const Vec3& up, uint32_t color) {
+  const auto first = static_cast<uint32_t>(vertices.size());
+  const Vec3 normal = Normalized(Cross(Normalized(up), Normalized(right)));
+  for (const Vec2 uv : {Vec2{0, 0}, Vec2{0, 1}, Vec2{1, 1}, Vec2{1, 0}})
+    vertices.push_back({center + right * (2 * uv.x - 1) + up * (2 * uv.y - 1), normal, uv, color});
+  for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
+}
+
+void Mesh::ComputeTangents() {
+  std::vector<Vec3> alongU(vertices.size()), alongV(vertices.size());
+  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+    const Vertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
+    const Vec3 toB = b.position - a.position, toC = c.position - a.position;
+    const Vec2 uvB = b.uv - a.uv, uvC = c.uv - a.uv;
+    const float area = uvB.x * uvC.y - uvC.x * uvB.y;
+    for (size_t k = i; k < i + 3 && area != 0; ++k) {
+      alongU[indices[k]] += (toB * uvC.y - toC * uvB.y) / area;
+      alongV[indices[k]] += (toC * uvB.x - toB * uvC.x) / area;
+    }
+  }
+  tangents.clear();
+  for (size_t i = 0; i < vertices.size(); ++i) {
+    const Vec3 tangent = Normalized(ProjectOnPlane(alongU[i], vertices[i].normal));
+    tangents.push_back(
+        {tangent.x, tangent.y, tangent.z, Sign(Dot(Cross(vertices[i].normal, tangent), alongV[i]))});
+  }
 }
 
 void Mesh::ComputeNormals(float smoothingDegrees) {
@@ -54,6 +136,7 @@ void Mesh::ComputeNormals(float smoothingDegrees) {
 
   const float limit = std::cos(smoothingDegrees * radiansPerDegree);
   std::vector<Vertex> result;
+  std::vector<uint32_t> origins;
   std::vector<uint32_t> resultIndices(corners.size());
   for (size_t first = 0, end; first < corners.size(); first = end) {
     for (end = first + 1; end < corners.size() && point(corners[end]) == point(corners[first]);) ++end;
@@ -65,17 +148,24 @@ void Mesh::ComputeNormals(float smoothingDegrees) {
         if (Dot(Normalized(faces[corners[k] / 3] * 1e4f), own) >= limit) sum += faces[corners[k] / 3];
       Vertex vertex = vertices[indices[corners[i]]];
       vertex.normal = Normalized(sum * 1e4f);
-      const auto same = std::find_if(result.begin() + static_cast<std::ptrdiff_t>(made), result.end(),
-                                     [&](const Vertex& old) {
-                                       return old.uv == vertex.uv && old.color == vertex.color &&
-                                              LengthSquared(old.normal - vertex.normal) < 1e-6f;
-                                     });
+      const auto same = std::find_if(
+          result.begin() + static_cast<std::ptrdiff_t>(made), result.end(), [&](const Vertex& old) {
+            const uint32_t own = indices[corners[i]], other = origins[&old - result.data()];
+            return old.uv == vertex.uv && old.color == vertex.color &&
+                   (uvZw.empty() || uvZw[own] == uvZw[other]) && (uv2.empty() || uv2[own] == uv2[other]) &&
+                   LengthSquared(old.normal - vertex.normal) < 1e-6f;
+          });
       resultIndices[corners[i]] = static_cast<uint32_t>(same - result.begin());
-      if (same == result.end()) result.push_back(vertex);
+      if (same != result.end()) continue;
+      result.push_back(vertex);
+      origins.push_back(indices[corners[i]]);
     }
   }
   vertices = std::move(result);
   indices = std::move(resultIndices);
+  FollowOrigins(uvZw, origins);
+  FollowOrigins(uv2, origins);
+  FollowOrigins(tangents, origins);
 }
 
 void Mesh::Append(const Mesh& other, const Matrix& pose) {
@@ -94,6 +184,13 @@ void Mesh::Append(const Mesh& other, const Matrix& pose) {
   const Vec3 x = pose.Direction(Vec3::Right()), y = pose.Direction(Vec3::Up()),
              z = pose.Direction(Vec3::Forward());
   const bool mirrors = Dot(Cross(x, y), z) < 0;
+  AppendStream(uvZw, other.uvZw, firstVertex, vertices.size());
+  AppendStream(uv2, other.uv2, firstVertex, vertices.size());
+  AppendStream(tangents, other.tangents, firstVertex, vertices.size());
+  for (size_t i = firstVertex; i < tangents.size(); ++i) {
+    const Vec3 along = Normalized(pose.Direction({tangents[i].x, tangents[i].y, tangents[i].z}));
+    tangents[i] = {along.x, along.y, along.z, mirrors ? -tangents[i].w : tangents[i].w};
+  }
   for (size_t i = 0; i + 2 < other.indices.size(); i += 3)
     for (size_t k : {size_t(0), size_t(mirrors ? 2 : 1), size_t(mirrors ? 1 : 2)})
       indices.push_back(firstVertex + other.indices[i + k]);
@@ -142,10 +239,11 @@ const std::shared_ptr<Material>& Mesh::MaterialOf(size_t section) const {
   if (material) return material;
   if (section < sections.size() && !sections[section].material.empty())
     material = Resources::Load<Material>("materials/" + sections[section].material);
-  static const auto plain = std::make_shared<Material>();
-  if (!material) material = plain;
+  if (!material) material = PlainMaterial();
   return material;
 }
+
+const std::shared_ptr<Material>& Mesh::PlainMaterial() { return WorldState<SharedPlainMaterial>().material; }
 
 void Mesh::Describe(FieldTable& table) { table.Field("shapes", &Mesh::_shapes); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -22,6 +23,7 @@ struct Vertex {
 };
 uint32_t PackColor(const Color& color);
 Color UnpackColor(uint32_t color);
+Color Tinted(const Color& color, const Color& tint);  // each channel multiplied
 
 // Triangles of one material, clockwise seen from their front.
 struct MeshSection {
@@ -33,12 +35,31 @@ struct MeshSection {
 // (mesh_shape.h). Always readable on the CPU. After changing the public data call Changed().
 class Mesh : public Asset {
  public:
+  enum class Topology { Triangles, Lines, Points };
+  static constexpr Bounds neverCulled{{}, {500000, 500000, 500000}};
+
+  std::string name;  // for people
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;      // three for each triangle
   std::vector<MeshSection> sections;  // empty: one section over all indices
+  Topology topology = Topology::Triangles;
+
+  // Optional streams: empty, which shaders read as zero, or one entry for each vertex.
+  std::vector<Vec2> uvZw;      // the third and fourth component of the first texture coordinates
+  std::vector<Vec4> uv2;       // the second texture coordinates
+  std::vector<Vec4> tangents;  // along u; w is 1 or -1, the side of cross(normal, tangent) on which v grows
 
   const Bounds& LocalBounds() const { return _bounds; }
-  void Changed();                                    // bounds, and what the graphics card holds
+  size_t SectionCount() const { return std::max<size_t>(sections.size(), 1); }
+  // First index and count, within the indices. Section -1 is the whole mesh.
+  std::pair<uint32_t, uint32_t> IndexRange(int section) const;
+
+  void Changed();                      // bounds, and what the graphics card holds
+  void Changed(const Bounds& bounds);  // the same with bounds that the caller knows
+  void Clear();                        // keeps the memory
+  // `right` and `up` lead from the centre to the edges, as seen from its front.
+  void AddQuad(const Vec3& center, const Vec3& right, const Vec3& up, uint32_t color = 0xFFFFFFFF);
+  void ComputeTangents();
   void ComputeNormals(float smoothingDegrees = 40);  // splits vertices at sharper edges
   // Appends all triangles of another mesh as they lie under `pose`. Sections of the same material are not merged.
   void Append(const Mesh& other, const Matrix& pose);
@@ -48,8 +69,11 @@ class Mesh : public Asset {
   const Mesh& Coarse() const { return _coarse ? *_coarse : *this; }
   // What a section's name stands for; a plain one when there is none.
   const std::shared_ptr<Material>& MaterialOf(size_t section) const;
+  static const std::shared_ptr<Material>& PlainMaterial();
 
   Mesh();
+  Mesh(const Mesh&);
+  Mesh& operator=(const Mesh&);
   ~Mesh() override;
   void OnRestored() override;
   static void Describe(FieldTable& table);

@@ -1,5 +1,6 @@
 #include "platform/drawing/renderer.h"
 
+#include "platform/core/world_state.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/mesh.h"
 
@@ -9,22 +10,48 @@ template struct Registered<MeshRenderer>;
 
 namespace {
 
-std::vector<Renderer*> renderers;
+struct EnabledRenderers {
+  std::vector<Renderer*> all;
+};
 
 }  // namespace
 
-const std::vector<Renderer*>& Renderer::All() { return renderers; }
+const std::vector<Renderer*>& Renderer::All() { return WorldState<EnabledRenderers>().all; }
 
 void Renderer::OnEnabled() {
+  std::vector<Renderer*>& renderers = WorldState<EnabledRenderers>().all;
   _index = renderers.size();
   renderers.push_back(this);
 }
 
 void Renderer::OnDisabled() {
+  std::vector<Renderer*>& renderers = WorldState<EnabledRenderers>().all;
   renderers.back()->_index = _index;
   renderers[_index] = renderers.back();
   renderers.pop_back();
   _visible = false;
+}
+
+size_t Renderer::MaterialCount() const {
+  const Mesh* mesh = DrawnMesh();
+  return std::max(materials.size(), mesh ? mesh->SectionCount() : 0);
+}
+
+const std::shared_ptr<Material>& Renderer::MaterialAt(size_t section) const {
+  if (section < materials.size() && materials[section]) return materials[section];
+  return DrawnMesh() ? DrawnMesh()->MaterialOf(section) : Mesh::PlainMaterial();
+}
+
+const std::vector<std::shared_ptr<Material>>& Renderer::OwnMaterials() {
+  if (std::exchange(_ownsMaterials, true)) return materials;
+  materials.resize(MaterialCount());
+  for (size_t i = 0; i < materials.size(); ++i) materials[i] = MaterialAt(i)->Clone();
+  return materials;
+}
+
+const Matrix& Renderer::Pose() const {
+  static const Matrix identity;
+  return IsInWorldSpace() ? identity : Object().LocalToWorld();
 }
 
 Bounds Renderer::LocalBounds() const {
@@ -33,7 +60,7 @@ Bounds Renderer::LocalBounds() const {
 }
 
 const Bounds& Renderer::WorldBounds() const {
-  const Matrix& world = Object().LocalToWorld();
+  const Matrix& world = Pose();
   const uint32_t version = Object().PoseVersion();
   const Bounds local = LocalBounds();
   if (version == _poseVersion && local == _localBounds) return _worldBounds;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "platform/drawing/shader_values.h"
 #include "platform/maths/maths.h"
 #include "platform/scene/object.h"
 
@@ -15,13 +16,30 @@ class Mesh;
 // or ceases to see it.
 class Renderer : public Component {
  public:
+  // The late hooks of particles and trails run at this priority: after cars and cameras have moved, before any camera
+  // renders.
+  static constexpr int effectsPriority = 9000;
+
   std::vector<std::shared_ptr<Material>> materials;  // by section; missing ones are those of the mesh
   Color color;                                       // multiplied with the materials'
   bool castsShadow = true;
   float farthest = 0;  // metres from a camera beyond which it isn't drawn; 0: always drawn
 
+  // Values that go before the materials' for this renderer alone. With any of them it shares no draw call.
+  PropertyBlock properties;
+  std::vector<PropertyBlock> sectionProperties;  // by section; go before `properties`
+
+  size_t MaterialCount() const;
+  const std::shared_ptr<Material>& MaterialAt(
+      size_t section) const;  // its own or the mesh's; a plain one for none
+  // Replaces its materials by copies that only it uses, the first time that it is asked.
+  const std::vector<std::shared_ptr<Material>>& OwnMaterials();
+
   virtual const Mesh* DrawnMesh() const = 0;  // none: nothing to draw now
   virtual Bounds LocalBounds() const;
+  virtual bool IsInWorldSpace() const { return false; }  // mesh and bounds ignore the object's pose
+  virtual void Prepare(const Camera&) {}  // may build the mesh for the camera that is about to draw it
+  const Matrix& Pose() const;
   const Bounds& WorldBounds() const;
   bool IsVisible() const { return _visible; }  // to some camera, in the last frame
 
@@ -33,6 +51,7 @@ class Renderer : public Component {
 
  private:
   friend class Visibility;
+  bool _ownsMaterials = false;
   bool _visible = false;
   int64_t _seenInFrame = -1;
   size_t _index = 0;  // in All()

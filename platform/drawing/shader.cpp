@@ -1,71 +1,117 @@
 #include "platform/drawing/shader.h"
 
-#include "platform/drawing/gpu.h"
-#include "platform/drawing/texture.h"
+#include <algorithm>
+#include <cctype>
+
+#include "platform/core/world_state.h"
+#include "platform/drawing/backend/gpu.h"
 
 namespace zr {
-
 namespace {
 
-struct ShaderNames {
-  std::unordered_map<std::string, int> ids;
-  std::vector<const std::string*> names;
+constexpr std::string_view shaderFolder = "shaders/";
+constexpr size_t mostKeywords = 64;  // one bit each
+
+struct GlobalShaderValues {
+  ShaderValues values;
 };
 
-ShaderNames& Names() {
-  static ShaderNames names;
-  return names;
+// The names and numbers of a line, up to a comment.
+std::vector<std::string_view> WordsOf(std::string_view line) {
+  line = line.substr(0, line.find("//"));
+  const auto isLetter = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
+  std::vector<std::string_view> words;
+  for (auto at = line.begin(); (at = std::find_if(at, line.end(), isLetter)) != line.end();) {
+    const auto end = std::find_if_not(at, line.end(), isLetter);
+    words.emplace_back(at, end);
+    at = end;
+  }
+  return words;
 }
 
-std::vector<ShaderValue>& Globals() {
-  static std::vector<ShaderValue> globals{{Shader::ValueId("color"), {1, 1, 1, 1}, {}},
-                                          {Shader::ValueId("uvScale"), {1, 1, 0, 0}, {}}};
-  return globals;
+bool IsKeywordName(std::string_view word) {
+  return std::ranges::none_of(word, [](unsigned char c) { return std::islower(c); }) && word != "VERTEX" &&
+         word != "FRAGMENT";
 }
 
-std::shared_ptr<Asset> LoadShader(std::string_view text) {
-  constexpr std::string_view vertexMark = "#vertex\n", fragmentMark = "#fragment\n";
-  const size_t vertex = text.find(vertexMark), fragment = text.find(fragmentMark);
-  if (fragment == text.npos || vertex > fragment)
-    throw std::runtime_error("a #vertex and then a #fragment part are needed");
-  auto shader = std::make_shared<Shader>();
-  const std::string both(text.substr(0, vertex));
-  shader->vertex = both + std::string(text.substr(0, fragment).substr(vertex + vertexMark.size()));
-  shader->fragment = both + std::string(text.substr(fragment + fragmentMark.size()));
-  return shader;
-}
-
-const bool loadsShaders = Resources::AddLoader<Shader>(".glsl", &LoadShader);
+const bool loadsShaders = Resources::AddLoader<Shader>(
+    ".glsl", [](std::string_view text) -> std::shared_ptr<Asset> { return Shader::Parse(text); });
 
 }  // namespace
 
 Shader::Shader() = default;
 Shader::~Shader() = default;
 
-int Shader::ValueId(std::string_view name) {
-  ShaderNames& names = Names();
-  const auto [entry, isNew] = names.ids.try_emplace(std::string(name), static_cast<int>(names.names.size()));
-  if (isNew) names.names.push_back(&entry->first);
-  return entry->second;
+std::shared_ptr<Shader> Shader::Find(std::string_view name) {
+  return Resources::Load<Shader>(std::string(shaderFolder).append(name));
 }
 
-std::string_view Shader::ValueName(int id) { return *Names().names.at(static_cast<size_t>(id)); }
-
-void Shader::SetGlobal(int id, const Vec4& value) { ShaderValue::Make(Globals(), id).value = value; }
-void Shader::SetGlobal(int id, std::shared_ptr<Texture> texture) {
-  ShaderValue::Make(Globals(), id).texture = std::move(texture);
-}
-const ShaderValue* Shader::FindGlobal(int id) { return ShaderValue::Find(Globals(), id); }
-
-const ShaderValue* ShaderValue::Find(const std::vector<ShaderValue>& values, int id) {
-  for (const ShaderValue& value : values)
-    if (value.id == id) return &value;
-  return nullptr;
+std::shared_ptr<Shader> Shader::Parse(std::string_view text) {
+  auto shader = std::make_shared<Shader>();
+  Stage stage = Stage::Both;
+  if (Resources::Exists("shaders/common.glsl")) shader->Read("#include \"common.glsl\"", "", stage);
+  shader->Read(text, "", stage);
+  if (stage != Stage::Fragment) throw std::runtime_error("a #vertex and then a #fragment part are needed");
+  if (shader->_keywords.size() > mostKeywords) throw std::runtime_error("there are too many keywords");
+  return shader;
 }
 
-ShaderValue& ShaderValue::Make(std::vector<ShaderValue>& values, int id) {
-  if (const ShaderValue* found = Find(values, id)) return const_cast<ShaderValue&>(*found);
-  return values.emplace_back(ShaderValue{id, {}, {}});
+void Shader::Read(std::string_view text, const std::string& file, Stage& stage) {
+  constexpr size_t mostFiles = 32;  // ends a file that includes itself
+  const size_t fileIndex = _files.size();
+  if (fileIndex == mostFiles) throw std::runtime_error("there are too many includes");
+  _files.push_back(file);
+  for (int number = 1; !text.empty(); ++number) {
+    const std::string_view line = text.substr(0, text.find('\n'));
+    text.remove_prefix(std::min(line.size() + 1, text.size()));
+    if (line == "#vertex" || line == "#fragment") {
+      stage = line == "#vertex" ? Stage::Vertex : Stage::Fragment;
+    } else if (line.starts_with("#tag ")) {
+      _tags.emplace_back(line.substr(line.find(' ') + 1));
+    } else if (line.starts_with("#include \"")) {
+      const size_t first = line.find('"') + 1;
+      const std::string name(line.substr(first, line.find('"', first) - first));
+      Read(Resources::ReadFile(std::string(shaderFolder) + name).value_or(""), name, stage);
+    } else {
+      NoteNames(line);
+      _lines.push_back({std::string(line), stage, fileIndex, number});
+    }
+  }
 }
+
+void Shader::NoteNames(std::string_view line) {
+  const bool declares = line.starts_with("uniform ");
+  if (!declares && line.find('#') == line.npos) return;
+  const std::vector<std::string_view> words = WordsOf(line);
+  for (size_t i = 1; i < words.size(); ++i) {
+    const std::string_view before = words[i - 1];
+    const bool isAskedFor = before == "ifdef" || before == "ifndef" || before == "defined";
+    if (!declares && !(isAskedFor && IsKeywordName(words[i]))) continue;
+    std::vector<int>& names = declares ? _values : _keywords;
+    if (const int id = ShaderId(words[i]); std::ranges::find(names, id) == names.end()) names.push_back(id);
+  }
+}
+
+std::string_view Shader::Name() const {
+  return std::string_view(path).substr(path.starts_with(shaderFolder) ? shaderFolder.size() : 0);
+}
+
+bool Shader::Declares(ShaderId value) const {
+  return std::ranges::find(_values, static_cast<int>(value)) != _values.end();
+}
+
+bool Shader::HasTag(std::string_view tag) const { return std::ranges::find(_tags, tag) != _tags.end(); }
+
+ShaderId Shader::MainColorId() {
+  static const ShaderId id("_Color");
+  return id;
+}
+
+ShaderId Shader::MainTextureId() {
+  static const ShaderId id("_MainTex");
+  return id;
+}
+
+ShaderValues& Shader::Globals() { return WorldState<GlobalShaderValues>().values; }
 
 }  // namespace zr

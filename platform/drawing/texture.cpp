@@ -3,7 +3,7 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 
-#include "platform/drawing/gpu.h"
+#include "platform/drawing/backend/gpu.h"
 #include "platform/drawing/texture_pattern.h"
 
 namespace zr {
@@ -15,6 +15,13 @@ namespace {
 std::shared_ptr<Asset> LoadPicture(std::string_view bytes) {
   std::shared_ptr<Texture> texture = Texture::Decode(bytes);
   if (!texture) throw std::runtime_error("not a readable picture");
+  return texture;
+}
+
+std::shared_ptr<Texture> OnePixel(uint32_t color) {
+  auto texture = std::make_shared<Texture>(1, 1);
+  texture->pixels[0] = color;
+  texture->filter = Texture::Filter::Nearest;
   return texture;
 }
 
@@ -54,6 +61,16 @@ void Texture::Changed(int x, int y, int width, int height) {
               std::max(_changed.Top(), part.Top()) - bottom};
 }
 
+const std::shared_ptr<Texture>& Texture::White() {
+  static const std::shared_ptr<Texture> white = OnePixel(0xFFFFFFFF);
+  return white;
+}
+
+const std::shared_ptr<Texture>& Texture::Black() {
+  static const std::shared_ptr<Texture> black = OnePixel(0);
+  return black;
+}
+
 std::shared_ptr<Texture> Texture::Decode(std::string_view bytes) {
   int width = 0, height = 0, channels = 0;
   stbi_set_flip_vertically_on_load_thread(1);
@@ -91,10 +108,12 @@ void Texture::Describe(FieldTable& table) {
   table.Field("width", &Texture::_width).Field("height", &Texture::_height);
   table.Field("filter", &Texture::filter)
       .Field("wrap", &Texture::wrap)
+      .Field("anisotropy", &Texture::anisotropy)
       .Field("patterns", &Texture::_patterns);
 }
 
-RenderTexture::RenderTexture(int width, int height, bool withDepth) : _withDepth(withDepth) {
+RenderTexture::RenderTexture(int width, int height, bool withDepth, int samples)
+    : _withDepth(withDepth), _samples(samples) {
   _width = width;
   _height = height;
   filter = Filter::Linear;
@@ -108,9 +127,13 @@ void RenderTexture::SetSize(int width, int height) {
   ++_version;
 }
 
+void RenderTexture::DiscardContents(bool color, bool depth) const {
+  if (Gpu::device) Gpu::Discard(*this, color, depth);
+}
+
 std::shared_ptr<Texture> RenderTexture::ReadBack() const {
   if (!Gpu::device) return std::make_shared<Texture>(_width, _height);
-  return Gpu::Read(Gpu::UseTarget(*this).frameBuffer, _width, _height);
+  return Gpu::Read(*this);
 }
 
 }  // namespace zr

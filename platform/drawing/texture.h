@@ -16,7 +16,7 @@ struct TexturePattern;
 // by code. Rows run from the bottom up.
 class Texture : public Asset {
  public:
-  enum class Filter { Nearest, Linear, Mipmaps };
+  enum class Filter { Nearest, Linear, Mipmaps, Trilinear };  // the last blends between two levels
   enum class Wrap { Repeat, Clamp };
 
   Texture();
@@ -30,8 +30,13 @@ class Texture : public Asset {
   std::vector<uint32_t> pixels;  // 0xAABBGGRR; empty for a render texture
   Filter filter = Filter::Mipmaps;
   Wrap wrap = Wrap::Repeat;
-  void Changed();                                     // after changing the public data
+  int anisotropy = 1;  // samples for a surface seen at a flat angle, where the quality allows
+  std::string name;    // for people
+  void Changed();      // after changing the public data
   void Changed(int x, int y, int width, int height);  // only this part of the pixels
+
+  static const std::shared_ptr<Texture>& White();
+  static const std::shared_ptr<Texture>& Black();
 
   // PNG or JPEG bytes; none when they can't be read.
   static std::shared_ptr<Texture> Decode(std::string_view bytes);
@@ -52,15 +57,20 @@ class Texture : public Asset {
 // A texture that cameras draw into.
 class RenderTexture : public Texture {
  public:
-  RenderTexture(int width, int height, bool withDepth = true);
+  // Depth comes with a stencil. More than one sample for each pixel smooths the edges.
+  RenderTexture(int width, int height, bool withDepth = true, int samples = 1);
   bool HasDepth() const { return _withDepth; }
+  int Samples() const { return _samples; }
   void SetSize(int width, int height);  // what it showed is lost
+  // Tells a tiled graphics card that it need not keep or load these.
+  void DiscardContents(bool color = true, bool depth = true) const;
   // Waits for the graphics card. Transparent black without one.
   std::shared_ptr<Texture> ReadBack() const;
 
  private:
   friend struct Gpu;
   bool _withDepth;
+  int _samples;
 };
 
 }  // namespace zr

@@ -33,12 +33,18 @@ void TexturePattern::PaintOn(Texture& texture) const {
           (static_cast<float>(px) + 0.5f) / static_cast<float>(texture.Width()) * static_cast<float>(across);
       const float y =
           (static_cast<float>(py) + 0.5f) / static_cast<float>(texture.Height()) * static_cast<float>(up);
+      if (cell >= 0 && ToInt(y) * across + ToInt(x) != cell) continue;
       float strength = 0;
       if (kind == Kind::Noise) {
         float share = 0.5f;
         for (int finer = 1; finer <= 8; finer *= 2, share /= 2)
           strength += share * NoiseAt(x * static_cast<float>(finer), y * static_cast<float>(finer),
                                       across * finer, up * finer, seed + finer);
+      } else if (kind == Kind::Spots) {
+        const float radius = Length(Vec2{(Repeat(x, 1) * 2 - 1) / size.x, (Repeat(y, 1) * 2 - 1) / size.y});
+        const float depth = hole > 0 ? std::min(1 - radius, radius - hole) : 1 - radius;
+        const float share = Clamp01(depth / std::max(softness, 1e-3f));
+        strength = std::pow(share * share * (3 - 2 * share), falloff);
       } else {
         const int row = static_cast<int>(y);
         if (bricks && row % 2) x += 0.5f;
@@ -48,9 +54,11 @@ void TexturePattern::PaintOn(Texture& texture) const {
         strength = isInside ? 1 - scatter * ChanceOf(column % across, row, seed) : 0;
       }
       uint32_t& pixel = texture.pixels[static_cast<size_t>(py * texture.Width() + px)];
-      const Color below = UnpackColor(pixel);
-      pixel =
-          PackColor(Lerp(below, {color.r, color.g, color.b, std::max(below.a, color.a)}, strength * color.a));
+      Color below = UnpackColor(pixel);
+      if (below.a == 0) below = {color.r, color.g, color.b, 0};  // or soft edges would darken
+      const Color above = erases ? Color{below.r, below.g, below.b, 0}
+                                 : Color{color.r, color.g, color.b, std::max(below.a, color.a)};
+      pixel = PackColor(Lerp(below, above, strength * color.a));
     }
 }
 
@@ -59,6 +67,10 @@ void TexturePattern::Describe(FieldTable& table) {
   table.Field("columns", &TexturePattern::columns).Field("rows", &TexturePattern::rows);
   table.Field("size", &TexturePattern::size).Field("bricks", &TexturePattern::bricks);
   table.Field("scatter", &TexturePattern::scatter).Field("seed", &TexturePattern::seed);
+  table.Field("softness", &TexturePattern::softness).Field("hole", &TexturePattern::hole);
+  table.Field("falloff", &TexturePattern::falloff)
+      .Field("cell", &TexturePattern::cell)
+      .Field("erases", &TexturePattern::erases);
 }
 
 }  // namespace zr

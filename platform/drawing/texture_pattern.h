@@ -13,6 +13,7 @@ struct TexturePattern {
   enum class Kind {
     Boxes,  // one in each cell; a single one of full size fills the picture
     Noise,  // clouds, with finer ones inside
+    Spots,  // an ellipse of `size` in each cell, or with `hole` a ring
   };
 
   Kind kind = Kind::Boxes;
@@ -22,6 +23,11 @@ struct TexturePattern {
   bool bricks = false;        // every second row is shifted by half a cell
   float scatter = 0;          // 0..1: how much the strength differs from cell to cell
   int seed = 0;               // other numbers, other chances
+  float softness = 1;         // share of a spot's radius over which it fades out
+  float hole = 0;             // share of a spot's radius that stays empty
+  float falloff = 1;          // power of a spot's fading; higher ones give a small core with a wide glow
+  int cell = -1;              // only this one is painted, counted row by row from the lower left; -1: all
+  bool erases = false;        // takes alpha away instead of adding colour
 
   void PaintOn(Texture& texture) const;
   static void Describe(FieldTable& table);

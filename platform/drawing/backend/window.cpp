@@ -1,9 +1,12 @@
 #define EGL_NO_X11
 #define MESA_EGL_NO_X11_HEADERS
-#include "platform/drawing/window.h"
+#include "platform/drawing/backend/window.h"
 
 #include <SDL2/SDL.h>
 #include <epoxy/egl.h>
+
+#include <chrono>
+#include <thread>
 
 #include "platform/core/application.h"
 #include "platform/core/log.h"
@@ -20,6 +23,7 @@ EGLDisplay display = EGL_NO_DISPLAY;
 EGLContext context = EGL_NO_CONTEXT;
 int offScreenWidth = 0, offScreenHeight = 0;  // pixels
 bool closing = false;
+std::chrono::steady_clock::time_point lastShown;
 
 struct KeyName {
   SDL_Scancode code;
@@ -208,8 +212,14 @@ void Window::PollEvents() {
 
 bool Window::IsClosing() { return closing; }
 bool Window::IsVisible() { return window != nullptr; }
-void Window::Show() {
-  if (window) SDL_GL_SwapWindow(window);
+void Window::Show(const Device::Quality& quality) {
+  if (!window) return;
+  if (SDL_GL_GetSwapInterval() != quality.verticalSyncCount)
+    SDL_GL_SetSwapInterval(quality.verticalSyncCount);
+  if (quality.verticalSyncCount == 0 && quality.targetFrameRate > 0)
+    std::this_thread::sleep_until(lastShown + std::chrono::duration<double>(1.0 / quality.targetFrameRate));
+  lastShown = std::chrono::steady_clock::now();
+  SDL_GL_SwapWindow(window);
 }
 
 }  // namespace zr

@@ -1,0 +1,130 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <initializer_list>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/drawing/shader.h"
+
+// Inside of the drawing layer: what the graphics card holds for meshes, textures and shaders. Numbers are OpenGL's
+// names. Everything is made when it is first drawn, again after a change, and again for another device.
+namespace zr {
+
+class Material;
+class Mesh;
+class RenderTexture;
+
+struct DeviceMesh {
+  unsigned vertexArray = 0;
+  std::array<unsigned, 5> buffers{};  // indices, vertices and the three optional streams
+  uint32_t version = 0;
+  int device = 0;  // which opening of the device made it
+  ~DeviceMesh();
+};
+
+struct DeviceTexture {
+  // How it is read, as last told to the graphics card.
+  struct Sampling {
+    int minFilter = 0, magFilter = 0, wrap = 0, anisotropy = 0, firstLevel = 0;
+    bool operator==(const Sampling&) const = default;
+  };
+
+  unsigned name = 0;
+  unsigned frameBuffer = 0, depth = 0;  // of a render texture
+  unsigned sampledBuffer = 0,
+           sampledColor = 0;  // what is drawn into when it has several samples for each pixel
+  unsigned second = 0;        // the texture that is attached as its second target
+  bool isUnresolved = false;  // its samples are newer than its pixels
+  bool hasLevels = false;
+  Sampling sampling;
+  uint32_t version = 0;
+  int device = 0;
+  ~DeviceTexture();
+};
+
+// A shader compiled for one pass and one set of keywords.
+struct DeviceProgram {
+  struct Value {
+    int id;  // a ShaderId
+    int location;
+    unsigned type;
+    int count;  // of an array's elements, else 1
+    int unit;   // of a texture
+  };
+
+  uint64_t keywords = 0;  // one bit for each that the shader knows
+  int pass = 0;
+  unsigned name = 0;  // 0 when not even the stand-in compiles
+  std::vector<Value> values;
+  int device = 0;
+  ~DeviceProgram();
+};
+
+// One object in the buffer that every draw call reads: the rows of its local-to-world matrix and its tint.
+struct Instance {
+  Instance(const Matrix& pose, const Color& tint);
+  Vec4 rows[3];
+  Color color;
+};
+
+// One input of a vertex shader in a buffer of vertices.
+struct VertexInput {
+  int size;       // numbers
+  unsigned type;  // GL_FLOAT, or GL_UNSIGNED_BYTE for 0..1
+  size_t offset;  // bytes from the start of the vertex
+};
+
+// How the pixels of one draw call are made.
+struct Shading {
+  const Shader* shader = nullptr;
+  const Material* state = nullptr;  // blending, culling, depth and stencil
+  // Where values are looked up, in this order: the section's block, the renderer's block, the material, the globals.
+  std::array<const ShaderValues*, 4> values{};
+  int pass = 0;
+
+  static Shading Of(const Material& material, const ShaderValues* block = nullptr, int pass = 0);
+  auto operator<=>(const Shading&) const = default;
+};
+
+// What holds for all draw calls into one target.
+struct TargetRules {
+  bool usesStencil = false;  // some material tests it; otherwise nobody has to mark it
+  bool keepsAlpha = false;   // blended materials leave the alpha as it is
+};
+
+struct Gpu {
+  static int device;  // counts openings; 0 while closed
+  static constexpr unsigned firstInstanceInput = 4, instanceInputs = 4;
+
+  // --- gpu_mesh.cpp ---
+  static const DeviceMesh& Use(const Mesh& mesh);
+  // The inputs first, first + 1, ... of the bound vertex array, from the bound buffer.
+  static void SetVertexInputs(int bytesPerVertex, std::initializer_list<VertexInput> inputs,
+                              unsigned first = 0);
+
+  // --- gpu_texture.cpp ---
+  static unsigned Use(const Texture& texture);
+  static DeviceTexture& UseTarget(const RenderTexture& target);
+  static void BindTarget(const RenderTexture& target,
+                         const RenderTexture* second = nullptr);  // all of its pixels
+  static void Clear(const Color* color);  // depth, stencil and, when it is given, colour
+  static void Discard(const RenderTexture& target, bool color, bool depth);
+  static std::shared_ptr<Texture> Read(const RenderTexture& target);
+
+  // --- gpu_shader.cpp ---
+  static uint64_t KeywordsOf(const Shading& shading);
+  static const DeviceProgram& Use(const Shader& shader, uint64_t keywords, int pass);
+  // Makes program, values and state current. `defaults` has what nobody else has. False when nothing can be drawn.
+  static bool Bind(const Shading& shading, const ShaderValues& defaults, TargetRules rules = {});
+
+ private:
+  static void SetSampling(const Texture& texture, unsigned kind);
+  static unsigned Compile(const Shader& shader, Shader::Stage stage, uint64_t keywords, int pass);
+};
+
+}  // namespace zr

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/drawing/backend/draw_list.h"
+#include "platform/drawing/backend/visibility.h"
+#include "platform/drawing/immediate.h"
+#include "platform/drawing/material.h"
+#include "platform/drawing/texture.h"
+
+namespace zr {
+
+class Camera;
+class Sun;
+
+// Inside of the drawing layer: turns what cameras see and what the interface submits into OpenGL calls. Everything is
+// drawn into a texture as large as the screen, so that a window and an off-screen surface work alike.
+class Painter {
+ public:
+  static Painter* Current();  // none without a device; made on first use, since its shaders are content
+  static void Close();        // its buffers go with the context
+
+  Painter();
+
+  Device::Figures figures;  // of the running frame
+
+  void DrawCamera(const Camera& camera, const Visibility& visibility);
+
+  void BindTarget(const RenderTexture* target, const RenderTexture* second = nullptr);  // none: the screen
+  void SetProjection(const Matrix& worldToClip);
+  void DrawNow(const Mesh& mesh, const Material& material, const Immediate::Options& options);
+
+  void FinishFrame();  // draws the interface and copies the picture to the window, if there is one
+  std::shared_ptr<Texture> ReadScreen() const { return _shown->ReadBack(); }
+
+ private:
+  // What common.glsl declares as the block Frame.
+  struct FrameBlock {
+    Matrix worldToClip;
+    Matrix worldToShadow;             // to 0..1
+    Vec4 eye;                         // w: scaled seconds
+    Vec4 right, up, forward;          // of the camera; the first two as long as half the image at distance 1
+    Vec4 toSun;                       // w: strength of its shadows, 0 without any
+    Vec4 sunColor;                    // w: brightness
+    Vec4 skyTop, skyHorizon, ground;  // w of skyTop: clouds
+    Vec4 screen;                      // pixels
+  };
+
+  // --- painter.cpp ---
+  void UploadFrame(const FrameBlock& block) const;
+  void TakeView(const Camera& camera);
+  void TakeLight();
+  void AddSeen(const Camera& camera, const Visibility& visibility);
+  void DrawFullScreen(const Material& material);
+
+  // --- painter_shadows.cpp ---
+  void FitShadowMap(float pictureHeight);
+  void DrawShadows(const Sun& sun, const Camera& camera);
+
+  // --- painter_overlay.cpp ---
+  void OpenOverlay();
+  void DrawOverlay();
+
+  ShaderValues _defaults;  // what shaders read where neither material nor globals have a value
+  DrawList _list{_defaults, figures};
+  FrameBlock _frame;
+  std::shared_ptr<Material> _sky, _shadow, _edges, _plainOverlay;
+
+  std::shared_ptr<RenderTexture> _screen = std::make_shared<RenderTexture>(1, 1);
+  std::shared_ptr<RenderTexture> _smoothed = std::make_shared<RenderTexture>(1, 1, false);
+  RenderTexture* _shown = _screen.get();  // which of the two holds the finished frame
+  bool _isScreenDrawn = false;            // in this frame
+  bool _hasRoughEdges = false;            // a camera has drawn geometry straight to the screen
+
+  unsigned _frameBuffer = 0, _noVertices = 0;
+  unsigned _shadowMap = 0, _shadowBuffer = 0;
+  int _shadowSize = 0;  // pixels
+  unsigned _overlayArray = 0, _overlayVertices = 0, _overlayIndices = 0;
+};
+
+}  // namespace zr

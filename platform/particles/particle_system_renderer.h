@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/drawing/mesh.h"
+#include "platform/drawing/renderer.h"
+
+namespace zr {
+
+class ParticleSystem;
+
+// Draws the particles of the system on its object in one call. Without a material of its own it uses
+// materials/particles/soft; materials/particles/ has others.
+class ParticleSystemRenderer : public Renderer {
+ public:
+  enum class Mode {
+    Billboard,   // faces the camera
+    Stretched,   // faces the camera, drawn out behind the particle along its velocity
+    Horizontal,  // lies flat
+    Mesh,        // a tumbling copy of `mesh`
+  };
+
+  ParticleSystemRenderer() { castsShadow = false; }
+
+  Mode mode = Mode::Billboard;
+  float lengthScale = 1;        // length of a stretched particle, in its sizes
+  float velocityScale = 0.04f;  // and what its speed adds to that, in seconds of flight
+  std::shared_ptr<Mesh> mesh;
+
+  const Mesh* DrawnMesh() const override { return &_geometry; }
+  bool IsInWorldSpace() const override { return true; }
+  Bounds LocalBounds() const override;
+  void Prepare(const Camera& camera) override;
+
+  void OnCreated() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  Ref<ParticleSystem> _system;
+  Mesh _geometry;
+};
+
+}  // namespace zr
