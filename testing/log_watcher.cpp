@@ -20,6 +20,7 @@ LogWatcher::LogWatcher() {
   _listener = AddLogListener([this](LogLevel level, std::string_view text) {
     std::lock_guard lock(_mutex);
     _lines.emplace_back(text);
+    if (level == LogLevel::Warning) _warnings.emplace_back(text);
     if (level == LogLevel::Error) _errors.emplace_back(text);
   });
 }
@@ -39,6 +40,13 @@ int LogWatcher::Take(std::string_view part) {
 std::vector<std::string> LogWatcher::TakeAll() {
   std::lock_guard lock(_mutex);
   return std::exchange(_errors, {});
+}
+
+std::vector<std::string> LogWatcher::Complaints() {
+  const std::vector<std::string> errors = TakeAll();
+  std::lock_guard lock(_mutex);
+  _warnings.insert(_warnings.end(), errors.begin(), errors.end());
+  return std::exchange(_warnings, {});
 }
 
 void LogWatcher::Allow(std::string part) { _allowed.push_back(std::move(part)); }

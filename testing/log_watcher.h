@@ -18,6 +18,8 @@ class LogWatcher {
   int Take(std::string_view part);
   // Claims all errors so far.
   std::vector<std::string> TakeAll();
+  // The same, with the warnings so far before them.
+  std::vector<std::string> Complaints();
   // From now on, errors that contain the text are no failure. For those that depend on timing.
   void Allow(std::string part);
 
@@ -26,7 +28,7 @@ class LogWatcher {
 
  private:
   mutable std::mutex _mutex;  // lines come from any thread
-  std::vector<std::string> _lines, _errors, _allowed;
+  std::vector<std::string> _lines, _warnings, _errors, _allowed;
   int _listener = 0;
 };
 

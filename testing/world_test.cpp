@@ -7,11 +7,13 @@
 #include "platform/core/format.h"
 #include "platform/maths/random.h"
 #include "server/facade/network_service_manager.h"
+#include "platform/drawing/device.h"
+#include "server/calls/developer_calls.h"
 
 namespace zr {
 
 WorldTest::WorldTest(Content content)
-    : world({.contentFolder = content == Content::Own ? ownContent.Path().string() : "content"}) {
+    : world({.contentFolder = content == Content::Own ? ownContent.Path().string() : "content", .drawing = Device::IsOpen()}) {
   Random::Shared() = Random(1);
 }
 
@@ -41,6 +43,11 @@ void WorldTest::StartGame(std::vector<std::string> serverOptions) {
   ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }));
   constexpr int settleFrames = 50;  // the loading screen goes, and the first calls are answered
   Frames(settleFrames);
+  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+}
+
+void WorldTest::StartMidGame() {
+  ASSERT_NO_FATAL_FAILURE(StartGame());
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
 }
 

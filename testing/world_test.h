@@ -36,6 +36,8 @@ class WorldTest : public testing::Test {
   void StopServer() { _server = nullptr; }
   // Starts the whole game from its first scene, with a game server, and runs it until the garage stands.
   void StartGame(std::vector<std::string> serverOptions = {});
+  // The same for a player who has been at it for some weeks: several cars, money, trophies and boxes.
+  void StartMidGame();
 
   LogWatcher log;  // declared first, so that it also sees the world end
   TemporaryFolder ownContent;

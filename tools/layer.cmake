@@ -31,12 +31,12 @@ function(batch_by_folder sources_variable)
   set(${sources_variable} ${result} PARENT_SCOPE)
 endfunction()
 
-# Finds the sources below a top-level folder. `kind` is tests, benchmarks or code; code leaves out the other two and
-# the main files of programs.
+# Finds the sources below a top-level folder. `kind` is tests, benchmarks, examples or code; code leaves out the others
+# and the main files of programs.
 function(find_sources folder kind result)
   file(GLOB_RECURSE found RELATIVE ${CMAKE_SOURCE_DIR} CONFIGURE_DEPENDS ${folder}/*.cpp)
   if(kind STREQUAL code)
-    list(FILTER found EXCLUDE REGEX "/(tests|benchmarks|tools)/|/main\\.cpp$")
+    list(FILTER found EXCLUDE REGEX "/(tests|benchmarks|examples|tools)/|/main\\.cpp$")
   else()
     list(FILTER found INCLUDE REGEX "/${kind}/")
   endif()

@@ -19,14 +19,19 @@ int openings = 0;
 Device::Description description;
 Device::Figures lastFigures;
 
+struct ScreenPause {
+  bool on = false;
+};
+
 void DrawFrame(World&) {
+  const bool paused = WorldState<ScreenPause>().on;
   const std::vector<Camera*>& all = Camera::All();
   static std::vector<Ref<Camera>> cameras;  // keeps its memory from frame to frame
   cameras.assign(all.begin(), all.end());
   for (const Ref<Camera>& camera : cameras)
-    if (camera && camera->IsActiveAndEnabled()) camera->Render();
+    if (camera && camera->IsActiveAndEnabled() && (camera->target || !paused)) camera->Render();
   Visibility::EndFrame();
-  if (Painter* painter = Painter::Current()) {
+  if (Painter* painter = Painter::Current(); painter && !paused) {
     painter->FinishFrame();
     lastFigures = std::exchange(painter->figures, {});
   }
@@ -61,6 +66,7 @@ void Device::Close() {
 }
 
 bool Device::IsOpen() { return Gpu::device != 0; }
+void Device::SetPaused(bool paused) { WorldState<ScreenPause>().on = paused; }
 bool Device::IsClosing() { return Window::IsClosing(); }
 std::shared_ptr<Texture> Device::ReadScreen() {
   return IsOpen() ? Painter::Current()->ReadScreen() : nullptr;

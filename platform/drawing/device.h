@@ -22,6 +22,9 @@ class Device {
   static void Close();
   static bool IsOpen();
   static bool IsClosing();  // the player has closed the window
+  // While paused, nothing is drawn on the screen; cameras with a picture of their own go on. For tools that only want
+  // the last frame.
+  static void SetPaused(bool paused);
 
   // What the last frame looked like. Waits for the graphics card; none without a device.
   static std::shared_ptr<Texture> ReadScreen();

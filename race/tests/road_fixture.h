@@ -5,6 +5,7 @@
 #include "platform/core/log.h"
 #include "platform/scene/world.h"
 #include "race/track/road.h"
+#include "testing/world_test.h"
 
 namespace zr {
 
@@ -53,26 +54,16 @@ inline CrossRoad Join(const std::string& from, const std::vector<std::string>& t
   return joint;
 }
 
-class RoadTest : public testing::Test {
+class RoadTest : public WorldTest {
  protected:
-  RoadTest() : road(SceneObject::Create("road").Add<Road>()) {
-    _listener = AddLogListener([this](LogLevel level, std::string_view text) {
-      if (level != LogLevel::Info) log.emplace_back(text);
-    });
-  }
-  ~RoadTest() override { RemoveLogListener(_listener); }
+  RoadTest() : road(SceneObject::Create("road").Add<Road>()) {}
 
   void Build(std::vector<RoadSegment> segments, std::vector<CrossRoad> crossRoads = {}) {
     road.SetNetwork(std::move(segments), std::move(crossRoads));
     road.Init();
   }
 
-  World world;
   Road& road;
-  std::vector<std::string> log;  // warnings and errors
-
- private:
-  int _listener;
 };
 
 }  // namespace zr

@@ -1,60 +1,48 @@
-// Renders every screen of the manifest to PNG files, at three shapes of display:
-//
-//   tools/build gallery && build/gallery [folder [part of a name]]
-//   build/gallery dump MessageBox > content/ui/screens/MessageBox.json   # a derived template, to go on from by hand
-
+// Makes a picture of every example of a screen (ui/examples/screen_examples.h), at three shapes of display.
 #include <cstdio>
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 
-#include "platform/drawing/camera.h"
+#include "platform/core/log.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/texture.h"
-#include "platform/input/input.h"
-#include "platform/scene/world.h"
-#include "ui/framework/screens/base_screen.h"
+#include "ui/examples/example_test.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/framework/templates/template_builder.h"
 
 namespace zr {
 namespace {
 
-struct Shape {
-  const char* name;
-  int width, height;
-  int notch;  // pixels on the left and right that the display rounds off
+constexpr const char* usage =
+    "gallery [FOLDER [PART OF A NAME]]  writes FOLDER/SHAPE/SCREEN.png; the folder is build/pictures when not given\n"
+    "gallery dump SCREEN                prints a screen's derived template, to go on from by hand\n";
+
+// Borrows the tests' fixture for its game and game server.
+class Photographer : public ExampleTest {
+ public:
+  // The way to the screen is not drawn, because a software renderer would take minutes for it.
+  void Shoot(const ScreenExample& example, const DisplayShape& shape, const std::filesystem::path& file) {
+    SetInfoLog(false);
+    shape.Apply();
+    Device::SetPaused(true);
+    Open(example);
+    Device::SetPaused(false);
+    Frames(2);
+    std::ofstream(file, std::ios::binary) << Device::ReadScreen()->EncodePng();
+    std::puts(file.c_str());
+  }
+
+ private:
+  void TestBody() override {}
 };
-constexpr Shape shapes[] = {{"16x9", 1280, 720, 0}, {"4x3", 960, 720, 0}, {"wide", 1560, 720, 60}};
 
-void Render(const ScreenManifest::Row& row, const Shape& shape, const std::filesystem::path& folder) {
-  World world({.drawing = true});
-  Screen::Set(shape.width, shape.height, 160,
-              {static_cast<float>(shape.notch), 0, static_cast<float>(shape.width - 2 * shape.notch),
-               static_cast<float>(shape.height)});
-  SceneObject& sky = SceneObject::Create("Sky");
-  sky.tag = "MainCamera";
-  sky.Add<Camera>();
-  ScreenController::PushScreenAsync(*row.Screen());
-  for (int frame = 0; frame < 45; ++frame) world.Frame();
-  std::ofstream(folder / (row.name + ".png"), std::ios::binary) << Device::ReadScreen()->EncodePng();
-}
-
-void RenderAll(const std::filesystem::path& folder, const std::string& part) {
-  for (const Shape& shape : shapes) {
+void ShootAll(const std::filesystem::path& folder, const std::string& part) {
+  for (const DisplayShape& shape : displayShapes) {
     Device::Open({shape.width, shape.height, false, "Gallery"});
-    const std::filesystem::path place = folder / shape.name;
-    std::filesystem::create_directories(place);
-    std::vector<ScreenManifest::Row> rows;
-    {
-      World world;
-      rows = ScreenManifest::Instance().Rows();
-    }
-    for (const ScreenManifest::Row& row : rows) {
-      if (row.name.find(part) == std::string::npos || !row.Screen()) continue;
-      Render(row, shape, place);
-      std::printf("%s/%s.png\n", place.c_str(), row.name.c_str());
-    }
+    std::filesystem::create_directories(folder / shape.name);
+    for (const ScreenExample& example : ScreenExamples())
+      if (example.Name().find(part) != std::string::npos)
+        Photographer().Shoot(example, shape, folder / shape.name / (example.Name() + ".png"));
     Device::Close();
   }
 }
@@ -69,13 +57,18 @@ void Dump(const std::string& name) {
 }  // namespace
 }  // namespace zr
 
-int main(int count, char** arguments) {
+int main(int count, char** values) {
+  const std::vector<std::string> arguments(values + 1, values + count);
+  if (count > 3 || std::ranges::any_of(arguments, [](const std::string& word) { return word.starts_with('-'); })) {
+    std::fputs(zr::usage, stdout);
+    return arguments[0] == "--help" ? 0 : 1;
+  }
   try {
-    if (count == 3 && arguments[1] == std::string("dump"))
-      zr::Dump(arguments[2]);
+    if (count == 3 && arguments[0] == "dump")
+      zr::Dump(arguments[1]);
     else
-      zr::RenderAll(count > 1 ? arguments[1] : "gallery", count > 2 ? arguments[2] : "");
-    return 0;
+      zr::ShootAll(count > 1 ? arguments[0] : "build/pictures", count > 2 ? arguments[1] : "");
+    return testing::Test::HasFailure();
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
     return 1;

@@ -8,6 +8,7 @@
 #include "platform/input/input.h"
 #include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
+#include "testing/log_watcher.h"
 
 namespace zr {
 
@@ -166,14 +167,10 @@ TEST_F(CameraTest, ChasesTheCarAndOutlivesIt) {
   const Vec3 last = chase.State().position;
   EXPECT_GT(last.z, held.z);
 
-  int complaints = 0;
-  const int listener =
-      AddLogListener([&](LogLevel level, std::string_view) { complaints += level != LogLevel::Info; });
+  LogWatcher log;
   DestroyNow(car.Object());
   Steps(2);
-  RemoveLogListener(listener);
   EXPECT_EQ(chase.Object().Position(), last);
-  EXPECT_EQ(complaints, 0);
 }
 
 }  // namespace

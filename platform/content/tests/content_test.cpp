@@ -9,6 +9,7 @@
 #include "platform/core/time.h"
 #include "platform/maths/curve.h"
 #include "platform/scene/world.h"
+#include "testing/world_test.h"
 
 namespace zr {
 
@@ -46,22 +47,10 @@ template struct Registered<Lamp>;
 
 namespace {
 
-class Content : public testing::Test {
+class ContentTest : public OwnContentTest {
  protected:
-  Content() {
+  ContentTest() {
     Lamp::created.clear();
-    token = AddLogListener([this](LogLevel level, std::string_view text) {
-      if (level == LogLevel::Error) errors.emplace_back(text);
-    });
-  }
-  ~Content() override {
-    RemoveLogListener(token);
-    std::filesystem::remove_all(folder);
-  }
-
-  void Write(const std::string& path, std::string_view text) {
-    std::filesystem::create_directories((folder / path).parent_path());
-    std::ofstream(folder / path) << text;
   }
 
   std::shared_ptr<SceneLoad> Load(const std::string& name, LoadMode mode = LoadMode::Single) {
@@ -69,11 +58,6 @@ class Content : public testing::Test {
     for (int i = 0; i < 3; ++i) world.Frame();
     return load;
   }
-
-  int token;
-  std::vector<std::string> errors;
-  std::filesystem::path folder = testing::TempDir() + "content" + std::to_string(getpid());
-  World world{{.contentFolder = folder}};
 };
 
 constexpr std::string_view carTemplate = R"({
@@ -87,7 +71,7 @@ constexpr std::string_view carTemplate = R"({
   ],
 })";
 
-TEST_F(Content, ReadsAWholeSceneBeforeItsFirstHook) {
+TEST_F(ContentTest, ReadsAWholeSceneBeforeItsFirstHook) {
   Write("settings/layers.json", R"({ "layers": ["Default", "Cars"] })");
   Write("cars/car.json", carTemplate);
   Write("settings/Lamps.json", R"({ "LampSettings": { "names": ["a", "b"] } })");
@@ -101,7 +85,6 @@ TEST_F(Content, ReadsAWholeSceneBeforeItsFirstHook) {
     { "name": "Other", "children": [{ "name": "x" }],
       "components": { "Lamp": { "smoke": { "template": "cars/car" }, "range": [3, 4] } } } ] })");
   Load("city");
-  EXPECT_EQ(errors, std::vector<std::string>{});
   EXPECT_EQ(Lamp::created, "Taxi+ left+ roof+ roof Other ");
 
   auto& roots = world.ActiveScene().Roots();
@@ -130,7 +113,7 @@ TEST_F(Content, ReadsAWholeSceneBeforeItsFirstHook) {
   EXPECT_EQ(roots[1]->Get<Lamp>()->range[1], 4);
 }
 
-TEST_F(Content, NamesFileObjectAndFieldOfEachDamageAndGoesOn) {
+TEST_F(ContentTest, NamesFileObjectAndFieldOfEachDamageAndGoesOn) {
   Write("scenes/bad.json",
         R"({ "objects": [ { "name": "A", "colour": 1, "layer": 40, "children": [ { "name": "B",
     "components": { "Lamb": {}, "Lamp": {
@@ -138,7 +121,7 @@ TEST_F(Content, NamesFileObjectAndFieldOfEachDamageAndGoesOn) {
       "settings": "none", "fading": { "keys": [{ "time": "soon" }] }, "holder": "." } } } ] } ] })");
   auto load = Load("bad");
   std::string b = "content/scenes/bad.json, A/B, Lamp.";
-  EXPECT_EQ(errors, (std::vector<std::string>{
+  EXPECT_EQ(log.TakeAll(), (std::vector<std::string>{
                         "content/scenes/bad.json, A.colour: there is no such field",
                         "content/scenes/bad.json, A: there is no layer 40",
                         "content/scenes/bad.json, A/B: there is no component type Lamb",
@@ -155,34 +138,33 @@ TEST_F(Content, NamesFileObjectAndFieldOfEachDamageAndGoesOn) {
   EXPECT_EQ(world.FindAny<Lamp>()->strength, 7);
   EXPECT_EQ(world.FindAny<Lamp>()->holder->name, "B");
 
-  errors.clear();
   Write("scenes/torn.json", "{ \"objects\": [\n  {");
   Ref<Lamp> old = world.FindAny<Lamp>();
   for (const char* name : {"torn", "absent"}) EXPECT_TRUE(Load(name)->HasFailed());
+  const std::vector<std::string> errors = log.TakeAll();
   ASSERT_EQ(errors.size(), 2u);
   EXPECT_TRUE(errors[0].starts_with("content/scenes/torn.json: ")) << errors[0];
   EXPECT_EQ(errors[1], "content/scenes/absent.json is missing");
   EXPECT_TRUE(old);
 }
 
-TEST_F(Content, FindsFilesOnlyInsideTheFolderAndLogsAMissingOneOnce) {
+TEST_F(ContentTest, FindsFilesOnlyInsideTheFolderAndLogsAMissingOneOnce) {
   Write("A/b.txt", "text");
-  std::ofstream(folder.string() + "/../secret.txt") << "x";
+  std::ofstream(ownContent.Path().string() + "/../secret.txt") << "x";
   EXPECT_EQ(Resources::ReadFile("a/B.TXT"), "text");
   EXPECT_FALSE(Resources::Exists("../secret.txt"));
-  EXPECT_FALSE(Resources::Exists(folder.string() + "/A/b.txt"));
+  EXPECT_FALSE(Resources::Exists(ownContent.Path().string() + "/A/b.txt"));
   EXPECT_EQ(Resources::List("a"), std::vector<std::string>{"b"});
   for (int i = 0; i < 2; ++i) EXPECT_FALSE(Resources::Load<LampSettings>("nowhere"));
   for (int i = 0; i < 2; ++i) EXPECT_FALSE(Resources::LoadTemplate("nothing"));
-  EXPECT_EQ(errors,
+  EXPECT_EQ(log.TakeAll(),
             (std::vector<std::string>{"content/nowhere is missing", "content/nothing.json is missing"}));
-  errors.clear();
   Write("self.json", R"({ "children": [{ "template": "self" }] })");
   EXPECT_TRUE(Resources::LoadTemplate("self"));
-  EXPECT_EQ(errors.size(), 1u);
+  EXPECT_EQ(log.TakeAll().size(), 1u);
 }
 
-TEST_F(Content, AsksMakersForWhatNoFileHas) {
+TEST_F(ContentTest, AsksMakersForWhatNoFileHas) {
   struct Note : Asset {
     std::string text;
   };
@@ -200,10 +182,9 @@ TEST_F(Content, AsksMakersForWhatNoFileHas) {
   EXPECT_EQ(Resources::Load<Note>("notes/a")->text, "notes/a");
   EXPECT_EQ(Resources::Load<Note>("notes/none"), nullptr);
   EXPECT_EQ(Resources::LoadTemplate("made")->Child(0).name, "child");
-  EXPECT_TRUE(errors.empty());
 }
 
-TEST_F(Content, ReplacesAllButTheSurvivorsBeforeTheNewScenesFirstHook) {
+TEST_F(ContentTest, ReplacesAllButTheSurvivorsBeforeTheNewScenesFirstHook) {
   Write("scenes/one.json", R"({ "objects": [{ "name": "One", "components": { "Lamp": {} } }] })");
   Write("scenes/two.json", R"({ "objects": [{ "name": "Two", "components": { "Lamp": {} } }] })");
   Load("one");

@@ -2,6 +2,7 @@
 
 #include "platform/core/log.h"
 #include "platform/core/promise.h"
+#include "testing/log_watcher.h"
 
 namespace zr {
 namespace {
@@ -33,12 +34,10 @@ TEST(Promise, PassesErrorsToTheNextCatch) {
   Promise<int>::Resolved(3).Then([](int) { throw std::runtime_error("thrown"); }).Catch(hear);
   EXPECT_EQ(log, "refused on thrown ");
 
-  std::vector<std::string> errors;
-  int token = AddLogListener([&](LogLevel, std::string_view text) { errors.emplace_back(text); });
+  LogWatcher watcher;
   Promise<int>::Rejected(std::runtime_error("ignored")).Then([](int) {});
   Promise<>::Resolved().Then([] { throw std::runtime_error("lost"); });
-  EXPECT_EQ(errors, std::vector<std::string>{"handler of a promise: lost"});
-  RemoveLogListener(token);
+  EXPECT_EQ(watcher.TakeAll(), std::vector<std::string>{"handler of a promise: lost"});
 }
 
 }  // namespace

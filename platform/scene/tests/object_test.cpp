@@ -4,6 +4,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/world.h"
+#include "testing/world_test.h"
 
 namespace zr {
 namespace {
@@ -33,20 +34,12 @@ struct EarlyTeller : Teller {
   static void Describe(FieldTable& table) { table.Priority(-10); }
 };
 
-struct Tree : testing::Test {
+struct Tree : WorldTest {
   Tree() {
     heard.clear();
-    token = AddLogListener([this](LogLevel level, std::string_view text) {
-      if (level == LogLevel::Error) errors.emplace_back(text);
-    });
   }
-  ~Tree() override { RemoveLogListener(token); }
 
   std::string Heard() { return std::exchange(heard, ""); }
-
-  int token;
-  std::vector<std::string> errors;
-  World world;
 };
 
 TEST_F(Tree, RunsTheHooksOfALifeInOrder) {
@@ -166,8 +159,7 @@ TEST_F(Tree, LogsAnErrorWithItsPlaceAndGoesOn) {
   teller.doIn = "frame";
   teller.action = [&] { gone->SetActive(true); };
   world.Frame(0);
-  ASSERT_EQ(errors.size(), 1u);
-  EXPECT_EQ(errors[0], "a, Teller, OnFrame: no such object any more: zr::SceneObject");
+  EXPECT_EQ(log.Take("a, Teller, OnFrame: no such object any more: zr::SceneObject"), 1);
   EXPECT_NE(Heard().find("b.frame"), std::string::npos);
 }
 

@@ -3,6 +3,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/world.h"
+#include "testing/log_watcher.h"
 
 namespace zr {
 namespace {
@@ -153,8 +154,7 @@ TEST_F(Routines, WaitForOthersWhichStartOnTheSameHost) {
 }
 
 TEST_F(Routines, EndAloneWithAnErrorWhichADriverCatches) {
-  std::vector<std::string> errors;
-  int token = AddLogListener([&](LogLevel, std::string_view text) { errors.emplace_back(text); });
+  LogWatcher watcher;
   auto fail = []() -> Routine {
     co_await NextFrame();
     throw std::runtime_error("broken");
@@ -164,8 +164,7 @@ TEST_F(Routines, EndAloneWithAnErrorWhichADriverCatches) {
   world.Frame();
   world.Frame();
   EXPECT_EQ(log, "...");
-  EXPECT_EQ(errors, std::vector<std::string>{"host, Host, routine: broken"});
-  RemoveLogListener(token);
+  EXPECT_EQ(watcher.TakeAll(), std::vector<std::string>{"host, Host, routine: broken"});
 
   Routine driven = fail();
   EXPECT_EQ(driven.Advance()->kind, Wait::Kind::NextFrame);

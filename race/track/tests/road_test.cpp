@@ -17,7 +17,7 @@ TEST_F(RoadTest, NumbersSegmentsByName) {
   RoadSegment empty;
   empty.name = "B";
   Build({StraightSegment("b", {}, {0, 0, 100}), empty, StraightSegment("Z", {50, 0, 0}, {50, 0, 100})});
-  EXPECT_EQ(log, std::vector<std::string>{"Fast splines are absent for segment B. Regenerate them!"});
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>{"Fast splines are absent for segment B. Regenerate them!"});
   EXPECT_EQ(Road::GetSegmentByIndex(1)->name,
             "Z");  // capitals come first, and a dropped segment leaves no gap
   EXPECT_EQ(Road::GetSegmentByIndex(2)->name, "b");
@@ -66,14 +66,14 @@ TEST_F(RoadTest, JoinsManyLanesWhereTheyMeet) {
          StraightSegment("c", {-0.5f, 0, 100}, {-0.5f, 0, 200}, 3)},
         {Join("a", {"b", "c"})});
   for (const RoadLane& lane : Road::GetSegmentByIndex(1)->Lanes()) EXPECT_EQ(joined(lane), 3u);
-  EXPECT_TRUE(log.empty());
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>());
 }
 
 TEST_F(RoadTest, JoinsNoLanesFartherApart) {
   Build({StraightSegment("a", {}, {0, 0, 100}, 3), StraightSegment("b", {0.9f, 0, 100}, {0.9f, 0, 200}, 3)},
         {Join("a", {"b"})});
   EXPECT_FALSE(Road::GetSegmentByIndex(1)->Lanes()[0].rightEdge);
-  EXPECT_EQ(log, std::vector<std::string>{"Cannot create node after a"});
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>{"Cannot create node after a"});
 }
 
 TEST_F(RoadTest, SwitchesTakeBranchesOut) {
@@ -95,6 +95,7 @@ TEST_F(RoadTest, SwitchesTakeBranchesOut) {
   EXPECT_EQ(Road::GetSegmentByIndex(1)->RightEdge().linkSegments.size(), 1u);
   object.SetActive(false);
   EXPECT_FALSE(b.IsDisabled());
+  EXPECT_GT(log.Take("Cannot create node after a"), 0);
 }
 
 TEST_F(RoadTest, MeasuresWaysAlongTheRoad) {
@@ -106,7 +107,7 @@ TEST_F(RoadTest, MeasuresWaysAlongTheRoad) {
   EXPECT_FLOAT_EQ(Road::GetDistanceTo(from, to), 240);
   EXPECT_FLOAT_EQ(Road::GetDistanceTo(from, At(*Road::GetSegmentByIndex(1), 10)), 30);  // behind, too
   EXPECT_EQ(Road::GetDistanceTo(RoadPosition(), to), Road::unreachable);
-  EXPECT_TRUE(log.empty());
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>());
 
   const RoadLane &start = Road::GetSegmentByIndex(1)->Lanes()[0],
                  &end = Road::GetSegmentByIndex(3)->Lanes()[0];
@@ -125,7 +126,7 @@ TEST_F(RoadTest, ReportsAMissingWayOnce) {
     EXPECT_EQ(
         Road::GetDistanceTo(At(*Road::GetSegmentByIndex(1), 1), At(*Road::GetSegmentByIndex(4), 1), true),
         Road::unreachable);
-  EXPECT_EQ(log, std::vector<std::string>{"Can't find path from segment a to segment d"});
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>{"Can't find path from segment a to segment d"});
 }
 
 TEST_F(RoadTest, AttachesToLanes) {
@@ -179,10 +180,10 @@ TEST_F(RoadTest, TracesAcrossSegmentEnds) {
   EXPECT_EQ(reached.segment.segmentId, 3);  // straight ahead
   EXPECT_TRUE(RoadPositionStatic::TraceForward(At(*Road::GetSegmentByIndex(3), 10), -30, sample));
   EXPECT_NEAR(sample.position.z, 80, 0.01f);
-  EXPECT_TRUE(log.empty());
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>());
 
   EXPECT_FALSE(RoadPositionStatic::TraceForward(position, 300, sample, true));
-  EXPECT_EQ(log, std::vector<std::string>{"End of the segment is reached: c"});
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>{"End of the segment is reached: c"});
   EXPECT_NEAR(sample.position.z, 200, 0.01f);
   for (float offset : {NAN, INFINITY}) {
     EXPECT_FALSE(RoadPositionStatic::TraceForward(position, offset, sample));
@@ -206,7 +207,7 @@ TEST_F(RoadTest, StaysOnTheRoadWhereOnlyItsLastLaneGoesOn) {
   EXPECT_TRUE(RoadPositionStatic::TraceForward(At(*Road::GetSegmentByIndex(1), 90), 30, sample));
   EXPECT_NEAR(sample.position.x, 4, 0.01f);
   EXPECT_NEAR(sample.position.z, 120, 0.01f);
-  EXPECT_EQ(log, std::vector<std::string>{"Unusual case 1: a"});
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>{"Unusual case 1: a"});
 }
 
 TEST_F(RoadTest, KnowsWhenACarIsInAJunction) {
@@ -269,7 +270,7 @@ TEST_F(RoadTest, SurfacesTellTypeAndSegments) {
   const RoadSurface::Info info = RoadSurface::GetSurfaceTypeAndSegmentsByGO(sand->Life());
   EXPECT_EQ(info.type, RoadSurfaceType::Sand);
   EXPECT_EQ(info.segments, (RoadPosition::Preferred{{1, 2, 0, 0}, 2}));
-  EXPECT_EQ(log, std::vector<std::string>{"RoadSurface beach error"});
+  EXPECT_EQ(log.Complaints(), std::vector<std::string>{"RoadSurface beach error"});
   EXPECT_EQ(RoadSurface::GetTypeByGO(road.Object().Life()), RoadSurfaceType::None);
 
   RoadSurface::ReplaceSurfaceType(RoadSurfaceType::Sand, RoadSurfaceType::Snow);

@@ -1,0 +1,39 @@
+#include "ui/examples/screen_examples.h"
+#include "ui/framework/popups/message_box.h"
+#include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/framework/popups/warning_popup.h"
+#include "ui/framework/popups/web_view_screen.h"
+#include "ui/framework/showcase/showcase_screens.h"
+#include "ui/screens/startup/reconnect_window.h"
+
+namespace zr {
+namespace {
+
+template <NetworkReconnectWindow::TypeIssue issue>
+Routine ShowIssue() {
+  co_return NetworkReconnectWindow::Open()->ShowWindow(issue);
+}
+
+using TypeIssue = NetworkReconnectWindow::TypeIssue;
+
+const bool commonExamplesAdded = AddScreenExamples({
+    {"MessageBox", "", []() -> Routine {
+       MessageBox::Open({"No opponents found", "Nobody is racing in your league right now. Try again in a moment."});
+       co_return;
+     }},
+    {"Warning_PopUp", "", []() -> Routine {
+       WarningPopup::Open({"Leave the race?", "You will lose the trophies that are at stake.", "LEAVE", "STAY"});
+       co_return;
+     }},
+    {"WaitPopupScreen", "", []() -> Routine { co_return WaitPopupScreen::Open(true); }},
+    {"WebView", "", []() -> Routine { co_return WebViewScreen::Open("https://example.org/privacy"); }},
+    {"NetworkIssue", "reconnect", ShowIssue<TypeIssue::Reconnect>},
+    {"NetworkIssue", "update", ShowIssue<TypeIssue::Update>},
+    {"NetworkIssue", "race_server", ShowIssue<TypeIssue::GameServerIssue>},
+    {"NetworkIssue", "maintenance", ShowIssue<TypeIssue::Maintenance>},
+    {"ControlsShowcase", "", []() -> Routine { co_return ControlsShowcaseScreen::Show(); }},
+    {"ListShowcase", "", []() -> Routine { co_return ListShowcaseScreen::Show(); }},
+});
+
+}  // namespace
+}  // namespace zr
