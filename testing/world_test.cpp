@@ -5,15 +5,16 @@
 
 #include "foundation/settings/network_settings.h"
 #include "platform/core/format.h"
-#include "platform/maths/random.h"
-#include "server/facade/network_service_manager.h"
 #include "platform/drawing/device.h"
+#include "platform/maths/random.h"
 #include "server/calls/developer_calls.h"
+#include "server/facade/network_service_manager.h"
 
 namespace zr {
 
 WorldTest::WorldTest(Content content)
-    : world({.contentFolder = content == Content::Own ? ownContent.Path().string() : "content", .drawing = Device::IsOpen()}) {
+    : world({.contentFolder = content == Content::Own ? ownContent.Path().string() : "content",
+             .drawing = Device::IsOpen()}) {
   Random::Shared() = Random(1);
 }
 

@@ -12,10 +12,13 @@ struct DisplayShape {
   int width, height;  // pixels
   int notch;          // pixels on the left and on the right that the display hides
 
-  void Apply() const { Screen::Set(width, height, 160, {float(notch), 0, float(width - 2 * notch), float(height)}); }
+  void Apply() const {
+    Screen::Set(width, height, 160, {float(notch), 0, float(width - 2 * notch), float(height)});
+  }
 };
 
-inline constexpr DisplayShape displayShapes[] = {{"16x9", 1280, 720, 0}, {"4x3", 960, 720, 0}, {"20x9", 1600, 720, 60}};
+inline constexpr DisplayShape displayShapes[] = {
+    {"16x9", 1280, 720, 0}, {"4x3", 960, 720, 0}, {"20x9", 1600, 720, 60}};
 
 // The whole game, brought to the screen of one example.
 class ExampleTest : public ScreenTest {

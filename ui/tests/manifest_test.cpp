@@ -19,7 +19,8 @@ TEST_F(Manifest, HasAnExampleOrAnEntryInTheListForEveryRow) {
     if (!row.Screen())
       unbuilt.push_back(row.type);
     else
-      EXPECT_GT(std::ranges::count(ScreenExamples(), row.name, &ScreenExample::screen), 0) << row.name << " has no example";
+      EXPECT_GT(std::ranges::count(ScreenExamples(), row.name, &ScreenExample::screen), 0)
+          << row.name << " has no example";
   }
   ExpectListed(unbuilt, "ui/tests/unbuilt_screens.txt");
 }
@@ -33,7 +34,8 @@ struct EveryScreen : ExampleTest, testing::WithParamInterface<ScreenExample> {
       if (field.hint.find("none") != std::string_view::npos) continue;
       if (field.type->kind == ValueKind::Record) ExpectFieldsSet(field.type->record(), place);
       if (field.type->kind != ValueKind::Reference) continue;
-      EXPECT_TRUE(NamedControls::ObjectOf(*field.type, place)) << type.name << "." << field.name << " is unset";
+      EXPECT_TRUE(NamedControls::ObjectOf(*field.type, place))
+          << type.name << "." << field.name << " is unset";
     }
   }
 
@@ -49,7 +51,8 @@ struct EveryScreen : ExampleTest, testing::WithParamInterface<ScreenExample> {
       // What fills the display lies behind the others.
       if (!button->IsInteractable() || area.width >= Display().width || area.width <= 0) continue;
       Ref<Graphic> hit = Pointers::HitTest(area.Center());
-      EXPECT_TRUE(hit && hit->Object().IsChildOf(button->Object())) << GetFullPath(button->Object()) << " is covered";
+      EXPECT_TRUE(hit && hit->Object().IsChildOf(button->Object()))
+          << GetFullPath(button->Object()) << " is covered";
     }
   }
 };
@@ -75,7 +78,8 @@ TEST_P(EveryScreen, CanBeReadUsedAndLeft) {
 }
 
 // The examples are asked for when the tests are set up, after every source file has added its own.
-INSTANTIATE_TEST_SUITE_P(, EveryScreen, testing::ValuesIn(ScreenExamples()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, EveryScreen, testing::ValuesIn(ScreenExamples()),
+                         testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace zr

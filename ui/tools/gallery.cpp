@@ -59,7 +59,8 @@ void Dump(const std::string& name) {
 
 int main(int count, char** values) {
   const std::vector<std::string> arguments(values + 1, values + count);
-  if (count > 3 || std::ranges::any_of(arguments, [](const std::string& word) { return word.starts_with('-'); })) {
+  if (count > 3 ||
+      std::ranges::any_of(arguments, [](const std::string& word) { return word.starts_with('-'); })) {
     std::fputs(zr::usage, stdout);
     return arguments[0] == "--help" ? 0 : 1;
   }

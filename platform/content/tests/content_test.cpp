@@ -49,9 +49,7 @@ namespace {
 
 class ContentTest : public OwnContentTest {
  protected:
-  ContentTest() {
-    Lamp::created.clear();
-  }
+  ContentTest() { Lamp::created.clear(); }
 
   std::shared_ptr<SceneLoad> Load(const std::string& name, LoadMode mode = LoadMode::Single) {
     auto load = world.LoadScene(name, mode);
@@ -121,20 +119,21 @@ TEST_F(ContentTest, NamesFileObjectAndFieldOfEachDamageAndGoesOn) {
       "settings": "none", "fading": { "keys": [{ "time": "soon" }] }, "holder": "." } } } ] } ] })");
   auto load = Load("bad");
   std::string b = "content/scenes/bad.json, A/B, Lamp.";
-  EXPECT_EQ(log.TakeAll(), (std::vector<std::string>{
-                        "content/scenes/bad.json, A.colour: there is no such field",
-                        "content/scenes/bad.json, A: there is no layer 40",
-                        "content/scenes/bad.json, A/B: there is no component type Lamb",
-                        b + "strength: a whole number within its range is needed, not 300",
-                        b + "kind: no such name in this enumeration, not \"Side\"",
-                        b + "range: a list is needed, of the right length where that is fixed, not [1]",
-                        b + "color: a list of as many numbers as it has parts is needed, not [1,\"x\",0,0]",
-                        b + "twin: nothing of the right type is there, not \"../C\"",
-                        b + "glow: there is no such field",
-                        "content/none is missing",
-                        b + "settings: no asset of the right type is there, not \"none\"",
-                        b + "fading.keys[0].time: a number is needed, not \"soon\"",
-                    }));
+  EXPECT_EQ(log.TakeAll(),
+            (std::vector<std::string>{
+                "content/scenes/bad.json, A.colour: there is no such field",
+                "content/scenes/bad.json, A: there is no layer 40",
+                "content/scenes/bad.json, A/B: there is no component type Lamb",
+                b + "strength: a whole number within its range is needed, not 300",
+                b + "kind: no such name in this enumeration, not \"Side\"",
+                b + "range: a list is needed, of the right length where that is fixed, not [1]",
+                b + "color: a list of as many numbers as it has parts is needed, not [1,\"x\",0,0]",
+                b + "twin: nothing of the right type is there, not \"../C\"",
+                b + "glow: there is no such field",
+                "content/none is missing",
+                b + "settings: no asset of the right type is there, not \"none\"",
+                b + "fading.keys[0].time: a number is needed, not \"soon\"",
+            }));
   EXPECT_EQ(world.FindAny<Lamp>()->strength, 7);
   EXPECT_EQ(world.FindAny<Lamp>()->holder->name, "B");
 

@@ -35,9 +35,7 @@ struct EarlyTeller : Teller {
 };
 
 struct Tree : WorldTest {
-  Tree() {
-    heard.clear();
-  }
+  Tree() { heard.clear(); }
 
   std::string Heard() { return std::exchange(heard, ""); }
 };

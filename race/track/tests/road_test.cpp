@@ -17,7 +17,8 @@ TEST_F(RoadTest, NumbersSegmentsByName) {
   RoadSegment empty;
   empty.name = "B";
   Build({StraightSegment("b", {}, {0, 0, 100}), empty, StraightSegment("Z", {50, 0, 0}, {50, 0, 100})});
-  EXPECT_EQ(log.Complaints(), std::vector<std::string>{"Fast splines are absent for segment B. Regenerate them!"});
+  EXPECT_EQ(log.Complaints(),
+            std::vector<std::string>{"Fast splines are absent for segment B. Regenerate them!"});
   EXPECT_EQ(Road::GetSegmentByIndex(1)->name,
             "Z");  // capitals come first, and a dropped segment leaves no gap
   EXPECT_EQ(Road::GetSegmentByIndex(2)->name, "b");

@@ -17,12 +17,16 @@ Routine ShowIssue() {
 using TypeIssue = NetworkReconnectWindow::TypeIssue;
 
 const bool commonExamplesAdded = AddScreenExamples({
-    {"MessageBox", "", []() -> Routine {
-       MessageBox::Open({"No opponents found", "Nobody is racing in your league right now. Try again in a moment."});
+    {"MessageBox", "",
+     []() -> Routine {
+       MessageBox::Open(
+           {"No opponents found", "Nobody is racing in your league right now. Try again in a moment."});
        co_return;
      }},
-    {"Warning_PopUp", "", []() -> Routine {
-       WarningPopup::Open({"Leave the race?", "You will lose the trophies that are at stake.", "LEAVE", "STAY"});
+    {"Warning_PopUp", "",
+     []() -> Routine {
+       WarningPopup::Open(
+           {"Leave the race?", "You will lose the trophies that are at stake.", "LEAVE", "STAY"});
        co_return;
      }},
     {"WaitPopupScreen", "", []() -> Routine { co_return WaitPopupScreen::Open(true); }},
