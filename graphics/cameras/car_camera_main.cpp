@@ -3,6 +3,8 @@
 #include "graphics/cameras/car_cameras_asset.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/fill_abilities/car_ability_abstract.h"
+#include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
 
@@ -88,15 +90,15 @@ void CarCameraMain::UpdateTimeInAirAndLanding(float dt) {
 }
 
 size_t CarCameraMain::IndexByBoost(size_t length) const {
-  const bool inSpeedUpZone = _car->LastServerInput().speedUpZoneAccel > 0;
+  const bool inSpeedUpZone = _car->GetPowerUpReceiver()->IsActive(PowerUpReward::SpeedUpZone);
   const int index = static_cast<int>(_car->BoostManager().BoostMode()) + (inSpeedUpZone ? 2 : 0);
   return static_cast<size_t>(std::clamp(index, 0, std::max(static_cast<int>(length) - 2, 0)));
 }
 
 void CarCameraMain::UpdateFieldOfView(float dt) {
-  _fovFilter.SetDesired(_car->NetworkProcessor().Ability_IsActive() ? fieldOfViewAbility
-                        : _car->IsInTheAir()                        ? fieldOfViewAir
-                                             : fieldOfView.at(IndexByBoost(fieldOfView.size())));
+  _fovFilter.SetDesired(_car->Ability().IsActive() ? fieldOfViewAbility
+                        : _car->IsInTheAir()       ? fieldOfViewAir
+                                                   : fieldOfView.at(IndexByBoost(fieldOfView.size())));
   _fovFilter.Apply(dt);
   _cameraState.fieldOfView = _fovFilter.Current();
 }
@@ -105,7 +107,7 @@ void CarCameraMain::UpdateTargetOffset(float dt) {
   const bool boosts = _car->BoostManager().BoostMode() != CarBoostInputManager::Mode::Disabled;
   _targetOffsetFilter.SetDesired(boosts ? targetOffsetForwardNitro : targetOffsetForward);
   if (_car->IsDrifting()) _targetOffsetFilter.SetDesired(targetOffsetForward + targetOffsetForwardDrift);
-  if (_car->NetworkProcessor().Ability_IsActive())
+  if (_car->Ability().IsActive())
     _targetOffsetFilter.SetDesired(_targetOffsetFilter.Desired() + targetOffsetForwardAbility);
   _targetOffsetFilter.Apply(dt);
 }
@@ -115,7 +117,7 @@ Vec3 CarCameraMain::GetCameraPosition() {
   const float rise = std::sin((angleOfCar + VerticalRotationAdditive) * radiansPerDegree);
   _heightOffsetFilt.SetDesired(heightOffset.at(IndexByBoost(heightOffset.size())));
   const float lowered = _heightOffsetFilt.Current();
-  if (_car->NetworkProcessor().Ability_IsActive())
+  if (_car->Ability().IsActive())
     _heightOffsetFilt.SetDesired(heightOffsetAbility);
   else if (_car->IsInTheAir())
     _heightOffsetFilt.SetDesired(heightOffsetAir);

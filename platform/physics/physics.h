@@ -89,6 +89,9 @@ class PhysicsWorld {
                  bool triggers = false) const;
   bool SphereCast(const Ray& ray, float radius, float distance, uint32_t layers, RayHit& hit,
                   bool triggers = false) const;
+  // Every collider that the sphere meets on its way, once each.
+  int SphereCastAll(const Ray& ray, float radius, float distance, uint32_t layers,
+                    std::span<RayHit> hits) const;
   int OverlapBox(const Vec3& center, const Vec3& halfSize, const Quat& rotation, uint32_t layers,
                  std::span<Ref<Collider>> found, bool triggers = false) const;
   int OverlapSphere(const Vec3& center, float radius, uint32_t layers, std::span<Ref<Collider>> found,
@@ -191,6 +194,7 @@ class Body : public Component {
   bool useGravity = true;
   bool isKinematic = false;
   float linearDamping = 0, angularDamping = 0;  // share of the speed lost per second
+  float maxAngularSpeed = 0;                    // radians per second; 0: none
   bool freezeRotation = false;
   bool canSleep = true;  // rests when it has hardly moved for two seconds
 
@@ -213,6 +217,8 @@ class Body : public Component {
   void ResetInertia();
   void SetMass(float kilograms);
   void SetKinematic(bool kinematic);
+  // The axes of the world along which it may move, and about which it may turn: 1 free, 0 held. Stops what is held.
+  void SetFreeAxes(const Vec3& move, const Vec3& turn);
   void SetDetectCollisions(bool detect);  // until it is disabled; starts on
 
   enum class Push {
@@ -224,6 +230,8 @@ class Body : public Component {
   void Add(const Vec3& push, Push kind = Push::Force);
   void AddAt(const Vec3& push, const Vec3& worldPoint, Push kind = Push::Force);
   void AddTorque(const Vec3& push, Push kind = Push::Force);
+  // Away from `center`, and weaker with the distance from it, down to nothing at `radius`.
+  void AddExplosion(float strength, const Vec3& center, float radius, Push kind = Push::Force);
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -234,6 +242,7 @@ class Body : public Component {
  private:
   friend class PhysicsWorld;
   friend class Collider;
+  Vec3 _freeMove = Vec3::One(), _freeTurn = Vec3::One();
   std::optional<Vec3> _centerOfMass, _inertia;  // as set
   std::shared_ptr<Native> _native;              // none while disabled
 };

@@ -64,7 +64,8 @@ void Body::Native::Rebuild() {
   int flags = btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK;
   if (owner->isKinematic) flags |= btCollisionObject::CF_KINEMATIC_OBJECT;
   rigid->setCollisionFlags(flags);
-  rigid->setAngularFactor(owner->freezeRotation ? 0.0f : 1.0f);
+  rigid->setLinearFactor(ToBullet(owner->_freeMove));
+  rigid->setAngularFactor(ToBullet(owner->freezeRotation ? Vec3() : owner->_freeTurn));
   rigid->forceActivationState(owner->isKinematic || !owner->canSleep ? DISABLE_DEACTIVATION : ACTIVE_TAG);
   rigid->setWorldTransform(object * this->center);
   rigid->setInterpolationWorldTransform(rigid->getWorldTransform());
@@ -209,6 +210,14 @@ void Body::SetKinematic(bool kinematic) {
   if (_native) _native->MarkChanged();
 }
 
+void Body::SetFreeAxes(const Vec3& move, const Vec3& turn) {
+  _freeMove = move;
+  _freeTurn = turn;
+  SetVelocity(Scale(Velocity(), move));
+  SetAngularVelocity(Scale(AngularVelocity(), turn));
+  if (_native) _native->MarkChanged();
+}
+
 void Body::SetDetectCollisions(bool detect) {
   if (!_native || _native->detectCollisions == detect) return;
   _native->detectCollisions = detect;
@@ -217,6 +226,7 @@ void Body::SetDetectCollisions(bool detect) {
 
 void Body::Add(const Vec3& push, Push kind) {
   if (!_native || isKinematic) return;
+  if (_native->partsChanged) _native->Rebuild();  // an impulse meets the mass at once
   btRigidBody& rigid = *_native->rigid;
   rigid.activate();
   switch (kind) {
@@ -229,6 +239,7 @@ void Body::Add(const Vec3& push, Push kind) {
 
 void Body::AddAt(const Vec3& push, const Vec3& worldPoint, Push kind) {
   if (!_native || isKinematic) return;
+  if (_native->partsChanged) _native->Rebuild();  // an impulse meets the mass at once
   btRigidBody& rigid = *_native->rigid;
   btVector3 arm = ToBullet(worldPoint) - rigid.getWorldTransform().getOrigin();
   bool massless = kind == Push::Acceleration || kind == Push::VelocityChange;
@@ -242,6 +253,7 @@ void Body::AddAt(const Vec3& push, const Vec3& worldPoint, Push kind) {
 
 void Body::AddTorque(const Vec3& push, Push kind) {
   if (!_native || isKinematic) return;
+  if (_native->partsChanged) _native->Rebuild();  // an impulse meets the mass at once
   btRigidBody& rigid = *_native->rigid;
   btVector3 value = ToBullet(push);
   rigid.activate();
@@ -251,6 +263,12 @@ void Body::AddTorque(const Vec3& push, Push kind) {
     case Push::Impulse: rigid.applyTorqueImpulse(value); break;
     case Push::VelocityChange: rigid.setAngularVelocity(rigid.getAngularVelocity() + value); break;
   }
+}
+
+void Body::AddExplosion(float strength, const Vec3& center, float radius, Push kind) {
+  const Vec3 away = Position() + Rotation() * CenterOfMass() - center;
+  const Vec3 direction = Normalized(away) == Vec3() ? Vec3::Up() : Normalized(away);
+  Add(direction * (strength * (1 - InverseLerp(0, radius, Length(away)))), kind);
 }
 
 void Body::Describe(FieldTable& table) {

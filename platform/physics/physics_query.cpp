@@ -30,6 +30,7 @@ struct NearestOnSweep : btCollisionWorld::ConvexResultCallback {
   float distance;
   uint32_t layers;
   bool triggers;
+  std::span<const RayHit> known;  // their colliders are passed through
 
   NearestOnSweep(RayHit& into, float length, uint32_t mask, bool withTriggers)
       : hit(into), distance(length), layers(mask), triggers(withTriggers) {}
@@ -40,7 +41,9 @@ struct NearestOnSweep : btCollisionWorld::ConvexResultCallback {
     const btCollisionObject& object = *result.m_hitCollisionObject;
     int index = result.m_localShapeInfo ? result.m_localShapeInfo->m_triangleIndex : -1;
     const Collider::Native* collider = ColliderOf(object, index);
-    if (!Wanted(collider, layers, triggers)) return m_closestHitFraction;
+    if (!Wanted(collider, layers, triggers) ||
+        std::ranges::count(known, Ref(collider->collider), &RayHit::collider) > 0)
+      return m_closestHitFraction;
     btVector3 normal = result.m_hitNormalLocal;
     if (!isNormalInWorld) normal = object.getWorldTransform().getBasis() * normal;
     m_closestHitFraction = result.m_hitFraction;
@@ -49,6 +52,15 @@ struct NearestOnSweep : btCollisionWorld::ConvexResultCallback {
     return m_closestHitFraction;
   }
 };
+
+bool Sweep(PhysicsWorld::Native& native, const Ray& ray, float radius, NearestOnSweep nearest) {
+  if (!(nearest.distance > 0)) return false;
+  btSphereShape sphere(radius);
+  btTransform from(btQuaternion::getIdentity(), ToBullet(ray.origin));
+  btTransform to(btQuaternion::getIdentity(), ToBullet(ray.At(nearest.distance)));
+  native.world.convexSweepTest(&sphere, from, to, nearest);
+  return nearest.hasHit();
+}
 
 // Gathers each collider that a probe overlaps once.
 struct Overlapping : btCollisionWorld::ContactResultCallback {
@@ -160,14 +172,20 @@ Vec3 ClosestInShape(const btCollisionShape& shape, const Vec3& point) {
 
 bool PhysicsWorld::SphereCast(const Ray& ray, float radius, float distance, uint32_t layers, RayHit& hit,
                               bool triggers) const {
-  if (!(distance > 0)) return false;
   Prepare();
-  btSphereShape sphere(radius);
-  btTransform from(btQuaternion::getIdentity(), ToBullet(ray.origin));
-  btTransform to(btQuaternion::getIdentity(), ToBullet(ray.At(distance)));
-  NearestOnSweep nearest(hit, distance, layers, triggers);
-  _native->world.convexSweepTest(&sphere, from, to, nearest);
-  return nearest.hasHit();
+  return Sweep(*_native, ray, radius, {hit, distance, layers, triggers});
+}
+
+int PhysicsWorld::SphereCastAll(const Ray& ray, float radius, float distance, uint32_t layers,
+                                std::span<RayHit> hits) const {
+  Prepare();
+  size_t count = 0;
+  for (; count < hits.size(); ++count) {
+    NearestOnSweep next(hits[count], distance, layers, false);
+    next.known = hits.first(count);
+    if (!Sweep(*_native, ray, radius, next)) break;
+  }
+  return static_cast<int>(count);
 }
 
 int PhysicsWorld::OverlapBox(const Vec3& center, const Vec3& halfSize, const Quat& rotation, uint32_t layers,

@@ -182,6 +182,9 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
                               body->acceleration * seconds);
       rigid.setAngularVelocity(slow(rigid.getAngularVelocity(), owner.angularDamping) +
                                body->angularAcceleration * seconds);
+      if (owner.maxAngularSpeed > 0)
+        rigid.setAngularVelocity(
+            ToBullet(ClampLength(FromBullet(rigid.getAngularVelocity()), owner.maxAngularSpeed)));
     }
     body->acceleration = body->angularAcceleration = btVector3(0, 0, 0);
     body->velocityBefore = rigid.getLinearVelocity();

@@ -19,7 +19,6 @@ class CarNetworkLink {
   virtual int ServerIdOf(const CarController&) const { return -1; }  // of its player, -1 none
   virtual CarSyncProtocolV2* ProtocolOf(int /*serverId*/) const { return nullptr; }
   virtual void UpdateTick(float /*dt*/) {}                    // all cars, before their steps
-  virtual void PredictCollisions() {}                         // after all steps
   virtual void SaveState(CarController&, const CarState&) {}  // after every tick
   virtual void OnDestruct(CarController&) {}                  // tells clients, and ends the car's corrections
   virtual void SendLaunch(CarController&, int /*zone*/) {}    // of the start minigame, to those who need it

@@ -8,6 +8,8 @@
 #include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
 #include "race/car/jumps/car_jump_volume.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/damage_dealer.h"
 #include "race/session/race_end_collider.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"
@@ -375,6 +377,15 @@ class NewObject {
     RoadSurface& surface = object.Add<RoadSurface>();
     surface.type = type;
     surface.segments = {segment};
+    object.Add<Collidable>().type = CollidableType::Road;
+  }
+  void AddWall(int id) {
+    object.layer = Wall::WallLayer();
+    Wall& wall = object.Add<Wall>();
+    wall.id = id;
+    wall.surfaceType = Wall::SurfaceType::Concrete;
+    object.Add<Collidable>().type = CollidableType::BounceWall;
+    object.Add<DamageDealer>();
   }
   void Place(const TrackPlaces::Place& place) { object.SetPose(place.position, place.rotation); }
 
@@ -419,7 +430,7 @@ void TrackScenery::OnCreated() {
     surface.AddMesh(mesh, mesh);
     surface.AddSurface(part.surface, part.name);
     NewObject borders(Object(), "walls " + part.name);
-    borders.object.layer = Layers::Find("Wall");
+    borders.AddWall(Road::FindSegment(part.name)->Id());
     borders.AddMesh(builder.BuildBorders(), builder.BuildBarriers());
   }
   for (size_t i = 0; i < track.ramps.size(); ++i) {

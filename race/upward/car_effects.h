@@ -24,7 +24,6 @@ class CarEffects {
   virtual void ShakeOnFailedLanding(CarController&, float /*direction*/, float /*speedKmh*/) {}
   virtual void ShowNitroMinigame(CarController&) {}
   virtual void ShowWheels(CarController&, bool) {}
-  virtual void EndSparks(CarController&) {}
   virtual void ShowCountdown(CarController&, LaunchZone, bool /*isAccelerating*/) {}
   virtual void EndCountdown(CarController&) {}
   virtual void PlayCrash(CarController& /*victim*/, CarController* /*dealer*/) {}

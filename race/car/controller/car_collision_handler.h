@@ -1,6 +1,7 @@
 #pragma once
 
-#include "race/gameplay/damage.h"
+#include "platform/scene/object.h"
+#include "race/gameplay/damage/destruct_listeners.h"
 
 namespace zr {
 

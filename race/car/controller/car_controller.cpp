@@ -5,6 +5,7 @@
 #include "race/car/controller/car_layers.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/rating/rating_influence.h"
+#include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
@@ -105,6 +106,8 @@ void CarController::CollectInput() {
 
 void CarController::CollectServerInput(const CarState& state, float dt) {
   onCollectServerInput.SafetyInvoke(*this, dt);
+  if (_powerUpReceiver)
+    _serverInput.speedUpZoneAccel = _powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone);
   bool isStarted = IsDrivingTime();
   _serverInput.startRace = isStarted;
   if (_launchGameStartupManager.CanApply()) {

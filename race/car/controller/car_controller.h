@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "race/car/controller/car_startup_rpm_manager.h"
+#include "race/car/controller/surface_override_effect.h"
 #include "race/car/jumps/car_throw_processor.h"
 #include "race/car/processor/car_boost_input_manager.h"
 #include "race/car/processor/car_drift_manager.h"
@@ -11,11 +12,14 @@
 #include "race/car/rating/car_stats.h"
 #include "race/car/rating/car_tuning.h"
 #include "race/car/state/car_input.h"
-#include "race/gameplay/damage.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 
 class CapsuleCollider;
+class CarAbilityAbstract;
 class CarEvents;
 class CarPhysics;
 class Participant;
@@ -83,6 +87,9 @@ class CarController : public Component, public IOnStartDestructListener {
   void DestroyCar(Ref<DamageDealer> dealer = {});
   void OnStartDestruct(Collidable& sender, DestructReason reason, Ref<DamageDealer> dealer,
                        const Contact* contact) override;
+  // A client that destroys a car itself doesn't wait for the race server.
+  void NetworkClientStartDestuct(Collidable& sender, DestructReason reason, Ref<DamageDealer> dealer,
+                                 const Contact* contact);
   void ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& settings);
 
   // --- records ---
@@ -105,6 +112,9 @@ class CarController : public Component, public IOnStartDestructListener {
   CarPhysics& Physics() const { return *_carPhysics; }
   Ref<Collidable> GetCollidable() const { return _collidable; }
   Ref<GameplayDestructible> Destructible() const { return _destructible; }
+  Ref<PowerUpReceiver> GetPowerUpReceiver() const { return _powerUpReceiver; }
+  CarAbilityAbstract& Ability() const { return *_ability; }
+  SurfaceOverrideEffect& OverrideSurfaceEffect() { return _overrideSurfaceEffect; }
   CarInput& Input() { return _input; }
   CarBoostInputManager& BoostManager() { return _boostInputManager; }
   CarStartupRpmManager& LaunchGameStartupManager() { return _launchGameStartupManager; }
@@ -178,6 +188,8 @@ class CarController : public Component, public IOnStartDestructListener {
   void SetupCarStats();
   void InitBoostCharge();
   void UpdateGameObjectName();
+  void RemoveFromCollisions();
+  void AnnounceDestruction(DestructReason reason, Ref<DamageDealer> dealer);
   void ThrowDeadCarWithPushUp();
   void AttachToRoad();
   Routine AttachAtEndOfFrame();
@@ -189,6 +201,9 @@ class CarController : public Component, public IOnStartDestructListener {
   CarStats _stats;  // of the driver's car
   Ref<Collidable> _collidable;
   Ref<GameplayDestructible> _destructible;
+  Ref<PowerUpReceiver> _powerUpReceiver;
+  Ref<CarAbilityAbstract> _ability;
+  SurfaceOverrideEffect _overrideSurfaceEffect;
   Ref<CarPhysics> _carPhysics;
   std::string _carName;  // of the object as created
 

@@ -8,6 +8,9 @@
 #include "race/car/controller/car_layers.h"
 #include "race/car/input/car_player_input.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collidables/collision_param.h"
+#include "race/gameplay/fill_abilities/car_ability_abstract.h"
+#include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/u_network.h"
 #include "race/session/participant.h"
 #include "race/upward/car_effects.h"
@@ -26,6 +29,9 @@ void CarController::OnCreated() {
   _carPhysics = Get<CarPhysics>();
   _collidable = Get<Collidable>();
   _destructible = Get<GameplayDestructible>();
+  _powerUpReceiver = Get<PowerUpReceiver>();
+  _ability = Get<CarAbilityAbstract>();
+  if (!_ability) _ability = Ref(Object().Add<CarAbilityEmptyV2>());
   _handlingProcessor.handlingCurve = handlingCurve;
   _networkProcessor.Strafe_Init(&_handlingProcessor);
   ResetState(false);
@@ -61,6 +67,7 @@ void CarController::OnEnabled() {
 void CarController::OnDisabled() {
   std::erase(instances, this);
   std::erase(destroyedInstances, this);
+  _collidable->lastAttacker = {};
   onCarDisabled.SafetyInvoke(*this);
   if (CanProcessBoost()) _boostInputManager.ResetState(true);
   Object().name = _carName;
@@ -127,6 +134,7 @@ void CarController::CompleteInitialization(Participant& participant, const CarSt
 
 void CarController::SetupCarStats() {
   _destructible->ResetMaxHP(1);
+  Get<CollisionParamCar>()->SetupCarStats();
   if (!accelerationCurve) return LogError("Can't find acceleration curve for: {0}", Name());
   CarPersistentState& figures = _persistentState;
   figures.SetWheelBase(_stats.wheelBase);
@@ -178,6 +186,10 @@ void CarController::OnAttachParticipant(bool resetHitPoints, bool isPitStop) {
     _destructible->ResetMaxHP(1);
   else
     _destructible->InitHP(_stats.isAlive ? 1 : 0);
+  if (_player && _player->isBot) {
+    _destructible->destructionModifier.AddInstantRemoveTargets(CollidableType::Car);
+    _destructible->destructionModifier.AddInstantRemoveTargets(CollidableType::BounceWall);
+  }
   onAttachParticipant.SafetyInvoke(*this, isPitStop);
   onAttachParticipantToCar.SafetyInvoke();
   if (IsPlayer()) Effects().EndCrash();

@@ -7,6 +7,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/rating/opponent_balancing.h"
+#include "race/gameplay/collisions/car_collision_effect_manager.h"
+#include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/net/car_network_link.h"
 #include "race/net/network_simulator.h"
 
@@ -39,7 +41,6 @@ void Tick(CarController& car, float dt) {
 
 }  // namespace
 
-Notification<float> CarControllerManager::onBeforeCars;
 Notification<float> CarControllerManager::onAfterCars;
 
 void CarControllerManager::OnStep() {
@@ -48,7 +49,8 @@ void CarControllerManager::OnStep() {
   SyncOnce sync(Object().InScene().Physics());
   NetworkLink().UpdateTick(dt);
   NetworkSimulator::FixedTick();
-  onBeforeCars.SafetyInvoke(dt);
+  if (const Ref<CarCollisionEffectManager> effects = CarCollisionEffectManager::Instance())
+    effects->UpdateTick(dt);
   Balancing().UpdateTick();
 
   // A tick may destroy its car, which then leaves the list. The stamp keeps the next car from missing its turn.
@@ -65,7 +67,8 @@ void CarControllerManager::OnStep() {
   for (size_t i = 0; i < CarController::destroyedInstances.size(); ++i)
     CarController::destroyedInstances[i]->UpdateTickDestroyed(dt);
   CarJumpCollision::UpdateTick();
-  if (UNetwork::IsConnected()) NetworkLink().PredictCollisions();
+  if (UNetwork::IsConnected() && CollisionPredictionManager::Instance())
+    CollisionPredictionManager::Instance()->Process();
 }
 
 void CarControllerManager::OnFrame() {

@@ -9,7 +9,7 @@ namespace zr {
 class CarControllerManager : public SingletonDestructible<CarControllerManager> {
  public:
   // Further work of a step, before the cars and after them: collision effects, abilities.
-  static Notification<float> onBeforeCars, onAfterCars;
+  static Notification<float> onAfterCars;
 
   void OnStep() override;
   void OnFrame() override;

@@ -7,10 +7,14 @@
 #include "race/car/controller/car_layers.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/state/car_units.h"
+#include "race/gameplay/collidables/contacts.h"
+#include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
 #include "race/upward/car_effects.h"
+#include "race/upward/car_sparks.h"
+#include "race/upward/destruction_network.h"
 
 // Holding a car still, putting it back on the road, and its end.
 
@@ -20,6 +24,12 @@ namespace {
 // The speed that covers a distance under an acceleration.
 float GetVelocityFor(float acceleration, float distance) {
   return acceleration == 0 || distance == 0 ? 0 : std::sqrt(2 * distance / acceleration) * acceleration;
+}
+
+CarThrowProcessor::ThrowStartSettings ExtractThrowSettings(const Contact* contact, Ref<DamageDealer> dealer,
+                                                           DestructReason reason) {
+  return {dealer, CarThrowProcessor::DestructReasonToThrowType(reason, dealer),
+          contact ? MeanPointOf(*contact) : Vec3(), ImpulseOf(contact)};
 }
 
 }  // namespace
@@ -103,8 +113,14 @@ void CarController::SetSpeedAfterRespawn(Ref<Participant> participant, CarState&
                                participant->currentCarController->PersistentState().bonuses.speedAfterRespawn;
 }
 
+void CarController::RemoveFromCollisions() {
+  if (const Ref<CollisionProcessor> processor = CollisionProcessor::Instance())
+    processor->RemoveCarFromCollisions(*_collidable);
+  Upward<CarSparks>::Get().DeInit(*this);
+}
+
 void CarController::Reset() {
-  Effects().EndSparks(*this);
+  RemoveFromCollisions();
   _destructible->ActivateShield(false);
   if (!_player) return;
   if (!IsPlayer()) return Session().ResetCarPosition(*_player, true);
@@ -116,12 +132,12 @@ Routine CarController::ResetPlayerCar() {
   co_await Seconds(0.5f);
   Session().ResetCarPosition(*_player, true);
   UnFreeze(false);
-  Effects().EndSparks(*this);
+  RemoveFromCollisions();
   SetSpeedAfterRespawn();
 }
 
 void CarController::DestroyCar(Ref<DamageDealer> dealer) {
-  Effects().EndSparks(*this);
+  RemoveFromCollisions();
   if (UNetwork::IsPureClient()) return;
   _destructible->ActivateShield(false);
   _destructible->DoDamage(std::numeric_limits<float>::max(), dealer);
@@ -131,15 +147,23 @@ void CarController::OnStartDestruct(Collidable&, DestructReason reason, Ref<Dama
                                     const Contact* contact) {
   if (_isDestroy) return;
   _networkProcessor.Drift_ForceReset(*this);
-  CarThrowProcessor::ThrowStartSettings settings{
-      dealer, CarThrowProcessor::DestructReasonToThrowType(reason, dealer)};
-  if (contact) {
-    settings.impulse = contact->impulse;
-    for (int i = 0; i < contact->count; ++i)
-      settings.contactPoint +=
-          contact->points[static_cast<size_t>(i)].point / static_cast<float>(contact->count);
-  }
-  ApplyDestruct(settings);
+  const CarThrowProcessor::ThrowStartSettings settings = ExtractThrowSettings(contact, dealer, reason);
+  if (UNetwork::IsServer())
+    Upward<DestructionNetwork>::Get().DestructCar(*this, dealer, reason, settings.impulse,
+                                                  settings.contactPoint, -1);
+  if (!UNetwork::IsPureClient()) ApplyDestruct(settings);
+  AnnounceDestruction(reason, dealer);
+}
+
+void CarController::NetworkClientStartDestuct(Collidable&, DestructReason reason, Ref<DamageDealer> dealer,
+                                              const Contact* contact) {
+  if (_isDestroy) return;
+  if (IsBoostNetworkValidPlayer()) _boostInputManager.ResetState();
+  ApplyDestruct(ExtractThrowSettings(contact, dealer, reason));
+  AnnounceDestruction(reason, dealer);
+}
+
+void CarController::AnnounceDestruction(DestructReason reason, Ref<DamageDealer> dealer) {
   Events().onStartDestruct.SafetyInvoke(reason, dealer);
   Effects().ShowWheels(*this, false);
 }
@@ -149,7 +173,7 @@ void CarController::ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& s
   if (_isDestroy) return;
   std::erase(instances, this);
   destroyedInstances.push_back(this);
-  Effects().EndSparks(*this);
+  Upward<CarSparks>::Get().DeInit(*this);
   _carPhysics->CarCollider()->SetEnabled(true);
   _carPhysics->Rigidbody()->SetKinematic(false);
   _isPause = _isDestroy = true;

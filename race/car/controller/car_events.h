@@ -2,7 +2,7 @@
 
 #include "platform/core/notification.h"
 #include "platform/physics/physics.h"
-#include "race/gameplay/damage.h"
+#include "race/gameplay/damage/destruct_listeners.h"
 
 namespace zr {
 

@@ -4,6 +4,7 @@
 
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
@@ -55,7 +56,8 @@ void CarJumpVolume::ProcessEnter(CarController& car) {
   bool isSliding = std::fabs(processor.Engine_SpeedInMps() - processor.CarPhysics_ForwardSpeed()) > 10;
   if (car.Destructible()->IsAlive() && !car.IsInTheAir() && !car.IsDrifting() && std::fabs(angle) > 45 &&
       isSliding)
-    car.Destructible()->DoDamage(car.Destructible()->Hp(), {}, DamageType::Collision);
+    CollisionProcessor::Instance()->Kill(car.GetCollidable(), *car.GetCollidable(), _position, Vec3::Up(),
+                                         CarHitDirection::None, DamageType::Collision);
 
   if (launch.IsInsideEntryAngle(car))
     car.SetJumpVolume(id);

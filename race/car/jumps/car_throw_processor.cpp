@@ -6,6 +6,7 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collisions/hit_direction_processor.h"
 
 namespace zr {
 namespace {
@@ -14,12 +15,22 @@ const CarPhysicsSettings::CarDestructThrowSettings& ThrowSettings() {
   return GameplaySettings::CarPhysics().destructionThrowSettings;
 }
 
-// Which side of the car was hit, as a direction away from the hit.
-Vec3 AwayFromHit(const SceneObject& car, const Vec3& contactPoint) {
-  Vec3 local = Inverse(car.Rotation()) * (contactPoint - car.Position());
-  if (std::fabs(local.z) >= std::fabs(local.x)) return -car.Forward();
-  return Slerp(Quat(), Quat::FromTo(local.x < 0 ? car.Right() : -car.Right(), -car.Forward()), 0.3f) *
-         (local.x < 0 ? car.Right() : -car.Right());
+CarHitDirection JamHitDirection(const CarPhysics& car,
+                                const CarThrowProcessor::ThrowStartSettings& settings) {
+  const Ref<Collidable> dealer = settings.dealer->GetCollidable();
+  const Vec3 push = Normalized(settings.impulse);
+  if (dealer && dealer->GetCarPhysics())
+    return HitDirectionProcessor::HitDirection(*dealer->GetCarPhysics(), car, settings.contactPoint, push);
+  if (dealer && dealer->GetWall())
+    return HitDirectionProcessor::HitDirection(car, *dealer->GetWall(), settings.contactPoint, push);
+  return CarHitDirection::Front;
+}
+
+// Backwards after a hit at an end or at no side in particular, and mostly across after one in a side.
+Vec3 JamThrowDirection(const SceneObject& car, CarHitDirection hit) {
+  if (!HitDirectionProcessor::IsSideHitDirection(hit)) return -car.Forward();
+  const Vec3 across = hit == CarHitDirection::Left ? car.Right() : -car.Right();
+  return Slerp(Quat(), Quat::FromTo(across, -car.Forward()), 0.3f) * across;
 }
 
 }  // namespace
@@ -65,7 +76,7 @@ void CarThrowProcessor::Start(const ThrowStartSettings& settings) {
     }
     case ThrowType::Jam:
       _throwForceUp *= 2;
-      _attackerDirection = AwayFromHit(car, settings.contactPoint);
+      _attackerDirection = JamThrowDirection(car, JamHitDirection(_car->Physics(), settings));
       _rotationTorque = 200;
       _rotationTorque2 = 50;
       break;
@@ -131,8 +142,7 @@ CarThrowProcessor::ThrowType CarThrowProcessor::DestructReasonToThrowType(Destru
   Ref<Collidable> collidable = dealer->GetCollidable();
   if (collidable && collidable->GetCarController())
     return reason == DestructReason::JamCollision ? ThrowType::Jam : ThrowType::Car;
-  static const int wall = Layers::Find("Wall");
-  return dealer->Object().layer == wall ? ThrowType::FrontWall : ThrowType::None;
+  return collidable && collidable->GetWall() ? ThrowType::FrontWall : ThrowType::None;
 }
 
 }  // namespace zr

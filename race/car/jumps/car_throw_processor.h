@@ -1,9 +1,12 @@
 #pragma once
 
 #include "platform/physics/physics.h"
-#include "race/gameplay/damage.h"
+#include "race/gameplay/damage/damage_types.h"
 
 namespace zr {
+
+class CarController;
+class DamageDealer;
 
 // Throws a destroyed car: up and away from what hit it, spinning, and with some spin back at every bounce.
 class CarThrowProcessor {

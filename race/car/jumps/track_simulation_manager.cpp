@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
+#include "foundation/objects/bare_copy.h"
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/time.h"
-#include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
-#include "race/gameplay/power_up.h"
+#include "race/gameplay/pickups/power_up.h"
 #include "race/session/participant.h"
 #include "race/session/race_end_collider.h"
 #include "race/session/race_session.h"
@@ -19,15 +19,6 @@
 
 namespace zr {
 namespace {
-
-// The object without its children and its looks.
-SceneObject& CopyAlone(SceneObject& original, SceneObject& parent) {
-  SceneObject& copy = *Copy(Ref(original), Ref(parent));
-  while (copy.ChildCount() > 0) DestroyNow(copy.Child(0));
-  for (const Ref<Renderer>& renderer : copy.GetAll<Renderer>()) DestroyNow(Ref<Component>(renderer));
-  copy.SetPose(original.Position(), original.Rotation());
-  return copy;
-}
 
 class SimulationFlag {
  public:
@@ -80,14 +71,14 @@ SceneObject& TrackSimulationManager::CreateRoot(std::string name) {
 void TrackSimulationManager::CreateScene() {
   _scene = Scene::CreateSeparate("TrackSimulation");
   SceneObject& track = CreateRoot("Track");
-  const int wallLayer = Layers::Find("Wall");
   for (const Ref<Collider>& collider : World::Current().FindAll<Collider>()) {
-    const int layer = collider->Object().layer;
-    if ((layer == Road::Layer() || layer == wallLayer) && !collider->AttachedBody())
-      CopyAlone(collider->Object(), track);
+    // A wall's copy keeps its id. Columns are left out: the scripted driver doesn't steer round them.
+    const Ref<Wall> wall = collider->Get<Wall>();
+    if (wall ? wall->isSideWall : collider->Object().layer == Road::Layer())
+      CopyBare(collider->Object(), track);
   }
   for (RaceEndCollider* finish : RaceEndCollider::Colliders())
-    CopyAlone(finish->Object(), track)
+    CopyBare(finish->Object(), track)
         .Get<RaceEndCollider>()
         ->onFinishColliderEnter.Add(this, &TrackSimulationManager::OnFinish);
   _track = track;
@@ -98,7 +89,7 @@ void TrackSimulationManager::CreatePowerups() {
   if (_powerups) DestroyNow(_powerups);
   SceneObject& powerups = CreateRoot("Powerups");
   for (PowerUp* original : PowerUp::ActiveInstances()) {
-    SceneObject& copy = CopyAlone(original->Object(), powerups);
+    SceneObject& copy = CopyBare(original->Object(), powerups);
     copy.SetLocalScale(copy.LocalScale() * 3);
   }
   _powerups = powerups;

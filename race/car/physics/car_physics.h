@@ -11,6 +11,7 @@
 
 namespace zr {
 
+class Collidable;
 class Participant;
 
 // Moves one car by a physics step. The car isn't driven by forces: each step works out its new pose from its state, the

@@ -3,7 +3,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics_step.h"
-#include "race/gameplay/car_contacts.h"
+#include "race/gameplay/collisions/collision_processor.h"
 #include "race/session/participant.h"
 #include "race/session/race_session.h"
 
@@ -41,7 +41,8 @@ void CarPhysics::ProcessImpactInput(Step& step) {
 
 // After a touch, a drifting car follows for a while what the solver has made of its body.
 void CarPhysics::CollisionCarsResolve(Step& step) {
-  if (!CarContacts::Get().HasContacts(*_collidable)) return;
+  const Ref<CollisionProcessor> collisions = CollisionProcessor::Instance();
+  if (!collisions || collisions->Register().GetCachedData(*_collidable).empty()) return;
   CarState::Filters& filters = step.filters;
   Quat rotation = _model->Rotation();
   filters.roadForward.current = rotation * Vec3::Forward();

@@ -71,6 +71,7 @@ void CarPhysics::OnCreated() {
   body.SetSeenByTriggers(true);  // a ghost car still triggers what it drives through
   body.Rebuild();
   _capsuleCarCollider = body;
+  _collidable->RegisterCarCollider(body);
   if (!isRace) return;
 
   CapsuleCollider& wall = AddChildCollider<CapsuleCollider>(car, "WallCollider", "CarWall", {});

@@ -55,6 +55,8 @@ class CarNetworkProcessor {
   float Engine_Power() const { return _persistentState->power * _state->parametersMutator.currentValue; }
   float Engine_CurveSpeedFactor(bool isPlayer) const;
   float Engine_CurveAccelFactor() const;
+  bool EngineAcceleration_IsDisabled() const { return false; }  // nothing disables it
+  void SurfaceFlotation_SetOffset(float /*offset*/) {}          // the engine takes no offset
   void EngineSpeedExternal_Add(float mps) { _serverInput->externalSpeedDeltaMps += mps; }
   bool HaveExternalAccel() const { return _serverInput->externalSpeedDeltaMps > 0; }
   float EngineProcessor_EngineAccel(float speed, bool isPlayer) const;

@@ -3,7 +3,7 @@
 #include "race/car/ai/bot_inputs.h"
 #include "race/car/ai/follow_player_speed_controller.h"
 #include "race/car/ai/opponent_parameters_controller.h"
-#include "race/gameplay/power_up.h"
+#include "race/gameplay/pickups/power_up.h"
 #include "race/net/u_network.h"
 #include "race/session/gate_score.h"
 #include "race/tests/bot_race.h"
@@ -294,7 +294,7 @@ TEST_F(BotStateTest, CollectsWhatItKnowsTheWorthOf) {
   UtilityAIStateCollect state(bot, settings);
   auto place = [&](const Vec3& position, PowerUpReward reward) {
     PowerUp& powerUp = Place<PowerUp>(position);
-    powerUp.reward = reward;
+    powerUp.data.reward = reward;
     powerUp.Object().SetActive(true);
   };
   place({2, 0.4f, 30}, PowerUpReward::Shield);

@@ -8,7 +8,7 @@
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
-#include "race/gameplay/power_up.h"
+#include "race/gameplay/pickups/power_up.h"
 #include "race/net/u_network.h"
 #include "race/session/gate_score.h"
 #include "race/session/participant.h"
@@ -16,8 +16,6 @@
 #include "race/track/road.h"
 
 namespace zr {
-
-template struct Registered<PowerUp>;
 
 // --- collect ---
 
@@ -40,8 +38,8 @@ float UtilityAIStateCollect::FindTarget(const View& view, float maxDistance, flo
   _target = {};
   float best = 0;
   for (PowerUp* powerUp : PowerUp::ActiveInstances()) {
-    const auto kind =
-        std::ranges::find(_settings.weightOverItemType, powerUp->reward, &Settings::WeightData::itemType);
+    const auto kind = std::ranges::find(_settings.weightOverItemType, powerUp->data.reward,
+                                        &Settings::WeightData::itemType);
     if (kind == _settings.weightOverItemType.end() || kind->weight <= 0) continue;
     const Vec3 offset = powerUp->Object().Position() - view.position;
     const float distance = Length(offset), angle = std::fabs(SignedAngle(view.forward, offset, view.up));

@@ -1,6 +1,6 @@
 #include "race/car/ai/utility/utility_ai_obstacle.h"
 
-#include "race/gameplay/damage.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 

@@ -2,7 +2,6 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/rating/rating_influence.h"
-#include "race/gameplay/damage.h"
 #include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
 #include "race/upward/car_effects.h"

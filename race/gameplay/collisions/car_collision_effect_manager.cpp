@@ -1,0 +1,42 @@
+#include "race/gameplay/collisions/car_collision_effect_manager.h"
+
+#include <algorithm>
+
+#include "platform/core/time.h"
+#include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
+
+namespace zr {
+
+void CarCollisionEffectManager::StartForwardVelocityEffect(Collidable& target, const Collidable& other,
+                                                           float speedDelta, const Vec3& /*contactPoint*/,
+                                                           float duration) {
+  static_cast<void>(other);
+
+  TerminateAllEffects(target, EffectType::Velocity);
+  _effects.push_back({target, EffectType::Velocity, std::max(RoundToInt(duration / Time::Step()), 1)});
+  target.GetCarController()->NetworkProcessor().CarPhysics_AddForwardAccel(speedDelta / Time::Step());
+}
+
+void CarCollisionEffectManager::TerminateAllEffects(const Collidable& target, EffectType type,
+                                                    float timePassedRequirement) {
+  std::erase_if(_effects, [&](const Effect& effect) {
+    return effect.Is(target, type) && effect.time >= timePassedRequirement;
+  });
+}
+
+bool CarCollisionEffectManager::EffectIsActive(const Collidable& target, EffectType type) const {
+  return std::ranges::any_of(_effects, [&](const Effect& effect) { return effect.Is(target, type); });
+}
+
+void CarCollisionEffectManager::UpdateTick(float dt) {
+  for (Effect& effect : _effects) effect.time = dt * static_cast<float>(effect.iterationIndex++);
+  std::erase_if(_effects, [](const Effect& effect) {
+    return !effect.collidable || !effect.collidable->IsAlive() ||
+           effect.iterationIndex >= effect.iterationsCount;
+  });
+}
+
+template struct Registered<CarCollisionEffectManager>;
+
+}  // namespace zr

@@ -1,0 +1,101 @@
+#include "race/gameplay/prediction/collision_prediction_manager.h"
+
+#include <span>
+
+#include "foundation/objects/bare_copy.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/scene/world.h"
+#include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/prediction/collision_prediction_target.h"
+#include "race/net/u_network.h"
+#include "race/session/participant.h"
+
+namespace zr {
+
+void CollisionPredictionManager::LateInit() {
+  constexpr int targetsInAdvance = 30;
+  if (!UNetwork::IsConnected()) return Object().SetActive(false);
+  if (!UNetwork::IsServer()) return;
+  _scene = Scene::CreateSeparate("CollisionPrediction");
+  CopyWalls();
+  _carContainer = CreateRoot("Cars");
+  _carContainer->SetActive(true);
+  for (int i = 0; i < targetsInAdvance; ++i) AddTarget();
+}
+
+SceneObject& CollisionPredictionManager::CreateRoot(std::string name) {
+  SceneObject& root = SceneObject::Create(std::move(name));
+  root.SetActive(false);
+  _scene->MoveHere(root);
+  return root;
+}
+
+void CollisionPredictionManager::CopyWalls() {
+  SceneObject& copies = CreateRoot("Collisions");
+  copies.SetActive(true);
+}
+
+void CollisionPredictionManager::AddTarget() {
+  SceneObject& object = SceneObject::Create("Target", _carContainer);
+  object.SetActive(false);
+  _targets.emplace_back(object.Add<CollisionPredictionTarget>());
+}
+
+void CollisionPredictionManager::Process() {
+  if (!UNetwork::IsServer()) return _destructionPredictionManager.Process(UNetwork::ClientTick());
+  if (!_scene) return;
+
+  const size_t count = PrepareTargets();
+  const auto targets = std::span(_targets).first(count);
+  for (int step = 0; step < predictionTicks; ++step) {
+    for (const Ref<CollisionPredictionTarget>& target : targets) target->step = step;
+    _scene->Physics().Step(Time::Step());
+  }
+  for (const Ref<CollisionPredictionTarget>& target : targets) target->Object().SetActive(false);
+  for (const Ref<CollisionPredictionTarget>& target : targets) ValidateContacts(*target);
+  _destructionPredictionManager.Process(UNetwork::ServerTick());
+}
+
+size_t CollisionPredictionManager::PrepareTargets() {
+  size_t count = 0;
+  for (CarController* car : CarController::instances) {
+    if (car->IsStatist() || (car->Player() && car->Player()->isRaceEnded)) continue;
+    if (count == _targets.size()) AddTarget();
+    _targets[count++]->Setup(*car);
+  }
+  return count;
+}
+
+// Both targets of a pair note their contact, so it is resolved once from each side.
+void CollisionPredictionManager::ValidateContacts(const CollisionPredictionTarget& target) {
+  CollisionProcessor& processor = *CollisionProcessor::Instance();
+  for (const CollisionPredictionTarget::CollisionData& met : target.Collisions()) {
+    if (!target.Car() || !met.otherCar) continue;
+    Collidable &car = *target.Car(), &other = *met.otherCar;
+    _destructionTickCached = UNetwork::ServerTick() + met.step;
+    processor.ResolveCollisionCars(car, other, met.collision, &met.myTransform, &met.otherTransform, true);
+    processor.ProcessCollisionReactionExperimental(met.collision, car, other, &met.myTransform,
+                                                   &met.otherTransform, true);
+  }
+}
+
+void CollisionPredictionManager::RegisterServerDestructionPrediction(
+    DestructionPredictionManager::ServerPrediction prediction) {
+  if (prediction.tick < 1) prediction.tick = _destructionTickCached;
+  _destructionPredictionManager.ServerAddPrediction(prediction);
+}
+
+void CollisionPredictionManager::RegisterClientDestructionPrediction(
+    const schema::UPacketDestructCar& packet) {
+  if (UNetwork::IsClient()) _destructionPredictionManager.RegisterOnClient(packet);
+}
+
+void CollisionPredictionManager::Describe(FieldTable& table) {
+  table.Field("predictionTicks", &CollisionPredictionManager::predictionTicks);
+}
+template struct Registered<CollisionPredictionManager>;
+
+}  // namespace zr

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "foundation/upward.h"
+
+namespace zr {
+
+class Participant;
+
+// The emotions that the HUD shows above the cars of bots.
+class CarEmotions {
+ public:
+  enum class Situation { GettingCoin = 40, GettingCoinInCollectCoinsCompetition = 50 };
+
+  class Absent;
+  virtual ~CarEmotions() = default;
+  virtual void ActivateEmotion(Participant& bot,
+                               Situation situation) = 0;  // nothing for one without a display
+};
+
+class CarEmotions::Absent : public CarEmotions {
+  void ActivateEmotion(Participant&, Situation) override {}
+};
+
+}  // namespace zr
