@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "foundation/upward.h"
+#include "platform/core/notification.h"
 
 namespace zr {
 
@@ -22,6 +23,9 @@ class AgeGate {
   virtual ~AgeGate() = default;
   virtual bool IsAccountAccepted() const { return true; }  // it need not be shown
   virtual void Show(std::function<void()> onAnswered) { onAnswered(); }
+
+  // The screen raises this when the player has set the age. Analytics and attribution listen.
+  static inline Notification<> onSetAge;
 };
 
 // Asks for the consents that advertising needs, if any, then starts it. Always calls back, at once when there is nothing

@@ -47,6 +47,7 @@ class TutorialState {
   virtual schema::CarBaseId CarModelParams() const = 0;
   virtual float FinishAdditionalDelay() const = 0;
   virtual TutorialStepName EndRaceStep() const = 0;
+  virtual TutorialStepName EndAllStep() const = 0;
 
   virtual bool IsIntroRace() const = 0;
   virtual bool IsFirstLeagueRace() const = 0;
@@ -68,6 +69,7 @@ class TutorialState::Absent : public TutorialState {
   schema::CarBaseId CarModelParams() const override { return schema::CarBaseId::None; }
   float FinishAdditionalDelay() const override { return 0; }
   TutorialStepName EndRaceStep() const override { return TutorialStepName::None; }
+  TutorialStepName EndAllStep() const override { return TutorialStepName::None; }
   bool IsIntroRace() const override { return false; }
   bool IsFirstLeagueRace() const override { return false; }
   bool IsTutorialBoxClaimed() const override { return false; }

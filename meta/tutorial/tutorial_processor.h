@@ -56,7 +56,7 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>, public
       TutorialStepName step) const override;  // false for every step while the tutorial is off
   TutorialStepName CurrentStep() const override { return TutorialStepName::None; }
   TutorialStepName EndRaceStep() const override { return settings.endRaceStep; }
-  TutorialStepName EndAllStep() const { return settings.endAllStep; }
+  TutorialStepName EndAllStep() const override { return settings.endAllStep; }
   static bool JustFinishTutorial() { return _instance && _instance->_justFinishTutorial; }  // in this run
 
   void CompleteStep(TutorialStepName step, bool isDebug = false) override;

@@ -1,0 +1,45 @@
+#include "services/backend/backend_suite.h"
+
+#include "platform/content/resources.h"
+#include "platform/core/json.h"
+#include "services/analytics/analytics_journal.h"
+
+namespace zr {
+
+Promise<BackendSuite::DependencyStatus> BackendSuite::Local::CheckAndFixDependencies() {
+  return Promise<DependencyStatus>::Resolved(DependencyStatus::Available);
+}
+
+Promise<std::string> BackendSuite::Local::GetInstallationToken() {
+  return Promise<std::string>::Rejected(std::runtime_error("There is no installation token on this machine"));
+}
+
+Promise<BackendSuite::Fetch> BackendSuite::Local::FetchSettings() {
+  try {
+    const Json settings = Json::Parse(Resources::ReadFile("settings/remote_settings.json").value_or(""));
+    _fetched.clear();
+    for (const auto& [key, value] : settings.Members())
+      _fetched[key] = value.IsText() ? value.AsText() : value.Write();
+    return Promise<Fetch>::Resolved(Fetch());
+  } catch (const JsonError&) {
+    return Promise<Fetch>::Resolved(Fetch{Outcome::Faulted, Fetch::Status::Failed});
+  }
+}
+
+Promise<bool> BackendSuite::Local::ActivateSettings() {
+  return Promise<bool>::Resolved(std::exchange(_active, _fetched) != _fetched);
+}
+
+void BackendSuite::Local::LogEvent(std::string_view name, const TextValues& parameters) {
+  if (!_collectsAnalytics) return;
+  Json event = Json::Object(parameters.begin(), parameters.end());
+  event.Set("event_name", name);
+  AnalyticsJournal::Append("app_analytics", event);
+}
+
+Promise<BackendSuite::Completion> BackendSuite::Local::RequestPushPermission() {
+  return Promise<Completion>::Resolved(
+      Completion{Outcome::Faulted, {{0, "Push messages are not available"}}});
+}
+
+}  // namespace zr

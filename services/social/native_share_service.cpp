@@ -1,0 +1,22 @@
+#include "services/social/native_share_service.h"
+
+#include "foundation/localization/localization.h"
+#include "platform/content/storage.h"
+#include "platform/core/application.h"
+#include "services/upward/ad_screens.h"
+
+namespace zr {
+
+std::string ShareSheet::Local::ShareText(const std::string& text) {
+  constexpr std::string_view file = "shared.txt";
+  Application::CopyText(text);
+  if (!DataFiles::Write(file, text)) return Localize("Copied to the clipboard.");
+  return Format(Localize("Copied to the clipboard and saved as {0}"), DataFiles::FullPath(file));
+}
+
+void NativeShareService::ShareText(const std::string& text) {
+  const std::string note = Outside<ShareSheet>::Get().ShareText(text);
+  if (!note.empty()) Upward<AdScreens>::Get().OpenMessageBox(note);
+}
+
+}  // namespace zr

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+
+#include "foundation/upward.h"
+#include "platform/core/notification.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+// What analytics read of the limited-time global events.
+class GlobalEventFacts {
+ public:
+  class Absent;
+  virtual ~GlobalEventFacts() = default;
+  // The first event of the configuration that is visible now.
+  virtual std::optional<schema::UniqueEvent> FirstVisibleEvent() const = 0;
+
+  // GlobalEventScreen and HalloweenScreen raise this when their selected tab changes.
+  static inline Notification<> onSelectTab;
+};
+
+class GlobalEventFacts::Absent : public GlobalEventFacts {
+  std::optional<schema::UniqueEvent> FirstVisibleEvent() const override { return {}; }
+};
+
+}  // namespace zr
