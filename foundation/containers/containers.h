@@ -48,7 +48,8 @@ class FastList {
   int _count = 0;
 };
 
-// A list that hands out objects made in advance, to be filled in place. Removed ones wait behind the used range.
+// A list that hands out preallocated objects, to be filled in place. Removed objects are kept beyond the used range for
+// reuse.
 template <class T>
 class FastListNonAlloc {
  public:
@@ -77,7 +78,8 @@ class FastListNonAlloc {
     _count = startIndex;
     return true;
   }
-  // New objects throughout, to the next power of two; false when there was room already.
+  // Replaces all objects with new ones and grows to the next power of two. Returns false if the list was large enough
+  // already.
   bool TryGrowNoCopy(int size) {
     if (size < Length()) return false;
     int length = 1;
@@ -102,7 +104,8 @@ class FastListNonAlloc {
   int _count = 0;
 };
 
-// Always holds the last `length` values; those not written yet are default ones. 0 is the oldest, -1 the newest.
+// A ring buffer that always holds the last `length` values; unwritten ones are default values. Index 0 is the oldest,
+// -1 the newest.
 template <class T>
 class RingBuffer {
  public:
@@ -129,7 +132,7 @@ class RingBuffer {
   int _head = 0;  // the oldest slot, written next
 };
 
-// A fixed number of objects, handed out in the state in which they came back: the last one freed first.
+// A fixed-size pool. Objects are not reset when they are freed, and the one freed last is handed out first.
 template <class T>
 class GenericPool {
  public:

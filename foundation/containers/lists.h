@@ -9,7 +9,7 @@
 #include "platform/core/format.h"
 #include "platform/maths/random.h"
 
-// What the standard library's ranges don't have, or say at greater length.
+// List operations that the standard library lacks or needs more words for.
 
 namespace zr {
 
@@ -35,7 +35,7 @@ bool AddOnce(std::vector<T>& list, const T& value) {
   list.push_back(value);
   return true;
 }
-// The first entry whose member has the value; none when there is none.
+// Finds the first entry whose member equals the value, or returns null.
 //
 //   if (const Item* coin = FindEntry(items, &Item::name, "coin")) ...
 template <class Entry, class Member, class Value>
@@ -54,7 +54,7 @@ std::string Join(const std::vector<T>& list, std::string_view separator) {
   return text;
 }
 
-// Equal elements keep their order. Tells whether anything moved, by which standings learn that they changed.
+// A stable sort that returns whether anything moved. The standings use that to notice a change.
 template <class T, class Less = std::less<>>
 bool InsertionStableSort(std::vector<T>& list, Less less = {}) {
   if (std::ranges::is_sorted(list, less)) return false;

@@ -10,8 +10,8 @@ namespace zr {
 class Image;
 class Label;
 
-// Boxes, texts and buttons over everything else, for developers. They are described anew in every frame; areas are
-// pixels from the upper left corner, y down.
+// An immediate-mode overlay of boxes, texts and buttons for developers: its owner describes it again in every frame.
+// Areas are pixels from the upper left corner, y down.
 //
 //   _panel.Begin();
 //   _panel.Text({10, 10, 200, 30}, "Cars: 8");

@@ -34,7 +34,7 @@ class GameProfiler : public Component {
 
   void Freeze();
   void UnFreeze();
-  // A class of work that freeze mode can switch off; the layers that do it register it once.
+  // Registers a kind of work that freeze mode can switch off. The layer that does the work calls this once.
   static void AddSwitch(std::string word, std::function<void(bool on)> apply, bool on = true);
 
   void OnCreated() override;
@@ -50,7 +50,7 @@ class GameProfiler : public Component {
   struct Group {
     std::string id, name;
     GroupType type = GroupType::Other;
-    double begin = 0;       // of the stretch that is open now
+    double begin = 0;       // the timestamp at which the group was last opened or resumed
     double time = 0;        // seconds in this frame
     int64_t lastFrame = 0;  // in which it was opened
   };
@@ -67,7 +67,7 @@ class GameProfiler : public Component {
 
   void Begin(std::string_view name, GroupType type, std::string_view id = {});
   void End();
-  void EndPhysics();  // which goes on until the next step or frame begins
+  void EndPhysics();  // the physics group stays open until the next step or frame begins
   Routine CollectAtEndOfFrames();
   void Draw();
 

@@ -11,8 +11,9 @@
 
 namespace zr {
 
-// How a race ran on this device, one sample a second. As a file: the length of the header in bytes (seven bits a byte,
-// the lowest first), the header as JSON, and the series one after the other, whose places the header tells.
+// Records how a race performed on this device, with one sample a second. The file holds the header's length as a
+// variable-length integer (seven bits a byte, lowest first), the header as JSON, and then the series at the offsets
+// that the header gives.
 struct PerformanceReport {
   struct BaseData {
     int64_t start = 0;   // bytes from the end of the header
@@ -63,7 +64,8 @@ struct PerformanceReport {
   std::vector<Timing> msDatas = std::vector<Timing>(workCount);
   std::vector<Series<uint16_t>> memDatasV2 =
       std::vector<Series<uint16_t>>(memoryCount);  // quarters of a megabyte
-  std::vector<Series<uint16_t>> memDatas;          // the four of older files, which are moved to the new ones
+  // Older files have these four series; reading moves them to memDatasV2.
+  std::vector<Series<uint16_t>> memDatas;
 
   void Finish();  // names and dates it
   std::string Serialize();

@@ -42,7 +42,8 @@ class PerformanceReporter : public Component {
   bool _turnedOn = false;
   std::array<MsAccum, PerformanceReport::workCount> _accums;
   std::array<size_t, PerformanceReport::memoryCount> _memory = {};  // bytes, the most since the last sample
-  // Sums since the last sample. Turns as axis and angle, whose mean exists: that of 359 and 1 degrees does not.
+  // Sums since the last sample. Rotations are summed as axis and angle, because Euler angles such as 359 and 1 degrees
+  // can't be averaged.
   Vec3 _positions, _axes;
   float _angles = 0;
   float _frames = 0;

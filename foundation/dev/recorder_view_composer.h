@@ -10,7 +10,7 @@ namespace zr {
 // it to any object of a scene.
 class RecorderViewComposer : public Component {
  public:
-  // As large as the screen; there after the first frame.
+  // Both textures have the size of the screen and exist after the first frame.
   std::shared_ptr<RenderTexture> gameView;
   std::shared_ptr<RenderTexture> uiView;  // transparent where there is no interface
 
@@ -22,7 +22,7 @@ class RecorderViewComposer : public Component {
   void Release();
 
   Ref<Camera> _gameCamera;
-  Ref<Camera> _uiCamera;  // sees nothing, and so empties the picture in every frame
+  Ref<Camera> _uiCamera;  // renders no layers, so it only clears the interface's texture in every frame
 };
 
 }  // namespace zr

@@ -12,14 +12,15 @@
 
 namespace zr {
 
-// Translates the label on its object: whatever text it is given is a key, now and after every change of the language.
+// Translates the label on its object. Any text written to the label is taken as a key, and is translated again when the
+// language changes.
 class LabelLocalizator : public Component {
  public:
   static void Describe(FieldTable&) {}
 
   Ref<Label> TextLabel();
   void Localize(std::string text);
-  void ForceLocalize();     // the last key once more
+  void ForceLocalize();     // translates the last key again
   void SetAsLocalizated();  // the label's text stays as it is, until another one is written
 
   void OnCreated() override;
@@ -34,7 +35,8 @@ class LabelLocalizator : public Component {
 
   Ref<Label> _label;
   std::optional<std::string> _originalText;     // the key
-  std::optional<std::string> _localizatedText;  // what it became: any other text in the label is a new key
+  // The last translation; any other text in the label is a new key.
+  std::optional<std::string> _localizatedText;
 };
 
 // A translated text with values: "{0} of {1} cars". The only localiser of its label.
@@ -42,7 +44,7 @@ class FormatLabel : public LabelLocalizator {
  public:
   static void Describe(FieldTable& table);
 
-  std::string format;  // a key; shows with the next values
+  std::string format;  // a key; it is applied by the next SetText
 
   template <class... Values>
   void SetText(const Values&... values) {
@@ -70,7 +72,7 @@ class FormatLabel : public LabelLocalizator {
   std::vector<Parameter> _parameters;
 };
 
-// The text in the label counts as translated, if it has a localiser.
+// Marks the label's current text as translated already. Does nothing if the label has no localiser.
 void SetAsLocalizated(Ref<Label> label);
 
 // Opens its list with the chosen option in the middle.

@@ -53,7 +53,8 @@ class LocalizationManager : public SingletonDontdestroy<LocalizationManager> {
   void Init() override;  // the language chosen earlier, else the device's
 };
 
-// Translates the members of an enumeration: the key is prefix, name and postfix. Stands in settings.
+// Translates the members of an enumeration, with prefix + name + postfix as the key. It can be a field of a settings
+// asset.
 template <class E>
 struct LocalizationEnum {
   std::string prefix, postfix;

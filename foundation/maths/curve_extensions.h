@@ -9,10 +9,10 @@ namespace zr {
 
 float Duration(const Curve& curve);  // from the first key to the last; 0 without keys
 
-// Where a rising curve that starts at time 0 reaches the value.
+// Returns the time at which a rising curve that starts at time 0 reaches the value.
 float GetTimeByValue(const Curve& curve, float value, int iterations = 16);
-// Where any curve first reaches the value, between two keys that lie on either side of it or at a key. None, with an
-// error, when no keys do.
+// Returns the first time at which a curve of any shape reaches the value. Logs an error and returns nothing if no key
+// or pair of keys encloses the value.
 std::optional<float> FindTimeByValue(const Curve& curve, float value, float precision,
                                      int maxIterations = 32);
 

@@ -9,8 +9,8 @@
 
 namespace zr {
 
-// A first-order lag: the current value closes on the desired one. With an integration step, a longer time step is cut
-// into such steps, over which the target moves linearly from where it stood at the last Apply to where it stands now.
+// A first-order low-pass filter: the current value approaches the desired one exponentially. If an integration step is
+// set, a longer time step is divided into such steps, and the target is interpolated linearly across them.
 //
 // Plain data that is copied and sent with the records that hold it. A time constant of 0 follows at once.
 struct ExpFilter {
@@ -18,7 +18,7 @@ struct ExpFilter {
 
   float current = 0, desired = 0;
   float prevDesired = 0;      // the target at the end of the last Apply
-  float t = 0;                // time constant, seconds: SetT
+  float t = 0;                // the time constant in seconds; change it with SetT
   float invT = 0;             // 1 / t
   float integrationStep = 0;  // seconds; 0 or less takes every time step whole
 
@@ -44,7 +44,7 @@ struct ExpFilter {
     prevDesired = desired;
   }
 
-  // The race network's writer and reader. The integration step does not travel.
+  // Serialisation for the race network. The integration step is not sent.
   template <class Writer>
   void Serialize(Writer& writer) const {
     for (float value : {current, desired, prevDesired, t}) writer.WriteFloat(value);
@@ -59,7 +59,7 @@ struct ExpFilter {
   bool operator==(const ExpFilter&) const = default;
   static void Describe(FieldTable& table);
 
-  // Of the way to the target, at most all of it. Not a number, from 0 / 0, is all of it too.
+  // Limits the fraction of the distance covered in one step to 1. NaN, from 0 / 0, also counts as 1.
   static float Share(float share) { return share < 1 ? share : 1; }
 
  private:
@@ -106,7 +106,7 @@ class ExpFilterVector3 {
   float _integrationStep = 0;
 };
 
-// Turns from where it is towards the target. Every setting restarts the turn.
+// Rotates smoothly towards the target. Setting the current or the desired value restarts the rotation.
 class ExpFilterQuaternion {
  public:
   ExpFilterQuaternion(const Quat& rotation, float t, float integrationStep = 0)
@@ -138,7 +138,7 @@ class ExpFilterQuaternion {
   Quat _initial, _current, _desired;
 };
 
-// An exponential lag without sub-steps, whose share is also held above 0.
+// An exponential filter without sub-steps, whose blend factor is clamped to 0..1.
 class ExpFilterSimple {
  public:
   ExpFilterSimple(float value, float t) : desired(value), _current(value), _invT(1 / t) {}
@@ -168,13 +168,13 @@ struct LinearFilter {
   }
 };
 
-// Goes over to a new target along a curve of weights over the normalised time of the transition.
+// Blends to a new target with a weight curve over the normalised time of the transition.
 class CurveFilter {
  public:
   static void Describe(FieldTable& table);
 
   float Desired() const { return _desired; }
-  void SetDesired(float value);  // restarts the transition only when the value is another one
+  void SetDesired(float value);  // restarts the transition only if the value has changed
   float Current() const { return _current; }
   void Apply(float dt);
 
@@ -188,7 +188,7 @@ class CurveFilter {
   float _elapsed = 0;  // seconds since then
 };
 
-// Limits that give way within a margin; for whoever computes with them.
+// The parameters of a soft clamp: two limits, and the margin within which they give way.
 struct SoftClamp {
   float min = 0, max = 0;
   float minClampMargin = 0, maxClampMargin = 0;

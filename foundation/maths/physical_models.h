@@ -24,8 +24,8 @@ class SpringDamperModel {
   int _iterCount = 1;  // sub-steps; without any the point stays
 };
 
-// A point that trails its parent sideways, on a spring, and sticks to it in the other two directions. Its offset tilts
-// what moves along a road.
+// A point that follows its parent rigidly, except sideways, where it lags on a spring. Its offset is used to tilt
+// things that move along a road.
 class LateralInertiaModel {
  public:
   static void Describe(FieldTable& table);
@@ -39,15 +39,15 @@ class LateralInertiaModel {
   float _dampingForce = 1;  // per second
   float _maxDistance = 10;  // metres; 0 or less: no limit
   float _externalDisturbanceGain = 0;
-  float _outputGain = 5;    // of the output per metre
-  float _outputClamp = 50;  // 0 or less: none
+  float _outputGain = 5;    // output per metre of offset
+  float _outputClamp = 50;  // the largest output; 0 or less means no limit
 
   Vec3 _worldPosition, _worldVelocity, _worldAttachPosition;
   Ref<SceneObject> _parent;
   int _iterCount = 1;
 };
 
-// Where a body's box touches what stands around it: the mean of up to eight rays in its horizontal plane.
+// Estimates where a body's box touches its surroundings, as the mean hit point of up to eight horizontal rays.
 struct ContactPointUtil {
   struct Contact {
     Vec3 point, normal;

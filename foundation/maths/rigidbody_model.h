@@ -7,8 +7,8 @@ namespace zr {
 
 class Body;
 
-// A car's simulation moves the pose of this model. The model turns the way from the step's first pose to the last into
-// velocities, and drives the real body towards them with accelerations, so that collisions still act on the car.
+// The car simulation moves the pose of this model. The model converts the movement of each step into velocities and
+// accelerates the real body to match them, so that collisions still act on the car.
 //
 // One step: Read or ReadFromState, move the pose, RecalculateDesireVelocity, WriteToState, Apply.
 class RigidbodyModel {
@@ -26,7 +26,8 @@ class RigidbodyModel {
   void ReadFromState(const RigidbodyState& input, const RigidbodyState& output);
   void WriteToState(RigidbodyState& input, RigidbodyState& output) const;
   void ApplyState(const RigidbodyState& input, const RigidbodyState& output);  // also puts the body there
-  void Read();                                                                 // both from the body
+  // Takes pose and velocities from the body.
+  void Read();
   RigidbodyState ReadFromRigidbody() const;
 
   // --- moving the pose ---
@@ -44,7 +45,7 @@ class RigidbodyModel {
 
  private:
   Ref<Body> _body;
-  float _invDt;  // per second; of the physics step at normal time scale, also while slow motion shortens it
+  float _invDt;  // 1 / the physics step at normal time scale; slow motion does not change it
   RigidbodyState _statePrev, _state;
   mutable Matrix _localToWorld;
   mutable bool _isLocalToWorldValid = false;

@@ -13,10 +13,11 @@ namespace zr {
 // --- single clips; nothing happens without the player or the clip ---
 
 void PlayAnimation(Ref<ClipPlayer> player, int index, bool reverse = false);
+// The clip plays, and the default clip returns after its own length.
 void PlayPingPongAnimation(Ref<ClipPlayer> player,
-                           int index);                // there, and back after the default clip's length
-void ResetCurrentAnimations(Ref<ClipPlayer> player);  // the end of the default clip
-void EndCurrentAnimations(Ref<ClipPlayer> player);    // the end of the one that plays
+                           int index);
+void ResetCurrentAnimations(Ref<ClipPlayer> player);  // jumps to the end of the default clip
+void EndCurrentAnimations(Ref<ClipPlayer> player);    // jumps to the end of the clip that is playing
 // Plays a clip on real time, whatever the time scale, and calls back a frame after its end.
 Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<void()> onComplete = {});
 

@@ -18,7 +18,7 @@ class InputWrapper {
   // Pixels in this frame.
   float Dx() const { return _drag.x; }
   float Dy() const { return _drag.y; }
-  float dz = 0;  // of the distance between the fingers
+  float dz = 0;  // the change of the distance between the fingers
 
   bool IsZoomGesture() const { return _finger1.id >= 0 && _finger2.id >= 0; }
   Vec2 Finger1() const { return _finger1.position; }

@@ -7,7 +7,7 @@
 #include "platform/maths/random.h"
 #include "platform/scene/object.h"
 
-// What is done to scene objects everywhere. Functions with Safe in their names do nothing when the object is gone.
+// Common operations on scene objects. Functions with Safe in their names do nothing when the object is null.
 
 namespace zr {
 
@@ -23,7 +23,7 @@ template <class T>
 void SetActiveSafe(const std::vector<Ref<T>>& objects, bool active) {
   for (const Ref<T>& object : objects) SetActiveSafe(object, active);
 }
-void SetActiveParent(const SceneObject& object, bool active);  // a root has none: nothing happens
+void SetActiveParent(const SceneObject& object, bool active);  // does nothing for a root object
 template <class T>
 void SetEnableComponentSafety(const SceneObject& object, bool enabled) {
   if (Ref<T> component = object.Get<T>()) component->SetEnabled(enabled);

@@ -11,7 +11,7 @@
 
 namespace zr {
 
-// Switches objects on or off after a while, once, then switches its own object off.
+// After a delay, switches a list of objects on or off once, then deactivates its own object.
 class SceneObjectActivator : public Component {
  public:
   std::vector<Ref<SceneObject>> objects;
@@ -22,7 +22,7 @@ class SceneObjectActivator : public Component {
   static void Describe(FieldTable& table);
 };
 
-// Its followers are active, and live, as long as its own object.
+// Mirrors its object's state to its followers: they are activated, deactivated and destroyed with it.
 class SceneObjectStateBroadcaster : public Component {
  public:
   std::vector<Ref<SceneObject>> followers;
@@ -53,7 +53,7 @@ class HideOnClick : public Component, public PointerClickHandler {
   static void Describe(FieldTable& table);
 };
 
-// Stays where a camera is: its own target's while that is enabled, else the main camera of the scene.
+// Follows a camera: its own target while that is enabled, otherwise the scene's main camera.
 class MoveToMainCamera : public Component {
  public:
   Ref<Camera> targetCamera;
@@ -93,9 +93,9 @@ class ChildDisableInRace : public Component {
 // Drops its object onto the surface below: for those who build scenes.
 class DropToRoad : public Component {
  public:
-  bool execute = false;      // ask for one drop
+  bool execute = false;      // set it to request one drop
   float verticalOffset = 0;  // metres above the surface
-  Ref<Renderer> mesh;        // the renderer with the lowest part; none: the one on an object named "shadow"
+  Ref<Renderer> mesh;        // the renderer with the lowest part; null: the one on an object named "shadow"
 
   void Execute();
   void OnFrame() override;

@@ -15,7 +15,8 @@ class PoolObject : public Component {
  public:
   virtual void Activate() = 0;
   virtual void Deactivate() = 0;      // also hides it
-  virtual bool IsActive() const = 0;  // still busy, also after it went back: not handed out yet
+  // True while it is busy, even after its release; a busy object is not handed out.
+  virtual bool IsActive() const = 0;
 
  private:
   friend class DedicatedPool;
@@ -30,7 +31,7 @@ class PoolObject : public Component {
 //   SceneObjectPool::Destroy(mine);
 class SceneObjectPool : public SingletonDestructible<SceneObjectPool> {
  public:
-  // None when nothing is idle and `instantiateIfEmpty` is off, and without a pool in the scene.
+  // Returns null if the scene has no pool, or if no copy is idle and `instantiateIfEmpty` is false.
   template <class T>
   static Ref<T> Create(Ref<T> original, bool instantiateIfEmpty = true) {
     Ref<PoolObject> object = CreateObject(Ref<PoolObject>(original), instantiateIfEmpty);
@@ -57,8 +58,8 @@ class SceneObjectPool : public SingletonDestructible<SceneObjectPool> {
   std::vector<std::shared_ptr<DedicatedPool>> _pools;
 };
 
-// Puts a copy of a template where it stands. Of a few templates there is only one copy at a time, which all their links
-// share: it is with the link that was enabled last.
+// Instantiates a template in its own place. A few templates exist only once: all their links share that copy, and the
+// link that was enabled last holds it.
 class PrefabLink : public Component {
  public:
   Ref<SceneObject> prefab;

@@ -62,10 +62,11 @@ struct LocalSavesData {
   int friendsCount = 0, maxFriendsCount = 0;
   bool isTarnelTokenInfoPopupShown = false;
   SignInUser appleSignInData;
-  std::vector<int> slotsCacheData;  // per league slot, the second of its next rotation; 0: a reward waits
+  // For each league slot, the timestamp of its next rotation; 0 while a reward is waiting.
+  std::vector<int> slotsCacheData;
   std::vector<CarSkin> allCarSkinData;
 
-  // The car's own look takes the choice back. True when anything changed.
+  // Choosing the car's own base id removes the stored choice. Returns true if anything changed.
   bool SetSelectedSkin(schema::CarBaseId baseId, schema::CarBaseId skinBaseId);
   schema::CarBaseId GetSelectedSkin(schema::CarBaseId baseId) const;
 

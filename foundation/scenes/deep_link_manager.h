@@ -16,7 +16,8 @@ class DeepLinkManager {
   static void OpenScreenAndScene(std::string_view screen, std::any context = {}, bool forceLoadScene = false);
   static bool IsLoading();
 
-  static Notification<> onScreenLoaded;  // once: the screen has been asked to show
+  // Raised once, after the screen has been pushed; its listeners are then removed.
+  static Notification<> onScreenLoaded;
 };
 
 // Opens the screen that a link to the game names, once for each link on this device: after the next synchronisation

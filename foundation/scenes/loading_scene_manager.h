@@ -25,18 +25,21 @@ class LoadingSceneManager {
   enum class TypeHandle { Local, Host, Server, Client, ClientGameLift };
   static void StartGame(TypeHandle type, SceneName scene, const std::string& ip = "localhost");
 
-  static Notification<> onLoadStart;           // every accepted request
-  static Notification<> onLoadFinish;          // once: the last queued scene is loaded and waits
-  static Notification<> onSceneInited;         // once: a scene has started
-  static Notification<> onSceneFullyComplete;  // the end of every load
+  static Notification<> onLoadStart;           // raised for every accepted request
+  // Raised when the last queued scene is loaded and waits for activation; its listeners are then removed.
+  static Notification<> onLoadFinish;
+  // Raised when a scene has started; its listeners are then removed.
+  static Notification<> onSceneInited;
+  static Notification<> onSceneFullyComplete;  // raised at the end of every load
   // The old scene is gone, the new one not there yet: static tables of scene objects have to be cleared now.
   static Notification<> onClearStaticResources;
 
   static bool IsLoading();  // a scene of the queue is being loaded
   static bool IsLoaded();   // the last one is loaded and active
   static bool IsAlreadyInLoadingQueue(SceneName scene);
-  static SceneName LoadingScene();                        // of the latest request, in its seasonal variant
-  static SceneName LastSceneName();                       // of the last race
+  // The scene of the latest request, in its seasonal variant.
+  static SceneName LoadingScene();
+  static SceneName LastSceneName();                       // the scene of the last race
   static SceneName CheckSceneSwitching(SceneName scene);  // its seasonal variant
   static bool loadingRace;
   static bool ShowWireFrameAtStart() { return false; }  // races begin fully drawn

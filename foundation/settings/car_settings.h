@@ -19,7 +19,7 @@ struct CarDynamicsSettings : Asset {
   float powerFactorObstacles = 10;   // car power from which breaking obstacles no longer slows it
   Curve roadSlopeAccel;              // m/s² over the slope's angle, uphill positive
   Curve steeringAccel;               // factor over the absolute steering angle
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   float engineSlowdownAccel = 1;
   float nitroMaxSpeedBonusInKmph = 20;
 
@@ -31,7 +31,7 @@ struct CarDynamicsSettings : Asset {
 struct CarControllerSettings : Asset {
   float trackPredictionDistance = 5;   // how far the car looks ahead along the road
   float carDamageCooldownTime = 0.2f;  // between two damages from car collisions
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   std::vector<float> accelSpeedFraction{0, 0.5f, 0.8f, 1};
   float opponentTrackDistanceSide = 5;
   float opponentTrackDistanceForw = 7;
@@ -53,7 +53,7 @@ struct CarNitroSettings : Asset {
     float unitsPerCoinCollect = 2;
     float unitsPerObstacleDestruct = 2;
     float unitsPerNearMiss = 10;
-    // Without effect:
+    // The game does not read these fields; they are kept for the settings files:
     float unitsPerTrick = 10;
     float driftDistanceForNitroRefill = 50;
     static void Describe(FieldTable& table);
@@ -85,8 +85,8 @@ struct PlayerInputSettings : Asset {
   float orthoDirectionThresholdInCm = 0.5f;     // travel across it
   float freeTurningThresholdInSec = 0.05f;      // free turning between swipes
   float freeTurningSwipeDeltaYInCm = 0.3f;      // vertical travel that it allows
-  float afterStartDelay = 0.5f;                 // before the controls react
-  // Without effect:
+  float afterStartDelay = 0.5f;                 // the delay before the controls react
+  // The game does not read these fields; they are kept for the settings files:
   float blockTurnAfterWallHitTimeInSec = 0.7f;
   Curve turnSpeedOverTime;
 
@@ -108,7 +108,7 @@ struct CarPhysicsSettings : Asset {
     Curve longitudalRotationChanceOverHitAngle;  // 0..1, of a roll about the long axis
     float longitudalRotationTorqueMin = 50;
     float longitudalRotationTorqueMax = 50;
-    // Without effect:
+    // The game does not read these fields; they are kept for the settings files:
     float rotationPreservationfactor = 10;
 
     float GetVerticalEffectPower(float time) const;
@@ -122,7 +122,7 @@ struct CarPhysicsSettings : Asset {
 
   Curve weightTransferLongitudeCurve;  // body pitch acceleration over the forward acceleration
   Curve bounceCurve;                   // wheel speed after a bounce over the one before it
-  float collisionOffset = 0.25f;       // a wheel's contact lies so far below its attach point
+  float collisionOffset = 0.25f;       // how far a wheel's contact point lies below its attach point
   float impactForceScale = 10;
   float impactForceScaleSideAdditive = 3;
   float impactForceClampMin = 75;
@@ -144,7 +144,7 @@ struct CarPhysicsSettings : Asset {
   float minForwardSpeedKmh = 30;  // of a driving car, also after a respawn and along a wall
   std::shared_ptr<SurfaceMaterial> defaultCarMaterial;
   CarDestructThrowSettings destructionThrowSettings;
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   Curve weightTransferLateralCurve;
   Curve wheelSteeringSpeedOverCarSpeed;
 
@@ -168,7 +168,7 @@ struct CarJumpSettings : Asset {
   float airSteeringRightSpeed = 60;  // degrees per second
   float airSteeringUpMax = 15, airSteeringForwardMax = 15, airSteeringRightMax = 15;
   Curve tricksCurve, tricksCurveLast;  // progress of a trick, and of a jump's last, over its normalised time
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   Curve verticalAccelOnJumpCurve;
   float gravityFactorFastLanding = 8;
   float minForwardSpeedInKmph = 0, maxForwardSpeedInKmph = 0;
@@ -178,8 +178,8 @@ struct CarJumpSettings : Asset {
 
   float GetAirSteeringSensivity(float carSpeedKmph) const;
   float GetTrickFactor(bool isLast, float normalizedTime) const;
-  // How the car lies in the air: rolled to the side of `sign`, by a chance that is the same for the same rotation, and
-  // by the middle angle wherever all programs must agree.
+  // Returns the car's orientation in the air, rolled to the side of `sign`. The angle is random but seeded by the
+  // rotation; where server and clients must agree, the middle angle is used.
   Quat GenerateJumpOrientation(const Quat& rotation, float sign) const;
   static void Describe(FieldTable& table);
 };
@@ -201,7 +201,7 @@ struct CarDriftSettings : Asset {
 };
 
 struct NearMissSettings : Asset {
-  float nearMissZone = 0.5f;   // around the car, on every side
+  float nearMissZone = 0.5f;   // the zone's width around the car, on every side
   float nearMissSpeedKmh = 5;  // least difference of the speeds
   static void Describe(FieldTable& table);
 };
@@ -214,7 +214,7 @@ struct CarAntiCollisionSettings : Asset {
   static void Describe(FieldTable& table);
 };
 
-// How the drivers of the battle mode rate their aims.
+// How the AI drivers of the battle mode rate their targets.
 struct CarAISettingsBrawlfield : Asset {
   struct PowerUpPoints {
     PowerUpReward powerUpType = PowerUpReward::None;

@@ -17,20 +17,24 @@ struct CollisionSettings : Asset {
   Curve wallSpeedReductionOverHitAngle;           // share of the speed lost, over the absolute angle
   Curve wallSpeedReductionOverCarSpeed;           // scales it, over km/h
   Curve wallContinuousDeccelerationOverCarSpeed;  // m/s² while scraping along, over km/h
-  float stayOnPlaceSecondsForReset = 0.01f;       // a colliding car that stays in one place is put back,
-  float stayOnPlaceSqrDistance = 25;              // the place being so wide, squared
-  float wallSoftTurnRate = 1, wallSoftTurnRateBot = 1;  // how fast scraping turns a car away,
-  float wallSoftOffsetRate = 1;                         // and pushes it off the wall
+  // A colliding car that stays in one place for this long is reset.
+  float stayOnPlaceSecondsForReset = 0.01f;
+  // The squared distance within which it counts as staying in one place.
+  float stayOnPlaceSqrDistance = 25;
+  float wallSoftTurnRate = 1, wallSoftTurnRateBot = 1;  // how fast scraping turns a car away from the wall
+  float wallSoftOffsetRate = 1;                         // how fast scraping pushes a car off the wall
   float wallSoftFilterTime = 0.2f;
+  // Thresholds above which a contact with a car counts as lateral or longitudinal.
   float directionMarginCarLateral = 0.75f,
-        directionMarginCarLongitudal = 0.75f;  // from here on a contact counts as
+        directionMarginCarLongitudal = 0.75f;
   float directionMarginWallLateral = 0.75f,
-        directionMarginWallLongitudal = 0.75f;  // one from the side, or the front
-  float jamDestructionLateralVelocityKmph = 2;  // two cars that close in so fast destroy the one between them
+        directionMarginWallLongitudal = 0.75f;  // the same thresholds for a contact with a wall
+  // Two cars that close in at this speed destroy the one between them.
+  float jamDestructionLateralVelocityKmph = 2;
   float jamDestructionLongitudalVelocityKmph = 20;
   float carNoseToSideDestructionAngle = 50;  // a hit into the side above this angle destroys
   float collisionImpactDuration = 0.1f;
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   float wallCollisionResetSpeedLimitKmh = 50;
   float wallSoftOffsetRateBot = 1;
   float boostSideDestructionAngle = 40;
@@ -48,10 +52,12 @@ struct CollisionSettings : Asset {
 };
 
 struct CarDestructionSettings : Asset {
-  std::shared_ptr<SurfaceMaterial> destructedMaterial;  // of a destroyed car
+  std::shared_ptr<SurfaceMaterial> destructedMaterial;  // the surface material of a destroyed car
+  // The surface material of a car that was destroyed against a pillar and slides.
   std::shared_ptr<SurfaceMaterial>
-      slipperyCarMaterial;                    // of one that was destroyed against a pillar and slides
-  float deathThrowVelocityMultiplier = 0.1f;  // share of its speed with which it is thrown back,
+      slipperyCarMaterial;
+  // The fraction of its speed with which a destroyed car is thrown back.
+  float deathThrowVelocityMultiplier = 0.1f;
   float deathThrowUpMultiplier = 0.1f;        // and up
   static void Describe(FieldTable& table);
 };
@@ -83,7 +89,7 @@ struct CarSparksSettings : Asset {
   float yAngleInDegrees = 6;                  // turn of the emitter towards the nose
   std::string continuousSparksWithCarPrefab;  // template of the effect between two cars
   std::string collisionEffects;               // asset with the effects of each wall surface
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   std::string continuousSparksPrefab, concreteSparksPrefab;
   static void Describe(FieldTable& table);
 };

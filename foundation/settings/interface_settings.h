@@ -30,8 +30,8 @@ struct ColorSettings : Asset {
   };
   std::vector<Color> cardRarityColors;
   std::vector<Color> tierColors;
-  std::vector<Color> campaignTierColors;  // of the map's blocks,
-  Color universalTierColor;               // and of those beyond the list
+  std::vector<Color> campaignTierColors;  // the colours of the campaign map's blocks
+  Color universalTierColor;               // the colour of tiers beyond that list
   std::vector<Color> teamColors;          // the first also marks the player
   std::vector<EventColor> eventColors;
   std::vector<RaceGoalColor> raceGoalColors;
@@ -114,7 +114,7 @@ struct AdditionalLocalizedIds : Asset {
   std::string childFormatTimer = "MM-dd HH:mm";
   std::string campaignTierEasy = "Easy", campaignTierMedium = "Medium", campaignTierHard = "Hard",
               campaignTierExpert = "Expert", campaignTierLegend = "Legend";
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   std::string leagueUnlockTier;
   std::vector<std::string> yearLocaleDeclensions = std::vector<std::string>(3);
 
@@ -124,7 +124,8 @@ struct AdditionalLocalizedIds : Asset {
   struct NameAndDescription {
     std::string name, description;
   };
-  // Of a reward item string; a count other than 1 replaces the string's own. None for kinds that have no text.
+  // Describes a reward item string. A count other than 1 replaces the string's own. Returns nothing for kinds of item
+  // that have no text.
   std::optional<NameAndDescription> GetDropItemNameWithDescription(std::string_view item,
                                                                    int itemCount = 1) const;
   static void Describe(FieldTable& table);
@@ -137,7 +138,7 @@ struct CarUpgradeSettings : Asset {
     std::string stateName;
     float min = 0, max = 0;          // mph, seconds or units, as the parameter has it
     float viewMin = 0, viewMax = 0;  // what is shown for them
-    // Without effect:
+    // The game does not read these fields; they are kept for the settings files:
     bool visible = false;
     std::vector<schema::UpgradeParameter> additionalStatType;
     static void Describe(FieldTable& table);

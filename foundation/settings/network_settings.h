@@ -21,8 +21,8 @@ struct NetworkSettings : Asset {
   };
 
   bool lz4TrafficCompression = false;   // of the bodies of server calls
-  bool unetworkStatistic = false;       // collected for the race network,
-  bool serverNetworkStatistic = false;  // and for the game server
+  bool unetworkStatistic = false;       // collect traffic statistics for the race network
+  bool serverNetworkStatistic = false;  // collect traffic statistics for the game server
   bool network = false;                 // connect to the game server at all
   bool logTracingNetwork = false;
   bool loadPrefabsFromServer = false;  // also from the cached copy

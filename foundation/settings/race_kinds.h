@@ -4,7 +4,8 @@
 
 #include "platform/core/enumeration.h"
 
-// Kinds of things in a race that its settings are keyed by. Values are stored and travel between programs: they stay.
+// The enumerations by which race settings are keyed. Their values are stored and sent over the network, so they must
+// not change.
 
 namespace zr {
 

@@ -17,7 +17,7 @@ struct RaceSettings : Asset {
   Vec2 delaySpawnOpponent{0.5f, 1};  // an opponent appears at the start between x and y seconds
   std::string racesListAsset;        // path of the list of all races
   std::string sceneTracks;           // path of the tracks of each scene and their surfaces
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   int carsCount = 16;
   float powerUpAnimatorDisableDistanceSqr = 25;
   float radiusOfCarIntensity = 50;
@@ -32,7 +32,8 @@ struct RaceSettings : Asset {
 };
 
 struct AutoRaceSettings : Asset {
-  int campaignMinStarsCount = 3;  // that a campaign race must have earned before it may drive itself
+  // The stars that a campaign race must have earned before it can be auto-raced.
+  int campaignMinStarsCount = 3;
   static void Describe(FieldTable& table);
 };
 
@@ -45,10 +46,10 @@ struct CompetitionSettings : Asset {
   };
   std::vector<CompetitionTypeTime> durationList;
   float cooldownSeconds = 15;  // between two of them
-  // Where the screen says something:
+  // The thresholds at which the HUD announces progress.
   std::vector<float> coinsCountToNotify{25, 50, 100, 150};
   std::vector<float> distanceTravelledToNotify{500, 1000, 2000};
-  // Without effect:
+  // The game does not read these fields; they are kept for the settings files:
   float delayBeforeStartSeconds = 15;
   float damagePoints = 3, destructPoints = 10;
   std::vector<float> takedownsCountToNotify{1, 3, 5, 10};
@@ -65,8 +66,8 @@ struct RaceJoinSettings : Asset {
 };
 
 struct RespawnSettings : Asset {
-  float corpseLifeTime = 2;  // a destroyed car stays so long,
-  float respawnDelay = 2;    // and comes back after this
+  float corpseLifeTime = 2;  // how long a destroyed car stays visible
+  float respawnDelay = 2;    // the delay before a destroyed car respawns
   static void Describe(FieldTable& table);
 };
 
@@ -150,8 +151,8 @@ struct RankDeltaSettings : Asset {
 };
 
 struct RaceNetworkSettings : Asset {
-  int wrongPingLimit = 200;           // milliseconds from which the screen warns,
-  float timeUpdateWrongPing = 1;      // checked so often
+  int wrongPingLimit = 200;           // the round-trip time in milliseconds above which the HUD warns
+  float timeUpdateWrongPing = 1;      // the interval between two checks of it
   float offlineLeagueStartDelay = 5;  // between the server's answer and the start
   static void Describe(FieldTable& table);
 };

@@ -32,14 +32,14 @@ struct ScoreSettings : Asset {
   float obstaclesHitChainTimeFrame = 0;  // seconds without a hit that end a chain
   float obstaclesMinHitsCountForChain = 0;
 
-  // Shares of the victim's score that its attacker gains,
+  // The fractions of the victim's score that the attacker gains.
   float opponentDestruction = 0, nemesisDestruction = 0, leaderDestruction = 0, opponentDamage = 0;
-  // and of its own score that a car has counted against it.
+  // The fractions of its own score that are counted against a car that is damaged or destroyed.
   float damageFromOpponent = 0, destructionByOpponent = 0, destructionByEnvironment = 0;
   float opponentMutualDamage = 0;  // without effect
 
   const ScoreStatData& GetScoreStatData(
-      RaceStatsType type) const;  // a shared one without effect when not listed
+      RaceStatsType type) const;  // returns a neutral entry for a type that is not listed
   bool RaceStatAffectScore(RaceStatsType type) const;
   int GatePointMaxNumber(GateType type) const;
   int GateTimeMaxNumber(GateType type) const;
@@ -73,16 +73,16 @@ struct RaceEventsSettings : Asset {
 
   float lastAttackerCacheTime = 5;    // seconds in which a takedown is still credited
   float takedownsInARowInterval = 5;  // seconds between two that continue a row
-  // Where the next stage begins.
+  // The thresholds at which the next stage of an announcement begins.
   std::vector<float> leadershipTimeStages;  // seconds
   std::vector<int> takedownsCountStages, coinsCollectionStages, takedownsInARowStages;
   std::vector<EventDataByStage> eventDataList;
   std::string gateScoreMessage, gateTimeMessage;
   std::vector<GateComboData> gateCombosData;
-  Curve hudProgressStartPartCurve;  // shapes the goal's progress at the start of a race,
-  float hudProgressStartPart = 0;   // over this share of the bar
+  Curve hudProgressStartPartCurve;  // shapes the goal's progress bar at the start of a race
+  float hudProgressStartPart = 0;   // the fraction of the bar to which that curve applies
 
-  const EventData* GetEventData(GameplayNotificationType type, int stage) const;  // none when not listed
+  const EventData* GetEventData(GameplayNotificationType type, int stage) const;  // null when not listed
   const EventData* GetDefaultEventData(GameplayNotificationType type) const { return GetEventData(type, 0); }
   const GateComboData* GetGateCombosData(int number) const;
   static void Describe(FieldTable& table);
@@ -100,7 +100,7 @@ struct InstantTaskSettings {
 struct InstantTasksSettings : Asset {
   std::vector<InstantTaskSettings> tasksInfoList;
 
-  const InstantTaskSettings* GetTaskInfoByType(InstantTaskType type) const;  // none when not listed
+  const InstantTaskSettings* GetTaskInfoByType(InstantTaskType type) const;  // null when not listed
   static void Describe(FieldTable& table);
 };
 

@@ -17,7 +17,7 @@ class SingletonInstantiator : public Component {
   std::vector<std::string> destructableSingletons;
   std::vector<Ref<SceneObject>> sceneSingletons;
 
-  // The next start makes them anew.
+  // Destroys the permanent singletons, so that the next start-up creates them again.
   static void UnloadPermanentSingletons();
 
   void OnCreated() override;

@@ -21,7 +21,7 @@ void LogMissingInstance(std::string_view type);
 void LogSecondInstance(std::string_view type);
 }  // namespace detail
 
-// A component of which one is registered: `class Garage : public SingletonDestructible<Garage>`.
+// The base of components with one registered instance: `class Garage : public SingletonDestructible<Garage>`.
 template <class T>
 class SingletonBehaviour : public Component {
  public:

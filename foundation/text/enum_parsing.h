@@ -8,7 +8,7 @@
 
 #include "platform/core/enumeration.h"
 
-// Finding an enumeration's member by something less exact than its name: ParseEnum<E> does the exact one.
+// Looser ways to find an enumeration's member by text. ParseEnum<E> matches the exact name.
 
 namespace zr {
 

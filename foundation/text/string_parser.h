@@ -8,7 +8,8 @@
 
 namespace zr {
 
-// Reads texts made of a name and typed fields, each introduced by a prefix character, as it was told:
+// Parses texts that consist of a name and typed fields, each introduced by a prefix character. The fields are declared
+// first:
 //
 //   auto parser = StringParser::Create({"#count:int=1", "%weight:float"});
 //   if (parser->Parse("box#3%0.5")) parser->GetInt("count");
@@ -23,7 +24,7 @@ class StringParser {
   // False, after logging why, when a field can't be read or there are too many.
   bool Parse(std::string_view text);
 
-  // Of the last parse. A variable that has no value, or one of another type, throws.
+  // The results of the last parse. Asking for a variable that has no value, or has another type, throws.
   std::string Name() const { return GetString("name"); }
   std::string GetString(std::string_view variable) const { return Get<std::string>(variable); }
   int GetInt(std::string_view variable) const { return Get<int>(variable); }

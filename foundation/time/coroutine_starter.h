@@ -9,9 +9,9 @@
 
 namespace zr {
 
-// Runs timed routines for whoever can't run them itself or may be gone before they end. One for the process, created
-// on first use; it survives scene loads. Late actions are passed with their owner and skipped once it is gone; those
-// without an owner must need no object.
+// The process-wide host for routines of objects that can't run their own, or that may be gone before the routine ends.
+// It is created on first use and survives scene loads. A delayed action is passed with its owner and skipped once the
+// owner is gone; an action without an owner must not refer to any object.
 class CoroutineStarter : public Component {
  public:
   static Routine StartCoroutine(Routine routine);
@@ -20,7 +20,7 @@ class CoroutineStarter : public Component {
   // On `host`, or on the shared one when it is gone.
   static Routine StartOn(Ref<Component> host, Routine routine);
 
-  // Scaled seconds, or frames; never inside the call.
+  // Runs the action after a delay in scaled seconds or in frames, and never inside this call.
   static Routine InvokeAfterDelay(float seconds, std::function<void()> action);
   static Routine InvokeAfterDelay(const Living* owner, float seconds, std::function<void()> action);
   static Routine InvokeAfterFrames(int frames, std::function<void()> action);
@@ -29,11 +29,13 @@ class CoroutineStarter : public Component {
   // Every frame for as long as the owner lives.
   static void InvokeOnUpdate(const Living* owner, std::function<void()> action);
 
-  // Asks every frame, first inside the call. In the frame of the time-out the time-out wins.
+  // Checks the condition inside this call and then in every frame. If both are due in the same frame, the time-out
+  // wins.
   static Routine WaitForCondition(std::function<bool()> condition, std::function<void()> onCondition,
                                   float timeoutRealSeconds, std::function<void()> onTimeout = {});
 
-  // Steps `routine`, and those that it waits for. An error in one of the steps ends them all through `onException`.
+  // Runs `routine` and the routines that it awaits. An exception in any of them ends them all and is passed to
+  // `onException`.
   static Routine ThrowingCoroutine(Routine routine, std::function<void(const std::exception&)> onException,
                                    std::function<void()> onComplete = {});
 
@@ -72,7 +74,7 @@ class WaitForCallbackWithException : public WaitObject {
   bool _done = false;
 };
 
-// A value whose changes take effect a while after they were requested. They do so when they are read.
+// A value whose changes take effect after a delay. A pending change is applied when the value is read.
 template <class T>
 class DelayedValue {
  public:

@@ -7,7 +7,8 @@
 
 namespace zr {
 
-// A callback that may come late. Given with its owner, it is skipped once the owner has gone:
+// A callback that may be called after its receiver is gone. It is stored with its owner and skipped once the owner has
+// died:
 //
 //   IconManager::GetLeagueIconAsync("Gold", {this, [this](const Icon& icon) { Show(icon); }});
 template <class... Arguments>

@@ -12,10 +12,10 @@ namespace zr {
 // requests are only recorded.
 class SloMoManager : public SingletonDestructible<SloMoManager> {
  public:
-  static Notification<float> onSetTimeScale;  // every scale that is applied
+  static Notification<float> onSetTimeScale;  // raised with every scale that is applied
   static float DefaultStep();                 // seconds of a physics step at scale 1
 
-  // Each source has at most one request, which stands until its `Reset`.
+  // Each source has at most one request, which holds until the source calls Reset.
   void Set(const Living& source, float timeScale);
   void Reset(const Living& source);
   void Pause(const Living& source, bool on);
@@ -26,7 +26,7 @@ class SloMoManager : public SingletonDestructible<SloMoManager> {
   // duration, -1 ends it early.
   void SetAndResetAsync(const Living& source, float duration, Curve curve);
   void SetAndResetAsync(const Living& source, float minScaleRealTime, float minTimeScaleValue);
-  // Back to normal time, faster and faster.
+  // Returns to normal speed with an accelerating ramp.
   void ResetAsync(const Living& source);
 
   // 1 at time 0, least at `minScaleTime`, then rising 1.7 times as fast; -1 when it is over.

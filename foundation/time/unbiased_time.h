@@ -20,8 +20,8 @@ inline DateTime EndOfDay(DateTime time) { return StartOfDay(time) + std::chrono:
 std::string ToShortTimeString(TimeSpan span);  // "26:0:5" for 26 hours and 5 seconds
 std::tm ToLocalTime(DateTime time);            // the device's calendar
 
-// The game's clock: the game server's time, which goes on with the program's own. Changing the device's clock doesn't
-// move it. Until the server has told its time, it is the device's.
+// The game's clock: the game server's time, advanced by the program's own monotonic clock. Changing the device's clock
+// doesn't affect it. Until the server's time is known, it is the device's time.
 class UnbiasedTime {
  public:
   static DateTime Now();

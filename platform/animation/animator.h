@@ -71,18 +71,21 @@ class AnimatorController : public Asset {
 
   static void Describe(FieldTable& table);
 
-  std::vector<std::string> triggers;  // parameters that fall back by themselves; others are flags or numbers
-  std::vector<State> states;          // the first is where it starts
+  // Parameters that reset themselves once they are used; all others are flags or numbers.
+  std::vector<std::string> triggers;
+  std::vector<State> states;          // the first state is the initial one
   std::vector<Transition> transitions;
 
-  // Without states of its own: every trigger, flag and state name plays the stock clip of that name.
+  // The default controller has no states of its own: every trigger, flag and state name plays the stock clip of that
+  // name.
   static std::shared_ptr<AnimatorController> Stock();
   bool stock = false;
 
   const State* Find(std::string_view name) const;
 };
 
-// A motion for a name alone, for templates without artwork: pops, fades or pulses as the name suggests.
+// Generates a clip from a name alone, for templates without hand-made animations: it pops, fades or pulses as the name
+// suggests.
 std::shared_ptr<AnimationClip> StockClip(std::string_view name);
 
 // Moves its object and what is below it through the states of a controller.
@@ -92,9 +95,9 @@ class Animator : public Component {
   Animator();
   ~Animator() override;
 
-  std::shared_ptr<AnimatorController> controller;  // none: the stock one
+  std::shared_ptr<AnimatorController> controller;  // null: the stock one
   float speed = 1;
-  bool realTime = false;  // goes on at time scale 0
+  bool realTime = false;  // keeps running at time scale 0
 
   void SetTrigger(std::string_view name);
   void ResetTrigger(std::string_view name);
@@ -105,7 +108,8 @@ class Animator : public Component {
   float GetFloat(std::string_view name) const;
 
   void Play(std::string_view state, float normalizedTime = 0);  // shows with the next frame, or with Apply
-  void Apply(float seconds = 0);                                // goes on by this much now
+  // Advances by this many seconds and writes the values now.
+  void Apply(float seconds = 0);
 
   const std::string& CurrentState() const;
   bool IsInState(std::string_view name) const { return CurrentState() == name; }
@@ -139,7 +143,7 @@ class ClipPlayer : public Component {
   std::vector<std::shared_ptr<AnimationClip>> clips;  // the first is the default
   bool playOnEnable = false;
   float speed = 1;        // negative: backwards
-  bool realTime = false;  // goes on at time scale 0
+  bool realTime = false;  // keeps running at time scale 0
 
   void Play(std::string_view clip = {});  // nothing without such a clip
   void Stop();
@@ -147,11 +151,12 @@ class ClipPlayer : public Component {
   std::shared_ptr<AnimationClip> Find(std::string_view clip = {}) const;
   float Length(std::string_view clip = {}) const;  // seconds
   float Time() const { return _time; }
-  void SetTime(float seconds, std::string_view clip = {});  // shows that moment, playing or not
+  // Samples the clip at that time, whether it is playing or not.
+  void SetTime(float seconds, std::string_view clip = {});
 
   Notification<std::string> onEvent;
 
-  void Advance(float seconds);  // every frame does it while it plays
+  void Advance(float seconds);  // called in every frame while a clip is playing
 
   void OnEnabled() override;
   void OnDisabled() override;

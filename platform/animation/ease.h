@@ -37,7 +37,7 @@ enum class Ease {
   InOutBounce,
 };
 
-// The share of the way at a share of the time, which is held within 0..1. Exactly 0 at 0 and 1 at 1.
+// Maps normalised time, clamped to 0..1, to normalised progress. The result is exactly 0 at 0 and 1 at 1.
 float Evaluate(Ease ease, float time);
 
 }  // namespace zr

@@ -30,7 +30,7 @@ class Tween {
 
   Tween& SetEase(Ease ease);  // starts as OutQuad
   Tween& SetDelay(float seconds);
-  Tween& UseRealTime(bool real = true);  // goes on at time scale 0
+  Tween& UseRealTime(bool real = true);  // keeps running at time scale 0
   // -1: for ever; every second run goes backwards if wanted.
   Tween& SetLoops(int count, bool backwards = false);
   Tween& OnStart(std::function<void()> action);     // after the delay, before the first value
@@ -39,7 +39,7 @@ class Tween {
   bool IsRunning() const;
   void Kill();
   void Complete();   // jumps to the end of its last run
-  Wait End() const;  // for a routine: until it runs no more
+  Wait End() const;  // for co_await: waits until the tween has completed or was killed
 
  private:
   struct State;

@@ -28,7 +28,7 @@ class Canvas : public Component {
   Space space = Space::Screen;
   int sortingOrder = 0;          // higher ones lie above, and get touches first
   bool overrideSorting = false;  // only below another canvas
-  Ref<Camera> camera;            // of a world canvas; none: the scene's main camera
+  Ref<Camera> camera;            // of a world canvas; null: the scene's main camera
 
   bool IsRoot() const;
   Canvas& Root() const;
@@ -39,7 +39,7 @@ class Canvas : public Component {
   static void ForceUpdate();
   // The canvases that are shown, from the lowest to the topmost.
   static std::vector<Ref<Canvas>> Shown();
-  // What it looks like now. Built anew when something changed since the last call.
+  // Returns the canvas's current geometry. It is rebuilt only if something has changed since the last call.
   const CanvasDrawing& Drawing();
 
   void OnEnabled() override;

@@ -16,13 +16,13 @@ class RaycastFilter;
 class RectMask;
 class Selectable;
 
-// The active objects below one, in hierarchy order, with what the canvas wants to know of them looked up once.
+// A flat list of the active objects below a root, in hierarchy order, with the components that the canvas needs cached.
 class RectTree {
  public:
   struct Node {
     SceneObject* object = nullptr;
     LifeId life;
-    uint64_t components = 0;  // sign of the components that were there
+    uint64_t components = 0;  // a hash of the object's components, to notice additions and removals
     int parent = -1;
     size_t end = 0;  // after the last descendant
     AnchoredRect* rect = nullptr;
@@ -44,12 +44,15 @@ class RectTree {
 
   explicit RectTree(AnchoredRect& root) : _root(root.Object()) {}
 
-  void Refresh();  // looks anew where the objects have changed
+  void Refresh();  // updates the list where the hierarchy has changed
   void Place(const Rect& rootArea, const Matrix& rootMatrix = {});
-  void Lay(const Rect& rootArea, const Matrix& rootMatrix = {});  // layouts and fitters, then places
-  void Sign(Fingerprint& fingerprint) const;                      // everything that shows
+  // Runs layouts and fitters, then computes positions.
+  void Lay(const Rect& rootArea, const Matrix& rootMatrix = {});
+  // Hashes everything that affects the picture.
+  void Sign(Fingerprint& fingerprint) const;
+  // Hashes what layouts depend on; positions are left out, so that scrolling causes no layout.
   void SignLayout(
-      Fingerprint& fingerprint) const;  // what layouts depend on: not places, so that lists can scroll
+      Fingerprint& fingerprint) const;
   bool HasLayouts() const { return _hasLayouts; }
   std::vector<Node>& Nodes() { return _nodes; }
 

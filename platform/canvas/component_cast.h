@@ -8,7 +8,8 @@
 
 namespace zr {
 
-// What dynamic_cast gives, remembered for each concrete type: layouts ask a thousand objects in a frame. Main thread only.
+// A dynamic_cast whose result is cached for each concrete type, because layouts ask a thousand objects in every frame.
+// Main thread only.
 template <class T>
 T* CastTo(Component& component) {
   struct Answer {
@@ -27,7 +28,7 @@ T* CastTo(Component& component) {
   return answer.is ? reinterpret_cast<T*>(reinterpret_cast<char*>(&component) + answer.offset) : nullptr;
 }
 
-// The object's first T; SceneObject::Get for many objects.
+// A faster SceneObject::Get, for code that asks many objects.
 template <class T>
 T* FindOn(const SceneObject& object) {
   for (Component* component : object.Components())

@@ -9,8 +9,8 @@ namespace zr {
 
 class Component;
 
-// A number that changes when what went into it changes. Tells a canvas what it has to build anew, without anybody
-// having to report changes.
+// A running hash. A canvas compares hashes from frame to frame to find what it has to rebuild, so that nobody has to
+// report changes.
 class Fingerprint {
  public:
   template <class T>
@@ -18,7 +18,7 @@ class Fingerprint {
     return AddBytes(&value, sizeof value);
   }
   Fingerprint& Add(std::string_view text) { return AddBytes(text.data(), text.size()); }
-  // Everything in the component's field table.
+  // Hashes every field in the component's field table.
   Fingerprint& AddFields(const Component& component);
   Fingerprint& AddBytes(const void* data, size_t size);
 

@@ -45,7 +45,8 @@ class FontFace {
     Vec2 offset;  // pixels from the pen to the lower left corner
     Vec2 size;    // pixels; zero for blanks
   };
-  // Drawn `pixels` high and grown by an outline, from the atlas or into it.
+  // Returns the glyph's bitmap at a height in pixels, grown by an outline. It is rasterised into the atlas on first
+  // use.
   Bitmap Glyph(uint32_t glyph, int pixels, float outline = 0) const;
 
  private:
@@ -56,7 +57,7 @@ class FontFace {
   float _ascent = 0.9f, _descent = 0.25f, _lineHeight = 1.2f;
 };
 
-// A font as the game names it: its file, those that stand in for missing characters, and its bold sister.
+// A font as the game names it: its file, the fallbacks for missing characters, and its bold variant.
 struct Font {
   std::vector<std::shared_ptr<FontFace>> faces;  // never empty
   std::string bold;

@@ -22,16 +22,16 @@ class Graphic : public Component {
 
   Color color;
   bool raycastTarget = true;           // catches touches
-  std::shared_ptr<Material> material;  // none: the plain one
+  std::shared_ptr<Material> material;  // null: the plain one
 
   AnchoredRect& Area() const;
   void SetAlpha(float alpha) { color.a = alpha; }
 
   // --- for kinds of graphics ---
   virtual void Paint(CanvasPainter& painter) = 0;
-  // Everything that Paint depends on, besides color, material, size and place.
+  // Hashes everything that Paint depends on, apart from colour, material, size and position.
   virtual void Sign(Fingerprint& fingerprint) const = 0;
-  // What layouts give it when they ask; below 0: no opinion.
+  // The size that layouts should give it. A negative value means no preference.
   virtual Vec2 PreferredSize(float /*width: when it is given*/) const { return {-1, -1}; }
   virtual bool Catches(Vec2 /*local point inside the rectangle*/) const { return true; }
 };

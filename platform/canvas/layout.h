@@ -6,13 +6,13 @@
 
 namespace zr {
 
-// Lengths in canvas units; below 0: no opinion.
+// Lengths in canvas units. A negative value means no preference.
 struct LayoutSize {
   float minimum = 0, preferred = 0, flexible = 0;
 };
 
-// Tells the layout above what size an object wants. Several on one object: the highest priority with an
-// opinion wins.
+// Tells the parent layout what size an object wants. If an object has several, the one with the highest priority and a
+// preference wins.
 class LayoutSource {
  public:
   virtual ~LayoutSource() = default;
@@ -24,7 +24,7 @@ class LayoutElement : public Component, public LayoutSource {
  public:
   static void Describe(FieldTable& table);
 
-  bool ignoreLayout = false;  // the layout above passes it over
+  bool ignoreLayout = false;  // the parent layout skips this object
   Vec2 minimum{-1, -1}, preferred{-1, -1}, flexible{-1, -1};
   int priority = 1;
 

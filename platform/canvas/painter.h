@@ -15,12 +15,12 @@ namespace zr {
 class Material;
 class Sprite;
 
-// What a canvas looks like now: triangles in pixels from the lower left corner of the screen.
+// The geometry of a canvas: triangles in pixels from the lower left corner of the screen.
 struct CanvasDrawing {
   std::vector<OverlayVertex> vertices;
   std::vector<uint32_t> indices;
   std::vector<OverlayBatch> batches;
-  uint32_t version = 0;  // counts up whenever it is built anew
+  uint32_t version = 0;  // incremented with every rebuild
 };
 
 // Takes what graphics paint, in their local units, and turns it into a drawing.
@@ -46,15 +46,15 @@ class CanvasPainter {
   const Rect& Area() const { return area; }
   float PixelsPerUnit() const { return pixelsPerUnit; }
   void Fill(const Rect& place, const Color& color);
-  // `part` of the picture, in shares from its lower left. Pictures are kept as small as they are shown, unless the
-  // parts have to fit each other.
+  // Draws `part` of the sprite, given in normalised coordinates from its lower left. Sprites are stored at the size at
+  // which they are shown, unless their parts have to fit each other.
   void Draw(const Sprite& sprite, const Rect& place, const Rect& part, const Color& color,
             bool fullSize = false);
   void Draw(const TextureRegion& region, const Rect& place, const Color& color, float lean = 0);
   void Triangle(const Vec2 (&corners)[3], const Color (&colors)[3]);
   void Triangle(const TextureRegion& region, const Vec2 (&corners)[3], const Vec2 (&uvs)[3],
                 const Color& color);
-  // The nearest place on whole pixels, where the graphic stands upright and unscaled.
+  // Rounds a position to whole pixels, provided that the graphic is neither rotated nor scaled.
   Vec2 Snap(Vec2 place) const;
 
  private:

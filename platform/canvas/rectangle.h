@@ -62,7 +62,7 @@ class AnchoredRect : public Component {
   Ref<AnchoredRect> ParentRect() const;
   Ref<Canvas> NearestCanvas() const;
 
-  // Brings the object's position in line now, the parents' first; every frame does it anyway.
+  // Updates the object's position now, after those of its parents. Every frame does this anyway.
   void Place();
 
  private:

@@ -29,7 +29,7 @@ class TextLayout {
     int link = -1;
   };
   struct Glyph {
-    const FontFace* face = nullptr;  // none: a sprite, or a blank
+    const FontFace* face = nullptr;  // null: a sprite, or a blank
     std::shared_ptr<Sprite> sprite;
     uint32_t glyph = 0;
     uint32_t cluster = 0;  // byte in the plain text

@@ -17,8 +17,8 @@ struct TextureRegion {
   Rect uv;
 };
 
-// Shared textures that gather glyphs and small sprites as they are shown. When they run full, all of it starts anew:
-// what is still on screen comes back with the next drawing.
+// Shared textures that collect glyphs and small sprites as they are shown. When they are full they are cleared, and
+// whatever is still on screen is added again by the next rebuild.
 class TextureAtlas {
  public:
   static TextureAtlas& Instance();
@@ -28,10 +28,12 @@ class TextureAtlas {
   const TextureRegion* FindGlyph(uint64_t key) const;
   // Rows from the bottom up.
   TextureRegion AddGlyph(uint64_t key, int width, int height, std::span<const uint32_t> pixels);
-  // A white spot, on the given texture where that is a shared one, so that the draw call can go on.
+  // Returns a white region, on the given texture if that is one of the atlas, so that the current draw call can
+  // continue.
   TextureRegion White(const std::shared_ptr<Texture>& current);
 
-  uint32_t Generation() const { return _generation; }  // drawings of an older one are out of date
+  // Incremented when the atlas is cleared; older drawings are out of date.
+  uint32_t Generation() const { return _generation; }
 
  private:
   TextureAtlas();

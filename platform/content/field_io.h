@@ -51,7 +51,7 @@ class FieldReader {
   // templates have paths to their own objects besides.
   virtual SceneObject* FindObject(const Json& reference) const;
 
-  // Adds a step to the place for as long as it lives.
+  // Appends a step to the path that error messages show, until it goes out of scope.
   class Step {
    public:
     Step(FieldReader& reader, std::string_view before, std::string_view name)
@@ -69,7 +69,7 @@ class FieldReader {
  private:
   static bool AddShortForm(const TypeInfo& (*type)(), bool (*read)(const Json&, void*));
   bool ReadValue(const ValueType& type, const Json& json, void* value);
-  // Adds a key to a map, an element to a set; gives its place, none when the JSON doesn't fit.
+  // Adds a key to a map or an element to a set and returns its address, or null if the JSON doesn't fit.
   void* Insert(const ValueType& type, const ValueType& keyType, const Json& json, void* container);
 
   std::string _place;
@@ -78,7 +78,7 @@ class FieldReader {
 
 std::optional<Color> ReadColor(const Json& json);  // for short forms
 
-// All fields, references left out. Stored texts whose enumerations other programs read have them as numbers.
+// Writes all fields except references. Enumerations are written as numbers in texts that other programs read.
 enum class EnumsAs { Names, Numbers };
 Json WriteFields(const TypeInfo& type, const void* object, EnumsAs enums = EnumsAs::Names);
 template <class T>

@@ -16,8 +16,8 @@
 #include "platform/maths/maths.h"
 
 // One kind of table describes the stored fields of every component, settings asset, plain record and schema record.
-// Loading, copying, tools, the interface's templates and the network read it at run time; nothing is stamped out
-// per type. A type lists its fields once:
+// Loading, copying, tools, the interface's templates and the network read it at run time, so no code is generated per
+// type. A type lists its fields once:
 //
 //   class Spinner : public Component {
 //    public:
@@ -57,7 +57,7 @@ enum class ValueKind : uint8_t {
   Rotation,   // a Quat
   Record,     // a plain record by value
   List,       // std::vector or std::array
-  Reference,  // Ref<T> to a scene object or component: turned to the copy when a tree is copied
+  Reference,  // Ref<T> to a scene object or component; redirected to the copy when a tree is copied
   Asset,      // std::shared_ptr<T>: shared by copies, stored as a path
   // Only in schema records (schema/record.h):
   Bytes,   // std::vector<uint8_t>, never shown
@@ -67,7 +67,7 @@ enum class ValueKind : uint8_t {
   Custom,  // read by its own layer: `custom` describes it
 };
 
-// A schema record's field has one right behind its value (schema/record.h).
+// Whether a schema record's field is set. It is stored directly after the field's value (schema/record.h).
 enum class FieldState : uint8_t {
   Unset,
   Default,  // given by the record's creation: counts as set, but a merge passes over it
@@ -75,30 +75,32 @@ enum class FieldState : uint8_t {
   Set,
 };
 
-// How a list is reached without knowing its element type.
+// Type-erased access to a list.
 struct ListAccess {
   size_t (*count)(const void* list);
   void* (*data)(void* list);
   bool (*resize)(void* list, size_t count);  // false where the count is fixed and differs
 };
 
-// How a shared record is reached without knowing its type.
+// Type-erased access to a shared record.
 struct SharedAccess {
   void* (*get)(const void* pointer);                 // null when there is none
   void* (*create)(void* pointer);                    // a new record in place of the old one
-  void (*createMany)(void* pointers, size_t count);  // the same for neighbours; they share one allocation
+  // Creates `count` records for adjacent pointers in one allocation.
+  void (*createMany)(void* pointers, size_t count);
 };
 
-// How a set or map is reached without knowing its types. Entries keep the order in which they were added.
+// Type-erased access to a set or map. Entries keep the order in which they were added.
 struct KeyedAccess {
   size_t (*count)(const void* container);
   const void* (*key)(const void* container, size_t index);
   const void* (*value)(const void* container, size_t index);  // of a map
-  void* (*insert)(void* container, const void* key);  // gives the map's value, old or new; a set itself
+  // Returns the address of the key's value in a map, whether old or new; for a set, the container.
+  void* (*insert)(void* container, const void* key);
   void (*clear)(void* container);
 };
 
-// How a shared asset is reached without knowing its type.
+// Type-erased access to a shared asset.
 struct AssetAccess {
   std::shared_ptr<Living> (*get)(const void* field);
   bool (*set)(void* field, const std::shared_ptr<Living>& asset);  // false where the asset is of another type
@@ -132,20 +134,20 @@ struct TypeInfo {
   std::string_view name;              // without the namespace: "CarController", "CarNetwork::State"
   uint32_t size = 0;                  // bytes
   std::span<const FieldInfo> fields;  // a base's fields come first
-  void* (*create)() = nullptr;        // on the heap; none for abstract types
+  void* (*create)() = nullptr;        // on the heap; null for abstract types
   void (*destroy)(void*) = nullptr;
-  void* (*from)(Living*) = nullptr;  // the object as this type; none when it is of another
+  void* (*from)(Living*) = nullptr;  // a dynamic cast to this type; null if the object is of another type
   bool living = false;               // a component, an asset or another Living
   int priority = 0;                  // components: lower numbers run their hooks first
   uint32_t hooks = 0;                // components: which hooks the class overrides, see Component::Hook
   const void* identity = nullptr;
-  bool inOrderOfIds = true;  // of a schema record: whether the fields stand so
+  bool inOrderOfIds = true;  // for a schema record: whether the fields are declared in the order of their ids
   uint64_t required = 0;     // of a schema record: the required fields, one bit by position
 
   const FieldInfo* Find(std::string_view fieldName) const;
 };
 
-// Types that content files can name. Registration happens before main().
+// Finds a type that content files can name. Types register before main(); two with the same name stop the program.
 const TypeInfo* FindType(std::string_view name);
 void RegisterType(const TypeInfo& (*type)());
 

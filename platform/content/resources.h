@@ -20,10 +20,10 @@ class Json;
 class Asset : public Living {
  public:
   std::string path;             // under content/, without the ending; empty for one made by code
-  virtual void OnRestored() {}  // its stored fields have been read
+  virtual void OnRestored() {}  // called after its stored fields have been read
 };
 
-// Found by path under content/, whatever the case of its letters. Missing ones read as none and are logged once.
+// Loads assets by their path under content/, ignoring case. A missing asset is returned as null and logged once.
 class Resources {
  public:
   template <class T>
@@ -46,16 +46,16 @@ class Resources {
   // File names (without the ending) directly in a folder, sorted.
   static std::vector<std::string> List(std::string_view folder);
 
-  // Where another kind of file than .json makes the asset: pictures, shaders, sounds. The loader gets the file's bytes and
-  // throws when they are damaged: that is logged with the path, and the asset reads as none.
+  // Makes an asset from a file that is not JSON: a picture, a shader, a sound. The loader gets the file's bytes and
+  // throws if they are damaged; that is logged with the path, and the asset is null.
   using Loader = std::shared_ptr<Asset> (*)(std::string_view bytes);
   template <class T>
   static bool AddLoader(std::string_view ending, Loader loader) {
     return AddLoader(TypeOf<T>(), ending, loader);
   }
 
-  // Asked for what no file has: pictures drawn by code, templates derived from their components. None: not its path,
-  // the next one is asked. A maker may answer that there is nothing, and then nobody complains.
+  // Makes assets that have no file, such as pictures drawn by code. A maker returns nothing for a path that is not its
+  // own, and the next one is asked. It may also return a null asset, which is then not logged as missing.
   using Maker = std::optional<std::shared_ptr<Asset>> (*)(std::string_view path);
   template <class T>
   static bool AddMaker(Maker maker) {

@@ -26,7 +26,8 @@ class DataFiles {
  public:
   static std::string FullPath(std::string_view path);                // throws std::invalid_argument
   static std::optional<std::string> Read(std::string_view path);     // none when missing
-  static bool Write(std::string_view path, std::string_view bytes);  // whole or not at all
+  // Atomic: the file is written whole or not at all.
+  static bool Write(std::string_view path, std::string_view bytes);
   static bool Exists(std::string_view path);
   static bool Remove(std::string_view path);
   static bool Rename(std::string_view from, std::string_view to);  // replaces `to`

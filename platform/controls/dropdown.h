@@ -30,7 +30,7 @@ class Dropdown : public Selectable, public PointerClickHandler {
   Notification<int> onValueChanged;
 
   int Value() const { return _value; }
-  void SetValue(int value);  // held within the options; raises the notification when it changes
+  void SetValue(int value);  // clamped to the options; raises the notification when it changes
   void SetValueSilently(int value);
   void SetOptions(std::vector<Option> value);
   bool IsOpen() const;

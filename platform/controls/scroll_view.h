@@ -8,8 +8,8 @@ namespace zr {
 
 class Scrollbar;
 
-// A window onto content that is larger than itself: dragged, thrown and springing back at its ends. Runs on
-// real time.
+// A window onto content that is larger than itself. The content can be dragged and flung, and springs back at its ends.
+// Runs on real time.
 class ScrollView : public Component,
                    public PointerDownHandler,
                    public DragHandler,
@@ -20,7 +20,7 @@ class ScrollView : public Component,
   static void Describe(FieldTable& table);
 
   Ref<AnchoredRect> content;
-  Ref<AnchoredRect> viewport;  // none: the own rectangle
+  Ref<AnchoredRect> viewport;  // null: the own rectangle
   bool horizontal = false;
   bool vertical = true;
   Movement movement = Movement::Elastic;

@@ -18,7 +18,7 @@ class Slider : public Selectable, public DragHandler {
   Notification<float> onValueChanged;
 
   float Value() const { return _value; }
-  void SetValue(float value);  // held within the ends; raises the notification when it changes
+  void SetValue(float value);  // clamped to the range; raises the notification when it changes
   void SetValueSilently(float value);
   float Share() const;  // 0..1; 0 when the ends are equal
 

@@ -7,7 +7,7 @@
 
 namespace zr {
 
-// The program as its device and its servers see it.
+// The program's identity and its contact with the device.
 struct Application {
   static constexpr std::string_view version = "1.20.0";        // profiles and caches remember it
   static constexpr std::string_view identifier = "zoomrails";  // by which stores know it
@@ -17,7 +17,8 @@ struct Application {
 
   static inline bool quitRequested = false;       // ends the program after the current frame
   static void CopyText(const std::string& text);  // to the clipboard; nothing happens without a window
-  // In the device's browser: only http and https addresses, for servers send them. Nothing happens without a window.
+  // Opens a page in the device's browser. Addresses can come from servers, so only http and https are accepted. Does
+  // nothing without a window.
   static void OpenWebPage(const std::string& address);
 };
 

@@ -8,7 +8,7 @@
 
 namespace zr {
 
-// Names the life of one object. Never used again for another one.
+// Identifies one object for its lifetime: a slot and a generation. An id is never reused.
 struct LifeId {
   uint32_t slot = 0;
   uint32_t generation = 0;
@@ -19,15 +19,15 @@ struct LifeId {
 
 namespace detail {
 
-// Generation now alive in each slot. Slot 0 belongs to what never dies. Main thread only.
+// The current generation of each slot. Slot 0 is reserved for what never dies. Main thread only.
 extern constinit uint32_t* lives;
 
 }  // namespace detail
 
 inline bool IsAlive(LifeId life) { return detail::lives[life.slot] == life.generation; }
 
-// Base of everything that others hold a Ref to, or that owns subscriptions and late callbacks: from the moment in
-// which it dies, every holder reads it as none. Scene objects die when they are destroyed, before their memory goes.
+// The base of everything that others hold a Ref to, or that owns subscriptions and late callbacks. From the moment it
+// dies, every Ref to it is null. A scene object dies when it is destroyed, before its memory is freed.
 class Living {
  public:
   Living();
@@ -46,7 +46,7 @@ class Living {
 
 inline LifeId LifeOf(const Living* object) { return object ? object->Life() : LifeId{}; }
 
-// Thrown when none is used as if it were an object. Ends the hook or routine step in which it happens.
+// Thrown when a null Ref is dereferenced. It ends the hook or routine step in which that happens.
 class NoneError : public std::logic_error {
  public:
   explicit NoneError(std::string_view type);
@@ -56,8 +56,8 @@ namespace detail {
 [[noreturn]] void ThrowNone(std::string_view signature);
 }
 
-// A reference that reads as none once its object has died. Plain to copy; holds nothing alive.
-// Use it for fields, results and arguments wherever an object may be missing, and T& where it is there for certain.
+// A weak reference that becomes null when its object dies. It is cheap to copy and keeps nothing alive. Use it for
+// fields, results and arguments wherever an object may be missing, and T& where it is there for certain.
 template <class T>
 class Ref {
  public:
@@ -66,7 +66,7 @@ class Ref {
   Ref(T* object) : _object(object), _life(LifeOf(object)) {}
   Ref(T& object) : Ref(&object) {}
   Ref(T* object, LifeId life)
-      : _object(object), _life(life) {}  // for interfaces, which carry no life themselves
+      : _object(object), _life(life) {}  // for interfaces, which don't derive from Living
   template <class U>
   requires(!std::is_same_v<T, U> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
       : _object(other.Get()), _life(other.Life()) {}
@@ -80,7 +80,7 @@ class Ref {
   }
   LifeId Life() const { return _life; }
 
-  // All gone references are equal to each other and to nullptr.
+  // All null references are equal to each other and to nullptr.
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
   bool operator==(std::nullptr_t) const { return !*this; }
 

@@ -30,7 +30,7 @@ class Notification {
  public:
   using Listener = std::function<void(Arguments...)>;
 
-  // Names one listener that was added as a function, so that it can be removed.
+  // Identifies a listener that was added as a function, so that it can be removed.
   using Token = uint64_t;
 
   template <class Owner, class Method>
@@ -75,7 +75,7 @@ class Notification {
   }
 
  private:
-  // Which method of which object: what makes "remove, then add" leave exactly one.
+  // Identifies an object and one of its methods, so that Remove can find the listener that Add made.
   struct MethodKey {
     const void* owner = nullptr;
     std::array<std::byte, 16> method = {};
@@ -98,7 +98,7 @@ class Notification {
     return key;
   }
 
-  // The list is replaced while a raise goes over it, and changed in place otherwise.
+  // Copy on write: the list is copied while a raise iterates over it, and changed in place otherwise.
   std::vector<Entry>& Writable() {
     if (!_entries)
       _entries = std::make_shared<std::vector<Entry>>();

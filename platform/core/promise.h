@@ -24,7 +24,7 @@ template <class T>
 struct PromiseState {
   std::optional<std::conditional_t<std::is_void_v<T>, std::monostate, T>> value;
   std::exception_ptr error;
-  bool thrown = false;  // the error comes from a handler, not from who rejected: lost if nobody listens
+  bool thrown = false;  // the error was thrown by a handler, so it is logged if no Catch takes it
   std::vector<std::function<void()>> waiting;
 
   ~PromiseState() {
@@ -32,7 +32,7 @@ struct PromiseState {
   }
 };
 
-// What a handler's result makes of the next promise: a promise that it returns is followed.
+// Maps a handler's return type to the type of the next promise. A returned promise is unwrapped.
 template <class R>
 struct Following {
   using Type = R;

@@ -21,7 +21,7 @@ class Time {
   static double StepNow();             // scaled time at the last physics step
 
   static constexpr float defaultStep = 0.02f;
-  static constexpr float longestFrame = 0.33f;  // scaled seconds that one frame may catch up with
+  static constexpr float longestFrame = 0.33f;  // a longer frame is cut to this many scaled seconds
 
  private:
   friend class PhysicsWorld;

@@ -32,7 +32,7 @@ class Camera : public Component {
   Rect viewport{0, 0, 1, 1};     // share of the target
   Clear clear = Clear::Sky;
   Color background{0, 0, 0, 1};
-  std::shared_ptr<RenderTexture> target;  // none: the screen
+  std::shared_ptr<RenderTexture> target;  // null: the screen
   bool keepsAlpha = false;  // the target's alpha holds data, which blended materials leave as it is
 
   // Metres beyond which a layer isn't drawn; 0 leaves it at the far plane.
@@ -71,15 +71,15 @@ class Camera : public Component {
   float Aspect() const;                          // width by height
   Matrix View() const;                           // world to camera: x right, y up, z forward
   Matrix Projection() const;                     // to clip space, -1 to 1 in depth
-  void SetProjection(const Matrix& projection);  // holds against the settings above until it is reset
+  void SetProjection(const Matrix& projection);  // overrides the settings above until it is reset
   void ResetProjection();
-  void SetView(const Matrix& view) { _view = view; }  // holds against the object's pose
-  void SetAspect(float aspect) { _aspect = aspect; }  // holds against the target's
+  void SetView(const Matrix& view) { _view = view; }  // overrides the object's pose
+  void SetAspect(float aspect) { _aspect = aspect; }  // overrides the target's aspect ratio
   bool Sees(const Bounds& world) const;               // may be true for a box just outside a corner
 
-  // At once, out of turn, also while disabled. In its order: the before-cull hooks, culling, the before-render hooks,
-  // the hooks of the objects that it sees, drawing, the after-render hooks. A renderer is drawn with the materials,
-  // property block and global values as they stand when its own object's hooks return.
+  // Renders now, outside the frame's order, even while the camera is disabled. The steps are: the before-cull hooks,
+  // culling, the before-render hooks, the hooks of the visible objects, drawing, the after-render hooks. A renderer is
+  // drawn with the materials, property block and global values as they are when its own object's hooks return.
   void Render();
 
   // Raised for every camera; listeners of the lowest order first, and within one order as they were added. An error

@@ -19,7 +19,7 @@ class Immediate {
  public:
   // Shaders write a second target through `layout(location = 1) out`. Depth is that of the first one.
   static void SetTarget(std::shared_ptr<RenderTexture> target, std::shared_ptr<RenderTexture> second = {});
-  static std::shared_ptr<RenderTexture> Target();  // none: the screen
+  static std::shared_ptr<RenderTexture> Target();  // null: the screen
 
   static void Clear(const Color& color);  // with depth and stencil
   // What shaders read as `worldToClip`, until the next camera renders.

@@ -36,7 +36,7 @@ class Material : public Asset, public ShaderValues {
   static std::shared_ptr<Material> ForScreen(std::shared_ptr<Shader> shader, Blend blend = Blend::Opaque);
 
   std::string name;                // for people
-  std::shared_ptr<Shader> shader;  // none: content/shaders/lit
+  std::shared_ptr<Shader> shader;  // null: content/shaders/lit
   Blend blend = Blend::Opaque;
   Cull cull = Cull::Back;
   bool writesDepth = true;

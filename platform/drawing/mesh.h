@@ -54,7 +54,8 @@ class Mesh : public Asset {
   // First index and count, within the indices. Section -1 is the whole mesh.
   std::pair<uint32_t, uint32_t> IndexRange(int section) const;
 
-  void Changed();                      // bounds, and what the graphics card holds
+  // Recomputes the bounds and uploads the mesh again before its next draw.
+  void Changed();
   void Changed(const Bounds& bounds);  // the same with bounds that the caller knows
   void Clear();                        // keeps the memory
   // `right` and `up` lead from the centre to the edges, as seen from its front.
@@ -64,10 +65,10 @@ class Mesh : public Asset {
   // Appends all triangles of another mesh as they lie under `pose`. Sections of the same material are not merged.
   void Append(const Mesh& other, const Matrix& pose);
 
-  // The same from fewer triangles, for far away and for shadows, with the same sections. Made from the shapes that a
-  // file lists; the mesh itself where there are none.
+  // A version with fewer triangles and the same sections, for distant objects and shadows. It is built from the file's
+  // shapes; a mesh without shapes returns itself.
   const Mesh& Coarse() const { return _coarse ? *_coarse : *this; }
-  // What a section's name stands for; a plain one when there is none.
+  // Returns the material that a section names, or a plain one.
   const std::shared_ptr<Material>& MaterialOf(size_t section) const;
   static const std::shared_ptr<Material>& PlainMaterial();
 

@@ -23,8 +23,8 @@ struct OverlayVertex {
 
 struct OverlayBatch {
   uint32_t firstIndex = 0, indexCount = 0;
-  std::shared_ptr<Texture> texture;    // none: white
-  std::shared_ptr<Material> material;  // none: content/shaders/overlay, blended by alpha
+  std::shared_ptr<Texture> texture;    // null: white
+  std::shared_ptr<Material> material;  // null: content/shaders/overlay, blended by alpha
   bool clipped = false;
   Rect clip;  // pixels
 };
@@ -36,7 +36,7 @@ class Overlay {
   static void Submit(int layer, std::vector<OverlayVertex> vertices, std::vector<uint32_t> indices,
                      std::vector<OverlayBatch> batches, std::shared_ptr<RenderTexture> target = {});
   static void Clear(int layer);
-  // Layers below this one, as the interface's, draw into `target` in place of the screen from now on; none ends it.
+  // Redirects all layers below `below` into `target` instead of the screen. A null target ends the redirection.
   static void Divert(int below, std::shared_ptr<RenderTexture> target);
 };
 

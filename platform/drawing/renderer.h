@@ -31,11 +31,11 @@ class Renderer : public Component {
 
   size_t MaterialCount() const;
   const std::shared_ptr<Material>& MaterialAt(
-      size_t section) const;  // its own or the mesh's; a plain one for none
+      size_t section) const;  // the renderer's own material, else the mesh's, else a plain one
   // Replaces its materials by copies that only it uses, the first time that it is asked.
   const std::vector<std::shared_ptr<Material>>& OwnMaterials();
 
-  virtual const Mesh* DrawnMesh() const = 0;  // none: nothing to draw now
+  virtual const Mesh* DrawnMesh() const = 0;  // null: nothing to draw now
   virtual Bounds LocalBounds() const;
   virtual bool IsInWorldSpace() const { return false; }  // mesh and bounds ignore the object's pose
   virtual void Prepare(const Camera&) {}  // may build the mesh for the camera that is about to draw it

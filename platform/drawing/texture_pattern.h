@@ -22,7 +22,7 @@ struct TexturePattern {
   Vec2 size{1, 1};            // share of its cell that a box covers, in the middle
   bool bricks = false;        // every second row is shifted by half a cell
   float scatter = 0;          // 0..1: how much the strength differs from cell to cell
-  int seed = 0;               // other numbers, other chances
+  int seed = 0;               // the seed of the random variation
   float softness = 1;         // share of a spot's radius over which it fades out
   float hole = 0;             // share of a spot's radius that stays empty
   float falloff = 1;          // power of a spot's fading; higher ones give a small core with a wide glow

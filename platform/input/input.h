@@ -83,7 +83,7 @@ class Input {
   static const std::string& Typed();  // text entered in this frame, UTF-8
   static float Scroll();              // wheel steps in this frame
 
-  // What the device reports, or a script pretends. Takes effect with the next frame.
+  // Queues input from the device or from a script. It takes effect in the next frame.
   static void PushTouch(int finger, Touch::Phase phase, Vec2 position);
   static void PushKey(Key key, bool down);
   static void PushText(std::string_view text);

@@ -9,7 +9,8 @@
 
 namespace zr {
 
-// Finds which of many boxes a ray goes through or a box meets. Each box has a mask, and queries skip those without a wanted bit.
+// A bounding-volume hierarchy that finds the boxes which a ray or another box meets. Each box has a mask, and a query
+// skips boxes that have none of the wanted bits.
 class BoxTree {
  public:
   struct Box {
@@ -66,16 +67,16 @@ class BoxTree {
     Vec3 min, max;
     uint32_t first = 0;  // item, or the second child; the first child follows its parent
     uint32_t mask = 0;
-    uint32_t size = 1;       // in nodes, with all below it, which follow it
+    uint32_t size = 1;       // the number of nodes in its subtree, which is stored directly after it
     uint16_t itemCount = 0;  // 0: it has two children
-    uint16_t axis = 0;       // along which they lie
+    uint16_t axis = 0;       // the axis along which its children are split
   };
 
   static bool IsHit(const Node& node, const Vec3& origin, const Vec3& inverse, float distance) {
     float x0 = (node.min.x - origin.x) * inverse.x, x1 = (node.max.x - origin.x) * inverse.x;
     float y0 = (node.min.y - origin.y) * inverse.y, y1 = (node.max.y - origin.y) * inverse.y;
     float z0 = (node.min.z - origin.z) * inverse.z, z1 = (node.max.z - origin.z) * inverse.z;
-    // A ray along a side gives not-a-number there; std::min and std::max then keep their first argument.
+    // A ray that lies in a face of the box gives NaN there; std::min and std::max then return their first argument.
     float enter = std::max(std::max(std::max(0.0f, std::min(x0, x1)), std::min(y0, y1)), std::min(z0, z1));
     float leave =
         std::min(std::min(std::min(distance, std::max(x0, x1)), std::max(y0, y1)), std::max(z0, z1));

@@ -6,8 +6,8 @@
 
 namespace zr {
 
-// A small repeatable generator: the same seed gives the same numbers on every device. Whoever must repeat a sequence
-// or not disturb others' owns one; everybody else draws from Shared(), which belongs to the main thread.
+// A small deterministic generator: the same seed gives the same numbers on every device. Code that must repeat a
+// sequence, or must not disturb other code's, owns one. Everything else uses Shared(), on the main thread.
 class Random {
  public:
   explicit Random(uint64_t seed) : _state(seed) {}
@@ -21,7 +21,7 @@ class Random {
   }
   float Value() { return static_cast<float>(Bits() >> 8) * (1.0f / 16777215); }  // 0..1, both possible
   float Range(float low, float high) { return low + (high - low) * Value(); }
-  // low..high - 1; low when there is nothing between them.
+  // An integer from low to high - 1; low if that range is empty.
   int Range(int low, int high) {
     if (high <= low) return low;
     uint64_t span = static_cast<uint64_t>(static_cast<int64_t>(high) - low);

@@ -29,7 +29,7 @@ struct HttpResponse {
   bool IsSuccess() const { return error.empty() && status >= 200 && status < 300; }
 };
 
-// A request on its way. The routine that needs the answer waits for it:
+// A request in progress. The routine that needs the response awaits it:
 //
 //   auto call = SendHttp({.url = address, .timeout = 3});
 //   co_await For(call);

@@ -9,9 +9,8 @@ namespace zr {
 
 // One client connection to a WebSocket server. The certificate of every "wss" address is checked.
 //
-// Events run on the network's own thread, one at a time and in order. None runs any more once the socket has
-// been destroyed; destroying it waits for one that is running and says goodbye to the server in the
-// background.
+// Events run on the network thread, one at a time and in order. None runs after the socket has been destroyed: the
+// destructor waits for a running event and closes the connection in the background.
 class WebSocket {
  public:
   struct Events {

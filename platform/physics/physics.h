@@ -53,10 +53,10 @@ struct ContactPoint {
   float separation = 0;  // metres, negative when the shapes overlap
 };
 
-// A value that may be kept after the hook.
+// Describes one contact. It is a plain value that may be kept after the hook returns.
 struct Contact {
   Ref<Collider> own, other;
-  Ref<Body> otherBody;    // none for a fixed collider
+  Ref<Body> otherBody;    // null for a fixed collider
   Vec3 impulse;           // of this step, on the receiver, newton seconds
   Vec3 relativeVelocity;  // of the other against the receiver
   int count = 0;
@@ -136,12 +136,12 @@ class Collider : public Component {
  protected:
   friend class Body;
   friend class PhysicsWorld;
-  // In the frame of its object, whose world scale it takes in.
+  // Builds the shape in its object's frame, with the object's world scale applied.
   virtual std::shared_ptr<PhysicsShape> BuildShape(const Vec3& scale) const = 0;
 
  private:
   bool _seenByTriggers = false;
-  std::shared_ptr<Native> _native;  // none while disabled
+  std::shared_ptr<Native> _native;  // null while disabled
 };
 
 class BoxCollider : public Collider {
@@ -186,8 +186,8 @@ class MeshCollider : public Collider {
   std::shared_ptr<PhysicsShape> BuildShape(const Vec3& scale) const override;
 };
 
-// Moves its object and all colliders below it. The solver updates velocity before position. No damping, gyroscopic term
-// or cap on angular speed unless they are set here.
+// A rigid body that moves its object and all colliders below it. The solver updates velocity before position. There is
+// no damping, gyroscopic term or limit on angular speed unless it is set here.
 class Body : public Component {
  public:
   float mass = 1;
@@ -208,7 +208,7 @@ class Body : public Component {
   void SetPose(const Vec3& position, const Quat& rotation);  // a teleport
   void MoveTo(const Vec3& position, const Quat& rotation);   // kinematic: sweeps there in the next step
 
-  // Both follow from the colliders until they are set.
+  // Centre of mass and inertia are computed from the colliders until they are set.
   Vec3 CenterOfMass() const;  // local
   void SetCenterOfMass(const Vec3& local);
   Vec3 Inertia() const;  // principal moments
@@ -244,7 +244,7 @@ class Body : public Component {
   friend class Collider;
   Vec3 _freeMove = Vec3::One(), _freeTurn = Vec3::One();
   std::optional<Vec3> _centerOfMass, _inertia;  // as set
-  std::shared_ptr<Native> _native;              // none while disabled
+  std::shared_ptr<Native> _native;              // null while disabled
 };
 
 }  // namespace zr

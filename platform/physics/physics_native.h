@@ -9,8 +9,8 @@
 #include "platform/maths/box_tree.h"
 #include "platform/physics/physics.h"
 
-// What lies behind physics.h; included only by its sources. The library's rotations and cross products follow the same
-// formulas as ours, whichever hand one reads them with, so all numbers go in and out as they are.
+// The internals behind physics.h, included only by its sources. The library's rotations and cross products use the same
+// formulas as ours, so numbers need no conversion for handedness.
 
 namespace zr {
 
@@ -19,8 +19,8 @@ inline btQuaternion ToBullet(const Quat& q) { return {q.x, q.y, q.z, q.w}; }
 inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 
-// The triangles of a collider, which the library's shape reads as well. Own copies, so that the mesh may change or go.
-// Front sides look the same way here as in drawing.
+// The triangles of a mesh collider, which the library's shape also reads. They are copies, so the mesh may change or be
+// freed. The winding is the same as for drawing.
 struct CollisionMesh {
   std::vector<Vec3> points;
   std::vector<uint32_t> indices;
@@ -31,8 +31,9 @@ struct CollisionMesh {
 
 struct PhysicsShape {
   std::unique_ptr<btCollisionShape> shape;
+  // In the object's frame; the shape already includes the object's world scale.
   btTransform place =
-      btTransform::getIdentity();       // in the object's frame, whose world scale the shape has taken in
+      btTransform::getIdentity();
   std::shared_ptr<CollisionMesh> mesh;  // of a mesh that isn't convex
 };
 
@@ -53,7 +54,7 @@ struct Collider::Native {
   PhysicsWorld::Native* world = nullptr;
   Body::Native* body = nullptr;
   std::shared_ptr<PhysicsShape> shape;
-  std::unique_ptr<btCollisionObject> object;  // before the shape, which it points at
+  std::unique_ptr<btCollisionObject> object;  // declared before the shape that it points at
   btTransform inBody;                         // of the shape in the frame of the body's object
   uint64_t order;                             // of creation: callbacks come in this order
   uint32_t poseVersion;                       // of the object, when its pose was last taken over
@@ -65,9 +66,9 @@ struct Collider::Native {
   bool isTrigger;
   bool seenByTriggers = false;
   btTransform place;        // in the world, when the running step began
-  Vec3 min, max;            // around it there, with a margin
-  bool isUnturned = false;  // a fixed one whose frame is the world's
-  bool isMoving = false;    // with a body, or by its own object since it was enabled
+  Vec3 min, max;            // its bounding box at that pose, with a margin
+  bool isUnturned = false;  // true for a static collider without rotation
+  bool isMoving = false;    // true if it has a body, or its object has moved since it was enabled
 
   btTransform WorldTransform() const;
   void NotePose();
@@ -88,10 +89,11 @@ struct Body::Native {
   bool detectCollisions = true;
   bool partsChanged = true;  // MarkChanged
   uint32_t poseVersion;
-  Quat rotation;  // as told to others: a pose that is read and set again gives exactly the same steps
+  // The rotation as last reported, so that reading a pose and setting it again changes no result.
+  Quat rotation;
   btVector3 acceleration{0, 0, 0},
       angularAcceleration{0, 0, 0};  // pushes of the coming step that ignore the mass
-  btVector3 velocityBefore;          // the solver's step
+  btVector3 velocityBefore;          // the velocity before the solver's step
   btQuaternion rotationBefore;
 
   void MarkChanged();  // rebuilt before the next step or query
@@ -104,7 +106,7 @@ struct Body::Native {
 };
 
 struct PhysicsWorld::Native {
-  // Which pairs meet at all.
+  // Decides which pairs of colliders are tested at all.
   struct PairFilter : btOverlapFilterCallback {
     bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override;
   };
@@ -140,7 +142,7 @@ struct PhysicsWorld::Native {
       newTriggers;  // awake until the next step, to notice bodies that rest in them
   std::vector<Pair> pairs;
   bool bodiesChanged = false;
-  // For rays: those that stay where they are in a tree, the others by themselves.
+  // For ray casts, static colliders are kept in a tree and moving ones in a list.
   BoxTree fixedTree;
   std::vector<Collider::Native*> fixedColliders, movingColliders;
   uint32_t movingLayers = 0;
@@ -149,7 +151,7 @@ struct PhysicsWorld::Native {
 
   Native();
   ~Native();
-  void Forget(Collider::Native& collider);  // without an exit
+  void Forget(Collider::Native& collider);  // removes its contacts without raising exit hooks
   void Solve(float seconds, const Vec3& gravity);
   void SyncPoses();
   void BuildRayTree();

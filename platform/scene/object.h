@@ -19,8 +19,9 @@
 // its object first becomes active in the hierarchy, inside the call that made it so; a component whose object never
 // was active gets no hooks at all. When a scene loads or a tree is copied, all of it exists before the first hook runs.
 //
-// Hooks run in the order of the types' priorities, then in hierarchy order for what came into the world together and
-// in the order of coming for the rest. An error thrown by a hook is logged and ends that hook only.
+// Hooks run in the order of the types' priorities. Within a priority, components that were loaded or copied together
+// run in hierarchy order, and others in the order of their creation. An exception thrown by a hook is logged and ends
+// only that hook.
 
 namespace zr {
 
@@ -31,11 +32,11 @@ class Scene;
 class SceneObject;
 struct Contact;
 
-// Takes effect at the end of the frame, or of the first one after so many scaled seconds: hooks run, and every Ref
-// reads none.
+// Destroys at the end of this frame, or of the first frame after that many scaled seconds. The hooks then run, and
+// every Ref becomes null.
 void Destroy(Ref<SceneObject> object, float afterSeconds = 0);
 void Destroy(Ref<Component> component, float afterSeconds = 0);
-// The same inside the call. The memory stays until no hook of the object can be running any more.
+// Destroys inside the call. The memory is kept until no hook of the object can be running any more.
 void DestroyNow(Ref<SceneObject> object);
 void DestroyNow(Ref<Component> component);
 
@@ -75,7 +76,7 @@ class SceneObject final : public Living {
   bool IsChildOf(const SceneObject& ancestor) const;   // also true for itself
   Ref<SceneObject> Find(std::string_view path) const;  // "geometry/wheelFL", inactive ones included
   Scene& InScene() const { return *_scene; }
-  void SurviveSceneLoads();  // moves its root; undone by no one
+  void SurviveSceneLoads();  // moves the object's root to the scene that survives loads; this can't be undone
 
   // --- pose ---
   const Vec3& LocalPosition() const { return _position; }
@@ -96,9 +97,10 @@ class SceneObject final : public Living {
   Vec3 Right() const { return Rotation() * Vec3::Right(); }
   Vec3 Up() const { return Rotation() * Vec3::Up(); }
   Vec3 Forward() const { return Rotation() * Vec3::Forward(); }
-  // Another number after every change of the world pose, so that caches know.
+  // A counter that changes with every change of the world pose, so that caches can tell when they are stale.
   uint32_t PoseVersion() const;
-  // The same for all objects together: who looks at many poses can skip them when nothing has moved.
+  // The same counter for all objects together, so that code that watches many poses can skip them when nothing has
+  // moved.
   static uint64_t PoseChanges() { return _poseChanges; }
 
   // --- components: T is a component class, a base or an interface; results in the order of addition ---
@@ -139,7 +141,7 @@ class SceneObject final : public Living {
   Quat _rotation;
   Vec3 _scale = Vec3::One();
   mutable Matrix _localToWorld;
-  mutable bool _poseChanged = true;  // then the poses of all children are marked, too
+  mutable bool _poseChanged = true;  // when this is set, it is also set for all descendants
   uint32_t _poseVersion = 0;
   static inline uint64_t _poseChanges = 0;
 };
@@ -231,10 +233,10 @@ class Component : public Living {
   bool _created = false;
   bool _started = false;
   bool _running = false;  // between OnEnabled and OnDisabled
-  bool _ended = false;    // has had its last hook, or will never have one
+  bool _ended = false;    // has received its last hook, or will never receive one
   bool _startQueued = false;
   bool _hasRoutines = false;  // may have
-  uint8_t _listed = 0;        // the hook lists that it is in
+  uint8_t _listed = 0;        // one bit for each hook list that it is in
 };
 
 template <class T>

@@ -40,7 +40,8 @@ class HookList {
   void Remove(const Component& component);
   void NoteSwitchedOff() { _anyOff = true; }
 
-  // Components that join meanwhile have their turn in the next run, those that are switched off are left out at once.
+  // Components that are added during the run wait for the next one. Those that are disabled during it are skipped at
+  // once.
   template <void (Component::*hook)()>
   void Run(Component::Hook kind, std::string_view name);
 
@@ -55,8 +56,9 @@ class HookList {
 
 // Creation, copying, hook order and the end of the objects of a world.
 //
-// Hooks may do anything to the tree. So every loop that calls them goes over components collected before, and looks
-// again at each one's state when its turn comes. Memory of dead objects stays until the end of the frame.
+// Hooks may change the tree in any way. Every loop that calls them therefore iterates over a list collected beforehand,
+// and checks each component's state again when its turn comes. The memory of dead objects is kept until the end of the
+// frame.
 class ObjectTree {
  public:
   static ObjectTree& Current();  // throws std::logic_error without a world
@@ -67,12 +69,12 @@ class ObjectTree {
   static void Adopt(SceneObject& parent, SceneObject& child);
   static void SetFlag(SceneObject& object, bool active) { object._active = active; }
   static void SetFlag(Component& component, bool enabled) { component._enabled = enabled; }
-  // `counterpart`, an object or component of the original tree, becomes the copy's.
+  // On return, `counterpart` points at the copy of the object or component that it pointed at in the original tree.
   SceneObject& CopyTree(SceneObject& original, Living** counterpart = nullptr);
   static void DeleteTree(SceneObject& root);
 
   // --- into the world: runs the hooks that follow ---
-  // As one tree: priorities hold across the roots.
+  // Adds the roots to the scene as one tree, so that priorities apply across all of them.
   void Enter(const std::vector<SceneObject*>& roots, Scene& scene);
   void Enter(SceneObject& object, SceneObject* parent, Scene& scene);
   Component& AddComponent(SceneObject& object, const TypeInfo& type);
@@ -103,7 +105,7 @@ class ObjectTree {
   struct Pair {
     Living* original;
     Living* copy;
-    const TypeInfo* component;  // none for an object
+    const TypeInfo* component;  // null for an object
   };
 
   void RunStarts(const Scene* separate);

@@ -14,14 +14,14 @@ namespace zr {
 class Component;
 class Routine;
 
-// Asked every frame whether a routine has to wait on.
+// Something that a routine can wait for. It is polled once a frame.
 class WaitObject {
  public:
   virtual ~WaitObject() = default;
   virtual bool KeepWaiting() = 0;
 };
 
-// What a routine hands over at the end of a step: when its next step runs.
+// What a routine awaits: it tells the runner when to resume the routine.
 struct Wait {
   enum class Kind { NextFrame, Seconds, RealSeconds, EndOfFrame, EndOfStep, Object, Routine };
   Kind kind = Kind::NextFrame;
@@ -48,11 +48,11 @@ Wait While(std::function<bool()> condition);
 //   }
 //   component.StartRoutine(Blink());
 //
-// `co_await` takes a Wait or another routine, which is started on the same component unless it runs already. Copies
-// of a Routine stand for the same run. An error ends only the routine in which it is thrown, and is logged; nothing
-// else is told. So a routine that was stopped or failed never ends, and who waits for it waits until stopped too.
-// A routine outlives the expression that makes it: it takes its arguments by value (a reference only to what outlives
-// its object), and a lambda with captures must not be a routine, for its captures would be gone.
+// `co_await` takes a Wait or another routine, which is started on the same component unless it is running already.
+// Copies of a Routine refer to the same run. An exception is logged and ends only the routine that throws it. A routine
+// that was stopped or has failed never completes, so a routine that awaits it waits until it is stopped too. A routine
+// outlives the expression that creates it: it must take its arguments by value (or by reference to something that
+// outlives its object), and a lambda with captures must not be a routine, because its captures would be gone.
 class Routine {
  public:
   struct promise_type;
@@ -90,13 +90,14 @@ class RoutineState {
   std::coroutine_handle<Routine::promise_type> handle;
   Wait wait;
   std::exception_ptr error;
-  Component* host = nullptr;  // runs on it, and is stopped before it goes
+  // The component that it runs on; the routine is stopped before that is destroyed.
+  Component* host = nullptr;
   bool running = false;       // started and neither ended nor stopped
   bool stepping = false;      // inside a step now
   bool stopped = false;       // or failed
   bool ended = false;
 
-  // Of the current wait: where it began and, for seconds, when it is over.
+  // The frame and pass in which the current wait began and, for a timed wait, when it ends.
   int64_t frame = 0, pass = 0;
   double until = 0;
   // Routines that wait for this one form a list.

@@ -13,7 +13,8 @@ class RoutineRunner {
  public:
   void Start(Component& host, Routine routine);  // with its first step
   void StopAll(const Component& host);
-  // The routine that a wait is for and that nobody runs yet; empty for every other wait.
+  // Returns the routine that the wait refers to if it has not been started yet, and an empty routine for every other
+  // wait.
   static Routine NewlyAwaited(const Wait& wait);
 
   // One pass over the waiting routines: NextFrame (with everything that is asked once a frame), EndOfStep or EndOfFrame.
@@ -24,7 +25,7 @@ class RoutineRunner {
   bool IsDue(const RoutineState& state, Wait::Kind phase) const;
 
   std::vector<std::shared_ptr<RoutineState>> _running;
-  int64_t _pass = 0;  // a wait that begins in a pass is not over in the same one
+  int64_t _pass = 0;  // counts passes, so that a wait never ends in the pass in which it began
 };
 
 }  // namespace zr

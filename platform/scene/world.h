@@ -27,7 +27,8 @@ class Scene {
   static std::shared_ptr<Scene> CreateSeparate(std::string name);
   ~Scene();
   void MoveHere(SceneObject& root);
-  static void RunStepHooks(const PhysicsWorld& physics);  // of the separate scene that these move
+  // Runs OnStep in the separate scene that owns this physics world.
+  static void RunStepHooks(const PhysicsWorld& physics);
 
  private:
   friend class ObjectTree;
@@ -47,12 +48,13 @@ enum class LoadMode {
   Additive,
 };
 
-// A scene on its way in. It never completes inside the call that starts it.
+// A scene load in progress. It never completes inside the call that starts it.
 class SceneLoad {
  public:
   float Progress() const { return _progress; }  // 0..0.9, held there until activation is allowed, 1 when done
   bool IsDone() const { return _progress >= 1; }
-  bool HasFailed() const { return _failed; }  // missing or damaged: done, and everything stays as it was
+  // True if the file was missing or damaged; the load is then done and has changed nothing.
+  bool HasFailed() const { return _failed; }
   bool allowActivation = true;
 
  private:
@@ -64,7 +66,8 @@ class SceneLoad {
   std::vector<SceneObject*> _roots;  // read, not yet in a scene
 };
 
-// Everything that lives in the program: scenes, time and the frame. One at a time; tests make their own.
+// The root of everything that lives in the program: scenes, time and the frame loop. Only one exists at a time; each
+// test makes its own.
 //
 // Frame() goes through: events of the device; the physics steps that are due (OnStep by priority, the solver, trigger
 // and contact hooks, routines that wait for the end of the step); OnFrame; routines, value animations, animators;
@@ -91,7 +94,7 @@ class World {
   std::shared_ptr<SceneLoad> LoadScene(const std::string& name, LoadMode mode = LoadMode::Single);
   // Destroys a scene with its objects at the end of the frame. The active one and the surviving one stay.
   void UnloadScene(Scene& scene);
-  Scene* FindScene(std::string_view name) const;   // loaded ones; none when there is none
+  Scene* FindScene(std::string_view name) const;   // loaded ones; null when there is none
   Scene& ActiveScene() const { return *_active; }  // where new objects go
   void SetActiveScene(Scene& scene);
   Scene& SurvivingScene() const { return *_surviving; }  // holds what survives scene loads
@@ -141,7 +144,7 @@ class World {
   Scene* _surviving = nullptr;
   std::vector<std::shared_ptr<SceneLoad>> _loads;
   std::vector<std::shared_ptr<Scene>> _unloads;
-  std::vector<Scene*> _separate;  // owned by who made them
+  std::vector<Scene*> _separate;  // owned by the code that created them
 };
 
 }  // namespace zr

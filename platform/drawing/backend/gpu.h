@@ -57,9 +57,9 @@ struct DeviceProgram {
     int unit;   // of a texture
   };
 
-  uint64_t keywords = 0;  // one bit for each that the shader knows
+  uint64_t keywords = 0;  // one bit for each keyword that the shader knows
   int pass = 0;
-  unsigned name = 0;  // 0 when not even the stand-in compiles
+  unsigned name = 0;  // 0 if even the fallback shader does not compile
   std::vector<Value> values;
   int device = 0;
   ~DeviceProgram();
@@ -79,7 +79,7 @@ struct VertexInput {
   size_t offset;  // bytes from the start of the vertex
 };
 
-// How the pixels of one draw call are made.
+// The shader, render state and values of one draw call.
 struct Shading {
   const Shader* shader = nullptr;
   const Material* state = nullptr;  // blending, culling, depth and stencil
@@ -119,7 +119,8 @@ struct Gpu {
   // --- gpu_shader.cpp ---
   static uint64_t KeywordsOf(const Shading& shading);
   static const DeviceProgram& Use(const Shader& shader, uint64_t keywords, int pass);
-  // Makes program, values and state current. `defaults` has what nobody else has. False when nothing can be drawn.
+  // Binds the program, its values and the render state. `defaults` supplies the values that no other source has.
+  // Returns false if nothing can be drawn.
   static bool Bind(const Shading& shading, const ShaderValues& defaults, TargetRules rules = {});
 
  private:

@@ -13,6 +13,6 @@ struct OverlayLayer {
   std::shared_ptr<RenderTexture> target;
 };
 const std::vector<OverlayLayer>& OverlayLayers();
-const std::shared_ptr<RenderTexture>& TargetOf(const OverlayLayer& layer);  // none: the screen
+const std::shared_ptr<RenderTexture>& TargetOf(const OverlayLayer& layer);  // null: the screen
 
 }  // namespace zr

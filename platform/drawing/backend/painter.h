@@ -17,7 +17,7 @@ class Sun;
 // drawn into a texture as large as the screen, so that a window and an off-screen surface work alike.
 class Painter {
  public:
-  static Painter* Current();  // none without a device; made on first use, since its shaders are content
+  static Painter* Current();  // null without a device; made on first use, since its shaders are content
   static void Close();        // its buffers go with the context
 
   Painter();
@@ -26,7 +26,7 @@ class Painter {
 
   void DrawCamera(const Camera& camera, const Visibility& visibility);
 
-  void BindTarget(const RenderTexture* target, const RenderTexture* second = nullptr);  // none: the screen
+  void BindTarget(const RenderTexture* target, const RenderTexture* second = nullptr);  // null: the screen
   void SetProjection(const Matrix& worldToClip);
   void DrawNow(const Mesh& mesh, const Material& material, const Immediate::Options& options);
 
