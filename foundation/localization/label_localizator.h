@@ -34,7 +34,7 @@ class LabelLocalizator : public Component {
   void TryLocalize();
 
   Ref<Label> _label;
-  std::optional<std::string> _originalText;     // the key
+  std::optional<std::string> _originalText;  // the key
   // The last translation; any other text in the label is a new key.
   std::optional<std::string> _localizatedText;
 };

@@ -14,8 +14,7 @@ namespace zr {
 
 void PlayAnimation(Ref<ClipPlayer> player, int index, bool reverse = false);
 // The clip plays, and the default clip returns after its own length.
-void PlayPingPongAnimation(Ref<ClipPlayer> player,
-                           int index);
+void PlayPingPongAnimation(Ref<ClipPlayer> player, int index);
 void ResetCurrentAnimations(Ref<ClipPlayer> player);  // jumps to the end of the default clip
 void EndCurrentAnimations(Ref<ClipPlayer> player);    // jumps to the end of the clip that is playing
 // Plays a clip on real time, whatever the time scale, and calls back a frame after its end.

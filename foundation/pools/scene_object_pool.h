@@ -14,7 +14,7 @@ class DedicatedPool;
 class PoolObject : public Component {
  public:
   virtual void Activate() = 0;
-  virtual void Deactivate() = 0;      // also hides it
+  virtual void Deactivate() = 0;  // also hides it
   // True while it is busy, even after its release; a busy object is not handed out.
   virtual bool IsActive() const = 0;
 

@@ -25,7 +25,7 @@ class LoadingSceneManager {
   enum class TypeHandle { Local, Host, Server, Client, ClientGameLift };
   static void StartGame(TypeHandle type, SceneName scene, const std::string& ip = "localhost");
 
-  static Notification<> onLoadStart;           // raised for every accepted request
+  static Notification<> onLoadStart;  // raised for every accepted request
   // Raised when the last queued scene is loaded and waits for activation; its listeners are then removed.
   static Notification<> onLoadFinish;
   // Raised when a scene has started; its listeners are then removed.

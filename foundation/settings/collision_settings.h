@@ -25,8 +25,7 @@ struct CollisionSettings : Asset {
   float wallSoftOffsetRate = 1;                         // how fast scraping pushes a car off the wall
   float wallSoftFilterTime = 0.2f;
   // Thresholds above which a contact with a car counts as lateral or longitudinal.
-  float directionMarginCarLateral = 0.75f,
-        directionMarginCarLongitudal = 0.75f;
+  float directionMarginCarLateral = 0.75f, directionMarginCarLongitudal = 0.75f;
   float directionMarginWallLateral = 0.75f,
         directionMarginWallLongitudal = 0.75f;  // the same thresholds for a contact with a wall
   // Two cars that close in at this speed destroy the one between them.
@@ -54,11 +53,10 @@ struct CollisionSettings : Asset {
 struct CarDestructionSettings : Asset {
   std::shared_ptr<SurfaceMaterial> destructedMaterial;  // the surface material of a destroyed car
   // The surface material of a car that was destroyed against a pillar and slides.
-  std::shared_ptr<SurfaceMaterial>
-      slipperyCarMaterial;
+  std::shared_ptr<SurfaceMaterial> slipperyCarMaterial;
   // The fraction of its speed with which a destroyed car is thrown back.
   float deathThrowVelocityMultiplier = 0.1f;
-  float deathThrowUpMultiplier = 0.1f;        // and up
+  float deathThrowUpMultiplier = 0.1f;  // and up
   static void Describe(FieldTable& table);
 };
 

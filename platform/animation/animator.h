@@ -73,7 +73,7 @@ class AnimatorController : public Asset {
 
   // Parameters that reset themselves once they are used; all others are flags or numbers.
   std::vector<std::string> triggers;
-  std::vector<State> states;          // the first state is the initial one
+  std::vector<State> states;  // the first state is the initial one
   std::vector<Transition> transitions;
 
   // The default controller has no states of its own: every trigger, flag and state name plays the stock clip of that

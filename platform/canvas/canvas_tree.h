@@ -51,8 +51,7 @@ class RectTree {
   // Hashes everything that affects the picture.
   void Sign(Fingerprint& fingerprint) const;
   // Hashes what layouts depend on; positions are left out, so that scrolling causes no layout.
-  void SignLayout(
-      Fingerprint& fingerprint) const;
+  void SignLayout(Fingerprint& fingerprint) const;
   bool HasLayouts() const { return _hasLayouts; }
   std::vector<Node>& Nodes() { return _nodes; }
 

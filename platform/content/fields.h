@@ -84,8 +84,8 @@ struct ListAccess {
 
 // Type-erased access to a shared record.
 struct SharedAccess {
-  void* (*get)(const void* pointer);                 // null when there is none
-  void* (*create)(void* pointer);                    // a new record in place of the old one
+  void* (*get)(const void* pointer);  // null when there is none
+  void* (*create)(void* pointer);     // a new record in place of the old one
   // Creates `count` records for adjacent pointers in one allocation.
   void (*createMany)(void* pointers, size_t count);
 };

@@ -24,8 +24,8 @@ class Preferences {
 // Files in the data folder. Paths are relative to it; one that would leave it is refused.
 class DataFiles {
  public:
-  static std::string FullPath(std::string_view path);                // throws std::invalid_argument
-  static std::optional<std::string> Read(std::string_view path);     // none when missing
+  static std::string FullPath(std::string_view path);             // throws std::invalid_argument
+  static std::optional<std::string> Read(std::string_view path);  // none when missing
   // Atomic: the file is written whole or not at all.
   static bool Write(std::string_view path, std::string_view bytes);
   static bool Exists(std::string_view path);

@@ -32,8 +32,7 @@ struct CollisionMesh {
 struct PhysicsShape {
   std::unique_ptr<btCollisionShape> shape;
   // In the object's frame; the shape already includes the object's world scale.
-  btTransform place =
-      btTransform::getIdentity();
+  btTransform place = btTransform::getIdentity();
   std::shared_ptr<CollisionMesh> mesh;  // of a mesh that isn't convex
 };
 

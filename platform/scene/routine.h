@@ -92,9 +92,9 @@ class RoutineState {
   std::exception_ptr error;
   // The component that it runs on; the routine is stopped before that is destroyed.
   Component* host = nullptr;
-  bool running = false;       // started and neither ended nor stopped
-  bool stepping = false;      // inside a step now
-  bool stopped = false;       // or failed
+  bool running = false;   // started and neither ended nor stopped
+  bool stepping = false;  // inside a step now
+  bool stopped = false;   // or failed
   bool ended = false;
 
   // The frame and pass in which the current wait began and, for a timed wait, when it ends.
