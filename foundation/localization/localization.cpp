@@ -11,6 +11,7 @@
 #include "platform/content/resources.h"
 #include "platform/core/json.h"
 #include "platform/core/log.h"
+#include "platform/core/system_info.h"
 #include "platform/core/world_state.h"
 #include "schema/types/settings.h"
 
@@ -129,10 +130,8 @@ Lang LocaleContainer::GetSystemLang() {
       {"zh", Lang::CHI}, {"en", Lang::ENG}, {"fr", Lang::FRE}, {"de", Lang::GER},
       {"it", Lang::ITA}, {"ja", Lang::JAP}, {"ko", Lang::KOR}, {"pt", Lang::POR},
       {"ru", Lang::RUS}, {"es", Lang::SPA}, {"tr", Lang::TUR}};
-  std::string_view name;
-  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
-    if (const char* value = std::getenv(variable); value && *value && name.empty()) name = value;
-  if (name.empty() || name == "C" || name.starts_with("C.") || name == "POSIX") return Lang::ENG;
+  const std::string name = SystemInfo::Locale();
+  if (name.empty()) return Lang::ENG;
   for (const auto& [code, lang] : languages)
     if (name.substr(0, 2) == code) return lang;
   LogWarning("Localization: Unsupported system language '{0}'", name);

@@ -9,10 +9,10 @@
 #include "foundation/scenes/partners.h"
 #include "foundation/scenes/race_role.h"
 #include "foundation/time/coroutine_starter.h"
-#include "foundation/upward/analytics_moment.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/loading_background.h"
 #include "foundation/upward/logo_backdrop.h"
+#include "foundation/upward/scene_load_analytics.h"
 #include "foundation/upward/screen_stack.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
@@ -73,10 +73,6 @@ bool RaiseOnce(Notification<>& notification) {
 
 void LogHeap(std::string_view when) { LogInfo("{0}Profiler.usedHeapSize = {1}", when, mallinfo2().uordblks); }
 
-void ReportLoad(std::string_view moment, const std::string& scene) {
-  onAnalyticsMoment.SafetyInvoke(moment, Json::Object{{"scene", scene}});
-}
-
 void LogLoadError(const std::exception& error) { LogError("Scene load: {0}", error.what()); }
 
 }  // namespace
@@ -128,7 +124,7 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
   co_await CoroutineStarter::ThrowingCoroutine(UnloadResources(isFirstLoading), &LogLoadError);
   LeakDetector::AfterUnloaded(name);
   Loading().isLoaded = false;
-  ReportLoad("SceneLoading.Started", name);
+  Upward<SceneLoadAnalytics>::Get().SceneLoadingStarted(name);
 
   ActivateLoadedScene();  // an earlier load that nobody has let start
   std::shared_ptr<SceneLoad> load = World::Current().LoadScene(name, LoadMode::Additive);
@@ -137,13 +133,13 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
   for (bool isHalfway = false; !Loading().isLoaded;) {
     if (!isHalfway && load->Progress() > 0.4f) {
       isHalfway = true;
-      ReportLoad("SceneLoading.HalfwayFinished", name);
+      Upward<SceneLoadAnalytics>::Get().SceneLoadingHalfwayFinished(name);
     }
     Loading().isLoaded = load->Progress() >= 0.9f;
     co_await NextFrame();
   }
   LogHeap("(after load new scene)");
-  ReportLoad("SceneLoading.BeforeActivation", name);
+  Upward<SceneLoadAnalytics>::Get().SceneLoadingBeforeActivation(name);
 
   if (Loading().queue.empty() && !RaiseOnce(onLoadFinish))
     ActivateLoadedScene();  // the loading screen may not know that it should
@@ -152,7 +148,7 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
       load->allowActivation = true;  // the next scene doesn't wait for the loading screen
     co_await NextFrame();
   }
-  ReportLoad("SceneLoading.Finished", name);
+  Upward<SceneLoadAnalytics>::Get().SceneLoadingFinished(name);
 
   World& world = World::Current();
   if (Scene* scene = world.FindScene(name)) {

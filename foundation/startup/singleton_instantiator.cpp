@@ -97,7 +97,10 @@ Routine AdultsOnlyInstantiator::InitWhenAgeIsKnown() {
   std::vector<InitEntry> entries;
   for (const std::string& path : alwaysInitedPrefabs) {
     LogInfo("Instantiate init after age gate prefab: {0}", path);
-    AppendSingletons(MakeSingleton(path), true, entries);
+    const Ref<SceneObject> made = MakeSingleton(path);
+    if (made)
+      made->SetParent(Object());  // they go with this one, which would otherwise make them a second time
+    AppendSingletons(made, true, entries);
   }
   RunPass(entries, &IInitializable::Init, initFailure);
 }

@@ -29,6 +29,13 @@ std::string_view Trim(std::string_view text) {
   return text.substr(begin, text.find_last_not_of(whiteSpace) + 1 - begin);
 }
 
+std::string ToUpper(std::string_view text) {
+  std::string upper(text);
+  for (char& letter : upper)
+    if (letter >= 'a' && letter <= 'z') letter = static_cast<char>(letter - 'a' + 'A');
+  return upper;
+}
+
 std::string ToLower(std::string_view text) {
   std::string lower(text);
   for (char& c : lower)

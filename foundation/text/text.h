@@ -13,6 +13,7 @@ namespace zr {
 std::vector<std::string_view> Split(std::string_view text, std::string_view separators);
 std::string_view Trim(std::string_view text);  // without the white space around it
 std::string ToLower(std::string_view text);    // ASCII letters
+std::string ToUpper(std::string_view text);    // ASCII letters
 // Every occurrence of `key`, which must not be empty.
 std::string ReplaceAll(std::string text, std::string_view key, std::string_view value);
 // One pair after the other, so that a value put in earlier is subject to the later keys.

@@ -28,12 +28,4 @@ class AgeGate {
   static inline Notification<> onSetAge;
 };
 
-// Asks for the consents that advertising needs, if any, then starts it. Always calls back, at once when there is nothing
-// to ask.
-class AdConsents {
- public:
-  virtual ~AdConsents() = default;
-  virtual void Request(std::function<void()> onComplete) { onComplete(); }
-};
-
 }  // namespace zr

@@ -1,6 +1,5 @@
 #include "server/calls/car_calls.h"
 
-#include "foundation/upward/analytics_moment.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/cars_calls.h"
 #include "schema/types/economy_calls.h"
@@ -8,6 +7,7 @@
 #include "server/profile/profile.h"
 #include "server/upward/campaign_state.h"
 #include "server/upward/car_list_updates.h"
+#include "server/upward/pick_up_analytics.h"
 
 namespace zr::server {
 
@@ -16,7 +16,7 @@ void TellStarUp(const schema::TCarStarUpResponse& reply) {
 }
 
 ServerCall<schema::TUnlockCarResponse> CarUnlock(schema::CarBaseId carId) {
-  onAnalyticsMoment.SafetyInvoke("BeforePickUpCar", {});
+  Upward<PickUpAnalytics>::Get().BeforePickUpCar();
   struct Experience {
     int xp = 0, level = 0;
   };
@@ -29,8 +29,7 @@ ServerCall<schema::TUnlockCarResponse> CarUnlock(schema::CarBaseId carId) {
       .Afterwards([before, carId](const schema::TUnlockCarResponse& reply) {
         if (int(*reply.code) != 0) return;
         int gained = PlayerLevelSystem::GetXpGained(before->xp, before->level);
-        onAnalyticsMoment.SafetyInvoke("PickUpCar",
-                                       Json::Object{{"car", ToText(carId)}, {"xpGained", gained}});
+        Upward<PickUpAnalytics>::Get().PickUpCar(carId, gained);
       });
 }
 

@@ -1,10 +1,10 @@
 #include "server/calls/lootbox_calls.h"
 
-#include "foundation/upward/analytics_moment.h"
 #include "schema/types/common.h"
 #include "schema/types/economy.h"
 #include "schema/types/lootboxes_calls.h"
 #include "schema/types/sync.h"
+#include "server/upward/pick_up_analytics.h"
 
 namespace zr::server {
 
@@ -26,9 +26,7 @@ ServerCall<schema::TPickUpLootboxResponse> PickUpLootbox(int slot, bool instant,
       })
       .Afterwards([slot](const schema::TPickUpLootboxResponse& reply) {
         if (int(*reply.code) != 0) return;
-        Json paid = Json::Object();
-        for (const auto& [type, amount] : reply.paid->values) paid.Set(ToText(type), amount);
-        onAnalyticsMoment.SafetyInvoke("PickUpLootbox", Json::Object{{"slot", slot}, {"paid", paid}});
+        Upward<PickUpAnalytics>::Get().PickUpLootbox(*reply.paid, slot);
       });
 }
 

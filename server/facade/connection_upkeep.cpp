@@ -9,6 +9,7 @@
 #include "platform/maths/random.h"
 #include "platform/network/http.h"
 #include "platform/scene/frame.h"
+#include "platform/scene/world.h"
 #include "schema/types/profile.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
@@ -16,6 +17,7 @@
 #include "server/partners.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
+#include "server/upward/start_marks.h"
 
 // The part of the facade that connects, notices lost connections and gets them back.
 
@@ -40,6 +42,7 @@ void NetworkServiceManager::Connect() {
 
 void NetworkServiceManager::Disconnect(bool disableReconnect) {
   LogInfo("NetworkServiceManager: Disconnect");
+  LogStartEvent("NetworkServiceManager_Disconnect");
   _client->disableReconnect = disableReconnect;
   _client->Close();
 }
@@ -74,6 +77,7 @@ void NetworkServiceManager::ResetConnectionStatus() {
 void NetworkServiceManager::OnDisconnected() {
   if (_isDisconnected) return;
   LogInfo("NetworkServiceManager.OnDisconnected");
+  World::Post([] { LogStartEvent("NetworkServiceManager_OnDisconnected"); });
   ProfileSaveLoad::savingToServerAllowed = false;
   if (!_firstConnection) _isDisconnected = true;
 }

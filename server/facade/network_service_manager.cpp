@@ -19,6 +19,7 @@
 #include "server/upward/daily_challenge_state.h"
 #include "server/upward/new_user_tasks_state.h"
 #include "server/upward/season_state.h"
+#include "server/upward/start_marks.h"
 #include "server/upward/weekly_challenge_state.h"
 
 namespace zr {
@@ -40,6 +41,7 @@ Ref<NetworkServiceManager> NetworkServiceManager::Instance() {
 }
 
 void NetworkServiceManager::OnCreated() {
+  LogStartEvent("NetworkServiceManager_Initialize");
   _instance = this;
   Upward<GameServerLink>::Offer(this);
   const NetworkSettings& settings = NetworkSettings::Instance();
@@ -113,6 +115,7 @@ void NetworkServiceManager::OnAuthenticated() {
 }
 
 void NetworkServiceManager::OnNotAuthenticated(const schema::TRpcException* refusal) {
+  LogStartEvent("NetworkServiceManager_OnNotAuthenticated", true);
   onAuthenticatedFail.SafetyInvoke(refusal);
 }
 
@@ -132,6 +135,7 @@ void NetworkServiceManager::Sync() {
                   OnSync(reply);
                 })
       .OnError(this, [this] {
+        LogStartEvent("NetworkServiceManager_SyncResponse_Error", true);
         _syncInProgress = false;
         LogInfo("NetworkServiceManager: OnAuthenticated: error in sync => disconnecting");
         Disconnect(DisableReconnect());  // the account may be in use elsewhere by now
@@ -141,7 +145,10 @@ void NetworkServiceManager::Sync() {
 void NetworkServiceManager::OnSync(schema::TSyncResponse& reply) {
   Ref<Profile> profile = Profile::Instance();
   if (!profile) return;
-  if (reply.profile) profile->SetProfileFromServer(reply.profile);
+  if (reply.profile)
+    profile->SetProfileFromServer(reply.profile);
+  else
+    LogStartEvent("NetworkServiceManager_Sync_NoProfile");
   if (Ref<RemotePrefabsManager> config = RemotePrefabsManager::Instance()) {
     if (reply.clientConfig && _loadPrefabsFromServer) {
       config->SetClientConfig(*reply.clientConfig);

@@ -35,6 +35,7 @@
 #include "server/upward/league_state.h"
 #include "server/upward/reward_screens.h"
 #include "server/upward/shop_timers.h"
+#include "server/upward/start_marks.h"
 #include "server/upward/support_session.h"
 #include "server/upward/wait_popup.h"
 
@@ -92,11 +93,15 @@ void Profile::LoadProfile() {
     profile = std::move(*stored);
     ClientProfileInitializer::Initialize(profile);
   } else {
+    LogStartEvent("Profile_LoadProfile_ERROR_CreateProfile");
     profile = ProfileSaveLoad::CreateProfile();
     Client().tutorialEnabled = false;
   }
   CheckPromoCodes();
-  if (!profile.serverPart) profile.serverPart = schema::ServerProfile{.name = "Noname"};
+  if (!profile.serverPart) {
+    LogStartEvent("Profile_LoadProfile_NEW_ServerProfile");
+    profile.serverPart = schema::ServerProfile{.name = "Noname"};
+  }
   if (!Server().modelUpgrades.IsSet()) Server().modelUpgrades.Edit();
   onProfileUpdate.SafetyInvoke();
 }

@@ -10,6 +10,7 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/client_profile_initializer.h"
 #include "server/profile/profile.h"
+#include "server/upward/start_marks.h"
 
 namespace zr {
 namespace {
@@ -42,10 +43,12 @@ std::optional<schema::Profile> ProfileSaveLoad::LoadProfile() {
     if (!DataFiles::Exists(saveFile)) return std::nullopt;
     profile = ReadProfile(saveFile);
   }
-  if (profile)
+  if (profile) {
     CreateVersionAndIdIfNeeded(*profile);
-  else
+  } else {
     LogError("Error during load profile!");
+    LogStartEvent("ProfileSaveLoad_LoadProfile_ERROR", true);
+  }
   return profile;
 }
 
@@ -56,6 +59,7 @@ bool ProfileSaveLoad::SaveProfileToFile(const schema::Profile& profile) {
     LogError("{0}", error.what());
   }
   LogError("Error during save profile!");
+  LogStartEvent("ProfileSaveLoad_SaveProfile_ERROR", true);
   return false;
 }
 

@@ -17,17 +17,14 @@ class AdScreens {
   virtual void OpenMessageBox(const std::string& text) = 0;
   // Shows what stands in for a video on this machine. `onReward` comes when it was watched to its end, `onHidden`
   // whenever it goes. False when it can't be shown; then neither is called.
-  virtual bool ShowPlaceholderVideo(const std::string& placement, std::function<void()> onReward,
-                                    std::function<void()> onHidden) = 0;
+  virtual bool ShowPlaceholderVideo(std::function<void()> onReward, std::function<void()> onHidden) = 0;
 };
 
 class AdScreens::Absent : public AdScreens {
   void OpenWaitPopup(bool) override {}
   void HideWaitPopup() override {}
   void OpenMessageBox(const std::string&) override {}
-  bool ShowPlaceholderVideo(const std::string&, std::function<void()>, std::function<void()>) override {
-    return false;
-  }
+  bool ShowPlaceholderVideo(std::function<void()>, std::function<void()>) override { return false; }
 };
 
 }  // namespace zr

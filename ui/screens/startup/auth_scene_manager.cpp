@@ -7,6 +7,7 @@
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/log.h"
+#include "services/ads/ads_manager.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/screens/startup/startup_server.h"
 
@@ -67,7 +68,8 @@ void AuthSceneManager::CheckAge() {
 
 void AuthSceneManager::RequestConsents(bool bindSocial) {
   LogInfo("StartEvent: AuthSceneManager Handle Set Age");
-  Upward<AdConsents>::Get().Request(WhileLives(this, [this, bindSocial] {
+  AdsManager::TryRequestAllConsentOnAppStart(WhileLives(this, [this, bindSocial] {
+    AdsManager::InitializeAdNetwork();
     if (!Consent().IsChild()) {
       ScreenController::Instance().UnloadAllScreens();
       if (bindSocial) {

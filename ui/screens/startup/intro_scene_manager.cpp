@@ -2,7 +2,6 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
-#include "foundation/upward/analytics_moment.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/animation/animator.h"
 #include "platform/core/application.h"
@@ -10,6 +9,8 @@
 #include "platform/drawing/video_player.h"
 #include "platform/input/input.h"
 #include "server/profile/profile.h"
+#include "services/events/first_run/analytic_event_ftue_funnel.h"
+#include "services/events/first_run/analytic_event_intro.h"
 
 namespace zr {
 
@@ -20,7 +21,7 @@ void IntroSceneManager::LoadNextScene() {
     return;
   }
   LogInfo("IntroSceneManager_LoadTutorialScene_{0}", SceneName::Track_tutorial);
-  onAnalyticsMoment.SafetyInvoke("FtueFunnel.TutorialRaceLoading", {});
+  AnalyticEventFtueFunnel::FireEvent(AnalyticEventFtueFunnel::Step::TutorialRaceLoading);
   Tutorial().CompleteStep(TutorialStepName::Step1LaunchFirstRace);
   LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local, SceneName::Track_tutorial);
   Upward<RacePartner>::Get().SelectTutorialRace();
@@ -48,7 +49,8 @@ Routine IntroSceneManager::SkipOnTouch() {
 }
 
 void IntroSceneManager::OnVideoEnd() {
-  onAnalyticsMoment.SafetyInvoke("Intro.End", Json::Object{{"choice", _wasSkipped ? "Skip" : "Complete"}});
+  using Choice = AnalyticEventIntro::PlayerChoice;
+  AnalyticEventIntro::LogEvent(AnalyticEventIntro::Type::End, _wasSkipped ? Choice::Skip : Choice::Complete);
   if (Ref<Profile> profile = Profile::Instance()) {
     Profile::Client().wasShowedIntro = true;
     profile->SaveProfile();

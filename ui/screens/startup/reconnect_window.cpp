@@ -3,11 +3,11 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
-#include "foundation/upward/analytics_moment.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "services/events/first_run/analytic_event_debug.h"
 #include "ui/screens/startup/startup_server.h"
 
 namespace zr {
@@ -31,7 +31,7 @@ void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
   if (type == TypeIssue::ConcurrentAccess)
     _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
   _currentTypeIssue = type;
-  onAnalyticsMoment.SafetyInvoke("ReconnectWindow.Show", Json::Object{{"issue", ToText(type)}});
+  AnalyticEventDebug::SendShowReconnect(ToText(type));
 }
 
 void NetworkReconnectWindow::HideWindow() {

@@ -2,7 +2,6 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
-#include "foundation/upward/analytics_moment.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/player_consent.h"
 #include "meta/tutorial/tutorial_processor.h"
@@ -11,6 +10,8 @@
 #include "platform/core/time.h"
 #include "platform/drawing/video_player.h"
 #include "platform/scene/world.h"
+#include "services/analytics/analytics_service.h"
+#include "testing/sent_events.h"
 #include "ui/screens/startup/intro_scene_manager.h"
 #include "ui/screens/startup/reconnect_window.h"
 #include "ui/screens/startup/startup_server.h"
@@ -64,14 +65,12 @@ TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
 }
 
 TEST_F(StartupTest, TellsHowTheIntroFilmEnded) {
-  std::string choice;
-  onAnalyticsMoment.Add(&listener, [&](std::string_view moment, const Json& data) {
-    if (moment == "Intro.End") choice = data["choice"].AsText();
-  });
+  Run(0.1);
+  AnalyticsService::SessionNumberIsSet();
   IntroSceneManager& intro = SceneObject::Create("intro").Add<IntroSceneManager>();
   intro.videoPlayer = intro.Object().Add<VideoPlayer>();
   intro.PlayVideo();
-  EXPECT_EQ(choice, "Complete");
+  EXPECT_EQ(Pick(SentEvents("video").at(0), {"event_type", "end_type"}), R"(["video_end","complete"])");
 }
 
 struct SlowServer : Living, StartupServer {

@@ -1,0 +1,27 @@
+#include "services/upward/ad_screens.h"
+#include "ui/framework/popups/message_box.h"
+#include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/screens/ads/placeholder_video_screen.h"
+
+namespace zr {
+
+// Opens the screens that the ads manager and the local ad network ask for. It stands beside the ads manager.
+class AdScreenOpener : public Component, public AdScreens {
+ public:
+  void OnCreated() override { Upward<AdScreens>::Offer(this); }
+
+ private:
+  void OpenWaitPopup(bool showBackground) override { WaitPopupScreen::Open(showBackground); }
+  void HideWaitPopup() override {
+    if (WaitPopupScreen::InStack()) WaitPopupScreen::Hide();
+  }
+  void OpenMessageBox(const std::string& text) override { MessageBox::Open(text); }
+  bool ShowPlaceholderVideo(std::function<void()> onReward, std::function<void()> onHidden) override {
+    HideWaitPopup();  // so that it doesn't stay under the video, where the video's close would return to it
+    return PlaceholderVideoScreen::Open(std::move(onReward), std::move(onHidden));
+  }
+};
+
+template struct Registered<AdScreenOpener>;
+
+}  // namespace zr
