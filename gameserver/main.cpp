@@ -1,3 +1,6 @@
+#include <sys/resource.h>
+#include <sys/stat.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -6,17 +9,21 @@
 #include <string>
 #include <string_view>
 
-#include "gameserver/game_server.h"
+#include "gameserver/core/game_server.h"
+#include "platform/core/format.h"
 #include "platform/network/web_server.h"
 
 namespace {
 
 constexpr std::string_view help = R"(The game server for one machine.
-
-  --port NUMBER     to listen on, 8080 when not given
-  --data FOLDER     for the players' accounts; while a file "maintenance" lies there, nobody gets in
-  --stand-by        waits while another one listens on the port, and takes over when it ends
-  --content FOLDER  with the game's configuration, "content" when not given
+  --port NUMBER      to listen on, 8080 when not given
+  --listen ADDRESS   of the network interface; when not given, only this machine can connect
+  --data FOLDER      for the players' accounts; while a file "maintenance" lies there, nobody gets in
+  --content FOLDER   with the game's configuration, "content" when not given
+  --stand-by         waits while another one listens on the port, and takes over when it ends
+  --days-ahead DAYS  moves the server's clock
+  --seed NUMBER      makes the draws of boxes, tasks and deals repeatable
+  --developer        answers the cheat and test calls
 )";
 
 std::string DataFolder() {
@@ -31,25 +38,51 @@ struct Options : zr::GameServer::Settings {
 };
 
 Options ReadOptions(int count, char** arguments) {
-  Options settings;
-  settings.dataFolder = DataFolder();
+  constexpr int mostDaysAhead = 3650;  // timestamps end in 2038
+  Options options;
+  options.dataFolder = DataFolder();
   for (int i = 1; i < count; i++) {
     std::string_view name = arguments[i];
-    if (name == "--stand-by") {
-      settings.standBy = true;
-      continue;
-    }
-    std::string_view value = ++i < count ? arguments[i] : "";
-    if (name == "--port" && !value.empty())
-      settings.port = static_cast<uint16_t>(std::stoi(std::string(value)));
-    else if (name == "--data" && !value.empty())
-      settings.dataFolder = value;
-    else if (name == "--content" && !value.empty())
-      settings.contentFolder = value;
-    else
+    auto text = [&]() -> std::string {
+      if (++i == count || !*arguments[i]) throw std::invalid_argument(std::string(help));
+      return arguments[i];
+    };
+    auto number = [&](int64_t highest) {
+      int64_t value = zr::ParseInteger(text()).value_or(-1);
+      if (value < 0 || value > highest) throw std::invalid_argument(std::string(help));
+      return value;
+    };
+    if (name == "--port") {
+      options.port = uint16_t(number(UINT16_MAX));
+    } else if (name == "--listen") {
+      options.address = text();
+    } else if (name == "--data") {
+      options.dataFolder = text();
+    } else if (name == "--content") {
+      options.contentFolder = text();
+    } else if (name == "--stand-by") {
+      options.standBy = true;
+    } else if (name == "--days-ahead") {
+      options.clock = [ahead = std::chrono::days(number(mostDaysAhead))] {
+        return std::chrono::time_point_cast<zr::TimeSpan>(std::chrono::system_clock::now()) + ahead;
+      };
+    } else if (name == "--seed") {
+      options.seed = uint64_t(number(INT64_MAX));
+    } else if (name == "--developer") {
+      options.developer = true;
+    } else {
       throw std::invalid_argument(std::string(help));
+    }
   }
-  return settings;
+  return options;
+}
+
+// Each player takes one file descriptor.
+void AllowManyConnections() {
+  rlimit limit{};
+  if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
+  limit.rlim_cur = limit.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &limit);
 }
 
 }  // namespace
@@ -63,15 +96,18 @@ int main(int count, char** arguments) {
     sigaddset(&signals, SIGTERM);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
 
-    Options settings = ReadOptions(count, arguments);
-    std::filesystem::create_directories(settings.dataFolder);
-    std::filesystem::permissions(settings.dataFolder, std::filesystem::perms::owner_all);
+    Options options = ReadOptions(count, arguments);
+    AllowManyConnections();
+    if (std::filesystem::create_directories(options.dataFolder))
+      std::filesystem::permissions(options.dataFolder, std::filesystem::perms::owner_all);
+    umask(S_IRWXG | S_IRWXO);  // the accounts stay private also in a folder that others can read
+
     const timespec second{1, 0};
     for (std::unique_ptr<zr::GameServer> server; !server;) {
       try {
-        server = std::make_unique<zr::GameServer>(settings);
+        server = std::make_unique<zr::GameServer>(options);
       } catch (const zr::PortTaken&) {
-        if (!settings.standBy) throw;
+        if (!options.standBy) throw;
         if (sigtimedwait(&signals, nullptr, &second) > 0) return 0;
         continue;
       }

@@ -31,7 +31,7 @@ enum TRpcMethod {
   game_event_end_race = 18 (request = "TGameEventEndRaceRequest", response = "TGameEventEndRaceResponse"),
   championship_event_start_race = 19 (request = "TChampionshipEventStartRaceRequest", response = "TGameEventStartRaceResponse"),
   championship_event_end_race = 20 (request = "TChampionshipEventEndRaceRequest", response = "TChampionshipEventEndRaceResponse"),
-  get_events_state = 21,
+  get_events_state = 21 (request = "TDummyStruct", response = "TGetEventsStateResponse"),
   campaign_start_race = 22 (request = "TStartCampaignRaceRequest", response = "TStartCampaignRaceResponse"),
   cheaters_league_end_race = 24,
   get_gamelift_endpoints = 25 (request = "TDummyStruct", response = "TGameLiftEndPointResponse"),

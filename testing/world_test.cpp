@@ -9,6 +9,7 @@
 #include "platform/maths/random.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/profile_save_load.h"
 
 namespace zr {
 
@@ -48,7 +49,17 @@ void WorldTest::StartGame(std::vector<std::string> serverOptions) {
 }
 
 void WorldTest::StartMidGame() {
-  ASSERT_NO_FATAL_FAILURE(StartGame());
+  ASSERT_NO_FATAL_FAILURE(StartGame({"--developer"}));
+  bool isApplied = false;
+  server::CheatAdd("mid_game").OnResult([&] { isApplied = true; });
+  ASSERT_TRUE(FramesUntil([&] { return isApplied; }));
+
+  // Another login makes the features fetch their states anew.
+  Ref<NetworkServiceManager> network = NetworkServiceManager::Instance();
+  network->Disconnect(false);
+  ProfileSaveLoad::wasSync = false;
+  network->Connect();
+  ASSERT_TRUE(FramesUntil([] { return ProfileSaveLoad::wasSync; }));
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
 }
 

@@ -1,4 +1,5 @@
-#include "gameserver/handlers.h"
+#include "gameserver/calls/shop/shop.h"
+#include "gameserver/core/handlers.h"
 #include "schema/types/sync.h"
 
 // Time, the profile's halves and the configuration.
@@ -8,37 +9,44 @@ namespace {
 
 using schema::TRpcMethod;
 
-void GetTime(Player& player, const schema::TTimeRequest&, schema::TTimeResponse& reply) {
+constexpr size_t longestClientHalf = 512 << 10;  // bytes as stored, where records also hold their defaults
+
+void GetTime(Player& player, schema::TTimeResponse& reply) {
   reply.epochMilli = ToUnixTimestampMilliseconds(player.now);
 }
 
-// Clients compare the moment at which a configuration was stored only with the server's; another one means another text.
-void GetConfig(Player& player, const schema::TGetConfigRequest&, schema::TGetConfigResponse& reply) {
-  reply.clientConfig = schema::TClientConfig{
-      .id = schema::Bytes{'l', 'o', 'c', 'a', 'l'},
-      .prefabs = player.prefabs,
-      .lastPersisted = player.configLastPersisted,
-      .version = "1",
-  };
+schema::TClientConfig ClientConfigOf(const Catalogue& catalogue) {
+  return {.id = ToBytes("local"),
+          .prefabs = catalogue.prefabs,
+          .lastPersisted = catalogue.fingerprint,
+          .version = "1"};
+}
+
+void GetConfig(Player& player, schema::TGetConfigResponse& reply) {
+  reply.clientConfig = ClientConfigOf(player.catalogue);
 }
 
 void Sync(Player& player, const schema::TSyncRequest& request, schema::TSyncResponse& reply) {
+  RenewDailyDeals(player);
   player.WholeServerProfile();
   reply.profile = player.profile;
-  if (request.configLastPersisted == player.configLastPersisted) return;
-  schema::TGetConfigResponse config;
-  GetConfig(player, {}, config);
-  reply.clientConfig = config.clientConfig;
+  reply.profile.Edit().clientPart = player.call.accounts.LoadClientHalf(player.id);
+  if (request.configLastPersisted != player.catalogue.fingerprint)
+    reply.clientConfig = ClientConfigOf(player.catalogue);
 }
 
 // The client half is the game's: the newest upload stands.
 void Save(Player& player, const schema::TSaveRequest& request, schema::TSaveResponse& reply) {
-  if (!request.clientProfile) throw Refusal(schema::TRpcErrorCode::INVALID_REQUEST, "No profile");
-  schema::ClientProfile& client = player.profile.clientPart.Edit();
-  std::shared_ptr<schema::TCountry> country = client.country;
-  client = *request.clientProfile;
-  if (client.country->isoCode.empty()) client.country = country;
+  if (!request.clientProfile) throw Refusal("No profile");
+  schema::ClientProfile client = *request.clientProfile;
+  if (client.country->isoCode.empty())
+    client.country = player.call.accounts.LoadClientHalf(player.id).country;
   client.profileId = player.profile.id;
+  std::string encoded = schema::Encode(client);
+  if (encoded.size() > longestClientHalf) throw Refusal("The profile is too long");
+  DecodeRequest<schema::ClientProfile>(encoded);  // what is stored must be readable again
+  player.call.accounts.SaveClientHalf(player.id, encoded);
+
   schema::ProfileVersion& version = player.profile.version.Edit();
   version.lastPersisted = std::max(ToUnixTimestampMilliseconds(player.now), version.lastPersisted + 1);
   reply.profileLastPersisted = version.lastPersisted;

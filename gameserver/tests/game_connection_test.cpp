@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "foundation/settings/network_settings.h"
-#include "gameserver/game_server.h"
+#include "gameserver/core/game_server.h"
 #include "platform/content/storage.h"
 #include "platform/core/application.h"
 #include "platform/scene/world.h"
@@ -68,8 +68,8 @@ TEST_F(GameConnectionTest, NewPlayerRegistersAndASecondStartLogsIn) {
   EXPECT_EQ(id.size(), 16u);
   ASSERT_EQ(Player().CarList().size(), 1u);
   EXPECT_EQ(Player().Fleets().CurrentFleet().CurrentCar()->id, "Slugward_V02");
-  EXPECT_EQ(Profile::Coins(), 2000);
-  EXPECT_EQ(Player().Tickets().Current(), 5);
+  EXPECT_EQ(Profile::Coins(), 100);
+  EXPECT_EQ(Player().Tickets().Current(), 10);
   EXPECT_EQ(Player().Tickets().TimeRemainSingle(), 0);
   EXPECT_EQ(Profile::Client().creationClientVersion, Application::version);
   EXPECT_FALSE(Player().IsAgeChecked());

@@ -1,4 +1,4 @@
-#include "gameserver/game_server.h"
+#include "gameserver/core/game_server.h"
 
 #include <gtest/gtest.h>
 
@@ -9,6 +9,7 @@
 #include "platform/network/http.h"
 #include "platform/network/web_socket.h"
 #include "schema/types/account.h"
+#include "schema/types/cheats.h"
 #include "schema/types/common.h"
 #include "schema/types/economy.h"
 #include "schema/types/prefabs.h"
@@ -49,7 +50,7 @@ TEST_F(GameServerTest, RegistersLogsInAgainAndKeepsTheProfile) {
   EXPECT_EQ(device.id.size(), 16u);
   EXPECT_EQ(first.profile->id, device.id);
   EXPECT_EQ(first.profile->serverPart->cars.size(), 1u);
-  EXPECT_EQ(first.profile->serverPart->fund->values[schema::TCashType::Coin], 2000);
+  EXPECT_EQ(first.profile->serverPart->fund->values[schema::TCashType::Coin], 100);
   EXPECT_GT(first.clientConfig->prefabs->carsDefault.size(), 5u);
 
   int64_t persisted =
@@ -112,9 +113,8 @@ TEST_F(GameServerTest, NamesAreOfTheListAndUnique) {
 
 TEST_F(GameServerTest, BadRequestsAreRefusedAndTheConnectionLivesOn) {
   Device device(server->Port());
-  device.Call<TRpcMethod::halloween_status>();
-  EXPECT_NE(device.error.find("This server doesn't answer halloween_status"), std::string::npos)
-      << device.error;
+  device.Call<TRpcMethod::cheat_add>({.itemId = "Coin#5"});
+  EXPECT_NE(device.error.find("Only developers' servers"), std::string::npos) << device.error;
   device.Call<TRpcMethod::set_account_type>({.accountType = static_cast<schema::TAccountType>(9)});
   EXPECT_NE(device.error.find("INVALID_REQUEST"), std::string::npos) << device.error;
   device.Call<TRpcMethod::get_time>();

@@ -22,6 +22,10 @@ namespace zr {
 namespace asio = boost::asio;
 namespace beast = boost::beast;
 
+// Bytes that may wait to be written to one connection. Above the first number it is not read; above the second,
+// which only unrequested messages can reach, it is dropped.
+constexpr size_t backlogThatPauses = 256 << 10, backlogThatDrops = 32 << 20;
+
 // What the server's thread works with. Connections keep it, since others may hold them longer than the server.
 struct WebServer::Core {
   Core(Settings settings, Events events) : settings(std::move(settings)), events(std::move(events)) {}
@@ -36,7 +40,8 @@ struct WebServer::Core {
   std::thread thread;
   asio::io_context io{1};
   asio::ip::tcp::acceptor acceptor{io};
-  std::set<Session*> sessions;  // those at work
+  std::set<Session*> sessions;   // those at work
+  std::deque<Session*> waiting;  // for their admission, the oldest first
   bool accepting = true;
 
   // Idle timers of connections that others still hold would keep the thread alive.
@@ -56,14 +61,18 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   asio::awaitable<void> Run() {
     beast::tcp_stream& tcp = _stream.next_layer();
     tcp.socket().set_option(asio::ip::tcp::no_delay(true));
+    AwaitAdmission();
     beast::flat_buffer buffer;
     for (;;) {
       tcp.expires_after(std::chrono::seconds(30));
-      beast::http::request<beast::http::string_body> message;
-      co_await beast::http::async_read(tcp, buffer, message, asio::use_awaitable);
+      beast::http::request_parser<beast::http::string_body> parser;
+      parser.body_limit(LongestMessage());
+      co_await beast::http::async_read(tcp, buffer, parser, asio::use_awaitable);
+      beast::http::request<beast::http::string_body> message = parser.release();
       std::string_view target(message.target().data(), message.target().size());
       if (beast::websocket::is_upgrade(message) &&
           target.substr(0, target.find('?')) == _core->settings.socketPath) {
+        if (_core->settings.admission && message.count(beast::http::field::origin)) co_return;
         tcp.expires_never();
         co_await RunSocket(message);
         co_return;
@@ -88,6 +97,8 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   void Send(std::string message) override {
     _core->Post([self = shared_from_this(), message = std::move(message)]() mutable {
       if (!self->_open) return;
+      self->_backlog += message.size();
+      if (self->_backlog > backlogThatDrops) return self->Drop();
       self->_outgoing.push_back(std::move(message));
       if (self->_outgoing.size() == 1) self->Write();
     });
@@ -100,7 +111,16 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
     });
   }
 
-  void Drop() { _stream.next_layer().close(); }
+  void Admit() override {
+    _admitted = true;
+    StopWaiting();
+  }
+
+  void Drop() {
+    StopWaiting();
+    _backlogWritten.cancel();
+    _stream.next_layer().close();
+  }
 
   void End() {
     bool wasOpen = std::exchange(_open, false);
@@ -111,14 +131,42 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   }
 
  private:
+  size_t LongestMessage() const {
+    const Settings& settings = _core->settings;
+    return settings.admission && !_admitted ? settings.admission->longestMessage : settings.longestMessage;
+  }
+
+  void AwaitAdmission() {
+    const std::optional<Admission>& admission = _core->settings.admission;
+    if (!admission) return;
+    if (_core->waiting.size() >= admission->mostWaiting) _core->waiting.front()->Drop();
+    _core->waiting.push_back(this);
+    _deadline.expires_after(admission->time);
+    _deadline.async_wait([self = shared_from_this()](beast::error_code cancelled) {
+      if (!cancelled && !self->_admitted) self->Drop();
+    });
+  }
+
+  void StopWaiting() {
+    std::erase(_core->waiting, this);
+    _deadline.cancel();
+  }
+
   asio::awaitable<void> RunSocket(const beast::http::request<beast::http::string_body>& upgrade) {
     _stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::server));
-    _stream.read_message_max(_core->settings.longestMessage);
     co_await _stream.async_accept(upgrade, asio::use_awaitable);
     _stream.binary(true);
     _open = true;
     if (_core->events.onOpen) _core->events.onOpen(shared_from_this());
     for (;;) {
+      // Lets the replies to the last message reach the queue before its length is looked at.
+      co_await asio::post(_core->io, asio::use_awaitable);
+      if (_backlog > backlogThatPauses && _stream.next_layer().socket().is_open()) {
+        beast::error_code woken;
+        _backlogWritten.expires_at(asio::steady_timer::time_point::max());
+        co_await _backlogWritten.async_wait(asio::redirect_error(asio::use_awaitable, woken));
+      }
+      _stream.read_message_max(LongestMessage());
       std::string message;
       auto buffer = asio::dynamic_buffer(message);
       co_await _stream.async_read(buffer, asio::use_awaitable);
@@ -130,11 +178,14 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   void Write() {
     _stream.async_write(asio::buffer(_outgoing.front()),
                         [self = shared_from_this()](beast::error_code error, size_t) {
+                          self->_backlog -= self->_outgoing.front().size();
                           self->_outgoing.pop_front();
                           if (error)
-                            self->_stream.next_layer().close();
+                            self->Drop();
                           else if (!self->_outgoing.empty())
                             self->Write();
+                          else
+                            self->_backlogWritten.cancel();
                         });
   }
 
@@ -142,6 +193,9 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   beast::websocket::stream<beast::tcp_stream> _stream;
   bool _open = false;                 // as a WebSocket
   std::deque<std::string> _outgoing;  // the first one is being written
+  size_t _backlog = 0;                // their bytes
+  bool _admitted = false;
+  asio::steady_timer _deadline{_core->io}, _backlogWritten{_core->io};
 };
 
 static asio::awaitable<void> Accept(std::shared_ptr<WebServer::Core> core) {
@@ -173,6 +227,15 @@ static asio::awaitable<void> Accept(std::shared_ptr<WebServer::Core> core) {
   core->StopWhenDone();
 }
 
+static asio::awaitable<void> Tick(WebServer::Core& core) {
+  for (asio::steady_timer timer(core.io);;) {
+    timer.expires_after(core.settings.tickInterval);
+    co_await timer.async_wait(asio::use_awaitable);
+    if (!core.running) break;
+    core.events.onTick();
+  }
+}
+
 WebServer::WebServer(Settings settings, Events events)
     : _core(std::make_shared<Core>(std::move(settings), std::move(events))) {
   asio::ip::tcp::endpoint endpoint(asio::ip::make_address(_core->settings.address), _core->settings.port);
@@ -184,6 +247,7 @@ WebServer::WebServer(Settings settings, Events events)
   _core->acceptor.listen();
   _port = _core->acceptor.local_endpoint().port();
   asio::co_spawn(_core->io, Accept(_core), [](std::exception_ptr) {});
+  if (_core->events.onTick) asio::co_spawn(_core->io, Tick(*_core), [](std::exception_ptr) {});
   _core->thread = std::thread([this] { _core->io.run(); });
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 
@@ -16,7 +18,7 @@ class PortTaken : public std::runtime_error {
 };
 
 // Answers web requests and WebSocket connections on one port. All events run on the server's one thread, so
-// what they share needs no locks.
+// what they share needs no locks. A connection is not read while much of what was sent to it is still waiting.
 class WebServer {
  public:
   // One WebSocket connection. Its functions may be called from any thread, also when the other side has gone.
@@ -25,20 +27,32 @@ class WebServer {
     virtual ~Connection() = default;
     virtual void Send(std::string message) = 0;  // binary
     virtual void Close() = 0;
+    virtual void Admit() = 0;  // see Admission; only on the server's thread
   };
   using ConnectionPtr = std::shared_ptr<Connection>;
+
+  // Limits for connections that the program has not admitted yet, so that strangers can hold neither sockets nor
+  // memory. With these, web pages can't open WebSockets either.
+  struct Admission {
+    std::chrono::milliseconds time;  // after which such a connection is dropped
+    size_t longestMessage;           // bytes
+    size_t mostWaiting = 512;        // one more drops the oldest
+  };
 
   struct Settings {
     std::string address = "127.0.0.1";  // interface to listen on
     uint16_t port = 0;                  // 0: any free one
     std::string socketPath = "/";       // where WebSockets are accepted
     size_t longestMessage = 4 << 20;    // bytes; a longer one closes the connection
+    std::optional<Admission> admission;
+    std::chrono::milliseconds tickInterval{1000};
   };
   struct Events {
     std::function<HttpResponse(const HttpRequest& request)> onRequest;  // `url` holds the path with its query
     std::function<void(const ConnectionPtr&)> onOpen;
     std::function<void(const ConnectionPtr&, std::string message, bool binary)> onMessage;
     std::function<void(const ConnectionPtr&)> onClose;
+    std::function<void()> onTick;
   };
 
   WebServer(Settings settings, Events events);  // throws PortTaken

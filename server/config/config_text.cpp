@@ -1,11 +1,14 @@
 #include "server/config/config_text.h"
 
 #include <algorithm>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <regex>
 #include <vector>
 
+#include "foundation/time/calendar.h"
 #include "platform/content/field_io.h"
 #include "platform/core/format.h"
 #include "platform/core/json.h"
@@ -13,61 +16,122 @@
 namespace zr {
 namespace {
 
-// None for a text that is no moment.
-std::optional<int64_t> ReadMoment(std::string_view text, DateTime today) {
-  if (!text.starts_with('@')) return std::nullopt;
-  text.remove_prefix(1);
-  bool milliseconds = text.starts_with("ms");
-  if (milliseconds) text.remove_prefix(2);
-  int64_t seconds = std::chrono::duration_cast<std::chrono::seconds>(today.time_since_epoch()).count();
-  if (text != "0") {
-    if (text.size() < 3) return std::nullopt;
-    std::optional<int64_t> count =
-        ParseInteger(text.substr(text[0] == '+' ? 1 : 0, text.size() - (text[0] == '+' ? 2 : 1)));
-    int64_t unit = text.back() == 'd' ? 86400 : text.back() == 'h' ? 3600 : text.back() == 'm' ? 60 : 0;
-    if (!count || !unit) return std::nullopt;
-    seconds += *count * unit;
-  }
-  return milliseconds ? seconds * 1000 : seconds;
+// One round of a file that repeats.
+struct ConfigRound {
+  int64_t number;  // the first one is 1
+  DateTime start;
+};
+
+// `pattern` is written as for strftime.
+std::string WriteConfigDate(DateTime time, const std::string& pattern) {
+  std::time_t seconds = ToUnixTimestamp(time);
+  std::tm calendar{};
+  gmtime_r(&seconds, &calendar);
+  char text[64];
+  return {text, std::strftime(text, sizeof text, pattern.c_str(), &calendar)};
 }
 
-Json WithMoments(const Json& json, DateTime today) {
-  if (json.IsText()) {
-    std::optional<int64_t> moment = ReadMoment(json.AsText(), today);
-    return moment ? Json(*moment) : json;
+std::string FillInRound(std::string text, const ConfigRound& round) {
+  static const std::regex date(R"(@([+-]\d+)d (.+))");
+  if (std::smatch parts; text.starts_with('@') && std::regex_match(text, parts, date))
+    return WriteConfigDate(round.start + std::chrono::days(std::stoi(parts[1])), parts[2]);
+  constexpr std::string_view placeholder = "{round}";
+  if (size_t at = text.find(placeholder); at != text.npos)
+    text.replace(at, placeholder.size(), std::to_string(round.number));
+  return text;
+}
+
+Json FillInRound(const Json& json, const ConfigRound& round) {
+  if (json.IsText()) return FillInRound(json.AsText(), round);
+  Json filled = json.IsArray() ? Json(Json::Array()) : json;
+  for (const Json& item : json.Items()) filled.Append(FillInRound(item, round));
+  for (const auto& [name, value] : json.Members()) filled.Set(name, FillInRound(value, round));
+  return filled;
+}
+
+// The file once for the running round and for each one that it wants ahead, or the file itself if it doesn't repeat.
+std::vector<Json> RoundsOf(Json file, DateTime now) {
+  if (!file.Has("repeat")) return {file};
+  const Json repeat = file["repeat"];
+  file.Remove("repeat");
+  std::optional<DateTime> from = ParseDate(repeat["from"].AsText());
+  std::chrono::days length(repeat["days"].AsInteger());
+  if (!from || length.count() < 1)
+    throw std::runtime_error("repeat needs a date in from and a number of days");
+  DateTime first = *from;
+  int64_t running = (now - first) / length;
+  if (first + running * length > now) running--;
+  std::vector<Json> rounds;
+  for (int64_t index = running; index <= running + repeat["ahead"].AsInteger(); index++)
+    rounds.push_back(FillInRound(file, {index + 1, first + index * length}));
+  return rounds;
+}
+
+Json WithRowDefaults(const Json& rows) {
+  Json complete = Json::Array(), defaults;
+  for (const Json& row : rows.Items()) {
+    if (row.Has("defaults")) {
+      defaults = row["defaults"];
+      continue;
+    }
+    Json filled = row;
+    for (const auto& [name, value] : defaults.Members())
+      if (!row.Has(name)) filled.Set(name, value);
+    complete.Append(std::move(filled));
   }
-  if (json.IsArray()) {
-    Json::Array items;
-    for (const Json& item : json.Items()) items.push_back(WithMoments(item, today));
-    return items;
+  return complete;
+}
+
+// Lists grow by the new rows; other fields are replaced.
+void AddFields(Json& all, const Json& fields) {
+  for (const auto& [name, value] : fields.Members()) {
+    Json joined = value.IsArray() && all.Has(name) ? all[name] : value;
+    if (value.IsArray() && all.Has(name))
+      for (const Json& row : value.Items()) joined.Append(row);
+    all.Set(name, std::move(joined));
   }
-  if (json.IsObject()) {
-    Json::Object members;
-    for (const auto& [name, value] : json.Members()) members.emplace_back(name, WithMoments(value, today));
-    return members;
+}
+
+Json ReadConfigFile(const std::filesystem::path& file, DateTime now) {
+  std::ifstream in(file, std::ios::binary);
+  Json fields = Json::Object();
+  for (Json& round : RoundsOf(Json::Parse(std::string(std::istreambuf_iterator<char>(in), {})), now)) {
+    for (const auto& [name, value] : Json::Object(round.Members()))
+      if (value.IsArray()) round.Set(name, WithRowDefaults(value));
+    AddFields(fields, round);
   }
-  return json;
+  return fields;
 }
 
 }  // namespace
 
-schema::Prefabs ReadPrefabs(const std::string& contentFolder, DateTime today) {
+void ReadConfigFolder(const std::string& folder, DateTime now, const TypeInfo& type, void* record,
+                      const ConfigInspector& inspect) {
   std::vector<std::filesystem::path> files;
-  for (const auto& entry : std::filesystem::directory_iterator(contentFolder + "/prefabs"))
+  for (const auto& entry : std::filesystem::directory_iterator(folder))
     if (entry.path().extension() == ".json") files.push_back(entry.path());
   std::ranges::sort(files);
-  schema::Prefabs prefabs;
+
+  Json all = Json::Object();
   for (const auto& file : files) {
-    std::ifstream in(file, std::ios::binary);
-    std::string text{std::istreambuf_iterator<char>(in), {}};
-    FieldReader reader(file.string());
     try {
-      reader.Read(WithMoments(Json::Parse(text), StartOfDay(today)), prefabs);
-    } catch (const JsonError& error) {
+      Json fields = ReadConfigFile(file, now);
+      // Each file is also read by itself, so that an error names the file and the row within it.
+      FieldReader reader(file.string());
+      reader.Read(type, fields, std::shared_ptr<void>(type.create(), type.destroy).get());
+      if (reader.Errors() > 0) throw std::runtime_error("it has values that don't fit");
+      if (inspect) inspect(file.string(), fields);
+      AddFields(all, fields);
+    } catch (const std::runtime_error& error) {
       throw std::runtime_error(file.string() + ": " + error.what());
     }
-    if (reader.Errors() > 0) throw std::runtime_error(file.string() + " has values that don't fit");
   }
+  FieldReader(folder).Read(type, all, record);
+}
+
+schema::Prefabs ReadPrefabs(const std::string& contentFolder, DateTime now, const ConfigInspector& inspect) {
+  schema::Prefabs prefabs;
+  ReadConfigFolder(contentFolder + "/prefabs", now, TypeOf<schema::Prefabs>(), &prefabs, inspect);
   return prefabs;
 }
 

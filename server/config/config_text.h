@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "foundation/time/unbiased_time.h"
@@ -7,11 +8,18 @@
 
 namespace zr {
 
-// The game's configuration as people write it: the files of content/prefabs/, each with some of the record's fields.
-// Nothing in it may expire, so every moment is relative to the day on which it is read: "@0" is the start of that day,
-// "@+3d" three days later, "@-12h" twelve hours earlier. It becomes Unix seconds; "@ms+3d" milliseconds.
+class Json;
+
+// Reads the configuration as people write it: the JSON files of one folder, each with some of a record's fields.
+// content/prefabs/README.md describes the notation. `now` selects the rounds of the files that repeat.
 //
-// Throws std::runtime_error when a file is damaged or has a field that doesn't fit.
-schema::Prefabs ReadPrefabs(const std::string& contentFolder, DateTime today);
+// `inspect` sees each file's fields as they are read, with defaults and rounds filled in. Throws
+// std::runtime_error when a file is damaged or has a field that doesn't fit.
+using ConfigInspector = std::function<void(const std::string& file, const Json& fields)>;
+void ReadConfigFolder(const std::string& folder, DateTime now, const TypeInfo& type, void* record,
+                      const ConfigInspector& inspect = {});
+
+schema::Prefabs ReadPrefabs(const std::string& contentFolder, DateTime now,
+                            const ConfigInspector& inspect = {});
 
 }  // namespace zr

@@ -1,0 +1,84 @@
+#include "gameserver/calls/login.h"
+
+#include "gameserver/calls/names.h"
+#include "gameserver/core/handlers.h"
+#include "gameserver/goods/tickets.h"
+#include "gameserver/goods/wallet.h"
+#include "schema/types/account.h"
+
+namespace zr {
+namespace {
+
+using schema::TRpcErrorCode;
+using schema::TRpcMethod;
+
+// The rest of the server half is set up by the account's first daily roll-over.
+std::string CreateAccount(Call& call) {
+  Player& player = call.PlayerOf(call.accounts.Create());
+  player.profile.version = schema::ProfileVersion{.lastPersisted = ToUnixTimestampMilliseconds(player.now)};
+  player.profile.serverPart = schema::ServerProfile{
+      .modified = ToUnixTimestampMilliseconds(player.now),
+      .accountType = schema::TAccountType::None,
+      .level = 1,
+      .registered = player.timestamp,
+      .profileId = ToBytes(player.id),
+  };
+  player.Server().tickets =
+      schema::ValueWithTimestamp{.timestamp = player.timestamp, .value = MaxTicketsOf(player)};
+  Grant(player, {player.prefabs.initialPrefab->startCarPack});
+  Grant(player, player.prefabs.initialPrefab->items);
+  GiveRandomName(player);
+
+  // The country is present so that the client half counts as made by the server. "ZZ" is ISO's code for an unknown one.
+  schema::ClientProfile client{.profileId = ToBytes(player.id), .country = schema::TCountry{.isoCode = "ZZ"}};
+  call.accounts.SaveClientHalf(player.id, schema::Encode(client));
+  return player.id;
+}
+
+// With a token from another device, the account moves to this one.
+Login Register(Call& call, const schema::TRegistrationRequest& request) {
+  std::optional<std::string> account =
+      request.authenticationToken.empty()
+          ? CreateAccount(call)
+          : call.accounts.UseToken(request.authenticationToken, ToUnixTimestamp(call.now));
+  if (!account)
+    throw Refusal("The token is unknown or has expired", TRpcErrorCode::INVALID_AUTHENTICATION_TOKEN);
+  return {*account, schema::Encode(schema::TRegistrationResponse{
+                        .profileId = ToBytes(*account),
+                        .profileSecret = ToBytes(call.accounts.AddSecret(*account)),
+                        .country = schema::TCountry{},
+                    })};
+}
+
+Login LogInBySecret(Call& call, const schema::TAuthRequest& request) {
+  std::string account = AccountId(request.profileId);
+  if (!call.accounts.IsSecret(account, AccountId(request.profileSecret)))
+    throw Refusal("Failed to find player", TRpcErrorCode::TECHNICAL_ERROR);
+  return {account, schema::Encode(schema::TAuthResponse{})};
+}
+
+// The request carries no proof from the social network, so the identity is all that can be checked.
+Login LogInBySocialNetwork(Call& call, const schema::TAuthBySocialNetworkRequest& request) {
+  std::optional<std::string> account = call.accounts.FindBound(*request.socialNetwork);
+  if (!account) account = call.accounts.FindBound(*request.socialNetworkOld);
+  if (!account) throw Refusal("Failed to find player", TRpcErrorCode::TECHNICAL_ERROR);
+  return {*account,
+          schema::Encode(schema::TAuthBySocialNetworkResponse{
+              .profileId = ToBytes(*account), .profileSecret = ToBytes(call.accounts.AddSecret(*account))})};
+}
+
+}  // namespace
+
+bool IsLoginCall(TRpcMethod method) {
+  return method == TRpcMethod::registration || method == TRpcMethod::auth ||
+         method == TRpcMethod::auth_by_social_network;
+}
+
+Login LogIn(Call& call, TRpcMethod method, std::string_view request) {
+  if (method == TRpcMethod::registration)
+    return Register(call, DecodeRequest<schema::TRegistrationRequest>(request));
+  if (method == TRpcMethod::auth) return LogInBySecret(call, DecodeRequest<schema::TAuthRequest>(request));
+  return LogInBySocialNetwork(call, DecodeRequest<schema::TAuthBySocialNetworkRequest>(request));
+}
+
+}  // namespace zr

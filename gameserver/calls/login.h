@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "gameserver/core/call.h"
+
+// The calls that open a session: registration, and login by secret or by a linked social account.
+
+namespace zr {
+
+bool IsLoginCall(schema::TRpcMethod method);
+
+struct Login {
+  std::string account;
+  std::string reply;  // its body
+};
+Login LogIn(Call& call, schema::TRpcMethod method, std::string_view request);  // throws a Refusal
+
+}  // namespace zr

@@ -1,0 +1,73 @@
+#include "gameserver/calls/progress/seasons.h"
+#include "gameserver/calls/progress/tasks.h"
+#include "gameserver/core/handlers.h"
+#include "gameserver/goods/wallet.h"
+#include "schema/types/sync.h"
+
+// The season's daily tasks: its permanent ones and a few that are drawn each day.
+
+namespace zr {
+namespace {
+
+using schema::TDailyTaskProgress;
+using schema::TRpcMethod;
+
+Items DailyTaskRewards(const Player& player, const TDailyTaskProgress* task) {
+  for (const auto& row : player.prefabs.dailyTasks)
+    if (task && row->id == task->id && row->seasonId == player.Server().dailyTasksState->seasonId)
+      return row->rewards;
+  return {};
+}
+
+// The tasks are in the profile, which the reply carries.
+void GetDailyTasksState(Player&) {}
+
+// The set as a whole has no reward.
+schema::TGetDailyTaskRewardResult GetDailyTaskReward(Player& player,
+                                                     const schema::TGetDailyTaskRewardRequest& request,
+                                                     schema::TGetDailyTaskRewardResponse& reply) {
+  using enum schema::TGetDailyTaskRewardResult;
+  if (request.collectSet) return not_available;
+  auto task =
+      FindRecord(player.Server().dailyTasksState->currentProgresses, &TDailyTaskProgress::id, request.id);
+  TaskClaim claim = ClaimTask(task.get());
+  if (claim != TaskClaim::Granted)
+    return claim == TaskClaim::AlreadyTaken ? already_collected : not_available;
+  reply.reward = Grant(player, DailyTaskRewards(player, task.get())).ReceivedText();
+  return success;
+}
+
+auto ProgressDailyTaskAd(Player& player, schema::TProgressSpecialAdResponse& reply) {
+  auto task = FindRecord(player.Server().dailyTasksState->currentProgresses, &TDailyTaskProgress::type,
+                         schema::TDailyTaskType::special_ad);
+  return WatchTaskAd(player, task.get(), AdLimit::DailyTask, DailyTaskRewards(player, task.get()), reply);
+}
+
+[[maybe_unused]] const bool dailyTaskCalls[] = {
+    Answer<TRpcMethod::get_daily_tasks_state, GetDailyTasksState>(),
+    Answer<TRpcMethod::get_daily_task_reward, GetDailyTaskReward>(),
+    Answer<TRpcMethod::daily_tasks_progress_special_ad, ProgressDailyTaskAd>(),
+};
+
+}  // namespace
+
+void RenewDailyTasks(Player& player) {
+  auto season = FindRunningSeason(player);
+  schema::TDailyTasksState state{.refreshedTimestamp = player.timestamp,
+                                 .currentProgresses = Rows<TDailyTaskProgress>(),
+                                 .seasonId = season ? *season->seasonId : ""};
+  std::vector<std::string> candidates;
+  for (const auto& row :
+       FindRecords(player.prefabs.dailyTasks, &schema::TDailyTaskPrefab::seasonId, state.seasonId)) {
+    if (row->permanent)
+      AddTask(player, state.currentProgresses, row->id);
+    else
+      candidates.push_back(row->id);
+  }
+  for (const std::string& id :
+       DrawSome(candidates, player.prefabs.settingsGameplay->randomDailyTasksCount, player.random))
+    AddTask(player, state.currentProgresses, id);
+  player.Server().dailyTasksState = state;
+}
+
+}  // namespace zr

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "gameserver/core/player.h"
+#include "gameserver/store/mailbox.h"
+
+namespace zr {
+
+inline Mailbox MailboxOf(Player& player) { return {player.call.database, player.id, player.timestamp}; }
+
+struct Letter {
+  schema::MailType type;
+  Items items;              // given when it is read
+  Items alreadyGiven;       // only shown, in front of the others
+  std::string templateKey;  // empty for the template that is named after the type
+  std::string content;      // for the template's text, such as the id of a season
+};
+// Stores the mail and tells the player of it.
+void SendMail(Player& player, const Letter& letter);
+
+}  // namespace zr

@@ -1,0 +1,66 @@
+#include "schema/types/mail_calls.h"
+#include "gameserver/calls/progress/mail.h"
+#include "gameserver/core/handlers.h"
+#include "gameserver/goods/wallet.h"
+
+// The inbox. A mail's attachment is granted when it is marked as read, and only then.
+
+namespace zr {
+namespace {
+
+using schema::TRpcMethod;
+
+constexpr int mostMailsAtOnce = 500;
+constexpr int defaultMailDays = 30;  // the lifetime of mail whose template names none
+
+void GetMail(Player& player, const schema::TGetMailRequest& request, schema::TGetMailResponse& reply) {
+  int64_t oldest = player.timestamp - int64_t(request.daysAgo) * secondsPerDay;
+  reply.mails = MailboxOf(player).Latest(std::clamp(*request.maxCount, 0, mostMailsAtOnce));
+  std::erase_if(reply.mails.Edit(), [&](const auto& mail) { return mail->createdAt < oldest; });
+}
+
+void GetUnreadMail(Player& player, const schema::TUnreadMailRequest& request,
+                   schema::TUnreadMailResponse& reply) {
+  reply.mails = MailboxOf(player).Unread({request.type});
+}
+
+void GetUnreadMailByTypes(Player& player, const schema::TUnreadMailByTypesRequest& request,
+                          schema::TUnreadMailResponse& reply) {
+  reply.mails = MailboxOf(player).Unread(request.types);
+}
+
+bool MarkMailRead(Player& player, const schema::TMarkMailReadRequest& request,
+                  schema::TMarkMailReadResponse& reply) {
+  std::optional<schema::StoredMail> stored = MailboxOf(player).Read(request.mailId);
+  reply.attachmentReceived = Grant(player, stored ? *stored->grants : Items(), request.carForUVP).Received();
+  return stored.has_value();
+}
+
+[[maybe_unused]] const bool mailCalls[] = {
+    Answer<TRpcMethod::get_mail, GetMail>(),
+    Answer<TRpcMethod::get_unread_mail, GetUnreadMail>(),
+    Answer<TRpcMethod::get_unread_mail_by_types, GetUnreadMailByTypes>(),
+    Answer<TRpcMethod::mark_mail_read, MarkMailRead>(),
+};
+
+}  // namespace
+
+void SendMail(Player& player, const Letter& letter) {
+  std::string key = letter.templateKey.empty() ? ToText(letter.type) : letter.templateKey;
+  auto text = FindRecord(player.prefabs.mailTemplates, &schema::TMailMessageTemplate::key, key);
+  int32_t lifetime = text && text->lifeTimeMin > 0 ? text->lifeTimeMin * 60 : defaultMailDays * secondsPerDay;
+  Items shown = letter.alreadyGiven;
+  shown.insert(shown.end(), letter.items.begin(), letter.items.end());
+
+  schema::StoredMail stored{.mail = schema::Mail{.type = letter.type,
+                                                 .attachment = schema::Attachment{.itemIds = shown},
+                                                 .templateKey = key,
+                                                 .content = ToBytes(letter.content),
+                                                 .createdAt = player.timestamp,
+                                                 .expiresAt = player.timestamp + lifetime},
+                            .grants = letter.items};
+  MailboxOf(player).Add(stored);
+  player.Push(schema::TEventType::mail_new, *stored.mail);
+}
+
+}  // namespace zr

@@ -1,0 +1,287 @@
+#include "schema/types/campaign_calls.h"
+#include "gameserver/calls/progress/tasks.h"
+#include "gameserver/calls/races/campaign.h"
+#include "gameserver/calls/races/races.h"
+#include "gameserver/core/handlers.h"
+#include "schema/types/cheats.h"
+
+// The campaign's races and the rewards of its chapters and tiers.
+
+namespace zr {
+namespace {
+
+using schema::TCampaignRacePrefab;
+using schema::TCampaignRaceProgress;
+using schema::TClaimChapterRewardResponseCode;
+using schema::TRpcMethod;
+
+bool IsMain(const TCampaignRacePrefab& race) { return race.raceType == schema::TCampaignRaceType::Main; }
+
+int32_t ReplaysToday(const Player& player, const TCampaignRaceProgress& progress) {
+  return DayOf(progress.lastPlayTime) == player.today ? *progress.replayRewardsReceivedCounter : 0;
+}
+
+bool HasReplaysLeft(const Player& player, const TCampaignRacePrefab& race,
+                    const TCampaignRaceProgress& progress) {
+  return ReplaysToday(player, progress) < race.oneStarGoalTimesPerDay;
+}
+
+void NotePlay(Player& player, const TCampaignRacePrefab& race, TCampaignRaceProgress& progress,
+              bool isRewardedReplay) {
+  progress.replayRewardsReceivedCounter = ReplaysToday(player, progress) + isRewardedReplay;
+  progress.lastPlayTime = player.timestamp;
+  player.ledger.campaign.Edit().lastRaceId = race.id;
+}
+
+// Sets the flag of a goal that was reached, and gives its rewards the first time.
+Items RewardOnce(Player& player, bool reached, schema::Field<bool>& flag, Items rewards) {
+  if (!reached || std::exchange(flag.Edit(), true)) return {};
+  std::erase(rewards, "");
+  return Grant(player, rewards).Received();
+}
+
+void GetCampaignProgress(Player& player, schema::TGetCampaignProgressResponse& reply) {
+  reply.campaignProgress = CampaignPath(player).Update();
+}
+
+schema::TStartCampaignRaceCode StartCampaignRace(Player& player,
+                                                 const schema::TStartCampaignRaceRequest& request) {
+  using enum schema::TStartCampaignRaceCode;
+  CampaignPath campaign(player);
+  campaign.Update();
+  auto race = campaign.FindRace(request.raceId);
+  if (!race || !campaign.OfRace(race->id).unlocked) return race_locked;
+  std::optional<CarTraits> car = TraitsOfOwnCar(player, request.carBaseId);
+  if (!car || car->carClass != campaign.FindChapter(race->chapterId)->carClass) return wrong_car_class;
+  if (IsMain(*race) && !HasReplaysLeft(player, *race, campaign.OfRace(race->id))) return all_rewards_received;
+  return OpenRace(player, RaceKind::Campaign, race->id, request.carBaseId, race->costInTickets) ? ok
+                                                                                                : no_tickets;
+}
+
+// Each star needs the one before it. Hidden object and trick count also in a race that was lost.
+void JudgeMainRace(Player& player, const TCampaignRacePrefab& race, TCampaignRaceProgress& progress,
+                   const CarTraits& car, const schema::TCampaignRaceResultRequest& request,
+                   schema::TCampaignRaceResultResponse& reply) {
+  reply.oneStarReached = JudgeGoal(race.oneStarGoalType, race.oneStarGoalParam, request.oneStarParam);
+  reply.twoStarsReached =
+      JudgeGoal(race.twoStarsGoalType, race.twoStarsGoalParam, request.twoStarsParam) && reply.oneStarReached;
+  reply.threeStarsReached =
+      JudgeGoal(race.threeStarsGoalType, race.threeStarsGoalParam, request.threeStarsParam) &&
+      reply.twoStarsReached;
+  reply.hiddenReached = JudgeGoal(schema::TRaceGoalType::CollectHiddenObject, 1, request.hiddenParam);
+  reply.tricksReached = JudgeGoal(race.tricksGoalType, race.tricksGoalParam, request.tricksParam) &&
+                        InternalCarLimitation::ForTricksGoal(race).IsCarAllowed(car);
+
+  bool isReplay =
+      reply.oneStarReached && progress.oneStarGoalReached && HasReplaysLeft(player, race, progress);
+  NotePlay(player, race, progress, isReplay);
+  reply.replayRewards = Grant(player, isReplay ? *race.oneStarRepeatableRewards : Items()).Received();
+  reply.firstTimeRewards =
+      RewardOnce(player, reply.oneStarReached, progress.oneStarGoalReached, race.oneStarGoalRewards);
+  reply.hiddenRewards =
+      RewardOnce(player, reply.hiddenReached, progress.hiddenGoalReached, {race.hiddenReward});
+  reply.tricksRewards =
+      RewardOnce(player, reply.tricksReached, progress.tricksGoalReached, {race.tricksReward});
+  progress.twoStarsGoalReached.Edit() |= reply.twoStarsReached;
+  progress.threeStarsGoalReached.Edit() |= reply.threeStarsReached;
+}
+
+schema::TCampaignRaceResultResponseCode EndCampaignRace(Player& player,
+                                                        const schema::TCampaignRaceResultRequest& request,
+                                                        schema::TCampaignRaceResultResponse& reply) {
+  using enum schema::TCampaignRaceResultResponseCode;
+  for (auto* list : {&reply.firstTimeRewards, &reply.replayRewards, &reply.hiddenRewards,
+                     &reply.tricksRewards, &reply.additionalRewards, &reply.bonusGrowInvestRewards})
+    list->Edit();
+  CampaignPath campaign(player);
+  auto race = campaign.FindRace(request.raceId);
+  if (!race || !IsRaceOpen(player, RaceKind::Campaign, race->id)) {
+    reply.campaignProgress = campaign.Update();
+    return race_locked;
+  }
+  CarTraits car =
+      TraitsOfOwnCar(player, CloseRace(player, RaceKind::Campaign, race->id, *request.tasksResult)).value();
+  TCampaignRaceProgress& progress = campaign.OfRace(race->id);
+  if (IsMain(*race)) {
+    JudgeMainRace(player, *race, progress, car, request, reply);
+  } else {
+    reply.additionalReached =
+        JudgeGoal(race->optionalRaceGoal, race->optionalRaceGoalParam, request.additionalGoalParam);
+    NotePlay(player, *race, progress, false);
+    reply.additionalRewards = RewardOnce(player, reply.additionalReached, progress.additionalGoalReached,
+                                         race->optionalRaceGoalRewards);
+  }
+  bool won = reply.oneStarReached || reply.additionalReached;
+  if (won) CountForTasks(player, schema::TDailyTaskType::win_campaign_race);
+  // A video after a won main race adds the reward of a replay.
+  OfferRaceAd(player, race->id,
+              reply.oneStarReached ? std::optional(*race->oneStarRepeatableRewards) : std::nullopt);
+  reply.campaignProgress = campaign.Update();
+  return ok;
+}
+
+schema::TCampaignAutoraceResponseCode CampaignAutorace(Player& player,
+                                                       const schema::TCampaignAutoraceRequest& request,
+                                                       schema::TCampaignAutoraceResponse& reply) {
+  using enum schema::TCampaignAutoraceResponseCode;
+  CampaignPath campaign(player);
+  reply.campaignProgress = campaign.Update();  // shares the race's entry, which changes below
+  auto race = campaign.FindRace(request.raceId);
+  if (!race || !IsMain(*race) || !campaign.IsWon(race->id) ||
+      !HasReplaysLeft(player, *race, campaign.OfRace(race->id)))
+    return not_available;
+  if (!Charge(player, {Amount(schema::TCashType::AutoraceTicket, race->costInAutoTickets)}))
+    return no_autorace_tickets;
+  NotePlay(player, *race, campaign.OfRace(race->id), true);
+  reply.campaignProgress.Edit().lastRaceId = race->id;
+  reply.rewards = Grant(player, race->oneStarRepeatableRewards).Received();
+  OfferRaceAd(player, race->id, *race->oneStarRepeatableRewards);
+  return ok;
+}
+
+struct CampaignReward {
+  bool isEarned;
+  schema::Field<bool>& isClaimed;
+  Items items;
+};
+
+TClaimChapterRewardResponseCode Claim(Player& player, const CampaignReward& reward,
+                                      schema::CarModel carForParts, Rows<schema::TConvertibleItem>& granted) {
+  using enum TClaimChapterRewardResponseCode;
+  if (reward.items.empty()) return unavailable;
+  if (reward.isClaimed) return already_received;
+  if (!reward.isEarned) return not_enough_stars;
+  if (!PartsFit(player.catalogue, reward.items, carForParts)) return uvp_car_not_set;
+  reward.isClaimed = true;
+  for (const auto& [item, instead] : Grant(player, reward.items, carForParts).entries)
+    granted.push_back(std::make_shared<schema::TConvertibleItem>(
+        schema::TConvertibleItem{.original = item, .converted = instead}));
+  return ok;
+}
+
+// A star reward is written as its stars, "#" and the item.
+TClaimChapterRewardResponseCode ClaimChapterReward(Player& player,
+                                                   const schema::TClaimChapterRewardRequest& request,
+                                                   schema::TClaimChapterRewardResponse& reply) {
+  using enum TClaimChapterRewardResponseCode;
+  CampaignPath campaign(player);
+  auto chapter = campaign.FindChapter(request.chapterId);
+  if (!chapter) return incorrect_chapter_id;
+  schema::TCampaignChapterProgress& progress = campaign.OfChapter(chapter->id);
+  if (!progress.unlocked) return chapter_is_locked;
+  auto* flag = At<schema::Field<bool>*>(
+      {&progress.firstRewardReceived, &progress.secondRewardReceived, &progress.thirdRewardReceived},
+      request.rewardIndex);
+  std::string text = At(*chapter->normalRewards, request.rewardIndex);
+  if (!flag || text.empty()) return unavailable;
+
+  size_t cut = text.find('#');
+  bool isEarned = campaign.Count(*chapter).stars >= ParseInteger(text.substr(0, cut)).value();
+  Rows<schema::TConvertibleItem> granted;
+  auto code = Claim(player, {isEarned, *flag, {text.substr(cut + 1)}}, request.carForUVP, granted);
+  if (code != ok) return code;
+  reply.reward = granted.front()->original;
+  reply.convertibleReward = granted.front();
+  reply.campaignProgress = campaign.Update();
+  return ok;
+}
+
+std::optional<CampaignReward> FindProgressReward(Player& player, CampaignPath& campaign,
+                                                 const schema::TClaimCampaignProgressRewardRequest& request) {
+  using enum schema::CampaignProgressRewardType;
+  if (auto chapter = campaign.FindChapter(request.chapterId)) {
+    schema::TCampaignChapterProgress& progress = campaign.OfChapter(chapter->id);
+    CampaignPath::Tally tally = campaign.Count(*chapter);
+    if (request.rewardType == chapter_complete)
+      return {{campaign.IsComplete(*chapter), progress.chapterCompletedRewardClaimed,
+               chapter->chapterCompletedReward}};
+    if (request.rewardType == all_tricks)
+      return {{tally.tricks == tally.races, progress.allTricksRewardClaimed, chapter->allTricksReward}};
+    if (request.rewardType == all_hidden)
+      return {{tally.hiddenObjects == tally.races, progress.allHiddenObjectsRewardClaimed,
+               chapter->allHiddenObjectsReward}};
+  }
+  if (auto tier = campaign.FindTier(request.tierId)) {
+    schema::TCampaignTierProgress& progress = campaign.OfTier(tier->id);
+    const schema::CampaignProgressSettings& needs = *player.prefabs.campaignProgressSettings->at(0);
+    if (request.rewardType == tier_progress_1)
+      return {{progress.progress >= needs.tierProgressFirstRewardPercent, progress.firstRewardReceived,
+               tier->firstProgressReward}};
+    if (request.rewardType == tier_progress_2)
+      return {{progress.progress >= needs.tierProgressSecondRewardPercent, progress.secondRewardReceived,
+               tier->secondProgressReward}};
+    if (request.rewardType == tier_progress_3)
+      return {{progress.progress >= needs.tierProgressThirdRewardPercent, progress.thirdRewardReceived,
+               tier->thirdProgressReward}};
+  }
+  return std::nullopt;
+}
+
+TClaimChapterRewardResponseCode ClaimProgressReward(
+    Player& player, const schema::TClaimCampaignProgressRewardRequest& request,
+    schema::TClaimCampaignProgressRewardResponse& reply) {
+  CampaignPath campaign(player);
+  std::optional<CampaignReward> reward = FindProgressReward(player, campaign, request);
+  auto code = reward ? Claim(player, *reward, request.carForUVP, reply.reward.Edit())
+                     : TClaimChapterRewardResponseCode::incorrect_chapter_id;
+  reply.campaignProgress = campaign.Update();
+  return code;
+}
+
+void CheatUnlockRace(Player& player, const schema::TCheatUnlockCampaignRaceRequest& request,
+                     schema::TCheatUnlockCampaignRaceResponse& reply) {
+  CampaignPath campaign(player);
+  auto race = campaign.FindRace(request.raceId);
+  if (!race) throw Refusal("No such race");
+  campaign.OfTier(race->tierId).unlocked = true;
+  campaign.OfChapter(race->chapterId).unlocked = true;
+  campaign.OfRace(race->id).unlocked = true;
+  reply.campaignProgress = campaign.Update();
+}
+
+void CheatUnlockTier(Player& player, const schema::TCheatUnlockTierRequest& request,
+                     schema::TCheatUnlockTierResponse& reply) {
+  CampaignPath campaign(player);
+  if (!campaign.FindTier(request.tierId)) throw Refusal("No such tier");
+  campaign.OfTier(request.tierId).unlocked = true;
+  reply.campaignProgress = campaign.Update();
+}
+
+void CheatCompleteChapter(Player& player, const schema::TCheatCompleteChapterRacesRequest& request,
+                          schema::TCheatCompleteChapterRacesResponse& reply) {
+  CompleteChapter(player, request.chapterId);
+  reply.campaignProgress = CampaignPath(player).Update();
+}
+
+[[maybe_unused]] const bool campaignCalls[] = {
+    Answer<TRpcMethod::get_campaign_progress, GetCampaignProgress>(),
+    Answer<TRpcMethod::campaign_start_race, StartCampaignRace>(),
+    Answer<TRpcMethod::campaign_end_race, EndCampaignRace>(),
+    Answer<TRpcMethod::campaign_autorace, CampaignAutorace>(),
+    Answer<TRpcMethod::claim_campaign_chapter_reward, ClaimChapterReward>(),
+    Answer<TRpcMethod::claim_campaign_progress_reward, ClaimProgressReward>(),
+    AnswerDevelopers<TRpcMethod::cheat_unlock_campaign_race, CheatUnlockRace>(),
+    AnswerDevelopers<TRpcMethod::cheat_unlock_tier, CheatUnlockTier>(),
+    AnswerDevelopers<TRpcMethod::cheat_complete_chapter_races, CheatCompleteChapter>(),
+};
+
+}  // namespace
+
+void CompleteChapter(Player& player, const std::string& chapterId) {
+  CampaignPath campaign(player);
+  auto chapter = campaign.FindChapter(chapterId);
+  if (!chapter) throw Refusal("No such chapter");
+  campaign.OfChapter(chapterId).unlocked = true;
+  for (const std::string& id : chapter->normalRaces) {
+    const TCampaignRacePrefab& race = *campaign.FindRace(id);
+    TCampaignRaceProgress& progress = campaign.OfRace(id);
+    progress.unlocked = true;
+    progress.oneStarGoalReached = progress.twoStarsGoalReached = progress.threeStarsGoalReached =
+        IsMain(race);
+    progress.hiddenGoalReached = progress.tricksGoalReached = IsMain(race);
+    progress.additionalGoalReached = !IsMain(race);
+    NotePlay(player, race, progress, false);
+  }
+}
+
+}  // namespace zr

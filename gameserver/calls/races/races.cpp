@@ -1,0 +1,122 @@
+#include "gameserver/calls/races/races.h"
+
+#include <cmath>
+
+#include "gameserver/calls/progress/tasks.h"
+#include "gameserver/goods/garage.h"
+#include "server/rules/race_goals.h"
+
+namespace zr {
+namespace {
+
+constexpr int64_t highestRaceCounter = 1000;  // no race reaches more of anything that tasks count
+
+int RankOf(Player& player, schema::CarModel model) {
+  const schema::TPlayerModelUpgradeInfo& upgrades = UpgradesOf(player, model);
+  std::vector<double> ranks = FindRecord(player.prefabs.carRanks, &schema::TCarRank::carModel, model)->levels;
+  for (const auto& row : player.prefabs.carStarRanks)
+    if (row->carModel == model && row->numStars == upgrades.stars) ranks = row->levels;
+  return ToInt(At(ranks, std::min(*upgrades.level, int(ranks.size())) - 1));
+}
+
+}  // namespace
+
+bool OpenRace(Player& player, RaceKind kind, const std::string& id, schema::CarBaseId car, int tickets) {
+  if (!Charge(player, {Amount(schema::TCashType::Ticket, tickets)})) return false;
+  player.ledger.openRace =
+      schema::OpenRace{.kind = int32_t(kind), .id = id, .car = car, .startedAt = player.timestamp};
+  return true;
+}
+
+bool IsRaceOpen(const Player& player, RaceKind kind, const std::string& id) {
+  return player.ledger.openRace->kind == int32_t(kind) && player.ledger.openRace->id == id;
+}
+
+schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id,
+                            const schema::TRaceTasksResult& counters) {
+  using enum schema::TDailyTaskType;
+  if (!IsRaceOpen(player, kind, id)) throw Refusal("This race was not started");
+  schema::CarBaseId car = player.ledger.openRace->car;
+  player.ledger.openRace.Clear();
+  player.ledger.raceAdReward.Clear();
+  player.Server().completedRaces.Edit()++;
+  player.Server().totalCompletedRaces.Edit()++;
+  for (auto [type, count] : {std::pair(play_n_races, int64_t(1)),
+                             {spend_time_in_air, counters.spendTimeInAir},
+                             {perform_perfect_drifts, counters.performPerfectDrifts},
+                             {perform_takedowns, counters.performTakedowns},
+                             {flash_or_triple_nitro_usage, counters.flashOrTripleNitroUsage},
+                             {drive_distance, counters.driveDistance}})
+    CountForTasks(player, type, std::min(count, highestRaceCounter));
+  Grant(player, player.rules.raceRewards);
+  return car;
+}
+
+void OfferRaceAd(Player& player, const std::string& raceId, std::optional<Items> rewards, bool isTriple) {
+  const std::string& usual = player.prefabs.adsRewardsSettings->eventRaceRewardItemId;
+  player.ledger.raceAdReward =
+      schema::RaceAdReward{.raceId = raceId,
+                           .rewards = rewards.value_or(usual.empty() ? Items() : Items{usual}),
+                           .isTriple = isTriple};
+}
+
+std::optional<CarTraits> TraitsOfOwnCar(Player& player, schema::CarBaseId id) {
+  const schema::TCarInfo* car = player.catalogue.FindCar(id);
+  if (!car || !FindOwnedCar(player, id)) return std::nullopt;
+  return CarTraits{car->carModel, car->carRarity, car->carClass, car->carTier, RankOf(player, car->carModel)};
+}
+
+schema::TGameEventStartRaceState OpenEventRace(Player& player, RaceKind kind, const std::string& id,
+                                               const schema::TGameEventPrefab& event, schema::CarBaseId car,
+                                               int tickets) {
+  using enum schema::TGameEventStartRaceState;
+  std::optional<CarTraits> traits = TraitsOfOwnCar(player, car);
+  if (!traits ||
+      !IsCarAllowed(InternalCarLimitation::CreateLimitationsFromEventPrefab(event, player.prefabs), *traits))
+    return requirement_failed_for_car;
+  return OpenRace(player, kind, id, car, tickets) ? ok : no_tickets;
+}
+
+bool JudgeGoal(schema::TRaceGoalType type, double need, double value) {
+  if (!std::isfinite(value)) throw Refusal("A goal's value is no number");
+  return IsRaceGoalReached(type, need, value);
+}
+
+JudgedGoal JudgeGoal(const GoalResults& results, const std::string& goalId, schema::TRaceGoalType type,
+                     double need) {
+  auto result = FindRecord(results, &schema::TGameEventRaceGoalResult::id, goalId);
+  return {{.id = goalId, .reward = Items(), .progressD = result ? *result->progressD : 0},
+          result && JudgeGoal(type, need, result->progressD)};
+}
+
+JudgedGoal JudgeGoal(const GoalResults& results, const schema::TGameEventRaceGoal& goal,
+                     const CarTraits& car) {
+  JudgedGoal judged = JudgeGoal(results, goal.id, goal.type, goal.paramD > 0 ? *goal.paramD : *goal.param);
+  InternalCarLimitation limitation{.carLimitation = goal.carLimitation,
+                                   .allowedCarRarity = goal.allowedCarRarity,
+                                   .allowedCarClass = goal.allowedCarClass,
+                                   .allowedCarModels = {goal.allowedCarModel}};
+  // A goal restricts cars only in these three ways.
+  judged.reached &= limitation.IsCarAllowed(car.model) && limitation.IsCarAllowed(car.rarity) &&
+                    limitation.IsCarAllowed(car.carClass);
+  return judged;
+}
+
+Rows<schema::TGameEventRaceGoal> GoalsOf(const Player& player, const schema::TGameEventPrefab& event) {
+  Rows<schema::TGameEventRaceGoal> goals;
+  for (const std::string& id : event.raceGoalIds)
+    goals.push_back(FindRecord(player.prefabs.gameEventGoals, &schema::TGameEventRaceGoal::id, id));
+  return goals;
+}
+
+std::optional<std::string> BracketEntry(const schema::TGameEventPrefab& event, Leaderboards::Place place,
+                                        const Items& byPlace, const Items& byPercent) {
+  if (place.place < 1) return std::nullopt;
+  for (size_t i = 0; i < std::min(event.placeAbs.size(), byPlace.size()); i++)
+    if (place.place <= event.placeAbs[i]) return byPlace[i];
+  for (size_t i = 0; i < std::min(event.placePercent.size(), byPercent.size()); i++)
+    if (place.Percent() <= event.placePercent[i]) return byPercent[i];
+  return std::nullopt;
+}
+
+}  // namespace zr

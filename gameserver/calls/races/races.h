@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "gameserver/core/player.h"
+#include "gameserver/goods/wallet.h"
+#include "schema/types/events.h"
+#include "schema/types/leagues.h"
+#include "schema/types/tasks.h"
+#include "server/rules/car_limitation.h"
+
+// What all kinds of races share. A player has one open race: a start replaces it, and only its end is believed, once.
+
+namespace zr {
+
+enum class RaceKind { Campaign = 1, League, TutorialLeague, GameEvent, DailyChallenge, WeeklyChallenge };
+
+// Takes the tickets and opens the race. False when the player lacks them.
+[[nodiscard]] bool OpenRace(Player& player, RaceKind kind, const std::string& id, schema::CarBaseId car,
+                            int tickets);
+bool IsRaceOpen(const Player& player, RaceKind kind, const std::string& id);
+// Closes the open race, counts it for the tasks and gives what every race earns. Returns the car that it was started
+// with. Throws a Refusal when another race is open, or none.
+schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id,
+                            const schema::TRaceTasksResult& counters);
+
+// What a video after this race will add. By default that is the configuration's reward for event races.
+void OfferRaceAd(Player& player, const std::string& raceId, std::optional<Items> rewards = {},
+                 bool isTriple = false);
+
+// None when the player doesn't have the car.
+std::optional<CarTraits> TraitsOfOwnCar(Player& player, schema::CarBaseId car);
+
+// Checks the car against the event's limitations, then opens its race under `id`.
+schema::TGameEventStartRaceState OpenEventRace(Player& player, RaceKind kind, const std::string& id,
+                                               const schema::TGameEventPrefab& event, schema::CarBaseId car,
+                                               int tickets);
+
+// Judges the value that the client reported for a goal. Throws a Refusal for one that isn't finite.
+using GoalResults = Rows<schema::TGameEventRaceGoalResult>;
+bool JudgeGoal(schema::TRaceGoalType type, double need, double value);
+struct JudgedGoal {
+  schema::TGameEventRaceGoalProgress progress;  // with the id and the value
+  bool reached;
+};
+JudgedGoal JudgeGoal(const GoalResults& results, const std::string& goalId, schema::TRaceGoalType type,
+                     double need);
+JudgedGoal JudgeGoal(const GoalResults& results, const schema::TGameEventRaceGoal& goal,
+                     const CarTraits& car);
+Rows<schema::TGameEventRaceGoal> GoalsOf(const Player& player, const schema::TGameEventPrefab& event);
+
+// The entry of a final standing's bracket: from `byPlace` if the event lists the place, else from `byPercent`.
+std::optional<std::string> BracketEntry(const schema::TGameEventPrefab& event, Leaderboards::Place place,
+                                        const Items& byPlace, const Items& byPercent);
+
+const schema::League& LeagueOf(const Player& player);
+
+// For the daily roll-over.
+void RenewLeagueDailyReward(Player& player);
+void RenewDailyChallenge(Player& player);
+void RenewWeeklyChallenge(Player& player);
+void RenewGameEvents(Player& player);
+
+// For developers: reaches every goal of the chapter's races, without their rewards.
+void CompleteChapter(Player& player, const std::string& chapterId);
+
+}  // namespace zr

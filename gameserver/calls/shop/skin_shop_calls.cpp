@@ -1,0 +1,86 @@
+#include "gameserver/calls/shop/shop.h"
+#include "gameserver/core/handlers.h"
+#include "gameserver/goods/garage.h"
+#include "gameserver/goods/wallet.h"
+#include "schema/types/ads_calls.h"
+#include "schema/types/shop_calls.h"
+
+// The skin shop: one skin of each slot's rarity, drawn anew each day or after a video.
+
+namespace zr {
+namespace {
+
+using schema::TRpcMethod;
+
+// Skins that the player lacks come first, and among them those of the player's own cars.
+std::optional<schema::CarBaseId> DrawSkin(Player& player, const schema::TCarSkinSlotPrefab& slot) {
+  std::vector<schema::CarBaseId> forOwnCars, forOthers, owned;
+  for (const auto& skin : player.prefabs.carSkinList) {
+    if (ToText(skin->rarity) != ToText(slot.type)) continue;
+    bool hasCar = OwnsModel(player, player.catalogue.FindCar(skin->carBaseId)->carModel);
+    (FindOwnedCar(player, skin->carBaseId) ? owned
+     : hasCar                              ? forOwnCars
+                                           : forOthers)
+        .push_back(skin->carBaseId);
+  }
+  for (const auto& skins : {forOwnCars, forOthers, owned})
+    if (!skins.empty()) return DrawOne(skins, player.random);
+  return std::nullopt;
+}
+
+void DrawSkinShop(Player& player) {
+  schema::TSkinShopSection section{.slots = Rows<schema::TCarSkinSlot>(),
+                                   .nextUpdateTimestamp = TimestampOfDay(player.today + 1),
+                                   .lastUpdateTimestamp = player.timestamp};
+  for (const auto& slot : player.prefabs.carSkinSlots)
+    if (std::optional<schema::CarBaseId> skin = DrawSkin(player, *slot))
+      AddRow(section.slots,
+             {.type = slot->type, .price = slot->price, .carBaseId = *skin, .purchased = false});
+  player.Server().skinShopSection = section;
+}
+
+void UpdateShopSkins(Player& player, schema::TUpdateShopSkinsResponse& reply) {
+  reply.skinShopSection = player.Server().skinShopSection;
+}
+
+void CheatUpdateShopSkins(Player& player, schema::TUpdateShopSkinsResponse& reply) {
+  DrawSkinShop(player);
+  UpdateShopSkins(player, reply);
+}
+
+// The video was claimed with claim_ads_rewards just before.
+bool UpdateShopSkinsAfterAd(Player& player, schema::TAdUpdateShopSkinsResponse& reply) {
+  if (!std::exchange(player.ledger.mayRenewSkinShop.Edit(), false)) return false;
+  DrawSkinShop(player);
+  reply.skinShopSection = player.Server().skinShopSection;
+  reply.adsRewards = player.Server().adsRewards;
+  return true;
+}
+
+schema::TBuyShopSkinResponseCode BuyShopSkin(Player& player, const schema::TBuyShopSkinRequest& request) {
+  using enum schema::TBuyShopSkinResponseCode;
+  auto slot = At(*player.Server().skinShopSection->slots, request.slotIdx);
+  if (!slot) return invalid;
+  if (slot->purchased || FindOwnedCar(player, slot->carBaseId)) return already_purchased;
+  if (!Charge(player, {slot->price})) return not_enough_funds;
+  slot->purchased = true;
+  Grant(player, {ToText(slot->carBaseId)});
+  return ok;
+}
+
+[[maybe_unused]] const bool skinShopCalls[] = {
+    Answer<TRpcMethod::update_shop_skins, UpdateShopSkins>(),
+    Answer<TRpcMethod::ad_update_shop_skins, UpdateShopSkinsAfterAd>(),
+    Answer<TRpcMethod::buy_shop_skin, BuyShopSkin>(),
+    AnswerDevelopers<TRpcMethod::cheat_force_update_shop_skins, CheatUpdateShopSkins>(),
+};
+
+}  // namespace
+
+void RenewSkinShop(Player& player) {
+  DrawSkinShop(player);
+  player.Push(schema::TEventType::shop_skins_update,
+              schema::TShopSkinsUpdateEvent{.skinShopSection = player.Server().skinShopSection});
+}
+
+}  // namespace zr

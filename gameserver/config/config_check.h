@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/core/json.h"
+
+namespace zr {
+
+class Catalogue;
+
+struct ConfigFile {
+  std::string path;
+  Json fields;
+};
+
+// Follows every reference of the configuration: to items, cars, boxes and the rows of other tables. Throws
+// std::runtime_error with one line, naming file and entry, for each that leads nowhere and for each repeated id.
+void CheckConfiguration(const std::vector<ConfigFile>& files, const Catalogue& catalogue);
+
+}  // namespace zr

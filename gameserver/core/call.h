@@ -1,0 +1,93 @@
+#pragma once
+
+#include <any>
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+#include "foundation/time/unbiased_time.h"
+#include "gameserver/store/accounts.h"
+#include "gameserver/store/database.h"
+#include "gameserver/store/leaderboards.h"
+#include "platform/maths/random.h"
+#include "schema/records.h"
+
+namespace zr {
+
+class Catalogue;
+class Player;
+
+// What all calls of one server share.
+struct Services {
+  Database database;
+  Random random;
+  std::shared_ptr<const Catalogue> catalogue;
+  std::map<std::type_index, std::any> memory;  // see Call::Memory
+};
+
+// Who is logged in, and since when.
+struct Presence {
+  std::map<std::string, DateTime> loginTimes;  // by account
+};
+
+// One unit of the server's work: a player's call, a login, the start of a day. Its changes to the database, to players
+// and to the server's memory, and its pushes, take effect together when it commits, or not at all.
+class Call {
+ public:
+  Call(Services& services, DateTime now);
+  ~Call();
+
+  Services& services;
+  Database& database;
+  Accounts accounts;
+  Leaderboards leaderboards;
+  const DateTime now;
+
+  // Each account is loaded once in a call, so that all who change it change the same copy.
+  Player* FindPlayer(const std::string& account);
+  Player& PlayerOf(const std::string& account);  // throws a Refusal for an unknown one
+
+  // State that lives only as long as the server, one object of each type. Editing works on a copy until the commit.
+  template <class State>
+  const State& Memory() {
+    auto edited = _editedMemory.find(typeid(State));
+    std::any& state = edited != _editedMemory.end() ? edited->second : services.memory[typeid(State)];
+    return state.has_value() ? std::any_cast<State&>(state) : state.emplace<State>();
+  }
+  template <class State>
+  State& EditMemory() {
+    if (!_editedMemory.contains(typeid(State))) _editedMemory.emplace(typeid(State), Memory<State>());
+    return std::any_cast<State&>(_editedMemory[typeid(State)]);
+  }
+
+  bool IsOnline(const std::string& account) { return Memory<Presence>().loginTimes.contains(account); }
+
+  struct PendingPush {
+    std::string account;
+    schema::TEventType type;
+    std::string body;
+  };
+  template <schema::RecordType Record>
+  void Push(const std::string& account, schema::TEventType type, const Record& record) {
+    _pushes.push_back({account, type, schema::Encode(record)});
+  }
+
+  // Takes back everything that the call has done so far. References to players stay valid, not those into them.
+  void Undo();
+  // Writes the changed players, and tells whether the call has any effect.
+  bool Store();
+  // After Store. Returns the pushes, which the server sends after the reply.
+  std::vector<PendingPush> Commit();
+
+ private:
+  std::optional<Database::Transaction> _transaction;
+  int64_t _changesAtStart = 0;
+  std::map<std::string, std::unique_ptr<Player>> _players;
+  std::map<std::type_index, std::any> _editedMemory;
+  std::vector<PendingPush> _pushes;
+};
+
+}  // namespace zr

@@ -1,0 +1,279 @@
+#include "gameserver/core/game_server.h"
+
+#include <filesystem>
+#include <random>
+#include <unordered_map>
+
+#include "gameserver/calls/login.h"
+#include "gameserver/calls/new_day.h"
+#include "gameserver/core/handlers.h"
+#include "gameserver/store/migrations.h"
+#include "gameserver/store/replies.h"
+#include "platform/core/log.h"
+#include "platform/network/web_server.h"
+#include "server/rpc/rpc_frames.h"
+
+namespace zr {
+namespace {
+
+using schema::TRpcErrorCode;
+using schema::TRpcMethod;
+
+// Sizes in bytes.
+constexpr size_t longestLogin = 16 << 10;
+constexpr size_t longestRequest = 512 << 10;
+constexpr size_t longestFrame = 4 << 20;  // a longer one ends the connection; below it the client is told
+constexpr size_t shortestCompressedReply = 1024;
+
+// Numbers begin anew with every start of the game, so only the whole request tells that it is the same call.
+std::string IdentityOf(const RequestFrame& request) {
+  return Format("{0} {1} ", uint16_t(request.method), request.sequence) + request.body;
+}
+
+}  // namespace
+
+class GameServer::State {
+ public:
+  explicit State(Settings settings)
+      : _settings(std::move(settings)),
+        _services{Database(_settings.dataFolder + "/accounts.sqlite"),
+                  Random(_settings.seed.value_or(std::random_device()()))} {
+    Migrate(_services.database);
+    _catalogueDay = DayOf(Now());
+    _services.catalogue = std::make_shared<Catalogue>(_settings.contentFolder, Now());
+    _server.emplace(
+        WebServer::Settings{.address = _settings.address,
+                            .port = _settings.port,
+                            .socketPath = "/api",
+                            .longestMessage = longestFrame,
+                            .admission = {{.time = _settings.loginTime, .longestMessage = longestLogin}},
+                            .tickInterval = _settings.tickInterval},
+        WebServer::Events{.onRequest = [this](const HttpRequest& request) { return AnswerWeb(request); },
+                          .onMessage = [this](const Connection& from, std::string message,
+                                              bool) { Receive(from, message); },
+                          .onClose = [this](const Connection& from) { Disconnect(from); },
+                          .onTick = [this] { Tick(); }});
+  }
+
+  uint16_t Port() const { return _server->Port(); }
+
+ private:
+  using Connection = WebServer::ConnectionPtr;
+  using Pushes = std::vector<Call::PendingPush>;
+
+  // One connection of a game.
+  struct Session {
+    Connection connection;
+    std::string account;      // empty until it has logged in
+    int32_t day = 0;          // up to which the account has been rolled over
+    bool replaced = false;    // another device has logged in to the account since
+    bool resending = false;   // between a login and its get_time, where calls come again whose reply got lost
+    bool isFirstCall = true;  // since the login
+    std::vector<RequestFrame> held;  // see Receive
+    std::chrono::steady_clock::time_point heldUntil;
+  };
+
+  DateTime Now() const {
+    return _settings.clock ? _settings.clock()
+                           : std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
+  }
+
+  bool IsUnderMaintenance() const { return std::filesystem::exists(_settings.dataFolder + "/maintenance"); }
+
+  HttpResponse AnswerWeb(const HttpRequest& request) const {
+    if (!request.url.starts_with("/status")) return {.status = 404};
+    return {.status = IsUnderMaintenance() ? 503 : 200};
+  }
+
+  // Replies are lost from the end, so a client that resends one call resends all later ones too. A call that equals a
+  // remembered one, but not the latest, is therefore held until the latest arrives. If that doesn't happen in time,
+  // the calls only looked the same and are carried out.
+  void Receive(const Connection& from, const std::string& message) {
+    RequestFrame request;
+    try {
+      request = RequestFrame::Read(message, _sessions.contains(from) ? longestFrame : longestLogin);
+    } catch (const std::exception& error) {  // without a number there is no call to answer
+      return LogWarning("Frame dropped: {0}", error.what());
+    }
+    auto found = _sessions.find(from);
+    if (found == _sessions.end()) {
+      Session stranger{from};
+      Reply(stranger, request);
+      if (!stranger.account.empty()) _sessions.emplace(from, std::move(stranger));
+      return;
+    }
+    Session& session = found->second;
+    auto known = session.resending ? _replies.Find(session.account, IdentityOf(request)) : std::nullopt;
+    if (session.held.empty()) session.heldUntil = std::chrono::steady_clock::now() + _settings.resendTime;
+    session.held.push_back(std::move(request));
+    if (known ? known->isLatest : session.held.size() == 1)
+      ReplyToHeld(session);
+    else if (session.held.size() > 2 * Replies::capacity)
+      TakeHeldAsNew(session);
+  }
+
+  void ReplyToHeld(Session& session) {
+    for (const RequestFrame& request : std::exchange(session.held, {})) Reply(session, request);
+  }
+
+  void TakeHeldAsNew(Session& session) {
+    _replies.Forget(session.account);
+    ReplyToHeld(session);
+  }
+
+  void Reply(Session& session, const RequestFrame& request) {
+    std::string reply;
+    Pushes pushes;
+    uint8_t flags = ServerFrame::Failure;
+    try {
+      reply = Answer(session, request, pushes);
+      flags = ServerFrame::Success;
+    } catch (const Refusal& refusal) {
+      LogWarning("{0} refused: {1}, {2}", request.method, refusal.code, refusal.what());
+      reply =
+          schema::Encode(schema::TRpcException{.errorCode = refusal.code, .errorMessage = refusal.what()});
+    } catch (const std::exception& error) {
+      LogError("{0} failed: {1}", request.method, error.what());
+      reply = schema::Encode(
+          schema::TRpcException{.errorCode = TRpcErrorCode::TECHNICAL_ERROR, .errorMessage = error.what()});
+    }
+    if (reply.size() >= shortestCompressedReply) flags |= ServerFrame::Compressed;
+    session.connection->Send(ServerFrame{flags, request.sequence, uint16_t(request.method), reply}.Write());
+    Send(pushes);
+  }
+
+  void Send(const Pushes& pushes) {
+    for (const Call::PendingPush& push : pushes)
+      if (auto online = _connections.find(push.account); online != _connections.end())
+        online->second->Send(ServerFrame{ServerFrame::Push, 0, uint16_t(push.type), push.body}.Write());
+  }
+
+  std::string Answer(Session& session, const RequestFrame& request, Pushes& pushes) {
+    if (IsUnderMaintenance()) throw Refusal("The server is being looked after", TRpcErrorCode::MAINTENANCE);
+    if (request.body.size() > longestRequest) throw Refusal("The request is too long");
+    DateTime now = Now();
+    RenewCatalogue(now);
+    if (IsLoginCall(request.method)) return AnswerLogin(session, request, now, pushes);
+
+    if (session.account.empty()) throw Refusal("Not logged in", TRpcErrorCode::NON_AUTHENTICATED);
+    if (session.replaced)
+      throw Refusal("The account is in use on another device", TRpcErrorCode::CONCURRENT_ACCESS);
+    const Handler* handler = FindHandler(request.method);
+    if (!handler) throw Refusal("This server doesn't answer " + ToText(request.method));
+    if (handler->isForDevelopers && !_settings.developer)
+      throw Refusal("Only developers' servers answer this call");
+
+    bool isFirstCall = std::exchange(session.isFirstCall, false);
+    if (request.method == TRpcMethod::get_time) {
+      session.resending = false;
+      // Nothing came again, so no reply is missing; the next game's calls must not be taken for these.
+      if (isFirstCall) _replies.Forget(session.account);
+    }
+    if (session.resending)
+      if (auto known = _replies.Find(session.account, IdentityOf(request))) return known->reply;
+
+    pushes = RollOver(session, now);
+    Call call(_services, now);
+    std::string reply = handler->answer(call.PlayerOf(session.account), request.body);
+    if (call.Store()) _replies.Remember(session.account, IdentityOf(request), reply);
+    std::ranges::move(call.Commit(), std::back_inserter(pushes));
+    return reply;
+  }
+
+  std::string AnswerLogin(Session& session, const RequestFrame& request, DateTime now, Pushes& pushes) {
+    Call call(_services, now);
+    auto [account, reply] = LogIn(call, request.method, request.body);
+    if (!session.account.empty() && !session.replaced) Leave(call, session.account);
+    if (call.IsOnline(account)) Leave(call, account);
+    StartNewDay(call.PlayerOf(account));
+    call.EditMemory<Presence>().loginTimes[account] = now;
+    for (auto hook : AllHooks().login) hook(call, account);
+    call.Store();
+    pushes = call.Commit();
+    // The client is about to ask for its whole state.
+    std::erase_if(pushes, [&](const auto& push) { return push.account == account; });
+
+    if (!session.replaced) _connections.erase(session.account);
+    if (auto other = _connections.find(account); other != _connections.end())
+      _sessions.at(other->second).replaced = true;
+    _connections[account] = session.connection;
+    session = {.connection = session.connection, .account = account, .day = DayOf(now), .resending = true};
+    session.connection->Admit();
+    return reply;
+  }
+
+  void Leave(Call& call, const std::string& account) {
+    call.EditMemory<Presence>().loginTimes.erase(account);
+    for (auto hook : AllHooks().disconnect) hook(call, account);
+  }
+
+  void Disconnect(const Connection& connection) {
+    auto ended = _sessions.extract(connection);
+    if (!ended || ended.mapped().replaced) return;
+    _connections.erase(ended.mapped().account);
+    RunByItself([&] { return Run(Now(), [&](Call& call) { Leave(call, ended.mapped().account); }); });
+  }
+
+  void Tick() {
+    DateTime now = Now();
+    RenewCatalogue(now);
+    for (auto& [connection, session] : _sessions) {
+      RunByItself([&] {
+        if (!session.held.empty() && std::chrono::steady_clock::now() >= session.heldUntil)
+          TakeHeldAsNew(session);
+        return session.replaced ? Pushes() : RollOver(session, now);
+      });
+    }
+    for (auto hook : AllHooks().tick) RunByItself([&] { return Run(now, hook); });
+  }
+
+  // The roll-over is a call of its own, so that it stays when the player's call is refused.
+  Pushes RollOver(Session& session, DateTime now) {
+    if (session.day == DayOf(now)) return {};
+    Pushes pushes = Run(now, [&](Call& call) {
+      if (Player* player = call.FindPlayer(session.account)) StartNewDay(*player);
+    });
+    session.day = DayOf(now);
+    return pushes;
+  }
+
+  Pushes Run(DateTime now, const std::function<void(Call&)>& work) {
+    Call call(_services, now);
+    work(call);
+    call.Store();
+    return call.Commit();
+  }
+
+  // For work that no client waits for.
+  void RunByItself(const std::function<Pushes()>& work) {
+    try {
+      Send(work());
+    } catch (const std::exception& error) {
+      LogError("The server's own work failed: {0}", error.what());
+    }
+  }
+
+  // Files that repeat move on to their next round at the start of a day.
+  void RenewCatalogue(DateTime now) {
+    if (std::exchange(_catalogueDay, DayOf(now)) == DayOf(now)) return;
+    try {
+      _services.catalogue = std::make_shared<Catalogue>(_settings.contentFolder, now);
+    } catch (const std::exception& error) {
+      LogError("The configuration stays as it was: {0}", error.what());
+    }
+  }
+
+  const Settings _settings;
+  Services _services;
+  Replies _replies{_services.database};
+  int32_t _catalogueDay = 0;
+  std::unordered_map<Connection, Session> _sessions;         // those that have logged in
+  std::unordered_map<std::string, Connection> _connections;  // the latest one of each account that is online
+  std::optional<WebServer> _server;                          // last, because its thread uses the rest
+};
+
+GameServer::GameServer(Settings settings) : _state(std::make_unique<State>(std::move(settings))) {}
+GameServer::~GameServer() = default;
+uint16_t GameServer::Port() const { return _state->Port(); }
+
+}  // namespace zr

@@ -1,0 +1,58 @@
+#include "gameserver/goods/garage.h"
+
+#include "schema/types/campaign.h"
+
+namespace zr {
+
+const schema::TPlayerCar* FindOwnedCar(const Player& player, schema::CarBaseId id) {
+  return FindRecord(player.Server().cars, &schema::TPlayerCar::baseId, id).get();
+}
+
+bool OwnsModel(const Player& player, schema::CarModel model) {
+  const schema::TCarInfo* base = player.catalogue.FindBaseCar(model);
+  return base && FindOwnedCar(player, base->carBaseId);
+}
+
+void AddCar(Player& player, const schema::TCarInfo& car) {
+  AddRow(player.Server().cars, {.baseId = car.carBaseId,
+                                .isAlive = true,
+                                .carModel = car.carModel,
+                                .carClass = car.carClass,
+                                .carRarity = car.carRarity,
+                                .carTier = car.carTier,
+                                .receivedTime = player.timestamp});
+  UpgradesOf(player, car.carModel);
+}
+
+schema::TPlayerModelUpgradeInfo& UpgradesOf(Player& player, schema::CarModel model) {
+  auto& upgrades = RowFor(player.Server().modelUpgrades, &schema::TPlayerModelUpgradeInfo::carModel, model);
+  if (upgrades.level < 1) upgrades.level = 1;
+  if (upgrades.stars < 1) {
+    schema::CarTier tier = player.catalogue.FindBaseCar(model)->carTier;
+    auto base = FindRecord(player.prefabs.baseStars, &schema::BaseStarsForTier::tier, tier);
+    upgrades.stars = base ? *base->baseStars : 1;
+  }
+  return upgrades;
+}
+
+int64_t UsableParts(Player& player, schema::CarModel model) {
+  if (!OwnsModel(player, model)) return INT32_MAX;
+  int64_t needed = 0;
+  for (const auto& step : player.prefabs.starupCosts)
+    if (step->stars >= UpgradesOf(player, model).stars) needed += step->starupCost;
+  return std::max<int64_t>(needed - player.Server().upgradeModelParts[model], 0);
+}
+
+schema::CarTier BestTierOf(const Player& player) {
+  schema::CarTier best = schema::CarTier::Tier1;
+  for (const auto& car : player.Server().cars) best = std::max(best, *car->carTier);
+  return best;
+}
+
+const schema::BoosterPrefab* FindActiveBooster(const Player& player, schema::BoosterType type) {
+  const auto& booster = player.Server().boosters[type];
+  if (!booster || booster->endTime <= player.timestamp) return nullptr;
+  return FindRecord(player.prefabs.boosters, &schema::BoosterPrefab::id, booster->id).get();
+}
+
+}  // namespace zr

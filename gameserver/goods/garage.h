@@ -1,0 +1,24 @@
+#pragma once
+
+#include "gameserver/core/player.h"
+#include "schema/types/cars.h"
+
+// The player's cars. Levels and stars belong to the model, which all its skins share.
+
+namespace zr {
+
+const schema::TPlayerCar* FindOwnedCar(const Player& player, schema::CarBaseId id);
+bool OwnsModel(const Player& player, schema::CarModel model);  // its base car, not only a skin
+void AddCar(Player& player, const schema::TCarInfo& car);      // handlers use Grant
+
+// Level and stars of a model that the player has a car of.
+schema::TPlayerModelUpgradeInfo& UpgradesOf(Player& player, schema::CarModel model);
+
+// How many more parts the model's remaining stars can use. Unlimited while the player doesn't have the model.
+int64_t UsableParts(Player& player, schema::CarModel model);
+
+schema::CarTier BestTierOf(const Player& player);
+
+const schema::BoosterPrefab* FindActiveBooster(const Player& player, schema::BoosterType type);
+
+}  // namespace zr

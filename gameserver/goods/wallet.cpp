@@ -1,0 +1,231 @@
+#include "gameserver/goods/wallet.h"
+
+#include <map>
+
+#include "foundation/containers/lists.h"
+#include "gameserver/calls/progress/seasons.h"
+#include "gameserver/calls/progress/tasks.h"
+#include "gameserver/goods/boxes.h"
+#include "gameserver/goods/garage.h"
+#include "gameserver/goods/tickets.h"
+#include "schema/types/seasonal_event.h"
+
+namespace zr {
+namespace {
+
+using schema::TCashType;
+using schema::TDailyTaskType;
+
+constexpr int64_t largestBalance = INT32_MAX;  // clients read balances as 32-bit numbers
+
+bool IsCash(const Item& item, TCashType cash) {
+  return item.kind == ItemKind::Cash && item.As<TCashType>() == cash;
+}
+
+// Calls `use` with the table of the server half that counts the item, and with the item's key in it.
+template <class Half>
+int64_t WithBalance(Half& half, const Item& item, const auto& use) {
+  auto open = [](auto& record) -> auto& {
+    if constexpr (std::is_const_v<Half>)
+      return *record;
+    else
+      return record.Edit();
+  };
+  switch (item.kind) {
+    case ItemKind::Cash: return use(open(half.fund).values, item.As<TCashType>());
+    case ItemKind::EventCash: return use(half.geCash, item.As<schema::TGECurrency>());
+    case ItemKind::SeasonalCash:
+      return use(open(half.halloweenInfo).cash, item.As<schema::THalloweenCurrency>());
+    case ItemKind::ModelParts: return use(half.upgradeModelParts, item.As<schema::CarModel>());
+    case ItemKind::ClassParts: return use(half.upgradeClassParts, item.As<schema::CarClass>());
+    case ItemKind::Material: return use(half.classMaterials, item.As<schema::ClassMaterial>());
+    case ItemKind::Blueprint: return use(half.tierBlueprints, item.As<schema::TierBlueprint>());
+    case ItemKind::Tool: return use(half.tools, item.As<schema::Tool>());
+    case ItemKind::Card: return use(half.collectionCards, item.id);
+    default: throw Refusal(item.id + " has no balance");
+  }
+}
+
+int64_t BalanceOf(const Player& player, const Item& item) {
+  if (IsCash(item, TCashType::Ticket)) return TicketsOf(player);
+  return WithBalance(player.Server(), item, [](const auto& table, const auto& key) { return table[key]; });
+}
+
+void FollowTrophies(Player& player) {
+  int64_t trophies = Held(player, TCashType::LeagueTrophies);
+  schema::TProfileLeagueDetails& details = player.Server().league.Edit();
+  details.maxStageTrophies = std::max(*details.maxStageTrophies, trophies);
+  for (const auto& league : player.prefabs.leagues)
+    if (league->rating <= trophies) details.leagueId = league->id;
+}
+
+void ChangeBalance(Player& player, const Item& item, int64_t change) {
+  if (IsCash(item, TCashType::Ticket)) return ChangeTickets(player, change);
+  WithBalance(player.Server(), item, [&](auto& table, const auto& key) {
+    auto& balance = table.Edit()[key];
+    return balance = int32_t(std::min(balance + change, largestBalance));
+  });
+  if (IsCash(item, TCashType::LeagueTrophies)) FollowTrophies(player);
+}
+
+void CountGain(Player& player, const Item& item) {
+  auto count = [&](TDailyTaskType type) { CountForTasks(player, type, item.count); };
+  if (IsCash(item, TCashType::Coin)) count(TDailyTaskType::get_vaziruru);
+  if (IsCash(item, TCashType::Gear)) count(TDailyTaskType::get_glintgold);
+  if (IsCash(item, TCashType::LeagueTrophies)) count(TDailyTaskType::get_league_cup);
+  if (item.kind == ItemKind::Material) count(TDailyTaskType::get_class_materials);
+  if (item.kind == ItemKind::Blueprint) count(TDailyTaskType::get_blueprints);
+  if (item.kind == ItemKind::Tool) count(TDailyTaskType::get_tools);
+}
+
+// The experience balance counts from the last level-up.
+void RaiseLevels(Player& player) {
+  schema::ServerProfile& server = player.Server();
+  while (auto next =
+             FindRecord(player.prefabs.playerLevels, &schema::PlayerLevel::number, server.level + 1)) {
+    if (!Charge(player, {Amount(TCashType::Exp, next->experience)})) return;
+    ChangeTickets(player, 0);  // what has refilled so far counts by the old level's limit
+    server.level = next->number;
+    Grant(player, next->awardItemIds);
+  }
+}
+
+const schema::TCarTierSettings& TierSettingsOf(const Player& player, schema::CarTier tier) {
+  return *FindRecord(player.prefabs.carTierSettings, &schema::TCarTierSettings::tier, tier);
+}
+
+Items GrantModelParts(Player& player, const Item& item) {
+  auto model = item.As<schema::CarModel>();
+  int64_t usable = std::min(item.count, UsableParts(player, model));
+  ChangeBalance(player, item, usable);
+  if (usable == item.count) return {};
+  int64_t gearsPerPart =
+      ToInt(TierSettingsOf(player, player.catalogue.FindBaseCar(model)->carTier).gearsPerPart);
+  Items instead = {Amount(TCashType::Gear, std::min((item.count - usable) * gearsPerPart, largestBalance))};
+  Grant(player, instead);
+  if (usable > 0) instead.insert(instead.begin(), Amount(model, usable));
+  return instead;
+}
+
+Items GrantCar(Player& player, const schema::TCarInfo& car) {
+  if (FindOwnedCar(player, car.carBaseId))
+    return Grant(player, {Amount(*car.carModel, TierSettingsOf(player, car.carTier).partsForDuplicate)})
+        .Received();
+  AddCar(player, car);
+  if (auto base = FindRecord(player.prefabs.carsDefault, &schema::TDefaultCar::carBaseId, car.carBaseId))
+    Grant(player, {Amount(TCashType::Exp, base->carExpReward)});
+  return {};
+}
+
+Items GrantUniversalParts(Player& player, const Item& item, schema::CarModel wanted) {
+  std::vector<schema::CarModel> fitting = player.catalogue.ModelsOf(item.As<schema::CarTier>());
+  if (fitting.empty()) throw std::runtime_error("No car can use " + item.id);
+  if (!Contains(fitting, wanted)) {
+    auto owned =
+        std::ranges::find_if(fitting, [&](schema::CarModel model) { return OwnsModel(player, model); });
+    wanted = owned != fitting.end() ? *owned : fitting.front();
+  }
+  return Grant(player, {Amount(wanted, item.count)}).Received();
+}
+
+void GrantBooster(Player& player, const Item& item) {
+  const auto& prefab = *FindRecord(player.prefabs.boosters, &schema::BoosterPrefab::id, item.id);
+  ChangeTickets(player, 0);  // what has refilled so far counts at the old speed
+  std::shared_ptr<schema::Boosters>& booster = player.Server().boosters.Edit()[prefab.type];
+  int64_t end =
+      std::max(booster ? *booster->endTime : 0, player.timestamp) + item.count * prefab.durationMinutes * 60;
+  booster = std::make_shared<schema::Boosters>(
+      schema::Boosters{.id = item.id, .endTime = int32_t(std::min(end, largestBalance))});
+}
+
+// Returns what was given instead of the item, if anything.
+Items GrantItem(Player& player, const Item& item, schema::CarModel carForParts) {
+  switch (item.kind) {
+    case ItemKind::ModelParts: return GrantModelParts(player, item);
+    case ItemKind::UniversalParts: return GrantUniversalParts(player, item, carForParts);
+    case ItemKind::Car: return GrantCar(player, *player.catalogue.FindCar(item.As<schema::CarBaseId>()));
+    case ItemKind::CarPack: {
+      Items cars;
+      for (schema::CarBaseId car : FindRecord(player.prefabs.carPacks, &schema::CarsPack::id, item.id)->cars)
+        cars.push_back(ToText(car));
+      return Grant(player, cars).Received();
+    }
+    case ItemKind::CashPack: {
+      const auto& pack = *FindRecord(player.prefabs.cashPacks, &schema::TCashPack::id, item.id);
+      Grant(player, {Amount(*pack.cashType, std::min(pack.count * item.count, largestBalance))});
+      break;
+    }
+    case ItemKind::Box: AddBoxes(player, item.id, item.count); break;
+    case ItemKind::Booster: GrantBooster(player, item); break;
+    case ItemKind::GameEvent: player.TakeOnce(item.id); break;  // lists the event for the player
+    case ItemKind::SeasonLevel: AddSeasonLevels(player, item.count); break;
+    default:
+      if (IsCash(item, TCashType::SeasonExp)) {
+        AddSeasonExp(player, item.count);
+        break;
+      }
+      if (item.kind == ItemKind::Card && !player.Server().collectionCards->contains(item.id))
+        player.Server().notClaimedCards.Edit().insert(item.id);
+      ChangeBalance(player, item, item.count);
+      CountGain(player, item);
+      if (IsCash(item, TCashType::Exp)) RaiseLevels(player);
+  }
+  return {};
+}
+
+}  // namespace
+
+Items Grants::Received() const {
+  Items received;
+  for (const auto& [item, instead] : entries) {
+    if (instead.empty()) received.push_back(item);
+    received.insert(received.end(), instead.begin(), instead.end());
+  }
+  return received;
+}
+
+std::string Grants::ReceivedText() const { return Join(Received(), ","); }
+
+Grants Grant(Player& player, const Items& items, schema::CarModel carForParts) {
+  Grants grants;
+  for (const std::string& text : items) {
+    Item item = player.catalogue.ItemOf(text);
+    if (item.count > 0) grants.entries.push_back({text, GrantItem(player, item, carForParts)});
+  }
+  return grants;
+}
+
+bool Charge(Player& player, const Items& price, int64_t times) {
+  if (times < 0 || times > largestBalance) return false;
+  std::map<std::string, Item> total;  // a price may name an item twice
+  for (const std::string& text : price) {
+    Item item = player.catalogue.ItemOf(text);
+    int64_t count = std::exchange(item.count, 0) * times;
+    Item& sum = total.try_emplace(item.id, item).first->second;
+    sum.count += count;
+    if (count < 0 || sum.count > BalanceOf(player, sum)) return false;
+  }
+  for (const auto& [id, item] : total) {
+    if (item.count == 0) continue;
+    ChangeBalance(player, item, -item.count);
+    if (IsCash(item, TCashType::Ticket)) CountForTasks(player, TDailyTaskType::spend_tickets, item.count);
+    if (IsCash(item, TCashType::Gear)) CountForTasks(player, TDailyTaskType::spend_glint_gold, item.count);
+  }
+  return true;
+}
+
+int64_t Held(const Player& player, std::string_view itemId) {
+  return BalanceOf(player, player.catalogue.ItemOf(itemId));
+}
+
+int64_t Held(const Player& player, TCashType cash) { return Held(player, ToText(cash)); }
+
+bool PartsFit(const Catalogue& catalogue, const Items& items, schema::CarModel model) {
+  return std::ranges::all_of(items, [&](const std::string& text) {
+    Item item = catalogue.ItemOf(text);
+    return item.kind != ItemKind::UniversalParts ||
+           Contains(catalogue.ModelsOf(item.As<schema::CarTier>()), model);
+  });
+}
+
+}  // namespace zr

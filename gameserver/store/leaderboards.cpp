@@ -1,0 +1,73 @@
+#include "gameserver/store/leaderboards.h"
+
+#include "foundation/containers/lists.h"
+
+namespace zr {
+namespace {
+
+template <class... Values>
+std::vector<Leaderboards::Standing> SelectStandings(Database& database, const std::string& condition,
+                                                    const Values&... values) {
+  std::vector<Leaderboards::Standing> standings;
+  auto rows = database.Run(
+      "SELECT account, name, trophies, collector_level, collector_points "
+      "FROM standings JOIN accounts ON id = account " +
+          condition,
+      values...);
+  for (; rows; rows.Next())
+    standings.push_back(
+        {rows.Bytes(0), rows.Bytes(1), rows.Integer(2), int32_t(rows.Integer(3)), int32_t(rows.Integer(4))});
+  return standings;
+}
+
+}  // namespace
+
+std::vector<Leaderboards::Standing> Leaderboards::WithOwn(std::vector<Standing> best,
+                                                          const std::string& account) {
+  if (!FindEntry(best, &Standing::account, account))
+    for (Standing& own : SelectStandings(_database, "WHERE account = ?", account))
+      best.push_back(std::move(own));
+  return best;
+}
+
+std::vector<Leaderboards::Standing> Leaderboards::OfLeague(const std::string& league,
+                                                           const std::string& account, int count) {
+  return WithOwn(SelectStandings(_database, "WHERE league = ? ORDER BY trophies DESC LIMIT ?", league, count),
+                 account);
+}
+
+std::vector<Leaderboards::Standing> Leaderboards::OfCollectors(const std::string& account, int count) {
+  return WithOwn(SelectStandings(_database, "ORDER BY collector_points DESC LIMIT ?", count), account);
+}
+
+std::vector<Leaderboards::Standing> Leaderboards::OfCollectorFriends(const std::string& account) {
+  return SelectStandings(_database, R"(WHERE account IN (SELECT ?1
+                                         UNION SELECT target FROM friendships WHERE initiator = ?1 AND confirmed
+                                         UNION SELECT initiator FROM friendships WHERE target = ?1 AND confirmed)
+                                       ORDER BY collector_points DESC)",
+                         account);
+}
+
+Leaderboards::Place Leaderboards::PlaceInLeague(const std::string& league, int64_t trophies) {
+  auto rows = _database.Run("SELECT 1 + TOTAL(trophies > ?), COUNT(*) FROM standings WHERE league = ?",
+                            trophies, league);
+  return {rows.Integer(0), rows.Integer(1)};
+}
+
+void Leaderboards::SetScore(const std::string& board, const std::string& account, int64_t score) {
+  _database.Run("INSERT OR REPLACE INTO scores VALUES (?, ?, ?)", board, account, score);
+}
+
+std::optional<int64_t> Leaderboards::Score(const std::string& board, const std::string& account) {
+  auto rows = _database.Run("SELECT score FROM scores WHERE board = ? AND account = ?", board, account);
+  return rows ? std::optional(rows.Integer(0)) : std::nullopt;
+}
+
+Leaderboards::Place Leaderboards::PlaceOn(const std::string& board, const std::string& account) {
+  std::optional<int64_t> score = Score(board, account);
+  auto rows = _database.Run("SELECT 1 + TOTAL(score > ?), COUNT(*) FROM scores WHERE board = ?",
+                            score.value_or(0), board);
+  return {score ? rows.Integer(0) : 0, rows.Integer(1)};
+}
+
+}  // namespace zr

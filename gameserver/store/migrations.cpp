@@ -1,0 +1,98 @@
+#include "gameserver/store/migrations.h"
+
+#include "gameserver/store/accounts.h"
+#include "gameserver/store/database.h"
+#include "platform/core/format.h"
+#include "platform/core/log.h"
+#include "schema/records.h"
+
+namespace zr {
+namespace {
+
+// The first servers kept no version, so their files have these tables at version 0 already.
+void CreateAccounts(Database& database) {
+  database.Execute(R"(
+    CREATE TABLE IF NOT EXISTS accounts (id BLOB PRIMARY KEY, profile BLOB NOT NULL, name TEXT);
+    CREATE UNIQUE INDEX IF NOT EXISTS names ON accounts (name);
+    CREATE TABLE IF NOT EXISTS secrets (
+      account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, hash BLOB NOT NULL);
+    CREATE INDEX IF NOT EXISTS secrets_of ON secrets (account);
+    CREATE TABLE IF NOT EXISTS tokens (
+      hash BLOB PRIMARY KEY, account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, expires INTEGER);
+    CREATE TABLE IF NOT EXISTS replies (
+      account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, request BLOB NOT NULL, reply BLOB NOT NULL,
+      PRIMARY KEY (account, request));
+  )");
+}
+
+// Adds the tables of the meta-game, and moves each client half out of its profile, which every call has to read.
+void AddMetaGame(Database& database) {
+  database.Execute(R"(
+    ALTER TABLE accounts ADD COLUMN ledger BLOB;
+    ALTER TABLE accounts ADD COLUMN tag BLOB;
+    CREATE UNIQUE INDEX tags ON accounts (tag);
+    CREATE TABLE client_halves (
+      account BLOB PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, half BLOB NOT NULL);
+    CREATE TABLE standings (
+      account BLOB PRIMARY KEY REFERENCES accounts ON DELETE CASCADE, league BLOB NOT NULL,
+      trophies INTEGER NOT NULL, collector_level INTEGER NOT NULL, collector_points INTEGER NOT NULL);
+    CREATE INDEX by_trophies ON standings (league, trophies);
+    CREATE INDEX by_collector_points ON standings (collector_points);
+    CREATE TABLE scores (
+      board BLOB NOT NULL, account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, score INTEGER NOT NULL,
+      PRIMARY KEY (account, board));
+    CREATE INDEX by_score ON scores (board, score);
+    CREATE TABLE mail (
+      id INTEGER PRIMARY KEY AUTOINCREMENT, account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE,
+      type INTEGER NOT NULL, unread INTEGER NOT NULL, expires INTEGER NOT NULL, body BLOB NOT NULL);
+    CREATE INDEX mail_of ON mail (account, unread);
+    CREATE TABLE bindings (
+      network INTEGER NOT NULL, identity BLOB NOT NULL,
+      account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, PRIMARY KEY (network, identity));
+    CREATE UNIQUE INDEX bindings_of ON bindings (account, network);
+    CREATE TABLE friendships (
+      initiator BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE,
+      target BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE,
+      confirmed INTEGER NOT NULL, updated INTEGER NOT NULL, PRIMARY KEY (initiator, target));
+    CREATE INDEX friendships_of_target ON friendships (target);
+    DELETE FROM replies;
+    CREATE INDEX replies_of ON replies (account);
+  )");
+
+  std::vector<std::string> ids;
+  for (auto rows = database.Run("SELECT id FROM accounts"); rows; rows.Next()) ids.push_back(rows.Bytes(0));
+  Accounts accounts(database);
+  for (const std::string& id : ids) {
+    schema::Profile profile;
+    try {
+      schema::Decode(database.Run("SELECT profile FROM accounts WHERE id = ?", id).Bytes(0), profile);
+    } catch (const std::exception& error) {
+      LogWarning("An account that can't be read stays as it is: {0}", error.what());
+      continue;
+    }
+    accounts.SaveClientHalf(id, schema::Encode(*profile.clientPart));
+    profile.clientPart.Clear();
+    profile.playerTag = accounts.ClaimTag(id, profile.playerTag);
+    accounts.Save(id, {.profile = schema::Encode(profile)});
+    accounts.SaveStanding(id, *profile.serverPart);
+  }
+}
+
+// A database's version is the number of these that it has been through. Steps are only ever added.
+constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame};
+
+}  // namespace
+
+void Migrate(Database& database) {
+  Database::Transaction transaction(database);
+  size_t version = size_t(database.Run("PRAGMA user_version").Integer(0));
+  if (version > std::size(migrations))
+    throw std::runtime_error(
+        Format("The database has version {0}, which this server is too old for", version));
+  if (version == std::size(migrations)) return;
+  for (; version < std::size(migrations); version++) migrations[version](database);
+  database.Execute(Format("PRAGMA user_version = {0}", version).c_str());
+  transaction.Commit();
+}
+
+}  // namespace zr

@@ -1,0 +1,27 @@
+#include "gameserver/store/replies.h"
+
+#include "gameserver/store/accounts.h"
+
+namespace zr {
+
+void Replies::Remember(const std::string& account, std::string_view request, std::string_view reply) {
+  // The call may have erased the account.
+  _database.Run("INSERT OR REPLACE INTO replies SELECT id, ?, ? FROM accounts WHERE id = ?", Sha256(request),
+                reply, account);
+  _database.Run(R"(DELETE FROM replies WHERE account = ?1 AND rowid <=
+                   (SELECT rowid FROM replies WHERE account = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2))",
+                account, capacity);
+}
+
+void Replies::Forget(const std::string& account) {
+  _database.Run("DELETE FROM replies WHERE account = ?", account);
+}
+
+std::optional<Replies::Known> Replies::Find(const std::string& account, std::string_view request) {
+  auto rows = _database.Run(R"(SELECT reply, rowid = (SELECT MAX(rowid) FROM replies WHERE account = ?1)
+                               FROM replies WHERE account = ?1 AND request = ?2)",
+                            account, Sha256(request));
+  return rows ? std::optional(Known{rows.Bytes(0), rows.Integer(1) != 0}) : std::nullopt;
+}
+
+}  // namespace zr

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "gameserver/store/database.h"
+
+namespace zr {
+
+// The last replies to the calls of an account that changed something, kept for the case that they get lost with their
+// connection. `request` is everything by which the repeated call is known again.
+class Replies {
+ public:
+  static constexpr int capacity = 64;  // per account; more calls than these never wait at once
+
+  explicit Replies(Database& database) : _database(database) {}
+
+  void Remember(const std::string& account, std::string_view request, std::string_view reply);
+  void Forget(const std::string& account);
+
+  struct Known {
+    std::string reply;
+    bool isLatest;
+  };
+  std::optional<Known> Find(const std::string& account, std::string_view request);
+
+ private:
+  Database& _database;
+};
+
+}  // namespace zr
