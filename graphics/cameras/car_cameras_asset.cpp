@@ -3,7 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "graphics/cameras/car_camera.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 
 namespace zr {
 

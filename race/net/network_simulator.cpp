@@ -2,7 +2,7 @@
 
 #include "race/net/car_network_link.h"
 #include "race/net/u_network.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 
 namespace zr {
 namespace {

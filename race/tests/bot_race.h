@@ -9,7 +9,7 @@
 #include "race/car/ai/car_ai.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_manager.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 #include "race/track/road.h"
 #include "race/track/track.h"

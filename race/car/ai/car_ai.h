@@ -9,7 +9,7 @@
 #include "foundation/startup/singletons.h"
 #include "race/car/ai/car_ai_settings.h"
 #include "race/car/ai/utility/utility_ai_processor.h"
-#include "race/session/race_type.h"
+#include "race/session/scene/race_type.h"
 
 namespace zr {
 

@@ -7,7 +7,7 @@
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 #include "schema/types/settings.h"
 

@@ -2,7 +2,7 @@
 
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 
 namespace zr {
 

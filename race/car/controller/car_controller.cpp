@@ -7,7 +7,7 @@
 #include "race/car/rating/rating_influence.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/car_network_link.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 #include "race/upward/car_effects.h"
 

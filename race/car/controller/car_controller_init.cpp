@@ -12,7 +12,7 @@
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/u_network.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
 
 // How a car comes into being, goes onto the road and gets its driver with the figures of his car.

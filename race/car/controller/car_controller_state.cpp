@@ -10,7 +10,7 @@
 #include "race/gameplay/collidables/contacts.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/car_network_link.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 #include "race/upward/car_effects.h"
 #include "race/upward/car_sparks.h"

@@ -6,7 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/net/car_network_link.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 
 namespace zr {

@@ -6,7 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/u_network.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 
 namespace zr {

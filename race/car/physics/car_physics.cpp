@@ -6,7 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics_step.h"
 #include "race/car/state/car_units.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
 
 // The step on the road, from the requests to the new pose.

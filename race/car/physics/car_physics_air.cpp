@@ -3,7 +3,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics_step.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
 
 // A jump: the car follows the path on which the ramp has launched it, until a wheel finds ground.

@@ -5,7 +5,7 @@
 #include "race/car/physics/car_physics.h"
 #include "race/car/state/car_units.h"
 #include "race/net/car_network_link.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
 
 // A drift turns the body away from the direction of travel, by the bend of the road ahead. It slows the car and collects

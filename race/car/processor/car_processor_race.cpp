@@ -1,6 +1,6 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/rating/opponent_balancing.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
 
 // Binding and the small steps: race flags, input blocking, launch, balancing.

@@ -5,7 +5,7 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
 #include "race/net/car_network_link.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 
 // Keeps the car tied to the road network, and sends it off ramps.

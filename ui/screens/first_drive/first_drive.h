@@ -7,7 +7,7 @@
 #include "graphics/cameras/car_cameras_asset.h"
 #include "race/car/controller/road_position.h"
 #include "race/car/rating/car_stats.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 #include "race/track/track_places.h"
 

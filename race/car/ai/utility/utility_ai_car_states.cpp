@@ -5,7 +5,7 @@
 
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/track/road.h"
 
 namespace zr {

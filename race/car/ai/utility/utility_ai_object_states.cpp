@@ -11,7 +11,7 @@
 #include "race/gameplay/pickups/power_up.h"
 #include "race/net/u_network.h"
 #include "race/session/gate_score.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 #include "race/track/road.h"
 

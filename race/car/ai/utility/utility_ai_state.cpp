@@ -7,7 +7,7 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 
 namespace zr {

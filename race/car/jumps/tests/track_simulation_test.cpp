@@ -1,5 +1,5 @@
 #include "race/car/jumps/track_simulation_manager.h"
-#include "race/session/race_end_collider.h"
+#include "race/session/flow/race_end_collider.h"
 #include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
 #include "server/profile/owned_car.h"

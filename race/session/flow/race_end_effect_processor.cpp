@@ -1,0 +1,194 @@
+#include "race/session/flow/race_end_effect_processor.h"
+
+#include "foundation/coroutine_starter.h"
+#include "foundation/lists.h"
+#include "race/car/car_controller.h"
+#include "race/car/car_layers.h"
+#include "race/car/car_player_input.h"
+#include "race/car/car_units.h"
+#include "race/net/u_network.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
+#include "race/session/spawning/car_spawn_manager.h"
+#include "race/session/standings/race_leader_board.h"
+#include "race/upward/car_plates.h"
+
+namespace zr {
+namespace {
+
+constexpr float botFinishAnimDuration = 5;  // seconds
+constexpr float outOfSightDistance = 100;   // metres from the player's car
+constexpr double cameraOrientationInterval = 5;  // seconds
+
+// The car caps the request at its own limit.
+void StopAccelerating(CarController& car) {
+  car.NetworkProcessor().CarPhysics_DisableForwardAcceleration(std::numeric_limits<float>::max());
+}
+
+// At a strength of 1 the car stands after this step.
+void Brake(CarController& car, float strength) {
+  const float speed = car.CurrentSpeedMs();
+  const float target = Lerp(std::min(speed, car.MaxSpeed() * mpsPerKmh), 0.0f, strength);
+  if (target < speed) car.NetworkProcessor().CarPhysics_AddForwardAccel((target - speed) / Time::Step());
+}
+
+// The local player's car while it leads those that still race and is on the road.
+Ref<CarController> LeaderCar() {
+  const Ref<Participant> leader = RaceLeaderBoard::Current()->GetNotFinishedLeader();
+  const Ref<CarController> car = leader && PlayerContext::IsPlayer(*leader) ? leader->currentCarController : nullptr;
+  return car && RoadPositionStatic::IsValid(car->RoadState()) ? car : nullptr;
+}
+
+bool IsLivingCar(Ref<CarController> car) { return car && car->IsActiveAndEnabled() && car->Destructible()->IsAlive(); }
+
+}  // namespace
+
+void RaceEndEffectProcessor::AddFinishingCar(CarController& car) {
+  Participant& participant = *car.Player();
+  const bool hasPlayerEnded = PlayerContext::Player().isRaceEnded;
+  if (_finished || (!UNetwork::IsPureClient() && !_currentCar && hasPlayerEnded)) {
+    const Ref<CarController> playerCar = PlayerContext::Car();
+    const bool isOutOfSight = playerCar && Distance(playerCar->Object().Position(), car.Object().Position()) > outOfSightDistance;
+    if (participant.isBot && (hasPlayerEnded || isOutOfSight)) onParticipantFinished.SafetyInvoke(participant);
+    return;
+  }
+
+  car.NetworkProcessor().Drift_ActivateDriftOnFinish(car);
+  car.Object().layer = CarLayers::Phantom();
+  if (!RaceEndController::IsMultiplayer()) Upward<CarPlates>::Get().ShowHUD(car, false);
+  _finishingCars.push_back({car, participant, Time::StepNow()});
+  if (!car.IsPlayer()) return;
+  if (const Ref<CarPlayerInput> input = CarController::PlayerInput()) input->SetEnabled(false);
+  _currentCar = car;
+}
+
+void RaceEndEffectProcessor::ProcessFinish() {
+  AddRespawnedCars();
+  // Completing a sequence removes its entry, and only that one.
+  for (size_t i = _finishingCars.size(); i-- > 0;) {
+    const CarData data = _finishingCars[i];
+    if (UNetwork::IsServer())
+      Complete(data);
+    else
+      Animate(data);
+  }
+  if (UNetwork::IsServer()) return;
+
+  if (_currentCar)
+    AnimateCamera();
+  else
+    StartFinishCamera();
+  // In a race cup the places of the others count, too, so their race goes on.
+  const bool isRaceCup = RaceEndController::GetRaceType() == schema::TRaceGoalType::RaceCup_MP;
+  if (!_finished && PlayerContext::Player().isRaceEnded && !isRaceCup) CutShort();
+}
+
+void RaceEndEffectProcessor::AddRespawnedCars() {
+  for (CarController* car : CarController::instances) {
+    const Ref<Participant> participant = car->Player();
+    if (!participant || !participant->isRaceEnded || participant->isNotPlayable) continue;
+    if (FindEntry(_finishingCars, &CarData::participant, participant) || Contains(_finishedParticipants, participant)) continue;
+    _finishingCars.push_back({car, participant, Time::StepNow()});
+    car->SetSpeedAfterRespawn();
+  }
+}
+
+bool RaceEndEffectProcessor::CarData::HasCar() const {
+  return participant && car == participant->currentCarController && IsLivingCar(car);
+}
+
+// A car that is destroyed during its sequence has nothing left to show, so the sequence completes.
+void RaceEndEffectProcessor::Animate(const CarData& data) {
+  if (!data.HasCar()) return Complete(data);
+  if (data.car->IsInTheAir()) return;
+  const float time = NormalizedTime(*data.car);
+  if (time >= 1)
+    Complete(data);
+  else if (time > 0.5f)
+    Brake(*data.car, (time - 0.5f) * 2);
+}
+
+void RaceEndEffectProcessor::Complete(const CarData& data) {
+  if (data.HasCar()) {
+    data.car->NetworkProcessor().Drift_StopDrift(*data.car);
+    StopAccelerating(*data.car);
+    data.car->Freeze(true);
+  }
+  std::erase_if(_finishingCars, [&](const CarData& other) { return other.participant == data.participant; });
+  if (!data.participant) return;
+  AddOnce(_finishedParticipants, data.participant);
+  onParticipantFinished.SafetyInvoke(*data.participant);
+}
+
+// Only the player's sequence goes on, with its camera.
+void RaceEndEffectProcessor::CutShort() {
+  _finished = true;
+  for (const CarData& data : std::exchange(_finishingCars, {})) {
+    if (!data.participant) continue;
+    AddOnce(_finishedParticipants, data.participant);
+    if (PlayerContext::IsPlayer(*data.participant)) {
+      _finishingCars.push_back(data);
+      continue;
+    }
+    if (data.HasCar()) StopAccelerating(*data.car);
+    onParticipantFinished.SafetyInvoke(*data.participant);
+  }
+  CoroutineStarter::InvokeAfterDelay(RaceEndController::Instance().Get(), resultScreenDelay,
+                                     [] { RaceEndController::ShowResult(false); });
+}
+
+float RaceEndEffectProcessor::NormalizedTime(const CarController& car) const {
+  const auto data = std::ranges::find_if(_finishingCars, [&](const CarData& data) { return data.car.Get() == &car; });
+  if (data == _finishingCars.end()) return 0;
+  const float duration = car.IsHumanPlayer() ? finishAnimDuration : botFinishAnimDuration;
+  return static_cast<float>(Time::StepNow() - data->finishTime) / duration;
+}
+
+// --- the camera ---
+
+void RaceEndEffectProcessor::AnimateCamera() {
+  if (!IsLivingCar(_currentCar)) return FollowLeader();
+  const float time = NormalizedTime(*_currentCar);
+  const bool isFinishing = FindEntry(_finishingCars, &CarData::car, _currentCar);
+  if (!isFinishing && LeaderCar() == _currentCar) {
+    if (Time::Now() - _lastTimeCameraOrientation > cameraOrientationInterval) SetupCamera(*_currentCar);
+  } else if (!isFinishing || time >= 1 || (!_currentCar->IsHumanPlayer() && time >= 0.25f)) {
+    FollowLeader();
+  } else if (RaceCameras& cameras = Upward<RaceCameras>::Get(); cameras.IsMainCamera()) {
+    cameras.SetMainCameraAdditives(horizontalRotationOverTimeNormalized.Evaluate(time),
+                                   offsetOverTimeNormalized.Evaluate(time),
+                                   verticalRotationOverTimeNormalized.Evaluate(time));
+  }
+}
+
+void RaceEndEffectProcessor::FollowLeader() {
+  _currentCar = LeaderCar();
+  if (_currentCar) SetupCamera(*_currentCar);
+}
+
+void RaceEndEffectProcessor::SetupCamera(CarController& car) {
+  RaceCameras& cameras = Upward<RaceCameras>::Get();
+  if (!cameras.IsMainCamera()) return;
+  const int horizontal = Random::Shared().Range(-180, 180), vertical = Random::Shared().Range(0, 15);
+  cameras.SetMainCameraAdditives(static_cast<float>(horizontal), 0, static_cast<float>(vertical));
+  Race::Instance()->SetupCamera(car, false);
+  _lastTimeCameraOrientation = Time::Now();
+}
+
+void RaceEndEffectProcessor::StartFinishCamera() {
+  Participant& player = PlayerContext::Player();
+  if (player.positionOnFinish == 0 || Upward<RaceCameras>::Get().CurrentCameraType() == TypeCarCamera::FinishRace) return;
+  if (!IsLivingCar(player.currentCarController)) _currentCar = CarSpawnManager::RespawnOurPlayerAtFinish();
+  Race::Instance()->SelectCamera(TypeCarCamera::FinishRace, false);
+}
+
+void RaceEndEffectProcessor::Describe(FieldTable& table) {
+  using Own = RaceEndEffectProcessor;
+  table.Field("horizontalRotationOverTimeNormalized", &Own::horizontalRotationOverTimeNormalized);
+  table.Field("verticalRotationOverTimeNormalized", &Own::verticalRotationOverTimeNormalized);
+  table.Field("offsetOverTimeNormalized", &Own::offsetOverTimeNormalized);
+  table.Field("finishAnimDuration", &Own::finishAnimDuration).Field("resultScreenDelay", &Own::resultScreenDelay);
+}
+
+}  // namespace zr

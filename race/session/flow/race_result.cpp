@@ -1,0 +1,169 @@
+#include "race/session/flow/race_result.h"
+
+#include "foundation/coroutine_starter.h"
+#include "foundation/dev/performance_reporter.h"
+#include "foundation/lists.h"
+#include "foundation/scenes/deep_link_manager.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/tutorial_state.h"
+#include "platform/log.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
+#include "race/upward/campaign_races.h"
+#include "race/upward/daily_challenge_races.h"
+#include "race/upward/game_event_races.h"
+#include "race/upward/league_races.h"
+#include "race/upward/result_screens.h"
+#include "race/upward/tutorial_races.h"
+#include "race/upward/weekly_challenge_races.h"
+#include "server/calls/race_calls.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "services/events/analytic_event_debug.h"
+#include "services/events/analytic_event_ftue_funnel.h"
+
+namespace zr {
+namespace {
+
+constexpr float multiplayerResultDelay = 2;  // seconds
+
+// False when the race belongs to none of the modes that have a manager.
+bool EndModeRace() {
+  switch (RaceEndController::CurrentMode()) {
+    case schema::TRaceMode::Campaign: Upward<CampaignRaces>::Get().EndCampaignRace(RaceResult::ShowResult); return true;
+    case schema::TRaceMode::Event:
+      if (WeeklyChallengeRaces& weekly = Upward<WeeklyChallengeRaces>::Get(); weekly.IsRaceActive())
+        weekly.EndRace(RaceResult::ShowResult);
+      else
+        Upward<GameEventRaces>::Get().EndEventRace(RaceResult::ShowResult);
+      return true;
+    case schema::TRaceMode::DailyChallenge: Upward<DailyChallengeRaces>::Get().EndRace(RaceResult::ShowResult); return true;
+    default: return false;
+  }
+}
+
+std::optional<ResultScreen> SinglePlayerResultScreen() {
+  switch (RaceEndController::CurrentMode()) {
+    case schema::TRaceMode::Event:
+      if (Upward<WeeklyChallengeRaces>::Get().IsRaceActive()) return ResultScreen::WeeklyChallenge;
+      return Race::Instance() && Race::Instance()->OpponentsExist() ? ResultScreen::Event : ResultScreen::EventsRaceReward;
+    case schema::TRaceMode::Campaign: return ResultScreen::Campaign;
+    case schema::TRaceMode::DailyChallenge: return ResultScreen::DailyChallenge;
+    default: return {};
+  }
+}
+
+// --- the tutorial ---
+
+bool IsTutorialBoxClaimed() {
+  return Contains(*Profile::Server().achievementRewardReceived, ToText(schema::TRpcMethod::end_tutorial_race));
+}
+
+void ReportTutorialRaceProblem(const std::string& text) {
+  AnalyticEventDebug::SendTutorialDebug(TutorialStepName::Step5Result, text);
+}
+
+void OnTutorialRequestSuccess(const schema::TEndTutorialRaceResponse& response) {
+  if (!response.code.IsSet()) return ReportTutorialRaceProblem("league race finish null response");
+  if (response.code == schema::TEndTutorialRaceResult::success) {
+    Profile::Instance()->SetServerProfileFromServer(response.serverProfile);
+    return Tutorial().CompleteStep(TutorialStepName::Step5GateAgain, false);
+  }
+  if (IsTutorialBoxClaimed()) return;
+  ReportTutorialRaceProblem(Format("league race finish bad response: {0}", response.code));
+  RaceResult::ClearRelatedSteps();
+  DeepLinkManager::OpenScreenAndScene("GarageScreen");
+}
+
+// Steps that the scripted race has left open are completed, so that the tutorial can go on in the garage.
+Routine TutorialEndRaceRoutine() {
+  using enum TutorialStepName;
+  co_await Seconds(Upward<TutorialRaces>::Get().FinishAdditionalDelay());
+  if (RaceResult::NetIsDisconnected()) co_return;
+  Profile::Instance()->Fleets().LoadFromProfile(Profile::Client());
+
+  if (const TutorialStepName current = Tutorial().CurrentStep(); current != None) {
+    LogError("uenxpected tutorial behaviour! step {0} is not complete", current);
+    Tutorial().CompleteStep(current, false);
+  }
+  static constexpr TutorialStepName steps[] = {Step1LaunchFirstRace, Step1PrepareRace, Step1Intro, Step1Intro2, Step1Intro3,
+                                               Step2Drift, Step2Nitro, Step2NitroMinigame, Step2ReachFinish, Step2Statist};
+  for (const TutorialStepName step : steps) {
+    if (Tutorial().IsStepComplete(step)) continue;
+    LogError("tutorial step is not complete: {0}", step);
+    Tutorial().CompleteStep(step, false);
+  }
+  AnalyticEventFtueFunnel::FireEvent(FtueFunnelStep::AfterTutorialRaceLoading, {});
+  LoadingSceneManager::StartLoading(SceneName::Garage_new);
+}
+
+}  // namespace
+
+void RaceResult::EndRace() {
+  PerformanceReporter::Send();
+  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
+  if (Tutorial().EnableTutorial() && race && race->trackLocation.sceneName == GetName(SceneName::Track_tutorial)) {
+    Tutorial().SaveCompletedSteps();
+    CoroutineStarter::StartCoroutine(TutorialEndRaceRoutine());
+    return;
+  }
+  if (EndModeRace()) return;
+  if (Race::IsLeague() && Upward<LeagueRaces>::Get().IsTutorial() && !IsTutorialBoxClaimed()) SendEndTutorialRaceRequest();
+  ShowResult();
+}
+
+void RaceResult::EndRaceInstantWin() {
+  onEndRaceInstantWin.SafetyInvoke();
+  if (const Ref<Profile> profile = Profile::Instance()) {
+    schema::Stats& stats = Profile::Client().stats.Edit();
+    stats.raceInstantWins = stats.raceInstantWins + 1;
+    profile->SaveProfile();
+  }
+  if (Race::IsLeague())
+    Upward<LeagueRaces>::Get().EndLeagueRace(true, ShowResult);
+  else if (!EndModeRace())
+    ShowResult();  // a race outside the modes must not leave the player on the track
+}
+
+void RaceResult::ShowResult() {
+  if (RaceEndController::IsMultiplayer()) {
+    // A player who has left the race meanwhile gets no result over the next scene.
+    CoroutineStarter::InvokeAfterDelay(Race::Instance().Get(), multiplayerResultDelay, [] {
+      Upward<ResultScreens>::Get().Show(RaceEndController::IsTeamRace() ? ResultScreen::LeagueTeam : ResultScreen::LeagueSolo);
+    });
+    return;
+  }
+  const RaceGoal* goal = RaceEndController::Goal();
+  if (const auto screen = goal && !goal->showLeaderboard ? ResultScreen::Reward : SinglePlayerResultScreen())
+    Upward<ResultScreens>::Get().Show(*screen);
+  else
+    LoadingSceneManager::StartLoading(SceneName::Garage_new);
+}
+
+void RaceResult::SendEndTutorialRaceRequest() {
+  const TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+  const auto rows = lineUp.PopulateListForCurrentRace(lineUp.GetTeam(TeamCompetitionManager::defaultPlayerTeam), true);
+  server::EndTutorialRace({.mvp = !rows.empty() && rows.front().isPlayer})
+      .OnResult(OnTutorialRequestSuccess)
+      .OnError([](const std::exception& error) {
+        const schema::TRpcException* refusal = RefusalOf(error);
+        ReportTutorialRaceProblem("league race finish response error: " + (refusal ? *refusal->errorMessage : error.what()));
+      });
+}
+
+void RaceResult::ClearRelatedSteps() {
+  using enum TutorialStepName;
+  Tutorial().Clear();
+  for (const TutorialStepName step : {Step4Leagues, Step5RpmMinigame, Step5Gate, Step5GateAgain, Step5Result})
+    Tutorial().RemoveSavedStep(step);
+}
+
+bool RaceResult::NetIsDisconnected() {
+  const Ref<NetworkServiceManager> connection = NetworkServiceManager::Instance();
+  if (!connection || !connection->IsDisconnected()) return false;
+  LoadingSceneManager::ShowDisconnectWindow();
+  return true;
+}
+
+}  // namespace zr

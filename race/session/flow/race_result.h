@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/core/notification.h"
+
+namespace zr {
+
+// Hands a race that has ended to the manager of its mode, which reports it to the game server and calls ShowResult back.
+// That opens the result screen of the mode. Also ends the tutorial's races.
+struct RaceResult {
+  static inline Notification<> onEndRaceInstantWin;
+
+  static void EndRace();
+  static void EndRaceInstantWin();
+  static void ShowResult();
+
+  static void SendEndTutorialRaceRequest();  // reports the tutorial's first league race
+  static void ClearRelatedSteps();           // so that this race can be played again
+  static bool NetIsDisconnected();           // shows the disconnect window when it is
+};
+
+}  // namespace zr

@@ -1,0 +1,190 @@
+#include "race/session/participants/team_competition_manager.h"
+
+#include "foundation/lists.h"
+#include "platform/log.h"
+#include "race/car/rating_manager.h"
+#include "race/net/u_network.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/bot_names.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
+#include "race/session/spawning/car_spawn_manager.h"
+#include "race/upward/collection_bonus_source.h"
+#include "race/upward/league_races.h"
+#include "schema/types/friends.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+namespace {
+
+using TeamPlayer = TeamCompetitionManager::TeamPlayer;
+
+OpponentCarMatchingSettings& BotSettings() {
+  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
+  if (!race) throw std::logic_error("A line-up needs a selected race");
+  return race->opponentBotSettings;
+}
+
+Profile::CarPtr OurCar() { return Profile::Instance()->Fleets().CurrentFleet().CurrentCar(); }
+
+TeamPlayer RowOf(ParticipantPtr participant, Profile::CarPtr car, int cups, int serverId, int bonusesRankGain) {
+  return {.name = participant->name,
+          .carBaseId = car ? car->BaseId() : schema::CarBaseId::None,
+          .teamId = participant->team,
+          .participant = participant,
+          .car = car,
+          .rank = car ? RatingManager::GetRating(*car) : 0,
+          .cups = cups,
+          .serverId = serverId,
+          .bonusesRankGain = bonusesRankGain};
+}
+
+TeamCompetitionManager::TeamPlayerPtr FindRow(const TeamCompetitionManager::Team& rows, auto matches) {
+  const auto found = std::ranges::find_if(rows, [&](const auto& row) { return matches(*row); });
+  return found == rows.end() ? nullptr : *found;
+}
+
+}  // namespace
+
+template struct Registered<TeamCompetitionManager>;
+
+// --- making the line-up ---
+
+void TeamCompetitionManager::CreateOffline(bool teamMode) {
+  if (UNetwork::IsConnected()) return;
+  if (!_players.empty()) return UpdateOurCar();
+
+  OpponentCarMatchingSettings& bots = BotSettings();
+  const int cups = Profile::GetCashByType(schema::TCashType::LeagueTrophies);
+  AddOurPlayerToTeam(teamMode ? defaultPlayerTeam : defaultTeamSingle);
+  if (!teamMode) {
+    bots.Single_CreateBots(playersCount - 1);
+    return FillBots(defaultTeamSingle, playersCount - 1, cups);
+  }
+  bots.Network_Setup(2);
+  bots.Network_RegisterHumanPlayer(defaultPlayerTeam, cups);
+  bots.Single_CreateTeamBots(teamSize - 1, teamSize);
+  FillBots(1, teamSize - 1, cups);
+  FillBots(2, teamSize, cups);
+}
+
+void TeamCompetitionManager::CreateFakeMultiplayer(bool teamMode) {
+  if (teamMode)
+    BotSettings().Single_CreateTeamBots(teamSize, teamSize);
+  else
+    BotSettings().Single_CreateBots(playersCount);
+  if (!_players.empty()) return;
+  if (!teamMode) return FillBots(defaultTeamSingle, playersCount, 0);
+  FillBots(1, teamSize, 0);
+  FillBots(2, teamSize, 0);
+}
+
+void TeamCompetitionManager::AddOurPlayerToTeam(int team) {
+  PlayerContext::Player().SelectTeam(team);
+  const Profile::CarPtr car = OurCar();
+  AddTeamPlayer(PlayerContext::SharedPlayer(), car, {}, Upward<LeagueRaces>::Get().LeagueRaceStartTrophies(), {},
+                car ? GetBonusesRankGain(car->ModelId()) : 0);
+}
+
+void TeamCompetitionManager::FillBots(int team, int count, int cups) {
+  OpponentCarMatchingSettings& bots = BotSettings();
+  for (int i = 0; i < count; ++i) {
+    if (team == defaultTeamSingle)
+      AddBot(bots.Single_GetBot(i), team, cups);
+    else
+      AddBot(UNetwork::IsConnected() ? bots.Network_GetTeamBot(team, i) : *bots.Single_GetTeamBot(team, i), team, cups);
+  }
+}
+
+// It looks like a human racer with about as many cups as the player.
+void TeamCompetitionManager::AddBot(const OpponentCarMatchingSettings::BotSpawnData& bot, int team, int cups) {
+  constexpr int cupsSpread = 50;
+  const auto icon = AtRandom(*RemotePrefabsManager::Prefabs().icons);
+  const ParticipantPtr participant =
+      Race::CreateParticipant(false, BotNames::GetGeneratedName(), team, false, icon ? *icon->id : "", bot.level);
+  participant->isBot = true;
+  AddTeamPlayer(participant, CarSpawnManager::NewProfileCar(bot.baseId, bot.level), {},
+                std::abs(cups + Random::Shared().Range(-cupsSpread, cupsSpread)), {}, 0);
+}
+
+void TeamCompetitionManager::AddTeamPlayer(ParticipantPtr participant, std::shared_ptr<OwnedCar> car, std::string remoteId,
+                                           int cups, std::optional<CollectionBonuses> bonuses, int bonusesRankGain) {
+  TeamPlayer row = RowOf(std::move(participant), std::move(car), cups, _serverIds--, bonusesRankGain);
+  row.remoteId = std::move(remoteId);
+  row.bonuses = bonuses;
+  AddPlayer(std::move(row));
+}
+
+void TeamCompetitionManager::AddClientTeamPlayer(int serverId, ParticipantPtr participant, std::shared_ptr<OwnedCar> car,
+                                                 int cups, int bonusesRankGain) {
+  if (!UNetwork::IsServer()) AddPlayer(RowOf(std::move(participant), std::move(car), cups, serverId, bonusesRankGain));
+}
+
+void TeamCompetitionManager::AddPlayerForMatchingScreen(std::string name, schema::CarBaseId carBaseId, int cups,
+                                                        ParticipantPtr participant, int rank, int bonusesRankGain) {
+  AddPlayer({.name = std::move(name),
+             .carBaseId = carBaseId,
+             .teamId = RaceEndController::IsTeamRace() ? defaultPlayerTeam : defaultTeamSingle,
+             .participant = std::move(participant),
+             .rank = rank,
+             .cups = cups,
+             .bonusesRankGain = bonusesRankGain});
+}
+
+void TeamCompetitionManager::AddPlayer(TeamPlayer player) {
+  const int team = player.teamId;
+  if (!RaceEndController::IsTeamRace()) {
+    if (team != defaultTeamSingle) LogError("wrong solo team id!");
+  } else if (team != 1 && team != 2) {
+    LogError("wrong team id!");
+  }
+  _teams[team].push_back(_players.emplace_back(std::make_shared<TeamPlayer>(std::move(player))));
+}
+
+void TeamCompetitionManager::UpdateOurCar() {
+  if (!_players.empty()) _players.front()->car = OurCar();
+}
+
+void TeamCompetitionManager::ClearTeams() {
+  _players.clear();
+  _teams.clear();
+}
+
+// --- reading it ---
+
+const TeamCompetitionManager::Team& TeamCompetitionManager::GetTeam(int teamId) const {
+  static const Team emptyTeam;
+  const auto found = _teams.find(teamId);
+  return found == _teams.end() ? emptyTeam : found->second;
+}
+
+TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerById(std::string_view participantId) const {
+  return FindRow(_players, [&](const TeamPlayer& row) { return row.participant && row.participant->id == participantId; });
+}
+
+TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerByRemoteId(std::string_view remoteId) const {
+  return FindRow(_players, [&](const TeamPlayer& row) { return row.remoteId == remoteId; });
+}
+
+TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerByConnectionId(int connectionId) {
+  if (_players.empty()) CreateFakeMultiplayer(RaceEndController::IsTeamRace());
+  const TeamPlayerPtr row = At(_players, connectionId - 1);
+  if (!row) LogError("The line-up of {0} racers has no place for connection {1}", _players.size(), connectionId);
+  return row;
+}
+
+int TeamCompetitionManager::GetServerIdForPlayer(const Participant& participant) {
+  const TeamPlayerPtr row = FindRow(_players, [&](const TeamPlayer& row) { return row.participant.get() == &participant; });
+  return row ? row->serverId : _serverIds--;
+}
+
+int TeamCompetitionManager::GetBonusesRankGain(schema::CarModel model) {
+  return Upward<CollectionBonusSource>::Get().GetOverallBonusCarRankGain(model);
+}
+
+void TeamCompetitionManager::Describe(FieldTable& table) {
+  table.Field("teamSize", &TeamCompetitionManager::teamSize).Field("playersCount", &TeamCompetitionManager::playersCount);
+}
+
+}  // namespace zr

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/scenes/scene_name.h"
+#include "foundation/upward.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+// What the player's collections add to a car model.
+class CollectionBonusSource {
+ public:
+  class Absent;
+  virtual ~CollectionBonusSource() = default;
+
+  virtual std::vector<float> GetBonusValues(
+      schema::CarModel model, SceneName scene) const = 0;  // in the order of CollectionBonuses::entries
+  virtual int GetOverallBonusCarRankGain(schema::CarModel model) const = 0;
+};
+
+class CollectionBonusSource::Absent : public CollectionBonusSource {
+  std::vector<float> GetBonusValues(schema::CarModel, SceneName) const override { return {}; }
+  int GetOverallBonusCarRankGain(schema::CarModel) const override { return 0; }
+};
+
+}  // namespace zr

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "foundation/upward.h"
+
+namespace zr {
+
+enum class ResultScreen {
+  Reward,
+  LeagueTeam,
+  LeagueSolo,
+  WeeklyChallenge,
+  EventsRaceReward,
+  Event,
+  Campaign,
+  DailyChallenge
+};
+
+// The screens that show how a race ended.
+class ResultScreens {
+ public:
+  class Absent;
+  virtual ~ResultScreens() = default;
+
+  virtual void Show(ResultScreen screen) = 0;  // a league screen that is open already stays as it is
+};
+
+class ResultScreens::Absent : public ResultScreens {
+  void Show(ResultScreen) override {}
+};
+
+}  // namespace zr
