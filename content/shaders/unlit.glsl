@@ -1,12 +1,13 @@
 // Things that take no light: particles, trails, sprites. Blended ones fade out in the fog.
 #vertex
 uniform vec4 _Color;
+uniform vec2 uvOffset;  // for textures that scroll
 out vec3 world;
 out vec2 uv;
 out vec4 tint;
 void main() {
   world = WorldPosition();
-  uv = vertexUv;
+  uv = vertexUv + uvOffset;
   tint = _Color * vertexColor * instanceColor;
   tint.a *= 1.0 - Fog(world).a;
   gl_Position = worldToClip * vec4(world, 1.0);

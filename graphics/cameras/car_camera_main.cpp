@@ -5,7 +5,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 
 namespace zr {

@@ -33,9 +33,16 @@ void Track::Ramp::Describe(FieldTable& table) {
   table.Field("gravity", &Ramp::gravity);
 }
 
+void Track::Object::Describe(FieldTable& table) {
+  table.Field("group", &Object::group).Field("template", &Object::templatePath);
+  table.Field("segment", &Object::segment).Field("distance", &Object::distance).Field("side", &Object::side);
+  table.Field("count", &Object::count).Field("spacing", &Object::spacing);
+}
+
 void Track::Describe(FieldTable& table) {
   table.Field("segments", &Track::segments);
   table.Field("ramps", &Track::ramps);
+  table.Field("objects", &Track::objects);
   table.Field("finishSegment", &Track::finishSegment);
   table.Field("finishDistance", &Track::finishDistance);
   table.Field("gridSize", &Track::gridSize);

@@ -37,8 +37,20 @@ class Track : public Asset {
     static void Describe(FieldTable& table);
   };
 
+  struct Object {              // a copy of a template that stands on the road, or a row of them
+    std::string group;         // name of the scene object whose TrackObjects makes it
+    std::string templatePath;  // under content/
+    std::string segment;
+    float distance = 0;  // metres from the segment's start
+    float side = 0;      // metres from the road's middle, to the right positive
+    int count = 1;
+    float spacing = 0;  // metres along the road from one to the next
+    static void Describe(FieldTable& table);
+  };
+
   std::vector<Segment> segments;
   std::vector<Ramp> ramps;
+  std::vector<Object> objects;
   std::string finishSegment;  // where the finish line lies and, before it, the grid
   float finishDistance = 80;  // metres from that segment's start
   int gridSize = 8;

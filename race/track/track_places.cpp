@@ -27,6 +27,11 @@ static const RoadSegment& SegmentWith(std::string_view what, const std::string& 
   return *segment;
 }
 
+TrackPlaces::Place TrackPlaces::On(std::string_view what, const std::string& segment, float distance,
+                                   float side) {
+  return PlaceOn(SegmentWith(what, segment, distance, distance), distance, side);
+}
+
 TrackPlaces TrackPlaces::Find(const Track& track) {
   constexpr float rowLength = 7, firstRow = 6, fromMiddle = 2.6f;  // metres
   TrackPlaces places;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "platform/maths/maths.h"
@@ -23,6 +25,8 @@ struct TrackPlaces {
   std::vector<Place> ramps;     // lower edge of each ramp, in the track's order
 
   static TrackPlaces Find(const Track& track);  // throws TrackError when something lies beside its segment
+  // Metres along the segment and from its middle to the right. `what` names the thing in the TrackError.
+  static Place On(std::string_view what, const std::string& segment, float distance, float side);
 };
 
 }  // namespace zr

@@ -10,7 +10,7 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/damage/damage_dealer.h"
-#include "race/session/race_end_collider.h"
+#include "race/session/flow/race_end_collider.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"

@@ -9,7 +9,14 @@ class Participant;
 // The emotions that the HUD shows above the cars of bots.
 class CarEmotions {
  public:
-  enum class Situation { GettingCoin = 40, GettingCoinInCollectCoinsCompetition = 50 };
+  enum class Situation {
+    CompetitionWin = 20,
+    CompetitionFinishOnPodium = 25,
+    CompetitionFinishInMiddle = 30,
+    CompetitionFinishInBottom = 35,
+    GettingCoin = 40,
+    GettingCoinInCollectCoinsCompetition = 50
+  };
 
   class Absent;
   virtual ~CarEmotions() = default;

@@ -7,6 +7,7 @@
 namespace zr {
 
 class CarController;
+class Collidable;
 class DamageDealer;
 class Participant;
 
@@ -20,6 +21,8 @@ class DestructionNetwork {
   // From a client that has destroyed its own car.
   virtual void DestructCarClient(CarController& car, Ref<DamageDealer> dealer, DestructReason reason,
                                  const Vec3& impulse, const Vec3& contactPoint) = 0;
+  // From the race server to every client, for their event buses. Nothing in any other role.
+  virtual void SendCarDestructionEvent(Collidable& victim, Ref<Collidable> attacker) = 0;
   // The racer with a server id and his synchronised car; none when there is no such player, or he has no car.
   virtual Ref<Participant> ParticipantByServerId(int serverId) const = 0;
   virtual Ref<CarController> CarByServerId(int serverId) const = 0;
@@ -33,6 +36,7 @@ class DestructionNetwork::Absent : public DestructionNetwork {
                    int) override {}
   void DestructCarClient(CarController&, Ref<DamageDealer>, DestructReason, const Vec3&,
                          const Vec3&) override {}
+  void SendCarDestructionEvent(Collidable&, Ref<Collidable>) override {}
   Ref<Participant> ParticipantByServerId(int) const override { return {}; }
   Ref<CarController> CarByServerId(int) const override { return {}; }
 };

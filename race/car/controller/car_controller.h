@@ -23,6 +23,7 @@ class CarAbilityAbstract;
 class CarEvents;
 class CarPhysics;
 class Participant;
+class RaceEventsMediator;
 class RigidbodyModel;
 
 // Every car of a race: the player's, other humans', bots, bosses and ambient traffic. Owns the car's records and runs its
@@ -51,6 +52,10 @@ class CarController : public Component, public IOnStartDestructListener {
   static Notification<CarController&, float> onUpdateAI;
   // Zones and power-ups put their requests into the server input.
   static Notification<CarController&, float> onCollectServerInput;
+
+  // Cars earn nitro for what the event bus reports: car_nitro_rewards.cpp.
+  static void Subscribe(RaceEventsMediator& bus);
+  static void Unsubscribe(RaceEventsMediator& bus);
 
   // --- this car ---
   Notification<> onCarStarted, onSpawn, onAttachParticipantToCar;

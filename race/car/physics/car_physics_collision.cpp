@@ -4,7 +4,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics_step.h"
 #include "race/gameplay/collisions/collision_processor.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 
 // How hits, other cars and walls reach a car whose pose is computed.

@@ -6,7 +6,7 @@
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/hit_direction_processor.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/car_dents.h"
 #include "race/upward/car_sparks.h"
 

@@ -16,7 +16,7 @@
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/camera_shakes.h"
 
 namespace zr {

@@ -17,7 +17,7 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/camera_shakes.h"
 #include "race/upward/car_sparks.h"
 

@@ -9,7 +9,7 @@
 #include "race/gameplay/damage/damage_dealer.h"
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/net/u_network.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/car_vfx.h"
 #include "race/upward/destruction_network.h"
 

@@ -4,7 +4,7 @@
 
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 
 namespace zr {

@@ -10,7 +10,7 @@
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/on_crash_coins_pool.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 
 namespace zr {

@@ -6,7 +6,7 @@
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/modes/competition_manager.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/upward/car_emotions.h"
 

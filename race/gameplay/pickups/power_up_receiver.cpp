@@ -6,7 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 #include "race/upward/car_vfx.h"
 

@@ -8,7 +8,7 @@
 #include "race/gameplay/damage/damage_dealer.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
-#include "race/session/participant.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/destruction_network.h"
 #include "schema/types/packets.h"
 

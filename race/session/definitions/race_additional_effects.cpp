@@ -1,8 +1,8 @@
 #include "race/session/definitions/race_additional_effects.h"
 
-#include "foundation/lists.h"
-#include "foundation/text.h"
-#include "platform/world.h"
+#include "foundation/containers/lists.h"
+#include "foundation/text/text.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 

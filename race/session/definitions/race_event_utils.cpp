@@ -1,6 +1,6 @@
 #include "race/session/definitions/race_event_utils.h"
 
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "schema/types/prefabs.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/world_state.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "race/upward/tutorial_races.h"
 
 namespace zr {

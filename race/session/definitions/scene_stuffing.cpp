@@ -1,6 +1,6 @@
 #include "race/session/definitions/scene_stuffing.h"
 
-#include "foundation/lists.h"
+#include "foundation/containers/lists.h"
 #include "race/net/network_simulator.h"
 #include "race/net/u_network.h"
 

@@ -1,10 +1,10 @@
 #include "race/session/definitions/scene_tracks_storage.h"
 
-#include "foundation/lists.h"
+#include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "platform/core/world_state.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
 
 namespace zr {
 

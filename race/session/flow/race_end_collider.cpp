@@ -1,8 +1,8 @@
 #include "race/session/flow/race_end_collider.h"
 
-#include "platform/physics.h"
-#include "platform/world.h"
-#include "race/car/car_controller.h"
+#include "platform/physics/physics.h"
+#include "platform/scene/world.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"

@@ -1,14 +1,14 @@
 #include "race/session/flow/race_end_utils.h"
 
-#include "foundation/lists.h"
+#include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
-#include "platform/log.h"
-#include "platform/time.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
-#include "race/session/race_score_manager.h"
+#include "race/session/scoring/race_score_manager.h"
 #include "race/session/standings/race_leader_board.h"
 
 namespace zr {

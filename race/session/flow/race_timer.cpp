@@ -1,6 +1,6 @@
 #include "race/session/flow/race_timer.h"
 
-#include "platform/time.h"
+#include "platform/core/time.h"
 #include "race/net/u_network.h"
 
 namespace zr {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -19,7 +21,8 @@ class Competition {
   };
 
   // A kind without names is logged, and gives an empty contest that is over at once.
-  Competition(Participant& player, const std::vector<Ref<Participant>>& opponents, CompetitionType type);
+  Competition(Participant& player, const std::vector<std::shared_ptr<Participant>>& opponents,
+              CompetitionType type);
 
   CompetitionType GetCompetitionType() const { return _type; }
   const std::string& Name() const { return _name; }

@@ -4,10 +4,12 @@
 
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
+#include "race/gameplay/collidables/collidable_types.h"
 
 namespace zr {
 
 class CarController;
+class Collidable;
 
 // A trigger a little larger than a human's car. Another car that passes through it at a clearly different speed and
 // touches nothing meanwhile is a near miss.
@@ -29,6 +31,7 @@ class NearMissProcessor : public Component {
     double time = 0;  // of the physics step, seconds
   };
 
+  void OnCarHit(Collidable& hit, CarHitDirection direction, bool isAttacker);
   void Forget(CarController& other);
 
   Ref<CarController> _car;

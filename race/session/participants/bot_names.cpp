@@ -1,7 +1,7 @@
 #include "race/session/participants/bot_names.h"
 
-#include "foundation/lists.h"
-#include "platform/log.h"
+#include "foundation/containers/lists.h"
+#include "platform/core/log.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"

@@ -1,8 +1,8 @@
 #include "race/session/participants/opponent_car_matching_settings.h"
 
-#include "foundation/lists.h"
-#include "platform/log.h"
-#include "race/car/rating_influence.h"
+#include "foundation/containers/lists.h"
+#include "platform/core/log.h"
+#include "race/car/rating/rating_influence.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/game_event_races.h"

@@ -1,8 +1,8 @@
 #include "race/session/participants/player_context.h"
 
 #include "platform/core/world_state.h"
-#include "race/car/car_controller.h"
-#include "race/session/race_stats.h"
+#include "race/car/controller/car_controller.h"
+#include "race/session/scoring/race_stats.h"
 #include "server/profile/profile.h"
 
 namespace zr {

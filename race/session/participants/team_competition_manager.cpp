@@ -1,8 +1,8 @@
 #include "race/session/participants/team_competition_manager.h"
 
-#include "foundation/lists.h"
-#include "platform/log.h"
-#include "race/car/rating_manager.h"
+#include "foundation/containers/lists.h"
+#include "platform/core/log.h"
+#include "server/cars/rating_manager.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/bot_names.h"

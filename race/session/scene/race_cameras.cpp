@@ -1,5 +1,5 @@
-#include "foundation/object_extensions.h"
-#include "race/car/car_controller.h"
+#include "foundation/objects/object_extensions.h"
+#include "race/car/controller/car_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"

@@ -1,5 +1,5 @@
-#include "foundation/slomo_manager.h"
-#include "race/car/car_controller.h"
+#include "foundation/time/slomo_manager.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"

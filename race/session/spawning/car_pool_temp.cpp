@@ -1,12 +1,12 @@
 #include "race/session/spawning/car_pool_temp.h"
 
-#include "foundation/lists.h"
+#include "foundation/containers/lists.h"
 #include "platform/core/world_state.h"
-#include "platform/log.h"
+#include "platform/core/log.h"
 #include "race/car/ai/car_ai.h"
-#include "race/car/car_controller.h"
+#include "race/car/controller/car_controller.h"
 #include "race/car/car_controller_ref.h"
-#include "race/car/car_physics.h"
+#include "race/car/physics/car_physics.h"
 #include "server/profile/owned_car.h"
 
 namespace zr {

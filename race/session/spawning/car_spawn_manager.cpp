@@ -1,9 +1,9 @@
 #include "race/session/spawning/car_spawn_manager.h"
 
-#include "foundation/slomo_manager.h"
-#include "platform/physics.h"
+#include "foundation/time/slomo_manager.h"
+#include "platform/physics/physics.h"
 #include "race/car/ai/car_ai.h"
-#include "race/car/car_controller.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"

@@ -1,11 +1,11 @@
 #include "race/session/spawning/car_spawn_point.h"
 
-#include "foundation/lists.h"
-#include "foundation/object_extensions.h"
+#include "foundation/containers/lists.h"
+#include "foundation/objects/object_extensions.h"
 #include "platform/core/world_state.h"
-#include "platform/physics.h"
-#include "platform/time.h"
-#include "race/car/car_controller.h"
+#include "platform/physics/physics.h"
+#include "platform/core/time.h"
+#include "race/car/controller/car_controller.h"
 #include "race/session/spawning/car_spawn_manager.h"
 
 namespace zr {

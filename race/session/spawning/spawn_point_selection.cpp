@@ -1,6 +1,6 @@
-#include "foundation/object_extensions.h"
-#include "platform/log.h"
-#include "race/car/car_controller.h"
+#include "foundation/objects/object_extensions.h"
+#include "platform/core/log.h"
+#include "race/car/controller/car_controller.h"
 #include "race/session/spawning/car_spawn_manager.h"
 
 // Where cars start and respawn.

@@ -1,13 +1,13 @@
 #include "race/session/standings/race_leader_board.h"
 
-#include "foundation/lists.h"
+#include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
-#include "platform/log.h"
-#include "platform/time.h"
-#include "race/car/car_controller.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/session/race_events_mediator.h"
+#include "race/session/events/race_events_mediator.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 

@@ -5,7 +5,7 @@
 #include "race/car/ai/opponent_parameters_controller.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/net/u_network.h"
-#include "race/session/gate_score.h"
+#include "race/session/gates/gate_score.h"
 #include "race/tests/bot_race.h"
 #include "race/tests/car_fixture.h"
 #include "schema/types/settings.h"

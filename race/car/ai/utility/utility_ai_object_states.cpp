@@ -10,7 +10,9 @@
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/net/u_network.h"
-#include "race/session/gate_score.h"
+#include "race/session/gates/gate_score.h"
+#include "race/session/participants/participant.h"
+#include "race/session/gates/gate_score.h"
 #include "race/session/participants/participant.h"
 #include "race/session/race_session.h"
 #include "race/track/road.h"
@@ -129,7 +131,7 @@ float UtilityAIStateGate::EstimateWeight() {
   const float farthest = _settings.maxTargetDistance;
   // The nearest gate: by the straight distance squared offline, by that along the road where inputs are planned ahead.
   float nearest = std::numeric_limits<float>::infinity();
-  for (GateScore* gate : GateScore::Gates()) {
+  for (GateScore* gate : GateScore::ActiveGates()) {
     const Vec3 offset = gate->Object().Position() - view.position;
     const float squared = LengthSquared(offset), ahead = Dot(view.forward, offset);
     if (squared >= farthest * farthest || squared >= nearest || ahead < 1) continue;
