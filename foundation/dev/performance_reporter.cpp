@@ -6,7 +6,6 @@
 #include <cctype>
 #include <utility>
 
-#include "foundation/scenes/partners.h"
 #include "foundation/scenes/race_role.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
@@ -15,6 +14,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/network/http.h"
 #include "platform/scene/world.h"
+#include "foundation/upward/current_race.h"
 
 namespace zr {
 
@@ -65,7 +65,7 @@ void PerformanceReporter::BeginSample() {
 
 void PerformanceReporter::OnLateFrame() {
   Ref<Camera> camera = Camera::Main();
-  if (!Upward<RacePartner>::Get().IsRaceOn() || !camera) {
+  if (!Upward<CurrentRace>::Get().IsRaceOn() || !camera) {
     _turnedOn = false;
     return;
   }

@@ -1,12 +1,12 @@
 #include "foundation/objects/scene_components.h"
 
 #include "foundation/objects/object_extensions.h"
-#include "foundation/scenes/partners.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"
+#include "foundation/upward/current_race.h"
 
 namespace zr {
 
@@ -71,7 +71,7 @@ template struct Registered<ShowOnlyForPlatform>;
 void ChildDisableInRace::OnFrame() {
   if (Object().ChildCount() == 0) return;
   SceneObject& child = Object().Child(0);
-  bool shown = !Upward<RacePartner>::Get().IsRaceOn();
+  bool shown = !Upward<CurrentRace>::Get().IsRaceOn();
   if (child.IsActive() != shown) child.SetActive(shown);
 }
 template struct Registered<ChildDisableInRace>;

@@ -18,6 +18,8 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
+#include "foundation/upward/network_launcher.h"
+#include "foundation/upward/current_race.h"
 
 namespace zr {
 
@@ -96,7 +98,7 @@ SceneName LoadingSceneManager::CheckSceneSwitching(SceneName scene) {
 
 void LoadingSceneManager::StartLoading(SceneName scene, bool isFirstLoading, bool race) {
   if (IsAlreadyInLoadingQueue(scene)) return;
-  Upward<RacePartner>::Get().SetRaceActive(race);
+  Upward<CurrentRace>::Get().SetRaceActive(race);
   loadingRace = race;
   RaiseGuarded(onLoadStart);
   Loading().loadingScene = CheckSceneSwitching(scene);
@@ -203,10 +205,11 @@ void LoadingSceneManager::ReturnToStart() {
 }
 
 void LoadingSceneManager::StartGame(TypeHandle type, SceneName scene, const std::string& ip) {
-  RacePartner& race = Upward<RacePartner>::Get();
+  CurrentRace& race = Upward<CurrentRace>::Get();
+  NetworkLauncher& network = Upward<NetworkLauncher>::Get();
   race.ForgetCars();
   Upward<GameServerLink>::Get().SaveProfile();
-  if (RaceRole::isClient || RaceRole::isServer) race.Shutdown();
+  if (RaceRole::isClient || RaceRole::isServer) network.Shutdown();
   loadingRace = false;
   switch (type) {
     case TypeHandle::Local:
@@ -215,13 +218,13 @@ void LoadingSceneManager::StartGame(TypeHandle type, SceneName scene, const std:
       break;
     case TypeHandle::Host:
     case TypeHandle::Server:
-      if (race.CreateServer(racePort, type == TypeHandle::Host)) {
+      if (network.CreateServer(racePort, type == TypeHandle::Host)) {
         race.CreateFakeMultiplayerTeams();
-        race.LoadLevel(scene);
+        network.LoadLevel(scene);
       }
       break;
-    case TypeHandle::Client: race.JoinServer(ip, racePort); break;
-    case TypeHandle::ClientGameLift: race.StartMatching(); break;
+    case TypeHandle::Client: network.JoinServer(ip, racePort); break;
+    case TypeHandle::ClientGameLift: network.StartMatching(); break;
   }
   Loading().lastSceneName = scene;
 }

@@ -28,23 +28,4 @@ class GraphicsPartner {
   virtual void LoadQualityProfile() {}
 };
 
-class RacePartner {
- public:
-  virtual ~RacePartner() = default;
-
-  virtual bool IsRaceOn() const { return false; }  // a race exists and runs
-  virtual void SetRaceActive(bool) {}
-  virtual void ClearSelectedRace() {}  // and its mode
-  virtual void SelectTutorialRace() {}
-  virtual void ForgetCars() {}
-  virtual void CreateOfflineTeams() {}  // when the race is one of several players
-  virtual void CreateFakeMultiplayerTeams() {}
-  // --- the race network ---
-  virtual void Shutdown() {}
-  virtual bool CreateServer(int /*port*/, bool /*withLocalClient*/) { return false; }
-  virtual void LoadLevel(SceneName) {}  // here and on the clients
-  virtual void JoinServer(const std::string& /*ip*/, int /*port*/) {}
-  virtual void StartMatching() {}  // once the friends' profiles are there
-};
-
 }  // namespace zr

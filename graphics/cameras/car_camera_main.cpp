@@ -6,7 +6,8 @@
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 
@@ -148,7 +149,7 @@ void CarCameraMain::UpdatePointOfInteterest(float dt) {
 }
 
 CurvePointFast CarCameraMain::GetPointOfInterest(const Vec3& position, const Quat& rotation) {
-  if (!Session().IsGameStarted()) return {rotation, position};
+  if (!RaceEndController::IsGameStarted()) return {rotation, position};
   if (_car->NetworkProcessor().Road_PositionIsValid() && !_car->IsPause())
     return GetPointOfInterestOnProject(position, rotation);
   return {Quat::LookAlong(Normalized(Cross(TargetRight(), TargetUp())), Vec3::Up()), position};

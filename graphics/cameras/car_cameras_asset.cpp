@@ -4,6 +4,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "graphics/cameras/car_camera.h"
 #include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 
@@ -34,7 +35,7 @@ const CameraByType& CarCamerasAsset::GetCameraByType(TypeCarCamera type) const {
 }
 
 bool CarCamerasAsset::NeedToUseTruckCamera(TypeCarCamera type) const {
-  const auto& car = PlayerContext::player ? PlayerContext::player->carData : nullptr;
+  const auto& car = PlayerContext::Player().carData;
   if (type != TypeCarCamera::Race || !car) return false;
   return car->carClass == schema::CarClass::Truck ||
          std::find(_carsForTruckCamera.begin(), _carsForTruckCamera.end(), car->model) !=

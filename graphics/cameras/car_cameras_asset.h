@@ -7,20 +7,11 @@
 #include "platform/maths/curve.h"
 #include "platform/scene/routine.h"
 #include "schema/types/enumerations.h"
+#include "race/upward/race_cameras.h"
 
 namespace zr {
 
 class CarCamera;
-
-enum class TypeCarCamera {
-  Race,  // behind the car
-  CountDown,
-  StartRace,  // when the race scene starts
-  FlyAround,  // before a race alone
-  FinishRace,
-  Crash,
-  FlyAroundTeam,
-};
 
 struct CameraByType {
   TypeCarCamera type = TypeCarCamera::Race;

@@ -23,6 +23,9 @@ class CarNetworkLink {
   virtual void OnDestruct(CarController&) {}                  // tells clients, and ends the car's corrections
   virtual void SendLaunch(CarController&, int /*zone*/) {}    // of the start minigame, to those who need it
   virtual void OnRespawnBegin(Participant&) {}
+  virtual void ResetReconciliation(CarController&) {}
+  virtual void CreateErrorCompensator(CarController&) {}  // unless it has one
+  virtual void EnableErrorCompensator(CarController&, bool /*enable*/) {}
   // Shows a car that the server corrects at its smoothed pose; none for any other. The call moves it there at once.
   virtual Ref<SceneObject> ErrorCompensator(const CarController&) const { return {}; }
   virtual Matrix ErrorMatrix(const CarController&) const { return {}; }  // of the correction that is shown

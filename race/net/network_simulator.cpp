@@ -3,6 +3,7 @@
 #include "race/net/car_network_link.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 namespace {
@@ -22,7 +23,7 @@ void NetworkSimulator::LateInit() {
 
 void NetworkSimulator::FixedTick() {
   if (!_instance || !UNetwork::IsClient()) return;
-  if (PlayerContext::player && PlayerContext::player->isRaceEnded) return;
+  if (PlayerContext::Player().isRaceEnded) return;
   _instance->StartIfNeeded();
   BackToPresent guard;
   Simulation().FixedUpdate();

@@ -10,16 +10,16 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_manager.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
 #include "race/track/track_places.h"
 #include "race/track/track_scenery.h"
+#include "race/tests/bare_race.h"
 
 namespace zr {
 
 // Bots on the first track, without a screen. Those of team 1 drive as well as they can, the others as badly.
-class BotRace : public Living, public RaceSession {
+class BotRace {
  public:
   struct Bot {
     Participant driver;
@@ -37,7 +37,10 @@ class BotRace : public Living, public RaceSession {
   };
 
   explicit BotRace(int cars) {
-    Upward<RaceSession>::Offer(this);
+    session.SetGoal(schema::TRaceGoalType::RaceCup_MP);
+    session.definition->aiDifficulty = {0, 0};
+    session.SetRaceTime(0);
+    session.StartContests();
     SceneObject& track = SceneObject::Create("track");
     track.SetActive(false);
     track.Add<Road>().track = Resources::Load<Track>("tracks/first");
@@ -47,12 +50,10 @@ class BotRace : public Living, public RaceSession {
     SceneObject::Create("drifts").Add<CarDriftManager>().Init();
     SceneObject::Create("cars").Add<CarControllerManager>().Init();
     SceneObject::Create("ai").Add<CarAIManager>().Init();
-    _player.team = 1;
-    PlayerContext::player = _player;
+    PlayerContext::Player().team = 1;
     _places = TrackPlaces::Find(*track.Get<Road>()->track);
     for (int i = 0; i < cars; ++i) AddBot(_places.grid[static_cast<size_t>(i)], i % 2 + 1);
   }
-  ~BotRace() override { PlayerContext::player = {}; }
 
   void Step() {
     world.Frame(Time::Step());
@@ -70,13 +71,8 @@ class BotRace : public Living, public RaceSession {
     }
   }
 
-  float RaceTime() const override { return static_cast<float>(_steps) * Time::Step(); }
-  bool IsTeamRace() const override { return true; }
-  AIDifficulty OpponentDifficulty() const override { return {0, 0}; }
-  AIDifficulty TeammateDifficulty() const override { return {1, 1}; }
-
-  void ResetCarPosition(Participant& driver, bool) override {
-    CarController& car = *driver.currentCarController;
+  float RaceTime() const { return static_cast<float>(_steps) * Time::Step(); }
+  void PutBackOnRoad(CarController& car) {
     const auto nearest = std::ranges::min_element(_places.respawns, {}, [&](const TrackPlaces::Place& place) {
       return Distance(place.position, car.Object().Position());
     });
@@ -85,6 +81,7 @@ class BotRace : public Living, public RaceSession {
   }
 
   World world;
+  BareRace session;
   std::vector<std::unique_ptr<Bot>> bots;
 
  private:
@@ -112,7 +109,7 @@ class BotRace : public Living, public RaceSession {
     bot.stepsBlocked = isBlocked ? bot.stepsBlocked + 1 : 0;
     if (bot.stepsBlocked == 50) {
       ++bot.resets;
-      bot.car->Reset();
+      PutBackOnRoad(*bot.car);
     }
     const int segment = bot.car->RoadState().segmentId;
     const bool isInTheAir = bot.car->IsInTheAir(), isDrifting = bot.car->IsDrifting();
@@ -135,7 +132,6 @@ class BotRace : public Living, public RaceSession {
   }
 
   TrackPlaces _places;
-  Participant _player;
   int _steps = 0;
 };
 

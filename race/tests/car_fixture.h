@@ -10,6 +10,7 @@
 #include "race/car/physics/car_physics.h"
 #include "race/session/participants/participant.h"
 #include "race/tests/road_fixture.h"
+#include "race/tests/bare_race.h"
 
 namespace zr {
 
@@ -25,7 +26,6 @@ class CarTest : public testing::Test {
     drifts.Init();
     SceneObject::Create("cars").Add<CarControllerManager>().Init();
   }
-  ~CarTest() override { PlayerContext::player = {}; }
 
   CarController& AddCar(const Vec3& position = {2, 0, 20}, bool isBot = false) {
     CarController& car = *Copy(Resources::LoadTemplate<CarController>("cars/car"));
@@ -34,10 +34,7 @@ class CarTest : public testing::Test {
     RoadPositionStatic::AttachToRoad(place, position, Vec3::Forward());
     car.Init(place);
     car.OnSpawn();
-    Participant& driver = *drivers.emplace_back(std::make_unique<Participant>());
-    driver.isBot = isBot;
-    if (!isBot && !PlayerContext::player) PlayerContext::player = driver;
-    car.CompleteInitialization(driver, {});
+    car.CompleteInitialization(session.AddDriver(isBot), {});
     car.OnAttachParticipant(true, false);
     return car;
   }
@@ -46,9 +43,10 @@ class CarTest : public testing::Test {
   }
 
   World world;
+  BareRace session;
   Road& road;
   CarDriftManager& drifts = *Copy(Resources::LoadTemplate<CarDriftManager>("race/drifts"));
-  std::vector<std::unique_ptr<Participant>> drivers;
+  std::vector<ParticipantPtr>& drivers = session.drivers;
 };
 
 }  // namespace zr

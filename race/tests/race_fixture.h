@@ -14,6 +14,7 @@
 #include "race/track/track.h"
 #include "race/track/track_places.h"
 #include "race/track/track_scenery.h"
+#include "race/tests/bare_race.h"
 
 namespace zr {
 
@@ -32,7 +33,6 @@ class TrackRace {
     SceneObject::Create("cars").Add<CarControllerManager>().Init();
     places = TrackPlaces::Find(*road.track);
   }
-  ~TrackRace() { PlayerContext::player = {}; }
 
   CarController& AddCar(bool isBot) {
     const TrackPlaces::Place& start = places.grid.at(drivers.size());
@@ -42,10 +42,7 @@ class TrackRace {
     RoadPositionStatic::AttachToRoad(place, start.position, start.rotation * Vec3::Forward());
     car.Init(place);
     car.OnSpawn();
-    Participant& driver = *drivers.emplace_back(std::make_unique<Participant>());
-    driver.isBot = isBot;
-    if (!isBot && !PlayerContext::player) PlayerContext::player = driver;
-    car.CompleteInitialization(driver, {});
+    car.CompleteInitialization(session.AddDriver(isBot), {});
     car.OnAttachParticipant(true, false);
     return car;
   }
@@ -68,8 +65,9 @@ class TrackRace {
   }
 
   World world;
+  BareRace session;
   TrackPlaces places;
-  std::vector<std::unique_ptr<Participant>> drivers;
+  std::vector<ParticipantPtr>& drivers = session.drivers;
 };
 
 }  // namespace zr

@@ -43,6 +43,8 @@ void Track::Describe(FieldTable& table) {
   table.Field("segments", &Track::segments);
   table.Field("ramps", &Track::ramps);
   table.Field("objects", &Track::objects);
+  table.Field("startSegment", &Track::startSegment);
+  table.Field("startDistance", &Track::startDistance);
   table.Field("finishSegment", &Track::finishSegment);
   table.Field("finishDistance", &Track::finishDistance);
   table.Field("gridSize", &Track::gridSize);

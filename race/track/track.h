@@ -51,7 +51,9 @@ class Track : public Asset {
   std::vector<Segment> segments;
   std::vector<Ramp> ramps;
   std::vector<Object> objects;
-  std::string finishSegment;  // where the finish line lies and, before it, the grid
+  // A race is one way from the grid to the finish line, so on a loop the two lie on different segments.
+  std::string startSegment, finishSegment;
+  float startDistance = 80;   // metres from that segment's start to the line behind which the grid stands
   float finishDistance = 80;  // metres from that segment's start
   int gridSize = 8;
   float junctionRange = 10;  // metres before and behind a fork within which a car is in it

@@ -36,14 +36,16 @@ TrackPlaces TrackPlaces::Find(const Track& track) {
   constexpr float rowLength = 7, firstRow = 6, fromMiddle = 2.6f;  // metres
   TrackPlaces places;
   const float gridLength = firstRow + rowLength * static_cast<float>(track.gridSize - 1) / 2;
-  const RoadSegment& start = SegmentWith("starting grid", track.finishSegment,
-                                         track.finishDistance - gridLength, track.finishDistance);
-  places.finish = PlaceOn(start, track.finishDistance, 0);
-  places.finishWidth = LaneDistance(start, track.finishDistance) + 2 * Track::laneInset;
+  const RoadSegment& start = SegmentWith("starting grid", track.startSegment, track.startDistance - gridLength, track.startDistance);
+  const RoadSegment& finish = SegmentWith("finish line", track.finishSegment, track.finishDistance, track.finishDistance);
+  if (&start == &finish && track.startDistance > track.finishDistance)
+    throw TrackError(Format("Segment '{0}': the grid can't stand behind the finish line on its segment", start.name));
+  places.finish = PlaceOn(finish, track.finishDistance, 0);
+  places.finishWidth = LaneDistance(finish, track.finishDistance) + 2 * Track::laneInset;
   for (int i = 0; i < track.gridSize; ++i) {
     const float behind = firstRow + rowLength * static_cast<float>(i) / 2;
     places.grid.push_back(
-        PlaceOn(start, track.finishDistance - behind, i % 2 == 0 ? -fromMiddle : fromMiddle));
+        PlaceOn(start, track.startDistance - behind, i % 2 == 0 ? -fromMiddle : fromMiddle));
   }
   for (int id = 1; const RoadSegment* segment = Road::GetSegmentByIndex(id); ++id)
     for (float share : {0.1f, 0.7f})

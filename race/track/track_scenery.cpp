@@ -10,7 +10,6 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/damage/damage_dealer.h"
-#include "race/session/flow/race_end_collider.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"
@@ -445,16 +444,7 @@ void TrackScenery::OnCreated() {
 
   NewObject finish(Object(), "finish");
   finish.Place(places.finish);
-  BoxCollider& line = finish.object.Add<BoxCollider>();
-  line.isTrigger = true;
-  line.center = {0, 2, 0};
-  line.size = {places.finishWidth, 6, 1};
-  finish.object.Add<RaceEndCollider>();
   finish.object.Add<MeshRenderer>().mesh = BuildFinishLine(places.finishWidth);
-  for (size_t i = 0; i < places.grid.size(); ++i)
-    NewObject(Object(), Format("spawn {0}", i + 1)).Place(places.grid[i]);
-  for (size_t i = 0; i < places.respawns.size(); ++i)
-    NewObject(Object(), Format("respawn {0}", i + 1)).Place(places.respawns[i]);
 }
 
 }  // namespace zr

@@ -26,9 +26,6 @@ class CarEffects {
   virtual void ShowWheels(CarController&, bool) {}
   virtual void ShowCountdown(CarController&, LaunchZone, bool /*isAccelerating*/) {}
   virtual void EndCountdown(CarController&) {}
-  virtual void PlayCrash(CarController& /*victim*/, CarController* /*dealer*/) {}
-  virtual void EndCrash() {}
-  virtual void ShowAbilityButton(bool) {}
   virtual void PlaySound(CarController&, const std::string& /*event*/) {}
   virtual void StopSound(CarController&, const std::string& /*event*/) {}
 };

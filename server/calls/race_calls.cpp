@@ -2,14 +2,14 @@
 
 #include "schema/types/campaign_calls.h"
 #include "schema/types/tasks.h"
-#include "server/partners.h"
 #include "server/profile/profile.h"
+#include "server/upward/race_facts.h"
 
 namespace zr::server {
 
 std::shared_ptr<schema::TRaceTasksResult> GetTasksResult(std::string_view playerId) {
   auto count = [&](RaceStatsType type) -> int64_t {
-    return playerId.empty() ? 0 : Upward<RaceFactsPartner>::Get().GetCountByAllCars(playerId, type);
+    return playerId.empty() ? 0 : Upward<RaceFacts>::Get().GetCountByAllCars(playerId, type);
   };
   return std::make_shared<schema::TRaceTasksResult>(schema::TRaceTasksResult{
       .spendTimeInAir = count(RaceStatsType::JumpDuration),
@@ -21,7 +21,7 @@ std::shared_ptr<schema::TRaceTasksResult> GetTasksResult(std::string_view player
 }
 
 std::shared_ptr<schema::TRaceTasksResult> GetOwnTasksResult() {
-  return GetTasksResult(Upward<RaceFactsPartner>::Get().PlayerId());
+  return GetTasksResult(Upward<RaceFacts>::Get().PlayerId());
 }
 
 schema::CarBaseId CurrentCarBaseId() {

@@ -14,10 +14,10 @@
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
-#include "server/partners.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 #include "server/upward/start_marks.h"
+#include "foundation/upward/current_race.h"
 
 // The part of the facade that connects, notices lost connections and gets them back.
 
@@ -87,7 +87,7 @@ void NetworkServiceManager::OnFrame() {
   // A frame that the device held up for minutes must not time everything out at once.
   _client->Update(std::min(Time::RealDelta(), Time::longestFrame));
   if (!_isDisconnected || _waitingForConnection || _firstConnection || DisableReconnect() ||
-      Upward<RaceFactsPartner>::Get().IsRaceActive())
+      Upward<CurrentRace>::Get().IsRaceActive())
     return;
   LogInfo("Starting Reconnect!");
   _waitingForConnection = true;
@@ -182,7 +182,7 @@ void NetworkServiceManager::OnFocusRegained(double secondsAway) {
   if (secondsAway >= minutesInBackgroundToForceReconnect * 60) return Disconnect(false);
   if (secondsAway < 60) return;
   bool isRaceClient = RaceRole::isConnected && !RaceRole::isServer;
-  if (Upward<RaceFactsPartner>::Get().IsRaceActive() && isRaceClient) return;
+  if (Upward<CurrentRace>::Get().IsRaceActive() && isRaceClient) return;
   if (_isDisconnected) {
     LogInfo("  Already disconnected: show disconnect window");
     DisconnectAndShowReconnectWindow();

@@ -22,7 +22,6 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/items/item_registry.h"
-#include "server/partners.h"
 #include "server/profile/client_profile_initializer.h"
 #include "server/profile/player_level_system.h"
 #include "server/profile/profile_save_load.h"
@@ -38,6 +37,7 @@
 #include "server/upward/start_marks.h"
 #include "server/upward/support_session.h"
 #include "server/upward/wait_popup.h"
+#include "server/upward/race_facts.h"
 
 namespace zr {
 
@@ -492,9 +492,9 @@ void Profile::UpdateUsedCarStats() {
 }
 
 void Profile::UpdateStatsOnRaceEnd() {
-  const RaceFactsPartner& race = Upward<RaceFactsPartner>::Get();
+  const RaceFacts& race = Upward<RaceFacts>::Get();
   if (!race.IsLeague()) return;
-  std::optional<RaceFactsPartner::Result> result = race.PlayerResult();
+  std::optional<RaceFacts::Result> result = race.PlayerResult();
   if (!result) return LogError("Cant get race result for player! Race stats wont be updated!");
   schema::Stats& stats = Client().stats.Edit();
   if (result->isWinner) stats.leagueWins = stats.leagueWins + 1;

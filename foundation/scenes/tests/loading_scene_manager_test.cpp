@@ -4,6 +4,8 @@
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/game_server_link.h"
 #include "testing/world_test.h"
+#include "foundation/upward/current_race.h"
+#include "foundation/upward/network_launcher.h"
 
 namespace zr {
 namespace {
@@ -84,7 +86,7 @@ TEST_F(LoadingSceneManagerTest, ReturnsToTheStartAfterTheRunningLoad) {
 }
 
 TEST_F(LoadingSceneManagerTest, StartsARaceOfEachKind) {
-  struct Race : Living, RacePartner {
+  struct Race : Living, CurrentRace::Absent, NetworkLauncher::Absent {
     void CreateOfflineTeams() override { calls += "teams "; }
     bool CreateServer(int port, bool withLocalClient) override {
       calls += (withLocalClient ? "host " : "server ") + std::to_string(port) + " ";
@@ -95,7 +97,8 @@ TEST_F(LoadingSceneManagerTest, StartsARaceOfEachKind) {
     void StartMatching() override { calls += "matching "; }
     std::string calls;
   } race;
-  Upward<RacePartner>::Offer(&race);
+  Upward<CurrentRace>::Offer(&race);
+  Upward<NetworkLauncher>::Offer(&race);
   using Handle = LoadingSceneManager::TypeHandle;
   for (Handle type : {Handle::Host, Handle::Server, Handle::Client, Handle::ClientGameLift})
     LoadingSceneManager::StartGame(type, SceneName::TOKYO, "10.0.0.1");

@@ -6,7 +6,6 @@
 #include "graphics/cameras/jitter.h"
 #include "platform/drawing/camera.h"
 #include "platform/input/input.h"
-#include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
 #include "testing/log_watcher.h"
 
@@ -118,13 +117,8 @@ TEST_F(CameraTest, KeepsOneCameraAndReplacesItInTheMiddleOfABlend) {
   EXPECT_TRUE(Select(TypeCarCamera::Race, car).IsActiveAndEnabled());
 }
 
-struct RaceBeforeItsStart : RaceSession, Living {
-  bool IsGameStarted() const override { return false; }
-};
-
 TEST_F(CameraTest, StandsUprightBehindTheGrid) {
-  RaceBeforeItsStart session;
-  Upward<RaceSession>::Offer(&session);
+  session.SetRaceTime(-3);
   CarCamera& chase = Select(TypeCarCamera::Race, AddCar());
   world.Frame();
   EXPECT_GT(chase.Object().Up().y, 0.9f);

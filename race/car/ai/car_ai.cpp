@@ -8,7 +8,9 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
+#include "race/session/modes/competition_manager.h"
 
 namespace zr {
 
@@ -58,7 +60,7 @@ int CarAIUtilityProcessor::ChooseParameters(std::span<const CarAIAsset::Share> d
   for (int i = 0; i < count; ++i) {
     const auto index = static_cast<size_t>((first + i) % count);
     const int target =
-        RoundToInt(factor * distribution[index].rate * static_cast<float>(Session().OpponentsLimit()));
+        RoundToInt(factor * distribution[index].rate * static_cast<float>(Race::Instance() ? Race::Instance()->OpponentsLimit() : 0));
     const int active = index < _activeAiCountOverIndex.size() ? _activeAiCountOverIndex[index] : 0;
     if (active < target) return static_cast<int>(index);
   }
@@ -66,7 +68,7 @@ int CarAIUtilityProcessor::ChooseParameters(std::span<const CarAIAsset::Share> d
 }
 
 void CarAIUtilityProcessor::UpdateProcess() {
-  if (_settings && Session().RaceTime() > _delayOnStart) _stateProcessor.Process();
+  if (_settings && RaceEndController::RaceTime() > _delayOnStart) _stateProcessor.Process();
 }
 
 // --- the boss ---
@@ -98,12 +100,12 @@ CarAIProcessor* CarAI::FindAIProcessor(CompetitionType type) const {
 }
 
 CarAIProcessor* CarAI::GetCurrentProcessor() const {
-  return FindAIProcessor(Session().CurrentCompetitionType());
+  return FindAIProcessor(CompetitionManager::CurrentCompetitionType());
 }
 
 void CarAI::UpdateTick() {
   const Ref<Participant> driver = _car.Player();
-  const bool mayDrive = driver && (driver->isBot || driver->isNotPlayable) && !UNetwork::IsPureClient();
+  const bool mayDrive = driver && driver->IsDrivenByAI() && !UNetwork::IsPureClient();
   if (CarAIProcessor* processor = GetCurrentProcessor(); processor && mayDrive) processor->UpdateProcess();
 }
 

@@ -7,7 +7,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/standings/race_leader_board.h"
 
 namespace zr {
 
@@ -16,7 +17,7 @@ template struct Registered<FollowPlayerSpeedControllerV2>;
 
 float GetStandingDistance(const CarController& from, const CarController& to) {
   auto standing = [](const CarController& car) {
-    return car.Player() ? Session().GetPosition(*car.Player()) : 0;
+    return car.Player() ? RaceLeaderBoard::PositionOf(*car.Player()) : 0;
   };
   const int a = standing(from), b = standing(to);
   if (a == 0 || b == 0) return 0;

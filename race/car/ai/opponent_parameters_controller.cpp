@@ -8,8 +8,12 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
 #include "schema/types/settings.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "schema/types/prefabs.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/standings/race_leader_board.h"
 
 namespace zr {
 
@@ -50,7 +54,7 @@ void OpponentParametersController::Init() {
     return;
   }
   Upward<OpponentBalancing>::Offer(this);
-  if (!ChooseSettings() || Upward<RaceSprings>::Get().CurrentRaceMode() == schema::TRaceMode::League) return;
+  if (!ChooseSettings() || RaceEndController::CurrentMode() == schema::TRaceMode::League) return;
   _previousUpdateTime = Time::StepNow();
   CarController::onRelease.Add(this, &OpponentParametersController::RemoveCar);
   CarController::onCompleteInitialization.Add(this, &OpponentParametersController::AddCar);
@@ -64,13 +68,12 @@ void OpponentParametersController::OnDisabled() {
 // --- the table ---
 
 bool OpponentParametersController::ChooseSettings() {
-  const RaceSprings& springs = Upward<RaceSprings>::Get();
-  switch (springs.CurrentRaceMode()) {
+  switch (RaceEndController::CurrentMode()) {
     case schema::TRaceMode::League: UseAbsoluteDefaults(); return true;
     case schema::TRaceMode::Campaign:
     case schema::TRaceMode::Event:
     case schema::TRaceMode::DailyChallenge: {
-      const RaceSprings::Choice choice = springs.CurrentSpring();
+      const RaceSprings::Choice choice = Upward<RaceSprings>::Get().CurrentSpring();
       if (UseSpring(choice)) return true;
       LogInfo("{0} race spring cant be initialized from remote prefab!", choice.kind);
       UseRelativeDefaults();
@@ -78,7 +81,7 @@ bool OpponentParametersController::ChooseSettings() {
     }
     default:
       LogError("OpponentParametesController.Init(). Spring can't be initialized: unknown race mode: {0}",
-               springs.CurrentRaceMode());
+               RaceEndController::CurrentMode());
       return false;
   }
 }
@@ -111,7 +114,7 @@ void OpponentParametersController::UseRelativeDefaults() {
 
 bool OpponentParametersController::UseSpring(const RaceSprings::Choice& choice) {
   std::shared_ptr<schema::RaceSpringSettings> spring;
-  for (const auto& candidate : Upward<RaceSprings>::Get().AllSprings())
+  for (const auto& candidate : RemotePrefabsManager::Prefabs().spring)
     if (candidate && *candidate->id == choice.springId) spring = candidate;  // the last one counts
   if (!spring) {
     LogInfo("Cant find spring {0} for {1} [{2}].", choice.springId, choice.kind, choice.raceName);
@@ -136,8 +139,7 @@ bool OpponentParametersController::UseSpring(const RaceSprings::Choice& choice) 
 // Where a bot's standing, 1 leading, is found in the table.
 int OpponentParametersController::KeyOf(int standing) const {
   if (!_table.isRelative) return standing - 1;
-  const Ref<Participant> player = PlayerContext::player;
-  return (player ? Session().GetPosition(*player) : 0) - standing;
+  return RaceLeaderBoard::PositionOf(PlayerContext::Player()) - standing;
 }
 
 const OpponentParametersController::Entry* OpponentParametersController::Find(int key) const {
@@ -151,7 +153,7 @@ const OpponentParametersController::Entry* OpponentParametersController::Find(in
 
 void OpponentParametersController::AddCar(CarController& car) {
   const Ref<Participant> driver = car.Player();
-  if (Session().RaceTime() <= firstSeconds || !driver || driver->isNotPlayable || !driver->isBot) return;
+  if (RaceEndController::RaceTime() <= firstSeconds || !driver || driver->isNotPlayable || !driver->isBot) return;
   std::erase_if(_participantData, [&](const Data& data) { return data.car == &car; });
   _participantData.push_back({car});
 }
@@ -162,7 +164,7 @@ void OpponentParametersController::RemoveCar(CarController& car) {
 
 void OpponentParametersController::UpdateTick() {
   if (!_settings || _table.entries.empty() || UNetwork::IsPureClient() || UNetwork::IsSimulation() ||
-      Session().RaceTime() <= firstSeconds)
+      RaceEndController::RaceTime() <= firstSeconds)
     return;
   if (_participantData.empty())
     for (CarController* car : CarController::instances) AddCar(*car);
@@ -173,7 +175,7 @@ void OpponentParametersController::UpdateTick() {
 }
 
 void OpponentParametersController::Evaluate(Data& data) const {
-  const int standing = Session().GetPosition(*data.car->Player());
+  const int standing = RaceLeaderBoard::PositionOf(*data.car->Player());
   const int key = KeyOf(standing);
   const Entry* entry = Find(key);
   if (standing != data.previousPosition) {

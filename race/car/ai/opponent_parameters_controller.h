@@ -9,13 +9,11 @@
 #include "platform/maths/curve.h"
 #include "race/car/rating/opponent_balancing.h"
 #include "schema/types/enumerations.h"
+#include "race/upward/race_springs.h"
 
 namespace zr {
 
 class CarController;
-namespace schema {
-struct RaceSpringSettings;
-}
 
 // Percentages for each standing, from the leader down.
 class OpponentParametersControllerSettings : public Asset {
@@ -35,21 +33,6 @@ class OpponentParametersControllerSettingsRelative : public Asset {
   Curve positionBonus, timeBonusMax;
   float timeBonusPerSecond = 2, timeBonusDropOnPositionIncrease = 0;
   static void Describe(FieldTable& table);
-};
-
-// What the race that is on says about balancing. The game modes answer.
-class RaceSprings {
- public:
-  struct Choice {
-    std::string springId;
-    std::string kind, raceName;  // for the log
-  };
-  virtual ~RaceSprings() = default;
-  virtual schema::TRaceMode CurrentRaceMode() const { return schema::TRaceMode::League; }
-  virtual Choice CurrentSpring() const { return {}; }
-  virtual std::vector<std::shared_ptr<schema::RaceSpringSettings>> AllSprings() const {
-    return {};
-  }  // configured
 };
 
 // Makes each bot faster or slower by its standing: at once by its place, and more and more while it keeps moving up.

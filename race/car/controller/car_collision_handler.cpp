@@ -7,8 +7,12 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
-#include "race/upward/car_effects.h"
+#include "race/upward/crash_cameras.h"
+#include "race/upward/race_network.h"
+#include "server/profile/owned_car.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
+#include "race/session/spawning/car_spawn_manager.h"
 
 namespace zr {
 namespace {
@@ -19,19 +23,38 @@ Wait RaceDelay(Ref<Participant> participant, float seconds) {
   return While([=] { return Time::RealNow() < end && participant && !participant->isRaceEnded; });
 }
 
-// Outlives the car.
-Routine Respawn(Ref<Participant> participant, float corpseTime, float delay) {
+// Outlives the car, and ends with its participant.
+Routine Respawn(Ref<Participant> participant, std::shared_ptr<OwnedCar> profileCar, float corpseTime, float delay) {
   corpseTime = std::fmin(corpseTime, delay);
-  if (UNetwork::IsServer() && participant->IsHuman()) NetworkLink().OnRespawnBegin(*participant);
+  if (UNetwork::IsServer() && !participant->isBot) NetworkLink().OnRespawnBegin(*participant);
   co_await RaceDelay(participant, corpseTime);
-  if (participant) participant->DestroyCar();
+  // The end of the race may have replaced the wreck meanwhile.
+  if (participant && participant->currentCarController && participant->currentCarController->IsDestroy())
+    participant->DestroyCar();
   co_await RaceDelay(participant, delay - corpseTime);
-  if (!participant) co_return;
-  if (!participant->isRaceEnded) Session().RespawnCar(*participant);
-  if (participant == PlayerContext::player) Effects().EndCrash();
+  if (!participant || !Race::Instance()) co_return;
+  if (!participant->isRaceEnded && profileCar) {
+    CarSpawnManager::ReSpawnCar(CarSpawnPoint::Type::Respawn, *participant, profileCar, true);
+    if (UNetwork::IsServer()) Upward<RaceNetwork>::Get().ServerUpdateCarRespawn(*participant);
+  }
+  if (PlayerContext::IsPlayer(*participant)) Upward<CrashCameras>::Get().Deactivate();
+}
+
+void ActivateCrashCameras(CarController& victim, Ref<CarController> dealer) {
+  CrashCameras& cameras = Upward<CrashCameras>::Get();
+  if (!cameras.IsActive()) cameras.Activate(victim, dealer);
+}
+
+Routine CrashAnimation(Ref<CarController> victim, Ref<CarController> dealer, float delay) {
+  co_await RaceDelay(victim->Player(), delay);
+  if (victim && victim->IsActiveAndEnabled()) ActivateCrashCameras(*victim, dealer);
 }
 
 }  // namespace
+
+void CarCollisionHandler::PlayCrashAnimation(CarController& victim, Ref<CarController> dealer, float delay) {
+  CoroutineStarter::StartCoroutine(CrashAnimation(victim, dealer, delay));
+}
 
 float CarCollisionHandler::RespawnDelay() const {
   return std::fmax(0, GameplaySettings::Respawn().respawnDelay -
@@ -43,17 +66,23 @@ void CarCollisionHandler::OnDestruct(Collidable&, DestructReason reason, Ref<Dam
   CarController& car = *Get<CarController>();
   Ref<Participant> participant = car.Player();
   if (!participant || participant->isRaceEnded) return;
+  if (participant->isBot)
+    for (const Ref<IOnCarDestructListener>& listener : Object().GetAll<IOnCarDestructListener>())
+      if (listener) listener->OnCarDestruct(Object());
   participant->destructTick = UNetwork::ServerTick();
   if (participant->isNotPlayable) return participant->DestroyCar();
   bool isBitten = reason == DestructReason::TrapGator;
   if (car.IsPlayer() && !isBitten) {
     Ref<Collidable> collidable = dealer ? dealer->GetCollidable() : Ref<Collidable>();
     Ref<CarController> other = collidable ? collidable->GetCarController() : Ref<CarController>();
-    Effects().PlayCrash(car, other.Get());
+    ActivateCrashCameras(car, other);
   }
   if (UNetwork::IsPureClient()) return;  // the server brings the car back
-  CoroutineStarter::StartCoroutine(
-      Respawn(participant, isBitten ? 0 : GameplaySettings::Respawn().corpseLifeTime, RespawnDelay()));
+  // The tutorial lends a car other figures, so the catalogue entry says what respawns.
+  std::shared_ptr<OwnedCar> profileCar = car.CarProfile();
+  if (profileCar && participant->carData && profileCar->BaseId() != participant->currentCarName)
+    profileCar = CarSpawnManager::NewProfileCar(participant->currentCarName, participant->carLevel);
+  _respawn = CoroutineStarter::StartCoroutine(Respawn(participant, profileCar, isBitten ? 0 : GameplaySettings::Respawn().corpseLifeTime, RespawnDelay()));
 }
 template struct Registered<CarCollisionHandler>;
 

@@ -8,8 +8,11 @@
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
 #include "race/upward/car_effects.h"
+#include "platform/drawing/renderer.h"
+#include "race/upward/race_controls.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
 
 // One tick, from the driver's input to the accelerated body.
 
@@ -39,7 +42,7 @@ void CarController::UpdateTick(float dt) {
   _prevState = _state;
   SimulateTick(_state, _clientInput, model, dt);
   _carPhysics->ApplyStateForVisual(_state);
-  if (!isStatist) {
+  if (!_isStatist) {
     onTickSimulated.SafetyInvoke(*this);
     if (_player)
       _player->AddDriveDistance(
@@ -85,7 +88,7 @@ void CarController::StartRaceIfNeeded() {
 }
 
 void CarController::UpdateAI(float dt) {
-  if (UNetwork::IsPureClient() || (_player && _player->IsHuman())) return;
+  if (UNetwork::IsPureClient() || (_player && !_player->IsDrivenByAI())) return;
   onUpdateAI.SafetyInvoke(*this, dt);
 }
 
@@ -108,7 +111,7 @@ void CarController::CollectServerInput(const CarState& state, float dt) {
   onCollectServerInput.SafetyInvoke(*this, dt);
   if (_powerUpReceiver)
     _serverInput.speedUpZoneAccel = _powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone);
-  bool isStarted = IsDrivingTime();
+  bool isStarted = RaceEndController::IsDrivingTime();
   _serverInput.startRace = isStarted;
   if (_launchGameStartupManager.CanApply()) {
     CarStartupRpmManager::Launch launch = _launchGameStartupManager.GetResultAccel();
@@ -139,7 +142,7 @@ void CarController::ProcessInput(const CarClientInput& input, float dt) {
 
   CarNetworkProcessor::Sample road{{}, {}, {}, {}};
   if (step.Road_PositionIsValid()) road = step.Road_SampleCurrentState();
-  bool isBot = _player && _player->isBot;
+  bool isBot = _player && (_player->isBot || _player->hasAutopilot);
 
   step.ParametersMutator_Process(*this);
   step.RaceState_Process();
@@ -158,7 +161,7 @@ void CarController::ProcessInput(const CarClientInput& input, float dt) {
   const CarState::Ability& ability = _state.ability;
   EnableCarCollider(!(ability.type == CarAbilityType::Ghost && ability.isActive));
   if (_player && _player->IsHuman() && !UNetwork::IsSimulation())
-    Effects().ShowAbilityButton(ability.isAvailable);
+    Upward<RaceControls>::Get().ShowAbilityButton(ability.isAvailable);
 }
 
 void CarController::EnableCarCollider(bool enable) {
@@ -191,6 +194,21 @@ bool CarController::IsPlayer() const {
   return PlayerContext::Car() == Ref<CarController>(const_cast<CarController*>(this));
 }
 bool CarController::IsHumanPlayer() const { return _player && !_player->isBot; }
+bool CarController::IsVisible() const {
+  const Ref<Renderer> body = BodyRenderer();
+  return body && body->IsVisible();
+}
+
+Bounds CarController::CarSize() const {
+  const Ref<Renderer> body = BodyRenderer();
+  return body ? body->WorldBounds() : Get<BoxCollider>()->WorldBounds();
+}
+
+Ref<Renderer> CarController::BodyRenderer() const {
+  const Ref<SceneObject> body = Object().Find("body");
+  return body ? body->GetInChildren<Renderer>() : nullptr;
+}
+
 bool CarController::IsCarTrapped() const { return Object().IsActiveInHierarchy() && Object().Parent(); }
 
 CarController::Strafe CarController::StrafeState() const {
@@ -221,7 +239,7 @@ bool CarController::IsBoostNetworkValidPlayer() const {
 }
 
 bool CarController::CanProcessBoost() const {
-  return IsBoostNetworkValidPlayer() && !UNetwork::IsSimulation() && !isStatist;
+  return IsBoostNetworkValidPlayer() && !UNetwork::IsSimulation() && !_isStatist;
 }
 
 void CarController::AddBoostEnergy(float units) {

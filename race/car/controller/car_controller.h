@@ -22,8 +22,11 @@ class CapsuleCollider;
 class CarAbilityAbstract;
 class CarEvents;
 class CarPhysics;
+class CarPlayerInput;
+class OwnedCar;
 class Participant;
 class RaceEventsMediator;
+class Renderer;
 class RigidbodyModel;
 
 // Every car of a race: the player's, other humans', bots, bosses and ambient traffic. Owns the car's records and runs its
@@ -36,7 +39,7 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- settings ---
   std::shared_ptr<AccelerationCurve> accelerationCurve;
   std::shared_ptr<HandlingCurve> handlingCurve;
-  bool isStatist = false;  // ambient traffic, set when it is spawned
+  schema::CarBaseId carBaseId = schema::CarBaseId::None;  // skins share a template, so the pool sets it in each copy
 
   // --- all cars ---
   static std::vector<CarController*> instances;           // alive, in the order in which they were enabled
@@ -63,9 +66,16 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- setting up: car_controller_init.cpp ---
   void Init(const RoadPosition& position);  // its object has been placed there
   virtual void OnSpawn();
-  // Bonuses: of the local player's collections, or as reported by a client.
-  void CompleteInitialization(Participant& participant, const CarStats& stats,
-                              std::span<const float> bonuses = {});
+  // The local player's car gets the bonuses of the player's collections. Without a profile car the figures stay.
+  void CompleteInitialization(Participant& participant, std::shared_ptr<OwnedCar> profileCar);
+  // With the bonuses that the race server has sent.
+  void CompleteInitialization(Participant& participant, std::shared_ptr<OwnedCar> profileCar,
+                              std::span<const float> bonuses);
+  void SetPlayerAndCarProfile(Participant& participant, std::shared_ptr<OwnedCar> profileCar);
+  void SetupBonusesOnGameServer();  // those of its driver's row in the line-up
+  void StartCountdownEffects();
+  static Ref<CarPlayerInput> PlayerInput();  // of the scene; none before the first SetupInput
+  static void ClearInput();
   void OnAttachParticipant(bool resetHitPoints, bool isPitStop);
   void SetupInput();        // the player at this device drives it from now on
   void OnBonusesChanged();  // works the persistent bonuses into the car's figures
@@ -85,6 +95,8 @@ class CarController : public Component, public IOnStartDestructListener {
   void UnFreeze(bool waitForEndOfFrame);
   void ResetState(bool attachToRoad);
   void Reset();  // a stuck car goes back to a respawn point
+  void ResetCarWhenWrongDirection();
+  void ResetMutators() { _networkProcessor.ParametersMutator_Reset(); }
   void ResetPhysicsState();
   void ResetPhysicsSuspension();
   void SetSpeedAfterRespawn() { SetSpeedAfterRespawn(_player, _state); }
@@ -96,6 +108,7 @@ class CarController : public Component, public IOnStartDestructListener {
   void NetworkClientStartDestuct(Collidable& sender, DestructReason reason, Ref<DamageDealer> dealer,
                                  const Contact* contact);
   void ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& settings);
+  virtual void AddThrowImpulse(const CarThrowProcessor::ThrowStartSettings& settings);
 
   // --- records ---
   CarState& State() { return _state; }
@@ -126,12 +139,16 @@ class CarController : public Component, public IOnStartDestructListener {
   CarDriftBonusManager& DriftBonusManager() { return _driftBonusManager; }
   const CarDriftBonusManager& DriftBonusManager() const { return _driftBonusManager; }
   CarEvents& Events();  // added on first use
+  const std::shared_ptr<OwnedCar>& CarProfile() const { return _carProfile; }
   const CarStats& Stats() const { return _stats; }
 
   // --- what it is and does ---
   bool IsPlayer() const;  // the local player's
   bool IsHumanPlayer() const;
-  bool IsStatist() const { return isStatist; }
+  bool IsStatist() const { return _isStatist; }  // ambient traffic
+  bool IsVisible() const;  // to some camera
+  Bounds CarSize() const;  // of its body, in the world
+  float Flotation() const { return _persistentState.flotationFactor; }
   bool IsPause() const { return _isPause; }
   bool IsDestroy() const { return _isDestroy; }
   bool IsCarTrapped() const;  // a trap or creature holds it
@@ -180,6 +197,7 @@ class CarController : public Component, public IOnStartDestructListener {
   CarController();
   ~CarController() override;
   void OnCreated() override;
+  void OnStarted() override;
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);
@@ -190,9 +208,14 @@ class CarController : public Component, public IOnStartDestructListener {
   void CollectInput();
   void CollectServerInput(const CarState& state, float dt);
   void EnableCarCollider(bool enable);
+  void SetupDriver(Participant& participant, std::shared_ptr<OwnedCar> profileCar);
+  void SetTutorialCarIfNeeded();
+  void SetupBonuses(std::span<const float> values);
+  void FinishInitialization();
   void SetupCarStats();
   void InitBoostCharge();
   void UpdateGameObjectName();
+  Ref<Renderer> BodyRenderer() const;
   void RemoveFromCollisions();
   void AnnounceDestruction(DestructReason reason, Ref<DamageDealer> dealer);
   void ThrowDeadCarWithPushUp();
@@ -203,6 +226,7 @@ class CarController : public Component, public IOnStartDestructListener {
   Routine ResetPlayerCar();
 
   Ref<Participant> _player;
+  std::shared_ptr<OwnedCar> _carProfile;
   CarStats _stats;  // of the driver's car
   Ref<Collidable> _collidable;
   Ref<GameplayDestructible> _destructible;
@@ -226,6 +250,7 @@ class CarController : public Component, public IOnStartDestructListener {
   CarBoostInputManager _boostInputManager;
 
   Turn _turnState = Turn::None;
+  bool _isStatist = false;
   bool _isPause = false;              // ticks do nothing
   bool _isDestroy = false;            // a wreck
   bool _carColliderIsEnabled = true;  // solid

@@ -14,10 +14,32 @@
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
+#include "foundation/upward/tutorial_state.h"
+#include "race/net/car_network_link.h"
+#include "race/session/participants/team_competition_manager.h"
+#include "race/upward/ambient_traffic.h"
+#include "race/upward/car_plates.h"
+#include "race/upward/car_visuals.h"
+#include "race/upward/collection_bonus_source.h"
+#include "race/upward/crash_cameras.h"
+#include "server/profile/owned_car.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
 
 // How a car comes into being, goes onto the road and gets its driver with the figures of his car.
 
 namespace zr {
+
+namespace {
+
+bool IsStatistCar(schema::CarBaseId id) {
+  using enum schema::CarBaseId;
+  constexpr schema::CarBaseId statists[] = {Statist, StatistTutorial, Statist_Halloween2019, XmasYulesled, StatistTokyo,
+                                            Statist_London, Statist_Beijing};
+  return std::ranges::count(statists, id) > 0;
+}
+
+}  // namespace
 
 CarController::CarController() {
   _networkProcessor.Bind(_state, _persistentState, _clientInput, _serverInput);
@@ -25,18 +47,32 @@ CarController::CarController() {
 CarController::~CarController() = default;
 
 void CarController::OnCreated() {
+  if (carBaseId == schema::CarBaseId::None) LogError("Car base id is none for: {0}", Name());
+  _isStatist = IsStatistCar(carBaseId);
   _carName = Name();
   _carPhysics = Get<CarPhysics>();
   _collidable = Get<Collidable>();
   _destructible = Get<GameplayDestructible>();
   _powerUpReceiver = Get<PowerUpReceiver>();
+  if (!_isStatist) Upward<CarPlates>::Get().CreateHUD(*this);
   _ability = Get<CarAbilityAbstract>();
   if (!_ability) _ability = Ref(Object().Add<CarAbilityEmptyV2>());
   _handlingProcessor.handlingCurve = handlingCurve;
   _networkProcessor.Strafe_Init(&_handlingProcessor);
   ResetState(false);
+  Upward<CarVisuals>::Get().CreateVfxData(*this);
   _launchGameStartupManager.onUpdate.Add(this, &CarController::ShowCountdown);
   _launchGameStartupManager.onStart.Add(this, &CarController::EndCountdown);
+}
+
+void CarController::OnStarted() {
+  if (UNetwork::IsConnected() && UNetwork::IsPureClient()) NetworkLink().CreateErrorCompensator(*this);
+  Upward<CarVisuals>::Get().AddCameraCutRemover(*this);
+  Upward<CarVisuals>::Get().AddOutlineTo(*this);
+}
+
+void CarController::StartCountdownEffects() {
+  if (!RaceEndController::IsGameStarted()) Upward<CarVisuals>::Get().StartCountdownEffects(*this);
 }
 
 void CarController::ShowCountdown() {
@@ -58,6 +94,12 @@ void CarController::SetupInput() {
     InputManager::InitCurrentInput(_input);
 }
 
+Ref<CarPlayerInput> CarController::PlayerInput() { return CarPlayerInput::Existing(); }
+
+void CarController::ClearInput() {
+  if (const Ref<CarPlayerInput> input = PlayerInput()) Destroy(input->Object());
+}
+
 void CarController::OnEnabled() {
   instances.push_back(this);
   UpdateGameObjectName();
@@ -70,6 +112,8 @@ void CarController::OnDisabled() {
   _collidable->lastAttacker = {};
   onCarDisabled.SafetyInvoke(*this);
   if (CanProcessBoost()) _boostInputManager.ResetState(true);
+  Upward<CarVisuals>::Get().StopBoostEffect(*this);
+  Upward<CarVisuals>::Get().HideVisual(*this, false);
   Object().name = _carName;
   onChangeInstancesCount.SafetyInvoke();
 }
@@ -104,24 +148,77 @@ void CarController::OnSpawn() {
   onSpawn.SafetyInvoke();
 }
 
-void CarController::CompleteInitialization(Participant& participant, const CarStats& stats,
+void CarController::CompleteInitialization(Participant& participant, std::shared_ptr<OwnedCar> profileCar) {
+  SetupDriver(participant, std::move(profileCar));
+  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
+  if (!participant.isBot && IsPlayer() && _carProfile && race)
+    SetupBonuses(Upward<CollectionBonusSource>::Get().GetBonusValues(_carProfile->ModelId(),
+                                                                     GetSceneNameEnum(race->trackLocation.sceneName)));
+  else
+    SetupBonuses({});
+  FinishInitialization();
+}
+
+void CarController::CompleteInitialization(Participant& participant, std::shared_ptr<OwnedCar> profileCar,
                                            std::span<const float> bonuses) {
+  SetupDriver(participant, std::move(profileCar));
+  if (bonuses.empty()) LogInfo("Can't set bonuses, player '{0}'! Reseting...", participant.id);
+  SetupBonuses(bonuses);
+  FinishInitialization();
+}
+
+void CarController::SetPlayerAndCarProfile(Participant& participant, std::shared_ptr<OwnedCar> profileCar) {
   _player = participant;
   participant.currentCarController = *this;
   UpdateGameObjectName();
-  _stats = stats;
-  SetupCarStats();
-  if (bonuses.empty())
-    _persistentState.bonuses.Reset();
-  else
-    _persistentState.bonuses.SetValues(bonuses);
-  OnBonusesChanged();
+  _carProfile = std::move(profileCar);
+}
 
+void CarController::SetupDriver(Participant& participant, std::shared_ptr<OwnedCar> profileCar) {
+  SetPlayerAndCarProfile(participant, std::move(profileCar));
+  SetTutorialCarIfNeeded();
+  if (_carProfile) _stats = CarStats::Of(*_carProfile);
+  SetupCarStats();
+}
+
+// All cars of the tutorial's first race drive alike, whatever they look like.
+void CarController::SetTutorialCarIfNeeded() {
+  const TutorialState& tutorial = Tutorial();
+  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
+  if (_isStatist || !tutorial.EnableTutorial() || !tutorial.IsStepComplete(TutorialStepName::Step1LaunchFirstRace) ||
+      tutorial.IsStepComplete(TutorialStepName::Step1Intro) || !race ||
+      race->trackLocation.sceneName != GetName(SceneName::Track_tutorial))
+    return;
+  if (const auto car = CarInfo::GetCarByModel(CarInfo::TryGetModelByBaseId(tutorial.CarModelParams()))) _carProfile = car;
+}
+
+// Bonuses that the values lack become neutral.
+void CarController::SetupBonuses(std::span<const float> values) {
+  _persistentState.bonuses.SetValues(values);
+  OnBonusesChanged();
+}
+
+void CarController::SetupBonusesOnGameServer() {
+  if (_player->isNotPlayable) return SetupBonuses({});
+  const auto row = TeamCompetitionManager::Instance()->GetTeamPlayerById(_player->id);
+  if (row && row->bonuses) {
+    LogInfo("CarController.SetupBonuses: bonuses exist for player {0}!", _player->name);
+    return SetupBonuses(row->bonuses->GetValues());
+  }
+  LogInfo("CarController.SetupBonuses: no bonuses! Player {0} ({1})", _player->name, row ? "exists" : "doesnt exist");
+  SetupBonuses({});
+}
+
+void CarController::FinishInitialization() {
+  Participant& participant = *_player;
+  NetworkLink().ResetReconciliation(*this);
   _networkProcessor.CarPhysics_EnableForwardAcceleration();
   InitBoostCharge();
   if (!participant.isNotPlayable) {
     onCarStarted.SafetyInvoke();
     if (Ref<DamageDealer> dealer = Get<DamageDealer>()) dealer->opponentName = participant.name;
+    Upward<CarPlates>::Get().ShowHUD(*this, !PlayerContext::IsPlayer(participant));
+    if (_carProfile) participant.UpdateCarRank(*_carProfile);
   }
   if (!participant.isBot) _destructible->SetDestructionDelayForPlayer();
   participant.OnCompleteCarInitialization();
@@ -129,6 +226,7 @@ void CarController::CompleteInitialization(Participant& participant, const CarSt
   UnFreeze(true);
   SetSpeedAfterRespawn();
   onCompleteInitialization.SafetyInvoke(*this);
+  if (_isStatist) Upward<AmbientTraffic>::Get().SetupAsStatist(*this);
   _blastedByMine = false;
 }
 
@@ -176,7 +274,7 @@ void CarController::InitBoostCharge() {
   int charges = _player->energyCapacitiesCount;
   if (_player->isNewPlayer)
     charges = GameplaySettings::Nitro().initialCapacities;
-  else if (!UNetwork::IsConnected() && charges == 0 && _player == PlayerContext::player)
+  else if (!UNetwork::IsConnected() && charges == 0 && PlayerContext::IsPlayer(*_player))
     charges = 1;
   AddBoostCharge(charges);
 }
@@ -192,7 +290,8 @@ void CarController::OnAttachParticipant(bool resetHitPoints, bool isPitStop) {
   }
   onAttachParticipant.SafetyInvoke(*this, isPitStop);
   onAttachParticipantToCar.SafetyInvoke();
-  if (IsPlayer()) Effects().EndCrash();
+  CrashCameras& crashCameras = Upward<CrashCameras>::Get();
+  if (RaceEndController::RaceTime() > 0 && IsPlayer() && crashCameras.IsActive()) crashCameras.Deactivate();
 }
 
 CarEvents& CarController::Events() {
@@ -201,6 +300,7 @@ CarEvents& CarController::Events() {
 }
 
 void CarController::Describe(FieldTable& table) {
+  table.Field("carBaseId", &CarController::carBaseId);
   table.Field("accelerationCurve", &CarController::accelerationCurve);
   table.Field("handlingCurve", &CarController::handlingCurve);
 }

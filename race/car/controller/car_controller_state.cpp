@@ -11,10 +11,12 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
 #include "race/upward/car_effects.h"
 #include "race/upward/car_sparks.h"
 #include "race/upward/destruction_network.h"
+#include "race/upward/ambient_traffic.h"
+#include "race/session/spawning/car_spawn_point.h"
+#include "race/session/scene/race.h"
 
 // Holding a car still, putting it back on the road, and its end.
 
@@ -87,10 +89,17 @@ void CarController::ResetState(bool attachToRoad) {
   physics.traceRoad = true;
   physics.simulationType = SimulationType::Road;
   if (attachToRoad) {
-    RoadPositionStatic::AttachToRoad(physics.roadPosition, object.Position(), object.Forward());
-    if (RoadPositionStatic::IsValid(physics.roadPosition)) {
-      RoadPositionStatic::Sample road = RoadPositionStatic::SampleState(physics.roadPosition);
-      object.SetRotation(Quat::LookAlong(road.forward, road.up));
+    const Ref<CarSpawnPoint> statistPoint =
+        _isStatist && UNetwork::IsServer() ? Upward<AmbientTraffic>::Get().SpawnPoint() : nullptr;
+    if (statistPoint) {
+      physics.roadPosition = statistPoint->StatistRoadPosition();
+      RoadPositionStatic::UpdateTarget(physics.roadPosition, object.Position(), object.Forward());
+    } else {
+      RoadPositionStatic::AttachToRoad(physics.roadPosition, object.Position(), object.Forward());
+      if (RoadPositionStatic::IsValid(physics.roadPosition)) {
+        RoadPositionStatic::Sample road = RoadPositionStatic::SampleState(physics.roadPosition);
+        object.SetRotation(Quat::LookAlong(road.forward, road.up));
+      }
     }
     if (body) body->SetPose(object.Position(), object.Rotation());
     _carPhysics->ResetState(_state);
@@ -123,17 +132,24 @@ void CarController::Reset() {
   RemoveFromCollisions();
   _destructible->ActivateShield(false);
   if (!_player) return;
-  if (!IsPlayer()) return Session().ResetCarPosition(*_player, true);
+  if (!IsPlayer()) return Race::ResetCarPosition(*_player);
   Freeze(false);
   StartRoutine(ResetPlayerCar());
 }
 
 Routine CarController::ResetPlayerCar() {
   co_await Seconds(0.5f);
-  Session().ResetCarPosition(*_player, true);
   UnFreeze(false);
   RemoveFromCollisions();
   SetSpeedAfterRespawn();
+  // Last, because releasing the car would make a car that nobody steers out of the wreck.
+  Race::ResetCarPosition(*_player);
+}
+
+void CarController::ResetCarWhenWrongDirection() {
+  RemoveFromCollisions();
+  Race::ResetCarPosition(*_player);
+  if (IsPlayer()) Race::Instance()->SetupCamera();
 }
 
 void CarController::DestroyCar(Ref<DamageDealer> dealer) {
@@ -178,6 +194,10 @@ void CarController::ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& s
   _carPhysics->Rigidbody()->SetKinematic(false);
   _isPause = _isDestroy = true;
   Object().layer = CarLayers::CrashCars();
+  AddThrowImpulse(settings);
+}
+
+void CarController::AddThrowImpulse(const CarThrowProcessor::ThrowStartSettings& settings) {
   if (settings.dealer && settings.throwType != CarThrowProcessor::ThrowType::None)
     _carPhysics->ThrowCar(settings);
   else

@@ -3,7 +3,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
-#include "race/session/race_session.h"
+#include "race/session/modes/competition_manager.h"
 
 namespace zr {
 namespace {
@@ -35,7 +35,7 @@ void CarDistanceManager::Restart() {
 }
 
 void CarDistanceManager::OnFrame() {
-  const bool isRunning = Session().CurrentCompetitionType() == CompetitionType::DriveLongestDistance &&
+  const bool isRunning = CompetitionManager::CurrentCompetitionType() == CompetitionType::DriveLongestDistance &&
                          !_carController->IsDestroy();
   if (std::exchange(_isRunning, isRunning) != isRunning) Restart();
   if (!_distanceCountEnabled || !_carController->Player()) return;
@@ -56,7 +56,7 @@ void CarDistanceManager::Pay() {
     _distanceCountEnabled = false;
     return;
   }
-  Session().ChangeScore(*_carController->Player(), ConvertDistance(gain, DistanceUnits::Yards));
+  CompetitionManager::Instance()->ChangeScore(*_carController->Player(), ConvertDistance(gain, DistanceUnits::Yards));
   _lastDistanceTravelled = _distanceTravelled;
   _updateTimer = Time::Now();
 }

@@ -7,7 +7,7 @@
 #include "race/car/input/drive_buttons.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 namespace {
@@ -128,7 +128,7 @@ float CarStartupRpmManager::GetAccel(LaunchZone zone) const {
   return 0;
 }
 
-bool CarStartupRpmManager::IsStarted() const { return _isStarted || Session().IsGameStarted(); }
+bool CarStartupRpmManager::IsStarted() const { return _isStarted || RaceEndController::IsGameStarted(); }
 
 void CarStartupRpmManager::Clear() { onPlayerRpmChanged.RemoveAll(); }
 

@@ -15,6 +15,8 @@ class CarPlayerInput : public Component {
  public:
   static CarPlayerInput& Shared();  // made on first use, and anew in every race scene
 
+  static Ref<CarPlayerInput> Existing() { return _shared; }
+
   void SetCar(CarController& car) { _car = car; }
   void ResetInput();               // forgets touches and held buttons
   void StartDelay(float seconds);  // ignores everything for so long, real time

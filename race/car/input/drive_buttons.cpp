@@ -3,7 +3,7 @@
 #include "platform/core/time.h"
 #include "platform/input/input.h"
 #include "race/car/controller/car_controller.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 namespace {
@@ -54,7 +54,7 @@ void DriveButtons::OnChange(CarController& car, DriveButton button, bool isDown)
         car.ClientInput().onRelease = true;
       return;
     case DriveButton::Nitro:
-      if (isDown && Session().IsGameStarted()) car.BoostManager().Apply(1);
+      if (isDown && RaceEndController::IsGameStarted()) car.BoostManager().Apply(1);
       return;
     case DriveButton::Ability:
       if (isDown) car.Input().SendInput(CarInput::TypeInput::ActivateAbility);

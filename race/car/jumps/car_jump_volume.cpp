@@ -7,7 +7,7 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/scene/race.h"
 
 namespace zr {
 namespace {
@@ -101,7 +101,7 @@ void CarJumpExitValidationVolume::OnTriggerExit(Collider& other) {
   if (!car || !car->IsInTheAir() || !car->State().physics.traceRoad) return;
   if (UNetwork::IsPureClient()) {
     if (car->IsPlayer() && car->Player() && car->Player()->isRaceEnded)
-      Session().ResetCarPosition(*car->Player(), false);
+      Race::Debug_ResetPlayerAtNearestSpawnPoint(*car->Player(), true);
     return;
   }
   car->Destructible()->ActivateShield(false);

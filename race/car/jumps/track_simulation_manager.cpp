@@ -13,9 +13,10 @@
 #include "race/gameplay/pickups/power_up.h"
 #include "race/session/participants/participant.h"
 #include "race/session/flow/race_end_collider.h"
-#include "race/session/race_session.h"
 #include "race/track/road.h"
 #include "server/profile/profile.h"
+#include "race/session/standings/race_leader_board.h"
+#include "race/session/spawning/car_spawn_manager.h"
 
 namespace zr {
 namespace {
@@ -77,7 +78,7 @@ void TrackSimulationManager::CreateScene() {
     if (wall ? wall->isSideWall : collider->Object().layer == Road::Layer())
       CopyBare(collider->Object(), track);
   }
-  for (RaceEndCollider* finish : RaceEndCollider::Colliders())
+  for (const Ref<RaceEndCollider>& finish : RaceEndCollidersCollection::Colliders())
     CopyBare(finish->Object(), track)
         .Get<RaceEndCollider>()
         ->onFinishColliderEnter.Add(this, &TrackSimulationManager::OnFinish);
@@ -109,7 +110,7 @@ TrackSimulationManager::Run TrackSimulationManager::Simulate(const OwnedCar& pro
   SetupInitialState(car);
 
   const float dt = Time::Step();
-  const float wholeWay = Session().GetDistanceToFinish(car);
+  const float wholeWay = RaceLeaderBoard::Current()->GetDistanceToFinish(car);
   Run run;
   auto addSample = [&](float time, float completion) {
     run.data.push_back({profileCar.ModelId(), profileCar.Level(), time, completion, car.CurrentSpeedKmh()});
@@ -124,7 +125,7 @@ TrackSimulationManager::Run TrackSimulationManager::Simulate(const OwnedCar& pro
     time += dt;
     SimulatePlayerInput(car, time);
     Tick(car);
-    const float completion = wholeWay > 0 ? (1 - Session().GetDistanceToFinish(car) / wholeWay) * 100 : 0;
+    const float completion = wholeWay > 0 ? (1 - RaceLeaderBoard::Current()->GetDistanceToFinish(car) / wholeWay) * 100 : 0;
     addSample(time, completion);
     // A lap begins before the line on which it ends.
     if (completion < 50 && wholeWay > 0) _isFinishReached = false;
@@ -141,15 +142,15 @@ TrackSimulationManager::Run TrackSimulationManager::Simulate(const OwnedCar& pro
 }
 
 CarController& TrackSimulationManager::SpawnCar(const OwnedCar& profileCar, Participant& driver) {
-  const RaceSession::Place start = Session().StartPlace();
+  const SceneObject& start = CarSpawnManager::GetBasePoint().Object();
   CarController& car = *Copy(Resources::LoadTemplate<CarController>(profileCar.data->prefab));
   _scene->MoveHere(car.Object());
-  car.Object().SetPose(start.position, start.rotation);
+  car.Object().SetPose(start.Position(), start.Rotation());
   RoadPosition position;
-  RoadPositionStatic::AttachToRoad(position, start.position, start.rotation * Vec3::Forward());
+  RoadPositionStatic::AttachToRoad(position, start.Position(), start.Forward());
   car.Init(position);
   car.OnSpawn();
-  car.CompleteInitialization(driver, CarStats::Of(profileCar));
+  car.CompleteInitialization(driver, std::make_shared<OwnedCar>(profileCar));
   return car;
 }
 

@@ -5,7 +5,6 @@
 #include "race/car/physics/car_physics_step.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
 
 // How hits, other cars and walls reach a car whose pose is computed.
 
@@ -101,10 +100,10 @@ void CarPhysics::ProcessWallCollisionSoftForces(Step& step) {
 float CarPhysics::TeammateAvoidance(const Step& step, float range) const {
   if (!_participant || !_participant->isRaceStarted || _participant->isRaceEnded || step.isPlayer) return 0;
   float sum = 0;
-  for (const Ref<Participant>& mate : Session().Participants()) {
-    if (!mate || mate == _participant || mate->team != _participant->team) continue;
-    Ref<CarController> car = mate->currentCarController;
-    if (!car || !car->Destructible()->IsAlive()) continue;
+  for (const CarController* car : CarController::instances) {
+    const Ref<Participant> mate = car->Player();
+    if (!mate || mate == _participant || mate->isNotPlayable || mate->team != _participant->team) continue;
+    if (!car->Destructible()->IsAlive()) continue;
     Vec3 way = car->State().physics.rigidbodyInput.position - step.position;
     float distance2 = LengthSquared(way);
     if (way.x * way.x >= 100 || distance2 > 100 || distance2 == 0) continue;

@@ -6,7 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
-#include "race/session/race_session.h"
+#include "race/session/scene/race.h"
 
 // Prepares a car's body and colliders once, and places its wheels between the steps.
 
@@ -47,7 +47,7 @@ void CarPhysics::OnCreated() {
   _suspension.Bind(controller.State(), controller.PersistentState());
   ResetSuspension(controller.State());
 
-  bool isRace = Session().IsRaceScene();
+  bool isRace = static_cast<bool>(Race::Instance());
   if (isRace) MoveRotationCenter();
   for (Ref<CarWheelPhysics> wheel : four) wheel->SetupLocalAttachPoint(car);
   float wheelBase = Distance(four[0]->LocalAttachPointPosition(), four[2]->LocalAttachPointPosition());

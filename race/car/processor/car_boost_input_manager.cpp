@@ -7,8 +7,8 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
-#include "race/session/race_session.h"
 #include "race/upward/car_effects.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -75,7 +75,7 @@ void CarBoostInputManager::Process() {
 
 void CarBoostInputManager::Refill() {
   float charge = 0;
-  if (IsDrivingTime() && !IsDelayed() && !IsAllFull())
+  if (RaceEndController::IsDrivingTime() && !IsDelayed() && !IsAllFull())
     charge = Time::Step() / (IsActive() ? ChargeActiveDuration() : ChargeDuration());
   _lastAccumulationTickCapacity = charge;
   float total = _accumulationCapacity + charge + std::exchange(_accumulationAdd, 0.0f);
@@ -157,7 +157,7 @@ void CarBoostInputManager::UpdateInput() {
 }
 
 uint8_t CarBoostInputManager::BoostInput() const {
-  if (_inputModeCached < 0 || !IsDrivingTime()) return inputDefaultValue;
+  if (_inputModeCached < 0 || !RaceEndController::IsDrivingTime()) return inputDefaultValue;
   return static_cast<uint8_t>(_inputModeCached << 5 | (_inputTicksCached & 31));
 }
 

@@ -1,7 +1,7 @@
 #include "race/car/processor/car_drift_manager.h"
 
 #include "race/car/controller/car_controller.h"
-#include "race/session/race_session.h"
+#include "race/session/participants/participant.h"
 
 namespace zr {
 namespace {
@@ -104,8 +104,7 @@ void CarDriftBonusManager::OnStopDrift(const DriftApplyData& result) {
                              RaceStatsType::DriftPerfect};
   if (result.bonusData && result.bonusData->stage <= static_cast<int>(stats.size()) &&
       _carController->Player())
-    Session().AddRaceStats(*_carController->Player(),
-                           stats[static_cast<size_t>(result.bonusData->stage - 1)]);
+    _carController->Player()->AddRaceStats(stats[static_cast<size_t>(result.bonusData->stage - 1)]);
 }
 
 void CarDriftBonusManager::OnFailDrift() {

@@ -2,7 +2,6 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
-#include "race/session/race_session.h"
 
 // Nitro decisions arrive as one byte of the input and wait in a queue, so that server and clients start the same nitro
 // in the same tick.
@@ -47,13 +46,13 @@ void CarNetworkProcessor::Boost_Process(CarController& car, float dt) {
 
   if (car.Player() && !UNetwork::IsSimulation()) {
     bool hadNone = previousMode == 0 || previousMode == CarState::Boost::State{}.mode;
-    if (current.mode == 1 && hadNone) Session().AddRaceStats(*car.Player(), RaceStatsType::SingleNitro);
+    if (current.mode == 1 && hadNone) car.Player()->AddRaceStats(RaceStatsType::SingleNitro);
     if (current.mode == 2 && previousMode == 1)
-      Session().AddRaceStats(*car.Player(), RaceStatsType::DoubleNitro);
+      car.Player()->AddRaceStats(RaceStatsType::DoubleNitro);
     if (current.mode == 3 && previousMode == 2)
-      Session().AddRaceStats(*car.Player(), RaceStatsType::TripleNitro);
+      car.Player()->AddRaceStats(RaceStatsType::TripleNitro);
     if (current.mode == 4 && previousMode == 1)
-      Session().AddRaceStats(*car.Player(), RaceStatsType::NitroFlash);
+      car.Player()->AddRaceStats(RaceStatsType::NitroFlash);
   }
   Boost_OnActivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);
   Boost_OnDeactivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);

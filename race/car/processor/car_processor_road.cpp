@@ -6,7 +6,8 @@
 #include "race/car/physics/car_physics.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_collider.h"
+#include "race/session/flow/race_end_controller.h"
 
 // Keeps the car tied to the road network, and sends it off ramps.
 
@@ -54,9 +55,11 @@ void CarNetworkProcessor::Road_Process(CarController& car) {
 
 void CarNetworkProcessor::SaveRoadPositionForParticipant(CarController& car) {
   if (!car.Player() || UNetwork::IsSimulation() || !car.Player()->IsTimeToSaveRoadPosition()) return;
-  std::optional<Vec3> finish = Session().FinishPosition();
-  if (finish && LengthSquared(*finish - _state->physics.rigidbodyInput.position) < noRespawnRange2) return;
-  car.Player()->SaveRoadPosition(_state->physics.roadPosition);
+  const Ref<RaceEndController> flow = RaceEndController::Instance();
+  const Ref<RaceEndCollider> finish = flow ? flow->FinishCollider() : nullptr;
+  if (finish && LengthSquared(finish->Object().Position() - _state->physics.rigidbodyInput.position) < noRespawnRange2) return;
+  const RoadPosition& road = _state->physics.roadPosition;
+  car.Player()->SaveRoadPosition(RoadSegmentRef(road.segmentId), road.splineParameter, road.LanePosition());
 }
 
 void CarNetworkProcessor::Jump_Process(CarController& car) {

@@ -1,15 +1,28 @@
 #include "race/car/rating/rating_influence.h"
 
 #include "race/net/u_network.h"
-#include "race/session/race_session.h"
 #include "schema/types/campaign.h"
 #include "schema/types/prefabs.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/fleet.h"
 #include "server/profile/profile.h"
+#include "race/upward/campaign_races.h"
+#include "race/upward/daily_challenge_races.h"
+#include "race/upward/weekly_challenge_races.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
+
+// League races recommend none.
+static std::optional<int> RecommendedRank() {
+  switch (RaceEndController::CurrentMode()) {
+    case schema::TRaceMode::Campaign: return Upward<CampaignRaces>::Get().RecommendedRank();
+    case schema::TRaceMode::Event: return Upward<WeeklyChallengeRaces>::Get().RecommendedRank();
+    case schema::TRaceMode::DailyChallenge: return Upward<DailyChallengeRaces>::Get().RecommendedRank();
+    default: return {};
+  }
+}
 
 int RatingInfluence::CalculateDeltaRating(int recommendedRank) {
   const Fleet::CarPtr car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
@@ -18,7 +31,7 @@ int RatingInfluence::CalculateDeltaRating(int recommendedRank) {
 
 void RatingInfluence::Calculate() {
   Reset();
-  const std::optional<int> recommendedRank = Session().RecommendedRank();
+  const std::optional<int> recommendedRank = RecommendedRank();
   if (UNetwork::IsConnected() || !recommendedRank) return;
   const int delta = CalculateDeltaRating(*recommendedRank);
   // The farthest step that the difference has reached.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/core/world_state.h"
+
 namespace zr {
 
 // How the difference between the rank of the player's car and the one that an offline race recommends changes his car
@@ -9,10 +11,7 @@ struct RatingInfluence {
   float engineAccel = 1, nitroPower = 1, maxSpeed = 1;  // factors of the local player's car
   int botsLevelIncrease = 0;
 
-  static RatingInfluence& Current() {
-    static RatingInfluence current;
-    return current;
-  }
+  static RatingInfluence& Current() { return WorldState<RatingInfluence>(); }
   static void Calculate();  // for the race that is about to start
   static void Reset() { Current() = {}; }
   static int CalculateDeltaRating(int recommendedRank);  // the player's current car against it

@@ -9,7 +9,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/net/u_network.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 namespace {
@@ -43,7 +43,7 @@ void CarInput::SendInput(TypeInput type) {
 }
 
 void CarInput::SendInput(const InputData& input) {
-  if (Session().CountdownTime() > 0) return;
+  if (RaceEndController::CountdownTime() > 0) return;
   if (!UNetwork::IsConnected() && IsDriftKeepStep(_carController)) return;
   if (_input) _input->Handle(_carController, input);
   onInput.SafetyInvoke(input);

@@ -1,5 +1,7 @@
 #include "race/car/state/car_state.h"
 
+#include "race/session/scene/race.h"
+
 #include <algorithm>
 #include <stdexcept>
 #include <string>

@@ -20,6 +20,7 @@
 #include "race/session/participants/participant.h"
 #include "race/upward/camera_shakes.h"
 #include "race/upward/car_sparks.h"
+#include "race/session/participants/player_context.h"
 
 // What happens when a car touches a wall or the road. A steep hit destroys it, a shallow one slows it down, and a car
 // that stays stuck is put back on the road.
@@ -119,7 +120,7 @@ void CollisionProcessor::KillFromColumnFrontHit(Collidable& car, Collidable& wal
 void CollisionProcessor::WallCollisionkill(Collidable& wall, Collidable& car, const Vec3& point) {
   if ((Tutorial().EnableTutorial() && Tutorial().IsIntroRace()) || !wall.GetWall()->canDestruct) return;
   const bool initiateByClient =
-      car.IsAlive() && car.Driver() && car.Driver() == PlayerContext::player && UNetwork::IsClient();
+      car.IsAlive() && car.Driver() && PlayerContext::IsPlayer(*car.Driver()) && UNetwork::IsClient();
   Kill(wall, car, point, {}, CarHitDirection::Front, DamageType::Collision, initiateByClient);
 }
 

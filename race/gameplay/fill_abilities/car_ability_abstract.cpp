@@ -5,7 +5,7 @@
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -32,7 +32,7 @@ bool CarAbilityAbstract::IsEngineRunning() const {
 }
 
 bool CarAbilityAbstract::IsTeamMate(const CarController& other) const {
-  return Session().IsTeamRace() && other.Player() && Car().Player() &&
+  return RaceEndController::IsTeamRace() && other.Player() && Car().Player() &&
          other.Player()->team == Car().Player()->team;
 }
 

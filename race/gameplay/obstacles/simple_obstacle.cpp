@@ -12,6 +12,7 @@
 #include "race/gameplay/obstacles/obstacle_manager.h"
 #include "race/gameplay/obstacles/override_obstacle_behaviour.h"
 #include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 

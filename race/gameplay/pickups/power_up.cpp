@@ -11,7 +11,7 @@
 #include "race/gameplay/pickups/on_crash_coins_pool.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 
@@ -55,7 +55,7 @@ void PowerUp::OnDestroyed() { std::erase(WorldState<PowerUpLists>().started, thi
 // The finish cameras see only what lies near, and its own animator turns that from now on.
 void PowerUp::OnParticipantReachFinish(Participant& participant) {
   constexpr float near = 50;  // metres
-  if (Ref(participant) != PlayerContext::player) return;
+  if (!PlayerContext::IsPlayer(participant)) return;
   const Ref<CarController> car = PlayerContext::Car();
   const Ref<Animator> animator = Get<Animator>();
   if (car && animator && Distance2(car->Object().Position(), Position()) < near * near)

@@ -6,6 +6,7 @@
 #include "race/net/car_network_link.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 namespace {
@@ -22,11 +23,9 @@ class Client : public Living, public ScatteredSimulation, public CarNetworkLink 
     Upward<ScatteredSimulation>::Offer(this);
     Upward<CarNetworkLink>::Offer(this);
     RaceRole::isClient = RaceRole::isConnected = true;
-    PlayerContext::player = player;
   }
   ~Client() override {
     RaceRole::isClient = RaceRole::isConnected = false;
-    PlayerContext::player = {};
   }
   void Reset(int tick) override { starts.push_back(tick); }
   void AddCar(CarSyncProtocolV2& added) override { cars += &added == &car; }
@@ -40,7 +39,7 @@ class Client : public Living, public ScatteredSimulation, public CarNetworkLink 
   CarSyncProtocolV2* ProtocolOf(int id) const override { return id == 1 ? &car : nullptr; }
 
   mutable KnownCar car;
-  Participant player;
+  Participant& player = PlayerContext::Player();
   std::vector<int> starts;
   int cars = 0, stepsLeft = 0;
   bool wasSimulation = true;

@@ -11,7 +11,7 @@
 #include "race/session/scoring/race_stats.h"
 #include "race/session/standings/race_leader_board.h"
 #include "race/upward/boss_encounter.h"
-#include "server/rules/car_limitation.h"
+#include "server/cars/car_limitations.h"
 
 namespace zr {
 namespace {
@@ -49,7 +49,7 @@ float PercentOrPosition(const RaceGoal& goal) { return IsModeRace() ? PercentCov
 
 float SecondsDriven(const RaceGoal&) {
   const float stopped = PlayerContext::Player().stoppedTime;
-  return IsModeRace() && !Approximately(stopped, 0) ? stopped : RaceEndController::RaceTime();
+  return IsModeRace() && stopped != 0 ? stopped : RaceEndController::RaceTime();
 }
 
 float SecondsInTheAir(const RaceGoal& goal) {
@@ -57,14 +57,12 @@ float SecondsInTheAir(const RaceGoal& goal) {
   return multiplier == 0 ? 0 : CountOf<RaceStatsType::JumpDuration>(goal) * 0.01f / multiplier;
 }
 
-float AggregatedScore(const RaceGoal&) {
-  const Ref<RaceScoreManager> scores = RaceScoreManager::Instance();
-  return scores ? static_cast<float>(scores->AggregateStats(PlayerContext::PlayerId())) : 0;
-}
+float AggregatedScore(const RaceGoal&) { return static_cast<float>(RaceScoreManager::AggregateStats(PlayerContext::PlayerId())); }
 
 float MaskedScore(const RaceGoal& goal) {
-  const Ref<RaceScoreManager> scores = RaceScoreManager::Instance();
-  return scores ? static_cast<float>(scores->AggregateStats(PlayerContext::PlayerId(), goal.scoreMask)) : 0;
+  std::vector<RaceStatsType> mask;
+  for (const int stat : goal.scoreMask) mask.push_back(static_cast<RaceStatsType>(stat));
+  return static_cast<float>(RaceScoreManager::AggregateStats(PlayerContext::PlayerId(), mask));
 }
 
 float BossHits(const RaceGoal&) { return static_cast<float>(Upward<BossEncounter>::Get().GetCurrentHits()); }
@@ -187,7 +185,7 @@ bool RaceGoal::IsReached() const {
   }
 }
 
-bool RaceGoal::HasCarLimitation() const { return _carLimitation && IsHaveLimitations(*_carLimitation); }
+bool RaceGoal::HasCarLimitation() const { return _carLimitation && _carLimitation->IsHaveLimitations(); }
 
 bool RaceGoal::IsCarMatch(schema::CarBaseId car) const { return !_carLimitation || IsCarAllowed(*_carLimitation, car); }
 

@@ -13,7 +13,7 @@
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/flow/race_result.h"
-#include "race/session/last_car_standing_manager.h"
+#include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scoring/race_score_manager.h"
@@ -133,7 +133,7 @@ void RaceEndController::Init() {
 }
 
 void RaceEndController::LateInit() {
-  if (const auto lastStanding = World::Current().FindAny<LastCarStandingManager>(true))
+  if (const auto lastStanding = World::Current().FindAny<LastStandingModeManager>(true))
     lastStanding->Object().SetActive(GetRaceType() == schema::TRaceGoalType::LastCoilerStandingGates);
   if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance()) {
     scores->onParticipantScoreChange.Add(this, &RaceEndController::OnParticipantScoreChange);

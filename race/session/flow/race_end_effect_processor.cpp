@@ -54,7 +54,7 @@ void RaceEndEffectProcessor::AddFinishingCar(CarController& car) {
     return;
   }
 
-  car.NetworkProcessor().Drift_ActivateDriftOnFinish(car);
+  car.NetworkProcessor().Drift_ActivateDriftOnFinish();
   car.Object().layer = CarLayers::Phantom();
   if (!RaceEndController::IsMultiplayer()) Upward<CarPlates>::Get().ShowHUD(car, false);
   _finishingCars.push_back({car, participant, Time::StepNow()});
@@ -111,7 +111,7 @@ void RaceEndEffectProcessor::Animate(const CarData& data) {
 
 void RaceEndEffectProcessor::Complete(const CarData& data) {
   if (data.HasCar()) {
-    data.car->NetworkProcessor().Drift_StopDrift(*data.car);
+    data.car->NetworkProcessor().Drift_Stop();
     StopAccelerating(*data.car);
     data.car->Freeze(true);
   }

@@ -20,8 +20,10 @@
 #include "server/calls/race_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
-#include "services/events/analytic_event_debug.h"
-#include "services/events/analytic_event_ftue_funnel.h"
+#include "services/events/first_run/analytic_event_debug.h"
+#include "services/events/first_run/analytic_event_ftue_funnel.h"
+#include "schema/types/progress_calls.h"
+#include "schema/types/cars.h"
 
 namespace zr {
 namespace {
@@ -94,7 +96,7 @@ Routine TutorialEndRaceRoutine() {
     LogError("tutorial step is not complete: {0}", step);
     Tutorial().CompleteStep(step, false);
   }
-  AnalyticEventFtueFunnel::FireEvent(FtueFunnelStep::AfterTutorialRaceLoading, {});
+  AnalyticEventFtueFunnel::FireEvent(AnalyticEventFtueFunnel::Step::AfterTutorialRaceLoading, {});
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
 }
 

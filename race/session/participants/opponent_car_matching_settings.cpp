@@ -10,7 +10,7 @@
 #include "server/cars/car_utils.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
-#include "server/rules/car_limitation.h"
+#include "server/cars/car_limitations.h"
 
 namespace zr {
 namespace {
@@ -31,7 +31,7 @@ Candidates AdmittedCars() {
     LogError("Current event missing, cant apply limitations");
     return {};
   }
-  const auto limitations = CreateLimitationsFromEventPrefab(*event);
+  const auto limitations = InternalCarLimitation::CreateLimitationsFromEventPrefab(*event, RemotePrefabsManager::Prefabs());
   std::erase_if(cars, [&](const CarUtils::CarPtr& car) { return !IsCarAllowed(limitations, *car); });
   return cars;
 }
@@ -75,7 +75,7 @@ std::vector<Matching::BotSpawnData> CreateForPlayer(int count) {
 void AdjustBotsLevelByRatingInfluence(std::vector<Matching::BotSpawnData>& bots) {
   const RatingInfluence& influence = RatingInfluence::Current();
   if (!influence.isActive || influence.botsLevelIncrease == 0) return;
-  const int maxLevel = MaxCarLevel(RemotePrefabsManager::Prefabs());
+  const int maxLevel = GetMaxCarLevel(RemotePrefabsManager::Prefabs());
   for (Matching::BotSpawnData& bot : bots)
     bot.level = std::max(1, std::min(bot.level + influence.botsLevelIncrease, maxLevel));
 }

@@ -6,7 +6,7 @@
 #include "platform/physics/physics.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
-#include "race/car/car_controller_ref.h"
+#include "race/car/controller/car_controller_ref.h"
 #include "server/cars/rating_manager.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/u_network.h"

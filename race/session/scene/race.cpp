@@ -28,7 +28,7 @@
 #include "race/upward/race_network.h"
 #include "race/upward/start_cameras.h"
 #include "race/upward/unique_event_stuffing.h"
-#include "rendering/stripping.h"
+#include "race/upward/scene_bundles.h"
 #include "server/profile/profile.h"
 #include "sound/music_manager.h"
 
@@ -207,7 +207,7 @@ void Race::StopLoadingBundles() {
 Routine Race::LoadBundles() {
   const std::string scene = Object().InScene().Name();
   LogInfo("Stripping: Start loading bundles for scene: {0}...", scene);
-  co_await LoadSceneBundlesAsync(scene);
+  co_await Upward<SceneBundles>::Get().LoadSceneBundlesAsync(scene);
   _isBundleLoaded = true;
   LogInfo("Stripping: Finished loading bundles!");
 }

@@ -128,7 +128,7 @@ void Race::DestroyOpponentsCars() {
 
 void Race::AddOpponent(const ParticipantPtr& opponent) {
   AddOnce(_opponents, opponent);
-  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance()) scores->AddOpponentStandings(opponent);
+  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance()) scores->AddOpponentStandings(*opponent);
 }
 
 bool Race::RemoveOpponent(const Participant& opponent) {

@@ -100,7 +100,7 @@ int RaceScoreManager::GetParticipantScore(const Participant& participant) const 
 }
 
 int RaceScoreManager::GetParticipantPosition(const Participant& participant) const {
-  return Race::Instance()->LeaderBoard().GetPosition(participant);
+  return Race::Instance()->LeaderBoard()->GetPosition(participant);
 }
 
 RaceScoreManager::ScoreAndPosition RaceScoreManager::GetScoreAndPosition(Ref<Participant> participant) const {
@@ -128,7 +128,7 @@ int RaceScoreManager::GetTeamScore(int team) const {
   switch (RaceEndController::GetRaceType()) {
     using enum schema::TRaceGoalType;
     case RaceCup_MP: {
-      const RaceLeaderBoard& board = Race::Instance()->LeaderBoard();
+      const RaceLeaderBoard& board = *Race::Instance()->LeaderBoard();
       return team == 1 ? board.Team1Score() : board.Team2Score();
     }
     case TakedownCup_MP: return GetCountForTeam(team, RaceStatsType::DestroyCar);

@@ -5,7 +5,7 @@
 #include "platform/core/log.h"
 #include "race/car/ai/car_ai.h"
 #include "race/car/controller/car_controller.h"
-#include "race/car/car_controller_ref.h"
+#include "race/car/controller/car_controller_ref.h"
 #include "race/car/physics/car_physics.h"
 #include "server/profile/owned_car.h"
 

@@ -24,7 +24,8 @@ Ref<CarSpawnPoint> FirstPointNear(const Vec3& position, float distance, auto fit
 // Those inside the box and within half of its largest size, in metres, from its centre.
 std::vector<Ref<CarSpawnPoint>> RespawnPointsIn(const BoxCollider& box) {
   const SceneObject& object = box.Object();
-  const Vec3 size = box.size * object.WorldScale(), centre = object.Position() + object.Rotation() * box.center;
+  const Vec3 scale = object.WorldScale(), size{box.size.x * scale.x, box.size.y * scale.y, box.size.z * scale.z};
+  const Vec3 centre = object.Position() + object.Rotation() * box.center;
   const float radius = std::max({size.x, size.y, size.z}) / 2;
   std::vector<Ref<CarSpawnPoint>> inside;
   for (const Ref<CarSpawnPoint>& point : CarSpawnPoint::Instances()) {

@@ -9,7 +9,6 @@
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/calls/shop_calls.h"
-#include "server/partners.h"
 #include "server/tests/game_fixture.h"
 #include "server/upward/race_servers.h"
 #include "server/upward/social_login.h"

@@ -6,6 +6,9 @@
 #include "platform/controls/button.h"
 #include "platform/core/time.h"
 #include "platform/input/input.h"
+#include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race_starter.h"
 
 namespace zr {
 
@@ -29,10 +32,16 @@ void FirstGarage::OnFrame() {
   if (Input::WentDown(Key::Enter) || Input::WentDown(Key::Space)) Race();
 }
 
-void FirstGarage::Race() { LoadingSceneManager::StartLoading(SceneName::NY_BIG, false, true); }
+void FirstGarage::Race() {
+  const RaceEventPtr race = RaceListAsset::AllRaces().GetRaceByCodeName(raceCodeName);
+  if (!race || LoadingSceneManager::IsLoading()) return;
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  RaceStarter::StartLocalRace(race);
+}
 
 void FirstGarage::Describe(FieldTable& table) {
   table.Field("car", &FirstGarage::car).Field("carName", &FirstGarage::carName);
+  table.Field("raceCodeName", &FirstGarage::raceCodeName);
   table.Field("raceButton", &FirstGarage::raceButton).Field("turnSpeed", &FirstGarage::turnSpeed);
 }
 

@@ -8,13 +8,14 @@ namespace zr {
 class Button;
 class Label;
 
-// Shows the player's car on its stage, and starts the first drive with a button. Until the garage's own screens do.
+// Shows the player's car on its stage, and starts a race with a button. Until the garage's own screens do.
 class FirstGarage : public Component {
  public:
   // --- settings ---
   Ref<SceneObject> car;  // wheels that get the shell of the player's car
   Ref<Label> carName;
   Ref<Button> raceButton;
+  std::string raceCodeName;  // of the race that the button starts
   float turnSpeed = 10;  // degrees per second
 
   // The selected car; none while there is no profile.

@@ -1,7 +1,6 @@
 #include "ui/screens/startup/auth_scene_manager.h"
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "foundation/scenes/partners.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/game_server_link.h"
@@ -10,6 +9,7 @@
 #include "services/ads/ads_manager.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/screens/startup/startup_server.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -122,7 +122,7 @@ void AuthSceneManager::Finish() {
 void AuthSceneManager::LoadNextScene() {
   LogInfo("StartEvent: AuthSceneManager Load Next Scene '{0}'", nextScene);
   onShowNext.SafetyInvoke();
-  Upward<RacePartner>::Get().ClearSelectedRace();
+  RaceEndController::SetMode(schema::TRaceMode::League);
   ScreenController::Instance().UnloadAllScreens();
   LoadingSceneManager::StartLoading(nextScene);
 }

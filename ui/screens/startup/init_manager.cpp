@@ -6,6 +6,7 @@
 #include "foundation/scenes/partners.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/core/log.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -21,7 +22,7 @@ void InitManager::OnStarted() {
   SetInfoLog(false);
   Upward<GraphicsPartner>::Get().SetShouldLoadObstacles(SystemMemoryMegabytes() > 1500);
   CoroutineStarter::InvokeAfterFrames(3, [] { Upward<GraphicsPartner>::Get().LoadQualityProfile(); });
-  Upward<RacePartner>::Get().ClearSelectedRace();
+  RaceEndController::SetTargetEvent(nullptr);
   LoadingSceneManager::StartLoading(nextScene, true);
   Object().SetActive(false);
 }

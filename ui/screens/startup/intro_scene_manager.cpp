@@ -1,7 +1,6 @@
 #include "ui/screens/startup/intro_scene_manager.h"
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "foundation/scenes/partners.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/animation/animator.h"
 #include "platform/core/application.h"
@@ -11,6 +10,8 @@
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
 #include "services/events/first_run/analytic_event_intro.h"
+#include "race/upward/tutorial_races.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -24,7 +25,7 @@ void IntroSceneManager::LoadNextScene() {
   AnalyticEventFtueFunnel::FireEvent(AnalyticEventFtueFunnel::Step::TutorialRaceLoading);
   Tutorial().CompleteStep(TutorialStepName::Step1LaunchFirstRace);
   LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local, SceneName::Track_tutorial);
-  Upward<RacePartner>::Get().SelectTutorialRace();
+  RaceEndController::SetTargetEvent(Upward<TutorialRaces>::Get().IntroRace());
 }
 
 void IntroSceneManager::PlayVideo() {

@@ -9,6 +9,8 @@
 #include "race/tests/bot_race.h"
 #include "race/tests/car_fixture.h"
 #include "schema/types/settings.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
 
 namespace zr {
 namespace {
@@ -175,14 +177,6 @@ TEST(FollowPlayer, WorksOutAnAcceleration) {
   EXPECT_EQ(controller.sum, 0);  // near enough and at speed
 }
 
-// One bot whose standing the test sets.
-struct Standings : Living, RaceSession {
-  float RaceTime() const override { return time; }
-  int GetPosition(const Participant& participant) const override { return participant.isBot ? bot : 4; }
-  float time = 1;
-  int bot = 5;
-};
-
 template <class T>
 void Set(OpponentParametersController& controller, std::string_view field, std::shared_ptr<T> settings) {
   const size_t offset = TypeOf<OpponentParametersController>().Find(field)->offset;
@@ -190,8 +184,6 @@ void Set(OpponentParametersController& controller, std::string_view field, std::
 }
 
 TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
-  Standings standings;
-  Upward<RaceSession>::Offer(&standings);
   CarController& car = AddCar({2, 0, 20}, true);
   SceneObject& object = SceneObject::Create("balancing");
   auto settings = std::make_shared<OpponentParametersControllerSettings>();
@@ -202,12 +194,12 @@ TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
 
   const CarState::ParametersMutator& mutator = car.State().parametersMutator;
   auto second = [&](int standing) {
-    standings.bot = standing;
+    car.Player()->positionOnFinish = standing;
     Steps(51);
     return mutator.desiredValue;
   };
   EXPECT_EQ(second(5), 1);  // not in the first seconds
-  standings.time = 6;
+  session.SetRaceTime(6);
   EXPECT_FLOAT_EQ(second(5), 1.04f);  // by its place
   EXPECT_FLOAT_EQ(second(4), 1.05f);  // 3 % for its place, and 2 % in each second since it moved up ...
   EXPECT_FLOAT_EQ(second(4), 1.06f);  // ... up to 3 %
@@ -223,20 +215,22 @@ struct CampaignSprings : Living, RaceSprings {
     spring->positionBonus = {1, 2, 3, 4};
     spring->maxTimeBonus = {-4, -4, -4, -4};
     spring->timeBonusPerSecond = 2;
+    auto& config = SceneObject::Create("config").Add<RemotePrefabsManager>();
+    config.Init();
+    auto prefabs = std::make_shared<schema::Prefabs>();
+    prefabs->spring = {spring};
+    config.SetClientConfig({.prefabs = prefabs, .lastPersisted = 1});
+    RaceEndController::SetMode(schema::TRaceMode::Campaign);
     Upward<RaceSprings>::Offer(this);
   }
-  schema::TRaceMode CurrentRaceMode() const override { return schema::TRaceMode::Campaign; }
   Choice CurrentSpring() const override { return {"close", "Campaign", "Harbour"}; }
-  std::vector<std::shared_ptr<schema::RaceSpringSettings>> AllSprings() const override { return {spring}; }
   std::shared_ptr<schema::RaceSpringSettings> spring = std::make_shared<schema::RaceSpringSettings>();
 };
 
 TEST_F(CarTest, ARacesOwnBalancingCountsFromThePlayer) {
-  Standings standings;
-  standings.time = 6;
-  Upward<RaceSession>::Offer(&standings);
+  session.SetRaceTime(6);
   CampaignSprings springs;
-  AddCar({2, 0, 60});  // the player, fourth
+  AddCar({2, 0, 60}).Player()->positionOnFinish = 4;  // the player
   CarController& car = AddCar({2, 0, 20}, true);
   auto& controller = SceneObject::Create("balancing").Add<OpponentParametersController>();
   Set(controller, "settings", std::make_shared<OpponentParametersControllerSettings>());
@@ -246,7 +240,7 @@ TEST_F(CarTest, ARacesOwnBalancingCountsFromThePlayer) {
   controller.Init();
 
   auto second = [&](int standing) {
-    standings.bot = standing;
+    car.Player()->positionOnFinish = standing;
     Steps(51);
     return car.State().parametersMutator.desiredValue;
   };
@@ -256,15 +250,11 @@ TEST_F(CarTest, ARacesOwnBalancingCountsFromThePlayer) {
   EXPECT_FLOAT_EQ(second(2), 1.00f);
 }
 
-// Bots that make no mistakes, so that their decisions can be told.
-struct ExactBots : Living, RaceSession {
-  ExactBots() { Upward<RaceSession>::Offer(this); }
-  float RaceTime() const override { return 10; }
-  AIDifficulty OpponentDifficulty() const override { return {1, 1}; }
-};
-
+// The bot makes no mistakes, so that its decisions can be told.
 class BotStateTest : public CarTest {
  protected:
+  BotStateTest() { session.SetRaceTime(10); }
+
   // What the state makes of the steering once it is asked.
   int SteeringOf(UtilityAIState& state) {
     for (int i = 0; i <= state.ProcessingPeriod() + 1; ++i) {
@@ -282,7 +272,6 @@ class BotStateTest : public CarTest {
     return thing;
   }
 
-  ExactBots session;
   CarController& bot = AddCar({2, 0.4f, 20}, true);
 };
 

@@ -12,10 +12,8 @@
 #include "race/net/u_network.h"
 #include "race/session/gates/gate_score.h"
 #include "race/session/participants/participant.h"
-#include "race/session/gates/gate_score.h"
-#include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
 #include "race/track/road.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 
@@ -116,7 +114,7 @@ float UtilityAIStateGate::GateDifficulty() const {
   const std::optional<float> missing =
       UNetwork::IsConnected() ? std::nullopt : Tutorial().MissingTimeBalance();
   if (!missing) return Difficulty(UtilityAIType::Gate);
-  const Ref<Participant> player = PlayerContext::player;
+  const Ref<Participant> player = PlayerContext::Player();
   const bool isTeammate = player && _car.Player() && player->team == _car.Player()->team;
   return (*missing >= 0) == isTeammate ? 1 : 0;
 }

@@ -9,7 +9,7 @@
 #include "race/car/ai/bot_inputs.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -17,7 +17,7 @@ AbilityAIProcessor::AbilityAIProcessor(CarController& car)
     : _car(car), _nextProcessingTime(static_cast<float>(Random::Shared().Range(2, 5))) {}
 
 void AbilityAIProcessor::Process(CarClientInput& input, float firstTime) {
-  const float now = Session().RaceTime();
+  const float now = RaceEndController::RaceTime();
   if (now < firstTime || now < _nextProcessingTime) return;
   if (_car.NetworkProcessor().Ability_IsAvailable()) input.activateAbility = true;
   _nextProcessingTime = now + static_cast<float>(Random::Shared().Range(2, 5));

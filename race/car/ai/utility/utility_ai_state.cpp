@@ -8,7 +8,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/session/race_session.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 
@@ -17,11 +18,11 @@ void UtilityStateSettings::Describe(FieldTable& table) {
 }
 
 float UtilityAIState::Difficulty(UtilityAIType type) const {
-  const Ref<Participant> player = PlayerContext::player, own = _car.Player();
+  const Ref<Participant> own = _car.Player();
   const bool isTeammate =
-      !UNetwork::IsConnected() && Session().IsTeamRace() && player && own && player->team == own->team;
-  const AIDifficulty difficulty =
-      isTeammate ? Session().TeammateDifficulty() : Session().OpponentDifficulty();
+      !UNetwork::IsConnected() && RaceEndController::IsTeamRace() && own && PlayerContext::Player().team == own->team;
+  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
+  const AIDifficulty difficulty = !race ? AIDifficulty() : isTeammate ? race->aiDifficultyTeammate : race->aiDifficulty;
   return type == UtilityAIType::Gate ? difficulty.gate : difficulty.common;
 }
 
@@ -29,7 +30,7 @@ bool UtilityAIState::IsAttackEnabled() { return !Tutorial().EnableTutorial(); }
 
 bool UtilityAIState::IsTeammate(const CarController& other) const {
   const Ref<Participant> own = _car.Player(), theirs = other.Player();
-  return Session().IsTeamRace() && own && theirs && own->team == theirs->team;
+  return RaceEndController::IsTeamRace() && own && theirs && own->team == theirs->team;
 }
 
 void UtilityAIState::BeginEstimate() {

@@ -2,9 +2,11 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/rating/rating_influence.h"
-#include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
 #include "race/upward/car_effects.h"
+#include "race/session/participants/player_context.h"
+#include "race/upward/crash_cameras.h"
+#include "server/profile/profile.h"
 
 namespace zr {
 namespace {
@@ -212,44 +214,54 @@ TEST_F(CarTest, ACarThatFailsIsDestroyedAndTheOthersGoOn) {
   EXPECT_GT(first.Object().Position().y, 0.41f);  // thrown up
 }
 
-struct CrashLog : CarEffects, RaceSession, Living {
-  CrashLog() { Upward<CarEffects>::Offer(this), Upward<RaceSession>::Offer(this); }
-  void PlayCrash(CarController&, CarController*) override { ++shown; }
-  void EndCrash() override { --shown; }
-  void RespawnCar(Participant&) override { ++respawns; }
-  int shown = 0, respawns = 0;
+struct CrashLog : CrashCameras::Absent, Living {
+  CrashLog() { Upward<CrashCameras>::Offer(this); }
+  bool IsActive() const override { return isShown; }
+  void Activate(CarController&, Ref<CarController>) override { isShown = true; }
+  void Deactivate() override { isShown = false; }
+  bool isShown = false;
 };
 
-TEST_F(CarTest, ADestroyedPlayerComesBackUnlessHisRaceIsOver) {
+// A player whose car the spawner has made, and a point at which it comes back.
+class RespawnTest : public CarTest {
+ protected:
+  RespawnTest() {
+    CarSpawnPoint& point = SceneObject::Create("respawn").Add<CarSpawnPoint>();
+    point.spawnType = CarSpawnPoint::Type::Respawn;
+    point.Object().SetPosition({2, 0, 10});
+    CarSpawnManager::ReSpawnCar(point.spawnType, player, OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1), true);
+    Steps(200);
+  }
+  bool IsBack() const { return PlayerContext::Car() && !PlayerContext::Car()->IsDestroy() && PlayerContext::Car()->Object().Position().z < 30; }
+
+  Participant& player = PlayerContext::Player();
+  CrashLog crash;
+};
+
+TEST_F(RespawnTest, ADestroyedPlayerComesBackUnlessTheRaceIsOver) {
   for (bool isOver : {false, true}) {
-    CarController& car = AddCar();
-    CrashLog log;
+    PlayerContext::Car()->DestroyCar();
     Steps(10);
-    car.DestroyCar();
-    Steps(10);
-    EXPECT_EQ(log.shown, 1);
-    EXPECT_EQ(log.respawns, 0);
-    drivers.back()->isRaceEnded = isOver;
-    Steps(isOver ? 5 : 120);
-    EXPECT_EQ(log.shown, 0);
-    EXPECT_EQ(log.respawns, isOver ? 0 : 1);
-    PlayerContext::player = {};
+    EXPECT_TRUE(crash.isShown);
+    EXPECT_FALSE(IsBack());
+    player.isRaceEnded = isOver;
+    Steps(isOver ? 5 : 100);
+    EXPECT_FALSE(crash.isShown);
+    EXPECT_EQ(IsBack(), !isOver);
   }
 }
 
-TEST_F(CarTest, AStuckPlayerWaitsAndRollsOn) {
-  CarController& car = AddCar();
-  Steps(200);
+TEST_F(RespawnTest, AStuckPlayerWaitsAndIsPutBack) {
+  CarController& car = *PlayerContext::Car();
   car.Reset();
   Steps(2);
   const Vec3 place = car.Object().Position();
   Steps(20);
   EXPECT_TRUE(car.IsPause());
   EXPECT_EQ(car.Object().Position(), place);
-  Steps(10);
-  EXPECT_FALSE(car.IsPause());
-  EXPECT_NEAR(car.State().physics.forwardSpeed * kmh, GameplaySettings::CarPhysics().minForwardSpeedKmh, 10);
-  EXPECT_GT(Distance(car.Object().Position(), place), 0.2f);
+  Steps(112);
+  ASSERT_TRUE(IsBack());
+  EXPECT_NEAR(PlayerContext::Car()->CurrentSpeedKmh(), GameplaySettings::CarPhysics().minForwardSpeedKmh, 10);
 }
 
 TEST_F(CarTest, CarsPushEachOther) {

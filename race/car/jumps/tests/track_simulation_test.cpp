@@ -1,6 +1,5 @@
 #include "race/car/jumps/track_simulation_manager.h"
 #include "race/session/flow/race_end_collider.h"
-#include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
@@ -9,22 +8,19 @@ namespace zr {
 namespace {
 
 // 600 metres from the start to the finish, before the race has begun.
-class TrackSimulationTest : public CarTest, public Living, public RaceSession {
+class TrackSimulationTest : public CarTest {
  protected:
   TrackSimulationTest() {
-    Upward<RaceSession>::Offer(this);
+    session.SetRaceTime(-100);
+    SceneObject::Create("start").Add<CarSpawnPoint>().Object().SetPosition({2, 0.4f, 20});
     SceneObject& finish = SceneObject::Create("finish");
     finish.SetPosition({2, 2, 620});
     BoxCollider& line = finish.Add<BoxCollider>();
     line.SetBox({}, {20, 6, 1});
     line.SetTrigger(true);
-    finish.Add<RaceEndCollider>();
+    session.race.LeaderBoard()->ReplaceFinishCollider(finish.Add<RaceEndCollider>());
+    finish.Add<RaceEndCollidersCollection>();
     simulation.Init();
-  }
-  bool IsGameStarted() const override { return false; }
-  Place StartPlace() const override { return {{2, 0.4f, 20}, {}}; }
-  float GetDistanceToFinish(const CarController& car) const override {
-    return 620 - car.Object().Position().z;
   }
 
   TrackSimulationManager& simulation = SceneObject::Create("simulation").Add<TrackSimulationManager>();

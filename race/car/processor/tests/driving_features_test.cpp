@@ -4,8 +4,8 @@
 #include "race/car/controller/car_start_controller.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/car/rating/car_tables.h"
-#include "race/session/race_session.h"
 #include "race/tests/car_fixture.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 namespace {
@@ -13,13 +13,8 @@ namespace {
 using Mode = CarBoostInputManager::Mode;
 
 // Nitro, launch and drift stages of the player's car, with a start that the test gives.
-class DrivingFeaturesTest : public CarTest, public Living, public RaceSession {
+class DrivingFeaturesTest : public CarTest, public Living {
  protected:
-  DrivingFeaturesTest() { Upward<RaceSession>::Offer(this); }
-  bool IsGameStarted() const override { return isStarted; }
-  CompetitionType CurrentCompetitionType() const override { return contest; }
-  void ChangeScore(Participant&, float points) override { score += points; }
-
   // A car with so many charges. The first comes with the car.
   CarController& AddCharged(float charges) {
     CarController& car = AddCar();
@@ -29,9 +24,6 @@ class DrivingFeaturesTest : public CarTest, public Living, public RaceSession {
     Steps(1);
     return car;
   }
-  bool isStarted = true;
-  CompetitionType contest = CompetitionType::None;
-  float score = 0;
 };
 
 TEST_F(DrivingFeaturesTest, EnergyFillsCapacitiesAndRequestsBurnThem) {
@@ -81,7 +73,7 @@ TEST_F(DrivingFeaturesTest, ASecondRequestDoublesEarlyAndStartsTheMinigameLate) 
 }
 
 TEST_F(DrivingFeaturesTest, NothingIsDecidedBeforeTheStart) {
-  isStarted = false;
+  session.SetRaceTime(-100);
   CarBoostInputManager& boost = AddCharged(1).BoostManager();
   boost.Apply(1);
   Steps(1);
@@ -100,8 +92,8 @@ TEST_F(DrivingFeaturesTest, TheNeedleDecidesTheLaunch) {
                                     {0.75f, true, LaunchZone::PerfectRise},
                                     {0.75f, false, LaunchZone::PerfectFall},
                                     {0.9f, true, LaunchZone::Overrev}}) {
-    isStarted = false;
-    PlayerContext::player = {};
+    session.SetRaceTime(-100);
+    BareRace::ForgetPlayer();
     CarController& car = AddCar();
     Steps(2);
     CarStartupRpmManager& launch = car.LaunchGameStartupManager();
@@ -111,7 +103,7 @@ TEST_F(DrivingFeaturesTest, TheNeedleDecidesTheLaunch) {
     while (launch.RpmFactor() < until) Steps(1);
     DriveButtons::onAccelerationButton.SafetyInvoke(holds);
     EXPECT_EQ(launch.GetCurrentZone(), zone);
-    isStarted = true;
+    session.SetRaceTime(0);
     Steps(3);
     EXPECT_TRUE(launch.IsStarted());
     EXPECT_EQ(car.IsApplyStartupSkidding(), zone == LaunchZone::Overrev);

@@ -3,7 +3,6 @@
 #include "platform/scene/world.h"
 #include "race/car/rating/car_stats.h"
 #include "race/car/rating/rating_influence.h"
-#include "race/session/race_session.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
@@ -11,6 +10,8 @@
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/upward/campaign_races.h"
 
 namespace zr {
 namespace {
@@ -18,14 +19,14 @@ namespace {
 using schema::CarClass;
 using schema::CarModel;
 
-class RatingTest : public testing::Test, public Living, public RaceSession {
+class RatingTest : public testing::Test, public Living, public CampaignRaces::Absent {
  protected:
   RatingTest() {
     config.Init();
     profile.Init();
-    Upward<RaceSession>::Offer(this);
+    RaceEndController::SetMode(schema::TRaceMode::Campaign);
+    Upward<CampaignRaces>::Offer(this);
   }
-  ~RatingTest() override { RatingInfluence::Reset(); }
   std::optional<int> RecommendedRank() const override { return recommended; }
 
   void Configure(schema::Prefabs prefabs) {

@@ -16,6 +16,7 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile_save_load.h"
 #include "testing/server_process.h"
+#include "race/session/participants/player_context.h"
 
 namespace zr {
 namespace {

@@ -1,0 +1,60 @@
+#include "race/session/scene/race_course.h"
+
+#include "platform/core/format.h"
+#include "platform/physics/physics.h"
+#include "race/session/flow/race_end_collider.h"
+#include "race/session/scene/race.h"
+#include "race/session/spawning/car_spawn_point.h"
+#include "race/track/road.h"
+#include "race/track/track_places.h"
+
+namespace zr {
+namespace {
+
+SceneObject& CreateAt(const TrackPlaces::Place& place, std::string name, SceneObject& parent) {
+  SceneObject& object = SceneObject::Create(std::move(name), parent);
+  object.SetPose(place.position, place.rotation);
+  return object;
+}
+
+RaceEndCollider& AddFinishLine(const TrackPlaces& places, SceneObject& parent) {
+  constexpr float height = 6, depth = 3;  // metres; deep enough that the fastest car can't pass it within one step
+  SceneObject& finish = CreateAt(places.finish, "finish line", parent);
+  BoxCollider& line = finish.Add<BoxCollider>();
+  line.isTrigger = true;
+  line.center = {0, height / 3, depth / 2};
+  line.size = {places.finishWidth, height, depth};
+  return finish.Add<RaceEndCollider>();
+}
+
+}  // namespace
+
+template struct Registered<RaceCourse>;
+
+void RaceCourse::OnCreated() {
+  using Type = CarSpawnPoint::Type;
+  const TrackPlaces places = TrackPlaces::Find(*Get<Road>()->track);
+  SceneObject& course = SceneObject::Create("course", Object());
+  course.SetActive(false);  // no hook runs before all parts have their settings
+
+  SceneObject& grid = SceneObject::Create("grid", course);
+  for (int number = 1; const TrackPlaces::Place& place : places.grid) {
+    CreateAt(place, Format("spawn {0}", number), grid).Add<CarSpawnPoint>().spawnType =
+        number == playerGridPlace ? Type::Base : Type::SpawnOpponentAtOnTime;
+    ++number;
+  }
+  for (int number = 1; const TrackPlaces::Place& place : places.respawns)
+    CreateAt(place, Format("respawn {0}", number++), course).Add<CarSpawnPoint>().spawnType = Type::Respawn;
+  SceneObject& finishLines = SceneObject::Create("finish lines", course);
+  finishLines.Add<RaceEndCollidersCollection>();
+  RaceEndCollider& finish = AddFinishLine(places, finishLines);
+
+  course.SetActive(true);
+  Race::Instance()->modeSettings.push_back({.trackCodeName = trackCodeName, .startGroup = grid, .finishCollider = finish});
+}
+
+void RaceCourse::Describe(FieldTable& table) {
+  table.Field("trackCodeName", &RaceCourse::trackCodeName).Field("playerGridPlace", &RaceCourse::playerGridPlace);
+}
+
+}  // namespace zr

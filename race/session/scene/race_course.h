@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "platform/scene/object.h"
+
+namespace zr {
+
+// Makes a track raceable: builds its grid, respawn points and finish line from the track's file, and offers them to the
+// Race under a code name, which race definitions use. Stands on the Road's object.
+class RaceCourse : public Component {
+ public:
+  std::string trackCodeName;
+  int playerGridPlace = 5;  // 1 is the front of the grid
+
+  void OnCreated() override;
+  static void Describe(FieldTable& table);
+};
+
+}  // namespace zr
