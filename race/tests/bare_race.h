@@ -8,6 +8,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/standings/race_leader_board.h"
+#include "platform/core/format.h"
 
 namespace zr {
 

@@ -9,7 +9,7 @@ namespace zr::server {
 
 std::shared_ptr<schema::TRaceTasksResult> GetTasksResult(std::string_view playerId) {
   auto count = [&](RaceStatsType type) -> int64_t {
-    return playerId.empty() ? 0 : Upward<RaceFacts>::Get().GetCountByAllCars(playerId, type);
+    return playerId.empty() ? 0 : Upward<RaceFacts>::Get().GetCountByAllCars(std::string(playerId), type);
   };
   return std::make_shared<schema::TRaceTasksResult>(schema::TRaceTasksResult{
       .spendTimeInAir = count(RaceStatsType::JumpDuration),

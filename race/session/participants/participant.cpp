@@ -2,7 +2,7 @@
 
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/score_settings.h"
-#include "foundation/text/guid.h"
+#include "services/analytics/event_upload_sdk.h"
 #include "platform/physics/physics.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"

@@ -1,6 +1,6 @@
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
-#include "foundation/text/guid.h"
+#include "services/analytics/event_upload_sdk.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"

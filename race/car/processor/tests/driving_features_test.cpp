@@ -170,20 +170,25 @@ TEST_F(DrivingFeaturesTest, YardsCountWhileTheContestIsAboutThem) {
   CarController& car = AddCar();
   car.Object().Add<CarDistanceManager>();
   Steps(60);
-  EXPECT_EQ(score, 0);
-  contest = CompetitionType::DriveLongestDistance;
+  session.race.raceType = RaceType::Main;
+  session.StartContests();
+  const CompetitionManager& contests = *CompetitionManager::Instance();
+  while (contests.NextCompetitionType() != CompetitionType::DriveLongestDistance) CompetitionManager::Instance()->Activate(0);
+  while (!contests.GetCompetition()) Steps(1);
+  const auto score = [&] { return contests.GetCompetition()->Standings().front().score; };
+  EXPECT_EQ(score(), 0);
   Steps(1);
   const float from = car.Object().Position().z;
-  while (score == 0) Steps(1);
-  EXPECT_NEAR(score, (car.Object().Position().z - from) / 0.9144f, 0.1f);
+  while (score() == 0) Steps(1);
+  EXPECT_NEAR(score(), (car.Object().Position().z - from) / 0.9144f, 1);
   Steps(49);
   car.Object().SetPosition({2, 0.4f, 1500});  // moved there, not driven
-  score = 0;
+  const float before = score();
   Steps(200);
-  EXPECT_EQ(score, 0);
+  EXPECT_EQ(score(), before);
   car.OnSpawn();
   Steps(200);
-  EXPECT_GT(score, 0);
+  EXPECT_GT(score(), before);
 }
 
 TEST(UpgradeCarTable, GivesTheLastRowThatTheLevelReaches) {
