@@ -9,12 +9,12 @@
 #include "foundation/scenes/race_role.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/current_race.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/network/http.h"
 #include "platform/scene/world.h"
-#include "foundation/upward/current_race.h"
 
 namespace zr {
 

@@ -1,12 +1,12 @@
 #include "foundation/objects/scene_components.h"
 
 #include "foundation/objects/object_extensions.h"
+#include "foundation/upward/current_race.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"
-#include "foundation/upward/current_race.h"
 
 namespace zr {
 

@@ -9,17 +9,17 @@
 #include "foundation/scenes/partners.h"
 #include "foundation/scenes/race_role.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/current_race.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/loading_background.h"
 #include "foundation/upward/logo_backdrop.h"
+#include "foundation/upward/network_launcher.h"
 #include "foundation/upward/scene_load_analytics.h"
 #include "foundation/upward/screen_stack.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
-#include "foundation/upward/network_launcher.h"
-#include "foundation/upward/current_race.h"
 
 namespace zr {
 

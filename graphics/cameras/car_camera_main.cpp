@@ -5,8 +5,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
-#include "race/session/participants/participant.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 
 namespace zr {

@@ -6,8 +6,8 @@
 #include "platform/content/resources.h"
 #include "platform/maths/curve.h"
 #include "platform/scene/routine.h"
-#include "schema/types/enumerations.h"
 #include "race/upward/race_cameras.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 

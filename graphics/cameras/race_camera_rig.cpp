@@ -7,7 +7,9 @@ namespace zr {
 
 template struct Registered<RaceCameraRig>;
 
-static CarCameraMain* CurrentMainCamera() { return dynamic_cast<CarCameraMain*>(CarCamerasAsset::CurrentCamera().Get()); }
+static CarCameraMain* CurrentMainCamera() {
+  return dynamic_cast<CarCameraMain*>(CarCamerasAsset::CurrentCamera().Get());
+}
 
 void RaceCameraRig::Init() {
   SingletonDestructible::Init();
@@ -17,7 +19,8 @@ void RaceCameraRig::Init() {
 // The type outlives its camera. Without this test a race would get no camera when the last one ended with the type that
 // it starts with.
 std::optional<TypeCarCamera> RaceCameraRig::CurrentCameraType() const {
-  return CarCamerasAsset::CurrentCamera() ? std::optional(CarCamerasAsset::currentCameraType()) : std::nullopt;
+  return CarCamerasAsset::CurrentCamera() ? std::optional(CarCamerasAsset::currentCameraType())
+                                          : std::nullopt;
 }
 
 void RaceCameraRig::SelectCamera(TypeCarCamera type, bool fadeIn) { cameras->SelectCamera(type, fadeIn); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/content/resources.h"
+#include "platform/core/format.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/modes/competition.h"
 #include "race/session/modes/competition_manager.h"
@@ -8,7 +9,6 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/standings/race_leader_board.h"
-#include "platform/core/format.h"
 
 namespace zr {
 
@@ -39,7 +39,8 @@ class BareRace {
   // Bots drive only during a contest. The first one begins a second from now.
   void StartContests() {
     Copy(Resources::LoadTemplate<CompetitionNameTypeMatcher>("race/rules/competition_names"))->Init();
-    const Ref<CompetitionManager> contests = Copy(Resources::LoadTemplate<CompetitionManager>("race/rules/competitions"));
+    const Ref<CompetitionManager> contests =
+        Copy(Resources::LoadTemplate<CompetitionManager>("race/rules/competitions"));
     contests->Init();
     contests->Activate(0);
   }
@@ -49,7 +50,8 @@ class BareRace {
     const ParticipantPtr& driver = drivers.emplace_back(std::make_shared<Participant>());
     driver->id = Format("driver {0}", drivers.size());
     driver->isBot = isBot;
-    if (!isBot && std::ranges::count(drivers, PlayerContext::SharedPlayer()) == 0) PlayerContext::SetPlayer(driver);
+    if (!isBot && std::ranges::count(drivers, PlayerContext::SharedPlayer()) == 0)
+      PlayerContext::SetPlayer(driver);
     return *driver;
   }
   static void ForgetPlayer() { PlayerContext::SetPlayer(std::make_shared<Participant>()); }

@@ -10,11 +10,11 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_manager.h"
 #include "race/session/participants/participant.h"
+#include "race/tests/bare_race.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
 #include "race/track/track_places.h"
 #include "race/track/track_scenery.h"
-#include "race/tests/bare_race.h"
 
 namespace zr {
 

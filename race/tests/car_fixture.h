@@ -9,8 +9,8 @@
 #include "race/car/controller/car_controller_manager.h"
 #include "race/car/physics/car_physics.h"
 #include "race/session/participants/participant.h"
-#include "race/tests/road_fixture.h"
 #include "race/tests/bare_race.h"
+#include "race/tests/road_fixture.h"
 
 namespace zr {
 

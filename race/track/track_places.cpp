@@ -36,10 +36,13 @@ TrackPlaces TrackPlaces::Find(const Track& track) {
   constexpr float rowLength = 7, firstRow = 6, fromMiddle = 2.6f;  // metres
   TrackPlaces places;
   const float gridLength = firstRow + rowLength * static_cast<float>(track.gridSize - 1) / 2;
-  const RoadSegment& start = SegmentWith("starting grid", track.startSegment, track.startDistance - gridLength, track.startDistance);
-  const RoadSegment& finish = SegmentWith("finish line", track.finishSegment, track.finishDistance, track.finishDistance);
+  const RoadSegment& start =
+      SegmentWith("starting grid", track.startSegment, track.startDistance - gridLength, track.startDistance);
+  const RoadSegment& finish =
+      SegmentWith("finish line", track.finishSegment, track.finishDistance, track.finishDistance);
   if (&start == &finish && track.startDistance > track.finishDistance)
-    throw TrackError(Format("Segment '{0}': the grid can't stand behind the finish line on its segment", start.name));
+    throw TrackError(
+        Format("Segment '{0}': the grid can't stand behind the finish line on its segment", start.name));
   places.finish = PlaceOn(finish, track.finishDistance, 0);
   places.finishWidth = LaneDistance(finish, track.finishDistance) + 2 * Track::laneInset;
   for (int i = 0; i < track.gridSize; ++i) {

@@ -3,6 +3,7 @@
 #include "foundation/settings/network_settings.h"
 #include "foundation/text/text.h"
 #include "foundation/time/unbiased_time.h"
+#include "foundation/upward/current_race.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
@@ -17,7 +18,6 @@
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 #include "server/upward/start_marks.h"
-#include "foundation/upward/current_race.h"
 
 // The part of the facade that connects, notices lost connections and gets them back.
 

@@ -32,12 +32,12 @@
 #include "server/upward/global_event_updates.h"
 #include "server/upward/item_receiver.h"
 #include "server/upward/league_state.h"
+#include "server/upward/race_facts.h"
 #include "server/upward/reward_screens.h"
 #include "server/upward/shop_timers.h"
 #include "server/upward/start_marks.h"
 #include "server/upward/support_session.h"
 #include "server/upward/wait_popup.h"
-#include "server/upward/race_facts.h"
 
 namespace zr {
 

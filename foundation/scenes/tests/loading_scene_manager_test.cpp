@@ -2,10 +2,10 @@
 
 #include "foundation/scenes/partners.h"
 #include "foundation/time/coroutine_starter.h"
-#include "foundation/upward/game_server_link.h"
-#include "testing/world_test.h"
 #include "foundation/upward/current_race.h"
+#include "foundation/upward/game_server_link.h"
 #include "foundation/upward/network_launcher.h"
+#include "testing/world_test.h"
 
 namespace zr {
 namespace {

@@ -7,10 +7,10 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
-#include "race/session/participants/participant.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/session/scene/race.h"
 #include "race/session/modes/competition_manager.h"
+#include "race/session/participants/participant.h"
+#include "race/session/scene/race.h"
 
 namespace zr {
 
@@ -60,7 +60,8 @@ int CarAIUtilityProcessor::ChooseParameters(std::span<const CarAIAsset::Share> d
   for (int i = 0; i < count; ++i) {
     const auto index = static_cast<size_t>((first + i) % count);
     const int target =
-        RoundToInt(factor * distribution[index].rate * static_cast<float>(Race::Instance() ? Race::Instance()->OpponentsLimit() : 0));
+        RoundToInt(factor * distribution[index].rate *
+                   static_cast<float>(Race::Instance() ? Race::Instance()->OpponentsLimit() : 0));
     const int active = index < _activeAiCountOverIndex.size() ? _activeAiCountOverIndex[index] : 0;
     if (active < target) return static_cast<int>(index);
   }

@@ -7,13 +7,13 @@
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
-#include "race/session/participants/participant.h"
-#include "schema/types/settings.h"
-#include "server/config/remote_prefabs_manager.h"
-#include "schema/types/prefabs.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/standings/race_leader_board.h"
+#include "schema/types/prefabs.h"
+#include "schema/types/settings.h"
+#include "server/config/remote_prefabs_manager.h"
 
 namespace zr {
 
@@ -153,7 +153,8 @@ const OpponentParametersController::Entry* OpponentParametersController::Find(in
 
 void OpponentParametersController::AddCar(CarController& car) {
   const Ref<Participant> driver = car.Player();
-  if (RaceEndController::RaceTime() <= firstSeconds || !driver || driver->isNotPlayable || !driver->isBot) return;
+  if (RaceEndController::RaceTime() <= firstSeconds || !driver || driver->isNotPlayable || !driver->isBot)
+    return;
   std::erase_if(_participantData, [&](const Data& data) { return data.car == &car; });
   _participantData.push_back({car});
 }

@@ -8,8 +8,8 @@
 #include "platform/content/resources.h"
 #include "platform/maths/curve.h"
 #include "race/car/rating/opponent_balancing.h"
-#include "schema/types/enumerations.h"
 #include "race/upward/race_springs.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 

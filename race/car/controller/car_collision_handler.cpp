@@ -7,12 +7,12 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/crash_cameras.h"
-#include "race/upward/race_network.h"
-#include "server/profile/owned_car.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
+#include "race/upward/crash_cameras.h"
+#include "race/upward/race_network.h"
+#include "server/profile/owned_car.h"
 
 namespace zr {
 namespace {
@@ -24,7 +24,8 @@ Wait RaceDelay(Ref<Participant> participant, float seconds) {
 }
 
 // Outlives the car, and ends with its participant.
-Routine Respawn(Ref<Participant> participant, std::shared_ptr<OwnedCar> profileCar, float corpseTime, float delay) {
+Routine Respawn(Ref<Participant> participant, std::shared_ptr<OwnedCar> profileCar, float corpseTime,
+                float delay) {
   corpseTime = std::fmin(corpseTime, delay);
   if (UNetwork::IsServer() && !participant->isBot) NetworkLink().OnRespawnBegin(*participant);
   co_await RaceDelay(participant, corpseTime);
@@ -82,7 +83,8 @@ void CarCollisionHandler::OnDestruct(Collidable&, DestructReason reason, Ref<Dam
   std::shared_ptr<OwnedCar> profileCar = car.CarProfile();
   if (profileCar && participant->carData && profileCar->BaseId() != participant->currentCarName)
     profileCar = CarSpawnManager::NewProfileCar(participant->currentCarName, participant->carLevel);
-  _respawn = CoroutineStarter::StartCoroutine(Respawn(participant, profileCar, isBitten ? 0 : GameplaySettings::Respawn().corpseLifeTime, RespawnDelay()));
+  _respawn = CoroutineStarter::StartCoroutine(Respawn(
+      participant, profileCar, isBitten ? 0 : GameplaySettings::Respawn().corpseLifeTime, RespawnDelay()));
 }
 template struct Registered<CarCollisionHandler>;
 

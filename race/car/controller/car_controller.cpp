@@ -1,18 +1,18 @@
 #include "race/car/controller/car_controller.h"
 
 #include "platform/core/time.h"
+#include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_layers.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/rating/rating_influence.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/car_network_link.h"
-#include "race/session/participants/participant.h"
-#include "race/upward/car_effects.h"
-#include "platform/drawing/renderer.h"
-#include "race/upward/race_controls.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
+#include "race/upward/car_effects.h"
+#include "race/upward/race_controls.h"
 
 // One tick, from the driver's input to the accelerated body.
 

@@ -39,7 +39,8 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- settings ---
   std::shared_ptr<AccelerationCurve> accelerationCurve;
   std::shared_ptr<HandlingCurve> handlingCurve;
-  schema::CarBaseId carBaseId = schema::CarBaseId::None;  // skins share a template, so the pool sets it in each copy
+  schema::CarBaseId carBaseId =
+      schema::CarBaseId::None;  // skins share a template, so the pool sets it in each copy
 
   // --- all cars ---
   static std::vector<CarController*> instances;           // alive, in the order in which they were enabled
@@ -146,8 +147,8 @@ class CarController : public Component, public IOnStartDestructListener {
   bool IsPlayer() const;  // the local player's
   bool IsHumanPlayer() const;
   bool IsStatist() const { return _isStatist; }  // ambient traffic
-  bool IsVisible() const;  // to some camera
-  Bounds CarSize() const;  // of its body, in the world
+  bool IsVisible() const;                        // to some camera
+  Bounds CarSize() const;                        // of its body, in the world
   float Flotation() const { return _persistentState.flotationFactor; }
   bool IsPause() const { return _isPause; }
   bool IsDestroy() const { return _isDestroy; }

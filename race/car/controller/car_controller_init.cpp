@@ -1,5 +1,6 @@
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
+#include "foundation/upward/tutorial_state.h"
 #include "platform/core/log.h"
 #include "platform/maths/random.h"
 #include "platform/physics/physics.h"
@@ -11,20 +12,19 @@
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
-#include "race/net/u_network.h"
-#include "race/session/participants/participant.h"
-#include "race/upward/car_effects.h"
-#include "foundation/upward/tutorial_state.h"
 #include "race/net/car_network_link.h"
+#include "race/net/u_network.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/upward/ambient_traffic.h"
+#include "race/upward/car_effects.h"
 #include "race/upward/car_plates.h"
 #include "race/upward/car_visuals.h"
 #include "race/upward/collection_bonus_source.h"
 #include "race/upward/crash_cameras.h"
 #include "server/profile/owned_car.h"
-#include "race/session/flow/race_end_controller.h"
-#include "race/session/participants/player_context.h"
 
 // How a car comes into being, goes onto the road and gets its driver with the figures of his car.
 
@@ -34,8 +34,9 @@ namespace {
 
 bool IsStatistCar(schema::CarBaseId id) {
   using enum schema::CarBaseId;
-  constexpr schema::CarBaseId statists[] = {Statist, StatistTutorial, Statist_Halloween2019, XmasYulesled, StatistTokyo,
-                                            Statist_London, Statist_Beijing};
+  constexpr schema::CarBaseId statists[] = {Statist,        StatistTutorial, Statist_Halloween2019,
+                                            XmasYulesled,   StatistTokyo,    Statist_London,
+                                            Statist_Beijing};
   return std::ranges::count(statists, id) > 0;
 }
 
@@ -152,8 +153,8 @@ void CarController::CompleteInitialization(Participant& participant, std::shared
   SetupDriver(participant, std::move(profileCar));
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
   if (!participant.isBot && IsPlayer() && _carProfile && race)
-    SetupBonuses(Upward<CollectionBonusSource>::Get().GetBonusValues(_carProfile->ModelId(),
-                                                                     GetSceneNameEnum(race->trackLocation.sceneName)));
+    SetupBonuses(Upward<CollectionBonusSource>::Get().GetBonusValues(
+        _carProfile->ModelId(), GetSceneNameEnum(race->trackLocation.sceneName)));
   else
     SetupBonuses({});
   FinishInitialization();
@@ -185,11 +186,13 @@ void CarController::SetupDriver(Participant& participant, std::shared_ptr<OwnedC
 void CarController::SetTutorialCarIfNeeded() {
   const TutorialState& tutorial = Tutorial();
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
-  if (_isStatist || !tutorial.EnableTutorial() || !tutorial.IsStepComplete(TutorialStepName::Step1LaunchFirstRace) ||
+  if (_isStatist || !tutorial.EnableTutorial() ||
+      !tutorial.IsStepComplete(TutorialStepName::Step1LaunchFirstRace) ||
       tutorial.IsStepComplete(TutorialStepName::Step1Intro) || !race ||
       race->trackLocation.sceneName != GetName(SceneName::Track_tutorial))
     return;
-  if (const auto car = CarInfo::GetCarByModel(CarInfo::TryGetModelByBaseId(tutorial.CarModelParams()))) _carProfile = car;
+  if (const auto car = CarInfo::GetCarByModel(CarInfo::TryGetModelByBaseId(tutorial.CarModelParams())))
+    _carProfile = car;
 }
 
 // Bonuses that the values lack become neutral.
@@ -205,7 +208,8 @@ void CarController::SetupBonusesOnGameServer() {
     LogInfo("CarController.SetupBonuses: bonuses exist for player {0}!", _player->name);
     return SetupBonuses(row->bonuses->GetValues());
   }
-  LogInfo("CarController.SetupBonuses: no bonuses! Player {0} ({1})", _player->name, row ? "exists" : "doesnt exist");
+  LogInfo("CarController.SetupBonuses: no bonuses! Player {0} ({1})", _player->name,
+          row ? "exists" : "doesnt exist");
   SetupBonuses({});
 }
 

@@ -11,12 +11,12 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/car_network_link.h"
 #include "race/session/participants/participant.h"
+#include "race/session/scene/race.h"
+#include "race/session/spawning/car_spawn_point.h"
+#include "race/upward/ambient_traffic.h"
 #include "race/upward/car_effects.h"
 #include "race/upward/car_sparks.h"
 #include "race/upward/destruction_network.h"
-#include "race/upward/ambient_traffic.h"
-#include "race/session/spawning/car_spawn_point.h"
-#include "race/session/scene/race.h"
 
 // Holding a car still, putting it back on the road, and its end.
 

@@ -35,8 +35,9 @@ void CarDistanceManager::Restart() {
 }
 
 void CarDistanceManager::OnFrame() {
-  const bool isRunning = CompetitionManager::CurrentCompetitionType() == CompetitionType::DriveLongestDistance &&
-                         !_carController->IsDestroy();
+  const bool isRunning =
+      CompetitionManager::CurrentCompetitionType() == CompetitionType::DriveLongestDistance &&
+      !_carController->IsDestroy();
   if (std::exchange(_isRunning, isRunning) != isRunning) Restart();
   if (!_distanceCountEnabled || !_carController->Player()) return;
   Measure();
@@ -56,7 +57,8 @@ void CarDistanceManager::Pay() {
     _distanceCountEnabled = false;
     return;
   }
-  CompetitionManager::Instance()->ChangeScore(*_carController->Player(), ConvertDistance(gain, DistanceUnits::Yards));
+  CompetitionManager::Instance()->ChangeScore(*_carController->Player(),
+                                              ConvertDistance(gain, DistanceUnits::Yards));
   _lastDistanceTravelled = _distanceTravelled;
   _updateTimer = Time::Now();
 }

@@ -6,8 +6,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/net/car_network_link.h"
-#include "race/session/participants/participant.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 
 namespace zr {
 namespace {

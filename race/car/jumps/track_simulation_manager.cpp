@@ -11,12 +11,12 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/pickups/power_up.h"
-#include "race/session/participants/participant.h"
 #include "race/session/flow/race_end_collider.h"
+#include "race/session/participants/participant.h"
+#include "race/session/spawning/car_spawn_manager.h"
+#include "race/session/standings/race_leader_board.h"
 #include "race/track/road.h"
 #include "server/profile/profile.h"
-#include "race/session/standings/race_leader_board.h"
-#include "race/session/spawning/car_spawn_manager.h"
 
 namespace zr {
 namespace {
@@ -125,7 +125,8 @@ TrackSimulationManager::Run TrackSimulationManager::Simulate(const OwnedCar& pro
     time += dt;
     SimulatePlayerInput(car, time);
     Tick(car);
-    const float completion = wholeWay > 0 ? (1 - RaceLeaderBoard::Current()->GetDistanceToFinish(car) / wholeWay) * 100 : 0;
+    const float completion =
+        wholeWay > 0 ? (1 - RaceLeaderBoard::Current()->GetDistanceToFinish(car) / wholeWay) * 100 : 0;
     addSample(time, completion);
     // A lap begins before the line on which it ends.
     if (completion < 50 && wholeWay > 0) _isFinishReached = false;

@@ -7,8 +7,8 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
-#include "race/upward/car_effects.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/upward/car_effects.h"
 
 namespace zr {
 

@@ -47,12 +47,9 @@ void CarNetworkProcessor::Boost_Process(CarController& car, float dt) {
   if (car.Player() && !UNetwork::IsSimulation()) {
     bool hadNone = previousMode == 0 || previousMode == CarState::Boost::State{}.mode;
     if (current.mode == 1 && hadNone) car.Player()->AddRaceStats(RaceStatsType::SingleNitro);
-    if (current.mode == 2 && previousMode == 1)
-      car.Player()->AddRaceStats(RaceStatsType::DoubleNitro);
-    if (current.mode == 3 && previousMode == 2)
-      car.Player()->AddRaceStats(RaceStatsType::TripleNitro);
-    if (current.mode == 4 && previousMode == 1)
-      car.Player()->AddRaceStats(RaceStatsType::NitroFlash);
+    if (current.mode == 2 && previousMode == 1) car.Player()->AddRaceStats(RaceStatsType::DoubleNitro);
+    if (current.mode == 3 && previousMode == 2) car.Player()->AddRaceStats(RaceStatsType::TripleNitro);
+    if (current.mode == 4 && previousMode == 1) car.Player()->AddRaceStats(RaceStatsType::NitroFlash);
   }
   Boost_OnActivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);
   Boost_OnDeactivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);

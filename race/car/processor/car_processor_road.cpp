@@ -5,9 +5,9 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
 #include "race/net/car_network_link.h"
-#include "race/session/participants/participant.h"
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 
 // Keeps the car tied to the road network, and sends it off ramps.
 
@@ -57,7 +57,9 @@ void CarNetworkProcessor::SaveRoadPositionForParticipant(CarController& car) {
   if (!car.Player() || UNetwork::IsSimulation() || !car.Player()->IsTimeToSaveRoadPosition()) return;
   const Ref<RaceEndController> flow = RaceEndController::Instance();
   const Ref<RaceEndCollider> finish = flow ? flow->FinishCollider() : nullptr;
-  if (finish && LengthSquared(finish->Object().Position() - _state->physics.rigidbodyInput.position) < noRespawnRange2) return;
+  if (finish &&
+      LengthSquared(finish->Object().Position() - _state->physics.rigidbodyInput.position) < noRespawnRange2)
+    return;
   const RoadPosition& road = _state->physics.roadPosition;
   car.Player()->SaveRoadPosition(RoadSegmentRef(road.segmentId), road.splineParameter, road.LanePosition());
 }

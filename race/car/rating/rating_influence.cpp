@@ -1,16 +1,16 @@
 #include "race/car/rating/rating_influence.h"
 
 #include "race/net/u_network.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/upward/campaign_races.h"
+#include "race/upward/daily_challenge_races.h"
+#include "race/upward/weekly_challenge_races.h"
 #include "schema/types/campaign.h"
 #include "schema/types/prefabs.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/fleet.h"
 #include "server/profile/profile.h"
-#include "race/upward/campaign_races.h"
-#include "race/upward/daily_challenge_races.h"
-#include "race/upward/weekly_challenge_races.h"
-#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 

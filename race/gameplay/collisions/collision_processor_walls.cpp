@@ -18,9 +18,9 @@
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 #include "race/upward/camera_shakes.h"
 #include "race/upward/car_sparks.h"
-#include "race/session/participants/player_context.h"
 
 // What happens when a car touches a wall or the road. A steep hit destroys it, a shallow one slows it down, and a car
 // that stays stuck is put back on the road.

@@ -4,8 +4,8 @@
 
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
-#include "race/session/participants/participant.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 
 namespace zr {
 

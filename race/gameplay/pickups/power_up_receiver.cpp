@@ -6,9 +6,9 @@
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/car_vfx.h"
-#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -27,7 +27,9 @@ void PowerUpReceiver::OnFrame() {
 
 void PowerUpReceiver::OnCarStarted() {
   const Participant& driver = *_carController->Player();
-  if (RaceEndController::RaceTime() < 0 || (RaceEndController::IsTeamRace() ? driver.isNotPlayable : driver.isBot)) return;
+  if (RaceEndController::RaceTime() < 0 ||
+      (RaceEndController::IsTeamRace() ? driver.isNotPlayable : driver.isBot))
+    return;
   _shield.Activate(GameplaySettings::RaceJoinSettings().invulnerabilityDuration, 0);
   OnFrame();
 }

@@ -24,9 +24,7 @@ class Client : public Living, public ScatteredSimulation, public CarNetworkLink 
     Upward<CarNetworkLink>::Offer(this);
     RaceRole::isClient = RaceRole::isConnected = true;
   }
-  ~Client() override {
-    RaceRole::isClient = RaceRole::isConnected = false;
-  }
+  ~Client() override { RaceRole::isClient = RaceRole::isConnected = false; }
   void Reset(int tick) override { starts.push_back(tick); }
   void AddCar(CarSyncProtocolV2& added) override { cars += &added == &car; }
   void Prepare(int) override { stepsLeft = 2; }

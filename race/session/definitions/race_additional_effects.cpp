@@ -10,14 +10,17 @@ template struct Registered<AdditionalRaceElement>;
 
 std::vector<int> RaceAdditionalEffectsSettingsContainer::RushHourSettings::IndexesSaved() const {
   std::string digits = indexes;
-  std::ranges::replace_if(digits, [](char letter) { return letter < '0' || letter > '9'; }, ' ');
+  std::ranges::replace_if(
+      digits, [](char letter) { return letter < '0' || letter > '9'; }, ' ');
   std::vector<int> numbers;
   for (const std::string_view run : Split(digits, " "))
     if (const std::optional<int32_t> number = ParseInt(run)) numbers.push_back(*number);
   return numbers;
 }
 
-void RaceAdditionalEffectsSettingsContainer::RushHourSettings::Normalise() { indexes = Join(IndexesSaved(), " "); }
+void RaceAdditionalEffectsSettingsContainer::RushHourSettings::Normalise() {
+  indexes = Join(IndexesSaved(), " ");
+}
 
 void RaceAdditionalEffectsSettingsContainer::RushHourSettings::Describe(FieldTable& table) {
   table.Field("activePercentage", &RushHourSettings::activePercentage);
@@ -39,6 +42,8 @@ void AdditionalRaceElement::ApplyToScene(const RaceAdditionalEffectsSettingsCont
     if (element) element->Object().SetActive(effects.IsEffectActive(element->elementType));
 }
 
-void AdditionalRaceElement::Describe(FieldTable& table) { table.Field("elementType", &AdditionalRaceElement::elementType); }
+void AdditionalRaceElement::Describe(FieldTable& table) {
+  table.Field("elementType", &AdditionalRaceElement::elementType);
+}
 
 }  // namespace zr

@@ -22,7 +22,8 @@ void StatistSpawnSettings::Describe(FieldTable& table) {
 void RaceEvent::FollowSpringSettings::Describe(FieldTable& table) {
   using Own = FollowSpringSettings;
   table.Field("usePlayerFollow", &Own::usePlayerFollow).Field("useFinishFollow", &Own::useFinishFollow);
-  table.Field("desiredRaceTime", &Own::desiredRaceTime).Field("desiredRaceTimeDelta", &Own::desiredRaceTimeDelta);
+  table.Field("desiredRaceTime", &Own::desiredRaceTime)
+      .Field("desiredRaceTimeDelta", &Own::desiredRaceTimeDelta);
   table.Field("desiredFollowRatio", &Own::desiredFollowRatio);
 }
 
@@ -33,12 +34,14 @@ void RaceEvent::Describe(FieldTable& table) {
   table.Field("trackLocation", &Own::trackLocation).Field("stuffing", &Own::stuffing);
   table.Field("goal", &Own::goal).Field("instantWin", &Own::instantWin);
   table.Field("recommendedRating", &Own::recommendedRating).Field("timedRace", &Own::timedRace);
-  table.Field("timeLimitInSeconds", &Own::timeLimitInSeconds).Field("alertTimeInSeconds", &Own::alertTimeInSeconds);
+  table.Field("timeLimitInSeconds", &Own::timeLimitInSeconds)
+      .Field("alertTimeInSeconds", &Own::alertTimeInSeconds);
   table.Field("additionalEffects", &Own::additionalEffects);
   table.Field("withoutOpponents", &Own::withoutOpponents).Field("opponentsLimit", &Own::opponentsLimit);
   table.Field("opponentBotSettings", &Own::opponentBotSettings).Field("followSpring", &Own::followSpring);
   table.Field("aiDifficulty", &Own::aiDifficulty).Field("aiDifficultyTeammate", &Own::aiDifficultyTeammate);
-  table.Field("withoutStatists", &Own::withoutStatists).Field("statistSpawnSettings", &Own::statistSpawnSettings);
+  table.Field("withoutStatists", &Own::withoutStatists)
+      .Field("statistSpawnSettings", &Own::statistSpawnSettings);
 }
 
 }  // namespace zr

@@ -25,7 +25,8 @@ RaceEventPtr GenerateFromRecord(const auto& record, schema::TRaceGoalType goalTy
   race->opponentBotSettings =
       OpponentCarMatchingSettings::Convert(*record.id, *RemotePrefabsManager::Prefabs().gameEventBotMatching);
   race->aiDifficulty = {Clamp01(Narrow(record.aiDifficulty)), Clamp01(Narrow(record.aiDifficultyGate))};
-  race->aiDifficultyTeammate = {Clamp01(Narrow(record.aiDifficultyTeammate)), Clamp01(Narrow(record.aiDifficultyGateTeammate))};
+  race->aiDifficultyTeammate = {Clamp01(Narrow(record.aiDifficultyTeammate)),
+                                Clamp01(Narrow(record.aiDifficultyGateTeammate))};
 
   race->withoutStatists = record.noStatists;
   race->statistSpawnSettings = {
@@ -37,7 +38,8 @@ RaceEventPtr GenerateFromRecord(const auto& record, schema::TRaceGoalType goalTy
 
 }  // namespace
 
-RaceEventPtr RaceEventUtils::GenerateRaceEvent(const std::string& eventId, const schema::TGameEventPrefab& record) {
+RaceEventPtr RaceEventUtils::GenerateRaceEvent(const std::string& eventId,
+                                               const schema::TGameEventPrefab& record) {
   RaceEventPtr race = GenerateFromRecord(record, record.raceGoalType);
   race->codeName = "EventRace";
   race->eventId = eventId;

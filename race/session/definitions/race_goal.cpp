@@ -37,7 +37,9 @@ float ValueOf(const RaceGoal&) {
   return static_cast<float>(RaceStats::GetValueByAllCars(PlayerContext::PlayerId(), stat));
 }
 
-float FinishingPosition(const RaceGoal&) { return static_cast<float>(PlayerContext::Player().positionOnFinish); }
+float FinishingPosition(const RaceGoal&) {
+  return static_cast<float>(PlayerContext::Player().positionOnFinish);
+}
 
 float PercentCovered(const RaceGoal&) {
   const Ref<RaceLeaderBoard> board = RaceLeaderBoard::Current();
@@ -45,7 +47,9 @@ float PercentCovered(const RaceGoal&) {
   return board && board->GetPosition(player) > 0 ? std::floor(board->GetTotalDistancePercent(player)) : 0;
 }
 
-float PercentOrPosition(const RaceGoal& goal) { return IsModeRace() ? PercentCovered(goal) : FinishingPosition(goal); }
+float PercentOrPosition(const RaceGoal& goal) {
+  return IsModeRace() ? PercentCovered(goal) : FinishingPosition(goal);
+}
 
 float SecondsDriven(const RaceGoal&) {
   const float stopped = PlayerContext::Player().stoppedTime;
@@ -57,7 +61,9 @@ float SecondsInTheAir(const RaceGoal& goal) {
   return multiplier == 0 ? 0 : CountOf<RaceStatsType::JumpDuration>(goal) * 0.01f / multiplier;
 }
 
-float AggregatedScore(const RaceGoal&) { return static_cast<float>(RaceScoreManager::AggregateStats(PlayerContext::PlayerId())); }
+float AggregatedScore(const RaceGoal&) {
+  return static_cast<float>(RaceScoreManager::AggregateStats(PlayerContext::PlayerId()));
+}
 
 float MaskedScore(const RaceGoal& goal) {
   std::vector<RaceStatsType> mask;
@@ -129,8 +135,9 @@ bool IsMeasuredInSeconds(GoalType type) { return type == GoalType::TimeTrial || 
 
 }  // namespace
 
-RaceGoal RaceGoal::CreateEventRaceGoal(Type type, float need, bool showLeaderboard, std::vector<int> scoreMask,
-                                       std::string objectiveTemplate, std::string objectiveTemplateTimed) {
+RaceGoal RaceGoal::CreateEventRaceGoal(Type type, float need, bool showLeaderboard,
+                                       std::vector<int> scoreMask, std::string objectiveTemplate,
+                                       std::string objectiveTemplateTimed) {
   RaceGoal goal;
   goal.type = type;
   goal.need = need;
@@ -142,7 +149,8 @@ RaceGoal RaceGoal::CreateEventRaceGoal(Type type, float need, bool showLeaderboa
 }
 
 RaceGoal RaceGoal::CreateEventRaceRewardGoal(Type type, float need, std::vector<int> scoreMask,
-                                             std::string objectiveTemplate, std::string objectiveTemplateTimed) {
+                                             std::string objectiveTemplate,
+                                             std::string objectiveTemplateTimed) {
   return CreateEventRaceGoal(type, need, false, std::move(scoreMask), std::move(objectiveTemplate),
                              std::move(objectiveTemplateTimed));
 }
@@ -166,7 +174,8 @@ bool RaceGoal::IsTeamRace() const { return HasTrait(type, GoalKind::Teams); }
 
 float RaceGoal::Have() const {
   const GoalKind& kind = KindOf(type);
-  if (!kind.have) throw std::logic_error(Format("The progress of the goal type {0} is not implemented", type));
+  if (!kind.have)
+    throw std::logic_error(Format("The progress of the goal type {0} is not implemented", type));
   return kind.have(*this);
 }
 
@@ -187,13 +196,19 @@ bool RaceGoal::IsReached() const {
 
 bool RaceGoal::HasCarLimitation() const { return _carLimitation && _carLimitation->IsHaveLimitations(); }
 
-bool RaceGoal::IsCarMatch(schema::CarBaseId car) const { return !_carLimitation || IsCarAllowed(*_carLimitation, car); }
+bool RaceGoal::IsCarMatch(schema::CarBaseId car) const {
+  return !_carLimitation || IsCarAllowed(*_carLimitation, car);
+}
 
 // --- texts ---
 
-const RaceGoalSetting::GoalData& RaceGoal::Setting() const { return GameplaySettings::RaceGoal().GetGoalData(type); }
+const RaceGoalSetting::GoalData& RaceGoal::Setting() const {
+  return GameplaySettings::RaceGoal().GetGoalData(type);
+}
 
-const std::string& RaceGoal::TypeToText(Type type) { return GameplaySettings::RaceGoal().GetGoalData(type).name; }
+const std::string& RaceGoal::TypeToText(Type type) {
+  return GameplaySettings::RaceGoal().GetGoalData(type).name;
+}
 
 std::string RaceGoal::Compose(const std::string& pattern, std::string_view timeLimit) const {
   if (pattern.empty()) return {};
@@ -217,7 +232,9 @@ std::string RaceGoal::ObjectiveText() const {
 std::string RaceGoal::ObjectiveTextTimed(float timeLimitSeconds) const {
   const std::string time = GetMinutesSecondsText(timeLimitSeconds);
   if (HasCarLimitation()) return Compose(Setting().objectiveCarLimitedTemplateTimed, time);
-  return Compose(customObjectiveTemplateTimed.empty() ? Setting().objectiveTemplateTimed : customObjectiveTemplateTimed, time);
+  return Compose(
+      customObjectiveTemplateTimed.empty() ? Setting().objectiveTemplateTimed : customObjectiveTemplateTimed,
+      time);
 }
 
 std::string RaceGoal::ObjectiveTextCombined() const {
@@ -247,7 +264,8 @@ std::optional<RaceGoal::ScreenLine> RaceGoal::WinScreenLineHave() const {
 
 std::optional<RaceGoal::ScreenLine> RaceGoal::WinScreenLineNeed() const {
   if (type == Type::BossTrial || type == Type::Vaultbreak) return {};
-  return ScreenLine{Setting().screenLineNeed, IsMeasuredInSeconds(type) ? FormatRaceTime(need) : ToText(need)};
+  return ScreenLine{Setting().screenLineNeed,
+                    IsMeasuredInSeconds(type) ? FormatRaceTime(need) : ToText(need)};
 }
 
 const std::string& RaceGoal::WinText() { return GameplaySettings::RaceGoal().winText; }
@@ -267,7 +285,8 @@ void RaceGoal::Describe(FieldTable& table) {
 
 std::string FormatRaceTime(float seconds) {
   const int milliseconds = std::max(RoundToInt(seconds * 1000), 0);
-  return Format("{0}:{1:D2}.{2:D3}", milliseconds / 60'000 % 60, milliseconds / 1000 % 60, milliseconds % 1000);
+  return Format("{0}:{1:D2}.{2:D3}", milliseconds / 60'000 % 60, milliseconds / 1000 % 60,
+                milliseconds % 1000);
 }
 
 }  // namespace zr

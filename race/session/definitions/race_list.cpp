@@ -1,8 +1,8 @@
 #include "race/session/definitions/race_list.h"
 
 #include "foundation/settings/gameplay_settings.h"
-#include "platform/core/world_state.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "race/upward/tutorial_races.h"
 
 namespace zr {

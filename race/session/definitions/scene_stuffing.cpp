@@ -25,6 +25,8 @@ void SceneStuffingStorageAsset::StorageData::Describe(FieldTable& table) {
   table.Field("sceneName", &StorageData::sceneName).Field("stuffingOptions", &StorageData::stuffingOptions);
 }
 
-void SceneStuffingStorageAsset::Describe(FieldTable& table) { table.Field("data", &SceneStuffingStorageAsset::data); }
+void SceneStuffingStorageAsset::Describe(FieldTable& table) {
+  table.Field("data", &SceneStuffingStorageAsset::data);
+}
 
 }  // namespace zr

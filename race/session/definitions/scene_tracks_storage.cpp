@@ -3,8 +3,8 @@
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"
-#include "platform/core/world_state.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -48,7 +48,8 @@ int SceneTracksStorage::GetTrackIndex(int sceneIndex, std::string_view trackCode
   return track ? static_cast<int>(track - tracks.data()) : -1;
 }
 
-const SceneTracks::Data* SceneTracksStorage::GetTrackData(std::string_view sceneName, std::string_view trackCode) const {
+const SceneTracks::Data* SceneTracksStorage::GetTrackData(std::string_view sceneName,
+                                                          std::string_view trackCode) const {
   const int scene = GetSceneIndex(sceneName), track = GetTrackIndex(scene, trackCode);
   return track < 0 ? nullptr : &GetTrackData(scene, track);
 }
@@ -63,7 +64,8 @@ std::vector<std::string> SceneTracksStorage::GetTracksForScene(std::string_view 
   return {};
 }
 
-RoadSurfaceType SceneTracksStorage::SurfaceBySceneAndTrack(std::string_view sceneName, std::string_view trackName) const {
+RoadSurfaceType SceneTracksStorage::SurfaceBySceneAndTrack(std::string_view sceneName,
+                                                           std::string_view trackName) const {
   if (const SceneTracks* scene = FindEntry(_tracks, &SceneTracks::sceneName, sceneName))
     return scene->SurfaceByTrackName(trackName);
   LogError("Cant find track data for scene {0}", sceneName);
@@ -75,7 +77,8 @@ std::vector<std::string> SceneTracksStorage::SceneNames() const {
   return {names.begin(), names.end()};
 }
 
-void SceneTracksStorage::SetTracksForScene(const std::string& sceneName, std::vector<SceneTracks::Data> tracks) {
+void SceneTracksStorage::SetTracksForScene(const std::string& sceneName,
+                                           std::vector<SceneTracks::Data> tracks) {
   auto scene = std::ranges::find(_tracks, sceneName, &SceneTracks::sceneName);
   if (scene == _tracks.end()) scene = _tracks.insert(scene, {sceneName});
   scene->trackData = std::move(tracks);

@@ -17,7 +17,8 @@ template struct Registered<RaceEndDependentStuff>;
 
 void RaceEndCollider::OnCreated() {
   RoadPositionStatic::AttachToRoad(_roadState, Object().Position(), Object().Forward());
-  if (RoadPositionStatic::IsValid(_roadState)) _distanceToSegmentEdge = RoadPositionStatic::GetDistanceToSegmentEdge(_roadState);
+  if (RoadPositionStatic::IsValid(_roadState))
+    _distanceToSegmentEdge = RoadPositionStatic::GetDistanceToSegmentEdge(_roadState);
 }
 
 std::vector<const RoadSegment*> RaceEndCollider::RoadSegments() const {
@@ -59,9 +60,13 @@ Routine RaceEndCollider::SpeedUpFinish() {
   }
 }
 
-void RaceEndCollider::Describe(FieldTable& table) { table.Field("segmentsToAttach", &RaceEndCollider::segmentsToAttach); }
+void RaceEndCollider::Describe(FieldTable& table) {
+  table.Field("segmentsToAttach", &RaceEndCollider::segmentsToAttach);
+}
 
-void RaceEndCollidersCollection::OnCreated() { _colliders = Object().GetAllInChildren<RaceEndCollider>(true); }
+void RaceEndCollidersCollection::OnCreated() {
+  _colliders = Object().GetAllInChildren<RaceEndCollider>(true);
+}
 
 std::vector<Ref<RaceEndCollider>> RaceEndCollidersCollection::Colliders() {
   const auto collection = World::Current().FindAny<RaceEndCollidersCollection>();

@@ -1,11 +1,11 @@
 #include "race/session/flow/race_end_controller.h"
 
-#include "foundation/time/coroutine_starter.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/gameplay_settings.h"
+#include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/tutorial_state.h"
-#include "platform/core/world_state.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
@@ -16,9 +16,9 @@
 #include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
-#include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/standings/race_leader_board.h"
 #include "race/upward/race_controls.h"
@@ -80,21 +80,28 @@ const RaceEventPtr& RaceEndController::TargetRaceEvent() { return Selection().ra
 const RaceGoal* RaceEndController::Goal() { return Selection().goal ? &*Selection().goal : nullptr; }
 schema::TRaceMode RaceEndController::CurrentMode() { return Selection().mode; }
 void RaceEndController::SetMode(schema::TRaceMode mode) { Selection().mode = mode; }
-AdditionalRaceSettings& RaceEndController::GetAdditionalRaceSettings() { return Selection().additionalSettings; }
+AdditionalRaceSettings& RaceEndController::GetAdditionalRaceSettings() {
+  return Selection().additionalSettings;
+}
 bool RaceEndController::IsRaceActive() { return Selection().isRaceActive; }
 void RaceEndController::SetRaceActive(bool active) { Selection().isRaceActive = active; }
 
 bool RaceEndController::IsIntroRace() {
-  return Tutorial().EnableTutorial() && TargetRaceEvent() && TargetRaceEvent() == Upward<TutorialRaces>::Get().IntroRace();
+  return Tutorial().EnableTutorial() && TargetRaceEvent() &&
+         TargetRaceEvent() == Upward<TutorialRaces>::Get().IntroRace();
 }
 
-schema::TRaceGoalType RaceEndController::GetRaceType() { return Goal() ? Goal()->type : schema::TRaceGoalType::None; }
+schema::TRaceGoalType RaceEndController::GetRaceType() {
+  return Goal() ? Goal()->type : schema::TRaceGoalType::None;
+}
 
 RaceGoal::ScoringType RaceEndController::GetScoringType() {
   return Goal() ? Goal()->Scoring() : RaceGoal::ScoringType::Unknown;
 }
 
-bool RaceEndController::IsMultiplayer() { return (Goal() && Goal()->IsMultiplayer()) || UNetwork::IsConnected(); }
+bool RaceEndController::IsMultiplayer() {
+  return (Goal() && Goal()->IsMultiplayer()) || UNetwork::IsConnected();
+}
 bool RaceEndController::IsTeamRace() { return Goal() && Goal()->IsTeamRace() && IsMultiplayer(); }
 
 // A race scene that was opened without a race, or with one of another scene, runs a race of its own.
@@ -102,7 +109,8 @@ void RaceEndController::SelectRaceForScene() const {
   const RaceListAsset& list = RaceListAsset::AllRaces();
   if (!TargetRaceEvent() && !list.RaceList().empty())
     SetTargetEvent(defaultRace.empty() ? list.RaceList().front() : list.GetRaceByCodeName(defaultRace));
-  if (IsIntroRace()) Profile::Instance()->DebugSetCar(Upward<TutorialRaces>::Get().TutorialCarModelVisual(), 0, 0);
+  if (IsIntroRace())
+    Profile::Instance()->DebugSetCar(Upward<TutorialRaces>::Get().TutorialCarModelVisual(), 0, 0);
 
   const auto isHere = [this](const RaceEventPtr& race) {
     return race && race->trackLocation.sceneName == Object().InScene().Name();
@@ -120,7 +128,8 @@ void RaceEndController::Init() {
   SingletonDestructible::Init();
   _raceTime.SetLimit(raceTimeSeconds);
   SelectRaceForScene();
-  if (_raceEndCollider) _raceEndCollider->onFinishColliderEnter.Add(this, &RaceEndController::OnFinishColliderEnter);
+  if (_raceEndCollider)
+    _raceEndCollider->onFinishColliderEnter.Add(this, &RaceEndController::OnFinishColliderEnter);
   raceEndEffectProcessor.onParticipantFinished.Add(this, &RaceEndController::OnParticipantReachFinish);
 
   SetRaceActive(true);
@@ -172,7 +181,8 @@ void RaceEndController::OnBeforeDestroy() {
 // --- the clock ---
 
 bool RaceEndController::IsGameStarted() {
-  if (UNetwork::IsConnected()) return UNetwork::startGameTick != 0 && UNetwork::fixedTicks >= UNetwork::startGameTick;
+  if (UNetwork::IsConnected())
+    return UNetwork::startGameTick != 0 && UNetwork::fixedTicks >= UNetwork::startGameTick;
   return RaceTime() > 0;
 }
 
@@ -198,7 +208,8 @@ void RaceEndController::ResetStartTimer() {
 }
 
 void RaceEndController::SkipStartTimer() {
-  if (!UNetwork::IsPureClient() && _raceTime.GetCountdownTime() > fastStartTime) SetStartRaceTime(Time::Now() + fastStartTime);
+  if (!UNetwork::IsPureClient() && _raceTime.GetCountdownTime() > fastStartTime)
+    SetStartRaceTime(Time::Now() + fastStartTime);
 }
 
 void RaceEndController::SetStartRaceTime(double startTime) {
@@ -277,7 +288,8 @@ void RaceEndController::CheckTimeOver() {
 
 void RaceEndController::CheckServerEnd() {
   if (!UNetwork::IsServer()) return;
-  if (Time::Now() - _sceneLoadTime <= maxSessionTime && !RaceLeaderBoard::Current()->AllTeamsFinished()) return;
+  if (Time::Now() - _sceneLoadTime <= maxSessionTime && !RaceLeaderBoard::Current()->AllTeamsFinished())
+    return;
   Race::Instance()->Off();
   CoroutineStarter::InvokeAfterDelay(this, shutdownDelay, [] { RaceNet().Shutdown(); });
 }
@@ -286,7 +298,8 @@ void RaceEndController::CheckServerEnd() {
 
 void RaceEndController::ReplaceFinishCollider(Ref<RaceEndCollider> finish) {
   if (finish == _raceEndCollider) return;
-  if (_raceEndCollider) _raceEndCollider->onFinishColliderEnter.Remove(this, &RaceEndController::OnFinishColliderEnter);
+  if (_raceEndCollider)
+    _raceEndCollider->onFinishColliderEnter.Remove(this, &RaceEndController::OnFinishColliderEnter);
   _raceEndCollider = finish;
   if (finish) finish->onFinishColliderEnter.Add(this, &RaceEndController::OnFinishColliderEnter);
 }
@@ -299,7 +312,8 @@ void RaceEndController::OnFinishColliderEnter(CarController& car) {
 }
 
 void RaceEndController::MakeAllFinish() {
-  for (const Ref<Participant>& participant : RaceLeaderBoard::Current()->SortedParticipants()) CarEndRace(participant, false);
+  for (const Ref<Participant>& participant : RaceLeaderBoard::Current()->SortedParticipants())
+    CarEndRace(participant, false);
 }
 
 void RaceEndController::CarEndRace(Ref<Participant> participant, bool finishReached) {
@@ -356,7 +370,8 @@ void RaceEndController::UpdateProfileStatsWhenResultIsKnown() {
 
 void RaceEndController::FinishRace(Participant& participant, RaceEndType type) {
   if (std::exchange(_isAnyConditionTrue, true)) return;
-  if (type == RaceEndType::AllPlayerCarsDestroyed && GetRaceType() == schema::TRaceGoalType::BossTrial) _isCompleted = true;
+  if (type == RaceEndType::AllPlayerCarsDestroyed && GetRaceType() == schema::TRaceGoalType::BossTrial)
+    _isCompleted = true;
   ShowResult(false);
   onRaceEnd.SafetyInvoke(participant, type);
   onRaceFinish.SafetyInvoke();
@@ -374,7 +389,8 @@ void RaceEndController::ShowResult(bool pause) {
 }
 
 void RaceEndController::Describe(FieldTable& table) {
-  table.Field("raceTimeSeconds", &RaceEndController::raceTimeSeconds).Field("defaultRace", &RaceEndController::defaultRace);
+  table.Field("raceTimeSeconds", &RaceEndController::raceTimeSeconds)
+      .Field("defaultRace", &RaceEndController::defaultRace);
   table.Field("raceEndEffectProcessor", &RaceEndController::raceEndEffectProcessor);
   table.Field("raceEndCollider", &RaceEndController::_raceEndCollider);
 }

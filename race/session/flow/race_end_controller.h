@@ -43,7 +43,7 @@ class RaceEndController : public SingletonDestructible<RaceEndController> {
   static void SetTargetEvent(RaceEventPtr race, bool noLog = false);
   static const RaceEventPtr& TargetRaceEvent();  // null while none is selected
   static const RaceGoal* Goal();                 // likewise
-  static bool IsIntroRace();  // the first race of the running tutorial
+  static bool IsIntroRace();                     // the first race of the running tutorial
   static schema::TRaceMode CurrentMode();
   static void SetMode(schema::TRaceMode mode);
   static AdditionalRaceSettings& GetAdditionalRaceSettings();

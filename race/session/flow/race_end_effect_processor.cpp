@@ -1,7 +1,7 @@
 #include "race/session/flow/race_end_effect_processor.h"
 
-#include "foundation/time/coroutine_starter.h"
 #include "foundation/containers/lists.h"
+#include "foundation/time/coroutine_starter.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_layers.h"
 #include "race/car/input/car_player_input.h"
@@ -17,8 +17,8 @@
 namespace zr {
 namespace {
 
-constexpr float botFinishAnimDuration = 5;  // seconds
-constexpr float outOfSightDistance = 100;   // metres from the player's car
+constexpr float botFinishAnimDuration = 5;       // seconds
+constexpr float outOfSightDistance = 100;        // metres from the player's car
 constexpr double cameraOrientationInterval = 5;  // seconds
 
 // The car caps the request at its own limit.
@@ -36,11 +36,14 @@ void Brake(CarController& car, float strength) {
 // The local player's car while it leads those that still race and is on the road.
 Ref<CarController> LeaderCar() {
   const Ref<Participant> leader = RaceLeaderBoard::Current()->GetNotFinishedLeader();
-  const Ref<CarController> car = leader && PlayerContext::IsPlayer(*leader) ? leader->currentCarController : nullptr;
+  const Ref<CarController> car =
+      leader && PlayerContext::IsPlayer(*leader) ? leader->currentCarController : nullptr;
   return car && RoadPositionStatic::IsValid(car->RoadState()) ? car : nullptr;
 }
 
-bool IsLivingCar(Ref<CarController> car) { return car && car->IsActiveAndEnabled() && car->Destructible()->IsAlive(); }
+bool IsLivingCar(Ref<CarController> car) {
+  return car && car->IsActiveAndEnabled() && car->Destructible()->IsAlive();
+}
 
 }  // namespace
 
@@ -49,8 +52,10 @@ void RaceEndEffectProcessor::AddFinishingCar(CarController& car) {
   const bool hasPlayerEnded = PlayerContext::Player().isRaceEnded;
   if (_finished || (!UNetwork::IsPureClient() && !_currentCar && hasPlayerEnded)) {
     const Ref<CarController> playerCar = PlayerContext::Car();
-    const bool isOutOfSight = playerCar && Distance(playerCar->Object().Position(), car.Object().Position()) > outOfSightDistance;
-    if (participant.isBot && (hasPlayerEnded || isOutOfSight)) onParticipantFinished.SafetyInvoke(participant);
+    const bool isOutOfSight =
+        playerCar && Distance(playerCar->Object().Position(), car.Object().Position()) > outOfSightDistance;
+    if (participant.isBot && (hasPlayerEnded || isOutOfSight))
+      onParticipantFinished.SafetyInvoke(participant);
     return;
   }
 
@@ -88,7 +93,9 @@ void RaceEndEffectProcessor::AddRespawnedCars() {
   for (CarController* car : CarController::instances) {
     const Ref<Participant> participant = car->Player();
     if (!participant || !participant->isRaceEnded || participant->isNotPlayable) continue;
-    if (FindEntry(_finishingCars, &CarData::participant, participant) || Contains(_finishedParticipants, participant)) continue;
+    if (FindEntry(_finishingCars, &CarData::participant, participant) ||
+        Contains(_finishedParticipants, participant))
+      continue;
     _finishingCars.push_back({car, participant, Time::StepNow()});
     car->SetSpeedAfterRespawn();
   }
@@ -139,7 +146,8 @@ void RaceEndEffectProcessor::CutShort() {
 }
 
 float RaceEndEffectProcessor::NormalizedTime(const CarController& car) const {
-  const auto data = std::ranges::find_if(_finishingCars, [&](const CarData& data) { return data.car.Get() == &car; });
+  const auto data =
+      std::ranges::find_if(_finishingCars, [&](const CarData& data) { return data.car.Get() == &car; });
   if (data == _finishingCars.end()) return 0;
   const float duration = car.IsHumanPlayer() ? finishAnimDuration : botFinishAnimDuration;
   return static_cast<float>(Time::StepNow() - data->finishTime) / duration;
@@ -178,7 +186,9 @@ void RaceEndEffectProcessor::SetupCamera(CarController& car) {
 
 void RaceEndEffectProcessor::StartFinishCamera() {
   Participant& player = PlayerContext::Player();
-  if (player.positionOnFinish == 0 || Upward<RaceCameras>::Get().CurrentCameraType() == TypeCarCamera::FinishRace) return;
+  if (player.positionOnFinish == 0 ||
+      Upward<RaceCameras>::Get().CurrentCameraType() == TypeCarCamera::FinishRace)
+    return;
   if (!IsLivingCar(player.currentCarController)) _currentCar = CarSpawnManager::RespawnOurPlayerAtFinish();
   Race::Instance()->SelectCamera(TypeCarCamera::FinishRace, false);
 }
@@ -188,7 +198,8 @@ void RaceEndEffectProcessor::Describe(FieldTable& table) {
   table.Field("horizontalRotationOverTimeNormalized", &Own::horizontalRotationOverTimeNormalized);
   table.Field("verticalRotationOverTimeNormalized", &Own::verticalRotationOverTimeNormalized);
   table.Field("offsetOverTimeNormalized", &Own::offsetOverTimeNormalized);
-  table.Field("finishAnimDuration", &Own::finishAnimDuration).Field("resultScreenDelay", &Own::resultScreenDelay);
+  table.Field("finishAnimDuration", &Own::finishAnimDuration)
+      .Field("resultScreenDelay", &Own::resultScreenDelay);
 }
 
 }  // namespace zr

@@ -40,9 +40,13 @@ constexpr std::pair<GoalType, RaceStatsType> statisticGoals[] = {
 
 RaceScoreManager& Scores() { return *RaceScoreManager::Instance(); }
 
-bool HasTeamReachedGoal(int team) { return static_cast<float>(Scores().GetTeamScore(team)) >= RaceEndController::Goal()->need; }
+bool HasTeamReachedGoal(int team) {
+  return static_cast<float>(Scores().GetTeamScore(team)) >= RaceEndController::Goal()->need;
+}
 
-bool AllowsTeamInstantWin() { return RaceEndController::IsMultiplayer() && RaceEndController::TargetRaceEvent()->instantWin; }
+bool AllowsTeamInstantWin() {
+  return RaceEndController::IsMultiplayer() && RaceEndController::TargetRaceEvent()->instantWin;
+}
 
 }  // namespace
 
@@ -89,7 +93,8 @@ void RaceEndController::OnParticipantScoreChange(Participant& participant, int s
 
 void RaceEndController::OnTeamScoreChange() {
   if (!IsPointCollectingRace() || !AllowsTeamInstantWin() || _instantWinHappened) return;
-  if (HasTeamReachedGoal(1) || HasTeamReachedGoal(2)) WinInstantly(HasTeamReachedGoal(PlayerContext::Player().team));
+  if (HasTeamReachedGoal(1) || HasTeamReachedGoal(2))
+    WinInstantly(HasTeamReachedGoal(PlayerContext::Player().team));
 }
 
 void RaceEndController::OnStatsChange(const std::string& participantId, RaceStatsType type, int) {
@@ -104,7 +109,8 @@ void RaceEndController::OnStatsChange(const std::string& participantId, RaceStat
 
 void RaceEndController::CheckStatisticGoal(const std::string& participantId) {
   const Participant& player = PlayerContext::Player();
-  if (participantId != player.id || !player.currentCarController || player.currentCarController->IsDestroy()) return;
+  if (participantId != player.id || !player.currentCarController || player.currentCarController->IsDestroy())
+    return;
   _playerScore = Scores().GetParticipantScore(player);
   if (!UNetwork::IsPureClient() && !player.isRaceEnded && _playerScore >= ScoreGoal()) _isCompleted = true;
 }
@@ -131,9 +137,11 @@ RaceEndController::Result RaceEndController::GetRaceResult() const {
     case schema::TRaceMode::Campaign: return winIf(Upward<CampaignRaces>::Get().IsKeyGoalReached());
     case schema::TRaceMode::Event: {
       const WeeklyChallengeRaces& weekly = Upward<WeeklyChallengeRaces>::Get();
-      return winIf(weekly.IsRaceActive() ? weekly.IsAnyGoalReached() : Upward<GameEventRaces>::Get().IsAnyGoalReached());
+      return winIf(weekly.IsRaceActive() ? weekly.IsAnyGoalReached()
+                                         : Upward<GameEventRaces>::Get().IsAnyGoalReached());
     }
-    case schema::TRaceMode::DailyChallenge: return winIf(Upward<DailyChallengeRaces>::Get().IsAnyGoalReached());
+    case schema::TRaceMode::DailyChallenge:
+      return winIf(Upward<DailyChallengeRaces>::Get().IsAnyGoalReached());
     default: return winIf(_isCompleted);
   }
 }

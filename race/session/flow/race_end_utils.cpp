@@ -20,7 +20,8 @@ using Row = LineUp::RewardItemData;
 constexpr int lastPosition = 8;
 
 int EndedCount(const LineUp::Team& team) {
-  return static_cast<int>(std::ranges::count_if(team, [](const auto& player) { return player->participant->isRaceEnded; }));
+  return static_cast<int>(
+      std::ranges::count_if(team, [](const auto& player) { return player->participant->isRaceEnded; }));
 }
 
 std::vector<Row> RowsOfTeam(int team) {
@@ -52,13 +53,15 @@ std::optional<RaceEndUtils::WinningTeam> RaceCupWinner(const LineUp::Team& team1
   const PointsRange first = RaceCupPoints(team1, finished), second = RaceCupPoints(team2, finished);
   if (first.worst > second.best) return {{1}};
   if (second.worst > first.best) return {{2}};
-  if (first.worst == second.worst && first.worst == first.best && second.worst == second.best) return {{-1, true}};
+  if (first.worst == second.worst && first.worst == first.best && second.worst == second.best)
+    return {{-1, true}};
   return {};
 }
 
 std::optional<RaceEndUtils::WinningTeam> GateCupWinner(const LineUp::Team& team1, const LineUp::Team& team2) {
   if (EndedCount(team1) < std::ssize(team1) || EndedCount(team2) < std::ssize(team2)) return {};
-  const int first = RaceScoreManager::Instance()->GetTeamScore(1), second = RaceScoreManager::Instance()->GetTeamScore(2);
+  const int first = RaceScoreManager::Instance()->GetTeamScore(1),
+            second = RaceScoreManager::Instance()->GetTeamScore(2);
   if (first == second) return {{-1, true}};
   return {{first > second ? 1 : 2}};
 }

@@ -28,7 +28,8 @@ void RaceLink::ForgetCars() {
 }
 
 void RaceLink::CreateOfflineTeams() {
-  if (RaceEndController::IsMultiplayer()) TeamCompetitionManager::Instance()->CreateOffline(RaceEndController::IsTeamRace());
+  if (RaceEndController::IsMultiplayer())
+    TeamCompetitionManager::Instance()->CreateOffline(RaceEndController::IsTeamRace());
 }
 
 void RaceLink::CreateFakeMultiplayerTeams() {

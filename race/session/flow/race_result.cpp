@@ -1,10 +1,10 @@
 #include "race/session/flow/race_result.h"
 
-#include "foundation/time/coroutine_starter.h"
-#include "foundation/dev/performance_reporter.h"
 #include "foundation/containers/lists.h"
+#include "foundation/dev/performance_reporter.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_controller.h"
@@ -17,13 +17,13 @@
 #include "race/upward/result_screens.h"
 #include "race/upward/tutorial_races.h"
 #include "race/upward/weekly_challenge_races.h"
+#include "schema/types/cars.h"
+#include "schema/types/progress_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_debug.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
-#include "schema/types/progress_calls.h"
-#include "schema/types/cars.h"
 
 namespace zr {
 namespace {
@@ -33,14 +33,18 @@ constexpr float multiplayerResultDelay = 2;  // seconds
 // False when the race belongs to none of the modes that have a manager.
 bool EndModeRace() {
   switch (RaceEndController::CurrentMode()) {
-    case schema::TRaceMode::Campaign: Upward<CampaignRaces>::Get().EndCampaignRace(RaceResult::ShowResult); return true;
+    case schema::TRaceMode::Campaign:
+      Upward<CampaignRaces>::Get().EndCampaignRace(RaceResult::ShowResult);
+      return true;
     case schema::TRaceMode::Event:
       if (WeeklyChallengeRaces& weekly = Upward<WeeklyChallengeRaces>::Get(); weekly.IsRaceActive())
         weekly.EndRace(RaceResult::ShowResult);
       else
         Upward<GameEventRaces>::Get().EndEventRace(RaceResult::ShowResult);
       return true;
-    case schema::TRaceMode::DailyChallenge: Upward<DailyChallengeRaces>::Get().EndRace(RaceResult::ShowResult); return true;
+    case schema::TRaceMode::DailyChallenge:
+      Upward<DailyChallengeRaces>::Get().EndRace(RaceResult::ShowResult);
+      return true;
     default: return false;
   }
 }
@@ -49,7 +53,8 @@ std::optional<ResultScreen> SinglePlayerResultScreen() {
   switch (RaceEndController::CurrentMode()) {
     case schema::TRaceMode::Event:
       if (Upward<WeeklyChallengeRaces>::Get().IsRaceActive()) return ResultScreen::WeeklyChallenge;
-      return Race::Instance() && Race::Instance()->OpponentsExist() ? ResultScreen::Event : ResultScreen::EventsRaceReward;
+      return Race::Instance() && Race::Instance()->OpponentsExist() ? ResultScreen::Event
+                                                                    : ResultScreen::EventsRaceReward;
     case schema::TRaceMode::Campaign: return ResultScreen::Campaign;
     case schema::TRaceMode::DailyChallenge: return ResultScreen::DailyChallenge;
     default: return {};
@@ -59,7 +64,8 @@ std::optional<ResultScreen> SinglePlayerResultScreen() {
 // --- the tutorial ---
 
 bool IsTutorialBoxClaimed() {
-  return Contains(*Profile::Server().achievementRewardReceived, ToText(schema::TRpcMethod::end_tutorial_race));
+  return Contains(*Profile::Server().achievementRewardReceived,
+                  ToText(schema::TRpcMethod::end_tutorial_race));
 }
 
 void ReportTutorialRaceProblem(const std::string& text) {
@@ -89,8 +95,9 @@ Routine TutorialEndRaceRoutine() {
     LogError("uenxpected tutorial behaviour! step {0} is not complete", current);
     Tutorial().CompleteStep(current, false);
   }
-  static constexpr TutorialStepName steps[] = {Step1LaunchFirstRace, Step1PrepareRace, Step1Intro, Step1Intro2, Step1Intro3,
-                                               Step2Drift, Step2Nitro, Step2NitroMinigame, Step2ReachFinish, Step2Statist};
+  static constexpr TutorialStepName steps[] = {
+      Step1LaunchFirstRace, Step1PrepareRace, Step1Intro,         Step1Intro2,      Step1Intro3,
+      Step2Drift,           Step2Nitro,       Step2NitroMinigame, Step2ReachFinish, Step2Statist};
   for (const TutorialStepName step : steps) {
     if (Tutorial().IsStepComplete(step)) continue;
     LogError("tutorial step is not complete: {0}", step);
@@ -105,13 +112,15 @@ Routine TutorialEndRaceRoutine() {
 void RaceResult::EndRace() {
   PerformanceReporter::Send();
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
-  if (Tutorial().EnableTutorial() && race && race->trackLocation.sceneName == GetName(SceneName::Track_tutorial)) {
+  if (Tutorial().EnableTutorial() && race &&
+      race->trackLocation.sceneName == GetName(SceneName::Track_tutorial)) {
     Tutorial().SaveCompletedSteps();
     CoroutineStarter::StartCoroutine(TutorialEndRaceRoutine());
     return;
   }
   if (EndModeRace()) return;
-  if (Race::IsLeague() && Upward<LeagueRaces>::Get().IsTutorial() && !IsTutorialBoxClaimed()) SendEndTutorialRaceRequest();
+  if (Race::IsLeague() && Upward<LeagueRaces>::Get().IsTutorial() && !IsTutorialBoxClaimed())
+    SendEndTutorialRaceRequest();
   ShowResult();
 }
 
@@ -132,7 +141,8 @@ void RaceResult::ShowResult() {
   if (RaceEndController::IsMultiplayer()) {
     // A player who has left the race meanwhile gets no result over the next scene.
     CoroutineStarter::InvokeAfterDelay(Race::Instance().Get(), multiplayerResultDelay, [] {
-      Upward<ResultScreens>::Get().Show(RaceEndController::IsTeamRace() ? ResultScreen::LeagueTeam : ResultScreen::LeagueSolo);
+      Upward<ResultScreens>::Get().Show(RaceEndController::IsTeamRace() ? ResultScreen::LeagueTeam
+                                                                        : ResultScreen::LeagueSolo);
     });
     return;
   }
@@ -145,12 +155,14 @@ void RaceResult::ShowResult() {
 
 void RaceResult::SendEndTutorialRaceRequest() {
   const TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
-  const auto rows = lineUp.PopulateListForCurrentRace(lineUp.GetTeam(TeamCompetitionManager::defaultPlayerTeam), true);
+  const auto rows =
+      lineUp.PopulateListForCurrentRace(lineUp.GetTeam(TeamCompetitionManager::defaultPlayerTeam), true);
   server::EndTutorialRace({.mvp = !rows.empty() && rows.front().isPlayer})
       .OnResult(OnTutorialRequestSuccess)
       .OnError([](const std::exception& error) {
         const schema::TRpcException* refusal = RefusalOf(error);
-        ReportTutorialRaceProblem("league race finish response error: " + (refusal ? *refusal->errorMessage : error.what()));
+        ReportTutorialRaceProblem("league race finish response error: " +
+                                  (refusal ? *refusal->errorMessage : error.what()));
       });
 }
 

@@ -7,10 +7,10 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/game_event_races.h"
 #include "schema/types/matchmaking.h"
+#include "server/cars/car_limitations.h"
 #include "server/cars/car_utils.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
-#include "server/cars/car_limitations.h"
 
 namespace zr {
 namespace {
@@ -31,13 +31,15 @@ Candidates AdmittedCars() {
     LogError("Current event missing, cant apply limitations");
     return {};
   }
-  const auto limitations = InternalCarLimitation::CreateLimitationsFromEventPrefab(*event, RemotePrefabsManager::Prefabs());
+  const auto limitations =
+      InternalCarLimitation::CreateLimitationsFromEventPrefab(*event, RemotePrefabsManager::Prefabs());
   std::erase_if(cars, [&](const CarUtils::CarPtr& car) { return !IsCarAllowed(limitations, *car); });
   return cars;
 }
 
 // From a random candidate on, the first that no bot drives yet; that random one when all are taken.
-schema::CarBaseId PickBaseId(const Candidates& candidates, const std::vector<Matching::BotSpawnData>& existing) {
+schema::CarBaseId PickBaseId(const Candidates& candidates,
+                             const std::vector<Matching::BotSpawnData>& existing) {
   if (candidates.empty()) {
     LogError("Cant get base id for bot spawn");
     LogError("Bot spawn failsafe activated");
@@ -66,7 +68,8 @@ std::vector<Matching::BotSpawnData> CreateForPlayer(int count) {
   std::vector<Matching::BotSpawnData> bots;
   const Candidates cars = AdmittedCars();
   for (int i = 0; i < count; ++i) {
-    const auto grade = Matching::GradeManager::GetSettings(Profile::GetCashByType(schema::TCashType::LeagueTrophies));
+    const auto grade =
+        Matching::GradeManager::GetSettings(Profile::GetCashByType(schema::TCashType::LeagueTrophies));
     AddSpawnData(OfTier(cars, grade.tier), bots, grade.level, grade.level);
   }
   return bots;
@@ -103,20 +106,23 @@ std::vector<Matching::GradeManager::MatchingOption> Matching::GradeManager::GetO
                                       {Tier3, settings.tier3Min, settings.tier3Max},
                                       {Tier4, settings.tier4Min, settings.tier4Max},
                                       {Tier5, settings.tier5Min, settings.tier5Max}};
-  std::erase_if(options, [](const MatchingOption& option) { return option.minLevel <= 0 || option.minLevel >= option.maxLevel; });
+  std::erase_if(options, [](const MatchingOption& option) {
+    return option.minLevel <= 0 || option.minLevel >= option.maxLevel;
+  });
   return options;
 }
 
 Matching::GradeManager::Grade Matching::GradeManager::GetSettings(int rank) {
   const std::optional<Bracket> bracket = GetMatchingSettings(rank);
-  const std::vector<MatchingOption> options = bracket ? GetOpponentOptions(*bracket->settings) : std::vector<MatchingOption>();
+  const std::vector<MatchingOption> options =
+      bracket ? GetOpponentOptions(*bracket->settings) : std::vector<MatchingOption>();
   if (options.empty()) {
     LogError(bracket ? "Cant find opponent options!" : "Cant find prefab matching settings!");
     return {};
   }
   const MatchingOption option = AtRandom(options);
-  return {option.tier,
-          RoundToInt(Lerp(static_cast<float>(option.minLevel), static_cast<float>(option.maxLevel), bracket->lerpFactor))};
+  return {option.tier, RoundToInt(Lerp(static_cast<float>(option.minLevel),
+                                       static_cast<float>(option.maxLevel), bracket->lerpFactor))};
 }
 
 // --- drawing bots ---
@@ -126,8 +132,8 @@ std::vector<Matching::BotSpawnData> Matching::CreateForRace(int count) const {
   const Candidates all = CarUtils::GetAllAvailablePlayableDefaultCars();
   for (const OpponentBotSettings& bot : predefinedOpponents | std::views::take(std::max(count, 0))) {
     const bool hasModel = bot.model != schema::CarModel::None;
-    AddSpawnData(hasModel ? CarUtils::Select(all, &CarInfo::Data::model, bot.model) : OfTier(all, bot.tier), bots,
-                 bot.level, bot.level);
+    AddSpawnData(hasModel ? CarUtils::Select(all, &CarInfo::Data::model, bot.model) : OfTier(all, bot.tier),
+                 bots, bot.level, bot.level);
   }
   if (std::ssize(bots) >= count) return bots;
 
@@ -150,7 +156,9 @@ void Matching::Single_CreateTeamBots(int team1Count, int team2Count) {
   _teamNetworkSpawnData = {};
 }
 
-Matching::BotSpawnData Matching::Single_GetBot(int botIndex) const { return _spawnData.at(static_cast<size_t>(botIndex)); }
+Matching::BotSpawnData Matching::Single_GetBot(int botIndex) const {
+  return _spawnData.at(static_cast<size_t>(botIndex));
+}
 
 std::optional<Matching::BotSpawnData> Matching::Single_GetTeamBot(int team, int botIndex) const {
   switch (team) {
@@ -184,7 +192,8 @@ Matching::BotSpawnData Matching::Network_GetTeamBot(int team, int botIndex) {
 Matching Matching::Convert(std::string_view eventId,
                            const std::vector<std::shared_ptr<schema::BotMatchingInfo>>& matchingInfo) {
   Matching settings;
-  const auto found = std::ranges::find_if(matchingInfo, [&](const auto& info) { return info && *info->eventId == eventId; });
+  const auto found =
+      std::ranges::find_if(matchingInfo, [&](const auto& info) { return info && *info->eventId == eventId; });
   if (found == matchingInfo.end()) return settings;
 
   const schema::BotMatchingInfo& info = **found;
@@ -198,8 +207,9 @@ Matching Matching::Convert(std::string_view eventId,
   const size_t count = std::min({info.predefinedOpponentsLevels.size(), info.predefinedOpponentsModels.size(),
                                  info.predefinedOpponentsTiers.size()});
   for (size_t i = 0; i < count; ++i)
-    settings.predefinedOpponents.push_back(
-        {info.predefinedOpponentsModels[i], info.predefinedOpponentsLevels[i], info.predefinedOpponentsTiers[i]});
+    settings.predefinedOpponents.push_back({info.predefinedOpponentsModels[i],
+                                            info.predefinedOpponentsLevels[i],
+                                            info.predefinedOpponentsTiers[i]});
   return settings;
 }
 
@@ -210,7 +220,8 @@ void Matching::OpponentBotSettings::Describe(FieldTable& table) {
 
 void Matching::Describe(FieldTable& table) {
   table.Field("matchByPlayer", &Matching::matchByPlayer).Field("raceTier", &Matching::raceTier);
-  table.Field("carLevelDeviation", &Matching::carLevelDeviation).Field("carLevelOffset", &Matching::carLevelOffset);
+  table.Field("carLevelDeviation", &Matching::carLevelDeviation)
+      .Field("carLevelOffset", &Matching::carLevelOffset);
   table.Field("minLevel", &Matching::minLevel).Field("maxLevel", &Matching::maxLevel);
   table.Field("predefinedOpponents", &Matching::predefinedOpponents);
 }

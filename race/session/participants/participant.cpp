@@ -2,12 +2,10 @@
 
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/score_settings.h"
-#include "services/analytics/event_upload_sdk.h"
-#include "platform/physics/physics.h"
 #include "platform/core/time.h"
+#include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_ref.h"
-#include "server/cars/rating_manager.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
@@ -18,7 +16,9 @@
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/upward/car_visuals.h"
+#include "server/cars/rating_manager.h"
 #include "server/profile/profile.h"
+#include "services/analytics/event_upload_sdk.h"
 
 namespace zr {
 namespace {
@@ -32,7 +32,8 @@ int Hundredths(float seconds) { return RoundToInt(seconds * 100); }
 // The bytes 10, 27 and 44 read "0A-1B-2C".
 std::string HyphenatedHex(std::span<const uint8_t> bytes) {
   std::string text;
-  for (const uint8_t byte : bytes) text += Format("{0}{1:X}{2:X}", text.empty() ? "" : "-", byte >> 4, byte & 15);
+  for (const uint8_t byte : bytes)
+    text += Format("{0}{1:X}{2:X}", text.empty() ? "" : "-", byte >> 4, byte & 15);
   return text;
 }
 
@@ -42,11 +43,12 @@ Participant::Participant() : _destructionInfo{DestructReason::None} {}
 
 // --- its car ---
 
-CarController& Participant::SpawnCar(const CarInfo::DataPtr& data, const Vec3& position, const Quat& rotation, int level,
-                                     bool attachToSpline) {
+CarController& Participant::SpawnCar(const CarInfo::DataPtr& data, const Vec3& position, const Quat& rotation,
+                                     int level, bool attachToSpline) {
   constexpr float middleOfTheRoad = 0.5f;
-  return TakeCar(CarSpawnManager::SpawnCar(*data, position, rotation, usePool, {attachToSpline, middleOfTheRoad}), data,
-                 level);
+  return TakeCar(
+      CarSpawnManager::SpawnCar(*data, position, rotation, usePool, {attachToSpline, middleOfTheRoad}), data,
+      level);
 }
 
 CarController& Participant::SpawnCar(const CarInfo::DataPtr& data, CarSpawnPoint& point, int level,
@@ -151,7 +153,8 @@ void Participant::StoreDestructionInfo(DestructReason reason) {
   _destructionInfo.localCollisionPoint.reset();
 }
 
-void Participant::StoreDestructionInfo(DestructReason reason, Ref<DamageDealer> dealer, const Contact* contact) {
+void Participant::StoreDestructionInfo(DestructReason reason, Ref<DamageDealer> dealer,
+                                       const Contact* contact) {
   StoreDestructionInfo(reason);
   if (dealer) {
     const Ref<Collidable> collidable = dealer->GetCollidable();
@@ -160,7 +163,8 @@ void Participant::StoreDestructionInfo(DestructReason reason, Ref<DamageDealer> 
   }
   if (currentCarController && contact && contact->count > 0) {
     const SceneObject& car = currentCarController->Object();
-    _destructionInfo.localCollisionPoint = Inverse(car.Rotation()) * (contact->points[0].point - car.Position());
+    _destructionInfo.localCollisionPoint =
+        Inverse(car.Rotation()) * (contact->points[0].point - car.Position());
   }
 }
 
@@ -192,10 +196,13 @@ void Participant::PassGate(GateScore& gate) {
 }
 
 void Participant::AddGateTime(float seconds) {
-  if (const int time = Hundredths(seconds); time > 0) RaceStats::AddStatsForCar(*this, RaceStatsType::GateTime, time, true);
+  if (const int time = Hundredths(seconds); time > 0)
+    RaceStats::AddStatsForCar(*this, RaceStatsType::GateTime, time, true);
 }
 
-void Participant::AddGateScore(int points) { RaceStats::AddStatsForCar(*this, RaceStatsType::GateScore, points, true); }
+void Participant::AddGateScore(int points) {
+  RaceStats::AddStatsForCar(*this, RaceStatsType::GateScore, points, true);
+}
 
 // --- what its car does ---
 
@@ -234,10 +241,13 @@ void Participant::StartDrift() {
 
 void Participant::FinishDrift() {
   _isInDrift = false;
-  RaceStats::AddStatsForCar(*this, RaceStatsType::DriftLength, RoundToInt(std::exchange(_currentDrift, 0)), true);
+  RaceStats::AddStatsForCar(*this, RaceStatsType::DriftLength, RoundToInt(std::exchange(_currentDrift, 0)),
+                            true);
 }
 
-void Participant::AddDriftScore(int points) { RaceStats::AddStatsForCar(*this, RaceStatsType::DriftScore, points, true); }
+void Participant::AddDriftScore(int points) {
+  RaceStats::AddStatsForCar(*this, RaceStatsType::DriftScore, points, true);
+}
 
 void Participant::AddDriveDistance(float metres) {
   if (metres <= 0 || isRaceEnded) return;
@@ -283,8 +293,8 @@ PlayerParticipant::PlayerParticipant() {
   avatarIconId = Profile::Server().iconId;
 }
 
-PlayerParticipant::PlayerParticipant(std::string id, std::string name, int team, int teamServer, std::string iconId,
-                                     int level) {
+PlayerParticipant::PlayerParticipant(std::string id, std::string name, int team, int teamServer,
+                                     std::string iconId, int level) {
   this->id = std::move(id);
   this->name = std::move(name);
   this->team = team;

@@ -32,7 +32,9 @@ struct PlayerContextData : Living {
 
 const ParticipantPtr& PlayerContext::SharedPlayer() { return WorldState<PlayerContextData>().player; }
 
-void PlayerContext::SetPlayer(ParticipantPtr player) { WorldState<PlayerContextData>().player = std::move(player); }
+void PlayerContext::SetPlayer(ParticipantPtr player) {
+  WorldState<PlayerContextData>().player = std::move(player);
+}
 
 Ref<CarController> PlayerContext::Car() { return Player().currentCarController; }
 

@@ -2,7 +2,6 @@
 
 #include "foundation/containers/lists.h"
 #include "platform/core/log.h"
-#include "server/cars/rating_manager.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/bot_names.h"
@@ -12,6 +11,7 @@
 #include "race/upward/collection_bonus_source.h"
 #include "race/upward/league_races.h"
 #include "schema/types/friends.h"
+#include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 
@@ -28,7 +28,8 @@ OpponentCarMatchingSettings& BotSettings() {
 
 Profile::CarPtr OurCar() { return Profile::Instance()->Fleets().CurrentFleet().CurrentCar(); }
 
-TeamPlayer RowOf(ParticipantPtr participant, Profile::CarPtr car, int cups, int serverId, int bonusesRankGain) {
+TeamPlayer RowOf(ParticipantPtr participant, Profile::CarPtr car, int cups, int serverId,
+                 int bonusesRankGain) {
   return {.name = participant->name,
           .carBaseId = car ? car->BaseId() : schema::CarBaseId::None,
           .teamId = participant->team,
@@ -83,8 +84,8 @@ void TeamCompetitionManager::CreateFakeMultiplayer(bool teamMode) {
 void TeamCompetitionManager::AddOurPlayerToTeam(int team) {
   PlayerContext::Player().SelectTeam(team);
   const Profile::CarPtr car = OurCar();
-  AddTeamPlayer(PlayerContext::SharedPlayer(), car, {}, Upward<LeagueRaces>::Get().LeagueRaceStartTrophies(), {},
-                car ? GetBonusesRankGain(car->ModelId()) : 0);
+  AddTeamPlayer(PlayerContext::SharedPlayer(), car, {}, Upward<LeagueRaces>::Get().LeagueRaceStartTrophies(),
+                {}, car ? GetBonusesRankGain(car->ModelId()) : 0);
 }
 
 void TeamCompetitionManager::FillBots(int team, int count, int cups) {
@@ -93,36 +94,42 @@ void TeamCompetitionManager::FillBots(int team, int count, int cups) {
     if (team == defaultTeamSingle)
       AddBot(bots.Single_GetBot(i), team, cups);
     else
-      AddBot(UNetwork::IsConnected() ? bots.Network_GetTeamBot(team, i) : *bots.Single_GetTeamBot(team, i), team, cups);
+      AddBot(UNetwork::IsConnected() ? bots.Network_GetTeamBot(team, i) : *bots.Single_GetTeamBot(team, i),
+             team, cups);
   }
 }
 
 // It looks like a human racer with about as many cups as the player.
-void TeamCompetitionManager::AddBot(const OpponentCarMatchingSettings::BotSpawnData& bot, int team, int cups) {
+void TeamCompetitionManager::AddBot(const OpponentCarMatchingSettings::BotSpawnData& bot, int team,
+                                    int cups) {
   constexpr int cupsSpread = 50;
   const auto icon = AtRandom(*RemotePrefabsManager::Prefabs().icons);
-  const ParticipantPtr participant =
-      Race::CreateParticipant(false, BotNames::GetGeneratedName(), team, false, icon ? *icon->id : "", bot.level);
+  const ParticipantPtr participant = Race::CreateParticipant(false, BotNames::GetGeneratedName(), team, false,
+                                                             icon ? *icon->id : "", bot.level);
   participant->isBot = true;
   AddTeamPlayer(participant, CarSpawnManager::NewProfileCar(bot.baseId, bot.level), {},
                 std::abs(cups + Random::Shared().Range(-cupsSpread, cupsSpread)), {}, 0);
 }
 
-void TeamCompetitionManager::AddTeamPlayer(ParticipantPtr participant, std::shared_ptr<OwnedCar> car, std::string remoteId,
-                                           int cups, std::optional<CollectionBonuses> bonuses, int bonusesRankGain) {
+void TeamCompetitionManager::AddTeamPlayer(ParticipantPtr participant, std::shared_ptr<OwnedCar> car,
+                                           std::string remoteId, int cups,
+                                           std::optional<CollectionBonuses> bonuses, int bonusesRankGain) {
   TeamPlayer row = RowOf(std::move(participant), std::move(car), cups, _serverIds--, bonusesRankGain);
   row.remoteId = std::move(remoteId);
   row.bonuses = bonuses;
   AddPlayer(std::move(row));
 }
 
-void TeamCompetitionManager::AddClientTeamPlayer(int serverId, ParticipantPtr participant, std::shared_ptr<OwnedCar> car,
-                                                 int cups, int bonusesRankGain) {
-  if (!UNetwork::IsServer()) AddPlayer(RowOf(std::move(participant), std::move(car), cups, serverId, bonusesRankGain));
+void TeamCompetitionManager::AddClientTeamPlayer(int serverId, ParticipantPtr participant,
+                                                 std::shared_ptr<OwnedCar> car, int cups,
+                                                 int bonusesRankGain) {
+  if (!UNetwork::IsServer())
+    AddPlayer(RowOf(std::move(participant), std::move(car), cups, serverId, bonusesRankGain));
 }
 
-void TeamCompetitionManager::AddPlayerForMatchingScreen(std::string name, schema::CarBaseId carBaseId, int cups,
-                                                        ParticipantPtr participant, int rank, int bonusesRankGain) {
+void TeamCompetitionManager::AddPlayerForMatchingScreen(std::string name, schema::CarBaseId carBaseId,
+                                                        int cups, ParticipantPtr participant, int rank,
+                                                        int bonusesRankGain) {
   AddPlayer({.name = std::move(name),
              .carBaseId = carBaseId,
              .teamId = RaceEndController::IsTeamRace() ? defaultPlayerTeam : defaultTeamSingle,
@@ -159,23 +166,29 @@ const TeamCompetitionManager::Team& TeamCompetitionManager::GetTeam(int teamId) 
   return found == _teams.end() ? emptyTeam : found->second;
 }
 
-TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerById(std::string_view participantId) const {
-  return FindRow(_players, [&](const TeamPlayer& row) { return row.participant && row.participant->id == participantId; });
+TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerById(
+    std::string_view participantId) const {
+  return FindRow(_players, [&](const TeamPlayer& row) {
+    return row.participant && row.participant->id == participantId;
+  });
 }
 
-TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerByRemoteId(std::string_view remoteId) const {
+TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerByRemoteId(
+    std::string_view remoteId) const {
   return FindRow(_players, [&](const TeamPlayer& row) { return row.remoteId == remoteId; });
 }
 
 TeamCompetitionManager::TeamPlayerPtr TeamCompetitionManager::GetTeamPlayerByConnectionId(int connectionId) {
   if (_players.empty()) CreateFakeMultiplayer(RaceEndController::IsTeamRace());
   const TeamPlayerPtr row = At(_players, connectionId - 1);
-  if (!row) LogError("The line-up of {0} racers has no place for connection {1}", _players.size(), connectionId);
+  if (!row)
+    LogError("The line-up of {0} racers has no place for connection {1}", _players.size(), connectionId);
   return row;
 }
 
 int TeamCompetitionManager::GetServerIdForPlayer(const Participant& participant) {
-  const TeamPlayerPtr row = FindRow(_players, [&](const TeamPlayer& row) { return row.participant.get() == &participant; });
+  const TeamPlayerPtr row =
+      FindRow(_players, [&](const TeamPlayer& row) { return row.participant.get() == &participant; });
   return row ? row->serverId : _serverIds--;
 }
 
@@ -184,7 +197,8 @@ int TeamCompetitionManager::GetBonusesRankGain(schema::CarModel model) {
 }
 
 void TeamCompetitionManager::Describe(FieldTable& table) {
-  table.Field("teamSize", &TeamCompetitionManager::teamSize).Field("playersCount", &TeamCompetitionManager::playersCount);
+  table.Field("teamSize", &TeamCompetitionManager::teamSize)
+      .Field("playersCount", &TeamCompetitionManager::playersCount);
 }
 
 }  // namespace zr

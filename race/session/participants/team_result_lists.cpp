@@ -16,12 +16,15 @@ namespace {
 
 using ResultRow = TeamCompetitionManager::RewardItemData;
 
-int TakedownsOf(const Participant& racer) { return RaceStats::GetCountByAllCars(racer.id, RaceStatsType::DestroyCar); }
+int TakedownsOf(const Participant& racer) {
+  return RaceStats::GetCountByAllCars(racer.id, RaceStatsType::DestroyCar);
+}
 int ScoreOf(const Participant& racer) { return RaceScoreManager::Instance()->GetScore(racer.id); }
 
 bool IsFirstWithMost(const Participant& racer, const TeamCompetitionManager::Team& lineUp,
                      int (*measure)(const Participant&)) {
-  const auto best = std::ranges::max_element(lineUp, {}, [&](const auto& row) { return measure(*row->participant); });
+  const auto best =
+      std::ranges::max_element(lineUp, {}, [&](const auto& row) { return measure(*row->participant); });
   return best != lineUp.end() && (*best)->participant.get() == &racer;
 }
 
@@ -56,11 +59,12 @@ void RankByScore(ResultRow& row, const Participant& racer) {
 
 }  // namespace
 
-std::vector<ResultRow> TeamCompetitionManager::PopulateListForCurrentRace(const Team& allPlayers, bool onlyRaceEnded) const {
+std::vector<ResultRow> TeamCompetitionManager::PopulateListForCurrentRace(const Team& allPlayers,
+                                                                          bool onlyRaceEnded) const {
   using enum schema::TRaceGoalType;
   const schema::TRaceGoalType goal = RaceEndController::GetRaceType();
-  const bool isByScore = goal == ScoreCup_MP || goal == GateCup_MP || goal == GateTimeCup_MP || goal == TakedownCup_MP ||
-                         goal == LastCoilerStandingGates;
+  const bool isByScore = goal == ScoreCup_MP || goal == GateCup_MP || goal == GateTimeCup_MP ||
+                         goal == TakedownCup_MP || goal == LastCoilerStandingGates;
   if (!isByScore && goal != RaceCup_MP && goal != RaceCup)
     LogWarning("Using default populate list reward for race type: {0}!", goal);
 
@@ -73,7 +77,9 @@ std::vector<ResultRow> TeamCompetitionManager::PopulateListForCurrentRace(const 
     if (goal == TakedownCup_MP) row.isMvp = IsFirstWithMost(racer, _players, TakedownsOf);
     if (goal == LastCoilerStandingGates) row.isMvp = IsFirstWithMost(racer, _players, ScoreOf);
     if (goal == GateTimeCup_MP) {
-      const int hundredths = UNetwork::IsPureClient() ? row.pts : RaceStats::GetValueByAllCars(racer.id, RaceStatsType::GateTime);
+      const int hundredths = UNetwork::IsPureClient()
+                                 ? row.pts
+                                 : RaceStats::GetValueByAllCars(racer.id, RaceStatsType::GateTime);
       row.time = Format("{0:F1}", static_cast<float>(hundredths) / 100);
     }
   }
@@ -83,7 +89,7 @@ std::vector<ResultRow> TeamCompetitionManager::PopulateListForCurrentRace(const 
     return goal == GateTimeCup_MP && row.isMvp ? -1 : row.place;
   });
   if (goal == TakedownCup_MP)
-    for (int place = 0; ResultRow& row : rows) row.place = ++place;
+    for (int place = 0; ResultRow & row : rows) row.place = ++place;
   return rows;
 }
 

@@ -11,10 +11,10 @@
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/net/network_simulator.h"
 #include "race/net/u_network.h"
-#include "race/session/modes/competition_manager.h"
 #include "race/session/definitions/scene_stuffing.h"
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/modes/competition_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scoring/race_score_manager.h"
@@ -26,9 +26,9 @@
 #include "race/upward/crash_cameras.h"
 #include "race/upward/race_controls.h"
 #include "race/upward/race_network.h"
+#include "race/upward/scene_bundles.h"
 #include "race/upward/start_cameras.h"
 #include "race/upward/unique_event_stuffing.h"
-#include "race/upward/scene_bundles.h"
 #include "server/profile/profile.h"
 #include "sound/music_manager.h"
 
@@ -81,12 +81,14 @@ void Race::OnBeforeDestroy() {
 
 void Race::On() {
   if (Upward<RaceNetwork>::Get().IsPreWarm() || _state == State::On) return;
-  if (!OverrideSettingsForCurrentRace(RaceEndController::TargetRaceEvent().get())) PositionStartCameraAtBasePoint();
+  if (!OverrideSettingsForCurrentRace(RaceEndController::TargetRaceEvent().get()))
+    PositionStartCameraAtBasePoint();
   Upward<AmbientTraffic>::Get().OnRaceTurnedOn();
   RaceEndCollidersCollection::DestroyNotUsedFinishColliders(RaceEndController::Instance()->FinishCollider());
   Time::SetScale(1);
   if (_state == State::Off) {
-    if (const Ref<CompetitionManager> competitions = CompetitionManager::Instance()) competitions->Activate(0);
+    if (const Ref<CompetitionManager> competitions = CompetitionManager::Instance())
+      competitions->Activate(0);
     StartRace();
   } else {
     SetupCamera();  // back from the spectator camera
@@ -99,8 +101,10 @@ void Race::StartRace() {
   if (!withoutOpponents) CreateOpponents();
   MusicManager::Switch(MusicType::RaceTheme);
   onRaceStart.SafetyInvoke();
-  const bool isCounted = !Tutorial().EnableTutorial() || Tutorial().IsStepComplete(TutorialStepName::Step1PrepareRace);
-  if (const Ref<Profile> profile = Profile::Instance(); profile && isCounted) profile->UpdateStatsOnRaceStart();
+  const bool isCounted =
+      !Tutorial().EnableTutorial() || Tutorial().IsStepComplete(TutorialStepName::Step1PrepareRace);
+  if (const Ref<Profile> profile = Profile::Instance(); profile && isCounted)
+    profile->UpdateStatsOnRaceStart();
 }
 
 // Without a spectator camera the current one stays.
@@ -125,7 +129,9 @@ void Race::Off() {
 bool Race::IsLeague() { return RaceEndController::CurrentMode() == schema::TRaceMode::League; }
 bool Race::IsCampaign() { return RaceEndController::CurrentMode() == schema::TRaceMode::Campaign; }
 bool Race::IsEvent() { return RaceEndController::CurrentMode() == schema::TRaceMode::Event; }
-bool Race::IsDailyChallenge() { return RaceEndController::CurrentMode() == schema::TRaceMode::DailyChallenge; }
+bool Race::IsDailyChallenge() {
+  return RaceEndController::CurrentMode() == schema::TRaceMode::DailyChallenge;
+}
 
 std::span<const CarAIAsset::Share> Race::CarAI() const {
   if (!carAI) return {};
@@ -144,9 +150,10 @@ bool Race::OverrideSettingsForCurrentRace(const RaceEvent* race) {
   StartLoadingBundles();
   ModeSettings* track = race ? GetModeSettings(race->trackLocation.trackCodeName) : nullptr;
   if (!track) return false;
-  LogInfo("==>>>> Race: overriding settings for event {0}. Track is {1}", race->codeName, track->trackCodeName);
-  LogInfo("RaceGoal is {0}. MP = {1}. Scoring = {2}", RaceEndController::GetRaceType(), RaceEndController::IsMultiplayer(),
-          RaceEndController::GetScoringType());
+  LogInfo("==>>>> Race: overriding settings for event {0}. Track is {1}", race->codeName,
+          track->trackCodeName);
+  LogInfo("RaceGoal is {0}. MP = {1}. Scoring = {2}", RaceEndController::GetRaceType(),
+          RaceEndController::IsMultiplayer(), RaceEndController::GetScoringType());
 
   if (track->startGroup) {
     CarSpawnManager::SetActiveStart(*track->startGroup);
@@ -189,7 +196,8 @@ void Race::ApplyTimeLimits(const RaceEvent& race) const {
 }
 
 void Race::OnPlayerCarSelected() const {
-  if (raceType == RaceType::Vantor || raceType == RaceType::LineRace) LogError("Wrong type of race: {0}!!", raceType);
+  if (raceType == RaceType::Vantor || raceType == RaceType::LineRace)
+    LogError("Wrong type of race: {0}!!", raceType);
 }
 
 // --- content ---
@@ -213,7 +221,8 @@ Routine Race::LoadBundles() {
 }
 
 void Race::PrewarmNonPlayable(schema::CarBaseId car, int count) {
-  if (const Ref<CarPoolTemp> pool = CarPoolTemp::Instance()) pool->PrewarmCars(std::vector(std::max(count, 0), car));
+  if (const Ref<CarPoolTemp> pool = CarPoolTemp::Instance())
+    pool->PrewarmCars(std::vector(std::max(count, 0), car));
 }
 
 void Race::ModeSettings::Describe(FieldTable& table) {
@@ -223,7 +232,9 @@ void Race::ModeSettings::Describe(FieldTable& table) {
 }
 
 void Race::Describe(FieldTable& table) {
-  table.Field("raceType", &Race::raceType).Field("carAI", &Race::carAI).Field("modeSettings", &Race::modeSettings);
+  table.Field("raceType", &Race::raceType)
+      .Field("carAI", &Race::carAI)
+      .Field("modeSettings", &Race::modeSettings);
   table.Field("rootColliders", &Race::rootColliders).Field("spectatorCameras", &Race::spectatorCameras);
   table.Field("stuffing", &Race::stuffing).Field("withoutOpponents", &Race::withoutOpponents);
   table.Field("countdownPostStartDuration", &Race::countdownPostStartDuration);

@@ -50,7 +50,9 @@ void Race::ActivateCrashCamera(CarController& playerCar, Ref<CarController> oppo
   Upward<CrashCameras>::Get().Activate(playerCar, opponentCar);
 }
 
-void Race::DelayBeforePlayerRespawnBegin(float seconds) { Upward<CrashCameras>::Get().DelayBeforePlayerRespawnBegin(seconds); }
+void Race::DelayBeforePlayerRespawnBegin(float seconds) {
+  Upward<CrashCameras>::Get().DelayBeforePlayerRespawnBegin(seconds);
+}
 
 void Race::PositionStartCameraAtBasePoint() {
   Upward<StartCameras>::Get().SetFlyAroundPosition(

@@ -18,7 +18,8 @@ SceneObject& CreateAt(const TrackPlaces::Place& place, std::string name, SceneOb
 }
 
 RaceEndCollider& AddFinishLine(const TrackPlaces& places, SceneObject& parent) {
-  constexpr float height = 6, depth = 3;  // metres; deep enough that the fastest car can't pass it within one step
+  constexpr float height = 6,
+                  depth = 3;  // metres; deep enough that the fastest car can't pass it within one step
   SceneObject& finish = CreateAt(places.finish, "finish line", parent);
   BoxCollider& line = finish.Add<BoxCollider>();
   line.isTrigger = true;
@@ -50,11 +51,13 @@ void RaceCourse::OnCreated() {
   RaceEndCollider& finish = AddFinishLine(places, finishLines);
 
   course.SetActive(true);
-  Race::Instance()->modeSettings.push_back({.trackCodeName = trackCodeName, .startGroup = grid, .finishCollider = finish});
+  Race::Instance()->modeSettings.push_back(
+      {.trackCodeName = trackCodeName, .startGroup = grid, .finishCollider = finish});
 }
 
 void RaceCourse::Describe(FieldTable& table) {
-  table.Field("trackCodeName", &RaceCourse::trackCodeName).Field("playerGridPlace", &RaceCourse::playerGridPlace);
+  table.Field("trackCodeName", &RaceCourse::trackCodeName)
+      .Field("playerGridPlace", &RaceCourse::playerGridPlace);
 }
 
 }  // namespace zr

@@ -1,24 +1,26 @@
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
-#include "services/analytics/event_upload_sdk.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
-#include "race/session/scoring/race_score_manager.h"
 #include "race/session/scene/race.h"
+#include "race/session/scoring/race_score_manager.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/upward/ambient_traffic.h"
 #include "race/upward/race_hud.h"
 #include "race/upward/race_network.h"
 #include "server/profile/profile.h"
+#include "services/analytics/event_upload_sdk.h"
 
 // Who races against the local player.
 
 namespace zr {
 namespace {
 
-CarSpawnPoint& NextOpponentPoint() { return CarSpawnManager::SelectSpawnPoint(CarSpawnPoint::Type::SpawnOpponentAtOnTime); }
+CarSpawnPoint& NextOpponentPoint() {
+  return CarSpawnManager::SelectSpawnPoint(CarSpawnPoint::Type::SpawnOpponentAtOnTime);
+}
 
 }  // namespace
 
@@ -41,7 +43,9 @@ void Race::CreateServerMultiplayerRaceOpponents() {
   TeamCompetitionManager::Team players = TeamCompetitionManager::Instance()->Players();
   std::ranges::stable_sort(players, {}, [](const auto& player) { return player->participant->team; });
   for (const auto& player : players) {
-    CarSpawnPoint& point = player == players.front() ? CarSpawnManager::SelectSpawnPoint(CarSpawnPoint::Type::Base) : NextOpponentPoint();
+    CarSpawnPoint& point = player == players.front()
+                               ? CarSpawnManager::SelectSpawnPoint(CarSpawnPoint::Type::Base)
+                               : NextOpponentPoint();
     CarSpawnManager::InitOpponent(*player->participant, player->car->data, point, false, RaceType::Main);
     AddOpponent(player->participant);
   }
@@ -52,28 +56,33 @@ void Race::CreateMultiplayerRaceOpponents() {
   lineUp.CreateOffline(RaceEndController::IsTeamRace());
   for (const auto& player : lineUp.Players() | std::views::take(std::max(_opponentsLimit, 0) + 1)) {
     if (PlayerContext::IsPlayer(*player->participant)) continue;
-    CarSpawnManager::InitOpponent(*player->participant, player->car->data, NextOpponentPoint(), false, RaceType::Main);
+    CarSpawnManager::InitOpponent(*player->participant, player->car->data, NextOpponentPoint(), false,
+                                  RaceType::Main);
     AddOpponent(player->participant);
   }
 }
 
 // No more bots than the grid has places for: a further one would start inside the player's car.
 void Race::CreateRaceOpponents() {
-  const auto places = std::ranges::count(CarSpawnPoint::Instances(), CarSpawnPoint::Type::SpawnOpponentAtOnTime,
-                                         [](const Ref<CarSpawnPoint>& point) { return point->spawnType; });
+  const auto places =
+      std::ranges::count(CarSpawnPoint::Instances(), CarSpawnPoint::Type::SpawnOpponentAtOnTime,
+                         [](const Ref<CarSpawnPoint>& point) { return point->spawnType; });
   const int count = std::min(static_cast<int>(places), _opponentsLimit);
   if (count <= 0) return;
   OpponentCarMatchingSettings& bots = RaceEndController::TargetRaceEvent()->opponentBotSettings;
   bots.Single_CreateBots(count);
   for (int i = 0; i < count; ++i) {
     const auto [baseId, level] = bots.Single_GetBot(i);
-    AddOpponent(CreateOpponent(CarSpawnManager::NewProfileCar(baseId, level)->data, NextOpponentPoint(), level));
+    AddOpponent(
+        CreateOpponent(CarSpawnManager::NewProfileCar(baseId, level)->data, NextOpponentPoint(), level));
   }
 }
 
-ParticipantPtr Race::CreateParticipant(bool isBot, std::string name, int team, bool isNotPlayable, std::string iconId,
-                                       int level) {
-  if (!isBot) return std::make_shared<PlayerParticipant>(NewGuid(), std::move(name), team, -1, std::move(iconId), level);
+ParticipantPtr Race::CreateParticipant(bool isBot, std::string name, int team, bool isNotPlayable,
+                                       std::string iconId, int level) {
+  if (!isBot)
+    return std::make_shared<PlayerParticipant>(NewGuid(), std::move(name), team, -1, std::move(iconId),
+                                               level);
   if (isNotPlayable) return std::make_shared<NotPlayableParticipant>();
   return std::make_shared<BotParticipant>(level, std::move(name), team, std::move(iconId));
 }
@@ -97,7 +106,8 @@ float Race::GetCreateOpponentRandomDelay() {
 }
 
 int Race::CalculateBotLevel() {
-  return CalculateBotLevel(Profile::GetCashByType(schema::TCashType::LeagueTrophies), Random::Shared().Value());
+  return CalculateBotLevel(Profile::GetCashByType(schema::TCashType::LeagueTrophies),
+                           Random::Shared().Value());
 }
 
 int Race::CalculateBotLevel(int trophies, float random) {
@@ -128,11 +138,13 @@ void Race::DestroyOpponentsCars() {
 
 void Race::AddOpponent(const ParticipantPtr& opponent) {
   AddOnce(_opponents, opponent);
-  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance()) scores->AddOpponentStandings(*opponent);
+  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance())
+    scores->AddOpponentStandings(*opponent);
 }
 
 bool Race::RemoveOpponent(const Participant& opponent) {
-  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance()) scores->RemoveOpponentStandings(opponent);
+  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance())
+    scores->RemoveOpponentStandings(opponent);
   return std::erase_if(_opponents, [&](const ParticipantPtr& other) { return other.get() == &opponent; }) > 0;
 }
 

@@ -27,7 +27,8 @@ void AvoidOtherCars(CarController& car) {
   }
 }
 
-void ResetCar(const Participant& participant, const Vec3& position, const Quat& rotation, bool avoidOtherCars) {
+void ResetCar(const Participant& participant, const Vec3& position, const Quat& rotation,
+              bool avoidOtherCars) {
   const Ref<CarController> car = participant.currentCarController;
   if (!car) return;
   PutOnRoad(*car, position, rotation * Vec3::Forward());
@@ -42,12 +43,15 @@ void ResetCarAt(const Participant& participant, const CarSpawnPoint& point) {
   ResetCar(participant, point.Object().Position(), point.Object().Rotation(), true);
 }
 
-bool MayReset(const Participant& participant) { return !UNetwork::IsPureClient() && !participant.isRaceEnded; }
+bool MayReset(const Participant& participant) {
+  return !UNetwork::IsPureClient() && !participant.isRaceEnded;
+}
 
 }  // namespace
 
 void Race::ResetCarPosition(Participant& participant) {
-  if (!UNetwork::IsPureClient() && participant.currentCarController) participant.currentCarController->DestroyCar();
+  if (!UNetwork::IsPureClient() && participant.currentCarController)
+    participant.currentCarController->DestroyCar();
 }
 
 void Race::ResetClientCar(Participant& participant, const Vec3& position, const Quat& rotation) {

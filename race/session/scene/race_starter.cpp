@@ -29,8 +29,9 @@ Profile::CarPtr PlayersCar() {
 }
 
 bool HasBasePoint(const Race::ModeSettings& track) {
-  return std::ranges::any_of(track.startGroup ? track.startGroup->GetAllInChildren<CarSpawnPoint>(true) : CarSpawnPoint::Instances(),
-                             [](const Ref<CarSpawnPoint>& point) { return point->spawnType == CarSpawnPoint::Type::Base; });
+  return std::ranges::any_of(
+      track.startGroup ? track.startGroup->GetAllInChildren<CarSpawnPoint>(true) : CarSpawnPoint::Instances(),
+      [](const Ref<CarSpawnPoint>& point) { return point->spawnType == CarSpawnPoint::Type::Base; });
 }
 
 // Why the selected race can't run in this scene; empty when it can.
@@ -51,7 +52,8 @@ template struct Registered<RaceStarter>;
 
 void RaceStarter::StartLocalRace(const std::shared_ptr<RaceEvent>& race) {
   RaceEndController::SetTargetEvent(race);
-  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local, GetSceneNameEnum(race->trackLocation.sceneName));
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local,
+                                 GetSceneNameEnum(race->trackLocation.sceneName));
 }
 
 void RaceStarter::SetAutopilot(bool isOn) { WorldState<Autopilot>().isOn = isOn; }
@@ -83,6 +85,8 @@ void RaceStarter::StartOffline(Race& race) {
   race.OnPlayerCarSelected();
 }
 
-void RaceStarter::Describe(FieldTable& table) { table.Priority(100); }  // after everything that listens to the race
+void RaceStarter::Describe(FieldTable& table) {
+  table.Priority(100);
+}  // after everything that listens to the race
 
 }  // namespace zr

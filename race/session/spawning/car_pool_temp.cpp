@@ -1,8 +1,8 @@
 #include "race/session/spawning/car_pool_temp.h"
 
 #include "foundation/containers/lists.h"
-#include "platform/core/world_state.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "race/car/ai/car_ai.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_ref.h"
@@ -30,7 +30,8 @@ template struct Registered<CarPoolTemp>;
 
 Ref<CarPoolTemp> CarPoolTemp::Instance() {
   CarPoolState& state = WorldState<CarPoolState>();
-  if (!state.pool && !state.forbidCreatingNewInstance) state.pool = SceneObject::Create("Car pool").Add<CarPoolTemp>();
+  if (!state.pool && !state.forbidCreatingNewInstance)
+    state.pool = SceneObject::Create("Car pool").Add<CarPoolTemp>();
   return state.pool;
 }
 
@@ -83,7 +84,9 @@ void CarPoolTemp::ReleaseCar(SceneObject& object) {
 
 void CarPoolTemp::PrewarmCar(schema::CarBaseId baseId) { _freeCars[baseId].push_back(CreateNewCar(baseId)); }
 
-void CarPoolTemp::PrewarmCars(std::vector<schema::CarBaseId> cars) { StartRoutine(PrewarmOneByOne(std::move(cars))); }
+void CarPoolTemp::PrewarmCars(std::vector<schema::CarBaseId> cars) {
+  StartRoutine(PrewarmOneByOne(std::move(cars)));
+}
 
 void CarPoolTemp::PrewarmPlayerCars(const std::vector<std::shared_ptr<OwnedCar>>& cars) {
   std::vector<schema::CarBaseId> ids;

@@ -17,7 +17,9 @@
 namespace zr {
 namespace {
 
-bool AttachesCarsToSpline() { return !CarSpawnManager::Instance() || CarSpawnManager::Instance()->attachCarsToSpline; }
+bool AttachesCarsToSpline() {
+  return !CarSpawnManager::Instance() || CarSpawnManager::Instance()->attachCarsToSpline;
+}
 
 CarController& TakeCar(schema::CarBaseId baseId, bool usePool) {
   if (const Ref<CarPoolTemp> pool = usePool ? CarPoolTemp::Instance() : nullptr) return pool->GetCar(baseId);
@@ -29,9 +31,11 @@ CarController& TakeCar(schema::CarBaseId baseId, bool usePool) {
 // Just above the road and along it. Without a wish for a side the car keeps the one that it is on.
 void PlaceOnRoad(CarController& car, const RoadPosition& road, bool hasDesiredSide) {
   const RoadPositionStatic::Sample sample = RoadPositionStatic::SampleState(road);
-  const Vec3 aside = hasDesiredSide ? Vec3() : sample.right * Dot(car.Object().Position() - sample.position, sample.right);
+  const Vec3 aside =
+      hasDesiredSide ? Vec3() : sample.right * Dot(car.Object().Position() - sample.position, sample.right);
   const float height = car.Get<BoxCollider>()->center.y;
-  car.Object().SetPose(sample.position + aside + sample.up * height, Quat::LookAlong(sample.forward, sample.up));
+  car.Object().SetPose(sample.position + aside + sample.up * height,
+                       Quat::LookAlong(sample.forward, sample.up));
 }
 
 void GiveDriver(CarController& car, RaceType type) {
@@ -52,8 +56,8 @@ CarSpawnManager::ProfileCar CarSpawnManager::NewProfileCar(schema::CarBaseId bas
   return car;
 }
 
-CarController& CarSpawnManager::SpawnCar(const CarInfo::Data& data, const Vec3& position, const Quat& rotation, bool usePool,
-                                         CarPlacement placement) {
+CarController& CarSpawnManager::SpawnCar(const CarInfo::Data& data, const Vec3& position,
+                                         const Quat& rotation, bool usePool, CarPlacement placement) {
   CarController& car = TakeCar(data.baseId, usePool);
   SceneObject& object = car.Object();
   object.SetPose(position, rotation);
@@ -69,7 +73,8 @@ CarController& CarSpawnManager::SpawnCar(const CarInfo::Data& data, const Vec3& 
   return car;
 }
 
-CarController& CarSpawnManager::RespawnPlayer(Participant& player, CarSpawnPoint& point, const ProfileCar& car, RaceType type) {
+CarController& CarSpawnManager::RespawnPlayer(Participant& player, CarSpawnPoint& point,
+                                              const ProfileCar& car, RaceType type) {
   player.SpawnCar(car->data, point, car->Level(), {AttachesCarsToSpline()});
   return FinishCar(player, car, type);
 }
@@ -87,13 +92,15 @@ CarController& CarSpawnManager::FinishCar(Participant& player, const ProfileCar&
   onRespawnCar.SafetyInvoke(player);
 
   const bool isLocalPlayer = !UNetwork::IsServer() && PlayerContext::IsPlayer(player);
-  if (UNetwork::IsPureClient() || RaceRole::isSimulatingTrack || (isLocalPlayer && !player.hasAutopilot)) return car;
+  if (UNetwork::IsPureClient() || RaceRole::isSimulatingTrack || (isLocalPlayer && !player.hasAutopilot))
+    return car;
   GiveDriver(car, type);
   if (!UNetwork::IsServer() && !isLocalPlayer) player.isBot = true;
   return car;
 }
 
-CarController& CarSpawnManager::ReSpawnCar(Type type, Participant& participant, const ProfileCar& profileCar, bool resetHP) {
+CarController& CarSpawnManager::ReSpawnCar(Type type, Participant& participant, const ProfileCar& profileCar,
+                                           bool resetHP) {
   CarSpawnPoint& point = type == Type::Respawn ? GetNearestRespawnPoint(participant) : SelectSpawnPoint(type);
   CarController& car = RespawnPlayer(participant, point, profileCar, RaceType::Main);
   car.OnAttachParticipant(resetHP, type == Type::PitStopGarage);
@@ -106,17 +113,19 @@ CarController& CarSpawnManager::RespawnOurPlayerAtFinish() {
   Participant& player = PlayerContext::Player();
   const ProfileCar owned = player.fleet.CurrentCar();
   player.DestroyCar();
-  return ReSpawnCar(Type::Respawn, player, owned ? owned : NewProfileCar(player.currentCarName, player.carLevel), true);
+  return ReSpawnCar(Type::Respawn, player,
+                    owned ? owned : NewProfileCar(player.currentCarName, player.carLevel), true);
 }
 
-void CarSpawnManager::InitOpponent(Participant& opponent, const CarInfo::DataPtr& car, CarSpawnPoint& point, bool isPitStop,
-                                   RaceType type) {
-  RespawnPlayer(opponent, point, NewProfileCar(car->baseId, opponent.carLevel), type).OnAttachParticipant(true, isPitStop);
+void CarSpawnManager::InitOpponent(Participant& opponent, const CarInfo::DataPtr& car, CarSpawnPoint& point,
+                                   bool isPitStop, RaceType type) {
+  RespawnPlayer(opponent, point, NewProfileCar(car->baseId, opponent.carLevel), type)
+      .OnAttachParticipant(true, isPitStop);
   if (UNetwork::IsServer()) Upward<RaceNetwork>::Get().ServerOpponentRespawn(opponent);
 }
 
-CarController& CarSpawnManager::SpawnNotPlayabe(const CarInfo::DataPtr& data, CarSpawnPoint& point, RaceType type, int level,
-                                                int stars) {
+CarController& CarSpawnManager::SpawnNotPlayabe(const CarInfo::DataPtr& data, CarSpawnPoint& point,
+                                                RaceType type, int level, int stars) {
   const ProfileCar profileCar = NewProfileCar(data->baseId, level);
   if (stars != 0) profileCar->SetStars(stars);
   const auto participant = std::make_shared<NotPlayableParticipant>();
@@ -141,15 +150,16 @@ void CarSpawnManager::SetupVisualPreset(Participant& player, CarController& car)
   if (player.visualPresetId == -1) {
     std::optional<std::vector<int>> presets = visuals.PresetIds(car);
     if (!presets) return;
-    std::vector<int>& free = _carVisualPresetIds.try_emplace(player.carData->prefab, std::move(*presets)).first->second;
+    std::vector<int>& free =
+        _carVisualPresetIds.try_emplace(player.carData->prefab, std::move(*presets)).first->second;
     player.visualPresetId = free.empty() ? 0 : free.back();
     if (!free.empty()) free.pop_back();
   }
   visuals.ApplyPreset(car, player.visualPresetId);
 }
 
-CarController& CarSpawnManager::Network::ServerRespawnCar(Type type, Participant& player, const ProfileCar& profileCar,
-                                                          bool resetHP) {
+CarController& CarSpawnManager::Network::ServerRespawnCar(Type type, Participant& player,
+                                                          const ProfileCar& profileCar, bool resetHP) {
   if (type == Type::OneBlob) throw std::logic_error("Spawning in the blob is not implemented");
   CarController& car = RespawnPlayer(player, SelectSpawnPoint(type), profileCar, RaceType::Main);
   car.OnAttachParticipant(resetHP, type == Type::PitStopGarage);
@@ -158,9 +168,12 @@ CarController& CarSpawnManager::Network::ServerRespawnCar(Type type, Participant
   return car;
 }
 
-CarController& CarSpawnManager::Network::ClientRespawnPlayer(Participant& player, const Vec3& position, const Quat& rotation,
-                                                             const ProfileCar& profileCar, std::span<const float> bonuses) {
-  CarController& car = player.SpawnCar(profileCar->data, position, rotation, profileCar->Level(), AttachesCarsToSpline());
+CarController& CarSpawnManager::Network::ClientRespawnPlayer(Participant& player, const Vec3& position,
+                                                             const Quat& rotation,
+                                                             const ProfileCar& profileCar,
+                                                             std::span<const float> bonuses) {
+  CarController& car =
+      player.SpawnCar(profileCar->data, position, rotation, profileCar->Level(), AttachesCarsToSpline());
   car.CompleteInitialization(player, profileCar, bonuses);
   Instance()->SetupVisualPreset(player, car);
   car.OnAttachParticipant(true, false);
@@ -168,6 +181,8 @@ CarController& CarSpawnManager::Network::ClientRespawnPlayer(Participant& player
   return car;
 }
 
-void CarSpawnManager::Describe(FieldTable& table) { table.Field("attachCarsToSpline", &CarSpawnManager::attachCarsToSpline); }
+void CarSpawnManager::Describe(FieldTable& table) {
+  table.Field("attachCarsToSpline", &CarSpawnManager::attachCarsToSpline);
+}
 
 }  // namespace zr

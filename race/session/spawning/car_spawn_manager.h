@@ -62,7 +62,7 @@ class CarSpawnManager : public SingletonDestructible<CarSpawnManager> {
   // The manager keeps the car's participant for as long as it has the car. Stars of 0 leave the car's own.
   static CarController& SpawnNotPlayabe(const CarInfo::DataPtr& car, CarSpawnPoint& point, RaceType type,
                                         int level, int stars);
-  static CarController& RespawnOurPlayerAtFinish();  // in place of a wreck or of no car
+  static CarController& RespawnOurPlayerAtFinish();                      // in place of a wreck or of no car
   static ProfileCar NewProfileCar(schema::CarBaseId baseId, int level);  // throws when the catalogue lacks it
   static void SetupOurPlayer();  // input, camera and normal time for the local player's car
 

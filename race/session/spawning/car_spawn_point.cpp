@@ -2,9 +2,9 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/objects/object_extensions.h"
+#include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/physics/physics.h"
-#include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/spawning/car_spawn_manager.h"
 
@@ -24,14 +24,15 @@ Ref<CarSpawnPoint> FirstPointNear(const Vec3& position, float distance, auto fit
 // Those inside the box and within half of its largest size, in metres, from its centre.
 std::vector<Ref<CarSpawnPoint>> RespawnPointsIn(const BoxCollider& box) {
   const SceneObject& object = box.Object();
-  const Vec3 scale = object.WorldScale(), size{box.size.x * scale.x, box.size.y * scale.y, box.size.z * scale.z};
+  const Vec3 scale = object.WorldScale(),
+             size{box.size.x * scale.x, box.size.y * scale.y, box.size.z * scale.z};
   const Vec3 centre = object.Position() + object.Rotation() * box.center;
   const float radius = std::max({size.x, size.y, size.z}) / 2;
   std::vector<Ref<CarSpawnPoint>> inside;
   for (const Ref<CarSpawnPoint>& point : CarSpawnPoint::Instances()) {
     const Vec3 local = Inverse(object.Rotation()) * (point->Object().Position() - centre);
-    if (point->spawnType == CarSpawnPoint::Type::Respawn && Length(local) <= radius && std::fabs(local.x) < size.x / 2 &&
-        std::fabs(local.y) < size.y / 2 && std::fabs(local.z) < size.z / 2)
+    if (point->spawnType == CarSpawnPoint::Type::Respawn && Length(local) <= radius &&
+        std::fabs(local.x) < size.x / 2 && std::fabs(local.y) < size.y / 2 && std::fabs(local.z) < size.z / 2)
       inside.push_back(point);
   }
   return inside;
@@ -43,8 +44,12 @@ template struct Registered<CarSpawnPoint>;
 template struct Registered<CarSpawnPointActivator>;
 template struct Registered<CarSpawnPointDeactivator>;
 
-const std::vector<Ref<CarSpawnPoint>>& CarSpawnPoint::Instances() { return WorldState<SpawnPointLists>().enabled; }
-const std::vector<Ref<CarSpawnPoint>>& CarSpawnPoint::UsedStartPoints() { return WorldState<SpawnPointLists>().used; }
+const std::vector<Ref<CarSpawnPoint>>& CarSpawnPoint::Instances() {
+  return WorldState<SpawnPointLists>().enabled;
+}
+const std::vector<Ref<CarSpawnPoint>>& CarSpawnPoint::UsedStartPoints() {
+  return WorldState<SpawnPointLists>().used;
+}
 
 void CarSpawnPoint::OnEnabled() { WorldState<SpawnPointLists>().enabled.push_back(this); }
 void CarSpawnPoint::OnDisabled() { std::erase(WorldState<SpawnPointLists>().enabled, Ref(this)); }
@@ -56,14 +61,17 @@ Ref<CarSpawnPoint> CarSpawnPoint::GetSpawnPoint(const Vec3& position, float dist
   });
 }
 
-Ref<CarSpawnPoint> CarSpawnPoint::GetPawnPoint(const Vec3& position, float distance, const RoadSegment* preferSegment) {
-  return FirstPointNear(position, distance,
-                        [&](const CarSpawnPoint& point) { return !preferSegment || point.Segment() == preferSegment; });
+Ref<CarSpawnPoint> CarSpawnPoint::GetPawnPoint(const Vec3& position, float distance,
+                                               const RoadSegment* preferSegment) {
+  return FirstPointNear(position, distance, [&](const CarSpawnPoint& point) {
+    return !preferSegment || point.Segment() == preferSegment;
+  });
 }
 
 CarController& CarSpawnPoint::SpawnCar(const CarInfo::Data& data, bool usePool, CarPlacement placement) {
   _isSpawnFirstTime = true;
-  CarController& car = CarSpawnManager::SpawnCar(data, Object().Position(), Object().Rotation(), usePool, placement);
+  CarController& car =
+      CarSpawnManager::SpawnCar(data, Object().Position(), Object().Rotation(), usePool, placement);
   if (car.IsStatist()) car.Init(StatistRoadPosition());
   if (spawnType == Type::SpawnOpponentAtOnTime) {
     AddOnce(WorldState<SpawnPointLists>().used, Ref(this));
@@ -81,7 +89,8 @@ void CarSpawnPoint::SetTraceState(RoadSegmentRef segment, float splineParameter,
   _fLaneIndex = fLaneIndex;
 }
 
-void CarSpawnPoint::SetRoadState(RoadSegmentRef segment, float splineParameter, float fLaneIndex, const RoadPosition& state) {
+void CarSpawnPoint::SetRoadState(RoadSegmentRef segment, float splineParameter, float fLaneIndex,
+                                 const RoadPosition& state) {
   SetTraceState(segment, splineParameter, fLaneIndex);
   if (spawnType == Type::Base) _roadState = state;
 }

@@ -34,7 +34,8 @@ std::optional<RoadPosition> Probe(const Vec3& position, const Vec3& forward) {
 
 float DistanceToNearestCar(const Vec3& position) {
   float nearest = std::numeric_limits<float>::max();
-  for (const CarController* car : CarController::instances) nearest = std::min(nearest, Distance(car->Object().Position(), position));
+  for (const CarController* car : CarController::instances)
+    nearest = std::min(nearest, Distance(car->Object().Position(), position));
   return nearest;
 }
 
@@ -42,7 +43,8 @@ float DistanceToNearestCar(const Vec3& position) {
 Ref<CarSpawnPoint> GetNearestPointBySpline(const Points& points, float splinePosition) {
   Ref<CarSpawnPoint> nearest;
   for (const Ref<CarSpawnPoint>& point : points) {
-    if (!point || !point->Object().IsActiveInHierarchy() || point->SplinePosition() >= splinePosition) continue;
+    if (!point || !point->Object().IsActiveInHierarchy() || point->SplinePosition() >= splinePosition)
+      continue;
     if (!nearest || point->SplinePosition() >= nearest->SplinePosition()) nearest = point;
   }
   return nearest;
@@ -71,7 +73,8 @@ void CarSpawnManager::ClearRespawnPointsMap() {
 
 void CarSpawnManager::SetActiveStart(SceneObject& startParent) {
   for (const Ref<CarSpawnPoint>& point : Points(CarSpawnPoint::Instances()))
-    if (point->spawnType == Type::Base || point->spawnType == Type::SpawnOpponentAtOnTime) point->Object().SetActive(false);
+    if (point->spawnType == Type::Base || point->spawnType == Type::SpawnOpponentAtOnTime)
+      point->Object().SetActive(false);
   startParent.SetActive(true);
   for (SceneObject* child : startParent.Children()) child->SetActive(true);
 }
@@ -81,9 +84,11 @@ void CarSpawnManager::SetActiveStart(SceneObject& startParent) {
 // 3. Otherwise the one that is farthest from all cars is, and the scene's first point when cars stand on all of them.
 CarSpawnPoint& CarSpawnManager::SelectSpawnPoint(Type type, bool skipDistanceCheckingForOneTimeSpawn) {
   CarSpawnPoint* best = &FirstPoint();
-  if (type == Type::SpawnOpponentAtOnTime && std::ranges::all_of(PointsOfType(type), &CarSpawnPoint::IsSpawnFirstTime))
+  if (type == Type::SpawnOpponentAtOnTime &&
+      std::ranges::all_of(PointsOfType(type), &CarSpawnPoint::IsSpawnFirstTime))
     type = Type::Base;
-  if (type == Type::Base && PointsOfType(type).empty()) throw std::logic_error("The scene has no base spawn point");
+  if (type == Type::Base && PointsOfType(type).empty())
+    throw std::logic_error("The scene has no base spawn point");
 
   float bestScore = 0;
   for (const Ref<CarSpawnPoint>& point : PointsOfType(type)) {
@@ -117,7 +122,8 @@ CarSpawnPoint& CarSpawnManager::GetNearestRespawnPoint(const Participant& player
     for (const Participant::SavedRoadPosition& saved : {player.LastSaved(), player.PreviousSaved()}) {
       const auto points = manager->_respawnPointsMap.find(saved.segment);
       if (points == manager->_respawnPointsMap.end()) break;
-      if (const Ref<CarSpawnPoint> point = GetNearestPointBySpline(points->second, saved.splinePosition)) return *point;
+      if (const Ref<CarSpawnPoint> point = GetNearestPointBySpline(points->second, saved.splinePosition))
+        return *point;
     }
   }
   return player.LastWorldPosition() ? GetNearestRespawnPoint(*player.LastWorldPosition()) : FirstPoint();
@@ -125,8 +131,9 @@ CarSpawnPoint& CarSpawnManager::GetNearestRespawnPoint(const Participant& player
 
 CarSpawnPoint& CarSpawnManager::GetNearestRespawnPoint(const Vec3& position) {
   auto points = PointsOfType(Type::Respawn);
-  const auto nearest = std::ranges::min_element(
-      points, {}, [&](const Ref<CarSpawnPoint>& point) { return Distance(point->Object().Position(), position); });
+  const auto nearest = std::ranges::min_element(points, {}, [&](const Ref<CarSpawnPoint>& point) {
+    return Distance(point->Object().Position(), position);
+  });
   if (nearest != points.end()) return **nearest;
   LogError("Couldn't find spawn point!");
   return FirstPoint();
@@ -134,14 +141,18 @@ CarSpawnPoint& CarSpawnManager::GetNearestRespawnPoint(const Vec3& position) {
 
 RoadPositionStatic::Sample CarSpawnManager::GetRoadSampleByPosition(const Vec3& position) {
   const std::optional<RoadPosition> road = Probe(position, Vec3::Forward());
-  if (!road) throw std::invalid_argument(Format("There is no road near ({0}, {1}, {2})", position.x, position.y, position.z));
+  if (!road)
+    throw std::invalid_argument(
+        Format("There is no road near ({0}, {1}, {2})", position.x, position.y, position.z));
   return RoadPositionStatic::SampleState(*road);
 }
 
-std::optional<RoadPositionStatic::Sample> CarSpawnManager::Trace(float offset, const Vec3& position, const Vec3& forward) {
+std::optional<RoadPositionStatic::Sample> CarSpawnManager::Trace(float offset, const Vec3& position,
+                                                                 const Vec3& forward) {
   const std::optional<RoadPosition> road = Probe(position, forward);
   RoadPositionStatic::Sample sample;
-  return road && RoadPositionStatic::TraceForward(*road, offset, sample) ? std::optional(sample) : std::nullopt;
+  return road && RoadPositionStatic::TraceForward(*road, offset, sample) ? std::optional(sample)
+                                                                         : std::nullopt;
 }
 
 void CarSpawnManager::Debug_CheckSpawnPoints() {

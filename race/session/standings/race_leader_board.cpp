@@ -5,9 +5,9 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/session/events/race_events_mediator.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 
@@ -46,7 +46,8 @@ void RaceLeaderBoard::OnFrame() {
 // --- queries ---
 
 const RaceLeaderBoard::ParticipantDistance* RaceLeaderBoard::Find(const Participant& participant) const {
-  const auto found = std::ranges::find(_leaderBoard, &participant, [](const auto& entry) { return entry.participant.Get(); });
+  const auto found = std::ranges::find(_leaderBoard, &participant,
+                                       [](const auto& entry) { return entry.participant.Get(); });
   return found == _leaderBoard.end() ? nullptr : &*found;
 }
 
@@ -111,10 +112,12 @@ void RaceLeaderBoard::UpdateLeaderboard() {
     if (entry == _leaderBoard.end()) entry = _leaderBoard.insert(entry, {participant});
     UpdateDistance(*entry, *car);
   }
-  const bool hasChanged = InsertionStableSort(_leaderBoard, [](const ParticipantDistance& a, const ParticipantDistance& b) {
-    if (a.isCloseToFinish != b.isCloseToFinish) return a.isCloseToFinish;
-    return a.isCloseToFinish ? a.distanceToFinishPlane < b.distanceToFinishPlane : a.distance < b.distance;
-  });
+  const bool hasChanged =
+      InsertionStableSort(_leaderBoard, [](const ParticipantDistance& a, const ParticipantDistance& b) {
+        if (a.isCloseToFinish != b.isCloseToFinish) return a.isCloseToFinish;
+        return a.isCloseToFinish ? a.distanceToFinishPlane < b.distanceToFinishPlane
+                                 : a.distance < b.distance;
+      });
   if (RaceEndController::IsMultiplayer()) UpdateTeamScores();
   if (std::exchange(_firstUpdate, false) || hasChanged) onUpdate.SafetyInvoke();
 }
@@ -143,7 +146,8 @@ void RaceLeaderBoard::MeasureToFinishPlane(ParticipantDistance& entry, const Car
     entry.coveredDistanceInPercent = std::max(lastStretchStartPercent, entry.totalDistanceCoveredInPercents);
     entry.distanceLeft = entry.distanceToFinishPlane;
   }
-  const float share = Clamp01(ShareOf(*entry.distanceLeft - entry.distanceToFinishPlane, *entry.distanceLeft));
+  const float share =
+      Clamp01(ShareOf(*entry.distanceLeft - entry.distanceToFinishPlane, *entry.distanceLeft));
   entry.totalDistanceCoveredInPercents =
       entry.coveredDistanceInPercent + std::floor((100 - entry.coveredDistanceInPercent) * share);
 }
@@ -159,21 +163,26 @@ void RaceLeaderBoard::MeasureAlongRoad(ParticipantDistance& entry, const CarCont
   const bool isOnNewSegment = entry.previousSegment != RoadSegmentRef(segment);
   if (isOnNewSegment && entry.distanceLeft && road.isInsideCrossroad) return;
   if (isOnNewSegment)
-    BeginPiece(entry, road, distance,
-               finish->segmentId == road.segmentId ? finish->splinePosition : segment->Lanes().front().Length());
-  const float driven = ShareOf(road.splineParameter - entry.segmentStartSplineParameter, entry.curSegmentLength);
+    BeginPiece(
+        entry, road, distance,
+        finish->segmentId == road.segmentId ? finish->splinePosition : segment->Lanes().front().Length());
+  const float driven =
+      ShareOf(road.splineParameter - entry.segmentStartSplineParameter, entry.curSegmentLength);
   entry.totalDistanceCoveredInPercents =
-      entry.coveredDistanceInPercent + Round(entry.curSegmentLengthInPercents * Clamp01(driven * compensateForCrossroadsCoefficient));
+      entry.coveredDistanceInPercent +
+      Round(entry.curSegmentLengthInPercents * Clamp01(driven * compensateForCrossroadsCoefficient));
 }
 
 // The piece from the car to `end` on its segment gets its share of the percent that are left.
-void RaceLeaderBoard::BeginPiece(ParticipantDistance& entry, const RoadPosition& road, float distance, float end) const {
+void RaceLeaderBoard::BeginPiece(ParticipantDistance& entry, const RoadPosition& road, float distance,
+                                 float end) const {
   entry.previousSegment = RoadSegmentRef(road.segmentId);
   entry.coveredDistanceInPercent = entry.totalDistanceCoveredInPercents;
   entry.distanceLeft = distance;
   entry.segmentStartSplineParameter = road.splineParameter;
   entry.curSegmentLength = end - road.splineParameter;
-  entry.curSegmentLengthInPercents = ShareOf(entry.curSegmentLength, distance) * (100 - entry.coveredDistanceInPercent);
+  entry.curSegmentLengthInPercents =
+      ShareOf(entry.curSegmentLength, distance) * (100 - entry.coveredDistanceInPercent);
 }
 
 void RaceLeaderBoard::UpdateTeamScores() {
@@ -183,7 +192,8 @@ void RaceLeaderBoard::UpdateTeamScores() {
     if (participant) (participant->team == 1 ? team1 : team2) += points[place];
   };
   for (int place = 0; const Ref<Participant>& participant : _finishedPlayers) add(participant, place++);
-  for (int place = _numFinished; const ParticipantDistance& entry : _leaderBoard) add(entry.participant, place++);
+  for (int place = _numFinished; const ParticipantDistance& entry : _leaderBoard)
+    add(entry.participant, place++);
   if (team1 == _team1Score && team2 == _team2Score) return;
   _team1Score = team1;
   _team2Score = team2;
@@ -197,13 +207,16 @@ void RaceLeaderBoard::ReplaceFinishCollider(const RaceEndCollider& finish) {
   _finishLanes.clear();
   for (const RoadSegment* segment : finish.RoadSegments())
     _finishLanes.push_back(Road::FindClosestLaneOnSegment(_finishPosition, *segment));
-  if (_finishLanes.empty()) _finishLanes.push_back(Road::FindClosestLane(_finishPosition, std::numeric_limits<float>::max()));
+  if (_finishLanes.empty())
+    _finishLanes.push_back(Road::FindClosestLane(_finishPosition, std::numeric_limits<float>::max()));
   std::erase_if(_finishLanes, [](const Road::PositionOnSpline& lane) { return !lane; });
-  if (!_finishLanes.empty()) _finishNormal = -CarSpawnManager::GetRoadSampleByPosition(_finishPosition).forward;
+  if (!_finishLanes.empty())
+    _finishNormal = -CarSpawnManager::GetRoadSampleByPosition(_finishPosition).forward;
 }
 
 void RaceLeaderBoard::Remove(const Participant& participant) {
-  std::erase_if(_leaderBoard, [&](const ParticipantDistance& entry) { return entry.participant.Get() == &participant; });
+  std::erase_if(_leaderBoard,
+                [&](const ParticipantDistance& entry) { return entry.participant.Get() == &participant; });
 }
 
 void RaceLeaderBoard::OnParticipantRaceOver(Participant& participant, bool finishReached) {
@@ -227,7 +240,8 @@ void RaceLeaderBoard::FixStandingsWithEqualTimes() {
     return std::pair(a->stoppedTime, a->isBot) < std::pair(b->stoppedTime, b->isBot);
   });
   if (!hasChanged) return;
-  for (int position = 0; const Ref<Participant>& participant : _finishedPlayers) participant->positionOnFinish = ++position;
+  for (int position = 0; const Ref<Participant>& participant : _finishedPlayers)
+    participant->positionOnFinish = ++position;
 }
 
 void RaceLeaderBoard::OnCarFailed(Participant& participant) {

@@ -29,7 +29,9 @@ class RaceLeaderBoard : public Component {
   static Ref<RaceLeaderBoard> Current();  // of the race; none without one
 
   // --- one racer ---
-  static int PositionOf(const Participant& participant) { return Current() ? Current()->GetPosition(participant) : -1; }
+  static int PositionOf(const Participant& participant) {
+    return Current() ? Current()->GetPosition(participant) : -1;
+  }
   int GetPosition(const Participant& participant) const;    // 1 leads; -1 when it isn't ranked
   float GetDistance(const Participant& participant) const;  // metres to the finish, as last measured
   float GetTotalDistancePercent(const Participant& participant) const;            // 0..100

@@ -11,7 +11,8 @@ namespace zr {
 std::string StandingsText() {
   std::vector<ParticipantPtr> racers = Race::Instance()->Opponents();
   racers.push_back(PlayerContext::SharedPlayer());
-  std::ranges::stable_sort(racers, {}, [](const ParticipantPtr& racer) { return RaceLeaderBoard::PositionOf(*racer); });
+  std::ranges::stable_sort(racers, {},
+                           [](const ParticipantPtr& racer) { return RaceLeaderBoard::PositionOf(*racer); });
 
   std::string text;
   for (const ParticipantPtr& racer : racers) {

@@ -16,7 +16,7 @@ class FirstGarage : public Component {
   Ref<Label> carName;
   Ref<Button> raceButton;
   std::string raceCodeName;  // of the race that the button starts
-  float turnSpeed = 10;  // degrees per second
+  float turnSpeed = 10;      // degrees per second
 
   // The selected car; none while there is no profile.
   static Profile::CarPtr PlayersCar();

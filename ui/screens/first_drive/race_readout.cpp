@@ -20,7 +20,8 @@ void RaceReadout::OnStarted() {
 
 void RaceReadout::OnFrame() {
   ShowRace();
-  const bool isTapped = Input::WentDown(Key::Enter) || std::ranges::count(Input::Touches(), Touch::Phase::Began, &Touch::phase) > 0;
+  const bool isTapped = Input::WentDown(Key::Enter) ||
+                        std::ranges::count(Input::Touches(), Touch::Phase::Began, &Touch::phase) > 0;
   if (_isLeaving || !(Input::WentDown(Key::Back) || (_isFinished && isTapped))) return;
   _isLeaving = true;
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
@@ -39,7 +40,8 @@ void RaceReadout::ShowRace() const {
   const float shownTime = player.isRaceEnded ? player.stoppedTime : std::max(time, 0.0f);
   timeText->text = FormatRaceTime(flow.IsTimeLimited() ? flow.Timer().TimeLimit() - shownTime : shownTime);
   if (const RaceGoal* goal = RaceEndController::Goal()) goalText->text = goal->HudText();
-  speedText->text = car && !player.isRaceEnded ? Format("{0} km/h", RoundToInt(std::fabs(car->CurrentSpeedKmh()))) : "";
+  speedText->text =
+      car && !player.isRaceEnded ? Format("{0} km/h", RoundToInt(std::fabs(car->CurrentSpeedKmh()))) : "";
   standingsText->text = _isFinished ? StandingsText() + "\n" + Localize("Tap to continue") : "";
 }
 

@@ -6,10 +6,10 @@
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/log.h"
+#include "race/session/flow/race_end_controller.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/screens/startup/startup_server.h"
-#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 

@@ -7,11 +7,11 @@
 #include "platform/core/log.h"
 #include "platform/drawing/video_player.h"
 #include "platform/input/input.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/upward/tutorial_races.h"
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
 #include "services/events/first_run/analytic_event_intro.h"
-#include "race/upward/tutorial_races.h"
-#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 

@@ -8,8 +8,8 @@
 #include "race/session/gates/gate_score.h"
 #include "race/tests/bot_race.h"
 #include "race/tests/car_fixture.h"
-#include "schema/types/settings.h"
 #include "schema/types/prefabs.h"
+#include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"
 
 namespace zr {

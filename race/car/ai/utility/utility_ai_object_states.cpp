@@ -12,8 +12,8 @@
 #include "race/net/u_network.h"
 #include "race/session/gates/gate_score.h"
 #include "race/session/participants/participant.h"
-#include "race/track/road.h"
 #include "race/session/participants/player_context.h"
+#include "race/track/road.h"
 
 namespace zr {
 

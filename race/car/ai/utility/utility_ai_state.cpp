@@ -7,8 +7,8 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
-#include "race/session/participants/participant.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 
 namespace zr {
@@ -19,10 +19,12 @@ void UtilityStateSettings::Describe(FieldTable& table) {
 
 float UtilityAIState::Difficulty(UtilityAIType type) const {
   const Ref<Participant> own = _car.Player();
-  const bool isTeammate =
-      !UNetwork::IsConnected() && RaceEndController::IsTeamRace() && own && PlayerContext::Player().team == own->team;
+  const bool isTeammate = !UNetwork::IsConnected() && RaceEndController::IsTeamRace() && own &&
+                          PlayerContext::Player().team == own->team;
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
-  const AIDifficulty difficulty = !race ? AIDifficulty() : isTeammate ? race->aiDifficultyTeammate : race->aiDifficulty;
+  const AIDifficulty difficulty = !race        ? AIDifficulty()
+                                  : isTeammate ? race->aiDifficultyTeammate
+                                               : race->aiDifficulty;
   return type == UtilityAIType::Gate ? difficulty.gate : difficulty.common;
 }
 

@@ -2,9 +2,9 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/rating/rating_influence.h"
+#include "race/session/participants/player_context.h"
 #include "race/tests/car_fixture.h"
 #include "race/upward/car_effects.h"
-#include "race/session/participants/player_context.h"
 #include "race/upward/crash_cameras.h"
 #include "server/profile/profile.h"
 
@@ -229,10 +229,14 @@ class RespawnTest : public CarTest {
     CarSpawnPoint& point = SceneObject::Create("respawn").Add<CarSpawnPoint>();
     point.spawnType = CarSpawnPoint::Type::Respawn;
     point.Object().SetPosition({2, 0, 10});
-    CarSpawnManager::ReSpawnCar(point.spawnType, player, OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1), true);
+    CarSpawnManager::ReSpawnCar(point.spawnType, player,
+                                OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1), true);
     Steps(200);
   }
-  bool IsBack() const { return PlayerContext::Car() && !PlayerContext::Car()->IsDestroy() && PlayerContext::Car()->Object().Position().z < 30; }
+  bool IsBack() const {
+    return PlayerContext::Car() && !PlayerContext::Car()->IsDestroy() &&
+           PlayerContext::Car()->Object().Position().z < 30;
+  }
 
   Participant& player = PlayerContext::Player();
   CrashLog crash;

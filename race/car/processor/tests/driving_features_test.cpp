@@ -4,8 +4,8 @@
 #include "race/car/controller/car_start_controller.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/car/rating/car_tables.h"
-#include "race/tests/car_fixture.h"
 #include "race/session/participants/player_context.h"
+#include "race/tests/car_fixture.h"
 
 namespace zr {
 namespace {
@@ -173,7 +173,8 @@ TEST_F(DrivingFeaturesTest, YardsCountWhileTheContestIsAboutThem) {
   session.race.raceType = RaceType::Main;
   session.StartContests();
   const CompetitionManager& contests = *CompetitionManager::Instance();
-  while (contests.NextCompetitionType() != CompetitionType::DriveLongestDistance) CompetitionManager::Instance()->Activate(0);
+  while (contests.NextCompetitionType() != CompetitionType::DriveLongestDistance)
+    CompetitionManager::Instance()->Activate(0);
   while (!contests.GetCompetition()) Steps(1);
   const auto score = [&] { return contests.GetCompetition()->Standings().front().score; };
   EXPECT_EQ(score(), 0);

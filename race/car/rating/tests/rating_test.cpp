@@ -3,6 +3,8 @@
 #include "platform/scene/world.h"
 #include "race/car/rating/car_stats.h"
 #include "race/car/rating/rating_influence.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/upward/campaign_races.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
@@ -10,8 +12,6 @@
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
-#include "race/session/flow/race_end_controller.h"
-#include "race/upward/campaign_races.h"
 
 namespace zr {
 namespace {

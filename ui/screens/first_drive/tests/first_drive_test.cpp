@@ -36,10 +36,12 @@ class FirstDrive : public WorldTest {
     ASSERT_TRUE(FramesUntil([this] { return IsIn("NY_BIG") && RaceEndController::IsGameStarted(); }));
   }
   void DriveToTheResult() {
-    ASSERT_TRUE(FramesUntil([] {
-      if (const Ref<CarController> car = PlayerContext::Car()) Steer(*car);
-      return !RaceEndController::IsRaceActive();
-    }, 120));
+    ASSERT_TRUE(FramesUntil(
+        [] {
+          if (const Ref<CarController> car = PlayerContext::Car()) Steer(*car);
+          return !RaceEndController::IsRaceActive();
+        },
+        120));
     EXPECT_EQ(PlayerContext::Player().coveredDistancePercent, 100);
   }
 };
