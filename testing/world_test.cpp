@@ -9,7 +9,6 @@
 #include "platform/maths/random.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
-#include "server/profile/profile_save_load.h"
 
 namespace zr {
 
@@ -53,13 +52,7 @@ void WorldTest::StartMidGame() {
   bool isApplied = false;
   server::CheatAdd("mid_game").OnResult([&] { isApplied = true; });
   ASSERT_TRUE(FramesUntil([&] { return isApplied; }));
-
-  // Another login makes the features fetch their states anew.
-  Ref<NetworkServiceManager> network = NetworkServiceManager::Instance();
-  network->Disconnect(false);
-  ProfileSaveLoad::wasSync = false;
-  network->Connect();
-  ASSERT_TRUE(FramesUntil([] { return ProfileSaveLoad::wasSync; }));
+  NetworkServiceManager::Instance()->Sync();  // the features then fetch their states, as after a login
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
 }
 

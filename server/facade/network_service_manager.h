@@ -49,6 +49,8 @@ class NetworkServiceManager : public Component, public GameServerLink {
     return call;
   }
 
+  void Sync();  // fetches profile and configuration, as after every login
+
   // --- state ---
   bool IsAuth() const { return IsClientConnected(); }
   bool AuthInProgress() const { return _client->GetState() == Client::State::ConnectedAuthenticating; }
@@ -110,7 +112,6 @@ class NetworkServiceManager : public Component, public GameServerLink {
  private:
   void OnAuthenticated();
   void OnNotAuthenticated(const schema::TRpcException* refusal);
-  void Sync();
   void OnSync(schema::TSyncResponse& reply);
   void RegisterServerEvents();
 
