@@ -27,8 +27,9 @@ class CarTest : public testing::Test {
     SceneObject::Create("cars").Add<CarControllerManager>().Init();
   }
 
-  CarController& AddCar(const Vec3& position = {2, 0, 20}, bool isBot = false) {
-    CarController& car = *Copy(Resources::LoadTemplate<CarController>("cars/car"));
+  CarController& AddCar(const Vec3& position = {2, 0, 20}, bool isBot = false,
+                        std::string_view model = "cars/car") {
+    CarController& car = *Copy(Resources::LoadTemplate<CarController>(model));
     car.Object().SetPosition(position);
     RoadPosition place;
     RoadPositionStatic::AttachToRoad(place, position, Vec3::Forward());

@@ -8,6 +8,7 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/rating/opponent_balancing.h"
 #include "race/gameplay/collisions/car_collision_effect_manager.h"
+#include "race/gameplay/pickup_abilities/car_ability_manager.h"
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/net/car_network_link.h"
 #include "race/net/network_simulator.h"
@@ -41,8 +42,6 @@ void Tick(CarController& car, float dt) {
 
 }  // namespace
 
-Notification<float> CarControllerManager::onAfterCars;
-
 void CarControllerManager::OnStep() {
   float dt = Time::Step();
   UNetwork::TickPhysic();
@@ -63,7 +62,7 @@ void CarControllerManager::OnStep() {
     Tick(car, dt);
     if (i >= cars.size() || cars[i] != &car) i = static_cast<size_t>(-1);
   }
-  onAfterCars.SafetyInvoke(dt);
+  if (const Ref<CarAbilityManager> abilities = CarAbilityManager::Instance()) abilities->UpdateTick(cars);
   for (size_t i = 0; i < CarController::destroyedInstances.size(); ++i)
     CarController::destroyedInstances[i]->UpdateTickDestroyed(dt);
   CarJumpCollision::UpdateTick();

@@ -8,9 +8,6 @@ namespace zr {
 // colliders. Between steps it places the wheels.
 class CarControllerManager : public SingletonDestructible<CarControllerManager> {
  public:
-  // Further work of a step, before the cars and after them: collision effects, abilities.
-  static Notification<float> onAfterCars;
-
   void OnStep() override;
   void OnFrame() override;
   static void Describe(FieldTable& table);

@@ -107,6 +107,7 @@ void CollisionProcessor::ProcessHitWallOnEnter(Collidable& wall, Collidable& car
     if (kind.canDestruct) return WallCollisionkill(wall, car, _contactPoint);
   }
   Upward<CarSparks>::Get().StartContinuousCollision(controller, isLeftSide, kind.surfaceType);
+  if (const Ref<Participant> driver = car.Driver()) driver->StartWallCollision();
 }
 
 void CollisionProcessor::KillFromColumnFrontHit(Collidable& car, Collidable& wall) {
@@ -221,6 +222,7 @@ void CollisionProcessor::ResolveCollisionExit(Collidable& lhs, Collidable& rhs) 
   entry->isActive = false;
   if (!car.IsAlive()) return;
   Upward<CarSparks>::Get().EndContinuousCollision(*car.GetCarController());
+  if (const Ref<Participant> driver = car.Driver()) driver->StopWallCollision();
 }
 
 void CollisionProcessor::ForceStopCarWallCollisionProcessing(const CarController& car) {

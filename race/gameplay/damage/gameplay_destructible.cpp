@@ -10,6 +10,7 @@
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 #include "race/upward/car_vfx.h"
 #include "race/upward/destruction_network.h"
 
@@ -117,7 +118,7 @@ void GameplayDestructible::Destruct(DestructReason reason, Ref<DamageDealer> dea
 
 void GameplayDestructible::StoreDeathInfoForPlayer(DestructReason reason, Ref<DamageDealer> dealer,
                                                    const Contact* contact) {
-  static_cast<void>(reason), static_cast<void>(dealer), static_cast<void>(contact);
+  if (Sender().IsPlayerCar()) PlayerContext::Player().StoreDestructionInfo(reason, dealer, contact);
 }
 
 // The client doesn't wait for the race server: it makes the wreck at once and reports it.

@@ -4,19 +4,28 @@
 
 namespace zr {
 
+class CarController;
+
 // A pooled object that is busy for as long as it is shown.
 class PooledEffect : public PoolObject {
  public:
   void Activate() override { Object().SetActive(true); }
-  // Hides it, moves it under the pool's object, so that it doesn't end with a car that carried it, and hands it back.
-  void Deactivate() override;
+  void Deactivate() override;  // hides it and hands it back
   bool IsActive() const override { return Object().IsActive(); }
+
+  void DeactivateAfter(float seconds);
+  void AttachTo(SceneObject& carrier, const Vec3& localPosition = {},
+                float scale = 1);                    // turned like the carrier
+  void AttachToFrontEdge(const CarController& car);  // low on its nose
+
+ protected:
+  void HideUnderPool();  // so that it doesn't end with a car that carried it
+
+ private:
+  Routine WaitAndDeactivate(float seconds);
 };
 
 // Marks a pick-up that counts for the running competition.
 class PowerUpCompetitionMark : public PooledEffect {};
-
-// Puts an effect on a car, unturned and unscaled.
-void AttachEffect(Component& effect, SceneObject& carrier, const Vec3& localPosition = {});
 
 }  // namespace zr

@@ -5,7 +5,7 @@
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/session/participants/participant.h"
+#include "race/session/scene/race.h"
 
 namespace zr {
 
@@ -32,7 +32,7 @@ bool CarAbilityAbstract::IsEngineRunning() const {
 }
 
 bool CarAbilityAbstract::IsTeamMate(const CarController& other) const {
-  return RaceEndController::IsTeamRace() && other.Player() && Car().Player() &&
+  return RaceEndController::IsMultiplayer() && other.Player() && Car().Player() &&
          other.Player()->team == Car().Player()->team;
 }
 
@@ -53,7 +53,7 @@ bool CarAbilityAbstract::Activate() {
 }
 
 void CarAbilityAbstract::OnCarRelease(CarController& car) {
-  if (&car != &Car() || !car.Player()) return;
+  if (!Race::Instance() || &car != &Car() || !car.Player()) return;
   auto& kept = WorldState<FillAbilities>().kept;
   std::erase_if(kept, [&](const auto& fill) { return fill.participant == car.Player(); });
   kept.push_back({car.Player(), _fillValue});

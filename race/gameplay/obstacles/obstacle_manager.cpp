@@ -5,6 +5,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "race/gameplay/effects/active_camera.h"
 
 namespace zr {
 
@@ -79,7 +80,7 @@ bool ObstacleManager::UpdateSpawn(Spawn& spawn, float dt) {
 bool ObstacleManager::IsRespawnEnabled(const SimpleObstacleTrigger& trigger) {
   if (trigger.ValidateOrientation()) return true;
   if (!trigger.ValidateDistance()) return false;
-  const Ref<Camera> camera = Camera::Main();
+  const Ref<Camera> camera = ActiveRenderingCamera();
   return !camera || !camera->Sees(trigger.GetBounds());
 }
 

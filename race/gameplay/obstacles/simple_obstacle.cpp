@@ -11,7 +11,6 @@
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/obstacles/obstacle_manager.h"
 #include "race/gameplay/obstacles/override_obstacle_behaviour.h"
-#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 
 namespace zr {

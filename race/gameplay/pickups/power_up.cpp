@@ -10,7 +10,7 @@
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/on_crash_coins_pool.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
-#include "race/session/participants/participant.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 
 namespace zr {
@@ -36,7 +36,10 @@ CarAbilityType PowerUp::PowerUpToAbility(PowerUpReward reward) {
   }
 }
 
-void PowerUp::OnCreated() { _spawnPosition = Position(); }
+void PowerUp::OnCreated() {
+  _spawnPosition = Position();
+  RaceEndController::onParticipantReachedFinish.Add(this, &PowerUp::OnParticipantReachFinish);
+}
 
 void PowerUp::OnEnabled() {
   if (IsAbility()) return Object().SetActive(false);

@@ -28,7 +28,8 @@ bool PowerUpProcessorCoin::Activate(float, float) {
     if (driver.isBot) Upward<CarEmotions>::Get().ActivateEmotion(driver, situation);
   };
   show(CarEmotions::Situation::GettingCoin);
-  if (CompetitionType::None == CompetitionType::CollectCoins) {
+  if (CompetitionManager::CurrentCompetitionType() == CompetitionType::CollectCoins) {
+    CompetitionManager::Instance()->ChangeScore(driver, 1);
     show(CarEmotions::Situation::GettingCoinInCollectCoinsCompetition);
   }
   return true;
@@ -68,6 +69,7 @@ bool PowerUpProcessorSpeedUpZone::IsActive() const { return _speedUpTime >= Time
 bool PowerUpProcessorSpeedUpZone::Activate(float seconds, float value) {
   _speedUpTime = std::fmax(_speedUpTime, Time::StepNow() + seconds);
   _speedUpAccel = value;
+  RaceStats::AddStatsForCar(*Car().Player(), RaceStatsType::SpeedBoost);
   return true;
 }
 

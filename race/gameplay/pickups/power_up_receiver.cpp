@@ -28,7 +28,7 @@ void PowerUpReceiver::OnFrame() {
 void PowerUpReceiver::OnCarStarted() {
   const Participant& driver = *_carController->Player();
   if (RaceEndController::RaceTime() < 0 ||
-      (RaceEndController::IsTeamRace() ? driver.isNotPlayable : driver.isBot))
+      (RaceEndController::IsMultiplayer() ? driver.isNotPlayable : driver.isBot))
     return;
   _shield.Activate(GameplaySettings::RaceJoinSettings().invulnerabilityDuration, 0);
   OnFrame();

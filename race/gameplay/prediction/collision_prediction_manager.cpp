@@ -11,7 +11,7 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/prediction/collision_prediction_target.h"
 #include "race/net/u_network.h"
-#include "race/session/participants/participant.h"
+#include "race/session/scene/race.h"
 
 namespace zr {
 
@@ -35,6 +35,15 @@ SceneObject& CollisionPredictionManager::CreateRoot(std::string name) {
 
 void CollisionPredictionManager::CopyWalls() {
   SceneObject& copies = CreateRoot("Collisions");
+  if (const Ref<Race> race = Race::Instance()) {
+    for (const Ref<SceneObject>& root : race->rootColliders) {
+      if (!root) {
+        LogError("Race root collider is null!");
+        continue;
+      }
+      for (const Ref<Wall>& wall : root->GetAllInChildren<Wall>()) CopyBare(wall->Object(), copies);
+    }
+  }
   copies.SetActive(true);
 }
 

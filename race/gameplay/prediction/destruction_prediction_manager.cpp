@@ -11,6 +11,7 @@
 #include "race/session/participants/participant.h"
 #include "race/upward/destruction_network.h"
 #include "schema/types/packets.h"
+#include "server/profile/owned_car.h"
 
 namespace zr {
 
@@ -77,6 +78,7 @@ void DestructionPredictionManager::ClientDestructCar(const ClientInstruction& in
   const Ref<CarController> car = network.CarByServerId(instruction.serverId);
   if (!car || !car->Destructible()->IsAlive()) return;
   const Ref<Participant> victim = car->Player();
+  if (car->CarProfile()) car->CarProfile()->SetAlive(false);
 
   const Ref<CarController> dealerCar = network.CarByServerId(instruction.dealerServerId);
   const Ref<DamageDealer> dealer = dealerCar ? dealerCar->Get<DamageDealer>() : nullptr;

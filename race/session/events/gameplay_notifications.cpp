@@ -10,6 +10,7 @@
 #include "foundation/text/text.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/fill_abilities/car_ability_emp_blast.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/gates/gate_score.h"
 #include "race/session/modes/last_standing_mode_manager.h"
@@ -113,7 +114,7 @@ void GameplayNotifications::LateInit() {
   if (const Ref<LastStandingModeManager> knockOut = LastStandingModeManager::Instance())
     knockOut->onExpulseParticipant.Add(this,
                                        [this](Participant& out) { Announce(Named(Type::Expulsion, out)); });
-  EmpBlastEvents::onShocked.Add(this, [this](CarController& car, float) {
+  CarAbilityEmpBlast::onShocked.Add(this, [this](CarController& car, float) {
     if (car.IsPlayer()) Announce(Plain(Type::Shocked));
   });
 }

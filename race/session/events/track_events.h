@@ -41,10 +41,6 @@ struct StatistEvents {
   static inline Notification<Participant& /*attacker*/> onStatistTakeDown;
 };
 
-struct EmpBlastEvents {
-  static inline Notification<CarController&, float /*seconds*/> onShocked;
-};
-
 struct VFXZoneEvents {
   static inline Notification<CarController&, VFXZoneType> onEnter, onExit;
 };

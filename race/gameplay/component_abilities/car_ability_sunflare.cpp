@@ -1,0 +1,47 @@
+#include "race/gameplay/component_abilities/car_ability_sunflare.h"
+
+#include "platform/particles/particle_system.h"
+#include "race/car/controller/car_controller.h"
+#include "race/upward/road_shading.h"
+
+namespace zr {
+
+void CarAbilitySunflare::Setup() { chargeEffect->Stop(); }
+
+void CarAbilitySunflare::Apply() {
+  if (IsActive()) return;
+  onAbilityFailed.SafetyInvoke();
+  failActivationEffect->Play();
+}
+
+void CarAbilitySunflare::Show(bool on) { on ? activationEffect->Play() : activationEffect->Stop(); }
+
+void CarAbilitySunflare::ProcessCharging(float) const {
+  constexpr Vec3 greyWeights{0.299f, 0.587f, 0.114f};
+  const std::optional<Color> light = Upward<RoadShading>::Get().SampleLight(Car().RoadState());
+  if (!light) return;
+  const float brightness = Dot(Vec3{light->r, light->g, light->b}, greyWeights);
+  if (IsActive() || brightness < brightnessMargin || Car().NetworkProcessor().EngineAcceleration_IsDisabled())
+    chargeEffect->Stop();
+}
+
+void CarAbilitySunflare::Describe(FieldTable& table) {
+  using T = CarAbilitySunflare;
+  ComponentAbility::Describe(table);
+  table.Field("brightnessMargin", &T::brightnessMargin).Field("blindingDistance", &T::blindingDistance);
+  table.Field("chargeEffect", &T::chargeEffect)
+      .Field("activationEffect", &T::activationEffect)
+      .Field("failActivationEffect", &T::failActivationEffect);
+}
+template struct Registered<CarAbilitySunflare>;
+
+void VFXBlindingEffect::OnFrame() {
+  if (particleSystem->IsPlaying()) particleSystem->Stop();
+}
+
+void VFXBlindingEffect::Describe(FieldTable& table) {
+  table.Field("particleSystem", &VFXBlindingEffect::particleSystem);
+}
+template struct Registered<VFXBlindingEffect>;
+
+}  // namespace zr
