@@ -15,7 +15,8 @@ void AnalyticEventAdEnd::OnCreated() {
 void AnalyticEventAdEnd::OnVideoAdStart(const std::string& placement,
                                         std::optional<schema::UniqueEvent> uniqueEvent,
                                         const std::string& source) {
-  Json& event = FillBeforeAndGetEventParams();
+  const std::string key = std::to_string(++_runningVideos);
+  Json& event = FillBeforeAndGetEventParams(key);
   event.Set("ad_type", "reward video");
   event.Set("location", placement);
   if (uniqueEvent && *uniqueEvent != schema::UniqueEvent::None) {
@@ -30,21 +31,22 @@ void AnalyticEventAdEnd::OnVideoAdStart(const std::string& placement,
   FillMaterialsOwned(event);
   AnalyticSupportSpecialCurrency::FillOwnedData();
 
-  Cache().SaveStartTime();
-  Cache().SaveTickets();
-  Cache().SaveMaterials();
+  Cache(key).SaveStartTime();
+  Cache(key).SaveTickets();
+  Cache(key).SaveMaterials();
   Analytics::LogEvent("ad_start", event);  // the event and its snapshots stay pending for the end
 }
 
 void AnalyticEventAdEnd::OnVideoAdEnd(const AdVideoResult& result) {
-  std::optional<Json> event = TryFillCompleteAndGetEventParams();
+  const std::string key = std::to_string(_runningVideos--);
+  std::optional<Json> event = TryFillCompleteAndGetEventParams(key);
   if (!event) return;
   event->Set("status", result.isOk ? "Completed" : result.isCanceled ? "Canceled" : "Failed");
   Analytics::FillCurrencyObtainedData(*event);
-  Cache().FillTimeSpent(*event);
-  Cache().FillTicketsObtained(*event);
-  Cache().FillMaterialsObtained(*event);
-  LogEvent("ad_end", *event);
+  Cache(key).FillTimeSpent(*event);
+  Cache(key).FillTicketsObtained(*event);
+  Cache(key).FillMaterialsObtained(*event);
+  LogEvent("ad_end", *event, key);
 
   const std::string& placement = (*event)["location"].AsText();
   AttributionService::TrackRichEvent(

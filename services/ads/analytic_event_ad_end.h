@@ -17,6 +17,8 @@ class AnalyticEventAdEnd : public BaseAnalyticEvent<AnalyticEventAdEnd> {
   void OnVideoAdStart(const std::string& placement, std::optional<schema::UniqueEvent> uniqueEvent,
                       const std::string& source);
   void OnVideoAdEnd(const AdVideoResult& result);
+
+  int _runningVideos = 0;  // a request during a video fails at once, and must not take that video's event
 };
 
 }  // namespace zr

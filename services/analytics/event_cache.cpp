@@ -61,7 +61,7 @@ void EventCache::FillCarsObtained(Json& event) {
   for (const auto& car : Profile::Server().cars) {
     if (Contains(*before, *car->baseId)) continue;
     const Profile::CarPtr owned = Profile::GetCarById(ToText(car->baseId));
-    obtained.push_back(Json::Object{{"model", ToText(car->carModel)},
+    obtained.push_back(Json::Object{{"model", ToText(CarInfo::TryGetModelByBaseId(car->baseId))},
                                     {"stars", OwnedCar::GetBaseStars(car->carTier)},
                                     {"lvl", owned ? owned->Level() : 1}});
   }

@@ -16,7 +16,6 @@ class OnlineRaceFacts {
  public:
   class Absent;
   virtual ~OnlineRaceFacts() = default;
-  virtual std::string RaceType() const = 0;  // the code name of the race that matchmaking is for
   virtual std::string GameSessionId() const = 0;
   virtual std::string GameServerIP() const = 0;
   virtual std::string ServerRegion() const = 0;
@@ -30,7 +29,6 @@ class OnlineRaceFacts {
 };
 
 class OnlineRaceFacts::Absent : public OnlineRaceFacts {
-  std::string RaceType() const override { return {}; }
   std::string GameSessionId() const override { return {}; }
   std::string GameServerIP() const override { return {}; }
   std::string ServerRegion() const override { return {}; }

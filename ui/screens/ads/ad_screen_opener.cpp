@@ -14,6 +14,8 @@ class AdScreenOpener : public Component, public AdScreens {
   void OpenWaitPopup(bool showBackground) override { WaitPopupScreen::Open(showBackground); }
   void HideWaitPopup() override {
     if (WaitPopupScreen::InStack()) WaitPopupScreen::Hide();
+    // The only screen of a stack can't be popped.
+    if (WaitPopupScreen::InStack()) ScreenController::Instance().RemoveScreenFromStack<WaitPopupScreen>();
   }
   void OpenMessageBox(const std::string& text) override { MessageBox::Open(text); }
   bool ShowPlaceholderVideo(std::function<void()> onReward, std::function<void()> onHidden) override {

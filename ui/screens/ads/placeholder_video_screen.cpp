@@ -13,23 +13,26 @@ bool PlaceholderVideoScreen::Open(std::function<void()> onReward, std::function<
   screen->_onHidden = std::move(onHidden);
   screen->_secondsLeft = videoSeconds;
   screen->titleLabel->text = Localize("Video placeholder");
-  screen->noteLabel->text = Localize("No ad network is connected, so there is no video to show.");
+  screen->noteLabel->text = Localize("No ad network is connected in this build.");
   screen->hintLabel->text = Localize("Wait for your reward, or close this to go without it.");
   screen->ShowCountdown();
   return true;
 }
 
-void PlaceholderVideoScreen::OnCreated() {
-  closeBtn->onClick.Add(this, [] { Close(); });
-}
+void PlaceholderVideoScreen::OnCreated() { closeBtn->onClick.Add(this, &PlaceholderVideoScreen::Dismiss); }
 
 void PlaceholderVideoScreen::OnFrame() {
   if (!_onHidden || _secondsLeft <= 0) return;
   _secondsLeft -= Time::RealDelta();
   ShowCountdown();
-  if (_secondsLeft > 0) return;
+  if (_secondsLeft <= 0) Dismiss();
+}
+
+void PlaceholderVideoScreen::Dismiss() {
   Close();
-  Finish();  // a screen that is not on top leaves the stack without being told
+  if (InStack())
+    ScreenController::Instance().RemoveScreenFromStack<PlaceholderVideoScreen>();  // it was the only screen
+  Finish();  // a screen that is removed, and not popped, gets no OnHide
 }
 
 void PlaceholderVideoScreen::ShowCountdown() {
@@ -50,7 +53,7 @@ void PlaceholderVideoScreen::Describe(FieldTable& table) {
   table.Field("titleRoot", &PlaceholderVideoScreen::titleRoot, "header, heading");
   table.Field("titleLabel", &PlaceholderVideoScreen::titleLabel, "in titleRoot, title");
   table.Field("noteLabel", &PlaceholderVideoScreen::noteLabel, "text");
-  table.Field("countdownLabel", &PlaceholderVideoScreen::countdownLabel, "body, number");
+  table.Field("countdownLabel", &PlaceholderVideoScreen::countdownLabel, "body, title");
   table.Field("hintLabel", &PlaceholderVideoScreen::hintLabel, "text");
 }
 template struct Registered<PlaceholderVideoScreen>;

@@ -26,6 +26,7 @@ class PlaceholderVideoScreen : public SimpleScreen<PlaceholderVideoScreen> {
 
  private:
   void ShowCountdown();
+  void Dismiss();
   void Finish();
 
   Ref<SceneObject> backdrop, titleRoot;

@@ -7,7 +7,7 @@ namespace zr {
 namespace {
 
 Routine PlayExampleVideo() {
-  PlaceholderVideoScreen::Open([] {}, [] {});
+  AdsManager::PlayAd(AdsManager::Placement::Tickets, {}, {});
   while (!PlaceholderVideoScreen::IsActive()) co_await NextFrame();
 }
 

@@ -1,0 +1,44 @@
+#include "server/profile/profile.h"
+#include "services/ads/ads_manager.h"
+#include "testing/sent_events.h"
+#include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/screens/ads/placeholder_video_screen.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+using PlaceholderVideoTest = ScreenTest;
+
+TEST_F(PlaceholderVideoTest, PaysOnceWhenWatchedAndNothingWhenClosed) {
+  StartGame();
+  const Ref<BaseScreen> before = Stack().Top();
+  const int coins = Profile::Coins();
+  int ends = 0, payments = 0;
+  auto play = [&] {
+    AdsManager::PlayAdAndClaimRewards(
+        schema::AdsType::Garage, [&](const AdVideoResult&) { ends++; },
+        [&](const auto&, const auto&, AdsManager::Done done) { payments++, done(nullptr); });
+  };
+
+  play();
+  ASSERT_TRUE(FramesUntil(&PlaceholderVideoScreen::IsActive));
+  Pass(1);
+  Click("PlaceholderVideoScreen.closeBtn");
+  Pass(4);
+  EXPECT_EQ(std::tuple(ends, payments, Profile::Coins()), std::tuple(1, 0, coins));
+  EXPECT_EQ(Stack().Top(), before);
+
+  play();
+  ASSERT_TRUE(FramesUntil([&] { return payments > 0; }));
+  play();  // the reward is cooling down
+  Pass(4);
+  EXPECT_EQ(std::tuple(ends, payments), std::tuple(2, 1));
+  EXPECT_GT(Profile::Coins(), coins);
+  EXPECT_EQ(Stack().Top(), before);
+  ASSERT_EQ(SentEvents("income").size(), 1u);
+  EXPECT_EQ(Pick(SentEvents("income")[0], {"source", "source_id"}), R"(["ad_rv","MainScreen"])");
+}
+
+}  // namespace
+}  // namespace zr
