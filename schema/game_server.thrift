@@ -57,6 +57,9 @@ struct Ledger {
   12: optional list<string> ticketTokens,  // the latest ones, oldest first
   13: optional map<string, string> promoCodeBySeries,
   14: optional bool tutorialBoxOpened,
+  15: optional i32 lastOnline,  // Unix time in seconds
+  16: optional map<common.GlobalEvent, i32> globalEventRuns,  // the first day of the run that the state belongs to
+  17: optional map<string, i32> bazaarPurchasesToday,
 }
 
 struct StoredMail {

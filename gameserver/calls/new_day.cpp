@@ -1,5 +1,6 @@
 #include "gameserver/calls/new_day.h"
 
+#include "gameserver/calls/events/events.h"
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/calls/progress/seasons.h"
 #include "gameserver/calls/progress/tasks.h"
@@ -47,6 +48,9 @@ void StartNewDay(Player& player) {
   RenewDailyChallenge(player);
   RenewWeeklyChallenge(player);
   RenewGameEvents(player);
+
+  RenewGlobalEvents(player);
+  RenewSeasonalEvent(player);
 
   RenewAds(player);
   RenewOffers(player);

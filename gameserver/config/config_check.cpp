@@ -115,6 +115,25 @@ constexpr ConfigReference configReferences[] = {
     {"achievementStages", "dropItemsIds", "item"},
     {"achievementStages", "bonusId", "collectionBonuses.id"},
 
+    {"globalEventShop", "rewards", "item"},
+    {"globalEventsRoulette", "commonRewards goodRewards bestRewards", "item"},
+    {"globalEventsBingo", "rewards", "item"},
+    {"globalEventsBingoRewardCells", "reward", "globalEventsBingo.type"},
+    {"globalEventsBingoTasksDrop", "taskId", "globalEventsBingoTasks.id"},
+    {"globalEventsInvestmentTasks", "reward", "item"},
+    {"globalEventsInvestmentTasks", "shopItemId", "goldPacks.id"},
+    {"halloweenSettings",
+     "pRouletteRewards pRouletteBestGroup pRouletteGoodGroup pRouletteFillerGroup gRouletteRewards "
+     "gRouletteBestGroup gRouletteGoodGroup gRouletteFillerGroup dailyRewards advReward",
+     "item"},
+    {"halloweenBazaarItems", "items", "item"},
+    {"halloweenShop", "rewards", "item"},
+    {"halloweenBingoRewards", "reward", "item"},
+    {"halloweenBingoRewardCells", "reward", "halloweenBingoRewards.rewardType"},
+    {"halloweenBingoTasksDrop", "taskId", "halloweenBingoTasks.id"},
+    {"halloweenTaskRewards", "small big", "item"},
+    {"halloweenInvestmentTasks", "rewards", "item"},
+
     {"", "raceRewards leagueWinRewards leagueDefeatRewards", "item"},
     {"", "regularBoxShopItems seasonBoxShopItems", "shopItems.id"},
     {"", "adMaterialBox", "box"},
@@ -125,8 +144,9 @@ constexpr ConfigReference configReferences[] = {
 };
 
 // Tables in which several rows may have one id.
-const std::set<std::string_view> tablesWithSharedIds = {
-    "dailyTasks", "seasonTrialPrefab", "additionalGameEventCarLimitations", "synergyLevelInfo"};
+const std::set<std::string_view> tablesWithSharedIds = {"dailyTasks", "seasonTrialPrefab",
+                                                        "additionalGameEventCarLimitations",
+                                                        "synergyLevelInfo", "globalEventsInvestmentTasks"};
 
 // A list's elements, or the value itself.
 Json::Array ElementsOf(const Json& json) {

@@ -30,6 +30,15 @@ Row& RowFor(schema::Field<Rows<Row>>& rows, Member Row::*member, const Value& va
   return added;
 }
 
+// The record under the key; it is added when there is none.
+template <class Key, class Row>
+Row& EntryFor(schema::Field<schema::Map<Key, std::shared_ptr<Row>>>& entries,
+              const std::type_identity_t<Key>& key) {
+  std::shared_ptr<Row>& entry = entries.Edit()[key];
+  if (!entry) entry = std::make_shared<Row>();
+  return *entry;
+}
+
 // The list must not be empty.
 template <class T>
 T DrawOne(const std::vector<T>& list, Random& random) {
@@ -53,6 +62,14 @@ inline size_t DrawIndex(const std::vector<double>& weights, Random& random) {
   for (size_t i = 0; i + 1 < weights.size(); i++)
     if ((rest -= weights[i]) < 0) return i;
   return weights.size() - 1;
+}
+
+// A row by its field `probability`. The list must not be empty.
+template <class Row>
+const Row& DrawByProbability(const Rows<Row>& rows, Random& random) {
+  std::vector<double> weights;
+  for (const auto& row : rows) weights.push_back(row->probability);
+  return *rows.at(DrawIndex(weights, random));
 }
 
 }  // namespace zr

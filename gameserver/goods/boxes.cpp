@@ -89,16 +89,15 @@ schema::CarBaseId RollVehicle(Player& player, const schema::LootboxWithUnifiedDr
   };
   Random& random = player.random;
   const Config& config = *FindRecord(player.prefabs.vehicleBoxConfigs, &Config::configId, box.configId);
-  std::shared_ptr<Opens>& opens = player.Server().vehicleBoxOpensInfo.Edit()[config.configId];
-  if (!opens) opens = std::make_shared<Opens>();
+  Opens& opens = EntryFor(player.Server().vehicleBoxOpensInfo, config.configId);
 
   size_t tier =
       DrawIndex(guaranteed ? config.guaranteedProbabilityByTier : config.baseProbabilityByTier, random);
   for (size_t each = 0; each < std::size(waited); each++) {
     int promised = At(*config.guaranteedOpensCountByTier, int(each));
-    if (++((*opens).*waited[each]).Edit() >= promised && promised > 0) tier = std::max(tier, each);
+    if (++(opens.*waited[each]).Edit() >= promised && promised > 0) tier = std::max(tier, each);
   }
-  (*opens).*waited[tier] = 0;
+  opens.*waited[tier] = 0;
 
   std::vector<schema::CarBaseId> featured, fresh, owned;
   for (schema::CarBaseId car : box.cars) {
@@ -109,9 +108,9 @@ schema::CarBaseId RollVehicle(Player& player, const schema::LootboxWithUnifiedDr
   if (fresh.empty() && owned.empty())
     throw std::runtime_error(*box.boxId + " has no car of " + ToText(CarTier(tier)));
   double featuredRate =
-      rateAt(config.promotedVehicleProbabilityByOpensCount, size_t(opens->promotedOpensCount.Edit()++));
+      rateAt(config.promotedVehicleProbabilityByOpensCount, size_t(opens.promotedOpensCount.Edit()++));
   if (!featured.empty() && ByChance(random, featuredRate)) {
-    opens->promotedOpensCount = 0;
+    opens.promotedOpensCount = 0;
     return DrawOne(featured, random);
   }
   bool isNew =

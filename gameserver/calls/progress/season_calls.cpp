@@ -28,9 +28,8 @@ bool HasPass(const TSeasonProgress& progress) {
 
 // Notes the reward as claimed. False when it was already.
 bool ClaimLevelReward(TSeasonProgress& progress, int32_t level, const std::string& reward, bool premium) {
-  std::shared_ptr<schema::TSeasonRewardInfo>& info = progress.rewardsInfo.Edit()[level];
-  if (!info) info = std::make_shared<schema::TSeasonRewardInfo>();
-  return (premium ? info->claimedPremiumRewards : info->claimedFreeRewards).Edit().insert(reward);
+  schema::TSeasonRewardInfo& info = EntryFor(progress.rewardsInfo, level);
+  return (premium ? info.claimedPremiumRewards : info.claimedFreeRewards).Edit().insert(reward);
 }
 
 void PushSeasonProgress(Player& player, TSeasonProgressUpdateEventType type, const Items& rewards,

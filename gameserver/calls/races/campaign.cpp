@@ -7,14 +7,6 @@ using schema::TCampaignElement;
 
 constexpr int goalsPerMainRace = 5;  // three stars, the hidden object and the trick
 
-template <class Progress>
-Progress& EntryOf(schema::Field<schema::Map<std::string, std::shared_ptr<Progress>>>& entries,
-                  const std::string& id) {
-  std::shared_ptr<Progress>& entry = entries.Edit()[id];
-  if (!entry) entry = std::make_shared<Progress>();
-  return *entry;
-}
-
 }  // namespace
 
 std::shared_ptr<const schema::TCampaignRacePrefab> CampaignPath::FindRace(const std::string& id) const {
@@ -30,13 +22,13 @@ std::shared_ptr<const schema::TCampaignTier> CampaignPath::FindTier(const std::s
 }
 
 schema::TCampaignRaceProgress& CampaignPath::OfRace(const std::string& id) {
-  return EntryOf(_progress.racesProgress, id);
+  return EntryFor(_progress.racesProgress, id);
 }
 schema::TCampaignChapterProgress& CampaignPath::OfChapter(const std::string& id) {
-  return EntryOf(_progress.chaptersProgress, id);
+  return EntryFor(_progress.chaptersProgress, id);
 }
 schema::TCampaignTierProgress& CampaignPath::OfTier(const std::string& id) {
-  return EntryOf(_progress.tiersProgress, id);
+  return EntryFor(_progress.tiersProgress, id);
 }
 
 CampaignPath::Tally CampaignPath::Count(const schema::TCampaignChapter& chapter) {

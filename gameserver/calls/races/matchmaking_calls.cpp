@@ -1,3 +1,4 @@
+#include "gameserver/calls/social/parties.h"
 #include "gameserver/core/handlers.h"
 #include "schema/types/matchmaking.h"
 
@@ -20,9 +21,12 @@ void StartRaceSearch(Player&, schema::TStartRaceSearchResponse& reply) {
 
 void StartMatching(Player& player, schema::TStartMatchingResponse& reply) {
   reply = {.ticketId = std::to_string(player.random.Bits()), .estimatedWaitTime = 0};
-  player.Push(schema::TEventType::race_search_result,
-              schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed,
-                                               .ticketId = reply.ticketId});
+  schema::TStartRaceSearchResponse result{.searchResult = schema::TRaceSearchResult::failed,
+                                          .ticketId = reply.ticketId};
+  const Party* party = player.call.Memory<Parties>().Of(player.id);
+  if (party && party->leader != player.id) throw Refusal("Only the leader searches for a group");
+  for (const Party::Member& member : party ? party->members : std::vector<Party::Member>{{player.id}})
+    player.call.Push(member.account, schema::TEventType::race_search_result, result);
 }
 
 auto StopRaceSearch(Player&, schema::TStopRaceSearchResponse& reply) {

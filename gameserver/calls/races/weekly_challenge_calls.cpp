@@ -118,12 +118,10 @@ void EndWeeklyRace(Player& player, const schema::TWeeklyChallengeEndRaceRequest&
   reply.instantRewards.Edit();
   reply.convertedInstantRewads.Edit();
   if (points > 0 && MondayOf(raceDay) == player.ledger.week) {
-    std::shared_ptr<TWeeklyChallengeDailyProgress>& day =
-        player.ledger.weeklyProgress.Edit()[WeekdayOf(raceDay)];
-    if (!day) day = std::make_shared<TWeeklyChallengeDailyProgress>();
-    day->instantRewardsReceived.Edit();
-    KeepBestResult(player, *day, carId, points);
-    GrantInstantRewards(player, race, *day, reply);
+    TWeeklyChallengeDailyProgress& day = EntryFor(player.ledger.weeklyProgress, WeekdayOf(raceDay));
+    day.instantRewardsReceived.Edit();
+    KeepBestResult(player, day, carId, points);
+    GrantInstantRewards(player, race, day, reply);
     player.call.leaderboards.SetScore(WeeklyBoard(player), player.id, WeeklyPoints(player));
   }
   CountForTasks(player, schema::TDailyTaskType::play_weekly_event_race);

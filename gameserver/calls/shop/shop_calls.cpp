@@ -1,4 +1,5 @@
 #include "foundation/containers/lists.h"
+#include "gameserver/calls/events/events.h"
 #include "gameserver/calls/progress/seasons.h"
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
@@ -43,6 +44,7 @@ bool SellsBox(const Player& player, const ShopItem& item) {
 
 // The item's own currency is charged, whichever the request names.
 TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
+  if (std::optional<TBuyResult> result = BuyInSeasonalBazaar(player, request)) return *result;
   auto item = FindItemForSale(player, request.shopItemId);
   if (!item || request.count < 1 || SellsBox(player, *item)) return TBuyResult::no_item;
   Items goods;
@@ -59,6 +61,10 @@ TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
   if (!PayFor(player, *item, request.count)) return TBuyResult::not_enough_funds;
   if (!ApplySeasonPass(player, item->id)) return TBuyResult::already_has;
   Grant(player, goods, request.carForUVP);
+  if (int coins = Currencies::FromItemsList(goods, true).vaziruru) {
+    InvestInGlobalEvents(player, coins);
+    InvestInSeasonalEvent(player, coins);
+  }
   return TBuyResult::ok;
 }
 

@@ -1,0 +1,68 @@
+#include "gameserver/calls/events/events.h"
+
+#include <ctime>
+
+#include "gameserver/goods/garage.h"
+#include "gameserver/goods/wallet.h"
+
+namespace zr {
+namespace {
+
+// The schedule writes its dates as "5.03.2027-12:00".
+int32_t ScheduleTimestamp(const std::string& text) {
+  std::tm calendar{};
+  if (!strptime(text.c_str(), "%d.%m.%Y-%H:%M", &calendar)) throw std::runtime_error("No date: " + text);
+  return int32_t(timegm(&calendar));
+}
+
+}  // namespace
+
+std::optional<int32_t> FirstDayOfRun(const Player& player, schema::GlobalEvent event) {
+  for (const auto& row : FindRecords(player.prefabs.globalEvents, &schema::TGlobalEvent::eventId, event))
+    if (ScheduleTimestamp(row->startsAt) <= player.timestamp &&
+        player.timestamp < ScheduleTimestamp(row->endsAt))
+      return DayOf(ScheduleTimestamp(row->startsAt));
+  return std::nullopt;
+}
+
+std::optional<int32_t> JoinRun(Player& player, schema::GlobalEvent event,
+                               const std::function<void()>& startAnew) {
+  std::optional<int32_t> firstDay = FirstDayOfRun(player, event);
+  if (firstDay && std::exchange(player.ledger.globalEventRuns.Edit()[event], *firstDay) != *firstDay)
+    startAnew();
+  return firstDay;
+}
+
+int EventDayIndex(int32_t firstDay, const std::string& date) {
+  std::optional<DateTime> day = ParseDate(date);
+  return day ? int((*day - FromUnixTimeStampSeconds(TimestampOfDay(firstDay))) / std::chrono::days(1)) : -1;
+}
+
+Items SpinRoulette(Player& player, const Roulette& roulette, int draws) {
+  Items drawn;
+  for (int draw = 0; draw < draws; draw++) {
+    bool goodIsDue = ++roulette.sinceGood.Edit() >= roulette.goodWithin;
+    bool bestIsDue = ++roulette.sinceBest.Edit() >= roulette.bestWithin;
+    std::string item = bestIsDue   ? DrawOne(roulette.best, player.random)
+                       : goodIsDue ? DrawOne(roulette.good, player.random)
+                                   : roulette.rewards.at(DrawIndex(roulette.chances, player.random));
+    if (Contains(roulette.best, item)) roulette.sinceBest = 0;
+    if (Contains(roulette.best, item) || Contains(roulette.good, item)) roulette.sinceGood = 0;
+    drawn.push_back(item);
+  }
+  Grant(player, drawn);
+  return drawn;
+}
+
+schema::TBuyResult BuyInBazaar(Player& player, const BazaarOffer& offer, schema::CarModel carForParts) {
+  using enum schema::TBuyResult;
+  Item first = player.catalogue.ItemOf(offer.goods.at(0));
+  if (first.kind == ItemKind::Car && FindOwnedCar(player, first.As<schema::CarBaseId>())) return already_has;
+  if (offer.perDay > 0 && ++player.ledger.bazaarPurchasesToday.Edit()[offer.id] > offer.perDay)
+    return already_has;
+  if (!Charge(player, offer.price)) return not_enough_funds;
+  Grant(player, offer.goods, carForParts);
+  return ok;
+}
+
+}  // namespace zr
