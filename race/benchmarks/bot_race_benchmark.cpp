@@ -6,9 +6,9 @@
 namespace zr {
 namespace {
 
-// What a race server lives by: eight cars with AI and physics on the track, as fast as it goes. Always the same race: a
+// Eight cars with AI and physics on the track, without a race around them, as fast as it goes. Always the same race: a
 // change that must not touch the results has to print the same lines, down to the last bit of the final positions.
-void EightBotsRace(benchmark::State& state) {
+void EightBareCars(benchmark::State& state) {
   Random::Shared() = Random(1);
   BotRace race(8);
   for (auto _ : state) race.Step();
@@ -22,7 +22,7 @@ void EightBotsRace(benchmark::State& state) {
   state.counters["s/car step"] =
       benchmark::Counter(steps, benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
 }
-BENCHMARK(EightBotsRace)->Iterations(50 * 100)->Unit(benchmark::kMicrosecond);
+BENCHMARK(EightBareCars)->Iterations(50 * 100)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace zr

@@ -14,7 +14,8 @@ class RaceControls {
   virtual void ShowAccelerationButton(bool show) = 0;
   virtual void ShowAbilityButton(bool show) = 0;
   virtual void ShowTurnsAndBrakes(bool show) = 0;
-  virtual void ClearAccelerationButton() = 0;  // forgets who listens to it
+  virtual void ShowBrakesAccent(bool show) = 0;  // highlights both brake buttons
+  virtual void ClearAccelerationButton() = 0;    // forgets who listens to it
 };
 
 class RaceControls::Absent : public RaceControls {
@@ -22,6 +23,7 @@ class RaceControls::Absent : public RaceControls {
   void ShowAccelerationButton(bool) override {}
   void ShowAbilityButton(bool) override {}
   void ShowTurnsAndBrakes(bool) override {}
+  void ShowBrakesAccent(bool) override {}
   void ClearAccelerationButton() override {}
 };
 

@@ -11,6 +11,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
+#include "race/track/zones/mutator_zone.h"
 #include "race/upward/car_effects.h"
 #include "race/upward/race_controls.h"
 
@@ -27,7 +28,6 @@ Notification<CarController&, bool> CarController::onAttachParticipant;
 Notification<> CarController::onChangeInstancesCount;
 Notification<CarController&> CarController::onTickSimulated;
 Notification<CarController&, float> CarController::onUpdateAI;
-Notification<CarController&, float> CarController::onCollectServerInput;
 
 void CarController::UpdateTick(float dt) {
   if (_isPause) return;
@@ -108,7 +108,7 @@ void CarController::CollectInput() {
 }
 
 void CarController::CollectServerInput(const CarState& state, float dt) {
-  onCollectServerInput.SafetyInvoke(*this, dt);
+  MutatorZoneAbstract::UpdateTickForSingleCar(*this, dt);
   if (_powerUpReceiver)
     _serverInput.speedUpZoneAccel = _powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone);
   bool isStarted = RaceEndController::IsDrivingTime();

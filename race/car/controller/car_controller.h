@@ -23,6 +23,7 @@ class CarAbilityAbstract;
 class CarEvents;
 class CarPhysics;
 class CarPlayerInput;
+class NearMissProcessor;
 class OwnedCar;
 class Participant;
 class RaceEventsMediator;
@@ -54,8 +55,6 @@ class CarController : public Component, public IOnStartDestructListener {
 
   // Raised inside a car's tick. For cars that no human drives: their AI sets the client input.
   static Notification<CarController&, float> onUpdateAI;
-  // Zones and power-ups put their requests into the server input.
-  static Notification<CarController&, float> onCollectServerInput;
 
   // Cars earn nitro for what the event bus reports: car_nitro_rewards.cpp.
   static void Subscribe(RaceEventsMediator& bus);
@@ -233,6 +232,7 @@ class CarController : public Component, public IOnStartDestructListener {
   Ref<GameplayDestructible> _destructible;
   Ref<PowerUpReceiver> _powerUpReceiver;
   Ref<CarAbilityAbstract> _ability;
+  Ref<NearMissProcessor> _nearMissProcessor;  // once a human has driven it
   SurfaceOverrideEffect _overrideSurfaceEffect;
   Ref<CarPhysics> _carPhysics;
   std::string _carName;  // of the object as created

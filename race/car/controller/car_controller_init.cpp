@@ -15,6 +15,7 @@
 #include "race/net/car_network_link.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/modes/near_miss_processor.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
@@ -225,6 +226,10 @@ void CarController::FinishInitialization() {
     if (_carProfile) participant.UpdateCarRank(*_carProfile);
   }
   if (!participant.isBot) _destructible->SetDestructionDelayForPlayer();
+  if (_nearMissProcessor)
+    _nearMissProcessor->Init(*this);
+  else
+    _nearMissProcessor = NearMissProcessor::Create(*this);
   participant.OnCompleteCarInitialization();
   _launchGameStartupManager.SetupMinigameDataAndBonuses();
   UnFreeze(true);

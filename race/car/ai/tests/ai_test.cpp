@@ -302,7 +302,12 @@ TEST_F(BotStateTest, AimsForTheLaneOfAGate) {
   settings.weightOverDistanceNormalized = Curve::Linear(0, 1, 1, 0);
   UtilityAIStateGate state(bot, settings);
   EXPECT_EQ(state.EstimateWeight(), 0);
-  Place<GateScore>({0, 0.4f, 45}).Object().SetActive(true);
+  Place<CarSpawnPoint>({2, 0, 10}).Object().SetActive(true);
+  session.spawner.PrepareSpawnPoints();
+  SceneObject& gatePlace = SceneObject::Create("gate");
+  gatePlace.SetPosition({0, 0.4f, 45});
+  Copy(Resources::LoadTemplate("track/gates/gate"), gatePlace);
+  Race::onSwitchStateToOn.SafetyInvoke();
   EXPECT_NEAR(state.EstimateWeight(), 0.5f, 0.01f);
   state.Process();
   EXPECT_TRUE(bot.ServerInput().physics.setFLaneGoalDesired);
