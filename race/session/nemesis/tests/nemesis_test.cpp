@@ -1,0 +1,50 @@
+#include "race/session/nemesis/nemesis_manager.h"
+#include "race/session/nemesis/pathway_to_nemesis.h"
+#include "race/tests/race_rules_fixture.h"
+
+namespace zr {
+namespace {
+
+using NemesisTest = RaceRulesTest;
+
+TEST_F(NemesisTest, HuntsTheClosestCarAheadAndNeverAReleasedOne) {
+  StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) {
+    WithNemesis(race);
+    race.opponentsLimit = 2;
+  });
+  const Ref<CarController> rear = PlayerContext::Car(), middle = Bot(0).currentCarController,
+                           front = Bot(1).currentCarController;
+  middle->Object().SetPosition(rear->Object().Position() + rear->Object().Forward() * 10);
+  front->Object().SetPosition(rear->Object().Position() + rear->Object().Forward() * 30);
+  Race::onSwitchStateToOn.SafetyInvoke();
+  EXPECT_EQ(NemesisManager::GetNemesisForCar(rear), middle);
+  EXPECT_EQ(NemesisManager::GetNemesisForCar(middle), front);  // although the rear one is closer
+  EXPECT_EQ(NemesisManager::GetNemesisForCar(front), middle);
+
+  Bot(0).DestroyCar();
+  EXPECT_EQ(NemesisManager::GetNemesisForCar(rear), front);
+  EXPECT_EQ(NemesisManager::GetNemesisForCar(front), rear);
+  EXPECT_FALSE(NemesisManager::GetNemesisForCar(middle));
+}
+
+TEST_F(NemesisTest, DrawsATrailInEveryFrameWhileTheNemesisIsOutOfSight) {
+  StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) {
+    WithNemesis(race);
+    race.opponentsLimit = 1;
+  });
+  PathwayToNemesis& trail = *PathwayToNemesis::Instance();
+  const CarController& player = *PlayerContext::Car();
+  Race::Instance()->SelectCamera(TypeCarCamera::Race, false);
+  Race::ResetClientCar(Bot(0), player.Object().Position() + player.Object().Forward() * 30,
+                       player.Object().Rotation());
+  Pass(1);
+  EXPECT_EQ(trail.ElementCount(), 0);
+  trail.view.cullingDistance = 20;
+  for (int frame = 0; frame < 2; ++frame) {
+    Frames(1);
+    EXPECT_GT(trail.ElementCount(), 4);
+  }
+}
+
+}  // namespace
+}  // namespace zr
