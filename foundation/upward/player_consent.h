@@ -1,31 +1,24 @@
 #pragma once
 
-#include <functional>
-
 #include "foundation/upward.h"
-#include "platform/core/notification.h"
 
 namespace zr {
 
-// The player's age, as the profile has it: an adult's, until it answers.
+// The player's age, as the profile has it. Without a game server the player counts as an adult.
 class PlayerConsent {
  public:
+  class Absent;
   virtual ~PlayerConsent() = default;
-  virtual bool IsAgeChecked() const { return true; }
-  virtual bool IsChild() const { return false; }
+
+  virtual bool IsAgeChecked() const = 0;
+  virtual bool IsChild() const = 0;
+};
+
+class PlayerConsent::Absent : public PlayerConsent {
+  bool IsAgeChecked() const override { return true; }
+  bool IsChild() const override { return false; }
 };
 
 inline PlayerConsent& Consent() { return Upward<PlayerConsent>::Get(); }
-
-// The screen that asks a new player's age and shows the legal links.
-class AgeGate {
- public:
-  virtual ~AgeGate() = default;
-  virtual bool IsAccountAccepted() const { return true; }  // it need not be shown
-  virtual void Show(std::function<void()> onAnswered) { onAnswered(); }
-
-  // The screen raises this when the player has set the age. Analytics and attribution listen.
-  static inline Notification<> onSetAge;
-};
 
 }  // namespace zr

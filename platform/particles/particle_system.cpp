@@ -147,6 +147,9 @@ void ParticleSystem::OnEnabled() {
 void ParticleSystem::OnDisabled() { StopAndClear(Children::Excluded); }
 
 void ParticleSystem::OnLateFrame() {
+  // An empty system goes on, because nothing of it could ever be seen otherwise.
+  if (pauseWhenInvisible && !_particles.empty())
+    if (const Ref<Renderer> renderer = Get<Renderer>(); renderer && !renderer->IsVisible()) return;
   if (IsPlaying()) Simulate((useRealTime ? Time::RealDelta() : Time::Delta()) * simulationSpeed);
 }
 
@@ -156,6 +159,7 @@ void ParticleSystem::Describe(FieldTable& table) {
   table.Field("duration", &P::duration).Field("looping", &P::looping).Field("playOnAwake", &P::playOnAwake);
   table.Field("prewarm", &P::prewarm).Field("startDelay", &P::startDelay);
   table.Field("simulationSpeed", &P::simulationSpeed).Field("useRealTime", &P::useRealTime);
+  table.Field("pauseWhenInvisible", &P::pauseWhenInvisible);
   table.Field("space", &P::space).Field("emissionEnabled", &P::emissionEnabled);
   table.Field("rateOverTime", &P::rateOverTime).Field("rateOverDistance", &P::rateOverDistance);
   table.Field("bursts", &P::bursts).Field("maxParticles", &P::maxParticles).Field("shape", &P::shape);

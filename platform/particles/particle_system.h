@@ -40,6 +40,7 @@ class ParticleSystem : public Component {
   float startDelay = 0;     // seconds
   float simulationSpeed = 1;
   bool useRealTime = false;  // goes on while the game's time stands still
+  bool pauseWhenInvisible = false;  // saves the simulation while no camera sees its particles
   Space space = Space::World;
 
   // --- emission ---

@@ -38,6 +38,9 @@
 #include "server/upward/start_marks.h"
 #include "server/upward/support_session.h"
 #include "server/upward/wait_popup.h"
+#include "platform/core/world_state.h"
+#include "server/profile/profile_consent.h"
+#include "foundation/settings/network_settings.h"
 
 namespace zr {
 
@@ -62,6 +65,7 @@ void Profile::Init() {
   SingletonDontdestroy::Init();
   RemotePrefabsManager::onPrefabsUpdated.Add(this, &Profile::OnRemotePrefabUpdated);
   Application::onFocusChanged.Add(this, &Profile::OnFocusChanged);
+  if (NetworkSettings::Instance().network) Upward<PlayerConsent>::Offer(&WorldState<ProfileConsent>());
   ItemRegistry::RegisterUniversalParts();
   ItemRegistry::RegisterCurrencies();
 }

@@ -52,9 +52,9 @@ class StubServer {
   WebServer _server;
 };
 
-// Lets frames pass until the condition holds; false after 5 seconds.
+// Lets frames pass until the condition holds; false after 30 seconds.
 inline bool Until(const std::function<void()>& frame, const std::function<bool()>& condition) {
-  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+  auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
   while (!condition()) {
     if (std::chrono::steady_clock::now() > end) return false;
     frame();

@@ -17,6 +17,9 @@
 #include "platform/drawing/overlay.h"
 #include "platform/drawing/texture.h"
 #include "testing/world_test.h"
+#include "foundation/dev/particles_profiler.h"
+#include "platform/particles/particle_system.h"
+#include "platform/core/format.h"
 
 namespace zr {
 namespace {
@@ -175,6 +178,19 @@ TEST_F(DevToolsTest, ScreenshotCallsBackWithoutADisplay) {
                              [&](std::shared_ptr<Texture> picture) { called = !picture; });
   Frames(2);
   EXPECT_TRUE(called);
+}
+
+TEST_F(DevToolsTest, ParticlesProfilerSumsSystemsOfOneNameAndPutsTheCostliestFirst) {
+  for (const auto& [name, count, culled] : {std::tuple("dust", 50, true), {"smoke", 2, false}, {"smoke", 3, false}, {"fire", 9, false}}) {
+    ParticleSystem& system = SceneObject::Create(name).Add<ParticleSystem>();
+    system.pauseWhenInvisible = culled;
+    system.Emit(count);
+  }
+  ParticlesProfiler& profiler = SceneObject::Create("profiler").Add<ParticlesProfiler>();
+  profiler.Collect();
+  std::string rows;
+  for (const auto& entry : profiler.Entries()) rows += Format("{0} {1} [{2}] ", entry.name, entry.particlesCount, entry.activeSystemsCount);
+  EXPECT_EQ(rows, "*fire! 9 [1] *smoke! 5 [2] *dust 50 [1] ");
 }
 
 TEST_F(DevToolsTest, CheatMenuHoldsTime) {

@@ -229,6 +229,10 @@ void ScreenController::PrewarmScreen(std::string_view name) {
   SetActive(screen, false);
 }
 
+void ScreenController::ClearResourceRef(std::string_view className) {
+  if (const ScreenManifest::Row* row = ScreenManifest::Instance().FindByType(className)) _loadedResources.erase(row->name);
+}
+
 bool ScreenController::ScreenIsActive(Ref<BaseScreen> screen) {
   return screen && screen->Object().IsActive();
 }

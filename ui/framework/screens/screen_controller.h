@@ -45,10 +45,9 @@ class ScreenController : public Living {
   // Lays a screen on the stack, hidden, for a later pop to find.
   void PrewarmScreen(const TypeInfo& type);
   void PrewarmScreen(std::string_view name);
+  void ClearResourceRef(std::string_view className);  // forgets the screen's template
   template <class T>
-  void ClearResourceRef() {
-    _loadedResources.erase(TryGetScreenNameByType(TypeOf<T>()));
-  }
+  void ClearResourceRef() { ClearResourceRef(TypeOf<T>().name); }
 
   // --- the stack ---
   int ActiveScreenCount() const { return _flow.ActiveScreenCount(); }

@@ -9,7 +9,13 @@
 #include "race/session/flow/race_end_controller.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/screens/screen_controller.h"
-#include "ui/screens/startup/startup_server.h"
+#include "foundation/upward/age_gate.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "server/profile/profile_save_load.h"
+#include "server/calls/account_calls.h"
+#include "schema/types/account.h"
+#include "server/upward/social_login.h"
 
 namespace zr {
 
@@ -30,18 +36,17 @@ auto WhileLives(Ref<AuthSceneManager> scene, Action action) {
 }  // namespace
 
 void AuthSceneManager::OnStarted() {
-  StartupServer& server = Upward<StartupServer>::Get();
-  if (!server.HasProfile()) {
+  if (!Profile::Instance()) {
     LogError("StartEvent: AuthSceneManager Profile Is NULL");
     return;
   }
-  if (server.IsSavingToServerAllowed()) {
+  if (ProfileSaveLoad::savingToServerAllowed || !NetworkSettings::Instance().network) {
     CheckAge();
     return;
   }
   LogInfo("StartEvent: AuthSceneManager Saving To Server NOT Allowed, Check Sync ...");
   GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::CheckAge);
-  if (!server.IsSyncInProgress()) server.Connect();
+  if (NetworkServiceManager& network = *NetworkServiceManager::Instance(); !network.SyncInProgress()) network.Connect();
   StartRoutine(KeepConnecting());
 }
 
@@ -49,9 +54,9 @@ void AuthSceneManager::OnStarted() {
 Routine AuthSceneManager::KeepConnecting() {
   for (;;) {
     co_await RealSeconds(NetworkSettings::Instance().reconnectIntervalSeconds);
-    StartupServer& server = Upward<StartupServer>::Get();
-    if (server.IsSavingToServerAllowed()) co_return;
-    if (!server.IsAuth() && !server.IsAuthInProgress()) server.Connect();
+    if (ProfileSaveLoad::savingToServerAllowed) co_return;
+    NetworkServiceManager& network = *NetworkServiceManager::Instance();
+    if (!network.IsAuth() && !network.AuthInProgress()) network.Connect();
   }
 }
 
@@ -83,35 +88,36 @@ void AuthSceneManager::RequestConsents(bool bindSocial) {
 
 void AuthSceneManager::BindSocialNetwork() {
   LogInfo("StartEvent: CoppaScreen Login '{0}' Social Network ...", shopSocialNetwork);
-  auto bind = [this](const StartupServer::SocialIdentity& identity) {
-    LogInfo("StartEvent: CoppaScreen Login Social Network '{0}' Success", shopSocialNetwork);
-    LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' ...", identity.type);
-    auto onReply = [this, type = identity.type](bool otherAccount) {
-      if (!otherAccount) {
-        LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success", type);
+  Upward<SocialLogin>::Get()
+      .Login(shopSocialNetwork)
+      .Then([self = Ref(this)](const schema::TSocialNetwork& identity) {
+        LogInfo("StartEvent: CoppaScreen Login Social Network '{0}' Success", shopSocialNetwork);
+        if (self) self->Bind(identity);
+      })
+      .Catch([self = Ref(this)](const std::exception& error) {
+        LogError("StartEvent: CoppaScreen Login Social Network '{0}' Fail. Exception: {1}", shopSocialNetwork, error.what());
+        if (self) self->Finish();
+      });
+}
+
+void AuthSceneManager::Bind(const schema::TSocialNetwork& identity) {
+  const schema::TSocialNetworkType type = identity.type;
+  LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' ...", type);
+  server::BindSocialNetwork(type, identity.id)
+      .OnResult(this, [this, type](const schema::TSocNetBindResponse& reply) {
+        if (!reply.otherAccount) {
+          LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success", type);
+          return Finish();
+        }
+        LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success with Other Account. Reconnect ...", type);
+        NetworkServiceManager::Instance()->Disconnect(false);
+        GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::Finish);
+        NetworkServiceManager::Instance()->Connect();
+      })
+      .OnError(this, [this, type](const std::exception& error) {
+        LogError("StartEvent: CoppaScreen Bind Social Network '{0}' Fail. Exception: {1}", type, error.what());
         Finish();
-        return;
-      }
-      LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success with Other Account. Reconnect ...",
-              type);
-      StartupServer& server = Upward<StartupServer>::Get();
-      server.Disconnect();
-      GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::Finish);
-      server.Connect();
-    };
-    auto onFail = [this, type = identity.type](const std::string& error) {
-      LogError("StartEvent: CoppaScreen Bind Social Network '{0}' Fail. Exception: {1}", type, error);
-      Finish();
-    };
-    Upward<StartupServer>::Get().BindSocialNetwork(identity, WhileLives(this, onReply),
-                                                   WhileLives(this, onFail));
-  };
-  auto onFail = [this](const std::string& error) {
-    LogError("StartEvent: CoppaScreen Login Social Network '{0}' Fail. Exception: {1}", shopSocialNetwork,
-             error);
-    Finish();
-  };
-  Upward<StartupServer>::Get().SignInToShopNetwork(WhileLives(this, bind), WhileLives(this, onFail));
+      });
 }
 
 void AuthSceneManager::Finish() {
@@ -124,6 +130,7 @@ void AuthSceneManager::LoadNextScene() {
   onShowNext.SafetyInvoke();
   RaceEndController::SetMode(schema::TRaceMode::League);
   ScreenController::Instance().UnloadAllScreens();
+  ScreenController::Instance().ClearResourceRef("CoppaScreenV4");
   LoadingSceneManager::StartLoading(nextScene);
 }
 

@@ -4,6 +4,10 @@
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
 
+namespace zr::schema {
+struct TSocialNetwork;
+}
+
 namespace zr {
 
 // Sees to it that the profile has been synchronised once, asks a new player's age and consents, and binds the account
@@ -21,6 +25,7 @@ class AuthSceneManager : public Component {
   void CheckAge();
   void RequestConsents(bool bindSocial);
   void BindSocialNetwork();
+  void Bind(const schema::TSocialNetwork& identity);
   void Finish();
   void LoadNextScene();
 };

@@ -7,6 +7,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_controller.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 
@@ -26,6 +27,8 @@ void InitManager::OnStarted() {
   LoadingSceneManager::StartLoading(nextScene, true);
   Object().SetActive(false);
 }
+
+void InitManager::LoadUnsupportedDeviceScene() { World::Current().LoadScene(GetName(SceneName::UnsupportedDevice)); }
 
 void InitManager::Describe(FieldTable& table) { table.Field("nextScene", &InitManager::nextScene); }
 template struct Registered<InitManager>;

@@ -8,7 +8,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "services/events/first_run/analytic_event_debug.h"
-#include "ui/screens/startup/startup_server.h"
+#include "server/facade/network_service_manager.h"
 
 namespace zr {
 
@@ -45,7 +45,7 @@ void NetworkReconnectWindow::ShowGameServerDissconnect() {
 }
 
 void NetworkReconnectWindow::Reconnect() {
-  Upward<StartupServer>::Get().Connect();
+  NetworkServiceManager::Instance()->Connect();
   _buttonReconnect->interactable = false;
   StartRoutine(EnableReconnectLater());
 }

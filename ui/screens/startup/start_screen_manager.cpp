@@ -5,6 +5,10 @@
 #include "foundation/scenes/partners.h"
 #include "platform/core/log.h"
 #include "ui/framework/screens/screen_controller.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "foundation/settings/network_settings.h"
+#include "schema/types/rpc.h"
 
 namespace zr {
 
@@ -14,14 +18,14 @@ namespace {
 constexpr float defaultWindowDelay = 5;
 constexpr float eraseProfileWindowDelay = 40;
 
-StartupServer& Server() { return Upward<StartupServer>::Get(); }
+NetworkServiceManager& Server() { return *NetworkServiceManager::Instance(); }
 
 }  // namespace
 
 void StartScreenManager::OnCreated() { SetActiveSafe(_loadingBackScreen, false); }
 
 void StartScreenManager::OnStarted() {
-  if (Server().IsAuth() && !Server().IsWaitingForConnection()) {
+  if (!NetworkSettings::Instance().network || (Server().IsAuth() && !Server().IsWaitingForConnection())) {
     LogInfo(
         "StartEvent: StartScreenManager Client State ConnectedAuthenticated and NOT waiting for connection");
     LoadNextScene();
@@ -37,9 +41,7 @@ void StartScreenManager::OnFrame() {
 
 void StartScreenManager::HandleConnectionAndAuthentication(float windowDelay) {
   LogInfo("StartEvent: StartScreenManager HandleConnectionAndAuthentication");
-  Server().CheckMaintenance([self = Ref(this)] {
-    if (self && Server().IsUnderMaintenance()) self->ShowReconnectWindow(TypeIssue::Maintenance);
-  });
+  StartRoutine(CheckMaintenance());
   if (Server().IsWaitingForConnection()) {
     if (Server().IsFirstConnection()) {
       LogInfo("DISCONNECT: StartEvent: StartScreenManager, first connection and waiting for connection");
@@ -49,22 +51,27 @@ void StartScreenManager::HandleConnectionAndAuthentication(float windowDelay) {
     } else {
       LogInfo("DISCONNECT: StartEvent: StartScreenManager, NOT first connection and waiting for connection");
       ShowReconnectWindow(TypeIssue::Reconnect);
-      if (!Server().IsReconnectDisabled()) Server().Connect();
+      if (!Server().DisableReconnect()) Server().Connect();
     }
   }
   StopListening();
-  StartupServer::onAuthenticatedSuccess.Add(this, &StartScreenManager::OnAuthenticatedSuccess);
-  StartupServer::onAuthenticatedFail.Add(this, &StartScreenManager::OnAuthenticatedFail);
+  Server().onAuthenticatedSuccess.Add(this, &StartScreenManager::OnAuthenticatedSuccess);
+  Server().onAuthenticatedFail.Add(this, &StartScreenManager::OnAuthenticatedFail);
+}
+
+Routine StartScreenManager::CheckMaintenance() {
+  co_await Server().CheckMaintenance();
+  if (Server().ServerIsUnderMaintenance()) ShowReconnectWindow(TypeIssue::Maintenance);
 }
 
 void StartScreenManager::StopListening() {
-  StartupServer::onAuthenticatedSuccess.Remove(this, &StartScreenManager::OnAuthenticatedSuccess);
-  StartupServer::onAuthenticatedFail.Remove(this, &StartScreenManager::OnAuthenticatedFail);
+  Server().onAuthenticatedSuccess.Remove(this, &StartScreenManager::OnAuthenticatedSuccess);
+  Server().onAuthenticatedFail.Remove(this, &StartScreenManager::OnAuthenticatedFail);
 }
 
 Routine StartScreenManager::ShowReconnectWindowDelayed(float delay) {
   co_await RealSeconds(delay);
-  if (!_isAuthSuccess && !_reconnectWindow->IsShowing() && !Server().IsAuthInProgress())
+  if (!_isAuthSuccess && !_reconnectWindow->IsShowing() && !Server().AuthInProgress())
     ShowReconnectWindow(TypeIssue::Reconnect);
 }
 
@@ -78,9 +85,9 @@ void StartScreenManager::OnAuthenticatedSuccess() {
   _isAuthSuccess = true;
 }
 
-void StartScreenManager::OnAuthenticatedFail(const StartupServer::AuthFailure& failure) {
+void StartScreenManager::OnAuthenticatedFail(const schema::TRpcException* refusal) {
   LogInfo("DISCONNECT: StartEvent: StartScreenManager On Authenticated Fail");
-  if (!failure.code) {
+  if (!refusal) {
     LogInfo(
         "StartEvent: StartScreenManager On Authenticated Fail Exception Undefined, perhaps it is social "
         "netwok exception");
@@ -88,19 +95,20 @@ void StartScreenManager::OnAuthenticatedFail(const StartupServer::AuthFailure& f
     StopAllRoutines();
     _reconnectWindow->HideWindow();
     ScreenController::Instance().UnloadAllScreens();
-    Server().Disconnect();
+    Server().Disconnect(false);
     HandleConnectionAndAuthentication(defaultWindowDelay);
     return;
   }
-  LogInfo("StartEvent: StartScreenManager On Authenticated Fail code='{0}' errorMessage='{1}'", *failure.code,
-          failure.message);
-  if (*failure.code == schema::TRpcErrorCode::TECHNICAL_ERROR && Server().WasEraseRequested()) {
+  LogInfo("StartEvent: StartScreenManager On Authenticated Fail code='{0}' errorMessage='{1}'", *refusal->errorCode,
+          *refusal->errorMessage);
+  if (*refusal->errorCode == schema::TRpcErrorCode::TECHNICAL_ERROR && Profile::Client().eraseWasRequested) {
     LogInfo("StartEvent: StartScreenManager On Authenticated Fail EraseWasRequested");
     StopListening();
     StopAllRoutines();
-    Server().ResetAccount();
+    NetworkServiceManager::ResetConnectionStatus();
+    Profile::Instance()->Reset();
     HandleConnectionAndAuthentication(eraseProfileWindowDelay);
-  } else if (*failure.code == schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) {
+  } else if (*refusal->errorCode == schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) {
     ShowReconnectWindow(TypeIssue::Update);
   }
 }

@@ -3,7 +3,10 @@
 #include "foundation/scenes/scene_name.h"
 #include "platform/scene/object.h"
 #include "ui/screens/startup/reconnect_window.h"
-#include "ui/screens/startup/startup_server.h"
+
+namespace zr::schema {
+struct TRpcException;
+}
 
 namespace zr {
 
@@ -22,7 +25,8 @@ class StartScreenManager : public Component {
   using TypeIssue = NetworkReconnectWindow::TypeIssue;
   void HandleConnectionAndAuthentication(float windowDelay);
   void OnAuthenticatedSuccess();
-  void OnAuthenticatedFail(const StartupServer::AuthFailure& failure);
+  void OnAuthenticatedFail(const schema::TRpcException* refusal);  // null unless the server refused
+  Routine CheckMaintenance();
   void StopListening();
   void ShowReconnectWindow(TypeIssue type);
   Routine ShowReconnectWindowDelayed(float delay);

@@ -1,9 +1,6 @@
-#include <gtest/gtest.h>
-
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/game_server_link.h"
-#include "foundation/upward/player_consent.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
@@ -14,45 +11,40 @@
 #include "testing/sent_events.h"
 #include "ui/screens/startup/intro_scene_manager.h"
 #include "ui/screens/startup/reconnect_window.h"
-#include "ui/screens/startup/startup_server.h"
+#include "foundation/upward/age_gate.h"
+#include "testing/world_test.h"
+#include "server/tests/stub_server.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "server/profile/profile_save_load.h"
+#include "server/upward/social_login.h"
+#include "schema/types/account.h"
+#include "schema/types/sync.h"
 
 namespace zr {
 namespace {
 
 // The real scenes, from the first one on.
-struct StartupTest : testing::Test {
+struct StartupTest : WorldTest {
   StartupTest() {
-    token = AddLogListener([this](LogLevel level, std::string_view text) {
-      if (level == LogLevel::Error) errors.emplace_back(text);
-    });
     LoadingSceneManager::onSceneInited.Add(&listener, [this] { Note(); });
     LoadingSceneManager::onSceneFullyComplete.Add(&listener, [this] { Note(); });
     NetworkSettings::Instance().network = false;
     world.LoadScene("Init");
   }
-  ~StartupTest() override {
-    RemoveLogListener(token);
-    SetInfoLog(true);
-  }
   void Note() {
-    std::string active = world.ActiveScene().Name();
-    if (scenes.empty() || scenes.back() != active) scenes.push_back(active);
+    if (scenes.empty() || scenes.back() != Scene()) scenes.push_back(Scene());
   }
-  void Run(double seconds) {
-    for (double passed = 0; passed < seconds; passed += 0.02) world.Frame(0.02);
-  }
+  void Run(double seconds) { Frames(RoundToInt(seconds / frameSeconds)); }
   std::string Scene() { return world.ActiveScene().Name(); }
 
-  World world;
   Living listener;
-  std::vector<std::string> scenes, errors;
-  int token;
+  std::vector<std::string> scenes;
 };
 
 TEST_F(StartupTest, WalksToTheGarageWithoutAServer) {
   Run(4);
   EXPECT_EQ(scenes, (std::vector<std::string>{"Intro", "Auth", "Start", "Garage_new"}));
-  EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
@@ -62,6 +54,7 @@ TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
   EXPECT_EQ(LoadingSceneManager::LastSceneName(), SceneName::Track_tutorial);
   EXPECT_TRUE(LoadingSceneManager::loadingRace);
   EXPECT_TRUE(Tutorial().IsStepComplete(TutorialStepName::Step1LaunchFirstRace));
+  log.Allow("Track_tutorial");
 }
 
 TEST_F(StartupTest, TellsHowTheIntroFilmEnded) {
@@ -73,66 +66,70 @@ TEST_F(StartupTest, TellsHowTheIntroFilmEnded) {
   EXPECT_EQ(Pick(SentEvents("video").at(0), {"event_type", "end_type"}), R"(["video_end","complete"])");
 }
 
-struct SlowServer : Living, StartupServer {
-  bool IsSavingToServerAllowed() const override { return isSynchronised; }
-  bool IsAuth() const override { return isAuth; }
-  bool IsWaitingForConnection() const override { return !isAuth; }
-  bool WasEraseRequested() const override { return eraseRequested; }
-  void Connect() override { calls += "connect "; }
-  void Disconnect() override { calls += "disconnect "; }
-  void ResetAccount() override { calls += "reset "; }
-  void SignInToShopNetwork(std::function<void(SocialIdentity)> onSuccess, OnFail) override {
-    onSuccess({schema::TSocialNetworkType::GooglePlay, "me"});
-  }
-  void BindSocialNetwork(const SocialIdentity& identity, std::function<void(bool)> onReply, OnFail) override {
-    calls += "bind-" + identity.id + " ";
-    onReply(true);
-  }
-  bool isSynchronised = false, isAuth = false, eraseRequested = false;
-  std::string calls;
-};
+// The same before a server that answers only what the start-up needs, or nothing at all.
+struct ConnectingTest : StartupTest, Living, AgeGate, SocialLogin {
+  using Method = schema::TRpcMethod;
 
-struct NewPlayer : Living, AgeGate {
+  ConnectingTest() {
+    NetworkSettings::Instance().network = true;
+    NetworkSettings::Instance().UseServer(stub->Address());
+    log.Allow("call failed");  // the features' first calls get no answers here
+  }
+
   bool IsAccountAccepted() const override { return false; }
-  void Show(std::function<void()> onAnswered) override { answer = onAnswered; }
-  std::function<void()> answer;
+  void Show(std::function<void()> onAnswered) override { answerAge = onAnswered; }
+  Promise<schema::TSocialNetwork> Login(schema::TSocialNetworkType type) override {
+    return Promise<schema::TSocialNetwork>::Resolved(schema::TSocialNetwork{.type = type, .id = "me"});
+  }
+
+  void Answer(const StubServer::Request& request) {
+    calls.push_back(request.frame.method);
+    switch (request.frame.method) {
+      case Method::registration: return request.Answer(schema::TRegistrationResponse{.profileId = schema::Bytes(16, 7), .profileSecret = schema::Bytes(32, 8)});
+      case Method::auth: return request.Answer(schema::TAuthResponse{});
+      case Method::get_time: return request.Answer(schema::TTimeResponse{.epochMilli = 1'700'000'000'000});
+      case Method::bind_socnet: return request.Answer(schema::TSocNetBindResponse{.otherAccount = schema::TSocNetAccountInfo{}});
+      case Method::sync:
+        return request.Answer(schema::TSyncResponse{.profile = schema::Profile{.id = schema::Bytes(16, 7), .clientPart = schema::ClientProfile{}, .serverPart = schema::ServerProfile{}}});
+      default: return;
+    }
+  }
+  bool ServeUntil(const std::function<bool()>& condition) {
+    return Until([this] {
+      while (const auto request = stub->Take()) Answer(*request);
+      Frames(1);
+    }, condition);
+  }
+  bool ServeUntilTheGarage() { return ServeUntil([this] { return Scene() == "Garage_new"; }); }
+
+  std::optional<StubServer> stub{std::in_place};
+  std::vector<Method> calls;
+  std::function<void()> answerAge;
 };
 
-TEST_F(StartupTest, AsksANewPlayerAndBindsTheShopAccount) {
-  SlowServer server;
-  server.isAuth = true;
-  NewPlayer player;
-  Upward<StartupServer>::Offer(&server);
-  Upward<AgeGate>::Offer(&player);
-  Run(2);
+TEST_F(ConnectingTest, AsksANewPlayerAndTakesOverTheAccountThatIsBoundElsewhere) {
+  Upward<AgeGate>::Offer(this);
+  Upward<SocialLogin>::Offer(this);
+  ASSERT_TRUE(ServeUntil([this] { return bool(answerAge); }));
   EXPECT_EQ(Scene(), "Auth");
-  EXPECT_EQ(server.calls, "connect ");
-  GameServerLink::onSyncSuccess.SafetyInvoke();
-  ASSERT_TRUE(player.answer);
-  player.answer();
-  Run(0.5);
-  EXPECT_EQ(server.calls, "connect bind-me disconnect connect ");
-  EXPECT_EQ(Scene(), "Auth");
-  GameServerLink::onSyncSuccess.SafetyInvoke();
-  Run(2);
-  EXPECT_EQ(Scene(), "Garage_new");
+  answerAge();
+  ASSERT_TRUE(ServeUntilTheGarage());
+  EXPECT_EQ(std::ranges::count(calls, Method::bind_socnet), 1);
+  EXPECT_EQ(std::ranges::count(calls, Method::sync), 2);
 }
 
-TEST_F(StartupTest, KeepsTryingToReachTheServer) {
-  SlowServer server;
-  Upward<StartupServer>::Offer(&server);
+TEST_F(ConnectingTest, KeepsTryingToReachTheServer) {
+  const uint16_t port = stub->Port();
+  stub.reset();
   Run(12);
-  EXPECT_EQ(server.calls, "connect connect connect ");
-  server.isAuth = server.isSynchronised = true;
-  GameServerLink::onSyncSuccess.SafetyInvoke();
-  Run(2);
-  EXPECT_EQ(Scene(), "Garage_new");
+  EXPECT_EQ(Scene(), "Auth");
+  stub.emplace(port);
+  EXPECT_TRUE(ServeUntilTheGarage());
+  log.TakeAll();  // of the attempts that failed
 }
 
-TEST_F(StartupTest, TellsOfTroubleWithTheConnection) {
-  SlowServer server;
-  server.isSynchronised = true;
-  Upward<StartupServer>::Offer(&server);
+TEST_F(ConnectingTest, TellsOfTroubleWithTheConnection) {
+  ProfileSaveLoad::savingToServerAllowed = true;  // passes the scene that waits for the first synchronisation
   Run(4);
   ASSERT_EQ(Scene(), "Start");
   Ref<NetworkReconnectWindow> window = world.FindAny<NetworkReconnectWindow>(true);
@@ -140,18 +137,18 @@ TEST_F(StartupTest, TellsOfTroubleWithTheConnection) {
   Run(5);
   EXPECT_TRUE(window->IsShowing());
 
-  StartupServer::onAuthenticatedFail.SafetyInvoke({});
-  EXPECT_EQ(server.calls, "disconnect ");
+  const auto& failure = NetworkServiceManager::Instance()->onAuthenticatedFail;
+  failure.SafetyInvoke(nullptr);
   EXPECT_FALSE(window->IsShowing());
-  StartupServer::onAuthenticatedFail.SafetyInvoke({schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION, "old"});
+  const schema::TRpcException tooOld{.errorCode = schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION};
+  failure.SafetyInvoke(&tooOld);
   EXPECT_TRUE(window->IsShowing());
-  server.eraseRequested = true;
-  StartupServer::onAuthenticatedFail.SafetyInvoke({schema::TRpcErrorCode::TECHNICAL_ERROR, "erased"});
-  EXPECT_EQ(server.calls, "disconnect reset ");
 
-  StartupServer::onAuthenticatedSuccess.SafetyInvoke();
-  Run(2);
-  EXPECT_EQ(Scene(), "Garage_new");
+  // An erased account is forgotten, and the game registers anew by itself.
+  Profile::Client().eraseWasRequested = true;
+  const schema::TRpcException erased{.errorCode = schema::TRpcErrorCode::TECHNICAL_ERROR};
+  failure.SafetyInvoke(&erased);
+  EXPECT_TRUE(ServeUntilTheGarage());
 }
 
 TEST_F(StartupTest, LeavesARaceWithoutAServerForTheGarage) {
