@@ -20,7 +20,7 @@ WorldTest::WorldTest(Content content)
 
 void WorldTest::Frames(int count, double seconds) {
   for (int i = 0; i < count; i++) {
-    if (_server && NetworkServiceManager::IsAwaitingServer())
+    if (NetworkServiceManager::IsAwaitingServer())
       std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 4));
     world.Frame(seconds);
   }

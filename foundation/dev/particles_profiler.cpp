@@ -36,7 +36,8 @@ void ParticlesProfiler::OnFrame() {
     const Color color = entry.cullingEnabled ? Color{0, 1, 0, 1} : Color{1, 0, 0, 1};
     _panel.Box({0, y, nameWidth + countWidth, rowHeight}, {0, 0, 0, 0.5f});
     _panel.Text({0, y, nameWidth, rowHeight}, entry.name, color);
-    _panel.Text({nameWidth, y, countWidth, rowHeight}, Format("{0} [{1}]", entry.particlesCount, entry.activeSystemsCount), color);
+    _panel.Text({nameWidth, y, countWidth, rowHeight},
+                Format("{0} [{1}]", entry.particlesCount, entry.activeSystemsCount), color);
     y += rowHeight;
   }
   _panel.End();

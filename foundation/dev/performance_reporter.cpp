@@ -10,16 +10,19 @@
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/current_race.h"
+#include "foundation/upward/performance_report_facts.h"
+#include "platform/core/application.h"
 #include "platform/core/log.h"
+#include "platform/core/system_info.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/device.h"
 #include "platform/network/http.h"
 #include "platform/scene/world.h"
 
 namespace zr {
 
 std::string PerformanceReporter::uploadAddress;
-Notification<PerformanceReport&> PerformanceReporter::onReportStarted;
 Ref<PerformanceReporter> PerformanceReporter::_instance;
 
 namespace {
@@ -74,7 +77,12 @@ void PerformanceReporter::OnLateFrame() {
     BeginSample();
     _report.serverType = NetworkSettings::Instance().GetServerType();
     _report.online = RaceRole::isConnected;
-    onReportStarted.SafetyInvoke(_report);
+    _report.operatingSystem = SystemInfo::OperatingSystem();
+    _report.processorType = _report.deviceModel = SystemInfo::DeviceModel();
+    _report.systemMemorySize = SystemInfo::SystemMemoryMegabytes();
+    _report.graphicsDeviceName = Device::Info().renderer;
+    _report.revisionVersion = Application::version;
+    Upward<PerformanceReportFacts>::Get().FillIn(_report);
   }
   _frames++;
   _positions += camera->Object().Position();

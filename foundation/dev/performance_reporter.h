@@ -15,9 +15,6 @@ class PerformanceReporter : public Component {
   // Where reports are stored: an https address to which the file's name is added.
   static std::string uploadAddress;
 
-  // Fills in what the layers above know of race and quality, when a race begins.
-  static Notification<PerformanceReport&> onReportStarted;
-
   static void Send();  // ends the report; called after every race
 
   void OnCreated() override;

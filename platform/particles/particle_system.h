@@ -39,7 +39,7 @@ class ParticleSystem : public Component {
   bool prewarm = false;     // a looping system starts as if it had already run once
   float startDelay = 0;     // seconds
   float simulationSpeed = 1;
-  bool useRealTime = false;  // goes on while the game's time stands still
+  bool useRealTime = false;         // goes on while the game's time stands still
   bool pauseWhenInvisible = false;  // saves the simulation while no camera sees its particles
   Space space = Space::World;
 

@@ -6,6 +6,7 @@
 #include "platform/core/log.h"
 #include "platform/scene/world.h"
 #include "race/track/road.h"
+#include "race/upward/race_season.h"
 
 namespace zr {
 

@@ -42,13 +42,6 @@ class RoadSurface : public Component {
   RoadPosition::Preferred _segmentIds;
 };
 
-// Answers for the road what season the running event has.
-class RaceSeason {
- public:
-  virtual ~RaceSeason() = default;
-  virtual bool IsChristmasEvent() const { return false; }
-};
-
 // Placed in tracks that take part in the winter event: turns sand into snow there.
 class RoadSurfaceTypeReplace : public Component {
  public:

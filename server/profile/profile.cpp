@@ -6,11 +6,13 @@
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/saves/local_saves.h"
+#include "foundation/settings/network_settings.h"
 #include "foundation/text/text.h"
 #include "foundation/upward/screen_stack.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "schema/types/cars.h"
 #include "schema/types/common.h"
 #include "schema/types/economy.h"
@@ -24,6 +26,7 @@
 #include "server/items/item_registry.h"
 #include "server/profile/client_profile_initializer.h"
 #include "server/profile/player_level_system.h"
+#include "server/profile/profile_consent.h"
 #include "server/profile/profile_save_load.h"
 #include "server/rules/level_rewards.h"
 #include "server/rules/trophy_tiers.h"
@@ -38,9 +41,6 @@
 #include "server/upward/start_marks.h"
 #include "server/upward/support_session.h"
 #include "server/upward/wait_popup.h"
-#include "platform/core/world_state.h"
-#include "server/profile/profile_consent.h"
-#include "foundation/settings/network_settings.h"
 
 namespace zr {
 

@@ -8,18 +8,18 @@
 #include "foundation/dev/dev_tools.h"
 #include "foundation/dev/game_profiler.h"
 #include "foundation/dev/monitors.h"
+#include "foundation/dev/particles_profiler.h"
 #include "foundation/dev/performance_report.h"
 #include "foundation/dev/recorder_view_composer.h"
 #include "foundation/settings/car_settings.h"
 #include "platform/canvas/label.h"
+#include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/overlay.h"
 #include "platform/drawing/texture.h"
-#include "testing/world_test.h"
-#include "foundation/dev/particles_profiler.h"
 #include "platform/particles/particle_system.h"
-#include "platform/core/format.h"
+#include "testing/world_test.h"
 
 namespace zr {
 namespace {
@@ -181,7 +181,8 @@ TEST_F(DevToolsTest, ScreenshotCallsBackWithoutADisplay) {
 }
 
 TEST_F(DevToolsTest, ParticlesProfilerSumsSystemsOfOneNameAndPutsTheCostliestFirst) {
-  for (const auto& [name, count, culled] : {std::tuple("dust", 50, true), {"smoke", 2, false}, {"smoke", 3, false}, {"fire", 9, false}}) {
+  for (const auto& [name, count, culled] :
+       {std::tuple("dust", 50, true), {"smoke", 2, false}, {"smoke", 3, false}, {"fire", 9, false}}) {
     ParticleSystem& system = SceneObject::Create(name).Add<ParticleSystem>();
     system.pauseWhenInvisible = culled;
     system.Emit(count);
@@ -189,7 +190,8 @@ TEST_F(DevToolsTest, ParticlesProfilerSumsSystemsOfOneNameAndPutsTheCostliestFir
   ParticlesProfiler& profiler = SceneObject::Create("profiler").Add<ParticlesProfiler>();
   profiler.Collect();
   std::string rows;
-  for (const auto& entry : profiler.Entries()) rows += Format("{0} {1} [{2}] ", entry.name, entry.particlesCount, entry.activeSystemsCount);
+  for (const auto& entry : profiler.Entries())
+    rows += Format("{0} {1} [{2}] ", entry.name, entry.particlesCount, entry.activeSystemsCount);
   EXPECT_EQ(rows, "*fire! 9 [1] *smoke! 5 [2] *dust 50 [1] ");
 }
 

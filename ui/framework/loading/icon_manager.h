@@ -77,9 +77,6 @@ class IconManager : public SingletonDontdestroy<IconManager> {
   static std::string GetCurrencyIconId(std::string_view rewardItem);
   static void GetCurrencyIconAsync(std::string_view currencyId, int amount, OnIcon onIcon);
   static void GetShopItemIconAsyn(std::string_view iconId, OnIcon onIcon);
-  static inline bool (*isGlobalEventCurrency)(std::string_view id) = [](std::string_view) {
-    return false;
-  };  // they answer
 
   int GetLaunchCount(int itemCount) const;  // icons that fly for a reward of so many
 

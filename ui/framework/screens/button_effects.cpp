@@ -6,6 +6,9 @@
 #include "foundation/upward/tutorial_state.h"
 #include "platform/canvas/graphic.h"
 #include "platform/maths/random.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {
@@ -171,7 +174,7 @@ void DestroyOnCondition::OnEnabled() {
 void DestroyOnCondition::OnDisabled() {
   // Switched off itself, not with a parent.
   if (_destroyCondition == Condition::DestroyScreenOnCloseAfterRaceEnd && !Object().IsActive() &&
-      hasRaceEnded())
+      RaceEndController::Instance() && PlayerContext::Player().isRaceEnded)
     ScreenController::Instance().DestroyScreen(Get<BaseScreen>());
 }
 

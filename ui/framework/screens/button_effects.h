@@ -136,8 +136,6 @@ class DestroyOnCondition : public Component {
   enum class Condition { None, CompleteTutorial, DestroyScreenOnCloseAfterRaceEnd };
   static void Describe(FieldTable& table);
 
-  static inline bool (*hasRaceEnded)() = [] { return false; };  // for the local player; the race answers
-
   void OnEnabled() override;
   void OnDisabled() override;
 

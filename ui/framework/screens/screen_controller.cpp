@@ -15,6 +15,7 @@
 #include "platform/input/input.h"
 #include "platform/scene/frame.h"
 #include "platform/scene/world.h"
+#include "race/session/scene/race.h"
 #include "server/upward/wait_popup.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/loading/resources_manager.h"
@@ -207,7 +208,7 @@ Ref<BaseScreen> ScreenController::CreateScreen(Ref<SceneObject> screenTemplate) 
 }
 
 void ScreenController::PerformScreenChecks(const SceneObject& screenTemplate) {
-  if (!isRaceLoaded()) return;
+  if (!Race::Instance()) return;
   if (screenTemplate.tag == "GarageOnlyScreen")
     LogError("GarageOnlyScreen '{0}' is used in race", screenTemplate.name);
   else if (screenTemplate.tag != "RaceScreen")
@@ -230,7 +231,8 @@ void ScreenController::PrewarmScreen(std::string_view name) {
 }
 
 void ScreenController::ClearResourceRef(std::string_view className) {
-  if (const ScreenManifest::Row* row = ScreenManifest::Instance().FindByType(className)) _loadedResources.erase(row->name);
+  if (const ScreenManifest::Row* row = ScreenManifest::Instance().FindByType(className))
+    _loadedResources.erase(row->name);
 }
 
 bool ScreenController::ScreenIsActive(Ref<BaseScreen> screen) {

@@ -47,7 +47,9 @@ class ScreenController : public Living {
   void PrewarmScreen(std::string_view name);
   void ClearResourceRef(std::string_view className);  // forgets the screen's template
   template <class T>
-  void ClearResourceRef() { ClearResourceRef(TypeOf<T>().name); }
+  void ClearResourceRef() {
+    ClearResourceRef(TypeOf<T>().name);
+  }
 
   // --- the stack ---
   int ActiveScreenCount() const { return _flow.ActiveScreenCount(); }
@@ -136,7 +138,6 @@ class ScreenController : public Living {
   static void SetUICamera(Ref<Camera> camera) { Instance()._camera = camera; }
   static void FixTrashHold();  // how far a finger moves before it drags
   static void PerformScreenChecks(const SceneObject& screenTemplate);
-  static inline bool (*isRaceLoaded)() = [] { return false; };  // the race scene answers
 
  private:
   ScreenController();

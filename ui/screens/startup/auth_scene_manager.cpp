@@ -3,19 +3,19 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/age_gate.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_controller.h"
-#include "services/ads/ads_manager.h"
-#include "ui/framework/screens/screen_controller.h"
-#include "foundation/upward/age_gate.h"
+#include "schema/types/account.h"
+#include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
-#include "server/calls/account_calls.h"
-#include "schema/types/account.h"
 #include "server/upward/social_login.h"
+#include "services/ads/ads_manager.h"
+#include "ui/framework/screens/screen_controller.h"
 
 namespace zr {
 
@@ -46,7 +46,8 @@ void AuthSceneManager::OnStarted() {
   }
   LogInfo("StartEvent: AuthSceneManager Saving To Server NOT Allowed, Check Sync ...");
   GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::CheckAge);
-  if (NetworkServiceManager& network = *NetworkServiceManager::Instance(); !network.SyncInProgress()) network.Connect();
+  if (NetworkServiceManager& network = *NetworkServiceManager::Instance(); !network.SyncInProgress())
+    network.Connect();
   StartRoutine(KeepConnecting());
 }
 
@@ -95,7 +96,8 @@ void AuthSceneManager::BindSocialNetwork() {
         if (self) self->Bind(identity);
       })
       .Catch([self = Ref(this)](const std::exception& error) {
-        LogError("StartEvent: CoppaScreen Login Social Network '{0}' Fail. Exception: {1}", shopSocialNetwork, error.what());
+        LogError("StartEvent: CoppaScreen Login Social Network '{0}' Fail. Exception: {1}", shopSocialNetwork,
+                 error.what());
         if (self) self->Finish();
       });
 }
@@ -104,18 +106,23 @@ void AuthSceneManager::Bind(const schema::TSocialNetwork& identity) {
   const schema::TSocialNetworkType type = identity.type;
   LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' ...", type);
   server::BindSocialNetwork(type, identity.id)
-      .OnResult(this, [this, type](const schema::TSocNetBindResponse& reply) {
-        if (!reply.otherAccount) {
-          LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success", type);
-          return Finish();
-        }
-        LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success with Other Account. Reconnect ...", type);
-        NetworkServiceManager::Instance()->Disconnect(false);
-        GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::Finish);
-        NetworkServiceManager::Instance()->Connect();
-      })
+      .OnResult(
+          this,
+          [this, type](const schema::TSocNetBindResponse& reply) {
+            if (!reply.otherAccount) {
+              LogInfo("StartEvent: CoppaScreen Bind Social Network '{0}' Success", type);
+              return Finish();
+            }
+            LogInfo(
+                "StartEvent: CoppaScreen Bind Social Network '{0}' Success with Other Account. Reconnect ...",
+                type);
+            NetworkServiceManager::Instance()->Disconnect(false);
+            GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::Finish);
+            NetworkServiceManager::Instance()->Connect();
+          })
       .OnError(this, [this, type](const std::exception& error) {
-        LogError("StartEvent: CoppaScreen Bind Social Network '{0}' Fail. Exception: {1}", type, error.what());
+        LogError("StartEvent: CoppaScreen Bind Social Network '{0}' Fail. Exception: {1}", type,
+                 error.what());
         Finish();
       });
 }

@@ -6,8 +6,8 @@
 #include "foundation/scenes/partners.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/core/log.h"
-#include "race/session/flow/race_end_controller.h"
 #include "platform/scene/world.h"
+#include "race/session/flow/race_end_controller.h"
 
 namespace zr {
 
@@ -28,7 +28,9 @@ void InitManager::OnStarted() {
   Object().SetActive(false);
 }
 
-void InitManager::LoadUnsupportedDeviceScene() { World::Current().LoadScene(GetName(SceneName::UnsupportedDevice)); }
+void InitManager::LoadUnsupportedDeviceScene() {
+  World::Current().LoadScene(GetName(SceneName::UnsupportedDevice));
+}
 
 void InitManager::Describe(FieldTable& table) { table.Field("nextScene", &InitManager::nextScene); }
 template struct Registered<InitManager>;

@@ -7,8 +7,8 @@
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
-#include "services/events/first_run/analytic_event_debug.h"
 #include "server/facade/network_service_manager.h"
+#include "services/events/first_run/analytic_event_debug.h"
 
 namespace zr {
 

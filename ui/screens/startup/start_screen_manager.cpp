@@ -3,12 +3,12 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/partners.h"
+#include "foundation/settings/network_settings.h"
 #include "platform/core/log.h"
-#include "ui/framework/screens/screen_controller.h"
+#include "schema/types/rpc.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
-#include "foundation/settings/network_settings.h"
-#include "schema/types/rpc.h"
+#include "ui/framework/screens/screen_controller.h"
 
 namespace zr {
 
@@ -99,8 +99,8 @@ void StartScreenManager::OnAuthenticatedFail(const schema::TRpcException* refusa
     HandleConnectionAndAuthentication(defaultWindowDelay);
     return;
   }
-  LogInfo("StartEvent: StartScreenManager On Authenticated Fail code='{0}' errorMessage='{1}'", *refusal->errorCode,
-          *refusal->errorMessage);
+  LogInfo("StartEvent: StartScreenManager On Authenticated Fail code='{0}' errorMessage='{1}'",
+          *refusal->errorCode, *refusal->errorMessage);
   if (*refusal->errorCode == schema::TRpcErrorCode::TECHNICAL_ERROR && Profile::Client().eraseWasRequested) {
     LogInfo("StartEvent: StartScreenManager On Authenticated Fail EraseWasRequested");
     StopListening();

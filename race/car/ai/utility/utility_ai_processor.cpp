@@ -6,10 +6,10 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
-#include "race/car/ai/bot_inputs.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/upward/bot_inputs.h"
 
 namespace zr {
 

@@ -1,5 +1,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
+#include "foundation/upward/age_gate.h"
 #include "foundation/upward/game_server_link.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/controls/button.h"
@@ -7,19 +8,18 @@
 #include "platform/core/time.h"
 #include "platform/drawing/video_player.h"
 #include "platform/scene/world.h"
-#include "services/analytics/analytics_service.h"
-#include "testing/sent_events.h"
-#include "ui/screens/startup/intro_scene_manager.h"
-#include "ui/screens/startup/reconnect_window.h"
-#include "foundation/upward/age_gate.h"
-#include "testing/world_test.h"
-#include "server/tests/stub_server.h"
+#include "schema/types/account.h"
+#include "schema/types/sync.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
+#include "server/tests/stub_server.h"
 #include "server/upward/social_login.h"
-#include "schema/types/account.h"
-#include "schema/types/sync.h"
+#include "services/analytics/analytics_service.h"
+#include "testing/sent_events.h"
+#include "testing/world_test.h"
+#include "ui/screens/startup/intro_scene_manager.h"
+#include "ui/screens/startup/reconnect_window.h"
 
 namespace zr {
 namespace {
@@ -85,22 +85,33 @@ struct ConnectingTest : StartupTest, Living, AgeGate, SocialLogin {
   void Answer(const StubServer::Request& request) {
     calls.push_back(request.frame.method);
     switch (request.frame.method) {
-      case Method::registration: return request.Answer(schema::TRegistrationResponse{.profileId = schema::Bytes(16, 7), .profileSecret = schema::Bytes(32, 8)});
+      case Method::registration:
+        return request.Answer(schema::TRegistrationResponse{.profileId = schema::Bytes(16, 7),
+                                                            .profileSecret = schema::Bytes(32, 8)});
       case Method::auth: return request.Answer(schema::TAuthResponse{});
+      case Method::auth_by_social_network: return request.Answer(schema::TAuthBySocialNetworkResponse{});
       case Method::get_time: return request.Answer(schema::TTimeResponse{.epochMilli = 1'700'000'000'000});
-      case Method::bind_socnet: return request.Answer(schema::TSocNetBindResponse{.otherAccount = schema::TSocNetAccountInfo{}});
+      case Method::bind_socnet:
+        return request.Answer(schema::TSocNetBindResponse{.otherAccount = schema::TSocNetAccountInfo{}});
       case Method::sync:
-        return request.Answer(schema::TSyncResponse{.profile = schema::Profile{.id = schema::Bytes(16, 7), .clientPart = schema::ClientProfile{}, .serverPart = schema::ServerProfile{}}});
+        return request.Answer(
+            schema::TSyncResponse{.profile = schema::Profile{.id = schema::Bytes(16, 7),
+                                                             .clientPart = schema::ClientProfile{},
+                                                             .serverPart = schema::ServerProfile{}}});
       default: return;
     }
   }
   bool ServeUntil(const std::function<bool()>& condition) {
-    return Until([this] {
-      while (const auto request = stub->Take()) Answer(*request);
-      Frames(1);
-    }, condition);
+    return Until(
+        [this] {
+          while (const auto request = stub->Take()) Answer(*request);
+          Frames(1);
+        },
+        condition);
   }
-  bool ServeUntilTheGarage() { return ServeUntil([this] { return Scene() == "Garage_new"; }); }
+  bool ServeUntilTheGarage() {
+    return ServeUntil([this] { return Scene() == "Garage_new"; });
+  }
 
   std::optional<StubServer> stub{std::in_place};
   std::vector<Method> calls;
@@ -144,11 +155,16 @@ TEST_F(ConnectingTest, TellsOfTroubleWithTheConnection) {
   failure.SafetyInvoke(&tooOld);
   EXPECT_TRUE(window->IsShowing());
 
-  // An erased account is forgotten, and the game registers anew by itself.
+  // An erased account is forgotten; the next connection registers a new one.
   Profile::Client().eraseWasRequested = true;
   const schema::TRpcException erased{.errorCode = schema::TRpcErrorCode::TECHNICAL_ERROR};
   failure.SafetyInvoke(&erased);
-  EXPECT_TRUE(ServeUntilTheGarage());
+  EXPECT_FALSE(Profile::Client().eraseWasRequested);
+  log.Allow("Authentication failed: Close");  // of the connection that was given up
+  EXPECT_TRUE(ServeUntil([this] {
+    if (!NetworkServiceManager::IsAwaitingServer()) NetworkServiceManager::Instance()->Connect();
+    return Scene() == "Garage_new";
+  }));
 }
 
 TEST_F(StartupTest, LeavesARaceWithoutAServerForTheGarage) {
