@@ -8,12 +8,16 @@
 #include <thread>
 
 #include "app/options.h"
+#include "app/race_referee.h"
 #include "app/script.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
 #include "platform/drawing/device.h"
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
+#include "race/session/definitions/race_list.h"
+#include "race/session/scene/race_starter.h"
+#include "race/session/scene/race_trial.h"
 #include "server/facade/network_service_manager.h"
 
 namespace zr {
@@ -35,16 +39,27 @@ std::string DataFolder() {
   return home ? std::string(home) + "/.local/share/zoomrails" : "data";
 }
 
+void ListRaces() {
+  const World world;
+  for (const RaceEventPtr& race : RaceListAsset::AllRaces().RaceList()) std::puts(race->codeName.c_str());
+}
+
 void Play(const Options& options) {
   Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
   const bool endsWithScript = !options.script.empty() && !options.frames;
   const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
-  const bool hasWindow = hasDisplay && !options.offScreen;
-  const bool fixedFrames = options.frames || (endsWithScript && !hasWindow);
-  Device::Open({options.width, options.height, hasWindow, "Zoomrails"});
-  if (hasDisplay) Sounds::Open();
+  const bool hasWindow = hasDisplay && !options.offScreen && !options.undrawn;
+  std::optional<RaceReferee> referee;
+  if (options.autopilot && !options.race.empty()) referee.emplace();
+  const bool fixedFrames = options.frames || options.undrawn || ((endsWithScript || referee) && !hasWindow);
+  if (!options.undrawn) Device::Open({options.width, options.height, hasWindow, "Zoomrails"});
+  if (hasDisplay && !options.undrawn) Sounds::Open();
   {
-    World world({.dataFolder = options.data.empty() ? DataFolder() : options.data, .drawing = true});
+    // A race on its own leaves the player's files alone: without a folder the world makes a temporary one.
+    const bool usesUsualFolder = options.data.empty() && options.race.empty();
+    World world({.dataFolder = usesUsualFolder ? DataFolder() : options.data, .drawing = !options.undrawn});
+    RaceStarter::SetAutopilot(options.autopilot);
+    if (!options.race.empty()) RaceTrial::Request(options.race, options.autopilot);
     if (!options.server.empty()) NetworkSettings::Instance().UseServer(options.server);
     world.LoadScene(options.scene.empty() ? "Init" : options.scene);
 
@@ -54,7 +69,8 @@ void Play(const Options& options) {
     int frame = 0;
     for (; !Device::IsClosing() && (!options.frames || frame < options.frames); frame++) {
       script.Play();
-      if (Application::quitRequested || (endsWithScript && script.IsOver())) break;
+      if (Application::quitRequested || (endsWithScript && script.IsOver()) || (referee && referee->IsOver()))
+        break;
       // Fixed frames run faster than real time, so the game server gets its share or calls would time out.
       if (fixedFrames && NetworkServiceManager::IsAwaitingServer())
         std::this_thread::sleep_for(std::chrono::duration<double>(fixedFrameSeconds));
@@ -72,7 +88,8 @@ void Play(const Options& options) {
     if (!options.screenshot.empty()) SaveScreenshot(options.screenshot);
   }
   Sounds::Close();
-  Device::Close();
+  if (!options.undrawn) Device::Close();
+  if (referee && !options.frames && !endsWithScript) referee->Conclude();
 }
 
 }  // namespace
@@ -89,7 +106,10 @@ int main(int count, char** arguments) {
       std::fputs(zr::Options::Help().c_str(), stdout);
       return 0;
     }
-    zr::Play(*options);
+    if (options->race == "list")
+      zr::ListRaces();
+    else
+      zr::Play(*options);
     return 0;
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -43,6 +43,12 @@ constexpr Option options[] = {
      [](Options& o, const std::string& value) {
        o.server = value.find("://") == std::string::npos ? "ws://" + value + "/api" : value;
      }},
+    {"--race", "CODE", "runs this race without a game server; 'list' prints the code names of all races",
+     [](Options& o, const std::string& value) { o.race = value; }},
+    {"--autopilot", "", "lets the AI drive the player's car; with --race it prints the standings and ends",
+     [](Options& o, const std::string&) { o.autopilot = true; }},
+    {"--undrawn", "", "draws nothing and runs as fast as it goes",
+     [](Options& o, const std::string&) { o.undrawn = true; }},
     {"--off-screen", "", "opens no window, also where there is a display",
      [](Options& o, const std::string&) { o.offScreen = true; }},
     {"--figures", "", "prints how fast it was drawn",

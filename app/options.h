@@ -15,6 +15,9 @@ struct Options {
   std::string scene;               // content/scenes/<name>; empty: the game's first one
   std::string data;                // folder of the player's files; empty: the user's usual one
   std::string server;              // address of the game server; empty: the one in the settings
+  std::string race;                // code name of a race to run on its own, or "list"
+  bool autopilot = false;          // the AI drives the player's car
+  bool undrawn = false;            // nothing is drawn, and frames follow each other at once
   bool offScreen = false;          // also where there is a display
   bool figures = false;            // prints the speed at the end
 

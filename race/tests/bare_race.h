@@ -17,7 +17,9 @@ namespace zr {
 class BareRace {
  public:
   BareRace() {
+    definition->trackLocation = {"NY_BIG", "bare"};
     RaceEndController::SetTargetEvent(definition);
+    race.modeSettings = {{"bare"}};
     race.Object().Add<RaceLeaderBoard>();
     race.raceType = RaceType::VantorRuner;
     race.carAI = Resources::Load<CarAIAsset>("settings/ai/opponents");
@@ -25,6 +27,7 @@ class BareRace {
     spawner.Init();
     flow.Init();
     flow.SetEnabled(false);
+    race.OverrideSettingsForCurrentRace(definition.get());
     SetRaceTime(1);
   }
 

@@ -59,6 +59,7 @@ void CarController::OnCreated() {
   if (!_isStatist) Upward<CarPlates>::Get().CreateHUD(*this);
   _ability = Get<CarAbilityAbstract>();
   if (!_ability) _ability = Ref(Object().Add<CarAbilityEmptyV2>());
+  _persistentState.accelCurve = accelerationCurve;
   _handlingProcessor.handlingCurve = handlingCurve;
   _networkProcessor.Strafe_Init(&_handlingProcessor);
   ResetState(false);

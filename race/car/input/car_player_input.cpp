@@ -19,6 +19,10 @@ CarPlayerInput& CarPlayerInput::Shared() {
   return *_shared;
 }
 
+void CarPlayerInput::ForgetCar(const CarController& car) {
+  if (_car.Get() == &car) _car = {};
+}
+
 void CarPlayerInput::ResetInput() {
   _currGesture = _prevGesture = Gesture::None;
   _touches.clear();

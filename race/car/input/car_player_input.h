@@ -18,8 +18,9 @@ class CarPlayerInput : public Component {
   static Ref<CarPlayerInput> Existing() { return _shared; }
 
   void SetCar(CarController& car) { _car = car; }
-  void ResetInput();               // forgets touches and held buttons
-  void StartDelay(float seconds);  // ignores everything for so long, real time
+  void ForgetCar(const CarController& car);  // if it is the one that it drives
+  void ResetInput();                         // forgets touches and held buttons
+  void StartDelay(float seconds);            // ignores everything for so long, real time
 
   // --- for the finger's indicator on the screen ---
   bool IsCurrentGestureHold() const;

@@ -68,6 +68,7 @@ void Race::OnBeforeDestroy() {
   PlayerContext::Clear();
   CarAbilityAbstract::Clear();
   Upward<RaceControls>::Get().ClearAccelerationButton();
+  CarStartupRpmManager::Clear();
   CarController::ClearInput();
   Upward<RaceNetwork>::Get().ClearPlayers();
   const Ref<TeamCompetitionManager> lineUp = TeamCompetitionManager::Instance();

@@ -6,6 +6,7 @@
 #include "race/car/ai/car_ai.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_ref.h"
+#include "race/car/input/car_player_input.h"
 #include "race/car/physics/car_physics.h"
 #include "server/profile/owned_car.h"
 
@@ -73,6 +74,9 @@ void CarPoolTemp::ReleaseCar(SceneObject& object) {
   const Ref<CarController> car = object.Get<CarController>();
   if (car && std::erase(_activeCars, car) > 0) {
     _freeCars[car->carBaseId].push_back(car);
+    // The car's next driver must inherit neither the player's touches nor a drift.
+    if (const Ref<CarPlayerInput> input = CarController::PlayerInput()) input->ForgetCar(*car);
+    if (car->IsDrifting()) car->NetworkProcessor().Drift_ForceReset(*car);
     CarAIManager::ReleaseAI(*car);
     car->OnRelease();
     return;

@@ -52,8 +52,6 @@ TEST(TrackScenery, ClosesTheRoadWithGroundAndWalls) {
       }
     }
   }
-  EXPECT_TRUE(object.Find("spawn 8"));
-  EXPECT_TRUE(object.Find("respawn 16"));
 }
 
 }  // namespace

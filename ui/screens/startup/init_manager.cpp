@@ -8,6 +8,7 @@
 #include "platform/core/log.h"
 #include "platform/scene/world.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race_trial.h"
 
 namespace zr {
 
@@ -24,7 +25,7 @@ void InitManager::OnStarted() {
   Upward<GraphicsPartner>::Get().SetShouldLoadObstacles(SystemMemoryMegabytes() > 1500);
   CoroutineStarter::InvokeAfterFrames(3, [] { Upward<GraphicsPartner>::Get().LoadQualityProfile(); });
   RaceEndController::SetTargetEvent(nullptr);
-  LoadingSceneManager::StartLoading(nextScene, true);
+  if (!RaceTrial::StartIfRequested()) LoadingSceneManager::StartLoading(nextScene, true);
   Object().SetActive(false);
 }
 

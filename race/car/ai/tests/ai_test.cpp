@@ -17,10 +17,13 @@ namespace {
 
 // A race server for the length of a test.
 struct ServerRole {
-  ServerRole() { RaceRole::isServer = RaceRole::isConnected = true; }
+  ServerRole() {
+    RaceRole::isServer = RaceRole::isConnected = true;
+    UNetwork::startGameTick = 1;
+  }
   ~ServerRole() {
     RaceRole::isServer = RaceRole::isConnected = false;
-    UNetwork::fixedTicks = 0;
+    UNetwork::fixedTicks = UNetwork::startGameTick = 0;
   }
 };
 

@@ -1,0 +1,267 @@
+#include "foundation/scenes/race_role.h"
+#include "graphics/cameras/car_camera.h"
+#include "graphics/cameras/car_cameras_asset.h"
+#include "race/car/controller/car_controller_utils.h"
+#include "race/net/u_network.h"
+#include "race/session/flow/race_end_collider.h"
+#include "race/session/flow/race_end_utils.h"
+#include "race/session/flow/race_result.h"
+#include "race/session/participants/team_competition_manager.h"
+#include "race/session/scoring/race_score_manager.h"
+#include "race/session/scoring/race_stats.h"
+#include "race/session/spawning/car_spawn_manager.h"
+#include "race/tests/session_test.h"
+#include "race/upward/race_network.h"
+#include "schema/types/cars.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+namespace {
+
+class RaceFlow : public SessionTest, public Living {
+ protected:
+  // A race that is started now finds nothing of the last one.
+  void ExpectNextRaceStartsClean() {
+    ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
+    Frames(30);
+    EXPECT_TRUE(RaceEndController::IsRaceActive());
+    EXPECT_LT(RaceEndController::RaceTime(), 0);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_EQ(CarController::instances.size(), 8u);
+    EXPECT_TRUE(CarController::destroyedInstances.empty());
+    EXPECT_EQ(TeamCompetitionManager::Instance()->Players().size(), 8u);
+    EXPECT_TRUE(PlayerContext::IsPlayer(*TeamCompetitionManager::Instance()->Players().front()->participant));
+    EXPECT_EQ(Board().GetCount(), 8);
+    EXPECT_EQ(Board().GetPosition(Player()), 5);  // its place on the grid
+    EXPECT_EQ(RaceStats::GetSumValuesStatsForCar(Player().id), 0);
+    EXPECT_FALSE(Player().isRaceEnded);
+    ASSERT_TRUE(CarCamerasAsset::CurrentCamera());
+    EXPECT_TRUE(CarCamerasAsset::CurrentCamera()->IsActiveAndEnabled());
+    RunUntil(3);
+    EXPECT_GT(PlayerContext::Car()->CurrentSpeedKmh(), 30);
+  }
+
+  static void CrossTheLine(Participant& racer) {
+    Flow().FinishCollider()->FinishForCar(*racer.currentCarController);
+  }
+};
+
+TEST_F(RaceFlow, CountsDownRacesFinishesAndHandsTheResultOverOnce) {
+  std::string events;
+  RaceEndController::onCountdownChanged.Add(this, [&](int second) { events += Format("{0} ", second); });
+  RaceEndController::onRaceStart.Add(this, [&] { events += "start "; });
+  RaceEndController::onRaceEnd.Add(this, [&](Participant&, RaceEndType type) { events += ToText(type); });
+  Start("race_cup");
+  const Vec3 grid = PlayerContext::Car()->Object().Position();
+  RunUntil(-0.1f);
+  EXPECT_LT(Distance(PlayerContext::Car()->Object().Position(), grid), 0.5f);
+
+  float percent = 0;
+  ASSERT_TRUE(FramesUntil([&] {
+    const float now = Board().GetTotalDistancePercent(Player());
+    EXPECT_LE(now - std::exchange(percent, now), 12);  // the last stretch begins at 98, with the only leap
+    return Player().isRaceEnded;
+  }));
+  EXPECT_EQ(percent, 100);
+  EXPECT_EQ(events, "3 2 1 start ");
+  Frames(250);
+  EXPECT_EQ(events, "3 2 1 start ReachFinish");
+  EXPECT_FALSE(RaceEndController::IsRaceActive());
+  EXPECT_LT(PlayerContext::Car()->CurrentSpeedKmh(), 1);
+  EXPECT_EQ(*Profile::Client().stats->raceCount, 1);
+  EXPECT_EQ(*Profile::Client().stats->leagueWins, Player().positionOnFinish < 5 ? 1 : 0);
+}
+
+TEST_F(RaceFlow, APauseKeepsOpponentsAndClocks) {
+  Start("gate_time_cup_MP");
+  RunUntil(2);
+  const std::vector<ParticipantPtr> opponents = Opponents();
+  const float teamTime = RaceScoreManager::Instance()->Team1Time();
+  Race::Instance()->Pause();
+  EXPECT_FALSE(CarCamerasAsset::CurrentCamera()->IsActiveAndEnabled());
+  EXPECT_TRUE(Race::Instance()->spectatorCameras.front()->IsActive());
+  Race::Instance()->On();
+  EXPECT_EQ(Opponents(), opponents);
+  EXPECT_EQ(RaceScoreManager::Instance()->Team1Time(), teamTime);
+  EXPECT_TRUE(CarCamerasAsset::CurrentCamera()->IsActiveAndEnabled());
+
+  Race::Instance()->Pause();
+  Time::SetScale(0);
+  ExpectNextRaceStartsClean();
+}
+
+TEST_F(RaceFlow, RestartingAndLeavingInTheCountdownLeaveNothingBehind) {
+  Start("race_cup_MP");
+  RunUntil(8);
+  PlayerContext::Car()->DestroyCar();  // its respawn is still to come
+  Frames(5);
+  Start("race_cup_MP");
+  Race::Instance()->SelectCamera(TypeCarCamera::StartRace,
+                                 false);  // the type with which the next race begins
+  LoadingSceneManager::StartLoading(SceneName::Garage_new);
+  ASSERT_TRUE(ReachesGarage());
+  EXPECT_FALSE(RaceEndController::IsRaceActive());
+  ExpectNextRaceStartsClean();
+}
+
+TEST_F(RaceFlow, APlayerWhoIsDestroyedOnTheLineGetsACarAndOneResult) {
+  int results = 0;
+  RaceEndController::onRaceFinish.Add(this, [&] { ++results; });
+  for (const char* race : {"race_cup", "race_cup_MP"}) {
+    Start(race);
+    ASSERT_TRUE(FramesUntil([] { return Player().isRaceEnded; }));
+    PlayerContext::Car()->DestroyCar();
+    Frames(400);
+    EXPECT_EQ(std::exchange(results, 0), 1);
+    ASSERT_TRUE(PlayerContext::Car());
+    EXPECT_FALSE(PlayerContext::Car()->IsDestroy());
+    EXPECT_LT(PlayerContext::Car()->CurrentSpeedKmh(), 1);
+  }
+  ExpectNextRaceStartsClean();
+}
+
+TEST_F(RaceFlow, WhenTimeRunsOutAllEndInTheirRunningOrder) {
+  RaceEvent& race = *Definition("finish_top");
+  race.timedRace = true;
+  race.timeLimitInSeconds = 8;
+  Start("finish_top");
+  RunUntil(7);
+  PlayerContext::Car()->DestroyCar();  // still a wreck when the time is over
+  RunUntil(7.97f);
+  Board().UpdateLeaderboard();
+  const std::vector<Ref<Participant>> order = Board().SortedParticipants();
+  RunToResult();
+  EXPECT_TRUE(Flow().IsTimeOver());
+  EXPECT_FALSE(Flow().IsCompleted());
+  for (int place = 1; const Ref<Participant>& racer : order) EXPECT_EQ(racer->positionOnFinish, place++);
+  EXPECT_LT(Player().coveredDistancePercent, 50);
+  ASSERT_TRUE(ReachesGarage());
+  ExpectNextRaceStartsClean();
+}
+
+TEST_F(RaceFlow, ARaceThatCannotRunReturnsToTheGarage) {
+  Definition("finish_first")->trackLocation.trackCodeName = "nowhere";
+  Load(Definition("finish_first"));
+  ASSERT_TRUE(ReachesGarage());
+  EXPECT_EQ(log.Take("the scene has no track 'nowhere'"), 1);
+
+  const auto removal = world.onSceneLoaded.Add(this, [this](Scene&, LoadMode) {
+    for (const Ref<CarSpawnPoint>& point : world.FindAll<CarSpawnPoint>()) DestroyNow(point->Object());
+  });
+  Load(Definition("race_cup"));
+  ASSERT_TRUE(FramesUntil([this] { return log.Count("has no base spawn point") > 0; }));
+  ASSERT_TRUE(ReachesGarage());
+  EXPECT_EQ(log.Take("has no base spawn point"), 1);
+  world.onSceneLoaded.Remove(removal);
+  ExpectNextRaceStartsClean();
+}
+
+TEST_F(RaceFlow, ATeamHasWonAsSoonAsItCannotBeCaught) {
+  Start("race_cup_MP");
+  RunUntil(1);
+  const auto& lineUp = *TeamCompetitionManager::Instance();
+  const auto finish = [&](int team, size_t index) {
+    CrossTheLine(*lineUp.GetTeam(team)[index]->participant), Frames(2);
+  };
+  finish(1, 1);
+  EXPECT_FALSE(RaceEndUtils::IsWinningTeamKnown());
+  finish(1, 0);  // the player: 27 points and at least 3 more, against at most 28
+  ASSERT_TRUE(RaceEndUtils::IsWinningTeamKnown());
+  const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(Player());
+  EXPECT_TRUE(result.isWinner);
+  EXPECT_FALSE(result.isMvp);
+  EXPECT_EQ(result.position, 2);
+  EXPECT_EQ(result.score, 12);
+
+  // The last racer needn't be waited for.
+  finish(1, 2);
+  for (size_t i = 0; i < 4; ++i) finish(2, i);
+  EXPECT_TRUE(RaceEndUtils::CanSpeedUpFinish());
+  Frames(150);
+  EXPECT_EQ(*Profile::Client().stats->leagueWins, 1);
+}
+
+TEST_F(RaceFlow, AHumanGoesBeforeABotWithTheSameTime) {
+  Start("finish_first");
+  RunUntil(1);
+  Participant& bot = *Opponents().front();
+  CrossTheLine(bot);
+  CrossTheLine(Player());
+  EXPECT_EQ(Player().positionOnFinish, 1);
+  EXPECT_EQ(bot.positionOnFinish, 2);
+  EXPECT_TRUE(Flow().IsCompleted());
+}
+
+// Plays the race network for a program that is a race server or its client.
+class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
+ protected:
+  ~NetworkRace() override {
+    RaceRole::isServer = RaceRole::isClient = RaceRole::isConnected = false;
+    UNetwork::fixedTicks = UNetwork::startGameTick = 0;
+  }
+
+  void StartAs(bool& role) {
+    Start("race_cup_MP");
+    LoadingSceneManager::StartLoading(SceneName::Garage_new);
+    ASSERT_TRUE(ReachesGarage());
+    Upward<RaceNetwork>::Offer(this);
+    role = RaceRole::isConnected = true;
+    if (RaceRole::isServer) TeamCompetitionManager::Instance()->CreateFakeMultiplayer(true);
+    LoadingSceneManager::StartLoading(SceneName::NY_BIG, false, true);
+    ASSERT_TRUE(FramesUntil([] { return Race::Instance() && !LoadingSceneManager::IsLoading(); }));
+  }
+
+  bool IsClockInited() const override { return true; }
+  void Finish(Participant&) override { ++finishes; }
+  void Shutdown() override { isShutDown = true; }
+
+  int finishes = 0;
+  bool isShutDown = false;
+};
+
+TEST_F(NetworkRace, TheServerWaitsForPlayersRunsTheRaceAndShutsDown) {
+  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::isServer));
+  EXPECT_EQ(Opponents().size(), 8u);
+  EXPECT_FALSE(PlayerContext::Car());
+  EXPECT_NEAR(RaceEndController::CountdownTime(), 600, 1);
+  Flow().ResetStartTimer();
+  EXPECT_NEAR(RaceEndController::CountdownTime(), 30, 0.01f);
+  Flow().SkipStartTimer();
+  EXPECT_NEAR(UNetwork::startGameTick - UNetwork::fixedTicks, 200, 1);
+  Frames(50);
+  Flow().SkipStartTimer();
+  EXPECT_NEAR(RaceEndController::CountdownTime(), 3, 0.01f);
+
+  ASSERT_TRUE(FramesUntil([] { return !Race::IsOn(); }, 180));
+  Frames(2);
+  EXPECT_EQ(finishes, 8);
+  EXPECT_FALSE(FramesUntil([this] { return isShutDown; }, 59));
+  EXPECT_TRUE(FramesUntil([this] { return isShutDown; }, 2));
+}
+
+TEST_F(NetworkRace, AClientStartsByTheServersTickAndDecidesNoFinish) {
+  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::isClient));
+  int starts = 0;
+  RaceEndController::onRaceStart.Add(this, [&] { ++starts; });
+  Race::Instance()->On();
+  EXPECT_TRUE(Opponents().empty());
+  const SceneObject& base = CarSpawnManager::GetBasePoint().Object();
+  CarControllerUtils::SpawnCarOnClient({.baseCarId = Profile::defaultCarBaseId,
+                                        .position = base.Position(),
+                                        .rotation = base.Rotation(),
+                                        .bonuses = {7}},
+                                       Player(), false);
+  EXPECT_EQ(PlayerContext::Car()->PersistentState().bonuses.topSpeed, 7);
+  Frames(300);
+  EXPECT_EQ(starts, 0);
+
+  UNetwork::startGameTick = UNetwork::fixedTicks + 100;
+  EXPECT_NEAR(RaceEndController::CountdownTime(), 2, 0.01f);
+  Frames(102);
+  EXPECT_EQ(starts, 1);
+  CrossTheLine(Player());
+  EXPECT_FALSE(Player().isRaceEnded);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,122 @@
+#include "race/session/participants/team_competition_manager.h"
+#include "race/session/scoring/race_stats.h"
+#include "race/tests/session_test.h"
+#include "schema/types/matchmaking.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+namespace {
+
+class Participants : public SessionTest, public Living {
+ protected:
+  static int Count(RaceStatsType type) { return RaceStats::GetCountByAllCars(Player().id, type); }
+};
+
+TEST_F(Participants, TurnWhatTheirCarDoesIntoStatistics) {
+  Start("time_trial");
+  int changes = 0;
+  PlayerContext::onFoundsChange.Add(this, [&] { ++changes; });
+  Participant& player = Player();
+  player.AddDriveDistance(2.5f * 1609.344f);
+  EXPECT_EQ(Count(RaceStatsType::DriveDistance), 2);
+  EXPECT_EQ(changes, 1);
+  player.StartDrift();
+  player.AddDriveDistance(820);
+  player.FinishDrift();
+  EXPECT_EQ(Count(RaceStatsType::DriveDistance), 3);
+  EXPECT_EQ(Count(RaceStatsType::DriftLength), 820);
+
+  for (const int frames : {20, 60}) {  // less than half a second counts for nothing
+    player.StartWallCollision();
+    Frames(frames);
+    player.StopWallCollision();
+  }
+  EXPECT_EQ(Count(RaceStatsType::WallCollisions), 1);
+
+  player.StartJump();
+  player.AddJumpTime(1.5f);
+  player.FinishJump();
+  EXPECT_NEAR(RaceGoal::CreateEventRaceGeneralGoal(schema::TRaceGoalType::AirTrial, {}).Have(), 1.5f, 0.02f);
+
+  player.SaveRoadPosition(RoadSegmentRef(1), 10, 0);
+  player.SaveRoadPosition(RoadSegmentRef(2), 20, 0);
+  player.SaveRoadPosition(RoadSegmentRef(2), 30, 0);
+  EXPECT_EQ(player.PreviousSaved().splinePosition, 10);
+  EXPECT_EQ(player.LastSaved().splinePosition, 30);
+}
+
+TEST_F(Participants, AnOfflineTeamRaceHasThePlayerAndSevenBots) {
+  Definition("takedown_cup_MP")->opponentsLimit = 3;
+  Start("takedown_cup_MP");
+  TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+  EXPECT_EQ(lineUp.GetTeam(1).size(), 4u);
+  EXPECT_EQ(lineUp.GetTeam(2).size(), 4u);
+  EXPECT_EQ(Opponents().size(), 3u);
+  for (int id = -100; const auto& row : lineUp.Players()) {
+    EXPECT_EQ(row->serverId, id--);
+    EXPECT_EQ(row->participant->isBot, row != lineUp.Players().front());
+    EXPECT_GE(row->cups, 0);
+  }
+  lineUp.CreateOffline(true);
+  EXPECT_EQ(lineUp.Players().size(), 8u);
+  EXPECT_FALSE(lineUp.GetTeamPlayerByConnectionId(9));
+  EXPECT_EQ(log.Take("no place for connection 9"), 1);
+
+  // Most takedowns first; equals keep their order.
+  const Participant& best = *lineUp.Players()[2]->participant;
+  RaceStats::AddStatsForCar(best, RaceStatsType::DestroyCar, 2, true);
+  const auto rows = lineUp.PopulateListForCurrentRace(lineUp.GetTeam(1));
+  EXPECT_EQ(rows[0].id, best.id);
+  EXPECT_TRUE(rows[0].isMvp);
+  EXPECT_TRUE(rows[1].isPlayer);
+  EXPECT_EQ(rows[1].place, 2);
+  EXPECT_TRUE(lineUp.PopulateListForCurrentRace(lineUp.Players(), true).empty());
+}
+
+TEST_F(Participants, BotsAreMatchedByTheRace) {
+  Start("time_trial");
+  using Matching = OpponentCarMatchingSettings;
+  auto info = std::make_shared<schema::BotMatchingInfo>();
+  info->eventId = "cup";
+  info->matchByPlayer = false;
+  info->raceMatchCarTier = 0;
+  info->raceMatchMinLevel = 3;
+  info->raceMatchMaxLevel = 5;
+  info->predefinedOpponentsModels = {schema::CarModel::Whiskdash};  // shorter than the other two
+  info->predefinedOpponentsLevels = {2, 4};
+  info->predefinedOpponentsTiers = {schema::CarTier::None, schema::CarTier::None};
+  EXPECT_TRUE(Matching::Convert("other", {info}).matchByPlayer);
+
+  Matching bots = Matching::Convert("cup", {info});
+  bots.Single_CreateTeamBots(3, 4);
+  EXPECT_EQ(CarInfo::TryGetModelByBaseId(bots.Single_GetBot(0).baseId), schema::CarModel::Whiskdash);
+  EXPECT_EQ(bots.Single_GetBot(0).level, 2);
+  for (int i = 1; i < 7; ++i) {
+    EXPECT_EQ(CarInfo::GetDataById(bots.Single_GetBot(i).baseId)->tier, schema::CarTier::Tier1);
+    EXPECT_NEAR(bots.Single_GetBot(i).level, 4, 1);
+  }
+  EXPECT_NE(bots.Single_GetBot(1).baseId, bots.Single_GetBot(2).baseId);
+  EXPECT_EQ(bots.Single_GetTeamBot(2, 0)->baseId, bots.Single_GetBot(3).baseId);
+  EXPECT_FALSE(bots.Single_GetTeamBot(3, 0));
+}
+
+TEST_F(Participants, BotsAreGradedByTheLeagueCups) {
+  Start("time_trial");
+  using Grades = OpponentCarMatchingSettings::GradeManager;
+  const auto& table = RemotePrefabsManager::Prefabs().leagueBotMatchingSettings;
+  const int bound = table[0]->leagueCups;
+  EXPECT_EQ(Grades::GetMatchingSettings(bound)->settings, table[0]);
+  EXPECT_EQ(Grades::GetMatchingSettings(bound)->lerpFactor, 1);
+  EXPECT_EQ(Grades::GetMatchingSettings(bound + 1)->settings, table[1]);
+  EXPECT_EQ(Grades::GetMatchingSettings(1'000'000)->lerpFactor, 1);
+  EXPECT_EQ(Grades::GetOpponentOptions({.tier1Min = 3, .tier1Max = 3, .tier2Min = 1, .tier2Max = 4}).size(),
+            1u);
+
+  EXPECT_EQ(Race::CalculateBotLevel(0, 0), 0);
+  EXPECT_EQ(Race::CalculateBotLevel(0, 1), 15);
+  EXPECT_EQ(Race::CalculateBotLevel(6000, 0.5f), 69);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,121 @@
+#include "platform/physics/physics.h"
+#include "race/car/ai/car_ai.h"
+#include "race/session/spawning/car_pool_temp.h"
+#include "race/session/spawning/car_spawn_manager.h"
+#include "race/tests/car_fixture.h"
+#include "race/tests/session_test.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+namespace {
+
+using PointType = CarSpawnPoint::Type;
+
+class SpawnPoints : public CarTest {
+ protected:
+  static CarSpawnPoint& Add(PointType type, float z, float x = 2) {
+    CarSpawnPoint& point = SceneObject::Create("point").Add<CarSpawnPoint>();
+    point.spawnType = type;
+    point.Object().SetPosition({x, 0, z});
+    return point;
+  }
+  static CarSpawnPoint* Use(PointType type) {
+    CarSpawnPoint& point = CarSpawnManager::SelectSpawnPoint(type);
+    point.SpawnCar(*CarInfo::GetDataById(Profile::defaultCarBaseId), false, {});
+    return &point;
+  }
+};
+
+TEST_F(SpawnPoints, OneTimePointsGoInOrderAndThenTheBase) {
+  EXPECT_THROW(CarSpawnManager::SelectSpawnPoint(PointType::Base), std::out_of_range);
+  CarSpawnPoint &first = Add(PointType::SpawnOpponentAtOnTime, 10), &base = Add(PointType::Base, 20);
+  CarSpawnPoint& second = Add(PointType::SpawnOpponentAtOnTime, 30);
+  for (CarSpawnPoint* expected : {&first, &second, &base})
+    EXPECT_EQ(Use(PointType::SpawnOpponentAtOnTime), expected);
+  EXPECT_EQ(CarSpawnPoint::UsedStartPoints().size(), 2u);
+}
+
+TEST_F(SpawnPoints, ACoolingPitStopIsTakenOnlyWhenAllAre) {
+  CarSpawnPoint &near = Add(PointType::PitStopGarage, 10), &far = Add(PointType::PitStopGarage, 500);
+  near.cooldownSeconds = far.cooldownSeconds = 10;
+  EXPECT_EQ(Use(PointType::PitStopGarage), &near);
+  EXPECT_EQ(Use(PointType::PitStopGarage), &far);
+  CarController::instances.back()->Object().SetPosition({2, 0, 100});
+  EXPECT_EQ(&CarSpawnManager::SelectSpawnPoint(PointType::PitStopGarage), &far);
+}
+
+TEST_F(SpawnPoints, ARacerRespawnsAtTheLastActivePointThatItHasPassed) {
+  CarSpawnPoint &offRoad = Add(PointType::Respawn, 100, 500),
+                &alsoOffRoad = Add(PointType::Respawn, 110, 500);
+  CarSpawnPoint &first = Add(PointType::Respawn, 100), &second = Add(PointType::Respawn, 200);
+  Add(PointType::Respawn, 300);
+  session.spawner.PrepareSpawnPoints();
+  EXPECT_FALSE(offRoad.Object().IsActive() || alsoOffRoad.Object().IsActive());
+
+  Participant racer;
+  racer.SaveRoadPosition(RoadSegmentRef(1), 290, 0);
+  EXPECT_EQ(&CarSpawnManager::GetNearestRespawnPoint(racer), &second);
+  SceneObject& trap = SceneObject::Create("trap");
+  trap.Add<BoxCollider>().SetBox({2, 0, 200}, {10, 10, 10});
+  CarSpawnPointActivator& activator = trap.Add<CarSpawnPointActivator>();
+  activator.SetSpawnPointsActive(false);
+  EXPECT_EQ(&CarSpawnManager::GetNearestRespawnPoint(racer), &first);
+  activator.SetSpawnPointsActive(true);
+  EXPECT_EQ(&CarSpawnManager::GetNearestRespawnPoint(racer), &second);
+
+  // With all points ahead of it, the nearest one in a straight line.
+  racer.SaveRoadPosition(RoadSegmentRef(1), 50, 0);
+  racer.Debug_SaveLastPosition({2, 0, 50});
+  EXPECT_EQ(&CarSpawnManager::GetNearestRespawnPoint(racer), &first);
+}
+
+TEST_F(SpawnPoints, ThePoolReusesCarsAndEndsWithItsScene) {
+  constexpr schema::CarBaseId id = schema::CarBaseId::Whiskdash_V02;
+  CarControllerManager::Instance()->SetEnabled(false);  // these cars are on no road
+  CarPoolTemp& pool = *CarPoolTemp::Instance();
+  pool.PrewarmCar(id);
+  CarController &first = pool.GetCar(id), &second = pool.GetCar(id);
+  EXPECT_EQ(first.carBaseId, id);
+  pool.ReleaseCar(second.Object());
+  pool.ReleaseCar(first.Object());
+  EXPECT_EQ(&pool.GetCar(id), &second);
+
+  pool.PrewarmCars(std::vector(10, id));
+  Steps(8);
+  pool.UnloadInactiveIfNeeded();
+  EXPECT_EQ(pool.GetInactiveCarsCount(), 10);
+  Steps(1);
+  pool.UnloadInactiveIfNeeded();
+  EXPECT_EQ(pool.GetInactiveCarsCount(), 0);
+
+  DestroyNow(pool.Object());
+  EXPECT_FALSE(CarPoolTemp::Instance());
+  CarPoolTemp::AllowCreatingInstance();
+  EXPECT_TRUE(CarPoolTemp::Instance());
+}
+
+using Respawning = SessionTest;
+
+TEST_F(Respawning, ACrashedBotComesBackBehindItsWreckWithDriverAndBalancing) {
+  for (const schema::TRaceMode mode : {schema::TRaceMode::League, schema::TRaceMode::Campaign}) {
+    RaceEndController::SetMode(mode);
+    Start("finish_first");
+    RunUntil(8);
+    Participant& bot = *Opponents().front();
+    ASSERT_TRUE(
+        FramesUntil([&] { return bot.currentCarController && !bot.currentCarController->IsDestroy(); }));
+    const float wreckDistance = Board().GetDistanceToFinish(bot.currentCarController);
+    bot.currentCarController->DestroyCar();
+    ASSERT_TRUE(
+        FramesUntil([&] { return bot.currentCarController && !bot.currentCarController->IsDestroy(); }, 10));
+    CarController& car = *bot.currentCarController;
+    EXPECT_GT(Board().GetDistanceToFinish(car), wreckDistance);
+    EXPECT_TRUE(CarAIManager::HaveAI(car));
+    car.Destructible()->ActivateShield(true);
+    Frames(150);
+    EXPECT_GT(car.State().parametersMutator.desiredValue, 1) << ToText(mode);  // it has fallen behind
+  }
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "foundation/scenes/loading_scene_manager.h"
+#include "platform/core/format.h"
+#include "race/car/controller/car_controller.h"
+#include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
+#include "race/session/scene/race_trial.h"
+#include "race/session/standings/race_leader_board.h"
+#include "testing/world_test.h"
+
+namespace zr {
+
+// Races of the race list in the real race scene, without a game server. The autopilot drives the player's car.
+class SessionTest : public WorldTest {
+ protected:
+  static constexpr std::string_view track = "NY_Bridge_multi_end_to_City_start";
+
+  // By the end of its code name, like "race_cup". A test may change it before it starts.
+  static RaceEventPtr Definition(std::string_view name) {
+    return RaceListAsset::AllRaces().GetRaceByCodeName(Format("{0}_{1}", track, name));
+  }
+
+  // Starts the game with this race, or leaves what is running for it.
+  void Load(const RaceEventPtr& race) {
+    if (std::exchange(_isGameStarted, true)) return RaceStarter::StartLocalRace(race);
+    RaceTrial::Request(race->codeName, true);
+    world.LoadScene("Init");
+  }
+
+  // Runs until the cars stand on the grid.
+  void Start(std::string_view name) {
+    const Ref<Race> before = Race::Instance();
+    Load(Definition(name));
+    ASSERT_TRUE(FramesUntil([&] { return !before && Race::IsOn() && !LoadingSceneManager::IsLoading(); }));
+  }
+
+  void RunUntil(float raceTime) {
+    ASSERT_TRUE(FramesUntil([&] { return RaceEndController::RaceTime() >= raceTime; }, raceTime + 10));
+  }
+  void RunToResult() {
+    ASSERT_TRUE(FramesUntil([] { return !RaceEndController::IsRaceActive(); }, 180));
+  }
+  [[nodiscard]] bool ReachesGarage() {
+    return FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }, 10);
+  }
+
+  static Participant& Player() { return PlayerContext::Player(); }
+  static RaceEndController& Flow() { return *RaceEndController::Instance(); }
+  static RaceLeaderBoard& Board() { return *RaceLeaderBoard::Current(); }
+  static const std::vector<ParticipantPtr>& Opponents() { return Race::Instance()->Opponents(); }
+
+ private:
+  bool _isGameStarted = false;
+};
+
+}  // namespace zr
