@@ -20,6 +20,7 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
+#include "foundation/upward/season_scenes.h"
 
 namespace zr {
 
@@ -93,7 +94,7 @@ bool LoadingSceneManager::IsAlreadyInLoadingQueue(SceneName scene) {
 }
 
 SceneName LoadingSceneManager::CheckSceneSwitching(SceneName scene) {
-  return Upward<SeasonPartner>::Get().TrySwitchScene(scene);
+  return Upward<SeasonScenes>::Get().TrySwitchScene(scene);
 }
 
 void LoadingSceneManager::StartLoading(SceneName scene, bool isFirstLoading, bool race) {

@@ -14,12 +14,6 @@
 
 namespace zr {
 
-class SeasonPartner {
- public:
-  virtual ~SeasonPartner() = default;
-  virtual SceneName TrySwitchScene(SceneName scene) const { return scene; }
-};
-
 // Quality levels of the graphics.
 class GraphicsPartner {
  public:

@@ -1,5 +1,6 @@
 #include "foundation/text/text.h"
 
+#include <random>
 #include <algorithm>
 #include <limits>
 
@@ -89,6 +90,16 @@ int CompareVersion(std::string_view a, std::string_view b, int depth) {
     if (*numberA != *numberB) return *numberA < *numberB ? -1 : 1;
   }
   return 0;
+}
+
+std::string NewGuid() {
+  std::random_device random;  // not the game's generator, whose sequence has to be repeatable
+  std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
+  for (char& digit : guid) {
+    if (digit == 'x') digit = "0123456789abcdef"[random() % 16];
+    if (digit == 'y') digit = "89ab"[random() % 4];
+  }
+  return guid;
 }
 
 }  // namespace zr

@@ -33,4 +33,7 @@ std::string Get3Digits(int number);
 // than any other. A depth above 0 compares only so many fields.
 int CompareVersion(std::string_view a, std::string_view b, int depth = 0);
 
+// A random identifier of 32 hexadecimal digits, grouped as 8-4-4-4-12.
+std::string NewGuid();
+
 }  // namespace zr

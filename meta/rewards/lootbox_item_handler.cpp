@@ -5,6 +5,8 @@
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "meta/lootboxes/lootbox_service.h"
+#include "meta/registry/services_manager.h"
 
 namespace zr {
 
@@ -41,7 +43,8 @@ schema::LootboxType LootboxItemHandler::GetLootboxType(std::string_view id) {
 }
 
 std::string LootboxItemHandler::GetIconId(std::string_view id, bool commonVehicleBox) {
-  (void)commonVehicleBox;  //VEHICLE
+  const Ref<LootboxService> shop = ServicesManager::GetLootboxService();
+  if (commonVehicleBox && shop && shop->IsVehicleBox(id)) return "img_box_vehicles";
   const std::string* icon =
       FindLootboxText(id, &LootboxInfo::iconId, &TLootbox::iconId, &LootboxWithUnifiedDrop::iconId);
   return icon ? *icon : unknownName;

@@ -32,7 +32,8 @@ void TutorialProcessor::Settings::Describe(FieldTable& table) {
       .Field("tutorialCarModelVisual", &Settings::tutorialCarModelVisual)
       .Field("tutorialCarModelParams", &Settings::tutorialCarModelParams)
       .Field("finishAdditionalDelay", &Settings::finishAdditionalDelay)
-      .Field("eventRace", &Settings::eventRace);
+      .Field("eventRace", &Settings::eventRace)
+.Field("firstLeagueRace", &Settings::firstLeagueRace);
 }
 
 void TutorialProcessor::Describe(FieldTable& table) { table.Field("settings", &TutorialProcessor::settings); }

@@ -1,12 +1,12 @@
 #include "server/calls/shop_calls.h"
 
-#include "platform/maths/random.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/progress_calls.h"
 #include "schema/types/sync.h"
 #include "server/profile/profile.h"
 #include "server/upward/skin_shop_updates.h"
+#include "foundation/text/text.h"
 
 namespace zr::server {
 
@@ -34,12 +34,7 @@ ServerCall<schema::TProfileResponse> AddOneTimeReward(const std::string& rewardI
 }
 
 void AddToken(schema::TRestoreTicketsRequest& request) {
-  std::string token;
-  for (int length : {8, 4, 4, 4, 12}) {
-    if (!token.empty()) token += '-';
-    for (int i = 0; i < length; i++) token += "0123456789abcdef"[Random::Shared().Range(0, 16)];
-  }
-  request.token = token;
+request.token = NewGuid();
 }
 
 }  // namespace zr::server

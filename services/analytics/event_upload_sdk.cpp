@@ -4,18 +4,9 @@
 
 #include "platform/content/storage.h"
 #include "services/analytics/analytics_journal.h"
+#include "foundation/text/text.h"
 
 namespace zr {
-
-std::string NewGuid() {
-  std::random_device random;  // not the game's generator, whose sequence has to be repeatable
-  std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
-  for (char& digit : guid) {
-    if (digit == 'x') digit = "0123456789abcdef"[random() % 16];
-    if (digit == 'y') digit = "89ab"[random() % 4];
-  }
-  return guid;
-}
 
 std::string EventUploadSdk::Local::DeviceId() {
   constexpr std::string_view key = "Analytics_DeviceId";

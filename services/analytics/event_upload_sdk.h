@@ -7,11 +7,10 @@
 
 #include "platform/core/json.h"
 #include "services/outside.h"
+#include "foundation/text/text.h"
 
 namespace zr {
 
-// A random id in the form 8-4-4-4-12 of lower-case hexadecimal digits.
-std::string NewGuid();
 
 // The event-upload service. It owns the analytics sessions and the device's ids, and buffers its own automatic events;
 // the game's events don't pass through it.

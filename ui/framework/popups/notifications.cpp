@@ -50,6 +50,11 @@ void NotificationService::ShowMessage(const std::string& text, bool localize) {
   ShowNotification(notificationProto, text, localize);
 }
 
+void NotificationService::Init() {
+SingletonDontdestroy::Init();
+Upward<TaskToasts>::Offer(Instance().Get());
+}
+
 void NotificationService::ShowNewUserTaskMessage(const std::string& text, bool localize) {
   ShowNotification(newUsersTaskNotificationProto, text, localize);
 }

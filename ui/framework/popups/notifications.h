@@ -6,6 +6,7 @@
 #include "foundation/startup/singletons.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/label.h"
+#include "meta/upward/task_toasts.h"
 
 namespace zr {
 
@@ -26,12 +27,13 @@ class ToastNotification : public Component {
 };
 
 // Shows toasts one at a time. What is asked for meanwhile is lost.
-class NotificationService : public SingletonDontdestroy<NotificationService> {
+class NotificationService : public SingletonDontdestroy<NotificationService>, public TaskToasts {
  public:
   static void Describe(FieldTable& table);
 
   void ShowMessage(const std::string& text, bool localize = false);
-  void ShowNewUserTaskMessage(const std::string& text, bool localize = false);
+  void ShowNewUserTaskMessage(const std::string& text, bool localize = false) override;
+void Init() override;
   void ShowNotification(Ref<ToastNotification> proto, const std::string& text, bool localize);
 
  private:

@@ -1,0 +1,68 @@
+#include "meta/new_user_tasks/task_navigation.h"
+
+#include <ranges>
+
+#include "foundation/containers/lists.h"
+#include "foundation/scenes/deep_link_manager.h"
+#include "foundation/upward/tutorial_state.h"
+#include "meta/features/features_locker.h"
+#include "meta/upward/shop_screens.h"
+#include "meta/upward/task_screens.h"
+#include "server/profile/profile.h"
+
+namespace zr {
+
+using schema::DailyTaskScreen;
+
+namespace {
+
+bool IsTaskScreenAvailable(DailyTaskScreen screen) {
+  switch (screen) {
+    case DailyTaskScreen::None: return false;
+    case DailyTaskScreen::LootboxScreen: return !Tutorial().EnableTutorial();
+    case DailyTaskScreen::LeagueModeScreen: return FeaturesLocker::IsUnlocked(Feature::Leagues);
+    case DailyTaskScreen::ChallengeHub: return FeaturesLocker::IsUnlocked(Feature::Events) || FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
+    case DailyTaskScreen::DailyChallengeScreen: return false;  // PENDING: the daily challenge is active
+    case DailyTaskScreen::WeeklyChallengeScreen: return false;  // PENDING: the weekly challenge is active
+    default: return true;
+  }
+}
+
+// The last unfinished race in the last unlocked chapter of the tier that was open last; null when there is none.
+std::shared_ptr<ActiveCampaignRace> FindCampaignRaceForTasks() {
+  return nullptr;  // PENDING
+}
+
+}  // namespace
+
+ScreenToGo TaskNavigation::GetScreenInfo(const std::vector<DailyTaskScreen>& screens) {
+  for (DailyTaskScreen screen : screens)
+    if (IsTaskScreenAvailable(screen)) return {screen, true};
+  if (screens.empty() || screens.back() == DailyTaskScreen::None) return {};
+  const bool isChallenge = screens.back() == DailyTaskScreen::DailyChallengeScreen || screens.back() == DailyTaskScreen::WeeklyChallengeScreen;
+  return {isChallenge ? DailyTaskScreen::ChallengeHub : DailyTaskScreen::GarageScreen, true};
+}
+
+void TaskNavigation::GoToScreen(DailyTaskScreen screen) {
+  using Tab = ShopScreens::CenteredOn;
+  TaskScreens& screens = Upward<TaskScreens>::Get();
+  ShopScreens& shop = Upward<ShopScreens>::Get();
+  switch (screen) {
+    case DailyTaskScreen::None: return;
+    case DailyTaskScreen::LootboxScreen: return screens.OpenLootboxScreen(true);
+    case DailyTaskScreen::LeagueModeScreen: return screens.OpenLeagueModeScreen();
+    case DailyTaskScreen::ChallengeHub: return DeepLinkManager::OpenScreenAndScene("EventHUBScreen");
+    case DailyTaskScreen::CampaignActualScreen: return screens.OpenCampaignScreen(FindCampaignRaceForTasks());
+    case DailyTaskScreen::ShopGlintgoldSection: return shop.Open(Tab::Gears);
+    case DailyTaskScreen::ShopVaziruruSection: return shop.Open(Tab::Gold);
+    case DailyTaskScreen::ShopResourceLootboxSection: return shop.Open(Tab::MaterialLootbox);
+    case DailyTaskScreen::ShopCarLootboxSection: return shop.Open(Tab::VehicleLootbox);
+    case DailyTaskScreen::DailyChallengeScreen: return screens.OpenActualDailyChallenge();
+    case DailyTaskScreen::WeeklyChallengeScreen: return DeepLinkManager::OpenScreenAndScene(IsTaskScreenAvailable(screen) ? "WeeklyChallengeScreen" : "EventHUBScreen");
+    case DailyTaskScreen::UpgradeScreen: return screens.OpenUpgradeScreenOfShownCar();
+    case DailyTaskScreen::CampaignScreen: return screens.OpenCampaignScreen(nullptr);
+    case DailyTaskScreen::GarageScreen: return screens.OpenGarageScreen();
+  }
+}
+
+}  // namespace zr

@@ -1,0 +1,164 @@
+#include "meta/login/daily_reward_service.h"
+#include "meta/login/first_days_login_reward_service.h"
+#include "meta/new_user_tasks/new_user_tasks_manager.h"
+#include "meta/registry/services_manager.h"
+#include "meta/registry/text_service.h"
+#include "meta/seasons/seasons_manager.h"
+#include "meta/tasks/daily_tasks_manager.h"
+#include "meta/tasks/daily_tasks_service.h"
+#include "meta/tasks/trial_tasks_service.h"
+#include "meta/tests/economy_fixture.h"
+#include "server/calls/developer_calls.h"
+#include "server/calls/league_calls.h"
+#include "server/calls/social_calls.h"
+#include "schema/types/mail_calls.h"
+#include "schema/types/sync.h"
+#include "schema/types/cheats.h"
+#include "server/calls/race_calls.h"
+#include "server/calls/matchmaking_calls.h"
+#include "schema/types/matchmaking.h"
+
+namespace zr {
+
+// The services together, in the whole game and against a real game server.
+
+namespace {
+
+using schema::TRpcMethod;
+
+
+class ClaimsTest : public EconomyTest {
+ protected:
+  struct Claim {
+    const char* name;
+    std::function<void()> byService;
+    std::function<void()> withLostReply;  // the same request, whose reply never reaches the profile
+  };
+
+  void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer()); }
+
+  static DailyRewardService& DailyReward() { return *ServicesManager::GetDailyRewardService(); }
+  static FirstDaysLoginRewardService& FirstDays() { return *ServicesManager::GetFirstDaysLoginRewardService(); }
+  static std::string Possessions() {
+    const schema::ServerProfile& all = Profile::Server();
+    schema::ServerProfile owned{.fund = schema::TFund{}, .upgradeModelParts = all.upgradeModelParts, .lootboxInventory = all.lootboxInventory,
+                                .classMaterials = all.classMaterials, .tierBlueprints = all.tierBlueprints, .tools = all.tools};
+    for (const auto& [type, amount] : Currencies::LoadFromFunds(*all.fund).ToCurrenciesDictionary()) owned.fund.Edit().values.Edit()[type] = amount;
+    for (const auto& season : all.seasonProgressList) owned.seasonProgressList.Edit().push_back(Rows<schema::TSeasonProgress>({{.exp = season->exp, .level = season->level}})[0]);
+    return schema::Encode(owned);
+  }
+
+  template <TRpcMethod method>
+  static std::function<void()> Bare(typename schema::RecordsOf<method>::Request request) {
+    return [request] { NetworkServiceManager::Send<method>(request); };
+  }
+
+  static std::string ClaimableTask(const std::vector<std::shared_ptr<schema::TDailyTaskProgress>>& tasks) {
+    for (const auto& task : tasks)
+      if (TasksServiceHelper::AwaitsCollection(*task)) return task->id;
+    ADD_FAILURE() << "No task waits to be claimed";
+    return {};
+  }
+
+  // Makes a reward of each kind claimable.
+  std::vector<Claim> PrepareClaims() {
+    constexpr int racesOfDailyTask = 3;  // one task asks for them every day
+std::string loginMail;
+    server::CheckDailyLoginV2().OnResult([&](const schema::TUnreadMailResponse& reply) { loginMail = reply.mails->at(0)->id; });
+    DailyReward().CheckDailyLogin([] {}, [] { ADD_FAILURE(); });
+    for (const NewUserTaskDescription& task : NewUserTasksManager::GetTasksForDay(1)) server::CheatNUTCompleteTask({.day = 1, .taskId = task.Id()});
+    for (int i = 0; i < racesOfDailyTask; i++) {
+server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
+server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 8, .totalPlayers = 8});
+});
+Settle();
+}
+DailyTasksManager::UpdateDailyTasksState();
+Settle();
+const std::string task = ClaimableTask(NewUserTasksManager::State().dailyTasksProgress[1]);
+    const std::string daily = ClaimableTask(DailyTasksService::DailyTasksProgress());
+    const std::string passReward = SeasonsManager::Instance()->LevelsInfo().GetRewardById(1, 0)->reward;
+    return {
+        {"race pass", [] { SeasonsManager::ClaimSeasonPassLevelRewards(1, 0, {}); },
+         Bare<TRpcMethod::claim_season_level_reward>({.level = 1, .reward = passReward, .premium = false})},
+        {"first days", [] { FirstDays().ClaimReward([](auto&) {}, [] {}); }, Bare<TRpcMethod::claim_first_day_login_rewards>({})},
+        {"daily login", [] { DailyReward().Collect([](auto&) {}, 0); }, Bare<TRpcMethod::mark_mail_read>({.mailId = loginMail})},
+        {"new player's task", [task] { NewUserTasksManager::Instance()->ClaimTaskReward(task, 1, {}); }, Bare<TRpcMethod::nut_claim_task_reward>({.day = 1, .taskId = task})},
+        {"daily task", [daily] { ServicesManager::GetDailyTasksService()->CollectTask(1, daily, {}, [](auto&) {}, [] {}); },
+         Bare<TRpcMethod::get_daily_task_reward>({.collectSet = false, .id = daily})},
+    };
+  }
+
+  void DropConnection() {
+    Living listener;
+    bool isSynchronised = false;
+    NetworkServiceManager::Instance()->onSyncSuccess.Add(&listener, [&] { isSynchronised = true; });
+    NetworkServiceManager::Instance()->ForceReconnect();
+    ASSERT_TRUE(FramesUntil([&] { return isSynchronised; }));
+    Settle();
+  }
+
+  void ExpectNothingMore(const Claim& claim) {
+    const std::string granted = Possessions();
+    claim.byService();
+    Settle();
+    NetworkServiceManager::Instance()->Sync();
+    Settle();
+    EXPECT_TRUE(Possessions() == granted) << claim.name;
+    log.Take("Cannot Claim First Days Login Reward!");
+  }
+};
+
+TEST_F(ClaimsTest, ARewardArrivesOnceWhenTheConnectionDropsBeforeTheClaimIsSent) {
+  for (const Claim& claim : PrepareClaims()) {
+    const std::string before = Possessions();
+    claim.byService();
+    ASSERT_NO_FATAL_FAILURE(DropConnection());
+    EXPECT_TRUE(Possessions() != before) << claim.name;
+    ExpectNothingMore(claim);
+  }
+}
+
+TEST_F(ClaimsTest, ARewardArrivesOnceWhenTheConnectionDropsBeforeTheReply) {
+  for (const Claim& claim : PrepareClaims()) {
+    const std::string before = Possessions();
+    claim.withLostReply();
+    Settle();
+    EXPECT_TRUE(Possessions() == before) << claim.name;
+    ASSERT_NO_FATAL_FAILURE(DropConnection());
+    EXPECT_TRUE(Possessions() != before) << claim.name;
+    ExpectNothingMore(claim);
+  }
+  EXPECT_FALSE(DailyReward().Checked());
+  EXPECT_FALSE(FirstDays().IsRewardAvailable());
+  EXPECT_TRUE(SeasonsManager::Instance()->LevelsInfo().GetRewardById(1, 0)->collected);
+}
+
+TEST_F(ClaimsTest, ANewDayRenewsTasksAndLoginRewards) {
+  EXPECT_FALSE(ServicesManager::GetTextService()->GetRandomHint().empty());
+  EXPECT_FALSE(TrialTasksService::GetAllTaskPrefabData(TrialTasksService::GetAllCurrentTrialPrefab().at(0)->id).empty());
+  for (const Claim& claim : PrepareClaims()) claim.byService();
+  Settle();
+  Frames(5);
+  EXPECT_FALSE(DailyReward().HasReward());
+  EXPECT_FALSE(FirstDays().IsRewardAvailable());
+  const int lastDay = NewUserTasksManager::GetLastUnlockedDay();
+  auto isRewarded = [](const DailyTasksService::Task& task) { return *task.progress->rewarded; };
+  EXPECT_TRUE(std::ranges::any_of(DailyTasksService::GetTasks(), isRewarded));
+
+  ASSERT_NO_FATAL_FAILURE(MoveServerClock(1));
+  EXPECT_FALSE(DailyTasksService::GetTasks().empty());
+  EXPECT_TRUE(std::ranges::none_of(DailyTasksService::GetTasks(), isRewarded));
+  EXPECT_EQ(NewUserTasksManager::GetLastUnlockedDay(), lastDay + 1);
+  EXPECT_EQ(FirstDays().ClaimDayNumber(), 2);
+  DailyReward().CheckDailyLogin([] {}, [] { ADD_FAILURE(); });
+  Settle();
+  ItemList collected;
+  DailyReward().Collect([&](const ItemList& items) { collected = items; }, 0);
+  ASSERT_TRUE(FramesUntil([&] { return !collected.empty(); }));
+  EXPECT_EQ(*DailyReward().CurrentDailyLoginPrefab()->date, ToDateText(UnbiasedTime::Now()));
+}
+
+}  // namespace
+
+}  // namespace zr

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/scenes/scene_name.h"
+#include "platform/content/resources.h"
+#include "platform/scene/object.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+// The scenes, resources and sounds that seasons replace with their own:
+// content/settings/SeasonsResourcesSwitchAsset.json.
+struct SeasonsResourcesSwitchAsset : Asset {
+  struct SwitchScenePair {
+    std::string seasonId;
+    SceneName prevScene = {}, newScene = {};
+    static void Describe(FieldTable& table);
+  };
+  struct SwitchResourceName {
+    std::string resourceName, newResourceName;
+    static void Describe(FieldTable& table);
+  };
+  struct SwitchResources {
+    std::string seasonId;
+    std::vector<SwitchResourceName> resources;
+    static void Describe(FieldTable& table);
+  };
+
+  std::vector<SwitchScenePair> switchScenePairs;  // only the first of each season counts
+  std::vector<SwitchResources> switchResource, sounds, soundsByRace;
+
+  static std::shared_ptr<SeasonsResourcesSwitchAsset> Load();  // null when the file is missing
+  // The name itself when the season has no variant of it. Of two entries for one thing the later counts.
+  static std::string GetSwitchResourceName(const std::vector<SwitchResources>& list, std::string_view seasonId, std::string_view name);
+  static void Describe(FieldTable& table);
+};
+
+// Names the season's own presentations for unpacking certain boxes and cars.
+class SeasonsCustomVisual : public Component {
+ public:
+  struct LootboxVisual {
+    std::string lootboxId, visual;
+    static void Describe(FieldTable& table);
+  };
+  struct CarVisual {
+    schema::CarBaseId car = schema::CarBaseId::None;
+    std::string visual;
+    static void Describe(FieldTable& table);
+  };
+
+  std::vector<LootboxVisual> lootboxes;
+  std::vector<CarVisual> cars;
+
+  bool CheckIfLootboxHasSeasonsVisual(std::string_view lootboxId) const { return FindVisual(lootboxId).has_value(); }
+  std::optional<std::string> FindVisual(std::string_view lootboxId) const;
+  std::optional<std::string> FindVisual(schema::CarBaseId car) const;
+  static void Describe(FieldTable& table);
+};
+
+}  // namespace zr

@@ -1,0 +1,64 @@
+#include "meta/seasons/seasons_updates.h"
+
+#include "foundation/containers/lists.h"
+#include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/screen_stack.h"
+#include "meta/rewards/rewards_manager.h"
+#include "meta/upward/season_screens.h"
+#include "platform/core/log.h"
+#include "race/session/scene/race.h"
+#include "schema/types/tasks.h"
+#include "server/upward/car_unpacking.h"
+#include "services/events/economy/analytic_event_income.h"
+
+namespace zr {
+
+using schema::TSeasonProgressUpdateEventType;
+
+bool UpdateEventPopupHandler::CanHandle() const {
+  const ScreenStack& screens = Upward<ScreenStack>::Get();
+  for (std::string_view screen : {"UnpackScreen", "SeasonsLevelUpPopup", "RewardsScreen", "SeasonsRewardPopup"})
+    if (screens.IsInStack(screen)) return false;
+  return !Upward<SeasonScreens>::Get().IsClaiming() && !Upward<CarUnpacking>::Get().HasUnpackingCars() && !Race::Instance() && !screens.IsPopupOnTop();
+}
+
+void UpdateEventPopupHandler::Handle() {
+  const ItemList shown = RewardsManager::FilterCars(_event.rewards);
+  if (!shown.empty()) Upward<SeasonScreens>::Get().OpenRewardPopup(shown);
+}
+
+void LevelUpPopupHandler::Handle() { Upward<SeasonScreens>::Get().OpenLevelUpPopup(_event.rewards); }
+
+bool ExpAnalyticHandler::IsDailyTask(std::string_view sourceId) {
+  const size_t end = sourceId.rfind('_');
+  return end != std::string_view::npos && ParseEnum<schema::TDailyTaskType>(sourceId.substr(0, end));
+}
+
+void ExpAnalyticHandler::Handle() {
+  if (_event.type == TSeasonProgressUpdateEventType::StatusUpdate) return;
+  if (_event.type == TSeasonProgressUpdateEventType::ExpUpdate && IsDailyTask(_event.sourceId)) return;
+  AnalyticEventIncome::LogOnSeasonUpdateExp(_event.expChange, _event.type, _event.sourceId, _event.paid);
+}
+
+void SeasonsUpdates::EnqueueUpdate(const schema::TSeasonProgressUpdateEvent& event) {
+  LogInfo("SeasonsUpdates EnqueueUpdate: type = {0}, id = {1}, rewards = {2}", *event.type, *event.seasonId, Join(*event.rewards, ", "));
+  switch (*event.type) {
+    case TSeasonProgressUpdateEventType::StatusUpdate: _handlers.push_back(std::make_unique<UpdateEventPopupHandler>(event)); break;
+    case TSeasonProgressUpdateEventType::LevelUp: _handlers.push_back(std::make_unique<LevelUpPopupHandler>(event)); [[fallthrough]];
+    case TSeasonProgressUpdateEventType::ExpUpdate: _handlers.push_back(std::make_unique<ExpAnalyticHandler>(event)); break;
+  }
+}
+
+void SeasonsUpdates::Tick() {
+  if (CanHandleFirst()) CoroutineStarter::InvokeAfterFrames(this, 1, [this] { TryHandle(); });
+}
+
+void SeasonsUpdates::TryHandle() {
+  if (!CanHandleFirst()) return;
+  const std::unique_ptr<BaseUpdateEventHandler> handler = std::move(_handlers.front());
+  _handlers.pop_front();
+  LogInfo("SeasonsUpdates Handle: {0}", handler->Name());
+  handler->Handle();
+}
+
+}  // namespace zr

@@ -1,0 +1,116 @@
+#include "meta/registry/backend_activity_end_checker.h"
+#include "meta/mail/mail_service.h"
+#include "meta/registry/services_manager.h"
+#include "meta/seasons/seasons_manager.h"
+#include "meta/tasks/trial_tasks_service.h"
+#include "meta/upward/season_screens.h"
+#include "meta/tests/economy_fixture.h"
+#include "server/calls/developer_calls.h"
+#include "schema/types/sync.h"
+
+namespace zr {
+
+namespace {
+
+using SeasonsTest = EconomyTest;
+
+TEST_F(SeasonsTest, LevelsKnowWhatIsClaimedAndLocked) {
+  StartOffline();
+  Config().seasonsConfig = Rows<schema::TSeasonConfig>({{.seasonId = "s", .extraLevelReward = {"Gear#9"}, .extraLevelExp = 600}});
+  Config().seasonPass = Rows<schema::TSeasonReward>({{.seasonId = "s", .level = 1, .freeReward = {"a"}, .premiumReward = {"b"}},
+                                                     {.seasonId = "s", .level = 2, .exp = 100, .freeReward = {"c"}, .premiumReward = {"d"}},
+                                                     {.seasonId = "s", .level = 3, .exp = 200, .freeReward = {"e"}}});
+  const auto records = Rows<schema::TSeasonProgress>({{.id = "old", .level = 30}, {.id = "s", .exp = 50, .level = 2}});
+  records[1]->rewardsInfo.Edit()[1] = std::make_shared<schema::TSeasonRewardInfo>(schema::TSeasonRewardInfo{.claimedFreeRewards = schema::Set<std::string>{"a"}});
+  SeasonProgress progress;
+  SeasonLevels levels(progress);
+  progress.Init(records);
+  progress.SetSeason("old");
+  progress.SetSeason("s");
+  levels.UpdateLevelsSeason();
+  EXPECT_EQ(progress.Level(), 2);
+  EXPECT_EQ(levels.GetSeasonPassNotificationsCount(), 1) << "a pass without a status is the basic one";
+  EXPECT_EQ(levels.GetExpToNextLevel(), 150);
+  EXPECT_EQ(levels.GetLevel(25)->exp, 600);
+  EXPECT_EQ(levels.GetRewardById(26, 0)->reward, "Gear#9");
+  EXPECT_FALSE(levels.GetRewardById(1, 2));
+
+  records[1]->status = schema::TSeasonPassStatus::SeasonPassStandard;
+  levels.UpdateLevelsSeason();
+  EXPECT_EQ(levels.GetSeasonPassNotificationsCount(), 3);
+  progress.SetSeason("unknown");
+  EXPECT_FALSE(progress.IsActive());
+}
+
+TEST_F(SeasonsTest, AMalformedDateCostsOnlyItsOwnRow) {
+  StartOffline();
+  Config().seasonsConfig = Rows<schema::TSeasonConfig>({{.seasonId = "broken", .startTime = "soon", .carsList = {schema::CarBaseId::Whiskdash_V01}},
+                                                        {.seasonId = "next", .startTime = "06.03.2021 00:00:00", .carsList = {schema::CarBaseId::Finsnap_V01}}});
+  SeasonsManager::LevelIsUpdated();
+  EXPECT_EQ(SeasonsManager::GetCurrentlyUnavailableCarIds(), std::vector{schema::CarBaseId::Finsnap_V01});
+  EXPECT_EQ(SeasonsManager::GetNextSeasonInfo()->GetSecondsTillSeasonStart(), 12 * 3600);
+  EXPECT_GT(log.Take("The season 'broken' has no valid start"), 0);
+
+  Config().seasonTrialPrefab = Rows<schema::TSeasonTrialPrefab>({{.id = "late", .startTime = "09.03.2021 00:00:00", .seasonId = "s"}, {.id = "broken", .startTime = "9.3.2021", .seasonId = "s"},
+                                                                 {.id = "early", .startTime = "01.03.2021 00:00:00", .seasonId = "s"}});
+  const TrialTasksService::Trials trials = TrialTasksService::GetAllTrialPrefab("s");
+  ASSERT_EQ(trials.size(), 2u);
+  EXPECT_EQ(*trials[0]->id, "early");
+  EXPECT_EQ(log.Take("The trial 'broken' has no valid start"), 1);
+}
+
+TEST_F(SeasonsTest, TheEndCheckerAsksAtTheEndOrTwoMinutesAfterAPastOne) {
+  SetTime("01.03.2021 00:00:00");
+  BackendActivityEndChecker& checker = SceneObject::Create("Checker").Add<BackendActivityEndChecker>();
+  for (const auto& [endsIn, waits] : {std::pair(10, 10), std::pair(0, 120)}) {
+    const int start = UnbiasedTime::ToUnixSeconds();
+    bool hasAsked = false;
+    checker.StartWaitingForActivityEnd(start, start + endsIn, [&] { hasAsked = true; });
+    ASSERT_TRUE(FramesUntil([&] { return hasAsked; }, 200));
+    EXPECT_NEAR(UnbiasedTime::ToUnixSeconds() - start, waits, 1);
+  }
+}
+
+TEST_F(SeasonsTest, ALevelUpIsShownAndTheNextSeasonStartsAfresh) {
+  struct Screens : Living, SeasonScreens::Absent {
+    void OpenLevelUpPopup(const ItemList&) override { levelUps++; }
+    void OpenDescriptionPopup() override {}
+    int levelUps = 0;
+  } screens;
+  ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer());
+  Upward<SeasonScreens>::Offer(&screens);
+  SeasonsManager& seasons = *SeasonsManager::Instance();
+  ASSERT_TRUE(seasons.IsSeasonActiveAndUnlocked());
+  int welcomes = 0;
+  SeasonsManager::onStartNewSeason.Add(&screens, [&] { welcomes++; });
+  seasons.CheckForNewSeason();
+  const std::string first = seasons.Progress().SeasonId();
+  const int level = seasons.PassLevel();
+  server::CheatAdd("SeasonExp", seasons.LevelsInfo().GetExpToNextLevel());
+  EXPECT_TRUE(FramesUntil([&] { return screens.levelUps > 0; }));
+  Settle();
+  EXPECT_EQ(seasons.PassLevel(), level + 1);
+  seasons.CheckForNewSeason();
+  EXPECT_EQ(welcomes, 1);
+
+  ASSERT_NO_FATAL_FAILURE(MoveServerClock(seasons.GetCurrentSeasonInfo().GetSecondsTillSeasonFinish() / secondsPerDay + 1));
+  EXPECT_NE(seasons.Progress().SeasonId(), first);
+  EXPECT_EQ(seasons.PassLevel(), 1);
+  seasons.CheckForNewSeason();
+  EXPECT_EQ(welcomes, 2);
+
+  // What was left unclaimed comes by mail.
+  MailService& inbox = *ServicesManager::GetMailService();
+  const auto letter = std::ranges::find(inbox.Letters(), "SeasonEnd", [](const Letter& each) { return *each->Mail().templateKey; });
+  ASSERT_NE(letter, inbox.Letters().end());
+  EXPECT_NE(inbox.GetMailBody((*letter)->Mail()).find(first), std::string::npos);
+  const int gears = Profile::Gears();
+  inbox.AttachmentApply(*letter, schema::CarModel::Slugward, {});
+  Settle();
+  EXPECT_TRUE((*letter)->AttachmentIsTaken());
+  EXPECT_GT(Profile::Gears(), gears);
+}
+
+}  // namespace
+
+}  // namespace zr
