@@ -16,11 +16,11 @@
 #include "foundation/upward/network_launcher.h"
 #include "foundation/upward/scene_load_analytics.h"
 #include "foundation/upward/screen_stack.h"
+#include "foundation/upward/season_scenes.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
-#include "foundation/upward/season_scenes.h"
 
 namespace zr {
 

@@ -1,8 +1,8 @@
 #include "foundation/text/text.h"
 
-#include <random>
 #include <algorithm>
 #include <limits>
+#include <random>
 
 #include "platform/core/format.h"
 

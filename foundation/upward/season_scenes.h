@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/upward.h"
 #include "foundation/scenes/scene_name.h"
+#include "foundation/upward.h"
 
 namespace zr {
 

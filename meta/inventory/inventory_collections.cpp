@@ -10,7 +10,9 @@
 
 namespace zr {
 
-const InventoryItem* InventoryCollectionAbstract::GetItem(std::string_view id) const { return FindEntry(_items, &InventoryItem::id, id); }
+const InventoryItem* InventoryCollectionAbstract::GetItem(std::string_view id) const {
+  return FindEntry(_items, &InventoryItem::id, id);
+}
 
 void UpgradePartsCollection::Load(const schema::ServerProfile& profile) {
   _items.clear();
@@ -42,7 +44,8 @@ void CardsCollection::Load(const schema::ServerProfile& profile) {
     // PENDING: if (count > 0) CardCollectionManager::Instance()->AddCard(id, count);
   }
   // PENDING: CardCollectionManager::Instance()->UpdateCollections();
-  for (const auto& card : RemotePrefabsManager::Prefabs().collectionCards) ItemRegistry::RegisterItem(card->id, DropType::CollectionCard);
+  for (const auto& card : RemotePrefabsManager::Prefabs().collectionCards)
+    ItemRegistry::RegisterItem(card->id, DropType::CollectionCard);
 }
 
 int CardsCollection::GetCount(std::string_view id) const {

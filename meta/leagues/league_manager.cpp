@@ -58,7 +58,7 @@ void LeagueManager::Init() {
   SingletonDontdestroy::Init();
   Upward<LeagueState>::Offer(this);
   Upward<LeagueRaces>::Offer(this);
-Upward<TutorialLeagueRaces>::Offer(&_offlineManager);
+  Upward<TutorialLeagueRaces>::Offer(&_offlineManager);
 }
 
 // --- the leagues ---
@@ -71,7 +71,8 @@ int LeagueManager::GetLeagueRating(int index) { return CapAmount(GetLeague(index
 
 std::vector<schema::CarBaseId> LeagueManager::GetLeagueCarIds(int index) {
   std::vector<schema::CarBaseId> cars;
-  for (schema::CarModel model : GetLeagueCarModels(index)) std::ranges::copy(CarInfo::GetBaseIdsByModel(model), std::back_inserter(cars));
+  for (schema::CarModel model : GetLeagueCarModels(index))
+    std::ranges::copy(CarInfo::GetBaseIdsByModel(model), std::back_inserter(cars));
   return cars;
 }
 
@@ -87,15 +88,21 @@ LeaguePtr LeagueManager::GetLeagueByCups(int cups) {
   return At(ConfiguredLeagues(), LeaguesCount() - 1);
 }
 
-LeaguePtr LeagueManager::NextLeague(const schema::League& league) { return At(ConfiguredLeagues(), GetLeagueIndexById(league.id) + 1); }
+LeaguePtr LeagueManager::NextLeague(const schema::League& league) {
+  return At(ConfiguredLeagues(), GetLeagueIndexById(league.id) + 1);
+}
 
-std::string LeagueManager::DefaultLeagueId() const { return LeaguesCount() > 0 ? *GetLeague(0)->id : std::string(); }
+std::string LeagueManager::DefaultLeagueId() const {
+  return LeaguesCount() > 0 ? *GetLeague(0)->id : std::string();
+}
 
 // --- the player ---
 
 std::string LeagueManager::CurrentLeagueId() { return Profile::Server().league->leagueId; }
 
-int LeagueManager::CurrentLeagueIndex() { return Profile::Server().league ? GetLeagueIndexById(CurrentLeagueId()) : 0; }
+int LeagueManager::CurrentLeagueIndex() {
+  return Profile::Server().league ? GetLeagueIndexById(CurrentLeagueId()) : 0;
+}
 
 LeaguePtr LeagueManager::CurrentLeague() { return At(ConfiguredLeagues(), CurrentLeagueIndex()); }
 
@@ -105,7 +112,7 @@ int LeagueManager::RecordCups() const { return Profile::Client().stats->leagueCu
 
 bool LeagueManager::ModeCanBeUnlocked() {
   // PENDING: the collector level in place of 0.
-return 0 >= RemotePrefabsManager::GetCustomSettingInt("Leagues");
+  return 0 >= RemotePrefabsManager::GetCustomSettingInt("Leagues");
 }
 
 void LeagueManager::SetPlayerLeague() { PlayerContext::Player().league = CurrentLeague(); }
@@ -116,35 +123,41 @@ LeagueManager::WeightedBoxes LeagueManager::GetRewardPoolBoxesWithWeight() {
   WeightedBoxes boxes;
   const LeaguePtr league = CurrentLeague();
   if (!league) return boxes;
-  if (const auto group = FindRecord(RemotePrefabsManager::Prefabs().leagueRewardGroups, &schema::TLeagueRewardGroup::id, league->endRaceRewardGroup))
+  if (const auto group = FindRecord(RemotePrefabsManager::Prefabs().leagueRewardGroups,
+                                    &schema::TLeagueRewardGroup::id, league->endRaceRewardGroup))
     AddRewardPool(boxes, *group);
   return boxes;
 }
 
-const LeagueManager::WeightedBoxes& LeagueManager::GetAllBoxesWithWeight() { return WorldState<AllLeagueBoxes>().boxes; }
+const LeagueManager::WeightedBoxes& LeagueManager::GetAllBoxesWithWeight() {
+  return WorldState<AllLeagueBoxes>().boxes;
+}
 
 // --- the game server's status ---
 
 void LeagueManager::UpdateStatus() {
   if (simulateNetworkConnection) return onLeagueStatusUpdate.SafetyInvoke();
   server::LeagueStatus()
-      .OnResult(this, [this](const schema::TLeagueStatusResponse& reply) {
-        _leagueStatus = std::make_shared<schema::TLeagueStatusResponse>(reply);
-        onUpdateLeagueStatus.SafetyInvoke(reply);
-        Profile::Instance()->SaveProfile();
-      })
+      .OnResult(this,
+                [this](const schema::TLeagueStatusResponse& reply) {
+                  _leagueStatus = std::make_shared<schema::TLeagueStatusResponse>(reply);
+                  onUpdateLeagueStatus.SafetyInvoke(reply);
+                  Profile::Instance()->SaveProfile();
+                })
       .OnError(this, [this](const std::exception& error) { OnRequestFailed(error); });
   server::GetTrack()
-      .OnResult(this, [this](const schema::TTrackResponse& reply) {
-        if (reply.id.empty()) return LogError("incorrect track id");
-        _trackId = reply.id;
-      })
+      .OnResult(this,
+                [this](const schema::TTrackResponse& reply) {
+                  if (reply.id.empty()) return LogError("incorrect track id");
+                  _trackId = reply.id;
+                })
       .OnError(this, [] { LogError("track id request failed"); });
 }
 
 void LeagueManager::OnRequestFailed(const std::exception& error) {
   if (const schema::TRpcException* refusal = RefusalOf(error))
-    LogError("League request failed! Data: {0}\nError code: {1}\nError message: {2}\nMessage: {3}", "", *refusal->errorCode, *refusal->errorMessage, error.what());
+    LogError("League request failed! Data: {0}\nError code: {1}\nError message: {2}\nMessage: {3}", "",
+             *refusal->errorCode, *refusal->errorMessage, error.what());
   else
     LogInfo("League request failed!");
   _updateStatusDelayRoutine.Stop();
@@ -173,7 +186,8 @@ void LeagueManager::OnRaceFound(const schema::TStartRaceSearchResponse& race) {
   if (parts[0].empty() || port < 1 || port > std::numeric_limits<uint16_t>::max())
     throw std::runtime_error(Format("'{0}' is no address of a race server", *race.url));
   _currentRaceToken = race.raceToken;
-  if (isClient) Upward<RaceServers>::Get().JoinToServer(std::string(parts[0]), port, race.playerSessionId, {});
+  if (isClient)
+    Upward<RaceServers>::Get().JoinToServer(std::string(parts[0]), port, race.playerSessionId, {});
   onLeagueRaceStart.SafetyInvoke();
 }
 

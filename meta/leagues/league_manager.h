@@ -11,13 +11,13 @@
 #include "meta/leagues/league_slot_manager.h"
 #include "meta/leagues/offline_league_race_manager.h"
 #include "race/upward/league_races.h"
-#include "server/upward/league_state.h"
 #include "schema/types/leagues.h"
+#include "server/upward/league_state.h"
 
 namespace zr::schema {
 struct TLeagueStatusResponse;
 struct TStartRaceSearchResponse;
-}
+}  // namespace zr::schema
 
 namespace zr {
 
@@ -60,8 +60,8 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
 
   // --- the player ---
   static std::string CurrentLeagueId();
-  static int CurrentLeagueIndex();    // 0 before the server has told, -1 for an unknown league
-  static LeaguePtr CurrentLeague();   // null for an unknown league
+  static int CurrentLeagueIndex();   // 0 before the server has told, -1 for an unknown league
+  static LeaguePtr CurrentLeague();  // null for an unknown league
   static int Cups();
   int RecordCups() const override;
   LeaguePtr MaxReachedLeague() const { return GetLeagueByCups(RecordCups()); }
@@ -73,7 +73,9 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
 
   // --- the game server's status ---
   void UpdateStatus();
-  const std::shared_ptr<schema::TLeagueStatusResponse>& LeagueStatus() const { return _leagueStatus; }  // null at first
+  const std::shared_ptr<schema::TLeagueStatusResponse>& LeagueStatus() const {
+    return _leagueStatus;
+  }  // null at first
   const std::string& TrackId() const { return _trackId; }
 
   // --- races ---

@@ -24,14 +24,18 @@ namespace {
 constexpr int barPlayerTeam = 1, barOtherTeam = 2;
 
 bool HasPlayerBestScore(const RaceScoreManager& scores, const TeamCompetitionManager::Team& players) {
-  const auto best = std::ranges::max_element(players, {}, [&](const auto& player) { return player->participant ? scores.GetScore(player->participant->id) : -1; });
+  const auto best = std::ranges::max_element(players, {}, [&](const auto& player) {
+    return player->participant ? scores.GetScore(player->participant->id) : -1;
+  });
   return best != players.end() && (*best)->participant == PlayerContext::SharedPlayer();
 }
 
 bool IsLeagueRaceWon(const RaceScoreManager& scores) {
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
-  if (!race || race->goal.type != schema::TRaceGoalType::LastCoilerStandingGates) return scores.GetTeamScore(barPlayerTeam) > scores.GetTeamScore(barOtherTeam);
-  return RaceEndUtils::IsWinner(Race::Instance()->LeaderBoard()->GetPositionFromTheBottom(PlayerContext::Player().positionOnFinish));
+  if (!race || race->goal.type != schema::TRaceGoalType::LastCoilerStandingGates)
+    return scores.GetTeamScore(barPlayerTeam) > scores.GetTeamScore(barOtherTeam);
+  return RaceEndUtils::IsWinner(
+      Race::Instance()->LeaderBoard()->GetPositionFromTheBottom(PlayerContext::Player().positionOnFinish));
 }
 
 }  // namespace
@@ -60,16 +64,20 @@ void LeagueProgressBarService::CheckIncrementAfterRace() {
   if (IsCompleted() || IsCollected() || !IsOnRace() || !scores || !teams) return;
   const schema::TLeagueDailyRewardSettings& settings = *RemotePrefabsManager::Prefabs().leagueDailyReward;
   if (HasPlayerBestScore(*scores, teams->Players())) _raceIncrement += settings.mvpPoints;
-  if (IsLeagueRaceWon(*scores) && _currentWinsCount + _raceIncrement < _maxWinsCount) _raceIncrement += settings.winPoints;
+  if (IsLeagueRaceWon(*scores) && _currentWinsCount + _raceIncrement < _maxWinsCount)
+    _raceIncrement += settings.winPoints;
 }
 
 bool LeagueProgressBarService::IsOnRace() { return bool(Race::Instance()); }
 
 int LeagueProgressBarService::RemainTimeSeconds() const {
-  return CapAmount(int64_t(*Profile::Server().leagueDailyReward->startTime) + _periodSec - UnbiasedTime::ToUnixSeconds());
+  return CapAmount(int64_t(*Profile::Server().leagueDailyReward->startTime) + _periodSec -
+                   UnbiasedTime::ToUnixSeconds());
 }
 
-std::string LeagueProgressBarService::RefreshTimeText() const { return GetLongTimerText(std::chrono::seconds(std::max(RemainTimeSeconds(), 0))); }
+std::string LeagueProgressBarService::RefreshTimeText() const {
+  return GetLongTimerText(std::chrono::seconds(std::max(RemainTimeSeconds(), 0)));
+}
 
 bool LeagueProgressBarService::IsCollected() const {
   const schema::TLeagueDailyReward& state = *Profile::Server().leagueDailyReward;

@@ -30,7 +30,8 @@ struct SlotRotation {
 };
 
 SlotRotation GetSlotRotation(const schema::TLeagueSlotSettings& setting) {
-  const int64_t period = setting.rotationPeriod, elapsed = int64_t(UnbiasedTime::ToUnixSeconds()) - setting.rotationOffset;
+  const int64_t period = setting.rotationPeriod,
+                elapsed = int64_t(UnbiasedTime::ToUnixSeconds()) - setting.rotationOffset;
   if (period <= 0) return {};
   const int64_t intoTurn = (elapsed % period + period) % period;
   return {(elapsed - intoTurn) / period, int(period - intoTurn)};
@@ -51,12 +52,17 @@ std::vector<LeagueSlotManager::Setting> LeagueSlotManager::GetSlotSettings() {
   std::vector<Setting> settings = RemotePrefabsManager::Prefabs().leagueSlotSettings;
   if (!IsLeagueTutorialstep()) return settings;
   std::erase_if(settings, [](const Setting& setting) { return setting->slot == tutorialLeagueSlot; });
-  settings.push_back(std::make_shared<schema::TLeagueSlotSettings>(schema::TLeagueSlotSettings{
-      .slot = tutorialLeagueSlot, .rotationPeriod = std::numeric_limits<int32_t>::max(), .rotationOffset = 0, .unlockTrophyCups = 0}));
+  settings.push_back(std::make_shared<schema::TLeagueSlotSettings>(
+      schema::TLeagueSlotSettings{.slot = tutorialLeagueSlot,
+                                  .rotationPeriod = std::numeric_limits<int32_t>::max(),
+                                  .rotationOffset = 0,
+                                  .unlockTrophyCups = 0}));
   return settings;
 }
 
-LeagueSlotManager::Setting LeagueSlotManager::GetSlotSetting(int slot) { return FindRecord(GetSlotSettings(), &schema::TLeagueSlotSettings::slot, slot); }
+LeagueSlotManager::Setting LeagueSlotManager::GetSlotSetting(int slot) {
+  return FindRecord(GetSlotSettings(), &schema::TLeagueSlotSettings::slot, slot);
+}
 
 int LeagueSlotManager::GetMaximumSlots() {
   int highest = 0;
@@ -64,7 +70,9 @@ int LeagueSlotManager::GetMaximumSlots() {
   return highest;
 }
 
-bool LeagueSlotManager::IsSlotAvailable(const Setting& setting) { return IsSlotAvailable(LeagueManager::Instance()->RecordCups(), setting); }
+bool LeagueSlotManager::IsSlotAvailable(const Setting& setting) {
+  return IsSlotAvailable(LeagueManager::Instance()->RecordCups(), setting);
+}
 
 int LeagueSlotManager::GetUnlockCups(int slot) {
   const Setting setting = GetSlotSetting(slot);
@@ -78,14 +86,19 @@ std::vector<LeagueSlotManager::TrackPtr> LeagueSlotManager::GetTracks() {
   if (!IsLeagueTutorialstep()) return tracks;
   std::erase_if(tracks, [](const TrackPtr& track) { return track->slot == tutorialLeagueSlot; });
   tracks.push_back(std::make_shared<schema::Track>(
-        schema::Track{.id = TutorialProcessor::Instance()->settings.firstLeagueRace, .springId = "", .minVersion = std::string(server::raceServerVersion), .slot = tutorialLeagueSlot}));
+      schema::Track{.id = TutorialProcessor::Instance()->settings.firstLeagueRace,
+                    .springId = "",
+                    .minVersion = std::string(server::raceServerVersion),
+                    .slot = tutorialLeagueSlot}));
   return tracks;
 }
 
 std::vector<LeagueSlotManager::TrackPtr> LeagueSlotManager::GetTracksForSlot(int slot) {
   constexpr int comparedVersionParts = 2;
   std::vector<TrackPtr> tracks = FindRecords(GetTracks(), &schema::Track::slot, slot);
-  std::erase_if(tracks, [](const TrackPtr& track) { return CompareVersion(track->minVersion, server::raceServerVersion, comparedVersionParts) > 0; });
+  std::erase_if(tracks, [](const TrackPtr& track) {
+    return CompareVersion(track->minVersion, server::raceServerVersion, comparedVersionParts) > 0;
+  });
   return tracks;
 }
 
@@ -116,12 +129,14 @@ std::string LeagueSlotManager::GetIconForSlot(int slot) {
 }
 
 RaceEventPtr LeagueSlotManager::GetRaceEventByTrack(const TrackPtr& track) {
-return track ? RaceListAsset::AllRaces().GetRaceByCodeName(track->id) : nullptr;
+  return track ? RaceListAsset::AllRaces().GetRaceByCodeName(track->id) : nullptr;
 }
 
 // --- rotation ---
 
-int LeagueSlotManager::GetNextRotationTimeLeftForSlot(const Setting& setting) { return setting ? GetSlotRotation(*setting).secondsLeft : 0; }
+int LeagueSlotManager::GetNextRotationTimeLeftForSlot(const Setting& setting) {
+  return setting ? GetSlotRotation(*setting).secondsLeft : 0;
+}
 
 int LeagueSlotManager::GetNextRotationTimestampForSlot(int slot) {
   return CapAmount(int64_t(UnbiasedTime::ToUnixSeconds()) + GetNextRotationTimeLeftForSlot(slot));
@@ -144,7 +159,8 @@ bool LeagueSlotManager::HasReward(int slot) const {
 }
 
 bool LeagueSlotManager::HasRewards() const {
-  return std::ranges::any_of(GetSlotSettings(), [&](const Setting& setting) { return HasReward(setting->slot); });
+  return std::ranges::any_of(GetSlotSettings(),
+                             [&](const Setting& setting) { return HasReward(setting->slot); });
 }
 
 bool LeagueSlotManager::CollectReward(int slot) {
@@ -159,7 +175,8 @@ bool LeagueSlotManager::CollectReward(int slot) {
 void LeagueSlotManager::SaveCollectedRewards() const {
   std::vector<int>& stored = LocalSaves::Saves().slotsCacheData;
   stored.clear();
-  for (int slot = 1; slot <= GetMaximumSlots(); slot++) stored.push_back(HasReward(slot) ? 0 : GetNextRotationTimestampForSlot(slot));
+  for (int slot = 1; slot <= GetMaximumSlots(); slot++)
+    stored.push_back(HasReward(slot) ? 0 : GetNextRotationTimestampForSlot(slot));
   LocalSaves::Save();
 }
 
@@ -171,7 +188,8 @@ Routine LeagueSlotManager::LoadWhenSynchronised(Ref<LeagueSlotManager> self) {
   self->_collectedTrackBySlot.clear();
   int slot = 0;
   for (int collectedUntil : LocalSaves::Saves().slotsCacheData)
-    if (const TrackPtr track = GetCurrentTrackForSlot(++slot); track && UnbiasedTime::ToUnixSeconds() < collectedUntil)
+    if (const TrackPtr track = GetCurrentTrackForSlot(++slot);
+        track && UnbiasedTime::ToUnixSeconds() < collectedUntil)
       self->_collectedTrackBySlot[slot] = track->id;
 }
 

@@ -38,23 +38,32 @@ class LeagueSlotManager : public Living {
   static int GetMaximumSlots();  // the highest number
   static bool IsSlotAvailable(int slot) { return IsSlotAvailable(GetSlotSetting(slot)); }
   static bool IsSlotAvailable(const Setting& setting);
-  static bool IsSlotAvailable(int cups, const Setting& setting) { return setting && cups >= setting->unlockTrophyCups; }
+  static bool IsSlotAvailable(int cups, const Setting& setting) {
+    return setting && cups >= setting->unlockTrophyCups;
+  }
   static int GetUnlockCups(int slot);
 
   // --- tracks ---
   static std::vector<TrackPtr> GetTracks();
-  static std::vector<TrackPtr> GetTracksForSlot(int slot);          // that this version of the game has
+  static std::vector<TrackPtr> GetTracksForSlot(int slot);           // that this version of the game has
   static int GetCurrentTrackIndexForSlot(int trackCount, int slot);  // -1 without tracks or a setting
   static int GetNextTrackIndexForSlot(int trackCount, int slot);
   static TrackPtr GetCurrentTrackForSlot(int slot);
   static TrackPtr GetNextTrackForSlot(int slot);
   static std::string GetIconForSlot(int slot);
-  static RaceEventPtr GetRaceEventByTrack(const TrackPtr& track);  // the race list also knows the tutorial's races
-  static RaceEventPtr GetRaceEventForSlot(int slot) { return GetRaceEventByTrack(GetCurrentTrackForSlot(slot)); }
-  static RaceEventPtr GetNextRaceEventForSlot(int slot) { return GetRaceEventByTrack(GetNextTrackForSlot(slot)); }
+  static RaceEventPtr GetRaceEventByTrack(
+      const TrackPtr& track);  // the race list also knows the tutorial's races
+  static RaceEventPtr GetRaceEventForSlot(int slot) {
+    return GetRaceEventByTrack(GetCurrentTrackForSlot(slot));
+  }
+  static RaceEventPtr GetNextRaceEventForSlot(int slot) {
+    return GetRaceEventByTrack(GetNextTrackForSlot(slot));
+  }
 
   // --- rotation, in seconds; 0 for a slot that doesn't rotate ---
-  static int GetNextRotationTimeLeftForSlot(int slot) { return GetNextRotationTimeLeftForSlot(GetSlotSetting(slot)); }
+  static int GetNextRotationTimeLeftForSlot(int slot) {
+    return GetNextRotationTimeLeftForSlot(GetSlotSetting(slot));
+  }
   static int GetNextRotationTimeLeftForSlot(const Setting& setting);
   static int GetNextRotationTimestampForSlot(int slot);
   static int GetMinNextRotationTimeLeftOfSlots();  // of the open ones

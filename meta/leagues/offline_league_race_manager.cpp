@@ -27,16 +27,22 @@ namespace zr {
 
 using schema::TStartLeagueRaceResponse;
 
-int OfflineLeagueRaceManager::TutorialOfflineRaceCompleteCount() const { return Profile::Server().tutorialProfile->offlineRacesCounter; }
+int OfflineLeagueRaceManager::TutorialOfflineRaceCompleteCount() const {
+  return Profile::Server().tutorialProfile->offlineRacesCounter;
+}
 
-int OfflineLeagueRaceManager::TutorialOfflineRaceMaxCount() const { return RemotePrefabsManager::Prefabs().settingsGameplay->offlineRaceMaxCount; }
+int OfflineLeagueRaceManager::TutorialOfflineRaceMaxCount() const {
+  return RemotePrefabsManager::Prefabs().settingsGameplay->offlineRaceMaxCount;
+}
 
 bool OfflineLeagueRaceManager::CanStartTutorialOfflineRace() const {
-  return !Profile::Server().tutorialProfile->offlineRacesCompleted && TutorialOfflineRaceCompleteCount() < TutorialOfflineRaceMaxCount();
+  return !Profile::Server().tutorialProfile->offlineRacesCompleted &&
+         TutorialOfflineRaceCompleteCount() < TutorialOfflineRaceMaxCount();
 }
 
 bool OfflineLeagueRaceManager::IsOfflineRace() const {
-  return !RaceRole::isConnected && !_raceId.empty() && RaceEndController::CurrentMode() == schema::TRaceMode::League;
+  return !RaceRole::isConnected && !_raceId.empty() &&
+         RaceEndController::CurrentMode() == schema::TRaceMode::League;
 }
 
 // --- starting ---
@@ -54,11 +60,13 @@ Routine OfflineLeagueRaceManager::StartTutorialRace(Ref<OfflineLeagueRaceManager
     Upward<MatchingWaitScreen>::Get().Hide();
   };
   server::OfflineLeagueRaceStart()
-      .OnResult(self.Get(), [self, fail](const TStartLeagueRaceResponse& grant) {
-        // The result of a race that the server has refused couldn't be reported.
-        if (grant.result.IsSet() && grant.result != schema::TStartLeagueResult::success) return fail(ToText(grant.result));
-        self->Launch(grant.raceId);
-      })
+      .OnResult(self.Get(),
+                [self, fail](const TStartLeagueRaceResponse& grant) {
+                  // The result of a race that the server has refused couldn't be reported.
+                  if (grant.result.IsSet() && grant.result != schema::TStartLeagueResult::success)
+                    return fail(ToText(grant.result));
+                  self->Launch(grant.raceId);
+                })
       .OnError(self.Get(), [fail](const std::exception& error) { fail(error.what()); });
   self->_startingRace = {};
 }
@@ -109,7 +117,8 @@ void OfflineLeagueRaceManager::Launch(const std::string& raceId) {
   }
   RaceEndController::SetMode(schema::TRaceMode::League);
   RaceEndController::SetTargetEvent(race);
-  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local, GetSceneNameEnum(race->trackLocation.sceneName));
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local,
+                                 GetSceneNameEnum(race->trackLocation.sceneName));
 }
 
 void OfflineLeagueRaceManager::OnStartFailed(const std::string& reason) {
@@ -131,12 +140,20 @@ void OfflineLeagueRaceManager::EndRace() {
   if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
   const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
   if (!result.isDefined) return;
-  server::OfflineLeagueRaceEnd({.raceId = _raceId, .averageWinnersRating = LeagueManager::Cups(), .averageLosersRating = LeagueManager::Cups(),
-                                .positionInTeam = result.position, .winnerTeam = result.isWinner, .mvp = result.isMvp, .totalPlayers = playersInRace, .score = result.score})
-      .OnError(this, [](const std::exception& error) {
-        LogError("Offline race finish failed!");
-        if (const schema::TRpcException* refusal = RefusalOf(error)) LogError("{0}", *refusal->errorMessage);
-      })
+  server::OfflineLeagueRaceEnd({.raceId = _raceId,
+                                .averageWinnersRating = LeagueManager::Cups(),
+                                .averageLosersRating = LeagueManager::Cups(),
+                                .positionInTeam = result.position,
+                                .winnerTeam = result.isWinner,
+                                .mvp = result.isMvp,
+                                .totalPlayers = playersInRace,
+                                .score = result.score})
+      .OnError(this,
+               [](const std::exception& error) {
+                 LogError("Offline race finish failed!");
+                 if (const schema::TRpcException* refusal = RefusalOf(error))
+                   LogError("{0}", *refusal->errorMessage);
+               })
       .OnComplete(this, [this] { _raceId.clear(); });
 }
 

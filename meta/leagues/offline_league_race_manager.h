@@ -25,10 +25,11 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
   // An offline race is replacing an online search, whose wait screen has to stay up.
   bool IsStartingFakeLeague() const { return _isStartingFakeLeague; }
 
-  void StartRace();                             // one of the tutorial's
-  void StartRaceEx(const std::string& raceId);  // without an id it asks the server for one and ends the online search
-  void CancelRace();                            // stops a start that is still waiting
-  void EndRace();                               // reports the result
+  void StartRace();  // one of the tutorial's
+  void StartRaceEx(
+      const std::string& raceId);  // without an id it asks the server for one and ends the online search
+  void CancelRace();               // stops a start that is still waiting
+  void EndRace();                  // reports the result
 
  private:
   static Routine StartTutorialRace(Ref<OfflineLeagueRaceManager> self);

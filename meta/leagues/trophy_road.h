@@ -9,7 +9,8 @@ namespace zr {
 // The milestones of the trophy road. Their rewards are claimed with server::GetTrophyRoadReward.
 struct TrophyRoad {
   static bool IsRewardCollected(const schema::TTrophyRoadMilestone& milestone);
-  static std::optional<schema::CarBaseId> GetAwardCar(const schema::TTrophyRoadMilestone& milestone);  // its first award, if that is a car
+  static std::optional<schema::CarBaseId> GetAwardCar(
+      const schema::TTrophyRoadMilestone& milestone);  // its first award, if that is a car
 };
 
 }  // namespace zr

@@ -30,7 +30,8 @@ void DailyRewardService::FindTodaysInterval() {
   const std::vector<Day>& days = RemotePrefabsManager::Prefabs().dailyLoginRewards;
   _dailyLoginPrefabs.clear();
   _currentDailyLoginPrefabIndex = 0;
-  const auto today = std::ranges::find(days, ToDateText(UnbiasedTime::Now()), [](const Day& day) { return *day->date; });
+  const auto today =
+      std::ranges::find(days, ToDateText(UnbiasedTime::Now()), [](const Day& day) { return *day->date; });
   if (today == days.end()) return LogError("Daily login prefab not found");
   auto endsInterval = [](const Day& day) { return *day->endOfInterval; };
   const auto first = std::find_if(std::make_reverse_iterator(today), days.rend(), endsInterval).base();
@@ -39,33 +40,43 @@ void DailyRewardService::FindTodaysInterval() {
   _currentDailyLoginPrefabIndex = int(today - first);
 }
 
-DailyRewardService::Day DailyRewardService::CurrentDailyLoginPrefab() const { return At(_dailyLoginPrefabs, _currentDailyLoginPrefabIndex); }
+DailyRewardService::Day DailyRewardService::CurrentDailyLoginPrefab() const {
+  return At(_dailyLoginPrefabs, _currentDailyLoginPrefabIndex);
+}
 
-int DailyRewardService::DaysRemain() const { return std::max(0, int(_dailyLoginPrefabs.size()) - _currentDailyLoginPrefabIndex - 1); }
+int DailyRewardService::DaysRemain() const {
+  return std::max(0, int(_dailyLoginPrefabs.size()) - _currentDailyLoginPrefabIndex - 1);
+}
 
 bool DailyRewardService::IsNewDay() const { return !IsNewDayTimestamp(_initTime); }
 
-void DailyRewardService::CheckDailyLogin(std::function<void()> onHaveReward, std::function<void()> onNoReward) {
+void DailyRewardService::CheckDailyLogin(std::function<void()> onHaveReward,
+                                         std::function<void()> onNoReward) {
   server::CheckDailyLoginV2()
-      .OnResult(this, [=, this](const schema::TUnreadMailResponse& reply) {
-        if (IsNewDay()) FindTodaysInterval();
-        _checked = true;
-        _lastRewardedDay = Profile::Server().dailyLogin->lastRewardedDay;
-        _initTime = UnbiasedTime::ToUnixSeconds();
-        _mails = reply.mails;
-        HasReward() ? onHaveReward() : onNoReward();
-      })
+      .OnResult(this,
+                [=, this](const schema::TUnreadMailResponse& reply) {
+                  if (IsNewDay()) FindTodaysInterval();
+                  _checked = true;
+                  _lastRewardedDay = Profile::Server().dailyLogin->lastRewardedDay;
+                  _initTime = UnbiasedTime::ToUnixSeconds();
+                  _mails = reply.mails;
+                  HasReward() ? onHaveReward() : onNoReward();
+                })
       .OnError(this, onNoReward);
 }
 
 void DailyRewardService::Collect(std::function<void(const ItemList&)> onComplete, float collectionDelay) {
   _markMailsRoutine.Stop();
   const Day today = CurrentDailyLoginPrefab();
-  AnalyticEventObjective::CompleteBefore(AnalyticEventObjective::ObjectiveType::DailyReward, today ? *today->date : std::string(), 0);
-  _markMailsRoutine = CoroutineStarter::StartCoroutine(ClaimMails(this, std::move(onComplete), collectionDelay));
+  AnalyticEventObjective::CompleteBefore(AnalyticEventObjective::ObjectiveType::DailyReward,
+                                         today ? *today->date : std::string(), 0);
+  _markMailsRoutine =
+      CoroutineStarter::StartCoroutine(ClaimMails(this, std::move(onComplete), collectionDelay));
 }
 
-Routine DailyRewardService::ClaimMails(Ref<DailyRewardService> self, std::function<void(const ItemList&)> onComplete, float collectionDelay) {
+Routine DailyRewardService::ClaimMails(Ref<DailyRewardService> self,
+                                       std::function<void(const ItemList&)> onComplete,
+                                       float collectionDelay) {
   ItemList collected;
   const std::vector<std::shared_ptr<schema::Mail>> lastFirst(self->_mails.rbegin(), self->_mails.rend());
   for (const std::shared_ptr<schema::Mail>& mail : lastFirst) {
@@ -85,10 +96,13 @@ Routine DailyRewardService::ClaimMails(Ref<DailyRewardService> self, std::functi
   AnalyticEventObjective::Complete(AnalyticEventObjective::ObjectiveType::DailyReward);
 }
 
-bool DailyRewardService::HasSecondReward() { return IsWeekend() && !IsNewDayTimestamp(Profile::Server().dailyLogin->sessionLengthRewardTime); }
+bool DailyRewardService::HasSecondReward() {
+  return IsWeekend() && !IsNewDayTimestamp(Profile::Server().dailyLogin->sessionLengthRewardTime);
+}
 
 int DailyRewardService::TimeToSecondReward() {
-  return RemotePrefabsManager::Prefabs().settingsGameplay->weekendLoginTimeSeconds - Upward<SessionClock>::Get().SessionLength();
+  return RemotePrefabsManager::Prefabs().settingsGameplay->weekendLoginTimeSeconds -
+         Upward<SessionClock>::Get().SessionLength();
 }
 
 }  // namespace zr

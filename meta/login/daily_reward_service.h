@@ -6,9 +6,9 @@
 
 #include "platform/core/notification.h"
 #include "platform/scene/routine.h"
-#include "server/rules/currencies.h"
 #include "schema/types/mail.h"
 #include "schema/types/progress.h"
+#include "server/rules/currencies.h"
 
 namespace zr {
 
@@ -29,7 +29,8 @@ class DailyRewardService : public Living {
   int DaysRemain() const;               // after today
 
   // --- asking the server ---
-  void CheckDailyLogin(std::function<void()> onHaveReward, std::function<void()> onNoReward);  // a failure is no reward
+  void CheckDailyLogin(std::function<void()> onHaveReward,
+                       std::function<void()> onNoReward);  // a failure is no reward
   bool Checked() const { return _checked; }
   void MarkUnchecked() { _checked = false; }
   bool IsNewDay() const;  // since the last check
@@ -47,7 +48,8 @@ class DailyRewardService : public Living {
 
  private:
   void FindTodaysInterval();
-  static Routine ClaimMails(Ref<DailyRewardService> self, std::function<void(const ItemList&)> onComplete, float collectionDelay);
+  static Routine ClaimMails(Ref<DailyRewardService> self, std::function<void(const ItemList&)> onComplete,
+                            float collectionDelay);
 
   bool _initialized = false;
   bool _checked = false;

@@ -12,40 +12,54 @@ namespace zr {
 
 void FirstDaysLoginRewardService::Init() {
   info = nullptr;
-  server::GetFirstDaysLoginInfo().OnResult(this, [this](const schema::TGetFirstDayLoginRewardsResponse& reply) { info = reply.info; });
+  server::GetFirstDaysLoginInfo().OnResult(
+      this, [this](const schema::TGetFirstDayLoginRewardsResponse& reply) { info = reply.info; });
 }
 
-void FirstDaysLoginRewardService::ClaimReward(std::function<void(const schema::TClaimFirstDayLoginRewardsResponse&)> onSuccess, std::function<void()> onFail) {
+void FirstDaysLoginRewardService::ClaimReward(
+    std::function<void(const schema::TClaimFirstDayLoginRewardsResponse&)> onSuccess,
+    std::function<void()> onFail) {
   server::ClaimFirstDaysLoginReward()
-      .OnResult(this, [this, onSuccess](const schema::TClaimFirstDayLoginRewardsResponse& reply) {
-        info = reply.info;
-        onSuccess(reply);
-      })
+      .OnResult(this,
+                [this, onSuccess](const schema::TClaimFirstDayLoginRewardsResponse& reply) {
+                  info = reply.info;
+                  onSuccess(reply);
+                })
       .OnError(this, onFail);
 }
 
-const schema::TFirstDayLoginPrefab& FirstDaysLoginRewardService::Prefab() { return *RemotePrefabsManager::Prefabs().firstDayLogin; }
+const schema::TFirstDayLoginPrefab& FirstDaysLoginRewardService::Prefab() {
+  return *RemotePrefabsManager::Prefabs().firstDayLogin;
+}
 
 int FirstDaysLoginRewardService::DaysAfterStart(int days) const {
   return IsStartDayClaimed() ? CapAmount(info->startTimestamp + int64_t(days) * secondsPerDay) : 0;
 }
 
 bool FirstDaysLoginRewardService::CanShow() const {
-  const bool hasRewardLeft = ClaimedDayNumber() < std::ssize(*Prefab().rewards) && ClaimedDayNumber() < Prefab().days;
-  return IsInitialized() && hasRewardLeft && (!IsStartDayClaimed() || UnbiasedTime::ToUnixSeconds() <= DaysLimitTimeStamp());
+  const bool hasRewardLeft =
+      ClaimedDayNumber() < std::ssize(*Prefab().rewards) && ClaimedDayNumber() < Prefab().days;
+  return IsInitialized() && hasRewardLeft &&
+         (!IsStartDayClaimed() || UnbiasedTime::ToUnixSeconds() <= DaysLimitTimeStamp());
 }
 
-bool FirstDaysLoginRewardService::IsActive() const { return FeaturesLocker::IsUnlocked(Feature::DailyLogin7) && CanShow(); }
+bool FirstDaysLoginRewardService::IsActive() const {
+  return FeaturesLocker::IsUnlocked(Feature::DailyLogin7) && CanShow();
+}
 
 bool FirstDaysLoginRewardService::IsRewardAvailable() const {
-  const int now = UnbiasedTime::ToUnixSeconds(), lastSecondOfClaimDay = ToUnixTimestamp(EndOfDay(FromUnixTimeStampSeconds(LastClaimTimestamp())));
-  return IsActive() && (!IsStartDayClaimed() || (now >= lastSecondOfClaimDay && now >= ClaimedDayTimeStamp()));
+  const int now = UnbiasedTime::ToUnixSeconds(),
+            lastSecondOfClaimDay = ToUnixTimestamp(EndOfDay(FromUnixTimeStampSeconds(LastClaimTimestamp())));
+  return IsActive() &&
+         (!IsStartDayClaimed() || (now >= lastSecondOfClaimDay && now >= ClaimedDayTimeStamp()));
 }
 
 void FirstDaysLoginRewardService::ShowPopupIfNeeded() const {
   if (IsRewardAvailable()) ShowPopup();
 }
 
-void FirstDaysLoginRewardService::ShowPopup() { Upward<ScreenStack>::Get().PushScreenAsync("FirstDaysLoginRewardsPopup"); }
+void FirstDaysLoginRewardService::ShowPopup() {
+  Upward<ScreenStack>::Get().PushScreenAsync("FirstDaysLoginRewardsPopup");
+}
 
 }  // namespace zr

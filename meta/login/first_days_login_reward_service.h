@@ -17,7 +17,8 @@ class FirstDaysLoginRewardService : public Living {
   schema::Field<std::shared_ptr<schema::TFirstDayLoginInfo>> info;  // null until the server has answered
 
   void Init();  // asks the server
-  void ClaimReward(std::function<void(const schema::TClaimFirstDayLoginRewardsResponse&)> onSuccess, std::function<void()> onFail);
+  void ClaimReward(std::function<void(const schema::TClaimFirstDayLoginRewardsResponse&)> onSuccess,
+                   std::function<void()> onFail);
 
   static const schema::TFirstDayLoginPrefab& Prefab();
   static bool IsContainsRewards() { return !Prefab().rewards.empty(); }
@@ -25,10 +26,14 @@ class FirstDaysLoginRewardService : public Living {
   bool IsStartDayClaimed() const { return info->startTimestamp > 0; }
 
   int ClaimedDayNumber() const { return IsStartDayClaimed() ? *info->progress : 0; }
-  int ClaimDayNumber() const { return ClaimedDayNumber() + int(IsRewardAvailable()); }  // that a claim now would take
+  int ClaimDayNumber() const {
+    return ClaimedDayNumber() + int(IsRewardAvailable());
+  }  // that a claim now would take
   int LastClaimTimestamp() const { return IsStartDayClaimed() ? *info->lastClaimTimestamp : 0; }
-  int ClaimedDayTimeStamp() const { return DaysAfterStart(ClaimedDayNumber()); }  // from which the next day's is due
-  int DaysLimitTimeStamp() const { return DaysAfterStart(Prefab().days); }        // at which the window closes
+  int ClaimedDayTimeStamp() const {
+    return DaysAfterStart(ClaimedDayNumber());
+  }  // from which the next day's is due
+  int DaysLimitTimeStamp() const { return DaysAfterStart(Prefab().days); }  // at which the window closes
 
   bool CanShow() const;   // there are rewards left, and time
   bool IsActive() const;  // and the feature is unlocked

@@ -28,10 +28,13 @@ LootboxContents LootboxContents::Of(const schema::TLootbox& box) {
   LootboxContents contents{
       .vaziruru = currency(box.minHard, box.maxHard),
       .glintgold = currency(box.minSoft, box.maxSoft),
-      .tickets = MakeDropRange(hasTickets && box.probabilityTickets > 0, hasTickets && box.probabilityTickets >= 1, box.minTickets, box.maxTickets)};
+      .tickets = MakeDropRange(hasTickets && box.probabilityTickets > 0,
+                               hasTickets && box.probabilityTickets >= 1, box.minTickets, box.maxTickets)};
   if (box.totalModelParts < 1 || box.amountTypesModel < 1) return contents;
-  const int rest = box.totalModelParts - box.maxPartsTier2 - box.maxPartsTier3 - box.maxPartsTier4 - box.maxPartsTier5;
-  contents.parts = {currency(rest, rest), tier(box.probabilityPartsTier2, box.minPartsTier2, box.maxPartsTier2),
+  const int rest =
+      box.totalModelParts - box.maxPartsTier2 - box.maxPartsTier3 - box.maxPartsTier4 - box.maxPartsTier5;
+  contents.parts = {currency(rest, rest),
+                    tier(box.probabilityPartsTier2, box.minPartsTier2, box.maxPartsTier2),
                     tier(box.probabilityPartsTier3, box.minPartsTier3, box.maxPartsTier3),
                     tier(box.probabilityPartsTier4, box.minPartsTier4, box.maxPartsTier4),
                     tier(box.probabilityPartsTier5, box.minPartsTier5, box.maxPartsTier5)};
@@ -40,19 +43,25 @@ LootboxContents LootboxContents::Of(const schema::TLootbox& box) {
 
 ItemList GetLootboxRewards(const schema::LootboxInfo& box, bool isCompact) {
   ItemList items;
-  for (const auto* list : {&box.upgradeClassParts, &box.upgradeModelParts, &box.otherItems}) items.insert(items.end(), list->begin(), list->end());
-  const Currencies cash{.vaziruru = box.coins, .glintgold = box.gears, .tickets = isCompact ? 0 : *box.tickets};
-  for (const auto& [type, amount] : cash.ToCurrenciesDictionary()) items.push_back(ComposeIdCountString(ToText(type), amount));
+  for (const auto* list : {&box.upgradeClassParts, &box.upgradeModelParts, &box.otherItems})
+    items.insert(items.end(), list->begin(), list->end());
+  const Currencies cash{
+      .vaziruru = box.coins, .glintgold = box.gears, .tickets = isCompact ? 0 : *box.tickets};
+  for (const auto& [type, amount] : cash.ToCurrenciesDictionary())
+    items.push_back(ComposeIdCountString(ToText(type), amount));
   return items;
 }
 
 VehicleBoxRates VehicleBoxRates::Of(const schema::LootboxWithUnifiedDrop& box) {
-  auto config = FindRecord(RemotePrefabsManager::Prefabs().vehicleBoxConfigs, &schema::TVehicleBoxConfig::configId, box.configId);
+  auto config = FindRecord(RemotePrefabsManager::Prefabs().vehicleBoxConfigs,
+                           &schema::TVehicleBoxConfig::configId, box.configId);
   if (!config) config = std::make_shared<schema::TVehicleBoxConfig>();
   auto last = [](const std::vector<double>& rates) { return rates.empty() ? 0 : rates.back(); };
-  return {config, At(*config->promotedVehicleProbabilityByOpensCount, 0),
-          {last(config->tier1NewCarProbabilityByCarsCount), last(config->tier2NewCarProbabilityByCarsCount), last(config->tier3NewCarProbabilityByCarsCount),
-           last(config->tier4NewCarProbabilityByCarsCount), last(config->tier5NewCarProbabilityByCarsCount)}};
+  return {config,
+          At(*config->promotedVehicleProbabilityByOpensCount, 0),
+          {last(config->tier1NewCarProbabilityByCarsCount), last(config->tier2NewCarProbabilityByCarsCount),
+           last(config->tier3NewCarProbabilityByCarsCount), last(config->tier4NewCarProbabilityByCarsCount),
+           last(config->tier5NewCarProbabilityByCarsCount)}};
 }
 
 }  // namespace zr

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-#include "server/rules/currencies.h"
 #include "schema/types/lootboxes.h"
+#include "server/rules/currencies.h"
 
 namespace zr {
 

@@ -31,7 +31,9 @@ void LootboxService::Reset() {
 
 void LootboxService::UpdateSeasonLootboxes() {
   server::GetLootboxSeasonSlots()
-      .OnResult(this, [this](const schema::TGetLootboxSeasonSlotsResponse& reply) { SetSlots(reply.lootboxSeasonSlots); })
+      .OnResult(
+          this,
+          [this](const schema::TGetLootboxSeasonSlotsResponse& reply) { SetSlots(reply.lootboxSeasonSlots); })
       .OnError(this, [this] {
         constexpr std::chrono::seconds retryDelay(120);
         StopUpdate();
@@ -39,7 +41,9 @@ void LootboxService::UpdateSeasonLootboxes() {
       });
 }
 
-void LootboxService::OnSlotsPushed(schema::TLootboxSlotsUpdateEvent& event) { SetSlots(event.lootboxSeasonSlots); }
+void LootboxService::OnSlotsPushed(schema::TLootboxSlotsUpdateEvent& event) {
+  SetSlots(event.lootboxSeasonSlots);
+}
 
 void LootboxService::SetSlots(Slots slots) {
   _lootboxSlots = std::move(slots);
@@ -51,7 +55,8 @@ void LootboxService::SetSlots(Slots slots) {
 }
 
 int64_t LootboxService::NextRotationMs() const {
-  const auto first = std::ranges::min_element(_lootboxSlots, {}, [](const auto& slot) { return *slot->endTimeMs; });
+  const auto first =
+      std::ranges::min_element(_lootboxSlots, {}, [](const auto& slot) { return *slot->endTimeMs; });
   return first == _lootboxSlots.end() ? 0 : *(*first)->endTimeMs;
 }
 
@@ -59,7 +64,8 @@ void LootboxService::StartUpdate() {
   StopUpdate();
   _hasVehicleBoxNotification = NextRotationMs() != LocalSaves::Saves().nextUpdateVehicleBoxTimestamp;
   if (NextRotationMs() > UnbiasedTime::ToUnixMiliSeconds())
-    _updateRoutine = CoroutineStarter::StartCoroutine(UpdateAt(this, FromUnixTimeStampMilliseconds(NextRotationMs())));
+    _updateRoutine =
+        CoroutineStarter::StartCoroutine(UpdateAt(this, FromUnixTimeStampMilliseconds(NextRotationMs())));
 }
 
 Routine LootboxService::UpdateAt(Ref<LootboxService> self, DateTime time) {
@@ -74,7 +80,9 @@ void LootboxService::ResetVehicleBoxNotification() {
 }
 
 bool LootboxService::IsVehicleBox(std::string_view lootboxId) const {
-  return std::ranges::any_of(_vehicleBoxes, [&](const ShopItemPtr& item) { return Contains(*item->dropItemsIds, std::string(lootboxId)); });
+  return std::ranges::any_of(_vehicleBoxes, [&](const ShopItemPtr& item) {
+    return Contains(*item->dropItemsIds, std::string(lootboxId));
+  });
 }
 
 std::string LootboxService::SeasonBoxId() const {
@@ -82,7 +90,9 @@ std::string LootboxService::SeasonBoxId() const {
   return slot && SeasonsManager::IsSeasonActiveAndUnlocked() ? *slot->lootboxShopItemId : std::string();
 }
 
-int LootboxService::GetCurrentVehicleBoxIndex() { return SeasonsManager::IsSeasonActiveAndUnlocked() ? seasonSlot : 0; }
+int LootboxService::GetCurrentVehicleBoxIndex() {
+  return SeasonsManager::IsSeasonActiveAndUnlocked() ? seasonSlot : 0;
+}
 
 DateTime LootboxService::GetRotationTime(int slotIndex) const {
   const auto slot = FindRecord(_lootboxSlots, &schema::LootboxSeasonSlot::slotIndex, slotIndex);
@@ -95,9 +105,13 @@ LocalSavesData::LootboxIndex LootboxService::GetNextLootboxVehicle() const {
   return {slot->lootboxShopItemId, slot->slotIndex};
 }
 
-bool LootboxService::HasMaterialBoxNotification() { return AdsManager::GetRemainingAttempts(AdsManager::ShowFor::MaterialBox) > 0; }
+bool LootboxService::HasMaterialBoxNotification() {
+  return AdsManager::GetRemainingAttempts(AdsManager::ShowFor::MaterialBox) > 0;
+}
 
-bool LootboxService::IsHaveInstantLootbox() { return !Profile::Server().lootboxInventory->instantBoxes.empty(); }
+bool LootboxService::IsHaveInstantLootbox() {
+  return !Profile::Server().lootboxInventory->instantBoxes.empty();
+}
 
 std::string LootboxService::GetLootboxIdByShopId(std::string_view shopItemId) {
   const ShopItemPtr item = ShopItems::GetItem(shopItemId);

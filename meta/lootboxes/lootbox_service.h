@@ -14,7 +14,7 @@
 namespace zr::schema {
 struct LootboxSeasonSlot;
 struct TLootboxSlotsUpdateEvent;
-}
+}  // namespace zr::schema
 
 namespace zr {
 
@@ -42,14 +42,18 @@ class LootboxService : public Living {
   // The shop item and the slot of the box that the reminder shows next. The index is -1 when there is none.
   LocalSavesData::LootboxIndex GetNextLootboxVehicle() const;
 
-  bool HasVehicleBoxNotification() const { return _hasVehicleBoxNotification; }  // the player hasn't seen the boxes yet
+  bool HasVehicleBoxNotification() const {
+    return _hasVehicleBoxNotification;
+  }  // the player hasn't seen the boxes yet
   void ResetVehicleBoxNotification();
   static bool HasMaterialBoxNotification();  // an ad can be watched for it
   static bool IsHaveInstantLootbox();
 
-  static std::string GetLootboxIdByShopId(std::string_view shopItemId);      // empty for an unknown item
+  static std::string GetLootboxIdByShopId(std::string_view shopItemId);       // empty for an unknown item
   static std::vector<schema::CarBaseId> GetCars(std::string_view lootboxId);  // the featured ones
-  static std::vector<schema::CarBaseId> GetCarsByShopId(std::string_view id) { return GetCars(GetLootboxIdByShopId(id)); }
+  static std::vector<schema::CarBaseId> GetCarsByShopId(std::string_view id) {
+    return GetCars(GetLootboxIdByShopId(id));
+  }
 
  private:
   using Slots = std::vector<std::shared_ptr<schema::LootboxSeasonSlot>>;

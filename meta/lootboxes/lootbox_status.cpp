@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/containers/lists.h"
-#include "foundation/time/calendar.h"
 #include "foundation/text/text.h"
+#include "foundation/time/calendar.h"
 #include "meta/leagues/league_manager.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
@@ -16,7 +16,8 @@ namespace zr {
 
 int LootboxStatus::Status::SpeedUpCost() const {
   if (!cfg) return 0;
-return GetLootboxSpeedUpPrice(RemotePrefabsManager::Prefabs(), {cfg->openingTimeSeconds, cfg->tutorial}, TotalSeconds(timeLeft), schema::TCashType::Coin);
+  return GetLootboxSpeedUpPrice(RemotePrefabsManager::Prefabs(), {cfg->openingTimeSeconds, cfg->tutorial},
+                                TotalSeconds(timeLeft), schema::TCashType::Coin);
 }
 
 std::shared_ptr<schema::TLootbox> LootboxStatus::ConfigFor(std::string_view boxId) {
@@ -25,11 +26,16 @@ std::shared_ptr<schema::TLootbox> LootboxStatus::ConfigFor(std::string_view boxI
   if (auto box = FindRecord(prefabs.lootboxTemplates, &schema::TLootbox::boxId, boxId)) return box;
   const auto fixed = FindRecord(prefabs.lootboxProfiles, &schema::LootboxInfo::id, boxId);
   if (!fixed) return nullptr;
-  return std::make_shared<schema::TLootbox>(schema::TLootbox{
-      .boxId = fixed->id, .boxName = fixed->infoId, .openingTimeSeconds = fixed->openingTimeSeconds, .iconId = fixed->iconId, .tutorial = true});
+  return std::make_shared<schema::TLootbox>(schema::TLootbox{.boxId = fixed->id,
+                                                             .boxName = fixed->infoId,
+                                                             .openingTimeSeconds = fixed->openingTimeSeconds,
+                                                             .iconId = fixed->iconId,
+                                                             .tutorial = true});
 }
 
-int LootboxStatus::GetBoxSpeedUpCost(const schema::TLootbox& box) { return GetAuxiliaryLootboxPrice(RemotePrefabsManager::Prefabs(), {box.openingTimeSeconds, box.tutorial}); }
+int LootboxStatus::GetBoxSpeedUpCost(const schema::TLootbox& box) {
+  return GetAuxiliaryLootboxPrice(RemotePrefabsManager::Prefabs(), {box.openingTimeSeconds, box.tutorial});
+}
 
 std::optional<LootboxStatus::LeagueBox> LootboxStatus::IsLeagueBox(std::string_view boxId) {
   const WeightedId<int>* box = FindEntry(LeagueManager::GetAllBoxesWithWeight(), &WeightedId<int>::id, boxId);
@@ -37,7 +43,9 @@ std::optional<LootboxStatus::LeagueBox> LootboxStatus::IsLeagueBox(std::string_v
   return LeagueBox{box->value, boxId.starts_with("mvp")};
 }
 
-int LootboxStatus::GetLeague(std::string_view boxId) { return ParseInt(Split(boxId, "_").back()).value_or(-1); }
+int LootboxStatus::GetLeague(std::string_view boxId) {
+  return ParseInt(Split(boxId, "_").back()).value_or(-1);
+}
 
 bool LootboxStatus::LootboxABetterThanB(const schema::TLootbox& a, const schema::TLootbox& b) {
   const std::optional<LeagueBox> first = IsLeagueBox(a.boxId), second = IsLeagueBox(b.boxId);
@@ -46,7 +54,9 @@ bool LootboxStatus::LootboxABetterThanB(const schema::TLootbox& a, const schema:
   return first->isMvp != second->isMvp ? first->isMvp : GetLeague(a.boxId) > GetLeague(b.boxId);
 }
 
-std::shared_ptr<schema::LootboxSlot> LootboxStatus::LootboxInventorySlotAt(int index) { return At(*Profile::Server().lootboxInventory->slots, index); }
+std::shared_ptr<schema::LootboxSlot> LootboxStatus::LootboxInventorySlotAt(int index) {
+  return At(*Profile::Server().lootboxInventory->slots, index);
+}
 
 std::string LootboxStatus::LootboxIconAt(int index) {
   const Status status = StatusFor(index);
@@ -61,7 +71,8 @@ LootboxStatus::Status LootboxStatus::StatusFor(const std::shared_ptr<schema::Loo
   const TimeSpan openingTime = status.cfg ? FromSeconds(status.cfg->openingTimeSeconds) : TimeSpan(0);
   status.timeLeft = openingTime;
   if (slot->startTime <= 0) return status;
-  status.timeLeft = std::max(FromUnixTimeStampMilliseconds(slot->startTime) + openingTime - UnbiasedTime::Now(), TimeSpan(0));
+  status.timeLeft = std::max(
+      FromUnixTimeStampMilliseconds(slot->startTime) + openingTime - UnbiasedTime::Now(), TimeSpan(0));
   if (status.timeLeft <= openingTime + startTolerance) status.state = State::InProgress;
   if (status.timeLeft <= endTolerance) status.state = State::ReadyToLoot;
   return status;
@@ -73,7 +84,9 @@ std::array<LootboxStatus::Status, LootboxStatus::slotsNumber> LootboxStatus::Get
   return slots;
 }
 
-int LootboxStatus::GetFilledSlotsCount() { return slotsNumber - int(std::ranges::count(GetAllSlots(), State::Empty, &Status::state)); }
+int LootboxStatus::GetFilledSlotsCount() {
+  return slotsNumber - int(std::ranges::count(GetAllSlots(), State::Empty, &Status::state));
+}
 
 LootboxStatus::FoundSlot LootboxStatus::GetLootboxWithState(State state) {
   for (int i = 0; i < slotsNumber; i++)
@@ -85,7 +98,8 @@ LootboxStatus::FoundSlot LootboxStatus::GetCheapLootbox() {
   FoundSlot cheapest;
   for (int i = 0; i < slotsNumber; i++) {
     const Status status = StatusFor(i);
-    if ((status.state != State::NewBox && status.state != State::InProgress) || status.SpeedUpCost() <= 0) continue;
+    if ((status.state != State::NewBox && status.state != State::InProgress) || status.SpeedUpCost() <= 0)
+      continue;
     if (cheapest.index < 0 || status.SpeedUpCost() < cheapest.status.SpeedUpCost()) cheapest = {status, i};
   }
   return cheapest;

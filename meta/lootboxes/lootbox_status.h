@@ -19,7 +19,7 @@ class LootboxStatus {
   enum class State { Empty = 0, NewBox = 2, InProgress = 3, ReadyToLoot = 4 };
   struct Status {
     State state = State::Empty;
-    TimeSpan timeLeft{};                       // the whole opening time until the box is started
+    TimeSpan timeLeft{};                        // the whole opening time until the box is started
     std::shared_ptr<schema::LootboxSlot> slot;  // null in an empty slot
     std::shared_ptr<schema::TLootbox> cfg;      // also null for a box that the configuration lacks
 

@@ -23,7 +23,8 @@ double SumOfDropWeights(const std::vector<PossibleDropList::Item>& items) {
 
 }  // namespace
 
-std::optional<std::vector<PossibleDropList::Item>> PossibleDropList::CreateSortedListForDropPreview(const schema::LootboxWithUnifiedDrop& box) {
+std::optional<std::vector<PossibleDropList::Item>> PossibleDropList::CreateSortedListForDropPreview(
+    const schema::LootboxWithUnifiedDrop& box) {
   // The default stands for a missing weight, which is as unreadable as a negative one.
   StringParser parser = *StringParser::Create({"#count:int=1", "%weight:float=-1"});
   std::vector<Item> items;
@@ -32,9 +33,11 @@ std::optional<std::vector<PossibleDropList::Item>> PossibleDropList::CreateSorte
       LogError("There is error while parsing possible drop item: '{0}'", entry);
       return std::nullopt;
     }
-    items.push_back({.itemId = parser.Name(), .count = parser.GetInt("count"), .dropWeight = parser.GetFloat("weight")});
+    items.push_back(
+        {.itemId = parser.Name(), .count = parser.GetInt("count"), .dropWeight = parser.GetFloat("weight")});
   }
-  if (box.type == schema::LootboxType::VehicleBox) PatchDropWeightForVehicles(items, GetNewCarModelProbabilityForVehicleBox(box));
+  if (box.type == schema::LootboxType::VehicleBox)
+    PatchDropWeightForVehicles(items, GetNewCarModelProbabilityForVehicleBox(box));
   if (!items.empty() && SumOfDropWeights(items) <= 0) {
     LogError("Nothing in the lootbox '{0}' has any weight", *box.boxId);
     return std::nullopt;
@@ -56,39 +59,46 @@ ItemList PossibleDropList::GetPossibleDropForMaterialBox(const schema::LootboxWi
 }
 
 double PossibleDropList::GetNewCarModelProbabilityForVehicleBox(const schema::LootboxWithUnifiedDrop& box) {
-  const auto forNewPlayer = FindRecord(RemotePrefabsManager::Prefabs().newPlayerVehicleBoxDropSettings,
-                                       &schema::VehicleBoxDropSettings::carsCount, Profile::Instance()->CarsCount());
+  const auto forNewPlayer =
+      FindRecord(RemotePrefabsManager::Prefabs().newPlayerVehicleBoxDropSettings,
+                 &schema::VehicleBoxDropSettings::carsCount, Profile::Instance()->CarsCount());
   return forNewPlayer ? *forNewPlayer->probabilityOfNewCarModel : *box.probabilityOfNewCarModel;
 }
 
 void PossibleDropList::PatchDropWeightForVehicles(std::vector<Item>& items, double newCarProbability) {
   double ownedWeight = 0, newWeight = 0;
-  for (const Item& item : items) (Profile::GetCarById(item.itemId) ? ownedWeight : newWeight) += item.dropWeight;
+  for (const Item& item : items)
+    (Profile::GetCarById(item.itemId) ? ownedWeight : newWeight) += item.dropWeight;
   for (Item& item : items) {
     if (item.dropWeight == 0) continue;
-    item.dropWeight = float(Profile::GetCarById(item.itemId) ? (1 - newCarProbability) * item.dropWeight / ownedWeight
-                                                             : newCarProbability * item.dropWeight / newWeight);
+    item.dropWeight =
+        float(Profile::GetCarById(item.itemId) ? (1 - newCarProbability) * item.dropWeight / ownedWeight
+                                               : newCarProbability * item.dropWeight / newWeight);
   }
 }
 
 void PossibleDropList::PrepareDropProbability(std::vector<Item>& items) {
   const double sum = SumOfDropWeights(items);
-  for (Item& item : items) item.dropProbabilityFixedPoint = ToInteger<int>(item.dropWeight / sum * wholeProbability);
+  for (Item& item : items)
+    item.dropProbabilityFixedPoint = ToInteger<int>(item.dropWeight / sum * wholeProbability);
   DistributeDropProbabilityError(items);
-  for (Item& item : items) item.dropProbabilityStringInPercent = GetDropProbabilityString(item.dropProbabilityFixedPoint);
+  for (Item& item : items)
+    item.dropProbabilityStringInPercent = GetDropProbabilityString(item.dropProbabilityFixedPoint);
 }
 
 void PossibleDropList::DistributeDropProbabilityError(std::vector<Item>& items) {
   if (items.empty()) return;
   int total = 0;
   for (const Item& item : items) total += item.dropProbabilityFixedPoint;
-  for (int i = 0; i < GetMissingDigitsCount(total); i++) items[size_t(i) % items.size()].dropProbabilityFixedPoint++;
+  for (int i = 0; i < GetMissingDigitsCount(total); i++)
+    items[size_t(i) % items.size()].dropProbabilityFixedPoint++;
 }
 
 std::string PossibleDropList::GetDropProbabilityString(int fixedPoint) {
   const int percent = fixedPoint / 100, hundredths = fixedPoint % 100;
   if (hundredths == 0) return std::to_string(percent);
-  return hundredths % 10 == 0 ? Format("{0}.{1}", percent, hundredths / 10) : Format("{0}.{1:00}", percent, hundredths);
+  return hundredths % 10 == 0 ? Format("{0}.{1}", percent, hundredths / 10)
+                              : Format("{0}.{1:00}", percent, hundredths);
 }
 
 }  // namespace zr

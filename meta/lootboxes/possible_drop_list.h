@@ -26,7 +26,8 @@ class PossibleDropList {
   static constexpr int wholeProbability = 10'000;
 
   // The heaviest entry first. Null, with an error, when an entry is not "id#count%weight" or nothing has any weight.
-  static std::optional<std::vector<Item>> CreateSortedListForDropPreview(const schema::LootboxWithUnifiedDrop& box);
+  static std::optional<std::vector<Item>> CreateSortedListForDropPreview(
+      const schema::LootboxWithUnifiedDrop& box);
 
   // A new player's first material boxes and vehicle boxes have settings of their own.
   static ItemList GetPossibleDropForLootbox(const schema::LootboxWithUnifiedDrop& box);

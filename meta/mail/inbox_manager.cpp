@@ -37,7 +37,9 @@ Routine ClaimLeftRaceRewards(std::function<void()> onComplete) {
 
 }  // namespace
 
-ServerCall<schema::TUnreadMailResponse> InboxManager::Utils::GetOnlineRaceReward() { return server::GetUnreadMail({.type = schema::MailType::OnlineRaceReward}); }
+ServerCall<schema::TUnreadMailResponse> InboxManager::Utils::GetOnlineRaceReward() {
+  return server::GetUnreadMail({.type = schema::MailType::OnlineRaceReward});
+}
 
 ServerCall<schema::TUnreadMailResponse> InboxManager::Utils::GetSubscriptionDailyReward() {
   return server::GetUnreadMail({.type = schema::MailType::SubscriptionDailyReward});

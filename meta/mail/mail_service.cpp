@@ -5,8 +5,8 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "foundation/time/coroutine_starter.h"
-#include "platform/core/log.h"
 #include "platform/content/storage.h"
+#include "platform/core/log.h"
 #include "schema/types/mail_calls.h"
 #include "server/calls/social_calls.h"
 #include "server/profile/profile.h"
@@ -20,10 +20,20 @@ namespace {
 
 constexpr std::string_view readMailPreference = "ReadMailIds";
 
-const std::vector<MailType> inboxMailTypes = {
-    MailType::AdminResourcePack, MailType::EndSeasonReward, MailType::TrophyRoadReward, MailType::EventChampReward, MailType::UnhandledItems,
-    MailType::WeeklyResourcePack, MailType::DailyTickets, MailType::OfferDailyReward, MailType::UnclaimedSeasonPassRewards, MailType::WeeklyChallengeRewards,
-    MailType::NewUserTasksUnclaimedRewards, MailType::SubscriptionDailyReward, MailType::CampaignProgressRewards, MailType::TapjoyRewards};
+const std::vector<MailType> inboxMailTypes = {MailType::AdminResourcePack,
+                                              MailType::EndSeasonReward,
+                                              MailType::TrophyRoadReward,
+                                              MailType::EventChampReward,
+                                              MailType::UnhandledItems,
+                                              MailType::WeeklyResourcePack,
+                                              MailType::DailyTickets,
+                                              MailType::OfferDailyReward,
+                                              MailType::UnclaimedSeasonPassRewards,
+                                              MailType::WeeklyChallengeRewards,
+                                              MailType::NewUserTasksUnclaimedRewards,
+                                              MailType::SubscriptionDailyReward,
+                                              MailType::CampaignProgressRewards,
+                                              MailType::TapjoyRewards};
 
 bool IsLoggedInForMail() {
   const Ref<NetworkServiceManager> network = NetworkServiceManager::Instance();
@@ -36,7 +46,8 @@ void MailService::Init() {
   if (std::exchange(_inited, true)) return;
   Profile::onProfileUpdate.Add(this, &MailService::OnProfileUpdate);
   LoadReadLetterIds();
-  NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail& mail) { AddNewLetters({std::make_shared<schema::Mail>(mail)}); });
+  NetworkServiceManager::onNewMail.Add(
+      this, [this](schema::Mail& mail) { AddNewLetters({std::make_shared<schema::Mail>(mail)}); });
   NetworkServiceManager::Instance()->onAuthenticatedSuccess.Add(this, [this] { _lastProfileId.reset(); });
 }
 
@@ -52,11 +63,12 @@ void MailService::LoadAllMail() {
   constexpr float secondsUntilRetry = 5;
   _loadAgain.Stop();
   server::GetAllMail({.maxCount = mostLetters, .daysAgo = mostDaysBack})
-      .OnResult(this, [this](const schema::TGetMailResponse& reply) {
-        _letters.clear();
-        _outdatedLetterIds.clear();
-        AddNewLetters(reply.mails);
-      })
+      .OnResult(this,
+                [this](const schema::TGetMailResponse& reply) {
+                  _letters.clear();
+                  _outdatedLetterIds.clear();
+                  AddNewLetters(reply.mails);
+                })
       .OnError(this, [this] {
         // Without a connection the next login loads it.
         _loadAgain = CoroutineStarter::InvokeAfterDelay(this, secondsUntilRetry, [this] {
@@ -67,7 +79,8 @@ void MailService::LoadAllMail() {
 }
 
 void MailService::UpdateLetters() {
-  server::GetUnreadMailByTypes({.types = inboxMailTypes}).OnResult(this, [this](const schema::TUnreadMailResponse& reply) { AddNewLetters(reply.mails); });
+  server::GetUnreadMailByTypes({.types = inboxMailTypes})
+      .OnResult(this, [this](const schema::TUnreadMailResponse& reply) { AddNewLetters(reply.mails); });
 }
 
 void MailService::AddNewLetters(const std::vector<std::shared_ptr<schema::Mail>>& mails) {
@@ -100,10 +113,14 @@ bool MailService::IsLetterNewAndUnread(const Letter& letter) const {
 }
 
 int MailService::GetUnreadMailCount() const {
-  return int(std::ranges::count_if(_letters, [&](const Letter& letter) { return (!letter->AttachmentIsTaken() || IsLetterNewAndUnread(letter)) && !letter->IsExpired(); }));
+  return int(std::ranges::count_if(_letters, [&](const Letter& letter) {
+    return (!letter->AttachmentIsTaken() || IsLetterNewAndUnread(letter)) && !letter->IsExpired();
+  }));
 }
 
-bool MailService::HasEmailsWithAttachment() const { return !std::ranges::all_of(_letters, &MailWrapper::AttachmentIsTaken); }
+bool MailService::HasEmailsWithAttachment() const {
+  return !std::ranges::all_of(_letters, &MailWrapper::AttachmentIsTaken);
+}
 
 // --- reading and claiming ---
 
@@ -111,19 +128,22 @@ void MailService::SetRead(const Letter& letter) {
   if (!_readLetterIds.insert(letter->Id()).second) return;
   SaveReadLetterIds();
   onReadMark.SafetyInvoke(letter);
-  if (letter->CombineItemIds().empty()) AnalyticEventInbox::OnReadMailZeroRewards(letter->Mail(), letter->CombineItemIds());
+  if (letter->CombineItemIds().empty())
+    AnalyticEventInbox::OnReadMailZeroRewards(letter->Mail(), letter->CombineItemIds());
 }
 
-void MailService::AttachmentApply(const Letter& letter, schema::CarModel carModel, std::function<void(const schema::TMarkMailReadResponse&)> onResult) {
-  server::MarkMailAsRead(letter->Id(), carModel).OnResult(this, [this, letter, onResult](const schema::TMarkMailReadResponse& reply) {
-    if (!reply.ok) return LogError("MarkMailAsRead Error!");
-    letter->Mail().state = schema::TMailState::AttachmentApplied;
-    server::UseServerHalfIfSet::Handle(reply);
-    if (onResult) onResult(reply);
-    onNewLetters.SafetyInvoke({});
-    AnalyticEventInbox::OnReadMailWithRewards(letter->Mail(), letter->CombineItemIds());
-    onAttachmentClaim.SafetyInvoke(letter);
-  });
+void MailService::AttachmentApply(const Letter& letter, schema::CarModel carModel,
+                                  std::function<void(const schema::TMarkMailReadResponse&)> onResult) {
+  server::MarkMailAsRead(letter->Id(), carModel)
+      .OnResult(this, [this, letter, onResult](const schema::TMarkMailReadResponse& reply) {
+        if (!reply.ok) return LogError("MarkMailAsRead Error!");
+        letter->Mail().state = schema::TMailState::AttachmentApplied;
+        server::UseServerHalfIfSet::Handle(reply);
+        if (onResult) onResult(reply);
+        onNewLetters.SafetyInvoke({});
+        AnalyticEventInbox::OnReadMailWithRewards(letter->Mail(), letter->CombineItemIds());
+        onAttachmentClaim.SafetyInvoke(letter);
+      });
 }
 
 void MailService::LoadReadLetterIds() {

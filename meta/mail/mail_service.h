@@ -38,7 +38,8 @@ class MailService : public Living, public MailTexts {
 
   void SetRead(const Letter& letter);
   // Parts that fit every car go to the model. The profile has the rewards when `onResult` runs; a refusal doesn't run it.
-  void AttachmentApply(const Letter& letter, schema::CarModel carModel, std::function<void(const schema::TMarkMailReadResponse&)> onResult);
+  void AttachmentApply(const Letter& letter, schema::CarModel carModel,
+                       std::function<void(const schema::TMarkMailReadResponse&)> onResult);
 
  private:
   void OnProfileUpdate();

@@ -6,13 +6,12 @@
 #include "foundation/text/text.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/registry/player_stats_service.h"
-#include "meta/seasons/seasons_manager.h"
+#include "meta/registry/services_manager.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
-#include "meta/registry/services_manager.h"
 
 namespace zr {
 
@@ -29,14 +28,18 @@ std::string GetDailyPackBody(const std::string& body, const schema::Bytes& conte
 
 std::string GetLeagueEndBody(const std::string& body, std::string_view leagueId) {
   const int league = leagueId.empty() ? -1 : LeagueManager::GetLeagueIndexById(leagueId);
-  if (league >= 0 && league == LeagueManager::LeaguesCount() - 1) return Localize(GameplaySettings::MailSettings().seasonEndMaxLeagueText);
-  return ReplaceAll(body, "League Name", Localize(league >= 0 ? LeagueManager::GetLeagueName(league) : std::string()));
+  if (league >= 0 && league == LeagueManager::LeaguesCount() - 1)
+    return Localize(GameplaySettings::MailSettings().seasonEndMaxLeagueText);
+  return ReplaceAll(body, "League Name",
+                    Localize(league >= 0 ? LeagueManager::GetLeagueName(league) : std::string()));
 }
 
 }  // namespace
 
 std::shared_ptr<schema::TMailMessageTemplate> MailTexts::GetTemplate(const schema::Mail& mail) {
-  auto find = [](const std::string& key) { return FindRecord(RemotePrefabsManager::Prefabs().mailTemplates, &schema::TMailMessageTemplate::key, key); };
+  auto find = [](const std::string& key) {
+    return FindRecord(RemotePrefabsManager::Prefabs().mailTemplates, &schema::TMailMessageTemplate::key, key);
+  };
   const auto named = mail.templateKey.empty() ? nullptr : find(mail.templateKey);
   return named ? named : find(ToText(mail.type));
 }
@@ -53,10 +56,15 @@ std::string MailTexts::GetMailBody(const schema::Mail& mail) {
   if (!texts) return {};
   const std::string& key = texts->key;
   const std::string body = Localize(texts->bodyKey), content(mail.content.begin(), mail.content.end());
-  if (key == "DailyProgressionPack" || key == "DailyVehiclePack" || key == "DailyExtremeOffer") return GetDailyPackBody(body, mail.content);
+  if (key == "DailyProgressionPack" || key == "DailyVehiclePack" || key == "DailyExtremeOffer")
+    return GetDailyPackBody(body, mail.content);
   if (key == "EndSeasonReward") return GetLeagueEndBody(body, content);
-  if (key == "SeasonEnd") return ReplaceAll(body, "{SeasonName}", Localize(SeasonsManager::GetSeasonName(content)));
-  if (key == "SubscriptionDailyReward") return ReplaceAll(body, "{0}", Profile::IsChild() ? Profile::GeneratedName() : ServicesManager::GetPlayerStatsService()->PlayerNameForUI());
+  // A season's id is the key of its name. The configuration may no longer list a season that has ended.
+  if (key == "SeasonEnd") return ReplaceAll(body, "{SeasonName}", Localize(content));
+  if (key == "SubscriptionDailyReward")
+    return ReplaceAll(body, "{0}",
+                      Profile::IsChild() ? Profile::GeneratedName()
+                                         : ServicesManager::GetPlayerStatsService()->PlayerNameForUI());
   return texts->bodyKey;
 }
 

@@ -19,7 +19,9 @@ DateTime FindMailEndOfLife(const schema::Mail& mail) {
   if (mail.expiresAt != 0) return FromUnixTimeStampSeconds(mail.expiresAt);
   for (const auto& kind : RemotePrefabsManager::Prefabs().mailTemplates)
     if (ToLower(kind->key) == ToLower(ToText(mail.type)))
-      return kind->lifeTimeMin != 0 ? FromUnixTimeStampSeconds(mail.createdAt) + std::chrono::minutes(*kind->lifeTimeMin) : DateTime::max();
+      return kind->lifeTimeMin != 0
+                 ? FromUnixTimeStampSeconds(mail.createdAt) + std::chrono::minutes(*kind->lifeTimeMin)
+                 : DateTime::max();
   return DateTime::max();
 }
 
@@ -28,13 +30,16 @@ void AppendCounts(ItemList& items, const schema::Map<std::string, int32_t>& coun
 }
 
 void AppendFund(ItemList& items, const schema::Map<schema::TCashType, int64_t>& fund) {
-  for (const auto& [type, amount] : fund) items.push_back(ComposeIdCountString(ToText(type), CapAmount(amount)));
+  for (const auto& [type, amount] : fund)
+    items.push_back(ComposeIdCountString(ToText(type), CapAmount(amount)));
 }
 
 }  // namespace
 
 MailWrapper::MailWrapper(std::shared_ptr<schema::Mail> mail)
-    : _mail(std::move(mail)), _endLifeDate(FindMailEndOfLife(*_mail)), _combineItemIds(*_mail->attachment->itemIds) {
+    : _mail(std::move(mail)),
+      _endLifeDate(FindMailEndOfLife(*_mail)),
+      _combineItemIds(*_mail->attachment->itemIds) {
   const schema::Attachment& attachment = *_mail->attachment;
   AppendCounts(_combineItemIds, attachment.upgradeModelParts);
   AppendCounts(_combineItemIds, attachment.upgradeClassParts);
@@ -49,10 +54,13 @@ bool MailWrapper::WasShowed() const {
 
 TimeSpan MailWrapper::TimeLeft() const { return std::max(_endLifeDate - UnbiasedTime::Now(), TimeSpan(0)); }
 
-bool MailWrapper::IsExpired() const { return TimeLeft() == TimeSpan(0) || _mail->state == schema::TMailState::Expired; }
+bool MailWrapper::IsExpired() const {
+  return TimeLeft() == TimeSpan(0) || _mail->state == schema::TMailState::Expired;
+}
 
 bool MailWrapper::AttachmentIsTaken() const {
-  return _mail->state == schema::TMailState::AttachmentApplied || _mail->state == schema::TMailState::Read || _combineItemIds.empty();
+  return _mail->state == schema::TMailState::AttachmentApplied || _mail->state == schema::TMailState::Read ||
+         _combineItemIds.empty();
 }
 
 ItemList GetRewardsFromMail(const schema::Mail& mail) {

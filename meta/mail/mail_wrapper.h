@@ -4,8 +4,8 @@
 #include <string>
 
 #include "foundation/time/unbiased_time.h"
-#include "server/rules/currencies.h"
 #include "schema/types/mail.h"
+#include "server/rules/currencies.h"
 
 namespace zr {
 

@@ -10,24 +10,30 @@
 
 namespace zr {
 
-NewUserTaskDescription::NewUserTaskDescription(std::shared_ptr<schema::TTaskPrefab> basePrefab, std::shared_ptr<schema::TNewUserTasksPrefab> prefab,
+NewUserTaskDescription::NewUserTaskDescription(std::shared_ptr<schema::TTaskPrefab> basePrefab,
+                                               std::shared_ptr<schema::TNewUserTasksPrefab> prefab,
                                                std::shared_ptr<schema::TDailyTaskProgress> progress)
     : _basePrefab(std::move(basePrefab)), _prefab(std::move(prefab)), _progress(std::move(progress)) {
   if (!_prefab->overridenScreensToGo.empty())
     _screenToGo = TaskNavigation::GetScreenInfo(_prefab->overridenScreensToGo);
-  else if (const auto usual = FindRecord(RemotePrefabsManager::Prefabs().dailyTaskDefaultGoScreens, &schema::DailyTaskGoScreens::type, TaskType()))
+  else if (const auto usual = FindRecord(RemotePrefabsManager::Prefabs().dailyTaskDefaultGoScreens,
+                                         &schema::DailyTaskGoScreens::type, TaskType()))
     _screenToGo = TaskNavigation::GetScreenInfo(usual->screens);
 }
 
-bool NewUserTaskDescription::IsAdvertising() const { return TasksServiceHelper::IsAdvertisingTask(TaskType()); }
+bool NewUserTaskDescription::IsAdvertising() const {
+  return TasksServiceHelper::IsAdvertisingTask(TaskType());
+}
 
 std::string NewUserTaskDescription::GetTextDescription(schema::TDailyTaskType type, int64_t count) {
   if (count == 1) return GameplaySettings::DailyTaskForOneDescriptions().GetLocalize(type);
-  return ReplaceAll(GameplaySettings::DailyTaskDescriptions().GetLocalize(type), "{0}", std::to_string(count));
+  return ReplaceAll(GameplaySettings::DailyTaskDescriptions().GetLocalize(type), "{0}",
+                    std::to_string(count));
 }
 
 std::string NewUserTaskDescription::ToString() const {
-  return Format("[NUT] Day {0}, {1} {2}/{3} ({4}: {5}, {6}: {7}", DayIndex(), TaskType(), ProgressValue(), Parameter(), "Completed", Completed(), "Rewarded", Rewarded());
+  return Format("[NUT] Day {0}, {1} {2}/{3} ({4}: {5}, {6}: {7}", DayIndex(), TaskType(), ProgressValue(),
+                Parameter(), "Completed", Completed(), "Rewarded", Rewarded());
 }
 
 }  // namespace zr

@@ -11,7 +11,8 @@ namespace zr {
 // One task of a new player, as the screens show it. What the configuration lacks of it reads as empty.
 class NewUserTaskDescription {
  public:
-  NewUserTaskDescription(std::shared_ptr<schema::TTaskPrefab> basePrefab, std::shared_ptr<schema::TNewUserTasksPrefab> prefab,
+  NewUserTaskDescription(std::shared_ptr<schema::TTaskPrefab> basePrefab,
+                         std::shared_ptr<schema::TNewUserTasksPrefab> prefab,
                          std::shared_ptr<schema::TDailyTaskProgress> progress);
 
   const std::string& Id() const { return _basePrefab->id; }
@@ -27,8 +28,9 @@ class NewUserTaskDescription {
   const ScreenToGo& ScreenInfo() const { return _screenToGo; }
 
   std::string GetTextDescription() const { return GetTextDescription(TaskType(), Parameter()); }
-  static std::string GetTextDescription(schema::TDailyTaskType type, int64_t count);  // also for the season's tasks
-  std::string ToString() const;                                                       // for the log
+  static std::string GetTextDescription(schema::TDailyTaskType type,
+                                        int64_t count);  // also for the season's tasks
+  std::string ToString() const;                          // for the log
 
  private:
   schema::Field<std::shared_ptr<schema::TTaskPrefab>> _basePrefab;

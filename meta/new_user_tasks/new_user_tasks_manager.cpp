@@ -31,16 +31,21 @@ using NewUserObjective = AnalyticEventObjective::ObjectiveType;
 
 constexpr std::string_view newUserTasksLabel = "[NewUserTasksManager]";
 
-DateTime GetStartOfTaskDay(int day) { return StartOfDay(NewUserTasksManager::StartTime()) + std::chrono::days(day - 1); }
+DateTime GetStartOfTaskDay(int day) {
+  return StartOfDay(NewUserTasksManager::StartTime()) + std::chrono::days(day - 1);
+}
 
 void AnnounceTaskObjective(const std::string& taskId, int day) {
   const std::optional<NewUserTaskDescription> task = NewUserTasksManager::GetTaskDescription(day, taskId);
-  AnalyticEventObjective::CompleteBefore(NewUserObjective::NUTTaskCompleted, taskId, task ? CapAmount(task->Parameter()) : 0);
+  AnalyticEventObjective::CompleteBefore(NewUserObjective::NUTTaskCompleted, taskId,
+                                         task ? CapAmount(task->Parameter()) : 0);
 }
 
 }  // namespace
 
-void NewUserTasksManager::Describe(FieldTable& table) { table.Field("dayEndChecker", &NewUserTasksManager::_dayEndChecker); }
+void NewUserTasksManager::Describe(FieldTable& table) {
+  table.Field("dayEndChecker", &NewUserTasksManager::_dayEndChecker);
+}
 
 void NewUserTasksManager::Init() {
   SingletonDontdestroy::Init();
@@ -49,24 +54,31 @@ void NewUserTasksManager::Init() {
 
 // --- the programme ---
 
-const schema::TNewUserTasksState& NewUserTasksManager::State() { return *Profile::Server().newUserTasksState; }
+const schema::TNewUserTasksState& NewUserTasksManager::State() {
+  return *Profile::Server().newUserTasksState;
+}
 
 bool NewUserTasksManager::ModeCanBeUnlocked() {
   const int races = RemotePrefabsManager::GetCustomSettingInt(ToText(Feature::NewUserTasks));
   return races != 0 && Profile::Server().completedRaces >= races;
 }
 
-int NewUserTasksManager::TimeUpdateInSeconds() { return ToInteger<int>(TotalSeconds(EndTime() - UnbiasedTime::Now())); }
+int NewUserTasksManager::TimeUpdateInSeconds() {
+  return ToInteger<int>(TotalSeconds(EndTime() - UnbiasedTime::Now()));
+}
 
 void NewUserTasksManager::GetStateFromServer() {
   if (IsTasksCreated() && !IsTasksAvailable()) return;
   LogInfo("{0} Updating tasks", newUserTasksLabel);
   server::GetNewUserTasksState()
-      .OnResult(this, [this](const schema::TNewUserTasksStateResponse& reply) {
-        SetStateFromServer(reply.newUserTasksState);
-        RefreshActivityChecker();
-      })
-      .OnError(this, [](const std::exception& error) { LogError("{0} Tasks update error!\n{1}", newUserTasksLabel, error.what()); });
+      .OnResult(this,
+                [this](const schema::TNewUserTasksStateResponse& reply) {
+                  SetStateFromServer(reply.newUserTasksState);
+                  RefreshActivityChecker();
+                })
+      .OnError(this, [](const std::exception& error) {
+        LogError("{0} Tasks update error!\n{1}", newUserTasksLabel, error.what());
+      });
 }
 
 void NewUserTasksManager::SetStateFromServer(std::shared_ptr<schema::TNewUserTasksState> state) {
@@ -77,7 +89,8 @@ void NewUserTasksManager::SetStateFromServer(std::shared_ptr<schema::TNewUserTas
 
 void NewUserTasksManager::RefreshActivityChecker() {
   if (IsTasksAvailable())
-    _dayEndChecker->StartWaitingForActivityEnd(State().startTimestamp, GetDayEnd(GetCurrentDayByTime()), [this] { GetStateFromServer(); });
+    _dayEndChecker->StartWaitingForActivityEnd(State().startTimestamp, GetDayEnd(GetCurrentDayByTime()),
+                                               [this] { GetStateFromServer(); });
 }
 
 // --- days ---
@@ -87,10 +100,13 @@ int NewUserTasksManager::GetCurrentDayByTime() {
   return daysAfterFirst < 0 ? 1 : ToInt(std::ceil(float(daysAfterFirst) + 1));
 }
 
-int NewUserTasksManager::GetDayStart(int day) { return day < 2 ? *State().startTimestamp : ToUnixTimestamp(GetStartOfTaskDay(day)); }
+int NewUserTasksManager::GetDayStart(int day) {
+  return day < 2 ? *State().startTimestamp : ToUnixTimestamp(GetStartOfTaskDay(day));
+}
 
 int NewUserTasksManager::GetDayEnd(int day) {
-  return std::max(*State().startTimestamp, std::min(ToUnixTimestamp(EndOfDay(GetStartOfTaskDay(day))), *State().endTimestamp));
+  return std::max(*State().startTimestamp,
+                  std::min(ToUnixTimestamp(EndOfDay(GetStartOfTaskDay(day))), *State().endTimestamp));
 }
 
 int NewUserTasksManager::GetLastUnlockedDay() {
@@ -99,11 +115,14 @@ int NewUserTasksManager::GetLastUnlockedDay() {
   return day;
 }
 
-int NewUserTasksManager::GetSecondsBeforeNextLockedDay() { return GetDayEnd(GetLastUnlockedDay()) - UnbiasedTime::ToUnixSeconds(); }
+int NewUserTasksManager::GetSecondsBeforeNextLockedDay() {
+  return GetDayEnd(GetLastUnlockedDay()) - UnbiasedTime::ToUnixSeconds();
+}
 
 // --- tasks ---
 
-std::shared_ptr<schema::TNewUserTasksPrefab> NewUserTasksManager::GetTaskPrefab(std::string_view taskId, int day) {
+std::shared_ptr<schema::TNewUserTasksPrefab> NewUserTasksManager::GetTaskPrefab(std::string_view taskId,
+                                                                                int day) {
   for (const auto& row : RemotePrefabsManager::Prefabs().newUserTasks)
     if (row->taskSetId == *State().taskSetId && row->taskId == taskId && row->day == day) return row;
   return nullptr;
@@ -113,19 +132,24 @@ NewUserTaskDescription NewUserTasksManager::GetTaskDescription(int day, const Pr
   return {TasksServiceHelper::GetTaskPrefab(progress->id), GetTaskPrefab(progress->id, day), progress};
 }
 
-std::optional<NewUserTaskDescription> NewUserTasksManager::GetTaskDescription(int day, std::string_view taskId) {
-  const Progress progress = FindRecord(State().dailyTasksProgress[day], &schema::TDailyTaskProgress::id, taskId);
+std::optional<NewUserTaskDescription> NewUserTasksManager::GetTaskDescription(int day,
+                                                                              std::string_view taskId) {
+  const Progress progress =
+      FindRecord(State().dailyTasksProgress[day], &schema::TDailyTaskProgress::id, taskId);
   return progress ? std::optional(GetTaskDescription(day, progress)) : std::nullopt;
 }
 
 std::vector<NewUserTaskDescription> NewUserTasksManager::GetTasksForDay(int day) {
   std::vector<NewUserTaskDescription> tasks;
-  for (const Progress& progress : State().dailyTasksProgress[day]) tasks.push_back(GetTaskDescription(day, progress));
+  for (const Progress& progress : State().dailyTasksProgress[day])
+    tasks.push_back(GetTaskDescription(day, progress));
   return tasks;
 }
 
 int NewUserTasksManager::GetCountNotCollectedRewardsForDay(int day) {
-  return int(std::ranges::count_if(State().dailyTasksProgress[day], [](const Progress& task) { return TasksServiceHelper::AwaitsCollection(*task); }));
+  return int(std::ranges::count_if(State().dailyTasksProgress[day], [](const Progress& task) {
+    return TasksServiceHelper::AwaitsCollection(*task);
+  }));
 }
 
 int NewUserTasksManager::CountNotifications() {
@@ -138,7 +162,8 @@ std::map<int, std::vector<NewUserTasksManager::Progress>> NewUserTasksManager::G
   std::map<int, std::vector<Progress>> unseen;
   for (int day = 1; day <= GetLastUnlockedDay(); day++)
     for (const Progress& task : State().dailyTasksProgress[day])
-      if (TasksServiceHelper::AwaitsCollection(*task) && !Contains(Profile::Client().newUserTasksProgress->seenDailyTasksCompletions[day], *task->id))
+      if (TasksServiceHelper::AwaitsCollection(*task) &&
+          !Contains(Profile::Client().newUserTasksProgress->seenDailyTasksCompletions[day], *task->id))
         unseen[day].push_back(task);
   return unseen;
 }
@@ -151,12 +176,14 @@ void NewUserTasksManager::SetSeenTaskCompletion(int day, const std::string& task
 // --- rewards for points ---
 
 std::vector<std::shared_ptr<schema::TNewUserTasksRewardPrefab>> NewUserTasksManager::GetRewardsList() {
-  return FindRecords(RemotePrefabsManager::Prefabs().newUserTasksRewards, &schema::TNewUserTasksRewardPrefab::taskSetId, *State().taskSetId);
+  return FindRecords(RemotePrefabsManager::Prefabs().newUserTasksRewards,
+                     &schema::TNewUserTasksRewardPrefab::taskSetId, *State().taskSetId);
 }
 
 // The server's own list covers a claim whose reply was lost. Such a reward would look claimable for ever otherwise.
 bool NewUserTasksManager::IsRewardTaken(int points) {
-  return Contains(*Profile::Client().newUserTasksProgress->takenRewardsForPoints, points) || Contains(*State().claimedRewardsPoints, points);
+  return Contains(*Profile::Client().newUserTasksProgress->takenRewardsForPoints, points) ||
+         Contains(*State().claimedRewardsPoints, points);
 }
 
 void NewUserTasksManager::SetRewardTaken(int points) {
@@ -166,34 +193,40 @@ void NewUserTasksManager::SetRewardTaken(int points) {
 
 // --- claims ---
 
-void NewUserTasksManager::ClaimTaskReward(const std::string& taskId, int day, std::function<void()> onSuccess) {
+void NewUserTasksManager::ClaimTaskReward(const std::string& taskId, int day,
+                                          std::function<void()> onSuccess) {
   LogInfo("{0} ClaimTaskReward (id = {1}, day = {2})", newUserTasksLabel, taskId, day);
   AnnounceTaskObjective(taskId, day);
-  server::NewUserTasksClaimTaskReward({.day = day, .taskId = taskId}).OnResult(this, [onSuccess](const schema::TNutClaimTaskRewardResponse& reply) {
-    if (reply.code != schema::TNutClaimTaskRewardResponseCode::ok)
-      return LogInfo("{0} NewUserTasksManager.ClaimTaskReward failed: {1}", newUserTasksLabel, *reply.code);
-    if (reply.rewards.empty())
-      LogError("{0} OnClaimTaskRewardResponse is ok, but rewards are null or empty!", newUserTasksLabel);
-    else
-      ShowRewardOrUnboxScreen(reply.rewards);
-    AnalyticEventObjective::Complete(NewUserObjective::NUTTaskCompleted);
-    if (onSuccess) onSuccess();
-  });
+  server::NewUserTasksClaimTaskReward({.day = day, .taskId = taskId})
+      .OnResult(this, [onSuccess](const schema::TNutClaimTaskRewardResponse& reply) {
+        if (reply.code != schema::TNutClaimTaskRewardResponseCode::ok)
+          return LogInfo("{0} NewUserTasksManager.ClaimTaskReward failed: {1}", newUserTasksLabel,
+                         *reply.code);
+        if (reply.rewards.empty())
+          LogError("{0} OnClaimTaskRewardResponse is ok, but rewards are null or empty!", newUserTasksLabel);
+        else
+          ShowRewardOrUnboxScreen(reply.rewards);
+        AnalyticEventObjective::Complete(NewUserObjective::NUTTaskCompleted);
+        if (onSuccess) onSuccess();
+      });
 }
 
-void NewUserTasksManager::ProgressTaskAd(const std::string& taskId, int day, std::function<void()> onSuccess, std::function<void(const std::exception&)> onError) {
+void NewUserTasksManager::ProgressTaskAd(const std::string& taskId, int day, std::function<void()> onSuccess,
+                                         std::function<void(const std::exception&)> onError) {
   LogInfo("{0} ProgressTaskAd (id = {1}, day = {2})", newUserTasksLabel, taskId, day);
   AnnounceTaskObjective(taskId, day);
   server::ProgressNutAd({.day = day})
-      .OnResult(this, [onSuccess](const schema::TProgressSpecialAdResponse& reply) {
-        if (reply.code != schema::TProgressSpecialAdResponseCode::ok)
-          return LogInfo("{0} NewUserTasksManager.ProgressTaskAd failed: {1}", newUserTasksLabel, *reply.code);
-        if (reply.reward.IsSet()) {
-          ShowRewardOrUnboxScreen(DropItemsInfo::SplitRewardText(reply.reward));
-          AnalyticEventObjective::Complete(NewUserObjective::NUTTaskCompleted);
-        }
-        if (onSuccess) onSuccess();
-      })
+      .OnResult(this,
+                [onSuccess](const schema::TProgressSpecialAdResponse& reply) {
+                  if (reply.code != schema::TProgressSpecialAdResponseCode::ok)
+                    return LogInfo("{0} NewUserTasksManager.ProgressTaskAd failed: {1}", newUserTasksLabel,
+                                   *reply.code);
+                  if (reply.reward.IsSet()) {
+                    ShowRewardOrUnboxScreen(DropItemsInfo::SplitRewardText(reply.reward));
+                    AnalyticEventObjective::Complete(NewUserObjective::NUTTaskCompleted);
+                  }
+                  if (onSuccess) onSuccess();
+                })
       .OnError(this, [onError](const std::exception& error) {
         if (onError) onError(error);
       });
@@ -203,24 +236,28 @@ void NewUserTasksManager::ClaimPointsReward(int points, std::function<void()> on
   if (IsRewardTaken(points)) return;
   LogInfo("{0} ClaimPointsReward (points = {1})", newUserTasksLabel, points);
   AnalyticEventObjective::CompleteBefore(NewUserObjective::NUTPointsAchieved, "NUT_point_achieved", points);
-  server::NewUserTasksClaimPointsReward({.points = points}).OnResult(this, [points, onSuccess](const schema::TNutClaimPointsRewardResponse& reply) {
-    if (reply.code != schema::TNutClaimPointsRewardResponseCode::ok)
-      return LogInfo("{0} NewUserTasksManager.ClaimPointsReward failed: {1}", newUserTasksLabel, *reply.code);
-    if (reply.rewards.empty())
-      LogError("{0} OnClaimPointsRewardResponse is ok, but rewards are null or empty!", newUserTasksLabel);
-    else
-      ShowRewardOrUnboxScreen(reply.rewards);
-    AnalyticEventObjective::Complete(NewUserObjective::NUTPointsAchieved);
-    SetRewardTaken(points);
-    if (onSuccess) onSuccess();
-  });
+  server::NewUserTasksClaimPointsReward({.points = points})
+      .OnResult(this, [points, onSuccess](const schema::TNutClaimPointsRewardResponse& reply) {
+        if (reply.code != schema::TNutClaimPointsRewardResponseCode::ok)
+          return LogInfo("{0} NewUserTasksManager.ClaimPointsReward failed: {1}", newUserTasksLabel,
+                         *reply.code);
+        if (reply.rewards.empty())
+          LogError("{0} OnClaimPointsRewardResponse is ok, but rewards are null or empty!",
+                   newUserTasksLabel);
+        else
+          ShowRewardOrUnboxScreen(reply.rewards);
+        AnalyticEventObjective::Complete(NewUserObjective::NUTPointsAchieved);
+        SetRewardTaken(points);
+        if (onSuccess) onSuccess();
+      });
 }
 
 // Cars are unboxed after the other rewards are collected. The new server half has queued them already.
 void NewUserTasksManager::ShowRewardOrUnboxScreen(const ItemList& rewards) {
   ItemList others = rewards;
   std::function<void()> unbox;
-  if (std::erase_if(others, [](const std::string& item) { return CarInfo::IsCar(DropItemsInfo::GetItemId(item)); }) > 0)
+  if (std::erase_if(
+          others, [](const std::string& item) { return CarInfo::IsCar(DropItemsInfo::GetItemId(item)); }) > 0)
     unbox = [] { Upward<CarUnpacking>::Get().OpenNewCar({}); };
   if (unbox && others.empty()) return unbox();
   Upward<RewardScreens>::Get().Open({.rewards = others, .onCollect = unbox});
@@ -239,7 +276,8 @@ void NewUserTasksCompletionChecker::CheckForUnseenTaskCompletions() {
   for (const auto& [day, tasks] : NewUserTasksManager::GetUnseenTaskCompletions()) {
     for (const NewUserTasksManager::Progress& progress : tasks) {
       const NewUserTaskDescription task = NewUserTasksManager::GetTaskDescription(day, progress);
-      if (isUnlocked && !DoNotShowNotificationForTask(task.TaskType())) Upward<TaskToasts>::Get().ShowNewUserTaskMessage(task.GetTextDescription(), true);
+      if (isUnlocked && !DoNotShowNotificationForTask(task.TaskType()))
+        Upward<TaskToasts>::Get().ShowNewUserTaskMessage(task.GetTextDescription(), true);
       NewUserTasksManager::SetSeenTaskCompletion(day, progress->id);
     }
   }

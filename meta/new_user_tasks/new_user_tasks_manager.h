@@ -51,7 +51,8 @@ class NewUserTasksManager : public SingletonDontdestroy<NewUserTasksManager>, pu
   static int GetSecondsBeforeNextLockedDay();
 
   // --- tasks ---
-  static std::shared_ptr<schema::TNewUserTasksPrefab> GetTaskPrefab(std::string_view taskId, int day);  // may be null
+  static std::shared_ptr<schema::TNewUserTasksPrefab> GetTaskPrefab(std::string_view taskId,
+                                                                    int day);  // may be null
   static NewUserTaskDescription GetTaskDescription(int day, const Progress& progress);
   static std::optional<NewUserTaskDescription> GetTaskDescription(int day, std::string_view taskId);
   static std::vector<NewUserTaskDescription> GetTasksForDay(int day);
@@ -69,7 +70,8 @@ class NewUserTasksManager : public SingletonDontdestroy<NewUserTasksManager>, pu
 
   // --- claims. A refusal is logged and runs no callback. ---
   void ClaimTaskReward(const std::string& taskId, int day, std::function<void()> onSuccess);
-  void ProgressTaskAd(const std::string& taskId, int day, std::function<void()> onSuccess, std::function<void(const std::exception&)> onError);
+  void ProgressTaskAd(const std::string& taskId, int day, std::function<void()> onSuccess,
+                      std::function<void(const std::exception&)> onError);
   void ClaimPointsReward(int points, std::function<void()> onSuccess);
 
   void Init() override;
@@ -86,7 +88,9 @@ class NewUserTasksManager : public SingletonDontdestroy<NewUserTasksManager>, pu
 class NewUserTasksCompletionChecker : public Component {
  public:
   static void CheckForUnseenTaskCompletions();
-  static bool DoNotShowNotificationForTask(schema::TDailyTaskType type) { return type == schema::TDailyTaskType::log_in; }
+  static bool DoNotShowNotificationForTask(schema::TDailyTaskType type) {
+    return type == schema::TDailyTaskType::log_in;
+  }
 
   void OnCreated() override;
 };

@@ -21,8 +21,10 @@ bool IsTaskScreenAvailable(DailyTaskScreen screen) {
     case DailyTaskScreen::None: return false;
     case DailyTaskScreen::LootboxScreen: return !Tutorial().EnableTutorial();
     case DailyTaskScreen::LeagueModeScreen: return FeaturesLocker::IsUnlocked(Feature::Leagues);
-    case DailyTaskScreen::ChallengeHub: return FeaturesLocker::IsUnlocked(Feature::Events) || FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
-    case DailyTaskScreen::DailyChallengeScreen: return false;  // PENDING: the daily challenge is active
+    case DailyTaskScreen::ChallengeHub:
+      return FeaturesLocker::IsUnlocked(Feature::Events) ||
+             FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
+    case DailyTaskScreen::DailyChallengeScreen: return false;   // PENDING: the daily challenge is active
     case DailyTaskScreen::WeeklyChallengeScreen: return false;  // PENDING: the weekly challenge is active
     default: return true;
   }
@@ -39,7 +41,8 @@ ScreenToGo TaskNavigation::GetScreenInfo(const std::vector<DailyTaskScreen>& scr
   for (DailyTaskScreen screen : screens)
     if (IsTaskScreenAvailable(screen)) return {screen, true};
   if (screens.empty() || screens.back() == DailyTaskScreen::None) return {};
-  const bool isChallenge = screens.back() == DailyTaskScreen::DailyChallengeScreen || screens.back() == DailyTaskScreen::WeeklyChallengeScreen;
+  const bool isChallenge = screens.back() == DailyTaskScreen::DailyChallengeScreen ||
+                           screens.back() == DailyTaskScreen::WeeklyChallengeScreen;
   return {isChallenge ? DailyTaskScreen::ChallengeHub : DailyTaskScreen::GarageScreen, true};
 }
 
@@ -58,7 +61,9 @@ void TaskNavigation::GoToScreen(DailyTaskScreen screen) {
     case DailyTaskScreen::ShopResourceLootboxSection: return shop.Open(Tab::MaterialLootbox);
     case DailyTaskScreen::ShopCarLootboxSection: return shop.Open(Tab::VehicleLootbox);
     case DailyTaskScreen::DailyChallengeScreen: return screens.OpenActualDailyChallenge();
-    case DailyTaskScreen::WeeklyChallengeScreen: return DeepLinkManager::OpenScreenAndScene(IsTaskScreenAvailable(screen) ? "WeeklyChallengeScreen" : "EventHUBScreen");
+    case DailyTaskScreen::WeeklyChallengeScreen:
+      return DeepLinkManager::OpenScreenAndScene(IsTaskScreenAvailable(screen) ? "WeeklyChallengeScreen"
+                                                                               : "EventHUBScreen");
     case DailyTaskScreen::UpgradeScreen: return screens.OpenUpgradeScreenOfShownCar();
     case DailyTaskScreen::CampaignScreen: return screens.OpenCampaignScreen(nullptr);
     case DailyTaskScreen::GarageScreen: return screens.OpenGarageScreen();

@@ -24,7 +24,8 @@ void ShowProcessor::Process(const RewardSequenceStatus* status) {
   _showOffer.reset();
   const Ref<OffersHelper> helper = OffersHelper::Instance();
   if (helper && helper->RequestState() != OffersHelper::UpdateRequestState::ResponseProcessed)
-    LogError("CampaignOffers.ShowProcessor: offers request is NOT processed: current state = {0}", helper->RequestState());
+    LogError("CampaignOffers.ShowProcessor: offers request is NOT processed: current state = {0}",
+             helper->RequestState());
   for (schema::TOfferType type : {campaign_new_car, beginner_pack1, upgrade_pack})
     if (!_showOffer && IsActual(type, status)) _showOffer = type;
 }
@@ -40,7 +41,8 @@ bool ShowProcessor::IsActual(schema::TOfferType type, const RewardSequenceStatus
     case schema::TOfferType::campaign_new_car:
       if (!status) LogError("CampaignOffers.CampaignNewCarOffer.IsActual(): rewardSequenceStatus is NULL!");
       return status && status->isChapterCompleteRewardClaimed && offer->IsAvailable();
-    case schema::TOfferType::beginner_pack1: return _justFinishedRaceId && ToLower(*_justFinishedRaceId) == ToLower(offer->Trigger());
+    case schema::TOfferType::beginner_pack1:
+      return _justFinishedRaceId && ToLower(*_justFinishedRaceId) == ToLower(offer->Trigger());
     default: return _justFinishedRaceId && offer->IsAvailable();
   }
 }

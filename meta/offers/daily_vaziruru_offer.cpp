@@ -9,7 +9,9 @@
 
 namespace zr {
 
-DailyVaziruruOffer::DailyVaziruruOffer() { Profile::onProfileUpdate.Add(this, &DailyVaziruruOffer::OnUpdateSubscriptions); }
+DailyVaziruruOffer::DailyVaziruruOffer() {
+  Profile::onProfileUpdate.Add(this, &DailyVaziruruOffer::OnUpdateSubscriptions);
+}
 
 void DailyVaziruruOffer::Update() {
   _offer = OffersHelper::GetOfferByType(schema::TOfferType::daily_hc);
@@ -20,30 +22,43 @@ void DailyVaziruruOffer::Update() {
 void DailyVaziruruOffer::OnUpdateSubscriptions() {
   _subscription = nullptr;
   if (!Profile::IsServerProfileLoaded()) return;
-  _subscription = FindRecord(Profile::Server().dailyRewardSubscriptions, &schema::TDailyRewardSubscription::sourceType, schema::TDailyRewardType::VaziruruDelivery);
-  if (_subscription || _offer) _dailyRewards = Currencies::FromItemsList(_subscription ? *_subscription->rewards : _offer->DailyRewards(), false);
+  _subscription =
+      FindRecord(Profile::Server().dailyRewardSubscriptions, &schema::TDailyRewardSubscription::sourceType,
+                 schema::TDailyRewardType::VaziruruDelivery);
+  if (_subscription || _offer)
+    _dailyRewards =
+        Currencies::FromItemsList(_subscription ? *_subscription->rewards : _offer->DailyRewards(), false);
 }
 
 int DailyVaziruruOffer::CountDays() const {
   if (_offer) return _offer->DailyRewardsDurationDays();
-  return _subscription ? (_subscription->expirationTimeSec - _subscription->startTimeSec) / secondsPerDay + 1 : 0;
+  return _subscription ? (_subscription->expirationTimeSec - _subscription->startTimeSec) / secondsPerDay + 1
+                       : 0;
 }
 
 bool DailyVaziruruOffer::LastDayRewardIsClaimed() const {
-  return _subscription && StartOfDay(TimeExpiration()) <= StartOfDay(FromUnixTimeStampSeconds(_subscription->lastRewardReceivedSec));
+  return _subscription && StartOfDay(TimeExpiration()) <=
+                              StartOfDay(FromUnixTimeStampSeconds(_subscription->lastRewardReceivedSec));
 }
 
-bool DailyVaziruruOffer::CanClaim() const { return IsActive() && !IsNewDayTimestamp(_subscription->lastRewardReceivedSec); }
+bool DailyVaziruruOffer::CanClaim() const {
+  return IsActive() && !IsNewDayTimestamp(_subscription->lastRewardReceivedSec);
+}
 
 int DailyVaziruruOffer::CountRewards() const {
   if (!CanClaim()) return 0;
-  const TimeSpan waited = std::min(UnbiasedTime::Now(), TimeExpiration()) - EndOfDay(LastTimeRewardReceived());
+  const TimeSpan waited =
+      std::min(UnbiasedTime::Now(), TimeExpiration()) - EndOfDay(LastTimeRewardReceived());
   return int(std::chrono::duration_cast<std::chrono::days>(waited).count()) + 1;
 }
 
-int DailyVaziruruOffer::TimeInSecToClaim() { return ToInteger<int>(TotalSeconds(GetTimeToMidnight() - TimeSpan(1))); }
+int DailyVaziruruOffer::TimeInSecToClaim() {
+  return ToInteger<int>(TotalSeconds(GetTimeToMidnight() - TimeSpan(1)));
+}
 
-int DailyVaziruruOffer::TimeInSecToExpiration() const { return _subscription ? _subscription->expirationTimeSec - UnbiasedTime::ToUnixSeconds() : 0; }
+int DailyVaziruruOffer::TimeInSecToExpiration() const {
+  return _subscription ? _subscription->expirationTimeSec - UnbiasedTime::ToUnixSeconds() : 0;
+}
 
 DateTime DailyVaziruruOffer::LastTimeRewardReceived() const {
   const int32_t claimed = _subscription->lastRewardReceivedSec;

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/time/calendar.h"
 #include "foundation/text/text.h"
+#include "foundation/time/calendar.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/upward/text_tags.h"
 #include "platform/core/log.h"
@@ -17,7 +17,9 @@ namespace zr {
 using schema::TOfferType;
 
 Offer::Offer(std::shared_ptr<schema::TOfferStatus> status)
-    : _status(std::move(status)), _record(FindRecord(RemotePrefabsManager::Prefabs().offers, &schema::TOffer::id, _status->offerPrefabId)) {
+    : _status(std::move(status)),
+      _record(
+          FindRecord(RemotePrefabsManager::Prefabs().offers, &schema::TOffer::id, _status->offerPrefabId)) {
   if (_record) {
     _cost = ShopItems::GetItem(_record->id);
     _costOptional = ShopItems::GetItem(*_record->id + "_optional");
@@ -30,10 +32,12 @@ Offer::Offer(std::shared_ptr<schema::TOfferStatus> status)
 
 bool Offer::InitStatus(schema::TOfferStatus& status, const schema::TOffer* record) {
   if (!status.rewards.IsSet()) status.rewards = record ? *record->rewards : ItemList();
-  if (!record || (status.type != TOfferType::super_offer && status.type != TOfferType::fixed_date)) return true;
+  if (!record || (status.type != TOfferType::super_offer && status.type != TOfferType::fixed_date))
+    return true;
   const std::optional<DateTime> firstDay = ParseDate(record->startDate), lastDay = ParseDate(record->endDate);
   if (!firstDay || !lastDay) {
-    LogError("The offer '{0}' has no valid dates: '{1}' to '{2}'", *record->id, *record->startDate, *record->endDate);
+    LogError("The offer '{0}' has no valid dates: '{1}' to '{2}'", *record->id, *record->startDate,
+             *record->endDate);
     return false;
   }
   status.time = ToUnixTimestampMilliseconds(*firstDay) / 1000;
@@ -45,7 +49,8 @@ bool Offer::InitStatus(schema::TOfferStatus& status, const schema::TOffer* recor
 std::string Offer::ChooseIcon() const {
   const std::vector<std::string_view> icons = Split(_record->iconImage, ",");
   if (Type() != TOfferType::weekly_pack || icons.size() < 2) return _record->iconImage;
-  const bool hasNewCar = std::ranges::any_of(RewardCars(), [](const RewardCar& car) { return !Profile::HasCarModel(car.model); });
+  const bool hasNewCar = std::ranges::any_of(
+      RewardCars(), [](const RewardCar& car) { return !Profile::HasCarModel(car.model); });
   return std::string(icons[hasNewCar ? 0 : 1]);
 }
 
@@ -57,7 +62,9 @@ const std::vector<RewardCar>& Offer::RewardCars() const {
 std::string Offer::PriceLabel() const {
   if (IsFree()) return OffersHelper::FreePriceLocalizedString();
   const std::optional<CashAmount> price = ShopItemPrice::GetPrice(_cost).TryExtractSingleCurrency();
-  return price ? Format("{0} {1}", Upward<TextTags>::Get().GetCurrencySpriteTag(ToText(price->type)), price->amount) : std::string();
+  return price ? Format("{0} {1}", Upward<TextTags>::Get().GetCurrencySpriteTag(ToText(price->type)),
+                        price->amount)
+               : std::string();
 }
 
 AnalyticEventOffer::Data Offer::ForAnalytics() const {
@@ -66,32 +73,44 @@ AnalyticEventOffer::Data Offer::ForAnalytics() const {
     if (!price) return std::nullopt;
     return AnalyticEventOffer::StoreProduct{item->id, ToText(price->type), float(price->amount)};
   };
-  return {Id(), IsFree(), HasActivePeriod() ? std::optional(GetLeftTimeSeconds()) : std::nullopt, product(_cost), product(_costOptional)};
+  return {Id(), IsFree(), HasActivePeriod() ? std::optional(GetLeftTimeSeconds()) : std::nullopt,
+          product(_cost), product(_costOptional)};
 }
 
 // --- time ---
 
 TimeSpan Offer::GetStatusLeftTimeSpan(const schema::TOfferStatus& status) {
-  return std::max(FromUnixTimeStampSeconds(status.time + status.activePeriod) - UnbiasedTime::Now(), TimeSpan(0));
+  return std::max(FromUnixTimeStampSeconds(status.time + status.activePeriod) - UnbiasedTime::Now(),
+                  TimeSpan(0));
 }
 
-float Offer::GetStatusLeftTimeSeconds(const schema::TOfferStatus& status) { return float(TotalSeconds(GetStatusLeftTimeSpan(status))); }
+float Offer::GetStatusLeftTimeSeconds(const schema::TOfferStatus& status) {
+  return float(TotalSeconds(GetStatusLeftTimeSpan(status)));
+}
 
 bool Offer::IsStatusExpired(const schema::TOfferStatus& status) {
-  return status.state == schema::TOfferState::expired || (HasStatusActivePeriod(status) && GetStatusLeftTimeSpan(status) == TimeSpan(0));
+  return status.state == schema::TOfferState::expired ||
+         (HasStatusActivePeriod(status) && GetStatusLeftTimeSpan(status) == TimeSpan(0));
 }
 
 TimeSpan Offer::GetPurchaseCooldownLeftTimeSpan() const {
-  return IsPurchased() ? std::max(GetTimeToMidnight() - std::chrono::milliseconds(1), TimeSpan(0)) : TimeSpan(0);
+  return IsPurchased() ? std::max(GetTimeToMidnight() - std::chrono::milliseconds(1), TimeSpan(0))
+                       : TimeSpan(0);
 }
 
 // --- opening by itself ---
 
-std::vector<std::string> Offer::AutoOpenScreenTypes() const { return {Type() == TOfferType::grow_invest_pack ? "CampaignChapterScreen" : "GarageScreen"}; }
+std::vector<std::string> Offer::AutoOpenScreenTypes() const {
+  return {Type() == TOfferType::grow_invest_pack ? "CampaignChapterScreen" : "GarageScreen"};
+}
 
-int64_t Offer::LastAutoOpenTimestamp() const { return Profile::Client().offerData->offerIdToLastAutoOpenTimestamp[Id()]; }
+int64_t Offer::LastAutoOpenTimestamp() const {
+  return Profile::Client().offerData->offerIdToLastAutoOpenTimestamp[Id()];
+}
 
-bool Offer::IsAutoOpenedPerDay() const { return IsSuperOffer() || IsNewDayTimestamp(LastAutoOpenTimestamp()); }
+bool Offer::IsAutoOpenedPerDay() const {
+  return IsSuperOffer() || IsNewDayTimestamp(LastAutoOpenTimestamp());
+}
 
 void Offer::SetAutoOpenedPerDay(bool isOpened) const {
   if (!Profile::Client().offerData->offerIdToLastAutoOpenTimestamp.IsSet()) return;

@@ -39,7 +39,9 @@ class Offer {
   bool IsPurchased() const { return _status->state == schema::TOfferState::purchased; }
 
   // --- what the configuration says; everything is empty or 0 when it has no record ---
-  const schema::TOffer* PrefabData() const { return static_cast<const std::shared_ptr<schema::TOffer>&>(_record).get(); }
+  const schema::TOffer* PrefabData() const {
+    return static_cast<const std::shared_ptr<schema::TOffer>&>(_record).get();
+  }
   const std::string& Name() const { return _record->name; }
   const std::string& Description() const { return _record->description; }
   const std::string& MarketingText() const { return _record->marketingText; }
@@ -54,7 +56,7 @@ class Offer {
   const ShopItemPtr& Cost() const { return _cost; }  // may be null
   const ShopItemPtr& CostOptional() const { return _costOptional; }
   std::string PriceLabel() const;
-AnalyticEventOffer::Data ForAnalytics() const;
+  AnalyticEventOffer::Data ForAnalytics() const;
   bool IsFree() const { return _record->free; }
   bool IsBGroup() const { return _record->testGroup == "B"; }  // it shows its discount as a value
   float DiscountPercent() const { return Clamp01(float(_record->discountPercent)); }  // as a fraction

@@ -3,8 +3,8 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/saves/local_saves.h"
-#include "foundation/time/calendar.h"
 #include "foundation/text/text.h"
+#include "foundation/time/calendar.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/upward/offer_screens.h"
@@ -36,13 +36,16 @@ bool IsWeeklyPackDue(const Offer& pack) {
   const double elapsed = TotalSeconds(UnbiasedTime::Now() - FromUnixTimeStampSeconds(pack.StartTimestamp()));
   const int today = ToInteger<int>(std::ceil(elapsed / secondsPerDay));
   const bool isLastDay = pack.ActivePeriodSeconds() - elapsed < secondsPerDay;
-  return std::ranges::any_of(Split(pack.Trigger(), ","), [&](std::string_view day) { return ParseInt(day) == today || (isLastDay && ToLower(day) == "last"); });
+  return std::ranges::any_of(Split(pack.Trigger(), ","), [&](std::string_view day) {
+    return ParseInt(day) == today || (isLastDay && ToLower(day) == "last");
+  });
 }
 
 template <class Test>
 std::string FindIntroducedOffer(Test test) {
   const OfferPtr found = FirstOffer(OffersHelper::CurrentOffers(), [&](const Offer& offer) {
-    return (offer.IsSuperOffer() || Upward<OfferScreens>::Get().IsAutoOpenedPerAppStart(offer)) && test(offer.RewardCars());
+    return (offer.IsSuperOffer() || Upward<OfferScreens>::Get().IsAutoOpenedPerAppStart(offer)) &&
+           test(offer.RewardCars());
   });
   return found ? found->Id() : std::string();
 }
@@ -65,7 +68,9 @@ std::shared_ptr<schema::TOffer> OffersHelper::GetOfferPrefabByType(TOfferType ty
   return FindRecord(RemotePrefabsManager::Prefabs().offers, &schema::TOffer::type, type);
 }
 
-bool OffersHelper::IsStarterOffer(TOfferType type) { return Contains(OffersSettings::starterOfferTypes, type); }
+bool OffersHelper::IsStarterOffer(TOfferType type) {
+  return Contains(OffersSettings::starterOfferTypes, type);
+}
 
 bool OffersHelper::IsDailyOffer(TOfferType type) { return Contains(OffersSettings::dailyOfferTypes, type); }
 
@@ -73,30 +78,40 @@ bool OffersHelper::IsWeeklyOffer(TOfferType type) { return Contains(OffersSettin
 
 OfferPtr OffersHelper::GetCurrentPriorityOffer(const OffersSettings::Types& types) {
   const bool hasSuperOffers = Instance() && Instance()->_superOffers.IsSuperOfferAvailable();
-  auto isCandidate = [&](const Offer& offer) { return !offer.IsPurchased() && Contains(types, offer.Type()) && (hasSuperOffers || !offer.IsSuperOffer()); };
-  const OfferPtr weekly = FirstOffer(CurrentOffers(), [&](const Offer& offer) { return isCandidate(offer) && offer.Type() == TOfferType::weekly_pack; });
+  auto isCandidate = [&](const Offer& offer) {
+    return !offer.IsPurchased() && Contains(types, offer.Type()) && (hasSuperOffers || !offer.IsSuperOffer());
+  };
+  const OfferPtr weekly = FirstOffer(CurrentOffers(), [&](const Offer& offer) {
+    return isCandidate(offer) && offer.Type() == TOfferType::weekly_pack;
+  });
   return weekly && IsWeeklyPackDue(*weekly) ? weekly : FirstOffer(CurrentOffers(), isCandidate);
 }
 
 std::string OffersHelper::GetOfferForBuyCar(schema::CarModel model) {
-  return FindIntroducedOffer([&](const std::vector<RewardCar>& cars) { return FindEntry(cars, &RewardCar::model, model) != nullptr; });
+  return FindIntroducedOffer([&](const std::vector<RewardCar>& cars) {
+    return FindEntry(cars, &RewardCar::model, model) != nullptr;
+  });
 }
 
 std::string OffersHelper::GetOfferForBuyCar(schema::CarBaseId car) {
   const schema::CarModel model = CarInfo::TryGetModelByBaseId(car);
   return FindIntroducedOffer([&](const std::vector<RewardCar>& cars) {
     // An offer of several skins of one model doesn't count as selling the plain car.
-    return FindEntry(cars, &RewardCar::baseId, car) && (!CarInfo::IsBaseSkin(car) || std::ranges::count(cars, model, &RewardCar::model) == 1);
+    return FindEntry(cars, &RewardCar::baseId, car) &&
+           (!CarInfo::IsBaseSkin(car) || std::ranges::count(cars, model, &RewardCar::model) == 1);
   });
 }
 
 void OffersHelper::TryShowExclusiveOffer(schema::CarBaseId car, bool searchCarParts) {
   const CarInfo::DataPtr baseCar = CarInfo::GetDataByModel(CarInfo::TryGetModelByBaseId(car));
   if (Tutorial().EnableTutorial() || !baseCar) return;
-  auto isPart = [&](const std::string& item) { return item.find(ToText(baseCar->model)) != std::string::npos; };
+  auto isPart = [&](const std::string& item) {
+    return item.find(ToText(baseCar->model)) != std::string::npos;
+  };
   const OfferPtr found = FirstOffer(CurrentOffers(), [&](const Offer& offer) {
     if (offer.Type() != TOfferType::exclusive_event) return false;
-    return (!offer.IsAutoOpenedPerDay() && Contains(offer.Rewards(), ToText(baseCar->baseId))) || (searchCarParts && std::ranges::any_of(offer.Rewards(), isPart));
+    return (!offer.IsAutoOpenedPerDay() && Contains(offer.Rewards(), ToText(baseCar->baseId))) ||
+           (searchCarParts && std::ranges::any_of(offer.Rewards(), isPart));
   });
   if (!found) return;
   found->SetAutoOpenedPerDay(true);

@@ -28,7 +28,8 @@ std::optional<std::vector<int>> ParseOfferVersion(std::string_view text) {
 }
 
 bool IsOfferShown(schema::TOfferStatus& status, const std::vector<std::string>& audiences) {
-  const auto record = FindLastRecord(RemotePrefabsManager::Prefabs().offers, &schema::TOffer::id, status.offerPrefabId);
+  const auto record =
+      FindLastRecord(RemotePrefabsManager::Prefabs().offers, &schema::TOffer::id, status.offerPrefabId);
   if (!record) {
     LogError("Can't find offer by id '{0}' in remote prefabs!", *status.offerPrefabId);
     return false;
@@ -36,7 +37,9 @@ bool IsOfferShown(schema::TOfferStatus& status, const std::vector<std::string>& 
   if (!OffersFilter::CheckVersion(*record, Application::version)) return false;
   if (!ABTestOffers::IsActiveOffer(*record) || ABTestOffers::IsSkipBySplitTest(status, *record)) return false;
   if (!Offer::InitStatus(status, record.get()) || Offer::IsStatusExpired(status)) return false;
-  if (!std::ranges::all_of(*record->audiences, [&](const std::string& name) { return Contains(audiences, name); })) return false;
+  if (!std::ranges::all_of(*record->audiences,
+                           [&](const std::string& name) { return Contains(audiences, name); }))
+    return false;
   return !OffersFilter::IsSkipByPlatform(*record) && !OffersFilter::HasFilterByCars(status, *record);
 }
 
@@ -58,7 +61,7 @@ void OffersFilter::RemoveAllButAvailableBeforeUnlockOffers(OfferStatuses& status
 
 bool OffersFilter::IsAvailableBeforeUnlockOffer(const schema::TOffer& record) {
   if (record.type == schema::TOfferType::beginner_pack1) return false;
-// PENDING: CampaignManager::RaceWasPlayedBefore(*record.trigger)
+  // PENDING: CampaignManager::RaceWasPlayedBefore(*record.trigger)
   return record.type == schema::TOfferType::upgrade_pack;
 }
 
@@ -67,21 +70,29 @@ bool OffersFilter::CheckVersion(const schema::TOffer& record, std::string_view a
   const auto lowest = record.minClientVersion.empty() ? own : ParseOfferVersion(record.minClientVersion);
   const auto highest = record.maxClientVersion.empty() ? own : ParseOfferVersion(record.maxClientVersion);
   if (own && lowest && highest) return *own >= *lowest && *own <= *highest;
-  LogError("Can't compare offer version: offerPrefabId={0}, minClientVersion={1}, maxClientVersion={2}", *record.id, *record.minClientVersion, *record.maxClientVersion);
+  LogError("Can't compare offer version: offerPrefabId={0}, minClientVersion={1}, maxClientVersion={2}",
+           *record.id, *record.minClientVersion, *record.maxClientVersion);
   return false;
 }
 
 bool OffersFilter::IsSkipByPlatform(const schema::TOffer& record) {
-  return !record.onlyForPlatform.empty() && ToLower(record.onlyForPlatform) != ToText(NetworkServiceManager::GetClientInfo().platform);
+  return !record.onlyForPlatform.empty() &&
+         ToLower(record.onlyForPlatform) != ToText(NetworkServiceManager::GetClientInfo().platform);
 }
 
 bool OffersFilter::HasFilterByCars(const schema::TOfferStatus& status, const schema::TOffer& record) {
   // Buying one super offer must not take it out of its set.
-  if (Ref<OffersHelper> helper = OffersHelper::Instance(); helper && helper->GetSuperOffers().Contains(status.id)) return false;
+  if (Ref<OffersHelper> helper = OffersHelper::Instance();
+      helper && helper->GetSuperOffers().Contains(status.id))
+    return false;
   auto isOwned = [](schema::CarBaseId car) { return Profile::HasCar(car); };
-  if (!std::ranges::all_of(*record.onlyForPlayersWithCar, isOwned) || std::ranges::any_of(*record.onlyForPlayerWithoutCar, isOwned)) return true;
+  if (!std::ranges::all_of(*record.onlyForPlayersWithCar, isOwned) ||
+      std::ranges::any_of(*record.onlyForPlayerWithoutCar, isOwned))
+    return true;
   return status.type != schema::TOfferType::super_offer &&
-         std::ranges::any_of(*status.rewards, [](const std::string& item) { return RewardsManager::IsSkin(item) && Profile::GetCarById(item); });
+         std::ranges::any_of(*status.rewards, [](const std::string& item) {
+           return RewardsManager::IsSkin(item) && Profile::GetCarById(item);
+         });
 }
 
 std::shared_ptr<schema::TOffer> OffersFilter::GetOfferPrefabById(std::string_view id) {

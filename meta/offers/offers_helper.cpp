@@ -5,15 +5,17 @@
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/saves/local_saves.h"
+#include "foundation/upward/game_server_link.h"
 #include "meta/upward/offer_screens.h"
-#include "platform/core/world_state.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "schema/find_record.h"
 #include "schema/types/offers_calls.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "server/profile/profile_save_load.h"
 #include "server/upward/offer_updates.h"
 #include "services/ab_tests/remote_ab_testing.h"
 #include "services/events/economy/analytic_event_offer.h"
@@ -28,7 +30,9 @@ struct OfferLists : Living, OfferUpdates {
   std::vector<OfferPtr> current, purchased;
   std::vector<schema::TOfferStatusUpdateEvent> deferredPushes;
 
-  void OnUpdateEvent(const schema::TOfferStatusUpdateEvent& event) override { OffersHelper::OnUpdateEvent(event); }
+  void OnUpdateEvent(const schema::TOfferStatusUpdateEvent& event) override {
+    OffersHelper::OnUpdateEvent(event);
+  }
 };
 
 void SortOffersByPriority(std::vector<OfferPtr>& offers) {
@@ -43,7 +47,8 @@ void SortOffersByPriority(std::vector<OfferPtr>& offers) {
 void RememberStartedOffers() {
   LocalSavesData& saves = LocalSaves::Saves();
   for (const OfferPtr& offer : OffersHelper::CurrentOffers())
-    if (AddOnce(saves.startedOffers, offer->Id())) AnalyticEventOffer::LogServerOfferActivatedEvent(offer->ForAnalytics());
+    if (AddOnce(saves.startedOffers, offer->Id()))
+      AnalyticEventOffer::LogServerOfferActivatedEvent(offer->ForAnalytics());
   for (std::vector<std::string>* ids : {&saves.startedOffers, &saves.shownShopOffers})
     std::erase_if(*ids, [](const std::string& id) { return !OffersHelper::FindOfferById(id); });
   LocalSaves::Save();
@@ -51,15 +56,23 @@ void RememberStartedOffers() {
 
 }  // namespace
 
-void OffersHelper::Describe(FieldTable& table) { table.Field("freePriceLocalize", &OffersHelper::freePriceLocalize); }
+void OffersHelper::Describe(FieldTable& table) {
+  table.Field("freePriceLocalize", &OffersHelper::freePriceLocalize);
+}
 
 const std::vector<OfferPtr>& OffersHelper::CurrentOffers() { return WorldState<OfferLists>().current; }
 
-const std::vector<OfferPtr>& OffersHelper::CurrentPurchasedOffers() { return WorldState<OfferLists>().purchased; }
+const std::vector<OfferPtr>& OffersHelper::CurrentPurchasedOffers() {
+  return WorldState<OfferLists>().purchased;
+}
 
-Ref<DailyVaziruruOffer> OffersHelper::GetDailyVaziruruOffer() { return Instance() ? &Instance()->_dailyVaziruruOffer : nullptr; }
+Ref<DailyVaziruruOffer> OffersHelper::GetDailyVaziruruOffer() {
+  return Instance() ? &Instance()->_dailyVaziruruOffer : nullptr;
+}
 
-std::string OffersHelper::FreePriceLocalizedString() { return Localize(Instance() ? Instance()->freePriceLocalize : "Free"); }
+std::string OffersHelper::FreePriceLocalizedString() {
+  return Localize(Instance() ? Instance()->freePriceLocalize : "Free");
+}
 
 void OffersHelper::Reset() {
   WorldState<OfferLists>().current.clear();
@@ -79,16 +92,23 @@ void OffersHelper::OnUpdateEvent(const schema::TOfferStatusUpdateEvent& event) {
 
 void OffersHelper::OnEnabled() {
   SingletonWhileEnabled::OnEnabled();
-  for (const auto& event : std::exchange(WorldState<OfferLists>().deferredPushes, {})) UpdateOffers(event.offerStatusList);
+  for (const auto& event : std::exchange(WorldState<OfferLists>().deferredPushes, {}))
+    UpdateOffers(event.offerStatusList);
   Profile::onProfileUpdate.Add(this, &OffersHelper::OnProfileUpdate);
+  GameServerLink::onSyncSuccess.Add(this, &OffersHelper::OnProfileUpdate);
 }
 
 void OffersHelper::OnDisabled() {
   SingletonWhileEnabled::OnDisabled();
   Profile::onProfileUpdate.Remove(this, &OffersHelper::OnProfileUpdate);
+  GameServerLink::onSyncSuccess.Remove(this, &OffersHelper::OnProfileUpdate);
 }
 
-void OffersHelper::OnProfileUpdate() { UpdateOffers(Profile::Server().offerStatusList); }
+// A synchronisation replaces the profile before the configuration, which may not know the new offers yet. So they are
+// read when it is complete.
+void OffersHelper::OnProfileUpdate() {
+  if (ProfileSaveLoad::savingToServerAllowed) UpdateOffers(Profile::Server().offerStatusList);
+}
 
 void OffersHelper::OnFrame() {
   constexpr double secondsBetweenLooks = 1;
@@ -119,7 +139,8 @@ void OffersHelper::UpdateOffers(const schema::Field<OfferStatuses>& statuses) {
       const OfferStatuses shown = OffersFilter::FilterOffers(statuses, audiences);
       std::vector<OfferPtr>& purchased = WorldState<OfferLists>().purchased;
       purchased.clear();
-      for (const auto& status : FindRecords(shown, &schema::TOfferStatus::state, schema::TOfferState::purchased))
+      for (const auto& status :
+           FindRecords(shown, &schema::TOfferStatus::state, schema::TOfferState::purchased))
         purchased.push_back(std::make_shared<Offer>(status));
       UpdateCurrentOffers(shown);
     });
@@ -130,7 +151,8 @@ void OffersHelper::UpdateOffers(const schema::Field<OfferStatuses>& statuses) {
 void OffersHelper::FilterConcurrentOffers(OfferStatuses& statuses) {
   if (std::ranges::none_of(statuses, [](const auto& status) { return IsStarterOffer(status->type); })) return;
   std::erase_if(statuses, [](const auto& status) {
-    const auto record = FindRecord(RemotePrefabsManager::Prefabs().offers, &schema::TOffer::id, status->offerPrefabId);
+    const auto record =
+        FindRecord(RemotePrefabsManager::Prefabs().offers, &schema::TOffer::id, status->offerPrefabId);
     return IsDailyOffer(status->type) && record && record->afterStarterPacks;
   });
 }
@@ -142,7 +164,8 @@ void OffersHelper::FilterConcurrentOffers(OfferStatuses& statuses) {
 void OffersHelper::UpdateCurrentOffers(OfferStatuses statuses) {
   FilterConcurrentOffers(statuses);
   std::erase_if(statuses, [](const auto& status) {
-    return status->state == schema::TOfferState::purchased && !Contains(OffersSettings::filterPurchasedPassOfferTypes, *status->type);
+    return status->state == schema::TOfferState::purchased &&
+           !Contains(OffersSettings::filterPurchasedPassOfferTypes, *status->type);
   });
 
   std::vector<OfferPtr>& current = WorldState<OfferLists>().current;
@@ -155,12 +178,15 @@ void OffersHelper::UpdateCurrentOffers(OfferStatuses statuses) {
       current.push_back(offer);
     if (offer->IsSuperOffer()) _superOffers.Add(offer);
   }
-  std::erase_if(current, [&](const OfferPtr& offer) { return !FindRecord(statuses, &schema::TOfferStatus::id, offer->Id()); });
+  std::erase_if(current, [&](const OfferPtr& offer) {
+    return !FindRecord(statuses, &schema::TOfferStatus::id, offer->Id());
+  });
   _dailyVaziruruOffer.Update();
 
   SortOffersByPriority(current);
   std::erase_if(current, [](const OfferPtr& offer) {
-    return Contains(OffersSettings::showOncePerRepeatPeriodTypes, offer->Type()) && offer->IsAutoOpenedPerDay();
+    return Contains(OffersSettings::showOncePerRepeatPeriodTypes, offer->Type()) &&
+           offer->IsAutoOpenedPerDay();
   });
 
   RememberStartedOffers();

@@ -12,7 +12,8 @@ struct OffersSettings {
   using enum schema::TOfferType;
 
   static inline const Types starterOfferTypes = {beginner_pack1, beginner_pack2, beginner_pack3};
-  static inline const Types dailyOfferTypes = {daily_progression_pack, daily_vehicle_pack, daily_resource_pack, weekly_resource_pack};
+  static inline const Types dailyOfferTypes = {daily_progression_pack, daily_vehicle_pack,
+                                               daily_resource_pack, weekly_resource_pack};
   static inline const Types weeklyOfferTypes = {weekly_pack};
   // These are hidden for the rest of the day once they have opened by themselves.
   static inline const Types showOncePerRepeatPeriodTypes = {glint_gold};

@@ -8,19 +8,26 @@
 namespace zr {
 
 void SuperOffers::Add(const OfferPtr& offer) {
-  if (!_byGroup.emplace(offer->Group(), offer).second) LogError("The super offer '{0}' repeats the group '{1}'", offer->Id(), offer->Group());
+  if (!_byGroup.emplace(offer->Group(), offer).second)
+    LogError("The super offer '{0}' repeats the group '{1}'", offer->Id(), offer->Group());
 }
 
 bool SuperOffers::Contains(std::string_view offerId) const {
   return std::ranges::any_of(_byGroup, [&](const auto& entry) { return entry.second->Id() == offerId; });
 }
 
-OfferPtr SuperOffers::AtPosition(int position) const { return position < std::ssize(_byGroup) ? std::next(_byGroup.begin(), position)->second : nullptr; }
+OfferPtr SuperOffers::AtPosition(int position) const {
+  return position < std::ssize(_byGroup) ? std::next(_byGroup.begin(), position)->second : nullptr;
+}
 
-bool SuperOffers::IsSuperOfferAvailable() const { return Bundle() && Bundle()->IsAvailable() && (First()->IsAvailable() || Second()->IsAvailable()); }
+bool SuperOffers::IsSuperOfferAvailable() const {
+  return Bundle() && Bundle()->IsAvailable() && (First()->IsAvailable() || Second()->IsAvailable());
+}
 
 bool SuperOffers::IsSuperOfferContainCar(schema::CarBaseId car) const {
-  auto hasCar = [&](const OfferPtr& offer) { return FindEntry(offer->RewardCars(), &RewardCar::baseId, car) != nullptr; };
+  auto hasCar = [&](const OfferPtr& offer) {
+    return FindEntry(offer->RewardCars(), &RewardCar::baseId, car) != nullptr;
+  };
   return Bundle() && (hasCar(First()) || hasCar(Second()) || hasCar(Bundle()));
 }
 

@@ -7,9 +7,12 @@ namespace zr {
 
 template struct Registered<BackendActivityEndChecker>;
 
-void BackendActivityEndChecker::Describe(FieldTable& table) { table.Field("label", &BackendActivityEndChecker::label); }
+void BackendActivityEndChecker::Describe(FieldTable& table) {
+  table.Field("label", &BackendActivityEndChecker::label);
+}
 
-void BackendActivityEndChecker::StartWaitingForActivityEnd(int startTimestamp, int endTimestamp, std::function<void()> requestStatusUpdate) {
+void BackendActivityEndChecker::StartWaitingForActivityEnd(int startTimestamp, int endTimestamp,
+                                                           std::function<void()> requestStatusUpdate) {
   StopAllRoutines();
   _startTimestamp = startTimestamp;
   _endTimestamp = endTimestamp;
@@ -21,7 +24,9 @@ void BackendActivityEndChecker::Clear() {
   _startTimestamp = _endTimestamp = 0;
 }
 
-int BackendActivityEndChecker::GetSecondsToActivityEnd() const { return _endTimestamp - UnbiasedTime::ToUnixSeconds(); }
+int BackendActivityEndChecker::GetSecondsToActivityEnd() const {
+  return _endTimestamp - UnbiasedTime::ToUnixSeconds();
+}
 
 Routine BackendActivityEndChecker::WaitForEnd(std::function<void()> requestStatusUpdate) {
   constexpr float secondsAfterPastEnd = 120;

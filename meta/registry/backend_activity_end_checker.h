@@ -15,7 +15,8 @@ class BackendActivityEndChecker : public Component {
 
   // Replaces a running wait. An end that has passed already calls back after two minutes, so that a server which is
   // late isn't asked without a pause.
-  void StartWaitingForActivityEnd(int startTimestamp, int endTimestamp, std::function<void()> requestStatusUpdate);
+  void StartWaitingForActivityEnd(int startTimestamp, int endTimestamp,
+                                  std::function<void()> requestStatusUpdate);
   void Clear();  // stops without calling back
 
   int StartTimestamp() const { return _startTimestamp; }

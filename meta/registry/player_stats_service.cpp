@@ -15,6 +15,8 @@ schema::CarTier PlayerStatsService::GetMaxAvailableTier() {
   return tier;
 }
 
-std::string PlayerStatsService::PlayerNameForUI() const { return Profile::Server().name.empty() ? Profile::GeneratedName() : *Profile::Server().name; }
+std::string PlayerStatsService::PlayerNameForUI() const {
+  return Profile::Server().name.empty() ? Profile::GeneratedName() : *Profile::Server().name;
+}
 
 }  // namespace zr

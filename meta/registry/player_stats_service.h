@@ -3,8 +3,8 @@
 #include <string>
 
 #include "platform/core/life.h"
-#include "schema/types/enumerations.h"
 #include "race/upward/player_name.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 

@@ -46,16 +46,20 @@ Ref<Service> ServicesManager::Get(Service Services::*member) {
   return self && self->_services ? &(*self->_services.*member) : nullptr;
 }
 
-Ref<LeagueProgressBarService> ServicesManager::GetLeagueProgressBarService() { return Get(&Services::leagueProgressBar); }
+Ref<LeagueProgressBarService> ServicesManager::GetLeagueProgressBarService() {
+  return Get(&Services::leagueProgressBar);
+}
 Ref<PlayerStatsService> ServicesManager::GetPlayerStatsService() { return Get(&Services::playerStats); }
 Ref<DailyRewardService> ServicesManager::GetDailyRewardService() { return Get(&Services::dailyReward); }
 Ref<DailyTasksService> ServicesManager::GetDailyTasksService() { return Get(&Services::dailyTasks); }
 Ref<TrialTasksService> ServicesManager::GetTrialTasksService() { return Get(&Services::trialTasks); }
 Ref<MailService> ServicesManager::GetMailService() { return Get(&Services::mail); }
 Ref<TextService> ServicesManager::GetTextService() { return Get(&Services::text); }
-// PENDING: Ref<CollectionsManager> ServicesManager::GetCollectionsManager() 
+// PENDING: Ref<CollectionsManager> ServicesManager::GetCollectionsManager()
 Ref<LootboxService> ServicesManager::GetLootboxService() { return Get(&Services::lootboxes); }
-Ref<FirstDaysLoginRewardService> ServicesManager::GetFirstDaysLoginRewardService() { return Get(&Services::firstDaysLoginReward); }
+Ref<FirstDaysLoginRewardService> ServicesManager::GetFirstDaysLoginRewardService() {
+  return Get(&Services::firstDaysLoginReward);
+}
 
 // The timers and the offers have to hear from the game server before any scene uses them.
 void ServicesManager::Init() {
@@ -67,7 +71,7 @@ void ServicesManager::Init() {
 void ServicesManager::LateInit() {
   LogInfo("[Collections] ServicesManager: LateInit() - creating CollectionsManager");
   _services = std::make_unique<Services>();
-Upward<PlayerName>::Offer(&_services->playerStats);
+  Upward<PlayerName>::Offer(&_services->playerStats);
   if (ProfileSaveLoad::wasSync)
     OnSync();
   else
@@ -77,7 +81,8 @@ Upward<PlayerName>::Offer(&_services->playerStats);
 void ServicesManager::OnSync() {
   Profile::onProfileUpdate.Remove(this, &ServicesManager::OnProfileUpdate);
   if (!Profile::IsServerProfileLoaded()) {
-    LogInfo("[Collections] ServicesManager: OnPrefabsUpdate: server profile is NOT loaded - scheduling for later");
+    LogInfo(
+        "[Collections] ServicesManager: OnPrefabsUpdate: server profile is NOT loaded - scheduling for later");
     return Profile::onProfileUpdate.Add(this, &ServicesManager::OnProfileUpdate);
   }
   LogInfo("[Collections] ServicesManager: OnPrefabsUpdate: calling InitAll()");
@@ -85,7 +90,8 @@ void ServicesManager::OnSync() {
 }
 
 void ServicesManager::OnProfileUpdate() {
-  if (!Profile::IsServerProfileLoaded()) return LogInfo("[Collections] ServicesManager: OnProfileUpdate: server profile is NOT loaded - skipping");
+  if (!Profile::IsServerProfileLoaded())
+    return LogInfo("[Collections] ServicesManager: OnProfileUpdate: server profile is NOT loaded - skipping");
   LogInfo("[Collections] ServicesManager: OnProfileUpdate: calling InitAll()");
   if (InitAll()) Profile::onProfileUpdate.Remove(this, &ServicesManager::OnProfileUpdate);
 }

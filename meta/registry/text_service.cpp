@@ -21,7 +21,8 @@ std::string TextService::GetRandomHint() const {
     LogError("There are no gameplay hints");
     return {};
   }
-  return Upward<TextTags>::Get().GetLightBlueString(Localize(_hintsText->hintTitle)) + " " + Localize(AtRandom(_hintsText->hints));
+  return Upward<TextTags>::Get().GetLightBlueString(Localize(_hintsText->hintTitle)) + " " +
+         Localize(AtRandom(_hintsText->hints));
 }
 
 }  // namespace zr

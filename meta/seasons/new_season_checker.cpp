@@ -13,7 +13,9 @@ void NewSeasonChecker::UpdateState(const SeasonProgress& progress) {
   known.Clear();
 }
 
-bool NewSeasonChecker::IsNewSeason() const { return _progress && _progress->IsActive() && _progress->SeasonId() != *Profile::Client().currentSeasonId; }
+bool NewSeasonChecker::IsNewSeason() const {
+  return _progress && _progress->IsActive() && _progress->SeasonId() != *Profile::Client().currentSeasonId;
+}
 
 void NewSeasonChecker::ClearNewStatus() {
   if (_progress) Profile::Client().currentSeasonId = _progress->SeasonId();

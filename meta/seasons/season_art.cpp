@@ -37,7 +37,9 @@ std::shared_ptr<SeasonsResourcesSwitchAsset> SeasonsResourcesSwitchAsset::Load()
   return Resources::Load<SeasonsResourcesSwitchAsset>("settings/SeasonsResourcesSwitchAsset");
 }
 
-std::string SeasonsResourcesSwitchAsset::GetSwitchResourceName(const std::vector<SwitchResources>& list, std::string_view seasonId, std::string_view name) {
+std::string SeasonsResourcesSwitchAsset::GetSwitchResourceName(const std::vector<SwitchResources>& list,
+                                                               std::string_view seasonId,
+                                                               std::string_view name) {
   const auto season = std::ranges::find(list.rbegin(), list.rend(), seasonId, &SwitchResources::seasonId);
   if (season == list.rend()) return std::string(name);
   for (const SwitchResourceName& pair : season->resources | std::views::reverse)

@@ -35,7 +35,8 @@ struct SeasonsResourcesSwitchAsset : Asset {
 
   static std::shared_ptr<SeasonsResourcesSwitchAsset> Load();  // null when the file is missing
   // The name itself when the season has no variant of it. Of two entries for one thing the later counts.
-  static std::string GetSwitchResourceName(const std::vector<SwitchResources>& list, std::string_view seasonId, std::string_view name);
+  static std::string GetSwitchResourceName(const std::vector<SwitchResources>& list,
+                                           std::string_view seasonId, std::string_view name);
   static void Describe(FieldTable& table);
 };
 
@@ -55,7 +56,9 @@ class SeasonsCustomVisual : public Component {
   std::vector<LootboxVisual> lootboxes;
   std::vector<CarVisual> cars;
 
-  bool CheckIfLootboxHasSeasonsVisual(std::string_view lootboxId) const { return FindVisual(lootboxId).has_value(); }
+  bool CheckIfLootboxHasSeasonsVisual(std::string_view lootboxId) const {
+    return FindVisual(lootboxId).has_value();
+  }
   std::optional<std::string> FindVisual(std::string_view lootboxId) const;
   std::optional<std::string> FindVisual(schema::CarBaseId car) const;
   static void Describe(FieldTable& table);

@@ -14,7 +14,9 @@ struct SeasonInfo {
 
   int GetSecondsTillSeasonStart() const { return SecondsTill(startTimestamp); }
   // In single precision, so the middle is off by up to a minute.
-  int GetSecondsTillSeasonMid() const { return SecondsTill(ToInt(float(endTimestamp - startTimestamp) * 0.5f + float(startTimestamp))); }
+  int GetSecondsTillSeasonMid() const {
+    return SecondsTill(ToInt(float(endTimestamp - startTimestamp) * 0.5f + float(startTimestamp)));
+  }
   int GetSecondsTillOneDayToSeasonEnd() const { return SecondsTill(endTimestamp - secondsPerDay); }
   int GetSecondsTillSeasonFinish() const { return SecondsTill(endTimestamp); }
 

@@ -12,15 +12,20 @@ namespace zr {
 void SeasonLevels::UpdateLevelsSeason() {
   const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
   _seasonLevels.clear();
-  for (const auto& row : FindRecords(prefabs.seasonPass, &schema::TSeasonReward::seasonId, _progress.SeasonId())) {
+  for (const auto& row :
+       FindRecords(prefabs.seasonPass, &schema::TSeasonReward::seasonId, _progress.SeasonId())) {
     Level& level = _seasonLevels.emplace_back(Level{row->level, row->exp});
     for (bool isPremium : {false, true})
       for (const std::string& item : isPremium ? row->premiumReward : row->freeReward)
-        level.rewards.push_back({.reward = item, .premium = isPremium, .collected = IsRewardClaimed(level.level, item),
-                                 .exclusive = Contains(*row->exclusiveReward, item), .isLocked = isPremium && !_progress.HasPremiumPass()});
+        level.rewards.push_back({.reward = item,
+                                 .premium = isPremium,
+                                 .collected = IsRewardClaimed(level.level, item),
+                                 .exclusive = Contains(*row->exclusiveReward, item),
+                                 .isLocked = isPremium && !_progress.HasPremiumPass()});
   }
   _extraLevel = {};
-  const auto config = FindRecord(prefabs.seasonsConfig, &schema::TSeasonConfig::seasonId, _progress.SeasonId());
+  const auto config =
+      FindRecord(prefabs.seasonsConfig, &schema::TSeasonConfig::seasonId, _progress.SeasonId());
   if (!config) return;
   _extraLevel.exp = config->extraLevelExp;
   if (!_progress.IsActive()) return;
@@ -49,14 +54,16 @@ std::optional<SeasonLevels::Reward> SeasonLevels::GetRewardById(int number, int 
 
 bool SeasonLevels::IsRewardClaimed(int number, const std::string& reward) const {
   const auto& claimed = _progress.SeasonRewardInfo()[number];
-  return claimed && (claimed->allRewardsClaimed || claimed->claimedFreeRewards->contains(reward) || claimed->claimedPremiumRewards->contains(reward));
+  return claimed && (claimed->allRewardsClaimed || claimed->claimedFreeRewards->contains(reward) ||
+                     claimed->claimedPremiumRewards->contains(reward));
 }
 
 int SeasonLevels::GetSeasonPassNotificationsCount() const {
   int count = 0;
   for (const Level& level : _seasonLevels)
     if (level.level <= _progress.Level())
-      count += int(std::ranges::count_if(level.rewards, [](const Reward& reward) { return !reward.collected && !reward.isLocked; }));
+      count += int(std::ranges::count_if(
+          level.rewards, [](const Reward& reward) { return !reward.collected && !reward.isLocked; }));
   return count;
 }
 

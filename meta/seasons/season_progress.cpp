@@ -32,14 +32,19 @@ void SeasonProgress::UpdateCurrentSeason() {
     _seasonIsActive = false;
     return LogInfo("SeasonProgress.UpdateCurrentSeason: status or progress is NULL! (Season inactive?)");
   }
-  _currentSeason = _runningSeasonId->empty() ? nullptr : FindRecord(_progresses, &schema::TSeasonProgress::id, *_runningSeasonId);
+  _currentSeason = _runningSeasonId->empty()
+                       ? nullptr
+                       : FindRecord(_progresses, &schema::TSeasonProgress::id, *_runningSeasonId);
   _seasonIsActive = bool(_currentSeason);
   const int count = GetTrialTaskRewardToCollectCount();
-  if (std::exchange(_trialTasksNotificationsCount, count) != count) onNotificationsCountUpdated.SafetyInvoke();
+  if (std::exchange(_trialTasksNotificationsCount, count) != count)
+    onNotificationsCountUpdated.SafetyInvoke();
   LogInfo("SeasonProgress.UpdateCurrentSeason: Season is active: {0}!", _seasonIsActive);
 }
 
-schema::TSeasonPassStatus SeasonProgress::Status() const { return std::max(*_currentSeason->status, schema::TSeasonPassStatus::SeasonPassBasic); }
+schema::TSeasonPassStatus SeasonProgress::Status() const {
+  return std::max(*_currentSeason->status, schema::TSeasonPassStatus::SeasonPassBasic);
+}
 
 int SeasonProgress::GetTrialTaskRewardToCollectCount() const {
   int count = 0;
@@ -54,7 +59,9 @@ int SeasonProgress::GetTrialTaskRewardToCollectCount(std::string_view trialId) c
 
 int SeasonProgress::GetTrialTaskRewardToCollectCount(const schema::TTrialProgress& trial) {
   return int(std::ranges::count_if(*trial.currentProgresses, [](const auto& task) {
-    return task->completed && !task->rewarded && FindRecord(RemotePrefabsManager::Prefabs().seasonTrialTaskPrefab, &schema::TSeasonTrialTaskPrefab::taskId, task->id);
+    return task->completed && !task->rewarded &&
+           FindRecord(RemotePrefabsManager::Prefabs().seasonTrialTaskPrefab,
+                      &schema::TSeasonTrialTaskPrefab::taskId, task->id);
   }));
 }
 

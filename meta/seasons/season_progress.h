@@ -23,21 +23,29 @@ class SeasonProgress {
   void SetSeason(const std::string& seasonId);          // of the server's status; empty when none runs
   void Reset();
 
-  bool HasStatus() const { return _runningSeasonId.has_value(); }  // the server has told whether a season runs
-bool IsActive() const { return _seasonIsActive; }
+  bool HasStatus() const {
+    return _runningSeasonId.has_value();
+  }  // the server has told whether a season runs
+  bool IsActive() const { return _seasonIsActive; }
   const std::string& SeasonId() const { return _currentSeason->id; }
   int Level() const { return _currentSeason->level; }
   int SeasonExp() const { return _currentSeason->exp; }  // towards the next level
   schema::TSeasonPassStatus Status() const;              // basic unless the record says more
   bool HasPremiumPass() const { return Status() != schema::TSeasonPassStatus::SeasonPassBasic; }
-  const std::vector<std::shared_ptr<schema::TTrialProgress>>& TrialProgress() const { return _currentSeason->trialProgress; }
-  const schema::Map<int32_t, std::shared_ptr<schema::TSeasonRewardInfo>>& SeasonRewardInfo() const { return _currentSeason->rewardsInfo; }
+  const std::vector<std::shared_ptr<schema::TTrialProgress>>& TrialProgress() const {
+    return _currentSeason->trialProgress;
+  }
+  const schema::Map<int32_t, std::shared_ptr<schema::TSeasonRewardInfo>>& SeasonRewardInfo() const {
+    return _currentSeason->rewardsInfo;
+  }
 
   // --- rewards of trial tasks that wait to be collected ---
   int GetTrialTaskRewardToCollectCount() const;
   int GetTrialTaskRewardToCollectCount(std::string_view trialId) const;
   static int GetTrialTaskRewardToCollectCount(const schema::TTrialProgress& trial);
-  bool HasTrialNotification(std::string_view trialId) const { return GetTrialTaskRewardToCollectCount(trialId) > 0; }
+  bool HasTrialNotification(std::string_view trialId) const {
+    return GetTrialTaskRewardToCollectCount(trialId) > 0;
+  }
   int TrialTasksNotificationsCount() const { return _trialTasksNotificationsCount; }
 
  private:

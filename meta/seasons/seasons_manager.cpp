@@ -11,8 +11,8 @@
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/item_icons.h"
 #include "meta/upward/season_screens.h"
-#include "platform/core/log.h"
 #include "platform/content/storage.h"
+#include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
@@ -49,7 +49,9 @@ std::vector<ComingSeason> GetComingSeasons() {
 
 CarBaseId GetPremiumCarOfLevel(const SeasonLevels::Level& level) {
   for (const SeasonLevels::Reward& reward : level.rewards)
-    if (const CarBaseId car = RewardsManager::GetRewardCarBaseId(reward.reward); reward.premium && car != CarBaseId::None) return car;
+    if (const CarBaseId car = RewardsManager::GetRewardCarBaseId(reward.reward);
+        reward.premium && car != CarBaseId::None)
+      return car;
   return CarBaseId::None;
 }
 
@@ -96,7 +98,8 @@ void SeasonsManager::GetStateFromServer() {
     if (status.seasonId.empty())
       _seasonEndChecker->Clear();
     else
-      _seasonEndChecker->StartWaitingForActivityEnd(status.startTime, status.endTime, [this] { GetStateFromServer(); });
+      _seasonEndChecker->StartWaitingForActivityEnd(status.startTime, status.endTime,
+                                                    [this] { GetStateFromServer(); });
     onUpdateState.SafetyInvoke();
   });
 }
@@ -132,23 +135,34 @@ void SeasonsManager::UpdateStateFromProfile() {
 
 bool SeasonsManager::IsSeasonUnlocked() { return FeaturesLocker::IsUnlocked(Feature::Seasons); }
 
-bool SeasonsManager::IsSeasonTutorialComplete() { return TutorialManager::IsBlockComplete(DynamicTutorialBlockType::SeasonsPass); }
-
-int SeasonsManager::GetRacesLeftToUnlock() { return std::max(0, RemotePrefabsManager::GetCustomSettingInt("Seasons") - Profile::Server().completedRaces); }
-
-SeasonsManager::Config SeasonsManager::GetConfig(std::string_view seasonId) {
-  return FindRecord(RemotePrefabsManager::Prefabs().seasonsConfig, &schema::TSeasonConfig::seasonId, seasonId);
+bool SeasonsManager::IsSeasonTutorialComplete() {
+  return TutorialManager::IsBlockComplete(DynamicTutorialBlockType::SeasonsPass);
 }
 
-std::string SeasonsManager::GetSeasonName(std::string_view seasonId) { return GetConfig(seasonId) ? std::string(seasonId) : std::string(); }
+int SeasonsManager::GetRacesLeftToUnlock() {
+  return std::max(0, RemotePrefabsManager::GetCustomSettingInt("Seasons") - Profile::Server().completedRaces);
+}
+
+SeasonsManager::Config SeasonsManager::GetConfig(std::string_view seasonId) {
+  return FindRecord(RemotePrefabsManager::Prefabs().seasonsConfig, &schema::TSeasonConfig::seasonId,
+                    seasonId);
+}
+
+std::string SeasonsManager::GetSeasonName(std::string_view seasonId) {
+  return GetConfig(seasonId) ? std::string(seasonId) : std::string();
+}
 
 int SeasonsManager::StartOfSeasonTimeStamp() const { return _seasonEndChecker->StartTimestamp(); }
 
 int SeasonsManager::EndOfSeasonTimeStamp() const { return _seasonEndChecker->EndTimestamp(); }
 
-TimeSpan SeasonsManager::EndOfSeasonTimeSpan() const { return FromUnixTimeStampSeconds(EndOfSeasonTimeStamp()) - UnbiasedTime::Now(); }
+TimeSpan SeasonsManager::EndOfSeasonTimeSpan() const {
+  return FromUnixTimeStampSeconds(EndOfSeasonTimeStamp()) - UnbiasedTime::Now();
+}
 
-SeasonInfo SeasonsManager::GetCurrentSeasonInfo() const { return {Localize(CurrentSeasonName()), StartOfSeasonTimeStamp(), EndOfSeasonTimeStamp()}; }
+SeasonInfo SeasonsManager::GetCurrentSeasonInfo() const {
+  return {Localize(CurrentSeasonName()), StartOfSeasonTimeStamp(), EndOfSeasonTimeStamp()};
+}
 
 std::optional<SeasonInfo> SeasonsManager::GetNextSeasonInfo() {
   const std::vector<ComingSeason> seasons = GetComingSeasons();
@@ -167,14 +181,17 @@ void SeasonsManager::CheckForNewSeason() {
 
 // --- the race pass ---
 
-int SeasonsManager::MaxLevelBeforePlus() const { return _levels.Levels().empty() ? 0 : _levels.Levels().back().level; }
+int SeasonsManager::MaxLevelBeforePlus() const {
+  return _levels.Levels().empty() ? 0 : _levels.Levels().back().level;
+}
 
 ShopItemPtr SeasonsManager::GetPassShopItem(schema::Field<std::string> schema::TSeasonConfig::*id) const {
   const Config config = CurrentConfig();
   return config ? ShopItems::GetItem((*config).*id) : nullptr;
 }
 
-void SeasonsManager::ClaimSeasonPassLevelRewards(int level, int rewardIndex, std::function<void()> onSuccess) {
+void SeasonsManager::ClaimSeasonPassLevelRewards(int level, int rewardIndex,
+                                                 std::function<void()> onSuccess) {
   const Ref<SeasonsManager> self = Instance();
   if (!self) return;
   const std::optional<SeasonLevels::Reward> reward = self->_levels.GetRewardById(level, rewardIndex);
@@ -185,7 +202,9 @@ void SeasonsManager::ClaimSeasonPassLevelRewards(int level, int rewardIndex, std
         if (reply.code != schema::TClaimSeasonLevelRewardResponseCode::ok) return;
         AnalyticEventIncome::LogOnSeasonRoadReward(level, reward->premium, reply.rewards);
         // A car is presented by its unboxing.
-        if (std::ranges::none_of(*reply.rewards, [](const std::string& item) { return ParseEnum<CarBaseId>(item).has_value(); }))
+        if (std::ranges::none_of(*reply.rewards, [](const std::string& item) {
+              return ParseEnum<CarBaseId>(item).has_value();
+            }))
           Upward<SeasonScreens>::Get().OpenRewardPopup(reply.rewards);
         self->UpdateStateFromProfile();
         if (onSuccess) onSuccess();
@@ -202,11 +221,14 @@ void SeasonsManager::LevelIsUpdated() {
 
 CarBaseId SeasonsManager::GetFirstPremiumCar() const { return GetPremiumCarOfLevel(At(_levels.Levels(), 0)); }
 
-CarBaseId SeasonsManager::GetLastPremiumCar() const { return GetPremiumCarOfLevel(At(_levels.Levels(), int(_levels.Levels().size()) - 1)); }
+CarBaseId SeasonsManager::GetLastPremiumCar() const {
+  return GetPremiumCarOfLevel(At(_levels.Levels(), int(_levels.Levels().size()) - 1));
+}
 
 CarBaseId SeasonsManager::GetVipPremiumCar() const {
   const Config config = CurrentConfig();
-  return config ? At(RewardsManager::TryGetRewardCarBaseIds(config->vipReward), 0, CarBaseId::None) : CarBaseId::None;
+  return config ? At(RewardsManager::TryGetRewardCarBaseIds(config->vipReward), 0, CarBaseId::None)
+                : CarBaseId::None;
 }
 
 CarBaseId SeasonsManager::GetUniqueSkinCar() const {
@@ -224,7 +246,9 @@ bool SeasonsManager::IsCurrentSeasonCar(CarBaseId car) {
   return config && Contains(*config->carsList, car);
 }
 
-bool SeasonsManager::IsCarUnavailable(CarBaseId car) { return Contains(GetCurrentlyUnavailableCarIds(), car); }
+bool SeasonsManager::IsCarUnavailable(CarBaseId car) {
+  return Contains(GetCurrentlyUnavailableCarIds(), car);
+}
 
 std::vector<CarBaseId> SeasonsManager::GetCurrentlyUnavailableCarIds() {
   const Ref<SeasonsManager> self = Instance();
@@ -236,7 +260,8 @@ std::vector<CarBaseId> SeasonsManager::GetCurrentlyUnavailableCarIds() {
 void SeasonsManager::UpdateCurrentlyUnavailableCarsList() {
   std::vector<CarBaseId>& cars = _currentlyUnavailableCarIds.emplace();
   for (const ComingSeason& season : GetComingSeasons())
-    if (*season.config->seasonId != _progress.SeasonId()) cars.insert(cars.end(), season.config->carsList.begin(), season.config->carsList.end());
+    if (*season.config->seasonId != _progress.SeasonId())
+      cars.insert(cars.end(), season.config->carsList.begin(), season.config->carsList.end());
 }
 
 // --- the season's art ---
@@ -265,13 +290,16 @@ SceneName SeasonsManager::TrySwitchScene(SceneName scene) const {
     LogError("GlobalEventSceneSwitchAsset not found");
     return scene;
   }
-  const auto* pair = FindEntry(switches->switchScenePairs, &SeasonsResourcesSwitchAsset::SwitchScenePair::seasonId, _progress.SeasonId());
+  const auto* pair = FindEntry(switches->switchScenePairs,
+                               &SeasonsResourcesSwitchAsset::SwitchScenePair::seasonId, _progress.SeasonId());
   return pair && pair->prevScene == scene ? pair->newScene : scene;
 }
 
-std::string SeasonsManager::TrySwitchResourceBySeason(std::string_view seasonId, std::string_view resourceName) {
+std::string SeasonsManager::TrySwitchResourceBySeason(std::string_view seasonId,
+                                                      std::string_view resourceName) {
   const auto switches = SeasonsResourcesSwitchAsset::Load();
-  return switches ? switches->GetSwitchResourceName(switches->switchResource, seasonId, resourceName) : std::string(resourceName);
+  return switches ? switches->GetSwitchResourceName(switches->switchResource, seasonId, resourceName)
+                  : std::string(resourceName);
 }
 
 }  // namespace zr

@@ -30,7 +30,8 @@ class SeasonsManager : public SingletonDontdestroy<SeasonsManager>, public Seaso
   using Config = std::shared_ptr<schema::TSeasonConfig>;
 
   // The shop items that buy pass levels.
-  static constexpr std::string_view oneLevelShopItemId = "addSeasonLevel", manyLevelsShopItemId = "addSeasonLevels";
+  static constexpr std::string_view oneLevelShopItemId = "addSeasonLevel",
+                                    manyLevelsShopItemId = "addSeasonLevels";
 
   static inline Notification<> onStartNewSeason;
   static inline Notification<const std::string&> onFinishSeason;  // with its id
@@ -48,7 +49,8 @@ class SeasonsManager : public SingletonDontdestroy<SeasonsManager>, public Seaso
 
   static Config GetConfig(std::string_view seasonId);  // null when there is none
   Config CurrentConfig() const { return GetConfig(_progress.SeasonId()); }
-  static std::string GetSeasonName(std::string_view seasonId);  // its localisation key; empty for an unknown season
+  static std::string GetSeasonName(
+      std::string_view seasonId);  // its localisation key; empty for an unknown season
   std::string CurrentSeasonName() const { return GetSeasonName(_progress.SeasonId()); }
   int StartOfSeasonTimeStamp() const;  // Unix seconds; 0 while none runs
   int EndOfSeasonTimeStamp() const;
@@ -65,9 +67,13 @@ class SeasonsManager : public SingletonDontdestroy<SeasonsManager>, public Seaso
   schema::TSeasonPassStatus GetSeasonPassStatus() const { return _progress.Status(); }
   int SeasonPassNotificationsCount() const { return _levels.GetSeasonPassNotificationsCount(); }
   bool HasSeasonPassNotification() const { return _levels.HasSeasonPassNotification(); }
-  ShopItemPtr GetStandardPassShopItem() const { return GetPassShopItem(&schema::TSeasonConfig::standardShopItemId); }
+  ShopItemPtr GetStandardPassShopItem() const {
+    return GetPassShopItem(&schema::TSeasonConfig::standardShopItemId);
+  }
   ShopItemPtr GetVipPassShopItem() const { return GetPassShopItem(&schema::TSeasonConfig::vipShopItemId); }
-  ShopItemPtr GetUpgradeToVipPassShopItem() const { return GetPassShopItem(&schema::TSeasonConfig::upgradeShopItemId); }
+  ShopItemPtr GetUpgradeToVipPassShopItem() const {
+    return GetPassShopItem(&schema::TSeasonConfig::upgradeShopItemId);
+  }
 
   // --- the season's cars; None where it has no such car ---
   schema::CarBaseId GetFirstPremiumCar() const;

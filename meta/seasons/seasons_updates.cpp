@@ -17,9 +17,11 @@ using schema::TSeasonProgressUpdateEventType;
 
 bool UpdateEventPopupHandler::CanHandle() const {
   const ScreenStack& screens = Upward<ScreenStack>::Get();
-  for (std::string_view screen : {"UnpackScreen", "SeasonsLevelUpPopup", "RewardsScreen", "SeasonsRewardPopup"})
+  for (std::string_view screen :
+       {"UnpackScreen", "SeasonsLevelUpPopup", "RewardsScreen", "SeasonsRewardPopup"})
     if (screens.IsInStack(screen)) return false;
-  return !Upward<SeasonScreens>::Get().IsClaiming() && !Upward<CarUnpacking>::Get().HasUnpackingCars() && !Race::Instance() && !screens.IsPopupOnTop();
+  return !Upward<SeasonScreens>::Get().IsClaiming() && !Upward<CarUnpacking>::Get().HasUnpackingCars() &&
+         !Race::Instance() && !screens.IsPopupOnTop();
 }
 
 void UpdateEventPopupHandler::Handle() {
@@ -41,11 +43,18 @@ void ExpAnalyticHandler::Handle() {
 }
 
 void SeasonsUpdates::EnqueueUpdate(const schema::TSeasonProgressUpdateEvent& event) {
-  LogInfo("SeasonsUpdates EnqueueUpdate: type = {0}, id = {1}, rewards = {2}", *event.type, *event.seasonId, Join(*event.rewards, ", "));
+  LogInfo("SeasonsUpdates EnqueueUpdate: type = {0}, id = {1}, rewards = {2}", *event.type, *event.seasonId,
+          Join(*event.rewards, ", "));
   switch (*event.type) {
-    case TSeasonProgressUpdateEventType::StatusUpdate: _handlers.push_back(std::make_unique<UpdateEventPopupHandler>(event)); break;
-    case TSeasonProgressUpdateEventType::LevelUp: _handlers.push_back(std::make_unique<LevelUpPopupHandler>(event)); [[fallthrough]];
-    case TSeasonProgressUpdateEventType::ExpUpdate: _handlers.push_back(std::make_unique<ExpAnalyticHandler>(event)); break;
+    case TSeasonProgressUpdateEventType::StatusUpdate:
+      _handlers.push_back(std::make_unique<UpdateEventPopupHandler>(event));
+      break;
+    case TSeasonProgressUpdateEventType::LevelUp:
+      _handlers.push_back(std::make_unique<LevelUpPopupHandler>(event));
+      [[fallthrough]];
+    case TSeasonProgressUpdateEventType::ExpUpdate:
+      _handlers.push_back(std::make_unique<ExpAnalyticHandler>(event));
+      break;
   }
 }
 

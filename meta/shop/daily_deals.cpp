@@ -28,7 +28,8 @@ std::vector<DailyDeal> ListDailyDeals(const schema::TDailySection& section) {
 }
 
 bool IsSpecialDealReady(const schema::TDailySection& section) {
-  const auto bought = std::ranges::count_if(*section.generatedItems, [](const auto& item) { return *item->purchased; });
+  const auto bought =
+      std::ranges::count_if(*section.generatedItems, [](const auto& item) { return *item->purchased; });
   return bought >= std::ssize(*section.generatedItems) - 1;
 }
 

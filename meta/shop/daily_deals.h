@@ -4,8 +4,8 @@
 #include <optional>
 #include <vector>
 
-#include "server/rules/currencies.h"
 #include "schema/types/shop.h"
+#include "server/rules/currencies.h"
 
 namespace zr {
 
@@ -14,8 +14,8 @@ struct DailyDeal {
   int itemIdx = 0;  // its place in the server's list, by which it is bought
   std::shared_ptr<schema::TGeneratedDailyItem> item;
 
-  bool IsSpecial() const;                  // it gives car parts once all the others are bought
-  bool IsFree() const;                     // it is taken by watching an ad
+  bool IsSpecial() const;                   // it gives car parts once all the others are bought
+  bool IsFree() const;                      // it is taken by watching an ad
   std::optional<CashAmount> Price() const;  // the first currency of its price
 };
 

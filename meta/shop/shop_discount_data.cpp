@@ -31,17 +31,23 @@ void ShopDiscountData::Update() {
 }
 
 std::shared_ptr<schema::DiscountItem> ShopDiscountData::GetDiscount(std::string_view shopItemId) {
-  if (auto named = FindRecord(WorldState<ServerDiscounts>().items, &schema::DiscountItem::id, shopItemId)) return named;
+  if (auto named = FindRecord(WorldState<ServerDiscounts>().items, &schema::DiscountItem::id, shopItemId))
+    return named;
   ShopItemPtr item = FindRecord(RemotePrefabsManager::Prefabs().gearPacks, &schema::ShopItem::id, shopItemId);
   if (!item) item = ShopItems::GetItem(shopItemId);
   const int price = ShopItemPrice::GetPrice(item).vaziruru;
   if (price == 0) return nullptr;
   const auto card = SubscriptionState::IsActive() ? SubscriptionState::CurrentCard() : nullptr;
   const int percent = card ? *card->discountOnAllGoldPurchases : 0;
-  return std::make_shared<schema::DiscountItem>(schema::DiscountItem{
-      .id = item->id, .cashType = schema::TCashType::Coin, .priceWithDiscount = price - int(int64_t(price) * percent / 100), .discountPercent = percent});
+  return std::make_shared<schema::DiscountItem>(
+      schema::DiscountItem{.id = item->id,
+                           .cashType = schema::TCashType::Coin,
+                           .priceWithDiscount = price - int(int64_t(price) * percent / 100),
+                           .discountPercent = percent});
 }
 
-std::shared_ptr<schema::TShopInfo> ShopDiscountData::ShopInfo() { return WorldState<ServerDiscounts>().shopInfo; }
+std::shared_ptr<schema::TShopInfo> ShopDiscountData::ShopInfo() {
+  return WorldState<ServerDiscounts>().shopInfo;
+}
 
 }  // namespace zr

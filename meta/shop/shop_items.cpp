@@ -10,7 +10,8 @@
 namespace zr {
 
 ShopItemPtr ShopItems::GetItem(std::string_view id) {
-  return id.empty() ? nullptr : FindRecord(RemotePrefabsManager::Prefabs().shopItems, &schema::ShopItem::id, id);
+  return id.empty() ? nullptr
+                    : FindRecord(RemotePrefabsManager::Prefabs().shopItems, &schema::ShopItem::id, id);
 }
 
 std::vector<ShopItemPtr> ShopItems::GetItems(const std::vector<std::string>& ids) {
@@ -43,9 +44,12 @@ std::vector<ShopItemPtr> ShopItems::GetItemsById(std::string_view id, bool parti
   return items;
 }
 
-Currencies ShopItemPrice::GetPrice(const ShopItemPtr& item) { return item ? GetShopItemPrice(*item) : Currencies(); }
+Currencies ShopItemPrice::GetPrice(const ShopItemPtr& item) {
+  return item ? GetShopItemPrice(*item) : Currencies();
+}
 
-void ShopItemPrice::CheckEnoughCashOrOpenShop(const ShopItemPtr& item, const std::function<void(bool)>& onResult) {
+void ShopItemPrice::CheckEnoughCashOrOpenShop(const ShopItemPtr& item,
+                                              const std::function<void(bool)>& onResult) {
   const std::optional<CashAmount> price = GetPrice(item).TryExtractSingleCurrency();
   if (!price) return;
   const bool isEnough = Profile::CanSpendCash(price->type, price->amount);

@@ -6,8 +6,8 @@
 #include <string_view>
 #include <vector>
 
-#include "server/rules/currencies.h"
 #include "schema/types/economy.h"
+#include "server/rules/currencies.h"
 
 namespace zr {
 
@@ -15,7 +15,7 @@ using ShopItemPtr = std::shared_ptr<schema::ShopItem>;
 
 // Finds the shop's items in the configuration.
 struct ShopItems {
-  static ShopItemPtr GetItem(std::string_view id);                                 // null when there is none
+  static ShopItemPtr GetItem(std::string_view id);                                // null when there is none
   static std::vector<ShopItemPtr> GetItems(const std::vector<std::string>& ids);  // unknown ids are left out
   static std::vector<ShopItemPtr> GetItems(schema::TCashType sold);               // the packs of a currency
   static std::vector<ShopItemPtr> GetItemsByName(std::string_view name);
@@ -31,7 +31,8 @@ struct ShopItemPrice {
   static bool IsNonZeroPrice(const ShopItemPtr& item) { return !GetPrice(item).IsZero(); }
   // Tells whether the player can pay, and opens the shop at the missing currency when not. Does nothing at all unless
   // the price is in exactly one currency.
-  static void CheckEnoughCashOrOpenShop(const ShopItemPtr& item, const std::function<void(bool isEnough)>& onResult);
+  static void CheckEnoughCashOrOpenShop(const ShopItemPtr& item,
+                                        const std::function<void(bool isEnough)>& onResult);
 };
 
 }  // namespace zr

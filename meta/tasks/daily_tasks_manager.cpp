@@ -25,7 +25,8 @@ void DailyTasksManager::OnUpdateProfile() {
 
 int DailyTasksManager::GetDailyTaskRewardToCollectCount() {
   return int(std::ranges::count_if(DailyTasksService::DailyTasksProgress(), [](const auto& task) {
-    return task->completed ? !task->rewarded : TasksServiceHelper::IsAdvertisingTask(task->type) && CanShowAd();
+    return task->completed ? !task->rewarded
+                           : TasksServiceHelper::IsAdvertisingTask(task->type) && CanShowAd();
   }));
 }
 

@@ -19,10 +19,13 @@ const std::vector<std::shared_ptr<schema::TDailyTaskProgress>>& DailyTasksServic
 }
 
 std::vector<DailyTasksService::Task> DailyTasksService::GetTasks() {
-  const auto ofSeason = FindRecords(RemotePrefabsManager::Prefabs().dailyTasks, &schema::TDailyTaskPrefab::seasonId, SeasonsManager::Instance()->Progress().SeasonId());
+  const auto ofSeason =
+      FindRecords(RemotePrefabsManager::Prefabs().dailyTasks, &schema::TDailyTaskPrefab::seasonId,
+                  SeasonsManager::Instance()->Progress().SeasonId());
   std::vector<Task> tasks;
   for (const auto& progress : DailyTasksProgress()) {
-    const Task task{progress, TasksServiceHelper::GetTaskPrefab(progress->id), FindRecord(ofSeason, &schema::TDailyTaskPrefab::id, progress->id)};
+    const Task task{progress, TasksServiceHelper::GetTaskPrefab(progress->id),
+                    FindRecord(ofSeason, &schema::TDailyTaskPrefab::id, progress->id)};
     if (task.taskPrefab && task.dailyPrefab)
       tasks.push_back(task);
     else
@@ -31,20 +34,25 @@ std::vector<DailyTasksService::Task> DailyTasksService::GetTasks() {
   return tasks;
 }
 
-void DailyTasksService::CollectTask(int targetCount, const std::string& progressId, const std::string& progressType,
-                                    TasksServiceHelper::OnRewards onCompleteTask, std::function<void()> onFail) {
+void DailyTasksService::CollectTask(int targetCount, const std::string& progressId,
+                                    const std::string& progressType,
+                                    TasksServiceHelper::OnRewards onCompleteTask,
+                                    std::function<void()> onFail) {
   constexpr auto objective = AnalyticEventObjective::ObjectiveType::DailyTask;
   AnalyticEventObjective::CompleteBefore(objective, progressType, targetCount);
   AnalyticEventIncome::BeforeIncome();
   server::CollectDailyTask(progressId)
-      .OnResult(this, [=](const schema::TGetDailyTaskRewardResponse& reply) {
-        if (reply.result != schema::TGetDailyTaskRewardResult::success) return onFail();
-        onCompleteTask(TasksServiceHelper::ReportReward(objective, progressId, reply.reward));
-      })
+      .OnResult(this,
+                [=](const schema::TGetDailyTaskRewardResponse& reply) {
+                  if (reply.result != schema::TGetDailyTaskRewardResult::success) return onFail();
+                  onCompleteTask(TasksServiceHelper::ReportReward(objective, progressId, reply.reward));
+                })
       .OnError(this, onFail);
 }
 
-void DailyTasksService::ProgressTaskAd(int targetCount, const std::string& progressId, const std::string& progressType, const TasksServiceHelper::AdCallbacks& callbacks) {
+void DailyTasksService::ProgressTaskAd(int targetCount, const std::string& progressId,
+                                       const std::string& progressType,
+                                       const TasksServiceHelper::AdCallbacks& callbacks) {
   constexpr auto objective = AnalyticEventObjective::ObjectiveType::DailyTask;
   AnalyticEventObjective::CompleteBefore(objective, progressType, targetCount);
   AnalyticEventIncome::BeforeIncome();

@@ -24,7 +24,8 @@ class DailyTasksService : public Living {
   // The analytics know a task by `progressType` and its target count.
   void CollectTask(int targetCount, const std::string& progressId, const std::string& progressType,
                    TasksServiceHelper::OnRewards onCompleteTask, std::function<void()> onFail);
-  void ProgressTaskAd(int targetCount, const std::string& progressId, const std::string& progressType, const TasksServiceHelper::AdCallbacks& callbacks);
+  void ProgressTaskAd(int targetCount, const std::string& progressId, const std::string& progressType,
+                      const TasksServiceHelper::AdCallbacks& callbacks);
 };
 
 }  // namespace zr

@@ -24,26 +24,30 @@ bool TasksServiceHelper::IsStarted(const schema::TSeasonTrialPrefab& trial) {
   return start && UnbiasedTime::ToUnixSeconds() >= *start;
 }
 
-ItemList TasksServiceHelper::ReportReward(AnalyticEventObjective::ObjectiveType objective, const std::string& taskId, std::string_view reward) {
+ItemList TasksServiceHelper::ReportReward(AnalyticEventObjective::ObjectiveType objective,
+                                          const std::string& taskId, std::string_view reward) {
   AnalyticEventObjective::Complete(objective);
   ItemList items = DropItemsInfo::SplitRewardText(reward);
   AnalyticEventIncome::LogOnSeasonTaskReward(taskId, items);
   return items;
 }
 
-void TasksServiceHelper::FollowAdProgress(const Living* owner, const ServerCall<schema::TProgressSpecialAdResponse>& call,
-                                          AnalyticEventObjective::ObjectiveType objective, const std::string& taskId, const AdCallbacks& callbacks) {
+void TasksServiceHelper::FollowAdProgress(const Living* owner,
+                                          const ServerCall<schema::TProgressSpecialAdResponse>& call,
+                                          AnalyticEventObjective::ObjectiveType objective,
+                                          const std::string& taskId, const AdCallbacks& callbacks) {
   auto fail = [onFail = callbacks.onFail](const std::exception* error) {
     if (onFail) onFail(error);
   };
-  call.OnResult(owner, [=](const schema::TProgressSpecialAdResponse& reply) {
-        if (reply.code != schema::TProgressSpecialAdResponseCode::ok) return fail(nullptr);
-        if (reply.reward.IsSet()) {
-          const ItemList items = ReportReward(objective, taskId, reply.reward);
-          if (callbacks.onCompleteTask) callbacks.onCompleteTask(items);
-        }
-        if (callbacks.onSuccess) callbacks.onSuccess();
-      })
+  call.OnResult(owner,
+                [=](const schema::TProgressSpecialAdResponse& reply) {
+                  if (reply.code != schema::TProgressSpecialAdResponseCode::ok) return fail(nullptr);
+                  if (reply.reward.IsSet()) {
+                    const ItemList items = ReportReward(objective, taskId, reply.reward);
+                    if (callbacks.onCompleteTask) callbacks.onCompleteTask(items);
+                  }
+                  if (callbacks.onSuccess) callbacks.onSuccess();
+                })
       .OnError(owner, [fail](const std::exception& error) { fail(&error); });
 }
 

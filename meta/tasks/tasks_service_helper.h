@@ -5,10 +5,10 @@
 #include <optional>
 #include <string>
 
-#include "server/rules/currencies.h"
-#include "server/facade/server_call.h"
 #include "schema/types/tasks.h"
 #include "schema/types/tasks_calls.h"
+#include "server/facade/server_call.h"
+#include "server/rules/currencies.h"
 #include "services/events/progress/analytic_event_objective.h"
 
 namespace zr::schema {
@@ -29,17 +29,26 @@ struct TasksServiceHelper {
     OnFail onFail;
   };
 
-  static bool IsAdvertisingTask(schema::TDailyTaskType type) { return type == schema::TDailyTaskType::special_ad; }
-  static bool AwaitsCollection(const schema::TDailyTaskProgress& task) { return task.completed && !task.rewarded; }
-  static std::shared_ptr<schema::TTaskPrefab> GetTaskPrefab(std::string_view taskId);  // null when there is none
+  static bool IsAdvertisingTask(schema::TDailyTaskType type) {
+    return type == schema::TDailyTaskType::special_ad;
+  }
+  static bool AwaitsCollection(const schema::TDailyTaskProgress& task) {
+    return task.completed && !task.rewarded;
+  }
+  static std::shared_ptr<schema::TTaskPrefab> GetTaskPrefab(
+      std::string_view taskId);  // null when there is none
 
-  static std::optional<int> GetStartTimestamp(const schema::TSeasonTrialPrefab& trial);  // null for a malformed time
+  static std::optional<int> GetStartTimestamp(
+      const schema::TSeasonTrialPrefab& trial);  // null for a malformed time
   static bool IsStarted(const schema::TSeasonTrialPrefab& trial);
 
   // Tells the analytics about the reward that a season's task has granted, and gives its items.
-  static ItemList ReportReward(AnalyticEventObjective::ObjectiveType objective, const std::string& taskId, std::string_view reward);
-  static void FollowAdProgress(const Living* owner, const ServerCall<schema::TProgressSpecialAdResponse>& call,
-                               AnalyticEventObjective::ObjectiveType objective, const std::string& taskId, const AdCallbacks& callbacks);
+  static ItemList ReportReward(AnalyticEventObjective::ObjectiveType objective, const std::string& taskId,
+                               std::string_view reward);
+  static void FollowAdProgress(const Living* owner,
+                               const ServerCall<schema::TProgressSpecialAdResponse>& call,
+                               AnalyticEventObjective::ObjectiveType objective, const std::string& taskId,
+                               const AdCallbacks& callbacks);
 };
 
 }  // namespace zr

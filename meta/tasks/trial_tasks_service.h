@@ -26,12 +26,14 @@ class TrialTasksService : public Living {
 
   // The premium tasks come first for a player who can claim them, and last for others.
   static std::vector<TrialTaskPrefabData> GetAllTaskPrefabData(std::string_view trialId);
-  static std::vector<std::shared_ptr<schema::TDailyTaskProgress>> GetAllTaskProgress(std::string_view trialId);
+  static std::vector<std::shared_ptr<schema::TDailyTaskProgress>> GetAllTaskProgress(
+      std::string_view trialId);
 
-  void CollectTask(const std::string& trialId, const std::string& taskId, TasksServiceHelper::OnRewards onSuccess, std::function<void()> onFail);
+  void CollectTask(const std::string& trialId, const std::string& taskId,
+                   TasksServiceHelper::OnRewards onSuccess, std::function<void()> onFail);
   // The analytics know a task by `progressType` and its target count.
-  void ProgressTaskAd(const std::string& trialId, int targetCount, const std::string& progressId, const std::string& progressType,
-                      const TasksServiceHelper::AdCallbacks& callbacks);
+  void ProgressTaskAd(const std::string& trialId, int targetCount, const std::string& progressId,
+                      const std::string& progressType, const TasksServiceHelper::AdCallbacks& callbacks);
 };
 
 }  // namespace zr

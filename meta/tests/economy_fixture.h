@@ -1,19 +1,19 @@
 #pragma once
 
-#include "foundation/time/calendar.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/startup/singleton_instantiator.h"
+#include "foundation/time/calendar.h"
+#include "meta/features/features_locker.h"
 #include "schema/records.h"
+#include "schema/types/account.h"
 #include "schema/types/economy.h"
 #include "schema/types/prefabs.h"
+#include "schema/types/sync.h"
+#include "server/calls/account_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "testing/world_test.h"
-#include "server/calls/account_calls.h"
-#include "schema/types/account.h"
-#include "schema/types/sync.h"
-#include "meta/features/features_locker.h"
 
 namespace zr {
 
@@ -27,12 +27,14 @@ class EconomyTest : public WorldTest {
     SceneObject& host = SceneObject::Create("Singletons");
     host.SetActive(false);
     SingletonInstantiator& singletons = host.Add<SingletonInstantiator>();
-    for (const char* name : {"remote_prefabs", "rewards", "leagues", "profile", "tutorial_processor", "tutorial_manager", "services", "seasons", "daily_tasks", "new_user_tasks"})
+    for (const char* name : {"remote_prefabs", "rewards", "leagues", "profile", "tutorial_processor",
+                             "tutorial_manager", "services", "seasons", "daily_tasks", "new_user_tasks"})
       singletons.permanentSingletons.push_back(std::string("singletons/") + name);
     singletons.destructableSingletons = {"singletons/inventory"};
     host.SetActive(true);
     RemotePrefabsManager::Instance()->Sync();
-for (Feature feature : {Feature::Seasons, Feature::NewUserTasks, Feature::DailyLogin7}) FeaturesLocker::Unlock(feature);
+    for (Feature feature : {Feature::Seasons, Feature::NewUserTasks, Feature::DailyLogin7})
+      FeaturesLocker::Unlock(feature);
     ChangeProfile([](schema::ServerProfile& profile) { profile.accountType = schema::TAccountType::Adult; });
   }
 

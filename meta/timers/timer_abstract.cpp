@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/time/calendar.h"
 #include "foundation/text/text.h"
+#include "foundation/time/calendar.h"
 #include "platform/core/log.h"
 
 namespace zr {

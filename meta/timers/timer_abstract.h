@@ -17,7 +17,7 @@ class TimerAbstract : public Living {
   static int64_t NowTicks();
 
   void Init(float stepSeconds, float durationSeconds);  // from now
-  bool Load(const schema::TimerData& data);             // false, with an error, for the record of another kind
+  bool Load(const schema::TimerData& data);  // false, with an error, for the record of another kind
   void Save() { _timerData.additionalData = Serialize(); }
   const schema::TimerData& Data() const { return _timerData; }
 

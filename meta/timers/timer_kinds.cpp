@@ -26,7 +26,8 @@ schema::Bytes EncodeTimerIndex(int index) {
 
 int DecodeTimerIndex(const schema::Bytes& bytes) {
   if (bytes.size() < sizeof(int32_t)) return -1;
-  return int(uint32_t(bytes[0]) | uint32_t(bytes[1]) << 8 | uint32_t(bytes[2]) << 16 | uint32_t(bytes[3]) << 24);
+  return int(uint32_t(bytes[0]) | uint32_t(bytes[1]) << 8 | uint32_t(bytes[2]) << 16 |
+             uint32_t(bytes[3]) << 24);
 }
 
 template <class Kind, class Test>
@@ -45,14 +46,17 @@ bool IsTimerRunning(const TimerAbstract& timer) { return !timer.IsFinished(); }
 std::string TimerBase::Time() {
   const auto now = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
   const std::tm local = ToLocalTime(now);
-  return Format("{0:00}::{1:00}::{2:00}.{3:000}", local.tm_hour, local.tm_min, local.tm_sec, ToUnixTimestampMilliseconds(now) % 1000);
+  return Format("{0:00}::{1:00}::{2:00}.{3:000}", local.tm_hour, local.tm_min, local.tm_sec,
+                ToUnixTimestampMilliseconds(now) % 1000);
 }
 
 void TimerBase::InternalStart() { LogInfo("[{0}] InternalStart: {1}", Time(), *Data().id); }
 
 void TimerBase::InternalFinsih() { LogInfo("[{0}] InternalFinsih: {1}", Time(), *Data().id); }
 
-void TimerBase::InternalTimeElapsed() { LogInfo("[{0}] InternalTimeElapsed: {1}, passed: {2}", Time(), *Data().id, TimePassed()); }
+void TimerBase::InternalTimeElapsed() {
+  LogInfo("[{0}] InternalTimeElapsed: {1}, passed: {2}", Time(), *Data().id, TimePassed());
+}
 
 schema::Bytes TimerBase::Serialize() {
   LogInfo("[{0}] Serialize: {1}, name: {2}, bytes: {3}", Time(), *Data().id, _name, _name.size());
@@ -68,7 +72,9 @@ void TimerBase::Deserialize(const schema::Bytes& bytes) {
 
 std::shared_ptr<schema::LootboxInfo> TimerLootBox::GetLootBoxByIndex(int slot) {
   const auto box = At(*Profile::Server().lootboxInventory->slots, slot);
-  return box ? FindRecord(RemotePrefabsManager::Prefabs().lootboxProfiles, &schema::LootboxInfo::id, box->type) : nullptr;
+  return box ? FindRecord(RemotePrefabsManager::Prefabs().lootboxProfiles, &schema::LootboxInfo::id,
+                          box->type)
+             : nullptr;
 }
 
 void TimerLootBox::InternalStart() { SetState(schema::LootBoxState::InProgress); }
@@ -92,7 +98,8 @@ void TimerLootBox::Deserialize(const schema::Bytes& bytes) {
 // --- the shop's special pack ---
 
 std::shared_ptr<TimerShopCustomPack> TimerShopCustomPack::GetTimer(std::string_view packId) {
-  return FindTimer<TimerShopCustomPack>([&](const TimerShopCustomPack& timer) { return timer._packId == packId; });
+  return FindTimer<TimerShopCustomPack>(
+      [&](const TimerShopCustomPack& timer) { return timer._packId == packId; });
 }
 
 void TimerShopCustomPack::SetPack(std::string packId) {
@@ -102,7 +109,9 @@ void TimerShopCustomPack::SetPack(std::string packId) {
 
 // --- the shop's daily deals ---
 
-std::shared_ptr<TimerShopDailyPack> TimerShopDailyPack::GetTimer() { return FindTimer<TimerShopDailyPack>(IsTimerRunning); }
+std::shared_ptr<TimerShopDailyPack> TimerShopDailyPack::GetTimer() {
+  return FindTimer<TimerShopDailyPack>(IsTimerRunning);
+}
 
 std::shared_ptr<TimerShopDailyPack> TimerShopDailyPack::CreateTimer() {
   if (auto running = GetTimer()) return running;
@@ -115,9 +124,13 @@ const schema::TDailySection& TimerShopDailyPack::CurrentPack() { return *Profile
 
 // --- the shop's monthly pack ---
 
-TimerShopMonthlyPack::TimerShopMonthlyPack() : TimerAbstract(schema::TimerType::ShopMonthlyPack) { Revalidate(); }
+TimerShopMonthlyPack::TimerShopMonthlyPack() : TimerAbstract(schema::TimerType::ShopMonthlyPack) {
+  Revalidate();
+}
 
-std::shared_ptr<TimerShopMonthlyPack> TimerShopMonthlyPack::GetTimer() { return FindTimer<TimerShopMonthlyPack>(IsTimerRunning); }
+std::shared_ptr<TimerShopMonthlyPack> TimerShopMonthlyPack::GetTimer() {
+  return FindTimer<TimerShopMonthlyPack>(IsTimerRunning);
+}
 
 std::shared_ptr<TimerShopMonthlyPack> TimerShopMonthlyPack::CreateTimer() {
   if (auto running = GetTimer()) return running;
@@ -125,7 +138,8 @@ std::shared_ptr<TimerShopMonthlyPack> TimerShopMonthlyPack::CreateTimer() {
   const std::chrono::year_month_day today(std::chrono::floor<std::chrono::days>(now));
   const std::chrono::sys_days nextMonth = (today.year() / today.month() + std::chrono::months(1)) / 1;
   // Rounded up: a timer that ended just before the month would make the packs rotate twice.
-  const float seconds = std::nextafter(float(TotalSeconds(nextMonth - now)), std::numeric_limits<float>::max());
+  const float seconds =
+      std::nextafter(float(TotalSeconds(nextMonth - now)), std::numeric_limits<float>::max());
   return TimerManager::Instance().AddTimer<TimerShopMonthlyPack>(shopTimerStepSeconds, seconds);
 }
 

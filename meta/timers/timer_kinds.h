@@ -10,7 +10,7 @@ namespace zr::schema {
 struct LootboxInfo;
 struct MonthlyPack;
 struct TDailySection;
-}
+}  // namespace zr::schema
 
 namespace zr {
 
@@ -53,7 +53,8 @@ class TimerLootBox : public TimerAbstract {
 class TimerShopCustomPack : public TimerAbstract {
  public:
   TimerShopCustomPack() : TimerAbstract(schema::TimerType::ShopCustomPack) {}
-  static std::shared_ptr<TimerShopCustomPack> GetTimer(std::string_view packId);  // finished or not; may be null
+  static std::shared_ptr<TimerShopCustomPack> GetTimer(
+      std::string_view packId);  // finished or not; may be null
   void SetPack(std::string packId);
 
  private:
@@ -80,7 +81,9 @@ class TimerShopMonthlyPack : public TimerAbstract {
   static std::shared_ptr<TimerShopMonthlyPack> GetTimer();     // the running one, or null
   static std::shared_ptr<TimerShopMonthlyPack> CreateTimer();  // unless one runs
   void SetIndex(int index);                                    // one outside the list is the first
-  const std::shared_ptr<schema::MonthlyPack>& CurrentPack() const { return _currentPack; }  // null without packs
+  const std::shared_ptr<schema::MonthlyPack>& CurrentPack() const {
+    return _currentPack;
+  }  // null without packs
 
  private:
   void InternalFinsih() override;

@@ -34,7 +34,8 @@ TimerManager::TimerPtr TimerManager::AddTimer(TimerPtr timer) {
   return timer;
 }
 
-TimerManager::TimerPtr TimerManager::AddTimer(schema::TimerType type, float stepSeconds, float durationSeconds) {
+TimerManager::TimerPtr TimerManager::AddTimer(schema::TimerType type, float stepSeconds,
+                                              float durationSeconds) {
   TimerPtr timer = CreateTimer(type);
   timer->Init(stepSeconds, durationSeconds);
   return AddTimer(timer);
@@ -73,11 +74,14 @@ void TimerManager::OnFrame() {
   std::erase_if(_timers, [&](const TimerPtr& timer) { return Contains(finished, timer); });
 }
 
-std::string TimerManager::GetTimeString(float seconds, ViewType view, RoundType rounding, std::string_view delimiter) {
+std::string TimerManager::GetTimeString(float seconds, ViewType view, RoundType rounding,
+                                        std::string_view delimiter) {
   const int whole = ToInt(std::floor(seconds)), hours = whole / 3600, minutes = whole / 60 % 60;
   if (hours > 23) return Format("{0}{1}", (hours + 23) / 24, Localize("d"));
   const float rest = seconds - float(hours * 3600 + minutes * 60);
-  const int shown = rounding == RoundType::Round ? RoundToInt(rest) : ToInt(rounding == RoundType::Ceil ? std::ceil(rest) : std::floor(rest));
+  const int shown = rounding == RoundType::Round
+                        ? RoundToInt(rest)
+                        : ToInt(rounding == RoundType::Ceil ? std::ceil(rest) : std::floor(rest));
   if (view == ViewType::Sec) return Format("{0:00}", shown);
   if (view == ViewType::Min) return Format("{0:00}{1}{2:00}", minutes, delimiter, shown);
   return Format("{0:00}{1}{2:00}{1}{3:00}", hours, delimiter, minutes, shown);

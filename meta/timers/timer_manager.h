@@ -37,7 +37,8 @@ class TimerManager : public Component, public ShopTimers {
   void LoadTimers() override;  // makes sure that the shop's daily and monthly timers run
 
   // "01:02:05", or "2d" from a whole day on. Rounding may give 60 seconds.
-  static std::string GetTimeString(float seconds, ViewType view, RoundType rounding = RoundType::Floor, std::string_view delimiter = ":");
+  static std::string GetTimeString(float seconds, ViewType view, RoundType rounding = RoundType::Floor,
+                                   std::string_view delimiter = ":");
   static std::string GetRaceTimeString(float seconds);  // "01:23:45", with hundredths
 
   void OnFrame() override;

@@ -33,7 +33,7 @@ void TutorialProcessor::Settings::Describe(FieldTable& table) {
       .Field("tutorialCarModelParams", &Settings::tutorialCarModelParams)
       .Field("finishAdditionalDelay", &Settings::finishAdditionalDelay)
       .Field("eventRace", &Settings::eventRace)
-.Field("firstLeagueRace", &Settings::firstLeagueRace);
+      .Field("firstLeagueRace", &Settings::firstLeagueRace);
 }
 
 void TutorialProcessor::Describe(FieldTable& table) { table.Field("settings", &TutorialProcessor::settings); }

@@ -28,7 +28,7 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>, public
     schema::CarBaseId tutorialCarModelVisual = schema::CarBaseId::None;  // the car that the intro race shows
     schema::CarBaseId tutorialCarModelParams = schema::CarBaseId::None;  // the car that it drives like
     float finishAdditionalDelay = 3;                                     // seconds after the intro race
-    std::string eventRace;  // the name of the tutorial's game event in the configuration
+    std::string eventRace;        // the name of the tutorial's game event in the configuration
     std::string firstLeagueRace;  // the code name of the race that the leagues tutorial runs
     static void Describe(FieldTable& table);
   };

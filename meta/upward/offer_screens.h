@@ -17,13 +17,16 @@ class OfferScreens {
 
   virtual void OpenOffersPopup(const std::shared_ptr<Offer>& offer) = 0;
   virtual bool IsAutoOpenedPerAppStart(const Offer& offer) const = 0;  // it has opened by itself in this run
-  virtual void PrepareWeeklyPack(std::function<void()> onReady) = 0;  // renders its car; `onReady` may be empty
+  virtual void PrepareWeeklyPack(
+      std::function<void()> onReady) = 0;  // renders its car; `onReady` may be empty
 };
 
 class OfferScreens::Absent : public OfferScreens {
   void OpenOffersPopup(const std::shared_ptr<Offer>&) override {}
   bool IsAutoOpenedPerAppStart(const Offer&) const override { return false; }
-  void PrepareWeeklyPack(std::function<void()> onReady) override { if (onReady) onReady(); }
+  void PrepareWeeklyPack(std::function<void()> onReady) override {
+    if (onReady) onReady();
+  }
 };
 
 }  // namespace zr

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "foundation/upward.h"
-#include "platform/maths/maths.h"
 #include "platform/core/time.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -1,12 +1,12 @@
 #include "server/calls/shop_calls.h"
 
+#include "foundation/text/text.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/progress_calls.h"
 #include "schema/types/sync.h"
 #include "server/profile/profile.h"
 #include "server/upward/skin_shop_updates.h"
-#include "foundation/text/text.h"
 
 namespace zr::server {
 
@@ -33,8 +33,6 @@ ServerCall<schema::TProfileResponse> AddOneTimeReward(const std::string& rewardI
   return NetworkServiceManager::Send<TRpcMethod::add_one_time_reward>({.rewardId = rewardId});
 }
 
-void AddToken(schema::TRestoreTicketsRequest& request) {
-request.token = NewGuid();
-}
+void AddToken(schema::TRestoreTicketsRequest& request) { request.token = NewGuid(); }
 
 }  // namespace zr::server

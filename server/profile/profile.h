@@ -43,7 +43,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   // --- the player ---
   static bool IsServerProfileExists();
   static bool IsAgeChecked();
-static bool IsServerProfileLoaded() { return IsAgeChecked(); }  // an account is complete once it has an age
+  static bool IsServerProfileLoaded() { return IsAgeChecked(); }  // an account is complete once it has an age
   static bool IsChild();
   static bool IsCCPAAccount();
   static bool IsGroupA();

@@ -22,7 +22,8 @@ struct SettledSubscription {
 
 std::shared_ptr<schema::Subscription> SubscriptionState::ActiveSubscription() {
   SettledSubscription& settled = WorldState<SettledSubscription>();
-  if (settled.profileId != *Profile::Server().profileId) settled = {.profileId = *Profile::Server().profileId};
+  if (settled.profileId != *Profile::Server().profileId)
+    settled = {.profileId = *Profile::Server().profileId};
   // A subscription that is active stays so during its last second, in which it would no longer be picked.
   const int32_t now = UnbiasedTime::ToUnixSeconds();
   if (settled.active && settled.active->expirationTime >= now) return settled.active;
@@ -41,7 +42,8 @@ std::shared_ptr<schema::MonthlyCard> SubscriptionState::CurrentCard() {
     return nullptr;
   }
   ActiveSubscription();
-  const auto card = FindRecord(cards, &schema::MonthlyCard::shopItemId, WorldState<SettledSubscription>().cardId);
+  const auto card =
+      FindRecord(cards, &schema::MonthlyCard::shopItemId, WorldState<SettledSubscription>().cardId);
   return card ? card : cards->front();
 }
 

@@ -2,9 +2,9 @@
 
 #include <random>
 
+#include "foundation/text/text.h"
 #include "platform/content/storage.h"
 #include "services/analytics/analytics_journal.h"
-#include "foundation/text/text.h"
 
 namespace zr {
 

@@ -5,12 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "foundation/text/text.h"
 #include "platform/core/json.h"
 #include "services/outside.h"
-#include "foundation/text/text.h"
 
 namespace zr {
-
 
 // The event-upload service. It owns the analytics sessions and the device's ids, and buffers its own automatic events;
 // the game's events don't pass through it.

@@ -1,4 +1,5 @@
 #include "foundation/saves/local_saves.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/lootboxes/lootbox_status.h"
@@ -11,14 +12,13 @@
 #include "race/upward/result_screens.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/mail.h"
+#include "schema/types/matchmaking.h"
 #include "schema/types/settings.h"
 #include "schema/types/sync.h"
-#include "foundation/scenes/loading_scene_manager.h"
 #include "server/calls/lootbox_calls.h"
 #include "server/calls/matchmaking_calls.h"
-#include "services/events/progress/analytic_event_content_unlock.h"
 #include "server/calls/race_calls.h"
-#include "schema/types/matchmaking.h"
+#include "services/events/progress/analytic_event_content_unlock.h"
 
 namespace zr {
 
@@ -35,23 +35,34 @@ struct WaitScreenSpy : Living, MatchingWaitScreen {
 
 TEST_F(LeaguesTest, TrophiesChooseTheLeague) {
   StartOffline();
-  Config().leagues = Rows<schema::League>({{.id = "a", .rating = 0, .endRaceRewardGroup = "pool"}, {.id = "b", .rating = 100}, {.id = "c", .rating = 300}});
-  for (const auto& [cups, id] : {std::pair(99, "a"), std::pair(100, "b"), std::pair(299, "b"), std::pair(5000, "c")}) EXPECT_EQ(*LeagueManager::GetLeagueByCups(cups)->id, id);
+  Config().leagues = Rows<schema::League>({{.id = "a", .rating = 0, .endRaceRewardGroup = "pool"},
+                                           {.id = "b", .rating = 100},
+                                           {.id = "c", .rating = 300}});
+  for (const auto& [cups, id] :
+       {std::pair(99, "a"), std::pair(100, "b"), std::pair(299, "b"), std::pair(5000, "c")})
+    EXPECT_EQ(*LeagueManager::GetLeagueByCups(cups)->id, id);
 
   ChangeProfile([](schema::ServerProfile& profile) { profile.league.Edit(); });
   EXPECT_EQ(LeagueManager::CurrentLeagueId(), "a");
-  Config().leagueRewardGroups = Rows<schema::TLeagueRewardGroup>({{.id = "pool", .rewardPool = {"broken", "box%40"}}});
+  Config().leagueRewardGroups =
+      Rows<schema::TLeagueRewardGroup>({{.id = "pool", .rewardPool = {"broken", "box%40"}}});
   EXPECT_EQ(LeagueManager::GetRewardPoolBoxesWithWeight().at(0).value, 40);
   EXPECT_EQ(log.Take("Lootbox with weight parse error"), 1);
 }
 
 TEST_F(LeaguesTest, SlotsRotateAndEachNewTrackHasAReward) {
   StartOffline();
-  Config().leagueSlotSettings = Rows<schema::TLeagueSlotSettings>({{.slot = 1, .rotationPeriod = 3600}, {.slot = 2, .rotationPeriod = 0, .unlockTrophyCups = 50}});
-  Config().tracks = Rows<schema::Track>({{.id = "a", .slot = 1}, {.id = "later", .minVersion = "1.241", .slot = 1}, {.id = "b", .minVersion = "1.240.5", .slot = 1},
-                                         {.id = "c", .slot = 1}, {.id = "still", .slot = 2}, {.id = "stray", .slot = 3}});
+  Config().leagueSlotSettings = Rows<schema::TLeagueSlotSettings>(
+      {{.slot = 1, .rotationPeriod = 3600}, {.slot = 2, .rotationPeriod = 0, .unlockTrophyCups = 50}});
+  Config().tracks = Rows<schema::Track>({{.id = "a", .slot = 1},
+                                         {.id = "later", .minVersion = "1.241", .slot = 1},
+                                         {.id = "b", .minVersion = "1.240.5", .slot = 1},
+                                         {.id = "c", .slot = 1},
+                                         {.id = "still", .slot = 2},
+                                         {.id = "stray", .slot = 3}});
   LeagueSlotManager& slots = LeagueManager::Instance()->GetLeagueSlotManager();
-  for (const auto& [now, track, secondsLeft] : {std::tuple(7200, "c", 3600), std::tuple(10799, "c", 1), std::tuple(-10, "c", 10), std::tuple(10800, "a", 3600)}) {
+  for (const auto& [now, track, secondsLeft] : {std::tuple(7200, "c", 3600), std::tuple(10799, "c", 1),
+                                                std::tuple(-10, "c", 10), std::tuple(10800, "a", 3600)}) {
     UnbiasedTime::SetServerTime(FromUnixTimeStampSeconds(now));
     EXPECT_EQ(*slots.GetCurrentTrackForSlot(1)->id, track);
     EXPECT_EQ(slots.GetMinNextRotationTimeLeftOfSlots(), secondsLeft);
@@ -69,13 +80,13 @@ TEST_F(LeaguesTest, SlotsRotateAndEachNewTrackHasAReward) {
 TEST_F(LeaguesTest, ARefusedStartHidesTheWaitScreenAndLaunchesNothing) {
   ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer());
   for (int i = 0; i < LeagueManager::Instance()->OfflineRaces().TutorialOfflineRaceMaxCount(); i++) {
-server::OfflineLeagueRaceStart().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
-server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 1, .totalPlayers = 8});
-});
-Settle();
-}
-WaitScreenSpy wait;
-// The device believes that tutorial races are left, but this account has had them all.
+    server::OfflineLeagueRaceStart().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
+      server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 1, .totalPlayers = 8});
+    });
+    Settle();
+  }
+  WaitScreenSpy wait;
+  // The device believes that tutorial races are left, but this account has had them all.
   Profile::Server().tutorialProfile.Clear();
   LeagueManager::Instance()->StartOfflineRace();
   EXPECT_TRUE(wait.isShown);
@@ -106,7 +117,8 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   Settle();
   EXPECT_FALSE(leagues.IsOfflineRace());
   std::vector<std::shared_ptr<schema::Mail>> prizes;
-  InboxManager::Utils::GetOnlineRaceReward().OnResult([&](const schema::TUnreadMailResponse& reply) { prizes = reply.mails; });
+  InboxManager::Utils::GetOnlineRaceReward().OnResult(
+      [&](const schema::TUnreadMailResponse& reply) { prizes = reply.mails; });
   Settle();
   ASSERT_EQ(prizes.size(), 1u);
   bool isClaimed = false;
@@ -131,7 +143,7 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   EXPECT_EQ(LootboxStatus::StatusFor(box.index).state, LootboxStatus::State::ReadyToLoot);
   const int gears = Profile::Gears();
   AnalyticEventContentUnlock::BeforePickUpLootbox({});  // as the opening screen does
-server::PickUpLootbox(box.index, false, false);
+  server::PickUpLootbox(box.index, false, false);
   Settle();
   EXPECT_GT(Profile::Gears(), gears);
   EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), 0);

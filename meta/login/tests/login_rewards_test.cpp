@@ -13,9 +13,11 @@ TEST_F(LoginRewardsTest, FindsTodaysInterval) {
   StartOffline();
   Config().dailyLoginRewards.Clear();
   for (int day = 1; day <= 11; day++)
-    Config().dailyLoginRewards.Edit().push_back(Rows<schema::TDailyLoginPrefab>({{.date = Format("{0:00}.03.2021", day), .endOfInterval = day == 3 || day == 9}})[0]);
+    Config().dailyLoginRewards.Edit().push_back(Rows<schema::TDailyLoginPrefab>(
+        {{.date = Format("{0:00}.03.2021", day), .endOfInterval = day == 3 || day == 9}})[0]);
   DailyRewardService& service = *ServicesManager::GetDailyRewardService();
-  for (const auto& [day, length, remaining] : {std::tuple(1, 3, 2), std::tuple(3, 3, 0), std::tuple(5, 6, 4), std::tuple(10, 2, 1), std::tuple(12, 0, 0)}) {
+  for (const auto& [day, length, remaining] : {std::tuple(1, 3, 2), std::tuple(3, 3, 0), std::tuple(5, 6, 4),
+                                               std::tuple(10, 2, 1), std::tuple(12, 0, 0)}) {
     SetTime(Format("{0:00}.03.2021 10:00:00", day));
     service.Init(true);
     EXPECT_EQ(std::ssize(service.DailyLoginPrefabs()), length) << day;
@@ -32,10 +34,14 @@ TEST_F(LoginRewardsTest, FirstDaysComeAWholeDayApartAndOneOnEachDate) {
   service.info.Edit();
   EXPECT_EQ(service.ClaimDayNumber(), 1);
   for (const auto& [claimed, lastClaim, now, isAvailable] :
-       {std::tuple(1, "01.03.2021 15:00:00", "02.03.2021 14:59:59", false), std::tuple(1, "01.03.2021 15:00:00", "02.03.2021 15:00:00", true),
-        std::tuple(2, "04.03.2021 00:30:00", "04.03.2021 23:00:00", false), std::tuple(2, "04.03.2021 00:30:00", "04.03.2021 23:59:59", true),
+       {std::tuple(1, "01.03.2021 15:00:00", "02.03.2021 14:59:59", false),
+        std::tuple(1, "01.03.2021 15:00:00", "02.03.2021 15:00:00", true),
+        std::tuple(2, "04.03.2021 00:30:00", "04.03.2021 23:00:00", false),
+        std::tuple(2, "04.03.2021 00:30:00", "04.03.2021 23:59:59", true),
         std::tuple(2, "04.03.2021 00:30:00", "08.03.2021 15:00:01", false)}) {
-    service.info = schema::TFirstDayLoginInfo{.progress = claimed, .startTimestamp = Timestamp("01.03.2021 15:00:00"), .lastClaimTimestamp = Timestamp(lastClaim)};
+    service.info = schema::TFirstDayLoginInfo{.progress = claimed,
+                                              .startTimestamp = Timestamp("01.03.2021 15:00:00"),
+                                              .lastClaimTimestamp = Timestamp(lastClaim)};
     SetTime(now);
     EXPECT_EQ(service.IsRewardAvailable(), isAvailable) << now;
   }

@@ -20,15 +20,20 @@ TEST_F(LootboxesTest, ChancesAddUpToExactlyOneHundred) {
   Profile::Instance()->AddCar(schema::CarBaseId::Slugward_V02);
   auto chances = [](LootboxType type, const ItemList& drop) {
     std::string text;
-    const auto items = PossibleDropList::CreateSortedListForDropPreview({.type = type, .dropItems = drop, .probabilityOfNewCarModel = 0.25});
+    const auto items = PossibleDropList::CreateSortedListForDropPreview(
+        {.type = type, .dropItems = drop, .probabilityOfNewCarModel = 0.25});
     if (!items) return std::string("none");
-    for (const PossibleDropList::Item& item : *items) text += item.itemId + "=" + item.dropProbabilityStringInPercent + " ";
+    for (const PossibleDropList::Item& item : *items)
+      text += item.itemId + "=" + item.dropProbabilityStringInPercent + " ";
     return text;
   };
   EXPECT_EQ(chances(LootboxType::LeagueBox, {"a%1", "b#3%1", "c%1#2"}), "a=33.34 b=33.33 c=33.33 ");
   EXPECT_EQ(chances(LootboxType::LeagueBox, {"a%1", "b%2"}), "b=66.67 a=33.33 ");
-  EXPECT_EQ(chances(LootboxType::VehicleBox, {"Finsnap_V01%1", "Slugward_V02%1"}), "Slugward_V02=75 Finsnap_V01=25 ");
-  EXPECT_EQ(PossibleDropList::GetDropProbabilityString(1205) + " " + PossibleDropList::GetDropProbabilityString(1230), "12.05 12.3");
+  EXPECT_EQ(chances(LootboxType::VehicleBox, {"Finsnap_V01%1", "Slugward_V02%1"}),
+            "Slugward_V02=75 Finsnap_V01=25 ");
+  EXPECT_EQ(PossibleDropList::GetDropProbabilityString(1205) + " " +
+                PossibleDropList::GetDropProbabilityString(1230),
+            "12.05 12.3");
   for (const char* unusable : {"a%0", "a#2", "a%x"}) {
     EXPECT_EQ(chances(LootboxType::LeagueBox, {unusable}), "none");
     EXPECT_FALSE(log.TakeAll().empty());
@@ -36,22 +41,34 @@ TEST_F(LootboxesTest, ChancesAddUpToExactlyOneHundred) {
 }
 
 TEST_F(LootboxesTest, ATemplateTellsWhatIsCertain) {
-  const LootboxContents box = LootboxContents::Of({.minHard = 0, .maxHard = 5, .minSoft = 9, .maxSoft = 9, .totalModelParts = 10, .amountTypesModel = 1,
-                                                   .minPartsTier2 = 0, .maxPartsTier2 = 3, .probabilityPartsTier2 = 1.0});
+  const LootboxContents box = LootboxContents::Of({.minHard = 0,
+                                                   .maxHard = 5,
+                                                   .minSoft = 9,
+                                                   .maxSoft = 9,
+                                                   .totalModelParts = 10,
+                                                   .amountTypesModel = 1,
+                                                   .minPartsTier2 = 0,
+                                                   .maxPartsTier2 = 3,
+                                                   .probabilityPartsTier2 = 1.0});
   EXPECT_EQ(box.vaziruru, (DropRange{DropChance::Possible, 0, 5}));
   EXPECT_EQ(box.glintgold.Text(), "9");
   EXPECT_EQ(box.parts[0], (DropRange{DropChance::Certain, 7, 7}));
   EXPECT_EQ(box.parts[1].chance, DropChance::Possible);
-  EXPECT_EQ(GetLootboxRewards({.coins = 50, .tickets = 2, .otherItems = {"a"}}), (ItemList{"a", "Coin#50", "Ticket#2"}));
+  EXPECT_EQ(GetLootboxRewards({.coins = 50, .tickets = 2, .otherItems = {"a"}}),
+            (ItemList{"a", "Coin#50", "Ticket#2"}));
 }
 
 TEST_F(LootboxesTest, ASlotsStateFollowsTheServersClock) {
   using State = LootboxStatus::State;
   StartOffline();
   Config().lootboxTemplates = Rows<schema::TLootbox>({{.boxId = "box", .openingTimeSeconds = 600.0}});
-  for (const auto& [startedMsAgo, state] : std::vector<std::pair<int, State>>{
-           {-5000, State::NewBox}, {-2000, State::InProgress}, {598'500, State::InProgress}, {599'000, State::ReadyToLoot}}) {
-    const auto slot = std::make_shared<schema::LootboxSlot>(schema::LootboxSlot{.type = "box", .startTime = UnbiasedTime::ToUnixMiliSeconds() - startedMsAgo});
+  for (const auto& [startedMsAgo, state] :
+       std::vector<std::pair<int, State>>{{-5000, State::NewBox},
+                                          {-2000, State::InProgress},
+                                          {598'500, State::InProgress},
+                                          {599'000, State::ReadyToLoot}}) {
+    const auto slot = std::make_shared<schema::LootboxSlot>(
+        schema::LootboxSlot{.type = "box", .startTime = UnbiasedTime::ToUnixMiliSeconds() - startedMsAgo});
     EXPECT_EQ(LootboxStatus::StatusFor(slot).state, state) << startedMsAgo;
   }
   EXPECT_EQ(LootboxStatus::StatusFor(7).state, State::Empty);
@@ -69,7 +86,8 @@ TEST_F(LootboxesTest, TheShopsBoxesAreFetchedAgainWhenTheyRotate) {
   service.Init();  // as after another synchronisation, which must not add a second listener
   Settle();
   EXPECT_FALSE(service.HasVehicleBoxNotification());
-  schema::TLootboxSlotsUpdateEvent push{.lootboxSeasonSlots = Rows<schema::LootboxSeasonSlot>({{.endTimeMs = UnbiasedTime::ToUnixMiliSeconds() + 1000}})};
+  schema::TLootboxSlotsUpdateEvent push{.lootboxSeasonSlots = Rows<schema::LootboxSeasonSlot>(
+                                            {{.endTimeMs = UnbiasedTime::ToUnixMiliSeconds() + 1000}})};
   NetworkServiceManager::onLootboxSlotsUpdate.SafetyInvoke(push);
   EXPECT_EQ(updates, 2);
   EXPECT_TRUE(service.VehicleBoxes().empty());
@@ -80,7 +98,9 @@ TEST_F(LootboxesTest, APurchaseCountsAlsoWhenItsScreenHasGone) {
   ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer());
   const auto before = *Profile::Server().fund->values;
   const Living* gone = nullptr;
-  server::BuyLootbox(std::string(LootboxService::materialBoxId), 1, gone, [](auto&, auto&) { ADD_FAILURE(); }, [] { ADD_FAILURE(); });
+  server::BuyLootbox(
+      std::string(LootboxService::materialBoxId), 1, gone, [](auto&, auto&) { ADD_FAILURE(); },
+      [] { ADD_FAILURE(); });
   Settle();
   EXPECT_FALSE(*Profile::Server().fund->values == before);
 }

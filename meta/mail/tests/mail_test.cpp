@@ -23,8 +23,12 @@ TEST_F(MailTest, TheInboxKeepsLettersOfItsKindsUntilTheyExpire) {
   inbox.Init();
   EXPECT_FALSE(Preferences::Has("MailRead_3"));
   auto push = [](Mail mail) { NetworkServiceManager::onNewMail.SafetyInvoke(mail); };
-  const Mail tickets{.id = "tickets", .type = MailType::DailyTickets, .attachment = schema::Attachment{.itemIds = {"Ticket#3"}}, .createdAt = UnbiasedTime::ToUnixSeconds()};
-  for (const Mail& mail : {tickets, tickets, Mail{.id = "race", .type = MailType::OnlineRaceReward}, Mail{.id = "old", .type = MailType::AdminResourcePack},
+  const Mail tickets{.id = "tickets",
+                     .type = MailType::DailyTickets,
+                     .attachment = schema::Attachment{.itemIds = {"Ticket#3"}},
+                     .createdAt = UnbiasedTime::ToUnixSeconds()};
+  for (const Mail& mail : {tickets, tickets, Mail{.id = "race", .type = MailType::OnlineRaceReward},
+                           Mail{.id = "old", .type = MailType::AdminResourcePack},
                            Mail{.id = "news", .type = MailType::AdminResourcePack}})
     push(mail);
   ASSERT_EQ(inbox.Letters().size(), 3u);
@@ -47,20 +51,26 @@ TEST_F(MailTest, ListsAnAttachment) {
   attachment.upgradeModelParts.Edit()["Slugward"] = 2;
   attachment.collectionCards.Edit()["card"] = 1;
   const auto mail = std::make_shared<Mail>(Mail{.attachment = attachment});
-  EXPECT_EQ(MailWrapper(mail).CombineItemIds(), (ItemList{"box", "coin#5", "Slugward#2", "card#1", "Coin#100"}));
+  EXPECT_EQ(MailWrapper(mail).CombineItemIds(),
+            (ItemList{"box", "coin#5", "Slugward#2", "card#1", "Coin#100"}));
   EXPECT_EQ(GetRewardsFromMail(*mail), (ItemList{"box", "Slugward#2", "Coin#105"}));
 }
 
 TEST_F(MailTest, WritesBodiesFromTemplates) {
   StartOffline();
   Config().leagues = Rows<schema::League>({{.id = "a", .leagueName = "Rookies"}, {.id = "b"}});
-  Config().mailTemplates = Rows<schema::TMailMessageTemplate>(
-      {{.key = "DailyVehiclePack", .bodyKey = "{0} days {1"}, {.key = "EndSeasonReward", .bodyKey = "You won League Name"}, {.key = "Plain", .bodyKey = "Hello {0}"}});
+  Config().mailTemplates =
+      Rows<schema::TMailMessageTemplate>({{.key = "DailyVehiclePack", .bodyKey = "{0} days {1"},
+                                          {.key = "EndSeasonReward", .bodyKey = "You won League Name"},
+                                          {.key = "Plain", .bodyKey = "Hello {0}"}});
   for (const auto& [mail, body] : std::vector<std::pair<Mail, std::string>>{
            {{.templateKey = "DailyVehiclePack", .content = schema::Bytes{9, 0, 0, 1, 2}}, "258 days {1"},
-           {{.templateKey = "DailyVehiclePack", .content = schema::Bytes{5}}, GameplaySettings::MailSettings().weeklyResourcePackZeroDaysLeftText},
-           {{.type = MailType::EndSeasonReward, .templateKey = "missing", .content = schema::Bytes{'a'}}, "You won Rookies"},
-           {{.type = MailType::EndSeasonReward, .content = schema::Bytes{'b'}}, GameplaySettings::MailSettings().seasonEndMaxLeagueText},
+           {{.templateKey = "DailyVehiclePack", .content = schema::Bytes{5}},
+            GameplaySettings::MailSettings().weeklyResourcePackZeroDaysLeftText},
+           {{.type = MailType::EndSeasonReward, .templateKey = "missing", .content = schema::Bytes{'a'}},
+            "You won Rookies"},
+           {{.type = MailType::EndSeasonReward, .content = schema::Bytes{'b'}},
+            GameplaySettings::MailSettings().seasonEndMaxLeagueText},
            {{.templateKey = "Plain"}, "Hello {0}"},
            {{.templateKey = "Plain", .customText = schema::CustomText{.body = "Mine"}}, "Mine"},
            {{}, ""}})

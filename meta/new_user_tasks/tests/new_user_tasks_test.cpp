@@ -12,8 +12,10 @@ using NewUserTasksTest = EconomyTest;
 
 TEST_F(NewUserTasksTest, DaysAreUtcDaysWithinTheProgramme) {
   StartOffline();
-  Profile::Server().newUserTasksState = schema::TNewUserTasksState{.startTimestamp = Timestamp("01.03.2021 15:30:00"), .endTimestamp = Timestamp("08.03.2021 15:30:00")};
-  for (const auto& [now, day] : {std::pair("01.03.2021 20:00:00", 1), std::pair("02.03.2021 00:00:01", 2), std::pair("08.03.2021 00:00:01", 8)}) {
+  Profile::Server().newUserTasksState = schema::TNewUserTasksState{
+      .startTimestamp = Timestamp("01.03.2021 15:30:00"), .endTimestamp = Timestamp("08.03.2021 15:30:00")};
+  for (const auto& [now, day] : {std::pair("01.03.2021 20:00:00", 1), std::pair("02.03.2021 00:00:01", 2),
+                                 std::pair("08.03.2021 00:00:01", 8)}) {
     SetTime(now);
     EXPECT_EQ(NewUserTasksManager::GetCurrentDayByTime(), day);
   }
@@ -31,9 +33,12 @@ TEST_F(NewUserTasksTest, EachCompletionIsAnnouncedOnce) {
   Upward<TaskToasts>::Offer(&toasts);
   ProfileSaveLoad::wasSync = true;
   SceneObject::Create("Checker").Add<NewUserTasksCompletionChecker>();
-  Config().taskPrefabs = Rows<schema::TTaskPrefab>({{.id = "boxes", .type = TDailyTaskType::open_box, .parameter = 3}, {.id = "login", .type = TDailyTaskType::log_in}});
+  Config().taskPrefabs =
+      Rows<schema::TTaskPrefab>({{.id = "boxes", .type = TDailyTaskType::open_box, .parameter = 3},
+                                 {.id = "login", .type = TDailyTaskType::log_in}});
   const auto state = std::make_shared<schema::TNewUserTasksState>();
-  state->dailyTasksProgress.Edit()[2] = Rows<schema::TDailyTaskProgress>({{.id = "login", .completed = true}, {.id = "boxes", .completed = true}, {.id = "open"}});
+  state->dailyTasksProgress.Edit()[2] = Rows<schema::TDailyTaskProgress>(
+      {{.id = "login", .completed = true}, {.id = "boxes", .completed = true}, {.id = "open"}});
   NewUserTasksManager::Instance()->SetStateFromServer(state);
   ChangeProfile([](auto&) {});
   ASSERT_EQ(toasts.shown.size(), 1u);

@@ -1,8 +1,8 @@
 #include "foundation/saves/local_saves.h"
 #include "meta/offers/campaign_offers.h"
 #include "meta/offers/offers_helper.h"
-#include "meta/upward/garage_offer_gate.h"
 #include "meta/tests/economy_fixture.h"
+#include "meta/upward/garage_offer_gate.h"
 #include "schema/types/offers_calls.h"
 #include "server/upward/offer_updates.h"
 
@@ -23,14 +23,20 @@ class OffersTest : public EconomyTest {
   }
 
   // Grants each offer for a week from the start of today, and gives the ids of the current offers.
-  static std::string Grant(std::initializer_list<TOffer> records, const std::vector<std::string>& purchased = {}) {
+  static std::string Grant(std::initializer_list<TOffer> records,
+                           const std::vector<std::string>& purchased = {}) {
     Config().offers = Rows(records);
     Config().offersPriority.Clear();
     OfferStatuses statuses;
     for (const TOffer& record : records)
-      statuses.push_back(std::make_shared<schema::TOfferStatus>(schema::TOfferStatus{
-          .id = record.id, .time = Timestamp("05.03.2021 00:00:00"), .state = std::ranges::count(purchased, *record.id) ? TOfferState::purchased : TOfferState::available,
-          .type = record.type, .activePeriod = 7 * secondsPerDay, .offerPrefabId = record.id}));
+      statuses.push_back(std::make_shared<schema::TOfferStatus>(
+          schema::TOfferStatus{.id = record.id,
+                               .time = Timestamp("05.03.2021 00:00:00"),
+                               .state = std::ranges::count(purchased, *record.id) ? TOfferState::purchased
+                                                                                  : TOfferState::available,
+                               .type = record.type,
+                               .activePeriod = 7 * secondsPerDay,
+                               .offerPrefabId = record.id}));
     Upward<OfferUpdates>::Get().OnUpdateEvent({.offerStatusList = statuses});
     return CurrentIds();
   }
@@ -45,9 +51,15 @@ class OffersTest : public EconomyTest {
 TEST_F(OffersTest, HidesWhatIsNotForThisPlayer) {
   Profile::Instance()->AddCar(CarBaseId::Slugward_V02);
   for (const auto& [record, isShown] : std::vector<std::pair<TOffer, bool>>{
-           {{.minClientVersion = "1.20"}, true}, {{.maxClientVersion = "1.20"}, false}, {{.minClientVersion = "1.21.0"}, false},
-           {{.onlyForPlatform = "Standalone"}, true}, {{.onlyForPlatform = "android"}, false}, {{.audiences = {"GroupX"}}, false}, {{.testGroup = "C"}, false},
-           {{.onlyForPlayersWithCar = {CarBaseId::Slugward_V02}}, true}, {{.onlyForPlayerWithoutCar = {CarBaseId::Slugward_V02}}, false},
+           {{.minClientVersion = "1.20"}, true},
+           {{.maxClientVersion = "1.20"}, false},
+           {{.minClientVersion = "1.21.0"}, false},
+           {{.onlyForPlatform = "Standalone"}, true},
+           {{.onlyForPlatform = "android"}, false},
+           {{.audiences = {"GroupX"}}, false},
+           {{.testGroup = "C"}, false},
+           {{.onlyForPlayersWithCar = {CarBaseId::Slugward_V02}}, true},
+           {{.onlyForPlayerWithoutCar = {CarBaseId::Slugward_V02}}, false},
            {{.type = fixed_date, .startDate = "01.03.2021", .endDate = "05.03.2021"}, true},
            {{.type = fixed_date, .startDate = "01.03.2021", .endDate = "04.03.2021"}, false}}) {
     TOffer named = record;
@@ -57,15 +69,22 @@ TEST_F(OffersTest, HidesWhatIsNotForThisPlayer) {
 }
 
 TEST_F(OffersTest, AMalformedRecordCostsOnlyItsOwnOffer) {
-  EXPECT_EQ(Grant({{.id = "date", .type = fixed_date, .startDate = "31.02.2021", .endDate = "05.03.2021"}, {.id = "version", .minClientVersion = "new"}, {.id = "good"}}), "good ");
+  EXPECT_EQ(Grant({{.id = "date", .type = fixed_date, .startDate = "31.02.2021", .endDate = "05.03.2021"},
+                   {.id = "version", .minClientVersion = "new"},
+                   {.id = "good"}}),
+            "good ");
   EXPECT_EQ(log.Take("The offer 'date' has no valid dates"), 1);
   EXPECT_EQ(log.Take("Can't compare offer version: offerPrefabId=version"), 1);
 }
 
 TEST_F(OffersTest, OrdersOffersAndAppliesTheRulesBetweenThem) {
-  const std::initializer_list<TOffer> offers = {{.id = "weekly", .type = weekly_pack}, {.id = "waits", .type = daily_vehicle_pack, .afterStarterPacks = true},
-                                                {.id = "daily", .type = daily_resource_pack}, {.id = "gold", .type = glint_gold},
-                                                {.id = "starter", .type = beginner_pack2}, {.id = "unlisted", .type = car_skin}};
+  const std::initializer_list<TOffer> offers = {
+      {.id = "weekly", .type = weekly_pack},
+      {.id = "waits", .type = daily_vehicle_pack, .afterStarterPacks = true},
+      {.id = "daily", .type = daily_resource_pack},
+      {.id = "gold", .type = glint_gold},
+      {.id = "starter", .type = beginner_pack2},
+      {.id = "unlisted", .type = car_skin}};
   EXPECT_EQ(Grant(offers), "unlisted starter gold daily weekly ");
   OffersHelper::OnOfferAutoOpening(OffersHelper::FindOfferById("gold"));
   EXPECT_EQ(Grant(offers, {"daily", "weekly"}), "unlisted starter daily ");
@@ -82,13 +101,17 @@ TEST_F(OffersTest, AClosedGateLetsOnlyEarlyOffersThroughAndPushesWaitForTheGarag
   Upward<GarageOfferGate>::Offer(&gate);
   SceneObject& helper = OffersHelper::Instance()->Object();
   helper.SetActive(false);
-  EXPECT_EQ(Grant({{.id = "skin", .type = car_skin}, {.id = "starter", .type = beginner_pack1, .trigger = "race_1_1"}, {.id = "upgrade", .type = upgrade_pack}}), "");
+  EXPECT_EQ(Grant({{.id = "skin", .type = car_skin},
+                   {.id = "starter", .type = beginner_pack1, .trigger = "race_1_1"},
+                   {.id = "upgrade", .type = upgrade_pack}}),
+            "");
   helper.SetActive(true);
   EXPECT_EQ(CurrentIds(), "upgrade ");
 }
 
 TEST_F(OffersTest, TheWeeklyPackGoesFirstOnItsDaysUntilItHasOpened) {
-  Grant({{.id = "starter", .type = beginner_pack1}, {.id = "weekly", .type = weekly_pack, .trigger = "1,Last"}});
+  Grant({{.id = "starter", .type = beginner_pack1},
+         {.id = "weekly", .type = weekly_pack, .trigger = "1,Last"}});
   auto firstAt = [](const char* time) {
     SetTime(time);
     return OffersHelper::GetCurrentPriorityOffer({beginner_pack1, weekly_pack})->Id();
@@ -101,7 +124,10 @@ TEST_F(OffersTest, TheWeeklyPackGoesFirstOnItsDaysUntilItHasOpened) {
 }
 
 TEST_F(OffersTest, SuperOffersLastWhileASingleOneAndTheBundleAreLeft) {
-  auto super = [](const char* id, const char* group) { return TOffer{.id = id, .type = super_offer, .startDate = "01.03.2021", .endDate = "09.03.2021", .group = group}; };
+  auto super = [](const char* id, const char* group) {
+    return TOffer{
+        .id = id, .type = super_offer, .startDate = "01.03.2021", .endDate = "09.03.2021", .group = group};
+  };
   const std::initializer_list<TOffer> set = {super("bundle", "c"), super("first", "a"), super("second", "b")};
   Grant(set, {"first"});
   EXPECT_EQ(OffersHelper::Instance()->GetSuperOffers().GetSuperOffer()->Id(), "first");
@@ -110,7 +136,9 @@ TEST_F(OffersTest, SuperOffersLastWhileASingleOneAndTheBundleAreLeft) {
 }
 
 TEST_F(OffersTest, TheChapterScreenShowsOneOfferAfterARace) {
-  Grant({{.id = "upgrade", .type = upgrade_pack}, {.id = "starter", .type = beginner_pack1, .trigger = "Race_2"}, {.id = "car", .type = campaign_new_car}});
+  Grant({{.id = "upgrade", .type = upgrade_pack},
+         {.id = "starter", .type = beginner_pack1, .trigger = "Race_2"},
+         {.id = "car", .type = campaign_new_car}});
   CampaignOffers::ShowProcessor processor;
   auto choose = [&](std::optional<std::string> race, bool isChapterComplete) {
     const CampaignOffers::RewardSequenceStatus status{isChapterComplete};
@@ -132,14 +160,19 @@ TEST_F(OffersTest, MissedDeliveriesAddUpUntilTheEnd) {
     int days;
     bool isActive;
   };
-  for (const Case& step : {Case{"01.03.2021 11:00:00", "01.01.1970 00:00:00", 1, true}, Case{"05.03.2021 12:00:00", "02.03.2021 13:00:00", 3, true},
-                           Case{"05.03.2021 12:00:00", "05.03.2021 01:00:00", 0, true}, Case{"20.03.2021 12:00:00", "05.03.2021 01:00:00", 2, true},
+  for (const Case& step : {Case{"01.03.2021 11:00:00", "01.01.1970 00:00:00", 1, true},
+                           Case{"05.03.2021 12:00:00", "02.03.2021 13:00:00", 3, true},
+                           Case{"05.03.2021 12:00:00", "05.03.2021 01:00:00", 0, true},
+                           Case{"20.03.2021 12:00:00", "05.03.2021 01:00:00", 2, true},
                            Case{"20.03.2021 12:00:00", "07.03.2021 01:00:00", 0, false}}) {
     SetTime(step.now);
     ChangeProfile([&](schema::ServerProfile& profile) {
-      profile.dailyRewardSubscriptions = Rows<schema::TDailyRewardSubscription>(
-          {{.startTimeSec = Timestamp("01.03.2021 10:00:00"), .expirationTimeSec = Timestamp("07.03.2021 23:00:00"), .lastRewardReceivedSec = Timestamp(step.lastClaim),
-            .sourceType = schema::TDailyRewardType::VaziruruDelivery, .rewards = {"Coin#15"}}});
+      profile.dailyRewardSubscriptions =
+          Rows<schema::TDailyRewardSubscription>({{.startTimeSec = Timestamp("01.03.2021 10:00:00"),
+                                                   .expirationTimeSec = Timestamp("07.03.2021 23:00:00"),
+                                                   .lastRewardReceivedSec = Timestamp(step.lastClaim),
+                                                   .sourceType = schema::TDailyRewardType::VaziruruDelivery,
+                                                   .rewards = {"Coin#15"}}});
     });
     EXPECT_EQ(offer.CurrentRewardVaziruru(), 15 * step.days) << step.now << " after " << step.lastClaim;
     EXPECT_EQ(offer.IsActive(), step.isActive);

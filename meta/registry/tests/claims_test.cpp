@@ -8,15 +8,15 @@
 #include "meta/tasks/daily_tasks_service.h"
 #include "meta/tasks/trial_tasks_service.h"
 #include "meta/tests/economy_fixture.h"
+#include "schema/types/cheats.h"
+#include "schema/types/mail_calls.h"
+#include "schema/types/matchmaking.h"
+#include "schema/types/sync.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/league_calls.h"
-#include "server/calls/social_calls.h"
-#include "schema/types/mail_calls.h"
-#include "schema/types/sync.h"
-#include "schema/types/cheats.h"
-#include "server/calls/race_calls.h"
 #include "server/calls/matchmaking_calls.h"
-#include "schema/types/matchmaking.h"
+#include "server/calls/race_calls.h"
+#include "server/calls/social_calls.h"
 
 namespace zr {
 
@@ -25,7 +25,6 @@ namespace zr {
 namespace {
 
 using schema::TRpcMethod;
-
 
 class ClaimsTest : public EconomyTest {
  protected:
@@ -38,13 +37,22 @@ class ClaimsTest : public EconomyTest {
   void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer()); }
 
   static DailyRewardService& DailyReward() { return *ServicesManager::GetDailyRewardService(); }
-  static FirstDaysLoginRewardService& FirstDays() { return *ServicesManager::GetFirstDaysLoginRewardService(); }
+  static FirstDaysLoginRewardService& FirstDays() {
+    return *ServicesManager::GetFirstDaysLoginRewardService();
+  }
   static std::string Possessions() {
     const schema::ServerProfile& all = Profile::Server();
-    schema::ServerProfile owned{.fund = schema::TFund{}, .upgradeModelParts = all.upgradeModelParts, .lootboxInventory = all.lootboxInventory,
-                                .classMaterials = all.classMaterials, .tierBlueprints = all.tierBlueprints, .tools = all.tools};
-    for (const auto& [type, amount] : Currencies::LoadFromFunds(*all.fund).ToCurrenciesDictionary()) owned.fund.Edit().values.Edit()[type] = amount;
-    for (const auto& season : all.seasonProgressList) owned.seasonProgressList.Edit().push_back(Rows<schema::TSeasonProgress>({{.exp = season->exp, .level = season->level}})[0]);
+    schema::ServerProfile owned{.fund = schema::TFund{},
+                                .upgradeModelParts = all.upgradeModelParts,
+                                .lootboxInventory = all.lootboxInventory,
+                                .classMaterials = all.classMaterials,
+                                .tierBlueprints = all.tierBlueprints,
+                                .tools = all.tools};
+    for (const auto& [type, amount] : Currencies::LoadFromFunds(*all.fund).ToCurrenciesDictionary())
+      owned.fund.Edit().values.Edit()[type] = amount;
+    for (const auto& season : all.seasonProgressList)
+      owned.seasonProgressList.Edit().push_back(
+          Rows<schema::TSeasonProgress>({{.exp = season->exp, .level = season->level}})[0]);
     return schema::Encode(owned);
   }
 
@@ -63,28 +71,37 @@ class ClaimsTest : public EconomyTest {
   // Makes a reward of each kind claimable.
   std::vector<Claim> PrepareClaims() {
     constexpr int racesOfDailyTask = 3;  // one task asks for them every day
-std::string loginMail;
-    server::CheckDailyLoginV2().OnResult([&](const schema::TUnreadMailResponse& reply) { loginMail = reply.mails->at(0)->id; });
+    std::string loginMail;
+    server::CheckDailyLoginV2().OnResult(
+        [&](const schema::TUnreadMailResponse& reply) { loginMail = reply.mails->at(0)->id; });
     DailyReward().CheckDailyLogin([] {}, [] { ADD_FAILURE(); });
-    for (const NewUserTaskDescription& task : NewUserTasksManager::GetTasksForDay(1)) server::CheatNUTCompleteTask({.day = 1, .taskId = task.Id()});
+    for (const NewUserTaskDescription& task : NewUserTasksManager::GetTasksForDay(1))
+      server::CheatNUTCompleteTask({.day = 1, .taskId = task.Id()});
     for (int i = 0; i < racesOfDailyTask; i++) {
-server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
-server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 8, .totalPlayers = 8});
-});
-Settle();
-}
-DailyTasksManager::UpdateDailyTasksState();
-Settle();
-const std::string task = ClaimableTask(NewUserTasksManager::State().dailyTasksProgress[1]);
+      server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
+        server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 8, .totalPlayers = 8});
+      });
+      Settle();
+    }
+    DailyTasksManager::UpdateDailyTasksState();
+    Settle();
+    const std::string task = ClaimableTask(NewUserTasksManager::State().dailyTasksProgress[1]);
     const std::string daily = ClaimableTask(DailyTasksService::DailyTasksProgress());
     const std::string passReward = SeasonsManager::Instance()->LevelsInfo().GetRewardById(1, 0)->reward;
     return {
         {"race pass", [] { SeasonsManager::ClaimSeasonPassLevelRewards(1, 0, {}); },
          Bare<TRpcMethod::claim_season_level_reward>({.level = 1, .reward = passReward, .premium = false})},
-        {"first days", [] { FirstDays().ClaimReward([](auto&) {}, [] {}); }, Bare<TRpcMethod::claim_first_day_login_rewards>({})},
-        {"daily login", [] { DailyReward().Collect([](auto&) {}, 0); }, Bare<TRpcMethod::mark_mail_read>({.mailId = loginMail})},
-        {"new player's task", [task] { NewUserTasksManager::Instance()->ClaimTaskReward(task, 1, {}); }, Bare<TRpcMethod::nut_claim_task_reward>({.day = 1, .taskId = task})},
-        {"daily task", [daily] { ServicesManager::GetDailyTasksService()->CollectTask(1, daily, {}, [](auto&) {}, [] {}); },
+        {"first days", [] { FirstDays().ClaimReward([](auto&) {}, [] {}); },
+         Bare<TRpcMethod::claim_first_day_login_rewards>({})},
+        {"daily login", [] { DailyReward().Collect([](auto&) {}, 0); },
+         Bare<TRpcMethod::mark_mail_read>({.mailId = loginMail})},
+        {"new player's task", [task] { NewUserTasksManager::Instance()->ClaimTaskReward(task, 1, {}); },
+         Bare<TRpcMethod::nut_claim_task_reward>({.day = 1, .taskId = task})},
+        {"daily task",
+         [daily] {
+           ServicesManager::GetDailyTasksService()->CollectTask(
+               1, daily, {}, [](auto&) {}, [] {});
+         },
          Bare<TRpcMethod::get_daily_task_reward>({.collectSet = false, .id = daily})},
     };
   }
@@ -136,7 +153,9 @@ TEST_F(ClaimsTest, ARewardArrivesOnceWhenTheConnectionDropsBeforeTheReply) {
 
 TEST_F(ClaimsTest, ANewDayRenewsTasksAndLoginRewards) {
   EXPECT_FALSE(ServicesManager::GetTextService()->GetRandomHint().empty());
-  EXPECT_FALSE(TrialTasksService::GetAllTaskPrefabData(TrialTasksService::GetAllCurrentTrialPrefab().at(0)->id).empty());
+  EXPECT_FALSE(
+      TrialTasksService::GetAllTaskPrefabData(TrialTasksService::GetAllCurrentTrialPrefab().at(0)->id)
+          .empty());
   for (const Claim& claim : PrepareClaims()) claim.byService();
   Settle();
   Frames(5);

@@ -1,12 +1,12 @@
-#include "meta/registry/backend_activity_end_checker.h"
 #include "meta/mail/mail_service.h"
+#include "meta/registry/backend_activity_end_checker.h"
 #include "meta/registry/services_manager.h"
 #include "meta/seasons/seasons_manager.h"
 #include "meta/tasks/trial_tasks_service.h"
-#include "meta/upward/season_screens.h"
 #include "meta/tests/economy_fixture.h"
-#include "server/calls/developer_calls.h"
+#include "meta/upward/season_screens.h"
 #include "schema/types/sync.h"
+#include "server/calls/developer_calls.h"
 
 namespace zr {
 
@@ -16,12 +16,16 @@ using SeasonsTest = EconomyTest;
 
 TEST_F(SeasonsTest, LevelsKnowWhatIsClaimedAndLocked) {
   StartOffline();
-  Config().seasonsConfig = Rows<schema::TSeasonConfig>({{.seasonId = "s", .extraLevelReward = {"Gear#9"}, .extraLevelExp = 600}});
-  Config().seasonPass = Rows<schema::TSeasonReward>({{.seasonId = "s", .level = 1, .freeReward = {"a"}, .premiumReward = {"b"}},
-                                                     {.seasonId = "s", .level = 2, .exp = 100, .freeReward = {"c"}, .premiumReward = {"d"}},
-                                                     {.seasonId = "s", .level = 3, .exp = 200, .freeReward = {"e"}}});
-  const auto records = Rows<schema::TSeasonProgress>({{.id = "old", .level = 30}, {.id = "s", .exp = 50, .level = 2}});
-  records[1]->rewardsInfo.Edit()[1] = std::make_shared<schema::TSeasonRewardInfo>(schema::TSeasonRewardInfo{.claimedFreeRewards = schema::Set<std::string>{"a"}});
+  Config().seasonsConfig =
+      Rows<schema::TSeasonConfig>({{.seasonId = "s", .extraLevelReward = {"Gear#9"}, .extraLevelExp = 600}});
+  Config().seasonPass = Rows<schema::TSeasonReward>(
+      {{.seasonId = "s", .level = 1, .freeReward = {"a"}, .premiumReward = {"b"}},
+       {.seasonId = "s", .level = 2, .exp = 100, .freeReward = {"c"}, .premiumReward = {"d"}},
+       {.seasonId = "s", .level = 3, .exp = 200, .freeReward = {"e"}}});
+  const auto records =
+      Rows<schema::TSeasonProgress>({{.id = "old", .level = 30}, {.id = "s", .exp = 50, .level = 2}});
+  records[1]->rewardsInfo.Edit()[1] = std::make_shared<schema::TSeasonRewardInfo>(
+      schema::TSeasonRewardInfo{.claimedFreeRewards = schema::Set<std::string>{"a"}});
   SeasonProgress progress;
   SeasonLevels levels(progress);
   progress.Init(records);
@@ -44,15 +48,20 @@ TEST_F(SeasonsTest, LevelsKnowWhatIsClaimedAndLocked) {
 
 TEST_F(SeasonsTest, AMalformedDateCostsOnlyItsOwnRow) {
   StartOffline();
-  Config().seasonsConfig = Rows<schema::TSeasonConfig>({{.seasonId = "broken", .startTime = "soon", .carsList = {schema::CarBaseId::Whiskdash_V01}},
-                                                        {.seasonId = "next", .startTime = "06.03.2021 00:00:00", .carsList = {schema::CarBaseId::Finsnap_V01}}});
+  Config().seasonsConfig = Rows<schema::TSeasonConfig>(
+      {{.seasonId = "broken", .startTime = "soon", .carsList = {schema::CarBaseId::Whiskdash_V01}},
+       {.seasonId = "next",
+        .startTime = "06.03.2021 00:00:00",
+        .carsList = {schema::CarBaseId::Finsnap_V01}}});
   SeasonsManager::LevelIsUpdated();
   EXPECT_EQ(SeasonsManager::GetCurrentlyUnavailableCarIds(), std::vector{schema::CarBaseId::Finsnap_V01});
   EXPECT_EQ(SeasonsManager::GetNextSeasonInfo()->GetSecondsTillSeasonStart(), 12 * 3600);
   EXPECT_GT(log.Take("The season 'broken' has no valid start"), 0);
 
-  Config().seasonTrialPrefab = Rows<schema::TSeasonTrialPrefab>({{.id = "late", .startTime = "09.03.2021 00:00:00", .seasonId = "s"}, {.id = "broken", .startTime = "9.3.2021", .seasonId = "s"},
-                                                                 {.id = "early", .startTime = "01.03.2021 00:00:00", .seasonId = "s"}});
+  Config().seasonTrialPrefab = Rows<schema::TSeasonTrialPrefab>(
+      {{.id = "late", .startTime = "09.03.2021 00:00:00", .seasonId = "s"},
+       {.id = "broken", .startTime = "9.3.2021", .seasonId = "s"},
+       {.id = "early", .startTime = "01.03.2021 00:00:00", .seasonId = "s"}});
   const TrialTasksService::Trials trials = TrialTasksService::GetAllTrialPrefab("s");
   ASSERT_EQ(trials.size(), 2u);
   EXPECT_EQ(*trials[0]->id, "early");
@@ -93,7 +102,8 @@ TEST_F(SeasonsTest, ALevelUpIsShownAndTheNextSeasonStartsAfresh) {
   seasons.CheckForNewSeason();
   EXPECT_EQ(welcomes, 1);
 
-  ASSERT_NO_FATAL_FAILURE(MoveServerClock(seasons.GetCurrentSeasonInfo().GetSecondsTillSeasonFinish() / secondsPerDay + 1));
+  ASSERT_NO_FATAL_FAILURE(
+      MoveServerClock(seasons.GetCurrentSeasonInfo().GetSecondsTillSeasonFinish() / secondsPerDay + 1));
   EXPECT_NE(seasons.Progress().SeasonId(), first);
   EXPECT_EQ(seasons.PassLevel(), 1);
   seasons.CheckForNewSeason();
@@ -101,7 +111,8 @@ TEST_F(SeasonsTest, ALevelUpIsShownAndTheNextSeasonStartsAfresh) {
 
   // What was left unclaimed comes by mail.
   MailService& inbox = *ServicesManager::GetMailService();
-  const auto letter = std::ranges::find(inbox.Letters(), "SeasonEnd", [](const Letter& each) { return *each->Mail().templateKey; });
+  const auto letter = std::ranges::find(inbox.Letters(), "SeasonEnd",
+                                        [](const Letter& each) { return *each->Mail().templateKey; });
   ASSERT_NE(letter, inbox.Letters().end());
   EXPECT_NE(inbox.GetMailBody((*letter)->Mail()).find(first), std::string::npos);
   const int gears = Profile::Gears();

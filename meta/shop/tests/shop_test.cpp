@@ -1,8 +1,8 @@
 #include "meta/shop/daily_deals.h"
 #include "meta/shop/shop_discount_data.h"
 #include "meta/shop/shop_items.h"
-#include "meta/upward/shop_screens.h"
 #include "meta/tests/economy_fixture.h"
+#include "meta/upward/shop_screens.h"
 #include "server/profile/subscription_state.h"
 
 namespace zr {
@@ -19,9 +19,13 @@ TEST_F(ShopTest, SendsAPlayerWhoCannotPayToTheMissingCurrency) {
   } shop;
   StartOffline();
   Upward<ShopScreens>::Offer(&shop);
-  ChangeProfile([](schema::ServerProfile& profile) { profile.fund.Edit().values.Edit()[TCashType::Coin] = 100; });
+  ChangeProfile(
+      [](schema::ServerProfile& profile) { profile.fund.Edit().values.Edit()[TCashType::Coin] = 100; });
   std::vector<bool> answers;
-  for (const ShopItemPtr& item : Rows<schema::ShopItem>({{.priceGold = 100}, {.priceGold = 1, .priceItems = {"Gear#5"}}, {.priceGold = 1, .priceGear = 1}, {}}))
+  for (const ShopItemPtr& item : Rows<schema::ShopItem>({{.priceGold = 100},
+                                                         {.priceGold = 1, .priceItems = {"Gear#5"}},
+                                                         {.priceGold = 1, .priceGear = 1},
+                                                         {}}))
     ShopItemPrice::CheckEnoughCashOrOpenShop(item, [&](bool isEnough) { answers.push_back(isEnough); });
   EXPECT_EQ(answers, (std::vector{true, false}));
   EXPECT_EQ(shop.opened, std::vector{TCashType::Gear});
@@ -30,9 +34,11 @@ TEST_F(ShopTest, SendsAPlayerWhoCannotPayToTheMissingCurrency) {
 TEST_F(ShopTest, AMonthlyCardGivesItsDiscountWhileItRuns) {
   StartOffline();
   Config().shopItems = Rows<schema::ShopItem>({{.id = "box", .priceGold = 250}});
-  Config().subscriptions = Rows<schema::MonthlyCard>({{.shopItemId = "first"}, {.shopItemId = "second", .discountOnAllGoldPurchases = 15}});
-  Profile::Server().subscriptions = Rows<schema::Subscription>(
-      {{.id = "first", .expirationTime = Timestamp("04.03.2021 12:00:00")}, {.id = "second", .expirationTime = Timestamp("06.03.2021 12:00:00")}});
+  Config().subscriptions = Rows<schema::MonthlyCard>(
+      {{.shopItemId = "first"}, {.shopItemId = "second", .discountOnAllGoldPurchases = 15}});
+  Profile::Server().subscriptions =
+      Rows<schema::Subscription>({{.id = "first", .expirationTime = Timestamp("04.03.2021 12:00:00")},
+                                  {.id = "second", .expirationTime = Timestamp("06.03.2021 12:00:00")}});
   EXPECT_EQ(ShopDiscountData::GetDiscount("box")->priceWithDiscount, 213);
   SetTime("06.03.2021 12:00:01");
   EXPECT_EQ(ShopDiscountData::GetDiscount("box")->priceWithDiscount, 250);
@@ -41,7 +47,8 @@ TEST_F(ShopTest, AMonthlyCardGivesItsDiscountWhileItRuns) {
 
 TEST_F(ShopTest, TheSpecialDealComesLastAndKeepsItsIndex) {
   const schema::TDailySection section{
-      .generatedItems = Rows<schema::TGeneratedDailyItem>({{.item = "A", .purchased = true}, {.item = "SpecialDailyDeal"}, {.item = "B"}})};
+      .generatedItems = Rows<schema::TGeneratedDailyItem>(
+          {{.item = "A", .purchased = true}, {.item = "SpecialDailyDeal"}, {.item = "B"}})};
   const std::vector<DailyDeal> deals = ListDailyDeals(section);
   EXPECT_EQ(deals.at(1).itemIdx, 2);
   EXPECT_TRUE(deals.at(1).IsFree());

@@ -1,6 +1,6 @@
+#include "meta/tests/economy_fixture.h"
 #include "meta/timers/timer_kinds.h"
 #include "meta/timers/timer_manager.h"
-#include "meta/tests/economy_fixture.h"
 
 namespace zr {
 
@@ -32,7 +32,8 @@ TEST_F(TimersTest, TheShopsTimersEndAtMidnightAndTheMonthlyPacksRotate) {
   ASSERT_TRUE(TimerShopDailyPack::GetTimer());
   EXPECT_FLOAT_EQ(TimerShopDailyPack::GetTimer()->TimeLeft(), 3600);
   Frames(1);
-  for (const auto& [time, pack] : {std::pair("01.04.2021 00:00:01", "second"), std::pair("01.05.2021 00:00:01", "first")}) {
+  for (const auto& [time, pack] :
+       {std::pair("01.04.2021 00:00:01", "second"), std::pair("01.05.2021 00:00:01", "first")}) {
     SetTime(time);
     Frames(2);
     EXPECT_FALSE(TimerShopDailyPack::GetTimer());
@@ -47,7 +48,8 @@ TEST_F(TimersTest, WritesDurations) {
   EXPECT_EQ(TimerManager::GetTimeString(3725, View::Hour), "01:02:05");
   EXPECT_EQ(TimerManager::GetTimeString(3725, View::Sec), "05");
   EXPECT_EQ(TimerManager::GetTimeString(59.5f, View::Min, TimerManager::RoundType::Round, "."), "00.60");
-  EXPECT_EQ(TimerManager::GetTimeString(86400, View::Min) + TimerManager::GetTimeString(90000, View::Min), "1d2d");
+  EXPECT_EQ(TimerManager::GetTimeString(86400, View::Min) + TimerManager::GetTimeString(90000, View::Min),
+            "1d2d");
   EXPECT_EQ(TimerManager::GetRaceTimeString(83.456f), "01:23:45");
 }
 

@@ -51,8 +51,8 @@ void NotificationService::ShowMessage(const std::string& text, bool localize) {
 }
 
 void NotificationService::Init() {
-SingletonDontdestroy::Init();
-Upward<TaskToasts>::Offer(Instance().Get());
+  SingletonDontdestroy::Init();
+  Upward<TaskToasts>::Offer(Instance().Get());
 }
 
 void NotificationService::ShowNewUserTaskMessage(const std::string& text, bool localize) {

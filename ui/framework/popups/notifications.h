@@ -4,9 +4,9 @@
 #include <string>
 
 #include "foundation/startup/singletons.h"
+#include "meta/upward/task_toasts.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/label.h"
-#include "meta/upward/task_toasts.h"
 
 namespace zr {
 
@@ -33,7 +33,7 @@ class NotificationService : public SingletonDontdestroy<NotificationService>, pu
 
   void ShowMessage(const std::string& text, bool localize = false);
   void ShowNewUserTaskMessage(const std::string& text, bool localize = false) override;
-void Init() override;
+  void Init() override;
   void ShowNotification(Ref<ToastNotification> proto, const std::string& text, bool localize);
 
  private:
