@@ -18,6 +18,7 @@
 #include "race/session/definitions/race_list.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scene/race_trial.h"
+#include "rendering/quality/quality_profile.h"
 #include "server/facade/network_service_manager.h"
 
 namespace zr {
@@ -61,6 +62,7 @@ void Play(const Options& options) {
     RaceStarter::SetAutopilot(options.autopilot);
     if (!options.race.empty()) RaceTrial::Request(options.race, options.autopilot);
     if (!options.server.empty()) NetworkSettings::Instance().UseServer(options.server);
+    if (!options.scene.empty()) ZRQualitySettings::Profile::Load();  // otherwise the first scene does
     world.LoadScene(options.scene.empty() ? "Init" : options.scene);
 
     using Clock = std::chrono::steady_clock;

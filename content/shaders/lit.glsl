@@ -1,4 +1,7 @@
-// Things in the light of sun and sky. The keyword CAR keeps a material sharp in the speed blur.
+// Things in the light of sun and sky. Keywords:
+//   CAR       stays sharp in the speed blur
+//   ROAD      takes no snow, and the wireframe look's road colours
+//   POLISHED  takes reflection and highlight from the cubemaps that a MaterialSetuper gives it
 #tag Wireframe
 #vertex
 out vec3 world;
@@ -26,7 +29,10 @@ uniform vec2 uvScale;      // how often it repeats for each unit of the mesh's c
 uniform float gloss;       // 0 rough to 1 polished
 uniform float reflection;  // share of the sky that it mirrors when seen from the front
 uniform float glow;        // light of its own, as a share of its colour
-uniform float snowless;    // 1 keeps snow off it
+#ifdef POLISHED
+uniform mediump samplerCube _Emap, _SpecularCubemap;
+uniform vec4 _FresnelConstants;
+#endif
 in vec3 world;
 in vec3 normal;
 in vec2 uv;
@@ -39,13 +45,20 @@ void main() {
   vec4 base = _Color * tint * texture(_MainTex, uv * uvScale);
   vec3 sun = Light(sunColor.rgb) * sunColor.w;
   vec3 n = normalize(normal);
-#if defined(SNOW) && !defined(CAR)
-  base.rgb = mix(base.rgb, vec3(0.93, 0.96, 1.0), smoothstep(0.55, 0.8, n.y) * (1.0 - snowless));
+#if defined(SNOW) && !defined(CAR) && !defined(ROAD)
+  base.rgb = mix(base.rgb, vec3(0.93, 0.96, 1.0), smoothstep(0.55, 0.8, n.y));
 #endif
   float facing = dot(n, toSun.xyz);
   float lit = facing > 0.0 ? Sunlight(shadowPlace) : 0.0;
   vec3 light = Light(base.rgb) * (sun * (facing * lit) + around + glow);
 
+  #ifdef POLISHED
+  vec3 seen = normalize(world - eye.xyz), mirror = reflect(seen, n);
+  float flatness = 1.0 + dot(seen, n);
+  flatness *= flatness;
+  light += Light(textureLod(_Emap, mirror, 2.0).rgb) * (_FresnelConstants.y + _FresnelConstants.x * flatness * flatness);
+  light += textureLod(_SpecularCubemap, mirror, 0.0).rgb * lit;
+#else
   if (gloss > 0.0) {
     vec3 toEye = normalize(eye.xyz - world);
     float rim = 1.0 - max(dot(n, toEye), 0.0);
@@ -56,6 +69,7 @@ void main() {
     light += sun * lit * gloss * gloss * power * 0.02 * pow(max(dot(n, halfway), 0.0), power);
     base.a = mix(base.a, 1.0, mirrored);
   }
+#endif
   fragment = vec4(Shown(mix(light, haze.rgb, haze.a)), base.a);
 #if !defined(BLENDED) && defined(CAR)
   fragment.a = SceneAlpha(world, glow, _MotionBlurDepthValuesCar);

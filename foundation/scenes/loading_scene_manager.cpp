@@ -6,7 +6,7 @@
 #include <deque>
 
 #include "foundation/dev/monitors.h"
-#include "foundation/scenes/partners.h"
+#include "foundation/upward.h"
 #include "foundation/scenes/race_role.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/current_race.h"

@@ -26,6 +26,7 @@ void Roadside::OnStarted() {
   for (size_t i = 0; i < kinds.size(); ++i) PlaceKind(kinds[i], static_cast<int>(i));
   if (arrowBoard) PlaceArrowBoards();
   if (arch) PlaceArch();
+  if (streetLamp) PlaceStreetLamps();
 }
 
 void Roadside::FindRoad() {
@@ -92,6 +93,22 @@ void Roadside::PlaceArrowBoards() {
   }
 }
 
+// On both sides in turn, except where another part of the road is in the way.
+void Roadside::PlaceStreetLamps() {
+  constexpr size_t apart = 6;       // points
+  constexpr float fromEdge = 1.4f;  // metres
+  for (size_t i = apart / 2; i < _road.size(); i += apart) {
+    const Vec3 heading = _road[i].forward * (i / apart % 2 ? -1.0f : 1.0f);
+    const Vec3 place =
+        _road[i].position - Normalized(Cross(Vec3::Up(), heading)) * (_road[i].halfWidth + fromEdge);
+    const bool isOnRoad = std::ranges::any_of(_road, [&](const RoadPoint& point) {
+      return Length(Vec2{place.x - point.position.x, place.z - point.position.z}) <
+             point.halfWidth + fromEdge / 2;
+    });
+    if (!isOnRoad) Copy(streetLamp, Object())->SetPose(place, Facing(heading));
+  }
+}
+
 void Roadside::PlaceArch() {
   const TrackPlaces places = TrackPlaces::Find(*Get<Road>()->track);
   SceneObject& object = AddObject("arch", arch, {});
@@ -116,7 +133,8 @@ void Roadside::Kind::Describe(FieldTable& table) {
 void Roadside::Describe(FieldTable& table) {
   table.Field("kinds", &Roadside::kinds)
       .Field("arrowBoard", &Roadside::arrowBoard)
-      .Field("arch", &Roadside::arch);
+      .Field("arch", &Roadside::arch)
+      .Field("streetLamp", &Roadside::streetLamp);
 }
 
 }  // namespace zr

@@ -11,7 +11,7 @@ namespace zr {
 class Mesh;
 
 // Dresses the land along a track when a race scene starts: houses and trees wherever there is room, arrow boards on the
-// outer side of bends, an arch over the finish line. Stands on the Road's object, beside its TrackScenery. The same track
+// outer side of bends, street lamps, an arch over the finish line. Stands on the Road's object, beside its TrackScenery. The same track
 // always looks the same.
 class Roadside : public Component {
  public:
@@ -29,6 +29,7 @@ class Roadside : public Component {
   std::vector<Kind> kinds;
   std::shared_ptr<Mesh> arrowBoard;  // points to its right
   std::shared_ptr<Mesh> arch;        // 20 m wide
+  Ref<SceneObject> streetLamp;       // a template; its arm reaches to the right
 
   void OnStarted() override;
   static void Describe(FieldTable& table);
@@ -42,6 +43,7 @@ class Roadside : public Component {
   void PlaceKind(const Kind& kind, int seed);
   void PlaceArrowBoards();
   void PlaceArch();
+  void PlaceStreetLamps();
   SceneObject& AddObject(const char* name, const std::shared_ptr<Mesh>& mesh, const Color& color);
 
   std::vector<RoadPoint> _road;  // one every 6 m of each segment

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "platform/canvas/canvas.h"
+#include "platform/canvas/canvas_renderer.h"
 #include "platform/canvas/component_cast.h"
 #include "platform/canvas/fingerprint.h"
 #include "platform/canvas/graphic.h"
+#include "platform/canvas/graphic_watcher.h"
 #include "platform/controls/button.h"
 #include "platform/drawing/camera.h"
 #include "platform/input/input.h"
@@ -136,6 +138,7 @@ void RectTree::Sign(Fingerprint& fingerprint) const {
     if (node.parent >= 0) fingerprint.Add(object.LocalPosition());
     if (node.graphic)
       node.graphic->Sign(fingerprint.Add(node.graphic->IsEnabled())
+                             .Add(GraphicWatcher::IsCulled(*node.graphic))
                              .Add(node.graphic->color)
                              .Add(node.graphic->material.get()));
     if (node.group)
@@ -168,7 +171,7 @@ Vec2 CanvasTree::ToPixels(const Vec3& world) const {
 uint64_t CanvasTree::Sign() const {
   Fingerprint fingerprint;
   fingerprint.Add(_matrix).Add(_pixelsPerUnit).Add(TextureAtlas::Instance().Generation());
-  if (_canvas.Root().space == Canvas::Space::World)
+  if (_canvas.Root().space == Canvas::Space::World && !_canvas.Get<CanvasRenderer>())
     if (Ref<Camera> camera = _canvas.camera ? _canvas.camera : Camera::Main())
       fingerprint.Add(camera->View()).Add(camera->Projection());
   _tree.Sign(fingerprint);
@@ -218,7 +221,12 @@ void CanvasTree::Paint() {
   ++_drawing.version;
   CanvasPainter painter(_drawing);
   painter.pixelsPerUnit = _pixelsPerUnit;
-  if (_canvas.Root().space == Canvas::Space::World)
+  if (_canvas.Get<CanvasRenderer>())
+    painter.project = [toLocal = Inverse(_matrix)](Vec3 world) {
+      const Vec3 local = toLocal.Point(world);
+      return Vec2{local.x, local.y};
+    };
+  else if (_canvas.Root().space == Canvas::Space::World)
     painter.project = [this](Vec3 world) { return ToPixels(world); };
 
   struct Inherited {
@@ -253,7 +261,8 @@ void CanvasTree::Paint() {
     }
     node.catches = own.catches;
     node.clip = own.clip;
-    if (node.graphic && node.graphic->IsEnabled() && own.alpha > 0) {
+    if (node.graphic && node.graphic->IsEnabled() && own.alpha > 0 &&
+        !GraphicWatcher::IsCulled(*node.graphic)) {
       painter.toPixels = node.matrix;
       painter.area = node.area;
       painter.alpha = own.alpha;

@@ -1,4 +1,5 @@
 #include "platform/canvas/canvas.h"
+#include "platform/canvas/canvas_renderer.h"
 #include "platform/canvas/painter.h"
 #include "platform/drawing/overlay.h"
 #include "platform/scene/frame.h"
@@ -22,6 +23,7 @@ void ShowCanvases(World& world) {
   Canvas::ForceUpdate();
   if (!world.GetSettings().drawing) return;
   std::vector<Ref<Canvas>> shown = Canvas::Shown();
+  std::erase_if(shown, [](const Ref<Canvas>& canvas) { return canvas->Get<CanvasRenderer>() != nullptr; });
   for (size_t i = 0; i < shown.size(); ++i) {
     const CanvasDrawing& drawing = shown[i]->Drawing();
     if (i == layers.size()) layers.emplace_back();

@@ -40,7 +40,8 @@ void DrawFrame(World&) {
 Device::Description DescribeContext() {
   Device::Description found{reinterpret_cast<const char*>(glGetString(GL_RENDERER)),
                             epoxy_has_gl_extension("GL_KHR_texture_compression_astc_ldr")};
-  if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
+  // A software renderer offers it too, at many times the cost of a frame.
+  if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic") && !found.renderer.starts_with("llvmpipe"))
     glGetIntegerv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &found.anisotropy);
   return found;
 }
@@ -73,6 +74,9 @@ std::shared_ptr<Texture> Device::ReadScreen() {
 }
 const Device::Figures& Device::LastFrame() { return lastFigures; }
 const Device::Description& Device::Info() { return description; }
+void Device::ClearShaderCache() {
+  if (IsOpen()) glReleaseShaderCompiler();
+}
 Device::Quality& Device::CurrentQuality() { return WorldState<Quality>(); }
 
 }  // namespace zr

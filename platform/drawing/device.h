@@ -34,12 +34,17 @@ class Device {
   };
   static const Figures& LastFrame();
 
+  enum class Api { OpenGl, Vulkan, Metal, Direct3D11 };  // so far every device is opened with the first
+
   struct Description {     // empty without a device
     std::string renderer;  // as the driver names the graphics card
     bool supportsAstc = false;
     int anisotropy = 1;  // the most samples that a texture may ask for
+    Api api = Api::OpenGl;
   };
   static const Description& Info();
+  // Frees what the driver keeps for compiling shaders; it starts afresh with the next one.
+  static void ClearShaderCache();
 
   struct Quality {
     int textureLimit = 0;              // how many of their finest levels textures with mipmaps leave out

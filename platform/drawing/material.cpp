@@ -70,7 +70,7 @@ void Material::Describe(FieldTable& table) {
   table.Field("writesDepth", &Material::writesDepth).Field("testsDepth", &Material::testsDepth);
   table.Field("writesColor", &Material::writesColor).Field("castsShadow", &Material::castsShadow);
   table.Field("depthOffset", &Material::depthOffset).Field("stencil", &Material::stencil);
-  table.Field("order", &Material::order);
+  table.Field("addsGlow", &Material::addsGlow).Field("order", &Material::order);
   table.Field("values", &Material::_stored).Field("keywords", &Material::_storedKeywords);
 }
 

@@ -42,6 +42,7 @@ class Material : public Asset, public ShaderValues {
   bool writesDepth = true;
   bool testsDepth = true;
   bool writesColor = true;
+  bool addsGlow = false;  // of a blended one: its alpha is added to a target whose alpha holds data
   bool castsShadow = true;
   float depthOffset =
       0;  // steps of the depth buffer; negative keeps a decal in front of the surface below it

@@ -10,12 +10,14 @@ namespace zr {
 struct GradientColorKey {
   float time = 0;  // 0..1
   Color color;     // its alpha is not used
+  bool operator==(const GradientColorKey&) const = default;
   static void Describe(FieldTable& table);
 };
 
 struct GradientAlphaKey {
   float time = 0;  // 0..1
   float alpha = 1;
+  bool operator==(const GradientAlphaKey&) const = default;
   static void Describe(FieldTable& table);
 };
 
@@ -32,6 +34,7 @@ class Gradient {
   std::vector<GradientAlphaKey> alphaKeys;  // in ascending time
 
   Color Evaluate(float time) const;
+  bool operator==(const Gradient&) const = default;
 
   static void Describe(FieldTable& table);
 };

@@ -17,12 +17,10 @@ class GateEffects {
 
   virtual void PlayOnCar(const std::string& effect, CarController& car, const Vec3& position,
                          const Quat& rotation) = 0;  // a pooled one, which follows the car
-  virtual void PlayFullScreenFX(const std::string& settings) = 0;
 };
 
 class GateEffects::Absent : public GateEffects {
   void PlayOnCar(const std::string&, CarController&, const Vec3&, const Quat&) override {}
-  void PlayFullScreenFX(const std::string&) override {}
 };
 
 }  // namespace zr

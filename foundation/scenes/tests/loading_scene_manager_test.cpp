@@ -1,6 +1,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 
-#include "foundation/scenes/partners.h"
+#include "foundation/upward.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/current_race.h"
 #include "foundation/upward/game_server_link.h"

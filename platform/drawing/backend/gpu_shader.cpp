@@ -145,8 +145,9 @@ void SetValue(const DeviceProgram::Value& wanted, const ShaderValue* value) {
 
 void SetFlag(GLenum flag, bool on) { on ? glEnable(flag) : glDisable(flag); }
 
-void SetBlend(Material::Blend blend, bool keepsAlpha) {
+void SetBlend(const Material& material, bool keepsAlpha) {
   using Blend = Material::Blend;
+  const Blend blend = material.blend;
   SetFlag(GL_BLEND, blend != Blend::Opaque);
   if (blend == Blend::Opaque) return;
   const GLenum source = blend == Blend::Multiply        ? GL_DST_COLOR
@@ -155,11 +156,10 @@ void SetBlend(Material::Blend blend, bool keepsAlpha) {
   const GLenum below = blend == Blend::Multiply ? GL_ZERO
                        : blend == Blend::Add    ? GL_ONE
                                                 : GL_ONE_MINUS_SRC_ALPHA;
-  glBlendFuncSeparate(source, below,
-                      keepsAlpha              ? GL_ZERO
-                      : blend == Blend::Alpha ? GL_ONE
-                                              : source,
-                      keepsAlpha ? GL_ONE : below);
+  if (keepsAlpha)
+    glBlendFuncSeparate(source, below, material.addsGlow ? GL_ONE : GL_ZERO, GL_ONE);
+  else
+    glBlendFuncSeparate(source, below, blend == Blend::Alpha ? GL_ONE : source, below);
 }
 
 void SetStencil(const Material& material, bool isUsed) {
@@ -178,7 +178,7 @@ void SetStencil(const Material& material, bool isUsed) {
 }
 
 void SetState(const Material& material, TargetRules rules) {
-  SetBlend(material.blend, rules.keepsAlpha);
+  SetBlend(material, rules.keepsAlpha);
   SetStencil(material, rules.usesStencil);
   SetFlag(GL_CULL_FACE, material.cull != Material::Cull::None);
   glCullFace(material.cull == Material::Cull::Front ? GL_FRONT : GL_BACK);

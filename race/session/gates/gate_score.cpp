@@ -23,6 +23,7 @@
 #include "race/track/road.h"
 #include "race/upward/gate_effects.h"
 #include "race/upward/score_network.h"
+#include "rendering/screen_effects/full_screen_fx.h"
 
 namespace zr {
 
@@ -159,7 +160,7 @@ void GateScore::Vfx(Participant& participant) const {
   if (UNetwork::IsServer() || vfxOnGateEnter.empty()) return;
   GateEffects& effects = Upward<GateEffects>::Get();
   if (PlayerContext::IsPlayer(participant) && !cameraFXSettings.empty())
-    effects.PlayFullScreenFX(cameraFXSettings);
+    if (const auto effect = Resources::Load<FullScreenFX>(cameraFXSettings)) effect->Play();
   CarController& car = *participant.currentCarController;
   const BoxCollider& body = *car.Get<BoxCollider>();
   const Vec3 nose = car.Object().Position() + body.center + car.Object().Forward() * (body.size.z / 2);

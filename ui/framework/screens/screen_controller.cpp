@@ -16,6 +16,7 @@
 #include "platform/scene/frame.h"
 #include "platform/scene/world.h"
 #include "race/session/scene/race.h"
+#include "rendering/post/post_processor.h"
 #include "server/upward/wait_popup.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/loading/resources_manager.h"
@@ -297,6 +298,7 @@ void ScreenController::EndPush(Ref<BaseScreen> screen, bool success) {
 }
 
 void ScreenController::EndChange() {
+  if (PostProcessor::Instance()) PostProcessor::Instance()->Context().sceneRenderingEnabled = true;
   Tell(Top(), "onScreenStackChangedAndRepainted", [&] { onScreenStackChangedAndRepainted.SafetyInvoke(); });
 }
 

@@ -2,7 +2,6 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
-#include "foundation/scenes/partners.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/log.h"
 #include "schema/types/rpc.h"

@@ -1,0 +1,97 @@
+#include "rendering/quality/quality_profile.h"
+
+#include "platform/content/field_io.h"
+#include "platform/content/storage.h"
+#include "platform/core/world_state.h"
+#include "rendering/baking/stripping_settings.h"
+#include "rendering/location/location_render_settings.h"
+#include "rendering/post/post_processor.h"
+
+namespace zr::ZRQualitySettings {
+namespace {
+
+constexpr std::string_view preferenceKey = "ZRQualitySettings.current";
+constexpr int mostDownsample = 8;
+
+std::optional<Profile> ReadStoredProfile() {
+  try {
+    const Json stored = Json::Parse(Preferences::GetText(preferenceKey));
+    if (!stored.IsObject()) return {};
+    Profile profile;
+    FieldReader(std::string(preferenceKey)).Read(stored, profile);
+    return profile;
+  } catch (const JsonError&) {
+    return {};
+  }
+}
+
+}  // namespace
+
+Profile& Profile::Current() { return WorldState<Profile>(); }
+
+void Profile::Load() { ReadStoredProfile().value_or(GenerateDefault()).Apply(); }
+
+void Profile::Save(const Profile& profile) {
+  Preferences::Set(preferenceKey, WriteFields(profile, EnumsAs::Numbers).Write());
+  Preferences::Save();
+}
+
+Profile Profile::GenerateDefaultForAndroid(const DeviceClass& device) {
+  constexpr int memoryForObstacles = 2048;  // megabytes
+  constexpr float leastMultiplier = 0.4f;
+  const float most = device.MaxDefaultResolutionMultiplier();
+  return {.targetFps = device.IsHighEndGpu() && device.IsHighEndCpu() ? TargetFPS::_60 : TargetFPS::_30,
+          .textureResolutionDownsample = device.GetDefaultTextureResolutionDownsampleForAndroid(),
+          .resolutionMultiplier = device.screenDpi > 0
+                                      ? Clamp(device.TargetDpi() / device.screenDpi, leastMultiplier, most)
+                                      : most,
+          .useObstacles = device.hardware.memoryMegabytes >= memoryForObstacles && !device.IsLowEndGpu() &&
+                          !device.IsLowEndCpu(),
+          .useVfx = !device.IsLowEndGpu(),
+          .useSfx = true};
+}
+
+Profile Profile::GenerateDefault() {
+  Profile profile = GenerateDefaultForAndroid();
+  // The tables know only the graphics cards of phones, and would hold every desktop at half its screen's rate.
+  if (!Hardware::isAndroid) profile.targetFps = TargetFPS::_60;
+  return profile;
+}
+
+std::string Profile::DownsampleToFraction(int downsample) {
+  return downsample <= 0 ? "1" : Format("1/{0}", 1 << std::min(downsample, mostDownsample));
+}
+
+void Profile::Apply() {
+  constexpr int unlimitedFrameRate = 300;
+  constexpr float leastMultiplier = 0.1f, fullResolution = 0.99f;
+  textureResolutionDownsample = std::clamp(textureResolutionDownsample, 0, mostDownsample);
+  resolutionMultiplier = Clamp(resolutionMultiplier, leastMultiplier, 1);
+  Current() = *this;  // first, since the location and the subscribers below ask TurnOffVFX
+
+  Device::Quality& quality = Device::CurrentQuality();
+  quality.textureLimit = textureResolutionDownsample;
+  quality.verticalSyncCount = std::clamp(static_cast<int>(targetFps), 0, 3);
+  if (targetFps == TargetFPS::_Unlimited) quality.targetFrameRate = unlimitedFrameRate;
+  quality.anisotropicFiltering = useVfx;
+  StrippingSettings::SetShouldLoadObstacles(useObstacles);
+  PostProcessor::Quality() = {.reducedResolutionRendering = resolutionMultiplier < fullResolution,
+                              .resolutionMultiplier = resolutionMultiplier,
+                              .simplifiedRendering = !useVfx};
+
+  if (const Ref<PostProcessor> postProcessor = PostProcessor::Instance())
+    postProcessor->ForceValidateGfxResources();
+  if (const Ref<LocationRenderSettings> location = LocationRenderSettings::Instance()) location->Init();
+  onApply.Invoke(*this);
+}
+
+void Profile::Describe(FieldTable& table) {
+  table.Field("TargetFPS", &Profile::targetFps);
+  table.Field("TextureResolutionDownsample", &Profile::textureResolutionDownsample);
+  table.Field("ResolutionMultiplier", &Profile::resolutionMultiplier);
+  table.Field("UseObstacles", &Profile::useObstacles);
+  table.Field("UseVFX", &Profile::useVfx);
+  table.Field("UseSFX", &Profile::useSfx);
+}
+
+}  // namespace zr::ZRQualitySettings

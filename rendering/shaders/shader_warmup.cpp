@@ -1,0 +1,98 @@
+#include "rendering/shaders/shader_warmup.h"
+
+#include <chrono>
+
+#include "platform/core/log.h"
+#include "platform/core/world_state.h"
+#include "platform/drawing/device.h"
+#include "platform/drawing/immediate.h"
+#include "platform/drawing/material.h"
+#include "platform/drawing/mesh.h"
+#include "platform/drawing/texture.h"
+#include "rendering/quality/gpu_info.h"
+#include "rendering/quality/quality_manager.h"
+
+namespace zr {
+
+template struct Registered<ShaderCache>;
+template struct Registered<ShaderLibrary>;
+
+namespace {
+
+using Materials = std::vector<std::shared_ptr<Material>>;
+
+struct CachedShaders {
+  std::optional<Materials> materials;  // they keep the compiled programs alive
+};
+
+#ifdef __OPTIMIZE__
+constexpr bool isDebugBuild = false;
+#else
+constexpr bool isDebugBuild = true;
+#endif
+
+// Drivers finish a program only when something is drawn with it, so each one draws an empty triangle.
+Materials Warmup(const std::vector<std::shared_ptr<Shader>>& shaders, bool logsEach) {
+  constexpr int targetSize = 4;  // pixels
+  Mesh triangle;
+  triangle.vertices.resize(3);
+  triangle.indices = {0, 1, 2};
+  triangle.Changed();
+  Immediate::SetTarget(std::make_shared<RenderTexture>(targetSize, targetSize, false));
+  Materials materials;
+  for (const std::shared_ptr<Shader>& shader : shaders) {
+    if (logsEach && shader) LogInfo("Warmup shader: {0}", shader->Name());
+    Immediate::Draw(triangle, *materials.emplace_back(std::make_shared<Material>(shader)));
+  }
+  Immediate::SetTarget(nullptr);
+  return materials;
+}
+
+template <class Owner>
+float MillisecondsOfWarmup(Owner& owner) {
+  const auto start = std::chrono::steady_clock::now();
+  owner.WarmupAllShaders();
+  return std::chrono::duration<float, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+}  // namespace
+
+void ShaderCache::OnCreated() {
+  if (WorldState<CachedShaders>().materials) return;
+  Object().SurviveSceneLoads();
+  QualityManager::Init();
+  if (GpuInfo::Instance().family == GpuFamily::PowerVR) Device::ClearShaderCache();
+  LogInfo("Shaders precompiled in ({0}): {1} ms", _shaders.size(), MillisecondsOfWarmup(*this));
+}
+
+void ShaderCache::WarmupAllShaders() {
+  WorldState<CachedShaders>().materials = Warmup(_shaders, isDebugBuild);
+}
+
+void ShaderCache::Describe(FieldTable& table) { table.Field("_shaders", &ShaderCache::_shaders); }
+
+void ShaderLibrary::OnCreated() {
+  LogInfo("All shaders are preloaded ({0}): {1} ms", _shaders.size(), MillisecondsOfWarmup(*this));
+}
+
+void ShaderLibrary::WarmupAllShaders() { _dummyMaterials = Warmup(_shaders, false); }
+
+std::shared_ptr<Shader> ShaderLibrary::FindShader(std::string_view name) {
+  if (!_dictionary) {
+    constexpr std::string_view prefix = "ShaderLibrary/";
+    _dictionary.emplace();
+    for (const std::shared_ptr<Shader>& shader : _shaders) {
+      if (!shader) continue;
+      std::string key(shader->Name());
+      for (size_t at; (at = key.find(prefix)) != key.npos;) key.erase(at, prefix.size());
+      if (!_dictionary->emplace(key, shader).second)
+        LogError("The name is already taken. Shader name {0}", key);
+    }
+  }
+  const auto found = _dictionary->find(name);
+  return found == _dictionary->end() ? nullptr : found->second;
+}
+
+void ShaderLibrary::Describe(FieldTable& table) { table.Field("_shaders", &ShaderLibrary::_shaders); }
+
+}  // namespace zr

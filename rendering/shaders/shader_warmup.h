@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/scene/object.h"
+
+// Compiles shaders ahead of their first use, so that no frame of the game has to wait for the driver.
+namespace zr {
+
+class Material;
+class Shader;
+
+// Warms up its shaders once for the program. Further ones, in later scenes, do nothing.
+class ShaderCache : public Component {
+ public:
+  void WarmupAllShaders();
+
+  void OnCreated() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  std::vector<std::shared_ptr<Shader>> _shaders;
+};
+
+// Warms up its shaders whenever it is created, and finds them by name.
+class ShaderLibrary : public Component {
+ public:
+  void WarmupAllShaders();
+  std::shared_ptr<Shader> FindShader(
+      std::string_view name);  // without "ShaderLibrary/"; none when it is unknown
+
+  void OnCreated() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  std::vector<std::shared_ptr<Shader>> _shaders;
+
+  std::vector<std::shared_ptr<Material>> _dummyMaterials;
+  std::optional<std::map<std::string, std::shared_ptr<Shader>, std::less<>>> _dictionary;
+};
+
+}  // namespace zr
