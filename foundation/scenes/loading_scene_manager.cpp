@@ -6,9 +6,9 @@
 #include <deque>
 
 #include "foundation/dev/monitors.h"
-#include "foundation/upward.h"
 #include "foundation/scenes/race_role.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward.h"
 #include "foundation/upward/current_race.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/loading_background.h"

@@ -1,7 +1,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 
-#include "foundation/upward.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward.h"
 #include "foundation/upward/current_race.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/network_launcher.h"
