@@ -30,6 +30,7 @@ constexpr ConfigReference configReferences[] = {
     {"initialPrefab", "tutorialBoxStandard tutorialBoxMVP", "box"},
     {"playerLevels", "awardItemIds", "item"},
     {"oneTimeRewards", "rewardPool", "item"},
+    {"mailTemplates", "itemIds", "item"},
     {"carPacks", "cars", anyCar},
     {"carsDefault", "carBaseId", anyCar},
     {"carInfoList", "carModel", anyModel},

@@ -62,7 +62,7 @@ auto InvokeAnswer(Player& player, const auto& request, auto& reply) {
     return answer(player);
 }
 
-auto& ResultOf(auto& reply) {
+auto& OutcomeOf(auto& reply) {
   if constexpr (requires { reply.code; })
     return reply.code;
   else if constexpr (requires { reply.result; })
@@ -93,7 +93,7 @@ std::string Handle(Player& player, std::string_view body) {
     InvokeAnswer<answer>(player, request, reply);
   } else {
     auto result = InvokeAnswer<answer>(player, request, reply);
-    ResultOf(reply) = result;
+    OutcomeOf(reply) = result;
     if (!IsSuccess(result)) player.call.Undo();
   }
   if constexpr (requires { reply.serverProfile; }) {

@@ -1,4 +1,5 @@
 #include "schema/types/mail_calls.h"
+#include "schema/types/tasks.h"
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
@@ -13,7 +14,19 @@ using schema::TRpcMethod;
 constexpr int mostMailsAtOnce = 500;
 constexpr int defaultMailDays = 30;  // the lifetime of mail whose template names none
 
+// Every day has a mail with tickets from its template's time of day on. It is made when the inbox next looks.
+void MailDailyTickets(Player& player) {
+  constexpr auto type = schema::MailType::DailyTickets;
+  auto text = FindRecord(player.prefabs.mailTemplates, &schema::TMailMessageTemplate::key, ToText(type));
+  if (!text) return;
+  int32_t due = ToUnixTimestamp(ParseDateTime(ToDateText(player.now) + " " + *text->creationTime).value());
+  if (player.timestamp < due || std::max(*player.Server().dailyTickets->lastPickedUp, *player.Server().registered) >= due) return;
+  player.Server().dailyTickets.Edit().lastPickedUp = player.timestamp;
+  SendMail(player, {type, text->itemIds});
+}
+
 void GetMail(Player& player, const schema::TGetMailRequest& request, schema::TGetMailResponse& reply) {
+  MailDailyTickets(player);
   int64_t oldest = player.timestamp - int64_t(request.daysAgo) * secondsPerDay;
   reply.mails = MailboxOf(player).Latest(std::clamp(*request.maxCount, 0, mostMailsAtOnce));
   std::erase_if(reply.mails.Edit(), [&](const auto& mail) { return mail->createdAt < oldest; });
@@ -26,6 +39,7 @@ void GetUnreadMail(Player& player, const schema::TUnreadMailRequest& request,
 
 void GetUnreadMailByTypes(Player& player, const schema::TUnreadMailByTypesRequest& request,
                           schema::TUnreadMailResponse& reply) {
+  MailDailyTickets(player);
   reply.mails = MailboxOf(player).Unread(request.types);
 }
 

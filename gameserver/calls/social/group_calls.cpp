@@ -81,8 +81,17 @@ void JoinParty(Call& call, const std::string& account, std::string leader) {
   TellMembers(call, party);
 }
 
+void ExpireApproaches(Call& call) {
+  auto hasExpired = [now = ToUnixTimestamp(call.now)](const Parties::Waiting& waiting) {
+    return waiting.expiresAt < now;
+  };
+  if (std::ranges::any_of(call.Memory<Parties>().waiting, hasExpired))
+    std::erase_if(call.EditMemory<Parties>().waiting, hasExpired);
+}
+
 // False when no such approach was waiting.
 bool TakeApproach(Player& player, const Parties::Approach& approach) {
+  ExpireApproaches(player.call);
   return std::erase_if(EditParties(player).waiting,
                        [&](const auto& waiting) { return waiting.approach == approach; });
 }
@@ -91,14 +100,6 @@ void MakeApproach(Player& player, const Parties::Approach& approach) {
   TakeApproach(player, approach);
   EditParties(player).waiting.push_back(
       {approach, player.timestamp + player.prefabs.friends->inviteTimeoutSeconds});
-}
-
-void ExpireApproaches(Call& call) {
-  auto hasExpired = [now = ToUnixTimestamp(call.now)](const Parties::Waiting& waiting) {
-    return waiting.expiresAt < now;
-  };
-  if (std::ranges::any_of(call.Memory<Parties>().waiting, hasExpired))
-    std::erase_if(call.EditMemory<Parties>().waiting, hasExpired);
 }
 
 bool IsFriendOnline(Player& player, const std::string& other) {

@@ -1,0 +1,149 @@
+#include "gameserver/tests/server_test.h"
+#include "schema/types/campaign_calls.h"
+#include "schema/types/economy_calls.h"
+#include "schema/types/lootboxes_calls.h"
+#include "schema/types/mail.h"
+#include "schema/types/mail_calls.h"
+#include "schema/types/progress_calls.h"
+#include "schema/types/seasons.h"
+#include "schema/types/seasons_calls.h"
+#include "schema/types/tasks.h"
+#include "schema/types/tasks_calls.h"
+
+namespace zr {
+namespace {
+
+using schema::MailType;
+using schema::TCashType;
+using schema::TEventType;
+using schema::TRpcMethod;
+
+class ProgressTest : public ServerTest {
+ protected:
+  void LoseRace(schema::TRaceTasksResult counters = {}) {
+    player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = schema::CarBaseId::Slugward_V02});
+    player->Do<TRpcMethod::campaign_end_race>({.raceId = "race_1_1", .oneStarParam = 6, .tasksResult = counters});
+  }
+  const schema::TSeasonProgress& Season() { return *player->half.seasonProgressList->at(0); }
+  Rows<schema::Mail> Unread(MailType type) {
+    return player->Do<TRpcMethod::get_unread_mail_by_types>({.types = {type}}).mails;
+  }
+};
+
+TEST_F(ProgressTest, RacesAdvanceAllThreeKindsOfTasks) {
+  const schema::TGetDailyTaskRewardRequest daily{.id = "play_n_races_3"};
+  const schema::TNutClaimTaskRewardRequest newUser{.day = 1, .taskId = "play_n_races_3"};
+  const schema::TGetTrialTaskRewardRequest trial{.trialId = "Week 1", .taskId = "perform_takedowns_20"};
+  LoseRace({.performTakedowns = -5});
+  LoseRace({.performTakedowns = 19});
+  player->Refused<TRpcMethod::get_daily_task_reward>(daily, "not_available");
+  player->Refused<TRpcMethod::nut_claim_task_reward>(newUser, "not_available");
+  player->Refused<TRpcMethod::trial_task_reward>(trial, "not_available");
+
+  LoseRace({.performTakedowns = INT64_MAX});
+  EXPECT_EQ(player->Do<TRpcMethod::get_daily_task_reward>(daily).reward, "SeasonExp#40,Coin#5");
+  player->Do<TRpcMethod::nut_claim_task_reward>(newUser);
+  player->Do<TRpcMethod::trial_task_reward>(trial);
+  player->Refused<TRpcMethod::get_daily_task_reward>(daily, "already_collected");
+  player->Refused<TRpcMethod::nut_claim_task_reward>(newUser, "already_claimed");
+  player->Refused<TRpcMethod::trial_task_reward>(trial, "already_collected");
+
+  EXPECT_FALSE(player->Do<TRpcMethod::daily_tasks_progress_special_ad>().reward.empty());
+  player->Refused<TRpcMethod::daily_tasks_progress_special_ad>({}, "already_completed");
+  player->Refused<TRpcMethod::trial_progress_special_ad>({.trialId = "Week 1", .taskId = "special_ad_3"}, "not_available");
+  player->Refused<TRpcMethod::trial_progress_special_ad>({.trialId = "Week 1", .taskId = "upgrade_car_3"}, "not_available");
+  player->Refused<TRpcMethod::nut_progress_special_ad>({.day = 2}, "not_available");
+
+  PassDays(1);
+  player->Refused<TRpcMethod::get_daily_task_reward>(daily, "not_available");
+  player->Do<TRpcMethod::nut_progress_special_ad>({.day = 2});
+  player->Refused<TRpcMethod::nut_claim_points_reward>({.points = 30}, "not_available");
+  player->Do<TRpcMethod::nut_claim_task_reward>({.day = 1, .taskId = "log_in_1"});
+  player->Do<TRpcMethod::nut_claim_points_reward>({.points = 30});
+  player->Refused<TRpcMethod::nut_claim_points_reward>({.points = 30}, "already_claimed");
+
+  player->Do<TRpcMethod::cheat_nut_complete_task>({.day = 2, .taskId = "open_box_1"});
+  PassDays(9);
+  EXPECT_FALSE(player->Do<TRpcMethod::new_user_tasks_state>().newUserTasksState->available);
+  EXPECT_EQ(Unread(MailType::NewUserTasksUnclaimedRewards).at(0)->attachment->itemIds, Items{"Ticket#2"});
+}
+
+TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
+  const schema::TClaimSeasonLevelRewardRequest free{.level = 2, .reward = "Ticket#5"};
+  const schema::TClaimSeasonLevelRewardRequest premium{.level = 2, .reward = "Gear#1000", .premium = true};
+  player->Refused<TRpcMethod::claim_season_level_reward>(free, "not_available");
+  player->Cheat({"SeasonExp#130", "Coin#3000"});
+  EXPECT_TRUE(player->wire.TakePushes<schema::TSeasonProgressUpdateEvent>(TEventType::season_progress_update).size() == 1);
+  EXPECT_EQ(Season().exp, 10);
+  player->Refused<TRpcMethod::claim_season_level_reward>({.level = 2, .reward = "Coin#9999"}, "not_available");
+  player->Refused<TRpcMethod::claim_season_level_reward>(premium, "premium_required");
+  player->Do<TRpcMethod::claim_season_level_reward>(free);
+  player->Refused<TRpcMethod::claim_season_level_reward>(free, "already_claimed");
+
+  player->Refused<TRpcMethod::buy_funds>({.shopItemId = "season_pass_upgrade"}, "already_has");
+  EXPECT_TRUE(player->Pushes<TEventType::season_progress_update>().empty());
+  player->Do<TRpcMethod::buy_funds>({.shopItemId = "season_pass"});
+  // The push follows the reply, whose profile the client needs for it.
+  EXPECT_TRUE(player->wire.TakePushes<schema::TSeasonProgressUpdateEvent>(TEventType::season_progress_update).empty());
+  EXPECT_EQ(player->Pushes<TEventType::season_progress_update>().at(0).type, schema::TSeasonProgressUpdateEventType::StatusUpdate);
+  player->Refused<TRpcMethod::buy_funds>({.shopItemId = "season_pass"}, "already_has");
+  player->Do<TRpcMethod::claim_season_level_reward>(premium);
+  player->Do<TRpcMethod::buy_funds>({.shopItemId = "season_pass_upgrade"});
+  EXPECT_TRUE(player->Owns(schema::CarBaseId::Paceblade_V01));
+
+  player->Do<TRpcMethod::buy_funds>({.shopItemId = "addSeasonLevels", .count = 4});
+  EXPECT_EQ(Season().level, 22);
+  EXPECT_EQ(player->Pushes<TEventType::season_progress_update>().back().rewards, Items{"Gear#1000"});
+
+  std::string first = Season().id;
+  PassDays(28);
+  EXPECT_EQ(player->Pushes<TEventType::season_status_update>().size(), 1u);
+  EXPECT_NE(player->Do<TRpcMethod::get_season_status>().seasonId, first);
+  EXPECT_EQ(Season().level, 1);
+  EXPECT_EQ(Unread(MailType::UnclaimedSeasonPassRewards).at(0)->attachment->itemIds.size(), 38u);
+}
+
+TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
+  auto collect = [&] {
+    Rows<schema::Mail> mails = player->Do<TRpcMethod::check_daily_login_v2>().mails;
+    for (const auto& mail : mails) player->Do<TRpcMethod::mark_mail_read>({.mailId = mail->id});
+    return mails.size();
+  };
+  auto newest = [&] { return *player->half.dailyLogin->lastRewardedDay; };
+  EXPECT_EQ(collect(), 1u);
+  EXPECT_EQ(newest(), 0);
+  EXPECT_EQ(collect(), 0u);
+  EXPECT_EQ(player->Do<TRpcMethod::claim_first_day_login_rewards>().rewards, Items{"Gear#500"});
+  player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
+
+  EXPECT_TRUE(Unread(MailType::DailyTickets).empty());
+
+  Pass(std::chrono::days(5));  // Saturday, where a quarter of an hour of play earns a second one
+  player = Join(player.get());
+  player->Do<TRpcMethod::get_time>();
+  EXPECT_EQ(collect(), 1u);
+  Pass(std::chrono::minutes(15));
+  EXPECT_EQ(collect(), 1u);
+  EXPECT_EQ(newest(), 2);
+  for (int look = 0; look < 2; look++) EXPECT_EQ(Unread(MailType::DailyTickets).size(), 1u);
+  EXPECT_EQ(player->Do<TRpcMethod::claim_first_day_login_rewards>().info->progress, 2);
+
+  PassDays(9);
+  EXPECT_EQ(collect(), 1u);
+  EXPECT_EQ(newest(), 0);
+  player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
+}
+
+TEST_F(ProgressTest, TheTutorialBoxComesOnceAndIntoTheFirstSlot) {
+  player->Cheat({"small_box_1"});
+  player->Do<TRpcMethod::end_tutorial_race>();
+  EXPECT_EQ(player->half.lootboxInventory->slots[0]->type, "tutorial_box");
+  EXPECT_EQ(player->Has(TCashType::LeagueTrophies), *prefabs.trophyRoad[0]->trophy);
+  player->Refused<TRpcMethod::end_tutorial_race>({}, "already_received");
+  EXPECT_EQ(player->Do<TRpcMethod::buy_open_lootbox>({.boxIdx = 0}).paid->values[TCashType::Coin], 0);
+  player->Do<TRpcMethod::pick_up_lootbox>({.boxIdx = 0});
+  player->Refused<TRpcMethod::end_tutorial_race>({.mvp = true}, "already_received");
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,284 @@
+#include "gameserver/tests/server_test.h"
+#include "schema/types/ads_calls.h"
+#include "schema/types/campaign.h"
+#include "schema/types/campaign_calls.h"
+#include "schema/types/cars_calls.h"
+#include "schema/types/challenges_calls.h"
+#include "schema/types/events.h"
+#include "schema/types/events_calls.h"
+#include "schema/types/leagues_calls.h"
+#include "schema/types/lootboxes_calls.h"
+#include "schema/types/mail.h"
+#include "schema/types/mail_calls.h"
+#include "schema/types/matchmaking.h"
+#include "schema/types/progress_calls.h"
+
+namespace zr {
+namespace {
+
+using schema::CampaignProgressRewardType;
+using schema::CarBaseId;
+using schema::MailType;
+using schema::TCashType;
+using schema::TRpcMethod;
+
+constexpr CarBaseId firstCar = CarBaseId::Slugward_V02;
+
+class RacesTest : public ServerTest {
+ protected:
+  static schema::TCampaignRaceResultRequest Finish(const std::string& race, double place) {
+    return {.raceId = race, .oneStarParam = place, .twoStarsParam = place, .threeStarsParam = place, .tricksParam = -1};
+  }
+  schema::TCampaignRaceResultResponse RaceCampaign(const std::string& race, double place, CarBaseId car = firstCar) {
+    player->Do<TRpcMethod::campaign_start_race>({.raceId = race, .carBaseId = car});
+    return player->Do<TRpcMethod::campaign_end_race>(Finish(race, place));
+  }
+
+  schema::TOfflineLeagueEndRaceRequest RaceLeague(int place) {
+    schema::TOfflineLeagueEndRaceRequest result{.raceId = player->Do<TRpcMethod::start_league_race>().raceId,
+                                                .positionInTeam = place,
+                                                .winnerTeam = place == 1,
+                                                .mvp = place == 1};
+    player->Do<TRpcMethod::offline_end_race>(result);
+    player->Sync();
+    return result;
+  }
+
+  // The same value for each of the goals.
+  static Rows<schema::TGameEventRaceGoalResult> Results(const Items& goals, double value) {
+    schema::Field<Rows<schema::TGameEventRaceGoalResult>> results;
+    for (const std::string& goal : goals) AddRow(results, {.id = goal, .progressD = value});
+    return results;
+  }
+
+  Rows<schema::Mail> Unread(MailType type) { return player->Do<TRpcMethod::get_unread_mail>({.type = type}).mails; }
+};
+
+TEST_F(RacesTest, ACampaignRacePaysOnceAndThenAFewTimesADay) {
+  player->Refused<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1), "race_locked");
+  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar}, "race_locked");
+  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = CarBaseId::Brawnstreak_V01}, "wrong_car_class");
+  player->Refused<TRpcMethod::campaign_autorace>({.raceId = "race_1_1"}, "not_available");
+  EXPECT_FALSE(RaceCampaign("race_1_1", 0).oneStarReached);
+
+  player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = firstCar});
+  EXPECT_EQ(player->Tickets(), 8);
+  player->Refused<TRpcMethod::campaign_end_race>(Finish("race_1_1", NAN), "failed");
+  auto won = player->Do<TRpcMethod::campaign_end_race>(Finish("race_1_1", 2));
+  EXPECT_TRUE(won.twoStarsReached && !won.threeStarsReached);
+  EXPECT_EQ(won.firstTimeRewards, *prefabs.campaignRacesPrefab[0]->oneStarGoalRewards);
+  ASSERT_EQ(won.campaignProgress->unlocks.size(), 1u);
+  EXPECT_EQ(won.campaignProgress->unlocks[0]->elementId, "race_1_2");
+  player->Refused<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1), "race_locked");
+
+  player->Refused<TRpcMethod::claim_race_ad_rewards>({.raceId = "race_1_2"}, "incorrect_race_id");
+  player->Do<TRpcMethod::claim_race_ad_rewards>({.raceId = "race_1_1"});
+  player->Refused<TRpcMethod::claim_race_ad_rewards>({.raceId = "race_1_1"}, "reward_already_claimed");
+
+  auto replay = RaceCampaign("race_1_1", 3);
+  EXPECT_TRUE(replay.firstTimeRewards.empty() && !replay.replayRewards.empty());
+  EXPECT_TRUE(replay.campaignProgress->racesProgress["race_1_1"]->twoStarsGoalReached);
+  for (int i = 0; i < 4; i++) player->Do<TRpcMethod::campaign_autorace>({.raceId = "race_1_1"});
+  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = firstCar}, "all_rewards_received");
+  PassDays(1);
+  player->Do<TRpcMethod::campaign_autorace>({.raceId = "race_1_1"});
+  player->Refused<TRpcMethod::campaign_autorace>({.raceId = "race_1_1"}, "no_autorace_tickets");
+
+  player->Cheat({"Ticket#-10"});
+  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar}, "no_tickets");
+  Pass(std::chrono::minutes(10));
+  player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar});
+}
+
+TEST_F(RacesTest, ChapterRewardsAreEarnedAndClaimedOnce) {
+  schema::TClaimChapterRewardRequest parts{.chapterId = "chapter_1", .rewardIndex = 1, .carForUVP = schema::CarModel::Gillrider};
+  schema::TClaimCampaignProgressRewardRequest tier{.tierId = "tier_1", .rewardType = CampaignProgressRewardType::tier_progress_2};
+  RaceCampaign("race_1_1", 1);
+  player->Refused<TRpcMethod::claim_campaign_chapter_reward>(parts, "not_enough_stars");
+  player->Refused<TRpcMethod::claim_campaign_chapter_reward>({.chapterId = "chapter_2"}, "chapter_is_locked");
+  player->Refused<TRpcMethod::claim_campaign_chapter_reward>({.chapterId = "chapter_1", .rewardIndex = -1}, "unavailable");
+  player->Refused<TRpcMethod::claim_campaign_progress_reward>({.chapterId = "chapter_1"}, "not_enough_stars");
+
+  player->Do<TRpcMethod::cheat_complete_chapter_races>({.chapterId = "chapter_1"});
+  player->Refused<TRpcMethod::claim_campaign_chapter_reward>(parts, "uvp_car_not_set");
+  parts.carForUVP = schema::CarModel::Whiskdash;
+  player->Do<TRpcMethod::claim_campaign_chapter_reward>(parts);
+  EXPECT_EQ(player->half.upgradeModelParts[schema::CarModel::Whiskdash], 15);
+  player->Refused<TRpcMethod::claim_campaign_chapter_reward>(parts, "already_received");
+
+  player->Refused<TRpcMethod::claim_campaign_progress_reward>(tier, "not_enough_stars");
+  tier.rewardType = CampaignProgressRewardType::tier_progress_1;
+  player->Do<TRpcMethod::claim_campaign_progress_reward>(tier);
+  player->Refused<TRpcMethod::claim_campaign_progress_reward>(tier, "already_received");
+}
+
+// A player who always comes second, spends on nothing but upgrades, and waits only for tickets.
+TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
+  int races = 0;
+  for (const auto& chapter : prefabs.campaignChapters) {
+    auto cars = FindRecords(player->half.cars, &schema::TPlayerCar::carClass, chapter->carClass);
+    ASSERT_FALSE(cars.empty()) << *chapter->id;
+    CarBaseId car = cars.back()->baseId;
+    int mainRaces = 0;
+    for (const std::string& id : chapter->normalRaces) {
+      auto race = FindRecord(prefabs.campaignRacesPrefab, &schema::TCampaignRacePrefab::id, id);
+      if (race->raceType != schema::TCampaignRaceType::Main) continue;
+      if (races >= 10) Pass(std::chrono::minutes(10));
+      auto upgrades = FindRecord(player->half.modelUpgrades, &schema::TPlayerModelUpgradeInfo::carModel, cars.back()->carModel);
+      double rank = FindRecord(prefabs.carRanks, &schema::TCarRank::carModel, upgrades->carModel)->levels[size_t(upgrades->level - 1)];
+      EXPECT_GT(rank, race->recommendedRank - 50) << id << " is too hard with what the races before it give";
+      ASSERT_TRUE(RaceCampaign(id, 2, car).oneStarReached) << id;
+      while (player->Try<TRpcMethod::level_up_car>({.carId = car})->code == schema::TCarUpgradeResponseCode::ok) {}
+      mainRaces++;
+      if (++races == 3) { EXPECT_GT(player->half.modelUpgrades[0]->level, 1); }
+      if (races == 10) { EXPECT_GT(player->half.cars.size(), 1u); }
+    }
+    EXPECT_EQ(mainRaces, 7);
+    player->Do<TRpcMethod::claim_campaign_progress_reward>({.chapterId = chapter->id, .rewardType = CampaignProgressRewardType::chapter_complete});
+  }
+}
+
+TEST_F(RacesTest, ALeagueRaceBringsTrophiesAndItsBoxByMail) {
+  player->Refused<TRpcMethod::offline_end_race>({.raceId = "invented", .positionInTeam = 1}, "failed");
+  player->Refused<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 30}, "not_enough_trophies");
+  player->Refused<TRpcMethod::offline_end_race>(RaceLeague(1), "failed");
+  auto status = player->Do<TRpcMethod::league_status>();
+  EXPECT_EQ(status.trophies, 30);
+  EXPECT_EQ(status.standings[0]->name, *player->half.name);
+
+  Rows<schema::Mail> mails = Unread(MailType::OnlineRaceReward);
+  ASSERT_EQ(mails.size(), 1u);
+  Join()->Refused<TRpcMethod::mark_mail_read>({.mailId = mails[0]->id}, "false");
+  player->Do<TRpcMethod::mark_mail_read>({.mailId = mails[0]->id});
+  EXPECT_EQ(player->half.lootboxInventory->slots[0]->type, mails[0]->attachment->itemIds[0]);
+  EXPECT_TRUE(player->half.lootboxInventory->slots[0]->type->starts_with("mvp"));
+  player->Refused<TRpcMethod::mark_mail_read>({.mailId = mails[0]->id}, "false");
+  EXPECT_TRUE(Unread(MailType::OnlineRaceReward).empty());
+  EXPECT_EQ(player->Do<TRpcMethod::get_mail>({.maxCount = 500, .daysAgo = 500}).mails[0]->state, schema::TMailState::Read);
+
+  player->Refused<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 29}, "wrong_milestone");
+  player->Do<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 30});
+  player->Refused<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 30}, "already_received");
+
+  // With full slots the box waits in the auxiliary one, and its mail doesn't bring it again.
+  player->Cheat({"small_box_1#3"});
+  RaceLeague(1);
+  player->Do<TRpcMethod::open_auxiliary_lootbox>();
+  player->Do<TRpcMethod::mark_mail_read>({.mailId = Unread(MailType::OnlineRaceReward).at(0)->id});
+  player->Refused<TRpcMethod::open_auxiliary_lootbox>({}, "no_lootbox");
+
+  player->Refused<TRpcMethod::pick_up_league_daily_reward>({}, "no_reward_to_pick_up");
+  RaceLeague(1);
+  player->Do<TRpcMethod::pick_up_league_daily_reward>({.carForUVP = schema::CarModel::Finsnap});
+  EXPECT_EQ(player->half.upgradeModelParts[schema::CarModel::Finsnap], 10);
+  for (int i = 0; i < 3; i++) RaceLeague(1);
+  player->Refused<TRpcMethod::pick_up_league_daily_reward>({}, "no_reward_to_pick_up");
+  PassDays(1);
+  RaceLeague(8);
+  EXPECT_EQ(player->half.leagueDailyReward->points, 1);
+}
+
+TEST_F(RacesTest, LostTrophiesCanBeRestoredOnceAndSoon) {
+  player->Cheat({"LeagueTrophies#205", "Gear#200"});
+  EXPECT_EQ(player->half.league->leagueId, "league_2");
+  player->Refused<TRpcMethod::restore_lost_trophies>({}, "not_defeated");
+  RaceLeague(8);
+  EXPECT_EQ(player->half.league->leagueId, "league_1");
+  player->Do<TRpcMethod::restore_lost_trophies>({.withVaziruru = true});
+  EXPECT_EQ(player->Has(TCashType::LeagueTrophies), 205);
+  player->Refused<TRpcMethod::restore_lost_trophies>({}, "not_defeated");
+  RaceLeague(8);
+  player->Refused<TRpcMethod::restore_lost_trophies>({.withVaziruru = true}, "not_enough_funds");
+  Pass(std::chrono::hours(1));
+  player->Refused<TRpcMethod::restore_lost_trophies>({}, "expired");
+}
+
+TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
+  auto start = [](const std::string& race) { return schema::TDailyChallengeStartRaceRequest{.eventId = race, .carId = firstCar}; };
+  const schema::TDailyChallengeEndRaceRequest win{.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, 1)};
+  player->Refused<TRpcMethod::daily_challenge_end_race>(win, "failed");
+  player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_racing_1"), "event_not_active");
+  player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_2"), "difficulty_not_unlocked");
+  player->Refused<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"}, "difficulty_not_unlocked");
+
+  auto started = player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_1"));
+  EXPECT_EQ(player->Tickets(), 8);
+  EXPECT_FALSE(started.partialServerProfile->cars.IsSet());
+  EXPECT_EQ(player->Do<TRpcMethod::daily_challenge_end_race>(win).rewards, (Items{"MuscleBasic#6", "Gear#200"}));
+  auto tripled = player->Do<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"});
+  EXPECT_EQ(tripled.rewards, (Items{"MuscleBasic#12", "Gear#400"}));
+  EXPECT_EQ(tripled.dailyChallegeState->tripleRewardsLeft, 2);
+  player->Do<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"});
+  player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_2"));
+  player->Refused<TRpcMethod::daily_challenge_start_tutorial_race>({.eventId = "daily_muscle_1", .carId = firstCar}, "not_available");
+
+  PassDays(1);
+  schema::TDailyChallengeState state = *player->Do<TRpcMethod::daily_challenge_state>().state;
+  EXPECT_EQ(state.activeClass, schema::CarClass::Racing);
+  EXPECT_EQ(state.tripleRewardsLeft, 3);
+  player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_racing_1"), "requirement_failed_for_car");
+}
+
+TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
+  auto race = [&](TestPlayer& racer, CarBaseId car, double place) {
+    racer.Do<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_monday", .carId = car});
+    return racer.Do<TRpcMethod::weekly_challenge_end_race>(
+        {.eventId = "weekly_monday", .raceGoalResults = Results({"weekly_top5", "weekly_top1"}, place)});
+  };
+  player->Cheat({"Whiskdash_V01", "Gillrider_V01"});
+  player->Refused<TRpcMethod::weekly_challenge_end_race>({.eventId = "weekly_monday"}, "failed");
+  player->Refused<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_tuesday", .carId = firstCar}, "event_not_active");
+  player->Refused<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_monday", .carId = CarBaseId::Gillrider_V01},
+                                                           "requirement_failed_for_car");
+  EXPECT_EQ(race(*player, firstCar, 1).instantRewards, Items{"Gear#400"});
+  auto worse = race(*player, firstCar, 4);
+  EXPECT_EQ(worse.state->totalPoints, 375);  // with a quarter more for the featured car
+  EXPECT_TRUE(worse.instantRewards.empty());
+  EXPECT_EQ(race(*player, CarBaseId::Whiskdash_V01, 4).state->totalPoints, 475);
+  EXPECT_EQ(race(*Join(), firstCar, 1).state->leaderBoardPos, 2);
+
+  PassDays(7);
+  EXPECT_EQ(player->Do<TRpcMethod::weekly_challenge_state>().state->totalPoints, 0);
+  EXPECT_EQ(Unread(MailType::WeeklyChallengeRewards).at(0)->attachment->itemIds, *prefabs.weeklyChallengeRankRewards[0]->rewards);
+}
+
+TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
+  auto listed = [&](const std::string& prefabId) {
+    auto state = player->Do<TRpcMethod::get_events_state>();
+    for (const auto& event : state.activeAndUpcomingEvents)
+      if (event->prefab->id == prefabId) return *event->id;
+    return std::string();
+  };
+  auto paidGoals = [&](const std::string& event) {
+    player->Do<TRpcMethod::game_event_start_race>({.eventId = event, .carId = firstCar});
+    auto end = player->Do<TRpcMethod::game_event_end_race>(
+        {.eventId = event, .raceGoalResults = Results({"sprint_top5", "sprint_top3", "sprint_top1", "sprint_top1"}, 1)});
+    return std::ranges::count_if(*end.raceGoalProgresses, [](const auto& goal) { return !goal->reward.empty(); });
+  };
+  std::string sprint = listed("city_sprint");
+  player->Refused<TRpcMethod::game_event_start_race>({.eventId = listed("wrecking_weekend"), .carId = firstCar}, "event_not_active");
+  player->Refused<TRpcMethod::game_event_end_race>({.eventId = sprint}, "failed");
+  player->Do<TRpcMethod::game_event_mark_viewed>({.eventId = sprint});
+  player->Refused<TRpcMethod::game_event_mark_viewed>({.eventId = sprint}, "already_viewed");
+  for (int expected : {3, 2, 1, 0}) EXPECT_EQ(paidGoals(sprint), expected);
+
+  std::string cup = player->Do<TRpcMethod::get_events_state>().activeAndUpcomingChampionshipEvents[0]->id;
+  auto raceCup = [&](TestPlayer& racer, double seconds) {
+    racer.Do<TRpcMethod::championship_event_start_race>({.eventId = cup, .carId = firstCar});
+    racer.Refused<TRpcMethod::championship_event_end_race>({.eventId = cup, .raceResult = -1}, "failed");
+    return racer.Do<TRpcMethod::championship_event_end_race>({.eventId = cup, .raceResult = seconds});
+  };
+  raceCup(*Join(), 50);
+  raceCup(*player, 61.5);
+  auto slower = raceCup(*player, 70);
+  EXPECT_EQ(slower.score, 61.5);
+  EXPECT_EQ(slower.place, 2);
+
+  PassDays(7);
+  EXPECT_EQ(Unread(MailType::EventChampReward).at(0)->attachment->itemIds, Items{"Coin#60"});
+  player->Refused<TRpcMethod::game_event_start_race>({.eventId = sprint, .carId = firstCar}, "event_not_active");
+  EXPECT_EQ(paidGoals(listed("city_sprint")), 3);
+}
+
+}  // namespace
+}  // namespace zr

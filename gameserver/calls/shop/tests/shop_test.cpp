@@ -1,0 +1,166 @@
+#include "gameserver/tests/server_test.h"
+#include "schema/types/ads_calls.h"
+#include "schema/types/economy_calls.h"
+#include "schema/types/lootboxes_calls.h"
+#include "schema/types/offers.h"
+#include "schema/types/offers_calls.h"
+#include "schema/types/progress_calls.h"
+#include "schema/types/shop_calls.h"
+
+namespace zr {
+namespace {
+
+using schema::CarBaseId;
+using schema::CarModel;
+using schema::TCashType;
+using schema::TEventType;
+using schema::TRpcMethod;
+using ShopTest = ServerTest;
+
+TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
+  const std::tuple<const char*, int, const char*> refusals[] = {
+      {"gear_pack_1", 5, "not_enough_funds"}, {"gear_pack_1", 0, "no_item"},
+      {"gear_pack_1", -1, "no_item"},         {"gear_pack_1", INT32_MAX, "not_enough_funds"},
+      {"Coin#1000", 1, "no_item"},            {"materialbox_test", 1, "no_item"},
+      {"Slugward_V01_skin", 2, "already_has"}};
+  for (auto [id, count, outcome] : refusals) player->Refused<TRpcMethod::buy_funds>({.shopItemId = id, .count = count}, outcome);
+  player->Do<TRpcMethod::buy_funds>({.shopItemId = "gear_pack_1", .payWith = TCashType::Exp, .count = 4});
+  EXPECT_EQ(player->Has(TCashType::Coin), 0);
+  EXPECT_EQ(player->Has(TCashType::Gear), 4100);
+
+  player->Cheat({"Coin#420", "Ticket#-10"});
+  player->Do<TRpcMethod::buy_funds>({.shopItemId = "Slugward_V01_skin"});
+  EXPECT_TRUE(player->Owns(CarBaseId::Slugward_V01));
+  player->Refused<TRpcMethod::buy_funds>({.shopItemId = "Slugward_V01_skin"}, "already_has");
+  player->Do<TRpcMethod::buy_funds>({.shopItemId = "ticket_booster_day"});
+  EXPECT_EQ(player->half.clientValues->tickets->values->back()->timestamp, timestamp + 10 * 5 * 60);
+
+  player->Refused<TRpcMethod::use_promo_code>({.code = "welcome"}, "non_exists");
+  EXPECT_EQ(player->Do<TRpcMethod::use_promo_code>({.code = "WELCOME"}).series, "welcome");
+  player->Refused<TRpcMethod::use_promo_code>({.code = "WELCOME"}, "already_used");
+  player->Refused<TRpcMethod::use_promo_code>({.code = "GREENLIGHT"}, "used_other_same_series");
+}
+
+TEST_F(ShopTest, VehicleBoxesTakeTurnsAndKeepTheirPromises) {
+  auto slots = *player->Do<TRpcMethod::get_lootbox_season_slots>().lootboxSeasonSlots;
+  ASSERT_EQ(slots.size(), 2u);
+  const schema::TBuyLootboxRequest regular{.shopItemId = slots[0]->lootboxShopItemId};
+  player->Refused<TRpcMethod::buy_lootbox>({.shopItemId = "gear_pack_1"}, "not_lootbox");
+  player->Cheat({"SteelToken#99"});
+  player->Refused<TRpcMethod::buy_lootbox_10>(regular, "not_enough_funds");
+  player->Refused<TRpcMethod::buy_crates_reward>({.carForUVP = CarModel::Slugward}, "not_enough_funds");
+
+  player->Cheat({"SteelToken#1"});
+  auto ten = player->Do<TRpcMethod::buy_lootbox_10>(regular);
+  ASSERT_EQ(ten.dropList.size(), 10u);
+  std::vector<CarBaseId> seen = {CarBaseId::Slugward_V02};
+  for (size_t box = 0; box < 10; box++) {
+    CarBaseId car = ParseEnum<CarBaseId>(ten.expectedDropList[box]->ids[0]).value();
+    EXPECT_TRUE(player->Owns(car));
+    EXPECT_EQ(ten.dropList[box]->ids.size(), ten.expectedDropList[box]->ids.size());
+    EXPECT_EQ(ten.dropList[box]->ids[0] == ToText(car), AddOnce(seen, car)) << "only a car that the player has is converted";
+    if (box == 9) { EXPECT_GE(catalogue.FindCar(car)->carTier, schema::CarTier::Tier3); }
+  }
+
+  schema::CarTier tier = player->Do<TRpcMethod::get_discounts>().shopInfo->crateRewardInfo->carTier;
+  player->Refused<TRpcMethod::buy_crates_reward>({.carForUVP = CarModel::Slugward}, "no_item");
+  player->Do<TRpcMethod::buy_crates_reward>({.carForUVP = catalogue.ModelsOf(tier)[0]});
+  EXPECT_EQ(player->Has(TCashType::CratePoint), 20);
+
+  PassDays(7);
+  EXPECT_EQ(player->Pushes<TEventType::lootbox_slots_update>().size(), 1u);
+  player->Refused<TRpcMethod::buy_lootbox>(regular, "lootbox_not_available");
+}
+
+TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnes) {
+  constexpr int special = 4;
+  player->Cheat({"Coin#500", "Gear#5000"});
+  for (int index : {-1, 5}) player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = index}, "item_not_found");
+  player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Slugward}, "prequisites_not_met");
+  for (int index = 0; index < special; index++) player->Do<TRpcMethod::buy_daily_item>({.itemIdx = index});
+  player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = 0}, "already_purchased");
+  player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Finsnap}, "wrong_car_model");
+
+  Pass(std::chrono::days(1));
+  player->Do<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Slugward});
+  player->Do<TRpcMethod::update_daily_items>();
+  player->Do<TRpcMethod::buy_daily_item>({.itemIdx = 0});
+}
+
+TEST_F(ShopTest, TheSkinShopRenewsEachDayOrAfterAVideo) {
+  auto slots = *player->Do<TRpcMethod::update_shop_skins>().skinShopSection->slots;
+  ASSERT_EQ(slots.size(), 3u);
+  EXPECT_EQ(slots[0]->carBaseId, CarBaseId::Slugward_V01);
+  player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 0}, "not_enough_funds");
+  player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 3}, "invalid");
+  player->Cheat({"Coin#500"});
+  player->Do<TRpcMethod::buy_shop_skin>({.slotIdx = 0});
+  player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 0}, "already_purchased");
+
+  player->Refused<TRpcMethod::ad_update_shop_skins>({}, "false");
+  player->Do<TRpcMethod::claim_ads_rewards>({.type = schema::AdsType::ShopSkins});
+  EXPECT_NE(player->Do<TRpcMethod::ad_update_shop_skins>().skinShopSection->slots[0]->carBaseId, CarBaseId::Slugward_V01);
+  player->Refused<TRpcMethod::ad_update_shop_skins>({}, "false");
+}
+
+TEST_F(ShopTest, MidnightReachesAPlayerWhoSendsNothing) {
+  Start({.tickInterval = std::chrono::milliseconds(1)});
+  player = Join(player.get());
+  Pass(std::chrono::days(1));
+  Database database(folder.Path() / "accounts.sqlite");
+  while (schema::Decode<schema::Ledger>(database.Run("SELECT ledger FROM accounts").Bytes(0)).day < DayOf(timestamp))
+    std::this_thread::yield();
+  EXPECT_GT(player->Pushes<TEventType::shop_skins_update>().at(0).skinShopSection->nextUpdateTimestamp, timestamp);
+}
+
+TEST_F(ShopTest, OffersAndOneTimeRewardsAreTakenOnce) {
+  for (const char* id : {"Coin#500", "daily_delivery", "get_30_milestone", ""})
+    player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = id}, "failed");
+  for (const char* id : {"welcome_pack", "tutorial_comics_CarUpgrade", "wins_1"}) {
+    int64_t coins = player->Has(TCashType::Coin);
+    player->Do<TRpcMethod::add_one_time_reward>({.rewardId = id});
+    EXPECT_GT(player->Has(TCashType::Coin), coins);
+    player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = id}, "failed");
+  }
+  EXPECT_EQ(player->Do<TRpcMethod::available_offers>().offers[0]->state, schema::TOfferState::purchased);
+
+  player->Cheat({"Exp#2000"});
+  player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "tune_up"});
+  EXPECT_EQ(player->half.modelUpgrades[0]->level, 3);
+  player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "daily_delivery"});
+  EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#15"});
+  player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
+
+  PassDays(20);
+  EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#90"});
+  player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
+  player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = "new_wheels"}, "failed");
+}
+
+TEST_F(ShopTest, VideosPayWithinTheirLimits) {
+  const schema::TClaimAdsRewardsRequest garage{.type = schema::AdsType::Garage};
+  for (int claim = 1; claim <= 5; claim++) {
+    EXPECT_EQ(player->Do<TRpcMethod::claim_ads_rewards>(garage).bonusRewards.empty(), claim < 5);
+    player->Refused<TRpcMethod::claim_ads_rewards>(garage, "failed");
+    Pass(std::chrono::minutes(10));
+  }
+  player->Refused<TRpcMethod::claim_ads_rewards>(garage, "failed");
+
+  for (const char* token : {"a", "b", "c"}) player->Do<TRpcMethod::restore_tickets>({.token = token});
+  EXPECT_EQ(player->Tickets(), 19);
+  player->Refused<TRpcMethod::restore_tickets>({.token = "d"}, "attempts_exhausted");
+
+  player->Refused<TRpcMethod::material_box_ad_view>({.boxId = "vehicle_box_season"}, "failed");
+  for (int view = 1; view <= 4; view++) {
+    auto reply = player->Do<TRpcMethod::material_box_ad_view>({.boxId = "material_box"});
+    EXPECT_EQ(bool(reply.serverProfile) && bool(reply.drop), view == 3);
+  }
+
+  PassDays(1);
+  player->Do<TRpcMethod::claim_ads_rewards>(garage);
+  player->Refused<TRpcMethod::restore_tickets>({.token = "a"}, "not_unique_token");
+  EXPECT_EQ(player->Do<TRpcMethod::material_box_ad_view>({.boxId = "material_box"}).adViewCount, 1);
+}
+
+}  // namespace
+}  // namespace zr

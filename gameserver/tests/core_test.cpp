@@ -1,0 +1,242 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <regex>
+#include <thread>
+
+#include "gameserver/tests/server_test.h"
+#include "schema/types/achievements.h"
+#include "schema/types/friends_calls.h"
+#include "schema/types/tasks.h"
+#include "server/rpc/rpc_frames.h"
+#include "testing/server_process.h"
+
+// The server's core against clients that misbehave, older databases and faulty configurations.
+
+namespace zr {
+namespace {
+
+using schema::TRpcMethod;
+using CoreTest = ServerTest;
+namespace fs = std::filesystem;
+
+// A connection below the WebSocket, for what no sound client does.
+class PlainSocket {
+ public:
+  explicit PlainSocket(uint16_t port) : _socket(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    EXPECT_EQ(connect(_socket, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+  }
+  ~PlainSocket() { close(_socket); }
+
+  void Write(const std::string& bytes) { send(_socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+  std::string Read() {  // empty once the server has closed the connection
+    char bytes[4096];
+    return {bytes, size_t(std::max<ssize_t>(recv(_socket, bytes, sizeof bytes, 0), 0))};
+  }
+  std::string Upgrade(const std::string& moreHeaders = {}) {
+    Write("GET /api HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\n"
+          "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" + moreHeaders + "\r\n");
+    return Read();
+  }
+  // As a short binary WebSocket frame with a mask of zeros.
+  static std::string Framed(TRpcMethod method, const std::string& body) {
+    std::string request = RequestFrame{1, method, body}.Write(false);
+    return std::string{'\x82', char(0x80 | request.size()), 0, 0, 0, 0} + request;
+  }
+
+ private:
+  int _socket;
+};
+
+TEST_F(CoreTest, EveryCallWithRecordsIsAnswered) {
+  std::ifstream schema("schema/rpc.thrift");
+  const std::regex call(R"(\s*(\w+) = \d+ \(request.*)");
+  int calls = 0;
+  for (std::string line; std::getline(schema, line);) {
+    std::smatch name;
+    if (!std::regex_match(line, name, call)) continue;
+    calls++;
+    Wire::Reply reply = Join()->wire.Exchange(ParseEnum<TRpcMethod>(name.str(1)).value(), std::string(1, '\0'));
+    if (!reply.failed) continue;
+    EXPECT_EQ(reply.body.find("doesn't answer"), std::string::npos) << name[1];
+  }
+  EXPECT_GT(calls, 150);
+}
+
+TEST_F(CoreTest, OversizedClientHalvesAreRefused) {
+  auto halfWith = [](size_t emptyRecords) {
+    schema::ClientProfile half;
+    half.achievements.Edit().achievementStates = Rows<schema::AchievementState>(emptyRecords, std::make_shared<schema::AchievementState>());
+    return schema::TSaveRequest{.clientProfile = half};
+  };
+  player->Refused<TRpcMethod::save>(halfWith(2'000'000), "failed");
+  player->Do<TRpcMethod::save>(halfWith(400'000));
+  EXPECT_EQ(player->Do<TRpcMethod::sync>().profile->clientPart->achievements->achievementStates.size(), 400'000u);
+}
+
+TEST_F(CoreTest, NamesMustBeText) {
+  for (std::string name : {"\xff\xfe", "cut \xc3", "\xed\xa0\x80", "line\nbreak", "\xc0\xaf"})
+    player->Refused<TRpcMethod::set_name>({.name = name}, "false");
+  EXPECT_EQ(player->Do<TRpcMethod::set_name>({.name = "Zoë 🏁"}).serverProfile->name, "Zoë 🏁");
+  EXPECT_EQ(player->Do<TRpcMethod::set_name>({.name = ""}).serverProfile->name, "");
+}
+
+TEST_F(CoreTest, ResentCallsRunOnceWhateverTheyChanged) {
+  auto other = Join();
+  uint16_t first = player->wire.nextSequence;
+  std::string token = player->Do<TRpcMethod::gen_auth_token>().token;
+  player->Do<TRpcMethod::add_to_friends>({.targetProfileId = other->id});
+
+  auto again = Join(player.get());
+  again->wire.nextSequence = first;
+  again->wire.Send(TRpcMethod::gen_auth_token, schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
+  again->wire.Send(TRpcMethod::add_to_friends, schema::Encode(schema::TAddToFriendsRequest{.targetProfileId = other->id}));
+  EXPECT_EQ(schema::Decode<schema::TGenerateAuthenticationTokenResponse>(again->wire.Receive().body).token, token);
+  EXPECT_EQ(schema::Decode<schema::TAddToFriendsResponse>(again->wire.Receive().body).result, schema::TAddFriendResult::success);
+  EXPECT_EQ(other->Pushes<schema::TEventType::friend_>().size(), 1u);
+}
+
+TEST_F(CoreTest, ACallThatOnlyLooksResentIsCarriedOut) {
+  uint16_t first = player->wire.nextSequence;
+  player->Do<TRpcMethod::set_name>({.name = "A"});
+  player->Do<TRpcMethod::set_name>({.name = "B"});
+
+  Start({.resendTime = std::chrono::milliseconds(10), .tickInterval = std::chrono::milliseconds(10)});
+  auto again = Join(player.get());
+  again->wire.nextSequence = first;
+  again->Do<TRpcMethod::set_name>({.name = "A"});
+  again->Sync();
+  EXPECT_EQ(again->half.name, "A");
+}
+
+TEST_F(CoreTest, AConnectionThatDoesNotReadIsNotRead) {
+  PlainSocket deaf(server->Port());
+  deaf.Upgrade();
+  std::string requests =
+      PlainSocket::Framed(TRpcMethod::auth, schema::Encode(schema::TAuthRequest{.profileId = player->id, .profileSecret = player->secret}));
+  constexpr int configRequests = 1000;  // their replies are far more than the system's buffers hold
+  for (int i = 0; i < configRequests; i++) requests += PlainSocket::Framed(TRpcMethod::get_config, std::string(1, '\0'));
+  deaf.Write(requests + PlainSocket::Framed(TRpcMethod::set_name, schema::Encode(schema::TSetPlayerNameRequest{.name = "Late"})));
+
+  // Connections take turns, so the deaf one could have had all its calls by the end of these.
+  auto other = Join();
+  auto name = [&] { return *other->Do<TRpcMethod::get_profile_preview>({.targetProfileId = player->id}).preview->name; };
+  for (int i = 0; i < 2 * configRequests; i++) other->Do<TRpcMethod::get_time>();
+  EXPECT_NE(name(), "Late");
+
+  std::thread reader([&] { while (!deaf.Read().empty()) {} });
+  while (name() != "Late") {}
+  server = nullptr;
+  reader.join();
+}
+
+TEST_F(CoreTest, StrangersGetNeitherTimeNorRoom) {
+  PlainSocket page(server->Port());
+  EXPECT_EQ(page.Upgrade("Origin: https://example.com\r\n"), "");
+
+  Wire talkative(server->Port());
+  talkative.Send(TRpcMethod::registration, std::string(100'000, '?'));
+  EXPECT_TRUE(talkative.WaitUntilClosed());
+
+  Start({.loginTime = std::chrono::milliseconds(50)});
+  EXPECT_EQ(PlainSocket(server->Port()).Read(), "");
+  EXPECT_TRUE(Wire(server->Port()).WaitUntilClosed());
+}
+
+TEST_F(CoreTest, SocialAccountsLeadBackToTheirPlayer) {
+  schema::TSocialNetwork identity{.type = schema::TSocialNetworkType::Facebook, .id = "1234"};
+  player->Do<TRpcMethod::bind_socnet>(identity);
+  auto other = Join();
+  EXPECT_EQ(*other->Try<TRpcMethod::bind_socnet>(identity)->otherAccount->generatedName, *player->half.generatedName);
+  other->Refused<TRpcMethod::unbind_socnet>(identity, "false");
+  EXPECT_EQ(other->Do<TRpcMethod::get_friendlist>({.facebookIds = {"1234", "5"}}).facebookFriendList.size(), 1u);
+  EXPECT_EQ(other->Do<TRpcMethod::auth_by_social_network>({.socialNetwork = identity}).profileId, player->id);
+  EXPECT_EQ(other->Do<TRpcMethod::get_bindings>().bindings.size(), 1u);
+
+  other->Do<TRpcMethod::forget_me>();
+  other->Refused<TRpcMethod::auth_by_social_network>({.socialNetwork = identity}, "failed");
+}
+
+TEST_F(CoreTest, AccountsOfTheFirstServersSurvive) {
+  server = nullptr;
+  fs::remove(folder.Path() / "accounts.sqlite");
+  schema::ServerProfile half{.name = "Veteran", .fund = schema::TFund{.values = {{schema::TCashType::Coin, 2000}}}, .level = 1};
+  AddRow(half.cars, {.baseId = schema::CarBaseId::Slugward_V02, .carModel = schema::CarModel::Slugward});
+  {
+    Database old(folder.Path() / "accounts.sqlite");
+    old.Execute("CREATE TABLE accounts (id BLOB PRIMARY KEY, profile BLOB NOT NULL, name TEXT);"
+                "CREATE TABLE secrets (account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, hash BLOB NOT NULL)");
+    for (std::string id : {AccountId(player->id), std::string("twin")})  // tags were not unique
+      old.Run("INSERT INTO accounts (id, profile) VALUES (?, ?)", id,
+              schema::Encode(schema::Profile{.id = ToBytes(id),
+                                             .clientPart = schema::ClientProfile{.lastSaveTimestamp = 7},
+                                             .serverPart = half,
+                                             .playerTag = "SAMETAG2"}));
+    old.Run("INSERT INTO secrets VALUES (?, ?)", AccountId(player->id), Sha256(AccountId(player->secret)));
+  }
+  Start();
+  auto veteran = Join(player.get());
+  schema::Profile profile = *veteran->Do<TRpcMethod::sync>().profile;
+  EXPECT_EQ(profile.clientPart->lastSaveTimestamp, 7);
+  EXPECT_EQ(profile.serverPart->fund->values[schema::TCashType::Coin], 2000);
+  EXPECT_EQ(profile.serverPart->lootboxInventory->slots.size(), 4u);
+  EXPECT_FALSE(profile.serverPart->dailyTasksState->currentProgresses.empty());
+  EXPECT_EQ(veteran->Do<TRpcMethod::get_profile_preview>({.targetPlayerTag = profile.playerTag}).preview->profileId, player->id);
+
+  server = nullptr;
+  Database(folder.Path() / "accounts.sqlite").Execute("PRAGMA user_version = 1000");
+  EXPECT_THROW(Start(), std::runtime_error);
+}
+
+TEST_F(CoreTest, TheConfigurationMovesOnlyWithItsRounds) {
+  auto fingerprintAfter = [&](int days) {
+    return Catalogue("content", FromUnixTimeStampSeconds(timestamp) + std::chrono::days(days)).fingerprint;
+  };
+  EXPECT_EQ(fingerprintAfter(6), catalogue.fingerprint);
+  EXPECT_NE(fingerprintAfter(7), catalogue.fingerprint);
+  Pass(std::chrono::days(7));
+  EXPECT_TRUE(player->Do<TRpcMethod::sync>({.configLastPersisted = catalogue.fingerprint}).clientConfig);
+}
+
+TEST(Configuration, AReferenceThatLeadsNowhereNamesFileAndEntry) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({"trophyRoad": [{"trophy": 1, "awardItemIds": ["Gear"]}, {"trophy": 2, "awardItemIds": ["Gold#5"]}]})",
+       R"(added.json: trophyRoad[1].awardItemIds: "Gold#5")"},
+      {R"({"carPacks": [{"id": "pack", "cars": ["Ogrebus_V01"]}]})", R"(added.json: carPacks[0].cars: "Ogrebus_V01")"},
+      {R"({"campaignChapters": [{"id": "new", "normalRaces": ["race_9_9"]}]})", R"(normalRaces: "race_9_9")"},
+      {R"({"leagueRewardGroups": [{"id": "pool", "rewardPool": ["Gear%5"]}]})", R"("Gear%5" is no box)"},
+      {R"({"leagues": [{"id": "league_1"}]})", R"(leagues has "league_1" twice)"},
+      {R"({"leagues": [)", "added.json"},
+  };
+  TemporaryFolder content;
+  fs::copy("content/prefabs", content.Path() / "prefabs", fs::copy_options::recursive);
+  for (auto [text, expected] : cases) {
+    content.Write("prefabs/added.json", text);
+    try {
+      Catalogue(content.Path(), DateTime());
+      ADD_FAILURE() << text;
+    } catch (const std::runtime_error& error) {
+      EXPECT_NE(std::string(error.what()).find(expected), std::string::npos) << error.what();
+    }
+  }
+}
+
+TEST(ServerProgram, LeavesAnExistingFolderAsItIsAndMovesItsClock) {
+  TemporaryFolder folder;
+  constexpr fs::perms shared = fs::perms::owner_all | fs::perms::group_read | fs::perms::group_exec;
+  fs::permissions(folder.Path(), shared);
+  ServerProcess process(folder.Path(), 0, {"--days-ahead", "30"});
+  EXPECT_EQ(fs::status(folder.Path()).permissions(), shared);
+  EXPECT_EQ(fs::status(folder.Path() / "accounts.sqlite").permissions() & fs::perms::group_all, fs::perms::none);
+
+  TestPlayer player(process.port, folder.Path());
+  DateTime time = FromUnixTimeStampMilliseconds(player.Do<TRpcMethod::get_time>().epochMilli);
+  EXPECT_EQ(std::chrono::round<std::chrono::days>(time - std::chrono::system_clock::now()).count(), 30);
+  player.Refused<TRpcMethod::cheat_add>({.itemId = "Coin#5"}, "failed");
+}
+
+}  // namespace
+}  // namespace zr
