@@ -37,8 +37,10 @@ class PlainSocket {
     return {bytes, size_t(std::max<ssize_t>(recv(_socket, bytes, sizeof bytes, 0), 0))};
   }
   std::string Upgrade(const std::string& moreHeaders = {}) {
-    Write("GET /api HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\n"
-          "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" + moreHeaders + "\r\n");
+    Write(
+        "GET /api HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\n"
+        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n" +
+        moreHeaders + "\r\n");
     return Read();
   }
   // As a short binary WebSocket frame with a mask of zeros.
@@ -59,7 +61,8 @@ TEST_F(CoreTest, EveryCallWithRecordsIsAnswered) {
     std::smatch name;
     if (!std::regex_match(line, name, call)) continue;
     calls++;
-    Wire::Reply reply = Join()->wire.Exchange(ParseEnum<TRpcMethod>(name.str(1)).value(), std::string(1, '\0'));
+    Wire::Reply reply =
+        Join()->wire.Exchange(ParseEnum<TRpcMethod>(name.str(1)).value(), std::string(1, '\0'));
     if (!reply.failed) continue;
     EXPECT_EQ(reply.body.find("doesn't answer"), std::string::npos) << name[1];
   }
@@ -69,12 +72,14 @@ TEST_F(CoreTest, EveryCallWithRecordsIsAnswered) {
 TEST_F(CoreTest, OversizedClientHalvesAreRefused) {
   auto halfWith = [](size_t emptyRecords) {
     schema::ClientProfile half;
-    half.achievements.Edit().achievementStates = Rows<schema::AchievementState>(emptyRecords, std::make_shared<schema::AchievementState>());
+    half.achievements.Edit().achievementStates =
+        Rows<schema::AchievementState>(emptyRecords, std::make_shared<schema::AchievementState>());
     return schema::TSaveRequest{.clientProfile = half};
   };
   player->Refused<TRpcMethod::save>(halfWith(2'000'000), "failed");
   player->Do<TRpcMethod::save>(halfWith(400'000));
-  EXPECT_EQ(player->Do<TRpcMethod::sync>().profile->clientPart->achievements->achievementStates.size(), 400'000u);
+  EXPECT_EQ(player->Do<TRpcMethod::sync>().profile->clientPart->achievements->achievementStates.size(),
+            400'000u);
 }
 
 TEST_F(CoreTest, NamesMustBeText) {
@@ -93,9 +98,12 @@ TEST_F(CoreTest, ResentCallsRunOnceWhateverTheyChanged) {
   auto again = Join(player.get());
   again->wire.nextSequence = first;
   again->wire.Send(TRpcMethod::gen_auth_token, schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
-  again->wire.Send(TRpcMethod::add_to_friends, schema::Encode(schema::TAddToFriendsRequest{.targetProfileId = other->id}));
-  EXPECT_EQ(schema::Decode<schema::TGenerateAuthenticationTokenResponse>(again->wire.Receive().body).token, token);
-  EXPECT_EQ(schema::Decode<schema::TAddToFriendsResponse>(again->wire.Receive().body).result, schema::TAddFriendResult::success);
+  again->wire.Send(TRpcMethod::add_to_friends,
+                   schema::Encode(schema::TAddToFriendsRequest{.targetProfileId = other->id}));
+  EXPECT_EQ(schema::Decode<schema::TGenerateAuthenticationTokenResponse>(again->wire.Receive().body).token,
+            token);
+  EXPECT_EQ(schema::Decode<schema::TAddToFriendsResponse>(again->wire.Receive().body).result,
+            schema::TAddFriendResult::success);
   EXPECT_EQ(other->Pushes<schema::TEventType::friend_>().size(), 1u);
 }
 
@@ -115,20 +123,29 @@ TEST_F(CoreTest, ACallThatOnlyLooksResentIsCarriedOut) {
 TEST_F(CoreTest, AConnectionThatDoesNotReadIsNotRead) {
   PlainSocket deaf(server->Port());
   deaf.Upgrade();
-  std::string requests =
-      PlainSocket::Framed(TRpcMethod::auth, schema::Encode(schema::TAuthRequest{.profileId = player->id, .profileSecret = player->secret}));
+  std::string requests = PlainSocket::Framed(
+      TRpcMethod::auth,
+      schema::Encode(schema::TAuthRequest{.profileId = player->id, .profileSecret = player->secret}));
   constexpr int configRequests = 1000;  // their replies are far more than the system's buffers hold
-  for (int i = 0; i < configRequests; i++) requests += PlainSocket::Framed(TRpcMethod::get_config, std::string(1, '\0'));
-  deaf.Write(requests + PlainSocket::Framed(TRpcMethod::set_name, schema::Encode(schema::TSetPlayerNameRequest{.name = "Late"})));
+  for (int i = 0; i < configRequests; i++)
+    requests += PlainSocket::Framed(TRpcMethod::get_config, std::string(1, '\0'));
+  deaf.Write(requests + PlainSocket::Framed(TRpcMethod::set_name,
+                                            schema::Encode(schema::TSetPlayerNameRequest{.name = "Late"})));
 
   // Connections take turns, so the deaf one could have had all its calls by the end of these.
   auto other = Join();
-  auto name = [&] { return *other->Do<TRpcMethod::get_profile_preview>({.targetProfileId = player->id}).preview->name; };
+  auto name = [&] {
+    return *other->Do<TRpcMethod::get_profile_preview>({.targetProfileId = player->id}).preview->name;
+  };
   for (int i = 0; i < 2 * configRequests; i++) other->Do<TRpcMethod::get_time>();
   EXPECT_NE(name(), "Late");
 
-  std::thread reader([&] { while (!deaf.Read().empty()) {} });
-  while (name() != "Late") {}
+  std::thread reader([&] {
+    while (!deaf.Read().empty()) {
+    }
+  });
+  while (name() != "Late") {
+  }
   server = nullptr;
   reader.join();
 }
@@ -150,9 +167,11 @@ TEST_F(CoreTest, SocialAccountsLeadBackToTheirPlayer) {
   schema::TSocialNetwork identity{.type = schema::TSocialNetworkType::Facebook, .id = "1234"};
   player->Do<TRpcMethod::bind_socnet>(identity);
   auto other = Join();
-  EXPECT_EQ(*other->Try<TRpcMethod::bind_socnet>(identity)->otherAccount->generatedName, *player->half.generatedName);
+  EXPECT_EQ(*other->Try<TRpcMethod::bind_socnet>(identity)->otherAccount->generatedName,
+            *player->half.generatedName);
   other->Refused<TRpcMethod::unbind_socnet>(identity, "false");
-  EXPECT_EQ(other->Do<TRpcMethod::get_friendlist>({.facebookIds = {"1234", "5"}}).facebookFriendList.size(), 1u);
+  EXPECT_EQ(other->Do<TRpcMethod::get_friendlist>({.facebookIds = {"1234", "5"}}).facebookFriendList.size(),
+            1u);
   EXPECT_EQ(other->Do<TRpcMethod::auth_by_social_network>({.socialNetwork = identity}).profileId, player->id);
   EXPECT_EQ(other->Do<TRpcMethod::get_bindings>().bindings.size(), 1u);
 
@@ -163,12 +182,14 @@ TEST_F(CoreTest, SocialAccountsLeadBackToTheirPlayer) {
 TEST_F(CoreTest, AccountsOfTheFirstServersSurvive) {
   server = nullptr;
   fs::remove(folder.Path() / "accounts.sqlite");
-  schema::ServerProfile half{.name = "Veteran", .fund = schema::TFund{.values = {{schema::TCashType::Coin, 2000}}}, .level = 1};
+  schema::ServerProfile half{
+      .name = "Veteran", .fund = schema::TFund{.values = {{schema::TCashType::Coin, 2000}}}, .level = 1};
   AddRow(half.cars, {.baseId = schema::CarBaseId::Slugward_V02, .carModel = schema::CarModel::Slugward});
   {
     Database old(folder.Path() / "accounts.sqlite");
-    old.Execute("CREATE TABLE accounts (id BLOB PRIMARY KEY, profile BLOB NOT NULL, name TEXT);"
-                "CREATE TABLE secrets (account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, hash BLOB NOT NULL)");
+    old.Execute(
+        "CREATE TABLE accounts (id BLOB PRIMARY KEY, profile BLOB NOT NULL, name TEXT);"
+        "CREATE TABLE secrets (account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, hash BLOB NOT NULL)");
     for (std::string id : {AccountId(player->id), std::string("twin")})  // tags were not unique
       old.Run("INSERT INTO accounts (id, profile) VALUES (?, ?)", id,
               schema::Encode(schema::Profile{.id = ToBytes(id),
@@ -184,7 +205,9 @@ TEST_F(CoreTest, AccountsOfTheFirstServersSurvive) {
   EXPECT_EQ(profile.serverPart->fund->values[schema::TCashType::Coin], 2000);
   EXPECT_EQ(profile.serverPart->lootboxInventory->slots.size(), 4u);
   EXPECT_FALSE(profile.serverPart->dailyTasksState->currentProgresses.empty());
-  EXPECT_EQ(veteran->Do<TRpcMethod::get_profile_preview>({.targetPlayerTag = profile.playerTag}).preview->profileId, player->id);
+  EXPECT_EQ(
+      veteran->Do<TRpcMethod::get_profile_preview>({.targetPlayerTag = profile.playerTag}).preview->profileId,
+      player->id);
 
   server = nullptr;
   Database(folder.Path() / "accounts.sqlite").Execute("PRAGMA user_version = 1000");
@@ -205,7 +228,8 @@ TEST(Configuration, AReferenceThatLeadsNowhereNamesFileAndEntry) {
   const std::pair<const char*, const char*> cases[] = {
       {R"({"trophyRoad": [{"trophy": 1, "awardItemIds": ["Gear"]}, {"trophy": 2, "awardItemIds": ["Gold#5"]}]})",
        R"(added.json: trophyRoad[1].awardItemIds: "Gold#5")"},
-      {R"({"carPacks": [{"id": "pack", "cars": ["Ogrebus_V01"]}]})", R"(added.json: carPacks[0].cars: "Ogrebus_V01")"},
+      {R"({"carPacks": [{"id": "pack", "cars": ["Ogrebus_V01"]}]})",
+       R"(added.json: carPacks[0].cars: "Ogrebus_V01")"},
       {R"({"campaignChapters": [{"id": "new", "normalRaces": ["race_9_9"]}]})", R"(normalRaces: "race_9_9")"},
       {R"({"leagueRewardGroups": [{"id": "pool", "rewardPool": ["Gear%5"]}]})", R"("Gear%5" is no box)"},
       {R"({"leagues": [{"id": "league_1"}]})", R"(leagues has "league_1" twice)"},
@@ -230,7 +254,8 @@ TEST(ServerProgram, LeavesAnExistingFolderAsItIsAndMovesItsClock) {
   fs::permissions(folder.Path(), shared);
   ServerProcess process(folder.Path(), 0, {"--days-ahead", "30"});
   EXPECT_EQ(fs::status(folder.Path()).permissions(), shared);
-  EXPECT_EQ(fs::status(folder.Path() / "accounts.sqlite").permissions() & fs::perms::group_all, fs::perms::none);
+  EXPECT_EQ(fs::status(folder.Path() / "accounts.sqlite").permissions() & fs::perms::group_all,
+            fs::perms::none);
 
   TestPlayer player(process.port, folder.Path());
   DateTime time = FromUnixTimeStampMilliseconds(player.Do<TRpcMethod::get_time>().epochMilli);

@@ -10,6 +10,7 @@
 #include "schema/types/economy_calls.h"
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
+#include "schema/types/global_events.h"
 #include "schema/types/global_events_calls.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/lootboxes_calls.h"
@@ -68,23 +69,35 @@ class LongPlayTest : public ServerTest {
     std::string race = Any(chapter->normalRaces);
     double place = random.Range(1, 4);
     if (Attempt<TRpcMethod::campaign_start_race>({.raceId = race, .carBaseId = AnyOwnCar()})) {
-      auto end = Attempt<TRpcMethod::campaign_end_race>({race, AnyOwnCar(), place, place, place, 1, 5, 5});
-      if (!end.value().firstTimeRewards.empty()) { EXPECT_TRUE(granted[TRpcMethod::campaign_end_race].insert(race).second); }
+      auto end = Attempt<TRpcMethod::campaign_end_race>({.raceId = race,
+                                                         .carBaseId = AnyOwnCar(),
+                                                         .oneStarParam = place,
+                                                         .twoStarsParam = place,
+                                                         .threeStarsParam = place,
+                                                         .hiddenParam = 1,
+                                                         .tricksParam = 5,
+                                                         .additionalGoalParam = 5});
+      if (!end.value().firstTimeRewards.empty()) {
+        EXPECT_TRUE(granted[TRpcMethod::campaign_end_race].insert(race).second);
+      }
     }
     Attempt<TRpcMethod::campaign_autorace>({.raceId = race});
     Attempt<TRpcMethod::claim_race_ad_rewards>({.raceId = race});
     int index = Index(3);
-    Claim<TRpcMethod::claim_campaign_chapter_reward>(Format("{0} {1}", chapter->id, index),
-                                                     {chapter->id, index, Any(player->half.cars)->carModel});
+    Claim<TRpcMethod::claim_campaign_chapter_reward>(
+        Format("{0} {1}", chapter->id, index),
+        {.chapterId = chapter->id, .rewardIndex = index, .carForUVP = Any(player->half.cars)->carModel});
     Claim<TRpcMethod::claim_campaign_progress_reward>(
-        Format("{0} {1}", chapter->id, index), {.chapterId = chapter->id, .rewardType = schema::CampaignProgressRewardType(index)});
+        Format("{0} {1}", chapter->id, index),
+        {.chapterId = chapter->id, .rewardType = schema::CampaignProgressRewardType(index)});
   }
 
   void PlayLeague() {
     std::string race = Attempt<TRpcMethod::start_league_race>().value().raceId;
     int place = random.Range(1, 9);
     for (int report = 0; report < 2; report++)
-      Claim<TRpcMethod::offline_end_race>(race, {.raceId = race, .positionInTeam = place, .winnerTeam = place <= 4});
+      Claim<TRpcMethod::offline_end_race>(
+          race, {.raceId = race, .positionInTeam = place, .winnerTeam = place <= 4});
     Attempt<TRpcMethod::restore_lost_trophies>({.withVaziruru = place == 8});
     Claim<TRpcMethod::pick_up_league_daily_reward>(Day());
     int32_t milestone = Any(prefabs.trophyRoad)->trophy;
@@ -95,21 +108,24 @@ class LongPlayTest : public ServerTest {
   void PlayChallenges() {
     EXPECT_GT(Attempt<TRpcMethod::daily_challenge_state>().value().state->nextDayTimestamp, timestamp);
     std::string daily = Any(prefabs.dailyChallenge)->gameEventId;
-    Attempt<TRpcMethod::daily_challenge_start_race>({daily, AnyOwnCar()});
-    Attempt<TRpcMethod::daily_challenge_end_race>({daily, AnyResults({daily})});
+    Attempt<TRpcMethod::daily_challenge_start_race>({.eventId = daily, .carId = AnyOwnCar()});
+    Attempt<TRpcMethod::daily_challenge_end_race>({.eventId = daily, .raceGoalResults = AnyResults({daily})});
 
     schema::TWeeklyChallengeState week = *Attempt<TRpcMethod::weekly_challenge_state>().value().state;
     EXPECT_GT(std::min(*week.endChallengeTimestamp, *week.nextDayTimestamp), timestamp);
-    Attempt<TRpcMethod::weekly_challenge_start_race>({week.eventId, AnyOwnCar()});
-    if (auto end = Attempt<TRpcMethod::weekly_challenge_end_race>({week.eventId, AnyResults({"weekly_top5", "weekly_top1"})}))
+    Attempt<TRpcMethod::weekly_challenge_start_race>({.eventId = week.eventId, .carId = AnyOwnCar()});
+    if (auto end = Attempt<TRpcMethod::weekly_challenge_end_race>(
+            {.eventId = week.eventId, .raceGoalResults = AnyResults({"weekly_top5", "weekly_top1"})})) {
       for (const std::string& reward : end->instantRewards)
         EXPECT_TRUE(granted[TRpcMethod::weekly_challenge_end_race].insert(Day() + reward).second);
+    }
 
     auto event = Any(Attempt<TRpcMethod::get_events_state>().value().activeAndUpcomingEvents);
     EXPECT_TRUE(event->endless || event->endsAtSeconds > timestamp);
-    Claim<TRpcMethod::game_event_mark_viewed>(event->id, {event->id});
-    Attempt<TRpcMethod::game_event_start_race>({event->id, AnyOwnCar()});
-    Attempt<TRpcMethod::game_event_end_race>({event->id, AnyResults(event->prefab->raceGoalIds)});
+    Claim<TRpcMethod::game_event_mark_viewed>(event->id, {.eventId = event->id});
+    Attempt<TRpcMethod::game_event_start_race>({.eventId = event->id, .carId = AnyOwnCar()});
+    Attempt<TRpcMethod::game_event_end_race>(
+        {.eventId = event->id, .raceGoalResults = AnyResults(event->prefab->raceGoalIds)});
   }
 
   void OpenMailAndBoxes() {
@@ -117,7 +133,7 @@ class LongPlayTest : public ServerTest {
     auto latest = Attempt<TRpcMethod::get_mail>({.maxCount = 3, .daysAgo = 30});
     for (const auto& mail : latest.value().mails) {
       EXPECT_GT(mail->expiresAt, timestamp);
-      Claim<TRpcMethod::mark_mail_read>(mail->id, {mail->id});
+      Claim<TRpcMethod::mark_mail_read>(mail->id, {.mailId = mail->id});
     }
     int slot = Index(4);
     Attempt<TRpcMethod::start_open_lootbox>({.boxIdx = slot});
@@ -129,18 +145,19 @@ class LongPlayTest : public ServerTest {
   }
 
   void Shop() {
-    Attempt<TRpcMethod::level_up_car>({AnyOwnCar()});
-    Attempt<TRpcMethod::star_up_car>({AnyOwnCar()});
-    Attempt<TRpcMethod::buy_funds>({.shopItemId = Any(Index(2) > 0 ? prefabs.shopItems : prefabs.goldPacks)->id, .count = Index(2)});
+    Attempt<TRpcMethod::level_up_car>({.carId = AnyOwnCar()});
+    Attempt<TRpcMethod::star_up_car>({.carId = AnyOwnCar()});
+    Attempt<TRpcMethod::buy_funds>(
+        {.shopItemId = Any(Index(2) > 0 ? prefabs.shopItems : prefabs.goldPacks)->id, .count = Index(2)});
     auto boxes = Any(Attempt<TRpcMethod::get_lootbox_season_slots>().value().lootboxSeasonSlots);
     EXPECT_GT(boxes->endTimeMs / 1000, timestamp);
-    Attempt<TRpcMethod::buy_lootbox>({boxes->lootboxShopItemId});
+    Attempt<TRpcMethod::buy_lootbox>({.shopItemId = boxes->lootboxShopItemId});
     Attempt<TRpcMethod::update_daily_items>();
     int index = Index(5);
-    Claim<TRpcMethod::buy_daily_item>(Format("{0} {1}", Day(), index), {index});
-    Attempt<TRpcMethod::buy_shop_skin>({index});
+    Claim<TRpcMethod::buy_daily_item>(Format("{0} {1}", Day(), index), {.itemIdx = index});
+    Attempt<TRpcMethod::buy_shop_skin>({.slotIdx = index});
     std::string offer = Any(player->half.offerStatusList)->id;
-    Claim<TRpcMethod::add_one_time_reward>(offer, {offer});
+    Claim<TRpcMethod::add_one_time_reward>(offer, {.rewardId = offer});
     Claim<TRpcMethod::claim_daily_hc_offer_reward>(Day());
   }
 
@@ -148,22 +165,25 @@ class LongPlayTest : public ServerTest {
     std::string task = Any(player->half.dailyTasksState->currentProgresses)->id;
     Claim<TRpcMethod::get_daily_task_reward>(Day() + task, {.id = task});
     auto newUser = Any(prefabs.newUserTasks);
-    Claim<TRpcMethod::nut_claim_task_reward>(Format("{0} {1}", newUser->day, newUser->taskId), {newUser->day, newUser->taskId});
+    Claim<TRpcMethod::nut_claim_task_reward>(Format("{0} {1}", newUser->day, newUser->taskId),
+                                             {.day = newUser->day, .taskId = newUser->taskId});
     Claim<TRpcMethod::claim_first_day_login_rewards>(Day());
 
     auto season = Attempt<TRpcMethod::get_season_status>().value();
     EXPECT_GT(season.endTime, timestamp);
     auto level = Any(prefabs.seasonPass);
-    Claim<TRpcMethod::claim_season_level_reward>(Format("{0} {1}", season.seasonId, level->level), {level->level, level->freeReward[0]});
+    Claim<TRpcMethod::claim_season_level_reward>(Format("{0} {1}", season.seasonId, level->level),
+                                                 {.level = level->level, .reward = level->freeReward[0]});
     auto trial = Any(prefabs.seasonTrialTaskPrefab);
-    Claim<TRpcMethod::trial_task_reward>(*season.seasonId + *trial->trialId + *trial->taskId, {trial->trialId, trial->taskId});
+    Claim<TRpcMethod::trial_task_reward>(*season.seasonId + *trial->trialId + *trial->taskId,
+                                         {.trialId = trial->trialId, .taskId = trial->taskId});
 
     constexpr auto winter = schema::GlobalEvent::Christmas2019;
-    Attempt<TRpcMethod::ge_update_bingo_rewards>({winter});
+    Attempt<TRpcMethod::ge_update_bingo_rewards>({.event = winter});
     std::string cell = Any(prefabs.globalEventsBingo)->type;
-    Claim<TRpcMethod::ge_bingo_reward>(Day() + cell, {winter, cell});
-    Claim<TRpcMethod::ge_reward>(Day(), {"winter_daily", winter});
-    Attempt<TRpcMethod::ge_draw_roulette>({"winter_wheel", 1, winter});
+    Claim<TRpcMethod::ge_bingo_reward>(Day() + cell, {.event = winter, .type = cell});
+    Claim<TRpcMethod::ge_reward>(Day(), {.id = "winter_daily", .event = winter});
+    Attempt<TRpcMethod::ge_draw_roulette>({.rouletteId = "winter_wheel", .count = 1, .event = winter});
     Claim<TRpcMethod::halloween_get_daily_reward>(Day());
     Attempt<TRpcMethod::halloween_draw_roulette>();
   }
@@ -171,8 +191,10 @@ class LongPlayTest : public ServerTest {
   // Any call, whose first fields are numbers, texts or flags without regard to its record. The server must never fail
   // at it with an error of its own, which the log watcher would see.
   void SendNonsense() {
-    const Items texts = {"", "race_1_1", "chapter_1", "daily_muscle_1", "weekly_monday", "tutorial_event", "supply_box",
-                         "street_set", "finishes", "winter_wheel", "spooky_gears", "Week 1", "07.01.2027", "1", "\xff#@%"};
+    const Items texts = {
+        "",           "race_1_1",   "chapter_1", "daily_muscle_1", "weekly_monday", "tutorial_event",
+        "supply_box", "street_set", "finishes",  "winter_wheel",   "spooky_gears",  "Week 1",
+        "07.01.2027", "1",          "\xff#@%"};
     const std::vector<int32_t> numbers = {0, 1, 2, -1, 10, 250, INT32_MAX, INT32_MIN};
     constexpr char nextField = 0x10, isTrue = 1, integer = 5, text = 8;  // of the compact protocol
     auto method = TRpcMethod(DrawOne(EnumOf<TRpcMethod>().Members(), random).value);
@@ -203,7 +225,8 @@ class LongPlayTest : public ServerTest {
     EXPECT_GE(half.tickets->value, 0);
     EXPECT_GT(half.skinShopSection->nextUpdateTimestamp, timestamp);
     EXPECT_TRUE(!half.newUserTasksState->available || half.newUserTasksState->endTimestamp > timestamp);
-    for (const auto& offer : FindRecords(half.offerStatusList, &schema::TOfferStatus::state, schema::TOfferState::available))
+    for (const auto& offer :
+         FindRecords(half.offerStatusList, &schema::TOfferStatus::state, schema::TOfferState::available))
       EXPECT_GT(offer->time + offer->activePeriod, timestamp);
     std::set<schema::CarBaseId> cars;
     for (const auto& car : half.cars) EXPECT_TRUE(cars.insert(car->baseId).second);
@@ -224,8 +247,9 @@ TEST_F(LongPlayTest, ThirtyDaysOfRandomCalls) {
     SCOPED_TRACE(ToDateTimeText(FromUnixTimeStampSeconds(timestamp)));
     CheckProfile(*player);
     CheckProfile(*stranger);
-    std::vector<std::function<void()>> moves = {[&] { PlayCampaign(); },   [&] { PlayCampaign(); },     [&] { PlayLeague(); },
-                                                [&] { PlayChallenges(); }, [&] { OpenMailAndBoxes(); }, [&] { Shop(); },
+    std::vector<std::function<void()>> moves = {[&] { PlayCampaign(); },     [&] { PlayCampaign(); },
+                                                [&] { PlayLeague(); },       [&] { PlayChallenges(); },
+                                                [&] { OpenMailAndBoxes(); }, [&] { Shop(); },
                                                 [&] { CollectRewards(); }};
     for (const auto& move : DrawSome(moves, 5, random)) move();
     for (int i = 0; i < 20; i++) SendNonsense();
@@ -247,7 +271,8 @@ TEST(Soak, DISABLED_FiftyPlayersInTheMiddleOfTheGame) {
     players.back()->Cheat({"mid_game", "Ticket#1000", "Coin#100000"});
   }
   schema::ClientProfile half;
-  for (int i = 0; i < 200; i++) half.tutorialCompleteSteps.Edit().push_back(Format("Step{0}OfTheTutorial", i));
+  for (int i = 0; i < 200; i++)
+    half.tutorialCompleteSteps.Edit().push_back(Format("Step{0}OfTheTutorial", i));
 
   std::mutex mutex;
   std::vector<double> milliseconds;
@@ -261,14 +286,22 @@ TEST(Soak, DISABLED_FiftyPlayersInTheMiddleOfTheGame) {
     for (int round = 0; round < rounds; round++) {
       std::string race, mail;
       timed([&] { race = player.Do<TRpcMethod::start_league_race>().raceId; });
-      timed([&] { player.Do<TRpcMethod::offline_end_race>({.raceId = race, .positionInTeam = 1 + round % 8}); });
+      timed([&] {
+        player.Do<TRpcMethod::offline_end_race>({.raceId = race, .positionInTeam = 1 + round % 8});
+      });
       timed([&] { player.Do<TRpcMethod::league_status>(); });
-      timed([&] { mail = player.Do<TRpcMethod::get_unread_mail>({schema::MailType::OnlineRaceReward}).mails[0]->id; });
-      timed([&] { player.Do<TRpcMethod::mark_mail_read>({mail}); });
-      timed([&] { player.Do<TRpcMethod::save>({half}); });
-      timed([&] { player.Do<TRpcMethod::campaign_start_race>({"race_1_1", schema::CarBaseId::Slugward_V02}); });
+      timed([&] {
+        mail =
+            player.Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::OnlineRaceReward}).mails[0]->id;
+      });
+      timed([&] { player.Do<TRpcMethod::mark_mail_read>({.mailId = mail}); });
+      timed([&] { player.Do<TRpcMethod::save>({.clientProfile = half}); });
+      timed([&] {
+        player.Do<TRpcMethod::campaign_start_race>(
+            {.raceId = "race_1_1", .carBaseId = schema::CarBaseId::Slugward_V02});
+      });
       timed([&] { player.Do<TRpcMethod::campaign_end_race>({.raceId = "race_1_1", .oneStarParam = 6}); });
-      timed([&] { player.Do<TRpcMethod::buy_lootbox>({"materialbox_test"}); });
+      timed([&] { player.Do<TRpcMethod::buy_lootbox>({.shopItemId = "materialbox_test"}); });
       timed([&] { player.Do<TRpcMethod::get_season_status>(); });
     }
   };
@@ -279,8 +312,8 @@ TEST(Soak, DISABLED_FiftyPlayersInTheMiddleOfTheGame) {
   double seconds = std::chrono::duration<double>(Clock::now() - start).count();
 
   std::ranges::sort(milliseconds);
-  std::printf("%.0f calls a second, the slowest hundredth takes %.1f ms or more\n", double(milliseconds.size()) / seconds,
-              milliseconds[milliseconds.size() * 99 / 100]);
+  std::printf("%.0f calls a second, the slowest hundredth takes %.1f ms or more\n",
+              double(milliseconds.size()) / seconds, milliseconds[milliseconds.size() * 99 / 100]);
 }
 
 }  // namespace

@@ -24,8 +24,9 @@ using ReplyOf = typename schema::RecordsOf<method>::Response;
 // Whether the reply's result, if it has one, is the good one.
 template <class Reply>
 bool HasSucceeded(Reply& reply) {
-  if constexpr (requires { reply.code; } || requires { reply.result; } || requires { reply.rez; } ||
-                requires { reply.ok; } || requires { *reply.state == schema::TGameEventStartRaceState::ok; })
+  if constexpr (
+      requires { reply.code; } || requires { reply.result; } || requires { reply.rez; } ||
+      requires { reply.ok; } || requires { *reply.state == schema::TGameEventStartRaceState::ok; })
     return detail::IsSuccess(*detail::OutcomeOf(reply));
   else
     return true;
@@ -58,7 +59,8 @@ class TestPlayer {
   ReplyOf<method> Do(const RequestOf<method>& request = {}, Place place = Place::current()) {
     std::optional<ReplyOf<method>> reply = Try<method>(request);
     if (!reply || !HasSucceeded(*reply))
-      ADD_FAILURE_AT(place.file_name(), int(place.line())) << ToText(method) << " was refused: " << (reply ? schema::ToText(*reply).substr(0, 80) : "");
+      ADD_FAILURE_AT(place.file_name(), int(place.line()))
+          << ToText(method) << " was refused: " << (reply ? schema::ToText(*reply).substr(0, 80) : "");
     return reply.value_or(ReplyOf<method>());
   }
 
@@ -86,7 +88,9 @@ class TestPlayer {
   void Cheat(const Items& items);  // a negative count takes
   int64_t Has(schema::TCashType cash) const { return half.fund->values[cash]; }
   int Tickets() const { return ToInt(half.tickets->value); }  // at the moment of their last change
-  bool Owns(schema::CarBaseId car) const { return bool(FindRecord(half.cars, &schema::TPlayerCar::baseId, car)); }
+  bool Owns(schema::CarBaseId car) const {
+    return bool(FindRecord(half.cars, &schema::TPlayerCar::baseId, car));
+  }
 
   Wire wire;
   schema::Bytes id, secret;
@@ -95,8 +99,9 @@ class TestPlayer {
 
  private:
   static std::string ResultName(auto& reply) {
-    if constexpr (requires { reply.code; } || requires { reply.result; } || requires { reply.rez; } ||
-                  requires { reply.ok; } || requires { reply.state; }) {
+    if constexpr (
+        requires { reply.code; } || requires { reply.result; } || requires { reply.rez; } ||
+        requires { reply.ok; } || requires { reply.state; }) {
       if constexpr (std::is_enum_v<std::remove_cvref_t<decltype(*detail::OutcomeOf(reply))>>)
         return ToText(detail::OutcomeOf(reply));
     }

@@ -8,7 +8,8 @@ namespace zr {
 Wire::Wire(uint16_t port)
     : _socket(Format("ws://127.0.0.1:{0}/api", port),
               {.onOpen = [this] { Notice([&] { _isOpen = true; }); },
-               .onMessage = [this](std::string frame, bool) { Notice([&] { _frames.push_back(std::move(frame)); }); },
+               .onMessage = [this](std::string frame,
+                                   bool) { Notice([&] { _frames.push_back(std::move(frame)); }); },
                .onClose = [this](int, bool) { Notice([&] { _isClosed = true; }); }}) {
   _socket.Connect();
   std::unique_lock lock(_mutex);
@@ -33,7 +34,8 @@ void Wire::Send(schema::TRpcMethod method, const std::string& body) {
 Wire::Reply Wire::Receive() {
   thread_local ScratchBuffer buffer;
   for (std::unique_lock lock(_mutex);;) {
-    if (!Wait(lock, [this] { return !_frames.empty(); })) throw std::runtime_error("The server doesn't answer");
+    if (!Wait(lock, [this] { return !_frames.empty(); }))
+      throw std::runtime_error("The server doesn't answer");
     std::string bytes = std::move(_frames.front());
     _frames.pop_front();
     ServerFrame frame = ServerFrame::Read(bytes);

@@ -1,8 +1,8 @@
 #include "schema/types/mail_calls.h"
-#include "schema/types/tasks.h"
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
+#include "schema/types/tasks.h"
 
 // The inbox. A mail's attachment is granted when it is marked as read, and only then.
 
@@ -20,7 +20,9 @@ void MailDailyTickets(Player& player) {
   auto text = FindRecord(player.prefabs.mailTemplates, &schema::TMailMessageTemplate::key, ToText(type));
   if (!text) return;
   int32_t due = ToUnixTimestamp(ParseDateTime(ToDateText(player.now) + " " + *text->creationTime).value());
-  if (player.timestamp < due || std::max(*player.Server().dailyTickets->lastPickedUp, *player.Server().registered) >= due) return;
+  if (player.timestamp < due ||
+      std::max(*player.Server().dailyTickets->lastPickedUp, *player.Server().registered) >= due)
+    return;
   player.Server().dailyTickets.Edit().lastPickedUp = player.timestamp;
   SendMail(player, {type, text->itemIds});
 }

@@ -26,7 +26,8 @@ class EventsTest : public ServerTest {
 
 TEST_F(EventsTest, TheGlobalEventSellsWhileItRunsAndExchangesAfterwards) {
   const schema::TGERewardRequest daily{.id = "winter_daily", .event = winter};
-  const schema::TGEExchangeRequest exchange{.fromCurrency = TGECurrency::Christmax2019_CDecos, .amount = 9999, .event = winter};
+  const schema::TGEExchangeRequest exchange{
+      .fromCurrency = TGECurrency::Christmax2019_CDecos, .amount = 9999, .event = winter};
   player->Refused<TRpcMethod::ge_reward>(daily, "no_event");
   PassDays(2);
   player->Do<TRpcMethod::ge_reward>(daily);
@@ -42,8 +43,10 @@ TEST_F(EventsTest, TheGlobalEventSellsWhileItRunsAndExchangesAfterwards) {
   player->Refused<TRpcMethod::ge_buy>({.item = "winter_tokens_5", .event = winter}, "not_enough_funds");
 
   player->Cheat({"christmax2019_cdecos#1001"});
-  const schema::TGEBuyRequest parts{.item = "winter_parts_1", .event = winter, .carForUVP = schema::CarModel::Boxbolter};
-  for (const auto& request : {parts, parts, {.item = "winter_skin", .event = winter}}) player->Do<TRpcMethod::ge_buy>(request);
+  const schema::TGEBuyRequest parts{
+      .item = "winter_parts_1", .event = winter, .carForUVP = schema::CarModel::Boxbolter};
+  for (const auto& request : {parts, parts, {.item = "winter_skin", .event = winter}})
+    player->Do<TRpcMethod::ge_buy>(request);
   EXPECT_EQ(player->half.upgradeModelParts[schema::CarModel::Boxbolter], 20);
   player->Refused<TRpcMethod::ge_buy>(parts, "no_such_item");
   player->Refused<TRpcMethod::ge_buy>({.item = "winter_skin", .event = winter}, "no_such_item");
@@ -60,7 +63,8 @@ TEST_F(EventsTest, TheRouletteKeepsItsGuarantees) {
   PassDays(2);
   const schema::TGERouletteSettings& wheel = *prefabs.globalEventsRoulette[0];
   auto draw = [&](int count, bool free = false) {
-    return schema::TGEDrawRouletteRequest{.rouletteId = wheel.id, .count = count, .event = winter, .useFreeTry = free};
+    return schema::TGEDrawRouletteRequest{
+        .rouletteId = wheel.id, .count = count, .event = winter, .useFreeTry = free};
   };
   player->Refused<TRpcMethod::ge_draw_roulette>(draw(10, true), "internal_error");
   player->Do<TRpcMethod::ge_draw_roulette>(draw(1, true));
@@ -92,15 +96,18 @@ TEST_F(EventsTest, BingoAndInvestmentPayOnceForWhatWasDone) {
   }
   player->Do<TRpcMethod::ge_bingo_reward>(bingo("row_0"));
   player->Do<TRpcMethod::ge_update_bingo_rewards>({.event = winter});
-  for (const char* type : {"slot_0", "row_0"}) player->Refused<TRpcMethod::ge_bingo_reward>(bingo(type), "already_rewarded");
+  for (const char* type : {"slot_0", "row_0"})
+    player->Refused<TRpcMethod::ge_bingo_reward>(bingo(type), "already_rewarded");
 
   const schema::TGEInvestmentRewardRequest chain{.event = winter, .task = "small_3_days"};
   for (int day = 0; day < 3; day++) {
-    const schema::TGEInvestmentDailyTaskRewardRequest small{.event = winter, .task = "daily_small", .date = Today()};
+    const schema::TGEInvestmentDailyTaskRewardRequest small{
+        .event = winter, .task = "daily_small", .date = Today()};
     player->Refused<TRpcMethod::ge_investment_daily_task_reward>(small, "not_completed");
     player->Refused<TRpcMethod::ge_investment_reward>(chain, "not_completed");
     BuySmallCoinPack();
-    player->Refused<TRpcMethod::ge_investment_daily_task_reward>({.event = winter, .task = "daily_big", .date = Today()}, "not_completed");
+    player->Refused<TRpcMethod::ge_investment_daily_task_reward>(
+        {.event = winter, .task = "daily_big", .date = Today()}, "not_completed");
     player->Do<TRpcMethod::ge_investment_daily_task_reward>(small);
     player->Refused<TRpcMethod::ge_investment_daily_task_reward>(small, "already_rewarded");
     PassDays(1);
@@ -120,7 +127,8 @@ TEST_F(EventsTest, TheSeasonalEventHasTwoPhasesAndEndsInGear) {
   player->Refused<TRpcMethod::halloween_get_daily_reward>({}, "not_a_halloween");
   PassDays(16);
   EXPECT_EQ(player->Do<TRpcMethod::halloween_status>().serverProfile->halloweenInfo->bingoRewards.size(), 9u);
-  player->Do<TRpcMethod::save>({.clientProfile = schema::ClientProfile{.halloweenData = schema::HalloweenData{.lastDailyRewardIdx = 2}}});
+  player->Do<TRpcMethod::save>({.clientProfile = schema::ClientProfile{
+                                    .halloweenData = schema::HalloweenData{.lastDailyRewardIdx = 2}}});
   player->Do<TRpcMethod::halloween_get_daily_reward>();
   EXPECT_EQ(has(THalloweenCurrency::pumpkinTicket), 3);
   player->Refused<TRpcMethod::halloween_get_daily_reward>({}, "already_received");
@@ -129,11 +137,14 @@ TEST_F(EventsTest, TheSeasonalEventHasTwoPhasesAndEndsInGear) {
   player->Do<TRpcMethod::halloween_bingo>({.rewardType = "row_0"});
   player->Refused<TRpcMethod::halloween_bingo>({.rewardType = "row_0"}, "already_received");
 
-  player->Refused<TRpcMethod::halloween_draw_roulette>({.attemptsType = schema::TDrawAttemptType::multi}, "not_enough_tickets");
+  player->Refused<TRpcMethod::halloween_draw_roulette>({.attemptsType = schema::TDrawAttemptType::multi},
+                                                       "not_enough_tickets");
   player->Do<TRpcMethod::halloween_shop_buy>({.itemId = "pumpkin_tickets_5"});
   EXPECT_EQ(player->Has(TCashType::Coin), 75);
   EXPECT_EQ(player->Do<TRpcMethod::halloween_shop_get_items>().items[0]->priceGold, 40);
-  EXPECT_EQ(player->Do<TRpcMethod::halloween_draw_roulette>({.attemptsType = schema::TDrawAttemptType::multi}).rewards.size(), 10u);
+  EXPECT_EQ(player->Do<TRpcMethod::halloween_draw_roulette>({.attemptsType = schema::TDrawAttemptType::multi})
+                .rewards.size(),
+            10u);
   player->Do<TRpcMethod::halloween_draw_roulette>(free);
   player->Refused<TRpcMethod::halloween_draw_roulette>(free, "free_attempts_exhausted");
 

@@ -4,9 +4,9 @@
 #include "schema/types/ads_calls.h"
 #include "schema/types/cars_calls.h"
 #include "schema/types/collections_calls.h"
+#include "schema/types/economy_calls.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/lootboxes_calls.h"
-#include "schema/types/economy_calls.h"
 
 namespace zr {
 namespace {
@@ -82,7 +82,8 @@ TEST_F(GarageTest, ATimedBoxGivesWhatItsPreviewShowed) {
 
   // Fifteen minutes cost 3. Claiming a video that was never previewed brings nothing extra.
   player->Refused<TRpcMethod::buy_open_lootbox>({.boxIdx = 1, .payWith = TCashType::Exp}, "failed");
-  player->Refused<TRpcMethod::buy_open_lootbox>({.boxIdx = 1, .payWith = TCashType::ZODPoint}, "not_enough_money");
+  player->Refused<TRpcMethod::buy_open_lootbox>({.boxIdx = 1, .payWith = TCashType::ZODPoint},
+                                                "not_enough_money");
   EXPECT_EQ(player->Do<TRpcMethod::buy_open_lootbox>({.boxIdx = 1}).paid->values[TCashType::Coin], 3);
   shown = *player->Do<TRpcMethod::get_lootbox_preview>({.boxIdx = 1}).firstLootbox;
   gears = player->Has(TCashType::Gear);
@@ -96,29 +97,38 @@ TEST_F(GarageTest, ATimedBoxGivesWhatItsPreviewShowed) {
 
 TEST_F(GarageTest, CollectorPointsComeFromTheConfigurationAndOnce) {
   auto points = [&] { return *player->half.collectionProgress->collectorData->points; };
-  player->Refused<TRpcMethod::collections_claim_collector_level>({.newLevel = 2, .points = 9999}, "not_enough_points");
+  player->Refused<TRpcMethod::collections_claim_collector_level>({.newLevel = 2, .points = 9999},
+                                                                 "not_enough_points");
   player->Refused<TRpcMethod::collections_claim_car_model>({.carModel = CarModel::Finsnap}, "no_car_model");
-  player->Do<TRpcMethod::collections_claim_car_model>({.carModel = CarModel::Slugward, .collectorPoints = 9999});
+  player->Do<TRpcMethod::collections_claim_car_model>(
+      {.carModel = CarModel::Slugward, .collectorPoints = 9999});
   EXPECT_EQ(points(), 20);
   player->Refused<TRpcMethod::collections_claim_car_model>({.carModel = CarModel::Slugward}, "no_car_model");
 
-  player->Refused<TRpcMethod::collections_claim_collector_level_ad_reward>({}, "level_reward_already_claimed");
+  player->Refused<TRpcMethod::collections_claim_collector_level_ad_reward>({},
+                                                                           "level_reward_already_claimed");
   player->Refused<TRpcMethod::collections_claim_collector_level>({.newLevel = 3}, "level_out_of_order");
   player->Do<TRpcMethod::collections_claim_collector_level>({.newLevel = 2});
   player->Refused<TRpcMethod::collections_claim_collector_level>({.newLevel = 2}, "level_already_claimed");
   player->Do<TRpcMethod::collections_claim_collector_level_ad_reward>();
-  player->Refused<TRpcMethod::collections_claim_collector_level_ad_reward>({}, "level_reward_already_claimed");
+  player->Refused<TRpcMethod::collections_claim_collector_level_ad_reward>({},
+                                                                           "level_reward_already_claimed");
 
-  player->Refused<TRpcMethod::collections_claim_car_skin>({.carBaseId = CarBaseId::Slugward_V01}, "no_car_skin");
-  player->Refused<TRpcMethod::collections_claim_car_set_level>({.carSetId = "street_set", .setLevel = 2}, "not_enough_points");
+  player->Refused<TRpcMethod::collections_claim_car_skin>({.carBaseId = CarBaseId::Slugward_V01},
+                                                          "no_car_skin");
+  player->Refused<TRpcMethod::collections_claim_car_set_level>({.carSetId = "street_set", .setLevel = 2},
+                                                               "not_enough_points");
   player->Cheat({"mid_game"});
   player->Do<TRpcMethod::collections_claim_car_skin>({.carBaseId = CarBaseId::Slugward_V01});
-  player->Refused<TRpcMethod::collections_claim_car_skin>({.carBaseId = CarBaseId::Slugward_V01}, "skin_already_claimed");
-  player->Refused<TRpcMethod::collections_claim_car_set_level>({.carSetId = "street_set", .setLevel = 3}, "level_out_of_order");
+  player->Refused<TRpcMethod::collections_claim_car_skin>({.carBaseId = CarBaseId::Slugward_V01},
+                                                          "skin_already_claimed");
+  player->Refused<TRpcMethod::collections_claim_car_set_level>({.carSetId = "street_set", .setLevel = 3},
+                                                               "level_out_of_order");
   player->Do<TRpcMethod::collections_claim_car_set_level>({.carSetId = "street_set", .setLevel = 2});
   EXPECT_EQ(player->half.collectionProgress->upgradesCollectionProgress["street_set"], 2);
 
-  schema::TClaimAchievementStageRequest stage{.achievementId = "finishes", .stageIndex = 0, .count = 2, .dropItems = {"Coin#9999"}};
+  schema::TClaimAchievementStageRequest stage{
+      .achievementId = "finishes", .stageIndex = 0, .count = 2, .dropItems = {"Coin#9999"}};
   player->Refused<TRpcMethod::collections_claim_achievement_stage>(stage, "stage_out_of_order");
   stage.count = 3;
   int64_t coins = player->Has(TCashType::Coin);

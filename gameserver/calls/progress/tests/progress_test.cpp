@@ -21,8 +21,10 @@ using schema::TRpcMethod;
 class ProgressTest : public ServerTest {
  protected:
   void LoseRace(schema::TRaceTasksResult counters = {}) {
-    player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = schema::CarBaseId::Slugward_V02});
-    player->Do<TRpcMethod::campaign_end_race>({.raceId = "race_1_1", .oneStarParam = 6, .tasksResult = counters});
+    player->Do<TRpcMethod::campaign_start_race>(
+        {.raceId = "race_1_1", .carBaseId = schema::CarBaseId::Slugward_V02});
+    player->Do<TRpcMethod::campaign_end_race>(
+        {.raceId = "race_1_1", .oneStarParam = 6, .tasksResult = counters});
   }
   const schema::TSeasonProgress& Season() { return *player->half.seasonProgressList->at(0); }
   Rows<schema::Mail> Unread(MailType type) {
@@ -50,8 +52,10 @@ TEST_F(ProgressTest, RacesAdvanceAllThreeKindsOfTasks) {
 
   EXPECT_FALSE(player->Do<TRpcMethod::daily_tasks_progress_special_ad>().reward.empty());
   player->Refused<TRpcMethod::daily_tasks_progress_special_ad>({}, "already_completed");
-  player->Refused<TRpcMethod::trial_progress_special_ad>({.trialId = "Week 1", .taskId = "special_ad_3"}, "not_available");
-  player->Refused<TRpcMethod::trial_progress_special_ad>({.trialId = "Week 1", .taskId = "upgrade_car_3"}, "not_available");
+  player->Refused<TRpcMethod::trial_progress_special_ad>({.trialId = "Week 1", .taskId = "special_ad_3"},
+                                                         "not_available");
+  player->Refused<TRpcMethod::trial_progress_special_ad>({.trialId = "Week 1", .taskId = "upgrade_car_3"},
+                                                         "not_available");
   player->Refused<TRpcMethod::nut_progress_special_ad>({.day = 2}, "not_available");
 
   PassDays(1);
@@ -73,9 +77,11 @@ TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
   const schema::TClaimSeasonLevelRewardRequest premium{.level = 2, .reward = "Gear#1000", .premium = true};
   player->Refused<TRpcMethod::claim_season_level_reward>(free, "not_available");
   player->Cheat({"SeasonExp#130", "Coin#3000"});
-  EXPECT_TRUE(player->wire.TakePushes<schema::TSeasonProgressUpdateEvent>(TEventType::season_progress_update).size() == 1);
+  EXPECT_TRUE(player->wire.TakePushes<schema::TSeasonProgressUpdateEvent>(TEventType::season_progress_update)
+                  .size() == 1);
   EXPECT_EQ(Season().exp, 10);
-  player->Refused<TRpcMethod::claim_season_level_reward>({.level = 2, .reward = "Coin#9999"}, "not_available");
+  player->Refused<TRpcMethod::claim_season_level_reward>({.level = 2, .reward = "Coin#9999"},
+                                                         "not_available");
   player->Refused<TRpcMethod::claim_season_level_reward>(premium, "premium_required");
   player->Do<TRpcMethod::claim_season_level_reward>(free);
   player->Refused<TRpcMethod::claim_season_level_reward>(free, "already_claimed");
@@ -84,8 +90,10 @@ TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
   EXPECT_TRUE(player->Pushes<TEventType::season_progress_update>().empty());
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "season_pass"});
   // The push follows the reply, whose profile the client needs for it.
-  EXPECT_TRUE(player->wire.TakePushes<schema::TSeasonProgressUpdateEvent>(TEventType::season_progress_update).empty());
-  EXPECT_EQ(player->Pushes<TEventType::season_progress_update>().at(0).type, schema::TSeasonProgressUpdateEventType::StatusUpdate);
+  EXPECT_TRUE(player->wire.TakePushes<schema::TSeasonProgressUpdateEvent>(TEventType::season_progress_update)
+                  .empty());
+  EXPECT_EQ(player->Pushes<TEventType::season_progress_update>().at(0).type,
+            schema::TSeasonProgressUpdateEventType::StatusUpdate);
   player->Refused<TRpcMethod::buy_funds>({.shopItemId = "season_pass"}, "already_has");
   player->Do<TRpcMethod::claim_season_level_reward>(premium);
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "season_pass_upgrade"});

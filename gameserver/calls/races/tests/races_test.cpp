@@ -27,9 +27,14 @@ constexpr CarBaseId firstCar = CarBaseId::Slugward_V02;
 class RacesTest : public ServerTest {
  protected:
   static schema::TCampaignRaceResultRequest Finish(const std::string& race, double place) {
-    return {.raceId = race, .oneStarParam = place, .twoStarsParam = place, .threeStarsParam = place, .tricksParam = -1};
+    return {.raceId = race,
+            .oneStarParam = place,
+            .twoStarsParam = place,
+            .threeStarsParam = place,
+            .tricksParam = -1};
   }
-  schema::TCampaignRaceResultResponse RaceCampaign(const std::string& race, double place, CarBaseId car = firstCar) {
+  schema::TCampaignRaceResultResponse RaceCampaign(const std::string& race, double place,
+                                                   CarBaseId car = firstCar) {
     player->Do<TRpcMethod::campaign_start_race>({.raceId = race, .carBaseId = car});
     return player->Do<TRpcMethod::campaign_end_race>(Finish(race, place));
   }
@@ -51,13 +56,17 @@ class RacesTest : public ServerTest {
     return results;
   }
 
-  Rows<schema::Mail> Unread(MailType type) { return player->Do<TRpcMethod::get_unread_mail>({.type = type}).mails; }
+  Rows<schema::Mail> Unread(MailType type) {
+    return player->Do<TRpcMethod::get_unread_mail>({.type = type}).mails;
+  }
 };
 
 TEST_F(RacesTest, ACampaignRacePaysOnceAndThenAFewTimesADay) {
   player->Refused<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1), "race_locked");
-  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar}, "race_locked");
-  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = CarBaseId::Brawnstreak_V01}, "wrong_car_class");
+  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar},
+                                                   "race_locked");
+  player->Refused<TRpcMethod::campaign_start_race>(
+      {.raceId = "race_1_1", .carBaseId = CarBaseId::Brawnstreak_V01}, "wrong_car_class");
   player->Refused<TRpcMethod::campaign_autorace>({.raceId = "race_1_1"}, "not_available");
   EXPECT_FALSE(RaceCampaign("race_1_1", 0).oneStarReached);
 
@@ -79,24 +88,29 @@ TEST_F(RacesTest, ACampaignRacePaysOnceAndThenAFewTimesADay) {
   EXPECT_TRUE(replay.firstTimeRewards.empty() && !replay.replayRewards.empty());
   EXPECT_TRUE(replay.campaignProgress->racesProgress["race_1_1"]->twoStarsGoalReached);
   for (int i = 0; i < 4; i++) player->Do<TRpcMethod::campaign_autorace>({.raceId = "race_1_1"});
-  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = firstCar}, "all_rewards_received");
+  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_1", .carBaseId = firstCar},
+                                                   "all_rewards_received");
   PassDays(1);
   player->Do<TRpcMethod::campaign_autorace>({.raceId = "race_1_1"});
   player->Refused<TRpcMethod::campaign_autorace>({.raceId = "race_1_1"}, "no_autorace_tickets");
 
   player->Cheat({"Ticket#-10"});
-  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar}, "no_tickets");
+  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar},
+                                                   "no_tickets");
   Pass(std::chrono::minutes(10));
   player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar});
 }
 
 TEST_F(RacesTest, ChapterRewardsAreEarnedAndClaimedOnce) {
-  schema::TClaimChapterRewardRequest parts{.chapterId = "chapter_1", .rewardIndex = 1, .carForUVP = schema::CarModel::Gillrider};
-  schema::TClaimCampaignProgressRewardRequest tier{.tierId = "tier_1", .rewardType = CampaignProgressRewardType::tier_progress_2};
+  schema::TClaimChapterRewardRequest parts{
+      .chapterId = "chapter_1", .rewardIndex = 1, .carForUVP = schema::CarModel::Gillrider};
+  schema::TClaimCampaignProgressRewardRequest tier{.tierId = "tier_1",
+                                                   .rewardType = CampaignProgressRewardType::tier_progress_2};
   RaceCampaign("race_1_1", 1);
   player->Refused<TRpcMethod::claim_campaign_chapter_reward>(parts, "not_enough_stars");
   player->Refused<TRpcMethod::claim_campaign_chapter_reward>({.chapterId = "chapter_2"}, "chapter_is_locked");
-  player->Refused<TRpcMethod::claim_campaign_chapter_reward>({.chapterId = "chapter_1", .rewardIndex = -1}, "unavailable");
+  player->Refused<TRpcMethod::claim_campaign_chapter_reward>({.chapterId = "chapter_1", .rewardIndex = -1},
+                                                             "unavailable");
   player->Refused<TRpcMethod::claim_campaign_progress_reward>({.chapterId = "chapter_1"}, "not_enough_stars");
 
   player->Do<TRpcMethod::cheat_complete_chapter_races>({.chapterId = "chapter_1"});
@@ -124,17 +138,26 @@ TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
       auto race = FindRecord(prefabs.campaignRacesPrefab, &schema::TCampaignRacePrefab::id, id);
       if (race->raceType != schema::TCampaignRaceType::Main) continue;
       if (races >= 10) Pass(std::chrono::minutes(10));
-      auto upgrades = FindRecord(player->half.modelUpgrades, &schema::TPlayerModelUpgradeInfo::carModel, cars.back()->carModel);
-      double rank = FindRecord(prefabs.carRanks, &schema::TCarRank::carModel, upgrades->carModel)->levels[size_t(upgrades->level - 1)];
+      auto upgrades = FindRecord(player->half.modelUpgrades, &schema::TPlayerModelUpgradeInfo::carModel,
+                                 cars.back()->carModel);
+      double rank = FindRecord(prefabs.carRanks, &schema::TCarRank::carModel, upgrades->carModel)
+                        ->levels[size_t(upgrades->level - 1)];
       EXPECT_GT(rank, race->recommendedRank - 50) << id << " is too hard with what the races before it give";
       ASSERT_TRUE(RaceCampaign(id, 2, car).oneStarReached) << id;
-      while (player->Try<TRpcMethod::level_up_car>({.carId = car})->code == schema::TCarUpgradeResponseCode::ok) {}
+      while (player->Try<TRpcMethod::level_up_car>({.carId = car})->code ==
+             schema::TCarUpgradeResponseCode::ok) {
+      }
       mainRaces++;
-      if (++races == 3) { EXPECT_GT(player->half.modelUpgrades[0]->level, 1); }
-      if (races == 10) { EXPECT_GT(player->half.cars.size(), 1u); }
+      if (++races == 3) {
+        EXPECT_GT(player->half.modelUpgrades[0]->level, 1);
+      }
+      if (races == 10) {
+        EXPECT_GT(player->half.cars.size(), 1u);
+      }
     }
     EXPECT_EQ(mainRaces, 7);
-    player->Do<TRpcMethod::claim_campaign_progress_reward>({.chapterId = chapter->id, .rewardType = CampaignProgressRewardType::chapter_complete});
+    player->Do<TRpcMethod::claim_campaign_progress_reward>(
+        {.chapterId = chapter->id, .rewardType = CampaignProgressRewardType::chapter_complete});
   }
 }
 
@@ -154,7 +177,8 @@ TEST_F(RacesTest, ALeagueRaceBringsTrophiesAndItsBoxByMail) {
   EXPECT_TRUE(player->half.lootboxInventory->slots[0]->type->starts_with("mvp"));
   player->Refused<TRpcMethod::mark_mail_read>({.mailId = mails[0]->id}, "false");
   EXPECT_TRUE(Unread(MailType::OnlineRaceReward).empty());
-  EXPECT_EQ(player->Do<TRpcMethod::get_mail>({.maxCount = 500, .daysAgo = 500}).mails[0]->state, schema::TMailState::Read);
+  EXPECT_EQ(player->Do<TRpcMethod::get_mail>({.maxCount = 500, .daysAgo = 500}).mails[0]->state,
+            schema::TMailState::Read);
 
   player->Refused<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 29}, "wrong_milestone");
   player->Do<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 30});
@@ -194,29 +218,36 @@ TEST_F(RacesTest, LostTrophiesCanBeRestoredOnceAndSoon) {
 }
 
 TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
-  auto start = [](const std::string& race) { return schema::TDailyChallengeStartRaceRequest{.eventId = race, .carId = firstCar}; };
-  const schema::TDailyChallengeEndRaceRequest win{.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, 1)};
+  auto start = [](const std::string& race) {
+    return schema::TDailyChallengeStartRaceRequest{.eventId = race, .carId = firstCar};
+  };
+  const schema::TDailyChallengeEndRaceRequest win{.eventId = "daily_muscle_1",
+                                                  .raceGoalResults = Results({"daily_muscle_1"}, 1)};
   player->Refused<TRpcMethod::daily_challenge_end_race>(win, "failed");
   player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_racing_1"), "event_not_active");
   player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_2"), "difficulty_not_unlocked");
-  player->Refused<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"}, "difficulty_not_unlocked");
+  player->Refused<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"},
+                                                        "difficulty_not_unlocked");
 
   auto started = player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_1"));
   EXPECT_EQ(player->Tickets(), 8);
   EXPECT_FALSE(started.partialServerProfile->cars.IsSet());
-  EXPECT_EQ(player->Do<TRpcMethod::daily_challenge_end_race>(win).rewards, (Items{"MuscleBasic#6", "Gear#200"}));
+  EXPECT_EQ(player->Do<TRpcMethod::daily_challenge_end_race>(win).rewards,
+            (Items{"MuscleBasic#6", "Gear#200"}));
   auto tripled = player->Do<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"});
   EXPECT_EQ(tripled.rewards, (Items{"MuscleBasic#12", "Gear#400"}));
   EXPECT_EQ(tripled.dailyChallegeState->tripleRewardsLeft, 2);
   player->Do<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"});
   player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_2"));
-  player->Refused<TRpcMethod::daily_challenge_start_tutorial_race>({.eventId = "daily_muscle_1", .carId = firstCar}, "not_available");
+  player->Refused<TRpcMethod::daily_challenge_start_tutorial_race>(
+      {.eventId = "daily_muscle_1", .carId = firstCar}, "not_available");
 
   PassDays(1);
   schema::TDailyChallengeState state = *player->Do<TRpcMethod::daily_challenge_state>().state;
   EXPECT_EQ(state.activeClass, schema::CarClass::Racing);
   EXPECT_EQ(state.tripleRewardsLeft, 3);
-  player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_racing_1"), "requirement_failed_for_car");
+  player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_racing_1"),
+                                                          "requirement_failed_for_car");
 }
 
 TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
@@ -227,9 +258,10 @@ TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
   };
   player->Cheat({"Whiskdash_V01", "Gillrider_V01"});
   player->Refused<TRpcMethod::weekly_challenge_end_race>({.eventId = "weekly_monday"}, "failed");
-  player->Refused<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_tuesday", .carId = firstCar}, "event_not_active");
-  player->Refused<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_monday", .carId = CarBaseId::Gillrider_V01},
-                                                           "requirement_failed_for_car");
+  player->Refused<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_tuesday", .carId = firstCar},
+                                                           "event_not_active");
+  player->Refused<TRpcMethod::weekly_challenge_start_race>(
+      {.eventId = "weekly_monday", .carId = CarBaseId::Gillrider_V01}, "requirement_failed_for_car");
   EXPECT_EQ(race(*player, firstCar, 1).instantRewards, Items{"Gear#400"});
   auto worse = race(*player, firstCar, 4);
   EXPECT_EQ(worse.state->totalPoints, 375);  // with a quarter more for the featured car
@@ -239,7 +271,8 @@ TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
 
   PassDays(7);
   EXPECT_EQ(player->Do<TRpcMethod::weekly_challenge_state>().state->totalPoints, 0);
-  EXPECT_EQ(Unread(MailType::WeeklyChallengeRewards).at(0)->attachment->itemIds, *prefabs.weeklyChallengeRankRewards[0]->rewards);
+  EXPECT_EQ(Unread(MailType::WeeklyChallengeRewards).at(0)->attachment->itemIds,
+            *prefabs.weeklyChallengeRankRewards[0]->rewards);
 }
 
 TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
@@ -252,11 +285,14 @@ TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
   auto paidGoals = [&](const std::string& event) {
     player->Do<TRpcMethod::game_event_start_race>({.eventId = event, .carId = firstCar});
     auto end = player->Do<TRpcMethod::game_event_end_race>(
-        {.eventId = event, .raceGoalResults = Results({"sprint_top5", "sprint_top3", "sprint_top1", "sprint_top1"}, 1)});
-    return std::ranges::count_if(*end.raceGoalProgresses, [](const auto& goal) { return !goal->reward.empty(); });
+        {.eventId = event,
+         .raceGoalResults = Results({"sprint_top5", "sprint_top3", "sprint_top1", "sprint_top1"}, 1)});
+    return std::ranges::count_if(*end.raceGoalProgresses,
+                                 [](const auto& goal) { return !goal->reward.empty(); });
   };
   std::string sprint = listed("city_sprint");
-  player->Refused<TRpcMethod::game_event_start_race>({.eventId = listed("wrecking_weekend"), .carId = firstCar}, "event_not_active");
+  player->Refused<TRpcMethod::game_event_start_race>(
+      {.eventId = listed("wrecking_weekend"), .carId = firstCar}, "event_not_active");
   player->Refused<TRpcMethod::game_event_end_race>({.eventId = sprint}, "failed");
   player->Do<TRpcMethod::game_event_mark_viewed>({.eventId = sprint});
   player->Refused<TRpcMethod::game_event_mark_viewed>({.eventId = sprint}, "already_viewed");
@@ -276,7 +312,8 @@ TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
 
   PassDays(7);
   EXPECT_EQ(Unread(MailType::EventChampReward).at(0)->attachment->itemIds, Items{"Coin#60"});
-  player->Refused<TRpcMethod::game_event_start_race>({.eventId = sprint, .carId = firstCar}, "event_not_active");
+  player->Refused<TRpcMethod::game_event_start_race>({.eventId = sprint, .carId = firstCar},
+                                                     "event_not_active");
   EXPECT_EQ(paidGoals(listed("city_sprint")), 3);
 }
 

@@ -19,11 +19,15 @@ using ShopTest = ServerTest;
 
 TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
   const std::tuple<const char*, int, const char*> refusals[] = {
-      {"gear_pack_1", 5, "not_enough_funds"}, {"gear_pack_1", 0, "no_item"},
-      {"gear_pack_1", -1, "no_item"},         {"gear_pack_1", INT32_MAX, "not_enough_funds"},
-      {"Coin#1000", 1, "no_item"},            {"materialbox_test", 1, "no_item"},
+      {"gear_pack_1", 5, "not_enough_funds"},
+      {"gear_pack_1", 0, "no_item"},
+      {"gear_pack_1", -1, "no_item"},
+      {"gear_pack_1", INT32_MAX, "not_enough_funds"},
+      {"Coin#1000", 1, "no_item"},
+      {"materialbox_test", 1, "no_item"},
       {"Slugward_V01_skin", 2, "already_has"}};
-  for (auto [id, count, outcome] : refusals) player->Refused<TRpcMethod::buy_funds>({.shopItemId = id, .count = count}, outcome);
+  for (auto [id, count, outcome] : refusals)
+    player->Refused<TRpcMethod::buy_funds>({.shopItemId = id, .count = count}, outcome);
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "gear_pack_1", .payWith = TCashType::Exp, .count = 4});
   EXPECT_EQ(player->Has(TCashType::Coin), 0);
   EXPECT_EQ(player->Has(TCashType::Gear), 4100);
@@ -58,8 +62,11 @@ TEST_F(ShopTest, VehicleBoxesTakeTurnsAndKeepTheirPromises) {
     CarBaseId car = ParseEnum<CarBaseId>(ten.expectedDropList[box]->ids[0]).value();
     EXPECT_TRUE(player->Owns(car));
     EXPECT_EQ(ten.dropList[box]->ids.size(), ten.expectedDropList[box]->ids.size());
-    EXPECT_EQ(ten.dropList[box]->ids[0] == ToText(car), AddOnce(seen, car)) << "only a car that the player has is converted";
-    if (box == 9) { EXPECT_GE(catalogue.FindCar(car)->carTier, schema::CarTier::Tier3); }
+    EXPECT_EQ(ten.dropList[box]->ids[0] == ToText(car), AddOnce(seen, car))
+        << "only a car that the player has is converted";
+    if (box == 9) {
+      EXPECT_GE(catalogue.FindCar(car)->carTier, schema::CarTier::Tier3);
+    }
   }
 
   schema::CarTier tier = player->Do<TRpcMethod::get_discounts>().shopInfo->crateRewardInfo->carTier;
@@ -76,10 +83,12 @@ TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnes) {
   constexpr int special = 4;
   player->Cheat({"Coin#500", "Gear#5000"});
   for (int index : {-1, 5}) player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = index}, "item_not_found");
-  player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Slugward}, "prequisites_not_met");
+  player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Slugward},
+                                              "prequisites_not_met");
   for (int index = 0; index < special; index++) player->Do<TRpcMethod::buy_daily_item>({.itemIdx = index});
   player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = 0}, "already_purchased");
-  player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Finsnap}, "wrong_car_model");
+  player->Refused<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Finsnap},
+                                              "wrong_car_model");
 
   Pass(std::chrono::days(1));
   player->Do<TRpcMethod::buy_daily_item>({.itemIdx = special, .carModel = CarModel::Slugward});
@@ -99,7 +108,8 @@ TEST_F(ShopTest, TheSkinShopRenewsEachDayOrAfterAVideo) {
 
   player->Refused<TRpcMethod::ad_update_shop_skins>({}, "false");
   player->Do<TRpcMethod::claim_ads_rewards>({.type = schema::AdsType::ShopSkins});
-  EXPECT_NE(player->Do<TRpcMethod::ad_update_shop_skins>().skinShopSection->slots[0]->carBaseId, CarBaseId::Slugward_V01);
+  EXPECT_NE(player->Do<TRpcMethod::ad_update_shop_skins>().skinShopSection->slots[0]->carBaseId,
+            CarBaseId::Slugward_V01);
   player->Refused<TRpcMethod::ad_update_shop_skins>({}, "false");
 }
 
@@ -108,9 +118,11 @@ TEST_F(ShopTest, MidnightReachesAPlayerWhoSendsNothing) {
   player = Join(player.get());
   Pass(std::chrono::days(1));
   Database database(folder.Path() / "accounts.sqlite");
-  while (schema::Decode<schema::Ledger>(database.Run("SELECT ledger FROM accounts").Bytes(0)).day < DayOf(timestamp))
+  while (schema::Decode<schema::Ledger>(database.Run("SELECT ledger FROM accounts").Bytes(0)).day <
+         DayOf(timestamp))
     std::this_thread::yield();
-  EXPECT_GT(player->Pushes<TEventType::shop_skins_update>().at(0).skinShopSection->nextUpdateTimestamp, timestamp);
+  EXPECT_GT(player->Pushes<TEventType::shop_skins_update>().at(0).skinShopSection->nextUpdateTimestamp,
+            timestamp);
 }
 
 TEST_F(ShopTest, OffersAndOneTimeRewardsAreTakenOnce) {

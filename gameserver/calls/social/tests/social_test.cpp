@@ -40,10 +40,12 @@ TEST_F(SocialTest, TwoClientsBecomeFriendsFormAPartyAndSeeEachOthersChanges) {
   auto guest = std::make_unique<Side>(server->Port());
 
   std::string tag = guest->device.Call<TRpcMethod::sync>().profile->playerTag;
-  schema::Bytes found = host.device.Call<TRpcMethod::get_profile_preview>({.targetPlayerTag = tag}).preview->profileId;
+  schema::Bytes found =
+      host.device.Call<TRpcMethod::get_profile_preview>({.targetPlayerTag = tag}).preview->profileId;
   host.device.Call<TRpcMethod::add_to_friends>({.targetProfileId = found});
   ASSERT_TRUE(guest->Sees([&] { return bool(guest->friendship.friendship); }));
-  guest->device.Call<TRpcMethod::confirm_friend_request>({.initiatorProfileId = guest->friendship.friendship->initiator});
+  guest->device.Call<TRpcMethod::confirm_friend_request>(
+      {.initiatorProfileId = guest->friendship.friendship->initiator});
   ASSERT_TRUE(host.Sees([&] { return host.friendship.type == schema::TFriendEventType::confirm; }));
 
   host.device.Call<TRpcMethod::group_create>();
@@ -56,8 +58,10 @@ TEST_F(SocialTest, TwoClientsBecomeFriendsFormAPartyAndSeeEachOthersChanges) {
   AddRow(half.fleet, {.cars = {"Gillrider_V01"}});
   guest->device.Call<TRpcMethod::cheat_add>({.itemId = "Gillrider_V01"});
   guest->device.Call<TRpcMethod::save>({.clientProfile = half});
-  guest->device.Call<TRpcMethod::group_set_ready>({.state = schema::TGroupPlayerReadyState::league_screen_ready});
-  EXPECT_TRUE(host.Sees([&] { return host.group.players[1]->ready && host.group.players[1]->car == "Gillrider_V01"; }));
+  guest->device.Call<TRpcMethod::group_set_ready>(
+      {.state = schema::TGroupPlayerReadyState::league_screen_ready});
+  EXPECT_TRUE(host.Sees(
+      [&] { return host.group.players[1]->ready && host.group.players[1]->car == "Gillrider_V01"; }));
   host.device.Call<TRpcMethod::group_race_change>({.groupRace = schema::TGroupRace{.slotIdx = 2}});
   EXPECT_TRUE(guest->Sees([&] { return guest->group.groupRace->slotIdx == 2; }));
 
@@ -77,7 +81,8 @@ TEST_F(SocialTest, OnlyTheOneWhoWasAskedAnswers) {
   player->Refused<TRpcMethod::confirm_friend_request>({.initiatorProfileId = other->id}, "request_not_found");
   EXPECT_TRUE(player->Do<TRpcMethod::get_friendlist>().friendList.empty());
   EXPECT_EQ(other->Do<TRpcMethod::get_friendlist>().friendList.size(), 1u);
-  EXPECT_TRUE(other->Do<TRpcMethod::decline_friend_request>({.initiatorProfileId = player->id}).friendList.empty());
+  EXPECT_TRUE(
+      other->Do<TRpcMethod::decline_friend_request>({.initiatorProfileId = player->id}).friendList.empty());
 
   auto second = NewFriend();
   EXPECT_EQ(player->Do<TRpcMethod::collections_leaderboard>().friendsLeaderboard.size(), 2u);
@@ -93,7 +98,8 @@ TEST_F(SocialTest, APartyHasFourPlacesAndOneLeader) {
   player->Refused<TRpcMethod::group_invite>({.player = Join()->id}, "wrong_player");
   first->Refused<TRpcMethod::group_accept_invite>({.groupId = group}, "no_invite");
   player->Refused<TRpcMethod::group_accept_request>({.player = first->id}, "wrong_player");
-  first->Refused<TRpcMethod::group_request>({.player = player->id, .gameServerVersion = "0.1"}, "wrong_version");
+  first->Refused<TRpcMethod::group_request>({.player = player->id, .gameServerVersion = "0.1"},
+                                            "wrong_version");
 
   player->Do<TRpcMethod::group_invite>({.player = first->id});
   Pass(std::chrono::minutes(2));
@@ -101,7 +107,8 @@ TEST_F(SocialTest, APartyHasFourPlacesAndOneLeader) {
 
   for (auto& each : friends) each->Do<TRpcMethod::group_request>({.player = player->id});
   EXPECT_EQ(player->Pushes<TEventType::group_join_request>().size(), 4u);
-  for (TestPlayer* each : {first.get(), second.get(), third.get()}) player->Do<TRpcMethod::group_accept_request>({.player = each->id});
+  for (TestPlayer* each : {first.get(), second.get(), third.get()})
+    player->Do<TRpcMethod::group_accept_request>({.player = each->id});
   player->Refused<TRpcMethod::group_accept_request>({.player = fourth->id}, "no_place");
   first->Refused<TRpcMethod::group_kick>({.playerId = second->id}, "no_rights");
   first->Refused<TRpcMethod::group_leader_change>({.playerId = first->id}, "no_rights");
@@ -114,7 +121,8 @@ TEST_F(SocialTest, APartyHasFourPlacesAndOneLeader) {
   EXPECT_EQ(third->Pushes<TEventType::group_kicked>().size(), 1u);
   EXPECT_TRUE(third->Pushes<TEventType::group_changed>().empty());
   EXPECT_TRUE(first->Pushes<TEventType::group_kicked>().empty());
-  player->Do<TRpcMethod::group_accept_request>({.player = fourth->id});  // the refusal had left the request waiting
+  player->Do<TRpcMethod::group_accept_request>(
+      {.player = fourth->id});  // the refusal had left the request waiting
 
   player->Do<TRpcMethod::group_remove>();
   schema::TGroupInfo rest = second->Pushes<TEventType::group_changed>().back();
