@@ -2,8 +2,9 @@
 
 option(BATCHES "Compile each folder as one file, with the precompiled header" ON)
 
-# These sources wrap a library that is slow to compile, so they stay out of their folder's batch.
-set(UNBATCHED "^platform/network/web_|^platform/benchmarks/")
+# These sources stay out of their folder's batch: the first ones wrap a library that is slow to compile, and the game
+# server links the others without their neighbours.
+set(UNBATCHED "^platform/network/web_|^platform/benchmarks/|/(physics_layers|config_text|rpc_frames)\\.cpp$")
 
 # Turns a list of sources, relative to the project, into one generated file for each folder. The batches include by
 # relative path and don't depend on other folders, so that all work trees share them in the compiler cache.

@@ -10,6 +10,8 @@
 
 namespace zr {
 
+[[gnu::weak]] void ChangePhysicsWorld(SceneObject& root);  // weak for the reason given in world.cpp
+
 void LogHookError(const Component& component, std::string_view hook) {
   std::string error = "unknown error";
   try {

@@ -15,6 +15,9 @@
 #include "platform/scene/routine_runner.h"
 
 namespace zr {
+
+// The references to the physics are weak, so that a program that never makes a World links without its library.
+[[gnu::weak]] std::shared_ptr<PhysicsWorld> MakePhysicsWorld();
 namespace {
 
 World* current = nullptr;
