@@ -25,6 +25,8 @@ class CarNetworkLink {
   virtual void OnRespawnBegin(Participant&) {}
   virtual void ResetReconciliation(CarController&) {}
   virtual void CreateErrorCompensator(CarController&) {}  // unless it has one
+  virtual void ApplyErrorCompensator(CarController&) {}
+  virtual void ReportRenderingError(CarController&, const Vec3& /*position*/, const Quat& /*rotation*/) {}
   virtual void EnableErrorCompensator(CarController&, bool /*enable*/) {}
   // Shows a car that the server corrects at its smoothed pose; none for any other. The call moves it there at once.
   virtual Ref<SceneObject> ErrorCompensator(const CarController&) const { return {}; }

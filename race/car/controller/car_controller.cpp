@@ -128,8 +128,7 @@ void CarController::CollectServerInput(const CarState& state, float dt) {
 
 void CarController::ProcessInput(const CarClientInput& input, float dt) {
   CarNetworkProcessor& step = _networkProcessor;
-  if (input.strafeValue != 0)
-    step.Strafe_SetStrafe(Clamp(static_cast<float>(input.strafeValue) * 0.01f, -1, 1));
+  if (input.strafeValue != 0) BeginStrafe(static_cast<float>(input.strafeValue) * 0.01f);
   if ((input.turnLeft || input.turnRight) && !IsInTheAir() &&
       CarSuspension::IsAnyWheelOnGround(step.State().physics)) {
     bool isBack = _turnState == Turn::Back || _turnState == Turn::TurningBack;
@@ -190,6 +189,12 @@ void CarController::ExitJumpVolume(bool fail) {
   _serverInput.failJump = fail;
 }
 
+void CarController::SimulateJump(int volumeId, bool exit, bool fail) {
+  _serverInput.jumpVolumeId = volumeId;
+  _serverInput.exitJumpVolume = exit;
+  _serverInput.failJump = fail;
+}
+
 bool CarController::IsPlayer() const {
   return PlayerContext::Car() == Ref<CarController>(const_cast<CarController*>(this));
 }
@@ -247,6 +252,13 @@ void CarController::AddBoostEnergy(float units) {
 }
 void CarController::AddBoostCharge(int count) {
   if (CanProcessBoost()) _boostInputManager.AddCharge(count);
+}
+
+void CarController::ApplyNetworkErrorCompensator() { NetworkLink().ApplyErrorCompensator(*this); }
+
+void CarController::ReportRenderingError(const CarState& state) {
+  NetworkLink().ReportRenderingError(*this, state.physics.rigidbodyInput.position,
+                                     state.physics.rigidbodyInput.rotation);
 }
 
 void CarController::UpdateWheelsVisiblePosition(float factor) {

@@ -180,7 +180,11 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- requests ---
   void SetJumpVolume(int id) { _serverInput.jumpVolumeId = id; }
   void ExitJumpVolume(bool fail);
+  void SimulateJump(int volumeId, bool exit, bool fail);
+  void BeginStrafe(float value) { _networkProcessor.Strafe_SetStrafe(Clamp(value, -1, 1)); }
+  void SynchronizeAccelerateMiniGame(LaunchZone zone) { _launchGameStartupManager.SynchronizeState(zone); }
   void BlastedByMine() { _blastedByMine = true; }
+  void ClearBlastedByMine() { _blastedByMine = false; }
   void ConsumeLastClientInput() { _lastClientInput.activateAbility = false; }
   void AddBoostEnergy(float units);  // shares of a capacity
   void AddBoostCharge(int count);
@@ -189,6 +193,8 @@ class CarController : public Component, public IOnStartDestructListener {
 
   // --- looks, every frame ---
   void UpdateWheelsVisiblePosition(float factor);  // between the last two steps
+  void ApplyNetworkErrorCompensator();
+  void ReportRenderingError(const CarState& state);  // the pose to which the race server has corrected it
 
   // Whether this program decides about the car's nitro, and whether this is a tick that counts.
   bool IsBoostNetworkValidPlayer() const;
@@ -217,7 +223,7 @@ class CarController : public Component, public IOnStartDestructListener {
   void UpdateGameObjectName();
   Ref<Renderer> BodyRenderer() const;
   void RemoveFromCollisions();
-  void AnnounceDestruction(DestructReason reason, Ref<DamageDealer> dealer);
+  void AnnounceDestruction(DestructReason reason, Ref<DamageDealer> dealer, const Contact* contact);
   void ThrowDeadCarWithPushUp();
   void AttachToRoad();
   Routine AttachAtEndOfFrame();

@@ -72,8 +72,10 @@ void CarControllerManager::OnStep() {
 
 void CarControllerManager::OnFrame() {
   auto factor = static_cast<float>((Time::Now() - Time::StepNow()) / Time::Step());
-  for (size_t i = 0; i < CarController::instances.size(); ++i)
+  for (size_t i = 0; i < CarController::instances.size(); ++i) {
+    CarController::instances[i]->ApplyNetworkErrorCompensator();
     CarController::instances[i]->UpdateWheelsVisiblePosition(factor);
+  }
 }
 
 void CarControllerManager::Describe(FieldTable&) {}

@@ -168,7 +168,7 @@ void CarController::OnStartDestruct(Collidable&, DestructReason reason, Ref<Dama
     Upward<DestructionNetwork>::Get().DestructCar(*this, dealer, reason, settings.impulse,
                                                   settings.contactPoint, -1);
   if (!UNetwork::IsPureClient()) ApplyDestruct(settings);
-  AnnounceDestruction(reason, dealer);
+  AnnounceDestruction(reason, dealer, contact);
 }
 
 void CarController::NetworkClientStartDestuct(Collidable&, DestructReason reason, Ref<DamageDealer> dealer,
@@ -176,11 +176,12 @@ void CarController::NetworkClientStartDestuct(Collidable&, DestructReason reason
   if (_isDestroy) return;
   if (IsBoostNetworkValidPlayer()) _boostInputManager.ResetState();
   ApplyDestruct(ExtractThrowSettings(contact, dealer, reason));
-  AnnounceDestruction(reason, dealer);
+  AnnounceDestruction(reason, dealer, contact);
 }
 
-void CarController::AnnounceDestruction(DestructReason reason, Ref<DamageDealer> dealer) {
-  Events().onStartDestruct.SafetyInvoke(reason, dealer);
+void CarController::AnnounceDestruction(DestructReason reason, Ref<DamageDealer> dealer,
+                                        const Contact* contact) {
+  Events().onStartDestruct.SafetyInvoke(*_collidable, reason, dealer, contact);
   Effects().ShowWheels(*this, false);
 }
 

@@ -11,7 +11,7 @@ class CarEvents : public Component {
  public:
   Notification<const Contact&> onCollisionEnter, onCollisionStay, onCollisionExit;
   Notification<Collider&> onTriggerEnter, onTriggerExit;
-  Notification<DestructReason, Ref<DamageDealer>> onStartDestruct;
+  Notification<Collidable&, DestructReason, Ref<DamageDealer>, const Contact*> onStartDestruct;
   Notification<> onDisolveEffect;
 
   void OnContactBegin(const Contact& contact) override { onCollisionEnter.SafetyInvoke(contact); }

@@ -1,6 +1,5 @@
 #include "race/session/flow/race_result.h"
 
-#include "foundation/containers/lists.h"
 #include "foundation/dev/performance_reporter.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"
@@ -63,11 +62,6 @@ std::optional<ResultScreen> SinglePlayerResultScreen() {
 
 // --- the tutorial ---
 
-bool IsTutorialBoxClaimed() {
-  return Contains(*Profile::Server().achievementRewardReceived,
-                  ToText(schema::TRpcMethod::end_tutorial_race));
-}
-
 void ReportTutorialRaceProblem(const std::string& text) {
   AnalyticEventDebug::SendTutorialDebug(TutorialStepName::Step5Result, text);
 }
@@ -78,7 +72,7 @@ void OnTutorialRequestSuccess(const schema::TEndTutorialRaceResponse& response) 
     Profile::Instance()->SetServerProfileFromServer(response.serverProfile);
     return Tutorial().CompleteStep(TutorialStepName::Step5GateAgain, false);
   }
-  if (IsTutorialBoxClaimed()) return;
+  if (Tutorial().IsTutorialBoxClaimed()) return;
   ReportTutorialRaceProblem(Format("league race finish bad response: {0}", response.code));
   RaceResult::ClearRelatedSteps();
   DeepLinkManager::OpenScreenAndScene("GarageScreen");
@@ -119,7 +113,7 @@ void RaceResult::EndRace() {
     return;
   }
   if (EndModeRace()) return;
-  if (Race::IsLeague() && Upward<LeagueRaces>::Get().IsTutorial() && !IsTutorialBoxClaimed())
+  if (Race::IsLeague() && Upward<LeagueRaces>::Get().IsTutorial() && !Tutorial().IsTutorialBoxClaimed())
     SendEndTutorialRaceRequest();
   ShowResult();
 }

@@ -210,6 +210,13 @@ void RaceLeaderBoard::ReplaceFinishCollider(const RaceEndCollider& finish) {
   if (_finishLanes.empty())
     _finishLanes.push_back(Road::FindClosestLane(_finishPosition, std::numeric_limits<float>::max()));
   std::erase_if(_finishLanes, [](const Road::PositionOnSpline& lane) { return !lane; });
+  // A car's place is measured along the left lane of the strip that it drives on. In a bend the right lane has another
+  // length, so the finish is measured in the same way.
+  for (Road::PositionOnSpline& lane : _finishLanes) {
+    RoadPosition place;
+    if (RoadPositionStatic::TryAttachToSegment(place, _finishPosition, lane.lane->segment))
+      lane = {&RoadPositionStatic::GetCurrentLane(place), place.splineParameter, lane.segmentId};
+  }
   if (!_finishLanes.empty())
     _finishNormal = -CarSpawnManager::GetRoadSampleByPosition(_finishPosition).forward;
 }

@@ -1,4 +1,5 @@
 #include "race/session/definitions/race_event_utils.h"
+#include "race/session/definitions/scene_stuffing.h"
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
@@ -71,6 +72,20 @@ TEST_F(Definitions, EveryShippedRaceIsOnAKnownTrack) {
   EXPECT_FALSE(list.GetRaceByCodeName("nowhere"));
   EXPECT_EQ(tracks.SurfaceBySceneAndTrack("NY_BIG", "nowhere"), RoadSurfaceType::None);
   EXPECT_EQ(log.Take("nowhere"), 2);
+}
+
+TEST_F(Definitions, ARaceKeepsOnlyTheStuffingThatItNames) {
+  const auto storage = Resources::Load<SceneStuffingStorageAsset>("race/scene_stuffing");
+  std::vector<std::string> offered;
+  Race::onRaceStart.Add(storage.get(), [&] {
+    for (const Ref<SceneObject>& object : Race::Instance()->stuffing) offered.push_back(object->name);
+  });
+  Definition("time_trial")->stuffing = {"gates", "not in the scene"};
+  Start("time_trial");
+  EXPECT_EQ(offered, storage->data.front().stuffingOptions);
+  for (const Ref<SceneObject>& object : Race::Instance()->stuffing)
+    EXPECT_TRUE(!object || (object->name == "gates" && object->IsActive()));
+  EXPECT_EQ(std::ranges::count(Race::Instance()->stuffing, nullptr), std::ssize(offered) - 1);
 }
 
 TEST_F(Definitions, RushHourIndexesAreRunsOfDigits) {

@@ -87,7 +87,7 @@ TEST_P(EveryGoal, IsDrivenToItsEnd) {
   RaceEvent& race = *Definition(goalCase.race);
   const Type type = race.goal.type;
   if (goalCase.deed && !isToWin && !race.goal.IsMultiplayer()) race.goal.need = plenty;
-  if (type == Type::GateTimeCup_Single && isToWin) race.timeLimitInSeconds = 60;
+  if (!goalCase.deed && race.timedRace && isToWin) race.timeLimitInSeconds = 120;  // the autopilot may crash
   if (type == Type::TakedownAvoid) race.withoutOpponents = true;
   ASSERT_NO_FATAL_FAILURE(Start(goalCase.race));
   RunUntil(0.1f);

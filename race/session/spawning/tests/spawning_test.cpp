@@ -4,6 +4,7 @@
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/tests/car_fixture.h"
 #include "race/tests/session_test.h"
+#include "race/upward/collection_bonus_source.h"
 #include "server/profile/profile.h"
 
 namespace zr {
@@ -92,6 +93,22 @@ TEST_F(SpawnPoints, ThePoolReusesCarsAndEndsWithItsScene) {
   EXPECT_FALSE(CarPoolTemp::Instance());
   CarPoolTemp::AllowCreatingInstance();
   EXPECT_TRUE(CarPoolTemp::Instance());
+}
+
+struct FiveMoreKmh : CollectionBonusSource::Absent, Living {
+  std::vector<float> GetBonusValues(schema::CarModel, SceneName) const override { return {5}; }
+};
+
+TEST_F(SpawnPoints, OnlyThePlayersCarGetsTheCollectionBonuses) {
+  FiveMoreKmh collections;
+  Upward<CollectionBonusSource>::Offer(&collections);
+  Add(PointType::Base, 20);
+  for (const bool isBot : {false, true}) {
+    const CarController& car =
+        CarSpawnManager::ReSpawnCar(PointType::Base, session.AddDriver(isBot),
+                                    OwnedCar::CreateClientCar(Profile::defaultCarBaseId, 1, 1), true);
+    EXPECT_EQ(car.PersistentState().bonuses.topSpeed, isBot ? 0 : 5);
+  }
 }
 
 using Respawning = SessionTest;
