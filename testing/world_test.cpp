@@ -7,6 +7,8 @@
 #include "platform/core/format.h"
 #include "platform/drawing/device.h"
 #include "platform/maths/random.h"
+#include "schema/types/account.h"
+#include "server/calls/account_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 
@@ -50,6 +52,7 @@ void WorldTest::StartGame(std::vector<std::string> serverOptions) {
 void WorldTest::StartMidGame() {
   ASSERT_NO_FATAL_FAILURE(StartGame({"--developer"}));
   bool isApplied = false;
+  server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});  // many services wait for the age
   server::CheatAdd("mid_game").OnResult([&] { isApplied = true; });
   ASSERT_TRUE(FramesUntil([&] { return isApplied; }));
   NetworkServiceManager::Instance()->Sync();  // the features then fetch their states, as after a login

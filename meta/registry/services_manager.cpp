@@ -8,6 +8,7 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/registry/player_stats_service.h"
 #include "meta/registry/text_service.h"
+#include "meta/shop/buy_skins_manager.h"
 #include "meta/tasks/daily_tasks_service.h"
 #include "meta/tasks/trial_tasks_service.h"
 #include "meta/timers/timer_manager.h"
@@ -61,11 +62,12 @@ Ref<FirstDaysLoginRewardService> ServicesManager::GetFirstDaysLoginRewardService
   return Get(&Services::firstDaysLoginReward);
 }
 
-// The timers and the offers have to hear from the game server before any scene uses them.
+// The timers, the offers and the skin shop have to hear from the game server before any scene uses them.
 void ServicesManager::Init() {
   SingletonDontdestroy::Init();
   TimerManager::Instance();
   OffersHelper::ListenToServer();
+  BuySkinsManager::ListenToServer();
 }
 
 void ServicesManager::LateInit() {

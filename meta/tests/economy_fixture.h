@@ -38,16 +38,9 @@ class EconomyTest : public WorldTest {
     ChangeProfile([](schema::ServerProfile& profile) { profile.accountType = schema::TAccountType::Adult; });
   }
 
-  // The whole game with a new or a mid-game player. The services start once that player has told their age.
+  // The whole game with a new player, whose services start once the player has told their age.
   void StartNewPlayer() {
     ASSERT_NO_FATAL_FAILURE(StartGame({"--developer"}));
-    AnswerAgeGate();
-  }
-  void StartMidGamePlayer() {
-    ASSERT_NO_FATAL_FAILURE(StartMidGame());
-    AnswerAgeGate();
-  }
-  void AnswerAgeGate() {
     server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
     Settle();
   }

@@ -7,6 +7,9 @@
 #include "meta/registry/services_manager.h"
 #include "meta/tests/economy_fixture.h"
 #include "meta/upward/matching_wait_screen.h"
+#include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_utils.h"
+#include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/upward/result_screens.h"
@@ -15,6 +18,7 @@
 #include "schema/types/matchmaking.h"
 #include "schema/types/settings.h"
 #include "schema/types/sync.h"
+#include "server/calls/developer_calls.h"
 #include "server/calls/lootbox_calls.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
@@ -78,7 +82,7 @@ TEST_F(LeaguesTest, SlotsRotateAndEachNewTrackHasAReward) {
 }
 
 TEST_F(LeaguesTest, ARefusedStartHidesTheWaitScreenAndLaunchesNothing) {
-  ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer());
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
   for (int i = 0; i < LeagueManager::Instance()->OfflineRaces().TutorialOfflineRaceMaxCount(); i++) {
     server::OfflineLeagueRaceStart().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
       server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 1, .totalPlayers = 8});
@@ -104,6 +108,11 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   ASSERT_NO_FATAL_FAILURE(StartNewPlayer());
   Upward<ResultScreens>::Offer(&results);
   LeagueManager& leagues = *LeagueManager::Instance();
+  constexpr int cupsBefore = 100;  // enough to lose some
+  server::CheatAdd("LeagueTrophies", cupsBefore);
+  Settle();
+  Config().tracks =
+      Rows<schema::Track>({{.id = std::string(RaceListAsset::multiplayerRaceCodeName), .slot = 1}});
   RaceStarter::SetAutopilot(true);
   leagues.GetLeagueSlotManager().SelectSlot(1);
   leagues.StartOfflineRace();
@@ -111,7 +120,8 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   ASSERT_TRUE(leagues.IsOfflineRace());
   LeagueProgressBarService& bar = *ServicesManager::GetLeagueProgressBarService();
   bar.Update();
-  const int previewed = bar.RaceIncrement();
+  const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
+  EXPECT_GE(bar.RaceIncrement(), result.isWinner ? *Config().leagueDailyReward->winPoints : 0);
 
   leagues.EndOfflineRace();
   Settle();
@@ -124,10 +134,13 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   bool isClaimed = false;
   InboxManager::Utils::ValidateOnlineRaceReward([&] { isClaimed = true; });
   ASSERT_TRUE(FramesUntil([&] { return isClaimed; }));
-  EXPECT_GT(LeagueManager::Cups(), 0);
+  EXPECT_GT(Profile::Server().league->lastRaceTimestamp, 0);
+  EXPECT_EQ(LeagueManager::Cups(), cupsBefore + Profile::Server().league->lastTrophyChange);
+  EXPECT_TRUE(!result.isWinner || LeagueManager::Cups() > cupsBefore);
   EXPECT_EQ(leagues.LeagueStatus()->trophies, LeagueManager::Cups());
   bar.Update();
-  EXPECT_GE(bar.CurrentWinsCount(), previewed);
+  EXPECT_EQ(bar.CurrentWinsCount(),
+            std::min(*Profile::Server().leagueDailyReward->lastIncrement, bar.MaxWinsCount()));
 
   const LootboxStatus::FoundSlot box = LootboxStatus::GetLootboxWithState(LootboxStatus::State::NewBox);
   ASSERT_GE(box.index, 0);

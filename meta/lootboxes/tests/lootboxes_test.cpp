@@ -95,7 +95,7 @@ TEST_F(LootboxesTest, TheShopsBoxesAreFetchedAgainWhenTheyRotate) {
 }
 
 TEST_F(LootboxesTest, APurchaseCountsAlsoWhenItsScreenHasGone) {
-  ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer());
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
   const auto before = *Profile::Server().fund->values;
   const Living* gone = nullptr;
   server::BuyLootbox(

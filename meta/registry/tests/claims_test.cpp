@@ -34,7 +34,7 @@ class ClaimsTest : public EconomyTest {
     std::function<void()> withLostReply;  // the same request, whose reply never reaches the profile
   };
 
-  void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer()); }
+  void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGame()); }
 
   static DailyRewardService& DailyReward() { return *ServicesManager::GetDailyRewardService(); }
   static FirstDaysLoginRewardService& FirstDays() {
@@ -149,6 +149,31 @@ TEST_F(ClaimsTest, ARewardArrivesOnceWhenTheConnectionDropsBeforeTheReply) {
   EXPECT_FALSE(DailyReward().Checked());
   EXPECT_FALSE(FirstDays().IsRewardAvailable());
   EXPECT_TRUE(SeasonsManager::Instance()->LevelsInfo().GetRewardById(1, 0)->collected);
+}
+
+TEST_F(ClaimsTest, AnAdCompletesADailyTaskOnceAndTasksEarnPointRewards) {
+  std::string outcomes;
+  const TasksServiceHelper::AdCallbacks callbacks{[&](const ItemList&) { outcomes += "reward "; },
+                                                  [&] { outcomes += "success "; },
+                                                  [&](const std::exception*) { outcomes += "refused "; }};
+  for (int i = 0; i < 2; i++)
+    ServicesManager::GetDailyTasksService()->ProgressTaskAd(1, "special_ad_1", "special_ad", callbacks);
+  Settle();
+  EXPECT_EQ(outcomes, "reward success refused ");
+  EXPECT_EQ(log.Take("ProgressDailyTaskAd, return response code"), 1);
+
+  NewUserTasksManager& tasks = *NewUserTasksManager::Instance();
+  for (const NewUserTaskDescription& task : tasks.GetTasksForDay(1)) {
+    server::CheatNUTCompleteTask({.day = 1, .taskId = task.Id()});
+    tasks.ClaimTaskReward(task.Id(), 1, {});
+    Settle();
+  }
+  const int points = tasks.GetRewardsList().at(0)->points;
+  const std::string before = Possessions();
+  tasks.ClaimPointsReward(points, {});
+  Settle();
+  EXPECT_TRUE(tasks.IsRewardTaken(points));
+  EXPECT_TRUE(Possessions() != before);
 }
 
 TEST_F(ClaimsTest, ANewDayRenewsTasksAndLoginRewards) {

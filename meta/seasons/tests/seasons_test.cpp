@@ -86,7 +86,7 @@ TEST_F(SeasonsTest, ALevelUpIsShownAndTheNextSeasonStartsAfresh) {
     void OpenDescriptionPopup() override {}
     int levelUps = 0;
   } screens;
-  ASSERT_NO_FATAL_FAILURE(StartMidGamePlayer());
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
   Upward<SeasonScreens>::Offer(&screens);
   SeasonsManager& seasons = *SeasonsManager::Instance();
   ASSERT_TRUE(seasons.IsSeasonActiveAndUnlocked());

@@ -1,8 +1,10 @@
+#include "meta/shop/buy_skins_manager.h"
 #include "meta/shop/daily_deals.h"
 #include "meta/shop/shop_discount_data.h"
 #include "meta/shop/shop_items.h"
 #include "meta/tests/economy_fixture.h"
 #include "meta/upward/shop_screens.h"
+#include "server/calls/developer_calls.h"
 #include "server/profile/subscription_state.h"
 
 namespace zr {
@@ -57,6 +59,25 @@ TEST_F(ShopTest, TheSpecialDealComesLastAndKeepsItsIndex) {
   EXPECT_FALSE(IsSpecialDealReady(section));
   deals[1].item->purchased = true;
   EXPECT_TRUE(IsSpecialDealReady(section));
+}
+
+TEST_F(ShopTest, SellsASkinAndDoesNotPesterAServerThatIsLate) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  BuySkinsManager& shop = *BuySkinsManager::Instance();
+  const auto offered = std::ranges::find(shop.SkinItems(), false, &SkinShopItem::isBought);
+  ASSERT_NE(offered, shop.SkinItems().end());
+  const SkinShopItem skin = *offered;
+  server::CheatAdd(skin.priceItem);
+  shop.TryToPurchaseSkin(skin.slotIndex, {});
+  Settle();
+  EXPECT_TRUE(Profile::HasCar(skin.carId));
+  EXPECT_TRUE(shop.SkinItems().at(size_t(skin.slotIndex)).isBought);
+
+  int updates = 0;
+  shop.onStateUpdated.Add(&shop, [&] { updates++; });
+  UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::seconds(shop.SecondsToUpdate()));
+  ASSERT_TRUE(FramesUntil([&] { return updates > 0; }));
+  EXPECT_FALSE(FramesUntil([&] { return updates > 1; }, 5));
 }
 
 }  // namespace

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "foundation/startup/singletons.h"
+#include "server/rules/currencies.h"
+#include "server/upward/skin_shop_updates.h"
+
+namespace zr {
+
+struct SkinShopItem {
+  schema::CarBaseId carId = schema::CarBaseId::None;
+  int slotIndex = 0;  // by which it is bought
+  std::string priceItem;
+  bool isBought = false;  // also when the player got the skin elsewhere
+
+  std::string Id() const { return "Skin_" + ToText(carId); }
+  std::optional<CashAmount> Price() const { return Currencies::GetCashFromItem(priceItem, false); }
+};
+
+// The skins that the shop offers this player. The game server draws them and says when it will draw again; this asks
+// for the new ones at that time and buys them. It stands in the garage.
+class BuySkinsManager : public SingletonWhileEnabled<BuySkinsManager> {
+ public:
+  Notification<> onStateUpdated;
+
+  static void ListenToServer();  // once, at the start of the program
+  // Stores the section in the profile, also while the manager is away.
+  static void UpdateSection(std::shared_ptr<schema::TSkinShopSection> section);
+
+  const std::vector<SkinShopItem>& SkinItems() const { return _skinItems; }
+  static bool IsStateExists();
+  static bool IsRefreshAdsEnabled();
+  int SecondsToUpdate() const;  // may be negative
+  bool IsTimeToUpdate() const { return SecondsToUpdate() < 1; }
+
+  void TryToPurchaseSkin(int slotIndex,
+                         std::function<void()> onSuccess);  // nothing happens when the server refuses
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+ private:
+  void GetStateFromServer();
+  void InitInternal();
+  void UpdatePurchasedCars();
+  Routine WaitForUpdateTime();
+
+  std::vector<SkinShopItem> _skinItems;
+  int _nextUpdateTimestamp = 0;  // Unix seconds; 0 until a section has been taken
+  int _askedForTimestamp = -1;   // the renewal for which the server was asked last
+};
+
+}  // namespace zr
