@@ -1,3 +1,4 @@
+#include "foundation/dev/monitors.h"
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/upward/tutorial_state.h"
@@ -49,6 +50,7 @@ CarController::CarController() {
 CarController::~CarController() = default;
 
 void CarController::OnCreated() {
+  LeakDetector::Watch(*this, Name());
   if (carBaseId == schema::CarBaseId::None) LogError("Car base id is none for: {0}", Name());
   _isStatist = IsStatistCar(carBaseId);
   _carName = Name();

@@ -168,7 +168,6 @@ TEST_F(DrivingFeaturesTest, AGaugeOfTheSceneLaunchesInItsBand) {
 
 TEST_F(DrivingFeaturesTest, YardsCountWhileTheContestIsAboutThem) {
   CarController& car = AddCar();
-  car.Object().Add<CarDistanceManager>();
   Steps(60);
   session.race.raceType = RaceType::Main;
   session.StartContests();
