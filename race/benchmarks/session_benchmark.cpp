@@ -2,6 +2,8 @@
 
 #include <cstdlib>
 
+#include "platform/canvas/canvas.h"
+#include "platform/drawing/camera.h"
 #include "race/tests/race_rules_fixture.h"
 
 static thread_local size_t allocations = 0;
@@ -25,8 +27,12 @@ class ScoreCup : public RaceRulesTest {
     });
     Pass(1.1);  // the bots' drivers take over
     Drive();
+    Frames(2);
+    // A race server shows nothing.
+    for (const Ref<Camera>& camera : world.FindAll<Camera>()) camera->Object().SetActive(false);
+    for (const Ref<Canvas>& canvas : world.FindAll<Canvas>()) canvas->Object().SetActive(false);
   }
-  void Step() { Frames(1); }
+  [[gnu::noinline]] void Step() { world.Frame(frameSeconds); }  // a function of its own, for profilers
 
  private:
   void TestBody() override {}

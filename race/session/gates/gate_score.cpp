@@ -143,7 +143,7 @@ void GateScore::CollectByPlayer(Participant& participant) {
                    ? 1
                    : Lerp(_startScale, 1, static_cast<float>(_collectedCount) / static_cast<float>(rewards));
   if (IsSoloGateTimeCup()) return;
-  Revalidate();
+  RevalidateLabel();
   SetScale(gateScale);
 }
 
@@ -195,12 +195,15 @@ void GateScore::SetScale(float scale) {
   if (!IsSoloGateTimeCup() && !_growth.IsRunning()) _growth = StartRoutine(Grow());
 }
 
+// The trigger follows only at the end, because each change of a collider makes the physics world rebuild its index.
 Routine GateScore::Grow() {
   while (gateScale < _needScale) {
     gateScale = std::min(gateScale + animationScale, _needScale);
-    Revalidate();
+    RevalidatePosts();
+    RevalidateLabel();
     co_await NextFrame();
   }
+  RevalidateTrigger();
 }
 
 void GateScore::Revalidate() {

@@ -19,11 +19,10 @@ namespace {
 
 // Added in single precision from the last record to the first, so that every program rounds alike.
 int SumScoredStats(const std::string& participantId, auto counts) {
+  const RaceStats::Data& stats = RaceStats::GetStats(participantId);
   float sum = 0;
-  for (const ScoreSettings::ScoreStatData& stat :
-       GameplaySettings::Score().statsForScore | std::views::reverse)
-    if (counts(stat.statType))
-      sum += static_cast<float>(RaceStats::GetValueByAllCars(participantId, stat.statType));
+  for (const ScoreSettings::ScoreStatData& stat : GameplaySettings::Score().statsForScore | std::views::reverse)
+    if (counts(stat.statType)) sum += static_cast<float>(stats.GetValue(stat.statType));
   return std::max(ToInt(sum), 0);
 }
 
