@@ -40,7 +40,7 @@ class ScoreCup : public RaceRulesTest {
 
 // What a race server lives by: most of a lap in the real race scene, with eight cars that the AI drives, collisions,
 // pick-ups, gates, statistics and scores. EightBareCars is the same without a race around the cars. Steps in which
-// something is destroyed or spawned allocate; steady ones must not.
+// something is collected, destroyed or spawned allocate; steady ones must not.
 void EightBotsRace(benchmark::State& state) {
   constexpr int cars = 8;
   ScoreCup race;

@@ -6,23 +6,17 @@
 #include "foundation/settings/score_settings.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
-#include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
-#include "race/session/definitions/race_list.h"
 #include "race/session/events/race_events_mediator.h"
-#include "race/session/flow/race_end_controller.h"
-#include "race/session/participants/player_context.h"
-#include "race/session/scene/race.h"
-#include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
-#include "testing/world_test.h"
+#include "race/tests/session_test.h"
 
 namespace zr {
 
 // The real race scene with all its optional objects and eight cars that wait on the grid, so that a test decides
 // everything that happens to them.
-class RaceRulesTest : public WorldTest {
+class RaceRulesTest : public SessionTest {
  protected:
   using Goal = schema::TRaceGoalType;
   using Stat = RaceStatsType;
@@ -37,30 +31,22 @@ class RaceRulesTest : public WorldTest {
     for (const auto& restore : _restoreSettings | std::views::reverse) restore();
   }
 
-  static RaceEventPtr SelectRace(Goal goal) {
-    const auto race = std::make_shared<RaceEvent>(*RaceListAsset::AllRaces().RaceList().at(0));
-    race->goal.type = goal;
-    race->goal.need = 1e9f;
-    race->timeLimitInSeconds = 60;
-    race->stuffing = {"gates", "goals", "challenges", "tasks"};
-    RaceEndController::SetTargetEvent(race, true);
-    return race;
-  }
   static void WithNemesis(RaceEvent& race) {
     race.additionalEffects.elementsBitMask = static_cast<int>(AdditionalRaceElement::ElementsMask::Nemesis);
   }
 
   void StandOnGrid(Goal goal, const std::function<void(RaceEvent&)>& change = {}) {
-    StartGame();
-    const RaceEventPtr race = SelectRace(goal);
-    if (change) change(*race);
-    RaceStarter::SetAutopilot(true);
-    RaceStarter::StartLocalRace(race);
-    ASSERT_TRUE(FramesUntil([] { return Race::IsOn() && PlayerContext::Car(); }));
-    RaceEndController::Instance()->RaceTimeMutator().SetTimeLeft(-1000);
+    RaceEvent& race = *Definition("race_cup_MP");
+    race.goal.type = goal;
+    race.goal.need = 1e9f;
+    race.timeLimitInSeconds = 60;
+    race.stuffing = {"gates", "goals", "challenges", "tasks"};
+    if (change) change(race);
+    Start("race_cup_MP");
+    Flow().RaceTimeMutator().SetTimeLeft(-1000);
     Frames(2);
   }
-  static void Drive() { RaceEndController::Instance()->RaceTimeMutator().SetTimeLeft(0); }
+  static void Drive() { Flow().RaceTimeMutator().SetTimeLeft(0); }
   void Pass(double seconds) { Frames(RoundToInt(static_cast<float>(seconds / frameSeconds))); }
 
   // A block of the gameplay settings to change. It gets its shipped values back after the test.
@@ -73,7 +59,6 @@ class RaceRulesTest : public WorldTest {
   ScoreSettings& ScoreTuning() { return Tune(GameplaySettings::Score()); }
   RaceEventsSettings& EventTuning() { return Tune(GameplaySettings::RaceEvents()); }
 
-  static Participant& Player() { return PlayerContext::Player(); }
   static Participant& Bot(int index) { return *Race::Instance()->GetOpponentByIndex(index); }
   static RaceEventsMediator& Bus() { return *RaceEventsMediator::Instance(); }
   static RaceScoreManager& Scores() { return *RaceScoreManager::Instance(); }

@@ -13,6 +13,7 @@
 #include "platform/drawing/material.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/effects/vfx_particles_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/gates/gate_score_trigger.h"
@@ -21,7 +22,6 @@
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/track/road.h"
-#include "race/upward/gate_effects.h"
 #include "race/upward/score_network.h"
 #include "rendering/screen_effects/full_screen_fx.h"
 
@@ -157,14 +157,15 @@ void GateScore::AddRaceTime(const Participant& participant, float seconds) {
 }
 
 void GateScore::Vfx(Participant& participant) const {
-  if (UNetwork::IsServer() || vfxOnGateEnter.empty()) return;
-  GateEffects& effects = Upward<GateEffects>::Get();
-  if (PlayerContext::IsPlayer(participant) && !cameraFXSettings.empty())
-    if (const auto effect = Resources::Load<FullScreenFX>(cameraFXSettings)) effect->Play();
+  if (UNetwork::IsServer() || !vfxOnGateEnter) return;
+  const Ref<VFXParticlesController> effect = SceneObjectPool::Create(vfxOnGateEnter);
+  if (!effect) return;
+  if (PlayerContext::IsPlayer(participant) && cameraFXSettings) cameraFXSettings->Play();
   CarController& car = *participant.currentCarController;
   const BoxCollider& body = *car.Get<BoxCollider>();
-  const Vec3 nose = car.Object().Position() + body.center + car.Object().Forward() * (body.size.z / 2);
-  effects.PlayOnCar(vfxOnGateEnter, car, nose, car.Object().Rotation());
+  effect->AttachTo(car.Object(), body.center + Vec3::Forward() * (body.size.z / 2));
+  effect->Play();
+  effect->Deactivate();  // once it has played
 }
 
 void GateScore::Combo(Participant& participant) {

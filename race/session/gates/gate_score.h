@@ -16,6 +16,8 @@ class GateScoreTrigger;
 class Label;
 class Material;
 class Participant;
+class VFXParticlesController;
+struct FullScreenFX;
 
 // Two posts across the road. A car that drives between them earns seconds in a gate-time race and points in any other.
 // Each collection, by anybody, pays the next entry of the gate's reward table and lets the gate grow towards its full
@@ -36,10 +38,10 @@ class GateScore : public Component {
   Ref<Label> label;                // shows the next reward
   Ref<AnchoredRect> pointsBack, canvasBack;
   Vec2 minMaxPointsBackSize;  // width of both backgrounds at scale 0 and at scale 1, canvas units
-  std::shared_ptr<Material> stripesMaterial;  // shared by all gates
-  float stripesScrollingSpeed = 0.1f;         // texture heights per second
-  std::string vfxOnGateEnter;                 // template of the effect on the collecting car
-  std::string cameraFXSettings;               // full-screen effect when the player collects
+  std::shared_ptr<Material> stripesMaterial;       // shared by all gates
+  float stripesScrollingSpeed = 0.1f;              // texture heights per second
+  Ref<VFXParticlesController> vfxOnGateEnter;      // template of the effect on the collecting car
+  std::shared_ptr<FullScreenFX> cameraFXSettings;  // full-screen effect when the player collects
 
   static const std::vector<GateScore*>& ActiveGates();       // those that can be reached in this race
   static inline Notification<int /*comboCount*/> onPassed;   // by the player, with each step of a combo

@@ -21,7 +21,8 @@ namespace {
 int SumScoredStats(const std::string& participantId, auto counts) {
   const RaceStats::Data& stats = RaceStats::GetStats(participantId);
   float sum = 0;
-  for (const ScoreSettings::ScoreStatData& stat : GameplaySettings::Score().statsForScore | std::views::reverse)
+  for (const ScoreSettings::ScoreStatData& stat :
+       GameplaySettings::Score().statsForScore | std::views::reverse)
     if (counts(stat.statType)) sum += static_cast<float>(stats.GetValue(stat.statType));
   return std::max(ToInt(sum), 0);
 }

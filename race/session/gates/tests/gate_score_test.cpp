@@ -11,7 +11,7 @@ namespace {
 
 class GateScoreTest : public RaceRulesTest {
  protected:
-  void Start(Goal goal) {
+  void Prepare(Goal goal) {
     StandOnGrid(goal);
     ScoreTuning().pointsForGates = {{GateType::Default, {40, 30, 20, 10}}};
     ScoreTuning().timeForGates = {{GateType::Default, {2.5f}}};
@@ -32,7 +32,7 @@ class GateScoreTest : public RaceRulesTest {
 };
 
 TEST_F(GateScoreTest, PaysItsTableInTurnAndGrows) {
-  Start(Goal::ScoreGate);
+  Prepare(Goal::ScoreGate);
   GateScore& gate = FirstGate();
   const float startScale = gate.gateScale;
   Cross(gate, Bot(0));
@@ -54,8 +54,8 @@ TEST_F(GateScoreTest, PaysItsTableInTurnAndGrows) {
   EXPECT_EQ(Value(Player(), Stat::GateScore), 30);
 }
 
-TEST_F(GateScoreTest, ContinuesACombosOverEitherBranchAndBreaksItAtASkippedGate) {
-  Start(Goal::ScoreGate);
+TEST_F(GateScoreTest, ContinuesAComboOverEitherBranchAndBreaksItAtASkippedGate) {
+  Prepare(Goal::ScoreGate);
   for (const auto& [racer, branch] : {std::pair{&Player(), "4 terrace"}, {&Bot(0), "5 gap"}}) {
     Cross(*GatesOn("3 esses").back(), *racer);
     for (GateScore* gate : GatesOn(branch)) Cross(*gate, *racer);
@@ -67,14 +67,14 @@ TEST_F(GateScoreTest, ContinuesACombosOverEitherBranchAndBreaksItAtASkippedGate)
 }
 
 TEST_F(GateScoreTest, GivesTimeToTheTeamInAGateTimeCup) {
-  Start(Goal::GateTimeCup_MP);
+  Prepare(Goal::GateTimeCup_MP);
   Cross(FirstGate(), Bot(6));
   EXPECT_EQ(Scores().Team2Time() - Scores().Team1Time(), 2.5f);
   EXPECT_EQ(Value(Bot(6), Stat::GateTime), 250);
 }
 
 TEST_F(GateScoreTest, ExtendsOnlyThePlayersTimeInASoloGateTimeCup) {
-  Start(Goal::GateTimeCup_Single);
+  Prepare(Goal::GateTimeCup_Single);
   const float limit = RaceEndController::Instance()->Timer().TimeLimit();
   Cross(FirstGate(), Bot(0));
   Cross(FirstGate(), Player());
@@ -83,7 +83,7 @@ TEST_F(GateScoreTest, ExtendsOnlyThePlayersTimeInASoloGateTimeCup) {
 }
 
 TEST_F(GateScoreTest, SwitchesOffAGateFarFromTheRoad) {
-  Start(Goal::ScoreGate);
+  Prepare(Goal::ScoreGate);
   const SceneObject& first = FirstGate().Object();
   for (const auto& [height, stays] : {std::pair{15.0f, true}, {25.0f, false}}) {
     SceneObject& holder = SceneObject::Create("holder");

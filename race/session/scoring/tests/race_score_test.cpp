@@ -46,7 +46,9 @@ TEST_F(RaceScoreTest, ScoresEachGoalByItsStatistic) {
   StandOnGrid(Goal::FinishFirst);
   ScoreTuning().statsForScore = {{Stat::Coin, 1}, {Stat::JumpDuration, 3}};
   for (const Case& c : cases) {
-    SelectRace(c.goal);
+    const RaceEventPtr race = RaceEndController::TargetRaceEvent();
+    race->goal.type = c.goal;
+    RaceEndController::SetTargetEvent(race);
     RaceStats::ResetStatsForAllParticipants();
     RaceStats::GetStats(Player().id).SetValueAndCount(c.stat, 600, 450);
     EXPECT_EQ(Scores().AggregateStats(Player().id), c.standings) << ToText(c.goal);
