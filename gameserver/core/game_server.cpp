@@ -7,6 +7,7 @@
 #include "gameserver/calls/login.h"
 #include "gameserver/calls/new_day.h"
 #include "gameserver/core/handlers.h"
+#include "gameserver/store/checkpointer.h"
 #include "gameserver/store/migrations.h"
 #include "gameserver/store/replies.h"
 #include "platform/core/log.h"
@@ -30,13 +31,23 @@ std::string IdentityOf(const RequestFrame& request) {
   return Format("{0} {1} ", uint16_t(request.method), request.sequence) + request.body;
 }
 
+std::string ReplyFrame(const RequestFrame& request, uint8_t flags, const std::string& body) {
+  if (body.size() >= shortestCompressedReply) flags |= ServerFrame::Compressed;
+  return ServerFrame{flags, request.sequence, uint16_t(request.method), body}.Write();
+}
+
+std::string FailureFrame(const RequestFrame& request, TRpcErrorCode code, const char* message) {
+  return ReplyFrame(request, ServerFrame::Failure,
+                    schema::Encode(schema::TRpcException{.errorCode = code, .errorMessage = message}));
+}
+
 }  // namespace
 
 class GameServer::State {
  public:
   explicit State(Settings settings)
       : _settings(std::move(settings)),
-        _services{Database(_settings.dataFolder + "/accounts.sqlite"),
+        _services{Database(DatabaseFile()),
                   Random(_settings.seed.value_or(std::random_device()()))} {
     Migrate(_services.database);
     _catalogueDay = DayOf(Now());
@@ -78,6 +89,7 @@ class GameServer::State {
                            : std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
   }
 
+  std::string DatabaseFile() const { return _settings.dataFolder + "/accounts.sqlite"; }
   bool IsUnderMaintenance() const { return std::filesystem::exists(_settings.dataFolder + "/maintenance"); }
 
   HttpResponse AnswerWeb(const HttpRequest& request) const {
@@ -122,23 +134,16 @@ class GameServer::State {
   }
 
   void Reply(Session& session, const RequestFrame& request) {
-    std::string reply;
     Pushes pushes;
-    uint8_t flags = ServerFrame::Failure;
     try {
-      reply = Answer(session, request, pushes);
-      flags = ServerFrame::Success;
+      session.connection->Send(Answer(session, request, pushes));
     } catch (const Refusal& refusal) {
       LogWarning("{0} refused: {1}, {2}", request.method, refusal.code, refusal.what());
-      reply =
-          schema::Encode(schema::TRpcException{.errorCode = refusal.code, .errorMessage = refusal.what()});
+      session.connection->Send(FailureFrame(request, refusal.code, refusal.what()));
     } catch (const std::exception& error) {
       LogError("{0} failed: {1}", request.method, error.what());
-      reply = schema::Encode(
-          schema::TRpcException{.errorCode = TRpcErrorCode::TECHNICAL_ERROR, .errorMessage = error.what()});
+      session.connection->Send(FailureFrame(request, TRpcErrorCode::TECHNICAL_ERROR, error.what()));
     }
-    if (reply.size() >= shortestCompressedReply) flags |= ServerFrame::Compressed;
-    session.connection->Send(ServerFrame{flags, request.sequence, uint16_t(request.method), reply}.Write());
     Send(pushes);
   }
 
@@ -148,6 +153,7 @@ class GameServer::State {
         online->second->Send(ServerFrame{ServerFrame::Push, 0, uint16_t(push.type), push.body}.Write());
   }
 
+  // Returns the reply's frame.
   std::string Answer(Session& session, const RequestFrame& request, Pushes& pushes) {
     if (IsUnderMaintenance()) throw Refusal("The server is being looked after", TRpcErrorCode::MAINTENANCE);
     if (request.body.size() > longestRequest) throw Refusal("The request is too long");
@@ -174,7 +180,7 @@ class GameServer::State {
 
     pushes = RollOver(session, now);
     Call call(_services, now);
-    std::string reply = handler->answer(call.PlayerOf(session.account), request.body);
+    std::string reply = ReplyFrame(request, ServerFrame::Success, handler->answer(call.PlayerOf(session.account), request.body));
     if (call.Store()) _replies.Remember(session.account, IdentityOf(request), reply);
     std::ranges::move(call.Commit(), std::back_inserter(pushes));
     return reply;
@@ -199,7 +205,7 @@ class GameServer::State {
     _connections[account] = session.connection;
     session = {.connection = session.connection, .account = account, .day = DayOf(now), .resending = true};
     session.connection->Admit();
-    return reply;
+    return ReplyFrame(request, ServerFrame::Success, reply);
   }
 
   void Leave(Call& call, const std::string& account) {
@@ -265,6 +271,7 @@ class GameServer::State {
 
   const Settings _settings;
   Services _services;
+  Checkpointer _checkpointer{DatabaseFile()};
   Replies _replies{_services.database};
   int32_t _catalogueDay = 0;
   std::unordered_map<Connection, Session> _sessions;         // those that have logged in

@@ -24,6 +24,8 @@ Database::Database(const std::string& file) {
   sqlite3_busy_timeout(_database, 5000);  // milliseconds
   // What was answered survives the end of the process; the file stays whole even when the machine loses power.
   Execute("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON");
+  // A commit empties the log itself only when writes never pause for the Checkpointer to finish.
+  Execute("PRAGMA wal_autocheckpoint = 50000");  // pages of 4 kB
 }
 
 Database::~Database() {

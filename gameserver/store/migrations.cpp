@@ -55,7 +55,6 @@ void AddMetaGame(Database& database) {
       target BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE,
       confirmed INTEGER NOT NULL, updated INTEGER NOT NULL, PRIMARY KEY (initiator, target));
     CREATE INDEX friendships_of_target ON friendships (target);
-    DELETE FROM replies;
     CREATE INDEX replies_of ON replies (account);
   )");
 
@@ -78,8 +77,11 @@ void AddMetaGame(Database& database) {
   }
 }
 
+// Replies were kept as bodies, which the server would now send as they are.
+void KeepRepliesAsFrames(Database& database) { database.Execute("DELETE FROM replies"); }
+
 // A database's version is the number of these that it has been through. Steps are only ever added.
-constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame};
+constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame, KeepRepliesAsFrames};
 
 }  // namespace
 

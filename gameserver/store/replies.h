@@ -8,7 +8,7 @@
 
 namespace zr {
 
-// The last replies to the calls of an account that changed something, kept for the case that they get lost with their
+// The frames of the last replies to the calls of an account that changed something, kept for the case that they get lost with their
 // connection. `request` is everything by which the repeated call is known again.
 class Replies {
  public:
