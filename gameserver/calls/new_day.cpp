@@ -34,7 +34,8 @@ void CompleteServerHalf(Player& player) {
 }  // namespace
 
 void StartNewDay(Player& player) {
-  if (player.ledger.day >= player.today) return;
+  // A clock that slips back over midnight begins no day. One that was put back further, after --days-ahead, does.
+  if (player.ledger.day == player.today || player.ledger.day == player.today + 1) return;
   player.ledger.day = player.today;
   CompleteServerHalf(player);
   MailboxOf(player).RemoveExpired();

@@ -23,7 +23,8 @@ using schema::TRpcMethod;
 // Sizes in bytes.
 constexpr size_t longestLogin = 16 << 10;
 constexpr size_t longestRequest = 512 << 10;
-constexpr size_t longestFrame = 4 << 20;  // a longer one ends the connection; below it the client is told
+constexpr size_t longestFrame = 1 << 20;  // a longer one ends the connection; below it the client is told
+constexpr size_t longestUnpackedFrame = 4 << 20;
 constexpr size_t shortestCompressedReply = 1024;
 
 // Numbers begin anew with every start of the game, so only the whole request tells that it is the same call.
@@ -103,7 +104,7 @@ class GameServer::State {
   void Receive(const Connection& from, const std::string& message) {
     RequestFrame request;
     try {
-      request = RequestFrame::Read(message, _sessions.contains(from) ? longestFrame : longestLogin);
+      request = RequestFrame::Read(message, _sessions.contains(from) ? longestUnpackedFrame : longestLogin);
     } catch (const std::exception& error) {  // without a number there is no call to answer
       return LogWarning("Frame dropped: {0}", error.what());
     }

@@ -76,7 +76,7 @@ TEST_F(CoreTest, OversizedClientHalvesAreRefused) {
         Rows<schema::AchievementState>(emptyRecords, std::make_shared<schema::AchievementState>());
     return schema::TSaveRequest{.clientProfile = half};
   };
-  player->Refused<TRpcMethod::save>(halfWith(2'000'000), "failed");
+  player->Refused<TRpcMethod::save>(halfWith(900'000), "failed");
   player->Do<TRpcMethod::save>(halfWith(400'000));
   EXPECT_EQ(player->Do<TRpcMethod::sync>().profile->clientPart->achievements->achievementStates.size(),
             400'000u);
