@@ -48,8 +48,7 @@ class GameServer::State {
  public:
   explicit State(Settings settings)
       : _settings(std::move(settings)),
-        _services{Database(DatabaseFile()),
-                  Random(_settings.seed.value_or(std::random_device()()))} {
+        _services{Database(DatabaseFile()), Random(_settings.seed.value_or(std::random_device()()))} {
     Migrate(_services.database);
     _catalogueDay = DayOf(Now());
     _services.catalogue = std::make_shared<Catalogue>(_settings.contentFolder, Now());
@@ -181,7 +180,8 @@ class GameServer::State {
 
     pushes = RollOver(session, now);
     Call call(_services, now);
-    std::string reply = ReplyFrame(request, ServerFrame::Success, handler->answer(call.PlayerOf(session.account), request.body));
+    std::string reply = ReplyFrame(request, ServerFrame::Success,
+                                   handler->answer(call.PlayerOf(session.account), request.body));
     if (call.Store()) _replies.Remember(session.account, IdentityOf(request), reply);
     std::ranges::move(call.Commit(), std::back_inserter(pushes));
     return reply;
