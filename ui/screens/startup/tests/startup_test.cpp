@@ -119,6 +119,7 @@ struct ConnectingTest : StartupTest, Living, AgeGate, SocialLogin {
 };
 
 TEST_F(ConnectingTest, AsksANewPlayerAndTakesOverTheAccountThatIsBoundElsewhere) {
+  log.Allow("Tasks update error");  // the change of account may close the connection under this request
   Upward<AgeGate>::Offer(this);
   Upward<SocialLogin>::Offer(this);
   ASSERT_TRUE(ServeUntil([this] { return bool(answerAge); }));
