@@ -15,6 +15,7 @@
 #include "rendering/post/post_processor_params.h"
 #include "rendering/quality/gpu_info.h"
 #include "rendering/screen_effects/glitch_post_effect.h"
+#include "rendering/shaders/buffer_interaction_constants.h"
 #include "rendering/shaders/snid.h"
 #include "rendering/upward/chunk_visibility.h"
 #include "rendering/wireframe/wireframe_post_effect.h"
@@ -79,6 +80,9 @@ void PostProcessor::OnDisabled() {
   ReleaseResources();
   if (_instance != this) return;
   _instance = {};
+  // Without a post-processor, the alpha of a picture is its coverage again.
+  Shader::Globals().Remove(BufferInteractionConstants::highConstantsId);
+  Shader::Globals().Remove(BufferInteractionConstants::lowConstantsId);
   SingletonStack<PostProcessor>::AfterOnDisable();
 }
 
