@@ -1,3 +1,4 @@
+#include "foundation/upward/age_gate.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/application.h"
 #include "services/analytics/analytics_service.h"

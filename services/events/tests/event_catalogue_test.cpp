@@ -1,3 +1,4 @@
+#include "foundation/upward/age_gate.h"
 #include "foundation/upward/player_consent.h"
 #include "schema/types/achievements.h"
 #include "schema/types/analytics.h"
