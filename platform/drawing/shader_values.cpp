@@ -23,8 +23,6 @@ ShaderNames& Names() {
 }  // namespace
 
 ShaderId::ShaderId(std::string_view name) {
-  if (name == "color") name = "_Color";
-  if (name == "texture0") name = "_MainTex";
   ShaderNames& table = Names();
   const auto known = table.ids.find(name);
   _number = known != table.ids.end() ? known->second : static_cast<int>(table.names.size());
