@@ -59,6 +59,13 @@ void FollowTrophies(Player& player) {
     if (league->rating <= trophies) details.leagueId = league->id;
 }
 
+// Nothing is sold for real money, so the whole of both currencies counts as obtained free.
+void FollowFreeShares(Player& player) {
+  auto& funds = player.Server().fund.Edit().values.Edit();
+  funds[TCashType::CoinFree] = Held(player, TCashType::Coin);
+  funds[TCashType::GearFree] = Held(player, TCashType::Gear);
+}
+
 void ChangeBalance(Player& player, const Item& item, int64_t change) {
   if (IsCash(item, TCashType::Ticket)) return ChangeTickets(player, change);
   WithBalance(player.Server(), item, [&](auto& table, const auto& key) {
@@ -66,6 +73,7 @@ void ChangeBalance(Player& player, const Item& item, int64_t change) {
     return balance = int32_t(std::min(balance + change, largestBalance));
   });
   if (IsCash(item, TCashType::LeagueTrophies)) FollowTrophies(player);
+  if (IsCash(item, TCashType::Coin) || IsCash(item, TCashType::Gear)) FollowFreeShares(player);
 }
 
 void CountGain(Player& player, const Item& item) {

@@ -43,6 +43,8 @@ Device::Description DescribeContext() {
   // A software renderer offers it too, at many times the cost of a frame.
   if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic") && !found.renderer.starts_with("llvmpipe"))
     glGetIntegerv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &found.anisotropy);
+  found.vendor = reinterpret_cast<const char*>(glGetString(GL_VENDOR));
+  found.shaderLevel = epoxy_gl_version();
   return found;
 }
 

@@ -41,6 +41,8 @@ class Device {
     bool supportsAstc = false;
     int anisotropy = 1;  // the most samples that a texture may ask for
     Api api = Api::OpenGl;
+    std::string vendor;
+    int shaderLevel = 0;  // ten times the version of the graphics interface: 32 for 3.2
   };
   static const Description& Info();
   // Frees what the driver keeps for compiling shaders; it starts afresh with the next one.

@@ -9,18 +9,38 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "services/analytics/analytics_service.h"
+#include "rendering/quality/gpu_info.h"
+#include "rendering/quality/quality_profile.h"
 
 namespace zr {
 
 namespace {
 
+std::string GpuInformation() {
+  static constexpr std::string_view apiNames[] = {"OpenGL", "Vulkan", "Metal", "Direct3D11"};
+  const Device::Description& device = Device::Info();
+  return Format("{0}, {1}, {2}", device.renderer, apiNames[static_cast<int>(device.api)], device.vendor);
+}
+
 Json::Object DeviceFields() {
+  static constexpr std::string_view targetFpsNames[] = {"unlimited", "60", "30"};
+  const ZRQualitySettings::Profile& quality = ZRQualitySettings::Profile::Current();
   return {{"gender", ""},
           {"specs_screenheight", Screen::Height()},
           {"specs_screenwidth", Screen::Width()},
           {"specs_systemmemorysize", SystemInfo::SystemMemoryMegabytes()},
           {"specs_screen_size", Format("{0}x{1}", Screen::Width(), Screen::Height())},
-          {"specs_lang", ToUpper(Split(SystemInfo::Locale(), "_.@").front())}};
+          {"specs_lang", ToUpper(Split(SystemInfo::Locale(), "_.@").front())},
+          {"specs_graphicsshaderlevel", Device::Info().shaderLevel},
+          {"specs_graphicsmemorysize", 0},  // the graphics interface has no way to ask for it
+          {"specs_gpu_information", GpuInformation()},
+          {"settings_target_fps", targetFpsNames[static_cast<int>(quality.targetFps)]},
+          {"settings_show_obstacles", quality.useObstacles},
+          {"settings_redused_resolution", quality.resolutionMultiplier * 100},
+          {"settings_textures_resolution", quality.DownsampleToFraction(quality.textureResolutionDownsample)},
+          {"settings_vfx", quality.useVfx},
+          {"settings_sfx", quality.useSfx},
+          {"astc_support", GpuInfo::IsAstcSupported() ? 1 : 0}};
 }
 
 }  // namespace

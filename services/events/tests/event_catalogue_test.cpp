@@ -20,6 +20,11 @@
 #include "services/events/race/connection_events.h"
 #include "services/events/race/race_start_denied.h"
 #include "testing/analytics_test.h"
+#include "schema/types/shop.h"
+#include "schema/types/shop_calls.h"
+#include "schema/types/economy_calls.h"
+#include "server/calls/shop_calls.h"
+#include "foundation/upward/age_gate.h"
 
 namespace zr {
 namespace {
@@ -53,6 +58,21 @@ TEST_F(EventCatalogueTest, StacksIncomeAndSplitsItIntoFreeAndPaid) {
   Income::LogOnSeasonUpdateExp(40, schema::TSeasonProgressUpdateEventType::LevelUp, "", false);
   Income::LogOnTutorial("nothing", {});
   EXPECT_EQ(All("income", "source_id"), R"(["pack#2","season_road_free_12","level_up"])");
+}
+
+TEST_F(EventCatalogueTest, ReportsAPurchaseFromTheGameServerAsOneExpenseAndOneIncome) {
+  const auto pack = Configuration().gearPacks->front();
+  const int coins = Profile::Coins(), gears = Profile::Gears();
+  AnalyticEventExpense::BeforeExpense();
+  AnalyticEventIncome::BeforeIncome();
+  server::BuyFunds(pack->id, TCashType::Coin).OnResult([&] {
+    AnalyticEventExpense::Expense(ShopSection::Vaziruru, pack->id, TCashType::Coin, pack->priceGold);
+    AnalyticEventIncome::LogOnPurchase(ShopSection::Vaziruru, pack->id, *pack->dropItemsIds, 1);
+  });
+  ASSERT_TRUE(FramesUntil([] { return !SentEvents("income").empty(); }));
+  EXPECT_EQ(All("expense", "amount_free"), Format("[{0}]", coins - Profile::Coins()));
+  EXPECT_EQ(All("income", "amount_free"), Format("[{0}]", Profile::Gears() - gears));
+  EXPECT_GT(Profile::Gears(), gears);
 }
 
 TEST_F(EventCatalogueTest, ReportsEachExpenseWithItsOwnAmountsAndItemType) {

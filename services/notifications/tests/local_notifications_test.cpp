@@ -34,13 +34,15 @@ class LocalNotificationsTest : public AnalyticsTest {
  protected:
   // The manager and what it needs, with the timers that the test gives.
   void Start() {
-    Upward<ReminderFacts>::Offer(&timers);
     SceneObject& object = SceneObject::Create("singletons");
     IInitializable* singletons[] = {&object.Add<RemotePrefabsManager>(), &object.Add<Profile>()};
     for (IInitializable* singleton : singletons) singleton->Init();
     for (IInitializable* singleton : singletons) singleton->LateInit();
     Profile::Server().accountType = schema::TAccountType::Adult;
-    Copy(Resources::LoadTemplate<LocalNotificationsManager>("singletons/local_notifications"))->Init();
+    const auto manager = Copy(Resources::LoadTemplate<LocalNotificationsManager>("singletons/local_notifications"));
+    DestroyNow(Ref<Component>(dynamic_cast<Component*>(manager->Get<ReminderFacts>().Get())));
+    Upward<ReminderFacts>::Offer(&timers);
+    manager->Init();
     Frames(4);
   }
   // Day, time and texts of what is scheduled under the id.
