@@ -19,18 +19,21 @@ const std::string& CurrentSeasonId() { return SeasonsManager::Instance()->Progre
 
 void AnalyticEventSeasons::OnStarted() {
   try {
-    FieldReader(std::string(seasonTasksKey)).Read(Json::Parse(Preferences::GetText(seasonTasksKey, "{}")), _tasksData);
+    FieldReader(std::string(seasonTasksKey))
+        .Read(Json::Parse(Preferences::GetText(seasonTasksKey, "{}")), _tasksData);
   } catch (const JsonError& error) {
     LogWarning("{0} is damaged and starts anew: {1}", seasonTasksKey, error.what());
   }
   SeasonsManager::onStartNewSeason.Add(this, [] { SendSeasonEvent("season_start", CurrentSeasonId()); });
-  SeasonsManager::onFinishSeason.Add(this, [](const std::string& id) { SendSeasonEvent("season_finish", id); });
+  SeasonsManager::onFinishSeason.Add(this,
+                                     [](const std::string& id) { SendSeasonEvent("season_finish", id); });
   SeasonsManager::onLevelUp.Add(this, [] { SendSeasonEvent("season_step_finish", CurrentSeasonId()); });
   Profile::onProfileUpdate.Add(this, &AnalyticEventSeasons::OnProfileUpdate);
 }
 
 void AnalyticEventSeasons::SendSeasonEvent(std::string_view name, const std::string& seasonId) {
-  LogAtOnce(name, {{"season_id", seasonId}, {"season_step_id", SeasonsManager::Instance()->Progress().Level()}});
+  LogAtOnce(name,
+            {{"season_id", seasonId}, {"season_step_id", SeasonsManager::Instance()->Progress().Level()}});
 }
 
 // Until the game server has told the season's status, no season counts as active. Acting on that would report the
@@ -86,8 +89,8 @@ void AnalyticEventSeasons::Activate(Ids& ids, const std::string& id) const {
 }
 
 // The readers of these events expect the two odd spellings.
-bool AnalyticEventSeasons::EndCompleted(Ids& ids,
-                                        const std::vector<std::shared_ptr<schema::TDailyTaskProgress>>& progresses) const {
+bool AnalyticEventSeasons::EndCompleted(
+    Ids& ids, const std::vector<std::shared_ptr<schema::TDailyTaskProgress>>& progresses) const {
   const size_t before = ids.size();
   for (const auto& task : progresses) {
     const auto active = std::ranges::find(ids, *task->id);

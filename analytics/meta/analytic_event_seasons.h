@@ -35,7 +35,8 @@ class AnalyticEventSeasons : public BaseAnalyticEvent<AnalyticEventSeasons> {
   bool UpdateTrialTasks(bool isActive);
 
   void Activate(Ids& ids, const std::string& id) const;
-  bool EndCompleted(Ids& ids, const std::vector<std::shared_ptr<schema::TDailyTaskProgress>>& progresses) const;
+  bool EndCompleted(Ids& ids,
+                    const std::vector<std::shared_ptr<schema::TDailyTaskProgress>>& progresses) const;
   void FailAll(Ids& ids) const;
   void SendTaskEnd(const std::string& id, std::string_view how) const;
 

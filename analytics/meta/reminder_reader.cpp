@@ -21,15 +21,19 @@ class ReminderReader : public Component, public ReminderFacts {
   std::vector<OpeningLootbox> OpeningLootboxes() const override {
     std::vector<OpeningLootbox> boxes;
     for (const LootboxStatus::Status& slot : LootboxStatus::GetAllSlots())
-      if (slot.state == LootboxStatus::State::InProgress && slot.cfg) boxes.push_back({slot.cfg->boxName, slot.timeLeft});
+      if (slot.state == LootboxStatus::State::InProgress && slot.cfg)
+        boxes.push_back({slot.cfg->boxName, slot.timeLeft});
     return boxes;
   }
 
   std::vector<LeagueSlot> LeagueSlots() const override {
     std::vector<LeagueSlot> slots;
     for (int slot = 1; slot <= LeagueSlotManager::GetMaximumSlots(); slot++) {
-      const RaceEventPtr next = LeagueSlotManager::IsSlotAvailable(slot) ? LeagueSlotManager::GetNextRaceEventForSlot(slot) : nullptr;
-      slots.push_back(next ? LeagueSlot{true, LeagueSlotManager::GetNextRotationTimeLeftForSlot(slot), next->goal.GoalName()}
+      const RaceEventPtr next = LeagueSlotManager::IsSlotAvailable(slot)
+                                    ? LeagueSlotManager::GetNextRaceEventForSlot(slot)
+                                    : nullptr;
+      slots.push_back(next ? LeagueSlot{true, LeagueSlotManager::GetNextRotationTimeLeftForSlot(slot),
+                                        next->goal.GoalName()}
                            : LeagueSlot());
     }
     return slots;

@@ -4,13 +4,13 @@
 #include "platform/core/log.h"
 #include "platform/core/system_info.h"
 #include "platform/input/input.h"
+#include "rendering/quality/gpu_info.h"
+#include "rendering/quality/quality_profile.h"
 #include "schema/types/analytics.h"
 #include "schema/types/common.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "services/analytics/analytics_service.h"
-#include "rendering/quality/gpu_info.h"
-#include "rendering/quality/quality_profile.h"
 
 namespace zr {
 

@@ -10,7 +10,6 @@
 #include "services/support/support_manager.h"
 #include "services/support/support_sdk.h"
 #include "testing/analytics_test.h"
-#include "foundation/upward/age_gate.h"
 
 namespace zr {
 namespace {

@@ -32,7 +32,8 @@ TEST_F(SeasonEventsTest, ReportsEachTaskOnceWhenItBeginsAndOnceWhenItEnds) {
   EXPECT_EQ(SetDailyTasks(100, {{.id = "test_a", .completed = true}, {.id = "test_b"}}), "test_a:complite ");
   EXPECT_EQ(SetDailyTasks(100, {{.id = "test_a", .completed = true}, {.id = "test_b"}}), "");
   EXPECT_EQ(SetDailyTasks(200, {{.id = "test_c"}}), "test_b:faild test_c: ");
-  EXPECT_EQ(Pick(Json::Parse(Preferences::GetText("Analytics_Seasons_Tasks")), {"refreshTime", "ids"}), R"([200,["test_c"]])");
+  EXPECT_EQ(Pick(Json::Parse(Preferences::GetText("Analytics_Seasons_Tasks")), {"refreshTime", "ids"}),
+            R"([200,["test_c"]])");
 
   SeasonsManager::Instance()->Progress().SetSeason("");
   EXPECT_EQ(SetDailyTasks(200, {{.id = "test_c"}}), "test_c:faild ");

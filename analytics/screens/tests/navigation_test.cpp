@@ -22,7 +22,8 @@ TEST_F(NavigationTest, ReportsTheWayToAPopupAndBackWithTheTimeSpentThere) {
   EXPECT_EQ(All("navigation", "event_end_screen"), R"(["MessageBox","WaitPopupScreen"])");
   EXPECT_NEAR(SentEvents("navigation").back()["time_spent"].AsNumber(), 2, 0.01);
   EXPECT_EQ(All("screen_view", "screen_name"), R"(["MessageBox","WaitPopupScreen"])");
-  EXPECT_EQ(Last("element_interaction", {"event_end_screen", "ui_element_name"}), R"(["MessageBox","okBtn"])");
+  EXPECT_EQ(Last("element_interaction", {"event_end_screen", "ui_element_name"}),
+            R"(["MessageBox","okBtn"])");
 }
 
 }  // namespace

@@ -4,9 +4,13 @@
 #include "schema/types/analytics.h"
 #include "schema/types/cars.h"
 #include "schema/types/common.h"
+#include "schema/types/economy_calls.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/mail.h"
 #include "schema/types/progress.h"
+#include "schema/types/shop.h"
+#include "schema/types/shop_calls.h"
+#include "server/calls/shop_calls.h"
 #include "services/events/economy/analytic_event_car_upgrade.h"
 #include "services/events/economy/analytic_event_expense.h"
 #include "services/events/economy/analytic_event_income.h"
@@ -20,11 +24,6 @@
 #include "services/events/race/connection_events.h"
 #include "services/events/race/race_start_denied.h"
 #include "testing/analytics_test.h"
-#include "schema/types/shop.h"
-#include "schema/types/shop_calls.h"
-#include "schema/types/economy_calls.h"
-#include "server/calls/shop_calls.h"
-#include "foundation/upward/age_gate.h"
 
 namespace zr {
 namespace {

@@ -39,7 +39,8 @@ class LocalNotificationsTest : public AnalyticsTest {
     for (IInitializable* singleton : singletons) singleton->Init();
     for (IInitializable* singleton : singletons) singleton->LateInit();
     Profile::Server().accountType = schema::TAccountType::Adult;
-    const auto manager = Copy(Resources::LoadTemplate<LocalNotificationsManager>("singletons/local_notifications"));
+    const auto manager =
+        Copy(Resources::LoadTemplate<LocalNotificationsManager>("singletons/local_notifications"));
     DestroyNow(Ref<Component>(dynamic_cast<Component*>(manager->Get<ReminderFacts>().Get())));
     Upward<ReminderFacts>::Offer(&timers);
     manager->Init();
