@@ -431,6 +431,8 @@ void TrackScenery::OnCreated() {
     NewObject borders(Object(), "walls " + part.name);
     borders.AddWall(Road::FindSegment(part.name)->Id());
     borders.AddMesh(builder.BuildBorders(), builder.BuildBarriers());
+    // What scraping costs is the collision settings' business, not the solver's.
+    borders.object.Get<MeshCollider>()->material = Resources::Load<SurfaceMaterial>("surfaces/slippery");
   }
   for (size_t i = 0; i < track.ramps.size(); ++i) {
     NewObject ramp(Object(), Format("ramp {0}", i + 1));

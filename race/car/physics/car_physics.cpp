@@ -171,9 +171,6 @@ void CarPhysics::IntegrateSpeed(Step& step) {
     physics.disableForwardAccelerationDuration -= step.dt;
     accel = std::fmin(accel, 0);
   }
-  // A car held back by a wall must not store up speed and shoot away once it comes free.
-  constexpr float wheelSpin = 10;
-  if (physics.forwardSpeed > Length(physics.rigidbodyInput.velocity) + wheelSpin) accel = std::fmin(accel, 0);
   physics.forwardSpeed = std::fmax(0, physics.forwardSpeed + (accel + physics.externalAccel) * step.dt);
   physics.externalAccel = 0;
 

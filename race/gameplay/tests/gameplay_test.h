@@ -40,12 +40,22 @@ class GameplayTest : public CarTest {
     return Launch(position, speed, 0, "race/abilities/cars/" + ability);
   }
 
+  CarController& LaunchTraffic(const Vec3& position, float speed = 20) {
+    auto& id = Resources::LoadTemplate<CarController>("cars/car")->carBaseId;
+    const auto usual = std::exchange(id, schema::CarBaseId::Statist);
+    CarController& car = Launch(position, speed);
+    id = usual;
+    EXPECT_TRUE(car.IsStatist());
+    return car;
+  }
+
   // Along the road, with its face at `x`, to the right of the cars.
   static Wall& AddWall(float x) {
     SceneObject& object = SceneObject::Create("wall");
     object.SetActive(false);
     object.layer = Wall::WallLayer();
     object.Add<BoxCollider>().SetBox({x + 1, 1, 500}, {2, 6, 1000});
+    object.Get<BoxCollider>()->material = Resources::Load<SurfaceMaterial>("surfaces/slippery");
     object.Add<Collidable>().type = CollidableType::BounceWall;
     object.Add<DamageDealer>();
     Wall& wall = object.Add<Wall>();

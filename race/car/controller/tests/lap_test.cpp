@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "race/car/state/car_network.h"
+#include "race/gameplay/collisions/collision_processor.h"
 #include "race/tests/race_fixture.h"
 
 namespace zr {
@@ -18,19 +19,28 @@ void Drive(const TrackRace& race, CarController& car, int tick) {
   car.ClientInput().onRelease = tick % 1000 == 300;
 }
 
+// Wanders into the wall every five seconds, left and right in turn.
+void DriveCarelessly(const TrackRace& race, CarController& car, int tick) {
+  race.Steer(car);
+  if (tick % 250 > 170) car.ClientInput().strafeValue = static_cast<int8_t>(tick % 500 < 250 ? -60 : 60);
+}
+
 // Before a tick.
 struct Moment {
   CarState state;
   CarBoostInputManager nitro;  // decides about the input
 };
 
-void DriveAgain(const TrackRace& race, CarController& car, const std::vector<Moment>& lap, size_t from) {
+using Driver = void(const TrackRace&, CarController&, int tick);
+
+void DriveAgain(const TrackRace& race, CarController& car, const std::vector<Moment>& lap, size_t from,
+                Driver& drive = Drive) {
   car.Physics().Model().ApplyState(lap[from].state.physics.rigidbodyInput,
                                    lap[from].state.physics.rigidbodyOutput);
   car.State() = lap[from].state;
   car.BoostManager() = lap[from].nitro;
   for (size_t tick = from; tick < lap.size(); ++tick) {
-    Drive(race, car, static_cast<int>(tick));
+    drive(race, car, static_cast<int>(tick));
     World::Current().Frame(Time::Step());
     ASSERT_TRUE(CarNetwork::StatesAreEqual(&car.PreviousState(), &lap[tick].state))
         << "tick " << tick << " from " << from;
@@ -73,6 +83,26 @@ TEST(Lap, HasADriftNitroAndAJumpAndIsTheSameFromAnyTick) {
   RecordProperty("seconds", static_cast<int>(ticks * Time::defaultStep));
   if (const char* path = std::getenv("LAP_RECORD")) Record(lap, path);
   for (size_t from = 100; from < lap.size(); from += 300) DriveAgain(race, car, lap, from);
+}
+
+TEST(Lap, AlongTheWallsIsTheSameFromAnyTick) {
+  TrackRace race;
+  for (const char* name : {"race/gameplay/collisions", "race/gameplay/collision_effects"})
+    Copy(Resources::LoadTemplate(name))->Get<IInitializable>()->Init();
+  CarController& car = race.AddCar(false);
+  int contacts = 0;
+  Living listener;
+  CollisionProcessor::Instance()->onResolveCollisionBegin.Add(&listener, [&](Collidable&, Collidable&) { ++contacts; });
+  std::vector<Moment> lap;
+  for (int tick = 0; tick < 50 * 40; ++tick) {
+    lap.push_back({{}, car.BoostManager()});
+    DriveCarelessly(race, car, tick);
+    race.world.Frame(Time::Step());
+    lap.back().state = car.PreviousState();
+    ASSERT_TRUE(car.Destructible()->IsAlive()) << "after " << tick << " ticks";
+  }
+  EXPECT_GE(contacts, 5);
+  for (size_t from = 100; from < lap.size(); from += 110) DriveAgain(race, car, lap, from, DriveCarelessly);
 }
 
 }  // namespace

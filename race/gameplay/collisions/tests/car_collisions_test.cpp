@@ -37,14 +37,18 @@ TEST_F(CarCollisionsTest, DirectionsFollowTheOtherCarThenThePointThenTheImpulse)
 }
 
 TEST_F(CarCollisionsTest, AShoveIsResolvedOnceAndMovesTheOtherCar) {
-  CarController &left = Launch({0, 0, 20}, 30, 15), &right = Launch({3, 0, 20}, 30);
+  CarController &left = Launch({0, 0, 20}, 30), &right = Launch({3, 0, 20}, 30);
   int resolved = 0;
   Collisions().onResolveCollisionBegin.Add(&listener, [&](Collidable&, Collidable&) { ++resolved; });
-  for (int i = 0; i < 50 && resolved == 0; ++i) Steps(1);
+  auto shove = [&] {
+    left.ClientInput().strafeValue = 100;
+    Steps(1);
+  };
+  for (int i = 0; i < 50 && resolved == 0; ++i) shove();
   EXPECT_EQ(resolved, 1);
   EXPECT_TRUE(Collisions().CarPairs().IsCollidingWithCar(left.Physics()));
 
-  Steps(25);
+  for (int i = 0; i < 25; ++i) shove();
   EXPECT_GT(right.Object().Position().x, 4);
   EXPECT_TRUE(IsAlive(left) && IsAlive(right));
 }

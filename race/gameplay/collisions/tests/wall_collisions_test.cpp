@@ -59,14 +59,18 @@ TEST_F(WallCollisionsTest, ScrapingAlongCostsSpeed) {
     Steps(1);
   }
   EXPECT_TRUE(IsAlive(scraping));
-  EXPECT_LT(scraping.CurrentSpeedMs(), free.CurrentSpeedMs() - 8);
+  EXPECT_LT(scraping.CurrentSpeedMs(), free.CurrentSpeedMs() - 5);
   EXPECT_LT(scraping.Object().Position().x, 6);
 }
 
 TEST_F(WallCollisionsTest, AClientWrecksItsOwnCarAtOnceAndNoOther) {
+  CarController &own = Launch({0, 0, 20}, 30), &other = Launch({0, 0, 60}, 30);
+  wall.isSideWall = false;
   const Role client(false, true);
-  EXPECT_TRUE(HitWall(70).IsDestroy());
-  EXPECT_FALSE(HitWall(70).IsDestroy());
+  for (CarController* car : {&own, &other})
+    Collisions().ResolveCollision(*car->GetCollidable(), *wall.Get<Collidable>(), {.count = 1});
+  EXPECT_TRUE(own.IsDestroy());
+  EXPECT_TRUE(IsAlive(other));
 }
 
 TEST_F(WallCollisionsTest, AnObstacleHurtsHeadOnAndOnceInItsCooldown) {

@@ -90,6 +90,7 @@ TEST_F(ComponentAbilitiesTest, APhantomBurnsWhatItPassesThroughAndWaitsToTurnSol
   CarController &car = LaunchWith("phantom", {2, 0, 20}, 40), &ahead = Launch({2, 0, 28}, 10);
   const Renderer& shell = *car.Object().Find("body/shell")->Get<Renderer>();
   const auto paint = shell.MaterialAt(0);
+  Steps(1);  // a car's first step gives it the racers' layer
   CarAbilityPhantom& phantom = Apply<CarAbilityPhantom>(car);
   Steps(12);
   phantom.WaitAndStop();

@@ -26,9 +26,8 @@ class PickupAbilitiesTest : public GameplayTest {
 TEST_F(PickupAbilitiesTest, LightningWarnsThenStrikesAheadButNoMateAndNoGhost) {
   settings.lightning.applyDelay = 0.2f;
   CarController &player = Launch({0, 0, 50}, 20), &attacker = Launch({0, 0, 20}, 20), &mate = Launch({4, 0, 50}, 20);
-  CarController &ghost = Launch({0, 0, 58}, 20), &traffic = Launch({4, 0, 58}, 20), &far = Launch({0, 0, 70}, 20);
+  CarController &ghost = Launch({0, 0, 58}, 20), &traffic = LaunchTraffic({4, 0, 58}), &far = Launch({0, 0, 70}, 20);
   attacker.State().ability.team = mate.State().ability.team = 1;
-  traffic.isStatist = true;
   int warnings = 0;
   CarAbilityProcessorLightning::onWarning.Add(&listener, [&] { ++warnings; });
   Fire(ghost, CarAbilityType::Ghost);
@@ -71,8 +70,7 @@ TEST_F(PickupAbilitiesTest, MinesLieInARowAndGoOffOnlyUnderOpponents) {
 }
 
 TEST_F(PickupAbilitiesTest, AMineWhoseOwnerHasNoCarStillDestroysTraffic) {
-  CarController &owner = Launch({2, 0, 30}, 20), &traffic = Launch({2, 0, 20}, 20);
-  traffic.isStatist = true;
+  CarController &owner = Launch({0, 0, 30}, 20), &traffic = LaunchTraffic({0, 0, 20});
   mines.SpawnMine(owner);
   DestroyNow(Ref(owner.Object()));
   Steps(30);

@@ -38,6 +38,7 @@ TEST_F(PickupsTest, WhoMayTakeWhat) {
   const PowerUpData nitro{PowerUpReward::Nitro, 1};
   EXPECT_TRUE(receiver.CollectPowerUp(nitro));
   car.AddBoostCharge(10);
+  Steps(2);
   EXPECT_FALSE(receiver.CollectPowerUp(nitro));  // a full tank, which is announced all the same
   EXPECT_TRUE(receiver.CollectPowerUp({PowerUpReward::AbilityMines}));
   EXPECT_EQ(car.ServerInput().abilityPickup, static_cast<int>(CarAbilityType::Mines));

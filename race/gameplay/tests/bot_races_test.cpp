@@ -1,0 +1,85 @@
+#include <cstdio>
+#include <cstdlib>
+#include <map>
+
+#include "platform/core/time.h"
+#include "platform/maths/random.h"
+#include "race/gameplay/collidables/wall.h"
+#include "race/session/events/race_events_mediator.h"
+#include "race/tests/session_test.h"
+#include "race/track/road.h"
+
+namespace zr {
+namespace {
+
+// Whole races of eight cars that the AI drives, one for each seed. BOT_RACES=20 runs that many.
+class BotRaces : public SessionTest, public testing::WithParamInterface<int> {
+ protected:
+  static constexpr float longestHalt = 5;  // seconds
+
+  struct Trace {
+    Ref<CarController> car;
+    Vec3 position, haltPosition;
+    float haltedAt = 0;
+  };
+
+  void Watch(Participant& racer) {
+    const Ref<CarController> car = racer.currentCarController;
+    Trace& trace = _traces[&racer];
+    if (!car || !car->Destructible()->IsAlive() || racer.isRaceEnded) {
+      trace.car = {};
+      return;
+    }
+    const float now = RaceEndController::RaceTime();
+    const Vec3 position = car->Object().Position() + Vec3::Up() * 0.3f;
+    if (trace.car != car) trace = {car, position, position, now};
+    const std::string place = Format("{0}, {1}, {2} at {3} s", position.x, position.y, position.z, now);
+
+    const PhysicsWorld& physics = PhysicsWorld::Main();
+    RayHit hit;
+    const Vec3 way = position - trace.position;
+    ASSERT_TRUE(physics.RayCast({position + Vec3::Up(), -Vec3::Up()}, 30, Road::LayerMask(), hit))
+        << "no road under " << place;
+    ASSERT_FALSE(Length(way) > 0 &&
+                 physics.RayCast({trace.position, Normalized(way)}, Length(way), Wall::LayerMask(), hit))
+        << "through a wall to " << place;
+    trace.position = position;
+    if (Distance(position, trace.haltPosition) > 10) trace = {car, position, position, now};
+    ASSERT_LT(now - trace.haltedAt, longestHalt) << "stuck at " << place;
+  }
+
+ private:
+  std::map<const Participant*, Trace> _traces;
+};
+
+TEST_P(BotRaces, EndWithEveryCarOnTheRoadAndMoving) {
+  const char* const races[] = {"race_cup", "takedown_cup_MP", "race_cup_MP", "score_cup_MP"};
+  Random::Shared() = Random(static_cast<uint32_t>(GetParam() + 1));
+  ASSERT_NO_FATAL_FAILURE(Start(races[GetParam() % 4]));
+  RunUntil(0.1f);
+  ASSERT_EQ(Opponents().size(), 7u);
+  int wrecks = 0, takedowns = 0;
+  Living listener;
+  RaceEventsMediator::Instance()->onDestructed.Add(&listener, [&](Collidable& victim, Ref<Collidable> attacker) {
+    ++wrecks;
+    takedowns += attacker && attacker->GetCarController();
+    const Vec3& p = victim.Object().Position();                                                          //DBG
+    std::printf("  W %.1f (%.0f %.0f) by %s\n", RaceEndController::RaceTime(), p.x, p.z, attacker ? attacker->Name().c_str() : "-"); //DBG
+  });
+  while (RaceEndController::IsRaceActive()) {
+    ASSERT_LT(RaceEndController::RaceTime(), 180);
+    Frames(1);
+    ASSERT_NO_FATAL_FAILURE(Watch(Player()));
+    for (const ParticipantPtr& racer : Opponents()) ASSERT_NO_FATAL_FAILURE(Watch(*racer));
+  }
+  std::printf("%.1f s, %d wrecks, %d of them by cars\n", RaceEndController::RaceTime(), wrecks, takedowns);
+}
+
+int RaceCount() {
+  const char* count = std::getenv("BOT_RACES");
+  return count ? std::atoi(count) : 2;
+}
+INSTANTIATE_TEST_SUITE_P(, BotRaces, testing::Range(0, RaceCount()));
+
+}  // namespace
+}  // namespace zr
