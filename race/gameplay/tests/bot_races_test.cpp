@@ -63,8 +63,6 @@ TEST_P(BotRaces, EndWithEveryCarOnTheRoadAndMoving) {
   RaceEventsMediator::Instance()->onDestructed.Add(&listener, [&](Collidable& victim, Ref<Collidable> attacker) {
     ++wrecks;
     takedowns += attacker && attacker->GetCarController();
-    const Vec3& p = victim.Object().Position();                                                          //DBG
-    std::printf("  W %.1f (%.0f %.0f) by %s\n", RaceEndController::RaceTime(), p.x, p.z, attacker ? attacker->Name().c_str() : "-"); //DBG
   });
   while (RaceEndController::IsRaceActive()) {
     ASSERT_LT(RaceEndController::RaceTime(), 180);

@@ -10,6 +10,7 @@
 #include "race/gameplay/component_abilities/car_ability_teleport.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/gameplay/tests/gameplay_test.h"
+#include "rendering/post/post_processor.h"
 
 namespace zr {
 
@@ -27,9 +28,8 @@ class ComponentAbilitiesTest : public GameplayTest {
     return ability;
   }
   static void AddRenderingCamera() {
-    SceneObject& camera = SceneObject::Create("camera");
-    camera.tag = "MainCamera";
-    camera.Add<Camera>();
+    Copy(Resources::LoadTemplate("rendering/post_processor"));
+    PostProcessor::Instance()->SetActiveCamera(SceneObject::Create("camera").Add<Camera>());
   }
   static float Lost(const CarController& car) { return 1 - car.Destructible()->Hp(); }
 
@@ -87,10 +87,10 @@ TEST_F(ComponentAbilitiesTest, OverlappingVolumesOfAFlameTrackBurnOnce) {
 }
 
 TEST_F(ComponentAbilitiesTest, APhantomBurnsWhatItPassesThroughAndWaitsToTurnSolid) {
-  CarController &car = LaunchWith("phantom", {2, 0, 20}, 40), &ahead = Launch({2, 0, 28}, 10);
+  CarController &car = LaunchWith("phantom", {2, 0, 20}, 40), &ahead = Launch({2, 0, 29.2f}, 10);
   const Renderer& shell = *car.Object().Find("body/shell")->Get<Renderer>();
   const auto paint = shell.MaterialAt(0);
-  Steps(1);  // a car's first step gives it the racers' layer
+  Steps(2);  // the start of its race gives it the racers' layer
   CarAbilityPhantom& phantom = Apply<CarAbilityPhantom>(car);
   Steps(12);
   phantom.WaitAndStop();
