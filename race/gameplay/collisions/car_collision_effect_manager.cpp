@@ -9,17 +9,23 @@
 
 namespace zr {
 
-void CarCollisionEffectManager::StartForwardVelocityEffect(Collidable& target, const Collidable& other, float speedDelta, const Vec3& /*contactPoint*/, float duration) {
+void CarCollisionEffectManager::StartForwardVelocityEffect(Collidable& target, const Collidable& other,
+                                                           float speedDelta, const Vec3& /*contactPoint*/,
+                                                           float duration) {
   if (target.IsPlayerCar() && other.IsCar())
-    if (const Ref<PostProcessor> screen = PostProcessor::Instance()) screen->PlayDistortionBlurEffect(std::fabs(speedDelta));
+    if (const Ref<PostProcessor> screen = PostProcessor::Instance())
+      screen->PlayDistortionBlurEffect(std::fabs(speedDelta));
 
   TerminateAllEffects(target, EffectType::Velocity);
   _effects.push_back({target, EffectType::Velocity, std::max(RoundToInt(duration / Time::Step()), 1)});
   target.GetCarController()->NetworkProcessor().CarPhysics_AddForwardAccel(speedDelta / Time::Step());
 }
 
-void CarCollisionEffectManager::TerminateAllEffects(const Collidable& target, EffectType type, float timePassedRequirement) {
-  std::erase_if(_effects, [&](const Effect& effect) { return effect.Is(target, type) && effect.time >= timePassedRequirement; });
+void CarCollisionEffectManager::TerminateAllEffects(const Collidable& target, EffectType type,
+                                                    float timePassedRequirement) {
+  std::erase_if(_effects, [&](const Effect& effect) {
+    return effect.Is(target, type) && effect.time >= timePassedRequirement;
+  });
 }
 
 bool CarCollisionEffectManager::EffectIsActive(const Collidable& target, EffectType type) const {
@@ -29,7 +35,8 @@ bool CarCollisionEffectManager::EffectIsActive(const Collidable& target, EffectT
 void CarCollisionEffectManager::UpdateTick(float dt) {
   for (Effect& effect : _effects) effect.time = dt * static_cast<float>(effect.iterationIndex++);
   std::erase_if(_effects, [](const Effect& effect) {
-    return !effect.collidable || !effect.collidable->IsAlive() || effect.iterationIndex >= effect.iterationsCount;
+    return !effect.collidable || !effect.collidable->IsAlive() ||
+           effect.iterationIndex >= effect.iterationsCount;
   });
 }
 

@@ -72,10 +72,12 @@ bool CarCollisionJamProcessor::CheckLongitudalJamVelocity(const Collidable& targ
                           GameplaySettings::CollisionSettings().JamDestructionLongitudalVelocityMps());
 }
 
+// By the velocities with which the cars drove into this step: the solver leaves a jammed row no closing speed at all.
 bool CarCollisionJamProcessor::CheckJamVelocity(const Collidable& first, const Collidable& second,
                                                 const Vec3& axis, float margin) {
   auto speedAlong = [](const Collidable& party, const Vec3& direction) {
-    return party.Rigidbody() ? std::fmax(Dot(party.Rigidbody()->Velocity(), direction), 0.0f) : 0;
+    const Ref<CarController> car = party.GetCarController();
+    return car ? std::fmax(Dot(car->State().physics.rigidbodyOutput.velocity, direction), 0.0f) : 0;
   };
   return margin <= speedAlong(first, axis) + speedAlong(second, -axis);
 }

@@ -5,7 +5,6 @@
 #include "foundation/maths/math_utils.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/core/time.h"
-#include "rendering/screen_effects/full_screen_fx.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/effects/player_camera_shake.h"
@@ -14,6 +13,7 @@
 #include "race/session/participants/participant.h"
 #include "race/upward/camera_shakes.h"
 #include "race/upward/car_vfx.h"
+#include "rendering/screen_effects/full_screen_fx.h"
 
 namespace zr {
 
@@ -23,11 +23,14 @@ namespace {
 Routine KillDelayed(Ref<CarController> attacker, Ref<CarController> victim) {
   constexpr float upwardImpulse = 5;
   co_await EndOfStep();
-  if (!attacker || !victim || !attacker->Destructible()->IsAlive() || !victim->Destructible()->IsAlive()) co_return;
+  if (!attacker || !victim || !attacker->Destructible()->IsAlive() || !victim->Destructible()->IsAlive())
+    co_return;
   const SceneObject& struck = victim->Object();
   Upward<CarVfx>::Get().ActivateLightningBolt(struck.Position(), struck.Rotation());
   if (!UNetwork::IsPureClient())
-    CollisionProcessor::Instance()->Kill(attacker->GetCollidable(), *victim->GetCollidable(), struck.Position(), struck.Up() * upwardImpulse, CarHitDirection::None, DamageType::Collision);
+    CollisionProcessor::Instance()->Kill(attacker->GetCollidable(), *victim->GetCollidable(),
+                                         struck.Position(), struck.Up() * upwardImpulse,
+                                         CarHitDirection::None, DamageType::Collision);
 }
 
 }  // namespace
@@ -65,17 +68,21 @@ void CarAbilityProcessorLightning::OnActivated(Block& block) const {
 bool CarAbilityProcessorLightning::IsInStrike(const CarState& attacker, const CarState& victim) const {
   const RigidbodyState& body = attacker.physics.rigidbodyInput;
   const Vec3 strike = body.position + body.rotation * Vec3::Forward() * _settings.effectDistance;
-  return Distance2(victim.physics.rigidbodyInput.position, strike) <= _settings.effectRadius * _settings.effectRadius;
+  return Distance2(victim.physics.rigidbodyInput.position, strike) <=
+         _settings.effectRadius * _settings.effectRadius;
 }
 
-void CarAbilityProcessorLightning::UpdateTick(std::span<CarState* const> states, std::span<const Ref<CarController>> cars) const {
+void CarAbilityProcessorLightning::UpdateTick(std::span<CarState* const> states,
+                                              std::span<const Ref<CarController>> cars) const {
   for (size_t i = 0; i < states.size(); ++i) {
     const CarState& attacker = *states[i];
     if (!IsRunning(attacker.ability) || attacker.ability.cooldown != 1) continue;
     for (size_t j = 0; j < states.size(); ++j) {
       CarState& victim = *states[j];
       const bool isGhost = victim.ability.type == CarAbilityType::Ghost && victim.ability.isActive;
-      if (i == j || isGhost || AreTeamMates(attacker.ability.team, victim.ability.team) || !IsInStrike(attacker, victim)) continue;
+      if (i == j || isGhost || AreTeamMates(attacker.ability.team, victim.ability.team) ||
+          !IsInStrike(attacker, victim))
+        continue;
       Strike(victim);
       if (cars.empty() || !cars[j]->IsStatist()) continue;
       victim.ability.effects.lightningTickDuration = 0;
@@ -100,7 +107,8 @@ void CarAbilityProcessorLightning::Strike(CarState& victim) const {
 
 void CarAbilityProcessorLightning::ProcessVfx(CarController& car, const Block& block) const {
   CarVfx& vfx = Upward<CarVfx>::Get();
-  if (block.type == Type() && block.cooldown > 0 && !vfx.HaveLightningChargeVfx(car)) vfx.ActivateLightningCharge(car);
+  if (block.type == Type() && block.cooldown > 0 && !vfx.HaveLightningChargeVfx(car))
+    vfx.ActivateLightningCharge(car);
   if (block.type == Type() && block.cooldown == 1) vfx.ActivateLightningMiss(car);
   if (block.effects.lightningTickDuration > 0 && !vfx.HaveLightningBoltVfx(car)) {
     vfx.ActivateLightningBolt(car);
@@ -109,8 +117,10 @@ void CarAbilityProcessorLightning::ProcessVfx(CarController& car, const Block& b
 
   if (!car.IsPlayer()) return;
   for (const CarController* other : CarController::instances) {
-    if (other == &car || (other->Player() && AreTeamMates(other->Player()->team, car.Player()->team))) continue;
-    if (IsRunning(other->State().ability) && IsInStrike(other->State(), car.State())) onWarning.SafetyInvoke();
+    if (other == &car || (other->Player() && AreTeamMates(other->Player()->team, car.Player()->team)))
+      continue;
+    if (IsRunning(other->State().ability) && IsInStrike(other->State(), car.State()))
+      onWarning.SafetyInvoke();
   }
 }
 
@@ -142,11 +152,13 @@ void CarAbilityProcessorMines::ProcessVfx(CarController& car, const Block& block
     mines->SpawnMine(car);
     Upward<CarVfx>::Get().ActivateMineDrop(car);
   }
-  if (car.IsPlayer() && mines->DistanceToClosestSqr(car) <= warningDistance * warningDistance) onWarning.SafetyInvoke();
+  if (car.IsPlayer() && mines->DistanceToClosestSqr(car) <= warningDistance * warningDistance)
+    onWarning.SafetyInvoke();
 }
 
 void CarAbilityProcessorMines::Settings::Describe(FieldTable& table) {
-  table.Field("minesNumber", &Settings::minesNumber).Field("delayBeforeFirstMine", &Settings::delayBeforeFirstMine);
+  table.Field("minesNumber", &Settings::minesNumber)
+      .Field("delayBeforeFirstMine", &Settings::delayBeforeFirstMine);
   table.Field("dropIntervalInSeconds", &Settings::dropIntervalInSeconds);
 }
 
@@ -165,12 +177,14 @@ bool CarAbilityProcessorGhost::GoesOn(Block& block) const {
 
 void CarAbilityProcessorGhost::ProcessVfx(CarController& car, const Block& block) const {
   if (!IsRunning(block)) return;
-  if (block.cooldown + 1 == _maxCooldownValue) Upward<CarVfx>::Get().SetGhostModeActive(car, true, _settings.activeTimeInSeconds);
+  if (block.cooldown + 1 == _maxCooldownValue)
+    Upward<CarVfx>::Get().SetGhostModeActive(car, true, _settings.activeTimeInSeconds);
   if (car.IsPlayer() && block.cooldown <= _maxWarningValue) onWarning.SafetyInvoke();
 }
 
 void CarAbilityProcessorGhost::Settings::Describe(FieldTable& table) {
-  table.Field("activeTimeInSeconds", &Settings::activeTimeInSeconds).Field("warningTimeInSeconds", &Settings::warningTimeInSeconds);
+  table.Field("activeTimeInSeconds", &Settings::activeTimeInSeconds)
+      .Field("warningTimeInSeconds", &Settings::warningTimeInSeconds);
   table.Field("cameraSettings", &Settings::cameraSettings);
 }
 

@@ -29,7 +29,8 @@ class CarAbilityProcessorAbstract {
   // --- the passes of a step, in their order ---
   void ApplyBegin(Block& block) const;
   // `cars` are those of the states, or empty when past ticks are run again.
-  virtual void UpdateTick(std::span<CarState* const> /*states*/, std::span<const Ref<CarController>> /*cars*/) const {}
+  virtual void UpdateTick(std::span<CarState* const> /*states*/,
+                          std::span<const Ref<CarController>> /*cars*/) const {}
   void ApplyEnd(Block& block) const;
   void ProcessCooldown(Block& block) const;
   virtual void ProcessVfx(CarController& car, const Block& block) const = 0;
@@ -47,11 +48,11 @@ class CarAbilityProcessorAbstract {
 class CarAbilityProcessorLightning : public CarAbilityProcessorAbstract {
  public:
   struct Settings {
-    float applyDelay = 2;       // seconds of charging
-    float effectDistance = 30;  // metres from the car to the strike
-    float effectRadius = 15;    // metres
-    float effectDuration = 10;  // seconds for which a car is marked as struck
-    std::shared_ptr<PlayerCameraShake> shake;              // when the player's car is struck
+    float applyDelay = 2;                          // seconds of charging
+    float effectDistance = 30;                     // metres from the car to the strike
+    float effectRadius = 15;                       // metres
+    float effectDuration = 10;                     // seconds for which a car is marked as struck
+    std::shared_ptr<PlayerCameraShake> shake;      // when the player's car is struck
     std::shared_ptr<FullScreenFX> cameraSettings;  // when anybody fires one
     static void Describe(FieldTable& table);
   };
@@ -100,7 +101,7 @@ class CarAbilityProcessorGhost : public CarAbilityProcessorAbstract {
  public:
   struct Settings {
     float activeTimeInSeconds = 2;
-    float warningTimeInSeconds = 1;                        // before its end
+    float warningTimeInSeconds = 1;                // before its end
     std::shared_ptr<FullScreenFX> cameraSettings;  // when anybody fires one
     static void Describe(FieldTable& table);
   };
@@ -108,7 +109,9 @@ class CarAbilityProcessorGhost : public CarAbilityProcessorAbstract {
   static inline Notification<> onWarning;  // in every step in which the player's is about to end
 
   explicit CarAbilityProcessorGhost(const Settings& settings)
-      : _settings(settings), _maxCooldownValue(Steps(settings.activeTimeInSeconds)), _maxWarningValue(Steps(settings.warningTimeInSeconds)) {}
+      : _settings(settings),
+        _maxCooldownValue(Steps(settings.activeTimeInSeconds)),
+        _maxWarningValue(Steps(settings.warningTimeInSeconds)) {}
   CarAbilityType Type() const override { return CarAbilityType::Ghost; }
   void ProcessVfx(CarController& car, const Block& block) const override;
 

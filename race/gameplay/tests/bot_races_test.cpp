@@ -32,7 +32,10 @@ class BotRaces : public SessionTest, public testing::WithParamInterface<int> {
     }
     const float now = RaceEndController::RaceTime();
     const Vec3 position = car->Object().Position() + Vec3::Up() * 0.3f;
-    if (trace.car != car) trace = {car, position, position, now};
+    if (trace.car != car) {
+      trace = {car, position, position, now};
+      EXPECT_GT(Dot(car->Object().Forward(), car->GetRoadSample().forward), 0.9f) << "spawned askew";
+    }
     const std::string place = Format("{0}, {1}, {2} at {3} s", position.x, position.y, position.z, now);
 
     const PhysicsWorld& physics = PhysicsWorld::Main();
@@ -60,7 +63,7 @@ TEST_P(BotRaces, EndWithEveryCarOnTheRoadAndMoving) {
   ASSERT_EQ(Opponents().size(), 7u);
   int wrecks = 0, takedowns = 0;
   Living listener;
-  RaceEventsMediator::Instance()->onDestructed.Add(&listener, [&](Collidable& victim, Ref<Collidable> attacker) {
+  RaceEventsMediator::Instance()->onDestructed.Add(&listener, [&](Collidable&, Ref<Collidable> attacker) {
     ++wrecks;
     takedowns += attacker && attacker->GetCarController();
   });

@@ -92,7 +92,8 @@ TEST(Lap, AlongTheWallsIsTheSameFromASavedState) {
   CarController& car = race.AddCar(false);
   int contacts = 0;
   Living listener;
-  CollisionProcessor::Instance()->onResolveCollisionBegin.Add(&listener, [&](Collidable&, Collidable&) { ++contacts; });
+  CollisionProcessor::Instance()->onResolveCollisionBegin.Add(&listener,
+                                                              [&](Collidable&, Collidable&) { ++contacts; });
   std::vector<Moment> lap;
   for (int tick = 0; tick < 1880; ++tick) {
     lap.push_back({{}, car.BoostManager()});

@@ -1,9 +1,9 @@
+#include "foundation/settings/gameplay_settings.h"
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/collisions/car_collision_effect_manager.h"
+#include "race/gameplay/collisions/collision_fx_manager.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/upward/car_dents.h"
-#include "foundation/settings/gameplay_settings.h"
-#include "race/gameplay/collisions/collision_fx_manager.h"
 
 namespace zr {
 
@@ -12,7 +12,9 @@ namespace {
 class CarCollisionsTest : public GameplayTest {
  protected:
   CarCollisionsTest() {
-    Collisions().onTakedownByCar.Add(&listener, [this](Participant& attacker, Participant& victim) { takedowns.emplace_back(&attacker, &victim); });
+    Collisions().onTakedownByCar.Add(&listener, [this](Participant& attacker, Participant& victim) {
+      takedowns.emplace_back(&attacker, &victim);
+    });
   }
   std::vector<std::pair<Participant*, Participant*>> takedowns;
 };
@@ -28,11 +30,20 @@ TEST_F(CarCollisionsTest, DirectionsFollowTheOtherCarThenThePointThenTheImpulse)
     Vec3 impulse;
     CarHitDirection plain, extended;
   };
-  for (const Case& c : {Case{0, 90, {}, Front, Front}, {90, 0, {}, Right, Right}, {-60, 0, {}, Left, Left}, {170, 0, {}, Rear, Rear}, {40, 15, {}, Front, Front}, {40, 25, Vec3::Right(), None, Right}, {40, 25, Vec3::Forward(), None, Front}, {-140, -150, Vec3::Forward(), None, Rear}}) {
+  for (const Case& c : {Case{0, 90, {}, Front, Front},
+                        {90, 0, {}, Right, Right},
+                        {-60, 0, {}, Left, Left},
+                        {170, 0, {}, Rear, Rear},
+                        {40, 15, {}, Front, Front},
+                        {40, 25, Vec3::Right(), None, Right},
+                        {40, 25, Vec3::Forward(), None, Front},
+                        {-140, -150, Vec3::Forward(), None, Rear}}) {
     const CarPhysics& other = Launch({2, 0, 200}, 0).Physics();
     other.Rigidbody()->SetPose(at(c.otherCar), {});
-    EXPECT_EQ(HitDirectionProcessor::HitDirection(car, other, at(c.point), c.impulse), c.plain) << c.otherCar << " " << c.point;
-    EXPECT_EQ(HitDirectionProcessor::HitDirectionExtended(car, other, at(c.point), c.impulse), c.extended) << c.otherCar << " " << c.point;
+    EXPECT_EQ(HitDirectionProcessor::HitDirection(car, other, at(c.point), c.impulse), c.plain)
+        << c.otherCar << " " << c.point;
+    EXPECT_EQ(HitDirectionProcessor::HitDirectionExtended(car, other, at(c.point), c.impulse), c.extended)
+        << c.otherCar << " " << c.point;
   }
 }
 
@@ -64,7 +75,8 @@ TEST_F(CarCollisionsTest, ANoseInTheSideTakesDownAboveTheAngle) {
     Steps(10);
     EXPECT_EQ(IsAlive(victim), !dies) << angle;
     EXPECT_TRUE(IsAlive(attacker));
-    EXPECT_EQ(std::ranges::count(takedowns, std::pair(attacker.Player().Get(), victim.Player().Get())), dies ? 1 : 0);
+    EXPECT_EQ(std::ranges::count(takedowns, std::pair(attacker.Player().Get(), victim.Player().Get())),
+              dies ? 1 : 0);
   }
 }
 
@@ -76,7 +88,8 @@ TEST_F(CarCollisionsTest, ABoostRamTakesDownACarThatDoesNotBoost) {
   for (const Case& c : {Case{true, false, true}, {true, true, false}, {false, false, false}}) {
     z += 300;
     CarController &attacker = Launch({2, 0, z}, 45), &victim = Launch({2, 0, z + 8}, 20);
-    attacker.State().boost.current = c.attackerBoosts ? CarState::Boost::State{1, 100} : CarState::Boost::State{};
+    attacker.State().boost.current =
+        c.attackerBoosts ? CarState::Boost::State{1, 100} : CarState::Boost::State{};
     victim.State().boost.current = c.victimBoosts ? CarState::Boost::State{1, 100} : CarState::Boost::State{};
     attacker.PersistentState().boostPower = victim.PersistentState().boostPower = 5;
     Steps(15);
@@ -119,7 +132,8 @@ TEST_F(CarCollisionsTest, AWreckCountsForTheLastAttackerOnlyForAWhile) {
   Collidable& wall = *AddWall(30).Get<Collidable>();
   for (const auto& [seconds, counts] : {std::pair{3, true}, {6, false}}) {
     takedowns.clear();
-    Collidable &attacker = *Launch({0, 0, 20}, 20).GetCollidable(), &victim = *Launch({4, 0, 60}, 20).GetCollidable();
+    Collidable &attacker = *Launch({0, 0, 20}, 20).GetCollidable(),
+               &victim = *Launch({4, 0, 60}, 20).GetCollidable();
     Collisions().DoDamage(attacker, victim, DamageType::Collision, 0.1f);
     Steps(seconds * 50);
     Collisions().Kill(wall, victim, {}, {}, CarHitDirection::Front, DamageType::Collision);
@@ -130,14 +144,18 @@ TEST_F(CarCollisionsTest, AWreckCountsForTheLastAttackerOnlyForAWhile) {
 
 TEST_F(CarCollisionsTest, TheAttackerAndTheVictimGetTheirDentsButTwoBotsNone) {
   struct Dents : Living, CarDents {
-    void AddDamage(CarController& car, const Vec3&, CarVisualDamageSettings::DamageType, float, float damage, float) override { depths.emplace_back(&car, damage); }
+    void AddDamage(CarController& car, const Vec3&, CarVisualDamageSettings::DamageType, float, float damage,
+                   float) override {
+      depths.emplace_back(&car, damage);
+    }
     std::vector<std::pair<CarController*, float>> depths;
   } dents;
   Upward<CarDents>::Offer(&dents);
   CarController &bot = Launch({2, 0, 20}, 20), &ahead = Launch({2, 0, 25}, 20);
   bot.Player()->isBot = true;
   auto hit = [&] {
-    CollisionFxManager::ProcessVisualDamage(*ahead.GetCollidable(), *bot.GetCollidable(), {2, 0.4f, 22.5f}, Vec3::Forward());
+    CollisionFxManager::ProcessVisualDamage(*ahead.GetCollidable(), *bot.GetCollidable(), {2, 0.4f, 22.5f},
+                                            Vec3::Forward());
     return std::exchange(dents.depths, {});
   };
   const CarVisualDamageSettings::Pair& pair = GameplaySettings::CarVisualDamage().aiHitCar;
@@ -149,7 +167,9 @@ TEST_F(CarCollisionsTest, TheAttackerAndTheVictimGetTheirDentsButTwoBotsNone) {
 TEST_F(CarCollisionsTest, AVelocityEffectActsAtOnceAndLastsItsSteps) {
   CarController &slowed = Launch({0, 0, 20}, 30), &other = Launch({4, 0, 20}, 30);
   CarCollisionEffectManager& effects = *CarCollisionEffectManager::Instance();
-  auto isActive = [&] { return effects.EffectIsActive(*slowed.GetCollidable(), CarCollisionEffectManager::EffectType::Velocity); };
+  auto isActive = [&] {
+    return effects.EffectIsActive(*slowed.GetCollidable(), CarCollisionEffectManager::EffectType::Velocity);
+  };
   effects.StartForwardVelocityEffect(*slowed.GetCollidable(), *other.GetCollidable(), -5, {}, 0.2f);
   Steps(1);
   EXPECT_NEAR(other.CurrentSpeedMs() - slowed.CurrentSpeedMs(), 5, 0.01f);

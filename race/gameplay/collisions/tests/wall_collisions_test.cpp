@@ -16,7 +16,8 @@ class WallCollisionsTest : public GameplayTest, public Living, public CarSparks:
   CarController& HitWall(float heading, float speed = 30) {
     const float reach = 1.1f + 1.6f * std::sin(heading * radiansPerDegree);
     CarController& car = Launch({6 - reach - 0.1f, 0, z += 100}, speed, heading);
-    for (int i = 0; i < 10 && IsAlive(car) && !Collisions().IsCollidingWithWall(*car.GetCollidable()); ++i) Steps(1);
+    for (int i = 0; i < 10 && IsAlive(car) && !Collisions().IsCollidingWithWall(*car.GetCollidable()); ++i)
+      Steps(1);
     Steps(1);
     return car;
   }
@@ -32,7 +33,10 @@ TEST_F(WallCollisionsTest, ASteepHitWrecksAndAShallowOneScrapes) {
     bool canDestruct, isSideWall;
     bool survives;
   };
-  for (const Case& c : {Case{15, true, true, true}, {70, true, true, false}, {70, false, true, true}, {15, true, false, false}}) {
+  for (const Case& c : {Case{15, true, true, true},
+                        {70, true, true, false},
+                        {70, false, true, true},
+                        {15, true, false, false}}) {
     scrapes = 0;
     wall.canDestruct = c.canDestruct;
     wall.isSideWall = c.isSideWall;
@@ -78,7 +82,8 @@ TEST_F(WallCollisionsTest, AnObstacleHurtsHeadOnAndOnceInItsCooldown) {
   car.Freeze(false);
   Collidable& pot = *Place("race/props/pot", {20, 0, 20}).GetInChildren<Collidable>();
   auto hit = [&](const Vec3& side) {
-    const Contact contact{.impulse = -side, .count = 1, .points = {{{car.Object().Position() + side, -side}}}};
+    const Contact contact{
+        .impulse = -side, .count = 1, .points = {{{car.Object().Position() + side, -side}}}};
     Collisions().ResolveCollision(*car.GetCollidable(), pot, contact);
     Steps(6);  // 0.12 s
     return car.Destructible()->Hp();

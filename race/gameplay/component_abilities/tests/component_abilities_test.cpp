@@ -19,7 +19,8 @@ namespace {
 class ComponentAbilitiesTest : public GameplayTest {
  protected:
   ComponentAbilitiesTest() {
-    CarAbilityController::onTakedownByAbility.Add(&listener, [this](Collidable&, Collidable&) { ++takedowns; });
+    CarAbilityController::onTakedownByAbility.Add(&listener,
+                                                  [this](Collidable&, Collidable&) { ++takedowns; });
   }
   template <class Ability = ComponentAbility>
   static Ability& Apply(const CarController& car) {
@@ -38,7 +39,8 @@ class ComponentAbilitiesTest : public GameplayTest {
 
 TEST_F(ComponentAbilitiesTest, EachRunsFromApplyUntilItsCarIsDestroyed) {
   float z = 0;
-  for (const char* name : {"charge", "flamethrower", "flametrack", "phantom", "shield", "hoovers", "veilstrike"}) {
+  for (const char* name :
+       {"charge", "flamethrower", "flametrack", "phantom", "shield", "hoovers", "veilstrike"}) {
     CarController& car = LaunchWith(name, {2, 0, z += 100});
     const CarAbilityController& controller = *car.Get<CarAbilityController>();
     int applied = 0;
@@ -67,10 +69,12 @@ TEST_F(ComponentAbilitiesTest, AChargeDucksAndTakesDownWhomItReaches) {
 }
 
 TEST_F(ComponentAbilitiesTest, FlamesBurnByTheSecondButNotThroughAShield) {
-  CarController &bare = Launch({0, 0, 28}, 20), &covered = LaunchWith("shield", {4, 0, 28}), &open = LaunchWith("shield", {0, 0, 228});
+  CarController &bare = Launch({0, 0, 28}, 20), &covered = LaunchWith("shield", {4, 0, 28}),
+                &open = LaunchWith("shield", {0, 0, 228});
   Apply(covered);
   Apply<CarAbilityShield>(open).shieldVolume.at(0)->Object().SetLocalPosition({0, 0, 2.5f});
-  for (const Vec3& place : {Vec3{0, 0, 20}, {4, 0, 20}, {0, 0, 220}}) Apply(LaunchWith("flamethrower", place));
+  for (const Vec3& place : {Vec3{0, 0, 20}, {4, 0, 20}, {0, 0, 220}})
+    Apply(LaunchWith("flamethrower", place));
   Steps(25);
   EXPECT_NEAR(Lost(bare), 0.5f, 0.03f);
   EXPECT_NEAR(Lost(open), 0.5f, 0.03f);
@@ -111,7 +115,8 @@ TEST_F(ComponentAbilitiesTest, TheRadarReachesFarAheadAndHardlyBehind) {
 TEST_F(ComponentAbilitiesTest, EachDroneTakesOneCar) {
   AddRenderingCamera();
   CarAbilityDroneEmitter& emitter = *LaunchWith("drones", {2, 0, 20}).Get<CarAbilityDroneEmitter>();
-  CarController &first = Launch({0, 0, 35}, 20), &shielded = LaunchWith("shield", {4, 0, 35}), &third = Launch({2, 0, 45}, 20);
+  CarController &first = Launch({0, 0, 35}, 20), &shielded = LaunchWith("shield", {4, 0, 35}),
+                &third = Launch({2, 0, 45}, 20);
   Apply<CarAbilityShield>(shielded).shieldType = ShieldAbilityType::Full;
   emitter.StartRoutine(emitter.EmitDrones());
   Steps(60);
@@ -142,7 +147,8 @@ TEST_F(ComponentAbilitiesTest, TheVeilstrikeRestoresTheDamageAlsoWhenAppliedDuri
 }
 
 TEST_F(ComponentAbilitiesTest, TheMagnetBringsCoinsToTheCarAndLeavesOtherPickups) {
-  const PowerUp &coin = *Place("race/pickups/coin", {9, 0, 50}).GetInChildren<PowerUp>(), &nitro = *Place("race/pickups/nitro", {9, 0, 52}).GetInChildren<PowerUp>();
+  const PowerUp &coin = *Place("race/pickups/coin", {9, 0, 50}).GetInChildren<PowerUp>(),
+                &nitro = *Place("race/pickups/nitro", {9, 0, 52}).GetInChildren<PowerUp>();
   const Vec3 coinPlace = coin.Position(), nitroPlace = nitro.Position();
   Apply(LaunchWith("hoovers", {2, 0, 20}));
   Steps(75);

@@ -20,15 +20,22 @@ class DestructibleTest : public GameplayTest {
 // Notes the destructions that a program sends to the others.
 struct SentDestructions : Living, DestructionNetwork::Absent {
   SentDestructions() { Upward<DestructionNetwork>::Offer(this); }
-  void DestructCar(CarController&, Ref<DamageDealer>, DestructReason, const Vec3&, const Vec3&, int) override { ++toClients; }
-  void DestructCarClient(CarController&, Ref<DamageDealer>, DestructReason, const Vec3&, const Vec3&) override { ++toServer; }
+  void DestructCar(CarController&, Ref<DamageDealer>, DestructReason, const Vec3&, const Vec3&,
+                   int) override {
+    ++toClients;
+  }
+  void DestructCarClient(CarController&, Ref<DamageDealer>, DestructReason, const Vec3&,
+                         const Vec3&) override {
+    ++toServer;
+  }
   int toClients = 0, toServer = 0;
 };
 
 TEST_F(DestructibleTest, SurvivesHalfAndDiesWithTheReasonOfTheLastHit) {
   std::vector<float> hits;
   int damages = 0;
-  life.onHit.Add(&listener, [&](Collidable&, float damage, DamageType, Ref<DamageDealer>) { hits.push_back(damage); });
+  life.onHit.Add(&listener,
+                 [&](Collidable&, float damage, DamageType, Ref<DamageDealer>) { hits.push_back(damage); });
   life.onGetDamage.Add(&listener, [&](Collidable&) { ++damages; });
 
   life.ActivateShield(true);
@@ -60,7 +67,10 @@ TEST_F(DestructibleTest, TheRoleDecidesWhoDestroysAndWhoIsTold) {
     bool dies;
     int toClients, toServer;
   };
-  for (const Case& c : {Case{true, false, false, true, 1, 0}, {false, false, false, false, 0, 0}, {false, true, false, true, 0, 1}, {false, false, true, true, 0, 0}}) {
+  for (const Case& c : {Case{true, false, false, true, 1, 0},
+                        {false, false, false, false, 0, 0},
+                        {false, true, false, true, 0, 1},
+                        {false, false, true, true, 0, 0}}) {
     CarController& victim = Launch({2, 0, 200}, 20);
     victim.Destructible()->destructionModifier.isOneHitDestruction = c.isOneHit;
     SentDestructions sent;

@@ -2,9 +2,9 @@
 #include "race/gameplay/fill_abilities/car_ability_emp_blast.h"
 #include "race/gameplay/fill_abilities/sport_wall_effect.h"
 #include "race/gameplay/pickups/power_up.h"
+#include "race/gameplay/tests/gameplay_test.h"
 #include "race/gameplay/trails/power_drive_ground_effect.h"
 #include "race/gameplay/trails/sport_dirt_effect.h"
-#include "race/gameplay/tests/gameplay_test.h"
 
 namespace zr {
 
@@ -55,7 +55,8 @@ TEST_F(FillAbilitiesTest, TheEmpSlowsFastCarsInRangeCollectsAndTakesHitsFromBehi
   const CarController& far = Launch({4, 0, 60}, 30);
   const PowerUp& coin = *Place("race/pickups/coin", {-3, 0, 28}).GetInChildren<PowerUp>();
   std::vector<CarController*> shocked;
-  CarAbilityEmpBlast::onShocked.Add(&listener, [&](CarController& victim, float) { shocked.push_back(&victim); });
+  CarAbilityEmpBlast::onShocked.Add(&listener,
+                                    [&](CarController& victim, float) { shocked.push_back(&victim); });
 
   CarAbilityAbstract& emp = Activate(car);
   Steps(1);
@@ -83,7 +84,8 @@ TEST_F(FillAbilitiesTest, ThePowerDriveTrailMarksTheCarBehindUntilItEnds) {
   Steps(10);
   EXPECT_TRUE(world.FindAny<PowerDriveGroundEffectVolume>());
   Steps(120);
-  EXPECT_FALSE(world.FindAny<PowerDriveGroundEffectVolume>() || world.FindAny<PowerDriveGroundVictimEffect>());
+  EXPECT_FALSE(world.FindAny<PowerDriveGroundEffectVolume>() ||
+               world.FindAny<PowerDriveGroundVictimEffect>());
 }
 
 TEST_F(FillAbilitiesTest, TheSportWallStopsTheCarBehindWhoseScreenGetsDirty) {

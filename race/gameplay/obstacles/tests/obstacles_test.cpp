@@ -19,8 +19,12 @@ TEST_F(ObstaclesTest, APropFliesOffWithItsJoinedOneAndComesBackWhole) {
   const SceneObject& board = sign.joinedObstacles.at(0)->Object();
   const Vec3 boardPlace = board.Position();
   int broken = 0, destructed = 0;
-  DestructibleObstacle::onObstacleBreakByCar.Add(&listener, [&](CarController&, DestructibleObstacleType type) { broken += type == DestructibleObstacleType::SignOneWay; });
-  DestructibleObstacle::onObstacleDestructByCar.Add(&listener, [&](CarController&, DestructibleObstacle&) { ++destructed; });
+  DestructibleObstacle::onObstacleBreakByCar.Add(&listener,
+                                                 [&](CarController&, DestructibleObstacleType type) {
+                                                   broken += type == DestructibleObstacleType::SignOneWay;
+                                                 });
+  DestructibleObstacle::onObstacleDestructByCar.Add(
+      &listener, [&](CarController&, DestructibleObstacle&) { ++destructed; });
   CarController& car = Launch({2, 0, 20}, 30);
 
   Steps(35);
@@ -69,7 +73,8 @@ TEST_F(ObstaclesTest, TheNinthWaitingPropBringsTheFirstBack) {
 
 TEST_F(ObstaclesTest, ConesFlyOnlyNearThePlayerEightAtATimeAndReturnBehindHim) {
   std::vector<SceneObject*> cones;
-  for (int i = 0; i < 10; ++i) cones.push_back(&Place("race/props/cone", {2, 0, 30 + 3.0f * static_cast<float>(i)}));
+  for (int i = 0; i < 10; ++i)
+    cones.push_back(&Place("race/props/cone", {2, 0, 30 + 3.0f * static_cast<float>(i)}));
   const SceneObject& far = Place("race/props/cone", {2, 0, 1010});
   Launch({2, 0, 20}, 30);
   Launch({2, 0, 1000}, 30);

@@ -17,7 +17,9 @@ class PickupAbilitiesTest : public GameplayTest {
     block.type = type;
     block.isAvailable = block.applyInput = true;
   }
-  static bool IsStruck(const CarController& car) { return car.State().ability.effects.lightningTickDuration > 0; }
+  static bool IsStruck(const CarController& car) {
+    return car.State().ability.effects.lightningTickDuration > 0;
+  }
 
   CarAbilityManager::AbilitySettings& settings = CarAbilityManager::Instance()->settings;
   MinesManager& mines = *MinesManager::Instance();
@@ -25,8 +27,10 @@ class PickupAbilitiesTest : public GameplayTest {
 
 TEST_F(PickupAbilitiesTest, LightningWarnsThenStrikesAheadButNoMateAndNoGhost) {
   settings.lightning.applyDelay = 0.2f;
-  CarController &player = Launch({0, 0, 50}, 20), &attacker = Launch({0, 0, 20}, 20), &mate = Launch({4, 0, 50}, 20);
-  CarController &ghost = Launch({0, 0, 58}, 20), &traffic = LaunchTraffic({4, 0, 58}), &far = Launch({0, 0, 70}, 20);
+  CarController &player = Launch({0, 0, 50}, 20), &attacker = Launch({0, 0, 20}, 20),
+                &mate = Launch({4, 0, 50}, 20);
+  CarController &ghost = Launch({0, 0, 58}, 20), &traffic = LaunchTraffic({4, 0, 58}),
+                &far = Launch({0, 0, 70}, 20);
   attacker.State().ability.team = mate.State().ability.team = 1;
   int warnings = 0;
   CarAbilityProcessorLightning::onWarning.Add(&listener, [&] { ++warnings; });

@@ -13,9 +13,12 @@ namespace {
 class PickupsTest : public GameplayTest {
  protected:
   PickupsTest() {
-    PowerUpReceiver::onCollectPowerUp.Add(&listener, [this](Participant&, const PowerUpData& data) { collected.push_back(data.reward); });
+    PowerUpReceiver::onCollectPowerUp.Add(
+        &listener, [this](Participant&, const PowerUpData& data) { collected.push_back(data.reward); });
   }
-  static PowerUp& PlacePickup(const std::string& name, const Vec3& position) { return *Place("race/pickups/" + name, position).GetInChildren<PowerUp>(); }
+  static PowerUp& PlacePickup(const std::string& name, const Vec3& position) {
+    return *Place("race/pickups/" + name, position).GetInChildren<PowerUp>();
+  }
 
   std::vector<PowerUpReward> collected;
 };
@@ -46,7 +49,8 @@ TEST_F(PickupsTest, WhoMayTakeWhat) {
   EXPECT_EQ(log.Take("Use unrecognized powerup: Unknown"), 1);
   car.Player()->isNotPlayable = true;
   EXPECT_FALSE(receiver.CollectPowerUp({PowerUpReward::Coin}));
-  EXPECT_EQ(collected, (std::vector{PowerUpReward::Nitro, PowerUpReward::Nitro, PowerUpReward::AbilityMines}));
+  EXPECT_EQ(collected,
+            (std::vector{PowerUpReward::Nitro, PowerUpReward::Nitro, PowerUpReward::AbilityMines}));
 }
 
 TEST_F(PickupsTest, ACarThatJoinsTheRaceIsShieldedAndAnotherShieldReplacesTheTime) {
@@ -98,7 +102,8 @@ TEST_F(PickupsTest, OnlyPickupsInViewSpin) {
   PowerUpAnimationManager& spin = SceneObject::Create("spin").Add<PowerUpAnimationManager>();
   spin.AttachCamera(SceneObject::Create("camera").Add<Camera>());
   const PowerUp& seen = PlacePickup("coin", {0, 0, 30});
-  const std::vector unseen{&PlacePickup("coin", {0, 0, -5}), &PlacePickup("coin", {0, 0, 120}), &PlacePickup("coin", {80, 0, 30})};
+  const std::vector unseen{&PlacePickup("coin", {0, 0, -5}), &PlacePickup("coin", {0, 0, 120}),
+                           &PlacePickup("coin", {80, 0, 30})};
   Steps(25);
   EXPECT_NEAR(Angle(seen.Object().Rotation(), Quat()), 90, 1);
   for (const PowerUp* coin : unseen) EXPECT_EQ(coin->Object().Rotation(), Quat());

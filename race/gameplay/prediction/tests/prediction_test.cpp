@@ -12,9 +12,16 @@ namespace {
 class PredictionTest : public GameplayTest, public Living, public DestructionNetwork::Absent {
  protected:
   PredictionTest() { Upward<DestructionNetwork>::Offer(this); }
-  void DestructCar(CarController&, Ref<DamageDealer>, DestructReason, const Vec3&, const Vec3&, int tick) override { announced.push_back(tick); }
-  Ref<Participant> ParticipantByServerId(int id) const override { return id < 0 ? nullptr : drivers.at(static_cast<size_t>(id)).get(); }
-  Ref<CarController> CarByServerId(int id) const override { return id < 0 ? nullptr : ParticipantByServerId(id)->currentCarController; }
+  void DestructCar(CarController&, Ref<DamageDealer>, DestructReason, const Vec3&, const Vec3&,
+                   int tick) override {
+    announced.push_back(tick);
+  }
+  Ref<Participant> ParticipantByServerId(int id) const override {
+    return id < 0 ? nullptr : drivers.at(static_cast<size_t>(id)).get();
+  }
+  Ref<CarController> CarByServerId(int id) const override {
+    return id < 0 ? nullptr : ParticipantByServerId(id)->currentCarController;
+  }
 
   static CollisionPredictionManager& StartPrediction() {
     CollisionPredictionManager& manager = SceneObject::Create("prediction").Add<CollisionPredictionManager>();
@@ -36,7 +43,8 @@ TEST_F(PredictionTest, TheServerCarriesOutAKillThatItSeesComing) {
     prediction.Process();  // they would touch in the tenth step
     EXPECT_EQ(IsAlive(ahead), hasFinished);
     EXPECT_TRUE(IsAlive(racer));
-    for (SceneObject* object : {&racer.Object(), &ahead.Object(), &prediction.Object()}) DestroyNow(Ref(object));
+    for (SceneObject* object : {&racer.Object(), &ahead.Object(), &prediction.Object()})
+      DestroyNow(Ref(object));
   }
   EXPECT_EQ(announced, std::vector{-1});
 }
@@ -45,7 +53,14 @@ TEST_F(PredictionTest, TheServerHoldsADestructionUntilItsTickAndAnEarlierOneRepl
   CarController &attacker = Launch({0, 0, 20}, 20), &victim = Launch({4, 0, 200}, 20);
   const Role server(true, false);
   DestructionPredictionManager due;
-  for (int tick : {20, 10, 30}) due.ServerAddPrediction({tick, attacker.GetCollidable(), victim.GetCollidable(), {}, {}, DestructReason::JamCollision, DamageType::JamCollision});
+  for (int tick : {20, 10, 30})
+    due.ServerAddPrediction({tick,
+                             attacker.GetCollidable(),
+                             victim.GetCollidable(),
+                             {},
+                             {},
+                             DestructReason::JamCollision,
+                             DamageType::JamCollision});
   due.Process(9);
   EXPECT_TRUE(IsAlive(victim));
   due.Process(10);
@@ -60,7 +75,10 @@ TEST_F(PredictionTest, AClientDestroysInTheAnnouncedTick) {
   Collisions().onTakedownByCar.Add(&listener, [&](Participant& by, Participant&) { scorer = by; });
   const Role client(false, true);
   CollisionPredictionManager& prediction = StartPrediction();
-  prediction.RegisterClientDestructionPrediction({.serverId = 0, .dealerServerId = 1, .reason = static_cast<int>(DestructReason::BoostCollision), .tick = UNetwork::ClientTick() + 3});
+  prediction.RegisterClientDestructionPrediction({.serverId = 0,
+                                                  .dealerServerId = 1,
+                                                  .reason = static_cast<int>(DestructReason::BoostCollision),
+                                                  .tick = UNetwork::ClientTick() + 3});
   Steps(2);
   EXPECT_TRUE(IsAlive(victim));
   Steps(1);
