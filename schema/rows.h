@@ -10,9 +10,8 @@ namespace zr {
 // The first record of a list whose field has the value; none when there is none.
 //
 //   if (auto tier = FindRow(prefabs.campaignTiers, &schema::TCampaignTier::id, id)) ...
-template <class Row, class Column, class Value>
-std::shared_ptr<Row> FindRow(const schema::Field<std::vector<std::shared_ptr<Row>>>& rows,
-                             schema::Field<Column> Row::*column, const Value& value) {
+template <class Rows, class Row, class Column, class Value>
+std::shared_ptr<Row> FindRow(const Rows& rows, schema::Field<Column> Row::*column, const Value& value) {
   const Column& wanted = value;
   for (const std::shared_ptr<Row>& row : rows)
     if (*((*row).*column) == wanted) return row;

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "foundation/upward.h"
+#include "platform/scene/routine.h"
 
 namespace zr {
 
@@ -24,6 +25,7 @@ class ScreenStack {
   virtual void PrewarmScreen(std::string_view name) = 0;  // made and on the stack, but not shown
   virtual void PushScreen(std::string_view name, const std::any& context) = 0;
   virtual void PushScreenAsync(std::string_view name) = 0;
+  virtual Routine AnimationBeforeHideOfTop() = 0;  // ends at once when the top screen has none
 };
 
 class ScreenStack::Absent : public ScreenStack {
@@ -36,6 +38,7 @@ class ScreenStack::Absent : public ScreenStack {
   void PrewarmScreen(std::string_view) override {}
   void PushScreen(std::string_view, const std::any&) override {}
   void PushScreenAsync(std::string_view) override {}
+  Routine AnimationBeforeHideOfTop() override { co_return; }
 };
 
 }  // namespace zr

@@ -43,9 +43,7 @@ class TutorialState {
   virtual void RemoveSavedStep(TutorialStepName step) = 0;
   virtual void Clear() = 0;
 
-  virtual schema::CarBaseId CarModelVisual() const = 0;
   virtual schema::CarBaseId CarModelParams() const = 0;
-  virtual float FinishAdditionalDelay() const = 0;
   virtual TutorialStepName EndRaceStep() const = 0;
   virtual TutorialStepName EndAllStep() const = 0;
 
@@ -65,9 +63,7 @@ class TutorialState::Absent : public TutorialState {
   void SaveCompletedSteps() override {}
   void RemoveSavedStep(TutorialStepName) override {}
   void Clear() override {}
-  schema::CarBaseId CarModelVisual() const override { return schema::CarBaseId::None; }
   schema::CarBaseId CarModelParams() const override { return schema::CarBaseId::None; }
-  float FinishAdditionalDelay() const override { return 0; }
   TutorialStepName EndRaceStep() const override { return TutorialStepName::None; }
   TutorialStepName EndAllStep() const override { return TutorialStepName::None; }
   bool IsIntroRace() const override { return false; }

@@ -16,6 +16,7 @@ namespace {
 //   box         the same, and it must be a box
 //   cost        the same, or a grade of the car's class material
 //   starReward  a number of stars, "#" and an item
+//   bonus       the id of a collection bonus, or "None"
 struct ConfigReference {
   std::string_view table;   // empty for the fields at the top of a file
   std::string_view fields;  // separated by blanks
@@ -114,7 +115,7 @@ constexpr ConfigReference configReferences[] = {
     {"achievementsCollection", "stages", "achievementStages.stageId"},
     {"achievementsCollection", "filter", "achievementFilters.filterId"},
     {"achievementStages", "dropItemsIds", "item"},
-    {"achievementStages", "bonusId", "collectionBonuses.id"},
+    {"achievementStages", "bonusId", "bonus"},
 
     {"globalEventShop", "rewards", "item"},
     {"globalEventsRoulette", "commonRewards goodRewards bestRewards", "item"},
@@ -190,6 +191,7 @@ class ConfigCheck {
   bool Exists(const std::string& text, std::string_view target) {
     if (target.find('.') != target.npos) return _names[std::string(target)].contains(text);
     if (target == "starReward") return Exists(text.substr(text.find('#') + 1), "item");
+    if (target == "bonus") return text == "None" || Exists(text, "collectionBonuses.id");
     if (target == "cost" && ParseEnum<schema::ClassMaterialType>(text.substr(0, text.find('#')))) return true;
     std::optional<Item> item = _catalogue.FindItem(text);
     return item && item->count > 0 && (target != "box" || item->kind == ItemKind::Box);

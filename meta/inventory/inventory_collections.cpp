@@ -1,6 +1,7 @@
 #include "meta/inventory/inventory_collections.h"
 
 #include "foundation/containers/lists.h"
+#include "meta/cards/card_collection_manager.h"
 #include "meta/rewards/item_handlers.h"
 #include "platform/core/log.h"
 #include "schema/types/collections.h"
@@ -34,6 +35,7 @@ int UpgradePartsCollection::GetCount(std::string_view id) const {
 void CardsCollection::Load(const schema::ServerProfile& profile) {
   _items.clear();
   _counts = *profile.collectionCards;
+  const Ref<CardCollectionManager> cards = CardCollectionManager::Instance();
   for (const auto& [id, count] : profile.collectionCards) {
     const auto card = CollectionItemsHandler::GetCard(id);
     if (!card) {
@@ -41,9 +43,9 @@ void CardsCollection::Load(const schema::ServerProfile& profile) {
       continue;
     }
     _items.push_back({id, count, card->carId});
-    // PENDING: if (count > 0) CardCollectionManager::Instance()->AddCard(id, count);
+    if (cards && count > 0) cards->AddCard(id, count);
   }
-  // PENDING: CardCollectionManager::Instance()->UpdateCollections();
+  if (cards) cards->UpdateCollections();
   for (const auto& card : RemotePrefabsManager::Prefabs().collectionCards)
     ItemRegistry::RegisterItem(card->id, DropType::CollectionCard);
 }

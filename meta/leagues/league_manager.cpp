@@ -5,6 +5,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
+#include "meta/collections/collections_manager.h"
 #include "meta/registry/services_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
@@ -111,8 +112,8 @@ int LeagueManager::Cups() { return Profile::GetCashByType(schema::TCashType::Lea
 int LeagueManager::RecordCups() const { return Profile::Client().stats->leagueCupsCountRecord; }
 
 bool LeagueManager::ModeCanBeUnlocked() {
-  // PENDING: the collector level in place of 0.
-  return 0 >= RemotePrefabsManager::GetCustomSettingInt("Leagues");
+  return CollectionsManager::Instance().CollectorLevels().CollectorLevel() >=
+         RemotePrefabsManager::GetCustomSettingInt("Leagues");
 }
 
 void LeagueManager::SetPlayerLeague() { PlayerContext::Player().league = CurrentLeague(); }

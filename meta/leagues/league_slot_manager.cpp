@@ -86,7 +86,7 @@ std::vector<LeagueSlotManager::TrackPtr> LeagueSlotManager::GetTracks() {
   if (!IsLeagueTutorialstep()) return tracks;
   std::erase_if(tracks, [](const TrackPtr& track) { return track->slot == tutorialLeagueSlot; });
   tracks.push_back(std::make_shared<schema::Track>(
-      schema::Track{.id = TutorialProcessor::Instance()->settings.firstLeagueRace,
+      schema::Track{.id = TutorialProcessor::Instance()->settings.firstLeagueRace.codeName,
                     .springId = "",
                     .minVersion = std::string(server::raceServerVersion),
                     .slot = tutorialLeagueSlot}));

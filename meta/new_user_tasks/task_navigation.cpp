@@ -5,6 +5,9 @@
 #include "foundation/containers/lists.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/upward/tutorial_state.h"
+#include "meta/campaign/campaign_manager.h"
+#include "meta/challenges/daily_challenge_manager.h"
+#include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/upward/shop_screens.h"
 #include "meta/upward/task_screens.h"
@@ -24,15 +27,21 @@ bool IsTaskScreenAvailable(DailyTaskScreen screen) {
     case DailyTaskScreen::ChallengeHub:
       return FeaturesLocker::IsUnlocked(Feature::Events) ||
              FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
-    case DailyTaskScreen::DailyChallengeScreen: return false;   // PENDING: the daily challenge is active
-    case DailyTaskScreen::WeeklyChallengeScreen: return false;  // PENDING: the weekly challenge is active
+    case DailyTaskScreen::DailyChallengeScreen: return bool(DailyChallengeManager::Instance());
+    case DailyTaskScreen::WeeklyChallengeScreen:
+      return WeeklyChallengeManager::Instance() && WeeklyChallengeManager::Instance()->IsChallengeActive();
     default: return true;
   }
 }
 
 // The last unfinished race in the last unlocked chapter of the tier that was open last; null when there is none.
 std::shared_ptr<ActiveCampaignRace> FindCampaignRaceForTasks() {
-  return nullptr;  // PENDING
+  const CampaignTierPtr tier =
+      At(CampaignManager::Instance()->Tiers(), *Profile::Client().lastOpenedCampaignTier);
+  if (!tier) return nullptr;
+  for (const CampaignChapterPtr& chapter : tier->Chapters() | std::views::reverse)
+    if (chapter->IsUnlocked()) return chapter->GetLastNotFinishedRace();
+  return nullptr;
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
+#include "meta/campaign/campaign_manager.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/upward/garage_offer_gate.h"
 #include "platform/core/application.h"
@@ -60,8 +61,8 @@ void OffersFilter::RemoveAllButAvailableBeforeUnlockOffers(OfferStatuses& status
 }
 
 bool OffersFilter::IsAvailableBeforeUnlockOffer(const schema::TOffer& record) {
-  if (record.type == schema::TOfferType::beginner_pack1) return false;
-  // PENDING: CampaignManager::RaceWasPlayedBefore(*record.trigger)
+  if (record.type == schema::TOfferType::beginner_pack1)
+    return CampaignManager::RaceWasPlayedBefore(*record.trigger);
   return record.type == schema::TOfferType::upgrade_pack;
 }
 

@@ -1,5 +1,6 @@
 #include "meta/registry/services_manager.h"
 
+#include "meta/collections/collections_manager.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/login/daily_reward_service.h"
 #include "meta/login/first_days_login_reward_service.h"
@@ -34,7 +35,6 @@ struct ServicesManager::Services {
   TrialTasksService trialTasks;
   MailService mail;
   TextService text;
-  // PENDING: CollectionsManager collections;
   LootboxService lootboxes;
 };
 
@@ -56,7 +56,9 @@ Ref<DailyTasksService> ServicesManager::GetDailyTasksService() { return Get(&Ser
 Ref<TrialTasksService> ServicesManager::GetTrialTasksService() { return Get(&Services::trialTasks); }
 Ref<MailService> ServicesManager::GetMailService() { return Get(&Services::mail); }
 Ref<TextService> ServicesManager::GetTextService() { return Get(&Services::text); }
-// PENDING: Ref<CollectionsManager> ServicesManager::GetCollectionsManager()
+Ref<CollectionsManager> ServicesManager::GetCollectionsManager() {
+  return Instance() && Instance()->_services ? &CollectionsManager::Instance() : nullptr;
+}
 Ref<LootboxService> ServicesManager::GetLootboxService() { return Get(&Services::lootboxes); }
 Ref<FirstDaysLoginRewardService> ServicesManager::GetFirstDaysLoginRewardService() {
   return Get(&Services::firstDaysLoginReward);
@@ -72,6 +74,7 @@ void ServicesManager::Init() {
 
 void ServicesManager::LateInit() {
   LogInfo("[Collections] ServicesManager: LateInit() - creating CollectionsManager");
+  CollectionsManager::Instance();
   _services = std::make_unique<Services>();
   Upward<PlayerName>::Offer(&_services->playerStats);
   if (ProfileSaveLoad::wasSync)
@@ -105,7 +108,7 @@ bool ServicesManager::InitAll() try {
   _services->mail.Init();
   _services->leagueProgressBar.Init();
   _services->text.Init();
-  // PENDING: _services->collections.Init();
+  CollectionsManager::Instance().Init();
   ABTestService::Init();
   _services->lootboxes.Init();
   _services->firstDaysLoginReward.Init();
@@ -120,7 +123,7 @@ void ServicesManager::OnDestroyed() {
   LogInfo("[Collections] ServicesManager: OnDestroy");
   SingletonDontdestroy::OnDestroyed();
   if (!_services) return;
-  // PENDING: _services->collections.Reset();
+  CollectionsManager::Instance().Reset();
   _services->lootboxes.Reset();
   _services = nullptr;
 }

@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/scenes/race_role.h"
+#include "meta/upgrades/upgrade_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/rows.h"
@@ -32,15 +33,20 @@ void TutorialProcessor::Settings::Describe(FieldTable& table) {
       .Field("tutorialCarModelVisual", &Settings::tutorialCarModelVisual)
       .Field("tutorialCarModelParams", &Settings::tutorialCarModelParams)
       .Field("finishAdditionalDelay", &Settings::finishAdditionalDelay)
-      .Field("eventRace", &Settings::eventRace)
-      .Field("firstLeagueRace", &Settings::firstLeagueRace);
+      .Field("introRace", &Settings::introRace)
+      .Field("firstLeagueRace", &Settings::firstLeagueRace)
+      .Field("offlineRaces", &Settings::offlineRaces)
+      .Field("timeDifficulty", &Settings::timeDifficulty)
+      .Field("eventRace", &Settings::eventRace);
 }
 
 void TutorialProcessor::Describe(FieldTable& table) { table.Field("settings", &TutorialProcessor::settings); }
 
 void TutorialProcessor::Init() {
   SingletonDontdestroy::Init();
+  InitRaces();
   Upward<TutorialState>::Offer(this);
+  Upward<TutorialRaces>::Offer(this);
 }
 
 // --- steps ---
@@ -116,6 +122,12 @@ float TutorialProcessor::EventCompletion() {
 }
 
 // --- questions ---
+
+bool TutorialProcessor::Utils::CanUpgradeAnyCar() {
+  return std::ranges::any_of(Profile::Instance()->CarList(), [](const Profile::CarPtr& car) {
+    return UpgradeManager::CanUpgradeLevel(*car, true);
+  });
+}
 
 bool TutorialProcessor::Utils::IsTutorialBoxClaimed() {
   return Profile::HasOneTimeReward(ToText(schema::TRpcMethod::end_tutorial_race));

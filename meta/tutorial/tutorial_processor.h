@@ -8,6 +8,8 @@
 
 #include "foundation/startup/singletons.h"
 #include "foundation/upward/tutorial_state.h"
+#include "race/session/definitions/race_event.h"
+#include "race/upward/tutorial_races.h"
 
 namespace zr::schema {
 struct TGameEventPrefab;
@@ -20,7 +22,9 @@ namespace zr {
 // memory until they are saved into the profile, so that a lesson that is broken off starts again.
 //
 // The game has no scripted steps yet. While the settings name no last step, the tutorial is off for every player.
-class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>, public TutorialState {
+class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
+                          public TutorialState,
+                          public TutorialRaces {
  public:
   struct Settings {
     TutorialStepName endRaceStep = TutorialStepName::None;
@@ -28,8 +32,11 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>, public
     schema::CarBaseId tutorialCarModelVisual = schema::CarBaseId::None;  // the car that the intro race shows
     schema::CarBaseId tutorialCarModelParams = schema::CarBaseId::None;  // the car that it drives like
     float finishAdditionalDelay = 3;                                     // seconds after the intro race
-    std::string eventRace;        // the name of the tutorial's game event in the configuration
-    std::string firstLeagueRace;  // the code name of the race that the leagues tutorial runs
+    RaceEvent introRace, firstLeagueRace;  // without a code name there is no such race
+    std::vector<RaceEvent> offlineRaces;   // the league races after the first
+    std::vector<float>
+        timeDifficulty;     // for each of those, the seconds by which the player's team should lead
+    std::string eventRace;  // the name of the tutorial's game event in the configuration
     static void Describe(FieldTable& table);
   };
   Settings settings;
@@ -43,6 +50,8 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>, public
     static bool IsTutorialEnabledAndStepNotComplete(TutorialStepName step) {
       return Tutorial().IsTutorialEnabledAndStepNotComplete(step);
     }
+    static bool IsDriftKeepStep();  // the lesson holds the drift for the player
+    static bool CanUpgradeAnyCar();
     static bool IsTutorialBoxClaimed();
     static bool IsTutorialFakeEventOpenRewardReceived();
     static bool IsAnyDailyTaskCompletedAndNotRewarded();
@@ -66,14 +75,23 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>, public
   void CompleteTutorial();
   void Clear() override { _stepsToSave.clear(); }
 
-  // --- races ---
-  schema::CarBaseId CarModelVisual() const override { return settings.tutorialCarModelVisual; }
+  // --- races: tutorial_races.cpp; those that the settings don't have are none ---
+  RaceEventPtr IntroRace() const override { return _introRace; }
+  RaceEventPtr LeagueRace() const { return _firstLeagueRace; }
+  std::vector<RaceEventPtr> GetTutorialRaces() const override;
+  RaceEventPtr GetOfflineRaceByCodeName(
+      std::string_view codeName) const;                 // else, with an error, the league race
+  RaceEventPtr GetOfflineRaceByIndex(int index) const;  // in the configuration's list
+  schema::CarBaseId TutorialCarModelVisual() const override { return settings.tutorialCarModelVisual; }
   schema::CarBaseId CarModelParams() const override { return settings.tutorialCarModelParams; }
   float FinishAdditionalDelay() const override { return settings.finishAdditionalDelay; }
-  bool IsIntroRace() const override { return false; }
-  bool IsFirstLeagueRace() const override { return false; }
+  bool IsIntroRace() const override;
+  bool IsFirstLeagueRace() const override;
   bool IsTutorialBoxClaimed() const override { return Utils::IsTutorialBoxClaimed(); }
-  std::optional<float> MissingTimeBalance() const override { return std::nullopt; }
+  // Seconds by which the player's team should lead in an offline league race, and by which it does; 0 in other races.
+  float GetOfflineTimeBalanceDesired() const;
+  static float GetOfflineTimeBalanceCurrent();
+  std::optional<float> MissingTimeBalance() const override;
 
   // --- the tutorial's game event, whose goals pay one-time rewards ---
   std::shared_ptr<schema::TGameEventPrefab> TutorialEventRace() const;  // may be none
@@ -86,6 +104,10 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>, public
   static void Describe(FieldTable& table);
 
  private:
+  void InitRaces();
+
+  RaceEventPtr _introRace, _firstLeagueRace;
+  std::vector<RaceEventPtr> _offlineRaces;
   std::vector<TutorialStepName> _stepsToSave;
   bool _justFinishTutorial = false;
 };

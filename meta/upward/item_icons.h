@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string_view>
 
@@ -13,6 +14,7 @@ class Sprite;
 class ItemIcons {
  public:
   class Absent;
+  using OnSprite = std::function<void(const std::shared_ptr<Sprite>&)>;
   virtual ~ItemIcons() = default;
 
   virtual std::shared_ptr<Sprite> GetShopIcon(std::string_view id) = 0;
@@ -21,6 +23,8 @@ class ItemIcons {
   virtual std::shared_ptr<Sprite> GetCashPackIcon(std::string_view id) = 0;
   virtual std::shared_ptr<Sprite> GetLootboxIcon(std::string_view id) = 0;
   virtual std::shared_ptr<Sprite> GetEventIcon(std::string_view id) = 0;
+  virtual void GetEventIconAsync(std::string_view id, OnSprite onSprite) = 0;
+  virtual void GetCarTierIconAsync(std::string_view id, OnSprite onSprite) = 0;
   virtual std::shared_ptr<Sprite> GetSeasonSlider(std::string_view id) = 0;
   virtual std::shared_ptr<Sprite> GetSpecialTierIcon(std::string_view id, bool mini) = 0;
 };
@@ -32,6 +36,8 @@ class ItemIcons::Absent : public ItemIcons {
   std::shared_ptr<Sprite> GetCashPackIcon(std::string_view) override { return {}; }
   std::shared_ptr<Sprite> GetLootboxIcon(std::string_view) override { return {}; }
   std::shared_ptr<Sprite> GetEventIcon(std::string_view) override { return {}; }
+  void GetEventIconAsync(std::string_view, OnSprite onSprite) override { onSprite(nullptr); }
+  void GetCarTierIconAsync(std::string_view, OnSprite onSprite) override { onSprite(nullptr); }
   std::shared_ptr<Sprite> GetSeasonSlider(std::string_view) override { return {}; }
   std::shared_ptr<Sprite> GetSpecialTierIcon(std::string_view, bool) override { return {}; }
 };

@@ -16,6 +16,7 @@ class TextTags {
   virtual std::string GetSpriteTag(std::string_view name) const = 0;
   virtual std::string GetCurrencySpriteTag(std::string_view currencyId) const = 0;
   virtual std::string GetResourceSpriteTag(std::string_view resourceId) const = 0;
+  virtual std::string GetWhiteString(std::string_view text, bool useOswaldBold) const = 0;
   virtual std::string GetLightBlueString(std::string_view text) const = 0;
 };
 
@@ -23,6 +24,7 @@ class TextTags::Absent : public TextTags {
   std::string GetSpriteTag(std::string_view) const override { return {}; }
   std::string GetCurrencySpriteTag(std::string_view) const override { return {}; }
   std::string GetResourceSpriteTag(std::string_view) const override { return {}; }
+  std::string GetWhiteString(std::string_view text, bool) const override { return std::string(text); }
   std::string GetLightBlueString(std::string_view text) const override { return std::string(text); }
 };
 

@@ -121,8 +121,9 @@ std::optional<std::string> Print(const FormatValue& value, std::string_view form
   if (value.kind == FormatValue::Kind::Real && !std::isfinite(value.real))
     return Shortest(value.real, value.single);
   if (!form.empty()) {
-    if (auto custom = Custom(value, form)) return custom;
-    return Standard(value, form);
+    if (auto standard = Standard(value, form))
+      return standard;  // first, because "F0" has a digit placeholder too
+    return Custom(value, form);
   }
   if (value.kind == FormatValue::Kind::Real) return Shortest(value.real, value.single);
   return Signed(value, Fixed(value, 0));

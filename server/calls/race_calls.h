@@ -76,6 +76,7 @@ inline constexpr ServerMethod<TRpcMethod::weekly_challenge_end_race, WithTasks, 
     WeeklyChallengeEndRace;
 
 // --- events and championships, driven with the current car ---
+inline constexpr ServerMethod<TRpcMethod::get_events_state, UseServerHalfIfSet> GetEventsState;
 inline constexpr ServerMethod<TRpcMethod::game_event_start_race, WithCurrentCar> StartEventRace;
 inline constexpr ServerMethod<TRpcMethod::championship_event_start_race, WithCurrentCar>
     StartChampionshipRace;

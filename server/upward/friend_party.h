@@ -11,11 +11,13 @@ class FriendParty {
   virtual ~FriendParty() = default;
 
   virtual bool IsCreated() const = 0;
+  virtual int OccupiedSlots() const = 0;
   virtual int RaceSlot() const = 0;  // the league slot in which the group races
 };
 
 class FriendParty::Absent : public FriendParty {
   bool IsCreated() const override { return false; }
+  int OccupiedSlots() const override { return 0; }
   int RaceSlot() const override { return -1; }
 };
 

@@ -7,6 +7,7 @@
 #include "gameserver/goods/garage.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
+#include "server/rules/championship_rewards.h"
 
 // Game events and championships. Each definition runs from its start date for `durationHours`, again every
 // `repeatPeriodDays`, or without end if it has no duration. Each run has an id and rewards of its own.
@@ -172,12 +173,12 @@ void EndChampionshipRace(Player& player, const schema::TChampionshipEventEndRace
 
 void MailChampionshipReward(Player& player, const EventRun& run, const TGameEventPrefab& event) {
   Leaderboards::Place place = player.call.leaderboards.PlaceOn(run.id, player.id);
-  std::optional<std::string> reward = BracketEntry(event, place, event.placeAbsReward, event.placeReward);
-  if (!reward) return;
+  const std::string reward = GetChampionshipReward(event, int(place.place), int(place.Percent()));
+  if (place.place == 0 || reward.empty()) return;
   schema::ChampionshipRewardInfo info{
       .eventPrefabId = event.id, .placePercentage = int32_t(place.Percent()), .place = int32_t(place.place)};
   SendMail(player,
-           {.type = schema::MailType::EventChampReward, .items = {*reward}, .content = schema::Encode(info)});
+           {.type = schema::MailType::EventChampReward, .items = {reward}, .content = schema::Encode(info)});
 }
 
 [[maybe_unused]] const bool gameEventCalls[] = {

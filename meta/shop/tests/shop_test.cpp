@@ -73,6 +73,7 @@ TEST_F(ShopTest, SellsASkinAndDoesNotPesterAServerThatIsLate) {
   EXPECT_TRUE(Profile::HasCar(skin.carId));
   EXPECT_TRUE(shop.SkinItems().at(size_t(skin.slotIndex)).isBought);
 
+  log.Allow("current time is ahead");  // the challenges find the server late too
   int updates = 0;
   shop.onStateUpdated.Add(&shop, [&] { updates++; });
   UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::seconds(shop.SecondsToUpdate()));

@@ -16,6 +16,12 @@ Icon MetaGameArt::GetCarClassIcon(std::string_view id) { return IconManager::Get
 Icon MetaGameArt::GetCashPackIcon(std::string_view id) { return IconManager::GetCashPackIcon(id); }
 Icon MetaGameArt::GetLootboxIcon(std::string_view id) { return IconManager::GetLootboxIcon(id); }
 Icon MetaGameArt::GetEventIcon(std::string_view id) { return IconManager::GetEventIconAsync(id); }
+void MetaGameArt::GetEventIconAsync(std::string_view id, OnSprite onSprite) {
+  IconManager::GetEventIconAsync(id, {this, std::move(onSprite)});
+}
+void MetaGameArt::GetCarTierIconAsync(std::string_view id, OnSprite onSprite) {
+  IconManager::GetCarTierIconAsync(id, {this, std::move(onSprite)});
+}
 Icon MetaGameArt::GetSeasonSlider(std::string_view id) { return IconManager::GetSeasonSlider(id); }
 Icon MetaGameArt::GetSpecialTierIcon(std::string_view id, bool mini) {
   return IconManager::GetSpecialTierIcon(id, mini);
@@ -33,6 +39,9 @@ std::string MetaGameArt::GetResourceSpriteTag(std::string_view resourceId) const
   return UIFontSprite::GetResourceSpriteTag(resourceId);
 }
 
+std::string MetaGameArt::GetWhiteString(std::string_view text, bool useOswaldBold) const {
+  return UIColor::GetColoredString(text, UIColor::White, useOswaldBold);
+}
 std::string MetaGameArt::GetLightBlueString(std::string_view text) const {
   return UIColor::GetColoredString(text, UIColor::LightBlue);
 }

@@ -17,12 +17,15 @@ class MetaGameArt : public Living, public ItemIcons, public TextTags {
   std::shared_ptr<Sprite> GetCashPackIcon(std::string_view id) override;
   std::shared_ptr<Sprite> GetLootboxIcon(std::string_view id) override;
   std::shared_ptr<Sprite> GetEventIcon(std::string_view id) override;
+  void GetEventIconAsync(std::string_view id, OnSprite onSprite) override;
+  void GetCarTierIconAsync(std::string_view id, OnSprite onSprite) override;
   std::shared_ptr<Sprite> GetSeasonSlider(std::string_view id) override;
   std::shared_ptr<Sprite> GetSpecialTierIcon(std::string_view id, bool mini) override;
 
   std::string GetSpriteTag(std::string_view name) const override;
   std::string GetCurrencySpriteTag(std::string_view currencyId) const override;
   std::string GetResourceSpriteTag(std::string_view resourceId) const override;
+  std::string GetWhiteString(std::string_view text, bool useOswaldBold) const override;
   std::string GetLightBlueString(std::string_view text) const override;
 };
 

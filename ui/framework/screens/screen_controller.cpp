@@ -78,6 +78,10 @@ class StackForScenes : public Living, public ScreenStack, public WaitPopup {
     const TypeInfo* type = FindType(className);
     return type && ScreenController::Instance().ScreenInStack(*type);
   }
+  Routine AnimationBeforeHideOfTop() override {
+    if (auto* animated = dynamic_cast<IScreenWithAnimation*>(ScreenController::Instance().Top().Get()))
+      co_await animated->AnimationBeforeHide();
+  }
   bool IsPopupOnTop() const override {
     const Ref<BaseScreen> top = ScreenController::Instance().Top();
     return top && top->IsPopUp();

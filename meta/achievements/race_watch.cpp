@@ -1,0 +1,24 @@
+#include "meta/achievements/race_watch.h"
+
+#include "race/session/events/race_events_mediator.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
+
+namespace zr {
+
+RaceWatch::RaceWatch(std::function<void(const Living* listener)> onStart, std::function<void()> onFinish) {
+  Race::onSwitchStateToOn.Add(this, [this, onStart] {
+    if (!RaceEventsMediator::Instance() || std::exchange(_hasStarted, true)) return;
+    _listener = std::make_unique<Living>();
+    onStart(_listener.get());
+  });
+  RaceEndController::onRaceFinish.Add(this, [this, onFinish] {
+    if (std::exchange(_listener, nullptr)) onFinish();
+  });
+  Race::onDisable.Add(this, [this] {
+    _hasStarted = false;
+    _listener = nullptr;
+  });
+}
+
+}  // namespace zr

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "platform/core/life.h"
+
+namespace zr {
+
+// Follows the races for something that counts in them. `onStart` runs once when a race is turned on, not again after a
+// pause; what it subscribes with the listener ends with that race. `onFinish` runs once if the race is driven to its end.
+class RaceWatch : public Living {
+ public:
+  RaceWatch(std::function<void(const Living* listener)> onStart, std::function<void()> onFinish);
+
+ private:
+  bool _hasStarted = false;           // in the loaded race scene
+  std::unique_ptr<Living> _listener;  // from the start until the finish
+};
+
+}  // namespace zr

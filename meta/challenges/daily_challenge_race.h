@@ -1,0 +1,40 @@
+#pragma once
+
+#include "meta/challenges/challenge_race.h"
+#include "meta/challenges/daily_challenge_table.h"
+
+namespace zr {
+
+// A race of the daily challenge that the player drives. The states that replies bring go to DailyChallengeManager.
+class DailyChallengeRaceNormal : public ChallengeRace {
+ public:
+  explicit DailyChallengeRaceNormal(DailyRacePtr race);
+  const DailyRacePtr& GetActiveRace() const { return _currentRace; }
+
+  void StartRace() override;
+  void Restart(std::function<void()> onRestart) override;
+  void EndRace(std::function<void()> onResult) override;
+
+ protected:
+  void StartRaceInternal() override;
+
+  DailyRacePtr _currentRace;
+};
+
+// The lesson's race, which the server starts whatever the day's class is.
+class DailyChallengeRaceTutorial : public DailyChallengeRaceNormal {
+ public:
+  using DailyChallengeRaceNormal::DailyChallengeRaceNormal;
+  void StartRace() override;
+};
+
+// A race that is completed without driving: it has only an end.
+class DailyChallengeRaceAuto : public DailyChallengeRaceNormal {
+ public:
+  using DailyChallengeRaceNormal::DailyChallengeRaceNormal;
+  void StartRace() override {}
+  void Restart(std::function<void()>) override {}
+  void EndRace(std::function<void()> onResult) override;
+};
+
+}  // namespace zr

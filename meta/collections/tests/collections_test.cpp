@@ -1,0 +1,138 @@
+#include "schema/types/collections.h"
+#include "meta/bonuses/bonus_lists.h"
+#include "meta/campaign/campaign_manager.h"
+#include "meta/collections/collections_manager.h"
+#include "meta/modes/tests/progression_test.h"
+#include "schema/types/achievements.h"
+#include "schema/types/cars_calls.h"
+#include "server/calls/car_calls.h"
+
+namespace zr {
+namespace {
+
+using schema::CarBaseId;
+using schema::CarModel;
+
+struct CollectionsTest : ProgressionTest {
+  static CollectionsManager& Collections() { return CollectionsManager::Instance(); }
+  static std::vector<float> Bonuses() {
+    return BonusManager::Instance().GetBonusValues(CarModel::Slugward, SceneName::NY_BIG);
+  }
+
+  // Leaves one thing of every kind to be claimed.
+  void FillGarage() {
+    Give({"Slugward_V01", "Whiskdash_V01", "Gear#9000", "MuscleBasic#90"});
+    for (int level = 1; level < 5; level++) server::LevelUpCar({.carId = Profile::defaultCarBaseId});
+    AwaitServer();
+    Collections().OnCarLevelUpgrade(CarModel::Slugward);
+  }
+  static std::vector<std::function<void(ClaimCallbacks)>> Claims() {
+    return {[](ClaimCallbacks then) { Collections().Cars().ClaimCar(CarModel::Slugward, then); },
+            [](ClaimCallbacks then) { Collections().Skins().ClaimCar(CarBaseId::Slugward_V01, then); },
+            [](ClaimCallbacks then) { Collections().Upgrades().ClaimLevel(0, then); },
+            [](ClaimCallbacks then) { Collections().Achievements().Claim("upgrades", then); },
+            [](ClaimCallbacks then) { Collections().CollectorLevels().ClaimNextLevel(then); }};
+  }
+  // By content/prefabs/collections.json.
+  static void ExpectEachClaimPaidOnce(int gearsBefore) {
+    const BonusManager& bonuses = BonusManager::Instance();
+    EXPECT_EQ(Collections().CollectorLevels().CollectorPoints(), 20 + 10 + 10 + 5);
+    EXPECT_EQ(Collections().CollectorLevels().CollectorLevel(), 2);
+    EXPECT_EQ(Profile::Gears(), gearsBefore + 200 + 500);
+    EXPECT_EQ(bonuses.GetBonus("TopSpeed"), 0.5f + 0.5f);
+    EXPECT_EQ(bonuses.GetBonus(CarModel::Slugward, "LaunchAcceleration"), 2);
+    EXPECT_EQ(bonuses.GetBonus(CarModel::Whiskdash, "LaunchAcceleration"), 0);
+    EXPECT_EQ(bonuses.GetBonus(CarModel::Boxbolter, "Acceleration"), 0.05f);
+  }
+};
+
+TEST_F(CollectionsTest, ClaimsPayOnceSurviveARebuildAndReachTheCarInTheRace) {
+  FillGarage();
+  const int gears = Profile::Gears();
+  const CollectionsNotificationInfo waiting = Collections().NotificationInfo();
+  EXPECT_EQ(std::tuple(waiting.cars, waiting.skins, waiting.upgrades, waiting.achievements),
+            std::tuple(2, 1, 1, 2));
+
+  int accepted = 0, completed = 0;
+  for (const auto& claim : Claims()) {
+    claim({.onSuccess = [&] { accepted++; }, .onComplete = [&] { completed++; }});
+    // A rebuild may come between the new profile and the reply's handler.
+    const auto token = Profile::onProfileUpdate.Add(&Collections(), [] { Collections().Init(); });
+    AwaitServer();
+    Profile::onProfileUpdate.Remove(token);
+  }
+  EXPECT_EQ(std::pair(accepted, completed), std::pair(5, 5));
+  ExpectEachClaimPaidOnce(gears);
+  EXPECT_EQ(std::ranges::count(CollectionsUtils::GetBonusesByCar(CarBaseId::Slugward_V01), true,
+                               &BonusItem::isClaimed),
+            4);
+
+  CampaignManager::Instance()->StartRace(CampaignManager::Instance()->GetActiveRaceById("race_1_1"));
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  EXPECT_EQ(PlayerContext::Car()->PersistentState().bonuses.topSpeed, 1);
+  EXPECT_FLOAT_EQ(PlayerContext::Car()->PersistentState().bonuses.launchAcceleration, 1.02f);
+}
+
+TEST_F(CollectionsTest, ClaimsPayOnceWithoutARebuild) {
+  FillGarage();
+  const int gears = Profile::Gears();
+  for (const auto& claim : Claims()) {
+    claim({});
+    AwaitServer();
+    claim({});
+    AwaitServer();
+  }
+  ExpectEachClaimPaidOnce(gears);
+}
+
+TEST_F(CollectionsTest, ClaimsPayOnceWhenTheConnectionDropsAroundThem) {
+  FillGarage();
+  const int gears = Profile::Gears();
+  for (const auto& claim : Claims()) {
+    for (Drop when : {Drop::BeforeRequest, Drop::AfterRequest}) {
+      claim({});
+      ASSERT_NO_FATAL_FAILURE(DropConnection(when));
+    }
+    claim({});  // the player tries again if it still seems open
+    AwaitServer();
+  }
+  ExpectEachClaimPaidOnce(gears);
+}
+
+TEST_F(CollectionsTest, ReadsLevelsAndSetsFromTheProfile) {
+  auto level = [](int number, int points, std::vector<std::string> bonuses) {
+    return std::make_shared<schema::CollectorLevel>(
+        schema::CollectorLevel{.level = number, .points = points, .bonuses = bonuses});
+  };
+  Config().collectorLevels = {level(1, 0, {"TopSpeed#1", "broken"}), level(2, 100, {"TopSpeed#2"}),
+                              level(3, 250, {"NitroTime#3"}), level(4, 500, {})};
+  Profile::Server().collectionProgress.Edit().collectorData =
+      schema::TCollectorData{.level = 1, .points = 300};
+  Profile::Server().collectionProgress.Edit().upgradesCollectionProgress.Edit()["street_set"] = 3;
+  Config().upgradesCollection[0]->levels.Edit().insert(Config().upgradesCollection[0]->levels.Edit().begin(),
+                                                       "nowhere");
+  Config().achievementsCollection[0]->stages = {"nowhere"};
+  const size_t achievements = Collections().Achievements().Achievements().size();
+  Collections().Init();
+  EXPECT_EQ(log.TakeAll().size(), 3u);
+  EXPECT_EQ(Collections().Achievements().Achievements().size(), achievements - 1);
+
+  const CollectorLevelManager& levels = Collections().CollectorLevels();
+  EXPECT_EQ(std::pair(levels.FutureLevel(), levels.MaxLevel()), std::pair(3, 4));
+  EXPECT_FLOAT_EQ(levels.ProgressAtCurrentLevel(), 3);
+  EXPECT_FLOAT_EQ(levels.GetProgressAtLevel(3, 300), 0.2f);
+  EXPECT_FLOAT_EQ(levels.GetProgressAtLevel(4, 600), 1);
+  EXPECT_EQ(levels.TryFindNextLevelWithNewBonus()->level, 3);
+  EXPECT_EQ(BonusManager::Instance().GetBonus("TopSpeed"), 1);
+
+  EXPECT_EQ(BonusManager::Instance().GetBonus(CarModel::Whiskdash, "LaunchAcceleration"),
+            2);  // the set's second entry
+  EXPECT_EQ(BonusManager::Instance().GetBonus(CarModel::Whiskdash, "NitroTime"), 0);
+  const CarsSet& untouched = *Collections().Upgrades().Sets()[1];
+  EXPECT_EQ(untouched.claimedLevel, 0);
+  Give({"Gillrider_V01"});
+  EXPECT_EQ(untouched.claimedLevel, 1);
+}
+
+}  // namespace
+}  // namespace zr

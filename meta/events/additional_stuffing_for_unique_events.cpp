@@ -1,0 +1,48 @@
+#include "meta/events/additional_stuffing_for_unique_events.h"
+
+#include <map>
+
+#include "meta/upward/global_event_state.h"
+#include "platform/core/world_state.h"
+#include "platform/scene/world.h"
+#include "race/upward/unique_event_stuffing.h"
+
+namespace zr {
+
+template struct Registered<AdditionalStuffingForUniqueEvents>;
+
+namespace {
+
+struct StuffingAnswers : Living, UniqueEventStuffing {
+  void ActivateEvents() override { AdditionalStuffingForUniqueEvents::ActivateEvents(); }
+};
+
+}  // namespace
+
+void AdditionalStuffingForUniqueEvents::Describe(FieldTable& table) {
+  table.Field("eventId", &AdditionalStuffingForUniqueEvents::eventId)
+      .Field("immediateInstance", &AdditionalStuffingForUniqueEvents::immediateInstance);
+}
+
+void AdditionalStuffingForUniqueEvents::AnswerRaces() {
+  Upward<UniqueEventStuffing>::Offer(&WorldState<StuffingAnswers>());
+}
+
+void AdditionalStuffingForUniqueEvents::OnCreated() {
+  if (immediateInstance && !Upward<GlobalEventState>::Get().EventIsActive(eventId)) Destroy(Object());
+}
+
+void AdditionalStuffingForUniqueEvents::ActivateEvents() {
+  std::map<std::string, bool> isRunning;  // asked once, so that all objects of an event agree
+  for (const auto& stuffing : World::Current().FindAll<AdditionalStuffingForUniqueEvents>(true)) {
+    if (!stuffing || stuffing->immediateInstance) continue;
+    auto [answer, isNew] = isRunning.try_emplace(stuffing->eventId);
+    if (isNew) answer->second = Upward<GlobalEventState>::Get().EventIsActive(stuffing->eventId);
+    if (answer->second)
+      stuffing->Object().SetActive(true);
+    else
+      Destroy(stuffing->Object());
+  }
+}
+
+}  // namespace zr

@@ -1,0 +1,206 @@
+// The course of a game event's or championship's race.
+#include "foundation/localization/localization.h"
+#include "foundation/scenes/deep_link_manager.h"
+#include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/events/game_events_manager.h"
+#include "meta/events/rewards_list.h"
+#include "meta/modes/mode_race.h"
+#include "meta/tutorial/tutorial_processor.h"
+#include "meta/upward/fuel_popup.h"
+#include "race/session/definitions/race_event_utils.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scoring/race_stats.h"
+#include "race/upward/race_hud.h"
+#include "race/upward/result_screens.h"
+#include "schema/rows.h"
+#include "schema/types/events.h"
+#include "schema/types/events_calls.h"
+#include "schema/types/leagues_calls.h"
+#include "schema/types/prefabs.h"
+#include "schema/types/progress_calls.h"
+#include "server/calls/race_calls.h"
+#include "server/calls/shop_calls.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "services/events/race/race_events.h"
+
+namespace zr {
+namespace {
+
+ServerCall<schema::TGameEventStartRaceResponse> RequestEventStart(const ActiveGameEvent& event) {
+  return event.IsChampionship() ? server::StartChampionshipRace({.eventId = event.Id()})
+                                : server::StartEventRace({.eventId = event.Id()});
+}
+
+bool IsTutorialGoalReached(const schema::TGameEventRaceGoal& goal) {
+  const int position = PlayerContext::Player().positionOnFinish;
+  const float limit = GameEventGoalsHelper::NeedOf(goal);
+  switch (*goal.type) {
+    case schema::TRaceGoalType::FinishFirst: return position == 1;
+    case schema::TRaceGoalType::FinishTopNth:
+      return position <= goal.param && (goal.paramD <= 0 || position <= goal.paramD);
+    case schema::TRaceGoalType::TimeTrial: return RaceEndController::RaceTime() <= limit;
+    default: break;
+  }
+  const int value =
+      RaceStats::GetStats(PlayerContext::PlayerId()).GetValue(RaceEndUtils::RaceEndTypeToStat(goal.type));
+  return goal.type == schema::TRaceGoalType::TakedownAvoid ? value == 0 : float(value) >= limit;
+}
+
+}  // namespace
+
+std::shared_ptr<const schema::TGameEventPrefab> GameEventsManager::CurrentEventPrefab() const {
+  const Ref<WeeklyChallengeManager> weekly = WeeklyChallengeManager::Instance();
+  const GameEventPtr event = weekly && weekly->IsRaceActive() ? weekly->StartedRace() : _currentEvent;
+  return event ? event->EventPrefab() : nullptr;
+}
+
+std::string GameEventsManager::EventName() const {
+  return _currentEvent ? Localize(_currentEvent->EventPrefab()->nameInGame) : std::string();
+}
+
+bool GameEventsManager::IsTutorialEventRace(const GameEventPtr& event) {
+  Ref<TutorialProcessor> tutorial = TutorialProcessor::Instance();
+  const auto record = tutorial ? tutorial->TutorialEventRace() : nullptr;
+  return event && record && event->EventPrefab()->name == record->name;
+}
+
+// --- starting ---
+
+void GameEventsManager::TryToStartRace(GameEventPtr event) {
+  _currentEvent = std::move(event);
+  if (IsTutorialEventRace()) return StartRace();
+  BehindWaitPopup(RequestEventStart(*_currentEvent))
+      .OnResult(this, [this](const schema::TGameEventStartRaceResponse& reply) {
+        if (reply.state == schema::TGameEventStartRaceState::ok) {
+          if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+          StartRace();
+        } else if (reply.state == schema::TGameEventStartRaceState::no_tickets) {
+          Upward<FuelPopupOpener>::Get().Open(false);
+        } else {
+          LogError("===> Can't start event race: {0}", *reply.state);
+        }
+      });
+}
+
+void GameEventsManager::StartRace() {
+  LogInfo("Trying to start race!");
+  StartLocalRace(RaceEventUtils::GenerateRaceEvent(_currentEvent->Id(), *_currentEvent->EventPrefab()),
+                 schema::TRaceMode::Event);
+}
+
+void GameEventsManager::TryToRestartRace(std::function<void()> onRestart) {
+  if (!_currentEvent) return LogError("===> Can't restart event race: there is none");
+  _onRestartCallback = std::move(onRestart);
+  RequestEventStart(*_currentEvent).OnResult(this, [this](const schema::TGameEventStartRaceResponse& reply) {
+    if (reply.state != schema::TGameEventStartRaceState::ok) {
+      LogError("===> Can't restart event race: {0}", *reply.state);
+      _onRestartCallback = {};
+      return;
+    }
+    if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+    InvokeOnce(_onRestartCallback);
+  });
+}
+
+// --- ending ---
+
+void GameEventsManager::EndEventRace(std::function<void()> onResult) {
+  _onResultCallback = std::move(onResult);
+  _raceRewardInVaziruru = 0;
+  if (!_currentEvent)
+    return InvokeOnce(_onResultCallback);  // a race that no event started has nothing to report
+
+  LogInfo("--- GameEventsManager: sending {0}RaceOverRequest ---",
+          _currentEvent->IsChampionship() ? "Championat" : "Event");
+  Upward<RaceHud>::Get().ShowWaitingForServerMessage();
+  if (_currentEvent->IsChampionship())
+    EndChampionshipRace();
+  else if (IsTutorialEventRace())
+    EndTutorialRace();
+  else
+    EndOrdinaryRace();
+}
+
+void GameEventsManager::EndOrdinaryRace() {
+  server::EventRaceEnd({.eventId = _currentEvent->Id(),
+                        .raceGoalResults = GameEventGoalsHelper::GenerateGoalResults(_currentEvent->Goals(),
+                                                                                     SelectedCarBaseId())})
+      .OnResult(
+          this,
+          [this](const schema::TGameEventEndRaceResponse& reply) {
+            if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+            ProcessGoalRewards(reply.raceGoalProgresses);
+            _endEventRaceResponse = std::make_shared<schema::TGameEventEndRaceResponse>(reply);
+            try {
+              AnalyticEventRaceEnd::Complete();
+            } catch (const std::exception& error) {  // the player's result matters more than its statistics
+              LogWarning("The event race's analytics failed: {0}", error.what());
+            }
+            ShowResultAndRefresh();
+          })
+      .OnError(this, [this](const std::exception& error) { OnReportFailed(error); });
+}
+
+void GameEventsManager::EndChampionshipRace() {
+  server::ChampionshipRaceEnd({.eventId = _currentEvent->Id(),
+                               .raceResult = double(RaceEndController::RaceTime()),
+                               .raceGoalResults = GameEventGoalsHelper::GenerateGoalResults(
+                                   _currentEvent->Goals(), SelectedCarBaseId())})
+      .OnResult(this,
+                [this](const schema::TChampionshipEventEndRaceResponse& reply) {
+                  _currentEvent->score = float(reply.score);
+                  _currentEvent->place = int(reply.placePercentage);
+                  _currentEvent->placeAbs = int(reply.place);
+                  if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+                  _endChampEventRaceResponse =
+                      std::make_shared<schema::TChampionshipEventEndRaceResponse>(reply);
+                  ProcessGoalRewards(reply.raceGoalProgresses);
+                  ShowResultAndRefresh();
+                })
+      .OnError(this, [this](const std::exception& error) { OnReportFailed(error); });
+}
+
+void GameEventsManager::ProcessGoalRewards(const GoalProgressList& progresses) {
+  for (const auto& progress : progresses) {
+    _hasRewardsToGrab |= !progress->reward.empty();
+    _raceRewardInVaziruru += RewardsList(progress->reward, true).TotalVaziruru();
+  }
+}
+
+void GameEventsManager::ShowResultAndRefresh() {
+  InvokeOnce(_onResultCallback);
+  GetEventsFromServer();
+}
+
+void GameEventsManager::OnReportFailed(const std::exception& error) {
+  LogError("Event end race request failed!{0}", RefusalDetails(error));
+  _onResultCallback = {};
+  StartRoutine(LeaveRaceForGarageAfterScreenHides());
+}
+
+// Each goal with a reward pays once, as a one-time reward that the game asks for.
+void GameEventsManager::EndTutorialRace() {
+  const TutorialProcessor& tutorial = *TutorialProcessor::Instance();
+  for (const std::string& goalId : tutorial.TutorialEventRace()->raceGoalIds) {
+    auto goal =
+        FindRow(RemotePrefabsManager::Prefabs().gameEventGoals, &schema::TGameEventRaceGoal::id, goalId);
+    if (!goal || goal->reward.empty() || !IsTutorialGoalReached(*goal)) continue;
+    const std::string rewardId = tutorial.OneTimeRewardOverEventGoalId(goalId).value();
+    if (TutorialProcessor::IsEventRewardComplete(rewardId)) continue;
+
+    server::AddOneTimeReward(rewardId).OnResult([](const schema::TProfileResponse& reply) {
+      if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+    });
+    _hasRewardsToGrab = true;
+    TutorialProcessor::Utils::EventGoalsAchieved().push_back(goal);
+    _raceRewardInVaziruru += RewardsList(goal->reward, true).TotalVaziruru();
+  }
+  if (_hasRewardsToGrab)
+    Upward<ResultScreens>::Get().Show(ResultScreen::EventsRaceReward);
+  else
+    DeepLinkManager::OpenScreenAndScene("GarageScreen");
+}
+
+}  // namespace zr

@@ -1,0 +1,137 @@
+#include "meta/events/game_events_manager.h"
+
+#include "foundation/containers/lists.h"
+#include "meta/events/additional_stuffing_for_unique_events.h"
+#include "meta/events/game_event_filters.h"
+#include "meta/registry/player_stats_service.h"
+#include "meta/rewards/rewards_manager.h"
+#include "schema/rows.h"
+#include "schema/types/events.h"
+#include "schema/types/events_calls.h"
+#include "schema/types/global_events.h"
+#include "schema/types/leagues.h"
+#include "schema/types/prefabs.h"
+#include "server/calls/race_calls.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/rules/championship_rewards.h"
+
+namespace zr {
+
+template struct Registered<GameEventsManager>;
+
+void GameEventsManager::Describe(FieldTable& table) { table.Field("icons", &GameEventsManager::icons); }
+
+void GameEventsManager::Init() {
+  SingletonDontdestroy::Init();
+  Upward<GameEventRaces>::Offer(this);
+  AdditionalStuffingForUniqueEvents::AnswerRaces();
+}
+
+void GameEventsManager::LateInit() {
+  GameServerLink::onSyncSuccess.Add(this, [this] { GetEventsFromServer(); });
+}
+
+// --- the list ---
+
+void GameEventsManager::GetEventsFromServer(std::function<void()> onComplete) {
+  const auto call = server::GetEventsState();
+  call.OnResult(this, [this](const schema::TGetEventsStateResponse& state) { OnGetEvents(state); });
+  if (onComplete) call.OnComplete(std::move(onComplete));
+}
+
+void GameEventsManager::OnGetEvents(const schema::TGetEventsStateResponse& state) {
+  LogInfo("====> EventsManager.Init. Ordinary events: {0}; championships = {1}",
+          state.activeAndUpcomingEvents.size(), state.activeAndUpcomingChampionshipEvents.size());
+  _activeEvents.clear();
+  for (const auto& event : state.activeAndUpcomingEvents)
+    _activeEvents.push_back(std::make_shared<ActiveGameEvent>(*event));
+  for (const auto& event : state.activeAndUpcomingChampionshipEvents)
+    _activeEvents.push_back(std::make_shared<ActiveGameEvent>(*event));
+  std::ranges::stable_sort(_activeEvents, {}, &ActiveGameEvent::StartsAtSeconds);
+}
+
+GameEventList GameEventsManager::GetVisibleEvents() const {
+  namespace filters = event_filters;
+  const int maxTier = int(PlayerStatsService::GetMaxAvailableTier());
+  return filters::HideUpcoming(
+      filters::HideOldVersion(filters::HideCampaign(filters::HideTiers(_activeEvents, maxTier))));
+}
+
+GameEventList GameEventsManager::GetEventsHUB() const {
+  namespace filters = event_filters;
+  return filters::Sort(filters::HideCampaign(
+      filters::HidePlatformSpecific(filters::HideOldVersion(filters::HideUpcoming(_activeEvents)))));
+}
+
+GameEventList GameEventsManager::GetUniqueEvents() const {
+  namespace filters = event_filters;
+  return filters::Sort(
+      filters::HideNonUnique(filters::HidePlatformSpecific(filters::HideOldVersion(_activeEvents))));
+}
+
+bool GameEventsManager::HasNewEvents() const {
+  return std::ranges::any_of(
+      GetVisibleEvents(), [](const GameEventPtr& event) { return event->IsStarted() && !event->IsViewed(); });
+}
+
+GameEventPtr GameEventsManager::GetChampionshipEvent() const {
+  GameEventPtr coming;
+  for (const GameEventPtr& event : GetEventsHUB()) {
+    if (!event->IsChampionship() || event->IsFinished()) continue;
+    if (event->IsStarted()) return event;
+    if (!coming) coming = event;
+  }
+  return coming;
+}
+
+GameEventPtr GameEventsManager::GetUpdatedActiveGameEvent(std::string_view eventId) const {
+  auto found = std::ranges::find(_activeEvents, eventId, &ActiveGameEvent::Id);
+  return found != _activeEvents.end() ? *found : At(_activeEvents, 0);
+}
+
+GameEventPtr GameEventsManager::GetUpdatedCurrentActiveGameEvent() const {
+  return GetUpdatedActiveGameEvent(_currentEvent ? _currentEvent->Id() : std::string());
+}
+
+bool GameEventsManager::IsEventFinished(std::string_view eventId) const {
+  auto found = std::ranges::find(_activeEvents, eventId, &ActiveGameEvent::Id);
+  return found == _activeEvents.end() ||
+         (!(*found)->IsEndless() && UnbiasedTime::ToUnixSeconds() > (*found)->EndsAtSeconds());
+}
+
+// --- rewards ---
+
+schema::UniqueEvent GameEventsManager::Global2UniqueEvent(schema::GlobalEvent globalEventId) {
+  auto record =
+      FindRow(RemotePrefabsManager::Prefabs().globalEvents, &schema::TGlobalEvent::eventId, globalEventId);
+  return record ? *record->uniqueEvent : schema::UniqueEvent::None;
+}
+
+schema::Map<schema::CarModel, GameEventsManager::UniqueEventReward>
+GameEventsManager::GetCarModelRewardToUniqueEvent() const {
+  schema::Map<schema::CarModel, UniqueEventReward> sources;
+  for (const GameEventPtr& event : GetUniqueEvents()) {
+    const schema::TGameEventPrefab& record = *event->EventPrefab();
+    auto addCars = [&](const std::vector<std::string>& rewards) {
+      for (const auto& car : RewardsManager::TryGetDropRewardCars(rewards))
+        if (!sources.contains(car.what))
+          sources[car.what] = {record.globalEvent, event->IsStarted() ? -1 : event->StartsAtSeconds()};
+    };
+    for (const ActiveGameEventGoal& goal : event->Goals())
+      if (goal.HasRewardsLeft()) addCars(goal.rewards);
+    addCars(record.placeReward);
+    addCars(record.placeAbsReward);
+  }
+  return sources;
+}
+
+std::string GameEventsManager::GetEventPlaceOrRankReward(const ActiveGameEvent& event) {
+  return GetChampionshipReward(*event.EventPrefab(), event.placeAbs, event.place);
+}
+
+int GameEventsManager::GetActiveEventTasksLeftToComplete() const {
+  GameEventPtr event = GetUpdatedCurrentActiveGameEvent();
+  return event ? event->GetTasksLeftToComplete() : 0;
+}
+
+}  // namespace zr

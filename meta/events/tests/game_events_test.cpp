@@ -1,0 +1,118 @@
+#include "foundation/containers/lists.h"
+#include "meta/events/game_event_filters.h"
+#include "meta/events/game_events_manager.h"
+#include "meta/events/rewards_list.h"
+#include "meta/modes/tests/progression_test.h"
+#include "meta/tutorial/tutorial_processor.h"
+#include "schema/types/events.h"
+#include "schema/types/events_calls.h"
+#include "schema/types/leagues_calls.h"
+#include "server/rules/championship_rewards.h"
+
+namespace zr {
+namespace {
+
+using schema::TGameEventType;
+
+struct GameEventTest : ProgressionTest {
+  static GameEventsManager& Events() { return *GameEventsManager::Instance(); }
+  static GameEventPtr Listed(std::string_view recordId) {
+    for (const GameEventPtr& event : Events().GetEventsHUB())
+      if (event->EventPrefab()->id == recordId && event->IsStarted()) return event;
+    return nullptr;
+  }
+  // Hours count from now.
+  static GameEventPtr Made(std::string id, TGameEventType type, int startHour, int endHour,
+                           bool viewed = false) {
+    const int32_t now = UnbiasedTime::ToUnixSeconds();
+    return std::make_shared<ActiveGameEvent>(
+        schema::TGameEvent{.id = id,
+                           .prefab = schema::TGameEventPrefab{.eventType = type},
+                           .startsAtSeconds = now + startHour * 3600,
+                           .endsAtSeconds = now + endHour * 3600,
+                           .viewed = viewed});
+  }
+  static std::string Ids(const GameEventList& events) {
+    std::string ids;
+    for (const GameEventPtr& event : events) ids += event->Id() + " ";
+    return ids;
+  }
+};
+
+TEST_F(GameEventTest, ARaceIsPaidShownAndCountedInTheNextList) {
+  const GameEventPtr event = Listed("city_sprint");
+  ASSERT_TRUE(event);
+  const int gears = Profile::Gears(), tasksLeft = event->GetTasksLeftToComplete();
+  Events().TryToStartRace(event);
+  WinAtOnce();
+  ASSERT_TRUE(FramesUntil([] { return Events().EndEventRaceResponse() != nullptr; }));
+  AwaitServer();
+  EXPECT_TRUE(Events().HasRewardsToGrab());
+  EXPECT_GT(Events().RaceReward(), 0);
+  EXPECT_GE(Profile::Gears(), gears + Events().RaceReward());
+  EXPECT_EQ(Events().GetActiveEventTasksLeftToComplete(), tasksLeft - int(event->Goals().size()));
+
+  bool isShown = false;
+  Events().TryToRestartRace([&] { Events().EndEventRace([&] { isShown = true; }); });
+  EXPECT_TRUE(FramesUntil([&] { return isShown; }));
+}
+
+TEST_F(GameEventTest, TheTutorialsEventIsJudgedHereAndPaysOnce) {
+  const GameEventPtr event = Listed("tutorial_event");
+  Events().TryToStartRace(event);
+  WinAtOnce();
+  ASSERT_TRUE(FramesUntil([] { return TutorialProcessor::IsEventRewardComplete("tutorial_event_3"); }));
+  EXPECT_EQ(TutorialProcessor::Utils::EventGoalsAchieved().size(), 3u);
+  EXPECT_EQ(Events().EndEventRaceResponse(), nullptr);
+
+  Events().EndEventRace({});
+  EXPECT_EQ(TutorialProcessor::Utils::EventGoalsAchieved().size(), 3u);
+  EXPECT_EQ(Events().RaceReward(), 0);
+}
+
+TEST_F(GameEventTest, FiltersAndSortsTheList) {
+  using enum TGameEventType;
+  const GameEventList events{Made("over", ClassRace, -9, -5), Made("later", ClassRace, 9, 12),
+                             Made("next", ClassRace, 2, 5), Made("seen", VIPTrial, -2, 2, true),
+                             Made("running", CarRelease, -1, 2)};
+  EXPECT_EQ(Ids(event_filters::HideUpcoming(events)), "next seen running ");
+  EXPECT_EQ(Ids(event_filters::Sort(events)), "over running seen later next ");
+  Config().gameEventTypeConfig.Edit().push_back(std::make_shared<schema::TGameEventTypeConfig>(
+      schema::TGameEventTypeConfig{.type = ClassRace, .hideUpcoming = true}));
+  EXPECT_EQ(Ids(event_filters::HideUpcoming(events)), "seen running ");
+
+  events[0]->EventPrefab()->minClientVersion = "99.0.0";
+  events[1]->EventPrefab()->minClientVersion = "99.0";
+  events[2]->EventPrefab()->onlyForPlatform = "iOS";
+  events[3]->EventPrefab()->onlyForPlatform = "Standalone";
+  EXPECT_EQ(Ids(event_filters::HidePlatformSpecific(event_filters::HideOldVersion(events))),
+            "later seen running ");
+
+  LocalSaves::Saves().startedEvents = {"t5"};
+  EXPECT_EQ(Ids(event_filters::HideTiers(
+                {Made("t1", DailyEventT1, -1, 1), Made("t2", DailyEventT2, -1, 1),
+                 Made("t3", DailyEventT3, -1, 1), Made("t5", DailyEventT5, -1, 1), events[4]},
+                1)),
+            "t5 running t2 ");
+}
+
+TEST_F(GameEventTest, SumsRewardsAndFindsAChampionshipsBracket) {
+  const std::vector<std::string> rewards{"gear#5", "coin#3", "", "gear#2"};
+  EXPECT_EQ(RewardsList(rewards, false).Data(),
+            (std::vector<RewardsList::RewardPack>{{"gear", 7}, {"coin", 3}}));
+  EXPECT_EQ(RewardsList(rewards, true).Data().size(), 1u);
+  EXPECT_EQ(RewardsList(rewards, true).TotalVaziruru(), 7);
+
+  const schema::TGameEventPrefab cup{.placePercent = {0, 50},
+                                     .placeReward = {"upper", "lower"},
+                                     .placeAbs = {1, 2, 10},
+                                     .placeAbsReward = {"first", "near", "tenth"}};
+  const std::tuple<int, int, std::string> cases[] = {{0, 0, ""},        {1, 90, "first"},  {9, 90, "near"},
+                                                     {10, 90, "tenth"}, {11, 49, "upper"}, {11, 50, "lower"}};
+  for (const auto& [place, percent, reward] : cases)
+    EXPECT_EQ(GetChampionshipReward(cup, place, percent), reward);
+  EXPECT_EQ(GetChampionshipReward({}, 1, 1), "");
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <exception>
+#include <memory>
+#include <string>
+
+#include "platform/scene/routine.h"
+#include "schema/types/enumerations.h"
+#include "server/facade/server_call.h"
+#include "server/upward/wait_popup.h"
+
+// What the campaign, the challenges and the game events have in common. Each asks the game server before a race starts,
+// runs the race locally, reports it when it is over, and shows the result only once the server has answered.
+namespace zr {
+
+struct RaceEvent;
+
+bool AreCheatsAllowed();  // not in the game that players get, which talks to the production server
+schema::CarBaseId SelectedCarBaseId();  // None while the profile has no car
+
+// Shows the wait popup if the request to start takes long. The popup is gone before any later handler of the call runs.
+template <class Reply>
+ServerCall<Reply> BehindWaitPopup(ServerCall<Reply> call) {
+  constexpr float patienceSeconds = 0.5f;
+  const std::function<void()> done = Upward<WaitPopup>::Get().TimeoutAware(patienceSeconds);
+  return call.OnResult(done).OnError(done);
+}
+
+void StartLocalRace(const std::shared_ptr<RaceEvent>& race, schema::TRaceMode mode);
+
+// After a report that failed there is no result to show: the player goes back to the garage.
+void LeaveRaceForGarage();
+Routine LeaveRaceForGarageAfterScreenHides();
+
+// For the log. The first is the server's reason or, when the failure was on this side, what went wrong here. The
+// second is all that the server said, on several lines, and empty when it said nothing.
+std::string FailureReason(const std::exception& error);
+std::string RefusalDetails(const std::exception& error);
+
+// Runs a callback that was kept for one use.
+inline void InvokeOnce(std::function<void()>& callback) {
+  if (const std::function<void()> taken = std::exchange(callback, {})) taken();
+}
+
+}  // namespace zr
