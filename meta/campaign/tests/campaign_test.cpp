@@ -30,6 +30,9 @@ struct CampaignTest : ProgressionTest {
 TEST_F(CampaignTest, ANewPlayerDrivesIsPaidUpgradesAndIsFasterInTheNextRace) {
   auto selectedCar = [] { return Profile::Instance()->GetPlayerSelectedCar(); };
   auto topSpeedInRace = [] { return PlayerContext::Car()->PersistentState().accelCurveSpeedFactor; };
+  // Against two bots every place wins, however the autopilot drives.
+  FindRow(Config().campaignRacesPrefab, &schema::TCampaignRacePrefab::id, "race_1_1")->botsNumber = 2;
+  Rebuild();
   const CampaignRacePtr first = Race("race_1_1");
   const int gears = Profile::Gears();
   const int prize = DropItemsInfo::GetItemsFromDrop(first->GetCurrentRewards())["Gear"];
@@ -107,6 +110,30 @@ TEST_F(CampaignTest, AFailedReportLeadsToTheGarageWithoutAResult) {
   ASSERT_NO_FATAL_FAILURE(DropConnection(Drop::BeforeRequest));
   ASSERT_NO_FATAL_FAILURE(AwaitGarage());
   EXPECT_FALSE(isShown);
+}
+
+TEST_F(CampaignTest, AChaptersRewardIsPaidOnceWhenTheConnectionDropsAroundItsClaim) {
+  auto reward = [] { return Campaign().GetChapterById("chapter_1")->StarRewards()[0]; };
+  auto claim = [] { server::CampaignClaimChapterReward({.chapterId = "chapter_1", .rewardIndex = 0}); };
+  while (!reward().CanBeClaimed()) {
+    Campaign().StartRace(Campaign().GetChapterById("chapter_1")->GetLastNotFinishedRace());
+    ASSERT_NO_FATAL_FAILURE(WinAtOnce());
+    ASSERT_NO_FATAL_FAILURE(AwaitResult());
+    ASSERT_TRUE(Campaign().CurrentRace()->AlreadyWon());
+    ASSERT_NO_FATAL_FAILURE(ReturnToGarage());
+  }
+  const int gears = Profile::Gears();
+  const int prize = DropItemsInfo::GetItemsFromDrop({reward().reward})["Gear"];
+  ASSERT_GT(prize, 0);
+
+  for (Drop when : {Drop::BeforeRequest, Drop::AfterRequest}) {
+    claim();
+    ASSERT_NO_FATAL_FAILURE(DropConnection(when));
+  }
+  claim();
+  Rebuild();
+  EXPECT_TRUE(reward().isReceived);
+  EXPECT_EQ(Profile::Gears(), gears + prize);
 }
 
 TEST_F(CampaignTest, CountsStarsTowardsTheChaptersRewardsAndMarksUnlocks) {
