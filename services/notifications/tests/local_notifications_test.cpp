@@ -113,7 +113,7 @@ TEST_F(LocalNotificationsTest, GreetsThePlayerByNameAndOpensTheScreenOfATapOnce)
   Upward<ReminderScreens>::Offer(&opened);
   Profile::Server().name = "Ada";
   Application::onFocusChanged.SafetyInvoke(false);
-  EXPECT_NE(Scheduled(1).find(", the city misses you"), std::string::npos);
+  EXPECT_NE(Scheduled(1).find("Ada, the city misses you"), std::string::npos);
 
   for (const int id : {16, 250, 14, 15}) {
     sdk.onTapped.SafetyInvoke(id);
