@@ -7,9 +7,9 @@
 #include "meta/upgrades/upgrade_manager.h"
 #include "race/upward/player_name.h"
 #include "server/items/item_registry.h"
+#include "server/profile/profile.h"
 #include "services/events/menus/menu_events.h"
 #include "services/upward/progress_facts.h"
-#include "server/profile/profile.h"
 
 namespace zr {
 
@@ -20,7 +20,8 @@ class ProgressReader : public Component, public ProgressFacts {
   void OnCreated() override { Upward<ProgressFacts>::Offer(this); }
   void OnStarted() override {
     if (const Ref<MailService> mail = ServicesManager::GetMailService())
-      mail->onAttachmentClaim.Add(this, [](const Letter& letter) { AnalyticEventOfferWall::OnAttachmentClaim(letter->Mail()); });
+      mail->onAttachmentClaim.Add(
+          this, [](const Letter& letter) { AnalyticEventOfferWall::OnAttachmentClaim(letter->Mail()); });
   }
 
  private:
@@ -35,7 +36,8 @@ class ProgressReader : public Component, public ProgressFacts {
   NamedCounts BonusCategoryLevels() const override {
     NamedCounts levels;
     for (const std::string& category : BonusManager::GetAllCategoryIds())
-      if (category != ToText(BonusCategoryType::None)) levels[category] = BonusManager::Instance().GetCategoryLevel(category);
+      if (category != ToText(BonusCategoryType::None))
+        levels[category] = BonusManager::Instance().GetCategoryLevel(category);
     return levels;
   }
 
@@ -47,7 +49,9 @@ class ProgressReader : public Component, public ProgressFacts {
   }
 
   std::string CurrentLeagueId() const override { return LeagueManager::CurrentLeagueId(); }
-  int LeagueRaceStartTrophies() const override { return Upward<LeagueRaces>::Get().LeagueRaceStartTrophies(); }
+  int LeagueRaceStartTrophies() const override {
+    return Upward<LeagueRaces>::Get().LeagueRaceStartTrophies();
+  }
 
   std::optional<std::string> PurchasedOfferProduct(schema::TOfferType type) const override {
     const OfferPtr offer = OffersHelper::GetPurchasedOfferByType(type);

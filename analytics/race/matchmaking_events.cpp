@@ -11,7 +11,8 @@ namespace zr {
 namespace {
 
 Json::Object MatchmakingFields() {
-  const RaceEventPtr race = RaceListAsset::AllRaces().GetRaceByCodeName(RaceListAsset::multiplayerRaceCodeName);
+  const RaceEventPtr race =
+      RaceListAsset::AllRaces().GetRaceByCodeName(RaceListAsset::multiplayerRaceCodeName);
   return {{"game_mode", GetRaceDataGameMode()}, {"objective", race ? Json(ToText(race->goal.type)) : Json()}};
 }
 
@@ -21,7 +22,8 @@ Json::Object MatchmakingFields() {
 class AnalyticEventMatchmakingStart : public BaseAnalyticEvent<AnalyticEventMatchmakingStart> {
  public:
   void OnCreated() override {
-    OnlineRaceFacts::onMatchmakingStart.Add(this, [] { LogAtOnce("matchmaking_start", MatchmakingFields()); });
+    OnlineRaceFacts::onMatchmakingStart.Add(this,
+                                            [] { LogAtOnce("matchmaking_start", MatchmakingFields()); });
   }
 };
 

@@ -36,7 +36,9 @@ void AnalyticsMeter::StopAndFill(Json& event, const std::string& name, float ave
   Reset();
 }
 
-void AnalyticsMeter::Describe(FieldTable& table) { table.Field("tableLength", &AnalyticsMeter::_tableLength); }
+void AnalyticsMeter::Describe(FieldTable& table) {
+  table.Field("tableLength", &AnalyticsMeter::_tableLength);
+}
 
 void AnalyticsFPSMeter::OnFrame() {
   if (!IsFullSpeed()) return;

@@ -18,9 +18,13 @@ namespace {
 
 using schema::TRaceMode;
 
-CampaignRacePtr CampaignRace() { return CampaignManager::Instance() ? CampaignManager::Instance()->CurrentRace() : nullptr; }
+CampaignRacePtr CampaignRace() {
+  return CampaignManager::Instance() ? CampaignManager::Instance()->CurrentRace() : nullptr;
+}
 
-GameEventPtr GameEvent() { return GameEventsManager::Instance() ? GameEventsManager::Instance()->CurrentEvent() : nullptr; }
+GameEventPtr GameEvent() {
+  return GameEventsManager::Instance() ? GameEventsManager::Instance()->CurrentEvent() : nullptr;
+}
 
 // A weekly challenge runs in the mode of the game events.
 GameEventPtr EventOrWeeklyRace() {
@@ -28,10 +32,13 @@ GameEventPtr EventOrWeeklyRace() {
   return weekly && weekly->IsRaceActive() ? weekly->StartedRace() : GameEvent();
 }
 
-const schema::TGameEventPrefab* PrefabOf(const GameEventPtr& event) { return event ? event->EventPrefab().get() : nullptr; }
+const schema::TGameEventPrefab* PrefabOf(const GameEventPtr& event) {
+  return event ? event->EventPrefab().get() : nullptr;
+}
 
 const schema::TGameEventPrefab* DailyChallengePrefab() {
-  const DailyRacePtr race = DailyChallengeManager::Instance() ? DailyChallengeManager::Instance()->CurrentRace() : nullptr;
+  const DailyRacePtr race =
+      DailyChallengeManager::Instance() ? DailyChallengeManager::Instance()->CurrentRace() : nullptr;
   return race ? race->gameEventPrefab.get() : nullptr;
 }
 
@@ -68,7 +75,8 @@ Json GetRaceDataGameModeType() {
   const TRaceMode mode = RaceEndController::CurrentMode();
   if (mode != TRaceMode::DailyChallenge && mode != TRaceMode::Event)
     return RaceEndController::Goal() ? Json(ToText(RaceEndController::Goal()->type)) : Json();
-  const schema::TGameEventPrefab* prefab = mode == TRaceMode::Event ? PrefabOf(GameEvent()) : DailyChallengePrefab();
+  const schema::TGameEventPrefab* prefab =
+      mode == TRaceMode::Event ? PrefabOf(GameEvent()) : DailyChallengePrefab();
   return prefab ? Json(ToText(prefab->eventType)) : Json();
 }
 
@@ -118,7 +126,8 @@ void FillCampaignRaceData(Json& event) {
 
 void FillCampaignStarsObtained(Json& event) {
   if (const CampaignRacePtr race = CampaignRace())
-    event.Set("campaign_stars_obtained", race->Progress().numStars - event["campaign_stars_owned"].AsInteger());
+    event.Set("campaign_stars_obtained",
+              race->Progress().numStars - event["campaign_stars_owned"].AsInteger());
 }
 
 void FillCampaignRaceCompleteData(Json& event) {

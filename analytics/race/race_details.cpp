@@ -14,7 +14,8 @@ namespace zr {
 namespace {
 
 std::string DriftMinigameResult(const DriftApplyData& drift) {
-  if (!drift.bonusData) return drift.time > CarDriftManager::Instance()->maxDriftTime ? "overdrift" : "collision";
+  if (!drift.bonusData)
+    return drift.time > CarDriftManager::Instance()->maxDriftTime ? "overdrift" : "collision";
   return At<std::string>({"red_zone", "yellow_zone", "green_zone"}, drift.bonusData->stage - 1, "none");
 }
 
@@ -63,8 +64,12 @@ void RaceDetails::OnStopDrift(CarController& car, const DriftApplyData& drift) {
 }
 
 void RaceDetails::Fill(Json& event) const {
-  auto value = [](RaceStatsType type) { return RaceStats::GetValueByAllCars(PlayerContext::PlayerId(), type); };
-  auto count = [](RaceStatsType type) { return RaceStats::GetCountByAllCars(PlayerContext::PlayerId(), type); };
+  auto value = [](RaceStatsType type) {
+    return RaceStats::GetValueByAllCars(PlayerContext::PlayerId(), type);
+  };
+  auto count = [](RaceStatsType type) {
+    return RaceStats::GetCountByAllCars(PlayerContext::PlayerId(), type);
+  };
   const int speedSamples = count(RaceStatsType::Speed);
   UpdateFrom(event, {{"speed_avg", speedSamples < 1 ? 0 : value(RaceStatsType::Speed) / speedSamples},
                      {"wallcollision_time", value(RaceStatsType::WallCollisions)},

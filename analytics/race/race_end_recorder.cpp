@@ -23,7 +23,8 @@ namespace zr {
 namespace {
 
 std::string_view RaceResultText() {
-  if (Race::IsCampaign() || Race::IsEvent()) return RaceEndController::Instance()->IsRaceWon() ? "win" : "lose";
+  if (Race::IsCampaign() || Race::IsEvent())
+    return RaceEndController::Instance()->IsRaceWon() ? "win" : "lose";
   const Ref<RaceScoreManager> scores = RaceScoreManager::Instance();
   if (!Race::IsLeague() || !scores) return "unknown";
   const int lead = scores->GetTeamScore(1) - scores->GetTeamScore(2);
@@ -41,8 +42,11 @@ std::string BonusDetails() {
     if (type.value == 0) continue;
     const double value = Analytics::Round2(bonuses.GetBonus(car->ModelId(), scene, type.name));
     if (value <= 0) continue;
-    details.push_back(Json::Object{
-        {"id", type.name}, {"val", value}, {"typ", bonuses.GetBonusData(type.name).isPercent ? "p" : "a"}, {"tgt", ""}, {"src", ""}});
+    details.push_back(Json::Object{{"id", type.name},
+                                   {"val", value},
+                                   {"typ", bonuses.GetBonusData(type.name).isPercent ? "p" : "a"},
+                                   {"tgt", ""},
+                                   {"src", ""}});
   }
   return Analytics::JsonArray(std::move(details));
 }

@@ -30,8 +30,8 @@ class RaceStartRecorder : public Component {
   static void ReportTickets() {
     if (!LoadingSceneManager::loadingRace) return;
     if (const RaceNameAndCost race = GetCurrentRace(); race.tickets > 0)
-      AnalyticEventExpense::Expense(AnalyticEventExpense::SourceType::race_start, race.name, schema::TCashType::Ticket,
-                                    race.tickets);
+      AnalyticEventExpense::Expense(AnalyticEventExpense::SourceType::race_start, race.name,
+                                    schema::TCashType::Ticket, race.tickets);
   }
 
   static void OnRaceStart() {
@@ -47,7 +47,8 @@ class RaceStartRecorder : public Component {
     FillTargetsData(event);
     FillRacerData(event);
     FillMaterialsOwned(event);
-    if (Race::IsDailyChallenge() || (Race::IsEvent() && GlobalEventOfGameEvent() != schema::UniqueEvent::None)) {
+    if (Race::IsDailyChallenge() ||
+        (Race::IsEvent() && GlobalEventOfGameEvent() != schema::UniqueEvent::None)) {
       AnalyticSupportSpecialCurrency::FillOwnedData();
       AnalyticSupportSpecialCurrency::FillRaceEventNameDict(event, GlobalEventOfGameEvent());
       AnalyticSupportSpecialCurrency::FillOwnedDict(event);

@@ -1,3 +1,4 @@
+#include "services/events/race/race_events.h"
 #include "analytics/race/meters.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/leagues/league_manager.h"
@@ -13,7 +14,6 @@
 #include "schema/types/leagues_calls.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/rpc.h"
-#include "services/events/race/race_events.h"
 #include "services/upward/online_race_facts.h"
 #include "testing/analytics_test.h"
 
@@ -26,8 +26,12 @@ class RaceEventsTest : public AnalyticsTest {
     StartAsAdult();
     RaceStarter::SetAutopilot(true);
   }
-  void DriveTwoSeconds() { ASSERT_TRUE(FramesUntil([] { return RaceEndController::RaceTime() >= 2; })); }
-  static void Finish() { RaceEndController::Instance()->FinishRace(PlayerContext::Player(), RaceEndType::ReachFinish); }
+  void DriveTwoSeconds() {
+    ASSERT_TRUE(FramesUntil([] { return RaceEndController::RaceTime() >= 2; }));
+  }
+  static void Finish() {
+    RaceEndController::Instance()->FinishRace(PlayerContext::Player(), RaceEndType::ReachFinish);
+  }
 };
 
 TEST_F(RaceEventsTest, ReportsACampaignRaceOnceWithHowItWasDriven) {
@@ -37,9 +41,9 @@ TEST_F(RaceEventsTest, ReportsACampaignRaceOnceWithHowItWasDriven) {
 
   CarController& car = *PlayerContext::Car();
   const DriftBonusData best{.stage = 3};
-  for (const DriftApplyData& drift : {DriftApplyData{.time = 1.254f, .isByInput = true, .bonusData = &best},
-                                      DriftApplyData{.time = 2},
-                                      DriftApplyData{.time = 99, .isByInput = true}})
+  for (const DriftApplyData& drift :
+       {DriftApplyData{.time = 1.254f, .isByInput = true, .bonusData = &best}, DriftApplyData{.time = 2},
+        DriftApplyData{.time = 99, .isByInput = true}})
     CarDriftManager::onStopDrift.SafetyInvoke(car, drift);
   AnalyticEventRaceEnd::onRefillNitroBar.SafetyInvoke();
   RaceEventsMediator& bus = *RaceEventsMediator::Instance();
@@ -49,14 +53,16 @@ TEST_F(RaceEventsTest, ReportsACampaignRaceOnceWithHowItWasDriven) {
   AnalyticEventRaceEnd::Complete();
   Frames(5);
 
-  ASSERT_EQ(std::pair(SentEvents("race_start").size(), SentEvents("race_end").size()), std::pair(size_t(1), size_t(1)));
+  ASSERT_EQ(std::pair(SentEvents("race_start").size(), SentEvents("race_end").size()),
+            std::pair(size_t(1), size_t(1)));
   const Json start = SentEvents("race_start")[0], end = SentEvents("race_end")[0];
   EXPECT_EQ(Pick(start, {"game_mode", "campaign_race_id", "campaign_tier", "targets_count", "controls"}),
             R"(["Campaign","1.1",1,3,"buttons"])");
   EXPECT_EQ(start["number_bots"].AsInteger(), std::ssize(Race::Instance()->Opponents()));
   EXPECT_EQ(start["race_uid"].AsText().size(), 36u);
   EXPECT_EQ(end["race_uid"], start["race_uid"]);
-  EXPECT_EQ(Pick(end, {"nitro_bars", "died_by_bots", "died_by_walls", "fps_median", "ping_median", "trophies_earned"}),
+  EXPECT_EQ(Pick(end, {"nitro_bars", "died_by_bots", "died_by_walls", "fps_median", "ping_median",
+                       "trophies_earned"}),
             "[1,1,0,50,0,0]");
   EXPECT_EQ(Json::Parse(end["died_data"].AsText()).Items().size(), 1u);
   EXPECT_EQ(end["drift_data"].AsText(), R"([{"num":1,"drift_time":1.25,"drift_minigame":"green_zone"},)"
@@ -72,15 +78,17 @@ TEST_F(RaceEventsTest, ALeagueRaceWaitsForItsTrophiesAndItsResultScreen) {
   ASSERT_TRUE(FramesUntil([&] { return league.LeagueStatus() != nullptr; }));
   league.SetLeagueRaceStartTrophies(100);
   RaceEndController::SetMode(schema::TRaceMode::League);
-  RaceStarter::StartLocalRace(RaceListAsset::AllRaces().GetRaceByCodeName(RaceListAsset::multiplayerRaceCodeName));
+  RaceStarter::StartLocalRace(
+      RaceListAsset::AllRaces().GetRaceByCodeName(RaceListAsset::multiplayerRaceCodeName));
   DriveTwoSeconds();
   Finish();
   LeagueManager::onUpdateLeagueStatus.SafetyInvoke({.trophies = 130});
   EXPECT_TRUE(SentEvents("race_end").empty());
 
   AnalyticEventRaceEnd::Complete();
-  EXPECT_EQ(Last("race_end", {"trophies_earned", "number_players", "number_bots", "campaign_objective_detail"}),
-            "[30,8,7,null]");
+  EXPECT_EQ(
+      Last("race_end", {"trophies_earned", "number_players", "number_bots", "campaign_objective_detail"}),
+      "[30,8,7,null]");
   EXPECT_EQ(All("mm_to_race", "step_name"), R"(["RaceStart"])");
 }
 
