@@ -11,13 +11,13 @@ namespace zr {
 
 struct TypeInfo;
 
-// Makes templates out of field tables, so that every screen can be seen and used before anybody has drawn it. Where
-// content/ui/screens/<name>.json exists, that file is the template instead. It may begin with the derived one and say only
-// what is different: { "template": "ui/derived/MessageBox", "children": [...] }. `gallery dump <name>` writes it whole.
+// Makes templates out of field tables, so that every screen can be seen and used before anybody has drawn it. A layout
+// file or a template file of the screen's name in content/ui/screens/ takes its place (content/ui/README.md). A template
+// file may begin with the derived one and say only what is different: { "template": "ui/derived/MessageBox", ... }.
 //
 // The type of a field says which control it becomes, the order of the fields is the order in which they are read, and
 // another component with fields of its own becomes a card with its controls inside. A control is named after its field.
-// The hint in the table says the rest, as words with commas between them:
+// The hint in the table says the rest, as words with commas between them. An unknown word is an error.
 //
 //   header body footer backdrop top left right ...  the region of the skeleton; fields without one go where their kind
 //                           belongs: titles to the header, the screen's own buttons to the footer, others to the body
@@ -31,6 +31,8 @@ struct TypeInfo;
 //   x3                      how many a list gets
 //   as SimpleToggle         the class, where the field only tells a base
 //   list of ShowcaseRow     a scroll view with a UIScrollController for items of that class
+//   ui/cars/stars           a copy of that template or layout file
+//   row column bare spinner how a holder or a card arranges its content; without a box; a turning ring
 //   hidden                  inactive at first, as templates of lists are
 //   none                    left unset
 class TemplateBuilder {

@@ -74,6 +74,8 @@ std::shared_ptr<Sprite> Theme::SpriteOf(const Box& box) const {
 
 void Styled::Describe(FieldTable& table) {
   table.Field("style", &Styled::style);
+  table.Field("fontSize", &Styled::fontSize);
+  table.Field("color", &Styled::color);
   table.Field("applied", &Styled::_applied, "runtime");
 }
 
@@ -88,8 +90,8 @@ void Styled::Apply() {
     const Theme::Text* text = theme.FindText(style);
     if (!text) return LogWarning("The theme has no text '{0}'", style);
     label->font = text->font;
-    label->fontSize = text->size;
-    label->color = text->color;
+    label->fontSize = fontSize > 0 ? fontSize : text->size;
+    label->color = color.a > 0 ? color : text->color;
     label->outline = text->outline;
     label->outlineColor = text->outlineColor;
     label->shadow = {0, -text->shadow};

@@ -66,6 +66,8 @@ class Styled : public Component {
  public:
   static void Describe(FieldTable& table);
   std::string style;
+  float fontSize = 0;       // above 0: in place of a text style's own
+  Color color{0, 0, 0, 0};  // unless it is clear: in place of a text style's own
 
   static void ApplyAll(SceneObject& root);
   void OnCreated() override { Apply(); }  // what came without ResourcesManager
