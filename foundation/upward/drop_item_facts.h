@@ -30,19 +30,31 @@ class DropItemFacts {
     schema::CarClass carClass = schema::CarClass::None;
   };
 
+  class Absent;
   virtual ~DropItemFacts() = default;
 
-  virtual ExplicitDropType GetExplicitDropType(std::string_view /*item*/) const {
+  virtual ExplicitDropType GetExplicitDropType(std::string_view item) const = 0;
+  // The name that the item's handler shows; none without a handler.
+  virtual std::optional<std::string> GetHandlerName(std::string_view id) const = 0;
+  virtual std::string GetName(schema::ClassMaterial) const = 0;
+  virtual std::string GetName(schema::TierBlueprint) const = 0;
+  virtual std::string GetName(schema::Tool) const = 0;
+  // Car levels whose upgrades cost the item.
+  virtual LevelRange FindResourceLevelsRange(std::string_view id) const = 0;
+  virtual std::optional<CarFacts> FindCar(std::string_view baseId) const = 0;
+};
+
+class DropItemFacts::Absent : public DropItemFacts {
+ public:
+  ExplicitDropType GetExplicitDropType(std::string_view) const override {
     return ExplicitDropType::Unknown;
   }
-  // The name that the item's handler shows; none without a handler.
-  virtual std::optional<std::string> GetHandlerName(std::string_view /*id*/) const { return std::nullopt; }
-  virtual std::string GetName(schema::ClassMaterial) const { return {}; }
-  virtual std::string GetName(schema::TierBlueprint) const { return {}; }
-  virtual std::string GetName(schema::Tool) const { return {}; }
-  // Car levels whose upgrades cost the item.
-  virtual LevelRange FindResourceLevelsRange(std::string_view /*id*/) const { return {}; }
-  virtual std::optional<CarFacts> FindCar(std::string_view /*baseId*/) const { return std::nullopt; }
+  std::optional<std::string> GetHandlerName(std::string_view) const override { return std::nullopt; }
+  std::string GetName(schema::ClassMaterial) const override { return {}; }
+  std::string GetName(schema::TierBlueprint) const override { return {}; }
+  std::string GetName(schema::Tool) const override { return {}; }
+  LevelRange FindResourceLevelsRange(std::string_view) const override { return {}; }
+  std::optional<CarFacts> FindCar(std::string_view) const override { return std::nullopt; }
 };
 
 }  // namespace zr

@@ -30,19 +30,33 @@ struct StatesWithIds {
 // cars with the outcome. Tells the tick that runs by UNetwork::simulationTick. Offline there is nothing to correct.
 class ScatteredSimulation {
  public:
+  class Absent;
   virtual ~ScatteredSimulation() = default;
 
   // --- a new run: from a tick, with these cars, up to the client's present ---
-  virtual void Reset(int /*startTick*/) {}
-  virtual void AddCar(CarSyncProtocolV2&) {}
-  virtual void CleanUpAfterAllCarsAdded() {}
-  virtual void Prepare(int /*clientTick*/) {}
+  virtual void Reset(int startTick) = 0;
+  virtual void AddCar(CarSyncProtocolV2&) = 0;
+  virtual void CleanUpAfterAllCarsAdded() = 0;
+  virtual void Prepare(int clientTick) = 0;
 
-  virtual bool IsIdle() const { return true; }
-  virtual void FixedUpdate() {}  // this step's share
-  virtual void AddCarAndResimulateAtOnce(CarSyncProtocolV2&, int /*startTick*/, int /*endTick*/) {}
-  virtual void RemoveCar(CarSyncProtocolV2&) {}
-  virtual void AddColliders(SceneObject& /*root*/, bool /*onlyNetworkWalls*/) {}  // copies of them
+  virtual bool IsIdle() const = 0;
+  virtual void FixedUpdate() = 0;  // this step's share
+  virtual void AddCarAndResimulateAtOnce(CarSyncProtocolV2&, int startTick, int endTick) = 0;
+  virtual void RemoveCar(CarSyncProtocolV2&) = 0;
+  virtual void AddColliders(SceneObject& root, bool onlyNetworkWalls) = 0;  // copies of them
+};
+
+class ScatteredSimulation::Absent : public ScatteredSimulation {
+ public:
+  void Reset(int) override {}
+  void AddCar(CarSyncProtocolV2&) override {}
+  void CleanUpAfterAllCarsAdded() override {}
+  void Prepare(int) override {}
+  bool IsIdle() const override { return true; }
+  void FixedUpdate() override {}
+  void AddCarAndResimulateAtOnce(CarSyncProtocolV2&, int, int) override {}
+  void RemoveCar(CarSyncProtocolV2&) override {}
+  void AddColliders(SceneObject&, bool) override {}
 };
 
 }  // namespace zr

@@ -16,18 +16,33 @@ class CarEffects {
  public:
   enum class DriftLook { Hidden, Accumulation, Boost, Fail };
 
+  class Absent;
   virtual ~CarEffects() = default;
 
-  virtual void ShowDrift(CarController&, DriftLook, const DriftBonusData*) {}
-  virtual void ShowTyreFriction(CarController&) {}
-  virtual void ShowBottomSpark(CarController&, int /*wheel*/, bool /*isLanding*/) {}
-  virtual void ShakeOnFailedLanding(CarController&, float /*direction*/, float /*speedKmh*/) {}
-  virtual void ShowNitroMinigame(CarController&) {}
-  virtual void ShowWheels(CarController&, bool) {}
-  virtual void ShowCountdown(CarController&, LaunchZone, bool /*isAccelerating*/) {}
-  virtual void EndCountdown(CarController&) {}
-  virtual void PlaySound(CarController&, const std::string& /*event*/) {}
-  virtual void StopSound(CarController&, const std::string& /*event*/) {}
+  virtual void ShowDrift(CarController&, DriftLook, const DriftBonusData*) = 0;
+  virtual void ShowTyreFriction(CarController&) = 0;
+  virtual void ShowBottomSpark(CarController&, int wheel, bool isLanding) = 0;
+  virtual void ShakeOnFailedLanding(CarController&, float direction, float speedKmh) = 0;
+  virtual void ShowNitroMinigame(CarController&) = 0;
+  virtual void ShowWheels(CarController&, bool) = 0;
+  virtual void ShowCountdown(CarController&, LaunchZone, bool isAccelerating) = 0;
+  virtual void EndCountdown(CarController&) = 0;
+  virtual void PlaySound(CarController&, const std::string& event) = 0;
+  virtual void StopSound(CarController&, const std::string& event) = 0;
+};
+
+class CarEffects::Absent : public CarEffects {
+ public:
+  void ShowDrift(CarController&, DriftLook, const DriftBonusData*) override {}
+  void ShowTyreFriction(CarController&) override {}
+  void ShowBottomSpark(CarController&, int, bool) override {}
+  void ShakeOnFailedLanding(CarController&, float, float) override {}
+  void ShowNitroMinigame(CarController&) override {}
+  void ShowWheels(CarController&, bool) override {}
+  void ShowCountdown(CarController&, LaunchZone, bool) override {}
+  void EndCountdown(CarController&) override {}
+  void PlaySound(CarController&, const std::string&) override {}
+  void StopSound(CarController&, const std::string&) override {}
 };
 
 inline CarEffects& Effects() { return Upward<CarEffects>::Get(); }

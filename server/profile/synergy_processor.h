@@ -17,7 +17,9 @@ class SynergyProcessor {
  public:
   struct DetailedData {
     schema::SynergyType type = {};
-    std::vector<float> baseValuesOverTiers;
+    std::vector<std::pair<schema::CarTier, float>> baseValuesOverTiers;
+    int level = 0;  // that gives the level bonus
+    schema::CarTier tier = schema::CarTier::None;  // that gives the tier bonus
     float levelBonus = 0, tierBonus = 0;
   };
 

@@ -61,7 +61,8 @@ TEST_F(LabelTest, FormatsValuesAsTheOnlyLocaliser) {
   EXPECT_EQ(label.text, "{0} of {1}");
 }
 
-struct Registry : Living, DropItemFacts {
+struct Registry : Living, DropItemFacts::Absent {
+  using DropItemFacts::Absent::GetName;
   ExplicitDropType GetExplicitDropType(std::string_view item) const override {
     if (item == "broken") throw std::runtime_error("no handler");
     return item.starts_with("gold")  ? ExplicitDropType::Glintgold

@@ -17,7 +17,7 @@ struct KnownCar : CarSyncProtocolV2 {
 };
 
 // Takes two steps for each run, and knows car 1 alone.
-class Client : public Living, public ScatteredSimulation, public CarNetworkLink {
+class Client : public Living, public ScatteredSimulation::Absent, public CarNetworkLink::Absent {
  public:
   Client() {
     Upward<ScatteredSimulation>::Offer(this);

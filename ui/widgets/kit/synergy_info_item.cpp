@@ -38,20 +38,18 @@ void UISynergyInfoItem::Repaint(schema::SynergyType type) {
   if (!details) return;
   showValue(*_baseValue, synergy.GetTypeSynergy(type));
   _levelContainer->SetActive(details->levelBonus != 0);
-  _level->text = std::to_string(Profile::Instance()->GetPlayerSelectedCar()->Level());
+  _level->text = std::to_string(details->level);
   showValue(*_levelValue, details->levelBonus);
   _tierContainer->SetActive(details->tierBonus != 0);
-  _tier->text = schema::CarTierHelper::GetShortTierNotation(Profile::Instance()->GetPlayerSelectedCar()->data->tier);
+  _tier->text = schema::CarTierHelper::GetShortTierNotation(details->tier);
   showValue(*_tierValue, details->tierBonus);
-  std::vector<std::pair<schema::CarTier, float>> values;
-  for (float value : details->baseValuesOverTiers) values.emplace_back(schema::CarTier(values.size()), value);
-  ProcessTierInfo(values, type);
+  ProcessTierInfo(details->baseValuesOverTiers, type);
 }
 
 void UISynergyInfoItem::ProcessTierInfo(const std::vector<std::pair<schema::CarTier, float>>& values, schema::SynergyType type) {
   if (_tierItems.empty()) {
     constexpr int placeInRow = 2;  // after the row's caption and base value
-    for (int i = 0; i < Fleet::MAX_FLEET_SIZE; i++) {
+    for (int i = 0; i < Fleet::maxFleetSize; i++) {
       const Ref<UISynergyInfoTierItem> item = Copy(_tierItemPrototype, _tierItemPrototype->Object().Parent());
       item->Object().SetSiblingIndex(placeInRow);
       _tierItems.insert(_tierItems.begin(), item);

@@ -9,6 +9,8 @@
 namespace zr {
 namespace {
 
+bool IsAboutZero(float value) { return std::abs(value) < 1e-6f; }
+
 // A view from the pool, at the end of its prototype's siblings.
 template <class View>
 View& NextTooltipView(UIPool<View>& pool, const View& prototype) {
@@ -30,7 +32,7 @@ TooltipViewModel& TooltipViewModel::AppendTitle(std::string title) {
 }
 
 TooltipViewModel& TooltipViewModel::AppendValue(ItemViewModel item) {
-  if (Approximately(item.value, 0)) return *this;
+  if (IsAboutZero(item.value)) return *this;
   if (blocks.empty())
     LogError("Prepare tooltip blockwith title before append items");
   else
@@ -63,7 +65,7 @@ void TooltipRankView::SetDefaultRank(const OwnedCar& car, schema::CarClass neede
 
 void TooltipRankView::SetRankWithStars(const Ranks& ranks, float starsEffect, bool nextStar) {
   TooltipViewModel model = GetDefaultViewModel(ranks);
-  if (!Approximately(starsEffect, 0))
+  if (!IsAboutZero(starsEffect))
     model.AppendTitle(Localize(nextStar ? _txtNextStarEffect : _txtStarEffect))
         .AppendValue({.itemDesc = Localize(_txtAllParameters), .value = starsEffect, .percent = true, .sign = 1});
   Repaint(model);
