@@ -46,9 +46,7 @@ class DropItemFacts {
 
 class DropItemFacts::Absent : public DropItemFacts {
  public:
-  ExplicitDropType GetExplicitDropType(std::string_view) const override {
-    return ExplicitDropType::Unknown;
-  }
+  ExplicitDropType GetExplicitDropType(std::string_view) const override { return ExplicitDropType::Unknown; }
   std::optional<std::string> GetHandlerName(std::string_view) const override { return std::nullopt; }
   std::string GetName(schema::ClassMaterial) const override { return {}; }
   std::string GetName(schema::TierBlueprint) const override { return {}; }

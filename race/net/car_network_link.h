@@ -19,10 +19,10 @@ class CarNetworkLink {
 
   virtual int ServerIdOf(const CarController&) const = 0;  // of its player, -1 none
   virtual CarSyncProtocolV2* ProtocolOf(int serverId) const = 0;
-  virtual void UpdateTick(float dt) = 0;                    // all cars, before their steps
+  virtual void UpdateTick(float dt) = 0;                        // all cars, before their steps
   virtual void SaveState(CarController&, const CarState&) = 0;  // after every tick
-  virtual void OnDestruct(CarController&) = 0;                  // tells clients, and ends the car's corrections
-  virtual void SendLaunch(CarController&, int zone) = 0;    // of the start minigame, to those who need it
+  virtual void OnDestruct(CarController&) = 0;            // tells clients, and ends the car's corrections
+  virtual void SendLaunch(CarController&, int zone) = 0;  // of the start minigame, to those who need it
   virtual void OnRespawnBegin(Participant&) = 0;
   virtual void ResetReconciliation(CarController&) = 0;
   virtual void CreateErrorCompensator(CarController&) = 0;  // unless it has one

@@ -18,7 +18,7 @@ class SynergyProcessor {
   struct DetailedData {
     schema::SynergyType type = {};
     std::vector<std::pair<schema::CarTier, float>> baseValuesOverTiers;
-    int level = 0;  // that gives the level bonus
+    int level = 0;                                 // that gives the level bonus
     schema::CarTier tier = schema::CarTier::None;  // that gives the tier bonus
     float levelBonus = 0, tierBonus = 0;
   };

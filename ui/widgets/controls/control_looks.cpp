@@ -75,10 +75,7 @@ void UILayoutResizer::SizeData::Describe(FieldTable& table) {
   table.Field("useWidth", &SizeData::useWidth);
 }
 
-void UILayoutResizer::Describe(FieldTable& table) {
-  table.Field("elements", &UILayoutResizer::elements);
-}
+void UILayoutResizer::Describe(FieldTable& table) { table.Field("elements", &UILayoutResizer::elements); }
 template struct Registered<UILayoutResizer>;
-
 
 }  // namespace zr

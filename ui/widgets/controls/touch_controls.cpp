@@ -70,5 +70,4 @@ void UIViewedNotification::Describe(FieldTable& table) {
 }
 template struct Registered<UIViewedNotification>;
 
-
 }  // namespace zr

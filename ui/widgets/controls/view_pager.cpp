@@ -35,8 +35,9 @@ void UIViewPager::Set(ViewPagerModel model) {
 void UIViewPager::SetImages(const std::vector<std::string>& ids, std::string folder) {
   auto arrived = std::make_shared<std::vector<Icon>>();  // a late picture still needs a list to go to
   for (const std::string& id : ids)
-    IconManager::GetViewPagerImageAsync(folder.empty() ? _imagesFolder : folder, id,
-                                        OnIcon(this, [arrived](const Icon& icon) { arrived->push_back(icon); }));
+    IconManager::GetViewPagerImageAsync(
+        folder.empty() ? _imagesFolder : folder, id,
+        OnIcon(this, [arrived](const Icon& icon) { arrived->push_back(icon); }));
   SetImages(*arrived);
 }
 
@@ -72,7 +73,8 @@ void UIViewPager::TryPositionJump() {
     SetPositionImmediate(PagesCount() - 2);
   else if (_position >= PagesCount() - 1)
     SetPositionImmediate(1);
-  if (_textDescription && _position <= std::ssize(_model.descriptions)) _textDescription->text = _model.descriptions[_position - 1];
+  if (_textDescription && _position <= std::ssize(_model.descriptions))
+    _textDescription->text = _model.descriptions[_position - 1];
 }
 
 void UIViewPager::SetPositionImmediate(int position) {
@@ -82,7 +84,8 @@ void UIViewPager::SetPositionImmediate(int position) {
 }
 
 void UIViewPager::SetDots() {
-  for (int i = 0; i < std::ssize(_dots); i++) _dots[i]->SetActive(i == std::clamp<int>(_position - 1, 0, std::ssize(_dots) - 1));
+  for (int i = 0; i < std::ssize(_dots); i++)
+    _dots[i]->SetActive(i == std::clamp<int>(_position - 1, 0, std::ssize(_dots) - 1));
 }
 
 void UIViewPager::OnFrame() {
@@ -121,6 +124,5 @@ void UIViewPager::Describe(FieldTable& table) {
   table.Field("turnEase", &UIViewPager::_turnEase);
 }
 template struct Registered<UIViewPager>;
-
 
 }  // namespace zr

@@ -44,7 +44,7 @@ class UIViewPager : public Component, public DragHandler {
   void SetImages(const std::vector<std::string>& ids, std::string folder = {});
   void SetImages(const std::vector<std::shared_ptr<Sprite>>& sprites);
 
-  void TurnPage(int direction);  // ignored while a turn is running
+  void TurnPage(int direction);               // ignored while a turn is running
   int Position() const { return _position; }  // 1 is the first picture
 
   void OnStarted() override;

@@ -4,9 +4,9 @@
 
 #include "platform/animation/animator.h"
 #include "platform/canvas/text_layout.h"
+#include "platform/drawing/mesh.h"
 #include "server/profile/owned_car.h"
 #include "ui/framework/loading/icon_manager.h"
-#include "platform/drawing/mesh.h"
 
 namespace zr {
 
@@ -28,7 +28,8 @@ void UICarClass::SetView(schema::CarClass carClass, int level) {
 
 std::vector<Color> StarColors::DefaultColors() {
   std::vector<Color> colors;
-  for (const char* code : {"#FFFFFF", "#B17A7B", "#9EA8B6", "#D7AF47", "#B23D46"}) colors.push_back(*ParseColor(code));
+  for (const char* code : {"#FFFFFF", "#B17A7B", "#9EA8B6", "#D7AF47", "#B23D46"})
+    colors.push_back(*ParseColor(code));
   return colors;
 }
 
@@ -67,9 +68,7 @@ void UICarClass::Describe(FieldTable& table) {
 }
 template struct Registered<UICarClass>;
 
-void StarColors::Describe(FieldTable& table) {
-  table.Field("activeColors", &StarColors::activeColors);
-}
+void StarColors::Describe(FieldTable& table) { table.Field("activeColors", &StarColors::activeColors); }
 template struct Registered<StarColors>;
 
 void UICarStars::Describe(FieldTable& table) {
@@ -85,6 +84,5 @@ void UICarTechLevelProgress::Describe(FieldTable& table) {
   table.Field("animator", &UICarTechLevelProgress::_animator);
 }
 template struct Registered<UICarTechLevelProgress>;
-
 
 }  // namespace zr

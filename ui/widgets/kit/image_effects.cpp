@@ -65,5 +65,4 @@ void PlayAnimationAutomatically::Describe(FieldTable& table) {
 }
 template struct Registered<PlayAnimationAutomatically>;
 
-
 }  // namespace zr

@@ -12,8 +12,10 @@ void UITooltipWithPosition::OnPointerDown(PointerEvent&) {
 void TooltipWithArrows::SetArrow(Side side) {
   constexpr float arrowBorder = 10, plainBorder = 2;  // canvas units
   const std::tuple<Side, Ref<SceneObject>, Ref<AnchoredRect>, Axis> sides[] = {
-      {Side::Top, topArrow, topBorder, Axis::Vertical}, {Side::Right, rightArrow, rightBorder, Axis::Horizontal},
-      {Side::Bottom, bottomArrow, bottomBorder, Axis::Vertical}, {Side::Left, leftArrow, leftBorder, Axis::Horizontal}};
+      {Side::Top, topArrow, topBorder, Axis::Vertical},
+      {Side::Right, rightArrow, rightBorder, Axis::Horizontal},
+      {Side::Bottom, bottomArrow, bottomBorder, Axis::Vertical},
+      {Side::Left, leftArrow, leftBorder, Axis::Horizontal}};
   for (const auto& [each, arrow, border, thickness] : sides) {
     arrow->SetActive(each == side);
     border->SetSize(thickness, each == side ? arrowBorder : plainBorder);
@@ -46,6 +48,5 @@ void TooltipWithArrows::Describe(FieldTable& table) {
   table.Field("leftBorder", &TooltipWithArrows::leftBorder);
 }
 template struct Registered<TooltipWithArrows>;
-
 
 }  // namespace zr

@@ -24,10 +24,13 @@ void UIPlayerContextValue::Repaint() { Show(RaceStats::GetValueByAllCars(PlayerC
 void UIPlayerContextValue::Show(int value) {
   const size_t lengthBefore = textMesh->text.size();
   textMesh->text = std::to_string(value);
-  if (const Ref<AnchoredRect> area = Get<AnchoredRect>(); area && textMesh->text.size() != lengthBefore) LayoutGroup::Rebuild(*area);
+  if (const Ref<AnchoredRect> area = Get<AnchoredRect>(); area && textMesh->text.size() != lengthBefore)
+    LayoutGroup::Rebuild(*area);
 }
 
-Notification<>& UIPlayerValue::Source() const { return updateFromProfile ? Profile::onProfileUpdate : UIPlayerContextValue::Source(); }
+Notification<>& UIPlayerValue::Source() const {
+  return updateFromProfile ? Profile::onProfileUpdate : UIPlayerContextValue::Source();
+}
 
 void UIPlayerValue::Repaint() {
   if (!updateFromProfile)
@@ -57,7 +60,8 @@ void UIPlayerInfo::Repaint() {
   nameLabel->text = EscapeRichText(*Profile::Server().name);
   levelLabel->text = std::to_string(levels.current.number);
   const int span = levels.next.experience - levels.current.experience;
-  progressBar->SetValue(span >= 1 ? float(PlayerLevelSystem::CurrentExp() - levels.current.experience) / span : 0);
+  progressBar->SetValue(span >= 1 ? float(PlayerLevelSystem::CurrentExp() - levels.current.experience) / span
+                                  : 0);
 }
 
 void PlayerHelmetIcon::Setup(std::string_view helmetId) { IconManager::GetHelmetIconAsync(helmetId, _image); }
@@ -70,7 +74,8 @@ void UILeagueCups::OnStarted() { Get<Label>()->text = std::to_string(LeagueManag
 
 Routine UILeagueSmallIcon::Load() {
   while (!LeagueManager::Instance()) co_await NextFrame();
-  if (const auto league = LeagueManager::CurrentLeague()) IconManager::GetLeagueIconAsync(*league->smallIconId, Get<Image>());
+  if (const auto league = LeagueManager::CurrentLeague())
+    IconManager::GetLeagueIconAsync(*league->smallIconId, Get<Image>());
 }
 
 template struct Registered<UILeagueCups>;
@@ -99,6 +104,5 @@ void PlayerHelmetIcon::Describe(FieldTable& table) {
   table.Field("playerIcon", &PlayerHelmetIcon::playerIcon);
 }
 template struct Registered<PlayerHelmetIcon>;
-
 
 }  // namespace zr

@@ -9,7 +9,8 @@
 
 namespace zr {
 
-void UISynergyInfoTierItem::Repaint(schema::CarTier tier, float value, schema::SynergyType type, bool haveNext) {
+void UISynergyInfoTierItem::Repaint(schema::CarTier tier, float value, schema::SynergyType type,
+                                    bool haveNext) {
   _txtTier->text = schema::CarTierHelper::GetShortTierNotation(tier);
   _txtValue->text = GetValue(value, type, haveNext);
 }
@@ -24,10 +25,10 @@ void UISynergyInfoItem::Repaint(schema::SynergyType type) {
   };
 
   IconManager::GetCarSynergyIconAsync(ToText(type), OnIcon(this, [this, color](const Icon& icon) {
-    if (!_icon) return;
-    _icon->sprite = icon;
-    _icon->color = color;
-  }));
+                                        if (!_icon) return;
+                                        _icon->sprite = icon;
+                                        _icon->color = color;
+                                      }));
   const SynergyProcessor& synergy = Profile::Instance()->Synergy();
   _iconDuration->text = GetValue(synergy.GetTypeSynergy(type), type);
   _header->text = settings->name;
@@ -46,7 +47,8 @@ void UISynergyInfoItem::Repaint(schema::SynergyType type) {
   ProcessTierInfo(details->baseValuesOverTiers, type);
 }
 
-void UISynergyInfoItem::ProcessTierInfo(const std::vector<std::pair<schema::CarTier, float>>& values, schema::SynergyType type) {
+void UISynergyInfoItem::ProcessTierInfo(const std::vector<std::pair<schema::CarTier, float>>& values,
+                                        schema::SynergyType type) {
   if (_tierItems.empty()) {
     constexpr int placeInRow = 2;  // after the row's caption and base value
     for (int i = 0; i < Fleet::maxFleetSize; i++) {
@@ -92,6 +94,5 @@ void UISynergyInfoItem::Describe(FieldTable& table) {
   table.Field("settings", &UISynergyInfoItem::_settings);
 }
 template struct Registered<UISynergyInfoItem>;
-
 
 }  // namespace zr

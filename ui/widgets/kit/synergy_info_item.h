@@ -31,7 +31,8 @@ class UISynergyInfoItem : public Component {
   };
 
   void Repaint(schema::SynergyType type);
-  void ProcessTierInfo(const std::vector<std::pair<schema::CarTier, float>>& values, schema::SynergyType type);
+  void ProcessTierInfo(const std::vector<std::pair<schema::CarTier, float>>& values,
+                       schema::SynergyType type);
   static std::string GetValue(float, schema::SynergyType) { return {}; }  // the game shows no synergy values
 
   static void Describe(FieldTable& table);

@@ -23,7 +23,8 @@ View& NextTooltipView(UIPool<View>& pool, const View& prototype) {
 }  // namespace
 
 std::string TooltipViewModel::ItemViewModel::ValueText() const {
-  return (sign > 0 ? "+" : "") + Format(format.empty() ? "{0}" : "{0:" + format + "}", value) + (percent ? "%" : "");
+  return (sign > 0 ? "+" : "") + Format(format.empty() ? "{0}" : "{0:" + format + "}", value) +
+         (percent ? "%" : "");
 }
 
 TooltipViewModel& TooltipViewModel::AppendTitle(std::string title) {
@@ -40,7 +41,8 @@ TooltipViewModel& TooltipViewModel::AppendValue(ItemViewModel item) {
   return *this;
 }
 
-void TooltipItemView::Repaint(const TooltipViewModel::ItemViewModel& item, const Color& positive, const Color& negative) {
+void TooltipItemView::Repaint(const TooltipViewModel::ItemViewModel& item, const Color& positive,
+                              const Color& negative) {
   _descLabel->text = item.itemDesc;
   _valueLabel->SetText(item.ValueText());
   _valueLabel->TextLabel()->color = item.valueColor;
@@ -52,14 +54,20 @@ TooltipViewModel TooltipRankView::GetDefaultViewModel(const Ranks& ranks) const 
       .AppendTitle(Localize(_txtRankinfo))
       .AppendValue({Localize(_txtCurrent), float(ranks.current)})
       .AppendValue({Localize(_txtMax), float(ranks.max)})
-      .AppendValue({.itemDesc = Localize(_txtTrackCompetence), .value = float(ranks.bonus), .sign = ranks.bonus, .arrowsDelta = ranks.delta})
+      .AppendValue({.itemDesc = Localize(_txtTrackCompetence),
+                    .value = float(ranks.bonus),
+                    .sign = ranks.bonus,
+                    .arrowsDelta = ranks.delta})
       .AppendValue({Localize(_txtCollectionBonus), float(ranks.collector)})
       .AppendValue({Localize(_txtUpgrade), float(ranks.add)});
 }
 
-void TooltipRankView::SetDefaultRank(const OwnedCar& car, schema::CarClass neededClass, int delta, int add, int collector) {
-  const int max = RatingManager::GetRankMinMax(car.ModelId(), car.data->tier).max + CollectionsUtils::GetCarMaxBonusesRank(car.BaseId());
-  const int bonus = neededClass == schema::CarClass::None ? 0 : RatingManager::GetBonusRating(car.ModelId(), neededClass);
+void TooltipRankView::SetDefaultRank(const OwnedCar& car, schema::CarClass neededClass, int delta, int add,
+                                     int collector) {
+  const int max = RatingManager::GetRankMinMax(car.ModelId(), car.data->tier).max +
+                  CollectionsUtils::GetCarMaxBonusesRank(car.BaseId());
+  const int bonus =
+      neededClass == schema::CarClass::None ? 0 : RatingManager::GetBonusRating(car.ModelId(), neededClass);
   SetDefaultRank({collector + RatingManager::GetRating(car), max, bonus, delta, add, collector});
 }
 
@@ -67,7 +75,8 @@ void TooltipRankView::SetRankWithStars(const Ranks& ranks, float starsEffect, bo
   TooltipViewModel model = GetDefaultViewModel(ranks);
   if (!IsAboutZero(starsEffect))
     model.AppendTitle(Localize(nextStar ? _txtNextStarEffect : _txtStarEffect))
-        .AppendValue({.itemDesc = Localize(_txtAllParameters), .value = starsEffect, .percent = true, .sign = 1});
+        .AppendValue(
+            {.itemDesc = Localize(_txtAllParameters), .value = starsEffect, .percent = true, .sign = 1});
   Repaint(model);
 }
 
@@ -115,6 +124,5 @@ void TooltipRankView::Describe(FieldTable& table) {
   table.Field("txtNextStarEffect", &TooltipRankView::_txtNextStarEffect);
 }
 template struct Registered<TooltipRankView>;
-
 
 }  // namespace zr

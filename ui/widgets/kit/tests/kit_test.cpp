@@ -1,4 +1,6 @@
 #include "platform/canvas/canvas.h"
+#include "server/calls/developer_calls.h"
+#include "server/profile/profile.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/widgets/controls/control_looks.h"
 #include "ui/widgets/controls/touch_controls.h"
@@ -6,8 +8,6 @@
 #include "ui/widgets/kit/car_badges.h"
 #include "ui/widgets/kit/player_values.h"
 #include "ui/widgets/kit/tooltip_rank_view.h"
-#include "server/calls/developer_calls.h"
-#include "server/profile/profile.h"
 
 namespace zr {
 namespace {
@@ -18,7 +18,9 @@ struct KitTest : OwnContentTest {
   // Puts the objects on a canvas whose units are pixels, and gives the first T among them.
   template <class T>
   T& Show(const std::string& objects) {
-    Write("kit.json", R"({ "components": { "AnchoredRect": {}, "Canvas": {}, "Raycaster": {} }, "children": [)" + objects + "] }");
+    Write("kit.json",
+          R"({ "components": { "AnchoredRect": {}, "Canvas": {}, "Raycaster": {} }, "children": [)" +
+              objects + "] }");
     const Ref<SceneObject> canvas = Copy(Resources::LoadTemplate("kit"));
     Frames(2);
     return *canvas->GetInChildren<T>();
@@ -35,7 +37,8 @@ struct KitTest : OwnContentTest {
 };
 
 TEST_F(KitTest, PagerWrapsAroundBothWaysAndIgnoresSwipesDuringATurn) {
-  auto& pager = Show<UIViewPager>(R"({ "components": { "AnchoredRect": { "sizeDelta": [800, 300] }, "Image": {},
+  auto& pager =
+      Show<UIViewPager>(R"({ "components": { "AnchoredRect": { "sizeDelta": [800, 300] }, "Image": {},
       "UIViewPager": { "content": "row", "imagePrefab": "row/page", "dotsHolder": "dots", "dotPrefab": "dots/dot",
                        "textDescription": "caption", "descriptions": ["a", "b"], "turnDelay": 10 } }, "children": [
     { "name": "row", "components": { "AnchoredRect": {} }, "children": [ { "name": "page", "components": { "AnchoredRect": {}, "Image": {} } } ] },
@@ -45,7 +48,8 @@ TEST_F(KitTest, PagerWrapsAroundBothWaysAndIgnoresSwipesDuringATurn) {
   const auto a = std::make_shared<Sprite>(), b = std::make_shared<Sprite>(), c = std::make_shared<Sprite>();
   pager.SetSprites({a, b, c});
   std::vector<std::shared_ptr<Sprite>> pages;
-  for (const Ref<Image>& page : pager.Object().Find("row")->GetAllInChildren<Image>()) pages.push_back(page->sprite);
+  for (const Ref<Image>& page : pager.Object().Find("row")->GetAllInChildren<Image>())
+    pages.push_back(page->sprite);
   EXPECT_EQ(pages, (std::vector{c, a, b, c, a}));
 
   Drag(500, 700);
@@ -73,7 +77,8 @@ TEST_F(KitTest, SliderFollowsTheFingerWithinItsTrackAndTellsOnlyChanges) {
 }
 
 TEST_F(KitTest, FastButtonFiresOnThePressAlone) {
-  auto& button = Show<UIFastButton>(R"({ "components": { "AnchoredRect": {}, "Image": {}, "UIFastButton": {} } })");
+  auto& button =
+      Show<UIFastButton>(R"({ "components": { "AnchoredRect": {}, "Image": {}, "UIFastButton": {} } })");
   int clicks = 0;
   button.onClick.Add(&button, [&] { clicks++; });
   Touch(zr::Touch::Phase::Began, 640);
@@ -85,7 +90,8 @@ TEST_F(KitTest, FastButtonFiresOnThePressAlone) {
 }
 
 TEST_F(KitTest, ViewedNotificationComesOnceForEachEntryIntoFullView) {
-  auto& watcher = Show<UIViewedNotification>(R"({ "components": { "AnchoredRect": {}, "UIViewedNotification": { "rectTransform": "." } } })");
+  auto& watcher = Show<UIViewedNotification>(
+      R"({ "components": { "AnchoredRect": {}, "UIViewedNotification": { "rectTransform": "." } } })");
   int views = 0;
   watcher.onViewed.Add(&watcher, [&] { views++; });
   for (const auto& [x, expected] : {std::pair(620.f, 0), {0.f, 1}, {10.f, 1}, {2000.f, 1}, {0.f, 2}}) {
@@ -106,7 +112,8 @@ TEST_F(KitTest, ResizerTakesTheSpaceOfAHiddenSiblingAndGivesItBack) {
 }
 
 TEST_F(KitTest, StarsTakeTheColourOfTheirNumber) {
-  auto& stars = Show<UICarStars>(R"({ "components": { "UICarStars": { "stars": ["a", "b", "c"] } }, "children": [
+  auto& stars =
+      Show<UICarStars>(R"({ "components": { "UICarStars": { "stars": ["a", "b", "c"] } }, "children": [
     { "name": "a", "components": { "AnchoredRect": {}, "Image": {} } }, { "name": "b", "components": { "AnchoredRect": {}, "Image": {} } },
     { "name": "c", "components": { "AnchoredRect": {}, "Image": {} } } ] })");
   for (const auto& [count, shown, color] : {std::tuple(2, 2u, 1), {9, 3u, 4}}) {
@@ -117,7 +124,8 @@ TEST_F(KitTest, StarsTakeTheColourOfTheirNumber) {
 }
 
 TEST_F(KitTest, RankTooltipLeavesOutWhatIsZeroAndIsDrawnAnew) {
-  auto& tooltip = Show<TooltipRankView>(R"({ "components": { "TooltipRankView": { "titlePrefab": "title", "itemPrefab": "line" } }, "children": [
+  auto& tooltip = Show<TooltipRankView>(
+      R"({ "components": { "TooltipRankView": { "titlePrefab": "title", "itemPrefab": "line" } }, "children": [
     { "name": "title", "components": { "AnchoredRect": {}, "Label": {}, "FormatLabel": { "format": "{0}:" }, "TooltipTitleItemView": { "descLabel": "." } } },
     { "name": "line", "components": { "AnchoredRect": {}, "Label": {}, "TooltipItemView": { "descLabel": ".", "valueLabel": "value" } }, "children": [
       { "name": "value", "components": { "AnchoredRect": {}, "Label": {}, "FormatLabel": { "format": "{0};" } } } ] } ] })");
@@ -127,7 +135,8 @@ TEST_F(KitTest, RankTooltipLeavesOutWhatIsZeroAndIsDrawnAnew) {
     return text;
   };
   tooltip.SetRankWithStars({.current = 120, .max = 150, .bonus = 3}, 2.5f, true);
-  EXPECT_EQ(shown(), "Rank: Current 120; Maximum 150; Track competence +3; Next star effect: All parameters +2.5%; ");
+  EXPECT_EQ(shown(),
+            "Rank: Current 120; Maximum 150; Track competence +3; Next star effect: All parameters +2.5%; ");
   tooltip.SetDefaultRank({.current = 120, .bonus = -3, .add = 5});
   EXPECT_EQ(shown(), "Rank: Current 120; Track competence -3; Next upgrade 5; ");
 }
