@@ -84,7 +84,10 @@ int Analytics::GetMedian(std::span<const int> histogram) {
 std::string Analytics::PlayerTag() {
   return Profile::Instance() ? *Profile::Instance()->profile.playerTag : "";
 }
-int Analytics::Tickets() { return Profile::Instance() ? Profile::Instance()->Tickets().Current() : 0; }
+// A player who has never reached the game server has no tickets to ask about.
+int Analytics::Tickets() {
+  return Profile::Instance() && Profile::Server().clientValues ? Profile::Instance()->Tickets().Current() : 0;
+}
 
 int Analytics::GetCarModelsNum() {
   std::set<schema::CarModel> models;
