@@ -57,7 +57,7 @@ Login LogInBySecret(Call& call, const schema::TAuthRequest& request) {
   return {account, schema::Encode(schema::TAuthResponse{})};
 }
 
-// The request carries no proof from the social network, so the identity is all that can be checked.
+// The identity is all that can be checked, which is why only developers' servers come here.
 Login LogInBySocialNetwork(Call& call, const schema::TAuthBySocialNetworkRequest& request) {
   std::optional<std::string> account = call.accounts.FindBound(*request.socialNetwork);
   if (!account) account = call.accounts.FindBound(*request.socialNetworkOld);

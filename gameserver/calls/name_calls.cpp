@@ -1,4 +1,4 @@
-#include <boost/locale/utf.hpp>
+#include <utf8/core.h>
 
 #include "gameserver/calls/names.h"
 #include "gameserver/core/handlers.h"
@@ -16,12 +16,8 @@ constexpr int maxNameNumber = 99;   // of generated names; they begin at 1
 constexpr size_t longestName = 64;  // bytes
 
 bool IsPrintableUtf8(const std::string& text) {
-  namespace utf = boost::locale::utf;
-  for (auto at = text.begin(); at != text.end();) {
-    utf::code_point letter = utf::utf_traits<char>::decode(at, text.end());
-    if (letter < ' ' || letter == utf::illegal || letter == utf::incomplete) return false;
-  }
-  return true;
+  return utf8::is_valid(text.begin(), text.end()) &&
+         std::ranges::none_of(text, [](unsigned char byte) { return byte < ' '; });
 }
 
 // An empty name makes the client show the generated one.

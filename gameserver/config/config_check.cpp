@@ -5,6 +5,7 @@
 #include <set>
 
 #include "foundation/containers/lists.h"
+#include "foundation/time/calendar.h"
 #include "gameserver/config/catalogue.h"
 
 namespace zr {
@@ -17,6 +18,8 @@ namespace {
 //   cost        the same, or a grade of the car's class material
 //   starReward  a number of stars, "#" and an item
 //   bonus       the id of a collection bonus, or "None"
+//   date        "dd.MM.yyyy"
+//   time        "dd.MM.yyyy HH:mm:ss"
 struct ConfigReference {
   std::string_view table;   // empty for the fields at the top of a file
   std::string_view fields;  // separated by blanks
@@ -83,12 +86,15 @@ constexpr ConfigReference configReferences[] = {
     {"goldPacks", "dropItemsIds priceItems", "item"},
     {"gearPacks", "dropItemsIds priceItems", "item"},
     {"offers", "rewards dailyRewards", "item"},
+    {"offers", "startDate endDate", "date"},
     {"promoRewards", "rewards", "item"},
     {"adsSettings", "rewards bonusRewards", "item"},
     {"adsRewardsSettings", "levelUpRewardLootboxId eventRaceRewardItemId", "item"},
 
     {"seasonsConfig", "vipReward extraLevelReward", "item"},
     {"seasonsConfig", "standardShopItemId vipShopItemId upgradeShopItemId", "shopItems.id"},
+    {"seasonsConfig", "startTime endTime", "time"},
+    {"seasonTrialPrefab", "startTime", "time"},
     {"seasonPass", "freeReward premiumReward", "item"},
     {"seasonTrialTaskPrefab", "trialId", "seasonTrialPrefab.id"},
     {"seasonTrialTaskPrefab", "taskId", "taskPrefabs.id"},
@@ -99,6 +105,7 @@ constexpr ConfigReference configReferences[] = {
     {"newUserTasks", "reward", "item"},
     {"newUserTasksRewards", "reward", "item"},
     {"dailyLoginRewards", "rewards", "item"},
+    {"dailyLoginRewards", "date", "date"},
     {"firstDayLogin", "rewards", "item"},
 
     {"carsCollection", "carModel", anyModel},
@@ -190,6 +197,8 @@ class ConfigCheck {
 
   bool Exists(const std::string& text, std::string_view target) {
     if (target.find('.') != target.npos) return _names[std::string(target)].contains(text);
+    if (target == "date") return ParseDate(text).has_value();
+    if (target == "time") return ParseDateTime(text).has_value();
     if (target == "starReward") return Exists(text.substr(text.find('#') + 1), "item");
     if (target == "bonus") return text == "None" || Exists(text, "collectionBonuses.id");
     if (target == "cost" && ParseEnum<schema::ClassMaterialType>(text.substr(0, text.find('#')))) return true;

@@ -166,8 +166,7 @@ class GameServer::State {
       throw Refusal("The account is in use on another device", TRpcErrorCode::CONCURRENT_ACCESS);
     const Handler* handler = FindHandler(request.method);
     if (!handler) throw Refusal("This server doesn't answer " + ToText(request.method));
-    if (handler->isForDevelopers && !_settings.developer)
-      throw Refusal("Only developers' servers answer this call");
+    if (handler->isForDevelopers) RequireDeveloperServer();
 
     bool isFirstCall = std::exchange(session.isFirstCall, false);
     if (request.method == TRpcMethod::get_time) {
@@ -187,7 +186,13 @@ class GameServer::State {
     return reply;
   }
 
+  void RequireDeveloperServer() const {
+    if (!_settings.developer) throw Refusal("Only developers' servers answer this call");
+  }
+
   std::string AnswerLogin(Session& session, const RequestFrame& request, DateTime now, Pushes& pushes) {
+    // The request has no field for a proof from the social network, so whoever knew an identity would get its account.
+    if (request.method == TRpcMethod::auth_by_social_network) RequireDeveloperServer();
     Call call(_services, now);
     auto [account, reply] = LogIn(call, request.method, request.body);
     if (!session.account.empty() && !session.replaced) Leave(call, session.account);

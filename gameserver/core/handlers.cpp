@@ -1,6 +1,9 @@
 #include "gameserver/core/handlers.h"
 
+#include <cstdlib>
 #include <unordered_map>
+
+#include "platform/core/log.h"
 
 namespace zr {
 namespace {
@@ -24,7 +27,10 @@ const Handler* FindHandler(schema::TRpcMethod method) {
 }
 
 bool AddHandler(schema::TRpcMethod method, Handler handler) {
-  return Table().handlers.emplace(method, handler).second;
+  if (Table().handlers.emplace(method, handler).second) return true;
+  // Which of the two answered would depend on the order of linking.
+  LogError("Two functions answer the call with the number {0}", int(method));
+  std::abort();
 }
 
 const Hooks& AllHooks() { return Table().hooks; }

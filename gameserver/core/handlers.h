@@ -25,8 +25,8 @@ struct Handler {
   std::string (*answer)(Player& player, std::string_view request);  // gives the reply's body
   bool isForDevelopers;
 };
-const Handler* FindHandler(schema::TRpcMethod method);  // null for what the server doesn't answer
-bool AddHandler(schema::TRpcMethod method, Handler handler);
+const Handler* FindHandler(schema::TRpcMethod method);        // null for what the server doesn't answer
+bool AddHandler(schema::TRpcMethod method, Handler handler);  // a second one stops the program
 
 // Features that keep state in the server's memory are told of these, each time within a call. They are listed in the
 // feature's table beside its answers.

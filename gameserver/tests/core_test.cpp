@@ -232,6 +232,7 @@ TEST(Configuration, AReferenceThatLeadsNowhereNamesFileAndEntry) {
        R"(added.json: carPacks[0].cars: "Ogrebus_V01")"},
       {R"({"campaignChapters": [{"id": "new", "normalRaces": ["race_9_9"]}]})", R"(normalRaces: "race_9_9")"},
       {R"({"leagueRewardGroups": [{"id": "pool", "rewardPool": ["Gear%5"]}]})", R"("Gear%5" is no box)"},
+      {R"({"offers": [{"startDate": "2027-01-04"}]})", R"("2027-01-04" is no date)"},
       {R"({"leagues": [{"id": "league_1"}]})", R"(leagues has "league_1" twice)"},
       {R"({"leagues": [)", "added.json"},
   };
@@ -261,6 +262,9 @@ TEST(ServerProgram, LeavesAnExistingFolderAsItIsAndMovesItsClock) {
   DateTime time = FromUnixTimeStampMilliseconds(player.Do<TRpcMethod::get_time>().epochMilli);
   EXPECT_EQ(std::chrono::round<std::chrono::days>(time - std::chrono::system_clock::now()).count(), 30);
   player.Refused<TRpcMethod::cheat_add>({.itemId = "Coin#5"}, "failed");
+  schema::TSocialNetwork identity{.type = schema::TSocialNetworkType::Facebook, .id = "1234"};
+  player.Do<TRpcMethod::bind_socnet>(identity);
+  player.Refused<TRpcMethod::auth_by_social_network>({.socialNetwork = identity}, "failed");
 }
 
 }  // namespace
