@@ -12,7 +12,7 @@ ScatteredSimulation& Simulation() { return Upward<ScatteredSimulation>::Get(); }
 
 // Whatever happens in a past tick, the present goes on.
 struct BackToPresent {
-  ~BackToPresent() { UNetwork::simulationTick = -1; }
+  ~BackToPresent() { UNetwork::Ticks().simulationTick = -1; }
 };
 
 }  // namespace

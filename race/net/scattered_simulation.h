@@ -27,7 +27,7 @@ struct StatesWithIds {
 };
 
 // Runs past ticks of cars once more, in a physics world of their own and a share of them in each step, and corrects the
-// cars with the outcome. Tells the tick that runs by UNetwork::simulationTick. Offline there is nothing to correct.
+// cars with the outcome. Tells the tick that runs by UNetwork::Ticks().simulationTick. Offline there is nothing to correct.
 class ScatteredSimulation {
  public:
   class Absent;

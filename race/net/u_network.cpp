@@ -8,7 +8,7 @@ namespace zr {
 
 int UNetwork::ServerTick() {
   constexpr float delay = 0.22f;  // seconds
-  return fixedTicks - ToInt(std::ceil(delay / Time::defaultStep));
+  return Ticks().fixedTicks - ToInt(std::ceil(delay / Time::defaultStep));
 }
 
 }  // namespace zr

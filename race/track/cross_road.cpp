@@ -5,6 +5,7 @@
 #include "platform/core/log.h"
 #include "platform/scene/world.h"
 #include "race/track/road.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -147,8 +148,10 @@ void CrossRoad::LinkingAllLanes() {
   }
 }
 
+using SegmentDisablers = std::vector<const RoadSegmentDisable*>;  // the enabled ones, in the order of enabling
+
 bool RoadSegmentDisable::IsDisabled(const CrossRoad& crossRoad, std::string_view segment) {
-  for (const RoadSegmentDisable* instance : _activeInstances) {
+  for (const RoadSegmentDisable* instance : WorldState<SegmentDisablers>()) {
     if (instance->_crossRoad != &crossRoad) continue;
     for (const SegmentState& state : instance->_segmentStates)
       if (const RoadSegment* own = state.segment.Segment(); own && own->name == segment) return state.disable;
@@ -171,7 +174,7 @@ void RoadSegmentDisable::OnEnabled() {
   if (_crossRoad)
     for (size_t i = 0; i < std::min(_segmentStates.size(), _crossRoad->Edges().size()); ++i)
       _segmentStates[i].segment = _crossRoad->Edges()[i]->segment;
-  _activeInstances.push_back(this);
+  WorldState<SegmentDisablers>().push_back(this);
   for (const SegmentState& state : _segmentStates)
     if (RoadSegment* segment = state.segment.Segment(); segment && state.disable) segment->MarkDisabled();
 }
@@ -181,7 +184,7 @@ void RoadSegmentDisable::OnStarted() {
 }
 
 void RoadSegmentDisable::OnDisabled() {
-  std::erase(_activeInstances, this);
+  std::erase(WorldState<SegmentDisablers>(), this);
   for (const SegmentState& state : _segmentStates)
     if (RoadSegment* segment = state.segment.Segment(); segment && state.disable) segment->UnmarkDisabled();
 }

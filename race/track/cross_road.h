@@ -82,8 +82,6 @@ class RoadSegmentDisable : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  static inline std::vector<const RoadSegmentDisable*> _activeInstances;  // in the order of enabling
-
   std::vector<SegmentState> _segmentStates;
   const CrossRoad* _crossRoad = nullptr;
 };

@@ -50,8 +50,7 @@ void Road::Collect() {
   int id = 0;
   for (RoadSegment& segment : _segments) segment.Init(++id);
   for (CrossRoad& crossRoad : _crossRoads) crossRoad.Collect(_segments);
-  _firstSegment = _segments.data();
-  _segmentCount = id;
+  WorldState<Current>().segments = _segments;
 }
 
 void Road::Init() {
@@ -70,15 +69,12 @@ void Road::Init() {
 }
 
 void Road::OnBeforeDestroy() {
-  if (_firstSegment != _segments.data()) return;
-  _firstSegment = nullptr;
-  _segmentCount = 0;
-  _lastMissingWay = {};
+  if (Current& current = WorldState<Current>(); current.segments.data() == _segments.data()) current = {};
 }
 
 RoadSegment* Road::FindSegment(std::string_view name) {
-  for (int id = 1; id <= _segmentCount; ++id)
-    if (GetSegmentByIndex(id)->name == name) return GetSegmentByIndex(id);
+  for (RoadSegment& segment : WorldState<Current>().segments)
+    if (segment.name == name) return &segment;
   return nullptr;
 }
 
@@ -151,7 +147,7 @@ float Road::GetDistanceTo(const RoadPosition& from, const RoadLane& target, floa
   const auto path = GetPathTo(*start.rightEdge->segmentEdge, *target.leftEdge->segmentEdge);
   if (path.empty()) {
     const std::pair<int, int> segments{start.segment->Id(), target.segment->Id()};
-    if (std::exchange(_lastMissingWay, segments) != segments && logErrors)
+    if (std::exchange(WorldState<Current>().lastMissingWay, segments) != segments && logErrors)
       LogError("Can't find path from segment {0} to segment {1}", start.segment->name, target.segment->name);
     return unreachable;
   }

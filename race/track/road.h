@@ -14,6 +14,7 @@
 #include "race/track/cross_road.h"
 #include "race/track/road_path_finder.h"
 #include "race/track/road_segment.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -45,7 +46,8 @@ class Road final : public SingletonDestructible<Road> {
 
   // --- the network ---
   static RoadSegment* GetSegmentByIndex(int id) {  // null when there is none
-    return id > 0 && id <= _segmentCount ? _firstSegment + (id - 1) : nullptr;
+    const std::span<RoadSegment> segments = WorldState<Current>().segments;
+    return id > 0 && id <= std::ssize(segments) ? &segments[static_cast<size_t>(id - 1)] : nullptr;
   }
   static RoadSegment* FindSegment(std::string_view name);
   static int GetSegmentIndex(const RoadSegment& segment) { return segment.Id(); }
@@ -83,15 +85,17 @@ class Road final : public SingletonDestructible<Road> {
                                            const RoadLane& target, float targetSplinePosition, float step);
 
  private:
+  // What the static queries read: the segments of the road that was collected last.
+  struct Current {
+    std::span<RoadSegment> segments;
+    std::pair<int, int> lastMissingWay;  // ids of the two segments; reported once, because whoever asks goes on asking
+  };
+
   static auto EnabledSegments() {
-    return std::span<const RoadSegment>(_firstSegment, static_cast<size_t>(_segmentCount)) |
+    return std::span<const RoadSegment>(WorldState<Current>().segments) |
            std::views::filter([](const RoadSegment& segment) { return !segment.IsDisabled(); });
   }
 
-  static inline RoadSegment* _firstSegment = nullptr;
-  static inline int _segmentCount = 0;
-  // Ids of the two segments. Reported once, because whoever asks goes on asking.
-  static inline std::pair<int, int> _lastMissingWay;
 
   bool _isCollected = false;
   bool _isInitialized = false;

@@ -7,8 +7,11 @@
 #include "platform/scene/world.h"
 #include "race/track/road.h"
 #include "race/upward/race_season.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
+
+using RoadSurfaces = std::vector<RoadSurface*>;  // the enabled ones, in the order of enabling
 
 template struct Registered<RoadSurface>;
 template struct Registered<RoadSurfaceTypeReplace>;
@@ -20,14 +23,14 @@ void RoadSurface::Describe(FieldTable& table) {
 }
 
 RoadSurface::Info RoadSurface::GetSurfaceTypeAndSegmentsByGO(LifeId object) {
-  for (const RoadSurface* surface : _surfaces)
+  for (const RoadSurface* surface : WorldState<RoadSurfaces>())
     if (surface->Object().Life() == object) return {surface->type, surface->_segmentIds};
   return {};
 }
 
 std::vector<RoadSurface::Type> RoadSurface::GetTypesBySegment(const RoadSegment& segment) {
   std::vector<Type> types;
-  for (const RoadSurface* surface : _surfaces)
+  for (const RoadSurface* surface : WorldState<RoadSurfaces>())
     if (surface->type != Type::None &&
         std::ranges::find(surface->segments, segment.name) != surface->segments.end())
       types.push_back(surface->type);
@@ -35,7 +38,7 @@ std::vector<RoadSurface::Type> RoadSurface::GetTypesBySegment(const RoadSegment&
 }
 
 void RoadSurface::ReplaceSurfaceType(Type from, Type to) {
-  for (RoadSurface* surface : _surfaces)
+  for (RoadSurface* surface : WorldState<RoadSurfaces>())
     if (surface->type == from) surface->type = to;
   for (int id = 1; RoadSegment* segment = Road::GetSegmentByIndex(id); ++id)
     if (segment->surfaceType == from) segment->surfaceType = to;
@@ -43,7 +46,7 @@ void RoadSurface::ReplaceSurfaceType(Type from, Type to) {
 
 void RoadSurface::OnEnabled() {
   if (Ref<Road> road = World::Current().FindAny<Road>()) road->Collect();
-  _surfaces.push_back(this);
+  WorldState<RoadSurfaces>().push_back(this);
   _segmentIds = {};
   for (const std::string& segmentName : segments) {
     RoadSegment* segment = Road::FindSegment(segmentName);
@@ -57,7 +60,7 @@ void RoadSurface::OnEnabled() {
   }
 }
 
-void RoadSurface::OnDisabled() { std::erase(_surfaces, this); }
+void RoadSurface::OnDisabled() { std::erase(WorldState<RoadSurfaces>(), this); }
 
 bool RoadSurfaceTypeReplace::CheckChristmasEvent() {
   const bool isChristmas = Upward<RaceSeason>::Get().IsChristmasEvent();

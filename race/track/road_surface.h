@@ -37,7 +37,6 @@ class RoadSurface : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  static inline std::vector<RoadSurface*> _surfaces;  // the enabled ones, in the order of enabling
 
   RoadPosition::Preferred _segmentIds;
 };

@@ -11,8 +11,20 @@
 #include "race/session/modes/competition_manager.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
+namespace {
+
+// The number of living bots of the kind with this place in the distribution.
+int& ActiveAiCount(int index) {
+  struct Counts {
+    std::unordered_map<int, int> byIndex;
+  };
+  return WorldState<Counts>().byIndex[index];
+}
+
+}  // namespace
 
 template struct Registered<CarAIManager>;
 
@@ -26,9 +38,7 @@ CarAIUtilityProcessor::CarAIUtilityProcessor(CarController& car,
     return;
   }
   _selectedParametersIndex = ChooseParameters(distribution);
-  if (_activeAiCountOverIndex.size() < distribution.size())
-    _activeAiCountOverIndex.resize(distribution.size());
-  ++_activeAiCountOverIndex[_selectedParametersIndex];
+  ++ActiveAiCount(_selectedParametersIndex);
   _settings = distribution[_selectedParametersIndex].settings;
   if (!_settings) return;
 
@@ -48,7 +58,7 @@ CarAIUtilityProcessor::CarAIUtilityProcessor(CarController& car,
 }
 
 CarAIUtilityProcessor::~CarAIUtilityProcessor() {
-  if (_selectedParametersIndex >= 0) --_activeAiCountOverIndex[_selectedParametersIndex];
+  if (_selectedParametersIndex >= 0) --ActiveAiCount(_selectedParametersIndex);
 }
 
 // From a random kind on, the first of which the race has fewer bots than its share.
@@ -62,7 +72,7 @@ int CarAIUtilityProcessor::ChooseParameters(std::span<const CarAIAsset::Share> d
     const int target =
         RoundToInt(factor * distribution[index].rate *
                    static_cast<float>(Race::Instance() ? Race::Instance()->OpponentsLimit() : 0));
-    const int active = index < _activeAiCountOverIndex.size() ? _activeAiCountOverIndex[index] : 0;
+    const int active = ActiveAiCount(static_cast<int>(index));
     if (active < target) return static_cast<int>(index);
   }
   return first;

@@ -33,7 +33,6 @@ class CarAIUtilityProcessor : public CarAIProcessor {
  private:
   int ChooseParameters(std::span<const CarAIAsset::Share> distribution) const;
 
-  static inline std::vector<int> _activeAiCountOverIndex;  // living bots by their place in the distribution
 
   UtilityAIStateProcessor _stateProcessor;
   int _selectedParametersIndex = -1;

@@ -40,7 +40,7 @@ void FollowPlayerSpeedController::OnStep() {
   if (UNetwork::IsConnected() || !player || !player->Destructible()->IsAlive() ||
       player->CurrentSpeedMs() < 1)
     return;
-  for (CarController* car : CarController::instances)
+  for (CarController* car : CarController::Instances())
     if (IsOpponent(*car))
       _results.push_back({*car, _accelOverDistance.Evaluate(GetStandingDistance(*car, *player))});
 }
@@ -79,7 +79,7 @@ void FollowPlayerSpeedControllerV2::OnStep() {
   std::erase_if(_controllers, [](const PidController& controller) {
     return !controller.car || !controller.car->Destructible()->IsAlive();
   });
-  for (CarController* car : CarController::instances)
+  for (CarController* car : CarController::Instances())
     if (IsOpponent(*car) &&
         std::ranges::find(_controllers, Ref(*car), &PidController::car) == _controllers.end())
       _controllers.push_back({*car, GetStandingDistance(*player, *car)});

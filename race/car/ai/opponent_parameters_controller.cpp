@@ -53,7 +53,6 @@ void OpponentParametersController::Init() {
     Object().SetActive(false);
     return;
   }
-  Upward<OpponentBalancing>::Offer(this);
   if (!ChooseSettings() || RaceEndController::CurrentMode() == schema::TRaceMode::League) return;
   _previousUpdateTime = Time::StepNow();
   CarController::onRelease.Add(this, &OpponentParametersController::RemoveCar);
@@ -168,7 +167,7 @@ void OpponentParametersController::UpdateTick() {
       RaceEndController::RaceTime() <= firstSeconds)
     return;
   if (_participantData.empty())
-    for (CarController* car : CarController::instances) AddCar(*car);
+    for (CarController* car : CarController::Instances()) AddCar(*car);
   if (Time::StepNow() - _previousUpdateTime < processingPeriodSeconds) return;
   _previousUpdateTime = Time::StepNow();
   for (Data& data : _participantData)

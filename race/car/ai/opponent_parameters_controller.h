@@ -7,7 +7,7 @@
 #include "foundation/startup/singletons.h"
 #include "platform/content/resources.h"
 #include "platform/maths/curve.h"
-#include "race/car/rating/opponent_balancing.h"
+#include "race/car/state/car_state.h"
 #include "race/upward/race_springs.h"
 #include "schema/types/enumerations.h"
 
@@ -36,8 +36,7 @@ class OpponentParametersControllerSettingsRelative : public Asset {
 };
 
 // Makes each bot faster or slower by its standing: at once by its place, and more and more while it keeps moving up.
-class OpponentParametersController : public SingletonDestructible<OpponentParametersController>,
-                                     public OpponentBalancing {
+class OpponentParametersController : public SingletonDestructible<OpponentParametersController> {
  public:
   static constexpr float processingPeriodSeconds = 1;
   static constexpr int bonusApplyDelayTicks = 35;
@@ -46,9 +45,8 @@ class OpponentParametersController : public SingletonDestructible<OpponentParame
   void OnDisabled() override;
   static void Describe(FieldTable& table);
 
-  bool IsPresent() const override { return true; }
-  void UpdateTick() override;
-  void GetBonuses(CarController& car, CarState::ParametersMutator& mutator) override;
+  void UpdateTick();  // once per physics step
+  void GetBonuses(CarController& car, CarState::ParametersMutator& mutator);  // sets tickDelay and desiredValue
 
  private:
   struct Data {

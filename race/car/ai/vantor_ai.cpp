@@ -48,7 +48,7 @@ void VantorAI::Decide() {
   if (_state != State::Cruise && !_targetCar) _state = State::Cruise;
   if (_state == State::Cruise) {
     float nearest = std::numeric_limits<float>::infinity();
-    for (CarController* other : CarController::instances) {
+    for (CarController* other : CarController::Instances()) {
       const float distance = GetDistance(*other);
       if (_car == other || distance <= 0 || distance >= nearest) continue;
       nearest = distance;

@@ -14,13 +14,22 @@
 #include "race/track/zones/mutator_zone.h"
 #include "race/upward/car_effects.h"
 #include "race/upward/race_controls.h"
+#include "platform/core/world_state.h"
+#include "race/net/network_simulation_debugger.h"
 
 // One tick, from the driver's input to the accelerated body.
 
 namespace zr {
+namespace {
 
-std::vector<CarController*> CarController::instances;
-std::vector<CarController*> CarController::destroyedInstances;
+using Debugger = NetworkSimulationDebugger;
+
+struct CarLists {
+  std::vector<CarController*> alive, destroyed;
+};
+
+}  // namespace
+
 Notification<CarController&> CarController::onCarDisabled;
 Notification<CarController&> CarController::onCompleteInitialization;
 Notification<CarController&> CarController::onRelease;
@@ -28,6 +37,9 @@ Notification<CarController&, bool> CarController::onAttachParticipant;
 Notification<> CarController::onChangeInstancesCount;
 Notification<CarController&> CarController::onTickSimulated;
 Notification<CarController&, float> CarController::onUpdateAI;
+
+std::vector<CarController*>& CarController::Instances() { return WorldState<CarLists>().alive; }
+std::vector<CarController*>& CarController::DestroyedInstances() { return WorldState<CarLists>().destroyed; }
 
 void CarController::UpdateTick(float dt) {
   if (_isPause) return;
@@ -40,14 +52,17 @@ void CarController::UpdateTick(float dt) {
   RigidbodyModel& model = _carPhysics->Model();
   _state.physics.rigidbodyInput = _state.physics.rigidbodyOutput = model.ReadFromRigidbody();
   _prevState = _state;
+  Debugger::StartNewSimulation(*this, UNetwork::ServerTick());
+  Debugger::AddStep(Debugger::Step::Source, this);
   SimulateTick(_state, _clientInput, model, dt);
   _carPhysics->ApplyStateForVisual(_state);
-  if (!_isStatist) {
+  if (IsNonSimulationCar()) {
     onTickSimulated.SafetyInvoke(*this);
     if (_player)
       _player->AddDriveDistance(
           Distance(_state.physics.rigidbodyInput.position, _state.physics.rigidbodyOutput.position));
   }
+  Debugger::EndSimulation(*this);
   NetworkLink().SaveState(*this, _state);
   _clientInput.Clear();
   _serverInput.Clear();
@@ -76,6 +91,7 @@ void CarController::SimulateFromStateAndInput(const CarState& from, CarClientInp
   _networkProcessor.Bind(input);
   _serverInput.Clear();
   result.physics.rigidbodyOutput = result.physics.rigidbodyInput;
+  Debugger::AddStep(Debugger::Step::Source, this);
   SimulateTick(result, input, model, Time::Step());
   _serverInput.Clear();
   _networkProcessor.PopBinds();
@@ -143,17 +159,29 @@ void CarController::ProcessInput(const CarClientInput& input, float dt) {
   if (step.Road_PositionIsValid()) road = step.Road_SampleCurrentState();
   bool isBot = _player && (_player->isBot || _player->hasAutopilot);
 
+  using enum Debugger::Step;
+  Debugger::AddStep(AfterSetFlaneSteering, this);
   step.ParametersMutator_Process(*this);
   step.RaceState_Process();
+  Debugger::AddStep(AfterRaceState, this);
   step.HandleInput_Process();
+  Debugger::AddStep(AfterHandlingInput, this);
   step.Startup_Process(*this, dt);
+  Debugger::AddStep(AfterStartUp, this);
+  Debugger::AddStep(AfterEngineAcceleration, this);
   step.Engine_Process(dt, IsPlayer(), _player && _player->isNotPlayable, _destructible->IsAlive(), road);
+  Debugger::AddStep(AfterEngine, this);
   if (CanProcessBoost()) _boostInputManager.Process();
   step.Boost_Process(*this, dt);
+  Debugger::AddStep(AfterBoost, this);
   step.Strafe_Process(*this, dt, isBot, road);
+  Debugger::AddStep(AfterStrafe, this);
   step.Road_Process(*this);
+  Debugger::AddStep(AfterRoad, this);
   step.Drift_Process(*this, dt, road);
+  Debugger::AddStep(AfterDrift, this);
   step.Jump_Process(*this);
+  Debugger::AddStep(AfterJump, this);
   step.Collision_Process();
 
   // Other cars pass through a ghost.
@@ -243,9 +271,7 @@ bool CarController::IsBoostNetworkValidPlayer() const {
   return UNetwork::IsClient() && IsPlayer();
 }
 
-bool CarController::CanProcessBoost() const {
-  return IsBoostNetworkValidPlayer() && !UNetwork::IsSimulation() && !_isStatist;
-}
+bool CarController::IsNonSimulationCar() const { return !UNetwork::IsSimulation() && !_isStatist; }
 
 void CarController::AddBoostEnergy(float units) {
   if (CanProcessBoost()) _boostInputManager.AddEnergy(units);
@@ -256,13 +282,15 @@ void CarController::AddBoostCharge(int count) {
 
 void CarController::ApplyNetworkErrorCompensator() { NetworkLink().ApplyErrorCompensator(*this); }
 
+Matrix CarController::NetworkErrorMatrix() const { return NetworkLink().ErrorMatrix(*this); }
+
 void CarController::ReportRenderingError(const CarState& state) {
   NetworkLink().ReportRenderingError(*this, state.physics.rigidbodyInput.position,
                                      state.physics.rigidbodyInput.rotation);
 }
 
 void CarController::UpdateWheelsVisiblePosition(float factor) {
-  _carPhysics->UpdateWheelsVisiblePosition(factor, NetworkLink().ErrorMatrix(*this));
+  _carPhysics->UpdateWheelsVisiblePosition(factor, NetworkErrorMatrix());
   _carPhysics->UpdateWheelRollSpeed(CurrentSpeedMs());
 }
 

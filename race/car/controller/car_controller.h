@@ -44,8 +44,8 @@ class CarController : public Component, public IOnStartDestructListener {
       schema::CarBaseId::None;  // skins share a template, so the pool sets it in each copy
 
   // --- all cars ---
-  static std::vector<CarController*> instances;           // alive, in the order in which they were enabled
-  static std::vector<CarController*> destroyedInstances;  // wrecks that still fall
+  static std::vector<CarController*>& Instances();           // alive, in the order in which they were enabled
+  static std::vector<CarController*>& DestroyedInstances();  // wrecks that still fall
   static Notification<CarController&> onCarDisabled;
   static Notification<CarController&> onCompleteInitialization;
   static Notification<CarController&> onRelease;                  // back to the pool
@@ -95,6 +95,7 @@ class CarController : public Component, public IOnStartDestructListener {
   void UnFreeze(bool waitForEndOfFrame);
   void ResetState(bool attachToRoad);
   void Reset();  // a stuck car goes back to a respawn point
+  void ResetBotCar();  // the same for a car that isn't the local player's, without a pause
   void ResetCarWhenWrongDirection();
   void ResetMutators() { _networkProcessor.ParametersMutator_Reset(); }
   void ResetPhysicsState();
@@ -110,12 +111,20 @@ class CarController : public Component, public IOnStartDestructListener {
   void ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& settings);
   virtual void AddThrowImpulse(const CarThrowProcessor::ThrowStartSettings& settings);
 
+  // The speed (m/s) and the impulse (N s) that cover a distance under an acceleration; 0 when either is 0.
+  static float GetVelocityFor(float acceleration, float distance);
+  static float GetImpulseFor(float mass, float acceleration, float distance) {
+    return GetVelocityFor(acceleration, distance) * mass;
+  }
+
   // --- records ---
   CarState& State() { return _state; }
   const CarState& State() const { return _state; }
   const CarState& PreviousState() const { return _prevState; }
+  void CopyState(CarState& target, bool previous) const { target.CopyFrom(previous ? _prevState : _state); }
   void OverrideState(const CarState& state) { _state.CopyFrom(state); }
   void ForceApplyState(const CarState& state);  // also moves the body there
+  const CarState::ParametersMutator& ParametersMutator() const { return _state.parametersMutator; }
   CarPersistentState& PersistentState() { return _persistentState; }
   const CarPersistentState& PersistentState() const { return _persistentState; }
   CarClientInput& ClientInput() { return _clientInput; }  // written by players and AI before the step
@@ -164,6 +173,7 @@ class CarController : public Component, public IOnStartDestructListener {
   virtual float CurrentSpeedMs() const { return _state.physics.forwardSpeed; }
   float CurrentSpeedKmh() const { return CurrentSpeedMs() * 3.6f; }
   int CurrentSpeedometerValueMph() const;
+  static float MinSpeed() { return 0; }
   float MaxSpeed() const;             // km/h
   float InitialAcceleration() const;  // m/s²
   float MaxDecceleration() const;
@@ -182,6 +192,9 @@ class CarController : public Component, public IOnStartDestructListener {
   void ExitJumpVolume(bool fail);
   void SimulateJump(int volumeId, bool exit, bool fail);
   void BeginStrafe(float value) { _networkProcessor.Strafe_SetStrafe(Clamp(value, -1, 1)); }
+  // Neither is supported: steering follows the input alone, and speed the acceleration curve. The second logs an error.
+  void OverrideInputStrafe(float /*speed*/, float /*seconds*/) {}
+  void SetVelocityCurve(const Curve& curve);
   void SynchronizeAccelerateMiniGame(LaunchZone zone) { _launchGameStartupManager.SynchronizeState(zone); }
   void BlastedByMine() { _blastedByMine = true; }
   void ClearBlastedByMine() { _blastedByMine = false; }
@@ -194,11 +207,13 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- looks, every frame ---
   void UpdateWheelsVisiblePosition(float factor);  // between the last two steps
   void ApplyNetworkErrorCompensator();
+  Matrix NetworkErrorMatrix() const;  // the correction that is shown now; the identity offline
   void ReportRenderingError(const CarState& state);  // the pose to which the race server has corrected it
 
   // Whether this program decides about the car's nitro, and whether this is a tick that counts.
   bool IsBoostNetworkValidPlayer() const;
-  bool CanProcessBoost() const;
+  bool IsNonSimulationCar() const;
+  bool CanProcessBoost() const { return IsBoostNetworkValidPlayer() && IsNonSimulationCar(); }
 
   CarController();
   ~CarController() override;
@@ -256,6 +271,7 @@ class CarController : public Component, public IOnStartDestructListener {
   CarDriftBonusManager _driftBonusManager;
   CarBoostInputManager _boostInputManager;
 
+  float _originalAngularDamping = 0;  // of the body as created; a wreck has another
   Turn _turnState = Turn::None;
   bool _isStatist = false;
   bool _isPause = false;              // ticks do nothing

@@ -58,6 +58,7 @@ void CarController::OnCreated() {
   _collidable = Get<Collidable>();
   _destructible = Get<GameplayDestructible>();
   _powerUpReceiver = Get<PowerUpReceiver>();
+  if (const Ref<Body> body = Get<Body>()) _originalAngularDamping = body->angularDamping;
   if (!_isStatist) Upward<CarPlates>::Get().CreateHUD(*this);
   _ability = Get<CarAbilityAbstract>();
   if (!_ability) _ability = Ref(Object().Add<CarAbilityEmptyV2>());
@@ -106,14 +107,14 @@ void CarController::ClearInput() {
 }
 
 void CarController::OnEnabled() {
-  instances.push_back(this);
+  Instances().push_back(this);
   UpdateGameObjectName();
   onChangeInstancesCount.SafetyInvoke();
 }
 
 void CarController::OnDisabled() {
-  std::erase(instances, this);
-  std::erase(destroyedInstances, this);
+  std::erase(Instances(), this);
+  std::erase(DestroyedInstances(), this);
   _collidable->lastAttacker = {};
   onCarDisabled.SafetyInvoke(*this);
   if (CanProcessBoost()) _boostInputManager.ResetState(true);
@@ -267,6 +268,8 @@ void CarController::SetupCarStats() {
   _driftBonusManager.Setup(*this);
 }
 
+void CarController::SetVelocityCurve(const Curve&) { LogError("This code should be unreachable!"); }
+
 void CarController::OnBonusesChanged() {
   CarPersistentState& figures = _persistentState;
   double flotation =
@@ -284,7 +287,7 @@ void CarController::OnBonusesChanged() {
 
 void CarController::InitBoostCharge() {
   int charges = _player->energyCapacitiesCount;
-  if (_player->isNewPlayer)
+  if (_player->isNewPlayer || RaceRole::isSimulatingTrack)
     charges = GameplaySettings::Nitro().initialCapacities;
   else if (!UNetwork::IsConnected() && charges == 0 && PlayerContext::IsPlayer(*_player))
     charges = 1;

@@ -6,7 +6,7 @@
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
-#include "race/car/rating/opponent_balancing.h"
+#include "race/car/ai/opponent_parameters_controller.h"
 #include "race/gameplay/collisions/car_collision_effect_manager.h"
 #include "race/gameplay/pickup_abilities/car_ability_manager.h"
 #include "race/gameplay/prediction/collision_prediction_manager.h"
@@ -50,11 +50,11 @@ void CarControllerManager::OnStep() {
   NetworkSimulator::FixedTick();
   if (const Ref<CarCollisionEffectManager> effects = CarCollisionEffectManager::Instance())
     effects->UpdateTick(dt);
-  Balancing().UpdateTick();
+  if (const auto balancing = OpponentParametersController::Instance()) balancing->UpdateTick();
 
   // A tick may destroy its car, which then leaves the list. The stamp keeps the next car from missing its turn.
   ++_step;
-  std::vector<CarController*>& cars = CarController::instances;
+  std::vector<CarController*>& cars = CarController::Instances();
   for (size_t i = 0; i < cars.size(); ++i) {
     CarController& car = *cars[i];
     if (car.lastStep == _step || !car.Destructible()->IsAlive()) continue;
@@ -63,8 +63,8 @@ void CarControllerManager::OnStep() {
     if (i >= cars.size() || cars[i] != &car) i = static_cast<size_t>(-1);
   }
   if (const Ref<CarAbilityManager> abilities = CarAbilityManager::Instance()) abilities->UpdateTick(cars);
-  for (size_t i = 0; i < CarController::destroyedInstances.size(); ++i)
-    CarController::destroyedInstances[i]->UpdateTickDestroyed(dt);
+  for (size_t i = 0; i < CarController::DestroyedInstances().size(); ++i)
+    CarController::DestroyedInstances()[i]->UpdateTickDestroyed(dt);
   CarJumpCollision::UpdateTick();
   if (UNetwork::IsConnected() && CollisionPredictionManager::Instance())
     CollisionPredictionManager::Instance()->Process();
@@ -72,9 +72,9 @@ void CarControllerManager::OnStep() {
 
 void CarControllerManager::OnFrame() {
   auto factor = static_cast<float>((Time::Now() - Time::StepNow()) / Time::Step());
-  for (size_t i = 0; i < CarController::instances.size(); ++i) {
-    CarController::instances[i]->ApplyNetworkErrorCompensator();
-    CarController::instances[i]->UpdateWheelsVisiblePosition(factor);
+  for (size_t i = 0; i < CarController::Instances().size(); ++i) {
+    CarController::Instances()[i]->ApplyNetworkErrorCompensator();
+    CarController::Instances()[i]->UpdateWheelsVisiblePosition(factor);
   }
 }
 

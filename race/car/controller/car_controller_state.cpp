@@ -23,11 +23,6 @@
 namespace zr {
 namespace {
 
-// The speed that covers a distance under an acceleration.
-float GetVelocityFor(float acceleration, float distance) {
-  return acceleration == 0 || distance == 0 ? 0 : std::sqrt(2 * distance / acceleration) * acceleration;
-}
-
 CarThrowProcessor::ThrowStartSettings ExtractThrowSettings(const Contact* contact, Ref<DamageDealer> dealer,
                                                            DestructReason reason) {
   return {dealer, CarThrowProcessor::DestructReasonToThrowType(reason, dealer),
@@ -77,7 +72,7 @@ void CarController::ResetState(bool attachToRoad) {
   Ref<Body> body = Get<Body>();
   if (body) {
     body->useGravity = false;  // a wreck had it
-    body->angularDamping = 0;
+    body->angularDamping = _originalAngularDamping;
     body->SetVelocity({});
     body->SetAngularVelocity({});
   }
@@ -130,11 +125,15 @@ void CarController::RemoveFromCollisions() {
 
 void CarController::Reset() {
   RemoveFromCollisions();
+  if (!IsPlayer()) return ResetBotCar();
   _destructible->ActivateShield(false);
-  if (!_player) return;
-  if (!IsPlayer()) return Race::ResetCarPosition(*_player);
   Freeze(false);
   StartRoutine(ResetPlayerCar());
+}
+
+void CarController::ResetBotCar() {
+  _destructible->ActivateShield(false);
+  if (_player) Race::ResetCarPosition(*_player);
 }
 
 Routine CarController::ResetPlayerCar() {
@@ -188,8 +187,8 @@ void CarController::AnnounceDestruction(DestructReason reason, Ref<DamageDealer>
 void CarController::ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& settings) {
   NetworkLink().OnDestruct(*this);
   if (_isDestroy) return;
-  std::erase(instances, this);
-  destroyedInstances.push_back(this);
+  std::erase(Instances(), this);
+  DestroyedInstances().push_back(this);
   Upward<CarSparks>::Get().DeInit(*this);
   _carPhysics->CarCollider()->SetEnabled(true);
   _carPhysics->Rigidbody()->SetKinematic(false);
@@ -205,6 +204,10 @@ void CarController::AddThrowImpulse(const CarThrowProcessor::ThrowStartSettings&
     ThrowDeadCarWithPushUp();
 }
 
+float CarController::GetVelocityFor(float acceleration, float distance) {
+  return acceleration == 0 || distance == 0 ? 0 : std::sqrt(2 * distance / acceleration) * acceleration;
+}
+
 void CarController::ThrowDeadCarWithPushUp() {
   const CarDestructionSettings& settings = GameplaySettings::CarDestructionSettings();
   if (settings.slipperyCarMaterial) _carPhysics->CarCollider()->SetMaterial(settings.slipperyCarMaterial);
@@ -216,8 +219,8 @@ void CarController::ThrowDeadCarWithPushUp() {
   Vec3 velocity = _networkProcessor.CarPhysics_Velocity();
   float back = settings.deathThrowVelocityMultiplier * speed;
   body.Add(
-      velocity * (-body.mass * GetVelocityFor(back, back)) +
-          Vec3::Up() * (body.mass * GetVelocityFor(gravityAccel, settings.deathThrowUpMultiplier * speed)),
+      velocity * -GetImpulseFor(body.mass, back, back) +
+          Vec3::Up() * GetImpulseFor(body.mass, gravityAccel, settings.deathThrowUpMultiplier * speed),
       Body::Push::Impulse);
   float share = Clamp01(speed / (MaxSpeed() * mpsPerKmh));
   body.AddTorque(Cross(velocity, Vec3::Up()) * (-(0.05f + 0.25f * share) * body.mass), Body::Push::Impulse);

@@ -105,7 +105,7 @@ void CarStartupRpmManager::SynchronizeState(LaunchZone zone) {
 bool CarStartupRpmManager::CanApply() const {
   if (!_isStarted || _car->NetworkProcessor().Startup_IsStartMiniGameUsed()) return false;
   return !UNetwork::IsPureClient() ||
-         (_isReceivedStartResult && UNetwork::ClientTick() > UNetwork::startGameTick);
+         (_isReceivedStartResult && UNetwork::ClientTick() > UNetwork::Ticks().startGameTick);
 }
 
 CarStartupRpmManager::Launch CarStartupRpmManager::GetResultAccel() {

@@ -6,9 +6,14 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/car_player_input_ui_raycast_reciver.h"
 #include "race/car/input/drive_buttons.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 namespace {
+
+struct LastTap {
+  Vec2 position;
+};
 
 float SideOfScreen(float x) { return x < static_cast<float>(Screen::Width() / 2) ? -1.0f : 1.0f; }
 
@@ -18,6 +23,8 @@ CarPlayerInput& CarPlayerInput::Shared() {
   if (!_shared) _shared = SceneObject::Create("PlayerInput").Add<CarPlayerInput>();
   return *_shared;
 }
+
+Vec2 CarPlayerInput::LastTouchPos() { return WorldState<LastTap>().position; }
 
 void CarPlayerInput::ForgetCar(const CarController& car) {
   if (_car.Get() == &car) _car = {};
@@ -167,7 +174,7 @@ void CarPlayerInput::EndTouch(int finger) {
   const auto touch = _touches.find(finger);
   const TouchState& state = *touch->second;
   if (state.state == State::Initial && state.time < GameplaySettings::PlayerInput().timeTap) {
-    _lastTouch = state.currPos;
+    WorldState<LastTap>().position = state.currPos;
     _currGesture = SideOfScreen(state.currPos.x) < 0 ? Gesture::TapLeft : Gesture::TapRight;
   }
   _touches.erase(touch);

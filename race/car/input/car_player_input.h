@@ -32,7 +32,7 @@ class CarPlayerInput : public Component {
   Vec2 DeltaJoyStickPosition() const { return _deltaInputJoyStick; }
   static float PixelToCm() { return 1 / CmToPixel(); }
   static float CmToPixel() { return Screen::Dpi() / 2.54f; }
-  static Vec2 LastTouchPos() { return _lastTouch; }  // of the last tap
+  static Vec2 LastTouchPos();  // of the last tap
 
   void OnCreated() override { ResetInput(); }
   void OnEnabled() override { ResetInput(); }
@@ -85,7 +85,6 @@ class CarPlayerInput : public Component {
   void Send(CarInput::TypeInput type);
 
   static inline Ref<CarPlayerInput> _shared;
-  static inline Vec2 _lastTouch;
 
   Ref<CarController> _car;
   int64_t _lastFrameCount = -1, _lastFixedFrameCount = -1, _fixedFrameCount = -1;

@@ -23,14 +23,17 @@ bool IsTouchedInstead(DriveButton button) {
 }  // namespace
 
 Notification<bool> DriveButtons::onAccelerationButton;
-std::array<DriveButtons::State, DriveButtons::count> DriveButtons::_states;
+
+void DriveButtons::Reset() {
+  for (size_t i = 0; i < count; ++i) Release(static_cast<DriveButton>(i));
+}
 
 void DriveButtons::Apply(CarController& car, bool isNewFrame) {
   for (size_t i = 0; i < count && isNewFrame; ++i) {
     const auto button = static_cast<DriveButton>(i);
-    State& state = _states[i];
+    State& state = StateOf(button);
     const bool wasHeld =
-        std::exchange(state.isHeld, _held[i] || std::ranges::any_of(driveKeys[i], &Input::IsDown) ||
+        std::exchange(state.isHeld, state.isPressed || std::ranges::any_of(driveKeys[i], &Input::IsDown) ||
                                         IsTouchedInstead(button));
     const bool isDown = state.isHeld && RaceButtons().CanPress(button);
     if (std::exchange(state.isDown, isDown) == isDown) continue;
@@ -39,10 +42,10 @@ void DriveButtons::Apply(CarController& car, bool isNewFrame) {
     if (!isDown || !wasHeld) OnChange(car, button, isDown);
   }
   for (auto [button, side] : {std::pair{DriveButton::TurnLeft, -1.0f}, {DriveButton::TurnRight, 1.0f}}) {
-    const State& state = _states[static_cast<size_t>(button)];
+    const State& state = StateOf(button);
     if (state.isDown) SteerToSide(car, side, static_cast<float>(Time::RealNow() - state.since));
   }
-  if (_states[static_cast<size_t>(DriveButton::Brake)].isDown || IsDriftKeepStep(car))
+  if (IsDown(DriveButton::Brake) || IsDriftKeepStep(car))
     car.ClientInput().onSwipeDown = true;
 }
 

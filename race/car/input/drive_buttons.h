@@ -5,6 +5,7 @@
 #include "foundation/upward.h"
 #include "platform/core/notification.h"
 #include "race/car/state/car_input.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -27,10 +28,10 @@ class DriveButtons {
  public:
   static Notification<bool> onAccelerationButton;  // pressed or released, in the countdown's minigame
 
-  static void Press(DriveButton button) { Held(button) = true; }  // until it is released
-  static void Release(DriveButton button) { Held(button) = false; }
-  static bool IsDown(DriveButton button) { return _states[static_cast<size_t>(button)].isDown; }
-  static void Reset() { _held = {}; }
+  static void Press(DriveButton button) { StateOf(button).isPressed = true; }  // until it is released
+  static void Release(DriveButton button) { StateOf(button).isPressed = false; }
+  static bool IsDown(DriveButton button) { return StateOf(button).isDown; }
+  static void Reset();  // releases those on the screen
   static void Clear() { onAccelerationButton.RemoveAll(); }  // with the race scene
 
   // Held buttons write into the car's input, which each physics step clears: called before every step and in every
@@ -39,16 +40,17 @@ class DriveButtons {
 
  private:
   struct State {
-    bool isHeld = false;  // whether it can be pressed or not
+    bool isPressed = false;  // on the screen
+    bool isHeld = false;  // there or by a key, whether it can be pressed or not
     bool isDown = false;
     double since = 0;  // real seconds
   };
   static constexpr size_t count = 6;
-  static bool& Held(DriveButton button) { return _held[static_cast<size_t>(button)]; }
+  static State& StateOf(DriveButton button) {
+    return WorldState<std::array<State, count>>()[static_cast<size_t>(button)];
+  }
   static void OnChange(CarController& car, DriveButton button, bool isDown);
 
-  static inline std::array<bool, count> _held{};  // on the screen
-  static std::array<State, count> _states;
 };
 
 }  // namespace zr

@@ -8,9 +8,16 @@
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 namespace {
+
+struct JumpVolumes {
+  std::vector<CarJumpVolume*> active;
+  int layer = 0;
+};
+using JumpCollisions = std::vector<CarJumpCollision*>;
 
 Ref<CarController> CarOf(Collider& collider) {
   Ref<Body> body = collider.AttachedBody();
@@ -19,27 +26,27 @@ Ref<CarController> CarOf(Collider& collider) {
 
 }  // namespace
 
-std::vector<CarJumpVolume*> CarJumpVolume::_activeInstances;
-int CarJumpVolume::_layer = 0;
+const std::vector<CarJumpVolume*>& CarJumpVolume::ActiveInstances() { return WorldState<JumpVolumes>().active; }
+int CarJumpVolume::Layer() { return WorldState<JumpVolumes>().layer; }
 
 CarJumpVolume* CarJumpVolume::GetVolume(int id) {
-  for (CarJumpVolume* volume : _activeInstances)
+  for (CarJumpVolume* volume : ActiveInstances())
     if (volume->id == id) return volume;
   return nullptr;
 }
 
 void CarJumpVolume::OnCreated() {
-  if (_layer == 0) _layer = Object().layer;
+  if (Layer() == 0) WorldState<JumpVolumes>().layer = Object().layer;
 }
 
 void CarJumpVolume::OnEnabled() {
   if (UNetwork::IsConnected() && primaryVolume) return Object().SetActive(false);
   _collider = Get<Collider>();
   _position = Object().Position();
-  _activeInstances.push_back(this);
+  WorldState<JumpVolumes>().active.push_back(this);
 }
 
-void CarJumpVolume::OnDisabled() { std::erase(_activeInstances, this); }
+void CarJumpVolume::OnDisabled() { std::erase(WorldState<JumpVolumes>().active, this); }
 
 bool CarJumpVolume::Overlaps(const Vec3& center, const Vec3& halfSize, const Quat& rotation) const {
   std::array<Ref<Collider>, 20> found;
@@ -75,7 +82,6 @@ void CarJumpVolume::Describe(FieldTable& table) {
 }
 template struct Registered<CarJumpVolume>;
 
-std::vector<CarJumpCollision*> CarJumpCollision::_instances;
 
 void CarJumpCollision::Init(CarController& car, BoxCollider& collider) {
   _car = car;
@@ -83,11 +89,12 @@ void CarJumpCollision::Init(CarController& car, BoxCollider& collider) {
   collider.SetEnabled(false);
 }
 
-void CarJumpCollision::OnEnabled() { _instances.push_back(this); }
-void CarJumpCollision::OnDisabled() { std::erase(_instances, this); }
+void CarJumpCollision::OnEnabled() { WorldState<JumpCollisions>().push_back(this); }
+void CarJumpCollision::OnDisabled() { std::erase(WorldState<JumpCollisions>(), this); }
 
 void CarJumpCollision::UpdateTick() {
-  for (size_t i = 0; i < _instances.size(); ++i) _instances[i]->Process();
+  const JumpCollisions& all = WorldState<JumpCollisions>();
+  for (size_t i = 0; i < all.size(); ++i) all[i]->Process();
 }
 
 void CarJumpCollision::Process() {

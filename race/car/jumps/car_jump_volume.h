@@ -20,9 +20,9 @@ class CarJumpVolume : public Component {
   bool isScoringJumpCollider = false;
   Ref<CarJumpVolume> primaryVolume;  // of the ramp, for a secondary volume; those exist only offline
 
-  static const std::vector<CarJumpVolume*>& ActiveInstances() { return _activeInstances; }
+  static const std::vector<CarJumpVolume*>& ActiveInstances();  // in the order in which they were enabled
   static CarJumpVolume* GetVolume(int id);  // null when there is none
-  static int Layer() { return _layer; }
+  static int Layer();  // of the first one that was created
 
   // Its box reaches into this one.
   bool Overlaps(const Vec3& center, const Vec3& halfSize, const Quat& rotation) const;
@@ -35,8 +35,6 @@ class CarJumpVolume : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  static std::vector<CarJumpVolume*> _activeInstances;  // in the order in which they were enabled
-  static int _layer;
 
   Ref<Collider> _collider;
   Vec3 _position;
@@ -53,7 +51,6 @@ class CarJumpCollision : public Component {
 
  private:
   void Process();
-  static std::vector<CarJumpCollision*> _instances;
 
   Ref<CarController> _car;
   Ref<BoxCollider> _collider;

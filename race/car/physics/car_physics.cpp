@@ -8,6 +8,7 @@
 #include "race/car/state/car_units.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
+#include "race/net/network_simulation_debugger.h"
 
 // The step on the road, from the requests to the new pose.
 
@@ -34,12 +35,17 @@ void CarPhysics::UpdateTick(CarState& state, const CarPersistentState& persisten
             start.rotation * Vec3::Forward(),
             start.rotation * Vec3::Up(),
             start.rotation * Vec3::Right()};
+  using enum NetworkSimulationDebugger::Step;
+  NetworkSimulationDebugger::AddStep(BeforePhysicsUpdateTick, car.Get());
   _suspension.Bind(state, persistentState);
+  NetworkSimulationDebugger::AddStep(AfterSuspensionBind, car.Get());
   ApplyServerInput(step);
+  NetworkSimulationDebugger::AddStep(AfterApplyServerInput, car.Get());
   if (physics.simulationType == SimulationType::Air)
     UpdateTickAir(step);
   else
     UpdateTickRoad(step);
+  NetworkSimulationDebugger::AddStep(AfterUpdateTickImpl, car.Get());
   if (!UNetwork::IsSimulation())
     for (size_t i = 0; i < 4; ++i) _suspension.Wheel(i).UpdateRollAngle();
   ValidateSurface(state);

@@ -100,7 +100,7 @@ void CarPhysics::ProcessWallCollisionSoftForces(Step& step) {
 float CarPhysics::TeammateAvoidance(const Step& step, float range) const {
   if (!_participant || !_participant->isRaceStarted || _participant->isRaceEnded || step.isPlayer) return 0;
   float sum = 0;
-  for (const CarController* car : CarController::instances) {
+  for (const CarController* car : CarController::Instances()) {
     const Ref<Participant> mate = car->Player();
     if (!mate || mate == _participant || mate->isNotPlayable || mate->team != _participant->team) continue;
     if (!car->Destructible()->IsAlive()) continue;

@@ -1,7 +1,8 @@
 #include "race/car/controller/car_controller.h"
-#include "race/car/rating/opponent_balancing.h"
+#include "race/car/ai/opponent_parameters_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
+#include "race/net/u_network.h"
 
 // Binding and the small steps: race flags, input blocking, launch, balancing.
 
@@ -54,11 +55,11 @@ void CarNetworkProcessor::Startup_Process(CarController& car, float dt) {
 
 void CarNetworkProcessor::ParametersMutator_Process(CarController& car) {
   CarState::ParametersMutator& mutator = _state->parametersMutator;
-  OpponentBalancing& balancing = Balancing();
-  if (!UNetwork::IsSimulation()) balancing.GetBonuses(car, mutator);
+  const Ref<OpponentParametersController> balancing = OpponentParametersController::Instance();
+  if (balancing && !UNetwork::IsSimulation()) balancing->GetBonuses(car, mutator);
   if (car.IsHumanPlayer()) mutator.currentValue = mutator.desiredValue = 1;
   if (mutator.tickDelay > 0) --mutator.tickDelay;
-  if (balancing.IsPresent() && mutator.tickDelay <= 0) mutator.currentValue = mutator.desiredValue;
+  if (balancing && mutator.tickDelay <= 0) mutator.currentValue = mutator.desiredValue;
   mutator.currentValueInv = 1 / mutator.currentValue;
 }
 

@@ -4,6 +4,7 @@
 #include "platform/content/storage.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "platform/core/world_state.h"
 
 // Turns the driver's steering into the steering that the wheels build up, helps him back along the road, and leads cars
 // with AI across it.
@@ -15,8 +16,9 @@ constexpr std::string_view sensitivityKey = "steeringSensivity";
 constexpr uint8_t noGoal = 254;
 constexpr uint8_t goalDelayTicks = 30;  // for clients to learn of a goal before it applies
 
-float cachedSensitivity = 0;
-bool cachedSensitivityValid = false;
+struct CachedSensitivity {
+  float value = Preferences::GetNumber(sensitivityKey, 0);
+};
 
 }  // namespace
 
@@ -123,16 +125,11 @@ void CarNetworkProcessor::StrafeProcessor_ResetSteering() {
 
 void CarNetworkProcessor::SetSensivity(float value) {
   Preferences::Set(sensitivityKey, value);
-  cachedSensitivity = value;
-  cachedSensitivityValid = true;
+  WorldState<CachedSensitivity>().value = value;
 }
 
 float CarNetworkProcessor::GetSensivity() {
-  if (!cachedSensitivityValid) {
-    cachedSensitivityValid = true;
-    cachedSensitivity = Preferences::GetNumber(sensitivityKey, cachedSensitivity);
-  }
-  return cachedSensitivity;
+  return WorldState<CachedSensitivity>().value;
 }
 
 int8_t CarNetworkProcessor::GetStrafeBySensivity(float turn) {

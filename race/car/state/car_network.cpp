@@ -5,12 +5,17 @@
 
 #include "race/net/network_stream.h"
 #include "race/net/state_serializer.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 namespace {
 
 using StateBytes = std::array<uint8_t, 2048>;  // more than any state takes
-StateBytes stateBytes, otherStateBytes;
+struct StateBuffers {
+  StateBytes first, second;
+};
+
+StateBuffers& Buffers() { return WorldState<StateBuffers>(); }
 
 std::span<const uint8_t> SerializeTo(StateBytes& buffer, const CarState& state) {
   UNetworkWriter writer = UNetworkWriter::CreateCarStateWriter(buffer, false);
@@ -26,7 +31,7 @@ void CarNetwork::LateInit() {
 }
 
 std::span<const uint8_t> CarNetwork::Serialize(const CarState& state) {
-  return SerializeTo(stateBytes, state);
+  return SerializeTo(Buffers().first, state);
 }
 
 void CarNetwork::Deserialize(CarState& state, std::span<const uint8_t> bytes) {
@@ -35,9 +40,9 @@ void CarNetwork::Deserialize(CarState& state, std::span<const uint8_t> bytes) {
 }
 
 std::span<const uint8_t> CarNetwork::DeltaSerialize(const CarState& base, const CarState& state) {
-  UNetworkWriter writer = UNetworkWriter::CreateCarStateWriter(stateBytes, true);
+  UNetworkWriter writer = UNetworkWriter::CreateCarStateWriter(Buffers().first, true);
   StateSerializer::SerializeDelta(base, state, writer, FloatMatch::Close);
-  return std::span(stateBytes).first(writer.GetLength());
+  return std::span(Buffers().first).first(writer.GetLength());
 }
 
 void CarNetwork::DeltaDeserialize(const CarState& base, CarState& state, std::span<const uint8_t> bytes) {
@@ -46,9 +51,9 @@ void CarNetwork::DeltaDeserialize(const CarState& base, CarState& state, std::sp
 }
 
 std::span<const uint8_t> CarNetwork::SerializeStatistState(const StatistCarState& state) {
-  UNetworkWriter writer = UNetworkWriter::CreateStatistStateWriter(stateBytes);
+  UNetworkWriter writer = UNetworkWriter::CreateStatistStateWriter(Buffers().first);
   StateSerializer::SerializeStatist(state, writer);
-  return std::span(stateBytes).first(writer.GetLength());
+  return std::span(Buffers().first).first(writer.GetLength());
 }
 
 void CarNetwork::DeserializeStatistState(StatistCarState& state, std::span<const uint8_t> bytes) {
@@ -58,7 +63,7 @@ void CarNetwork::DeserializeStatistState(StatistCarState& state, std::span<const
 
 bool CarNetwork::StatesAreEqual(const CarState* a, const CarState* b) {
   if (!a || !b) return a == b;
-  return std::ranges::equal(SerializeTo(stateBytes, *a), SerializeTo(otherStateBytes, *b));
+  return std::ranges::equal(SerializeTo(Buffers().first, *a), SerializeTo(Buffers().second, *b));
 }
 
 void CarNetwork::Describe(FieldTable& table) {

@@ -54,7 +54,7 @@ void CarAbilityDroneEmitter::Stop() {
 void CarAbilityDroneEmitter::OnFrame() {
   ForgetLostDrones();
   if (Time::Now() < _timeWhenDronesCanAttack) return;
-  for (CarController* car : CarController::instances) {
+  for (CarController* car : CarController::Instances()) {
     if (_availableDroneControllers.empty()) return;
     const Vec3 position = car->Object().Position();
     if (car == &Car() || std::ranges::count(_takenCars, Ref(car)) > 0 ||

@@ -12,7 +12,7 @@ namespace zr {
 
 void CarCollisionJamProcessor::ProcessAll() {
   _targets.clear();
-  for (const CarController* car : CarController::instances) _targets.push_back(car->GetCollidable());
+  for (const CarController* car : CarController::Instances()) _targets.push_back(car->GetCollidable());
   for (const Ref<Collidable>& target : _targets)
     if (target) ProcessAllForOneTarget(*target);
 }

@@ -178,7 +178,7 @@ void CollisionProcessor::ProcessAirJumpSeparation() {
     JumpSimulation& jump = car.NetworkProcessor().CarPhysics_JumpSimulation();
     jump.PatchVelocity(jump.v0 + velocity, car.NetworkProcessor().CarPhysics_JumpSimulationTime());
   };
-  const auto& cars = CarController::instances;
+  const auto& cars = CarController::Instances();
   for (auto car = cars.begin(); car != cars.end(); ++car) {
     if (!(*car)->IsInTheAir()) continue;
     for (const CarCollisionRegister::Item& item : _carCollisionRegister.GetData(*(*car)->GetCollidable())) {

@@ -15,7 +15,7 @@ void CarAbilityEmpBlast::SetupInternal() {
 }
 
 bool CarAbilityEmpBlast::ApplyInternal() {
-  for (CarController* other : CarController::instances) {
+  for (CarController* other : CarController::Instances()) {
     if (other == &Car() || !other->Player() || other->Player()->isNotPlayable) continue;
     if (Distance2(other->Object().Position(), Object().Position()) <= Range() * Range())
       ApplyEngineEffects(*other);

@@ -116,7 +116,7 @@ void CarAbilityProcessorLightning::ProcessVfx(CarController& car, const Block& b
   }
 
   if (!car.IsPlayer()) return;
-  for (const CarController* other : CarController::instances) {
+  for (const CarController* other : CarController::Instances()) {
     if (other == &car || (other->Player() && AreTeamMates(other->Player()->team, car.Player()->team)))
       continue;
     if (IsRunning(other->State().ability) && IsInStrike(other->State(), car.State()))

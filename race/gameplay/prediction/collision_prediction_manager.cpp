@@ -70,7 +70,7 @@ void CollisionPredictionManager::Process() {
 
 size_t CollisionPredictionManager::PrepareTargets() {
   size_t count = 0;
-  for (CarController* car : CarController::instances) {
+  for (CarController* car : CarController::Instances()) {
     if (car->IsStatist() || (car->Player() && car->Player()->isRaceEnded)) continue;
     if (count == _targets.size()) AddTarget();
     _targets[count++]->Setup(*car);

@@ -30,7 +30,7 @@ class Client : public Living, public ScatteredSimulation::Absent, public CarNetw
   void Prepare(int) override { stepsLeft = 2; }
   bool IsIdle() const override { return stepsLeft == 0; }
   void FixedUpdate() override {
-    UNetwork::simulationTick = 5;
+    UNetwork::Ticks().simulationTick = 5;
     wasSimulation &= UNetwork::IsSimulation();
     stepsLeft -= stepsLeft > 0;
   }

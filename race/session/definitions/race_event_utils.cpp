@@ -5,6 +5,7 @@
 #include "schema/types/events.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/rules/race_goals.h"
 
 namespace zr {
 namespace {
@@ -62,13 +63,12 @@ bool RaceEventUtils::IsRaceGoalReached(const RaceGoal& goal, double progress) {
   switch (goal.type) {
     case FinishFirst:
     case TakedownAvoid: return goal.IsReached();
-    case FinishTopNth:
-    case TimeTrial: return progress <= goal.need;
     case TutorialRace:
     case LastCoilerStandingGates:
     case RaceCup: break;
     default:
-      if (goal.type >= TakedownTrial && goal.type <= StartPerfect) return progress >= goal.need;
+      if (goal.type >= FinishTopNth && goal.type <= StartPerfect)
+        return zr::IsRaceGoalReached(goal.type, goal.need, progress);
   }
   LogError("No such race goal type: {0}", goal.type);
   return false;

@@ -51,9 +51,16 @@ float PercentOrPosition(const RaceGoal& goal) {
   return IsModeRace() ? PercentCovered(goal) : FinishingPosition(goal);
 }
 
+// A race that was abandoned has no time.
 float SecondsDriven(const RaceGoal&) {
+  if (RaceEndController::IsAbandoned()) return 0;
   const float stopped = PlayerContext::Player().stoppedTime;
   return IsModeRace() && stopped != 0 ? stopped : RaceEndController::RaceTime();
+}
+
+// Abandoning the race is no way to stay whole.
+float TimesDestroyed(const RaceGoal& goal) {
+  return CountOf<RaceStatsType::Destroyed>(goal) + (RaceEndController::IsAbandoned() ? 1 : 0);
 }
 
 float SecondsInTheAir(const RaceGoal& goal) {
@@ -115,7 +122,7 @@ const GoalKind& KindOf(GoalType type) {
     {GoalType::CustomizableScoreTrial,  GoalScoring::CollectedPoints, MaskedScore,                           Counter},
     {GoalType::RaceCup,                 GoalScoring::Time,            FinishingPosition,                     Multiplayer},
     {GoalType::NitroCollect,            GoalScoring::Nitro,           ValueOf<Stat::Nitro>,                  Counter},
-    {GoalType::TakedownAvoid,           GoalScoring::DestructedCars,  CountOf<Stat::Destroyed>,              Counter},
+    {GoalType::TakedownAvoid,           GoalScoring::DestructedCars,  TimesDestroyed,                        Counter},
     {GoalType::DestructSimpleObstacle,  GoalScoring::Broken,          CountOf<Stat::DestructSimpleObstacle>, Counter},
     {GoalType::ScoreTakedown,           GoalScoring::CollectedPoints, ValueOf<Stat::Takedown>,               Counter},
     {GoalType::DriveThroughVolume,      GoalScoring::Volume,          CountOf<Stat::GoalVolume>,             Counter},
@@ -183,10 +190,10 @@ bool RaceGoal::IsReached() const {
   const float have = Have();
   switch (type) {
     case Type::FinishFirst: return have == 1;
-    case Type::FinishTopNth: return have <= need;
+    case Type::FinishTopNth: return have > 0 && have <= need;
     case Type::TimeTrial: {
       const Ref<RaceEndController> flow = RaceEndController::Instance();
-      return have <= (IsModeRace() || !flow ? need : flow->Timer().TimeLimit());
+      return have > 0 && have <= (IsModeRace() || !flow ? need : flow->Timer().TimeLimit());
     }
     case Type::TakedownAvoid: return have == 0;
     case Type::StartPerfect: return have >= 1;

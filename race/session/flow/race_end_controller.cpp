@@ -50,7 +50,7 @@ float OfflineCountdown() { return static_cast<float>(GameplaySettings::RaceJoinS
 
 // A client counts down only once it knows the start tick and has all cars.
 bool IsClientReadyForCountdown() {
-  return RaceNet().IsClockInited() && UNetwork::startGameTick != 0 &&
+  return RaceNet().IsClockInited() && UNetwork::Ticks().startGameTick != 0 &&
          std::ranges::all_of(TeamCompetitionManager::Instance()->Players(), [](const auto& player) {
            return player->participant && player->participant->currentCarController;
          });
@@ -182,7 +182,7 @@ void RaceEndController::OnBeforeDestroy() {
 
 bool RaceEndController::IsGameStarted() {
   if (UNetwork::IsConnected())
-    return UNetwork::startGameTick != 0 && UNetwork::fixedTicks >= UNetwork::startGameTick;
+    return UNetwork::Ticks().startGameTick != 0 && UNetwork::Ticks().fixedTicks >= UNetwork::Ticks().startGameTick;
   return RaceTime() > 0;
 }
 
@@ -216,14 +216,14 @@ void RaceEndController::SetStartRaceTime(double startTime) {
   _isStarted = true;
   _raceTime.SetStartTime(startTime);
   if (!UNetwork::IsServer()) return;
-  UNetwork::startGameTick = UNetwork::fixedTicks - ToInt(std::ceil(_raceTime.RaceTime() / Time::Step()));
+  UNetwork::Ticks().startGameTick = UNetwork::Ticks().fixedTicks - ToInt(std::ceil(_raceTime.RaceTime() / Time::Step()));
   RaceNet().SendRaceParam();
 }
 
 void RaceEndController::StartCountdownForAllCars(float seconds) {
   if (UNetwork::IsPureClient() || RaceTime() >= 0 || seconds >= CountdownTime()) return;
   Instance()->SetStartRaceTime(Time::Now() + seconds);
-  for (CarController* car : CarController::instances) car->StartCountdownEffects();
+  for (CarController* car : CarController::Instances()) car->StartCountdownEffects();
 }
 
 void RaceEndController::HideUI() {
@@ -329,7 +329,8 @@ void RaceEndController::CarEndRace(Ref<Participant> participant, bool finishReac
     participant->isRaceEnded = true;
     if (isPlayer) Upward<RaceHud>::Get().EndRace();
   }
-  if (!isPlayer || !UNetwork::IsConnected() || !EndRaceInstantly()) return;
+  // A team's score has to be final by the time that the result is reported, also against bots.
+  if (!isPlayer || !(UNetwork::IsConnected() || IsTeamRace()) || !EndRaceInstantly()) return;
   for (const ParticipantPtr& opponent : std::vector(Race::Instance()->Opponents()))
     if (!opponent->isRaceEnded) CarEndRace(*opponent, finishReached);
 }

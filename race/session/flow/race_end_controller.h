@@ -89,11 +89,12 @@ class RaceEndController : public SingletonDestructible<RaceEndController> {
   void EndRace(Participant& participant, RaceEndType type);           // its race is over
   void FinishRace(Participant& participant, RaceEndType type);        // the whole race is; once
   void MakeAllFinish();
-  static bool EndRaceInstantly();      // whether the opponents end with the player in a race over the network
+  static bool EndRaceInstantly();      // whether the opponents end with the player, in teams or over the network
   static void ShowResult(bool pause);  // once
 
   // --- the player's goal ---
   bool IsCompleted() const { return _isCompleted; }
+  static bool IsAbandoned();  // the race was finished for a player who hadn't come to its end
   int PlayerScore() const { return _playerScore; }
   static int ScoreGoal();
   static bool IsInstantWin();

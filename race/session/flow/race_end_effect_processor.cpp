@@ -90,7 +90,7 @@ void RaceEndEffectProcessor::ProcessFinish() {
 }
 
 void RaceEndEffectProcessor::AddRespawnedCars() {
-  for (CarController* car : CarController::instances) {
+  for (CarController* car : CarController::Instances()) {
     const Ref<Participant> participant = car->Player();
     if (!participant || !participant->isRaceEnded || participant->isNotPlayable) continue;
     if (FindEntry(_finishingCars, &CarData::participant, participant) ||

@@ -55,6 +55,10 @@ int RaceEndController::ScoreGoal() {
   return ToInt(Goal()->need) * (GetRaceType() == GoalType::AirTrial ? 100 : 1);
 }
 
+bool RaceEndController::IsAbandoned() {
+  return Instance() && Instance()->_isAnyConditionTrue && !PlayerContext::Player().isRaceEnded;
+}
+
 bool RaceEndController::IsInstantWin() {
   return PlayerContext::Player().isRaceEnded && std::ranges::count(instantWinTypes, GetRaceType()) > 0;
 }

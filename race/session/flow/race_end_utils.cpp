@@ -58,7 +58,7 @@ std::optional<RaceEndUtils::WinningTeam> RaceCupWinner(const LineUp::Team& team1
   return {};
 }
 
-std::optional<RaceEndUtils::WinningTeam> GateCupWinner(const LineUp::Team& team1, const LineUp::Team& team2) {
+std::optional<RaceEndUtils::WinningTeam> WinnerByScore(const LineUp::Team& team1, const LineUp::Team& team2) {
   if (EndedCount(team1) < std::ssize(team1) || EndedCount(team2) < std::ssize(team2)) return {};
   const int first = RaceScoreManager::Instance()->GetTeamScore(1),
             second = RaceScoreManager::Instance()->GetTeamScore(2);
@@ -139,8 +139,10 @@ std::optional<RaceEndUtils::WinningTeam> RaceEndUtils::IsWinningTeamKnown() {
   const LineUp& lineUp = *LineUp::Instance();
   switch (RaceEndController::GetRaceType()) {
     case schema::TRaceGoalType::RaceCup_MP: return RaceCupWinner(lineUp.GetTeam(1), lineUp.GetTeam(2));
+    case schema::TRaceGoalType::TakedownCup_MP:
+    case schema::TRaceGoalType::ScoreCup_MP:
     case schema::TRaceGoalType::GateCup_MP:
-    case schema::TRaceGoalType::GateTimeCup_MP: return GateCupWinner(lineUp.GetTeam(1), lineUp.GetTeam(2));
+    case schema::TRaceGoalType::GateTimeCup_MP: return WinnerByScore(lineUp.GetTeam(1), lineUp.GetTeam(2));
     default: return {};
   }
 }

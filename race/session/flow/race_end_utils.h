@@ -27,7 +27,7 @@ struct RaceEndUtils {
 
   // The participant has to be in the line-up; otherwise the result is undefined.
   static RaceResult GetPlayerRaceResult(const Participant& participant);
-  // In a race cup this can be known while cars still drive. None outside race cups and gate cups.
+  // In a race cup this can be known while cars still drive. None outside team races.
   static std::optional<WinningTeam> IsWinningTeamKnown();
 
   static bool IsWinner(int participantTeam, int winnerTeam) { return participantTeam == winnerTeam; }

@@ -23,8 +23,8 @@ bool RaceLink::IsRaceActive() const { return RaceEndController::IsRaceActive(); 
 void RaceLink::SetRaceActive(bool active) { RaceEndController::SetRaceActive(active); }
 
 void RaceLink::ForgetCars() {
-  CarController::instances.clear();
-  CarController::destroyedInstances.clear();
+  CarController::Instances().clear();
+  CarController::DestroyedInstances().clear();
 }
 
 void RaceLink::CreateOfflineTeams() {

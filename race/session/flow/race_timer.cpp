@@ -11,7 +11,7 @@ float RaceTimer::TimeLeft() const { return std::max(0.0f, _timeLimit - RaceTime(
 
 float RaceTimer::GetCountdownTime() const {
   if (!UNetwork::IsConnected() || !UNetwork::IsPureClient()) return -RaceTime();
-  return static_cast<float>(UNetwork::startGameTick - UNetwork::fixedTicks) * Time::Step();
+  return static_cast<float>(UNetwork::Ticks().startGameTick - UNetwork::Ticks().fixedTicks) * Time::Step();
 }
 
 void RaceTimer::SetTimeLeft(float raceTime) { _startTime = Time::Now() - raceTime; }

@@ -33,7 +33,7 @@ void NemesisManager::OnDisabled() {
 
 void NemesisManager::OnRaceStart() {
   _hunters.clear();
-  for (CarController* car : CarController::instances) _hunters.push_back({car});
+  for (CarController* car : CarController::Instances()) _hunters.push_back({car});
   for (Hunter& hunter : _hunters) {
     Hunter* ahead = FindClosestCar(*hunter.car, true);
     Assign(hunter, ahead ? ahead : FindClosestCar(*hunter.car, false));

@@ -229,6 +229,7 @@ void Race::PrewarmNonPlayable(schema::CarBaseId car, int count) {
 void Race::ModeSettings::Describe(FieldTable& table) {
   table.Field("trackCodeName", &ModeSettings::trackCodeName).Field("startGroup", &ModeSettings::startGroup);
   table.Field("start", &ModeSettings::start).Field("finishCollider", &ModeSettings::finishCollider);
+  table.Field("stuffing", &ModeSettings::stuffing);
   table.Field("recommendedCarClass", &ModeSettings::recommendedCarClass);
 }
 

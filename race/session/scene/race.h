@@ -32,6 +32,7 @@ class Race : public SingletonDestructible<Race> {
     Ref<SceneObject> startGroup;  // the parent of its start points; may be none
     Ref<CarSpawnPoint> start;     // becomes the group's base point
     Ref<RaceEndCollider> finishCollider;
+    std::vector<Ref<SceneObject>> stuffing;  // the optional objects that lie along this track
     schema::CarClass recommendedCarClass = schema::CarClass::None;
     static void Describe(FieldTable& table);
   };

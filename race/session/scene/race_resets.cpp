@@ -75,7 +75,7 @@ void Race::Debug_ResetPlayerAtNearestSpawnPoint(Participant& participant, bool f
 }
 
 bool Race::IsCarsNear(const CarController& ourCar, const Vec3& position, float distanceSquared) {
-  return std::ranges::any_of(CarController::instances, [&](const CarController* car) {
+  return std::ranges::any_of(CarController::Instances(), [&](const CarController* car) {
     return car != &ourCar && LengthSquared(car->Object().Position() - position) < distanceSquared;
   });
 }

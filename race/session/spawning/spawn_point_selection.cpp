@@ -34,7 +34,7 @@ std::optional<RoadPosition> Probe(const Vec3& position, const Vec3& forward) {
 
 float DistanceToNearestCar(const Vec3& position) {
   float nearest = std::numeric_limits<float>::max();
-  for (const CarController* car : CarController::instances)
+  for (const CarController* car : CarController::Instances())
     nearest = std::min(nearest, Distance(car->Object().Position(), position));
   return nearest;
 }

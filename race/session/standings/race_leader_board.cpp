@@ -105,7 +105,7 @@ std::vector<Ref<Participant>> RaceLeaderBoard::SortedParticipants() const {
 
 void RaceLeaderBoard::UpdateLeaderboard() {
   std::erase_if(_leaderBoard, [](const ParticipantDistance& entry) { return !entry.participant; });
-  for (const CarController* car : CarController::instances) {
+  for (const CarController* car : CarController::Instances()) {
     const Ref<Participant> participant = car->Player();
     if (!participant || participant->isNotPlayable || participant->positionOnFinish != 0) continue;
     auto entry = std::ranges::find(_leaderBoard, participant, &ParticipantDistance::participant);

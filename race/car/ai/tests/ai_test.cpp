@@ -19,11 +19,10 @@ namespace {
 struct ServerRole {
   ServerRole() {
     RaceRole::isServer = RaceRole::isConnected = true;
-    UNetwork::startGameTick = 1;
+    UNetwork::Ticks().startGameTick = 1;
   }
   ~ServerRole() {
     RaceRole::isServer = RaceRole::isConnected = false;
-    UNetwork::fixedTicks = UNetwork::startGameTick = 0;
   }
 };
 
@@ -125,10 +124,10 @@ TEST_F(CarTest, ARaceServerPlansItsBotsInputsAhead) {
   UtilityAIStateProcessor processor(car);
   processor.Add(std::make_unique<PlainState>(car, settings, UtilityAIType::Race, 1.0f, true));
   ServerRole server;
-  UNetwork::fixedTicks = 100;
+  UNetwork::Ticks().fixedTicks = 100;
   const int offset = 100 - UNetwork::ServerTick();
   auto plan = [&](int tick) {
-    UNetwork::fixedTicks = tick + offset;
+    UNetwork::Ticks().fixedTicks = tick + offset;
     sent.ticks.clear();
     processor.Process();
     return sent.ticks;

@@ -68,7 +68,7 @@ float UtilityAIStateOvertake::EstimateWeight() {
   if (!IsAlive(_car) || _car.IsInTheAir() || !RoadPositionStatic::IsValid(_car.RoadState())) return 0;
   const Sample road = _car.GetRoadSample();
   float best = 0;
-  for (CarController* other : CarController::instances) {
+  for (CarController* other : CarController::Instances()) {
     if (IsBackground(*other) || IsTeammate(*other)) continue;
     const Vec3 offset = OffsetTo(_car, *other);
     const float distance = Length(offset);
@@ -144,7 +144,7 @@ float UtilityAIStateBlock::EstimateWeight() {
   if (!IsAlive(_car) || !RoadPositionStatic::IsValid(_car.RoadState())) return 0;
   const Sample road = _car.GetRoadSample();
   float best = 0;
-  for (CarController* other : CarController::instances) {
+  for (CarController* other : CarController::Instances()) {
     if (other == &_car || IsBackground(*other) || IsTeammate(*other) ||
         other->NetworkProcessor().Boost_HaveAcceleration())
       continue;
@@ -242,7 +242,7 @@ float UtilityAIStateAttack::EstimateWeight() {
   const bool hasNitro = _car.BoostManager().AvailableCapacities() > 1;
   float best = 0;
   int nearest = 0;  // in steps of 4 m
-  for (CarController* other : CarController::instances) {
+  for (CarController* other : CarController::Instances()) {
     const bool isBackground = IsBackground(*other);
     if (other == &_car || IsTeammate(*other) || other->NetworkProcessor().Boost_HaveAcceleration() ||
         (!isBackground && !hasNitro) || !IsInReach(*other))

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/physics/physics.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -12,18 +13,18 @@ class UtilityAiObstacle : public Component {
   enum class ObstacleType { Obstalce, Wall };
   ObstacleType type = ObstacleType::Obstalce;
 
-  static const std::vector<UtilityAiObstacle*>& ActiveObstacles() { return _activeObstacles; }
+  static const std::vector<UtilityAiObstacle*>& ActiveObstacles() { return WorldState<List>(); }
   bool IsActive() const;  // it hasn't been broken
   Vec3 GetClosestPoint(const Vec3& point) const;
   Vec3 GetCenterPoint() const;
 
   void OnCreated() override;
-  void OnEnabled() override { _activeObstacles.push_back(this); }
-  void OnDisabled() override { std::erase(_activeObstacles, this); }
+  void OnEnabled() override { WorldState<List>().push_back(this); }
+  void OnDisabled() override { std::erase(WorldState<List>(), this); }
   static void Describe(FieldTable& table);
 
  private:
-  static inline std::vector<UtilityAiObstacle*> _activeObstacles;
+  using List = std::vector<UtilityAiObstacle*>;
 
   Ref<Collider> _collider;
 };

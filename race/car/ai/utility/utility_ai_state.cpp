@@ -62,7 +62,7 @@ void UtilityAIState::ProcessAttack() {
     return;
   const SceneObject& own = _car.Object();
   const Vec3 position = own.Position(), forward = own.Forward(), right = own.Right();
-  for (const CarController* other : CarController::instances) {
+  for (const CarController* other : CarController::Instances()) {
     if (IsTeammate(*other) || other->NetworkProcessor().Boost_HaveAcceleration()) continue;
     const Vec3 offset = other->Object().Position() - position;
     const float ahead = Dot(offset, forward);

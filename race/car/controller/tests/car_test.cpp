@@ -142,10 +142,10 @@ TEST_F(CarTest, ServerAndClientsStartANitroInTheSameTick) {
     processor.Bind(state, car.PersistentState(), input, car.ServerInput());
     RaceRole::isConnected = true;
     (isServer ? RaceRole::isServer : RaceRole::isClient) = true;
-    const int behind = isServer ? UNetwork::fixedTicks - UNetwork::ServerTick() : 0;
+    const int behind = isServer ? UNetwork::Ticks().fixedTicks - UNetwork::ServerTick() : 0;
     int tick = decided + late;
     for (; state.boost.current.mode != 2 && tick < decided + 100; ++tick) {
-      UNetwork::fixedTicks = tick + behind;
+      UNetwork::Ticks().fixedTicks = tick + behind;
       const int sent = tick - decided - late;  // four times, each naming the same tick
       input.tick = decided + sent;
       input.boost = sent < 4 ? static_cast<uint8_t>(2 << 5 | (20 - sent)) : CarClientInput::noBoost;
@@ -208,7 +208,7 @@ TEST_F(CarTest, ACarThatFailsIsDestroyedAndTheOthersGoOn) {
   Steps(1);
   EXPECT_FALSE(first.Destructible()->IsAlive());
   EXPECT_TRUE(first.IsDestroy());
-  EXPECT_EQ(CarController::destroyedInstances.size(), 1u);
+  EXPECT_EQ(CarController::DestroyedInstances().size(), 1u);
   EXPECT_GT(second.CurrentSpeedMs(), speed);  // had its tick in the same step
   Steps(25);
   EXPECT_GT(first.Object().Position().y, 0.41f);  // thrown up

@@ -37,7 +37,7 @@ TEST_F(TrackSimulationTest, MeasuresTheTimeToTheFinishWithoutTouchingTheRace) {
   EXPECT_NEAR(simulation.SimulationResult().back().trackCompletition, 100, 1);
   EXPECT_GT(simulation.AccelTime(70), 0);
   EXPECT_EQ(simulation.AccelTime(1000), -1);
-  EXPECT_EQ(CarController::instances, std::vector{&waiting});
+  EXPECT_EQ(CarController::Instances(), std::vector{&waiting});
   EXPECT_NEAR(waiting.Object().Position().z, 300, 0.01f);
   EXPECT_FALSE(TrackSimulationManager::IsSimulating());
 

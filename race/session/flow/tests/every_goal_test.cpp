@@ -1,5 +1,4 @@
 #include "race/session/flow/race_end_utils.h"
-#include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
 
@@ -73,11 +72,9 @@ class EveryGoal : public SessionTest, public testing::WithParamInterface<std::tu
     const RaceGoal& goal = *RaceEndController::Goal();
     if (goal.type == Type::GateTimeCup_Single) return !Flow().IsTimeOver();
     if (!goal.IsMultiplayer()) return goal.IsReached();
-    if (goal.IsTeamRace()) {
-      EXPECT_TRUE(FramesUntil([] { return Board().AllTeamsFinished(); }, 120));
+    if (goal.type == Type::RaceCup_MP) {  // every other result is final at once
+      EXPECT_TRUE(FramesUntil([] { return RaceEndUtils::IsWinningTeamKnown().has_value(); }, 120));
     }
-    if (goal.type == Type::TakedownCup_MP || goal.type == Type::ScoreCup_MP)
-      return RaceScoreManager::Instance()->GetTeamScore(1) > RaceScoreManager::Instance()->GetTeamScore(2);
     return Flow().IsRaceWon();
   }
 };

@@ -14,6 +14,7 @@
 #include "race/upward/race_network.h"
 #include "schema/types/cars.h"
 #include "server/profile/profile.h"
+#include "server/rules/race_goals.h"
 
 namespace zr {
 namespace {
@@ -27,8 +28,8 @@ class RaceFlow : public SessionTest, public Living {
     EXPECT_TRUE(RaceEndController::IsRaceActive());
     EXPECT_LT(RaceEndController::RaceTime(), 0);
     EXPECT_EQ(Time::Scale(), 1);
-    EXPECT_EQ(CarController::instances.size(), 8u);
-    EXPECT_TRUE(CarController::destroyedInstances.empty());
+    EXPECT_EQ(CarController::Instances().size(), 8u);
+    EXPECT_TRUE(CarController::DestroyedInstances().empty());
     EXPECT_EQ(TeamCompetitionManager::Instance()->Players().size(), 8u);
     EXPECT_TRUE(PlayerContext::IsPlayer(*TeamCompetitionManager::Instance()->Players().front()->participant));
     EXPECT_EQ(Board().GetCount(), 8);
@@ -181,6 +182,19 @@ TEST_F(RaceFlow, ATeamHasWonAsSoonAsItCannotBeCaught) {
   EXPECT_EQ(*Profile::Client().stats->leagueWins, 1);
 }
 
+TEST_F(RaceFlow, AbandoningARaceReachesNoGoal) {
+  using enum schema::TRaceGoalType;
+  Start("finish_top");
+  RaceEndController::SetMode(schema::TRaceMode::Campaign);
+  RunUntil(2);
+  Flow().FinishRace(Player(), RaceEndType::FinishCampaign);
+  for (const schema::TRaceGoalType type : {FinishFirst, FinishTopNth, TimeTrial, TakedownAvoid}) {
+    const RaceGoal goal = RaceGoal::CreateEventRaceRewardGoal(type, 30, {});
+    EXPECT_FALSE(goal.IsReached()) << ToText(type);
+    EXPECT_FALSE(IsRaceGoalReached(type, goal.need, goal.Have())) << ToText(type);  // as the game server judges
+  }
+}
+
 TEST_F(RaceFlow, AHumanGoesBeforeABotWithTheSameTime) {
   Start("finish_first");
   RunUntil(1);
@@ -197,7 +211,6 @@ class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
  protected:
   ~NetworkRace() override {
     RaceRole::isServer = RaceRole::isClient = RaceRole::isConnected = false;
-    UNetwork::fixedTicks = UNetwork::startGameTick = 0;
   }
 
   void StartAs(bool& role) {
@@ -227,7 +240,7 @@ TEST_F(NetworkRace, TheServerWaitsForPlayersRunsTheRaceAndShutsDown) {
   Flow().ResetStartTimer();
   EXPECT_NEAR(RaceEndController::CountdownTime(), 30, 0.01f);
   Flow().SkipStartTimer();
-  EXPECT_NEAR(UNetwork::startGameTick - UNetwork::fixedTicks, 200, 1);
+  EXPECT_NEAR(UNetwork::Ticks().startGameTick - UNetwork::Ticks().fixedTicks, 200, 1);
   Frames(50);
   Flow().SkipStartTimer();
   EXPECT_NEAR(RaceEndController::CountdownTime(), 3, 0.01f);
@@ -255,7 +268,7 @@ TEST_F(NetworkRace, AClientStartsByTheServersTickAndDecidesNoFinish) {
   Frames(300);
   EXPECT_EQ(starts, 0);
 
-  UNetwork::startGameTick = UNetwork::fixedTicks + 100;
+  UNetwork::Ticks().startGameTick = UNetwork::Ticks().fixedTicks + 100;
   EXPECT_NEAR(RaceEndController::CountdownTime(), 2, 0.01f);
   Frames(102);
   EXPECT_EQ(starts, 1);

@@ -41,7 +41,7 @@ TEST_F(SpawnPoints, ACoolingPitStopIsTakenOnlyWhenAllAre) {
   near.cooldownSeconds = far.cooldownSeconds = 10;
   EXPECT_EQ(Use(PointType::PitStopGarage), &near);
   EXPECT_EQ(Use(PointType::PitStopGarage), &far);
-  CarController::instances.back()->Object().SetPosition({2, 0, 100});
+  CarController::Instances().back()->Object().SetPosition({2, 0, 100});
   EXPECT_EQ(&CarSpawnManager::SelectSpawnPoint(PointType::PitStopGarage), &far);
 }
 
