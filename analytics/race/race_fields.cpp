@@ -46,7 +46,7 @@ void FillRaceData(Json& event) {
 void FillPlayersData(Json& event) {
   int players = 0, bots = 0;
   if (!Race::IsLeague()) {
-    for (const CarController* car : CarController::instances)
+    for (const CarController* car : CarController::Instances())
       bots += car->Player() && car->Player()->isBot && !car->Player()->isNotPlayable;
     players = bots + 1;
   } else if (const Ref<TeamCompetitionManager> lineUp = TeamCompetitionManager::Instance()) {

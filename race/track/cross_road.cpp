@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "race/track/road.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -148,7 +148,8 @@ void CrossRoad::LinkingAllLanes() {
   }
 }
 
-using SegmentDisablers = std::vector<const RoadSegmentDisable*>;  // the enabled ones, in the order of enabling
+using SegmentDisablers =
+    std::vector<const RoadSegmentDisable*>;  // the enabled ones, in the order of enabling
 
 bool RoadSegmentDisable::IsDisabled(const CrossRoad& crossRoad, std::string_view segment) {
   for (const RoadSegmentDisable* instance : WorldState<SegmentDisablers>()) {

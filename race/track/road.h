@@ -9,12 +9,12 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
+#include "platform/core/world_state.h"
 #include "platform/maths/maths.h"
 #include "race/car/controller/road_position.h"
 #include "race/track/cross_road.h"
 #include "race/track/road_path_finder.h"
 #include "race/track/road_segment.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -88,14 +88,14 @@ class Road final : public SingletonDestructible<Road> {
   // What the static queries read: the segments of the road that was collected last.
   struct Current {
     std::span<RoadSegment> segments;
-    std::pair<int, int> lastMissingWay;  // ids of the two segments; reported once, because whoever asks goes on asking
+    std::pair<int, int>
+        lastMissingWay;  // ids of the two segments; reported once, because whoever asks goes on asking
   };
 
   static auto EnabledSegments() {
     return std::span<const RoadSegment>(WorldState<Current>().segments) |
            std::views::filter([](const RoadSegment& segment) { return !segment.IsDisabled(); });
   }
-
 
   bool _isCollected = false;
   bool _isInitialized = false;

@@ -4,10 +4,10 @@
 
 #include "foundation/upward.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "race/track/road.h"
 #include "race/upward/race_season.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 

@@ -37,7 +37,6 @@ class RoadSurface : public Component {
   static void Describe(FieldTable& table);
 
  private:
-
   RoadPosition::Preferred _segmentIds;
 };
 

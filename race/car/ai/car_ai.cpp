@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
@@ -11,7 +12,6 @@
 #include "race/session/modes/competition_manager.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 namespace {

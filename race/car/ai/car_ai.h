@@ -33,7 +33,6 @@ class CarAIUtilityProcessor : public CarAIProcessor {
  private:
   int ChooseParameters(std::span<const CarAIAsset::Share> distribution) const;
 
-
   UtilityAIStateProcessor _stateProcessor;
   int _selectedParametersIndex = -1;
   std::shared_ptr<CarAISettings> _settings;  // the states refer to it

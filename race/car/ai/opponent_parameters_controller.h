@@ -46,7 +46,8 @@ class OpponentParametersController : public SingletonDestructible<OpponentParame
   static void Describe(FieldTable& table);
 
   void UpdateTick();  // once per physics step
-  void GetBonuses(CarController& car, CarState::ParametersMutator& mutator);  // sets tickDelay and desiredValue
+  void GetBonuses(CarController& car,
+                  CarState::ParametersMutator& mutator);  // sets tickDelay and desiredValue
 
  private:
   struct Data {

@@ -1,6 +1,7 @@
 #include "race/car/controller/car_controller.h"
 
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_layers.h"
@@ -8,14 +9,13 @@
 #include "race/car/rating/rating_influence.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/car_network_link.h"
+#include "race/net/network_simulation_debugger.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/track/zones/mutator_zone.h"
 #include "race/upward/car_effects.h"
 #include "race/upward/race_controls.h"
-#include "platform/core/world_state.h"
-#include "race/net/network_simulation_debugger.h"
 
 // One tick, from the driver's input to the accelerated body.
 

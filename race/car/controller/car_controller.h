@@ -94,7 +94,7 @@ class CarController : public Component, public IOnStartDestructListener {
   void Freeze(bool freezeMovement);  // holds it still, ticking or not
   void UnFreeze(bool waitForEndOfFrame);
   void ResetState(bool attachToRoad);
-  void Reset();  // a stuck car goes back to a respawn point
+  void Reset();        // a stuck car goes back to a respawn point
   void ResetBotCar();  // the same for a car that isn't the local player's, without a pause
   void ResetCarWhenWrongDirection();
   void ResetMutators() { _networkProcessor.ParametersMutator_Reset(); }
@@ -207,7 +207,7 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- looks, every frame ---
   void UpdateWheelsVisiblePosition(float factor);  // between the last two steps
   void ApplyNetworkErrorCompensator();
-  Matrix NetworkErrorMatrix() const;  // the correction that is shown now; the identity offline
+  Matrix NetworkErrorMatrix() const;                 // the correction that is shown now; the identity offline
   void ReportRenderingError(const CarState& state);  // the pose to which the race server has corrected it
 
   // Whether this program decides about the car's nitro, and whether this is a tick that counts.

@@ -218,10 +218,9 @@ void CarController::ThrowDeadCarWithPushUp() {
   float speed = std::fmax(CurrentSpeedMs(), 0);
   Vec3 velocity = _networkProcessor.CarPhysics_Velocity();
   float back = settings.deathThrowVelocityMultiplier * speed;
-  body.Add(
-      velocity * -GetImpulseFor(body.mass, back, back) +
-          Vec3::Up() * GetImpulseFor(body.mass, gravityAccel, settings.deathThrowUpMultiplier * speed),
-      Body::Push::Impulse);
+  body.Add(velocity * -GetImpulseFor(body.mass, back, back) +
+               Vec3::Up() * GetImpulseFor(body.mass, gravityAccel, settings.deathThrowUpMultiplier * speed),
+           Body::Push::Impulse);
   float share = Clamp01(speed / (MaxSpeed() * mpsPerKmh));
   body.AddTorque(Cross(velocity, Vec3::Up()) * (-(0.05f + 0.25f * share) * body.mass), Body::Push::Impulse);
 }

@@ -3,10 +3,10 @@
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/car_player_input_ui_raycast_reciver.h"
 #include "race/car/input/drive_buttons.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 namespace {

@@ -45,8 +45,7 @@ void DriveButtons::Apply(CarController& car, bool isNewFrame) {
     const State& state = StateOf(button);
     if (state.isDown) SteerToSide(car, side, static_cast<float>(Time::RealNow() - state.since));
   }
-  if (IsDown(DriveButton::Brake) || IsDriftKeepStep(car))
-    car.ClientInput().onSwipeDown = true;
+  if (IsDown(DriveButton::Brake) || IsDriftKeepStep(car)) car.ClientInput().onSwipeDown = true;
 }
 
 void DriveButtons::OnChange(CarController& car, DriveButton button, bool isDown) {

@@ -4,8 +4,8 @@
 
 #include "foundation/upward.h"
 #include "platform/core/notification.h"
-#include "race/car/state/car_input.h"
 #include "platform/core/world_state.h"
+#include "race/car/state/car_input.h"
 
 namespace zr {
 
@@ -31,7 +31,7 @@ class DriveButtons {
   static void Press(DriveButton button) { StateOf(button).isPressed = true; }  // until it is released
   static void Release(DriveButton button) { StateOf(button).isPressed = false; }
   static bool IsDown(DriveButton button) { return StateOf(button).isDown; }
-  static void Reset();  // releases those on the screen
+  static void Reset();                                       // releases those on the screen
   static void Clear() { onAccelerationButton.RemoveAll(); }  // with the race scene
 
   // Held buttons write into the car's input, which each physics step clears: called before every step and in every
@@ -41,7 +41,7 @@ class DriveButtons {
  private:
   struct State {
     bool isPressed = false;  // on the screen
-    bool isHeld = false;  // there or by a key, whether it can be pressed or not
+    bool isHeld = false;     // there or by a key, whether it can be pressed or not
     bool isDown = false;
     double since = 0;  // real seconds
   };
@@ -50,7 +50,6 @@ class DriveButtons {
     return WorldState<std::array<State, count>>()[static_cast<size_t>(button)];
   }
   static void OnChange(CarController& car, DriveButton button, bool isDown);
-
 };
 
 }  // namespace zr

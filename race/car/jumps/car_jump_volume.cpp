@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 namespace {
@@ -26,7 +26,9 @@ Ref<CarController> CarOf(Collider& collider) {
 
 }  // namespace
 
-const std::vector<CarJumpVolume*>& CarJumpVolume::ActiveInstances() { return WorldState<JumpVolumes>().active; }
+const std::vector<CarJumpVolume*>& CarJumpVolume::ActiveInstances() {
+  return WorldState<JumpVolumes>().active;
+}
 int CarJumpVolume::Layer() { return WorldState<JumpVolumes>().layer; }
 
 CarJumpVolume* CarJumpVolume::GetVolume(int id) {
@@ -81,7 +83,6 @@ void CarJumpVolume::Describe(FieldTable& table) {
   table.Field("primaryVolume", &CarJumpVolume::primaryVolume);
 }
 template struct Registered<CarJumpVolume>;
-
 
 void CarJumpCollision::Init(CarController& car, BoxCollider& collider) {
   _car = car;

@@ -21,8 +21,8 @@ class CarJumpVolume : public Component {
   Ref<CarJumpVolume> primaryVolume;  // of the ramp, for a secondary volume; those exist only offline
 
   static const std::vector<CarJumpVolume*>& ActiveInstances();  // in the order in which they were enabled
-  static CarJumpVolume* GetVolume(int id);  // null when there is none
-  static int Layer();  // of the first one that was created
+  static CarJumpVolume* GetVolume(int id);                      // null when there is none
+  static int Layer();                                           // of the first one that was created
 
   // Its box reaches into this one.
   bool Overlaps(const Vec3& center, const Vec3& halfSize, const Quat& rotation) const;
@@ -35,7 +35,6 @@ class CarJumpVolume : public Component {
   static void Describe(FieldTable& table);
 
  private:
-
   Ref<Collider> _collider;
   Vec3 _position;
 };

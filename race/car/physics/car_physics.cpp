@@ -6,9 +6,9 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics_step.h"
 #include "race/car/state/car_units.h"
+#include "race/net/network_simulation_debugger.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
-#include "race/net/network_simulation_debugger.h"
 
 // The step on the road, from the requests to the new pose.
 

@@ -1,8 +1,8 @@
-#include "race/car/controller/car_controller.h"
 #include "race/car/ai/opponent_parameters_controller.h"
+#include "race/car/controller/car_controller.h"
+#include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
-#include "race/net/u_network.h"
 
 // Binding and the small steps: race flags, input blocking, launch, balancing.
 

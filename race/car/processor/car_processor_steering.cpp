@@ -3,8 +3,8 @@
 #include "foundation/upward/tutorial_state.h"
 #include "platform/content/storage.h"
 #include "platform/core/time.h"
-#include "race/car/controller/car_controller.h"
 #include "platform/core/world_state.h"
+#include "race/car/controller/car_controller.h"
 
 // Turns the driver's steering into the steering that the wheels build up, helps him back along the road, and leads cars
 // with AI across it.
@@ -128,9 +128,7 @@ void CarNetworkProcessor::SetSensivity(float value) {
   WorldState<CachedSensitivity>().value = value;
 }
 
-float CarNetworkProcessor::GetSensivity() {
-  return WorldState<CachedSensitivity>().value;
-}
+float CarNetworkProcessor::GetSensivity() { return WorldState<CachedSensitivity>().value; }
 
 int8_t CarNetworkProcessor::GetStrafeBySensivity(float turn) {
   return ToInteger<int8_t>(turn <= 0 ? -100 - GetSensivity() : 100 + GetSensivity());

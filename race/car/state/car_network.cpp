@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
+#include "platform/core/world_state.h"
 #include "race/net/network_stream.h"
 #include "race/net/state_serializer.h"
-#include "platform/core/world_state.h"
 
 namespace zr {
 namespace {

@@ -182,7 +182,8 @@ void RaceEndController::OnBeforeDestroy() {
 
 bool RaceEndController::IsGameStarted() {
   if (UNetwork::IsConnected())
-    return UNetwork::Ticks().startGameTick != 0 && UNetwork::Ticks().fixedTicks >= UNetwork::Ticks().startGameTick;
+    return UNetwork::Ticks().startGameTick != 0 &&
+           UNetwork::Ticks().fixedTicks >= UNetwork::Ticks().startGameTick;
   return RaceTime() > 0;
 }
 
@@ -216,7 +217,8 @@ void RaceEndController::SetStartRaceTime(double startTime) {
   _isStarted = true;
   _raceTime.SetStartTime(startTime);
   if (!UNetwork::IsServer()) return;
-  UNetwork::Ticks().startGameTick = UNetwork::Ticks().fixedTicks - ToInt(std::ceil(_raceTime.RaceTime() / Time::Step()));
+  UNetwork::Ticks().startGameTick =
+      UNetwork::Ticks().fixedTicks - ToInt(std::ceil(_raceTime.RaceTime() / Time::Step()));
   RaceNet().SendRaceParam();
 }
 

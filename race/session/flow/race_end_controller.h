@@ -89,7 +89,7 @@ class RaceEndController : public SingletonDestructible<RaceEndController> {
   void EndRace(Participant& participant, RaceEndType type);           // its race is over
   void FinishRace(Participant& participant, RaceEndType type);        // the whole race is; once
   void MakeAllFinish();
-  static bool EndRaceInstantly();      // whether the opponents end with the player, in teams or over the network
+  static bool EndRaceInstantly();  // whether the opponents end with the player, in teams or over the network
   static void ShowResult(bool pause);  // once
 
   // --- the player's goal ---

@@ -21,9 +21,7 @@ struct ServerRole {
     RaceRole::isServer = RaceRole::isConnected = true;
     UNetwork::Ticks().startGameTick = 1;
   }
-  ~ServerRole() {
-    RaceRole::isServer = RaceRole::isConnected = false;
-  }
+  ~ServerRole() { RaceRole::isServer = RaceRole::isConnected = false; }
 };
 
 TEST(Bots, RaceOnARaceServerByInputsPlannedAhead) {

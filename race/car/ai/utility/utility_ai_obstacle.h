@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "platform/physics/physics.h"
 #include "platform/core/world_state.h"
+#include "platform/physics/physics.h"
 
 namespace zr {
 

@@ -191,7 +191,8 @@ TEST_F(RaceFlow, AbandoningARaceReachesNoGoal) {
   for (const schema::TRaceGoalType type : {FinishFirst, FinishTopNth, TimeTrial, TakedownAvoid}) {
     const RaceGoal goal = RaceGoal::CreateEventRaceRewardGoal(type, 30, {});
     EXPECT_FALSE(goal.IsReached()) << ToText(type);
-    EXPECT_FALSE(IsRaceGoalReached(type, goal.need, goal.Have())) << ToText(type);  // as the game server judges
+    EXPECT_FALSE(IsRaceGoalReached(type, goal.need, goal.Have()))
+        << ToText(type);  // as the game server judges
   }
 }
 
@@ -209,9 +210,7 @@ TEST_F(RaceFlow, AHumanGoesBeforeABotWithTheSameTime) {
 // Plays the race network for a program that is a race server or its client.
 class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
  protected:
-  ~NetworkRace() override {
-    RaceRole::isServer = RaceRole::isClient = RaceRole::isConnected = false;
-  }
+  ~NetworkRace() override { RaceRole::isServer = RaceRole::isClient = RaceRole::isConnected = false; }
 
   void StartAs(bool& role) {
     Start("race_cup_MP");
