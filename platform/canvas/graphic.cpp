@@ -65,9 +65,12 @@ void Image::Paint(CanvasPainter& painter) {
     float width = std::min(place.width, place.height * aspect), height = width / aspect;
     place = {place.Center().x - width / 2, place.Center().y - height / 2, width, height};
   }
+  // A bar whose picture has borders keeps its round ends however far it is filled.
+  const bool isBar = type == Type::Filled && fill != Fill::Radial && sprite && sprite->border.x > 0;
+  const bool isSliced = type == Type::Sliced || isBar;
   auto draw = [&](const Rect& to, const Rect& part) {
     if (sprite)
-      painter.Draw(*sprite, to, part, color, type == Type::Sliced);
+      painter.Draw(*sprite, to, part, color, isSliced);
     else
       painter.Fill(to, color);
   };
@@ -109,9 +112,10 @@ void Image::Paint(CanvasPainter& painter) {
   if (type == Type::Filled) {
     float amount = Clamp01(fillAmount), start = fillReversed ? 1 - amount : 0;
     Rect part = fill == Fill::Horizontal ? Rect{start, 0, amount, 1} : Rect{0, start, 1, amount};
-    return draw({place.x + part.x * place.width, place.y + part.y * place.height, part.width * place.width,
-                 part.height * place.height},
-                part);
+    place = {place.x + part.x * place.width, place.y + part.y * place.height, part.width * place.width,
+             part.height * place.height};
+    if (!isSliced) return draw(place, part);
+    if (amount <= 0) return;
   }
   if (!sprite || type == Type::Simple) return draw(place, whole);
 

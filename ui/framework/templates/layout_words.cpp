@@ -67,6 +67,7 @@ bool ApplyLook(const Word& word, TemplateNode& node) {
     node.Component("Styled").Set("style", word.key);
   } else if (!isText && theme.FindBox(word.key)) {
     node.Box(word.key);
+    node.Component("Image").Remove("preserveAspect");
   } else if (word.key == "bare") {
     node.Drop("Styled");
     Needed<Image>(word, node, "a box").Set("color", "#FFFFFF00");
@@ -81,6 +82,8 @@ bool ApplyLook(const Word& word, TemplateNode& node) {
   } else if (word.key == "icon") {
     node.Drop("Styled");
     Needed<Image>(word, node, "an image").Set("sprite", word.value);
+  } else if (word.key == "filled") {
+    node.Component(TypeOf<Image>()).Set("type", "Filled");
   } else if (word.key == "mask") {
     node.Component("RectMask");
   } else if (word.key == "hidden" || word.key == "shown") {

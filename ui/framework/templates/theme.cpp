@@ -100,7 +100,7 @@ void Styled::Apply() {
     const Theme::Box* box = theme.FindBox(style);
     if (!box) return LogWarning("The theme has no box '{0}'", style);
     image->sprite = theme.SpriteOf(*box);
-    image->type = Image::Type::Sliced;
+    if (image->type != Image::Type::Filled) image->type = Image::Type::Sliced;
     image->pixelsPerUnit = boxPixelsPerUnit;
     image->lower = box->lower;
     image->slant = box->slant;
