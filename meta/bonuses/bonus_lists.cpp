@@ -93,9 +93,19 @@ void CollectionsUtils::FillCityAchievementsBonusesAllStages(BonusItems& list, st
   FillAchievementLines(list, CollectionsManager::Instance().Achievements().GetCityAchievements(sceneName));
 }
 
+void CollectionsUtils::FillAchievementsBonusesAllStages(BonusItems& list, schema::CarTier tier,
+                                                        schema::CarClass carClass, std::string_view sceneName,
+                                                        std::vector<schema::AchievementType> types) {
+  using enum schema::AchievementType;
+  if (types.empty()) types = {CAR_MODEL, CITY};
+  for (const schema::AchievementType type : types) {
+    if (type == CAR_MODEL) FillCoilerAchievementsBonusesAllStages(list, tier, carClass);
+    if (type == CITY) FillCityAchievementsBonusesAllStages(list, sceneName);
+  }
+}
+
 void CollectionsUtils::FillAllAchievementsBonusesAllStages(BonusItems& list) {
-  FillCoilerAchievementsBonusesAllStages(list, schema::CarTier::None, schema::CarClass::None);
-  FillCityAchievementsBonusesAllStages(list, {});
+  FillAchievementsBonusesAllStages(list, schema::CarTier::None, schema::CarClass::None, {}, {});
 }
 
 // --- several ---

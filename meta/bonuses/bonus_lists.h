@@ -63,7 +63,11 @@ struct CollectionsUtils {
   static void FillCoilerAchievementsBonusesAllStages(BonusItems& list, schema::CarTier tier,
                                                      schema::CarClass carClass);
   static void FillCityAchievementsBonusesAllStages(BonusItems& list, std::string_view sceneName);
-  static void FillAllAchievementsBonusesAllStages(BonusItems& list);  // of those two kinds
+  // Of those two kinds, in the order of `types`; both when that is empty.
+  static void FillAchievementsBonusesAllStages(BonusItems& list, schema::CarTier tier,
+                                               schema::CarClass carClass, std::string_view sceneName,
+                                               std::vector<schema::AchievementType> types);
+  static void FillAllAchievementsBonusesAllStages(BonusItems& list);
 
   // --- several; lists for a car or a scene leave the economy's bonuses out ---
   static void FillBonusesByCar(BonusItems& list, schema::CarBaseId car, bool onlyCarsThatCanBeBought);

@@ -145,7 +145,7 @@ bool CardCollectionManager::HasReadyToCollectCollections(schema::TCollectionType
 void CardCollectionManager::TryToCompleteCollection(const std::string& collectionId) {
   constexpr auto objective = AnalyticEventObjective::ObjectiveType::Collection;
   LogInfo("Sending complete collection response");
-  AnalyticEventObjective::CompleteBefore(objective, collectionId);
+  AnalyticEventObjective::CompleteBefore(objective);
   server::CompleteCollection({.collectionId = collectionId})
       .OnResult(this, [this](const schema::TCompleteCollectionResponse& reply) {
         if (reply.code != schema::TCompleteCollectionResponseCode::ok)

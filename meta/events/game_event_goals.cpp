@@ -75,7 +75,7 @@ float GameEventGoalsHelper::GetMainGoalProgress(schema::TRaceGoalType type, cons
       return GetEventRaceParamProgress(firstGoal, lastGoal);
     case TimeTrial: case TakedownAvoid:  // less is better
       return 1 - GetEventRaceParamProgress(firstGoal, lastGoal);
-    case FinishFirst:
+    case FinishFirst: case FinishTopNth:
       return GetEventRacePositionProgress();
     default:
       LogError("Goal type '{0}' not supported", type);

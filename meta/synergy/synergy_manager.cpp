@@ -123,7 +123,7 @@ bool SynergyManager::CollectNextAvailableStage(const SynergyCars& cars, Client& 
 }
 
 void SynergyManager::CollectStageToProfile(Client& profile, int stage, std::string_view id) {
-  AnalyticEventObjective::CompleteBefore(AnalyticEventObjective::ObjectiveType::Synergy, std::string(id));
+  AnalyticEventObjective::CompleteBefore(AnalyticEventObjective::ObjectiveType::Synergy);
   auto stored = FindRow(profile.synergyStages, &schema::SynergyProfileData::id, std::string(id));
   const bool isChange = !stored || stored->collectedStage != stage;
   if (!stored) {
