@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -22,6 +23,7 @@ constexpr std::string_view help = R"(The game server for one machine.
   --content FOLDER   with the game's configuration, "content" when not given
   --stand-by         waits while another one listens on the port, and takes over when it ends
   --days-ahead DAYS  moves the server's clock
+  --clock FILE       stops the server's clock at the Unix time in the file, in milliseconds, which tests then move
   --seed NUMBER      makes the draws of boxes, tasks and deals repeatable
   --developer        answers the cheat and test calls
 )";
@@ -31,6 +33,15 @@ std::string DataFolder() {
   const char* home = std::getenv("HOME");
   if (data && *data) return std::string(data) + "/zoomrails/gameserver";
   return home ? std::string(home) + "/.local/share/zoomrails/gameserver" : "data/gameserver";
+}
+
+// While the file is being rewritten or is missing, the clock stays where it was.
+std::function<zr::DateTime()> ClockInFile(std::string file) {
+  return [file, now = zr::DateTime()]() mutable {
+    if (int64_t milliseconds = 0; std::ifstream(file) >> milliseconds)
+      now = zr::FromUnixTimeStampMilliseconds(milliseconds);
+    return now;
+  };
 }
 
 struct Options : zr::GameServer::Settings {
@@ -66,6 +77,8 @@ Options ReadOptions(int count, char** arguments) {
       options.clock = [ahead = std::chrono::days(number(mostDaysAhead))] {
         return std::chrono::time_point_cast<zr::TimeSpan>(std::chrono::system_clock::now()) + ahead;
       };
+    } else if (name == "--clock") {
+      options.clock = ClockInFile(text());
     } else if (name == "--seed") {
       options.seed = uint64_t(number(INT64_MAX));
     } else if (name == "--developer") {

@@ -21,17 +21,20 @@ namespace {
 
 bool IsTaskScreenAvailable(DailyTaskScreen screen) {
   switch (screen) {
-    case DailyTaskScreen::None: return false;
     case DailyTaskScreen::LootboxScreen: return !Tutorial().EnableTutorial();
     case DailyTaskScreen::LeagueModeScreen: return FeaturesLocker::IsUnlocked(Feature::Leagues);
     case DailyTaskScreen::ChallengeHub:
       return FeaturesLocker::IsUnlocked(Feature::Events) ||
              FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
     case DailyTaskScreen::DailyChallengeScreen: return bool(DailyChallengeManager::Instance());
-    case DailyTaskScreen::WeeklyChallengeScreen:
-      return WeeklyChallengeManager::Instance() && WeeklyChallengeManager::Instance()->IsChallengeActive();
-    default: return true;
+    case DailyTaskScreen::WeeklyChallengeScreen: return bool(WeeklyChallengeManager::Instance());
+    default: return screen > DailyTaskScreen::None && screen <= DailyTaskScreen::GarageScreen;
   }
+}
+
+bool IsWeeklyChallengeActive() {
+  const Ref<WeeklyChallengeManager> challenge = WeeklyChallengeManager::Instance();
+  return challenge && challenge->IsChallengeActive();
 }
 
 // The last unfinished race in the last unlocked chapter of the tier that was open last; null when there is none.
@@ -71,8 +74,8 @@ void TaskNavigation::GoToScreen(DailyTaskScreen screen) {
     case DailyTaskScreen::ShopCarLootboxSection: return shop.Open(Tab::VehicleLootbox);
     case DailyTaskScreen::DailyChallengeScreen: return screens.OpenActualDailyChallenge();
     case DailyTaskScreen::WeeklyChallengeScreen:
-      return DeepLinkManager::OpenScreenAndScene(IsTaskScreenAvailable(screen) ? "WeeklyChallengeScreen"
-                                                                               : "EventHUBScreen");
+      return DeepLinkManager::OpenScreenAndScene(IsWeeklyChallengeActive() ? "WeeklyChallengeScreen"
+                                                                           : "EventHUBScreen");
     case DailyTaskScreen::UpgradeScreen: return screens.OpenUpgradeScreenOfShownCar();
     case DailyTaskScreen::CampaignScreen: return screens.OpenCampaignScreen(nullptr);
     case DailyTaskScreen::GarageScreen: return screens.OpenGarageScreen();

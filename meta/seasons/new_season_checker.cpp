@@ -5,12 +5,27 @@
 
 namespace zr {
 
+namespace {
+
+// An empty id clears it.
+void SetClientSeasonId(const std::string& id) {
+  schema::Field<std::string>& stored = Profile::Client().currentSeasonId;
+  if (*stored == id) return;
+  if (id.empty())
+    stored.Clear();
+  else
+    stored = id;
+  Profile::Instance()->SaveProfile();
+}
+
+}  // namespace
+
 void NewSeasonChecker::UpdateState(const SeasonProgress& progress) {
   _progress = &progress;
   if (progress.IsActive()) return;
-  schema::Field<std::string>& known = Profile::Client().currentSeasonId;
+  const std::string& known = Profile::Client().currentSeasonId;
   if (!known.empty()) _finishedSeasonId = known;
-  known.Clear();
+  SetClientSeasonId({});
 }
 
 bool NewSeasonChecker::IsNewSeason() const {
@@ -18,7 +33,7 @@ bool NewSeasonChecker::IsNewSeason() const {
 }
 
 void NewSeasonChecker::ClearNewStatus() {
-  if (_progress) Profile::Client().currentSeasonId = _progress->SeasonId();
+  if (_progress) SetClientSeasonId(_progress->SeasonId());
 }
 
 }  // namespace zr

@@ -94,6 +94,7 @@ std::shared_ptr<HttpCall> NetworkServiceManager::SendLogErrorToBackend(const std
 // --- after a login ---
 
 void NetworkServiceManager::OnAuthenticated() {
+  LogStartEvent("NetworkServiceManager_OnAuthenticated");
   _firstConnection = false;
   _waitingForConnection = false;
   _isDisconnected = false;

@@ -51,9 +51,14 @@ template struct Registered<Profile>;
 
 namespace {
 
-schema::Map<TCashType, int> fictiveCash;
-std::vector<CarBaseId> collectionCarsOpened;
-DateTime freeGachaFinish;  // the device's clock
+// What is kept for this run of the game only.
+struct UnsavedProfileState {
+  schema::Map<TCashType, int> fictiveCash;
+  std::vector<CarBaseId> collectionCarsOpened;
+  DateTime freeGachaFinish;  // the device's clock
+};
+
+UnsavedProfileState& Unsaved() { return WorldState<UnsavedProfileState>(); }
 
 DateTime DeviceNow() { return std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()); }
 
@@ -377,12 +382,12 @@ int Profile::GetCashByType(TCashType type) { return CapAmount(Server().fund->val
 bool Profile::CanSpendCash(TCashType type, int64_t amount) { return Server().fund->values[type] >= amount; }
 
 void Profile::ChangeFictiveCash(TCashType type, int amount) {
-  fictiveCash[type] = GetCashByType(type) + amount;
+  Unsaved().fictiveCash[type] = GetCashByType(type) + amount;
   onProfileUpdate.SafetyInvoke();
   onChangedCash.SafetyInvoke(type);
 }
 
-int Profile::FictiveCash(TCashType type) { return std::as_const(fictiveCash)[type]; }
+int Profile::FictiveCash(TCashType type) { return std::as_const(Unsaved().fictiveCash)[type]; }
 
 void Profile::InitFundsAtSessionStart() {
   if (_fundsAtSessionStart.empty() && Server().fund) _fundsAtSessionStart = *Server().fund->values;
@@ -456,14 +461,14 @@ void Profile::CollectOneTimeReward(const std::string& id, std::function<void(boo
       });
 }
 
-void Profile::SaveCollectionsCard(CarBaseId id) { AddOnce(collectionCarsOpened, id); }
-bool Profile::IsCollectionCardOpened(CarBaseId id) { return Contains(collectionCarsOpened, id); }
+void Profile::SaveCollectionsCard(CarBaseId id) { AddOnce(Unsaved().collectionCarsOpened, id); }
+bool Profile::IsCollectionCardOpened(CarBaseId id) { return Contains(Unsaved().collectionCarsOpened, id); }
 
 void Profile::StartFreeGachaTimer(int hours, int minutes, int seconds) {
-  freeGachaFinish =
+  Unsaved().freeGachaFinish =
       DeviceNow() + std::chrono::hours(hours) + std::chrono::minutes(minutes) + std::chrono::seconds(seconds);
 }
-TimeSpan Profile::GetTimerFreeGachaEnd() { return freeGachaFinish - DeviceNow(); }
+TimeSpan Profile::GetTimerFreeGachaEnd() { return Unsaved().freeGachaFinish - DeviceNow(); }
 
 // --- race statistics ---
 

@@ -4,7 +4,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
-#include "server/rules/subscription.h"
+#include "server/profile/subscription_state.h"
 #include "services/ads/ads_manager.h"
 
 // How many videos the player may watch, and when there are more.
@@ -21,7 +21,7 @@ struct AdAttempts {
 AdAttempts AttemptsOf(AdsManager::ShowFor use) {
   const schema::TAdsRewardsSettings& s = *RemotePrefabsManager::Prefabs().adsRewardsSettings;
   const schema::TAdsRewards& r = *Profile::Server().adsRewards;
-  const bool subscribed = IsSubscriptionActive(Profile::Server(), UnbiasedTime::ToUnixSeconds());
+  const bool subscribed = SubscriptionState::IsActive();
   constexpr int taskLimit = 1;
   using enum AdsManager::ShowFor;
   switch (use) {

@@ -8,7 +8,7 @@
 #include "schema/types/economy.h"
 #include "schema/types/lootboxes.h"
 #include "server/profile/profile.h"
-#include "server/rules/subscription.h"
+#include "server/profile/subscription_state.h"
 #include "services/analytics/analytics_service.h"
 #include "services/analytics/special_currency.h"
 #include "services/attribution/attribution_service.h"
@@ -143,8 +143,7 @@ void Analytics::FillLootboxStatusData(Json& event) {
     available += !slot || slot->type.empty();
   }
   event.Set("box_slots_available", available);
-  event.Set("has_subscription",
-            IsSubscriptionActive(Profile::Server(), UnbiasedTime::ToUnixSeconds()) ? 1 : 0);
+  event.Set("has_subscription", SubscriptionState::IsActive() ? 1 : 0);
 }
 
 void Analytics::FillPlayerProgressData(Json& event) {

@@ -6,6 +6,7 @@
 #include "meta/mail/inbox_manager.h"
 #include "meta/registry/services_manager.h"
 #include "meta/tests/economy_fixture.h"
+#include "meta/tutorial/tutorial_processor.h"
 #include "meta/upward/matching_wait_screen.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/flow/race_end_utils.h"
@@ -22,6 +23,7 @@
 #include "server/calls/lootbox_calls.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/upward/race_servers.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 
 namespace zr {
@@ -98,6 +100,29 @@ TEST_F(LeaguesTest, ARefusedStartHidesTheWaitScreenAndLaunchesNothing) {
   EXPECT_EQ(log.Take("Offline race start failed!"), 1);
   EXPECT_EQ(log.Take("offline_tutorial_not_available"), 1);
   EXPECT_FALSE(LeagueManager::Instance()->IsOfflineRace());
+}
+
+TEST_F(LeaguesTest, AnOfflineRaceReplacesTheSearchOnlyWhenThatIsCancelled) {
+  struct Search : Living, RaceServers::Absent {
+    void CancelMatching(std::function<void(bool)> onDone) override { answer = std::move(onDone); }
+    std::function<void(bool)> answer;
+  } search;
+  ASSERT_NO_FATAL_FAILURE(StartNewPlayer());
+  Upward<RaceServers>::Offer(&search);
+  LeagueManager& leagues = *LeagueManager::Instance();
+  leagues.SetTutorial(true);  // slot 1 then holds the tutorial's race
+  leagues.GetLeagueSlotManager().SelectSlot(1);
+  for (bool isCancelled : {false, true}) {
+    leagues.StartOfflineRaceEx({});
+    Settle();
+    ASSERT_TRUE(leagues.OfflineRaces().IsStartingFakeLeague());
+    search.answer(isCancelled);
+    EXPECT_FALSE(leagues.OfflineRaces().IsStartingFakeLeague());
+    EXPECT_EQ(leagues.IsOfflineRace(), isCancelled);
+  }
+  ASSERT_TRUE(FramesUntil([] { return bool(Race::Instance()); }));
+  Frames(50);
+  EXPECT_TRUE(TutorialProcessor::Instance()->IsFirstLeagueRace());
 }
 
 TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {

@@ -9,6 +9,7 @@
 #include "meta/tasks/trial_tasks_service.h"
 #include "meta/tests/economy_fixture.h"
 #include "schema/types/cheats.h"
+#include "schema/types/economy_calls.h"
 #include "schema/types/mail_calls.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/sync.h"
@@ -16,6 +17,7 @@
 #include "server/calls/league_calls.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/calls/shop_calls.h"
 #include "server/calls/social_calls.h"
 
 namespace zr {
@@ -79,7 +81,10 @@ class ClaimsTest : public EconomyTest {
       server::CheatNUTCompleteTask({.day = 1, .taskId = task.Id()});
     for (int i = 0; i < racesOfDailyTask; i++) {
       server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
-        server::OfflineLeagueRaceEnd({.raceId = grant.raceId, .positionInTeam = 8, .totalPlayers = 8});
+        server::OfflineLeagueRaceEnd({.raceId = grant.raceId,
+                                      .positionInTeam = 8,
+                                      .totalPlayers = 8,
+                                      .tasksResult = schema::TRaceTasksResult{.performTakedowns = 10}});
       });
       Settle();
     }
@@ -87,6 +92,8 @@ class ClaimsTest : public EconomyTest {
     Settle();
     const std::string task = ClaimableTask(NewUserTasksManager::State().dailyTasksProgress[1]);
     const std::string daily = ClaimableTask(DailyTasksService::DailyTasksProgress());
+    const std::string trial = TrialTasksService::GetAllCurrentTrialPrefab().at(0)->id;
+    const std::string trialTask = ClaimableTask(TrialTasksService::GetAllTaskProgress(trial));
     const std::string passReward = SeasonsManager::Instance()->LevelsInfo().GetRewardById(1, 0)->reward;
     return {
         {"race pass", [] { SeasonsManager::ClaimSeasonPassLevelRewards(1, 0, {}); },
@@ -103,6 +110,12 @@ class ClaimsTest : public EconomyTest {
                1, daily, {}, [](auto&) {}, [] {});
          },
          Bare<TRpcMethod::get_daily_task_reward>({.collectSet = false, .id = daily})},
+        {"trial task",
+         [=] {
+           ServicesManager::GetTrialTasksService()->CollectTask(
+               trial, trialTask, [](auto&) {}, [] {});
+         },
+         Bare<TRpcMethod::trial_task_reward>({.trialId = trial, .taskId = trialTask})},
     };
   }
 
@@ -123,6 +136,7 @@ class ClaimsTest : public EconomyTest {
     Settle();
     EXPECT_TRUE(Possessions() == granted) << claim.name;
     log.Take("Cannot Claim First Days Login Reward!");
+    log.Take("Can not Collect Trial Task! Code: already_collected");
   }
 };
 
@@ -174,6 +188,37 @@ TEST_F(ClaimsTest, AnAdCompletesADailyTaskOnceAndTasksEarnPointRewards) {
   Settle();
   EXPECT_TRUE(tasks.IsRewardTaken(points));
   EXPECT_TRUE(Possessions() != before);
+}
+
+TEST_F(ClaimsTest, ATrialPaysItsTasksAndKeepsThePremiumOnesForPassHolders) {
+  TrialTasksService& trials = *ServicesManager::GetTrialTasksService();
+  const SeasonProgress& season = SeasonsManager::Instance()->Progress();
+  PrepareClaims();
+  const int waiting = season.TrialTasksNotificationsCount(), gears = Profile::Gears();
+  ItemList rewards;
+  trials.CollectTask(
+      "Week 1", "perform_takedowns_20", [&](const ItemList& items) { rewards = items; },
+      [] { ADD_FAILURE(); });
+  Settle();
+  EXPECT_EQ(rewards, (ItemList{"SeasonExp#150", "Gear#300"}));
+  EXPECT_EQ(Profile::Gears(), gears + 300);
+  EXPECT_EQ(season.TrialTasksNotificationsCount(), waiting - 1);
+
+  auto watchAd = [&] {
+    bool hasCounted = false;
+    trials.ProgressTaskAd("Week 1", 3, "special_ad_3", "special_ad",
+                          {.onSuccess = [&] { hasCounted = true; }});
+    Settle();
+    return hasCounted;
+  };
+  EXPECT_FALSE(watchAd());
+  EXPECT_EQ(log.Take("ProgressTrialTaskAd, return response code"), 1);
+  const ShopItemPtr pass = SeasonsManager::Instance()->GetStandardPassShopItem();
+  const CashAmount price = *ShopItemPrice::GetPrice(pass).TryExtractSingleCurrency();
+  server::CheatAdd(ToText(price.type), price.amount);
+  server::BuyFunds(pass->id, price.type);
+  EXPECT_TRUE(watchAd());
+  EXPECT_EQ(*trials.GetAllTaskPrefabData("Week 1").front().taskPrefab->id, "special_ad_3");
 }
 
 TEST_F(ClaimsTest, ANewDayRenewsTasksAndLoginRewards) {
