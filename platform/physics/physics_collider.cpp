@@ -76,7 +76,7 @@ void Collider::OnEnabled() {
   _native->isMoving = _native->body != nullptr;
   _native->NotePose();
   _native->world->colliders.push_back(_native.get());
-  _native->world->collidersChanged = true;
+  _native->world->NoteChange(*_native);
   if (_native->body && !isTrigger) return;
 
   _native->object = std::make_unique<btCollisionObject>();
@@ -99,7 +99,7 @@ void Collider::OnDisabled() {
     world->Forget(*_native);
     if (_native->object) world->world.removeCollisionObject(_native->object.get());
     EraseOne(world->colliders, _native.get());
-    world->collidersChanged = true;
+    world->NoteChange(*_native);
     EraseOne(world->newTriggers, _native.get());
     if (Body::Native* body = _native->body) {
       EraseOne(body->parts, _native.get());

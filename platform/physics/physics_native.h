@@ -125,6 +125,7 @@ struct PhysicsWorld::Native {
     enum Kind { Enter, Stay, Exit } kind;
     bool isTrigger;
     Ref<Collider> receiver, other;
+    Ref<Body> body;  // of the receiver
     size_t contact;  // in `contacts`
   };
 
@@ -141,11 +142,12 @@ struct PhysicsWorld::Native {
       newTriggers;  // awake until the next step, to notice bodies that rest in them
   std::vector<Pair> pairs;
   bool bodiesChanged = false;
-  // For ray casts, static colliders are kept in a tree and moving ones in a list.
+  // For ray casts, solid colliders are kept in a tree while they stand still and in a list once they move. Triggers
+  // are in neither: they come and go all the time, and few rays ask for them.
   BoxTree fixedTree;
   std::vector<Collider::Native*> fixedColliders, movingColliders;
   uint32_t movingLayers = 0;
-  bool collidersChanged = false;
+  bool fixedChanged = false, movingChanged = false;
   uint64_t syncedAt = 0;  // SceneObject::PoseChanges
 
   Native();
@@ -153,7 +155,9 @@ struct PhysicsWorld::Native {
   void Forget(Collider::Native& collider);  // removes its contacts without raising exit hooks
   void Solve(float seconds, const Vec3& gravity);
   void SyncPoses();
+  void NoteChange(const Collider::Native& collider);  // it comes or goes
   void BuildRayTree();
+  void ListMovingColliders();
   void Report();  // triggers, then contacts
 
  private:

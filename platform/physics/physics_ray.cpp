@@ -152,18 +152,28 @@ bool Collider::Native::CastRay(const Ray& ray, float distance, RayHit& hit) cons
   return true;
 }
 
-void PhysicsWorld::Native::BuildRayTree() {
-  collidersChanged = false;
-  fixedColliders.clear();
+void PhysicsWorld::Native::NoteChange(const Collider::Native& collider) {
+  if (!collider.isTrigger) (collider.isMoving ? movingChanged : fixedChanged) = true;
+}
+
+void PhysicsWorld::Native::ListMovingColliders() {
+  movingChanged = false;
   movingColliders.clear();
   movingLayers = 0;
-  std::vector<BoxTree::Box> boxes;
   for (Collider::Native* collider : colliders) {
-    if (collider->isMoving) {
-      movingColliders.push_back(collider);
-      movingLayers |= 1u << collider->layer;
-      continue;
-    }
+    if (collider->isTrigger || !collider->isMoving) continue;
+    movingColliders.push_back(collider);
+    movingLayers |= 1u << collider->layer;
+  }
+}
+
+void PhysicsWorld::Native::BuildRayTree() {
+  fixedChanged = false;
+  fixedColliders.clear();
+  std::vector<BoxTree::Box> boxes;
+  boxes.reserve(colliders.size());
+  for (Collider::Native* collider : colliders) {
+    if (collider->isTrigger || collider->isMoving) continue;
     btVector3 min, max;
     collider->shape->shape->getAabb(collider->WorldTransform(), min, max);
     fixedColliders.push_back(collider);
@@ -180,7 +190,7 @@ int PhysicsWorld::RayCastAll(const Ray& ray, float distance, uint32_t layers, st
   // Nothing behind the last hit that there is room for is of interest.
   auto cast = [&](const Collider::Native& collider) {
     RayHit hit;
-    if ((collider.isTrigger && !triggers) || !collider.CastRay(ray, distance, hit)) return;
+    if (!collider.CastRay(ray, distance, hit)) return;
     size_t place = count < hits.size() ? count++ : count - 1;
     for (; place > 0 && hits[place - 1].distance > hit.distance; --place) hits[place] = hits[place - 1];
     hits[place] = hit;
@@ -192,6 +202,9 @@ int PhysicsWorld::RayCastAll(const Ray& ray, float distance, uint32_t layers, st
   if (_native->movingLayers & layers)
     for (const Collider::Native* collider : _native->movingColliders)
       if (layers >> collider->layer & 1) cast(*collider);
+  if (triggers)
+    for (const Collider::Native* collider : _native->colliders)
+      if (collider->isTrigger && layers >> collider->layer & 1) cast(*collider);
   return static_cast<int>(count);
 }
 
@@ -213,7 +226,7 @@ void PhysicsWorld::RayCastParallel(std::span<const Vec3> origins, const Vec3& di
   max = Max(max, max + way);
   std::ranges::fill(hits, RayHit{.distance = distance});
   auto cast = [&](const Collider::Native& collider) {
-    if (collider.isTrigger || !(layers >> collider.layer & 1)) return false;
+    if (!(layers >> collider.layer & 1)) return false;
     const CollisionMesh* mesh = collider.shape->mesh.get();
     if (!mesh || collider.isMoving || !collider.isUnturned) {
       RayHit hit;

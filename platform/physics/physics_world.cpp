@@ -97,8 +97,7 @@ void OnNear(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btD
 
 // The objects whose components hear of a collider's triggers and contacts.
 template <class Action>
-void ForListeners(Collider& collider, bool isTrigger, Component::Hook hook, Action action) {
-  Ref<Body> body = collider.AttachedBody();
+void ForListeners(Collider& collider, Ref<Body> body, bool isTrigger, Component::Hook hook, Action action) {
   SceneObject* own = &collider.Object();
   SceneObject* moved = body ? &body->Object() : own;
   for (SceneObject* object : {moved, isTrigger && own != moved ? own : nullptr}) {
@@ -111,9 +110,11 @@ void ForListeners(Collider& collider, bool isTrigger, Component::Hook hook, Acti
   }
 }
 
+Ref<Body> BodyOf(const Collider::Native& collider) { return collider.body ? collider.body->owner : nullptr; }
+
 bool HasListener(Collider::Native& collider, bool isTrigger, Component::Hook hook) {
   bool found = false;
-  ForListeners(*collider.collider, isTrigger, hook, [&](Component&) { found = true; });
+  ForListeners(*collider.collider, BodyOf(collider), isTrigger, hook, [&](Component&) { found = true; });
   return found;
 }
 
@@ -272,7 +273,7 @@ void PhysicsWorld::Native::Raise(Event::Kind kind, const Pair& pair, size_t firs
   Component::Hook hook = isTrigger ? Component::Trigger : Component::Contacts;
   for (auto [own, other] : {std::pair{pair.a, pair.b}, {pair.b, pair.a}}) {
     if (!HasListener(*own, isTrigger, hook)) continue;
-    _events.push_back({kind, isTrigger, own->collider, other->collider, _contacts.size()});
+    _events.push_back({kind, isTrigger, own->collider, other->collider, BodyOf(*own), _contacts.size()});
     if (!isTrigger) _contacts.push_back(MakeContact(*own, *other, firstTouch, touchCount));
   }
 }
@@ -303,8 +304,8 @@ void PhysicsWorld::Native::Report() {
       if (event.isTrigger != isTrigger) continue;
       auto isThere = [](const Ref<Collider>& collider) { return collider && collider->IsActiveAndEnabled(); };
       if (!isThere(event.receiver) || !isThere(event.other)) continue;
-      ForListeners(*event.receiver, isTrigger, isTrigger ? Component::Trigger : Component::Contacts,
-                   [&](Component& component) {
+      ForListeners(*event.receiver, event.body, isTrigger,
+                   isTrigger ? Component::Trigger : Component::Contacts, [&](Component& component) {
                      if (!isThere(event.other)) return;
                      Collider& other = *event.other;
                      if (isTrigger) {
@@ -359,7 +360,7 @@ void PhysicsWorld::Native::SyncPoses() {
     collider.NotePose();
     btTransform place(ToBullet(object.Rotation()), ToBullet(object.Position()));
     if (!collider.body) {
-      if (!std::exchange(collider.isMoving, true)) collidersChanged = true;
+      if (!std::exchange(collider.isMoving, true) && !collider.isTrigger) fixedChanged = movingChanged = true;
       collider.object->setWorldTransform(place * collider.shape->place);
       world.updateSingleAabb(collider.object.get());
     } else {
@@ -393,7 +394,8 @@ void PhysicsWorld::Prepare() const {
     for (Body::Native* body : _native->bodies)
       if (body->partsChanged) body->Rebuild();
   }
-  if (_native->collidersChanged) _native->BuildRayTree();
+  if (_native->fixedChanged) _native->BuildRayTree();
+  if (_native->movingChanged) _native->ListMovingColliders();
 }
 
 std::shared_ptr<PhysicsWorld> MakePhysicsWorld() { return std::make_shared<PhysicsWorld>(); }

@@ -43,6 +43,7 @@ const GoalCase goalCases[] = {
     {"top_speed", Stat::TopSpeed},
     {"triple_nitro_collect", Stat::TripleNitroCollect},
     {"perfect_start", Stat::StartPerfect},
+    {"driving_school"},
 };
 
 class EveryGoal : public SessionTest, public testing::WithParamInterface<std::tuple<GoalCase, bool>> {
@@ -85,6 +86,10 @@ TEST_P(EveryGoal, IsDrivenToItsEnd) {
   const Type type = race.goal.type;
   if (goalCase.deed && !isToWin && !race.goal.IsMultiplayer()) race.goal.need = plenty;
   if (!goalCase.deed && race.timedRace && isToWin) race.timeLimitInSeconds = 120;  // the autopilot may crash
+  if (type == Type::TutorialRace && !isToWin) {  // only a time limit can keep the player from its end
+    race.timedRace = true;
+    race.timeLimitInSeconds = 5;
+  }
   if (type == Type::TakedownAvoid) race.withoutOpponents = true;
   ASSERT_NO_FATAL_FAILURE(Start(goalCase.race));
   RunUntil(0.1f);
