@@ -185,9 +185,9 @@ TEST_F(RaceFlow, ATeamHasWonAsSoonAsItCannotBeCaught) {
 TEST_F(RaceFlow, AbandoningARaceReachesNoGoal) {
   using enum schema::TRaceGoalType;
   Start("finish_top");
-  RaceEndController::SetMode(schema::TRaceMode::Campaign);
   RunUntil(2);
   Flow().FinishRace(Player(), RaceEndType::FinishCampaign);
+  RaceEndController::SetMode(schema::TRaceMode::Campaign);  // whose time trials go by their own need
   for (const schema::TRaceGoalType type : {FinishFirst, FinishTopNth, TimeTrial, TakedownAvoid}) {
     const RaceGoal goal = RaceGoal::CreateEventRaceRewardGoal(type, 30, {});
     EXPECT_FALSE(goal.IsReached()) << ToText(type);
