@@ -41,7 +41,8 @@ const std::map<std::string, std::string>& SystemFonts() {
     for (const auto& folder : folders)
       for (std::filesystem::recursive_directory_iterator it(folder, error), end; !error && it != end;
            it.increment(error))
-        if (it->path().extension() == ".ttf" || it->path().extension() == ".otf")
+        if (const auto ending = it->path().extension();
+            ending == ".ttf" || ending == ".otf" || ending == ".ttc")
           found.emplace(it->path().filename().string(), it->path().string());
     return found;
   }();
@@ -102,6 +103,14 @@ std::shared_ptr<FontFace> FontFace::Load(const std::string& file) {
 
 bool FontFace::Has(uint32_t codepoint) const { return FT_Get_Char_Index(_handles->face, codepoint) != 0; }
 
+uint32_t FontFace::GlyphNamed(const std::string& name) const {
+  return FT_Get_Name_Index(_handles->face, name.c_str());
+}
+
+bool FontFace::IsColored() const {
+  return FT_HAS_COLOR(_handles->face) && FT_HAS_FIXED_SIZES(_handles->face);
+}
+
 void FontFace::Shape(std::string_view text, size_t begin, size_t end, std::vector<Shaped>& glyphs) const {
   static hb_buffer_t* buffer = hb_buffer_create();
   hb_buffer_clear_contents(buffer);
@@ -120,7 +129,39 @@ void FontFace::Shape(std::string_view text, size_t begin, size_t end, std::vecto
                       places[i].x_advance * unit});
 }
 
+// The font holds its pictures in one size. Each new pixel is the average of those that it covers.
+FontFace::Drawn FontFace::DrawColored(uint32_t glyph, int pixels) const {
+  FT_Face face = _handles->face;
+  if (FT_Select_Size(face, 0) || FT_Load_Glyph(face, glyph, FT_LOAD_COLOR)) return {};
+  const FT_Bitmap& source = face->glyph->bitmap;
+  if (source.pixel_mode != FT_PIXEL_MODE_BGRA) return {};
+  const float scale = static_cast<float>(pixels) / face->size->metrics.y_ppem;
+  const int width = static_cast<int>(source.width), height = static_cast<int>(source.rows);
+
+  Drawn result;
+  result.width = std::max(1, RoundToInt(width * scale));
+  result.height = std::max(1, RoundToInt(height * scale));
+  result.offset = Vec2{static_cast<float>(face->glyph->bitmap_left),
+                       static_cast<float>(face->glyph->bitmap_top - height)} *
+                  scale;
+  for (int y = result.height; y-- > 0;)
+    for (int x = 0; x < result.width; ++x) {
+      uint32_t blue = 0, green = 0, red = 0, alpha = 0,
+               count = 0;  // sums; the colours come multiplied with alpha
+      for (int row = y * height / result.height; row * result.height < (y + 1) * height; ++row)
+        for (int column = x * width / result.width; column * result.width < (x + 1) * width;
+             ++column, ++count) {
+          const unsigned char* from = source.buffer + row * source.pitch + column * 4;
+          blue += from[0], green += from[1], red += from[2], alpha += from[3];
+        }
+      const auto plain = [alpha](uint32_t sum) { return alpha == 0 ? 0 : std::min(255u, sum * 255 / alpha); };
+      result.pixels.push_back(plain(red) | plain(green) << 8 | plain(blue) << 16 | alpha / count << 24);
+    }
+  return result;
+}
+
 FontFace::Drawn FontFace::Draw(uint32_t glyph, int pixels, float outline) const {
+  if (IsColored()) return outline > 0 ? Drawn() : DrawColored(glyph, pixels);
   Drawn result;
   FT_Face face = _handles->face;
   FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(pixels));
@@ -143,7 +184,7 @@ FontFace::Drawn FontFace::Draw(uint32_t glyph, int pixels, float outline) const 
     result.offset = {static_cast<float>(drawn->left), static_cast<float>(drawn->top - result.height)};
     for (int y = result.height; y-- > 0;) {
       const unsigned char* row = drawn->bitmap.buffer + y * drawn->bitmap.pitch;
-      result.cover.insert(result.cover.end(), row, row + result.width);
+      for (int x = 0; x < result.width; ++x) result.pixels.push_back(0xFFFFFF | uint32_t{row[x]} << 24);
     }
   }
   FT_Done_Glyph(shape);
@@ -163,9 +204,7 @@ FontFace::Bitmap FontFace::Glyph(uint32_t glyph, int pixels, float outline) cons
   Drawn drawn = Draw(glyph, pixels, static_cast<float>(quarters) / 4);
   Bitmap result;
   if (drawn.width > 0 && drawn.height > 0) {
-    std::vector<uint32_t> white;
-    for (uint8_t cover : drawn.cover) white.push_back(0xFFFFFF | static_cast<uint32_t>(cover) << 24);
-    result.region = TextureAtlas::Instance().AddGlyph(key, drawn.width, drawn.height, white);
+    result.region = TextureAtlas::Instance().AddGlyph(key, drawn.width, drawn.height, drawn.pixels);
     result.size = {static_cast<float>(drawn.width), static_cast<float>(drawn.height)};
     result.offset = drawn.offset;
   }
@@ -188,14 +227,15 @@ const Font& Font::Find(std::string_view name) {
     }
     if (file.Members().empty()) file.Set("Body", Json::Object{});
     for (const auto& [fontName, entry] : file.Members()) {
+      if (!entry.IsObject()) continue;
       Font font;
       font.bold = entry["bold"].AsText();
       if (entry.Has("scale")) font.scale = static_cast<float>(entry["scale"].AsNumber());
       font.rise = static_cast<float>(entry["rise"].AsNumber());
       for (const Json& fileName : entry["files"].Items())
         if (auto face = FontFace::Load(fileName.AsText())) font.faces.push_back(face);
-      for (const char* standIn : {"DejaVuSansCondensed-Bold.ttf", "DejaVuSans.ttf"})
-        if (auto face = FontFace::Load(standIn)) font.faces.push_back(face);
+      for (const Json& fileName : file["standIns"].Items())
+        if (auto face = FontFace::Load(fileName.AsText())) font.faces.push_back(face);
       if (font.faces.empty() && !SystemFonts().empty())
         if (auto face = FontFace::Load(SystemFonts().begin()->first)) font.faces.push_back(face);
       if (font.faces.empty()) throw std::runtime_error("No font is installed on this device");

@@ -22,6 +22,8 @@ class FontFace {
   float Descent() const { return _descent; }  // positive
   float LineHeight() const { return _lineHeight; }
   bool Has(uint32_t codepoint) const;
+  uint32_t GlyphNamed(const std::string& name) const;  // 0 when the font has none of that name
+  bool IsColored() const;                              // its glyphs are pictures in their own colours
 
   struct Shaped {
     uint32_t glyph;
@@ -32,11 +34,11 @@ class FontFace {
   // Appends the glyphs of text[begin, end) in visual order.
   void Shape(std::string_view text, size_t begin, size_t end, std::vector<Shaped>& glyphs) const;
 
-  // How much of each pixel a glyph covers, rows from the bottom up.
+  // A glyph as a picture, rows from the bottom up. Coloured glyphs have no outline.
   struct Drawn {
     int width = 0, height = 0;
-    Vec2 offset;  // pixels from the pen to the lower left corner
-    std::vector<uint8_t> cover;
+    Vec2 offset;                   // pixels from the pen to the lower left corner
+    std::vector<uint32_t> pixels;  // 0xAABBGGRR; white unless the font is coloured
   };
   Drawn Draw(uint32_t glyph, int pixels, float outline = 0) const;
 
@@ -51,6 +53,7 @@ class FontFace {
 
  private:
   FontFace() = default;
+  Drawn DrawColored(uint32_t glyph, int pixels) const;
   struct Handles;
   std::unique_ptr<Handles> _handles;
   uint32_t _id = 0;

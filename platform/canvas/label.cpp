@@ -123,6 +123,10 @@ void Label::Paint(CanvasPainter& painter) {
           painter.Draw(*glyph.sprite, {pen.x, pen.y - height * 0.22f, glyph.advance, height}, {0, 0, 1, 1},
                        shade);
         } else if (glyph.face) {
+          if (glyph.face->IsColored()) {
+            if (only) continue;
+            shade = {1, 1, 1, shade.a};
+          }
           auto pixels = static_cast<int>(std::clamp(Round(size * scale), 1.0f, 400.0f));
           FontFace::Bitmap bitmap = glyph.face->Glyph(glyph.glyph, pixels, grown * scale);
           if (bitmap.size.x > 0) {

@@ -3,10 +3,12 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform/canvas/sprite.h"
 #include "platform/core/log.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/texture.h"
 #include "ui/examples/example_test.h"
+#include "ui/framework/icons/icon_painter.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/framework/templates/template_builder.h"
 
@@ -15,6 +17,7 @@ namespace {
 
 constexpr const char* usage =
     "gallery [FOLDER [PART OF A NAME]]  writes FOLDER/SHAPE/SCREEN.png; the folder is build/pictures when not given\n"
+    "gallery icons FOLDER               writes every icon of content/ui/icons.json into the folder\n"
     "gallery dump SCREEN                prints a screen's derived template, to go on from by hand\n";
 
 // Borrows the tests' fixture for its game and game server.
@@ -47,6 +50,16 @@ void ShootAll(const std::filesystem::path& folder, const std::string& part) {
   }
 }
 
+void WriteIcons(const std::filesystem::path& folder) {
+  World world;
+  std::filesystem::create_directories(folder);
+  for (std::string path : DescribedIcons())
+    if (const std::shared_ptr<Sprite> icon = PaintIcon(path)) {
+      std::ranges::replace(path, '/', '.');
+      std::ofstream(folder / (path + ".png"), std::ios::binary) << icon->texture->EncodePng();
+    }
+}
+
 void Dump(const std::string& name) {
   World world;
   const ScreenManifest::Row* row = ScreenManifest::Instance().FindByName(name);
@@ -67,6 +80,8 @@ int main(int count, char** values) {
   try {
     if (count == 3 && arguments[0] == "dump")
       zr::Dump(arguments[1]);
+    else if (count == 3 && arguments[0] == "icons")
+      zr::WriteIcons(arguments[1]);
     else
       zr::ShootAll(count > 1 ? arguments[0] : "build/pictures", count > 2 ? arguments[1] : "");
     return testing::Test::HasFailure();

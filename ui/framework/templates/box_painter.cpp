@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "platform/canvas/sprite.h"
-#include "ui/framework/templates/pixel_canvas.h"
+#include "ui/framework/icons/pixel_canvas.h"
 
 namespace zr {
 

@@ -27,12 +27,23 @@ class PixelCanvas {
   }
   void Fill(const Cover& cover, const std::function<Color(Vec2)>& color);
 
+  // Lays another picture over this one, scaled and turned counter-clockwise about its middle.
+  void Draw(const PixelCanvas& picture, Vec2 center, float scale = 1, float degrees = 0);
+  // Gives every pixel the colour's hue and keeps its shading.
+  void Recolor(const Color& color);
+
+  Vec2 Size() const { return {static_cast<float>(_width), static_cast<float>(_height)}; }
   std::shared_ptr<Texture> ToTexture() const;
 
  private:
+  Color Sample(Vec2 point) const;  // between the pixels; clear outside
+
   int _width, _height;
   std::vector<Color> _pixels;
 };
+
+// Darker below 1, and from there towards white at 2.
+Color Shade(const Color& color, float light);
 
 // Distance to the edge of a box with round corners around the origin, negative inside.
 float RoundBoxDistance(Vec2 point, Vec2 half, float radius);

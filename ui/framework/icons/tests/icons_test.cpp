@@ -1,0 +1,70 @@
+#include <algorithm>
+#include <map>
+
+#include "platform/canvas/font.h"
+#include "platform/canvas/sprite.h"
+#include "platform/drawing/texture.h"
+#include "server/cars/car_info.h"
+#include "testing/world_test.h"
+#include "ui/framework/icons/icon_painter.h"
+
+namespace zr {
+namespace {
+
+struct Icons : WorldTest {
+  static void ExpectAllDifferent(const std::vector<std::string>& paths) {
+    std::map<std::vector<uint32_t>, std::string> seen;
+    for (const std::string& path : paths) {
+      const std::shared_ptr<Sprite> icon = Resources::Load<Sprite>(path);
+      ASSERT_TRUE(icon) << path;
+      const auto [first, isNew] = seen.emplace(icon->texture->pixels, path);
+      EXPECT_TRUE(isNew) << path << " looks like " << first->second;
+    }
+  }
+  template <class E>
+  static std::vector<std::string> OfEveryMember(const std::string& folder) {
+    std::vector<std::string> paths;
+    for (const auto& member : EnumOf<E>().Members()) paths.push_back(folder + std::string(member.name));
+    return paths;
+  }
+};
+
+TEST_F(Icons, EveryEntryPaintsSomethingWithoutADevice) {
+  for (const std::string& path : DescribedIcons()) {
+    const std::shared_ptr<Sprite> icon = PaintIcon(path);
+    ASSERT_TRUE(icon) << path;
+    EXPECT_TRUE(std::ranges::any_of(icon->texture->pixels, [](uint32_t pixel) { return pixel >> 24; }))
+        << path;
+  }
+}
+
+TEST_F(Icons, TellSkinsGoalsTasksAndPartsApart) {
+  std::vector<std::string> skins;
+  for (const auto& model : EnumOf<schema::CarModel>().Members())
+    for (schema::CarBaseId skin : CarInfo::GetBaseIdsByModel(static_cast<schema::CarModel>(model.value)))
+      skins.push_back("Icons/CarIconsSmall/" + ToText(skin));
+  ASSERT_FALSE(skins.empty());
+  ExpectAllDifferent(skins);
+  ExpectAllDifferent(OfEveryMember<schema::TRaceGoalType>("Icons/Campaign/Goal/"));
+  ExpectAllDifferent(OfEveryMember<schema::TDailyTaskType>("Icons/DailyTasks/"));
+  ExpectAllDifferent(OfEveryMember<schema::ClassMaterial>("Icons/Parts/"));
+  ExpectAllDifferent(OfEveryMember<schema::TierBlueprint>("Icons/Parts/"));
+}
+
+TEST_F(Icons, AreMissingForUnknownNames) {
+  for (const char* path : {"Icons/CarIcons/Handcart", "Icons/Campaign/Goal/mini_Juggling", "Icons/Nowhere/x",
+                           "Icons/Symbols/car\"; model \"cars/car"})
+    EXPECT_FALSE(PaintIcon(path)) << path;
+}
+
+TEST_F(Icons, FontsFallBackToIdeographsAndColouredEmoji) {
+  const auto& faces = Font::Find("Body").faces;
+  for (const uint32_t character : {U'車', U'あ', U'한'})
+    EXPECT_TRUE(std::ranges::any_of(faces, [&](auto& face) { return face->Has(character); })) << character;
+  const auto emoji = std::ranges::find_if(faces, [](auto& face) { return face->Has(U'🏁'); });
+  ASSERT_NE(emoji, faces.end());
+  EXPECT_TRUE((*emoji)->IsColored());
+}
+
+}  // namespace
+}  // namespace zr
