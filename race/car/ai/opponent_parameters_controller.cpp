@@ -53,8 +53,9 @@ void OpponentParametersController::Init() {
     Object().SetActive(false);
     return;
   }
-  if (!ChooseSettings() || RaceEndController::CurrentMode() == schema::TRaceMode::League) return;
+  if (!ChooseSettings()) return;
   _previousUpdateTime = Time::StepNow();
+  // A bot that has crashed comes back in any car of the pool, and without its bonus.
   CarController::onRelease.Add(this, &OpponentParametersController::RemoveCar);
   CarController::onCompleteInitialization.Add(this, &OpponentParametersController::AddCar);
 }

@@ -45,6 +45,7 @@ void CertainPointController::OnTriggerEnter(Collider& other) {
 
 void CertainPointController::Describe(FieldTable& table) {
   table.Field("animatorPlayerVisitKey", &CertainPointController::animatorPlayerVisitKey);
+  table.Field("animatorOpponentVisitKey", &CertainPointController::animatorOpponentVisitKey);
 }
 template struct Registered<CertainPointController>;
 

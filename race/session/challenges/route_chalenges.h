@@ -36,6 +36,7 @@ class ReachSpeedMarkerInSectionChalengeController : public ChalengeAbstract {
 class CertainPointController : public Component {
  public:
   std::string animatorPlayerVisitKey = "PlayerVisit";
+  std::string animatorOpponentVisitKey = "OpponentVisit";  // without effect
 
   Notification<CarController&, CertainPointController&> onPointVisit;
 

@@ -86,10 +86,7 @@ AdditionalRaceSettings& RaceEndController::GetAdditionalRaceSettings() {
 bool RaceEndController::IsRaceActive() { return Selection().isRaceActive; }
 void RaceEndController::SetRaceActive(bool active) { Selection().isRaceActive = active; }
 
-bool RaceEndController::IsIntroRace() {
-  return Tutorial().EnableTutorial() && TargetRaceEvent() &&
-         TargetRaceEvent() == Upward<TutorialRaces>::Get().IntroRace();
-}
+bool RaceEndController::IsIntroRace() { return Tutorial().IsIntroRace(); }
 
 schema::TRaceGoalType RaceEndController::GetRaceType() {
   return Goal() ? Goal()->type : schema::TRaceGoalType::None;

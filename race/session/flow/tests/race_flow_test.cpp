@@ -196,6 +196,19 @@ TEST_F(RaceFlow, AbandoningARaceReachesNoGoal) {
   }
 }
 
+TEST_F(RaceFlow, ACarThatIsResetGoesBackAlongItsLaneUntilNobodyIsNear) {
+  Start("finish_first");
+  Frames(2);
+  const Vec3 base = CarSpawnManager::GetBasePoint().Object().Position();
+  Participant& bot = *Opponents().front();
+  Race::Debug_ResetPlayerAtBase(bot);  // where the player's car stands
+  const CarController& car = *bot.currentCarController;
+  EXPECT_GT(Distance(car.Object().Position(), base), 15);
+  EXPECT_LT(Dot(car.Object().Position() - base, PlayerContext::Car()->Object().Forward()), 0);
+  EXPECT_FALSE(Race::IsCarsNear(car, car.Object().Position(), 25));
+  EXPECT_TRUE(RoadPositionStatic::IsValid(car.RoadState()));
+}
+
 TEST_F(RaceFlow, AHumanGoesBeforeABotWithTheSameTime) {
   Start("finish_first");
   RunUntil(1);
@@ -212,8 +225,8 @@ class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
  protected:
   ~NetworkRace() override { RaceRole::isServer = RaceRole::isClient = RaceRole::isConnected = false; }
 
-  void StartAs(bool& role) {
-    Start("race_cup_MP");
+  void StartAs(bool& role, std::string_view race = "race_cup_MP") {
+    Start(race);
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
     ASSERT_TRUE(ReachesGarage());
     Upward<RaceNetwork>::Offer(this);
@@ -227,7 +240,9 @@ class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
   void Finish(Participant&) override { ++finishes; }
   void Shutdown() override { isShutDown = true; }
 
-  int finishes = 0;
+  void FinishAll(std::string_view) override { ++finishesOfAll; }
+  void UpdateScore() override { ++scoreUpdates; }
+  int finishes = 0, finishesOfAll = 0, scoreUpdates = 0;
   bool isShutDown = false;
 };
 
@@ -249,6 +264,23 @@ TEST_F(NetworkRace, TheServerWaitsForPlayersRunsTheRaceAndShutsDown) {
   EXPECT_EQ(finishes, 8);
   EXPECT_FALSE(FramesUntil([this] { return isShutDown; }, 59));
   EXPECT_TRUE(FramesUntil([this] { return isShutDown; }, 2));
+}
+
+TEST_F(NetworkRace, TheServerSendsChangedScoresAndOneFinishForAllWhenTimeIsOver) {
+  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::isServer, "gate_time_cup_MP"));
+  Flow().SkipStartTimer();
+  RunUntil(0.1f);
+  EXPECT_EQ(scoreUpdates, 0);
+  Opponents().front()->AddGateTime(1);
+  Frames(10);
+  EXPECT_EQ(scoreUpdates, 1);
+
+  RaceScoreManager::Instance()->SetTeamsTime(10, 0.1f);
+  ASSERT_TRUE(FramesUntil([] { return !Race::IsOn(); }, 1));
+  Frames(2);
+  EXPECT_EQ(finishesOfAll, 1);
+  EXPECT_EQ(finishes, 0);
+  EXPECT_EQ(RaceEndUtils::IsWinningTeamKnown().value().team, 1);
 }
 
 TEST_F(NetworkRace, AClientStartsByTheServersTickAndDecidesNoFinish) {
