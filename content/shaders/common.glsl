@@ -76,6 +76,42 @@ layout(location = 8) in vec2 vertexUvZw;
 layout(location = 9) in vec4 vertexUv2;
 layout(location = 10) in vec4 vertexTangent;
 
+#ifdef INSTANCING
+// A batch mesh holds numbered copies of one mesh, and these say where each stands: see rendering/instancing/. Of a
+// rotation's x, y and z the whole part is the scale times 64 plus 128, and the rest a quarter of the quaternion plus 0.25.
+uniform vec4 _InstancePositions[32], _InstanceRotations[32], _InstanceColors[32];
+
+int CopyNumber() {
+#if defined(COPY_IN_ALPHA)
+  return int(vertexColor.a * 255.0 + 0.5);
+#elif defined(COPY_IN_U)
+  return int(vertexUv.x);
+#else
+  return int(vertexUvZw.x);
+#endif
+}
+
+vec3 PlacedAsCopy(vec3 local) {
+  vec4 turn = _InstanceRotations[CopyNumber()];
+  vec3 whole = floor(turn.xyz + 0.25), axis = (turn.xyz - whole - 0.25) * 4.0;
+  local *= (whole - 128.0) / 64.0;
+  vec3 across = 2.0 * cross(axis, local);
+  return local + turn.w * across + cross(axis, across);
+}
+
+vec3 WorldPosition() { return PlacedAsCopy(vertexPosition) + _InstancePositions[CopyNumber()].xyz; }
+vec3 WorldNormal() { return PlacedAsCopy(vertexNormal); }
+
+vec4 Tint() {
+#ifdef COPY_IN_ALPHA
+  return vec4(vertexColor.rgb, 1.0) * _InstanceColors[CopyNumber()];
+#else
+  return vertexColor * _InstanceColors[CopyNumber()];
+#endif
+}
+#else
+vec4 Tint() { return vertexColor * instanceColor; }
+
 vec3 WorldPosition() {
   vec4 p = vec4(vertexPosition, 1.0);
   return vec3(dot(instanceX, p), dot(instanceY, p), dot(instanceZ, p));
@@ -84,6 +120,7 @@ vec3 WorldPosition() {
 vec3 WorldNormal() {
   return vec3(dot(instanceX.xyz, vertexNormal), dot(instanceY.xyz, vertexNormal), dot(instanceZ.xyz, vertexNormal));
 }
+#endif
 #endif
 
 vec3 ShadowPlace(vec3 world) { return (worldToShadow * vec4(world, 1.0)).xyz; }

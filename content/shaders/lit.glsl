@@ -16,9 +16,12 @@ void main() {
   world = WorldPosition();
   normal = normalize(WorldNormal());
   uv = vertexUv;
-  tint = vertexColor * instanceColor;
+  tint = Tint();
   shadowPlace = ShadowPlace(world);
   around = Around(normal);
+#ifdef AMBIENT_SHARE
+  around *= AMBIENT_SHARE(normal);
+#endif
   haze = Fog(world);
   gl_Position = worldToClip * vec4(world, 1.0);
 }
@@ -43,6 +46,9 @@ in vec4 haze;
 
 void main() {
   vec4 base = _Color * tint * texture(_MainTex, uv * uvScale);
+#ifdef CUTOUT
+  if (base.a < 0.5) discard;
+#endif
   vec3 sun = Light(sunColor.rgb) * sunColor.w;
   vec3 n = normalize(normal);
 #if defined(SNOW) && !defined(CAR) && !defined(ROAD)

@@ -8,7 +8,7 @@ out vec4 tint;
 void main() {
   world = WorldPosition();
   uv = vertexUv + uvOffset;
-  tint = _Color * vertexColor * instanceColor;
+  tint = _Color * Tint();
   tint.a *= 1.0 - Fog(world).a;
   gl_Position = worldToClip * vec4(world, 1.0);
 }

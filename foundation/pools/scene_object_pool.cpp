@@ -5,6 +5,7 @@
 
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "foundation/upward/scene_preparation.h"
 
 namespace zr {
 
@@ -65,8 +66,6 @@ class DedicatedPool {
   }
 };
 
-Notification<SceneObject&> SceneObjectPool::onPoolMade;
-
 void SceneObjectPool::Init() {
   SingletonDestructible::Init();
   for (const Entry& entry : _entries) AddPool(entry.prefab, entry.maxCount);
@@ -76,7 +75,7 @@ std::shared_ptr<DedicatedPool> SceneObjectPool::AddPool(Ref<SceneObject> prefab,
   auto pool = std::make_shared<DedicatedPool>(prefab, Object());
   DedicatedPool::Fill(pool, count);
   _pools.push_back(pool);
-  onPoolMade.SafetyInvoke(Object());
+  Upward<ScenePreparation>::Get().AddToInitialize(Object());
   return pool;
 }
 
@@ -136,8 +135,6 @@ struct PrefabLink::Shared {
   }
 };
 
-Notification<SceneObject&> PrefabLink::onCopied;
-
 void PrefabLink::OnCreated() {
   _shared = Shared::Find(OverridedPrefab()->name);
   if (_shared) {
@@ -155,7 +152,7 @@ void PrefabLink::OnCreated() {
   own.SetLocalScale(Vec3::One());
   own.SetLocalPose({}, {});
   copy->SetActive(true);
-  onCopied.SafetyInvoke(own);
+  Upward<ScenePreparation>::Get().AddParticleSystemOptimizers(own);
 }
 
 void PrefabLink::OnEnabled() {

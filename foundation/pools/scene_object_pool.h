@@ -40,8 +40,6 @@ class SceneObjectPool : public SingletonDestructible<SceneObjectPool> {
   static void Destroy(
       Ref<PoolObject> object);  // harmless for one that is back already, or never was in a pool
 
-  static Notification<SceneObject&> onPoolMade;  // the object under which a pool's copies lie
-
   void Init() override;
   static void Describe(FieldTable& table);
 
@@ -67,8 +65,6 @@ class PrefabLink : public Component {
   // The template that is copied: `prefab`, unless another one was set before the link is created.
   Ref<SceneObject> OverridedPrefab() const { return _overridedPrefab ? _overridedPrefab : prefab; }
   void SetOverridedPrefab(Ref<SceneObject> replacement) { _overridedPrefab = replacement; }
-
-  static Notification<SceneObject&> onCopied;  // the link with its copy, for what optimises particles
 
   void OnCreated() override;
   void OnEnabled() override;

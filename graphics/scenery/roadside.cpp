@@ -7,6 +7,9 @@
 #include "race/track/road.h"
 #include "race/track/track.h"
 #include "race/track/track_places.h"
+#include "foundation/scenes/destroy_for_server.h"
+#include "platform/core/format.h"
+#include "rendering/visibility/chunk_visibility.h"
 
 namespace zr {
 
@@ -20,7 +23,8 @@ Quat Facing(const Vec3& direction) { return Quat::LookAlong({direction.x, 0, dir
 
 }  // namespace
 
-void Roadside::OnStarted() {
+void Roadside::OnCreated() {
+  if (DestroyForServer(*this)) return;
   FindRoad();
   if (_road.empty()) return;
   for (size_t i = 0; i < kinds.size(); ++i) PlaceKind(kinds[i], static_cast<int>(i));
@@ -71,7 +75,7 @@ void Roadside::PlaceKind(const Kind& kind, int seed) {
       if (!isTaken || !mesh || !nearest || free < kind.nearest ||
           !PhysicsWorld::Main().RayCast({{place.x, 200, place.z}, -Vec3::Up()}, 400, Layers::all, ground))
         continue;
-      SceneObject& object = AddObject("roadside", mesh, color);
+      SceneObject& object = AddObject(ChunkAt(place, kind.distanceMult), "roadside", mesh, color);
       object.SetPose(ground.point, Facing(nearest->forward));
       object.SetLocalScale({scale, scale * height, scale});
     }
@@ -87,7 +91,7 @@ void Roadside::PlaceArrowBoards() {
     const float turn = SignedAngle(here.forward, next.forward, Vec3::Up());
     if (std::fabs(turn) < sharp) continue;
     const Vec3 outwards = Normalized(Cross(Vec3::Up(), here.forward)) * -Sign(turn);
-    SceneObject& board = AddObject("arrow board", arrowBoard, {});
+    SceneObject& board = AddObject(ChunkAt(here.position), "arrow board", arrowBoard, {});
     board.SetPose(here.position + outwards * (here.halfWidth + 0.7f), Facing(here.forward));
     if (turn < 0) board.SetLocalScale({-1, 1, 1});
   }
@@ -105,19 +109,32 @@ void Roadside::PlaceStreetLamps() {
       return Length(Vec2{place.x - point.position.x, place.z - point.position.z}) <
              point.halfWidth + fromEdge / 2;
     });
-    if (!isOnRoad) Copy(streetLamp, Object())->SetPose(place, Facing(heading));
+    if (!isOnRoad) Copy(streetLamp, ChunkAt(place))->SetPose(place, Facing(heading));
   }
 }
 
 void Roadside::PlaceArch() {
-  const TrackPlaces places = TrackPlaces::Find(*Get<Road>()->track);
-  SceneObject& object = AddObject("arch", arch, {});
+  constexpr float archDistanceMult = 2;
+  const TrackPlaces places = TrackPlaces::Find(*Road::Instance()->track);
+  SceneObject& object = AddObject(ChunkAt(places.finish.position, archDistanceMult), "arch", arch, {});
   object.SetPose(places.finish.position, Facing(places.finish.rotation * Vec3::Forward()));
   object.SetLocalScale({(places.finishWidth + 2) / 20, 1, 1});
 }
 
-SceneObject& Roadside::AddObject(const char* name, const std::shared_ptr<Mesh>& mesh, const Color& color) {
-  SceneObject& object = SceneObject::Create(name, Object());
+SceneObject& Roadside::ChunkAt(const Vec3& place, float distanceMult) {
+  constexpr float side = 80;  // metres
+  const std::string name =
+      Format("{0} {1},{2} x{3}", Name(), std::floor(place.x / side), std::floor(place.z / side), distanceMult);
+  Ref<SceneObject>& chunk = _chunks[name];
+  if (!chunk) {
+    chunk = SceneObject::Create(name, Object());
+    chunk->Add<ChunkVisibility>().distanceMult = distanceMult;
+  }
+  return *chunk;
+}
+
+SceneObject& Roadside::AddObject(SceneObject& chunk, const char* name, const std::shared_ptr<Mesh>& mesh, const Color& color) {
+  SceneObject& object = SceneObject::Create(name, chunk);
   MeshRenderer& renderer = object.Add<MeshRenderer>();
   renderer.mesh = mesh;
   renderer.color = color;
@@ -128,9 +145,11 @@ void Roadside::Kind::Describe(FieldTable& table) {
   table.Field("meshes", &Kind::meshes).Field("colors", &Kind::colors).Field("spacing", &Kind::spacing);
   table.Field("share", &Kind::share).Field("nearest", &Kind::nearest).Field("farthest", &Kind::farthest);
   table.Field("smallest", &Kind::smallest).Field("largest", &Kind::largest).Field("tallest", &Kind::tallest);
+  table.Field("distanceMult", &Kind::distanceMult);
 }
 
 void Roadside::Describe(FieldTable& table) {
+  table.Priority(10);  // after the ground has been made
   table.Field("kinds", &Roadside::kinds)
       .Field("arrowBoard", &Roadside::arrowBoard)
       .Field("arch", &Roadside::arch)

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "platform/maths/maths.h"
@@ -10,9 +12,9 @@ namespace zr {
 
 class Mesh;
 
-// Dresses the land along a track when a race scene starts: houses and trees wherever there is room, arrow boards on the
-// outer side of bends, street lamps, an arch over the finish line. Stands on the Road's object, beside its TrackScenery. The same track
-// always looks the same.
+// Dresses the land along a track when a race scene loads: houses and trees wherever there is room, arrow boards on the
+// outer side of bends, street lamps, an arch over the finish line. The same track always looks the same. The objects are
+// sorted into chunks by their place; a DynamicGeometryParent on the same object has them instanced.
 class Roadside : public Component {
  public:
   struct Kind {
@@ -23,6 +25,7 @@ class Roadside : public Component {
     float nearest = 10, farthest = 100;  // metres from the road's edge
     float smallest = 1, largest = 1;     // scale
     float tallest = 1;                   // further scale of the height
+    float distanceMult = 1;              // of their chunks
     static void Describe(FieldTable& table);
   };
 
@@ -31,7 +34,7 @@ class Roadside : public Component {
   std::shared_ptr<Mesh> arch;        // 20 m wide
   Ref<SceneObject> streetLamp;       // a template; its arm reaches to the right
 
-  void OnStarted() override;
+  void OnCreated() override;
   static void Describe(FieldTable& table);
 
  private:
@@ -44,9 +47,11 @@ class Roadside : public Component {
   void PlaceArrowBoards();
   void PlaceArch();
   void PlaceStreetLamps();
-  SceneObject& AddObject(const char* name, const std::shared_ptr<Mesh>& mesh, const Color& color);
+  SceneObject& ChunkAt(const Vec3& place, float distanceMult = 1);
+  static SceneObject& AddObject(SceneObject& chunk, const char* name, const std::shared_ptr<Mesh>& mesh, const Color& color);
 
   std::vector<RoadPoint> _road;  // one every 6 m of each segment
+  std::map<std::string, Ref<SceneObject>> _chunks;  // by name
 };
 
 }  // namespace zr

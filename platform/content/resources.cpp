@@ -149,7 +149,9 @@ Ref<SceneObject> Resources::LoadTemplate(std::string_view path) {
   if (path.empty()) return {};
   std::string key = KeyOf(path);
   auto [known, isNew] = found.templates.try_emplace(key);
-  if (!isNew) return known->second;  // also none, for a template that would contain itself
+  // One that has been destroyed is read anew. One that failed, or would contain itself, stays none.
+  if (!isNew && (known->second || known->second.Life() == LifeId())) return known->second;
+  known->second = {};
   SceneObject* root = nullptr;
   if (!Exists(std::string(path) + ".json"))
     for (TemplateMaker maker : TemplateMakers())

@@ -1,6 +1,7 @@
 #include "platform/drawing/renderer.h"
 
 #include "platform/core/world_state.h"
+#include "platform/drawing/camera.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/mesh.h"
 
@@ -75,6 +76,14 @@ const Bounds& Renderer::WorldBounds() const {
   extents.z =
       std::fabs(world.m[0][2]) * e.x + std::fabs(world.m[1][2]) * e.y + std::fabs(world.m[2][2]) * e.z;
   return _worldBounds = {world.Point(local.center), extents};
+}
+
+bool Renderer::IsCoarseFor(const Camera& camera) const {
+  // A mesh that is nearer than so many times its size shows all its triangles.
+  const float fineness = camera.PixelRect().height * camera.Projection().m[1][1] / 100;
+  const Bounds& bounds = WorldBounds();
+  const float distance = Dot(bounds.center - camera.Object().Position(), camera.Object().Forward());
+  return distance * distance > fineness * fineness * LengthSquared(bounds.extents);
 }
 
 void Renderer::Describe(FieldTable& table) {

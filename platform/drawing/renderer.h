@@ -23,6 +23,7 @@ class Renderer : public Component {
   std::vector<std::shared_ptr<Material>> materials;  // by section; missing ones are those of the mesh
   Color color;                                       // multiplied with the materials'
   bool castsShadow = true;
+  bool isBatched = false;  // another renderer draws it; it is still culled, and casts its own shadow
   float farthest = 0;  // metres from a camera beyond which it isn't drawn; 0: always drawn
 
   // Values that go before the materials' for this renderer alone. With any of them it shares no draw call.
@@ -41,6 +42,8 @@ class Renderer : public Component {
   virtual void Prepare(const Camera&) {}  // may build the mesh for the camera that is about to draw it
   const Matrix& Pose() const;
   const Bounds& WorldBounds() const;
+  // Whether it is so small in the camera's picture that the coarse version of its mesh is drawn.
+  bool IsCoarseFor(const Camera& camera) const;
   bool IsVisible() const { return _visible; }  // to some camera, in the last frame
 
   static const std::vector<Renderer*>& All();  // enabled ones, in no order

@@ -127,6 +127,10 @@ void RenderTexture::SetSize(int width, int height) {
   ++_version;
 }
 
+bool RenderTexture::IsCreated() const {
+  return _device && _device->device == Gpu::device && _device->version == _version;
+}
+
 void RenderTexture::DiscardContents(bool color, bool depth) const {
   if (Gpu::device) Gpu::Discard(*this, color, depth);
 }

@@ -62,6 +62,9 @@ class RenderTexture : public Texture {
   bool HasDepth() const { return _withDepth; }
   int Samples() const { return _samples; }
   void SetSize(int width, int height);  // what it showed is lost
+  // Whether the graphics card holds it: from its first use until it is resized or released, or the device is lost.
+  bool IsCreated() const;
+  void Release() { _device = nullptr; }  // what it showed is lost
   // Tells a tiled graphics card that it need not keep or load these.
   void DiscardContents(bool color = true, bool depth = true) const;
   // Waits for the graphics card. Transparent black without one.

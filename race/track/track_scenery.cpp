@@ -15,6 +15,7 @@
 #include "race/track/road_surface.h"
 #include "race/track/track.h"
 #include "race/track/track_places.h"
+#include "rendering/visibility/chunk_visibility.h"
 
 namespace zr {
 
@@ -22,6 +23,7 @@ template struct Registered<TrackScenery>;
 
 namespace {
 
+constexpr float roadDistanceMult = 2;  // the road shows from twice as far as ordinary chunks
 constexpr float rowLength = 2;  // metres along the road between two rows of vertices
 
 // A corner of the cross-section that is drawn out along the road: metres outwards from a side's lane, and upwards.
@@ -433,6 +435,12 @@ void TrackScenery::OnCreated() {
     borders.AddMesh(builder.BuildBorders(), builder.BuildBarriers());
     // What scraping costs is the collision settings' business, not the solver's.
     borders.object.Get<MeshCollider>()->material = Resources::Load<SurfaceMaterial>("surfaces/slippery");
+    // A chunk would switch renderers on these layers off for good if they stood below it.
+    NewObject piece(Object(), "chunk " + part.name);
+    ChunkVisibility& chunk = piece.object.Add<ChunkVisibility>();
+    chunk.externalObjects = {surface.object, borders.object};
+    chunk.bounds = mesh->LocalBounds();
+    chunk.distanceMult = roadDistanceMult;
   }
   for (size_t i = 0; i < track.ramps.size(); ++i) {
     NewObject ramp(Object(), Format("ramp {0}", i + 1));

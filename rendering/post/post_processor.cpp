@@ -17,7 +17,6 @@
 #include "rendering/screen_effects/glitch_post_effect.h"
 #include "rendering/shaders/buffer_interaction_constants.h"
 #include "rendering/shaders/snid.h"
-#include "rendering/upward/chunk_visibility.h"
 #include "rendering/wireframe/wireframe_post_effect.h"
 
 namespace zr {
@@ -72,7 +71,7 @@ void PostProcessor::OnEnabled() {
   ProFlareBatch::Instance().Initialize(commonData->proFlareCommonData);
   _flareMaterial = ProFlareBatch::Instance().GetMaterial();
   ValidateFlareMaterial();
-  Upward<SceneChunks>::Get().Reset();
+  CameraVisibilityController::Reset();
 }
 
 void PostProcessor::OnDisabled() {
@@ -205,6 +204,7 @@ void PostProcessor::Describe(FieldTable& table) {
   table.Priority(-200);  // before the location, the attacher and the parameter sets
   using P = PostProcessor;
   table.Field("commonData", &P::commonData).Field("hdrController", &P::hdrController);
+  table.Field("visibilityController", &P::visibilityController);
   table.Field("bloomIntensity", &P::_bloomIntensity).Field("lensTexture", &P::lensTexture);
   table.Field("blurTechnique", &P::blurTechnique).Field("DOFFocusDistance", &P::dofFocusDistance);
   table.Field("DOFDepth", &P::dofDepth).Field("colorize", &P::_colorize);

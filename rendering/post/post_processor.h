@@ -7,6 +7,7 @@
 #include "platform/scene/object.h"
 #include "rendering/post/camera_context.h"
 #include "rendering/post/hdr_controller.h"
+#include "rendering/visibility/camera_visibility_controller.h"
 
 namespace zr {
 
@@ -54,6 +55,7 @@ class PostProcessor : public Component {
   // --- settings ---
   std::shared_ptr<PostProcessorCommonData> commonData;
   HDRController hdrController;
+  CameraVisibilityController visibilityController;
   std::shared_ptr<Texture> lensTexture;  // dirt on the lens, which bloom and flares light up
   BlurTechnique blurTechnique = BlurTechnique::Radial;
   float dofFocusDistance = 10, dofDepth = 5;  // metres

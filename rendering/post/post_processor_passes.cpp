@@ -14,7 +14,6 @@
 #include "rendering/screen_effects/glitch_post_effect.h"
 #include "rendering/shaders/buffer_interaction_constants.h"
 #include "rendering/shaders/snid.h"
-#include "rendering/upward/chunk_visibility.h"
 #include "rendering/wireframe/wireframe_post_effect.h"
 
 namespace zr {
@@ -70,7 +69,7 @@ void PostProcessor::RenderFrame() {
   for (CameraContext& context : _contexts)
     context.cameraFrameId = -1;  // an earlier copy predates the late hooks
   const Vec3 position = Context().camera->Object().Position();
-  Upward<SceneChunks>::Get().UpdateVisibility(position);
+  visibilityController.UpdateVisibility(position);
   {
     const PreviewScope preview(*this);
     RenderSettingsVolumeController::Update(position);

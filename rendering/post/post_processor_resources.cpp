@@ -7,7 +7,7 @@
 #include "rendering/post/post_processor.h"
 #include "rendering/shaders/pixel_to_pixel.h"
 #include "rendering/shaders/snid.h"
-#include "rendering/upward/instancing_cameras.h"
+#include "rendering/instancing/instancing_manager.h"
 
 namespace zr {
 namespace {
@@ -79,7 +79,7 @@ void PostProcessor::CreateContextResources(CameraContext& context, Size size) {
   context.sceneCamera = SceneObject::Create("SceneCamera", Object()).Add<Camera>();
   context.sceneCamera->SetEnabled(false);
   context.cameraFrameId = -1;
-  Upward<InstancingCameras>::Get().AddCamera(*context.sceneCamera);
+  InstancingManager::AddCamera(*context.sceneCamera);
 }
 
 void PostProcessor::CreateResources() {
@@ -112,7 +112,7 @@ void PostProcessor::CreateResources() {
 void PostProcessor::ReleaseResources() {
   for (CameraContext& context : _contexts) {
     if (const Ref<Camera> hidden = std::exchange(context.sceneCamera, {})) {
-      Upward<InstancingCameras>::Get().RemoveCamera(*hidden);
+      InstancingManager::RemoveCamera(*hidden);
       Destroy(hidden->Object());
     }
     context.sceneTexture = context.preComposedTexture = context.bloomTexture2 = nullptr;

@@ -1,6 +1,9 @@
 #include "rendering/spline_shading/color_settings.h"
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/light.h"
+#include "rendering/location/location_render_settings.h"
+#include "rendering/materials/color_maths.h"
+
 
 namespace zr {
 
@@ -9,9 +12,24 @@ void SplineShadingColorSettings::Initialize() {
     return onFlyTopColor.*channel != 0 ? onFlyBottomColor.*channel / onFlyTopColor.*channel : 0;
   };
   onFlyAlbedo = {ratio(&Color::r), ratio(&Color::g), ratio(&Color::b), 1};
-  const auto scaled = [this](float factor) { return Tinted(roadFxColor, {factor, factor, factor, factor}); };
-  roadFxMul = scaled(roadFxContrast);
-  roadFxAdd = scaled(0.5f - 0.5f * roadFxContrast);
+  roadFxMul = roadFxColor * roadFxContrast;
+  roadFxAdd = roadFxColor * (0.5f - 0.5f * roadFxContrast);
+}
+
+AmbientGradient SplineShadingColorSettings::GetColors(Color light, Color albedo, const Vec3& carUp,
+                                                      float inTheAir) const {
+  albedo = LerpUnclamped(albedo, onFlyAlbedo, inTheAir);
+  light = LerpUnclamped(light, ligltLerp, ligltLerp.a) + addAmbient + albedo * bleedBounceToTop;
+  const Ref<LocationRenderSettings> location = LocationRenderSettings::Instance();
+  if (location && location->sunPathLightSource)
+    light = light + highlightShadows * std::max(Dot(carUp, location->sunPathLightSource->Object().Forward()), 0.0f);
+  return {Saturate(light, saturation) * topMultyply, Saturate(albedo * light, saturation) * bottomMultyply};
+}
+
+Color SplineShadingColorSettings::GetRoadFXColor(const Color& light) const {
+  Color color = light * roadFxMul + roadFxAdd;
+  color.a = 1;
+  return color;
 }
 
 void SplineShadingColorSettings::Describe(FieldTable& table) {
@@ -21,7 +39,8 @@ void SplineShadingColorSettings::Describe(FieldTable& table) {
   table.Field("Saturation", &S::saturation).Field("TopMultyply", &S::topMultyply);
   table.Field("BottomMultyply", &S::bottomMultyply).Field("OnFlyTopColor", &S::onFlyTopColor);
   table.Field("OnFlyBottomColor", &S::onFlyBottomColor).Field("_roadFXColor", &S::roadFxColor);
-  table.Field("_roadFXContrast", &S::roadFxContrast);
+  table.Field("_roadFXContrast", &S::roadFxContrast).Field("CarShadowMinIntencity", &S::carShadowMinIntencity);
+  table.Field("CarShadowLightInfluence", &S::carShadowLightInfluence);
 }
 
 }  // namespace zr

@@ -128,16 +128,14 @@ void Painter::TakeLight() {
 
 void Painter::AddSeen(const Camera& camera, const Visibility& visibility) {
   const Vec3 eye = camera.Object().Position(), forward = camera.Object().Forward();
-  // A mesh that is nearer than so many times its size shows all its triangles.
-  const float fineness = camera.PixelRect().height * camera.Projection().m[1][1] / 100;
   for (const Visibility::Sighting& sighting : visibility.Seen()) {
     Renderer& renderer = *sighting.renderer;
+    if (renderer.isBatched) continue;
     renderer.Prepare(camera);
     const Mesh* mesh = renderer.DrawnMesh();
     if (!mesh || mesh->indices.empty()) continue;
-    const Bounds& bounds = renderer.WorldBounds();
-    const float distance = Dot(bounds.center - eye, forward);
-    const bool isCoarse = distance * distance > fineness * fineness * LengthSquared(bounds.extents);
+    const float distance = Dot(renderer.WorldBounds().center - eye, forward);
+    const bool isCoarse = &mesh->Coarse() != mesh && renderer.IsCoarseFor(camera);
     const Visibility::Record* record = visibility.RecordOf(sighting);
     for (size_t i = 0; i < mesh->SectionCount(); ++i) {
       Shading shading = Shading::Of(*renderer.MaterialAt(i),

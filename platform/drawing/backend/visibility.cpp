@@ -50,14 +50,20 @@ void Visibility::Cull(const Camera& camera) {
 void Visibility::Find(Camera& camera) {
   Camera::BeforeCull().Raise(camera);
   Cull(camera);
+  // Objects hear first that they are visible, so that a before-render hook can batch them in the same frame.
+  for (const Sighting& sighting : _seen) {
+    const Ref<Renderer>& renderer = sighting.renderer;
+    if (!IsDrawn(renderer)) continue;
+    renderer->_seenInFrame = Time::Frame();
+    if (!std::exchange(renderer->_visible, true))
+      RunHooks(renderer->Object(), "OnVisible", &Component::OnVisible);
+  }
   Camera::BeforeRender().Raise(camera);
   int records = 0;
   for (Sighting& sighting : _seen) {
     const Ref<Renderer>& renderer = sighting.renderer;  // a hook may end any of them
     if (!IsDrawn(renderer)) continue;
     SceneObject& object = renderer->Object();
-    renderer->_seenInFrame = Time::Frame();
-    if (!std::exchange(renderer->_visible, true)) RunHooks(object, "OnVisible", &Component::OnVisible);
     if (RunHooks(object, "OnBeforeRender", &Component::OnBeforeRender, camera) && renderer &&
         Device::IsOpen())
       RecordValues(*renderer, static_cast<size_t>(sighting.record = records++));

@@ -2,7 +2,7 @@
 
 #include "platform/particles/particle_system.h"
 #include "race/car/controller/car_controller.h"
-#include "race/upward/road_shading.h"
+#include "rendering/spline_shading/segment_shading.h"
 
 namespace zr {
 
@@ -18,9 +18,11 @@ void CarAbilitySunflare::Show(bool on) { on ? activationEffect->Play() : activat
 
 void CarAbilitySunflare::ProcessCharging(float) const {
   constexpr Vec3 greyWeights{0.299f, 0.587f, 0.114f};
-  const std::optional<Color> light = Upward<RoadShading>::Get().SampleLight(Car().RoadState());
-  if (!light) return;
-  const float brightness = Dot(Vec3{light->r, light->g, light->b}, greyWeights);
+  const RoadPosition& place = Car().RoadState();
+  const Ref<SegmentShading> shading = SegmentShading::Of(place.segmentId);
+  if (!shading) return;
+  const Color light = shading->SampleColors(place.splineParameter, place.LanePosition()).light;
+  const float brightness = Dot(Vec3{light.r, light.g, light.b}, greyWeights);
   if (IsActive() || brightness < brightnessMargin || Car().NetworkProcessor().EngineAcceleration_IsDisabled())
     chargeEffect->Stop();
 }

@@ -6,7 +6,7 @@
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "race/gameplay/effects/active_camera.h"
-#include "race/upward/dynamic_geometry.h"
+#include "rendering/instancing/dynamic_geometry_parent.h"
 
 namespace zr {
 
@@ -14,11 +14,11 @@ void ObstacleManager::OnCreated() {
   for (const PoolData& kind : poolSettings) {
     for (int i = 0; i < kind.count; ++i) {
       SimpleObstacleActive& prop = *Copy(kind.prefab, Object());
-      Upward<DynamicGeometry>::Get().AddToInitialize(prop.Object());
       prop.Object().SetActive(false);
       _available.emplace_back(prop);
     }
   }
+  DynamicGeometryParent::AddToInitialize(Object());
 }
 
 void ObstacleManager::ActivateTrigger(SimpleObstacleTrigger& trigger, CarController& car) {

@@ -3,11 +3,13 @@
 #include "foundation/startup/singletons.h"
 #include "foundation/upward/current_race.h"
 #include "server/upward/race_facts.h"
+#include "foundation/upward/performance_report_facts.h"
+#include "rendering/upward/road_places.h"
 
 namespace zr {
 
 // Answers the layers below the race, from the start of the program on. It keeps no state of its own.
-class RaceLink : public SingletonDontdestroy<RaceLink>, public CurrentRace, public RaceFacts {
+class RaceLink : public SingletonDontdestroy<RaceLink>, public CurrentRace, public RaceFacts, public PerformanceReportFacts, public RoadPlaces {
  public:
   bool IsRaceOn() const override;
   bool IsRaceActive() const override;
@@ -20,6 +22,9 @@ class RaceLink : public SingletonDontdestroy<RaceLink>, public CurrentRace, publ
   std::string PlayerId() const override;
   std::optional<Result> PlayerResult() const override;
   int GetCountByAllCars(const std::string& playerId, RaceStatsType type) const override;
+
+  void FillIn(PerformanceReport& report) const override;
+  std::optional<Place> FindClosest(const Vec3& position, float radius) const override;
 
   void Init() override;
 };

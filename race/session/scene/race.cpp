@@ -26,11 +26,11 @@
 #include "race/upward/crash_cameras.h"
 #include "race/upward/race_controls.h"
 #include "race/upward/race_network.h"
-#include "race/upward/scene_bundles.h"
 #include "race/upward/start_cameras.h"
 #include "race/upward/unique_event_stuffing.h"
 #include "server/profile/profile.h"
 #include "sound/music_manager.h"
+#include "rendering/baking/stripping_settings.h"
 
 namespace zr {
 
@@ -216,7 +216,7 @@ void Race::StopLoadingBundles() {
 Routine Race::LoadBundles() {
   const std::string scene = Object().InScene().Name();
   LogInfo("Stripping: Start loading bundles for scene: {0}...", scene);
-  co_await Upward<SceneBundles>::Get().LoadSceneBundlesAsync(scene);
+  co_await StrippingSettings::LoadSceneBundlesAsync(scene);
   _isBundleLoaded = true;
   LogInfo("Stripping: Finished loading bundles!");
 }

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "platform/scene/object.h"
+
+namespace zr {
+
+class MeshRenderer;
+
+// Hands the mesh objects below it to instancing when it is created, and may colour each by the light and the ground of
+// the nearest road. Objects that come later, such as those of pools, are queued by whoever makes them.
+class DynamicGeometryParent : public Component {
+ public:
+  struct ColorSettings {
+    float brightness = 1;
+    float saturation = 1;
+    float lightInfluence = 1;      // how far the road's light replaces white
+    float albedoInfluence = 0.1f;  // and how far the colour of its ground does
+    Color addAmbient{0, 0, 0, 1};
+
+    Color GetColor(const Color& light, const Color& albedo) const;
+    static void Describe(FieldTable& table);
+  };
+  using Roots = std::span<const Ref<SceneObject>>;
+
+  ColorSettings splineShadingSettings;  // those of the parent that was created last also colour the queued objects
+  bool bakeShadingAtStart = false;      // colour its own objects
+
+  // What lies below these is prepared in the instancing manager's next frame.
+  static void AddToInitialize(SceneObject& root);
+  static void AddToInitialize(Roots roots);
+  static void ProcessInitialization();
+
+  // Gives every object below the roots that can be instanced an InstancingRenderer, and takes it from the others.
+  static void Initialize(Roots roots, const ColorSettings* colorSettings);
+  // For tools: the same without adding anything, and with a report.
+  static void Validate(Roots roots, std::string& brief, std::string& detailed);
+  // None where no road with baked shading is near.
+  static std::optional<Color> GetSplineShading(const Vec3& position, const ColorSettings& settings);
+  // The names from just below `parent` down to `target`, joined by "/".
+  static std::string PathToParent(const SceneObject& parent, const SceneObject& target);
+
+  void OnCreated() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  static std::vector<Ref<MeshRenderer>> FindInstanceable(Roots roots);
+
+  static inline Ref<DynamicGeometryParent> _lastCreated;
+};
+
+}  // namespace zr
