@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "foundation/upward/scene_preparation.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
-#include "foundation/upward/scene_preparation.h"
 
 namespace zr {
 

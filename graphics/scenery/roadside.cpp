@@ -1,5 +1,7 @@
 #include "graphics/scenery/roadside.h"
 
+#include "foundation/scenes/destroy_for_server.h"
+#include "platform/core/format.h"
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/maths/random.h"
@@ -7,8 +9,6 @@
 #include "race/track/road.h"
 #include "race/track/track.h"
 #include "race/track/track_places.h"
-#include "foundation/scenes/destroy_for_server.h"
-#include "platform/core/format.h"
 #include "rendering/visibility/chunk_visibility.h"
 
 namespace zr {
@@ -123,8 +123,8 @@ void Roadside::PlaceArch() {
 
 SceneObject& Roadside::ChunkAt(const Vec3& place, float distanceMult) {
   constexpr float side = 80;  // metres
-  const std::string name =
-      Format("{0} {1},{2} x{3}", Name(), std::floor(place.x / side), std::floor(place.z / side), distanceMult);
+  const std::string name = Format("{0} {1},{2} x{3}", Name(), std::floor(place.x / side),
+                                  std::floor(place.z / side), distanceMult);
   Ref<SceneObject>& chunk = _chunks[name];
   if (!chunk) {
     chunk = SceneObject::Create(name, Object());
@@ -133,7 +133,8 @@ SceneObject& Roadside::ChunkAt(const Vec3& place, float distanceMult) {
   return *chunk;
 }
 
-SceneObject& Roadside::AddObject(SceneObject& chunk, const char* name, const std::shared_ptr<Mesh>& mesh, const Color& color) {
+SceneObject& Roadside::AddObject(SceneObject& chunk, const char* name, const std::shared_ptr<Mesh>& mesh,
+                                 const Color& color) {
   SceneObject& object = SceneObject::Create(name, chunk);
   MeshRenderer& renderer = object.Add<MeshRenderer>();
   renderer.mesh = mesh;

@@ -48,9 +48,10 @@ class Roadside : public Component {
   void PlaceArch();
   void PlaceStreetLamps();
   SceneObject& ChunkAt(const Vec3& place, float distanceMult = 1);
-  static SceneObject& AddObject(SceneObject& chunk, const char* name, const std::shared_ptr<Mesh>& mesh, const Color& color);
+  static SceneObject& AddObject(SceneObject& chunk, const char* name, const std::shared_ptr<Mesh>& mesh,
+                                const Color& color);
 
-  std::vector<RoadPoint> _road;  // one every 6 m of each segment
+  std::vector<RoadPoint> _road;                     // one every 6 m of each segment
   std::map<std::string, Ref<SceneObject>> _chunks;  // by name
 };
 

@@ -46,7 +46,8 @@ void SplineShadingBaker::OnCreated() {
   // The small slant keeps every part of the direction from being zero.
   if (Sun::Current()) _toSun = -Sun::Current()->Object().Forward();
   _toSun += Vec3::One() * 1e-6f;
-  for (const Renderer* renderer : Renderer::All())  // the box of the ground, which is solid, would cover everything
+  for (const Renderer* renderer :
+       Renderer::All())  // the box of the ground, which is solid, would cover everything
     if (renderer->castsShadow && !renderer->Get<Collider>() &&
         2 * renderer->WorldBounds().extents.y >= smallestShadowCaster)
       _shadowCasters.push_back(renderer->WorldBounds());
@@ -65,11 +66,14 @@ void SplineShadingBaker::BakeSegment(const RoadSegment& segment) {
   const float width = Distance(surface.EvaluatePosition(0, 0), surface.EvaluatePosition(0, 1));
   const int lines = SampleCount(width, distanceBetweenSplines);
   const int points = SampleCount(shading.length, distanceBetweenPoints);
-  const auto share = [](int index, int count) { return static_cast<float>(index) / static_cast<float>(count - 1); };
+  const auto share = [](int index, int count) {
+    return static_cast<float>(index) / static_cast<float>(count - 1);
+  };
   for (int line = 0; line < lines; ++line) {
     SplineShadingData& spline = shading.splines.emplace_back();
     for (int point = 0; point < points; ++point) {
-      const CurvePointFast place = surface.Evaluate(shading.length * share(point, points), share(line, lines));
+      const CurvePointFast place =
+          surface.Evaluate(shading.length * share(point, points), share(line, lines));
       const auto [light, albedo] = SampleArea(place.position, place.Up());
       spline.light.push_back(PackColor(IsInShade(place.position) ? light * shade : light));
       spline.albedo.push_back(PackColor(albedo));
@@ -84,24 +88,29 @@ GroundColors SplineShadingBaker::SampleArea(const Vec3& center, const Vec3& up) 
   GroundColors mean;
   float samples = 0;
   for (int i = 0; i < samplingAreaRayCount; ++i) {
-    const float degrees = 360 * static_cast<float>(i) / static_cast<float>(std::max(samplingAreaRayCount - 1, 1));
+    const float degrees =
+        360 * static_cast<float>(i) / static_cast<float>(std::max(samplingAreaRayCount - 1, 1));
     const Vec3 origin = center + up * rayOffset + (i ? Quat::AngleAxis(degrees, up) * toRim : Vec3());
     RayHit hit;
     if (!PhysicsWorld::Main().RayCast({origin, -up}, rayLength, _layerMask, hit)) continue;
     const Ref<MeshRenderer> renderer = hit.collider->Get<MeshRenderer>();
     const auto* collider = dynamic_cast<const MeshCollider*>(hit.collider.Get());
     if (!renderer || !collider) continue;
-    const auto sample = groundShaderDescriptions->Sample(MaterialOfTriangle(*renderer, *collider->mesh, hit.triangle),
-                                                         hit, *collider->mesh, Dot(hit.normal, _toSun));
+    const auto sample =
+        groundShaderDescriptions->Sample(MaterialOfTriangle(*renderer, *collider->mesh, hit.triangle), hit,
+                                         *collider->mesh, Dot(hit.normal, _toSun));
     if (!sample) continue;
     const float weight = 1 / ++samples;
-    mean = {LerpUnclamped(mean.light, sample->light, weight), LerpUnclamped(mean.albedo, sample->albedo, weight)};
+    mean = {LerpUnclamped(mean.light, sample->light, weight),
+            LerpUnclamped(mean.albedo, sample->albedo, weight)};
   }
   return mean;
 }
 
 bool SplineShadingBaker::IsInShade(const Vec3& point) const {
-  return std::ranges::any_of(_shadowCasters, [&](const Bounds& box) { return RayMeets(box, {point, _toSun}); });
+  return std::ranges::any_of(_shadowCasters, [&](const Bounds& box) {
+    return RayMeets(box, {point, _toSun});
+  });
 }
 
 void SplineShadingBaker::Describe(FieldTable& table) {
@@ -109,7 +118,8 @@ void SplineShadingBaker::Describe(FieldTable& table) {
   table.Priority(20);  // after the roadside, before the objects that take their colours from the shading
   table.Field("groundShaderDescriptions", &B::groundShaderDescriptions);
   table.Field("distanceBetweenSplines", &B::distanceBetweenSplines);
-  table.Field("distanceBetweenPoints", &B::distanceBetweenPoints).Field("samplingAreaSize", &B::samplingAreaSize);
+  table.Field("distanceBetweenPoints", &B::distanceBetweenPoints)
+      .Field("samplingAreaSize", &B::samplingAreaSize);
   table.Field("samplingAreaRayCount", &B::samplingAreaRayCount).Field("rayOffset", &B::rayOffset);
   table.Field("rayLength", &B::rayLength).Field("layers", &B::layers).Field("shade", &B::shade);
   table.Field("smallestShadowCaster", &B::smallestShadowCaster);

@@ -21,10 +21,10 @@ class SplineShadingBaker : public Component {
   float distanceBetweenSplines = 3, distanceBetweenPoints = 3;  // metres
   float samplingAreaSize = 3;                                   // metres across
   int samplingAreaRayCount = 5;
-  float rayOffset = 1, rayLength = 3;        // metres: where above the road a ray starts, and how far it goes
-  std::vector<std::string> layers{"Road"};   // that count as ground
-  Color shade{0.45f, 0.48f, 0.56f, 1};       // share of the light that is left in a shadow
-  float smallestShadowCaster = 12;           // metres of height
+  float rayOffset = 1, rayLength = 3;       // metres: where above the road a ray starts, and how far it goes
+  std::vector<std::string> layers{"Road"};  // that count as ground
+  Color shade{0.45f, 0.48f, 0.56f, 1};      // share of the light that is left in a shadow
+  float smallestShadowCaster = 12;          // metres of height
 
   void OnCreated() override;
   static void Describe(FieldTable& table);

@@ -24,7 +24,7 @@ class Renderer : public Component {
   Color color;                                       // multiplied with the materials'
   bool castsShadow = true;
   bool isBatched = false;  // another renderer draws it; it is still culled, and casts its own shadow
-  float farthest = 0;  // metres from a camera beyond which it isn't drawn; 0: always drawn
+  float farthest = 0;      // metres from a camera beyond which it isn't drawn; 0: always drawn
 
   // Values that go before the materials' for this renderer alone. With any of them it shares no draw call.
   PropertyBlock properties;

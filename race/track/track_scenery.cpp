@@ -24,7 +24,7 @@ template struct Registered<TrackScenery>;
 namespace {
 
 constexpr float roadDistanceMult = 2;  // the road shows from twice as far as ordinary chunks
-constexpr float rowLength = 2;  // metres along the road between two rows of vertices
+constexpr float rowLength = 2;         // metres along the road between two rows of vertices
 
 // A corner of the cross-section that is drawn out along the road: metres outwards from a side's lane, and upwards.
 struct ProfilePoint {

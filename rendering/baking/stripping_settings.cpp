@@ -40,7 +40,9 @@ const auto bundlesEndWithTheScene =
 }  // namespace
 
 bool StrippingSettings::ShouldLoadObstacles() { return WorldState<Stripping>().shouldLoadObstacles; }
-void StrippingSettings::SetShouldLoadObstacles(bool load) { WorldState<Stripping>().shouldLoadObstacles = load; }
+void StrippingSettings::SetShouldLoadObstacles(bool load) {
+  WorldState<Stripping>().shouldLoadObstacles = load;
+}
 
 StrippingSettings* StrippingSettings::GetInstance() {
   std::shared_ptr<StrippingSettings>& settings = WorldState<Stripping>().settings;

@@ -20,7 +20,8 @@ class SmallSet {
 
  private:
   size_t IndexOf(const T& value) const {
-    return static_cast<size_t>(std::find(_elements.begin(), _elements.begin() + _count, value) - _elements.begin());
+    return static_cast<size_t>(std::find(_elements.begin(), _elements.begin() + _count, value) -
+                               _elements.begin());
   }
 
   std::array<T, capacity> _elements{};

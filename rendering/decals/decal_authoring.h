@@ -29,7 +29,7 @@ class DecalDesc : public Component {
   float fieldRange = 0.2f;
   float fieldSmooth = 0.2f;  // 0..1
 
-  int Bpp() const;                          // bits that each pixel takes in memory
+  int Bpp() const;                         // bits that each pixel takes in memory
   float GetFieldDelta(float scale) const;  // half the width of the soft edge, 0..0.5
   static void Describe(FieldTable& table);
 };
@@ -47,7 +47,7 @@ class DecalPackDesc : public Component {
   std::vector<DecalInfo> info;
   std::string title;
 
-  std::vector<std::string> GetDecalIdArray() const;             // "pack/decal"
+  std::vector<std::string> GetDecalIdArray() const;            // "pack/decal"
   const DecalInfo* GetDecalInfo(std::string_view name) const;  // null when there is none
   static void Describe(FieldTable& table);
 };

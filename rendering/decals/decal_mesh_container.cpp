@@ -25,7 +25,8 @@ void AppendShell(std::vector<Vertex>& triangles) {
   cutOut.vertices = triangles;
   cutOut.indices.resize(triangles.size());
   std::iota(cutOut.indices.begin(), cutOut.indices.end(), 0);
-  if (const auto shell = ShellBuilder::GenerateForMeshAndMaterialIndex(cutOut, 0, ShellMeshContainer::texelOffset))
+  if (const auto shell =
+          ShellBuilder::GenerateForMeshAndMaterialIndex(cutOut, 0, ShellMeshContainer::texelOffset))
     DecalMeshContainer::ExtractTriangles(triangles, *shell, 0, -1, 2);
 }
 
@@ -75,8 +76,8 @@ std::vector<uint32_t> DecalMeshContainer::ExtractIndices(std::span<const Vertex>
   unique.erase(std::ranges::unique(unique, {}, SortKey).begin(), unique.end());
   std::vector<uint32_t> indices;
   for (const Vertex& vertex : vertices)
-    indices.push_back(
-        static_cast<uint32_t>(std::ranges::lower_bound(unique, SortKey(vertex), {}, SortKey) - unique.begin()));
+    indices.push_back(static_cast<uint32_t>(std::ranges::lower_bound(unique, SortKey(vertex), {}, SortKey) -
+                                            unique.begin()));
   return indices;
 }
 

@@ -18,7 +18,7 @@ enum class DecalView { LEFT, TOP, RIGHT, Count };
 // view's mesh is the painted triangles of its band with a shell around them.
 class DecalMeshContainer : public Component {
  public:
-  void Init();                                             // cuts the meshes; a step of preparing content
+  void Init();                                           // cuts the meshes; a step of preparing content
   const std::shared_ptr<Mesh>& GetMesh(DecalView view);  // null for a view without painted triangles
 
   // Appends the corners of the section's triangles that lie wholly within vFrom <= v < vTo.

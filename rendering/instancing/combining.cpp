@@ -60,8 +60,8 @@ int Combining::CalculateButchSize(int maxBatchSize, size_t vertexCount) {
   return std::min(maxBatchSize, ToInt(mostVertices / static_cast<float>(vertexCount)));
 }
 
-std::shared_ptr<Mesh> Combining::CreateBatch(const Mesh& source, std::span<const std::string_view> shaderNames,
-                                             int& batchSize) {
+std::shared_ptr<Mesh> Combining::CreateBatch(const Mesh& source,
+                                             std::span<const std::string_view> shaderNames, int& batchSize) {
   batchSize = CalculateButchSize(batchSize, source.vertices.size());
   std::shared_ptr<Mesh> batch = CombineCompositeMeshes(source, batchSize);
   for (size_t section = 0; section < std::min(shaderNames.size(), source.SectionCount()); ++section) {
@@ -84,7 +84,8 @@ std::shared_ptr<Mesh> Combining::CombineCompositeMeshes(const Mesh& source, int 
   batch->tangents = Repeated(source.tangents, count);
   batch->uv2 = Repeated(source.uv2, count);
   batch->indices.reserve(source.indices.size() * static_cast<size_t>(count));
-  const auto copies = static_cast<uint32_t>(count), vertexCount = static_cast<uint32_t>(source.vertices.size());
+  const auto copies = static_cast<uint32_t>(count),
+             vertexCount = static_cast<uint32_t>(source.vertices.size());
   for (size_t section = 0; section < source.SectionCount(); ++section) {
     const auto [first, length] = source.IndexRange(static_cast<int>(section));
     batch->sections.push_back({"", static_cast<uint32_t>(batch->indices.size()), length * copies});

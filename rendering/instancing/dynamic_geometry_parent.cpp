@@ -60,7 +60,8 @@ void GetRenderers(const SceneObject& root, std::vector<Ref<MeshRenderer>>& found
 }  // namespace
 
 Color DynamicGeometryParent::ColorSettings::GetColor(const Color& light, const Color& albedo) const {
-  const Color lit = LerpUnclamped(Color(), light, lightInfluence) * LerpUnclamped(Color(), albedo, albedoInfluence);
+  const Color lit =
+      LerpUnclamped(Color(), light, lightInfluence) * LerpUnclamped(Color(), albedo, albedoInfluence);
   return Saturate(lit, saturation) * brightness + addAmbient;
 }
 
@@ -120,7 +121,8 @@ void DynamicGeometryParent::Validate(Roots roots, std::string& brief, std::strin
 std::optional<Color> DynamicGeometryParent::GetSplineShading(const Vec3& position,
                                                              const ColorSettings& settings) {
   constexpr float searchRadius = 50;  // metres
-  const std::optional<RoadPlaces::Place> place = Upward<RoadPlaces>::Get().FindClosest(position, searchRadius);
+  const std::optional<RoadPlaces::Place> place =
+      Upward<RoadPlaces>::Get().FindClosest(position, searchRadius);
   const Ref<SegmentShading> shading = place ? SegmentShading::Of(place->segmentId) : nullptr;
   if (!shading) return {};
   const auto [light, albedo] = shading->SampleColors(place->splineParameter, place->lanePosition);

@@ -28,8 +28,9 @@ class DynamicGeometryParent : public Component {
   };
   using Roots = std::span<const Ref<SceneObject>>;
 
-  ColorSettings splineShadingSettings;  // those of the parent that was created last also colour the queued objects
-  bool bakeShadingAtStart = false;      // colour its own objects
+  ColorSettings
+      splineShadingSettings;  // those of the parent that was created last also colour the queued objects
+  bool bakeShadingAtStart = false;  // colour its own objects
 
   // What lies below these is prepared in the instancing manager's next frame.
   static void AddToInitialize(SceneObject& root);

@@ -25,7 +25,7 @@ struct InstancingRegistry {
   // The key holds its mesh and materials, so no other asset can come to have their addresses.
   using Key = std::tuple<std::shared_ptr<Mesh>, MaterialSet, int /*layer*/>;
 
-  std::map<Key, std::shared_ptr<MeshClass>> byKey;   // null for a class that can't be instanced
+  std::map<Key, std::shared_ptr<MeshClass>> byKey;  // null for a class that can't be instanced
   std::vector<std::shared_ptr<MeshClass>> classes;  // the valid ones, in the order of their registration
   std::vector<Ref<Camera>> camerasToProcess;
   int invalidBatchCollections = 0;
@@ -136,7 +136,8 @@ void InstancingManager::OnCreated() {
 void InstancingManager::OnEnabled() {
   Camera::BeforeRender().Add(this, 0, [this](Camera& camera) {
     const Ref<PostProcessor> post = PostProcessor::Instance();
-    if (_thisFrameWasProcessed || _rendererPool.empty() || !post || post->Context().sceneCamera != &camera) return;
+    if (_thisFrameWasProcessed || _rendererPool.empty() || !post || post->Context().sceneCamera != &camera)
+      return;
     _thisFrameWasProcessed = true;
     BuildBatches(camera);
   });
@@ -198,7 +199,8 @@ void InstancingManager::DrawClass(MeshClass& meshClass, bool coarse) {
       material->SetArray(colorsId, colors);
     }
     _rendererPool[static_cast<size_t>(meshClass.layer)].Get()->Enable(
-        materials, batches.GetMesh(static_cast<int>(count)), {positions[0].x, positions[0].y, positions[0].z});
+        materials, batches.GetMesh(static_cast<int>(count)),
+        {positions[0].x, positions[0].y, positions[0].z});
     count = 0;
   };
   for (const DoubleLinkedFastList::Entry& entry : meshClass.list.Entries()) {

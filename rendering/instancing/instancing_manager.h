@@ -35,8 +35,9 @@ class InstancingManager : public Component {
   static Ref<InstancingManager> Instance() { return _instance; }
 
   // Finds or makes the class. Null when such objects can't be instanced, or there is no enabled manager.
-  static std::shared_ptr<MeshClass> GetMeshClass(std::shared_ptr<Mesh> mesh, MaterialSet materials, int layer);
-  static int InvalidBatchCollections();       // how many classes could not be instanced
+  static std::shared_ptr<MeshClass> GetMeshClass(std::shared_ptr<Mesh> mesh, MaterialSet materials,
+                                                 int layer);
+  static int InvalidBatchCollections();         // how many classes could not be instanced
   static void SetForceDisabled(bool disabled);  // for the profiler: instanced objects are not drawn
 
   // The post-processor's scene cameras.

@@ -50,7 +50,8 @@ void InstancingRenderer::OnVisible() {
 }
 
 void InstancingRenderer::OnInvisible() {
-  if (const auto meshClass = _meshClass.lock(); meshClass && listHandle >= 0) meshClass->list.Remove(listHandle);
+  if (const auto meshClass = _meshClass.lock(); meshClass && listHandle >= 0)
+    meshClass->list.Remove(listHandle);
   listHandle = -1;
 }
 

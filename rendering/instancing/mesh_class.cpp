@@ -32,7 +32,9 @@ void DoubleLinkedFastList::Entry::ReadPose() {
   const SceneObject& object = instance->Object();
   const Vec3 place = object.Position(), scale = object.WorldScale();
   const Quat turn = object.Rotation();
-  const auto packed = [](float part, float size) { return part * 0.25f + 0.25f + EncodeScaleComponent(size); };
+  const auto packed = [](float part, float size) {
+    return part * 0.25f + 0.25f + EncodeScaleComponent(size);
+  };
   position = {place.x, place.y, place.z, 1};
   rotation = {packed(turn.x, scale.x), packed(turn.y, scale.y), packed(turn.z, scale.z), turn.w};
   poseVersion = object.PoseVersion();

@@ -69,14 +69,16 @@ class MeshClass {
   MeshClass(const MeshClass&) = delete;
 
   bool HasCoarseMesh() const;
-  bool Fits(const MeshRenderer& renderer) const;  // it has this mesh and these materials, and no properties of its own
+  bool Fits(const MeshRenderer& renderer)
+      const;                         // it has this mesh and these materials, and no properties of its own
   MaterialSet GetMaterials() const;  // new copies, set up for instancing
 
   const std::shared_ptr<Mesh> sourceMesh;
   const MaterialSet sourceMaterials;
   const int layer;
   BatchCollection batchCollection, coarseBatchCollection;
-  InstancingPool<MaterialSet> materialPool;  // the arrays are set on the materials, so each batch needs its own
+  InstancingPool<MaterialSet>
+      materialPool;  // the arrays are set on the materials, so each batch needs its own
   DoubleLinkedFastList list;
 };
 

@@ -6,9 +6,15 @@
 
 namespace zr {
 
-inline Color operator+(const Color& a, const Color& b) { return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a}; }
-inline Color operator-(const Color& a, const Color& b) { return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a}; }
-inline Color operator*(const Color& a, const Color& b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+inline Color operator+(const Color& a, const Color& b) {
+  return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
+}
+inline Color operator-(const Color& a, const Color& b) {
+  return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a};
+}
+inline Color operator*(const Color& a, const Color& b) {
+  return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a};
+}
 inline Color operator*(const Color& c, float factor) { return c * Color{factor, factor, factor, factor}; }
 
 // 0 gives the grey of the same luminance, 1 the colour itself, and more a stronger one. Alpha stays.

@@ -24,7 +24,7 @@ void TakeFromRenderer(const Component& owner, const std::shared_ptr<Mesh>& mesh)
 template <class Owner>
 void DescribeBlocks(FieldTable& table, const std::array<std::string_view, 6>& names) {
   ByteBlock Owner::*const blocks[] = {&Owner::positions, &Owner::normals, &Owner::uv,
-                                            &Owner::uv2,       &Owner::colors,  &Owner::indices};
+                                      &Owner::uv2,       &Owner::colors,  &Owner::indices};
   for (size_t i = 0; i < names.size(); ++i) table.Field(names[i], blocks[i]);
   table.Field("_bounds", static_cast<Bounds Owner::*>(&Owner::bounds));
 }
@@ -81,7 +81,8 @@ void CompactMesh::OnDestroyed() { TakeFromRenderer(*this, _decompressedMesh); }
 void CompactMesh::Describe(FieldTable& table) {
   table.Field("instanceID", &CompactMesh::instanceId).Field("vertexCount", &CompactMesh::vertexCount);
   DescribeBlocks<CompactMesh>(table, {"vertices", "normals", "uv0", "uv1", "colors", "indices"});
-  table.Field("originalSize", &CompactMesh::originalSize).Field("compressedSize", &CompactMesh::compressedSize);
+  table.Field("originalSize", &CompactMesh::originalSize)
+      .Field("compressedSize", &CompactMesh::compressedSize);
 }
 
 void GeometryData::OnCreated() {

@@ -16,7 +16,7 @@ class ProjectOnRoad : public Component {
   bool changeMaterialAlpha = true;
 
   std::shared_ptr<Mesh> mesh;  // of its renderer when the object was created
-  float alpha = 0;             // 1 with the road at the parent's level, 0 with it half a metre lower or missing
+  float alpha = 0;  // 1 with the road at the parent's level, 0 with it half a metre lower or missing
 
   // The inverse of a matrix without scale, applied to a point and to a direction.
   static Vec3 MatrixMultiplyPointInvertOrthoFast(const Matrix& matrix, const Vec3& point);

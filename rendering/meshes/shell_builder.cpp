@@ -81,7 +81,8 @@ void AddBand(Mesh& mesh, const Rib& rib, const Rib& next, float offset) {
     if (Dot(around, rib.tcNormal) < 0 || Dot(around, next.tcNormal) < 0) around = -around;
     const Vertex firstTip = pushed(corner, axis + around);
     const Vertex secondTip = pushed({corner.position, corner.normal, next.start.uv}, nextAxis + around);
-    AddWelded(mesh, {corner, outerEnd, firstTip, corner, firstTip, secondTip, corner, secondTip, nextOuterStart});
+    AddWelded(mesh,
+              {corner, outerEnd, firstTip, corner, firstTip, secondTip, corner, secondTip, nextOuterStart});
   }
 }
 

@@ -17,8 +17,8 @@ void ShellMeshContainer::Init() {
   _meshContainers.assign(renderer.MaterialCount(), {});
   for (size_t slot = 0; renderer.mesh && slot < _meshContainers.size(); ++slot) {
     if (!IsCarPaint(*renderer.MaterialAt(slot))) continue;
-    if (const auto shell =
-            ShellBuilder::GenerateForMeshAndMaterialIndex(*renderer.mesh, static_cast<int>(slot), texelOffset))
+    if (const auto shell = ShellBuilder::GenerateForMeshAndMaterialIndex(*renderer.mesh,
+                                                                         static_cast<int>(slot), texelOffset))
       _meshContainers[slot] = {*shell, true};
   }
 }

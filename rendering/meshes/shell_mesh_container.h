@@ -16,7 +16,7 @@ class ShellMeshContainer : public Component {
 
   static bool IsCarPaint(const Material& material);
 
-  void Init();                                   // generates the shells; a step of preparing content
+  void Init();                                  // generates the shells; a step of preparing content
   std::vector<std::shared_ptr<Mesh>> Meshes();  // by material slot; null for one without a shell
 
   void OnCreated() override;

@@ -4,10 +4,10 @@
 #include "platform/drawing/texture.h"
 #include "platform/input/input.h"
 #include "rendering/flares/gpu_visibility_checker.h"
+#include "rendering/instancing/instancing_manager.h"
 #include "rendering/post/post_processor.h"
 #include "rendering/shaders/pixel_to_pixel.h"
 #include "rendering/shaders/snid.h"
-#include "rendering/instancing/instancing_manager.h"
 
 namespace zr {
 namespace {

@@ -65,14 +65,16 @@ std::shared_ptr<CompressedTexture> CompressedTexture::Encode(const Texture& sour
           // A last block that reaches over the edge repeats the pixels at the edge.
           const int at = std::min(2 * y + pixel / 2, source.Height() - 1) * source.Width() +
                          std::min(2 * x + pixel % 2, source.Width() - 1);
-          const float quarter = static_cast<float>(source.pixels.at(static_cast<size_t>(at)) >> shift & 0xFF) / 4;
+          const float quarter =
+              static_cast<float>(source.pixels.at(static_cast<size_t>(at)) >> shift & 0xFF) / 4;
           average += quarter;
           for (int tile = 0; tile < detailTiles; ++tile)
             differences[tile] += quarter * static_cast<float>(detailSigns[pixel][tile]);
         }
         store(averages, x, y, shift, RoundToInt(average));
         for (int tile = 0; tile < detailTiles; ++tile)
-          store(details, tile * columns + x, y, shift, noDetail + ToInt(Round(differences[tile] / step) * step));
+          store(details, tile * columns + x, y, shift,
+                noDetail + ToInt(Round(differences[tile] / step) * step));
       }
 
   auto asset = std::make_shared<CompressedTexture>();
@@ -122,7 +124,8 @@ std::shared_ptr<Texture> CompressedTexture::DecodeImage(const std::vector<uint8_
 }
 
 bool CompressedTexture::Rebuild(const std::shared_ptr<RenderTexture>& target) const {
-  const std::shared_ptr<Texture> averages = DecodeImage(downsampledImage), details = DecodeImage(waveletChain);
+  const std::shared_ptr<Texture> averages = DecodeImage(downsampledImage),
+                                 details = DecodeImage(waveletChain);
   if (!averages || !details) return false;
   const int columns = averages->Width(), rows = averages->Height();
   if (width / 2 + width % 2 != columns || height / 2 + height % 2 != rows ||

@@ -34,9 +34,9 @@ class CompressedTexture : public Asset {
   void Restore();  // rebuilds its texture if the graphics card has lost it
   static void RestoreAfterGfxDeviceLost();
 
-  void CleanUp();                             // frees its texture's pixels, and lets go of the asset
+  void CleanUp();                              // frees its texture's pixels, and lets go of the asset
   static bool Unload(const Texture* texture);  // cleans up the asset that made it; false when none did
-  static void UnloadUnusedAssets();           // those whose textures nobody holds
+  static void UnloadUnusedAssets();            // those whose textures nobody holds
 
   static void Describe(FieldTable& table);
 

@@ -4,7 +4,6 @@
 #include "rendering/location/location_render_settings.h"
 #include "rendering/materials/color_maths.h"
 
-
 namespace zr {
 
 void SplineShadingColorSettings::Initialize() {
@@ -22,7 +21,8 @@ AmbientGradient SplineShadingColorSettings::GetColors(Color light, Color albedo,
   light = LerpUnclamped(light, ligltLerp, ligltLerp.a) + addAmbient + albedo * bleedBounceToTop;
   const Ref<LocationRenderSettings> location = LocationRenderSettings::Instance();
   if (location && location->sunPathLightSource)
-    light = light + highlightShadows * std::max(Dot(carUp, location->sunPathLightSource->Object().Forward()), 0.0f);
+    light = light +
+            highlightShadows * std::max(Dot(carUp, location->sunPathLightSource->Object().Forward()), 0.0f);
   return {Saturate(light, saturation) * topMultyply, Saturate(albedo * light, saturation) * bottomMultyply};
 }
 
@@ -39,7 +39,8 @@ void SplineShadingColorSettings::Describe(FieldTable& table) {
   table.Field("Saturation", &S::saturation).Field("TopMultyply", &S::topMultyply);
   table.Field("BottomMultyply", &S::bottomMultyply).Field("OnFlyTopColor", &S::onFlyTopColor);
   table.Field("OnFlyBottomColor", &S::onFlyBottomColor).Field("_roadFXColor", &S::roadFxColor);
-  table.Field("_roadFXContrast", &S::roadFxContrast).Field("CarShadowMinIntencity", &S::carShadowMinIntencity);
+  table.Field("_roadFXContrast", &S::roadFxContrast)
+      .Field("CarShadowMinIntencity", &S::carShadowMinIntencity);
   table.Field("CarShadowLightInfluence", &S::carShadowLightInfluence);
 }
 

@@ -32,7 +32,8 @@ SurfacePoint SurfaceAt(const RayHit& hit, const Mesh& mesh) {
     const float weight = areas[i] / total;
     surface.uv += mesh.vertices[corners[i]].uv * weight;
     surface.color = surface.color + UnpackColor(mesh.vertices[corners[i]].color) * weight;
-    if (!mesh.uv2.empty()) surface.lightmapUv += Vec2{mesh.uv2[corners[i]].x, mesh.uv2[corners[i]].y} * weight;
+    if (!mesh.uv2.empty())
+      surface.lightmapUv += Vec2{mesh.uv2[corners[i]].x, mesh.uv2[corners[i]].y} * weight;
   }
   return surface;
 }
@@ -40,7 +41,8 @@ SurfacePoint SurfaceAt(const RayHit& hit, const Mesh& mesh) {
 Color SampleBilinear(const Texture& texture, Vec2 uv) {
   const auto wrapped = [&](float place, int size) {
     const int index = ToInt(place);
-    return texture.wrap == Texture::Wrap::Clamp ? std::clamp(index, 0, size - 1) : (index % size + size) % size;
+    return texture.wrap == Texture::Wrap::Clamp ? std::clamp(index, 0, size - 1)
+                                                : (index % size + size) % size;
   };
   const auto texel = [&](float x, float y) {
     const int index = wrapped(y, texture.Height()) * texture.Width() + wrapped(x, texture.Width());
@@ -85,7 +87,8 @@ std::vector<std::shared_ptr<Shader>> GroundShaderDescriptionsForSplineShadowing:
 
 std::optional<GroundColors> GroundShaderDescriptionsForSplineShadowing::Sample(const Material& material,
                                                                                const RayHit& hit,
-                                                                               const Mesh& mesh, float nDotL) {
+                                                                               const Mesh& mesh,
+                                                                               float nDotL) {
   const auto ground = std::ranges::find_if(groundShaderDescriptions, [&](const auto& description) {
     return !description.error && description.shader == material.UsedShader();
   });
@@ -110,7 +113,8 @@ std::optional<GroundColors> GroundShaderDescriptionsForSplineShadowing::Sample(c
 }
 
 std::optional<Color> GroundShaderDescriptionsForSplineShadowing::SampleTexture(const Material& material,
-                                                                               const std::string& name, Vec2 uv) {
+                                                                               const std::string& name,
+                                                                               Vec2 uv) {
   std::shared_ptr<Texture> texture = name.empty() ? nullptr : material.GetTexture(name);
   if (const auto* target = dynamic_cast<const RenderTexture*>(texture.get())) {
     std::shared_ptr<Texture>& copy = _cachedTextures[texture];
@@ -133,7 +137,8 @@ void GroundShaderDescription::Describe(FieldTable& table) {
 }
 
 void GroundShaderDescriptionsForSplineShadowing::Describe(FieldTable& table) {
-  table.Field("GroundShaderDescriptions", &GroundShaderDescriptionsForSplineShadowing::groundShaderDescriptions);
+  table.Field("GroundShaderDescriptions",
+              &GroundShaderDescriptionsForSplineShadowing::groundShaderDescriptions);
 }
 
 }  // namespace zr

@@ -46,7 +46,8 @@ class GroundShaderDescriptionsForSplineShadowing : public Asset {
 
   std::vector<std::shared_ptr<Shader>> GetShaders();  // validates, and gives each usable one once
   // The hit is one on a collider with that mesh. None for a shader without a description.
-  std::optional<GroundColors> Sample(const Material& material, const RayHit& hit, const Mesh& mesh, float nDotL);
+  std::optional<GroundColors> Sample(const Material& material, const RayHit& hit, const Mesh& mesh,
+                                     float nDotL);
   void ClearCache() { _cachedTextures.clear(); }
 
   void OnRestored() override { GetShaders(); }

@@ -52,7 +52,8 @@ GroundColors SegmentShading::SampleColors(float splineParameter, float lanePosit
   const Neighbours along(InverseLerp(0, length, splineParameter), splines.front().light.size());
   const GroundColors left = splines[across.first].SampleColors(along.first, along.second, along.t);
   const GroundColors right = splines[across.second].SampleColors(along.first, along.second, along.t);
-  return {LerpUnclamped(left.light, right.light, across.t), LerpUnclamped(left.albedo, right.albedo, across.t)};
+  return {LerpUnclamped(left.light, right.light, across.t),
+          LerpUnclamped(left.albedo, right.albedo, across.t)};
 }
 
 void SegmentShading::OnCreated() {

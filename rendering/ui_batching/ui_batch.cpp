@@ -72,7 +72,8 @@ void UIBatch::Rebuild() {
     Matrix toGroup;
     for (const SceneObject* object = &graphic->Object(); object && object != &Object();
          object = object->Parent().Get())
-      toGroup = Matrix::Pose(object->LocalPosition(), object->LocalRotation(), object->LocalScale()) * toGroup;
+      toGroup =
+          Matrix::Pose(object->LocalPosition(), object->LocalRotation(), object->LocalScale()) * toGroup;
     const CanvasDrawing& drawing = TrianglesOf(*graphic, pixelsPerUnit);
     for (const OverlayBatch& batch : drawing.batches) {
       std::vector<uint32_t>& indices = GetIndices(_indexContainers, batch.texture, IsText(*graphic));
@@ -80,7 +81,8 @@ void UIBatch::Rebuild() {
         indices.push_back(static_cast<uint32_t>(_vertices.size()) + index);
     }
     for (const OverlayVertex& vertex : drawing.vertices)
-      _vertices.push_back({toGroup.Point({vertex.position.x, vertex.position.y, 0}), {}, vertex.uv, vertex.color});
+      _vertices.push_back(
+          {toGroup.Point({vertex.position.x, vertex.position.y, 0}), {}, vertex.uv, vertex.color});
   }
   _isDirty = false;
 }

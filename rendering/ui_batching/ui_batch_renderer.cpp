@@ -111,7 +111,8 @@ void UIBatchRenderer::SetMeshRendererPropertyBlock() {
 
 void UIBatchRenderer::Describe(FieldTable& table) {
   table.Priority(Renderer::effectsPriority);  // after the groups have been placed
-  table.Field("shader", &UIBatchRenderer::shader).Field("TMPGradientScale", &UIBatchRenderer::tmpGradientScale);
+  table.Field("shader", &UIBatchRenderer::shader)
+      .Field("TMPGradientScale", &UIBatchRenderer::tmpGradientScale);
 }
 
 }  // namespace zr

@@ -19,7 +19,8 @@ class RoadPlaces {
   class Absent;
   virtual ~RoadPlaces() = default;
 
-  virtual std::optional<Place> FindClosest(const Vec3& position, float radius) const = 0;  // of the useful lanes
+  virtual std::optional<Place> FindClosest(const Vec3& position,
+                                           float radius) const = 0;  // of the useful lanes
 };
 
 class RoadPlaces::Absent : public RoadPlaces {

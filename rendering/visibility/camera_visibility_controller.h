@@ -17,7 +17,7 @@ class CameraVisibilityController {
   float minDistance = 300;  // metres from a chunk's box within which it shows, times the chunk's own factor
 
   void UpdateVisibility(const Vec3& cameraPosition) const;
-  static void Reset();  // shows every chunk until the next update
+  static void Reset();                  // shows every chunk until the next update
   static void SetForceHide(bool hide);  // for the profiler
 
   static Ref<ChunkVisibility> GetChunk(const std::string& name);  // among those that follow no other

@@ -20,8 +20,8 @@ class ChunkVisibility : public Component {
  public:
   // --- settings ---
   float distanceMult = 1;
-  Bounds bounds;                                  // replaced by that of the renderers below it, if there are any
-  std::vector<Ref<Renderer>> renderers;           // replaced by the collected ones, if there are any
+  Bounds bounds;                         // replaced by that of the renderers below it, if there are any
+  std::vector<Ref<Renderer>> renderers;  // replaced by the collected ones, if there are any
   std::vector<Ref<SceneObject>> externalObjects;  // whose renderers belong to it too, on whatever layer
   std::string controllingParent;                  // the name of the chunk that it follows; empty: none
 

@@ -34,7 +34,7 @@ TEST_F(SplineShading, TheRaceSceneIsBakedChunkedAndInstanced) {
   std::set<uint32_t> lights;
   for (const Ref<SegmentShading>& shading : world.FindAll<SegmentShading>())
     lights.insert(shading->splines[0].light.begin(), shading->splines[0].light.end());
-  EXPECT_EQ(lights.size(), 2u);  // sun and shade
+  EXPECT_EQ(lights.size(), 2u);                                                      // sun and shade
   EXPECT_NEAR(SegmentShading::Of(1)->SampleColors(20, 0.5f).albedo.g, 0.35f, 0.1f);  // asphalt
 
   const Ref<SplineShadingController> car = world.FindAny<SplineShadingController>();

@@ -1,16 +1,16 @@
 #include "race/session/flow/race_link.h"
 
+#include "foundation/dev/performance_report.h"
+#include "foundation/settings/network_settings.h"
 #include "race/car/controller/car_controller.h"
+#include "race/net/u_network.h"
+#include "race/session/definitions/race_event.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
-#include "foundation/dev/performance_report.h"
-#include "foundation/settings/network_settings.h"
-#include "race/net/u_network.h"
-#include "race/session/definitions/race_event.h"
 #include "race/track/road.h"
 #include "rendering/baking/baking_markers.h"
 #include "rendering/quality/quality_profile.h"
@@ -82,10 +82,11 @@ std::optional<RoadPlaces::Place> RaceLink::FindClosest(const Vec3& position, flo
   const int lane = closest.lane->indexInSegment;
   const std::vector<SplineSurface>& surfaces = closest.lane->segment->Surfaces();
   SplineSurface::Place across;
-  if (surfaces.empty() ||
-      !surfaces[std::min(static_cast<size_t>(lane), surfaces.size() - 1)].GetClosestPoint(position, radius, across))
+  if (surfaces.empty() || !surfaces[std::min(static_cast<size_t>(lane), surfaces.size() - 1)].GetClosestPoint(
+                              position, radius, across))
     across = {};
-  return Place{closest.lane->segment->Id(), closest.splinePosition, static_cast<float>(lane) + across.interpolation};
+  return Place{closest.lane->segment->Id(), closest.splinePosition,
+               static_cast<float>(lane) + across.interpolation};
 }
 
 }  // namespace zr

@@ -2,14 +2,18 @@
 
 #include "foundation/startup/singletons.h"
 #include "foundation/upward/current_race.h"
-#include "server/upward/race_facts.h"
 #include "foundation/upward/performance_report_facts.h"
 #include "rendering/upward/road_places.h"
+#include "server/upward/race_facts.h"
 
 namespace zr {
 
 // Answers the layers below the race, from the start of the program on. It keeps no state of its own.
-class RaceLink : public SingletonDontdestroy<RaceLink>, public CurrentRace, public RaceFacts, public PerformanceReportFacts, public RoadPlaces {
+class RaceLink : public SingletonDontdestroy<RaceLink>,
+                 public CurrentRace,
+                 public RaceFacts,
+                 public PerformanceReportFacts,
+                 public RoadPlaces {
  public:
   bool IsRaceOn() const override;
   bool IsRaceActive() const override;

@@ -28,9 +28,9 @@
 #include "race/upward/race_network.h"
 #include "race/upward/start_cameras.h"
 #include "race/upward/unique_event_stuffing.h"
+#include "rendering/baking/stripping_settings.h"
 #include "server/profile/profile.h"
 #include "sound/music_manager.h"
-#include "rendering/baking/stripping_settings.h"
 
 namespace zr {
 

@@ -77,8 +77,12 @@ TEST_F(Stripping, DecorationsFollowTheEventOfTheRace) {
     bool exclude, shows;
   };
   Upward<RaceGlobalEvent>::Offer(this);
-  for (const Case& test : {Case{None, {}, false, true}, {SEMA, {}, false, false}, {SEMA, {SEMA}, false, true},
-                           {None, {SEMA}, false, false}, {SEMA, {SEMA}, true, false}, {None, {SEMA}, true, true}}) {
+  for (const Case& test : {Case{None, {}, false, true},
+                           {SEMA, {}, false, false},
+                           {SEMA, {SEMA}, false, true},
+                           {None, {SEMA}, false, false},
+                           {SEMA, {SEMA}, true, false},
+                           {None, {SEMA}, true, true}}) {
     event = test.current;
     SceneStripper& stripper = AddPlaceholder("pumpkin");
     stripper.condition = SceneStripper::Condition::CustomFromResources;

@@ -49,8 +49,8 @@ TEST_F(Codecs, BlocksHaveTheirStoredLayout) {
   EXPECT_EQ(NormalsCodec::Encode(mesh), (ByteBlock{0, 0x0F, 0xFF, 0, 0, 0, 0x80, 0x08, 0}));
   EXPECT_EQ(ColorsCodec::Encode(mesh, false), (ByteBlock{0, 0xFF, 0xFF, 0, 0xF8, 0x10, 0, 0x80}));
   EXPECT_EQ(ColorsCodec::Encode(mesh, true).size(), 13u);
-  EXPECT_EQ(TexcoordCodec::Encode(mesh, 0), (ByteBlock{0, 0, 0, 0, 0, 0, 0, 0,    0, 0, 0, 0x40, 0, 0,
-                                                       0, 0x40, 0, 0, 0, 0, 0, 0x80, 0, 0, 0, 0,    0, 0x40}));
+  EXPECT_EQ(TexcoordCodec::Encode(mesh, 0), (ByteBlock{0,    0, 0, 0, 0, 0, 0,    0, 0, 0, 0, 0x40, 0,   0, 0,
+                                                       0x40, 0, 0, 0, 0, 0, 0x80, 0, 0, 0, 0, 0,    0x40}));
   EXPECT_TRUE(TexcoordCodec::Encode(mesh, 1).empty());
   // The last vertex lies outside the box, and is moved onto it.
   EXPECT_EQ(PositionCodec::Encode(mesh, {Vec3::One(), Vec3::One()}, PositionCodec::Format::Compressed_48bit),
@@ -154,7 +154,8 @@ TEST_F(Codecs, TheLightContainerDecodesOnce) {
   EXPECT_EQ(mesh->indices, std::vector(source.indices.begin(), source.indices.begin() + 9));
   EXPECT_EQ(container.GetMesh(), mesh);
 
-  FieldReader("test").Read(Json::Parse(R"({ "vtxCount": 1, "vertices": [[0, 0, 0]], "idxCount": -3 })"), damaged);
+  FieldReader("test").Read(Json::Parse(R"({ "vtxCount": 1, "vertices": [[0, 0, 0]], "idxCount": -3 })"),
+                           damaged);
   EXPECT_FALSE(damaged.GetMesh());
   EXPECT_EQ(log.Take("is damaged"), 1);
 }

@@ -31,7 +31,8 @@ class Instancing : public PostProcessed {
   std::vector<size_t> CopyCounts() const {
     std::vector<size_t> counts;
     for (const Ref<BatchDrawer>& drawer : world.FindAll<BatchDrawer>())
-      if (const Mesh* mesh = drawer->DrawnMesh()) counts.push_back(mesh->vertices.size() / square->vertices.size());
+      if (const Mesh* mesh = drawer->DrawnMesh())
+        counts.push_back(mesh->vertices.size() / square->vertices.size());
     return counts;
   }
 

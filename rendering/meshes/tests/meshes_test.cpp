@@ -45,7 +45,8 @@ TEST_F(Shells, SurroundAnIslandButNotItsInnerEdges) {
   // The border of a sliver turns back at its tip, which takes three triangles.
   mesh.vertices[0].uv = {0, 0}, mesh.vertices[1].uv = {0, 0.1f}, mesh.vertices[2].uv = {1, 0.05f};
   mesh.sections[0].indexCount = 3;
-  EXPECT_EQ(ShellBuilder::GenerateForMeshAndMaterialIndex(mesh, 0, 0.1f)->indices.size(), 3u * (6 + 2 + 2 + 3));
+  EXPECT_EQ(ShellBuilder::GenerateForMeshAndMaterialIndex(mesh, 0, 0.1f)->indices.size(),
+            3u * (6 + 2 + 2 + 3));
   for (Vertex& vertex : mesh.vertices) vertex.uv = {};
   EXPECT_FALSE(ShellBuilder::GenerateForMeshAndMaterialIndex(mesh, 0, 0.1f));
 }
@@ -55,7 +56,7 @@ TEST_F(Shells, ContainersTakeOnlyCarPaintAndSurviveACopy) {
   MeshRenderer& renderer = body.Add<MeshRenderer>();
   renderer.mesh = std::make_shared<Mesh>();
   AddIsland(*renderer.mesh, {0, 0.3f, 0.5f, 0.25f});
-  AddIsland(*renderer.mesh, {0, 0.8f, 0.5f, 0.1f});     // not painted
+  AddIsland(*renderer.mesh, {0, 0.8f, 0.5f, 0.1f});          // not painted
   AddIsland(*renderer.mesh, {0.6f, 0.125f, 0.25f, 0.125f});  // touches the next band
   const auto paint = Resources::Load<Material>("materials/paint");
   renderer.materials = {paint, nullptr, paint};

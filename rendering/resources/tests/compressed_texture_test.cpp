@@ -63,8 +63,8 @@ using StoredTextures = OwnContentTest;
 TEST_F(StoredTextures, LoadByPathLikeAnyTextureAndInLowDetailAtHalfTheSize) {
   Write("shaders/common.glsl", "");
   Write("shaders/Hidden/DecompressWavelet.glsl", "#vertex\n#fragment\n");  // nothing is drawn
-  Write("poster.json",
-        Format(R"({{ "CompressedTexture": {0} }})", WriteFields(*CompressedTexture::Encode(Texture(8, 4))).Write()));
+  Write("poster.json", Format(R"({{ "CompressedTexture": {0} }})",
+                              WriteFields(*CompressedTexture::Encode(Texture(8, 4))).Write()));
   EXPECT_EQ(ResourcesLoader::Load<Texture>("poster")->Width(), 8);
   CompressedTexture::SetSD(true);
   EXPECT_EQ(ResourcesLoader::Load<Texture>("poster")->Width(), 4);
