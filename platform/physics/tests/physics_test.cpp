@@ -169,6 +169,22 @@ TEST_F(PhysicsTest, QueriesSeeWhatMovedInThisFrame) {
   EXPECT_EQ(box.ClosestPoint({5.2f, 0, 5}), Vec3(5.2f, 0, 5));
 }
 
+TEST_F(PhysicsTest, RaysFollowACollidersChangesBetweenSolidTriggerAndGone) {
+  Place("wall", {0, 0, 20});
+  Collider& gate = Place("gate", {0, 0, 10});
+  const auto reach = [&](bool triggers) {
+    RayHit hit;
+    Physics().RayCast({{}, Vec3::Forward()}, 100, Layers::all, hit, triggers);
+    return hit.distance;
+  };
+  EXPECT_FLOAT_EQ(reach(false), 9.5f);
+  gate.SetTrigger(true);
+  EXPECT_FLOAT_EQ(reach(false), 19.5f);
+  EXPECT_FLOAT_EQ(reach(true), 9.5f);
+  gate.SetEnabled(false);
+  EXPECT_FLOAT_EQ(reach(true), 19.5f);
+}
+
 TEST_F(PhysicsTest, RaysMeetEveryShapeExactly) {
   auto mesh = std::make_shared<Mesh>();
   for (Vec3 corner : {Vec3{-2000, 0, -2000}, {-2000, 0, 2000}, {2000, 0, 2000}, {2000, 0, -2000}})
