@@ -1,9 +1,12 @@
-#include "foundation/objects/object_extensions.h"
+#include <filesystem>
+
 #include "platform/canvas/label.h"
-#include "platform/controls/button.h"
+#include "platform/content/content_tree.h"
 #include "testing/name_list.h"
 #include "ui/examples/example_test.h"
+#include "ui/framework/templates/layout_builder.h"
 #include "ui/framework/templates/screen_manifest.h"
+#include "ui/tests/screen_inspection.h"
 
 namespace zr {
 
@@ -25,6 +28,38 @@ TEST_F(Manifest, HasAnExampleOrAnEntryInTheListForEveryRow) {
   ExpectListed(unbuilt, "ui/tests/unbuilt_screens.txt");
 }
 
+TEST_F(Manifest, EveryLayoutFileIsReadWithoutAnError) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator("content/ui"))
+    if (std::filesystem::path path = file.path().lexically_relative("content"); path.extension() == ".layout")
+      Resources::LoadTemplate(path.replace_extension().string());
+}
+
+TEST_F(Manifest, TheInspectionFindsEachKindOfFault) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"(text "Win 3 races. Then rest...")", ""},
+      {"scroll size=400\n    button \"Race\" x20", ""},
+      {R"(text "Win {0} races")", "raw text"},
+      {R"(text "task.login")", "raw text"},
+      {R"(text "Open small_box_1")", "raw text"},
+      {R"(text name=_priceLabel "Price")", "raw text"},
+      {R"(text "<sprite name=\"nothing\"> 5")", "without a picture"},
+      {R"(text "Far too long for its place" size=80,40 nowrap)", "cut off"},
+      {R"(text "Championship" size=60,400)", "cut off"},
+      {R"(text "Outside" at=right move=60,0)", "leaves the display"},
+      {"text \"One\"\n  text \"Two\"", "overlaps"},
+      {"button \"Race\"\n  box card", "is covered"}};
+  for (const auto& [lines, expected] : cases) {
+    SceneObject* sample =
+        ReadTemplate("ui/sample", BuildLayout("ui/sample", std::string("plain\n  ") + lines));
+    const Ref<SceneObject> screen = Copy(Ref<SceneObject>(sample));
+    Frames(2);
+    const std::vector<std::string> faults = InspectScreen(*screen);
+    ASSERT_EQ(faults.size(), *expected ? 1u : 0u) << lines << testing::PrintToString(faults);
+    for (const std::string& fault : faults) EXPECT_NE(fault.find(expected), std::string::npos) << fault;
+    DestroyNow(screen);
+  }
+}
+
 struct EveryScreen : ExampleTest, testing::WithParamInterface<ScreenExample> {
   static Rect Display() { return {0, 0, float(Screen::Width()), float(Screen::Height())}; }
 
@@ -44,17 +79,6 @@ struct EveryScreen : ExampleTest, testing::WithParamInterface<ScreenExample> {
       return !label->text.empty() && Display().Contains(label->Area().ScreenRect().Center());
     });
   }
-
-  static void ExpectButtonsReachable(const BaseScreen& screen) {
-    for (const Ref<Button>& button : screen.Object().GetAllInChildren<Button>()) {
-      const Rect area = button->Get<AnchoredRect>()->ScreenRect();
-      // What fills the display lies behind the others.
-      if (!button->IsInteractable() || area.width >= Display().width || area.width <= 0) continue;
-      Ref<Graphic> hit = Pointers::HitTest(area.Center());
-      EXPECT_TRUE(hit && hit->Object().IsChildOf(button->Object()))
-          << GetFullPath(button->Object()) << " is covered";
-    }
-  }
 };
 
 TEST_P(EveryScreen, CanBeReadUsedAndLeft) {
@@ -69,7 +93,7 @@ TEST_P(EveryScreen, CanBeReadUsedAndLeft) {
     shape.Apply();
     Frames(2);
     EXPECT_TRUE(ShowsText(*screen) || screen->Name() == "WaitPopupScreen");
-    ExpectButtonsReachable(*screen);
+    for (const std::string& fault : InspectScreen(screen->Object())) ADD_FAILURE() << fault;
   }
 
   screen->HandleBackPressed({});

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/object.h"
+
+namespace zr {
+
+class Camera;
+
+enum class WheelsOrientation { Forward, Right, Left };
+
+// The stage on which a car stands while its picture is taken, with one camera for each slot of a screen.
+class CarRenderViewController : public Component {
+ public:
+  void SetActiveCamera(int slot);  // throws std::out_of_range
+  Ref<Camera> GetCamera() const { return _camera; }
+
+  // Puts a copy of the car's template on the stage and returns it; none without a template.
+  Ref<SceneObject> InitCarByPrefab(Ref<SceneObject> prefab, WheelsOrientation wheels);
+  void ResetCar();
+
+  void OnCreated() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  Ref<SceneObject> _carPlatform;  // inactive, so that the car on it neither drives nor shows in other cameras
+  Ref<Camera> _camera;
+  std::vector<Ref<Camera>> _additionalCameras;  // by slot
+
+  Ref<SceneObject> _car;
+};
+
+}  // namespace zr
