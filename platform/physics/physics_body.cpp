@@ -70,7 +70,14 @@ void Body::Native::Rebuild() {
   rigid->setWorldTransform(object * this->center);
   rigid->setInterpolationWorldTransform(rigid->getWorldTransform());
   rigid->updateInertiaTensor();
+
+  // The body keeps its number in the broad phase. The numbers decide which body of a pair is solved as the first, and
+  // that shows in the last bits of a contact.
+  const btBroadphaseProxy* proxy = rigid->getBroadphaseHandle();
+  if (!proxy) return;
+  const int lastNumber = std::exchange(world->broadphase.m_gid, proxy->m_uniqueId - 1);
   world->world.refreshBroadphaseProxy(rigid.get());
+  world->broadphase.m_gid = lastNumber;
 }
 
 void Body::Native::Place(const Vec3& position, const Quat& rotation) {

@@ -147,6 +147,8 @@ PhysicsWorld::Native::Native() {
   gCompoundChildShapePairCallback = FilterParts;
   broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
   world.setForceUpdateAllAabbs(false);
+  // The order in which contacts are solved shows in the last bits, and must not depend on earlier contacts.
+  world.getDispatchInfo().m_deterministicOverlappingPairs = true;
   dispatcher.setNearCallback(OnNear);
 }
 
@@ -210,6 +212,7 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
     }
     btQuaternion rotation = rigid.getWorldTransform().getRotation();
     rigid.getWorldTransform().setRotation(rotation);
+    rigid.updateInertiaTensor();  // as when it is put there, so that a saved pose meets the same forces
     body->rotation = FromBullet(rotation);
     btTransform place = body->ObjectTransform();
     SceneObject& object = body->owner->Object();

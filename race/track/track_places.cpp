@@ -1,5 +1,8 @@
 #include "race/track/track_places.h"
 
+#include <algorithm>
+#include <array>
+
 #include "platform/core/format.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
@@ -27,13 +30,28 @@ static const RoadSegment& SegmentWith(std::string_view what, const std::string& 
   return *segment;
 }
 
+// Close together, so that a wreck costs its driver time and hardly any way. None lies on a ramp or at a junction.
+static void AddRespawns(const Track& track, const RoadSegment& segment,
+                        std::vector<TrackPlaces::Place>& places) {
+  constexpr float first = 15, spacing = 35, fromEnd = 25, fromRamp = 5;  // metres
+  for (float distance = first; distance < segment.Lanes().front().Length() - fromEnd; distance += spacing) {
+    const bool isOnRamp = std::ranges::any_of(track.ramps, [&](const Track::Ramp& ramp) {
+      return Road::FindSegment(ramp.segment) == &segment && distance > ramp.distance - fromRamp &&
+             distance < ramp.distance + ramp.length + fromRamp;
+    });
+    if (!isOnRamp) places.push_back(PlaceOn(segment, distance, 0));
+  }
+}
+
 TrackPlaces::Place TrackPlaces::On(std::string_view what, const std::string& segment, float distance,
                                    float side) {
   return PlaceOn(SegmentWith(what, segment, distance, distance), distance, side);
 }
 
 TrackPlaces TrackPlaces::Find(const Track& track) {
-  constexpr float rowLength = 7, firstRow = 6, fromMiddle = 2.6f;  // metres
+  constexpr float rowLength = 7, firstRow = 6;  // metres
+  // Shares of the road's width from its middle. In four files nobody starts within a nitro's reach of a rear bumper.
+  constexpr std::array files{-0.12f, 0.36f, -0.36f, 0.12f};
   TrackPlaces places;
   const float gridLength = firstRow + rowLength * static_cast<float>(track.gridSize - 1) / 2;
   const RoadSegment& start =
@@ -46,13 +64,12 @@ TrackPlaces TrackPlaces::Find(const Track& track) {
   places.finish = PlaceOn(finish, track.finishDistance, 0);
   places.finishWidth = LaneDistance(finish, track.finishDistance) + 2 * Track::laneInset;
   for (int i = 0; i < track.gridSize; ++i) {
-    const float behind = firstRow + rowLength * static_cast<float>(i) / 2;
-    places.grid.push_back(
-        PlaceOn(start, track.startDistance - behind, i % 2 == 0 ? -fromMiddle : fromMiddle));
+    const float distance = track.startDistance - firstRow - rowLength * static_cast<float>(i) / 2;
+    const float side = files[static_cast<size_t>(i) % files.size()] * LaneDistance(start, distance);
+    places.grid.push_back(PlaceOn(start, distance, side));
   }
   for (int id = 1; const RoadSegment* segment = Road::GetSegmentByIndex(id); ++id)
-    for (float share : {0.1f, 0.7f})
-      places.respawns.push_back(PlaceOn(*segment, segment->Lanes().front().Length() * share, 0));
+    AddRespawns(track, *segment, places.respawns);
   for (const Track::Ramp& ramp : track.ramps)
     places.ramps.push_back(
         PlaceOn(SegmentWith("ramp", ramp.segment, ramp.distance, ramp.distance + ramp.length), ramp.distance,

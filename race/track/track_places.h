@@ -21,7 +21,7 @@ struct TrackPlaces {
   Place finish;                 // middle of the finish line
   float finishWidth = 0;        // of the road there, metres
   std::vector<Place> grid;      // first row first, two abreast and staggered
-  std::vector<Place> respawns;  // two on each segment
+  std::vector<Place> respawns;  // along every segment
   std::vector<Place> ramps;     // lower edge of each ramp, in the track's order
 
   static TrackPlaces Find(const Track& track);  // throws TrackError when something lies beside its segment

@@ -45,9 +45,11 @@ constexpr std::array<ProfilePoint, 4> wall{
      {Side::Right, Track::laneInset, 0.9f},
      {Side::Right, Track::laneInset + 0.4f, 0.9f},
      {Side::Right, Track::laneInset + 0.4f, -3}}};  // down into the ground
+// The wall that cars meet is far higher than the one that is seen: it keeps wrecks, and the camera that follows them,
+// above the road and out of the houses.
+constexpr float barrierHeight = 20;  // metres
 constexpr std::array<ProfilePoint, 2> barrier{
-    {{Side::Right, Track::laneInset, -0.5f},  // holds flying cars, too
-     {Side::Right, Track::laneInset, 4}}};
+    {{Side::Right, Track::laneInset, -0.5f}, {Side::Right, Track::laneInset, barrierHeight}}};
 
 // Clockwise seen from its front. `forward` of both ends makes neighbouring quads shade as one surface.
 void AddQuad(Mesh& mesh, const std::array<Vec3, 4>& corners, const Vec3& nearForward, const Vec3& farForward,
@@ -97,7 +99,7 @@ class SegmentBuilder {
   std::shared_ptr<Mesh> BuildBarriers() const {
     auto mesh = std::make_shared<Mesh>();
     ExtrudeBorders(*mesh, barrier, plain, plain);
-    AddNoses(*mesh, 4);
+    AddNoses(*mesh, barrierHeight);
     mesh->Changed();
     return mesh;
   }
@@ -384,6 +386,7 @@ class NewObject {
     object.layer = Wall::WallLayer();
     Wall& wall = object.Add<Wall>();
     wall.id = id;
+    wall.isSideWall = true;
     wall.surfaceType = Wall::SurfaceType::Concrete;
     object.Add<Collidable>().type = CollidableType::BounceWall;
     object.Add<DamageDealer>();

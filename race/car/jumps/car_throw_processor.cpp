@@ -54,7 +54,8 @@ void CarThrowProcessor::Start(const ThrowStartSettings& settings) {
   _gravityDirection = -car.Up();
   _effectInvDuration = 1 / tuning.throwEfectDuration;
   _timeFromStart = 0;
-  _previousRotationMagnitude = Random::Shared().Range(5.0f, 10.0f);
+  // The spin that the first bounce brings it up to. A car that hit a wall gets none beyond its own.
+  _previousRotationMagnitude = _throwType == ThrowType::FrontWall ? 0 : Random::Shared().Range(5.0f, 10.0f);
   _throwForceUp = tuning.GetThrowForceUp(_rb->mass);
   _rotationTorque = tuning.GetThrowTorque(_rb->mass);
   _attackerForward = settings.dealer ? settings.dealer->Object().Forward() : car.Forward();

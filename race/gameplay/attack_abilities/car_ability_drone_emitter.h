@@ -35,6 +35,7 @@ class CarAbilityDroneEmitter : public ComponentAbility {
   CarAbilityDroneEmitter() { consumptionCostPerSecond = 0; }
 
   bool IsAvailable() const override { return false; }
+  void Init() override { RefuseInit(); }
   void Apply() override { onAbilityFailed.SafetyInvoke(); }
   void Stop() override;  // blows up the drones that hover; those that were sent fly on
   Routine EmitDrones();

@@ -45,6 +45,7 @@ class CarAbilityVeilstrike : public ComponentAbility {
   Ref<Animator> animator;
 
   void Setup() override;
+  void Init() override { RefuseInit(); }
 
   void OnFrame() override;
   void OnDisabled() override;

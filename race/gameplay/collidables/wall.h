@@ -15,7 +15,7 @@ class Wall : public Component {
 
   CollidableType wallType = CollidableType::BounceWall;  // informative: the Collidable's type decides
   SurfaceType surfaceType = SurfaceType::Air;
-  bool isSideWall = true;   // runs along the road; any touch of a column or front wall destroys a car
+  bool isSideWall = false;  // runs along the road; any touch of a column or front wall destroys a car
   bool canDestruct = true;  // a hard enough hit destroys a car
   bool canSlowDown = true;
   int id = 0;

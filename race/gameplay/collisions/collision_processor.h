@@ -98,6 +98,7 @@ class CollisionProcessor : public SingletonDestructible<CollisionProcessor> {
   void ForceStopCarWallCollisionProcessing(const CarController& car);  // forgets its first wall contact
   void RemoveCarFromCollisions(const Collidable& car);                 // forgets all of them
   bool IsCollidingWithWall(const Collidable& car) const;
+  bool IsCollidingWithWall(const CarPhysics& car) const;
   static bool IsMovingTowardsTheWall(bool isLeftSide, float signedHitAngle) {
     return isLeftSide ? signedHitAngle < 0 : signedHitAngle > 0;
   }
@@ -145,6 +146,7 @@ class CollisionProcessor : public SingletonDestructible<CollisionProcessor> {
   void ResolveCollisionBounceWall(Collidable& car, Collidable& wall, const Contact& contact);
   void ProcessHitWallOnEnter(Collidable& wall, Collidable& car, const Contact& contact);
   void ProcessHitWallOnStay(CarWallCollision& entry);
+  static void ResolveCollisionExitWall(const CarWallCollision& entry);
   void KillFromColumnFrontHit(Collidable& car, Collidable& wall);
   void WallCollisionkill(Collidable& wall, Collidable& car, const Vec3& point);
   void StorePlayerWallCollision(Collidable& car, Collidable& wall, const Contact& contact);

@@ -216,10 +216,14 @@ void CollisionProcessor::ProcessHitWallOnStay(CarWallCollision& entry) {
 
 // Both objects report the end; the second report finds the contact gone.
 void CollisionProcessor::ResolveCollisionExit(Collidable& lhs, Collidable& rhs) {
-  Collidable& car = lhs.IsCar() ? lhs : rhs;
-  CarWallCollision* entry = FindActiveCarWallCollision(car, lhs.IsCar() ? rhs : lhs);
+  CarWallCollision* entry = FindActiveCarWallCollision(lhs.IsCar() ? lhs : rhs, lhs.IsCar() ? rhs : lhs);
   if (!entry) return;
   entry->isActive = false;
+  ResolveCollisionExitWall(*entry);
+}
+
+void CollisionProcessor::ResolveCollisionExitWall(const CarWallCollision& entry) {
+  const Collidable& car = *entry.car;
   if (!car.IsAlive()) return;
   Upward<CarSparks>::Get().EndContinuousCollision(*car.GetCarController());
   if (const Ref<Participant> driver = car.Driver()) driver->StopWallCollision();
@@ -241,6 +245,10 @@ bool CollisionProcessor::IsCollidingWithWall(const Collidable& car) const {
   return std::ranges::any_of(_carWallCollisions, [&](const CarWallCollision& entry) {
     return entry.isActive && entry.car.Get() == &car;
   });
+}
+
+bool CollisionProcessor::IsCollidingWithWall(const CarPhysics& car) const {
+  return IsCollidingWithWall(*car.Get<Collidable>());
 }
 
 void CollisionProcessor::ApplyDestructionForces(const Collidable& car) {

@@ -1,5 +1,6 @@
 #include "race/gameplay/component_abilities/component_ability.h"
 
+#include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/component_abilities/car_ability_controller.h"
 #include "race/session/scene/race.h"
@@ -29,6 +30,10 @@ Routine ComponentAbility::FailDisplay() {
   ShowFailLook(true);
   co_await Seconds(shownSeconds);
   ShowFailLook(false);
+}
+
+void ComponentAbility::RefuseInit() {
+  LogError("i've been told this method is never called from outside of the class");
 }
 
 CarController& ComponentAbility::Car() const { return *Get<CarController>(); }

@@ -22,6 +22,7 @@ class ComponentAbility : public Component, public virtual ICarAbility {
   bool IsAvailable() const override { return !IsActive(); }
   bool IsActive() const override { return _isActive; }
   void Setup() override { Show(false); }
+  virtual void Init() { Setup(); }  // prepares it again
 
   virtual void Apply();       // nothing while it is active
   virtual void Stop();        // nothing while it is inactive
@@ -36,6 +37,7 @@ class ComponentAbility : public Component, public virtual ICarAbility {
   virtual void Show(bool /*on*/) {}  // everything that is on while it is active
   virtual void ShowFailLook(bool on) { Show(on); }
 
+  static void RefuseInit();  // for abilities that can be prepared only once
   CarController& Car() const;
   bool IsRunningInRace() const;                              // active, and not in a garage
   void StopWithItsCar();                                     // in a race, once the car is destroyed

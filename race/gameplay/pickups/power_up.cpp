@@ -12,6 +12,7 @@
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/scoring/race_stats_change_trigger.h"
 
 namespace zr {
 
@@ -26,6 +27,7 @@ struct PowerUpLists {
 const std::vector<PowerUp*>& PowerUp::Instances() { return WorldState<PowerUpLists>().started; }
 const std::vector<PowerUp*>& PowerUp::ActiveInstances() { return WorldState<PowerUpLists>().active; }
 int PowerUp::Layer() { return Layers::Find("Powerups"); }
+GameplayInteractableType PowerUp::InteractableType() { return GameplayInteractableType::PowerUp; }
 
 CarAbilityType PowerUp::PowerUpToAbility(PowerUpReward reward) {
   switch (reward) {
@@ -62,9 +64,9 @@ void PowerUp::OnParticipantReachFinish(Participant& participant) {
   const Ref<CarController> car = PlayerContext::Car();
   const Ref<Animator> animator = Get<Animator>();
   if (car && animator && Distance2(car->Object().Position(), Position()) < near * near)
-    animator->SetEnabled(true);
-  else
-    Object().SetActive(false);
+    return animator->SetEnabled(true);
+  Object().SetActive(false);
+  if (delayedAction) delayedAction->SetEnabled(false);  // one that has been collected stays away, too
 }
 
 void PowerUp::OnTriggerEnter(Collider& other) {

@@ -14,6 +14,7 @@ namespace zr {
 class CarController;
 class Participant;
 class PowerUpReceiver;
+enum class GameplayInteractableType;
 
 // A pick-up on the track: a trigger that hands its data to the receiver of the car that drives into it. It then destroys
 // itself through its destructible and waits for its delayed action; only a speed-up zone stays. Pick-ups of abilities
@@ -34,6 +35,7 @@ class PowerUp : public Component, public IOnDestructListener, public IRespawnabl
   static const std::vector<PowerUp*>& Instances();        // all that have started, collected ones too
   static const std::vector<PowerUp*>& ActiveInstances();  // those on the track now
   static int Layer();
+  static GameplayInteractableType InteractableType();
   static CarAbilityType PowerUpToAbility(PowerUpReward reward);  // None for other rewards
 
   bool IsAbility() const { return PowerUpToAbility(data.reward) != CarAbilityType::None; }

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
@@ -5,6 +6,7 @@
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
 #include "race/gameplay/collidables/wall.h"
+#include "race/gameplay/collisions/collision_processor.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/tests/session_test.h"
 #include "race/track/road.h"
@@ -81,6 +83,31 @@ int RaceCount() {
   return count ? std::atoi(count) : 2;
 }
 INSTANTIATE_TEST_SUITE_P(, BotRaces, testing::Range(0, RaceCount()));
+
+using Wrecks = SessionTest;
+
+TEST_F(Wrecks, LeaveTheRoadButStayLow) {
+  Random::Shared() = Random(1);
+  ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
+  RunUntil(1.5f);
+  // The last four of the grid stand in the files of the first four.
+  std::vector<CarController*> cars = CarController::Instances();
+  std::ranges::sort(cars, std::greater(),
+                    [](const CarController* car) { return car->Object().Position().z; });
+  const std::array<Ref<CarController>, 2> wrecks{cars[0], cars[1]};
+  const std::array attackers{cars[4]->GetCollidable(), world.FindAll<Wall>().front()->Get<Collidable>()};
+  for (size_t i = 0; i < wrecks.size(); ++i)
+    CollisionProcessor::Instance()->Kill(attackers[i], *wrecks[i]->GetCollidable(), {}, {},
+                                         CarHitDirection::None, DamageType::Collision);
+  std::array<float, 2> highest{};  // metres: the grid is level with the origin
+  for (const double end = Time::Now() + 1.5; Time::Now() < end; Frames(1))
+    for (size_t i = 0; i < wrecks.size(); ++i)
+      highest[i] = std::fmax(highest[i], wrecks[i]->Object().Position().y);
+  for (const float height : highest) {
+    EXPECT_GT(height, 1.2f);
+    EXPECT_LT(height, 6);
+  }
+}
 
 }  // namespace
 }  // namespace zr

@@ -60,6 +60,7 @@ class GameplayTest : public CarTest {
     object.Add<DamageDealer>();
     Wall& wall = object.Add<Wall>();
     wall.id = 1;
+    wall.isSideWall = true;
     object.SetActive(true);
     return wall;
   }

@@ -33,11 +33,14 @@ struct Moment {
 
 using Driver = void(const TrackRace&, CarController&, int tick);
 
+void Restore(CarController& car, const CarState& state) {
+  car.Physics().Model().ApplyState(state.physics.rigidbodyInput, state.physics.rigidbodyOutput);
+  car.State() = state;
+}
+
 void DriveAgain(const TrackRace& race, CarController& car, const std::vector<Moment>& lap, size_t from,
                 Driver& drive = Drive) {
-  car.Physics().Model().ApplyState(lap[from].state.physics.rigidbodyInput,
-                                   lap[from].state.physics.rigidbodyOutput);
-  car.State() = lap[from].state;
+  Restore(car, lap[from].state);
   car.BoostManager() = lap[from].nitro;
   for (size_t tick = from; tick < lap.size(); ++tick) {
     drive(race, car, static_cast<int>(tick));
@@ -85,10 +88,15 @@ TEST(Lap, HasADriftNitroAndAJumpAndIsTheSameFromAnyTick) {
   for (size_t from = 100; from < lap.size(); from += 300) DriveAgain(race, car, lap, from);
 }
 
-TEST(Lap, AlongTheWallsIsTheSameFromASavedState) {
-  TrackRace race;
+CollisionProcessor& AddCollisions() {
   for (const char* name : {"race/gameplay/collisions", "race/gameplay/collision_effects"})
     Copy(Resources::LoadTemplate(name))->Get<IInitializable>()->Init();
+  return *CollisionProcessor::Instance();
+}
+
+TEST(Lap, AlongTheWallsIsTheSameFromASavedState) {
+  TrackRace race;
+  AddCollisions();
   CarController& car = race.AddCar(false);
   int contacts = 0;
   Living listener;
@@ -105,6 +113,38 @@ TEST(Lap, AlongTheWallsIsTheSameFromASavedState) {
   EXPECT_GE(contacts, 5);
   // What the solver remembers of a contact is not part of a car's state, so every start lies between two of them.
   for (size_t from = 130; from < lap.size(); from += 250) DriveAgain(race, car, lap, from, DriveCarelessly);
+}
+
+// Both cars want the middle of the road. The jump rebuilds their bodies, which must not change how their contacts are
+// solved the second time.
+TEST(Lap, OfTwoCarsThatTouchIsTheSameFromASavedState) {
+  TrackRace race;
+  int hits = 0;
+  Living listener;
+  AddCollisions().onCarHit.Add(&listener, [&](Collidable&, CarHitDirection, bool) { ++hits; });
+  CarController &first = race.AddCar(false), &second = race.AddCar(false);
+  auto drive = [&] {
+    for (CarController* car : {&first, &second}) {
+      car->Destructible()->ActivateShield(true);
+      race.Steer(*car);
+    }
+    race.world.Frame(Time::Step());
+    return std::pair(first.PreviousState(), second.PreviousState());
+  };
+  std::vector<std::pair<CarState, CarState>> lap;
+  while (lap.size() < 1500) lap.push_back(drive());
+
+  constexpr size_t from = 20;  // before they first touch
+  Restore(first, lap[from].first);
+  Restore(second, lap[from].second);
+  hits = 0;
+  for (size_t tick = from; tick < lap.size(); ++tick) {
+    const auto again = drive();
+    ASSERT_TRUE(CarNetwork::StatesAreEqual(&again.first, &lap[tick].first) &&
+                CarNetwork::StatesAreEqual(&again.second, &lap[tick].second))
+        << "tick " << tick;
+  }
+  EXPECT_GE(hits, 2);
 }
 
 }  // namespace
