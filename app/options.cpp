@@ -32,6 +32,8 @@ constexpr Option options[] = {
      [](Options& o, const std::string& value) { o.frames = Number(value, 1, 100'000'000); }},
     {"--screenshot", "FILE", "writes the last frame as PNG",
      [](Options& o, const std::string& value) { o.screenshot = value; }},
+    {"--record-sound", "FILE", "writes all that would be heard as WAV, in place of playing it",
+     [](Options& o, const std::string& value) { o.recordSound = value; }},
     {"--script", "FILE",
      "plays the waits, taps, keys and screenshots of the file (see app/script.h), then ends",
      [](Options& o, const std::string& value) { o.script = value; }},

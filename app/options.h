@@ -11,6 +11,7 @@ struct Options {
   int width = 1280, height = 720;  // pixels
   int frames = 0;                  // ends after so many; 0: when the player quits
   std::string screenshot;          // PNG of the last frame
+  std::string recordSound;         // WAV of all that is heard
   std::string script;              // scripted input, see script.h
   std::string scene;               // content/scenes/<name>; empty: the game's first one
   std::string data;                // folder of the player's files; empty: the user's usual one

@@ -8,14 +8,20 @@
 
 namespace zr {
 
+enum class AudioResult;
+
 // A named sound with at most one playing instance. Components hold it as a field; the base name comes from the code or
 // from the content, which wins. The engine's events are "Play_", "Stop_", "Pause_" and "Resume_" plus the base name.
+// A copy has the name but not the instance. When the object goes, a loop stops and a one-shot plays to its end.
 class SoundEventBase {
  public:
-  virtual ~SoundEventBase() = default;
+  SoundEventBase(const SoundEventBase& other) : _eventName(other._eventName) {}
+  SoundEventBase& operator=(const SoundEventBase& other);
+  virtual ~SoundEventBase();
 
   const std::string& EventName() const { return _eventName; }
   void SetEventName(std::string name) { _eventName = std::move(name); }
+  uint32_t SoundID() const { return _soundID; }
   bool IsPlaying() const { return _soundID != 0; }
   bool IsPaused() const { return _isPaused; }
 
@@ -27,17 +33,29 @@ class SoundEventBase {
   // Sets a game parameter on the playing instance.
   void SetRTPC(std::string_view parameter, float value);
   // Sets a game parameter on an object, or globally when there is none.
-  static void SetRTPCValue(std::string_view parameter, float value, Ref<SceneObject> object = {});
+  static AudioResult SetRTPCValue(std::string_view parameter, float value, Ref<SceneObject> object = {});
+  static AudioResult SetRTPCValueByPlayingID(std::string_view parameter, float value, uint32_t playingId);
+  static bool IsExistEvent(std::string_view fullName);
 
   static void Describe(FieldTable& table);
 
  protected:
   explicit SoundEventBase(std::string eventName) : _eventName(std::move(eventName)) {}
 
+  // `variant` is a literal that stands between the action and the base name, as the "P_" of "Play_P_car_drift".
+  void PlayOn(Ref<SceneObject> object, std::string_view variant = {});
+
  private:
+  void FirstPlayInit();
+  void SetPaused(bool paused);
+  void SetSoundID(uint32_t id);
+
   std::string _eventName;
+  std::string_view _variant;
+  Ref<SceneObject> _soundObject;
   uint32_t _soundID = 0;  // the playing id; 0 while nothing plays
   bool _isPaused = false;
+  bool _firstPlayInited = false;
 };
 
 // A sound that plays on a scene object, or on the shared sound object when none is given.
@@ -64,5 +82,8 @@ class CarSoundEvent : public SoundEventBase {
 
   static void Describe(FieldTable& table);
 };
+
+// Whether this controller is that of the car which this device's player drives.
+bool IsDeviceHumanPlayer(const Component& car);
 
 }  // namespace zr

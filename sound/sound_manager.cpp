@@ -1,60 +1,134 @@
 #include "sound/sound_manager.h"
 
-#include <map>
-
-#include "foundation/containers/lists.h"
 #include "platform/content/storage.h"
+#include "platform/core/application.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "platform/core/world_state.h"
+#include "platform/drawing/camera.h"
+#include "platform/sound/audio_engine.h"
+#include "platform/sound/sound.h"
+#include "rendering/post/post_processor.h"
 
 namespace zr {
-
 namespace {
 
-constexpr float startVolume = 0.7f;
 constexpr std::string_view soundVolumeKey = "savedSoundVolume", musicVolumeKey = "savedMusicVolume";
+constexpr std::string_view muteParameter = "mute", timeScaleParameter = "timeScale";
+constexpr float muteThreshold = 0.1f, timeScaleTolerance = 0.01f;
 
-struct SoundState {
-  std::map<std::string, float> globalValues;
-  std::vector<Ref<SceneObject>> muteOwners;
+struct MuteOwners {
+  std::vector<LifeId> owners;  // a missing owner counts as one that never dies
+
+  void Apply() const { SoundManager::SetGlobalValue(muteParameter, owners.empty() ? 0 : 1); }
 };
 
-std::string_view VolumeParameter(SoundManager::SoundType type) {
+std::optional<std::string_view> VolumeParameter(SoundManager::SoundType type) {
   constexpr std::array names = {"menu_control_music", "menu_control_sfx", "menu_control_car_engine",
                                 "menu_control_ui"};
-  return names.at(static_cast<size_t>(type));
+  if (static_cast<size_t>(type) < names.size()) return names[static_cast<size_t>(type)];
+  LogError("Can't found variable by {0}", static_cast<int>(type));
+  return {};
 }
 
 }  // namespace
 
-void SoundManager::SetVolume(SoundType type, float volume) { SetGlobalValue(VolumeParameter(type), volume); }
-float SoundManager::GetVolume(SoundType type) { return GetGlobalValue(VolumeParameter(type)); }
+void SoundManager::SetVolume(SoundType type, float volume) {
+  if (const auto parameter = VolumeParameter(type)) SetGlobalValue(*parameter, volume);
+}
 
-float SoundManager::SavedSoundVolume() { return Preferences::GetNumber(soundVolumeKey, startVolume); }
+float SoundManager::GetVolume(SoundType type) {
+  const auto parameter = VolumeParameter(type);
+  return parameter ? GetGlobalValue(*parameter) : -1;
+}
+
+float SoundManager::SavedSoundVolume() {
+  return Preferences::GetNumber(soundVolumeKey, Instance() ? Instance()->startSfxVolume : defaultVolume);
+}
+
+float SoundManager::SavedMusicVolume() {
+  return Preferences::GetNumber(musicVolumeKey, Instance() ? Instance()->startMusicVolume : defaultVolume);
+}
+
 void SoundManager::SetSavedSoundVolume(float volume) { Preferences::Set(soundVolumeKey, volume); }
-float SoundManager::SavedMusicVolume() { return Preferences::GetNumber(musicVolumeKey, startVolume); }
 void SoundManager::SetSavedMusicVolume(float volume) { Preferences::Set(musicVolumeKey, volume); }
 
 void SoundManager::SetMute(bool mute, Ref<SceneObject> owner) {
-  std::vector<Ref<SceneObject>>& owners = WorldState<SoundState>().muteOwners;
+  MuteOwners& state = WorldState<MuteOwners>();
+  const LifeId life = owner.Life() == LifeId{} ? LifeId::Forever() : owner.Life();
+  if ((std::ranges::count(state.owners, life) > 0) == mute) return;
+  LogInfo("Sound Set Mute(mute = {0}, gameobject = {1})", mute, owner ? owner->name : "null");
   if (mute)
-    AddOnce(owners, owner);
+    state.owners.push_back(life);
   else
-    std::erase(owners, owner);
+    std::erase(state.owners, life);
+  state.Apply();
 }
 
-bool SoundManager::IsMute() {
-  return std::ranges::any_of(WorldState<SoundState>().muteOwners, [](auto owner) { return bool(owner); });
-}
+bool SoundManager::IsMute() { return GetGlobalValue(muteParameter) > muteThreshold; }
 
-float SoundManager::GetGlobalValue(std::string_view parameter) {
-  return WorldState<SoundState>().globalValues[std::string(parameter)];
-}
+float SoundManager::GetGlobalValue(std::string_view parameter) { return AudioEngine::GlobalParameter(parameter); }
 
 void SoundManager::SetGlobalValue(std::string_view parameter, float value) {
-  WorldState<SoundState>().globalValues[std::string(parameter)] = value;
+  AudioEngine::SetParameter(parameter, value);
 }
 
-// There is no event engine yet that could hear it.
-void SoundManager::PostTrigger(std::string_view, Ref<SceneObject>) {}
+void SoundManager::PostTrigger(std::string_view trigger, Ref<SceneObject> object) {
+  if (!Instance()) return;
+  if (!object) object = SharedSoundObject();
+  const AudioResult result = AudioEngine::PostTrigger(trigger, object);
+  if (result != AudioResult::Success) LogError("Sound Fail PostTrigger({0}, {1}) = {2}!", trigger, object->name, result);
+}
+
+Ref<SceneObject> SoundManager::SharedSoundObject() { return Instance() ? &Instance()->Object() : nullptr; }
+
+void SoundManager::Init() {
+  SoundSingleton::Init();
+  if (!IsTheInstance()) return;
+  for (SceneObject* child : Object().Children()) child->SetActive(true);
+  Application::onFocusChanged.Add(this, [](bool hasFocus) { Sounds::SetPaused(!hasFocus); });
+  StartRoutine(RestoreVolumes());
+}
+
+Routine SoundManager::RestoreVolumes() {
+  while (!AudioEngine::IsInitialized()) co_await NextFrame();
+  SetVolume(SoundType::Music, SavedMusicVolume());
+  for (SoundType type : {SoundType::Sfx, SoundType::CarEngine, SoundType::UI}) SetVolume(type, SavedSoundVolume());
+  WorldState<MuteOwners>().Apply();
+}
+
+void SoundManager::OnFrame() {
+  if (_timeScaleValue < 0) _timeScaleValue = GetGlobalValue(timeScaleParameter);
+  if (std::fabs(_timeScaleValue - Time::Scale()) > timeScaleTolerance) {
+    _timeScaleValue = Time::Scale();
+    SetGlobalValue(timeScaleParameter, _timeScaleValue);
+  }
+  MuteOwners& state = WorldState<MuteOwners>();
+  if (std::erase_if(state.owners, [](LifeId owner) { return !IsAlive(owner); }) > 0) state.Apply();
+}
+
+void SoundManager::OnDestroyed() {
+  const bool ownsEngine = IsTheInstance();
+  SoundSingleton::OnDestroyed();
+  if (ownsEngine) AudioEngine::Terminate();
+}
+
+void SoundManager::Describe(FieldTable& table) {
+  table.Field("startSfxVolume", &SoundManager::startSfxVolume);
+  table.Field("startMusicVolume", &SoundManager::startMusicVolume);
+  table.Field("mainListener", &SoundManager::mainListener);
+}
+template struct Registered<SoundManager>;
+
+void ListenerFollowsCamera::OnLateFrame() {
+  Ref<Camera> camera = PostProcessor::Instance() ? PostProcessor::Instance()->ActiveCamera() : nullptr;
+  if (!camera) camera = Camera::Main();
+  if (camera) Object().SetPose(camera->Object().Position(), camera->Object().Rotation());
+}
+
+void ListenerFollowsCamera::Describe(FieldTable& table) {
+  table.Priority(PostProcessor::renderPriority);  // the cameras have moved by then
+}
+template struct Registered<ListenerFollowsCamera>;
 
 }  // namespace zr

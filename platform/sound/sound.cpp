@@ -1,7 +1,12 @@
 #include "platform/sound/sound.h"
 
+#define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
+#undef AL_ALEXT_PROTOTYPES
+#include <fcntl.h>
+#include <unistd.h>
 
 #include "platform/core/log.h"
 #include "platform/core/time.h"
@@ -9,15 +14,23 @@
 #include "platform/sound/sound_data.h"
 
 namespace zr {
-
 namespace {
+
+constexpr int recorderRate = 44100;
+constexpr float lowestPitch = 0.01f;
+constexpr float fullVolumeDistance = 7;  // metres; about as far as the camera is from the player's car
+// A stream is decoded three seconds ahead, so that music goes on while a scene loads.
+constexpr size_t streamPieces = 12, streamPieceFrames = 11025;
 
 struct PlayingSound {
   uint32_t id;
   std::shared_ptr<SoundData> data;
   SoundSettings settings;
-  float left;  // seconds to the end, at pitch 1; what ends it while there is no device
+  float time;  // seconds into the sound; what ends it while there is no device
+  bool paused = false;
   ALuint source = 0;
+  std::unique_ptr<SoundStream> stream;
+  std::array<ALuint, streamPieces> pieces{};  // the buffers of the stream
 };
 
 struct SoundBuffer {
@@ -26,116 +39,222 @@ struct SoundBuffer {
   ALuint name;
 };
 
+// The device outlives worlds; the voices and buffers end with each.
 ALCdevice* soundDevice = nullptr;
 ALCcontext* soundContext = nullptr;
+std::optional<std::vector<int16_t>> recording;
+double unrecordedFrames = 0;
 std::vector<PlayingSound> playing;
 std::vector<SoundBuffer> buffers;
 uint32_t lastVoice = 0;
 bool soundsPaused = false;
+Vec3 listenerPosition;
 
 PlayingSound* Find(Voice voice) {
-  for (PlayingSound& sound : playing)
-    if (sound.id == voice.id) return &sound;
-  return nullptr;
+  const auto found = std::ranges::lower_bound(playing, voice.id, {}, &PlayingSound::id);
+  return found != playing.end() && found->id == voice.id ? &*found : nullptr;
 }
 
-ALuint BufferOf(const std::shared_ptr<SoundData>& data, bool placed) {
-  const bool mono = placed && data->channels == 2;
+int ChannelsOf(const PlayingSound& sound) { return sound.settings.positional ? 1 : sound.data->channels; }
+
+void Upload(ALuint buffer, std::span<const int16_t> samples, int channels, int rate) {
+  alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(),
+               static_cast<ALsizei>(samples.size_bytes()), rate);
+}
+
+ALuint BufferOf(const PlayingSound& sound) {
+  const SoundData& data = *sound.data;
+  const bool mono = ChannelsOf(sound) < data.channels;
   for (const SoundBuffer& buffer : buffers)
-    if (buffer.data == data && buffer.mono == mono) return buffer.name;
+    if (buffer.data == sound.data && buffer.mono == mono) return buffer.name;
   ALuint name = 0;
   alGenBuffers(1, &name);
-  const SoundData single = mono ? data->ToMono() : SoundData();
-  const SoundData& used = mono ? single : *data;
-  alBufferData(name, used.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, used.samples.data(),
-               static_cast<ALsizei>(used.samples.size() * 2), used.rate);
-  buffers.push_back({data, mono, name});
+  if (mono)
+    Upload(name, data.ToMono().samples, 1, data.rate);
+  else
+    Upload(name, data.samples, data.channels, data.rate);
+  buffers.push_back({sound.data, mono, name});
   return name;
 }
 
-// OpenAL is right-handed.
-void Place(ALuint source, const Vec3& position) {
-  alSource3f(source, AL_POSITION, position.x, position.y, -position.z);
+void QueuePiece(PlayingSound& sound, ALuint buffer) {
+  std::array<int16_t, streamPieceFrames * 2> place;
+  const std::span piece(place.data(), streamPieceFrames * static_cast<size_t>(ChannelsOf(sound)));
+  const size_t count = sound.stream->Read(piece);
+  if (count == 0) return;
+  Upload(buffer, piece.first(count), ChannelsOf(sound), sound.data->rate);
+  alSourceQueueBuffers(sound.source, 1, &buffer);
+}
+
+ALint SourceValue(const PlayingSound& sound, ALenum name) {
+  ALint value = 0;
+  alGetSourcei(sound.source, name, &value);
+  return value;
+}
+
+void Refill(PlayingSound& sound) {
+  const bool ranDry = SourceValue(sound, AL_SOURCE_STATE) == AL_STOPPED;
+  for (int played = SourceValue(sound, AL_BUFFERS_PROCESSED); played > 0; played--) {
+    ALuint buffer = 0;
+    alSourceUnqueueBuffers(sound.source, 1, &buffer);
+    QueuePiece(sound, buffer);
+  }
+  if (ranDry && SourceValue(sound, AL_BUFFERS_QUEUED) > 0) alSourcePlay(sound.source);
+}
+
+// A placed sound falls off with the inverse of its distance, and to nothing at its range. OpenAL is right-handed.
+void ApplyVolumeAndPlace(const PlayingSound& sound) {
+  const SoundSettings& settings = sound.settings;
+  float gain = std::max(settings.volume, 0.0f);
+  if (settings.positional) {
+    const float distance = Distance(settings.position, listenerPosition);
+    gain *= fullVolumeDistance / std::max(distance, fullVolumeDistance) *
+            InverseLerp(settings.range, settings.range / 2, distance);
+    alSource3f(sound.source, AL_POSITION, settings.position.x, settings.position.y, -settings.position.z);
+  }
+  alSourcef(sound.source, AL_GAIN, gain);
+}
+
+void ApplyPause(const PlayingSound& sound) {
+  // One that has just ended would start anew.
+  if (!sound.source || SourceValue(sound, AL_SOURCE_STATE) == AL_STOPPED) return;
+  if (soundsPaused || sound.paused)
+    alSourcePause(sound.source);
+  else if (SourceValue(sound, AL_SOURCE_STATE) != AL_PLAYING)
+    alSourcePlay(sound.source);
 }
 
 void StartSource(PlayingSound& sound) {
   const SoundSettings& settings = sound.settings;
+  alGetError();
   alGenSources(1, &sound.source);
   if (alGetError() != AL_NO_ERROR) {  // too many at once: this one stays silent
     sound.source = 0;
     return;
   }
-  alSourcei(sound.source, AL_BUFFER, static_cast<ALint>(BufferOf(sound.data, settings.positional)));
-  alSourcef(sound.source, AL_GAIN, settings.volume);
-  alSourcef(sound.source, AL_PITCH, settings.pitch);
-  alSourcei(sound.source, AL_LOOPING, settings.loop);
+  if (sound.data->IsStreamed()) {
+    sound.stream = std::make_unique<SoundStream>(sound.data, settings.start, settings.loop, ChannelsOf(sound));
+    alGenBuffers(streamPieces, sound.pieces.data());
+    for (ALuint buffer : sound.pieces) QueuePiece(sound, buffer);
+  } else {
+    alSourcei(sound.source, AL_BUFFER, static_cast<ALint>(BufferOf(sound)));
+    alSourcei(sound.source, AL_LOOPING, settings.loop);
+    alSourcef(sound.source, AL_SEC_OFFSET, settings.start);
+  }
+  alSourcef(sound.source, AL_PITCH, std::max(settings.pitch, lowestPitch));
   alSourcei(sound.source, AL_SOURCE_RELATIVE, !settings.positional);
-  alSourcef(sound.source, AL_REFERENCE_DISTANCE, 1);
-  alSourcef(sound.source, AL_MAX_DISTANCE, settings.range);
-  alSourcef(sound.source, AL_ROLLOFF_FACTOR, settings.positional ? 1 : 0);
-  Place(sound.source, settings.positional ? settings.position : Vec3());
-  if (!soundsPaused || !settings.pausable) alSourcePlay(sound.source);
+  ApplyVolumeAndPlace(sound);
+  ApplyPause(sound);
 }
 
-bool HasEnded(PlayingSound& sound) {
-  const bool paused = soundsPaused && sound.settings.pausable;
-  if (paused || sound.settings.loop) return false;
-  if (sound.source) {
-    ALint state = AL_PLAYING;
-    alGetSourcei(sound.source, AL_SOURCE_STATE, &state);
-    return state == AL_STOPPED;
-  }
-  sound.left -= Time::RealDelta() * sound.settings.pitch;
-  return sound.left <= 0;
+// Returns whether the sound goes on.
+bool Advance(PlayingSound& sound) {
+  if (soundsPaused || sound.paused) return true;
+  sound.time += Time::RealDelta() * sound.settings.pitch;
+  if (sound.settings.loop) sound.time = std::fmod(sound.time, sound.data->Seconds());
+  if (!sound.source) return sound.time < sound.data->Seconds();
+  if (sound.stream) Refill(sound);
+  ApplyVolumeAndPlace(sound);
+  return SourceValue(sound, AL_SOURCE_STATE) != AL_STOPPED;
 }
 
 void End(PlayingSound& sound) {
   if (sound.source) alDeleteSources(1, &sound.source);
+  if (sound.stream) alDeleteBuffers(streamPieces, sound.pieces.data());
 }
 
-const bool sweeps = JoinFrame(FramePhase::End, [](World&) {
-  std::erase_if(playing, [](PlayingSound& sound) {
-    const bool ended = HasEnded(sound);
-    if (ended) End(sound);
-    return ended;
-  });
-});
-
-const bool falls = JoinFrame(FramePhase::WorldEnd, [](World&) {
+void EndAllVoices() {
   for (PlayingSound& sound : playing) End(sound);
   playing.clear();
   for (const SoundBuffer& buffer : buffers) alDeleteBuffers(1, &buffer.name);
   buffers.clear();
   soundsPaused = false;
+}
+
+void RecordFrame() {
+  unrecordedFrames += static_cast<double>(Time::RealDelta()) * recorderRate;
+  const int frames = ToInteger<int>(unrecordedFrames);
+  unrecordedFrames -= frames;
+  const size_t end = recording->size();
+  recording->resize(end + 2 * static_cast<size_t>(frames));
+  if (frames > 0) alcRenderSamplesSOFT(soundDevice, recording->data() + end, frames);
+}
+
+const bool sweeps = JoinFrame(FramePhase::End, [](World&) {
+  std::erase_if(playing, [](PlayingSound& sound) {
+    const bool goesOn = Advance(sound);
+    if (!goesOn) End(sound);
+    return !goesOn;
+  });
+  std::erase_if(buffers, [](const SoundBuffer& buffer) {
+    const bool isUnused = buffer.data.use_count() == 1;
+    if (isUnused) alDeleteBuffers(1, &buffer.name);
+    return isUnused;
+  });
+  if (recording) RecordFrame();
 });
+
+const bool falls = JoinFrame(FramePhase::WorldEnd, [](World&) { EndAllVoices(); });
+
+// The system's audio libraries print to the error stream about every device that they fail to open.
+ALCdevice* OpenDeviceQuietly() {
+  const int errors = dup(STDERR_FILENO), nowhere = open("/dev/null", O_WRONLY);
+  if (errors >= 0) dup2(nowhere, STDERR_FILENO);
+  ALCdevice* device = alcOpenDevice(nullptr);
+  dup2(errors, STDERR_FILENO);
+  close(errors), close(nowhere);
+  return device;
+}
+
+bool UseDevice(ALCdevice* device, const ALCint* attributes) {
+  soundDevice = device;
+  if (device) soundContext = alcCreateContext(device, attributes);
+  if (!soundContext || !alcMakeContextCurrent(soundContext)) {
+    LogWarning("No audio device: the game stays silent");
+    Sounds::Close();
+    return false;
+  }
+  alDistanceModel(AL_NONE);
+  return true;
+}
 
 }  // namespace
 
 void Sounds::Open() {
+  if (!soundDevice) UseDevice(OpenDeviceQuietly(), nullptr);
+}
+
+void Sounds::OpenRecorder() {
   if (soundDevice) return;
-  soundDevice = alcOpenDevice(nullptr);
-  if (soundDevice) soundContext = alcCreateContext(soundDevice, nullptr);
-  if (!soundContext || !alcMakeContextCurrent(soundContext)) {
-    LogInfo("No audio device: the game stays silent");
-    Close();
-    return;
-  }
-  alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+  constexpr ALCint form[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT,
+                             ALC_FREQUENCY,            recorderRate,    0};
+  if (UseDevice(alcLoopbackOpenDeviceSOFT(nullptr), form)) recording.emplace();
+}
+
+SoundData Sounds::TakeRecording() {
+  SoundData taken;
+  taken.rate = recorderRate;
+  taken.channels = 2;
+  if (recording) taken.samples = std::exchange(*recording, {});
+  return taken;
 }
 
 void Sounds::Close() {
-  alcMakeContextCurrent(nullptr);
-  if (soundContext) alcDestroyContext(soundContext);
+  EndAllVoices();
+  if (soundContext) alcMakeContextCurrent(nullptr), alcDestroyContext(soundContext);
   if (soundDevice) alcCloseDevice(soundDevice);
   soundContext = nullptr;
   soundDevice = nullptr;
+  recording.reset();
 }
 
 Voice Sounds::Play(std::string_view name, const SoundSettings& settings) {
-  std::shared_ptr<SoundData> data = Resources::Load<SoundData>("sounds/" + std::string(name));
-  if (!data || data->samples.empty()) return {};
-  const float seconds = data->Seconds();
-  PlayingSound& sound = playing.emplace_back(PlayingSound{++lastVoice, std::move(data), settings, seconds});
+  return Play(Resources::Load<SoundData>("sounds/" + std::string(name)), settings);
+}
+
+Voice Sounds::Play(std::shared_ptr<SoundData> data, const SoundSettings& settings) {
+  if (!data || data->Seconds() <= settings.start) return {};
+  PlayingSound& sound = playing.emplace_back(PlayingSound{++lastVoice, std::move(data), settings, settings.start});
   if (soundContext) StartSource(sound);
   return {sound.id};
 }
@@ -149,28 +268,34 @@ void Sounds::Stop(Voice voice) {
 
 bool Sounds::IsPlaying(Voice voice) { return Find(voice) != nullptr; }
 
-void Sounds::SetVolume(Voice voice, float volume) {
+float Sounds::PlayPosition(Voice voice) {
+  const PlayingSound* sound = Find(voice);
+  return sound ? sound->time : 0;
+}
+
+void Sounds::SetPaused(Voice voice, bool paused) {
   PlayingSound* sound = Find(voice);
-  if (!sound) return;
-  sound->settings.volume = volume;
-  if (sound->source) alSourcef(sound->source, AL_GAIN, std::max(volume, 0.0f));
+  if (sound && std::exchange(sound->paused, paused) != paused) ApplyPause(*sound);
+}
+
+// Volume and place reach the device at the end of the frame, when the listener has moved too.
+void Sounds::SetVolume(Voice voice, float volume) {
+  if (PlayingSound* sound = Find(voice)) sound->settings.volume = volume;
+}
+
+void Sounds::SetPosition(Voice voice, const Vec3& position) {
+  if (PlayingSound* sound = Find(voice)) sound->settings.position = position;
 }
 
 void Sounds::SetPitch(Voice voice, float pitch) {
   PlayingSound* sound = Find(voice);
   if (!sound) return;
-  sound->settings.pitch = std::max(pitch, 0.01f);
+  sound->settings.pitch = std::max(pitch, lowestPitch);
   if (sound->source) alSourcef(sound->source, AL_PITCH, sound->settings.pitch);
 }
 
-void Sounds::SetPosition(Voice voice, const Vec3& position) {
-  PlayingSound* sound = Find(voice);
-  if (!sound) return;
-  sound->settings.position = position;
-  if (sound->source && sound->settings.positional) Place(sound->source, position);
-}
-
 void Sounds::SetListener(const Vec3& position, const Quat& rotation) {
+  listenerPosition = position;
   if (!soundContext) return;
   const Vec3 forward = rotation * Vec3::Forward(), up = rotation * Vec3::Up();
   const ALfloat axes[] = {forward.x, forward.y, -forward.z, up.x, up.y, -up.z};
@@ -178,18 +303,9 @@ void Sounds::SetListener(const Vec3& position, const Quat& rotation) {
   alListenerfv(AL_ORIENTATION, axes);
 }
 
-void Sounds::SetMasterVolume(float volume) {
-  if (soundContext) alListenerf(AL_GAIN, Clamp01(volume));
-}
-
 void Sounds::SetPaused(bool paused) {
   if (paused == std::exchange(soundsPaused, paused)) return;
-  for (const PlayingSound& sound : playing) {
-    if (!sound.source || !sound.settings.pausable) continue;
-    ALint state = AL_STOPPED;  // one that had just ended would start anew
-    alGetSourcei(sound.source, AL_SOURCE_STATE, &state);
-    if (state != AL_STOPPED) paused ? alSourcePause(sound.source) : alSourcePlay(sound.source);
-  }
+  for (const PlayingSound& sound : playing) ApplyPause(sound);
 }
 
 bool Sounds::IsPaused() { return soundsPaused; }

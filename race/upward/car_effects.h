@@ -27,8 +27,6 @@ class CarEffects {
   virtual void ShowWheels(CarController&, bool) = 0;
   virtual void ShowCountdown(CarController&, LaunchZone, bool isAccelerating) = 0;
   virtual void EndCountdown(CarController&) = 0;
-  virtual void PlaySound(CarController&, const std::string& event) = 0;
-  virtual void StopSound(CarController&, const std::string& event) = 0;
 };
 
 class CarEffects::Absent : public CarEffects {
@@ -41,8 +39,6 @@ class CarEffects::Absent : public CarEffects {
   void ShowWheels(CarController&, bool) override {}
   void ShowCountdown(CarController&, LaunchZone, bool) override {}
   void EndCountdown(CarController&) override {}
-  void PlaySound(CarController&, const std::string&) override {}
-  void StopSound(CarController&, const std::string&) override {}
 };
 
 inline CarEffects& Effects() { return Upward<CarEffects>::Get(); }

@@ -221,7 +221,7 @@ void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
     if (drift.bonusAccelerationTime > 0) {
       drift.bonusAccelerationTime -= dt;
       if (isShown) {
-        if (before) Effects().StopSound(car, before->presentationData.accumulationSound);
+        if (before) before->presentationData.accumulationSound.Stop();
         Effects().ShowDrift(car, CarEffects::DriftLook::Boost, before);
       }
       if (drift.bonusAccelerationTime <= 0) {
@@ -235,8 +235,8 @@ void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
     if (isShown) {
       if (after != before) {
         Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
-        if (before) Effects().StopSound(car, before->presentationData.accumulationSound);
-        if (after) Effects().PlaySound(car, after->presentationData.accumulationSound);
+        if (before) before->presentationData.accumulationSound.Stop();
+        if (after) after->presentationData.accumulationSound.Play(car);
       }
       Effects().ShowDrift(car, CarEffects::DriftLook::Accumulation, after);
     }
@@ -256,11 +256,11 @@ void CarNetworkProcessor::DriftBonus_StopDriftAndActivateBonusAcceleration(CarCo
   }
   if (UNetwork::IsSimulation()) return;
   if (_lastBonusData) {
-    Effects().StopSound(car, _lastBonusData->presentationData.accumulationSound);
-    Effects().StopSound(car, _lastBonusData->presentationData.boostSound);
+    _lastBonusData->presentationData.accumulationSound.Stop();
+    _lastBonusData->presentationData.boostSound.Stop();
     _lastBonusData = nullptr;
   }
-  if (stage) Effects().PlaySound(car, stage->presentationData.boostSound);
+  if (stage) stage->presentationData.boostSound.Play(car);
   CarDriftManager::Instance()->DriftStop(car, result);
   if (car.Player()) car.Player()->AddDriftScore(result.score);
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/maths/curve.h"
+#include "sound/sound_event.h"
 
 namespace zr {
 
@@ -22,7 +23,8 @@ struct DriftBonusData {
   struct DriftBonusPresentationData {
     Vec3 wheelVfxOffset;
     Color wheelColor;
-    std::string accumulationSound = "car_charge", boostSound = "car_charge_launch";
+    // Every car has its own copy of the stages, and so its own playing instances.
+    mutable CarSoundEvent accumulationSound{"car_charge"}, boostSound{"car_charge_launch"};
     std::string notificationText;  // text key
     static void Describe(FieldTable& table);
   };

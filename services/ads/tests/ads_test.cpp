@@ -4,6 +4,8 @@
 #include "services/ads/ads_consent_service.h"
 #include "services/ads/ads_manager.h"
 #include "services/upward/ads_consent_popup.h"
+#include "platform/sound/audio_engine.h"
+#include "platform/sound/sound_bank.h"
 #include "sound/sound_manager.h"
 #include "testing/analytics_test.h"
 
@@ -42,6 +44,7 @@ class AdsTest : public AnalyticsTest {
 };
 
 TEST_F(AdsTest, EndsEachVideoOnceAndMutesTheGameUntilItIsHidden) {
+  AudioEngine::Initialize(std::make_shared<SoundProject>(), {});
   StartAs(schema::TAccountType::Child);
   Play();
   sdk.onReceivedReward.SafetyInvoke();

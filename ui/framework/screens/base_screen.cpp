@@ -15,6 +15,7 @@ void BaseScreen::Describe(FieldTable& table) {
   table.Field("useCanvasScaler", &BaseScreen::_useCanvasScaler);
   table.Field("isVisibleScene3D", &BaseScreen::isVisibleScene3D);
   table.Field("widgetsSetting", &BaseScreen::widgetsSetting);
+  table.Field("onShowSfxType", &BaseScreen::onShowSfxType);
   table.Field("changeBackground", &BaseScreen::changeBackground);
   table.Field("background", &BaseScreen::background);
 }

@@ -8,6 +8,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/scene/object.h"
+#include "sound/sfx/sfx_type.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/framework/screens/screen_entity.h"
 #include "ui/framework/widgets/widgets_setting.h"
@@ -74,6 +75,7 @@ class BaseScreen : public Component, public IScreenEntity {
     return _useCanvasScaler;
   }  // keeps its width on displays narrower than 16:9
   const zr::WidgetsSetting& GetWidgetsSetting() const { return widgetsSetting; }
+  SFXType onShowSfxType = SFXType::MenuTransition;  // only stored: screens sound through their components
   bool changeBackground = true;
   GarageState background = GarageState::None;  // asked of the garage before the screen is activated
 

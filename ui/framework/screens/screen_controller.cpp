@@ -24,6 +24,7 @@
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/framework/widgets/widget_collection.h"
+#include "ui/framework/sounds/screen_sounds.h"
 
 namespace zr {
 
@@ -208,6 +209,7 @@ Ref<BaseScreen> ScreenController::CreateScreen(Ref<SceneObject> screenTemplate) 
   _loadedScreens[&screen->Type()] = screen;
   _loadedScreensByName[object->name] = screen;
   SetActive(screen, false);
+  AddControlSounds(*object);
   screen->OnCreate();
   return screen;
 }

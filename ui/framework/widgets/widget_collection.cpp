@@ -2,6 +2,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/rectangle.h"
+#include "ui/framework/sounds/screen_sounds.h"
 
 namespace zr {
 
@@ -56,6 +57,7 @@ IBackAction* WidgetCollection::BackAction() {
 }
 
 void WidgetCollection::LateInit() {
+  AddControlSounds(Object());
   Object().SetActive(true);
   OnStackChanged();
 }

@@ -12,10 +12,12 @@
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
 #include "services/events/first_run/analytic_event_intro.h"
+#include "sound/sound_manager.h"
 
 namespace zr {
 
 void IntroSceneManager::LoadNextScene() {
+  SoundManager::SetMute(false, Object());
   if (videoPlayer) videoPlayer->Stop();
   if (!Tutorial().EnableTutorial() || Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish)) {
     LoadingSceneManager::StartLoading(nextScene);
@@ -71,6 +73,7 @@ void IntroSceneManager::OnFrame() {
 }
 
 void IntroSceneManager::OnDestroyed() {
+  SoundManager::SetMute(false, Object());
   if (videoPlayer) videoPlayer->Stop();
 }
 

@@ -1,0 +1,43 @@
+#include "audio/race/race_sfx.h"
+
+#include "platform/core/log.h"
+#include "race/session/flow/race_end_controller.h"
+#include "sound/music_manager.h"
+#include "sound/sound_manager.h"
+
+namespace zr {
+
+void RaceSfx::OnStarted() { RaceEndController::onRaceFinish.Add(this, &RaceSfx::OnRaceFinish); }
+
+void RaceSfx::OnRaceFinish() {
+  constexpr float audibleVolume = 0.01f;
+  if (SoundManager::GetVolume(SoundManager::SoundType::Sfx) >= audibleVolume) PostResult();
+  MusicManager::StopMusic();
+}
+
+void RaceSfx::PostResult() {
+  using Result = RaceEndController::Result;
+  const Result result = RaceEndController::Instance()->GetRaceResult();
+  switch (result) {
+    case Result::Win: SoundManager::PostTrigger(winSoundTrigger); return winSound.Play();
+    case Result::Lost: return SoundManager::PostTrigger(lostSoundTrigger);
+    case Result::Draw: return SoundManager::PostTrigger(drawSoundTrigger);
+  }
+  LogError("Unsupport result {0}!", result);
+}
+
+void RaceSfx::Describe(FieldTable& table) {
+  table.Field("winSound", &RaceSfx::winSound).Field("winSoundTrigger", &RaceSfx::winSoundTrigger);
+  table.Field("drawSoundTrigger", &RaceSfx::drawSoundTrigger).Field("lostSoundTrigger", &RaceSfx::lostSoundTrigger);
+}
+template struct Registered<RaceSfx>;
+
+void CountdownSfx::OnCreated() {
+  RaceEndController::onCountdownChanged.Add(this, [this](int seconds) {
+    if (seconds > 0 && seconds < std::ssize(_beeps)) _beeps[static_cast<size_t>(seconds)].Play();
+  });
+  RaceEndController::onRaceStart.Add(this, [this] { _beeps.front().Play(); });
+}
+template struct Registered<CountdownSfx>;
+
+}  // namespace zr

@@ -1,0 +1,67 @@
+#include "ui/framework/sounds/screen_sounds.h"
+
+#include "foundation/text/text.h"
+#include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/screen_stack.h"
+#include "platform/controls/scroll_view.h"
+#include "platform/controls/toggle.h"
+#include "platform/core/world_state.h"
+#include "sound/components/control_sounds.h"
+#include "sound/components/sound_event_mono.h"
+#include "sound/sound_manager.h"
+#include "ui/framework/screens/base_screen.h"
+#include "ui/framework/screens/button_effects.h"
+
+namespace zr {
+namespace {
+
+struct TutorialScreenSounds {
+  int64_t lastHiddenFrame = -SoundEventTutorialScreen::maxSwitchFrames;
+  Routine closeRoutine;
+};
+
+bool IsWayBack(const SceneObject& button) {
+  const std::string name = ToLower(button.name);
+  return name.find("close") != std::string::npos || name.find("back") != std::string::npos;
+}
+
+}  // namespace
+
+void AddControlSounds(SceneObject& root) {
+  for (const Ref<Selectable>& control : root.GetAllInChildren<Selectable>(true)) {
+    const bool isTapped = control->Get<Toggle>() || (control->Get<Button>() && !control->Get<HoldButton>());
+    if (!isTapped || control->Get<SoundEventUI>()) continue;
+    SoundEventUI& click = control->Object().Add<SoundEventUI>();
+    click.startEvent = SoundEventMono::TypeEvent::Click;
+    click.sound.SetEventName(IsWayBack(control->Object()) ? "ui_back" : "ui_click_default");
+  }
+  for (const Ref<ScrollView>& view : root.GetAllInChildren<ScrollView>(true))
+    if (!view->Get<SoundEventUIScrollRect>()) view->Object().Add<SoundEventUIScrollRect>();
+}
+
+void SoundEventTutorialScreen::OnEnabled() {
+  if (!Upward<ScreenStack>::Get().Exists()) return;
+  const Ref<BaseScreen> top = ScreenController::Instance().Top();
+  if (!top || top->Type().name == "LoadingScreen") return;
+  TutorialScreenSounds& shared = WorldState<TutorialScreenSounds>();
+  (Time::Frame() - shared.lastHiddenFrame < maxSwitchFrames ? switchSound : openSound).Play();
+  shared.closeRoutine.Stop();
+}
+
+void SoundEventTutorialScreen::OnDisabled() {
+  if (!SoundManager::Instance()) return;
+  TutorialScreenSounds& shared = WorldState<TutorialScreenSounds>();
+  shared.lastHiddenFrame = Time::Frame();
+  shared.closeRoutine.Stop();
+  // The screen may be destroyed by then, so a copy of the sound plays.
+  shared.closeRoutine = CoroutineStarter::InvokeAfterFrames(maxSwitchFrames, [sound = closeSound]() mutable { sound.Play(); });
+}
+
+void SoundEventTutorialScreen::Describe(FieldTable& table) {
+  table.Field("openSound", &SoundEventTutorialScreen::openSound);
+  table.Field("switchSound", &SoundEventTutorialScreen::switchSound);
+  table.Field("closeSound", &SoundEventTutorialScreen::closeSound);
+}
+template struct Registered<SoundEventTutorialScreen>;
+
+}  // namespace zr
