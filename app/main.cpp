@@ -15,12 +15,12 @@
 #include "platform/drawing/device.h"
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
+#include "platform/sound/sound_data.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scene/race_trial.h"
 #include "rendering/quality/quality_profile.h"
 #include "server/facade/network_service_manager.h"
-#include "platform/sound/sound_data.h"
 
 namespace zr {
 namespace {
@@ -55,8 +55,10 @@ void Play(const Options& options) {
   if (options.autopilot && !options.race.empty()) referee.emplace();
   const bool fixedFrames = options.frames || options.undrawn || ((endsWithScript || referee) && !hasWindow);
   if (!options.undrawn) Device::Open({options.width, options.height, hasWindow, "Zoomrails"});
-  if (!options.recordSound.empty()) Sounds::OpenRecorder();
-  else if (hasDisplay && !options.undrawn) Sounds::Open();
+  if (!options.recordSound.empty())
+    Sounds::OpenRecorder();
+  else if (hasDisplay && !options.undrawn)
+    Sounds::Open();
   {
     // A race on its own leaves the player's files alone: without a folder the world makes a temporary one.
     const bool usesUsualFolder = options.data.empty() && options.race.empty();
@@ -91,7 +93,8 @@ void Play(const Options& options) {
     }
     if (!options.screenshot.empty()) SaveScreenshot(options.screenshot);
   }
-  if (!options.recordSound.empty()) std::ofstream(options.recordSound, std::ios::binary) << Sounds::TakeRecording().ToWave();
+  if (!options.recordSound.empty())
+    std::ofstream(options.recordSound, std::ios::binary) << Sounds::TakeRecording().ToWave();
   Sounds::Close();
   if (!options.undrawn) Device::Close();
   if (referee && !options.frames && !endsWithScript) referee->Conclude();

@@ -21,7 +21,8 @@ Routine AudioFade::FadeIn(Ref<AudioSource> source, float seconds) {
   source->volume = 0;
   source->Play();
   while (source && source->volume < 1) {
-    source->volume = seconds > 0 ? std::min(source->volume + risePerFadeTime * Time::Delta() / seconds, 1.0f) : 1;
+    source->volume =
+        seconds > 0 ? std::min(source->volume + risePerFadeTime * Time::Delta() / seconds, 1.0f) : 1;
     co_await NextFrame();
   }
 }

@@ -8,7 +8,8 @@ namespace zr {
 
 void AudioManagerMain::SetSnapshotType(AudioSnapShotType type, float seconds) {
   const auto entry = std::ranges::find(snapshotByType, type, &SnapshotByType::type);
-  if (entry == snapshotByType.end()) throw std::invalid_argument(Format("Haven't snapshot for type {0}", type));
+  if (entry == snapshotByType.end())
+    throw std::invalid_argument(Format("Haven't snapshot for type {0}", type));
   audioMixer->TransitionTo(entry->snapshot, seconds);
   _isPaused = type == AudioSnapShotType::RaceOnPause;
   if (!_isPaused) _prevShotType = type;

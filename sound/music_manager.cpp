@@ -20,7 +20,8 @@ void MusicManager::RestartMusic() {
 }
 
 void MusicManager::SwitchTo(MusicType type) {
-  if (std::ranges::count(scenesNoMusic, LoadingSceneManager::LoadingScene()) > 0) return SetupMusicTrack(nullptr);
+  if (std::ranges::count(scenesNoMusic, LoadingSceneManager::LoadingScene()) > 0)
+    return SetupMusicTrack(nullptr);
   if (type == MusicType::LoadingTheme && _dontStartLoadingTheme) return;
   _dontStartLoadingTheme = false;
   SetupMusicTrack(musicSettings->GetMusicTrack(type));
@@ -40,7 +41,8 @@ void MusicManager::OnDestroyed() {
 }
 
 void MusicManager::Describe(FieldTable& table) {
-  table.Field("musicSettings", &MusicManager::musicSettings).Field("scenesNoMusic", &MusicManager::scenesNoMusic);
+  table.Field("musicSettings", &MusicManager::musicSettings)
+      .Field("scenesNoMusic", &MusicManager::scenesNoMusic);
 }
 template struct Registered<MusicManager>;
 

@@ -14,7 +14,9 @@ void SoundEngineInitializer::OnCreated() {
   AudioEngine::Initialize(project, [name = GetCustomPlatformName()] { return name; });
 }
 
-void SoundEngineInitializer::Describe(FieldTable& table) { table.Field("project", &SoundEngineInitializer::project); }
+void SoundEngineInitializer::Describe(FieldTable& table) {
+  table.Field("project", &SoundEngineInitializer::project);
+}
 template struct Registered<SoundEngineInitializer>;
 
 std::vector<std::string> SoundbanksSettings::GetSoundBanks(bool isRace) const {
@@ -41,7 +43,9 @@ void SoundbanksSettings::Describe(FieldTable& table) {
 }
 template struct Registered<SoundbanksSettings>;
 
-void SoundBanks::UpdateSoundBanks() { KeepLoaded(soundbanksSettings->GetSoundBanks(LoadingSceneManager::loadingRace)); }
+void SoundBanks::UpdateSoundBanks() {
+  KeepLoaded(soundbanksSettings->GetSoundBanks(LoadingSceneManager::loadingRace));
+}
 
 void SoundBanks::KeepLoaded(std::vector<std::string> wanted) {
   for (const std::string& bank : _loadedSnds)
@@ -52,7 +56,8 @@ void SoundBanks::KeepLoaded(std::vector<std::string> wanted) {
 }
 
 void SoundBanks::OnEnabled() {
-  _sceneLoadedToken = World::Current().onSceneLoaded.Add(this, [this](Scene&, LoadMode) { UpdateSoundBanks(); });
+  _sceneLoadedToken =
+      World::Current().onSceneLoaded.Add(this, [this](Scene&, LoadMode) { UpdateSoundBanks(); });
   UpdateSoundBanks();
 }
 
@@ -61,7 +66,9 @@ void SoundBanks::OnDisabled() {
   KeepLoaded({});
 }
 
-void SoundBanks::Describe(FieldTable& table) { table.Field("soundbanksSettings", &SoundBanks::soundbanksSettings); }
+void SoundBanks::Describe(FieldTable& table) {
+  table.Field("soundbanksSettings", &SoundBanks::soundbanksSettings);
+}
 template struct Registered<SoundBanks>;
 
 }  // namespace zr

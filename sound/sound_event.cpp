@@ -38,7 +38,8 @@ SoundEventBase::~SoundEventBase() {
 }
 
 bool SoundEventBase::IsExistEvent(std::string_view fullName) {
-  static const std::unordered_set<std::string_view> events(std::begin(soundEventNames), std::end(soundEventNames));
+  static const std::unordered_set<std::string_view> events(std::begin(soundEventNames),
+                                                           std::end(soundEventNames));
   return events.contains(ToUpper(fullName));
 }
 
@@ -60,7 +61,8 @@ void SoundEventBase::PlayOn(Ref<SceneObject> object, std::string_view variant) {
   ForceStop();
   _variant = variant;
   _soundObject = object;
-  SetSoundID(AudioEngine::PostEvent(Format("Play_{0}{1}", _variant, _eventName), object, [this] { SetSoundID(0); }));
+  SetSoundID(
+      AudioEngine::PostEvent(Format("Play_{0}{1}", _variant, _eventName), object, [this] { SetSoundID(0); }));
 }
 
 void SoundEventBase::Stop() {
@@ -83,7 +85,8 @@ void SoundEventBase::Resume() { SetPaused(false); }
 
 void SoundEventBase::SetPaused(bool paused) {
   if (!IsPlaying()) return LogError("Sound: {0} is not playing now!", _eventName);
-  if (paused != _isPaused && AudioEngine::PostEvent((paused ? "Pause_" : "Resume_") + _eventName, _soundObject))
+  if (paused != _isPaused &&
+      AudioEngine::PostEvent((paused ? "Pause_" : "Resume_") + _eventName, _soundObject))
     _isPaused = paused;
 }
 
@@ -96,14 +99,17 @@ AudioResult SoundEventBase::SetRTPCValue(std::string_view parameter, float value
   return AudioEngine::SetParameter(parameter, value, object);
 }
 
-AudioResult SoundEventBase::SetRTPCValueByPlayingID(std::string_view parameter, float value, uint32_t playingId) {
+AudioResult SoundEventBase::SetRTPCValueByPlayingID(std::string_view parameter, float value,
+                                                    uint32_t playingId) {
   if (!IsValidParameter(parameter, value)) return AudioResult::InvalidParameter;
   return AudioEngine::SetParameterByPlayingId(parameter, value, playingId);
 }
 
 void SoundEventBase::Describe(FieldTable& table) { table.Field("eventName", &SoundEventBase::_eventName); }
 
-void SoundEvent::Play(Ref<SceneObject> object) { PlayOn(object ? object : SoundManager::SharedSoundObject()); }
+void SoundEvent::Play(Ref<SceneObject> object) {
+  PlayOn(object ? object : SoundManager::SharedSoundObject());
+}
 
 void SoundEvent::SetActive(bool active, Ref<SceneObject> object) {
   if (active && !IsPlaying()) Play(object);

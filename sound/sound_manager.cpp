@@ -67,7 +67,9 @@ void SoundManager::SetMute(bool mute, Ref<SceneObject> owner) {
 
 bool SoundManager::IsMute() { return GetGlobalValue(muteParameter) > muteThreshold; }
 
-float SoundManager::GetGlobalValue(std::string_view parameter) { return AudioEngine::GlobalParameter(parameter); }
+float SoundManager::GetGlobalValue(std::string_view parameter) {
+  return AudioEngine::GlobalParameter(parameter);
+}
 
 void SoundManager::SetGlobalValue(std::string_view parameter, float value) {
   AudioEngine::SetParameter(parameter, value);
@@ -77,7 +79,8 @@ void SoundManager::PostTrigger(std::string_view trigger, Ref<SceneObject> object
   if (!Instance()) return;
   if (!object) object = SharedSoundObject();
   const AudioResult result = AudioEngine::PostTrigger(trigger, object);
-  if (result != AudioResult::Success) LogError("Sound Fail PostTrigger({0}, {1}) = {2}!", trigger, object->name, result);
+  if (result != AudioResult::Success)
+    LogError("Sound Fail PostTrigger({0}, {1}) = {2}!", trigger, object->name, result);
 }
 
 Ref<SceneObject> SoundManager::SharedSoundObject() { return Instance() ? &Instance()->Object() : nullptr; }
@@ -93,7 +96,8 @@ void SoundManager::Init() {
 Routine SoundManager::RestoreVolumes() {
   while (!AudioEngine::IsInitialized()) co_await NextFrame();
   SetVolume(SoundType::Music, SavedMusicVolume());
-  for (SoundType type : {SoundType::Sfx, SoundType::CarEngine, SoundType::UI}) SetVolume(type, SavedSoundVolume());
+  for (SoundType type : {SoundType::Sfx, SoundType::CarEngine, SoundType::UI})
+    SetVolume(type, SavedSoundVolume());
   WorldState<MuteOwners>().Apply();
 }
 

@@ -13,9 +13,11 @@ bool IsAllWheelsOffGround(const CarController& car) {
 
 void CarSoundValues::Describe(FieldTable& table) {
   table.Field("isStarted", &CarSoundValues::isStarted).Field("isAccelerate", &CarSoundValues::isAccelerate);
-  table.Field("boostIsActive", &CarSoundValues::boostIsActive).Field("isInTheAir", &CarSoundValues::isInTheAir);
+  table.Field("boostIsActive", &CarSoundValues::boostIsActive)
+      .Field("isInTheAir", &CarSoundValues::isInTheAir);
   table.Field("isAllWheelsOffGround", &CarSoundValues::isAllWheelsOffGround);
-  table.Field("isHumanPlayer", &CarSoundValues::isHumanPlayer).Field("isRaceEnded", &CarSoundValues::isRaceEnded);
+  table.Field("isHumanPlayer", &CarSoundValues::isHumanPlayer)
+      .Field("isRaceEnded", &CarSoundValues::isRaceEnded);
   table.Field("forceIsHuman", &CarSoundValues::forceIsHuman).Field("maxSpeed", &CarSoundValues::maxSpeed);
   table.Field("lastAccelForward", &CarSoundValues::lastAccelForward);
   table.Field("slopeAccel", &CarSoundValues::slopeAccel).Field("rpmFactor", &CarSoundValues::rpmFactor);

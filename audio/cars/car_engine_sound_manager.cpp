@@ -12,7 +12,7 @@ namespace {
 constexpr float wobbleRpm = 500, wobbleRadiansPerSecond = 2;
 constexpr float wobbleAgainst = 0.2f;  // share of the wobble that acts against the way the revs are moving
 constexpr float airThrottle = 0.1f;
-constexpr float steepSlope = -0.5f;    // m/s²; uphill beyond it the throttle stays open
+constexpr float steepSlope = -0.5f;  // m/s²; uphill beyond it the throttle stays open
 constexpr float throttlePerLostAccel = 0.5f;
 
 bool IsAirborne(const CarSoundValues& car) { return car.isInTheAir || car.isAllWheelsOffGround; }
@@ -41,7 +41,8 @@ void CarEngineSoundManager::OnCompleteInitialization(CarController& car) {
     _curveScaleFactor = _protoEngineData.gears.back().endVelocity / maxSpeed;
 }
 
-void CarEngineSoundManager::SetupCarControllerDecorator(std::shared_ptr<ICarControllerSoundDecorator> decorator) {
+void CarEngineSoundManager::SetupCarControllerDecorator(
+    std::shared_ptr<ICarControllerSoundDecorator> decorator) {
   decorator->carController = _carEngine->carController;
   _carEngine = std::move(decorator);
   engineSound.forceIsHuman = _carEngine->Values().forceIsHuman;
@@ -103,7 +104,8 @@ void CarEngineSoundManager::ProcessRpmAndGear(const CarSoundValues& car, float d
   _rpmFilter.desired = target;
   _rpmFilter.Apply(dt);
   if (!IsAirborne(car)) {
-    const auto fitting = std::find_if(gears.begin(), gears.end() - 1, [&](auto& g) { return speed <= g.endVelocity; });
+    const auto fitting =
+        std::find_if(gears.begin(), gears.end() - 1, [&](auto& g) { return speed <= g.endVelocity; });
     const int wanted = static_cast<int>(fitting - gears.begin());
     if (wanted != _currentGear && Time::StepNow() > _nextShiftTime) ShiftTo(wanted, car);
   }

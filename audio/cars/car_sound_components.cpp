@@ -52,7 +52,9 @@ void SoundEventCollision::OnTriggerEnter(Collider& other) {
   if (Ref<CarController> car = other.Object().GetInParents<CarController>()) carEvent.Play(*car);
 }
 
-void SoundEventCollision::Describe(FieldTable& table) { table.Field("carEvent", &SoundEventCollision::carEvent); }
+void SoundEventCollision::Describe(FieldTable& table) {
+  table.Field("carEvent", &SoundEventCollision::carEvent);
+}
 template struct Registered<SoundEventCollision>;
 
 }  // namespace zr

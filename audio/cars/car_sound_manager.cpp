@@ -35,7 +35,8 @@ void CarSoundManager::OnCreated() {
   CarEvents& events = _carController->Events();
   events.onCollisionEnter.Add(this, &CarSoundManager::OnCollisionEnter);
   events.onCollisionStay.Add(this, [this](const Contact& contact) { SetupCollisionWithWall(true, contact); });
-  events.onCollisionExit.Add(this, [this](const Contact& contact) { SetupCollisionWithWall(false, contact); });
+  events.onCollisionExit.Add(this,
+                             [this](const Contact& contact) { SetupCollisionWithWall(false, contact); });
   events.onTriggerEnter.Add(this, &CarSoundManager::OnCarTriggerEnter);
   events.onTriggerExit.Add(this, &CarSoundManager::OnCarTriggerExit);
   events.onStartDestruct.Add(this, [this](auto&&...) { OnStartDestruct(); });
@@ -78,7 +79,8 @@ void CarSoundManager::OnFrame() {
   for (const EnvironmentSound& environment : environmentSounds) {
     if (!environment.sound.IsPlaying()) continue;
     SoundEventBase::SetRTPCValue("CarVelocity", _carController->CurrentSpeedKmh(), _carController->Object());
-    SoundEventBase::SetRTPCValue("CarNitro", _carController->BoostManager().IsActive() ? 1 : 0, _carController->Object());
+    SoundEventBase::SetRTPCValue("CarNitro", _carController->BoostManager().IsActive() ? 1 : 0,
+                                 _carController->Object());
   }
 }
 
@@ -137,7 +139,8 @@ void CarSoundManager::OnCollisionEnter(const Contact& contact) {
 
 void CarSoundManager::SetupCollisionWithWall(bool play, const Contact& contact) {
   const Ref<Collidable> wall = TouchedCollidable(contact);
-  if (!wall || wall->type != CollidableType::BounceWall || wall->material == Collidable::MaterialType::Air) return;
+  if (!wall || wall->type != CollidableType::BounceWall || wall->material == Collidable::MaterialType::Air)
+    return;
   if (!play)
     _onCarHitStayWall.Stop();
   else if (!_onCarHitStayWall.IsPlaying())
@@ -150,7 +153,8 @@ void CarSoundManager::SetupCollisionWithWall(bool play, const Contact& contact) 
 CarSoundManager::EnvironmentSound* CarSoundManager::EnvironmentOf(const Collider& volume) {
   const Ref<AudioEnvironment> environment = volume.Get<AudioEnvironment>();
   if (!environment) return nullptr;
-  const auto found = std::ranges::find(environmentSounds, environment->auxBus, &EnvironmentSound::environment);
+  const auto found =
+      std::ranges::find(environmentSounds, environment->auxBus, &EnvironmentSound::environment);
   return found == environmentSounds.end() ? nullptr : &*found;
 }
 
@@ -175,9 +179,10 @@ void CarSoundManager::OnStartDestruct() {
 }
 
 void CarSoundManager::OnDisabled() {
-  for (CarSoundEvent* sound : {&_disolveEffect, &_driftSound, &_overRevLaunch, &_onFinishJump, &_onSpecialJump,
-                               &_onCarExplosion, &_onCarPlayerCrashed, &_onCarHitCar, &_onCarHitWall,
-                               &_onCarHitStayWall, &_onCarHitRoad, &_activateNitro, &_failNitro, &_onAirFlip})
+  for (CarSoundEvent* sound :
+       {&_disolveEffect, &_driftSound, &_overRevLaunch, &_onFinishJump, &_onSpecialJump, &_onCarExplosion,
+        &_onCarPlayerCrashed, &_onCarHitCar, &_onCarHitWall, &_onCarHitStayWall, &_onCarHitRoad,
+        &_activateNitro, &_failNitro, &_onAirFlip})
     sound->Stop();
   for (EnvironmentSound& environment : environmentSounds) {
     environment.volumesIds.clear();
@@ -195,7 +200,8 @@ void CarSoundManager::Describe(FieldTable& table) {
   table.Field("disolveEffect", &Self::_disolveEffect).Field("driftSound", &Self::_driftSound);
   table.Field("overRevLaunch", &Self::_overRevLaunch).Field("onFinishJump", &Self::_onFinishJump);
   table.Field("onSpecialJump", &Self::_onSpecialJump).Field("onAirFlip", &Self::_onAirFlip);
-  table.Field("onCarExplosion", &Self::_onCarExplosion).Field("onCarPlayerCrashed", &Self::_onCarPlayerCrashed);
+  table.Field("onCarExplosion", &Self::_onCarExplosion)
+      .Field("onCarPlayerCrashed", &Self::_onCarPlayerCrashed);
   table.Field("onCarHitCar", &Self::_onCarHitCar).Field("onCarHitStayWall", &Self::_onCarHitStayWall);
   table.Field("onCarHitWall", &Self::_onCarHitWall).Field("onCarHitRoad", &Self::_onCarHitRoad);
   table.Field("activateNitro", &Self::_activateNitro).Field("failNitro", &Self::_failNitro);

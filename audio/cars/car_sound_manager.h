@@ -51,7 +51,8 @@ class CarSoundManager : public Component {
   void OnStartDestruct();
 
   CarSoundEvent _disolveEffect{"car_spawn"}, _driftSound{"car_drift"}, _overRevLaunch{"car_charge_launch"};
-  CarSoundEvent _onFinishJump{"car_landing"}, _onSpecialJump{"car_jump", true}, _onAirFlip{"car_air_flip", true};
+  CarSoundEvent _onFinishJump{"car_landing"}, _onSpecialJump{"car_jump", true},
+      _onAirFlip{"car_air_flip", true};
   CarSoundEvent _onCarExplosion{"car_explosion"}, _onCarPlayerCrashed{"car_player_crashed", true};
   CarSoundEvent _onCarHitCar{"car_hit_car"}, _onCarHitStayWall{"car_border_friction", true};
   CarSoundEvent _onCarHitWall{"car_collision", true}, _onCarHitRoad{"car_collision", true};
@@ -60,14 +61,14 @@ class CarSoundManager : public Component {
   Ref<CarController> _carController;
   Routine _soundLaunchRoutine;
   bool _hearsNitro = false;
-  float _inAirTime = 0;      // seconds with all wheels off the ground
-  int _jumpVolumeId = 0;  // of the ramp from which it has taken off
-  int _jumpTrickIdx = -1;    // of the last trick heard
-  int _carBoostStep = -1;    // the last boost mode sent
-  float _carEnergy = -1;     // the last charge sent
-  float _fallSpeed = 0;  // metres per second along gravity, in the last frame in the air
+  float _inAirTime = 0;              // seconds with all wheels off the ground
+  int _jumpVolumeId = 0;             // of the ramp from which it has taken off
+  int _jumpTrickIdx = -1;            // of the last trick heard
+  int _carBoostStep = -1;            // the last boost mode sent
+  float _carEnergy = -1;             // the last charge sent
+  float _fallSpeed = 0;              // metres per second along gravity, in the last frame in the air
   int64_t _carHitStayWallFrame = 0;  // of the last contact with a wall
-  double _carHitStayWallTime = 0;  // the same in physics time
+  double _carHitStayWallTime = 0;    // the same in physics time
 };
 
 // Gives a car its sound objects, as children of its own object, and then removes itself. Cars that nobody can hear, on

@@ -1,10 +1,10 @@
 #include "audio/cars/car_wheel_sound.h"
 
 #include "audio/cars/car_controller_sound.h"
+#include "foundation/maths/approximately.h"
 #include "platform/sound/audio_engine.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
-#include "foundation/maths/approximately.h"
 
 namespace zr {
 

@@ -28,7 +28,8 @@ void RaceSfx::PostResult() {
 
 void RaceSfx::Describe(FieldTable& table) {
   table.Field("winSound", &RaceSfx::winSound).Field("winSoundTrigger", &RaceSfx::winSoundTrigger);
-  table.Field("drawSoundTrigger", &RaceSfx::drawSoundTrigger).Field("lostSoundTrigger", &RaceSfx::lostSoundTrigger);
+  table.Field("drawSoundTrigger", &RaceSfx::drawSoundTrigger)
+      .Field("lostSoundTrigger", &RaceSfx::lostSoundTrigger);
 }
 template struct Registered<RaceSfx>;
 

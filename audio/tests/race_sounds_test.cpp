@@ -54,8 +54,10 @@ class RaceSoundsTest : public SessionTest {
 TEST_F(RaceSoundsTest, TheEnginesPitchFollowsTheRevsAndDropsAtEachChangeUp) {
   Start("race_cup");
   HearOnly(SoundType::CarEngine);
-  const Ref<CarEngineSoundManager> engine = PlayerContext::Car()->Object().GetInChildren<CarEngineSoundManager>();
-  for (const Ref<CarEngineSoundManager>& other : world.FindAll<CarEngineSoundManager>()) other->SetEnabled(other == engine);
+  const Ref<CarEngineSoundManager> engine =
+      PlayerContext::Car()->Object().GetInChildren<CarEngineSoundManager>();
+  for (const Ref<CarEngineSoundManager>& other : world.FindAll<CarEngineSoundManager>())
+    other->SetEnabled(other == engine);
   const std::map<std::string, double> bangsPerRevolution = {
       {"CarEngineMuscle", 2}, {"CarEngineSport", 3}, {"CarEngineSupersport", 4}, {"CarEngineTruck", 4 / 3.0}};
   const double hzPerRpm = bangsPerRevolution.at(engine->engineSound.EventName()) / 60;
@@ -109,8 +111,13 @@ TEST_F(RaceSoundsTest, ACarThatPassesTheListenerFallsInPitch) {
   listener.SetPosition(car->Object().Position() + car->Object().Forward() * 70 + Vec3(0, 4, 0));
   const auto pitchAt = [&](float metresPast) {
     // Frames that don't fall on the physics steps, as on a real display.
-    for (int i = 0; i < 1000 && Dot(car->Object().Position() - listener.Position(), car->Object().Forward()) < metresPast; i++)
-      { const float before = doppler->DopplerPitch(); Frames(1, 1 / 60.0); EXPECT_NEAR(doppler->DopplerPitch(), before, 0.04f); }
+    for (int i = 0; i < 1000 &&
+                    Dot(car->Object().Position() - listener.Position(), car->Object().Forward()) < metresPast;
+         i++) {
+      const float before = doppler->DopplerPitch();
+      Frames(1, 1 / 60.0);
+      EXPECT_NEAR(doppler->DopplerPitch(), before, 0.04f);
+    }
     return doppler->DopplerPitch();
   };
   EXPECT_GT(pitchAt(-20), 1.04f);
@@ -135,13 +142,15 @@ TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
   Start("race_cup");
   std::set<std::string> heard;
   bool hadAmbience = false;
-  ASSERT_TRUE(FramesUntil([&] {
-    for (const AudioEngine::Sounding& sound : AudioEngine::AllSounding()) heard.insert(sound.name);
-    hadAmbience |= AmbientSoundsManager::Instance()->ActiveSource(AmbientSoundType::Park) != nullptr;
-    return heard.contains("game_win") || heard.contains("game_loose") || heard.contains("game_draw");
-  }, 120));
-  for (const char* name : {"music_track_new_york", "hud_countdown_3", "hud_countdown_go", "p_car_wheel_surface",
-                           "p_car_bridge", "o_car_landing", "o_coin"})
+  ASSERT_TRUE(FramesUntil(
+      [&] {
+        for (const AudioEngine::Sounding& sound : AudioEngine::AllSounding()) heard.insert(sound.name);
+        hadAmbience |= AmbientSoundsManager::Instance()->ActiveSource(AmbientSoundType::Park) != nullptr;
+        return heard.contains("game_win") || heard.contains("game_loose") || heard.contains("game_draw");
+      },
+      120));
+  for (const char* name : {"music_track_new_york", "hud_countdown_3", "hud_countdown_go",
+                           "p_car_wheel_surface", "p_car_bridge", "o_car_landing", "o_coin"})
     EXPECT_TRUE(heard.contains(name)) << name << " in " << testing::PrintToString(heard);
   EXPECT_TRUE(hadAmbience);
 

@@ -18,7 +18,8 @@ struct AmbientRandom {
 
 template <class T>
 const T& AnyOf(const std::vector<T>& choices) {
-  return choices[static_cast<size_t>(WorldState<AmbientRandom>().random.Range(0, static_cast<int>(choices.size())))];
+  return choices[static_cast<size_t>(
+      WorldState<AmbientRandom>().random.Range(0, static_cast<int>(choices.size())))];
 }
 
 }  // namespace
@@ -26,7 +27,8 @@ const T& AnyOf(const std::vector<T>& choices) {
 void AmbientSoundsManager::OnCreated() {
   for (const AmbientSoundSettings& settings : soundSettings)
     if (!settings.clips.empty() && !_soundSettingsByType.emplace(settings.type, settings).second)
-      LogError("Ambient sounds settings contains duplicate for type {0}. Please remove duplicates", settings.type);
+      LogError("Ambient sounds settings contains duplicate for type {0}. Please remove duplicates",
+               settings.type);
 }
 
 Ref<AudioSource> AmbientSoundsManager::ActiveSource(AmbientSoundType type) const {
@@ -34,7 +36,9 @@ Ref<AudioSource> AmbientSoundsManager::ActiveSource(AmbientSoundType type) const
   return found == _activeSounds.end() ? nullptr : found->second;
 }
 
-void AmbientSoundsManager::Play(AmbientSoundType type, float fadeInTime) { PlayClip(type, nullptr, fadeInTime); }
+void AmbientSoundsManager::Play(AmbientSoundType type, float fadeInTime) {
+  PlayClip(type, nullptr, fadeInTime);
+}
 
 void AmbientSoundsManager::Stop(AmbientSoundType type, float fadeOutTime) {
   if (Ref<AudioSource> source = ActiveSource(type)) FadeOut(*source, fadeOutTime);

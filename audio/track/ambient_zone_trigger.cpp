@@ -7,18 +7,24 @@
 namespace zr {
 namespace {
 
-bool BelongsToLocalPlayer(Ref<CarController> car) { return car && car->Player() && PlayerContext::IsPlayer(*car->Player()); }
+bool BelongsToLocalPlayer(Ref<CarController> car) {
+  return car && car->Player() && PlayerContext::IsPlayer(*car->Player());
+}
 
 }  // namespace
 
-void AmbientZoneTrigger::OnStarted() { CarController::onRelease.Add(this, &AmbientZoneTrigger::OnCarRelease); }
+void AmbientZoneTrigger::OnStarted() {
+  CarController::onRelease.Add(this, &AmbientZoneTrigger::OnCarRelease);
+}
 
 void AmbientZoneTrigger::OnTriggerEnter(Collider& other) {
-  if (!_isPlayerInside && BelongsToLocalPlayer(other.Object().GetInParents<CarController>())) SetPlayerInside(true);
+  if (!_isPlayerInside && BelongsToLocalPlayer(other.Object().GetInParents<CarController>()))
+    SetPlayerInside(true);
 }
 
 void AmbientZoneTrigger::OnTriggerExit(Collider& other) {
-  if (_isPlayerInside && BelongsToLocalPlayer(other.Object().GetInParents<CarController>())) SetPlayerInside(false);
+  if (_isPlayerInside && BelongsToLocalPlayer(other.Object().GetInParents<CarController>()))
+    SetPlayerInside(false);
 }
 
 void AmbientZoneTrigger::OnCarRelease(CarController& car) {
@@ -37,7 +43,9 @@ void AmbientZoneTrigger::SetPlayerInside(bool inside) {
   for (AmbientSoundType type : soundTypes) inside ? manager->Play(type) : manager->Stop(type);
 }
 
-void AmbientZoneTrigger::Describe(FieldTable& table) { table.Field("soundTypes", &AmbientZoneTrigger::soundTypes); }
+void AmbientZoneTrigger::Describe(FieldTable& table) {
+  table.Field("soundTypes", &AmbientZoneTrigger::soundTypes);
+}
 template struct Registered<AmbientZoneTrigger>;
 
 }  // namespace zr

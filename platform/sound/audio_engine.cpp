@@ -129,7 +129,8 @@ struct EngineState {
   float Factor(const std::vector<ParameterCurve>& curves, const EventInstance* instance = nullptr,
                const Emitter* emitter = nullptr) const {
     float factor = 1;
-    for (const ParameterCurve& by : curves) factor *= by.curve.Evaluate(Parameter(by.parameter, instance, emitter));
+    for (const ParameterCurve& by : curves)
+      factor *= by.curve.Evaluate(Parameter(by.parameter, instance, emitter));
     return factor;
   }
 
@@ -148,7 +149,8 @@ struct EngineState {
       }
   }
 
-  PlayingId Start(std::string name, const NamedSound& sound, SceneObject& object, AudioEngine::EndCallback onEnd) {
+  PlayingId Start(std::string name, const NamedSound& sound, SceneObject& object,
+                  AudioEngine::EndCallback onEnd) {
     const SoundDefinition& definition = *sound.definition;
     EventInstance& instance = instances.emplace_back(
         EventInstance{++lastId, std::move(name), sound, object, object.Position(), std::move(onEnd)});
@@ -162,7 +164,8 @@ struct EngineState {
 
   void StartVoice(const EventInstance& instance, LayerVoice& voice) {
     const SoundLayer& layer = *voice.layer;
-    const auto& data = layer.sounds[static_cast<size_t>(random.Range(0, static_cast<int>(layer.sounds.size())))];
+    const auto& data =
+        layer.sounds[static_cast<size_t>(random.Range(0, static_cast<int>(layer.sounds.size())))];
     // Equal loops that started in step, such as the engines on the grid, would sound like one loud one.
     const bool startsAnywhere = data && layer.loop && !data->IsStreamed();
     voice.voice = Sounds::Play(data, {.volume = voice.level.volume,
@@ -189,17 +192,18 @@ struct EngineState {
 
     const Emitter* emitter = FindEmitter(instance.object);
     if (instance.sound.isPlaced && !definition.doppler.empty())
-      instance.doppler =
-          Lerp(instance.doppler, Parameter(definition.doppler, &instance, emitter), seconds / dopplerSmoothing);
+      instance.doppler = Lerp(instance.doppler, Parameter(definition.doppler, &instance, emitter),
+                              seconds / dopplerSmoothing);
     const Level bus = BusLevel(definition.bus);
     bool isAlive = false;
     for (LayerVoice& voice : instance.voices) {
       const SoundLayer& layer = *voice.layer;
       const std::string* switched = emitter ? emitter->switches.Find(layer.switchGroup) : nullptr;
       const bool isOn = layer.switchGroup.empty() || (switched && *switched == layer.switchValue);
-      voice.level = {isOn ? bus.volume * instance.fade * layer.volume * Factor(layer.volumeBy, &instance, emitter) : 0,
-                     bus.pitch * instance.detune * instance.doppler * layer.pitch *
-                         Factor(layer.pitchBy, &instance, emitter)};
+      voice.level = {
+          isOn ? bus.volume * instance.fade * layer.volume * Factor(layer.volumeBy, &instance, emitter) : 0,
+          bus.pitch * instance.detune * instance.doppler * layer.pitch *
+              Factor(layer.pitchBy, &instance, emitter)};
       if (!instance.hasStarted) StartVoice(instance, voice);
       Sounds::SetVolume(voice.voice, voice.level.volume);
       Sounds::SetPitch(voice.voice, voice.level.pitch);
@@ -228,7 +232,8 @@ struct EngineState {
   void Update() {
     for (const SoundBus& bus : project->buses) {
       const Level parent = BusLevel(bus.parent);
-      buses.Set(bus.name, Level{parent.volume * bus.volume * Factor(bus.volumeBy), parent.pitch * Factor(bus.pitchBy)});
+      buses.Set(bus.name,
+                Level{parent.volume * bus.volume * Factor(bus.volumeBy), parent.pitch * Factor(bus.pitchBy)});
     }
     EndIf([this](EventInstance& instance) { return !Advance(instance, Time::RealDelta()); });
     std::erase_if(emitters, [](const Emitter& emitter) { return !emitter.object; });
@@ -244,12 +249,14 @@ const bool endsEvents = JoinFrame(FramePhase::WorldEnd, [](World&) { AudioEngine
 
 }  // namespace
 
-void AudioEngine::Initialize(std::shared_ptr<SoundProject> project, std::function<std::string()> platformName) {
+void AudioEngine::Initialize(std::shared_ptr<SoundProject> project,
+                             std::function<std::string()> platformName) {
   EngineState& engine = Engine();
   engine.project = std::move(project);
   engine.platformName = std::move(platformName);
   if (engine.project)
-    for (const SoundParameter& parameter : engine.project->defaults) engine.globals.Set(parameter.name, parameter.value);
+    for (const SoundParameter& parameter : engine.project->defaults)
+      engine.globals.Set(parameter.name, parameter.value);
 }
 
 bool AudioEngine::IsInitialized() { return Engine().project != nullptr; }
@@ -292,13 +299,16 @@ PlayingId AudioEngine::PostEvent(std::string_view event, Ref<SceneObject> object
   const std::string key = EventKey(event);
   const std::string_view action = std::string_view(key).substr(0, key.find('_') + 1);
   const auto found = engine.events.find(std::string_view(key).substr(action.size()));
-  const bool isKnownAction = action == "play_" || action == "stop_" || action == "pause_" || action == "resume_";
+  const bool isKnownAction =
+      action == "play_" || action == "stop_" || action == "pause_" || action == "resume_";
   if (found == engine.events.end() || !isKnownAction) {
     if (engine.reported.insert(key).second) LogWarning("No loaded sound bank has the event {0}", event);
     return 0;
   }
   if (action == "play_") return engine.Start(found->first, found->second, *object, std::move(onEnd));
-  const State next = action == "stop_" ? State::Stopping : action == "pause_" ? State::Paused : State::Playing;
+  const State next = action == "stop_"    ? State::Stopping
+                     : action == "pause_" ? State::Paused
+                                          : State::Playing;
   for (EventInstance& instance : engine.instances)
     if (instance.object == object && instance.name == found->first)
       instance.Leave(next, instance.sound.definition->fadeOut);
@@ -341,14 +351,17 @@ AudioResult AudioEngine::SetParameterByPlayingId(std::string_view name, float va
   return AudioResult::Success;
 }
 
-float AudioEngine::GlobalParameter(std::string_view name) { return Engine().Parameter(name, nullptr, nullptr); }
+float AudioEngine::GlobalParameter(std::string_view name) {
+  return Engine().Parameter(name, nullptr, nullptr);
+}
 
 void AudioEngine::SetSwitch(std::string_view group, std::string_view value, SceneObject& object) {
   if (IsInitialized()) Engine().EmitterOf(object).switches.Set(group, value);
 }
 
 void AudioEngine::Unregister(SceneObject& object) {
-  std::erase_if(Engine().emitters, [&](const Emitter& emitter) { return emitter.object.Life() == object.Life(); });
+  std::erase_if(Engine().emitters,
+                [&](const Emitter& emitter) { return emitter.object.Life() == object.Life(); });
 }
 
 float AudioEngine::BusVolume(std::string_view bus) { return Engine().BusLevel(bus).volume; }
@@ -357,9 +370,11 @@ std::vector<AudioEngine::Sounding> AudioEngine::AllSounding() {
   std::vector<Sounding> all;
   for (const EventInstance& instance : Engine().instances) {
     if (instance.state != EventInstance::State::Playing || instance.voices.empty()) continue;
-    const Level loudest =
-        std::ranges::max(instance.voices, {}, [](const LayerVoice& voice) { return voice.level.volume; }).level;
-    all.push_back({instance.id, instance.name, instance.object, instance.IsLoop(), loudest.volume, loudest.pitch});
+    const Level loudest = std::ranges::max(instance.voices, {}, [](const LayerVoice& voice) {
+                            return voice.level.volume;
+                          }).level;
+    all.push_back(
+        {instance.id, instance.name, instance.object, instance.IsLoop(), loudest.volume, loudest.pitch});
   }
   return all;
 }

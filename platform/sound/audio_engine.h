@@ -46,7 +46,7 @@ class AudioEngine {
   static AudioResult SetParameterByPlayingId(std::string_view name, float value, PlayingId id);
   static float GlobalParameter(std::string_view name);
   static void SetSwitch(std::string_view group, std::string_view value, SceneObject& object);
-  static void Unregister(SceneObject& object);  // forgets its parameters and switches
+  static void Unregister(SceneObject& object);   // forgets its parameters and switches
   static float BusVolume(std::string_view bus);  // 1 for an unknown one
 
   // What can be heard now, for tests and developer tools.

@@ -16,7 +16,8 @@ float DecibelsOf(const std::map<std::string, float>& levels, const std::string& 
 
 void AudioMixer::TransitionTo(std::string_view snapshot, float seconds) {
   const auto target = std::ranges::find(snapshots, snapshot, &Snapshot::name);
-  if (target == snapshots.end()) throw std::invalid_argument(Format("{0} has no snapshot {1}", path, snapshot));
+  if (target == snapshots.end())
+    throw std::invalid_argument(Format("{0} has no snapshot {1}", path, snapshot));
   Levels now;
   for (const Levels* levels : {&_from, &_to})
     for (const auto& [group, level] : *levels) now[group] = SnapshotLevel(group);
@@ -29,7 +30,8 @@ void AudioMixer::TransitionTo(std::string_view snapshot, float seconds) {
 
 float AudioMixer::SnapshotLevel(const std::string& group) const {
   const double now = Time::RealNow();
-  const double share = now >= _transitionEnd ? 1 : (now - _transitionStart) / (_transitionEnd - _transitionStart);
+  const double share =
+      now >= _transitionEnd ? 1 : (now - _transitionStart) / (_transitionEnd - _transitionStart);
   return Lerp(DecibelsOf(_from, group), DecibelsOf(_to, group), static_cast<float>(share));
 }
 
@@ -57,7 +59,8 @@ void AudioSource::Play() {
   if (!IsActiveAndEnabled()) return;
   if (std::exchange(_isPaused, false)) return Sounds::SetPaused(_voice, false);
   Sounds::Stop(_voice);
-  _voice = Sounds::Play(clip, {.volume = OutputVolume(), .pitch = pitch, .loop = loop, .start = std::exchange(_start, 0)});
+  _voice = Sounds::Play(
+      clip, {.volume = OutputVolume(), .pitch = pitch, .loop = loop, .start = std::exchange(_start, 0)});
 }
 
 void AudioSource::Pause() {

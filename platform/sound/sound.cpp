@@ -133,7 +133,8 @@ void StartSource(PlayingSound& sound) {
     return;
   }
   if (sound.data->IsStreamed()) {
-    sound.stream = std::make_unique<SoundStream>(sound.data, settings.start, settings.loop, ChannelsOf(sound));
+    sound.stream =
+        std::make_unique<SoundStream>(sound.data, settings.start, settings.loop, ChannelsOf(sound));
     alGenBuffers(streamPieces, sound.pieces.data());
     for (ALuint buffer : sound.pieces) QueuePiece(sound, buffer);
   } else {
@@ -226,8 +227,13 @@ void Sounds::Open() {
 
 void Sounds::OpenRecorder() {
   if (soundDevice) return;
-  constexpr ALCint form[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT,
-                             ALC_FREQUENCY,            recorderRate,    0};
+  constexpr ALCint form[] = {ALC_FORMAT_CHANNELS_SOFT,
+                             ALC_STEREO_SOFT,
+                             ALC_FORMAT_TYPE_SOFT,
+                             ALC_SHORT_SOFT,
+                             ALC_FREQUENCY,
+                             recorderRate,
+                             0};
   if (UseDevice(alcLoopbackOpenDeviceSOFT(nullptr), form)) recording.emplace();
 }
 
@@ -254,7 +260,8 @@ Voice Sounds::Play(std::string_view name, const SoundSettings& settings) {
 
 Voice Sounds::Play(std::shared_ptr<SoundData> data, const SoundSettings& settings) {
   if (!data || data->Seconds() <= settings.start) return {};
-  PlayingSound& sound = playing.emplace_back(PlayingSound{++lastVoice, std::move(data), settings, settings.start});
+  PlayingSound& sound =
+      playing.emplace_back(PlayingSound{++lastVoice, std::move(data), settings, settings.start});
   if (soundContext) StartSource(sound);
   return {sound.id};
 }

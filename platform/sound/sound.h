@@ -39,7 +39,7 @@ class Sounds {
   static Voice Play(std::string_view name, const SoundSettings& settings = {});  // content/sounds/<name>
   static Voice Play(std::shared_ptr<SoundData> data, const SoundSettings& settings = {});
   static void Stop(Voice voice);
-  static bool IsPlaying(Voice voice);  // also while it is paused
+  static bool IsPlaying(Voice voice);      // also while it is paused
   static float PlayPosition(Voice voice);  // seconds into the sound
   static void SetPaused(Voice voice, bool paused);
   static void SetVolume(Voice voice, float volume);

@@ -23,7 +23,8 @@ struct SoundLayer {
   bool loop = false;
   float volume = 1, pitch = 1;
   std::vector<ParameterCurve> volumeBy, pitchBy;
-  std::string switchGroup, switchValue;  // when set, it is heard only while its object's switch has that value
+  std::string switchGroup,
+      switchValue;  // when set, it is heard only while its object's switch has that value
 
   static void Describe(FieldTable& table);
 };
@@ -35,9 +36,9 @@ struct SoundDefinition : SoundLayer {
   std::vector<std::string> placedNames;  // heard from the object on which they are posted
   std::vector<std::string> triggers;
   std::string bus;
-  std::vector<SoundLayer> layers;  // further voices
-  float range = 80;                // metres at which a placed one has faded away
-  std::string doppler;             // the parameter that multiplies the pitch of a placed one
+  std::vector<SoundLayer> layers;    // further voices
+  float range = 80;                  // metres at which a placed one has faded away
+  std::string doppler;               // the parameter that multiplies the pitch of a placed one
   float fadeIn = 0, fadeOut = 0.1f;  // seconds; they also apply to resuming and pausing
   float pitchSpread = 0;             // each instance is detuned at random by up to this share
 

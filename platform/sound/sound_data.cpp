@@ -36,8 +36,9 @@ std::shared_ptr<Asset> LoadWave(std::string_view bytes) {
 }
 
 stb_vorbis* OpenVorbis(const std::string& bytes) {
-  stb_vorbis* decoder = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(bytes.data()),
-                                               ToInteger<int>(static_cast<double>(bytes.size())), nullptr, nullptr);
+  stb_vorbis* decoder =
+      stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(bytes.data()),
+                             ToInteger<int>(static_cast<double>(bytes.size())), nullptr, nullptr);
   if (!decoder) throw std::runtime_error("not a readable sound");
   return decoder;
 }

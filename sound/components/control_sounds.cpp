@@ -2,12 +2,12 @@
 
 #include <charconv>
 
+#include "foundation/maths/approximately.h"
 #include "platform/canvas/graphic_watcher.h"
 #include "platform/canvas/label.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
-#include "foundation/maths/approximately.h"
 
 namespace zr {
 namespace {
@@ -20,7 +20,8 @@ std::optional<double> FirstNumberIn(std::string text) {
   if (start == std::string::npos) return {};
   if (start > 0 && text[start - 1] == '-') start--;
   double number = 0;
-  if (std::from_chars(text.data() + start, text.data() + text.size(), number, std::chars_format::fixed).ec == std::errc())
+  if (std::from_chars(text.data() + start, text.data() + text.size(), number, std::chars_format::fixed).ec ==
+      std::errc())
     return number;
   LogWarning("Can't read the number in '{0}'", text);
   return {};
@@ -30,7 +31,9 @@ std::optional<double> FirstNumberIn(std::string text) {
 
 void SoundEventUIBar::OnCreated() { _image = Get<Image>(); }
 
-void SoundEventUIBar::OnEnabled() { GraphicWatcher::OnChanged(*_image).Add(this, &SoundEventUIBar::OnGeometryChanged); }
+void SoundEventUIBar::OnEnabled() {
+  GraphicWatcher::OnChanged(*_image).Add(this, &SoundEventUIBar::OnGeometryChanged);
+}
 
 void SoundEventUIBar::OnDisabled() {
   if (_image) GraphicWatcher::OnChanged(*_image).Remove(this, &SoundEventUIBar::OnGeometryChanged);
@@ -57,7 +60,8 @@ void SoundEventUIScrollRect::OnCreated() { _scrollRect = Get<ScrollView>(); }
 
 void SoundEventUIScrollRect::OnFrame() {
   constexpr float unitsPerSpeed = 100;
-  const float speed = _scrollRect && _scrollRect->IsEnabled() ? Length(_scrollRect->velocity) / unitsPerSpeed : 0;
+  const float speed =
+      _scrollRect && _scrollRect->IsEnabled() ? Length(_scrollRect->velocity) / unitsPerSpeed : 0;
   soundEvent.SetActive(!Approximately(speed, 0));
   soundEvent.SetRTPC("ScrollVelocity", speed);
 }

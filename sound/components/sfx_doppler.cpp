@@ -1,11 +1,11 @@
 #include "sound/components/sfx_doppler.h"
 
+#include "foundation/maths/approximately.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "platform/sound/audio_engine.h"
 #include "sound/components/sound_event_mono.h"
 #include "sound/sound_manager.h"
-#include "foundation/maths/approximately.h"
 
 namespace zr {
 
@@ -26,8 +26,10 @@ float SFXDoppler::MeasurePitch(float elapsed) {
   const float distance = Length(toListener);
   if (Approximately(distance, 0)) return 1;
   // Each is one minus the speed towards the listener's side, as a share of the speed of sound.
-  const float ofEmitter = Dot(toListener, last.emitter - now.emitter) / (elapsed * distance * speedOfSound) + 1;
-  const float ofListener = Dot(toListener, last.listener - now.listener) / (elapsed * distance * speedOfSound) + 1;
+  const float ofEmitter =
+      Dot(toListener, last.emitter - now.emitter) / (elapsed * distance * speedOfSound) + 1;
+  const float ofListener =
+      Dot(toListener, last.listener - now.listener) / (elapsed * distance * speedOfSound) + 1;
   // Only a respawn or a cut of the camera is as fast as sound.
   if (std::fabs(ofEmitter - 1) >= 1 || std::fabs(ofListener - 1) >= 1) return _dopplerPitch;
   return Clamp((ofListener / ofEmitter - 1) * dopplerFactor + 1, lowestPitch, highestPitch);

@@ -42,7 +42,9 @@ void SoundParamVelocity::OnFrame() {
   if (_sound) _sound->sound.SetRTPC(paramName, _velocity);
 }
 
-void SoundParamVelocity::Describe(FieldTable& table) { table.Field("paramName", &SoundParamVelocity::paramName); }
+void SoundParamVelocity::Describe(FieldTable& table) {
+  table.Field("paramName", &SoundParamVelocity::paramName);
+}
 template struct Registered<SoundParamVelocity>;
 
 }  // namespace zr

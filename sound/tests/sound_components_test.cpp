@@ -43,8 +43,13 @@ TEST_F(SoundTest, ALabelSoundsByItsFirstNumberAndABarWhileItMoves) {
   SoundEventUIText& falling = label.Object().Add<SoundEventUIText>();
   falling.eventUI = SoundEventUIText::TypeEvent::OnDigitalDown;
   falling.soundEvent.SetEventName("ui_back");
-  for (const auto& [text, plays] : {std::pair{"<size=90>45</size>", true}, {"1,300", true}, {"1,250", false},
-                                    {"x -0.5", true}, {"none", false}, {"-7", false}, {"8", false}}) {
+  for (const auto& [text, plays] : {std::pair{"<size=90>45</size>", true},
+                                    {"1,300", true},
+                                    {"1,250", false},
+                                    {"x -0.5", true},
+                                    {"none", false},
+                                    {"-7", false},
+                                    {"8", false}}) {
     falling.soundEvent.Stop();
     label.text = text;
     Frames(2);

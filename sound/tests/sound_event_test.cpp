@@ -21,7 +21,9 @@ struct WinterEvent : Living, GlobalEventSounds {
   std::string TrySwitchSound(const std::string& name) const override {
     return name == "ui_transition_default" ? name + "_newyear" : name;
   }
-  std::vector<schema::UniqueEvent> ActiveEvents() const override { return {schema::UniqueEvent::SEMA, event}; }
+  std::vector<schema::UniqueEvent> ActiveEvents() const override {
+    return {schema::UniqueEvent::SEMA, event};
+  }
   std::optional<schema::UniqueEvent> FirstVisibleEvent() const override { return event; }
   schema::UniqueEvent GetCurrentRaceGlobalEvent() const override { return event; }
 

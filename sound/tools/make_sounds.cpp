@@ -21,23 +21,46 @@ void Run(std::vector<std::string> command) {
   arguments.push_back(nullptr);
   pid_t process = 0;
   int status = -1;
-  if (posix_spawn(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0) waitpid(process, &status, 0);
+  if (posix_spawn(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0)
+    waitpid(process, &status, 0);
   if (status != 0) throw std::runtime_error(command[0] + " has failed");
 }
 
 // In a loop, what rings on after the last bar is added to the first, so that the joint can't be heard.
-std::vector<float> RenderScore(const Recipe& score, const std::string& path, const char* synthesizer, const char* font) {
+std::vector<float> RenderScore(const Recipe& score, const std::string& path, const char* synthesizer,
+                               const char* font) {
   const std::string midi = path + ".mid", raw = path + ".raw", commands = path + ".commands";
   std::ofstream(midi, std::ios::binary) << MidiWriter(score).File();
   // Loaded this way, the font selects no instruments. Unpacking the default piano would take seconds.
   std::ofstream(commands) << "load " << font << " 0\n";
-  Run({synthesizer, "-niq", "-r", std::to_string(madeRate), "-C0", "-o", "synth.dynamic-sample-loading=1", "-o",
-       "synth.lock-memory=0", "-o", "synth.default-soundfont=", "-o", "player.reset-synth=0", "-f", commands, "-T", "raw", "-O", "float", "-F", raw, midi});
+  Run({synthesizer,
+       "-niq",
+       "-r",
+       std::to_string(madeRate),
+       "-C0",
+       "-o",
+       "synth.dynamic-sample-loading=1",
+       "-o",
+       "synth.lock-memory=0",
+       "-o",
+       "synth.default-soundfont=",
+       "-o",
+       "player.reset-synth=0",
+       "-f",
+       commands,
+       "-T",
+       "raw",
+       "-O",
+       "float",
+       "-F",
+       raw,
+       midi});
   const auto samplesIn = [](double seconds) { return 2 * static_cast<size_t>(seconds * madeRate); };
   const size_t length = samplesIn(ScoreSeconds(score));
   std::vector<float> samples(length + samplesIn(scoreTail));
   std::ifstream(raw, std::ios::binary)
-      .read(reinterpret_cast<char*>(samples.data()), static_cast<std::streamsize>(samples.size() * sizeof(float)));
+      .read(reinterpret_cast<char*>(samples.data()),
+            static_cast<std::streamsize>(samples.size() * sizeof(float)));
   for (const std::string& file : {midi, raw, commands}) std::filesystem::remove(file);
   for (size_t i = length; i < samples.size(); i++) {
     samples[i] *= static_cast<float>(samples.size() - i) / static_cast<float>(samples.size() - length);
@@ -57,7 +80,8 @@ void WriteSound(const std::string& path, std::vector<float> samples, int channel
   constexpr size_t piece = 8192;  // the encoder keeps what it is given on the stack
   bool isWhole = true;
   for (size_t i = 0; i < samples.size(); i += piece)
-    isWhole &= sf_write_float(file, &samples[i], static_cast<sf_count_t>(std::min(piece, samples.size() - i))) > 0;
+    isWhole &=
+        sf_write_float(file, &samples[i], static_cast<sf_count_t>(std::min(piece, samples.size() - i))) > 0;
   if (sf_close(file) != 0 || !isWhole) throw std::runtime_error("it can't be written");
 }
 

@@ -46,7 +46,8 @@ inline RecipeLine ParseRecipeLine(const std::string& text) {
       continue;
     }
     std::istringstream numbers(word.substr(equals + 1));
-    for (double number; numbers >> number; numbers.ignore()) line.options[word.substr(0, equals)].push_back(number);
+    for (double number; numbers >> number; numbers.ignore())
+      line.options[word.substr(0, equals)].push_back(number);
     if (!line.Has(word.substr(0, equals))) throw std::runtime_error(word + " has no number");
   }
   return line;

@@ -47,13 +47,14 @@ class MidiWriter {
         if (wait >> shift) track += static_cast<char>(0x80 | wait >> shift);
       track += static_cast<char>(wait & 0x7F) + bytes;
     }
-    return "MThd" + BigEndian(6, 4) + BigEndian(0, 2) + BigEndian(1, 2) + BigEndian(ticksPerBeat, 2) + "MTrk" +
-           BigEndian(static_cast<uint32_t>(track.size()), 4) + track;
+    return "MThd" + BigEndian(6, 4) + BigEndian(0, 2) + BigEndian(1, 2) + BigEndian(ticksPerBeat, 2) +
+           "MTrk" + BigEndian(static_cast<uint32_t>(track.size()), 4) + track;
   }
 
  private:
   static constexpr int ticksPerBeat = 96, ticksPerBar = 4 * ticksPerBeat, drumChannel = 9;
-  static constexpr int noteOff = 0x80, noteOn = 0x90, controller = 0xB0, programChange = 0xC0, panControl = 10;
+  static constexpr int noteOff = 0x80, noteOn = 0x90, controller = 0xB0, programChange = 0xC0,
+                       panControl = 10;
 
   static std::string BigEndian(uint32_t value, int bytes) {
     std::string text;
@@ -61,11 +62,15 @@ class MidiWriter {
     return text;
   }
 
-  void Add(int tick, std::initializer_list<int> bytes) { _events.emplace(tick, std::string(bytes.begin(), bytes.end())); }
+  void Add(int tick, std::initializer_list<int> bytes) {
+    _events.emplace(tick, std::string(bytes.begin(), bytes.end()));
+  }
 
   // The steps repeat from the part's first bar to its last.
   void AddPart(const RecipeLine& part, const std::vector<double>& chords) {
-    const auto number = [&](const char* option, int otherwise) { return static_cast<int>(part.Number(option, otherwise)); };
+    const auto number = [&](const char* option, int otherwise) {
+      return static_cast<int>(part.Number(option, otherwise));
+    };
     const bool isDrum = part.kind == "drum";
     const int channel = isDrum ? drumChannel : _channels++;
     std::vector<std::string> steps;
@@ -74,18 +79,21 @@ class MidiWriter {
         for (char stroke : word) steps.emplace_back(1, stroke);
       else
         steps.push_back(word);
-    if (steps.empty() || _channels > drumChannel) throw std::runtime_error("a part is empty, or one too many");
+    if (steps.empty() || _channels > drumChannel)
+      throw std::runtime_error("a part is empty, or one too many");
     Add(0, {programChange | channel, number("program", 0)});
     if (!isDrum) Add(0, {controller | channel, panControl, number("pan", 64)});
 
-    const int stepTicks = ticksPerBar / number("steps", isDrum ? 16 : 8), end = number("to", _bars) * ticksPerBar;
+    const int stepTicks = ticksPerBar / number("steps", isDrum ? 16 : 8),
+              end = number("to", _bars) * ticksPerBar;
     size_t index = 0;
     for (int tick = (number("from", 1) - 1) * ticksPerBar; tick < end; tick += stepTicks, index++) {
       const std::string& step = steps[index % steps.size()];
       if (step == "." || step == "-") continue;
       int length = stepTicks;
       for (size_t next = index + 1; steps[next % steps.size()] == "-"; next++) length += stepTicks;
-      const double root = part.kind == "riff" ? chords[static_cast<size_t>(tick / ticksPerBar) % chords.size()] : 0;
+      const double root =
+          part.kind == "riff" ? chords[static_cast<size_t>(tick / ticksPerBar) % chords.size()] : 0;
       std::istringstream notes(step);
       for (std::string note; std::getline(notes, note, '+');) {
         const int key = isDrum ? number("key", 36) : KeyOf(note) + static_cast<int>(root);

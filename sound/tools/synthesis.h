@@ -24,7 +24,8 @@ class TwoPoleFilter {
  public:
   enum class Pass { Low, Band, High };
 
-  TwoPoleFilter(Pass pass, std::vector<double> hz, double q) : _pass(pass), _hz(std::move(hz)), _damping(1 / q) {}
+  TwoPoleFilter(Pass pass, std::vector<double> hz, double q)
+      : _pass(pass), _hz(std::move(hz)), _damping(1 / q) {}
 
   double Apply(double input, double share) {
     if (_gain == 0 || _hz.size() > 1) _gain = std::tan(std::numbers::pi * Glide(_hz, share) / madeRate);
@@ -72,7 +73,8 @@ inline std::vector<double> Oscillate(const RecipeLine& line, size_t count, doubl
       wave[i] = std::fabs(noise()) < Glide(hz, time / seconds) / madeRate ? 12 * noise() : 0;
     else
       throw std::runtime_error("there is no wave " + line.kind);
-    if (tremolo.at(1) != 0) wave[i] *= 1 - tremolo[1] * (0.5 + 0.5 * std::sin(fullTurn * fit(tremolo[0]) * time));
+    if (tremolo.at(1) != 0)
+      wave[i] *= 1 - tremolo[1] * (0.5 + 0.5 * std::sin(fullTurn * fit(tremolo[0]) * time));
     if (kind == "noise" || kind == "crackle") continue;
     const double bend = vibrato.at(1) == 0 ? 1 : 1 + vibrato[1] * std::sin(fullTurn * fit(vibrato[0]) * time);
     phase += fit(Glide(hz, time / seconds) * detune) * bend / madeRate;
@@ -86,12 +88,14 @@ inline std::vector<double> Oscillate(const RecipeLine& line, size_t count, doubl
 // A loop runs through its filters twice, so that they begin in the state in which they end.
 inline void Filter(const RecipeLine& line, std::vector<double>& wave, bool isLoop) {
   using Pass = TwoPoleFilter::Pass;
-  for (const auto& [option, pass] : {std::pair{"low", Pass::Low}, {"band", Pass::Band}, {"high", Pass::High}}) {
+  for (const auto& [option, pass] :
+       {std::pair{"low", Pass::Low}, {"band", Pass::Band}, {"high", Pass::High}}) {
     if (!line.Has(option)) continue;
     TwoPoleFilter filter(pass, line.List(option), pass == Pass::High ? 0.7 : line.Number("q", 0.7));
     for (int round = isLoop ? 0 : 1; round < 2; round++)
       for (size_t i = 0; i < wave.size(); i++) {
-        const double filtered = filter.Apply(wave[i], static_cast<double>(i) / static_cast<double>(wave.size()));
+        const double filtered =
+            filter.Apply(wave[i], static_cast<double>(i) / static_cast<double>(wave.size()));
         if (round == 1) wave[i] = filtered;
       }
   }
@@ -101,13 +105,15 @@ inline void AddLine(const RecipeLine& line, std::vector<float>& mix, bool isLoop
   constexpr double release = 0.02;  // seconds in which a note that is cut off falls silent
   const double seconds = static_cast<double>(mix.size()) / madeRate;
   const bool isSteady = isLoop && !line.Has("length");
-  const double level = line.Number("level", 1), attack = line.Number("attack", 0.002), decay = line.Number("decay", 1e9);
+  const double level = line.Number("level", 1), attack = line.Number("attack", 0.002),
+               decay = line.Number("decay", 1e9);
   const std::vector<double> starts = line.List("at", {0}), semitones = line.List("notes", {0});
   for (size_t note = 0; note < starts.size(); note++) {
     const double length = std::min(line.Number("length", seconds), seconds - starts[note]);
     const auto first = static_cast<size_t>(starts[note] * madeRate);
     const size_t count = isSteady ? mix.size() : static_cast<size_t>(std::max(length, 0.0) * madeRate);
-    std::vector<double> wave = Oscillate(line, count, std::exp2(semitones[note % semitones.size()] / 12), isSteady, random);
+    std::vector<double> wave =
+        Oscillate(line, count, std::exp2(semitones[note % semitones.size()] / 12), isSteady, random);
     Filter(line, wave, isSteady);
     for (size_t i = 0; i < count && first + i < mix.size(); i++) {
       const double time = static_cast<double>(i) / madeRate;

@@ -1,11 +1,11 @@
 #include "foundation/containers/lists.h"
+#include "platform/sound/audio_engine.h"
+#include "platform/sound/sound_bank.h"
 #include "schema/types/common.h"
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_consent_service.h"
 #include "services/ads/ads_manager.h"
 #include "services/upward/ads_consent_popup.h"
-#include "platform/sound/audio_engine.h"
-#include "platform/sound/sound_bank.h"
 #include "sound/sound_manager.h"
 #include "testing/analytics_test.h"
 

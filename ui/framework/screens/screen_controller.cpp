@@ -22,9 +22,9 @@
 #include "ui/framework/loading/resources_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/base_screen.h"
+#include "ui/framework/sounds/screen_sounds.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/framework/widgets/widget_collection.h"
-#include "ui/framework/sounds/screen_sounds.h"
 
 namespace zr {
 

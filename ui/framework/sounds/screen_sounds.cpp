@@ -54,7 +54,8 @@ void SoundEventTutorialScreen::OnDisabled() {
   shared.lastHiddenFrame = Time::Frame();
   shared.closeRoutine.Stop();
   // The screen may be destroyed by then, so a copy of the sound plays.
-  shared.closeRoutine = CoroutineStarter::InvokeAfterFrames(maxSwitchFrames, [sound = closeSound]() mutable { sound.Play(); });
+  shared.closeRoutine =
+      CoroutineStarter::InvokeAfterFrames(maxSwitchFrames, [sound = closeSound]() mutable { sound.Play(); });
 }
 
 void SoundEventTutorialScreen::Describe(FieldTable& table) {

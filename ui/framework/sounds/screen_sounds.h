@@ -21,7 +21,6 @@ class SoundEventTutorialScreen : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);
-
 };
 
 }  // namespace zr

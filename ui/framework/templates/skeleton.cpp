@@ -47,8 +47,11 @@ Skeleton::Skeleton(TemplateNode& root, std::string_view kind, const ScreenManife
     BuildFullScreen(root, kind, row);
   if (kind == "plain") return;
   // The sound stops on hiding, because a screen is also active for a moment while it is made.
-  const char* sound = isPopup ? "menu_small_popup_appear" : kind == "result" ? "hud_result_screen_appear" : "ui_transition_default";
-  root.Component("SoundEventMono") = Json::Object{{"startEvent", "Enable"}, {"stopEvent", "Disable"}, {"sound", Json::Object{{"eventName", sound}}}};
+  const char* sound = isPopup            ? "menu_small_popup_appear"
+                      : kind == "result" ? "hud_result_screen_appear"
+                                         : "ui_transition_default";
+  root.Component("SoundEventMono") = Json::Object{
+      {"startEvent", "Enable"}, {"stopEvent", "Disable"}, {"sound", Json::Object{{"eventName", sound}}}};
 }
 
 bool Skeleton::IsKind(std::string_view word) {

@@ -9,7 +9,10 @@ namespace zr {
 void LoadingScreen::OnCreated() {
   MusicManager::Switch(MusicType::LoadingTheme);
   LoadingSceneManager::onLoadFinish.Add(this, [] { LoadingSceneManager::ActivateLoadedScene(); });
-  LoadingSceneManager::onSceneInited.Add(this, [this] { MusicManager::Switch(Race::Instance() ? MusicType::RaceTheme : MusicType::MenuTheme); Destroy(Ref<SceneObject>(Object())); });
+  LoadingSceneManager::onSceneInited.Add(this, [this] {
+    MusicManager::Switch(Race::Instance() ? MusicType::RaceTheme : MusicType::MenuTheme);
+    Destroy(Ref<SceneObject>(Object()));
+  });
 }
 template struct Registered<LoadingScreen>;
 
