@@ -6,6 +6,7 @@
 namespace zr {
 
 template struct Registered<StaticGeometryParent>;
+template struct Registered<RoadRenderer>;
 template struct Registered<BakingDetail>;
 template struct Registered<SceneDescriptions>;
 template struct Registered<StaticSceneHelper>;

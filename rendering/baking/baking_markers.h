@@ -14,6 +14,7 @@ class StaticGeometryParent : public Component {
   static bool IsSceneBaked();
 };
 
+class RoadRenderer : public Component {};
 class BakingDetail : public Component {};
 struct SceneDescriptions : Asset {};
 

@@ -52,7 +52,9 @@ void RefreshInstances(MeshClass& meshClass, const Camera& camera) {
     }
     if (entries[i].poseVersion != instance.Object().PoseVersion()) entries[i].ReadPose();
     entries[i].isCoarse = meshClass.HasCoarseMesh() && instance.Source().IsCoarseFor(camera);
+    entries[i].squaredDistance = LengthSquared(instance.Object().Position() - camera.Object().Position());
   }
+  meshClass.list.SortByDistance();
 }
 
 [[maybe_unused]] const bool hasInstancingSwitch =

@@ -40,6 +40,8 @@ class InstancingManager : public Component {
   static int InvalidBatchCollections();         // how many classes could not be instanced
   static void SetForceDisabled(bool disabled);  // for the profiler: instanced objects are not drawn
 
+  static bool TurnOffByPlatform() { return false; }  // every platform can instance
+
   // The post-processor's scene cameras.
   static void AddCamera(Camera& camera);
   static void RemoveCamera(Camera& camera);

@@ -53,6 +53,11 @@ void DoubleLinkedFastList::Remove(int handle) {
   _entries.pop_back();
 }
 
+void DoubleLinkedFastList::SortByDistance() {
+  std::ranges::sort(_entries, {}, &Entry::squaredDistance);
+  for (size_t i = 0; i < _entries.size(); ++i) _entries[i].instance->listHandle = static_cast<int>(i);
+}
+
 MeshClass::MeshClass(std::shared_ptr<Mesh> mesh, MaterialSet materials, int objectLayer)
     : sourceMesh(std::move(mesh)),
       sourceMaterials(std::move(materials)),

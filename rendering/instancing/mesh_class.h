@@ -45,13 +45,16 @@ class DoubleLinkedFastList {
     Ref<InstancingRenderer> instance;
     Vec4 position, rotation;  // as the shader takes them
     uint32_t poseVersion = 0;
-    bool isCoarse = false;  // in this frame
+    // In this frame.
+    bool isCoarse = false;
+    float squaredDistance = 0;  // from the camera
 
     void ReadPose();
   };
 
   void Add(InstancingRenderer& instance);
   void Remove(int handle);  // the last one takes its place
+  void SortByDistance();    // the nearest first, so that they hide the others before those are shaded
   std::vector<Entry>& Entries() { return _entries; }
 
   // The shader finds the scale in the whole part of the rotation's x, y and z, in steps of 1/64.

@@ -23,6 +23,7 @@ class UIBatchRenderer : public Component {
   static void Add(UIBatch& group);  // refuses, with an error, one more than there is room for
   static void Remove(UIBatch& group);
   static void SetDirty();
+  static bool TurnOffByPlatform() { return false; }  // every platform can batch
 
   void OnEnabled() override;
   void OnStarted() override { StartRoutine(RebuildOnceLaidOut()); }

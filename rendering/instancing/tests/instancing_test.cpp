@@ -83,7 +83,8 @@ TEST_F(Instancing, BatchesHoldWhatIsVisibleInThisFrame) {
   EXPECT_TRUE(Resembles(Shown(), colors::red));
 
   DestroyNow(Ref(props.Child(1)));
-  EXPECT_EQ(first.Get<InstancingRenderer>()->listHandle, 0);
+  Frames(1);
+  EXPECT_EQ(CopyCounts(), std::vector<size_t>{32});
   first.SetEnabled(false);
   Frames(1);
   EXPECT_TRUE(Resembles(Shown(), colors::black));
