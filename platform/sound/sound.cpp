@@ -222,7 +222,9 @@ bool UseDevice(ALCdevice* device, const ALCint* attributes) {
 }  // namespace
 
 void Sounds::Open() {
-  if (!soundDevice) UseDevice(OpenDeviceQuietly(), nullptr);
+  constexpr ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE,
+                                0};  // a pile-up at full volume must not clip
+  if (!soundDevice) UseDevice(OpenDeviceQuietly(), limited);
 }
 
 void Sounds::OpenRecorder() {
