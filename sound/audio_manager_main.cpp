@@ -2,9 +2,19 @@
 
 #include "foundation/time/slomo_manager.h"
 #include "platform/core/format.h"
+#include "platform/core/world_state.h"
 #include "platform/sound/audio_source.h"
 
 namespace zr {
+namespace {
+
+struct LastAudioManager {
+  Ref<AudioManagerMain> manager;
+};
+
+}  // namespace
+
+Ref<AudioManagerMain> AudioManagerMain::Instance() { return WorldState<LastAudioManager>().manager; }
 
 void AudioManagerMain::SetSnapshotType(AudioSnapShotType type, float seconds) {
   const auto entry = std::ranges::find(snapshotByType, type, &SnapshotByType::type);
@@ -28,7 +38,7 @@ void AudioManagerMain::SetVolume(const std::string& parameter, float volume) {
 }
 
 void AudioManagerMain::OnCreated() {
-  _instance = this;
+  WorldState<LastAudioManager>().manager = this;
   SloMoManager::onSetTimeScale.Add(this, &AudioManagerMain::OnSetTimeScale);
 }
 

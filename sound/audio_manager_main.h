@@ -28,7 +28,7 @@ class AudioManagerMain : public Component {
   float minVolume = -40, maxVolume = 0;  // decibels of a volume just above 0, and of 1
   std::vector<SnapshotByType> snapshotByType;
 
-  static Ref<AudioManagerMain> Instance() { return _instance; }  // the one created last
+  static Ref<AudioManagerMain> Instance();  // the one created last
 
   void SetSnapshotType(AudioSnapShotType type, float seconds);  // throws for a type without a snapshot
   void SetTargetTransform(Ref<SceneObject> target) { _targetTransform = target; }
@@ -42,8 +42,6 @@ class AudioManagerMain : public Component {
 
  private:
   void OnSetTimeScale(float scale);
-
-  static inline Ref<AudioManagerMain> _instance;
 
   Ref<SceneObject> _targetTransform;
   AudioSnapShotType _prevShotType = AudioSnapShotType::Default;  // the last one other than the pause

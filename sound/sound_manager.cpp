@@ -20,7 +20,11 @@ constexpr float muteThreshold = 0.1f, timeScaleTolerance = 0.01f;
 struct MuteOwners {
   std::vector<LifeId> owners;  // a missing owner counts as one that never dies
 
-  void Apply() const { SoundManager::SetGlobalValue(muteParameter, owners.empty() ? 0 : 1); }
+  void Apply() const { SoundManager::SetIsMute(!owners.empty()); }
+};
+
+struct EngineTimeScale {
+  float value = -1;  // the last one handed to the engine; -1 until it has been read back
 };
 
 std::optional<std::string_view> VolumeParameter(SoundManager::SoundType type) {
@@ -67,6 +71,19 @@ void SoundManager::SetMute(bool mute, Ref<SceneObject> owner) {
 
 bool SoundManager::IsMute() { return GetGlobalValue(muteParameter) > muteThreshold; }
 
+void SoundManager::SetIsMute(bool mute) { SetGlobalValue(muteParameter, mute ? 1 : 0); }
+
+float SoundManager::TimeScaleValue() {
+  float& scale = WorldState<EngineTimeScale>().value;
+  if (scale < 0) scale = GetGlobalValue(timeScaleParameter);
+  return scale;
+}
+
+void SoundManager::SetTimeScaleValue(float scale) {
+  WorldState<EngineTimeScale>().value = scale;
+  SetGlobalValue(timeScaleParameter, scale);
+}
+
 float SoundManager::GetGlobalValue(std::string_view parameter) {
   return AudioEngine::GlobalParameter(parameter);
 }
@@ -102,11 +119,7 @@ Routine SoundManager::RestoreVolumes() {
 }
 
 void SoundManager::OnFrame() {
-  if (_timeScaleValue < 0) _timeScaleValue = GetGlobalValue(timeScaleParameter);
-  if (std::fabs(_timeScaleValue - Time::Scale()) > timeScaleTolerance) {
-    _timeScaleValue = Time::Scale();
-    SetGlobalValue(timeScaleParameter, _timeScaleValue);
-  }
+  if (std::fabs(TimeScaleValue() - Time::Scale()) > timeScaleTolerance) SetTimeScaleValue(Time::Scale());
   MuteOwners& state = WorldState<MuteOwners>();
   if (std::erase_if(state.owners, [](LifeId owner) { return !IsAlive(owner); }) > 0) state.Apply();
 }
@@ -114,7 +127,9 @@ void SoundManager::OnFrame() {
 void SoundManager::OnDestroyed() {
   const bool ownsEngine = IsTheInstance();
   SoundSingleton::OnDestroyed();
-  if (ownsEngine) AudioEngine::Terminate();
+  if (!ownsEngine) return;
+  AudioEngine::Terminate();
+  WorldState<EngineTimeScale>() = {};
 }
 
 void SoundManager::Describe(FieldTable& table) {

@@ -34,6 +34,11 @@ class SoundManager : public SoundSingleton<SoundManager> {
   // The game is silent while at least one owner asks for it. An owner that is destroyed stops asking.
   static void SetMute(bool mute, Ref<SceneObject> owner);
   static bool IsMute();
+  static void SetIsMute(bool mute);  // whatever the owners ask, until the next of them comes or goes
+
+  // The time scale as the engine knows it. The manager keeps it in step with the game's.
+  static float TimeScaleValue();
+  static void SetTimeScaleValue(float scale);
 
   static float GetGlobalValue(std::string_view parameter);  // 0 while the engine is not initialised
   static void SetGlobalValue(std::string_view parameter, float value);
@@ -49,8 +54,6 @@ class SoundManager : public SoundSingleton<SoundManager> {
 
  private:
   Routine RestoreVolumes();
-
-  float _timeScaleValue = -1;  // the last one handed to the engine; -1 until it has been read back
 };
 
 // Moves its object, which carries the listener, with the camera through which the player sees the scene.

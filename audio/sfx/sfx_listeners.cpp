@@ -1,17 +1,22 @@
 #include "audio/sfx/sfx_listeners.h"
 
-#include "sound/sound_singleton.h"
+#include "foundation/scenes/destroy_for_server.h"
+#include "platform/controls/button.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/pickups/power_up.h"
+#include "race/gameplay/pickups/power_up_receiver.h"
 
 namespace zr {
+
+void ButtonOnClickSFXListener::OnCreated() { btn = Get<Button>(); }
 
 void ButtonOnClickSFXListener::Describe(FieldTable& table) {
   table.Field("sfxType", &ButtonOnClickSFXListener::sfxType);
   table.Field("sfxTypeDisabled", &ButtonOnClickSFXListener::sfxTypeDisabled);
 }
 
-void SFXOnHit::OnCreated() {
-  if (IsSilentServer()) Destroy(Ref<Component>(this));
-}
+void SFXOnHit::OnCreated() { DestroyForServer(*this); }
 
 void SFXOnHit::Describe(FieldTable& table) { table.Field("sfx", &SFXOnHit::sfx); }
 
@@ -22,7 +27,19 @@ void SFXOnTriggerWithPlayer::Describe(FieldTable& table) {
 }
 
 void SFXPowerupReciveListener::OnCreated() {
-  if (IsSilentServer()) Destroy(Ref<Component>(this));
+  if (DestroyForServer(*this)) return;
+  powerUp = Get<PowerUp>();
+  if (powerUp) powerUp->onPowerUpReciveEvent.Add(this, &SFXPowerupReciveListener::OnPowerUpRecive);
+}
+
+void SFXCarCollisionProcessor::OnEnabled() {
+  if (const Ref<CollisionProcessor> processor = CollisionProcessor::Instance())
+    processor->onResolveCollisionBegin.Add(this, &SFXCarCollisionProcessor::OnResolveCollisionBegin);
+}
+
+void SFXCarCollisionProcessor::OnDisabled() {
+  if (const Ref<CollisionProcessor> processor = CollisionProcessor::Instance())
+    processor->onResolveCollisionBegin.Remove(this, &SFXCarCollisionProcessor::OnResolveCollisionBegin);
 }
 
 template struct Registered<ButtonOnClickSFXListener>;

@@ -7,6 +7,9 @@
 #include "platform/sound/sound.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/tests/session_test.h"
+#include "schema/records.h"
+#include "schema/types/economy.h"
+#include "server/profile/profile.h"
 #include "sound/components/sfx_doppler.h"
 #include "sound/sfx/audio_source_pools.h"
 #include "sound/tests/sound_fixture.h"
@@ -162,6 +165,21 @@ TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
   EXPECT_TRUE(Heard("music_menu"));
   EXPECT_TRUE(AmbientSoundsManager::Instance()->audioSourcesPool->ActiveSources().empty());
   EXPECT_EQ(AudioEngine::LoadedBanks(), (std::vector<std::string>{"interface", "menu", "music"}));
+}
+
+TEST_F(WorldTest, CoinsRingWhenABalanceChangesAndAGainDrownsALoss) {
+  StartGame();
+  const auto change = [](int64_t amount) {
+    const auto changed = schema::Copy(Profile::Server());
+    changed->fund.Edit().values.Edit()[schema::TCashType::Coin] += amount;
+    Profile::Instance()->SetServerProfileFromServer(changed);
+  };
+  Frames(100);
+  change(-1), change(5), Frames(2);
+  EXPECT_TRUE(Heard("menu_add_coins") && !Heard("menu_remove_coins"));
+  Frames(100);
+  change(-1), Frames(2);
+  EXPECT_TRUE(!Heard("menu_add_coins") && Heard("menu_remove_coins"));
 }
 
 TEST_F(SoundTest, AmbienceAlternatesItsClipsAndReturnsEverySource) {

@@ -366,6 +366,8 @@ void AudioEngine::Unregister(SceneObject& object) {
 
 float AudioEngine::BusVolume(std::string_view bus) { return Engine().BusLevel(bus).volume; }
 
+float AudioEngine::SourceBusVolume() { return IsInitialized() ? BusVolume(Engine().project->sourceBus) : 1; }
+
 std::vector<AudioEngine::Sounding> AudioEngine::AllSounding() {
   std::vector<Sounding> all;
   for (const EventInstance& instance : Engine().instances) {

@@ -48,6 +48,7 @@ class AudioEngine {
   static void SetSwitch(std::string_view group, std::string_view value, SceneObject& object);
   static void Unregister(SceneObject& object);   // forgets its parameters and switches
   static float BusVolume(std::string_view bus);  // 1 for an unknown one
+  static float SourceBusVolume();                // for audio sources that have no mixer
 
   // What can be heard now, for tests and developer tools.
   struct Sounding {

@@ -2,10 +2,15 @@
 
 #include "platform/core/format.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "platform/sound/audio_engine.h"
 
 namespace zr {
 namespace {
+
+struct ListenerPause {
+  bool isSet = false;
+};
 
 float DecibelsOf(const std::map<std::string, float>& levels, const std::string& name) {
   const auto found = levels.find(name);
@@ -55,12 +60,18 @@ void AudioMixerGroup::Describe(FieldTable& table) {
   table.Field("mixer", &AudioMixerGroup::mixer).Field("name", &AudioMixerGroup::name);
 }
 
+void AudioSource::SetListenerPaused(bool paused) { WorldState<ListenerPause>().isSet = paused; }
+
+bool AudioSource::IsListenerPaused() { return WorldState<ListenerPause>().isSet; }
+
 void AudioSource::Play() {
   if (!IsActiveAndEnabled()) return;
-  if (std::exchange(_isPaused, false)) return Sounds::SetPaused(_voice, false);
-  Sounds::Stop(_voice);
-  _voice = Sounds::Play(
-      clip, {.volume = OutputVolume(), .pitch = pitch, .loop = loop, .start = std::exchange(_start, 0)});
+  if (!std::exchange(_isPaused, false)) {
+    Sounds::Stop(_voice);
+    _voice = Sounds::Play(
+        clip, {.volume = OutputVolume(), .pitch = pitch, .loop = loop, .start = std::exchange(_start, 0)});
+  }
+  Sounds::SetPaused(_voice, IsListenerPaused());
 }
 
 void AudioSource::Pause() {
@@ -86,7 +97,8 @@ void AudioSource::SetPlayPosition(float seconds) {
 }
 
 float AudioSource::OutputVolume() const {
-  return Clamp01(volume) * (output.mixer ? output.mixer->Volume(output.name) : 1);
+  return Clamp01(volume) *
+         (output.mixer ? output.mixer->Volume(output.name) : AudioEngine::SourceBusVolume());
 }
 
 void AudioSource::OnEnabled() {
@@ -97,6 +109,7 @@ void AudioSource::OnLateFrame() {
   if (!IsPlaying()) return;
   Sounds::SetVolume(_voice, OutputVolume());
   Sounds::SetPitch(_voice, pitch);
+  Sounds::SetPaused(_voice, IsListenerPaused());
 }
 
 void AudioSource::Describe(FieldTable& table) {

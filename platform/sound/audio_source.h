@@ -53,10 +53,14 @@ struct AudioMixerGroup {
 class AudioSource : public Component {
  public:
   std::shared_ptr<SoundData> clip;
-  AudioMixerGroup output;
+  AudioMixerGroup output;  // without a mixer it plays into the project's `sourceBus`
   float volume = 1, pitch = 1;
   bool loop = false;
   bool playOnEnable = false;
+
+  // Holds every audio source where it is, on top of its own pause. The audio engine's events go on.
+  static void SetListenerPaused(bool paused);
+  static bool IsListenerPaused();
 
   void Play();  // goes on after a pause, and otherwise starts anew
   void Pause();

@@ -35,6 +35,7 @@ void SoundParameter::Describe(FieldTable& table) {
 }
 
 void SoundProject::Describe(FieldTable& table) {
+  table.Field("sourceBus", &SoundProject::sourceBus);
   table.Field("buses", &SoundProject::buses).Field("defaults", &SoundProject::defaults);
 }
 template struct Registered<SoundProject>;

@@ -73,6 +73,7 @@ struct SoundParameter {
 class SoundProject : public Asset {
  public:
   std::vector<SoundBus> buses;
+  std::string sourceBus;                 // sets the volume of the audio sources that have no mixer
   std::vector<SoundParameter> defaults;  // of the game parameters; any other starts at 0
 
   static void Describe(FieldTable& table);

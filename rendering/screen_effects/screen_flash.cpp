@@ -2,6 +2,7 @@
 
 #include "platform/drawing/mesh.h"
 #include "platform/maths/random.h"
+#include "platform/sound/audio_source.h"
 #include "rendering/post/post_processor.h"
 
 namespace zr {
@@ -15,8 +16,14 @@ void ScreenFlash::Play() {
 
 void ScreenFlash::PlaySounds() {
   if (sounds.empty()) return;
-  Sounds::Stop(_voice);
-  _voice = Sounds::Play(sounds[Random::Shared().Range(0, static_cast<int>(sounds.size()))]);
+  // Sounds may overlap, so each gets a source of its own; one that has played out is used again.
+  const std::vector<Ref<AudioSource>> sources = Object().GetAll<AudioSource>();
+  const auto idle =
+      std::ranges::find_if(sources, [](const Ref<AudioSource>& source) { return !source->IsPlaying(); });
+  AudioSource& source = idle == sources.end() ? Object().Add<AudioSource>() : **idle;
+  source.clip = sounds[Random::Shared().Range(0, static_cast<int>(sounds.size()))];
+  source.volume = source.pitch = 1;
+  source.Play();
 }
 
 void ScreenFlash::ManualUpdate(float delta) {

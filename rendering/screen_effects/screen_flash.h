@@ -1,13 +1,14 @@
 #pragma once
 
-#include <string>
+#include <memory>
 #include <vector>
 
 #include "platform/maths/curve.h"
 #include "platform/scene/object.h"
-#include "platform/sound/sound.h"
 
 namespace zr {
+
+class SoundData;
 
 // Adds a colour to the whole picture for a moment, with a sound. Its owner advances it.
 class ScreenFlash : public Component {
@@ -16,7 +17,7 @@ class ScreenFlash : public Component {
   float animationLength = 0;  // seconds
   Color color;
   bool loop = false;
-  std::vector<std::string> sounds;  // one of them is played
+  std::vector<std::shared_ptr<SoundData>> sounds;  // one of them is played
 
   void Play();
   void PlaySounds();
@@ -31,7 +32,6 @@ class ScreenFlash : public Component {
   bool _play = false;  // wanted; an animation may key it
   bool _isPlaying = false;
   float _time = 0;  // seconds
-  Voice _voice;
 };
 
 }  // namespace zr

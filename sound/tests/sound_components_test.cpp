@@ -7,6 +7,7 @@
 #include "sound/audio_manager_main.h"
 #include "sound/components/control_sounds.h"
 #include "sound/components/sfx_doppler.h"
+#include "sound/components/sound_event_mono.h"
 #include "sound/sfx/audio_source_pools.h"
 #include "sound/sfx/sfx_manager.h"
 #include "sound/tests/sound_fixture.h"
@@ -102,6 +103,47 @@ TEST_F(SoundTest, APooledSourceFadesAndComesBackWhenItHasStopped) {
   EXPECT_FALSE(source.Object().IsActive() || source.clip);
   EXPECT_TRUE(manager.SourcesOf(SFXType::Firework).empty());
   EXPECT_EQ(&manager.audioSourcesPool->GetSource(), &source);
+}
+
+TEST_F(SoundTest, AMovingObjectAndAScrollViewHandOnTheirSpeed) {
+  SceneObject& train = SceneObject::Create("Train");
+  const SoundParamVelocity& speed = train.Add<SoundParamVelocity>();
+  ScrollView& view = AddToNewCanvas<ScrollView>();
+  view.content = SceneObject::Create("Content", view.Object()).Add<AnchoredRect>();
+  view.Object().Add<SoundEventUIScrollRect>();
+  Frames(2);
+  EXPECT_FALSE(Heard("menu_scroll_loop"));
+  train.SetPosition({0, 0, 1});
+  view.velocity = {0, 900};
+  Frames(1);
+  EXPECT_FLOAT_EQ(speed.Velocity(), 50);
+  EXPECT_GT(Heard("menu_scroll_loop").value().volume, 0);
+  view.SetEnabled(false);
+  Frames(1);
+  EXPECT_FALSE(Heard("menu_scroll_loop"));
+}
+
+TEST_F(SoundTest, ASourceWithoutAMixerFollowsTheVolumeTheMuteAndTheListenersPause) {
+  Sounds::OpenRecorder();
+  AudioSource& source = SceneObject::Create("Bar").Add<AudioSource>();
+  source.clip = Resources::Load<SoundData>("sounds/made/fill");
+  source.loop = true;
+  source.Play();
+  const auto isAudible = [&] {
+    Frames(10), Sounds::TakeRecording(), Frames(5);
+    return std::ranges::max(Sounds::TakeRecording().samples) > 100;
+  };
+  EXPECT_TRUE(isAudible());
+  AudioSource::SetListenerPaused(true);
+  EXPECT_FALSE(isAudible());
+  AudioSource::SetListenerPaused(false);
+  EXPECT_TRUE(isAudible());
+  SoundManager::SetIsMute(true);
+  EXPECT_FALSE(isAudible());
+  SoundManager::SetIsMute(false);
+  SoundManager::SetVolume(SoundManager::SoundType::UI, 0);
+  EXPECT_FALSE(isAudible());
+  Sounds::Close();
 }
 
 TEST_F(SoundTest, AStreamLoopsWithoutAGap) {

@@ -14,6 +14,7 @@ namespace zr {
 namespace {
 
 constexpr float peak = 0.85f;  // leaves room for what compression adds
+constexpr float faintestNote = 0.001f;
 
 void Run(std::vector<std::string> command) {
   std::vector<char*> arguments;
@@ -62,6 +63,9 @@ std::vector<float> RenderScore(const Recipe& score, const std::string& path, con
       .read(reinterpret_cast<char*>(samples.data()),
             static_cast<std::streamsize>(samples.size() * sizeof(float)));
   for (const std::string& file : {midi, raw, commands}) std::filesystem::remove(file);
+  // The synthesizer also reports success when it couldn't load the font or write its output.
+  if (std::ranges::none_of(samples, [](float sample) { return std::fabs(sample) > faintestNote; }))
+    throw std::runtime_error("the synthesizer has made no sound");
   for (size_t i = length; i < samples.size(); i++) {
     samples[i] *= static_cast<float>(samples.size() - i) / static_cast<float>(samples.size() - length);
     if (score.Is("loop")) samples[i - length] += samples[i];

@@ -25,16 +25,24 @@ bool IsWayBack(const SceneObject& button) {
   return name.find("close") != std::string::npos || name.find("back") != std::string::npos;
 }
 
+void AddClickSound(SceneObject& control) {
+  const bool isTapped = control.Get<Toggle>() || (control.Get<Button>() && !control.Get<HoldButton>());
+  if (!isTapped || control.Get<SoundEventUI>()) return;
+  SoundEventUI& click = control.Add<SoundEventUI>();
+  click.startEvent = SoundEventMono::TypeEvent::Click;
+  click.sound.SetEventName(IsWayBack(control) ? "ui_back" : "ui_click_default");
+}
+
 }  // namespace
 
+void PressedControlSounds::OnFrame() {
+  if (const Ref<SceneObject> pressed = Pointers::Selected()) AddClickSound(*pressed);
+}
+template struct Registered<PressedControlSounds>;
+
 void AddControlSounds(SceneObject& root) {
-  for (const Ref<Selectable>& control : root.GetAllInChildren<Selectable>(true)) {
-    const bool isTapped = control->Get<Toggle>() || (control->Get<Button>() && !control->Get<HoldButton>());
-    if (!isTapped || control->Get<SoundEventUI>()) continue;
-    SoundEventUI& click = control->Object().Add<SoundEventUI>();
-    click.startEvent = SoundEventMono::TypeEvent::Click;
-    click.sound.SetEventName(IsWayBack(control->Object()) ? "ui_back" : "ui_click_default");
-  }
+  for (const Ref<Selectable>& control : root.GetAllInChildren<Selectable>(true))
+    AddClickSound(control->Object());
   for (const Ref<ScrollView>& view : root.GetAllInChildren<ScrollView>(true))
     if (!view->Get<SoundEventUIScrollRect>()) view->Object().Add<SoundEventUIScrollRect>();
 }

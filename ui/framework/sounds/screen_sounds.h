@@ -8,6 +8,13 @@ namespace zr {
 // whose template has a sound component keeps that one; an empty "SoundEventUI" makes it silent.
 void AddControlSounds(SceneObject& root);
 
+// Gives a control its click while it is pressed. That reaches those which were made after their screen, such as the
+// cells of lists.
+class PressedControlSounds : public Component {
+ public:
+  void OnFrame() override;
+};
+
 // The sounds of a tutorial screen. All tutorial screens act as one source: going from one straight to the next plays
 // the switch sound in place of the close and open sounds.
 class SoundEventTutorialScreen : public Component {

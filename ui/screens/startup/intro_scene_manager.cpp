@@ -7,6 +7,7 @@
 #include "platform/core/log.h"
 #include "platform/drawing/video_player.h"
 #include "platform/input/input.h"
+#include "platform/sound/audio_source.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/tutorial_races.h"
 #include "server/profile/profile.h"
@@ -17,6 +18,7 @@
 namespace zr {
 
 void IntroSceneManager::LoadNextScene() {
+  AudioSource::SetListenerPaused(true);
   SoundManager::SetMute(false, Object());
   if (videoPlayer) videoPlayer->Stop();
   if (!Tutorial().EnableTutorial() || Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish)) {
@@ -66,13 +68,21 @@ void IntroSceneManager::OnVideoError(const std::string& message) {
   LoadNextScene();
 }
 
-void IntroSceneManager::OnFocusChanged(bool hasFocus) { videoPlayer->SetPaused(!hasFocus); }
+void IntroSceneManager::OnFocusChanged(bool hasFocus) {
+  videoPlayer->SetPaused(!hasFocus);
+  if (!audioPlayer || !audioPlayer->IsEnabled()) return;
+  if (!hasFocus) return audioPlayer->Pause();
+  audioPlayer->SetPlayPosition(videoPlayer->Time());
+  audioPlayer->Play();
+}
 
 void IntroSceneManager::OnFrame() {
   if (videoPlayer && timeline && timeline->IsEnabled()) timeline->SetTime(videoPlayer->Time());
 }
 
 void IntroSceneManager::OnDestroyed() {
+  // Nothing else lifts the pause, and it would keep the ambience silent for the rest of the game.
+  AudioSource::SetListenerPaused(false);
   SoundManager::SetMute(false, Object());
   if (videoPlayer) videoPlayer->Stop();
 }
@@ -80,6 +90,7 @@ void IntroSceneManager::OnDestroyed() {
 void IntroSceneManager::Describe(FieldTable& table) {
   table.Field("nextScene", &IntroSceneManager::nextScene);
   table.Field("videoPlayer", &IntroSceneManager::videoPlayer).Field("timeline", &IntroSceneManager::timeline);
+  table.Field("audioPlayer", &IntroSceneManager::audioPlayer);
   table.Field("showBeforeSkip", &IntroSceneManager::showBeforeSkip);
 }
 template struct Registered<IntroSceneManager>;

@@ -7,6 +7,7 @@
 
 namespace zr {
 
+class AudioSource;
 class ClipPlayer;
 class VideoPlayer;
 
@@ -16,6 +17,7 @@ class IntroSceneManager : public Component {
  public:
   SceneName nextScene = SceneName::Auth;
   Ref<VideoPlayer> videoPlayer;  // the film; none without one
+  Ref<AudioSource> audioPlayer;  // the film's sound, when it comes apart from it
   Ref<ClipPlayer> timeline;      // moves with the film's clock; may be none
   float showBeforeSkip = 1;      // seconds before a touch counts
 

@@ -8,6 +8,7 @@
 #include "platform/core/time.h"
 #include "platform/drawing/video_player.h"
 #include "platform/scene/world.h"
+#include "platform/sound/audio_source.h"
 #include "schema/types/account.h"
 #include "schema/types/sync.h"
 #include "server/facade/network_service_manager.h"
@@ -43,8 +44,10 @@ struct StartupTest : WorldTest {
 };
 
 TEST_F(StartupTest, WalksToTheGarageWithoutAServer) {
+  EXPECT_TRUE(FramesUntil(AudioSource::IsListenerPaused, 1));
   Run(4);
   EXPECT_EQ(scenes, (std::vector<std::string>{"Intro", "Auth", "Start", "Garage_new"}));
+  EXPECT_FALSE(AudioSource::IsListenerPaused());
 }
 
 TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {

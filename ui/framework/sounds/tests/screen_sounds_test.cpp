@@ -1,0 +1,41 @@
+#include "ui/framework/sounds/screen_sounds.h"
+
+#include "platform/controls/button.h"
+#include "sound/components/sound_event_mono.h"
+#include "sound/tests/sound_fixture.h"
+#include "ui/framework/showcase/showcase_screens.h"
+
+namespace zr {
+namespace {
+
+TEST_F(WorldTest, TutorialScreensSoundAsOne) {
+  StartGame();
+  ControlsShowcaseScreen::Open();
+  SceneObject &first = SceneObject::Create("First"), &second = SceneObject::Create("Second");
+  first.Add<SoundEventTutorialScreen>();
+  EXPECT_TRUE(Heard("hud_tutorial_popup_appear"));
+  Frames(50);
+  first.SetActive(false);
+  Frames(1);
+  second.Add<SoundEventTutorialScreen>();
+  Frames(3);
+  EXPECT_TRUE(Heard("hud_tutorial_popup_switch"));
+  EXPECT_FALSE(Heard("hud_tutorial_popup_appear") || Heard("hud_tutorial_popup_disappear"));
+  second.SetActive(false);
+  Frames(3);
+  EXPECT_TRUE(Heard("hud_tutorial_popup_disappear"));
+}
+
+TEST_F(SoundTest, AButtonThatWasMadeAfterItsScreenClicksToo) {
+  SceneObject& cell = SceneObject::Create("Cell");
+  cell.Add<Button>();
+  Pointers::Select(cell);
+  Frames(2);
+  ASSERT_EQ(cell.GetAll<SoundEventUI>().size(), 1u);
+  PointerEvent tap;
+  cell.Get<SoundEventUI>()->OnPointerClick(tap);
+  EXPECT_TRUE(Heard("ui_click_default"));
+}
+
+}  // namespace
+}  // namespace zr
