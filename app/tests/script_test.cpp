@@ -23,7 +23,7 @@ struct ScriptTest : WorldTest {
 
 TEST_F(ScriptTest, TapsControlsByName) {
   StartGame();
-  EXPECT_EQ(NamedControls::Tappable(), std::vector<std::string>{"FirstGarage.raceButton"});
+  EXPECT_EQ(std::ranges::count(NamedControls::Tappable(), "FirstGarage.raceButton"), 1);
   EXPECT_EQ(Play("wait Garage_new\ntap FirstGarage.raceButton  # go\nwait NY_BIG"), "");
 }
 

@@ -1,12 +1,21 @@
 #include "meta/leagues/trophy_road.h"
 
 #include "foundation/containers/lists.h"
+#include "meta/leagues/league_manager.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 
 namespace zr {
 
 bool TrophyRoad::IsRewardCollected(const schema::TTrophyRoadMilestone& milestone) {
   return Profile::HasOneTimeReward(Format("get_{0}_milestone", *milestone.trophy));
+}
+
+bool TrophyRoad::CanCollectAnyReward() {
+  return std::ranges::any_of(*RemotePrefabsManager::Prefabs().trophyRoad, [](const auto& milestone) {
+    return milestone->trophy <= LeagueManager::Cups() && !IsRewardCollected(*milestone);
+  });
 }
 
 std::optional<schema::CarBaseId> TrophyRoad::GetAwardCar(const schema::TTrophyRoadMilestone& milestone) {

@@ -1,5 +1,6 @@
 #include "meta/shop/buy_skins_manager.h"
 
+#include "meta/shop/shop_item_cost.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/types/ads.h"
@@ -69,6 +70,7 @@ void BuySkinsManager::InitInternal() {
   for (const auto& slot : section.slots)
     _skinItems.push_back({slot->carBaseId, int(_skinItems.size()), slot->price,
                           slot->purchased || Profile::HasCar(slot->carBaseId)});
+  for (SkinShopItem& item : _skinItems) item.itemCost = std::make_shared<ShopItemCost>(item, ShopSection::Skins);
   _nextUpdateTimestamp = section.nextUpdateTimestamp;
   StopAllRoutines();
   StartRoutine(WaitForUpdateTime());

@@ -11,11 +11,14 @@
 
 namespace zr {
 
+class ShopItemCost;
+
 struct SkinShopItem {
   schema::CarBaseId carId = schema::CarBaseId::None;
   int slotIndex = 0;  // by which it is bought
   std::string priceItem;
   bool isBought = false;  // also when the player got the skin elsewhere
+  std::shared_ptr<ShopItemCost> itemCost = {};
 
   std::string Id() const { return "Skin_" + ToText(carId); }
   std::optional<CashAmount> Price() const { return Currencies::GetCashFromItem(priceItem, false); }

@@ -9,17 +9,21 @@ namespace zr {
 class ShopScreens {
  public:
   class Absent;
-  enum class CenteredOn { MaterialLootbox = 4, Gold = 5, Gears = 6, VehicleLootbox = 10 };
+  enum class CenteredOn { MaterialLootbox = 4, Gold = 5, Gears = 6, Tickets = 7, Tokens = 9, VehicleLootbox = 10 };
 
   virtual ~ShopScreens() = default;
 
   virtual void Open(CenteredOn tab) = 0;
   virtual void OpenAtCurrency(schema::TCashType type) = 0;  // where that currency is sold
+  virtual void OpenAtOffer(schema::TOfferType type) = 0;  // the first current offer of that type
+  virtual void OpenFromTopInfo() = 0;  // at the daily offer while that can be claimed, else at the offers
 };
 
 class ShopScreens::Absent : public ShopScreens {
   void Open(CenteredOn) override {}
   void OpenAtCurrency(schema::TCashType) override {}
+  void OpenAtOffer(schema::TOfferType) override {}
+  void OpenFromTopInfo() override {}
 };
 
 }  // namespace zr

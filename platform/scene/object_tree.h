@@ -71,6 +71,8 @@ class ObjectTree {
   static void SetFlag(Component& component, bool enabled) { component._enabled = enabled; }
   // On return, `counterpart` points at the copy of the object or component that it pointed at in the original tree.
   SceneObject& CopyTree(SceneObject& original, Living** counterpart = nullptr);
+  // The stored fields of two components of one type. References keep their targets.
+  void CopyStoredFields(const Component& from, Component& to) const { CopyFields(from.Type(), &from, &to); }
   static void DeleteTree(SceneObject& root);
 
   // --- into the world: runs the hooks that follow ---

@@ -20,6 +20,7 @@ struct ScreenExample {
   std::string screen;   // its row in content/ui/screens.json
   std::string variant;  // tells several examples of one screen apart: "empty", "locked"
   Routine (*open)();
+  bool ignoresBackKey = false;  // the screen can only be left by its own buttons
 
   std::string Name() const { return variant.empty() ? screen : screen + "_" + variant; }
 };

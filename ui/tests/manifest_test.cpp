@@ -98,7 +98,7 @@ TEST_P(EveryScreen, CanBeReadUsedAndLeft) {
 
   screen->HandleBackPressed({});
   Pass(0.2f);
-  EXPECT_FALSE(screen && Stack().ActiveScreenCount() > 1 && Stack().Top() == screen);
+  EXPECT_EQ(screen && Stack().ActiveScreenCount() > 1 && Stack().Top() == screen, GetParam().ignoresBackKey);
 }
 
 // The examples are asked for when the tests are set up, after every source file has added its own.

@@ -47,7 +47,8 @@ std::vector<Ref<Component>> WidgetCollection::AllWidgets() const {
   for (const Ref<Component>& widget :
        {topInfo, carParameters, carSkins, emotions, hudTopInfo, raceTime, traps, radarFixedArrows, navigation,
         campaignInfo, synergyPopup, abilityPopup})
-    if (widget && dynamic_cast<IWidget*>(widget.Get())) widgets.push_back(widget);
+    // A template's reference names the object, and finds whatever component comes first on it.
+    if (auto* shared = dynamic_cast<Component*>(widget ? widget->Get<IWidget>().Get() : nullptr)) widgets.push_back(shared);
   return widgets;
 }
 

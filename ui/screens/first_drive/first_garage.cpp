@@ -19,7 +19,13 @@ Profile::CarPtr FirstGarage::PlayersCar() {
   return profile ? profile->GetPlayerSelectedCar() : nullptr;
 }
 
+void FirstGarage::HandleBackPressed(std::function<void()> onComplete) {
+  if (onComplete) onComplete();
+}
+
 void FirstGarage::OnStarted() {
+  OnCreate();
+  if (!ScreenController::Instance().Top()) ScreenController::Instance().PushScreen(this);
   raceButton->onClick.Add(this, &FirstGarage::Race);
   const Profile::CarPtr owned = PlayersCar();
   if (owned) carName->text = owned->data->title;
@@ -29,7 +35,7 @@ void FirstGarage::OnStarted() {
 
 void FirstGarage::OnFrame() {
   car->SetLocalRotation(Quat::AngleAxis(turnSpeed * Time::Delta(), Vec3::Up()) * car->LocalRotation());
-  if (Input::WentDown(Key::Enter) || Input::WentDown(Key::Space)) Race();
+  if (AcceptInput() && (Input::WentDown(Key::Enter) || Input::WentDown(Key::Space))) Race();
 }
 
 void FirstGarage::Race() {
@@ -40,6 +46,7 @@ void FirstGarage::Race() {
 }
 
 void FirstGarage::Describe(FieldTable& table) {
+  BaseScreen::Describe(table);
   table.Field("car", &FirstGarage::car).Field("carName", &FirstGarage::carName);
   table.Field("raceCodeName", &FirstGarage::raceCodeName);
   table.Field("raceButton", &FirstGarage::raceButton).Field("turnSpeed", &FirstGarage::turnSpeed);

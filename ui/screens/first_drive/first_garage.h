@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/scene/object.h"
 #include "server/profile/profile.h"
+#include "ui/framework/screens/base_screen.h"
 
 namespace zr {
 
@@ -9,7 +9,8 @@ class Button;
 class Label;
 
 // Shows the player's car on its stage, and starts a race with a button. Until the garage's own screens do.
-class FirstGarage : public Component {
+// It lives in the scene and is the bottom screen of the stack, so it carries the top bar.
+class FirstGarage : public BaseScreen {
  public:
   // --- settings ---
   Ref<SceneObject> car;  // wheels that get the shell of the player's car
@@ -21,6 +22,7 @@ class FirstGarage : public Component {
   // The selected car; none while there is no profile.
   static Profile::CarPtr PlayersCar();
 
+  void HandleBackPressed(std::function<void()> onComplete) override;
   void OnStarted() override;
   void OnFrame() override;
   static void Describe(FieldTable& table);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/core/world_state.h"
+
+namespace zr {
+
+class ActiveCampaignChapter;
+class ActiveCampaignRace;
+class ActiveGameEvent;
+class OwnedCar;
+struct ActiveDailyChallengeRace;
+
+// What the player has picked on the screens that are open, for the widgets that show something about it. Each screen
+// writes its own members, and clears them when it leaves the stack.
+struct MenuSelection {
+  static MenuSelection& Current() { return WorldState<MenuSelection>(); }
+
+  // --- EventDetailsScreen ---
+  std::shared_ptr<ActiveGameEvent> gameEvent;
+  bool isWaitingForEventCar = false;
+  // --- CampaignRaceInfoPopUp ---
+  std::shared_ptr<ActiveCampaignChapter> campaignChapter;
+  std::shared_ptr<ActiveCampaignRace> campaignRace;
+  // --- DailyChallengeScreen ---
+  std::shared_ptr<ActiveDailyChallengeRace> dailyChallengeRace;
+  // --- UpgradeScreen ---
+  std::shared_ptr<OwnedCar> upgradeCar;
+  // --- LootboxSceneScreen ---
+  int lootboxSlot = 0;
+};
+
+}  // namespace zr

@@ -1,0 +1,36 @@
+#include "ui/framework/screens/screens_by_name.h"
+
+#include "platform/core/log.h"
+
+namespace zr {
+
+Ref<BaseScreen> ScreensByName::Find(std::string_view className) {
+  const TypeInfo* type = FindType(className);
+  return type ? ScreenController::Instance().TryGetScreen(*type) : Ref<BaseScreen>();
+}
+
+Ref<BaseScreen> ScreensByName::GetOrCreate(std::string_view className) {
+  if (const TypeInfo* type = FindType(className)) return ScreenController::Instance().GetScreen(*type);
+  LogError("Can't find screen with type {0}", className);
+  return {};
+}
+
+void ScreensByName::Push(std::string_view className) {
+  if (const Ref<BaseScreen> screen = GetOrCreate(className)) ScreenController::Instance().PushScreen(screen);
+}
+
+bool ScreensByName::IsTop(std::string_view className) {
+  const TypeInfo* type = FindType(className);
+  return type && ScreenController::Instance().IsTop(*type);
+}
+
+bool ScreensByName::InStack(std::string_view className) {
+  const TypeInfo* type = FindType(className);
+  return type && ScreenController::Instance().ScreenInStack(*type);
+}
+
+void ScreensByName::RemoveFromStack(std::string_view className) {
+  if (InStack(className)) ScreenController::Instance().DeactivateScreen(Find(className)->Name());
+}
+
+}  // namespace zr

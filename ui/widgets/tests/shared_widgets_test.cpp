@@ -1,0 +1,225 @@
+#include <filesystem>
+
+#include "platform/content/resources.h"
+#include "schema/types/economy.h"
+#include "schema/types/mail.h"
+#include "server/calls/developer_calls.h"
+#include "server/profile/profile.h"
+#include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/popups/message_box.h"
+#include "ui/tests/screen_driver.h"
+#include "ui/widgets/car_upgrade/upgrade_screen_widgets.h"
+#include "ui/widgets/display/ui_timer.h"
+#include "ui/widgets/prices/cost_labels.h"
+#include "ui/widgets/resources/item_movement_launcher.h"
+#include "ui/widgets/resources/profile_values.h"
+#include "ui/widgets/resources/resource_icons.h"
+#include "ui/widgets/reward_cells/card_holders.h"
+#include "ui/widgets/reward_cells/universal_reward.h"
+#include "ui/widgets/reward_lists/pooled_reward_lists.h"
+#include "ui/widgets/reward_views/upgrade_part_rewards.h"
+#include "ui/widgets/shared/info_popups.h"
+#include "ui/widgets/shared/widget_car_parameters.h"
+#include "ui/widgets/shared/widget_skins.h"
+#include "ui/widgets/top_bar/top_bar_layouts.h"
+#include "ui/widgets/top_bar/top_info_controller.h"
+
+namespace zr {
+
+namespace {
+
+struct SharedWidgets : ScreenTest {
+  void SetUp() override {
+    ASSERT_NO_FATAL_FAILURE(StartMidGame());
+    Frames(2);
+  }
+  // A piece of content/ui/widgets/, shown on the garage's screen.
+  template <class T>
+  static Ref<T> Show(const std::string& piece) {
+    const Ref<SceneObject> copy = Copy(Resources::LoadTemplate("ui/widgets/" + piece), Stack().Top()->Object());
+    copy->SetActive(true);
+    return copy->GetInChildren<T>();
+  }
+  static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
+  static Ref<WidgetsTopInfoController> Bar() { return Stack().Top()->TryGetWidget<WidgetsTopInfoController>(); }
+};
+
+TEST_F(SharedWidgets, EveryLayoutCanBeRead) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator("content/ui/widgets")) {
+    if (file.path().extension() != ".layout") continue;
+    EXPECT_TRUE(Resources::LoadTemplate(file.path().lexically_relative("content").replace_extension().string()));
+  }
+}
+
+TEST_F(SharedWidgets, TimerCallsBackOnWholeSeconds) {
+  for (const auto& [milliseconds, after] : {std::pair{500, 1.0f}, {1500, 1.0f}, {2500, 2.0f}}) {
+    int calls = 0;
+    Show<UITimer>("timer")->Init(std::chrono::milliseconds(milliseconds), {}, [&] { ++calls; });
+    Pass(after - 0.1f);
+    EXPECT_EQ(calls, 0) << milliseconds;
+    Pass(1.5f);
+    EXPECT_EQ(calls, 1) << milliseconds;
+  }
+  EXPECT_EQ(UITimer::GetFormatForTimer(std::chrono::hours(24), false), "24h");
+  EXPECT_EQ(UITimer::GetFormatForTimer(std::chrono::seconds(3725), false), "01:02:05");
+}
+
+TEST_F(SharedWidgets, OnlyFixedDropsStack) {
+  std::vector<std::string> counts;
+  for (const auto& drop : DropRewardItemData::GetRewardItemsData({"Coin#5", "Coin#50#1#3", "Coin#3", "Coin#100#2#4"}, true)) counts.push_back(drop->CountText());
+  EXPECT_EQ(counts, (std::vector<std::string>{"8", "?", "2-4"}));
+}
+
+TEST_F(SharedWidgets, AMailsCurrenciesAreSummedAndComeLast) {
+  schema::Mail mail;
+  mail.attachment.Edit().fund.Edit().values.Edit()[schema::TCashType::Coin] = 100;
+  mail.attachment.Edit().itemIds = {"Coin#20", "small_box_1"};
+  EXPECT_EQ(RewardItemData::GetRewardsFromMail(mail), (ItemList{"small_box_1", "Coin#120"}));
+  const RewardItemData::List records = RewardItemData::GetRewardItemsFromMail(mail);
+  ASSERT_EQ(records.size(), 2u);
+  EXPECT_EQ(records[0]->rewardType, DropType::Lootbox);
+  EXPECT_EQ(records[1]->count, 120);
+}
+
+TEST_F(SharedWidgets, ASlotChangesItsCardWithTheKindOfReward) {
+  const auto slot = Show<UIUniversalReward>("universal_reward");
+  for (const auto& [reward, card] : {std::pair{"Gear#5", "currency_card"}, {"Whiskdash#3", "parts_card"}, {"SportSpecial#2", "material_card"}, {"small_box_1", "lootbox_card"}, {"Paceblade_V01", "car_card"}, {"Slugward_V03", "skin_card"}}) {
+    slot->Set(reward, false, true, false, false);
+    world.Frame();
+    ASSERT_EQ(slot->Object().ChildCount(), 1) << reward;
+    EXPECT_EQ(slot->Object().Child(0).name, card);
+    EXPECT_TRUE(slot->Object().Child(0).Find("lock/active")->IsActive());
+  }
+}
+
+TEST_F(SharedWidgets, ConvertedRewardsReplaceTheDrawnOnes) {
+  const auto list = Show<UIRewardsList>("rewards_list");
+  list->RepaintRewardAndPlayReplacementAnimation(std::vector<ItemList>{{"Gear#10", "Coin#2"}, {}}, {"Paceblade_V01", "Ticket#1"});
+  Pass(0.45f);
+  EXPECT_TRUE(list->GetUIReward(0)->Get<UICarCardHolder>());
+  Pass(1);
+  std::vector<std::string> ids;
+  for (const auto& [record, cell] : list->RewardItemsInfo()) {
+    EXPECT_EQ(cell->Object().SiblingIndex(), std::ssize(ids));
+    ids.push_back(record->id);
+  }
+  EXPECT_EQ(ids, (std::vector<std::string>{"Gear", "Coin", "Ticket"}));
+  EXPECT_FALSE(list->GetUIReward(-1));
+
+  const auto drops = Show<UIDropRewardList>("drop_reward_list");
+  drops->RepaintReward({"Whiskdash#100#2#5", "Paceblade_V01", "SportSpecial#40#1#1"});
+  EXPECT_EQ(TextOf("UICarParts.partsCountLabel"), "x2-5");
+}
+
+TEST_F(SharedWidgets, ALateIconNeverReplacesANewerOne) {
+  const auto card = Show<UIIconCurrency>("cards/currency_face");
+  const Ref<Image> image = card->Object().Find("face/icon")->Get<Image>();
+  card->Set("Gear", 1);
+  Frames(3);
+  const auto gear = image->sprite;
+  card->Set("TarnelToken", 9000);
+  card->Set("Gear", 1);
+  Frames(3);
+  EXPECT_TRUE(gear);
+  EXPECT_EQ(image->sprite, gear);
+}
+
+TEST_F(SharedWidgets, PartsShowTheirWayToTheNextStepOrNoCar) {
+  const auto parts = Show<UICarUpgradePart>("cards/upgrade_part");
+  parts->RepaintReward("Whiskdash", 12000, false);
+  EXPECT_EQ(TextOf("UICarUpgradePart.countText"), "x12000");
+  EXPECT_EQ(TextOf("UICarUpgradePart.progressLabel"), Format("{0}/{1}", OwnedUpgradeParts("Whiskdash"), parts->GetNeededParts()));
+  parts->RepaintReward("nothing", 1, false);
+  EXPECT_TRUE(log.Take("Model not found"));
+  EXPECT_FALSE(Find("UICarUpgradePart.carImage")->Get<Image>()->IsEnabled());
+}
+
+TEST_F(SharedWidgets, ADiscountShowsTheOldPrice) {
+  const auto price = Show<UICost>("price_button");
+  price->discountPercent = 20;
+  price->Set(schema::TCashType::Coin, 80);
+  EXPECT_EQ(TextOf("UICost.textOldCost"), "100");
+  EXPECT_FALSE(Find("UICost.regularPriceHolder")->IsActive());
+}
+
+TEST_F(SharedWidgets, EveryLaunchDeliversItsWholeAmountAndEndsOnce) {
+  int arrived = 0, ends = 0;
+  const Ref<BaseScreen> screen = Stack().Top();
+  for (auto* landing : {&ItemMovementLauncher::onItemReachDestination, &ItemMovementLauncher::onAllItemsReachDestination}) landing->Add(screen.Get(), [&](const std::string&, int amount) { arrived += amount; });
+  for (const char* type : {"coin", "steeltoken", "unknown"}) ItemMovementLauncher::Launch(screen, screen->Object(), type, 103, {.onEnd = [&] { ++ends; }});
+  Pass(0.3f);
+  screen->Object().SetActive(false);
+  Pass(ItemMovementLauncher::timeout);
+  EXPECT_EQ(arrived, 3 * 103);
+  EXPECT_EQ(ends, 3);
+}
+
+TEST_F(SharedWidgets, TheBarFollowsTheBalanceUnlessItIsBlocked) {
+  const Ref<BaseUIProfileValue> shown = Bar()->GlintgoldPanel();
+  const int coins = Profile::Coins();
+  for (const int added : {10, 20}) {
+    server::CheatAdd("Coin#10");
+    ASSERT_TRUE(FramesUntil([&] { return Profile::Coins() == coins + added; }));
+    EXPECT_EQ(shown->CurrentValue(), coins + 10);
+    CommonScreensManager::Instance()->blockTopInfoUpdate = true;
+  }
+}
+
+TEST_F(SharedWidgets, TheBarEndsOnTheLastLayoutChosen) {
+  const auto layouts = Bar()->Get<TopBarLayoutSwitch>();
+  layouts->SelectLayout(TopBarLayouts::WeeklyChallenges);
+  Pass(1.1f);
+  layouts->SelectLayout(TopBarLayouts::Shop);
+  Pass(1.7f);
+  EXPECT_TRUE(Find("WidgetsTopInfoController.btnSupplyToken")->IsActive());
+  EXPECT_FALSE(Find("WidgetsTopInfoController.btnPlayer")->IsActive());
+  EXPECT_EQ(layouts->Get<AnchoredRect>()->anchoredPosition.y, 0);
+}
+
+TEST_F(SharedWidgets, TheBackKeyClosesTheTopScreenUnlessTheBarIsBlocked) {
+  const auto pressBack = [this] {
+    for (const bool down : {true, false}) {
+      Input::PushKey(Key::Back, down);
+      Frames(3);
+    }
+  };
+  int blocked = 0;
+  const Ref<WidgetsTopInfoController> bar = Bar();
+  MessageBox::Open({"Title", "Text"});
+  bar->SetBlocker(true, bar.Get(), [&] { ++blocked; });
+  pressBack();
+  EXPECT_TRUE(MessageBox::InStack());
+  bar->SetBlocker(false);
+  pressBack();
+  EXPECT_FALSE(MessageBox::InStack());
+  EXPECT_EQ(blocked, 1);
+}
+
+TEST_F(SharedWidgets, CarPanelsShowTheSelectedCar) {
+  const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
+  const auto panel = Show<WidgetCarParamController>("shared/car_parameters");
+  for (int repaint = 0; repaint < 2; ++repaint) panel->Repaint(car, true);
+  EXPECT_EQ(panel->Object().GetAllInChildren<UpgradeScreenParameter>().size(), 5u);
+
+  const auto skins = Show<WidgetSkinsController>("shared/skins");
+  skins->Repaint(car->BaseId());
+  skins->Open();
+  EXPECT_EQ(skins->Object().GetAllInChildren<ToggleBase>().size(), CarInfo::GetBaseIdsByModel(car->ModelId()).size());
+}
+
+TEST_F(SharedWidgets, InfoPopupsCloseOnATouch) {
+  WidgetAbility::Show(CarAbilityType::Ghost, 4, 12.5f);
+  WidgetSynergy::Show();
+  Pass(0.5f);
+  EXPECT_EQ(TextOf("WidgetAbility.cooldown"), "Cooldown: 12.5 s");
+  EXPECT_TRUE(WidgetSynergy::IsActive());
+  Tap({640, 360});
+  EXPECT_FALSE(WidgetSynergy::IsActive());
+  EXPECT_TRUE(WidgetAbility::IsActive());
+  Pass(0.5f);
+  EXPECT_FALSE(WidgetAbility::IsActive());
+}
+
+}  // namespace
+
+}  // namespace zr
