@@ -70,7 +70,8 @@ void BuySkinsManager::InitInternal() {
   for (const auto& slot : section.slots)
     _skinItems.push_back({slot->carBaseId, int(_skinItems.size()), slot->price,
                           slot->purchased || Profile::HasCar(slot->carBaseId)});
-  for (SkinShopItem& item : _skinItems) item.itemCost = std::make_shared<ShopItemCost>(item, ShopSection::Skins);
+  for (SkinShopItem& item : _skinItems)
+    item.itemCost = std::make_shared<ShopItemCost>(item, ShopSection::Skins);
   _nextUpdateTimestamp = section.nextUpdateTimestamp;
   StopAllRoutines();
   StartRoutine(WaitForUpdateTime());

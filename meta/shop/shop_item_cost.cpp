@@ -12,7 +12,8 @@
 
 namespace zr {
 
-ShopItemCost::ShopItemCost(const SkinShopItem& skin, ShopSection section) : _productIdForAnalytics(skin.Id()), _shopSection(section), _cashType(schema::TCashType::Money) {
+ShopItemCost::ShopItemCost(const SkinShopItem& skin, ShopSection section)
+    : _productIdForAnalytics(skin.Id()), _shopSection(section), _cashType(schema::TCashType::Money) {
   if (skin.priceItem.empty()) return;
   const CashAmount price = Currencies::GetCashFromItem(skin.priceItem, false).value_or(CashAmount{});
   _cashType = price.type;
@@ -21,11 +22,13 @@ ShopItemCost::ShopItemCost(const SkinShopItem& skin, ShopSection section) : _pro
 
 void ShopItemCost::Set(const ShopItemPtr& item, ShopSection section) {
   _productId = item->id;
-  const bool isNamedByBox = section == ShopSection::Boxes && !item->dropItemsIds.empty() && !item->dropItemsIds[0].empty();
+  const bool isNamedByBox =
+      section == ShopSection::Boxes && !item->dropItemsIds.empty() && !item->dropItemsIds[0].empty();
   _productIdForAnalytics = isNamedByBox ? item->dropItemsIds[0] : _productId;
   _shopItem = item;
   _shopSection = section;
-  const CashAmount price = ShopItemPrice::GetPrice(item).TryExtractSingleCurrency().value_or(CashAmount{schema::TCashType::Money, 0});
+  const CashAmount price = ShopItemPrice::GetPrice(item).TryExtractSingleCurrency().value_or(
+      CashAmount{schema::TCashType::Money, 0});
   _cashType = price.type;
   _cost = price.amount;
   const auto discount = ShopDiscountData::GetDiscount(_productId);
@@ -34,7 +37,9 @@ void ShopItemCost::Set(const ShopItemPtr& item, ShopSection section) {
 
 int ShopItemCost::CostWithDiscount() const { return _discountedCost.value_or(_cost); }
 
-bool ShopItemCost::CanSpend(int count) const { return Profile::CanSpendCash(_cashType, int64_t(count) * CostWithDiscount()); }
+bool ShopItemCost::CanSpend(int count) const {
+  return Profile::CanSpendCash(_cashType, int64_t(count) * CostWithDiscount());
+}
 
 std::function<void()> ShopItemCost::BeginPayment(int count) const {
   constexpr float waitPopupDelay = 2;  // seconds
@@ -46,7 +51,9 @@ std::function<void()> ShopItemCost::BeginPayment(int count) const {
 }
 
 void ShopItemCost::ReportExpense(int count) const {
-  AnalyticEventExpense::Expense(_shopSection, count < 2 ? _productIdForAnalytics : Format("{0}#{1}", _productIdForAnalytics, count), _cashType, CapAmount(int64_t(count) * CostWithDiscount()));
+  AnalyticEventExpense::Expense(
+      _shopSection, count < 2 ? _productIdForAnalytics : Format("{0}#{1}", _productIdForAnalytics, count),
+      _cashType, CapAmount(int64_t(count) * CostWithDiscount()));
 }
 
 // The replies work on a copy, because the screen that owns this price may be gone by then.
@@ -56,7 +63,9 @@ void ShopItemCost::Pay(int count, std::function<void()> onSuccess) const {
       .OnResult([cost = *this, count, done, onSuccess] {
         done();
         if (onSuccess) onSuccess();
-        AnalyticEventIncome::LogOnPurchase(cost._shopSection, cost._productId, cost._shopItem ? *cost._shopItem->dropItemsIds : ItemList(), count);
+        AnalyticEventIncome::LogOnPurchase(cost._shopSection, cost._productId,
+                                           cost._shopItem ? *cost._shopItem->dropItemsIds : ItemList(),
+                                           count);
         cost.ReportExpense(count);
       })
       .OnError(done);

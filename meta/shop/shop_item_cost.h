@@ -38,7 +38,8 @@ class ShopItemCost {
   void Pay(std::function<void()> onSuccess) const { Pay(1, std::move(onSuccess)); }
   void Pay(int count, std::function<void()> onSuccess) const;
   // One box or ten.
-  void PayLootbox(int count, std::function<void(const Drops& drop, const Drops& expectedDrop)> onSuccess) const;
+  void PayLootbox(int count,
+                  std::function<void(const Drops& drop, const Drops& expectedDrop)> onSuccess) const;
 
  private:
   std::function<void()> BeginPayment(int count) const;  // gives what ends the wait

@@ -9,13 +9,20 @@ namespace zr {
 class ShopScreens {
  public:
   class Absent;
-  enum class CenteredOn { MaterialLootbox = 4, Gold = 5, Gears = 6, Tickets = 7, Tokens = 9, VehicleLootbox = 10 };
+  enum class CenteredOn {
+    MaterialLootbox = 4,
+    Gold = 5,
+    Gears = 6,
+    Tickets = 7,
+    Tokens = 9,
+    VehicleLootbox = 10
+  };
 
   virtual ~ShopScreens() = default;
 
   virtual void Open(CenteredOn tab) = 0;
   virtual void OpenAtCurrency(schema::TCashType type) = 0;  // where that currency is sold
-  virtual void OpenAtOffer(schema::TOfferType type) = 0;  // the first current offer of that type
+  virtual void OpenAtOffer(schema::TOfferType type) = 0;    // the first current offer of that type
   virtual void OpenFromTopInfo() = 0;  // at the daily offer while that can be claimed, else at the offers
 };
 

@@ -26,13 +26,13 @@
 #include "rendering/quality/quality_profile.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
+#include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/framework/upward/league_lootbox_mark.h"
 #include "ui/framework/upward/shop_offer_filter.h"
-#include "server/profile/profile.h"
 
 namespace zr {
 
@@ -65,8 +65,9 @@ void CommonScreensManager::OnFrame() {
 
 // --- time ---
 
-
-int CommonScreensManager::SessionLength() const { return _sessionLength + RoundToInt(float(Time::RealNow())); }
+int CommonScreensManager::SessionLength() const {
+  return _sessionLength + RoundToInt(float(Time::RealNow()));
+}
 
 std::string CommonScreensManager::GetShortTimerText(TimeSpan span) {
   constexpr int lastMinuteWithSeconds = 4;
@@ -87,18 +88,24 @@ std::string CommonScreensManager::GetShortTimerText(TimeSpan span) {
   return text;
 }
 
-std::string CommonScreensManager::GetShortTimerText(double seconds) { return GetShortTimerText(FromSeconds(seconds)); }
+std::string CommonScreensManager::GetShortTimerText(double seconds) {
+  return GetShortTimerText(FromSeconds(seconds));
+}
 
 std::string CommonScreensManager::GetShortTimerTextEx(double seconds) {
   return UIFontSprite::GetSpriteTag(UIFontSprite::Timer) + " " + GetShortTimerText(seconds);
 }
 
 std::string CommonScreensManager::GetShortDateText(int64_t unixSeconds) const {
-  const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(FromUnixTimeStampSeconds(unixSeconds)));
-  return Format("{0} {1}", unsigned(date.day()), localization->shortMonthLocalization.GetLocalize(ShortMonth(unsigned(date.month()))));
+  const std::chrono::year_month_day date(
+      std::chrono::floor<std::chrono::days>(FromUnixTimeStampSeconds(unixSeconds)));
+  return Format("{0} {1}", unsigned(date.day()),
+                localization->shortMonthLocalization.GetLocalize(ShortMonth(unsigned(date.month()))));
 }
 
-DateTime CommonScreensManager::GetMidnightTime() { return StartOfDay(UnbiasedTime::Now()) + std::chrono::days(1); }
+DateTime CommonScreensManager::GetMidnightTime() {
+  return StartOfDay(UnbiasedTime::Now()) + std::chrono::days(1);
+}
 
 bool CommonScreensManager::IsNewDaySinceDailyReward() {
   const DateTime now = UnbiasedTime::Now();
@@ -107,11 +114,11 @@ bool CommonScreensManager::IsNewDaySinceDailyReward() {
 
 // --- the shop's badges ---
 
-
 bool CommonScreensManager::ShopOffersNotification() const {
-  return _hasShopOffersNotification && std::ranges::any_of(OffersHelper::CurrentOffers(), [](const OfferPtr& offer) {
-    return Upward<ShopOfferFilter>::Get().CanShowShopOffer(*offer);
-  });
+  return _hasShopOffersNotification &&
+         std::ranges::any_of(OffersHelper::CurrentOffers(), [](const OfferPtr& offer) {
+           return Upward<ShopOfferFilter>::Get().CanShowShopOffer(*offer);
+         });
 }
 
 bool CommonScreensManager::WeeklyPackNotification() {
@@ -119,30 +126,36 @@ bool CommonScreensManager::WeeklyPackNotification() {
 }
 
 bool CommonScreensManager::DailyDealsNotification() {
-  return Features().IsUnlocked(Feature::ShopDailyDeals) && (Profile::HasFreeDaily() || !IsNewDayTimestamp(LocalSaves::Saves().dailyDelasViewedTimestamp));
+  return Features().IsUnlocked(Feature::ShopDailyDeals) &&
+         (Profile::HasFreeDaily() || !IsNewDayTimestamp(LocalSaves::Saves().dailyDelasViewedTimestamp));
 }
 
 bool CommonScreensManager::AnyFreeShopNitifications() {
   const Ref<DailyVaziruruOffer> daily = OffersHelper::GetDailyVaziruruOffer();
-  return (daily && daily->CanClaim()) || DailyDealsNotification() || LootboxService::HasMaterialBoxNotification();
+  return (daily && daily->CanClaim()) || DailyDealsNotification() ||
+         LootboxService::HasMaterialBoxNotification();
 }
 
 bool CommonScreensManager::AnyShopNitifications(bool freeInclude) const {
   const Ref<LootboxService> boxes = ServicesManager::GetLootboxService();
-  return ShopOffersNotification() || WeeklyPackNotification() || (boxes && boxes->HasVehicleBoxNotification()) || (freeInclude && AnyFreeShopNitifications());
+  return ShopOffersNotification() || WeeklyPackNotification() ||
+         (boxes && boxes->HasVehicleBoxNotification()) || (freeInclude && AnyFreeShopNitifications());
 }
 
 // --- controls ---
 
-
-Vec2 CommonScreensManager::GetCenterPos(const AnchoredRect& target, const ScrollView& scroll, const AnchoredRect& content, float shiftX, float /*shiftY*/) {
+Vec2 CommonScreensManager::GetCenterPos(const AnchoredRect& target, const ScrollView& scroll,
+                                        const AnchoredRect& content, float shiftX, float /*shiftY*/) {
   const Matrix toView = scroll.Object().WorldToLocal();
   const float width = scroll.Get<AnchoredRect>()->Size().x;
-  const float offset = toView.Point(content.Object().Position()).x - toView.Point(target.Object().Position()).x;
+  const float offset =
+      toView.Point(content.Object().Position()).x - toView.Point(target.Object().Position()).x;
   return {Clamp(offset + width / 2 + shiftX, width - content.Size().x, 0), content.anchoredPosition.y};
 }
 
-Routine CommonScreensManager::CenterOn(Ref<ScrollView> scroll, Ref<AnchoredRect> content, Ref<AnchoredRect> target, int framesDelay, float shiftX, float shiftY) {
+Routine CommonScreensManager::CenterOn(Ref<ScrollView> scroll, Ref<AnchoredRect> content,
+                                       Ref<AnchoredRect> target, int framesDelay, float shiftX,
+                                       float shiftY) {
   for (int i = 0; i < framesDelay; ++i) co_await NextFrame();
   content->anchoredPosition = GetCenterPos(*target, *scroll, *content, shiftX, shiftY);
 }
@@ -156,11 +169,13 @@ void CommonScreensManager::SetCarRarity(Ref<Image> image, schema::CarRarity rari
 
 // --- back to the garage ---
 
-
-void CommonScreensManager::GotoGarage(std::string screen, std::any context) { StartRoutine(GotoGarageRoutine(std::move(screen), std::move(context))); }
+void CommonScreensManager::GotoGarage(std::string screen, std::any context) {
+  StartRoutine(GotoGarageRoutine(std::move(screen), std::move(context)));
+}
 
 Routine CommonScreensManager::LeaveTopScreen() {
-  if (auto* animated = dynamic_cast<IScreenWithAnimation*>(ScreenController::Instance().Top().Get())) co_await animated->AnimationBeforeHide();
+  if (auto* animated = dynamic_cast<IScreenWithAnimation*>(ScreenController::Instance().Top().Get()))
+    co_await animated->AnimationBeforeHide();
   RaceStats::ResetStatsForAllParticipants();
 }
 

@@ -45,7 +45,7 @@ class CommonScreensManager : public SingletonDontdestroy<CommonScreensManager>, 
   int SessionLength() const override;                   // seconds
   static std::string GetShortTimerText(TimeSpan span);  // "1d 5h", "2h 10m", "4m 30s"
   static std::string GetShortTimerText(double seconds);
-  static std::string GetShortTimerTextEx(double seconds);  // behind a clock icon
+  static std::string GetShortTimerTextEx(double seconds);   // behind a clock icon
   std::string GetShortDateText(int64_t unixSeconds) const;  // "3 Mar"
   static DateTime GetMidnightTime();                        // the next one
   static int32_t TimeSecondsNow() { return UnbiasedTime::ToUnixSeconds(); }
@@ -61,8 +61,10 @@ class CommonScreensManager : public SingletonDontdestroy<CommonScreensManager>, 
 
   // --- controls ---
   // Where the content has to stand for the target to be in the middle of a horizontal scroll view.
-  static Vec2 GetCenterPos(const AnchoredRect& target, const ScrollView& scroll, const AnchoredRect& content, float shiftX = 0, float shiftY = 0);
-  static Routine CenterOn(Ref<ScrollView> scroll, Ref<AnchoredRect> content, Ref<AnchoredRect> target, int framesDelay, float shiftX = 0, float shiftY = 0);
+  static Vec2 GetCenterPos(const AnchoredRect& target, const ScrollView& scroll, const AnchoredRect& content,
+                           float shiftX = 0, float shiftY = 0);
+  static Routine CenterOn(Ref<ScrollView> scroll, Ref<AnchoredRect> content, Ref<AnchoredRect> target,
+                          int framesDelay, float shiftX = 0, float shiftY = 0);
   static void SetCarRarity(Ref<Image> image, schema::CarRarity rarity);
 
   // Leaves a race or its results for a screen of the garage's scene, named by its class.

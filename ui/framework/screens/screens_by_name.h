@@ -9,11 +9,14 @@ namespace zr {
 // Finds screens by their class names, for the shared widgets: every family of screens includes them, so they include
 // none of the families.
 struct ScreensByName {
-  static Ref<BaseScreen> Find(std::string_view className);         // null unless it has been made
-  static Ref<BaseScreen> GetOrCreate(std::string_view className);  // null, with an error, when the game has none
+  static Ref<BaseScreen> Find(std::string_view className);  // null unless it has been made
+  static Ref<BaseScreen> GetOrCreate(
+      std::string_view className);  // null, with an error, when the game has none
   static bool IsTop(std::string_view className);
   static bool InStack(std::string_view className);
-  static bool IsActive(std::string_view className) { return ScreenController::ScreenIsActive(Find(className)); }
+  static bool IsActive(std::string_view className) {
+    return ScreenController::ScreenIsActive(Find(className));
+  }
   static void Push(std::string_view className);
   static void RemoveFromStack(std::string_view className);
 };

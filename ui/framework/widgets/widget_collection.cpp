@@ -48,7 +48,8 @@ std::vector<Ref<Component>> WidgetCollection::AllWidgets() const {
        {topInfo, carParameters, carSkins, emotions, hudTopInfo, raceTime, traps, radarFixedArrows, navigation,
         campaignInfo, synergyPopup, abilityPopup})
     // A template's reference names the object, and finds whatever component comes first on it.
-    if (auto* shared = dynamic_cast<Component*>(widget ? widget->Get<IWidget>().Get() : nullptr)) widgets.push_back(shared);
+    if (auto* shared = dynamic_cast<Component*>(widget ? widget->Get<IWidget>().Get() : nullptr))
+      widgets.push_back(shared);
   return widgets;
 }
 

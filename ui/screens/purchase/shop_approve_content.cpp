@@ -25,7 +25,9 @@ template struct Registered<ShopApproveContentLootbox>;
 namespace {
 
 void AppendAmount(std::string& line, std::string_view sprite, int min, int max) {
-  if (max >= 1) line += (line.empty() ? "" : "  ") + UIFontSprite::GetSpriteTag(sprite) + " " + UIColor::GetOswaldString(MinMaxText(min, max));
+  if (max >= 1)
+    line += (line.empty() ? "" : "  ") + UIFontSprite::GetSpriteTag(sprite) + " " +
+            UIColor::GetOswaldString(MinMaxText(min, max));
 }
 
 }  // namespace
@@ -94,7 +96,9 @@ void ShopApproveContentCommon::Describe(FieldTable& table) {
   table.Field("icons", &ShopApproveContentCommon::_icons);
 }
 
-bool ShopApproveContentLootbox::CanShow(const ShopApproveItem& item) const { return !RewardsManager::TryGetRewardLootboxes({item.item}).empty(); }
+bool ShopApproveContentLootbox::CanShow(const ShopApproveItem& item) const {
+  return !RewardsManager::TryGetRewardLootboxes({item.item}).empty();
+}
 
 void ShopApproveContentLootbox::Repaint() {
   ShopApproveContent::Repaint();
@@ -120,17 +124,22 @@ std::string ShopApproveContentLootbox::RewardLine(const schema::TLootbox& box) {
 }
 
 std::string ShopApproveContentLootbox::PartsByTierLine(const schema::TLootbox& box) {
-  const int firstTier = box.totalModelParts - box.maxPartsTier2 - box.maxPartsTier3 - box.maxPartsTier4 - box.maxPartsTier5;
+  const int firstTier =
+      box.totalModelParts - box.maxPartsTier2 - box.maxPartsTier3 - box.maxPartsTier4 - box.maxPartsTier5;
   std::string line;
   int tier = 0;
-  for (const int parts : {firstTier, *box.maxPartsTier2, *box.maxPartsTier3, *box.maxPartsTier4, *box.maxPartsTier5}) AppendAmount(line, Format("icon_tier_{0}", ++tier), parts, parts);
+  for (const int parts :
+       {firstTier, *box.maxPartsTier2, *box.maxPartsTier3, *box.maxPartsTier4, *box.maxPartsTier5})
+    AppendAmount(line, Format("icon_tier_{0}", ++tier), parts, parts);
   return line;
 }
 
 std::string ShopApproveContentLootbox::ExclusiveCars() {
   std::string titles;
   for (const Profile::CarPtr& car : CarInfo::CarAllList())
-    if (!car->data->common && !Profile::HasCar(car->BaseId()) && FindRecord(RemotePrefabsManager::Prefabs().carsDefault, &schema::TDefaultCar::carModel, car->ModelId()))
+    if (!car->data->common && !Profile::HasCar(car->BaseId()) &&
+        FindRecord(RemotePrefabsManager::Prefabs().carsDefault, &schema::TDefaultCar::carModel,
+                   car->ModelId()))
       titles += (titles.empty() ? "" : ", ") + car->data->title;
   return titles;
 }

@@ -78,7 +78,8 @@ class ShopApproveContentLootbox : public ShopApproveContent {
   Ref<Button> _infoBtn;
   Ref<SceneObject> _infoCommon, _infoDetailed;
   // Text keys.
-  std::string _totalPartsText = "Car parts in all: {0}", _byTierText = "By tier: {0}", _nextPartsText = "Only found in boxes: {0}";
+  std::string _totalPartsText = "Car parts in all: {0}", _byTierText = "By tier: {0}",
+              _nextPartsText = "Only found in boxes: {0}";
 };
 
 }  // namespace zr

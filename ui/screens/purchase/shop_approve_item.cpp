@@ -36,7 +36,11 @@ ShopType ShopTypeOfPart(std::string_view id) {
 
 }  // namespace
 
-ShopApproveItem::ShopApproveItem(const ShopItemCost& cost) : cashType(cost.CashType()), cashAmount(cost.CostWithDiscount()), priceLabel(cost.PriceLabel()), shopItemCost(cost) {
+ShopApproveItem::ShopApproveItem(const ShopItemCost& cost)
+    : cashType(cost.CashType()),
+      cashAmount(cost.CostWithDiscount()),
+      priceLabel(cost.PriceLabel()),
+      shopItemCost(cost) {
   if (const ShopItemPtr& sold = cost.ShopItem()) {
     name = sold->name;
     description = sold->description;
@@ -46,7 +50,9 @@ ShopApproveItem::ShopApproveItem(const ShopItemCost& cost) : cashType(cost.CashT
   UpdateVariables();
 }
 
-ShopApproveItem::ShopApproveItem(const std::string& reward, const schema::TFund& price, std::string name, std::string description) : name(std::move(name)), description(std::move(description)) {
+ShopApproveItem::ShopApproveItem(const std::string& reward, const schema::TFund& price, std::string name,
+                                 std::string description)
+    : name(std::move(name)), description(std::move(description)) {
   const RewardItem read = TryToParseIdCountString(reward).value_or(RewardItem{});
   items = {read.id};
   for (const auto& [type, amount] : price.values) {
@@ -59,8 +65,16 @@ ShopApproveItem::ShopApproveItem(const std::string& reward, const schema::TFund&
   count = read.count;
 }
 
-ShopApproveItem::ShopApproveItem(const std::string& itemId, int count, std::string name, std::string description, int cost, schema::TCashType cashType, ShopType shopType, std::string priceLabel)
-    : name(std::move(name)), description(std::move(description)), items{Format("{0}#{1}", itemId, count)}, imageId(IconManager::GetCurrencyIconId(itemId)), cashType(cashType), cashAmount(cost), priceLabel(std::move(priceLabel)) {
+ShopApproveItem::ShopApproveItem(const std::string& itemId, int count, std::string name,
+                                 std::string description, int cost, schema::TCashType cashType,
+                                 ShopType shopType, std::string priceLabel)
+    : name(std::move(name)),
+      description(std::move(description)),
+      items{Format("{0}#{1}", itemId, count)},
+      imageId(IconManager::GetCurrencyIconId(itemId)),
+      cashType(cashType),
+      cashAmount(cost),
+      priceLabel(std::move(priceLabel)) {
   UpdateVariables();
   if (shopType != ShopType::Unknown) this->shopType = shopType;
   this->count = count;
@@ -84,7 +98,9 @@ void ShopApproveItem::UpdateVariables() {
   }
 }
 
-bool ShopApproveItem::CanSpend() const { return cashType == schema::TCashType::Money || Profile::CanSpendCash(cashType, cashAmount); }
+bool ShopApproveItem::CanSpend() const {
+  return cashType == schema::TCashType::Money || Profile::CanSpendCash(cashType, cashAmount);
+}
 
 void ShopApproveItem::Pay(const std::function<void()>& onBuy) const {
   if (shopItemCost)

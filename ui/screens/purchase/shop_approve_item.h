@@ -22,10 +22,12 @@ struct ShopApproveItem {
   ShopApproveItem() = default;
   explicit ShopApproveItem(const ShopItemCost& cost);
   // The price is the fund's first amount above 0.
-  ShopApproveItem(const std::string& reward, const schema::TFund& price, std::string name, std::string description);
+  ShopApproveItem(const std::string& reward, const schema::TFund& price, std::string name,
+                  std::string description);
   // For the shops of events. A price in an event's own currency has the cash type Money and a ready text; the caller
   // has tested that balance.
-  ShopApproveItem(const std::string& itemId, int count, std::string name, std::string description, int cost, schema::TCashType cashType, ShopType shopType, std::string priceLabel);
+  ShopApproveItem(const std::string& itemId, int count, std::string name, std::string description, int cost,
+                  schema::TCashType cashType, ShopType shopType, std::string priceLabel);
 
   DropType dropType = DropType::Unknown;  // of the first item
   ShopType shopType = ShopType::Unknown;

@@ -10,14 +10,17 @@ namespace zr {
 template struct Registered<ShopApprovePopUp>;
 
 void ShopApprovePopUp::Approve(ShopApproveItem item, std::function<void()> onBuy) {
-  const Ref<ShopApprovePopUp> popup = InStack() ? ScreenController::Instance().GetScreen<ShopApprovePopUp>() : OpenAsync();
+  const Ref<ShopApprovePopUp> popup =
+      InStack() ? ScreenController::Instance().GetScreen<ShopApprovePopUp>() : OpenAsync();
   popup->_item = std::move(item);
   popup->_onBuy = std::move(onBuy);
   if (!popup->IsRepaint()) popup->StartRepaintAsync();
 }
 
-void ShopApprovePopUp::Approve(const std::string& reward, const schema::TFund& price, std::function<void()> onBuy) {
-  const auto texts = GameplaySettings::AdditionalLocalized().GetDropItemNameWithDescription(reward).value_or(AdditionalLocalizedIds::NameAndDescription{});
+void ShopApprovePopUp::Approve(const std::string& reward, const schema::TFund& price,
+                               std::function<void()> onBuy) {
+  const auto texts = GameplaySettings::AdditionalLocalized().GetDropItemNameWithDescription(reward).value_or(
+      AdditionalLocalizedIds::NameAndDescription{});
   Approve(ShopApproveItem(reward, price, texts.name, texts.description), std::move(onBuy));
 }
 
@@ -25,7 +28,8 @@ Routine ShopApprovePopUp::RepaintAsync() {
   co_await NextFrame();
   for (const ContentPart& part : _parts) SetActiveSafe(part.frame, false);
   const auto own = std::ranges::find(_parts, _item.shopType, &ContentPart::type);
-  const Ref<ShopApproveContent> frame = own != _parts.end() && own->frame->CanShow(_item) ? own->frame : _parts.front().frame;
+  const Ref<ShopApproveContent> frame =
+      own != _parts.end() && own->frame->CanShow(_item) ? own->frame : _parts.front().frame;
   SetActiveSafe(frame, true);
   frame->Setup(_item, _onBuy);
 }

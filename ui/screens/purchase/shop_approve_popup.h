@@ -18,7 +18,9 @@ class ShopApprovePopUp : public SimpleScreen<ShopApprovePopUp> {
     static void Describe(FieldTable& table);
   };
 
-  static void Approve(const ShopItemCost& cost, std::function<void()> onBuy) { Approve(ShopApproveItem(cost), std::move(onBuy)); }
+  static void Approve(const ShopItemCost& cost, std::function<void()> onBuy) {
+    Approve(ShopApproveItem(cost), std::move(onBuy));
+  }
   static void Approve(ShopApproveItem item, std::function<void()> onBuy);
   // The buy action itself has the server take the price.
   static void Approve(const std::string& reward, const schema::TFund& price, std::function<void()> onBuy);

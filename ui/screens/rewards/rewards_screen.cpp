@@ -28,8 +28,10 @@ void FlyToTopBar(const std::vector<UIRewardItemInfo>& rewards) {
   for (const auto& [record, cell] : rewards) {
     const auto currency = CurrencyNameToType::GetTypeByName(record->id);
     if (!currency || !cell) continue;
-    ItemMovementLauncher::onItemReachDestination.SafetyInvoke(ItemMovementLauncher::GetCashString(*currency), -record->count);
-    ItemMovementLauncher::Launch(ScreenController::Instance().Top(), cell->Object(), *currency, record->count, {});
+    ItemMovementLauncher::onItemReachDestination.SafetyInvoke(ItemMovementLauncher::GetCashString(*currency),
+                                                              -record->count);
+    ItemMovementLauncher::Launch(ScreenController::Instance().Top(), cell->Object(), *currency, record->count,
+                                 {});
   }
 }
 
@@ -77,13 +79,16 @@ IScreenEntityViewModel* RewardsScreen::GetViewModel() {
 
 Routine RewardsScreen::RepaintAsync() {
   const Ref<RewardsScreen> self = this;  // the ad service may call back after a change of scenes
-  _view->Init([this] { Proceed(); },
-              {.onAdShow = [this] { SetAcceptInput(false); },
-               .onAdShown = [self](const AdVideoResult&) {
-                     if (self) self->SetAcceptInput(true);
-                   },
-               .onAdSuccessShown = [self](AdsManager::Done done) { self ? self->OnAdSuccessShown(std::move(done)) : done(nullptr); },
-               .onAdCancel = [this] { Collect(); }});
+  _view->Init([this] { Proceed(); }, {.onAdShow = [this] { SetAcceptInput(false); },
+                                      .onAdShown =
+                                          [self](const AdVideoResult&) {
+                                            if (self) self->SetAcceptInput(true);
+                                          },
+                                      .onAdSuccessShown =
+                                          [self](AdsManager::Done done) {
+                                            self ? self->OnAdSuccessShown(std::move(done)) : done(nullptr);
+                                          },
+                                      .onAdCancel = [this] { Collect(); }});
   GetViewModel();
   _view->Repaint(_model);
   co_return;

@@ -20,7 +20,9 @@ void RewardsScreenView::Init(std::function<void()> onProceed, WatchAdActionButto
 
 void RewardsScreenView::ResetView() { _uIClaimRewardListWithAds->ResetView(); }
 
-const std::vector<UIRewardItemInfo>& RewardsScreenView::ShownRewards() const { return _rewardList->RewardItemsInfo(); }
+const std::vector<UIRewardItemInfo>& RewardsScreenView::ShownRewards() const {
+  return _rewardList->RewardItemsInfo();
+}
 
 void RewardsScreenView::Repaint(const RewardsScreenViewModel& model) {
   _titleLabel->text = Localize(model.title);

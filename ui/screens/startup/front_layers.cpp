@@ -17,7 +17,9 @@ template struct Registered<VersionLabel>;
 
 namespace {
 
-bool IsActiveSceneOneOf(const std::vector<std::string>& scenes) { return std::ranges::count(scenes, World::Current().ActiveScene().Name()) > 0; }
+bool IsActiveSceneOneOf(const std::vector<std::string>& scenes) {
+  return std::ranges::count(scenes, World::Current().ActiveScene().Name()) > 0;
+}
 
 }  // namespace
 

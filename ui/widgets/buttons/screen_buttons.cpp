@@ -72,7 +72,9 @@ void ShowShopScreenButton::Describe(FieldTable& table) {
   table.Field("tab", &ShowShopScreenButton::_tab);
 }
 
-void OpenProfileScreenButton::OnSelect() { ScreensByName::Push(ScreensByName::IsTop("ProfileScreen") ? "TestProfileScreen" : "ProfileScreen"); }
+void OpenProfileScreenButton::OnSelect() {
+  ScreensByName::Push(ScreensByName::IsTop("ProfileScreen") ? "TestProfileScreen" : "ProfileScreen");
+}
 
 Routine GotoGarageButton::Leave() {
   co_await CommonScreensManager::LeaveTopScreen();
@@ -81,9 +83,7 @@ Routine GotoGarageButton::Leave() {
 
 void ScreenButton::OnPointerClick(PointerEvent&) { ScreenController::Instance().PushScreen(screenName); }
 
-void ScreenButton::Describe(FieldTable& table) {
-  table.Field("screenName", &ScreenButton::screenName);
-}
+void ScreenButton::Describe(FieldTable& table) { table.Field("screenName", &ScreenButton::screenName); }
 
 void BackButton::OnCreated() {
   if (!_hasAction) Get<Button>()->onClick.Add(this, &BackButton::OnBackClick);
@@ -104,7 +104,8 @@ void BackButton::Reset() {
 
 void UICloseButton::PopScreen() {
   ScreenController& stack = ScreenController::Instance();
-  if (const Ref<BaseScreen> screen = Object().GetInParents<BaseScreen>(); screen && screen == stack.Top()) stack.PopScreen();
+  if (const Ref<BaseScreen> screen = Object().GetInParents<BaseScreen>(); screen && screen == stack.Top())
+    stack.PopScreen();
 }
 
 void RaceButtonShower::OnEnabled() {

@@ -52,7 +52,8 @@ void WatchAdActionButton::Repaint(bool showCancel) {
   if (!showCancel || _isCancelAnimated) return;
   ResetCancelFade();
   _isCancelAnimated = true;
-  _cancelAnimateTween = Tween::Run(this, 0.0f, 1.0f, cancelAnimateDuration, [this](float alpha) { _cancelCanvasGroup->alpha = alpha; });
+  _cancelAnimateTween = Tween::Run(this, 0.0f, 1.0f, cancelAnimateDuration,
+                                   [this](float alpha) { _cancelCanvasGroup->alpha = alpha; });
   _cancelAnimateTween.SetDelay(cancelAnimateDelay).OnStart([this] { _cancelButton->interactable = true; });
 }
 

@@ -3,9 +3,9 @@
 #include "meta/lootboxes/lootbox_status.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/widgets/display/optional_parts.h"
 
@@ -23,7 +23,8 @@ void TickingAdButton::OnFrame() {
   Repaint();
 }
 
-void WatchAdButton::Init(AdsManager::ShowFor showFor, AdsManager::OnAdSuccessShown onAdSuccessShown, std::function<void()> onAdAlternative, std::function<void()> onClick) {
+void WatchAdButton::Init(AdsManager::ShowFor showFor, AdsManager::OnAdSuccessShown onAdSuccessShown,
+                         std::function<void()> onAdAlternative, std::function<void()> onClick) {
   _showFor = showFor;
   _onAdSuccessShown = std::move(onAdSuccessShown);
   _onAdAlternative = std::move(onAdAlternative);
@@ -45,7 +46,8 @@ void WatchAdButton::UpdateAdPlacement() {
 }
 
 bool WatchAdButton::RepaintAvailability() {
-  const bool isAvailable = !IsOnCooldown(AdsManager::GetRemainingAttempts(_showFor), AdsManager::TimeToAdsRefresh(_showFor));
+  const bool isAvailable =
+      !IsOnCooldown(AdsManager::GetRemainingAttempts(_showFor), AdsManager::TimeToAdsRefresh(_showFor));
   _button->interactable = isAvailable;
   SetActiveSafe(_activeIfHasAttempts, isAvailable);
   SetActiveSafe(_secondLabel, !isAvailable);
@@ -56,7 +58,9 @@ bool WatchAdButton::RepaintAvailability() {
   return isAvailable;
 }
 
-void WatchAdButton::ShowMainText(const std::string& key) { SetTextSafe(_mainLabel, _adBtnPrefixText + Localize(key)); }
+void WatchAdButton::ShowMainText(const std::string& key) {
+  SetTextSafe(_mainLabel, _adBtnPrefixText + Localize(key));
+}
 
 void WatchAdButton::Repaint() {
   const bool isAvailable = RepaintAvailability();
@@ -91,9 +95,13 @@ void WatchAdButton::Describe(FieldTable& table) {
 
 void WatchAdLootboxButton::Repaint() {
   if (!RepaintAvailability()) return;
-  const std::chrono::seconds cut(*RemotePrefabsManager::Prefabs().adsRewardsSettings->lootboxReduceTimeSecondsDelta);
-  if (cut < std::chrono::floor<std::chrono::seconds>(LootboxStatus::GetTimeLeft(MenuSelection::Current().lootboxSlot))) {
-    SetTextSafe(_showAdButtonTimer, UIColor::GetColoredString("-" + CommonScreensManager::GetShortTimerText(TimeSpan(cut)), UIColor::LightBlue));
+  const std::chrono::seconds cut(
+      *RemotePrefabsManager::Prefabs().adsRewardsSettings->lootboxReduceTimeSecondsDelta);
+  if (cut < std::chrono::floor<std::chrono::seconds>(
+                LootboxStatus::GetTimeLeft(MenuSelection::Current().lootboxSlot))) {
+    SetTextSafe(_showAdButtonTimer,
+                UIColor::GetColoredString("-" + CommonScreensManager::GetShortTimerText(TimeSpan(cut)),
+                                          UIColor::LightBlue));
     ShowMainText(_adBtnMainText);
   } else {
     SetActiveSafe(_activeIfHasAttempts, false);
@@ -107,7 +115,9 @@ void WatchAdLootboxButton::Describe(FieldTable& table) {
   table.Field("showAdButtonTimer", &WatchAdLootboxButton::_showAdButtonTimer);
 }
 
-void WatchAdLimitButton::Init(schema::AdsType type, std::function<void()> onAdShow, AdsManager::OnAdShown onAdShown, AdsManager::OnAdSuccessClaimed onAdSuccessClaimed) {
+void WatchAdLimitButton::Init(schema::AdsType type, std::function<void()> onAdShow,
+                              AdsManager::OnAdShown onAdShown,
+                              AdsManager::OnAdSuccessClaimed onAdSuccessClaimed) {
   _adsType = type;
   _onAdShow = std::move(onAdShow);
   _onAdShown = std::move(onAdShown);
@@ -117,7 +127,8 @@ void WatchAdLimitButton::Init(schema::AdsType type, std::function<void()> onAdSh
 void WatchAdLimitButton::Repaint() {
   const bool isReady = AdsManager::CanGetAdReward(_adsType, true);
   _button->interactable = isReady;
-  if (AdsManager::CanGetAdReward(_adsType, false)) SetTextSafe(_mainLabel, isReady ? _adBtnMainText : AdsManager::GetWatchAdTimerText(_adsType));
+  if (AdsManager::CanGetAdReward(_adsType, false))
+    SetTextSafe(_mainLabel, isReady ? _adBtnMainText : AdsManager::GetWatchAdTimerText(_adsType));
 }
 
 void WatchAdLimitButton::OnEnabled() {

@@ -20,9 +20,12 @@ class TickingAdButton : public Component {
 class WatchAdButton : public TickingAdButton {
  public:
   // An alternative action runs in place of the ad; the click action just before the ad.
-  void Init(AdsManager::ShowFor showFor, AdsManager::OnAdSuccessShown onAdSuccessShown, std::function<void()> onAdAlternative = {}, std::function<void()> onClick = {});
+  void Init(AdsManager::ShowFor showFor, AdsManager::OnAdSuccessShown onAdSuccessShown,
+            std::function<void()> onAdAlternative = {}, std::function<void()> onClick = {});
   void UpdateAdPlacement();
-  static bool IsOnCooldown(int attemptsLeft, int secondsToRefresh) { return secondsToRefresh > 0 && attemptsLeft < 1; }
+  static bool IsOnCooldown(int attemptsLeft, int secondsToRefresh) {
+    return secondsToRefresh > 0 && attemptsLeft < 1;
+  }
   void Repaint() override;
 
   void OnStarted() override { _button->onClick.Add(this, &WatchAdButton::OnClick); }
@@ -59,8 +62,10 @@ class WatchAdButton : public TickingAdButton {
 // Speeds up the box in the selected slot, and tells by how much.
 class WatchAdLootboxButton : public WatchAdButton {
  public:
-  void Init(AdsManager::OnAdSuccessShown onAdSuccessShown, std::function<void()> onAdAlternative = {}, std::function<void()> onClick = {}) {
-    WatchAdButton::Init(AdsManager::ShowFor::LootboxSpeedup, std::move(onAdSuccessShown), std::move(onAdAlternative), std::move(onClick));
+  void Init(AdsManager::OnAdSuccessShown onAdSuccessShown, std::function<void()> onAdAlternative = {},
+            std::function<void()> onClick = {}) {
+    WatchAdButton::Init(AdsManager::ShowFor::LootboxSpeedup, std::move(onAdSuccessShown),
+                        std::move(onAdAlternative), std::move(onClick));
   }
   void Repaint() override;
   static void Describe(FieldTable& table);
@@ -73,7 +78,8 @@ class WatchAdLootboxButton : public WatchAdButton {
 // Offers an ad whose reward the ad service claims itself, again and again after a pause.
 class WatchAdLimitButton : public TickingAdButton {
  public:
-  void Init(schema::AdsType type, std::function<void()> onAdShow, AdsManager::OnAdShown onAdShown, AdsManager::OnAdSuccessClaimed onAdSuccessClaimed);
+  void Init(schema::AdsType type, std::function<void()> onAdShow, AdsManager::OnAdShown onAdShown,
+            AdsManager::OnAdSuccessClaimed onAdSuccessClaimed);
   void Repaint() override;
 
   void OnEnabled() override;

@@ -21,9 +21,14 @@ template struct Registered<CarRankView>;
 void CarRankView::Set(const Numbers& numbers) {
   if (numbers.maxRank >= 0) {
     const Color color = numbers.delta == 0 ? Color{} : numbers.delta < 0 ? _negativeColor : _positiveColor;
-    SetTextSafe(_label, Format(_withMaxRankText, numbers.rank, numbers.maxRank, numbers.levelGain >= 1 ? Format("+{0}", numbers.levelGain) : "", ToHexRGB(_deltaLevelColor), ToHexRGB(color)));
+    SetTextSafe(_label, Format(_withMaxRankText, numbers.rank, numbers.maxRank,
+                               numbers.levelGain >= 1 ? Format("+{0}", numbers.levelGain) : "",
+                               ToHexRGB(_deltaLevelColor), ToHexRGB(color)));
   } else if (numbers.recommendedRank >= 0) {
-    SetTextSafe(_label, UIColor::GetColoredString(AmountText(numbers.rank), GetRecommendedRankHexColor(numbers.rank, numbers.recommendedRank, numbers.raceType)));
+    SetTextSafe(_label,
+                UIColor::GetColoredString(
+                    AmountText(numbers.rank),
+                    GetRecommendedRankHexColor(numbers.rank, numbers.recommendedRank, numbers.raceType)));
   } else {
     SetTextSafe(_label, AmountText(numbers.rank));
     SetChangeArrows(_arrows, numbers.delta, _positiveColor, _negativeColor);
@@ -31,8 +36,11 @@ void CarRankView::Set(const Numbers& numbers) {
 }
 
 void CarRankView::Set(const OwnedCar& car, bool withMax, bool withLevelGain) {
-  Numbers numbers{.rank = car.Rank(), .maxRank = withMax ? MaxRank(car) : none, .levelGain = withLevelGain ? LevelGain(car) : none};
-  if (const GameEventPtr& event = MenuSelection::Current().gameEvent; event && !RaceEndController::IsMultiplayer()) {
+  Numbers numbers{.rank = car.Rank(),
+                  .maxRank = withMax ? MaxRank(car) : none,
+                  .levelGain = withLevelGain ? LevelGain(car) : none};
+  if (const GameEventPtr& event = MenuSelection::Current().gameEvent;
+      event && !RaceEndController::IsMultiplayer()) {
     const schema::CarClass needed = event->ClassRecommendation();
     numbers.delta = RatingManager::GetNormilizeBonusRating(car.ModelId(), needed);
     numbers.rank = RatingManager::GetRating(car.ModelId(), car.Level(), car.Stars(), needed);
@@ -58,7 +66,8 @@ std::string CarRankView::GetRecommendedRankHexColor(int rank, int recommendedRan
 
 int CarRankView::MaxRank(const OwnedCar& car) {
   constexpr int maxStars = 7;
-  return RatingManager::GetRating(car.ModelId(), UpgradeManager::MaxCarLevel(), maxStars) + CollectionsUtils::GetCarMaxBonusesRank(car.BaseId());
+  return RatingManager::GetRating(car.ModelId(), UpgradeManager::MaxCarLevel(), maxStars) +
+         CollectionsUtils::GetCarMaxBonusesRank(car.BaseId());
 }
 
 int CarRankView::LevelGain(const OwnedCar& car) {

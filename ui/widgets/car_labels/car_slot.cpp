@@ -2,8 +2,8 @@
 
 #include "platform/core/log.h"
 #include "server/profile/profile.h"
-#include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/widgets/display/optional_parts.h"
@@ -42,9 +42,7 @@ void UICarClassIcon::Set(const DropRewardItemData* item) {
   if (const CarInfo::DataPtr car = DropRewardItemCarData::ShowFor(item, Object())) Set(car->carClass);
 }
 
-void UICarClassIcon::Describe(FieldTable& table) {
-  table.Field("icon", &UICarClassIcon::_icon);
-}
+void UICarClassIcon::Describe(FieldTable& table) { table.Field("icon", &UICarClassIcon::_icon); }
 
 void UICarSlot::Set(const CarInfo::DataPtr& car, bool loadingIcon, int stars) {
   if (!car) return;
@@ -71,7 +69,8 @@ void UICarSlot::Set(const std::string& name, schema::CarBaseId baseId, schema::C
   if (_tier) _tier->Set(tier);
 }
 
-void UICarSlot::Set(const std::string& name, schema::CarBaseId baseId, schema::CarTier tier, bool isRare, int stars) {
+void UICarSlot::Set(const std::string& name, schema::CarBaseId baseId, schema::CarTier tier, bool isRare,
+                    int stars) {
   Set(name, baseId, tier, isRare);
   SetStars(stars);
 }
@@ -107,7 +106,8 @@ void UICarSlot::Describe(FieldTable& table) {
 }
 
 void CarTitleLabel::OnEnabled() {
-  Profile::CarPtr car = ScreensByName::IsActive("UpgradeScreen") ? MenuSelection::Current().upgradeCar : nullptr;
+  Profile::CarPtr car =
+      ScreensByName::IsActive("UpgradeScreen") ? MenuSelection::Current().upgradeCar : nullptr;
   if (!car && Profile::Instance()) car = Profile::Instance()->GetPlayerSelectedCar();
   if (car) FormatSafe(Get<FormatLabel>(), car->data->title);
 }

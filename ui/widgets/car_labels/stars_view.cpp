@@ -24,7 +24,10 @@ void UIStarView::Describe(FieldTable& table) {
 void UIStarsView::Repaint(int starsCount, bool glow, bool blinkFX, bool getFX) {
   for (int i = 0; i < int(_starViews.size()); ++i) {
     const bool isNext = i == starsCount;
-    _starViews[size_t(i)]->Repaint(glow && isNext ? _glowStar : i < starsCount ? _defaultStar : _emptyStar, blinkFX && isNext, getFX && i + 1 == starsCount);
+    _starViews[size_t(i)]->Repaint(glow && isNext   ? _glowStar
+                                   : i < starsCount ? _defaultStar
+                                                    : _emptyStar,
+                                   blinkFX && isNext, getFX && i + 1 == starsCount);
   }
 }
 
@@ -32,7 +35,9 @@ void UIStarsView::Repaint(const CarInfo::DataPtr& car) {
   if (car) Repaint(OwnedCar::GetBaseStars(car->tier));
 }
 
-void UIStarsView::Set(const DropRewardItemData* item) { Repaint(DropRewardItemCarData::ShowFor(item, Object())); }
+void UIStarsView::Set(const DropRewardItemData* item) {
+  Repaint(DropRewardItemCarData::ShowFor(item, Object()));
+}
 
 void UIStarsView::Describe(FieldTable& table) {
   table.Field("emptyStar", &UIStarsView::_emptyStar);

@@ -1,9 +1,9 @@
 #include "ui/widgets/display/ui_guard.h"
 
 #include "platform/canvas/canvas.h"
-#include "platform/scene/object_tree.h"
 #include "platform/drawing/camera.h"
 #include "platform/physics/physics.h"
+#include "platform/scene/object_tree.h"
 
 namespace zr {
 
@@ -17,10 +17,12 @@ void UIGuard::GetAll(SceneObject& root, std::vector<Ref<SceneObject>>& objects) 
     if (!child->Get<UIGuard>()) GetAll(*child, objects);
 }
 
-void UIGuard::CopyScripts(const SceneObject& source, SceneObject& target, const std::vector<const TypeInfo*>& types) {
+void UIGuard::CopyScripts(const SceneObject& source, SceneObject& target,
+                          const std::vector<const TypeInfo*>& types) {
   for (const TypeInfo* type : types)
     for (Component* component : std::vector(source.Components()))
-      if (type->from(component)) ObjectTree::Current().CopyStoredFields(*component, target.AddComponent(component->Type()));
+      if (type->from(component))
+        ObjectTree::Current().CopyStoredFields(*component, target.AddComponent(component->Type()));
 }
 
 void UIGuard::SetCanvasCameras(const SceneObject& root, Ref<Camera> camera) {
@@ -37,8 +39,6 @@ Routine UIGuard::WaitForCamera() {
       if (camera->layers & Layers::Mask({"UI"})) co_return SetCanvasCameras(Object(), camera);
 }
 
-void UIGuard::Describe(FieldTable& table) {
-  table.Field("isRoot", &UIGuard::_isRoot);
-}
+void UIGuard::Describe(FieldTable& table) { table.Field("isRoot", &UIGuard::_isRoot); }
 
 }  // namespace zr

@@ -22,7 +22,8 @@ class UIGuard : public Component {
     return found;
   }
   // Gives the target a copy of each of the source's components of those types, with their stored fields.
-  static void CopyScripts(const SceneObject& source, SceneObject& target, const std::vector<const TypeInfo*>& types);
+  static void CopyScripts(const SceneObject& source, SceneObject& target,
+                          const std::vector<const TypeInfo*>& types);
   static void SetCanvasCameras(const SceneObject& root, Ref<Camera> camera);
 
   void OnStarted() override;

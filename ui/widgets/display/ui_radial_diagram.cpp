@@ -19,7 +19,8 @@ Vec2 UIRadialDiagram::PointOnCircle(float radius, float degrees) {
 
 Vec2 UIRadialDiagram::GetVertex(int index) const {
   const auto i = size_t(index);
-  const Vec2 corner = PointOnCircle(_radius, 360 / float(_vertexCount) * float(index)) + (i < _shift.size() ? _shift[i] : Vec2{});
+  const Vec2 corner = PointOnCircle(_radius, 360 / float(_vertexCount) * float(index)) +
+                      (i < _shift.size() ? _shift[i] : Vec2{});
   return Lerp(Vec2{}, corner, i < _progress.size() ? _progress[i] : 0.0f);
 }
 

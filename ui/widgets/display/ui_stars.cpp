@@ -16,15 +16,17 @@ Color UIStarsData::GetColorByIdx(int count) const {
   return colors.empty() ? Color{} : colors[size_t(std::clamp(count - 1, 0, int(colors.size()) - 1))];
 }
 
-void UIStarsData::Describe(FieldTable& table) {
-  table.Field("colors", &UIStarsData::colors);
+void UIStarsData::Describe(FieldTable& table) { table.Field("colors", &UIStarsData::colors); }
+
+int UIStars::GetActiveCount() const {
+  return int(std::ranges::count_if(Object().Children(), &SceneObject::IsActive));
 }
 
-int UIStars::GetActiveCount() const { return int(std::ranges::count_if(Object().Children(), &SceneObject::IsActive)); }
-
 void UIStars::UpdateColor() {
-  const Color color = ResourcesManager::LoadUI<UIStarsData>("ScreenData/UIStarsData")->GetColorByIdx(_activeCount);
-  for (const Ref<Image>& image : _setupColorOnlyThese.empty() ? Object().GetAllInChildren<Image>() : _setupColorOnlyThese)
+  const Color color =
+      ResourcesManager::LoadUI<UIStarsData>("ScreenData/UIStarsData")->GetColorByIdx(_activeCount);
+  for (const Ref<Image>& image :
+       _setupColorOnlyThese.empty() ? Object().GetAllInChildren<Image>() : _setupColorOnlyThese)
     SetColorSafe(image, color);
 }
 
@@ -42,7 +44,9 @@ void UIStars::Describe(FieldTable& table) {
 void UIThreeStars::Set(int count, bool withEffect) {
   for (int i = 0; i < int(stars.size()); ++i) SetActiveSafe(stars[size_t(i)], i < count);
   if (!withEffect || !_animator || count <= 0 || count > int(_animTriggers.size())) return;
-  CoroutineStarter::InvokeAfterFrames(_animator.Get(), 1, [animator = _animator, trigger = _animTriggers[size_t(count - 1)]] { animator->SetTrigger(trigger); });
+  CoroutineStarter::InvokeAfterFrames(
+      _animator.Get(), 1,
+      [animator = _animator, trigger = _animTriggers[size_t(count - 1)]] { animator->SetTrigger(trigger); });
 }
 
 void UIThreeStars::SetActive(bool active) { SetActiveSafe(stars, active); }

@@ -17,8 +17,12 @@ namespace {
 
 std::string LocalTimeText(DateTime time, std::string_view pattern) {
   const std::tm local = ToLocalTime(time);
-  return ComposeStringWithVariables(pattern, {{"yyyy", std::to_string(local.tm_year + 1900)}, {"MM", Get2Digits(local.tm_mon + 1)},
-    {"dd", Get2Digits(local.tm_mday)}, {"HH", Get2Digits(local.tm_hour)}, {"mm", Get2Digits(local.tm_min)}, {"ss", Get2Digits(local.tm_sec)}});
+  return ComposeStringWithVariables(pattern, {{"yyyy", std::to_string(local.tm_year + 1900)},
+                                              {"MM", Get2Digits(local.tm_mon + 1)},
+                                              {"dd", Get2Digits(local.tm_mday)},
+                                              {"HH", Get2Digits(local.tm_hour)},
+                                              {"mm", Get2Digits(local.tm_min)},
+                                              {"ss", Get2Digits(local.tm_sec)}});
 }
 
 }  // namespace
@@ -33,7 +37,8 @@ void UITimer::Init(TimeSpan span, const std::string& timeTemplate, std::function
   _onComplete = std::move(onComplete);
 }
 
-void UITimer::Init(int64_t endUnixSeconds, const std::string& timeTemplate, std::function<void()> onComplete) {
+void UITimer::Init(int64_t endUnixSeconds, const std::string& timeTemplate,
+                   std::function<void()> onComplete) {
   Init(FromUnixTimeStampSeconds(endUnixSeconds) - UnbiasedTime::Now(), timeTemplate, std::move(onComplete));
 }
 
@@ -41,7 +46,8 @@ std::string UITimer::GetFormatForTimer(TimeSpan span, bool isShort) {
   if (Profile::IsChild())
     return LocalTimeText(std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now()) + span,
                          GameplaySettings::AdditionalLocalized().childFormatTimer);
-  return isShort || span >= std::chrono::hours(24) ? CommonScreensManager::GetShortTimerText(span) : GetLongTimerText(span);
+  return isShort || span >= std::chrono::hours(24) ? CommonScreensManager::GetShortTimerText(span)
+                                                   : GetLongTimerText(span);
 }
 
 void UITimer::Repaint() {

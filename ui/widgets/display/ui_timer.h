@@ -14,7 +14,8 @@ class UITimer : public Component {
  public:
   // An empty template keeps the current one. A time in the past counts as zero and never calls back.
   void Init(TimeSpan span, const std::string& timeTemplate = {}, std::function<void()> onComplete = {});
-  void Init(int64_t endUnixSeconds, const std::string& timeTemplate = {}, std::function<void()> onComplete = {});
+  void Init(int64_t endUnixSeconds, const std::string& timeTemplate = {},
+            std::function<void()> onComplete = {});
   void SetTime(TimeSpan span) { Init(span, {}, _onComplete); }
   void SetTime(int seconds) { SetTime(std::chrono::seconds(seconds)); }
   void SetCompleteAction(std::function<void()> onComplete) { _onComplete = std::move(onComplete); }

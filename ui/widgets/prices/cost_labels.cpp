@@ -17,7 +17,9 @@ template struct Registered<UIItemCost>;
 
 namespace {
 
-std::string IconPrefix(const std::string& spriteName) { return spriteName.empty() ? "" : UIFontSprite::GetSpriteTag(spriteName) + " "; }
+std::string IconPrefix(const std::string& spriteName) {
+  return spriteName.empty() ? "" : UIFontSprite::GetSpriteTag(spriteName) + " ";
+}
 
 }  // namespace
 
@@ -55,15 +57,19 @@ std::string UICost::PriceText() const {
   if (!_priceText.empty()) return UIColor::GetOswaldString(_priceText);
   const int balance = Profile::GetCashByType(_type);
   const std::string icon = IconPrefix(CashIcon());
-  if (_format == PriceFormat::TwoValue) return icon + UIColor::GetColoredOswaldString(UIColor::White, balance) + "/" + UIColor::GetColoredOswaldString(UIColor::White, _count);
-  return icon + UIColor::GetColoredOswaldString(_coloredCanSpend && balance < _count ? UIColor::Red : UIColor::White, _count);
+  if (_format == PriceFormat::TwoValue)
+    return icon + UIColor::GetColoredOswaldString(UIColor::White, balance) + "/" +
+           UIColor::GetColoredOswaldString(UIColor::White, _count);
+  return icon + UIColor::GetColoredOswaldString(
+                    _coloredCanSpend && balance < _count ? UIColor::Red : UIColor::White, _count);
 }
 
 void UICost::Repaint() {
   if (!IsEnabled() || !_text) return;
   _text->text = PriceText();
   SetTextSafe(_textDiscount, _text->text);
-  if (discountPercent < 100) SetTextSafe(_textOldCost, Format(_oldPriceText, int64_t(_count) * 100 / (100 - discountPercent)));
+  if (discountPercent < 100)
+    SetTextSafe(_textOldCost, Format(_oldPriceText, int64_t(_count) * 100 / (100 - discountPercent)));
   const bool isDiscounted = discountPercent >= 1 && _count > 0;
   SetActiveSafe(_regularPriceHolder, !isDiscounted);
   SetActiveSafe(_discountPriceHolder, isDiscounted);
@@ -92,7 +98,9 @@ void UICost::Describe(FieldTable& table) {
 }
 
 void UIItemCost::Set(std::string_view shopItemId) {
-  if (const ShopItemPtr item = FindRecord(RemotePrefabsManager::Prefabs().shopItems, &schema::ShopItem::id, shopItemId)) Set(item);
+  if (const ShopItemPtr item =
+          FindRecord(RemotePrefabsManager::Prefabs().shopItems, &schema::ShopItem::id, shopItemId))
+    Set(item);
 }
 
 void UIItemCost::Set(const ShopItemCost& cost) {
@@ -103,7 +111,8 @@ void UIItemCost::Set(const ShopItemCost& cost) {
 void UIItemCost::UpdateItem() {
   if (!IsEnabled()) return;
   const std::string color = !_colored ? "" : _itemCost.CanSpend() ? UIColor::White : UIColor::Red;
-  SetTextSafe(_text, IconPrefix(UIFontSprite::GetSpriteName(_itemCost.CashType())) + UIColor::GetOswaldString(ColoredIf(_itemCost.PriceLabel(), color)));
+  SetTextSafe(_text, IconPrefix(UIFontSprite::GetSpriteName(_itemCost.CashType())) +
+                         UIColor::GetOswaldString(ColoredIf(_itemCost.PriceLabel(), color)));
 }
 
 void UIItemCost::OnEnabled() {

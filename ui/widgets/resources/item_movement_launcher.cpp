@@ -18,7 +18,8 @@ struct ItemMovementLauncher::MovementParams {
   Options options;
 };
 
-void ItemMovementLauncher::Launch(Ref<BaseScreen> screen, Ref<SceneObject> start, const std::string& type, int count, Options options) {
+void ItemMovementLauncher::Launch(Ref<BaseScreen> screen, Ref<SceneObject> start, const std::string& type,
+                                  int count, Options options) {
   if (count <= 0) {
     if (options.onEnd) options.onEnd();
   } else if (!screen || !screen->Object().IsActiveInHierarchy()) {
@@ -28,12 +29,14 @@ void ItemMovementLauncher::Launch(Ref<BaseScreen> screen, Ref<SceneObject> start
   }
 }
 
-void ItemMovementLauncher::Launch(Ref<SceneObject> start, Ref<SceneObject> parent, const std::string& type, int count, Options options) {
+void ItemMovementLauncher::Launch(Ref<SceneObject> start, Ref<SceneObject> parent, const std::string& type,
+                                  int count, Options options) {
   const std::string key = ToLower(type);
   const Ref<UIIconRewardMovementTarget> target = UIIconRewardMovementTarget::GetTargetByType(key);
   const Ref<SceneObject> prefab = IconRewardManager::GetPrefabByType(key);
   if (options.instantAdd || !target || !prefab) return End(key, count, options);
-  CoroutineStarter::StartCoroutine(Fly({prefab->Get<RewardMover>(), parent, start, target->IconTransform(), key, count, std::move(options)}));
+  CoroutineStarter::StartCoroutine(Fly(
+      {prefab->Get<RewardMover>(), parent, start, target->IconTransform(), key, count, std::move(options)}));
 }
 
 Routine ItemMovementLauncher::Fly(MovementParams launch) {
@@ -47,7 +50,9 @@ Routine ItemMovementLauncher::Fly(MovementParams launch) {
   const auto isShown = [&] { return launch.parent && launch.parent->IsActiveInHierarchy(); };
 
   for (int i = 0; i < icons; ++i) {
-    const Ref<RewardMover> mover = launch.start && launch.goal && isShown() ? SceneObjectPool::Create(launch.prefab) : Ref<RewardMover>();
+    const Ref<RewardMover> mover = launch.start && launch.goal && isShown()
+                                       ? SceneObjectPool::Create(launch.prefab)
+                                       : Ref<RewardMover>();
     if (!mover) {
       land();
       continue;
@@ -60,7 +65,8 @@ Routine ItemMovementLauncher::Fly(MovementParams launch) {
       canvas->overrideSorting = true;
       canvas->sortingOrder = launch.options.canvasSorting;
     }
-    for (const double next = Time::Now() + timeCollect / float(icons); Time::Now() < next && isShown();) co_await NextFrame();
+    for (const double next = Time::Now() + timeCollect / float(icons); Time::Now() < next && isShown();)
+      co_await NextFrame();
   }
   while (*left > 0 && Time::Now() < deadline) co_await NextFrame();
   End(launch.rewardType, launch.count - icons * share, launch.options);
@@ -72,7 +78,9 @@ void ItemMovementLauncher::End(const std::string& type, int rest, const Options&
 }
 
 std::string ItemMovementLauncher::GetCashString(schema::TCashType type) { return ToLower(ToText(type)); }
-std::string ItemMovementLauncher::GetCashString(schema::THalloweenCurrency type) { return ToLower(ToText(type)); }
+std::string ItemMovementLauncher::GetCashString(schema::THalloweenCurrency type) {
+  return ToLower(ToText(type));
+}
 
 int ItemMovementLauncher::GetItemCount(int count) { return IconManager::Instance()->GetLaunchCount(count); }
 

@@ -28,14 +28,18 @@ class ItemMovementLauncher {
   };
 
   // The icons live below the screen or the parent.
-  static void Launch(Ref<BaseScreen> screen, Ref<SceneObject> start, const std::string& type, int count, Options options);
-  static void Launch(Ref<BaseScreen> screen, Ref<SceneObject> start, schema::TCashType type, int count, Options options) {
+  static void Launch(Ref<BaseScreen> screen, Ref<SceneObject> start, const std::string& type, int count,
+                     Options options);
+  static void Launch(Ref<BaseScreen> screen, Ref<SceneObject> start, schema::TCashType type, int count,
+                     Options options) {
     Launch(screen, start, GetCashString(type), count, std::move(options));
   }
-  static void Launch(Ref<SceneObject> start, Ref<SceneObject> parent, const std::string& type, int count, Options options);
+  static void Launch(Ref<SceneObject> start, Ref<SceneObject> parent, const std::string& type, int count,
+                     Options options);
   template <class TScreen, class Type>
   static void Launch(Ref<SceneObject> start, const Type& type, int count, Options options) {
-    Launch(Ref<BaseScreen>(ScreenController::Instance().GetScreen<TScreen>()), start, type, count, std::move(options));
+    Launch(Ref<BaseScreen>(ScreenController::Instance().GetScreen<TScreen>()), start, type, count,
+           std::move(options));
   }
 
   // The types under which counters are known.

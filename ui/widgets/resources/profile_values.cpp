@@ -3,8 +3,8 @@
 #include "foundation/objects/animation_extensions.h"
 #include "platform/canvas/layout.h"
 #include "server/profile/profile.h"
-#include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/rewards/rich_text.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/display/ui_timer.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
@@ -23,7 +23,8 @@ bool AreTicketsKnown() { return Profile::Instance() && Profile::Server().clientV
 }  // namespace
 
 void BaseUIProfileValue::UpdateCount(int delta) {
-  _currentValue = int(std::max<int64_t>(0, std::min<int64_t>(int64_t(_currentValue) + delta, GetCurrentProfileValue())));
+  _currentValue =
+      int(std::max<int64_t>(0, std::min<int64_t>(int64_t(_currentValue) + delta, GetCurrentProfileValue())));
   UpdateView(true);
 }
 
@@ -37,7 +38,8 @@ void BaseUIProfileValue::PlayVfx() {
 }
 
 void BaseUIProfileValue::OnCreated() {
-  if (const auto target = Get<UIIconRewardMovementTarget>()) target->Init({this, Life()}, GetMoverTargetType());
+  if (const auto target = Get<UIIconRewardMovementTarget>())
+    target->Init({this, Life()}, GetMoverTargetType());
 }
 
 void BaseUIProfileValue::OnEnabled() {
@@ -46,7 +48,9 @@ void BaseUIProfileValue::OnEnabled() {
   Profile::onProfileUpdate.Add(this, &BaseUIProfileValue::OnProfileUpdate);
 }
 
-void BaseUIProfileValue::OnDisabled() { Profile::onProfileUpdate.Remove(this, &BaseUIProfileValue::OnProfileUpdate); }
+void BaseUIProfileValue::OnDisabled() {
+  Profile::onProfileUpdate.Remove(this, &BaseUIProfileValue::OnProfileUpdate);
+}
 
 void BaseUIProfileValue::OnProfileUpdate() {
   if (!CommonScreensManager::Instance()->blockTopInfoUpdate) OnProfileUpdateInternal();
@@ -70,7 +74,9 @@ void BaseUIProfileValue::Describe(FieldTable& table) {
   table.Field("vfxAnim", &BaseUIProfileValue::_vfxAnim, "none");
 }
 
-std::string UIProfileFundValue::GetMoverTargetType() const { return ItemMovementLauncher::GetCashString(_type); }
+std::string UIProfileFundValue::GetMoverTargetType() const {
+  return ItemMovementLauncher::GetCashString(_type);
+}
 
 int UIProfileFundValue::GetCurrentProfileValue() const { return Profile::GetCashByType(_type); }
 
@@ -79,11 +85,15 @@ void UIProfileFundValue::Describe(FieldTable& table) {
   table.Field("type", &UIProfileFundValue::_type);
 }
 
-int BaseUIProfileTicketsValue::GetCurrentProfileValue() const { return AreTicketsKnown() ? Profile::Instance()->Tickets().Current() : 0; }
+int BaseUIProfileTicketsValue::GetCurrentProfileValue() const {
+  return AreTicketsKnown() ? Profile::Instance()->Tickets().Current() : 0;
+}
 
 std::string BaseUIProfileTicketsValue::GetCurrentProfileValueText() const {
   const int maximum = Profile::Instance() ? Profile::Instance()->Tickets().Max() : 0;
-  return UIColor::GetColoredString(_currentValue, _currentValue == 0 ? _colorTicketEmpty : _colorTicketNormal) + "/" + UIColor::GetColoredString(maximum, _colorTicketNormal);
+  return UIColor::GetColoredString(_currentValue,
+                                   _currentValue == 0 ? _colorTicketEmpty : _colorTicketNormal) +
+         "/" + UIColor::GetColoredString(maximum, _colorTicketNormal);
 }
 
 void BaseUIProfileTicketsValue::OnProfileUpdateInternal() {

@@ -70,7 +70,7 @@ class BaseUIProfileTicketsValue : public BaseUIProfileValue {
 
   Ref<SceneObject> _boosterIcon;
   std::string _colorTicketEmpty = "#ff0000", _colorTicketNormal = "#FFFFFF";
-  Ref<UITimer> _refillTimer;  // until the next ticket; hidden while they are full
+  Ref<UITimer> _refillTimer;                 // until the next ticket; hidden while they are full
   int _lastValue = -1, _refillSeconds = -1;  // as they were last shown
 };
 

@@ -26,10 +26,13 @@ void SetTooltipSafe(Ref<CommonTooltipView> tooltip, const std::string& item, int
 
 void AnimateCountLabel(Ref<Label> label, int from, int to, std::function<void(int)> setCount) {
   constexpr float seconds = 1, scale = 1.15f;
-  if (label) DropItemsUtils::AnimateCounterWithScale(label->Object(), from, to, std::move(setCount), seconds, scale);
+  if (label)
+    DropItemsUtils::AnimateCounterWithScale(label->Object(), from, to, std::move(setCount), seconds, scale);
 }
 
-void UICountedResource::SetCountText(int count, const std::string& hexColor) { SetCountText(AmountText(count), hexColor); }
+void UICountedResource::SetCountText(int count, const std::string& hexColor) {
+  SetCountText(AmountText(count), hexColor);
+}
 
 void UICountedResource::SetCountText(const std::string& text, const std::string& hexColor) {
   SetTextSafe(_countLabel, ColoredIf(text, hexColor));
@@ -145,8 +148,8 @@ void UIIconLootbox::Set(const std::string& boxId, float alpha, bool commonVehicl
   const auto show = IconInto(_icon);
   if (const std::string iconId = LootboxItemHandler::GetIconId(boxId, commonVehicleBox); !iconId.empty())
     IconManager::GetLootboxIconAsync(iconId, OnIcon(this, [this, show](const Icon& icon) {
-      if (_isActive) show(icon);
-    }));
+                                       if (_isActive) show(icon);
+                                     }));
   SetTooltipSafe(_resourceTooltip, boxId);
 }
 
@@ -163,19 +166,24 @@ std::vector<Ref<UIUniversalResourceIcon>> UIUniversalResourceIcon::GetIcons(int 
   return _pool.ReleaseAllExtraAndGetRangeIncludingActive(count, Object().Parent());
 }
 
-void UIUniversalResourceIcon::SetIcon(const std::string& id, int count, std::function<void()> onClick, const std::vector<std::string>& labelValues) {
+void UIUniversalResourceIcon::SetIcon(const std::string& id, int count, std::function<void()> onClick,
+                                      const std::vector<std::string>& labelValues) {
   const DropType type = DropItemsInfo::GetDropItemType(id);
-  const UpgradePartType partType = type == DropType::UpgradePart ? GetItemTypeByName(id) : UpgradePartType::Unknown;
-  const Ref<UIResourcesIcon> material = ByMaterialKind(partType, _iconClassMaterial, _iconTierBlueprint, _iconTool);
-  for (const auto& icon : {_iconClassMaterial, _iconTierBlueprint, _iconTool}) SetActiveSafe(icon, icon == material);
+  const UpgradePartType partType =
+      type == DropType::UpgradePart ? GetItemTypeByName(id) : UpgradePartType::Unknown;
+  const Ref<UIResourcesIcon> material =
+      ByMaterialKind(partType, _iconClassMaterial, _iconTierBlueprint, _iconTool);
+  for (const auto& icon : {_iconClassMaterial, _iconTierBlueprint, _iconTool})
+    SetActiveSafe(icon, icon == material);
   SetActiveSafe(_iconCurrency, type == DropType::Currency);
   if (material) material->SetIcon(id);
   if (type == DropType::Currency && _iconCurrency) _iconCurrency->Set(id, count);
 
   if (_label) _label->SetListText(labelValues);
-  if (_button) UIHelper::SetAction(_button, this, [onClick] {
-    if (onClick) onClick();
-  });
+  if (_button)
+    UIHelper::SetAction(_button, this, [onClick] {
+      if (onClick) onClick();
+    });
 }
 
 void UIUniversalResourceIcon::Describe(FieldTable& table) {

@@ -103,7 +103,8 @@ class UIUniversalResourceIcon : public Component {
  public:
   // That many copies of this one, beside it. It hides itself.
   std::vector<Ref<UIUniversalResourceIcon>> GetIcons(int count);
-  void SetIcon(const std::string& id, int count, std::function<void()> onClick, const std::vector<std::string>& labelValues);
+  void SetIcon(const std::string& id, int count, std::function<void()> onClick,
+               const std::vector<std::string>& labelValues);
   static void Describe(FieldTable& table);
 
  private:

@@ -16,8 +16,12 @@ class UIResourcesSettings : public Asset {
 
   SpritePtr GetSpriteClass(schema::CarClass carClass) const { return Find(_classSprite, carClass).sprite; }
   SpritePtr GetSpriteTier(schema::CarTier tier) const { return Find(_tierSprite, tier).sprite; }
-  SpritePtr GetMaterialSprite(schema::ClassMaterialType type) const { return Find(_materialColor, type).sprite; }
-  SpritePtr GetBlueprintSprite(schema::TierBlueprintType type) const { return Find(_blueprintColor, type).sprite; }
+  SpritePtr GetMaterialSprite(schema::ClassMaterialType type) const {
+    return Find(_materialColor, type).sprite;
+  }
+  SpritePtr GetBlueprintSprite(schema::TierBlueprintType type) const {
+    return Find(_blueprintColor, type).sprite;
+  }
   SpritePtr GetToolSprite(schema::ToolType type) const { return Find(_toolColor, type).sprite; }
   Color GetMaterialColor(schema::ClassMaterialType type) const { return Find(_materialColor, type).color; }
   Color GetBlueprintColor(schema::TierBlueprintType type) const { return Find(_blueprintColor, type).color; }
@@ -31,7 +35,9 @@ class UIResourcesSettings : public Asset {
     Color color;
     SpritePtr sprite;
 
-    static void Describe(FieldTable& table) { table.Field("key", &Look::key).Field("color", &Look::color).Field("sprite", &Look::sprite); }
+    static void Describe(FieldTable& table) {
+      table.Field("key", &Look::key).Field("color", &Look::color).Field("sprite", &Look::sprite);
+    }
   };
 
   template <class Key>

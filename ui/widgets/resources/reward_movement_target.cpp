@@ -34,7 +34,8 @@ void UIIconRewardMovementTarget::OnEnabled() {
 void UIIconRewardMovementTarget::OnDisabled() {
   ItemMovementLauncher::onItemReachDestination.Remove(this, &UIIconRewardMovementTarget::OnArrival);
   ItemMovementLauncher::onAllItemsReachDestination.Remove(this, &UIIconRewardMovementTarget::OnArrival);
-  std::erase_if(WorldState<ShownRewardTargets>(), [this](const auto& target) { return !target || target.Get() == this; });
+  std::erase_if(WorldState<ShownRewardTargets>(),
+                [this](const auto& target) { return !target || target.Get() == this; });
 }
 
 void UIIconRewardMovementTarget::OnArrival(const std::string& type, int amount) {

@@ -46,7 +46,8 @@ Routine RewardMover::Move(Ref<RewardMover> self) {
     progress = Clamp01(speed * t + acceleration * t * t / 2);
     SceneObject& icon = self->Object();
     icon.SetPosition(CubicBezier(self->_start, self->_p1, self->_p2, self->_to->Position(), progress));
-    icon.SetLocalScale(Vec3::One() * CubicBezier(self->_scaleFrom, self->_scaleP1, self->_scaleP2, self->_scaleTo, progress));
+    icon.SetLocalScale(Vec3::One() * CubicBezier(self->_scaleFrom, self->_scaleP1, self->_scaleP2,
+                                                 self->_scaleTo, progress));
     icon.SetLocalRotation(icon.LocalRotation() * Quat::Euler(0, 0, self->_rotationSpeed * Time::Delta()));
     co_await NextFrame();
     if (!self) co_return;
@@ -56,7 +57,8 @@ Routine RewardMover::Move(Ref<RewardMover> self) {
 
 void RewardMover::Deactivate() {
   Finish();
-  if (const Ref<SceneObjectPool> pool = SceneObjectPool::Instance()) Object().SetParent(pool->Object(), false);
+  if (const Ref<SceneObjectPool> pool = SceneObjectPool::Instance())
+    Object().SetParent(pool->Object(), false);
   Object().SetActive(false);
 }
 

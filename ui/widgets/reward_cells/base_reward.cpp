@@ -43,7 +43,9 @@ void UIRewardAnimation::PlayAnimation(std::string_view state) {
   if (_animator) _animator->Play(state);
 }
 
-float UIRewardAnimation::GetReplacementStartAnimationTime() const { return GetDurationClip(_animator, _replacementStartAnimationClipName); }
+float UIRewardAnimation::GetReplacementStartAnimationTime() const {
+  return GetDurationClip(_animator, _replacementStartAnimationClipName);
+}
 
 void UIRewardAnimation::SetAnimatorTrigger(std::string_view trigger) {
   if (!_animator) return LogError("Animator not found!");
@@ -68,7 +70,8 @@ void UIRewardAnimation::Describe(FieldTable& table) {
   table.Field("offAnim", &UIRewardAnimation::_offAnim);
   table.Field("replacementAnimationDelay", &UIRewardAnimation::_replacementAnimationDelay);
   table.Field("replacementStartAnimationStateName", &UIRewardAnimation::_replacementStartAnimationStateName);
-  table.Field("replacementFinishAnimationStateName", &UIRewardAnimation::_replacementFinishAnimationStateName);
+  table.Field("replacementFinishAnimationStateName",
+              &UIRewardAnimation::_replacementFinishAnimationStateName);
   table.Field("replacementStartAnimationClipName", &UIRewardAnimation::_replacementStartAnimationClipName);
 }
 

@@ -44,12 +44,17 @@ void UICarParts::Set(const DropRewardItemData& drop) {
   SetCountText(drop.IsProbabilityGuaranty() ? Format(_countText, drop.CountText()) : drop.CountText());
 }
 
-void UICarParts::SetCountText(int count, const std::string& hexColor) { SetCountText(Format(_countText, AmountText(count)), hexColor); }
+void UICarParts::SetCountText(int count, const std::string& hexColor) {
+  SetCountText(Format(_countText, AmountText(count)), hexColor);
+}
 
-void UICarParts::SetCountText(const std::string& text, const std::string& hexColor) { SetTextSafe(_partsCountLabel, ColoredIf(text, hexColor)); }
+void UICarParts::SetCountText(const std::string& text, const std::string& hexColor) {
+  SetTextSafe(_partsCountLabel, ColoredIf(text, hexColor));
+}
 
 void UICarParts::AnimateCounter(int from, int to, const std::string& hexColor) {
-  AnimateCountLabel(_partsCountLabel, from, to, [this, hexColor](int count) { SetCountText(count, hexColor); });
+  AnimateCountLabel(_partsCountLabel, from, to,
+                    [this, hexColor](int count) { SetCountText(count, hexColor); });
 }
 
 void UICarParts::Describe(FieldTable& table) {

@@ -27,7 +27,9 @@ void UICarCardHolder::Set(const std::string& item) {
   Set(dynamic_cast<const RewardItemCarData*>(RewardItemData::GetRewardItem(item).get()), false);
 }
 
-void UICarCardHolder::Set(const RewardItemData& reward) { Set(dynamic_cast<const RewardItemCarData*>(&reward), false); }
+void UICarCardHolder::Set(const RewardItemData& reward) {
+  Set(dynamic_cast<const RewardItemCarData*>(&reward), false);
+}
 
 void UICarCardHolder::Set(const RewardItemCarData* car, bool doneMark, bool hideStars) {
   if (car && car->carData) {
@@ -67,7 +69,9 @@ void UICarPartsHolder::Set(const RewardItemData& reward) {
   _carParts->Set(parts->carData, parts->count, false);
 }
 
-void UICarPartsHolder::AnimateCounter(int from, int to, const std::string& hexColor) { _carParts->AnimateCounter(from, to, hexColor); }
+void UICarPartsHolder::AnimateCounter(int from, int to, const std::string& hexColor) {
+  _carParts->AnimateCounter(from, to, hexColor);
+}
 
 void UICarPartsHolder::Describe(FieldTable& table) {
   RewardCard::Describe(table);
@@ -92,7 +96,9 @@ void UICurrencyCardHolder::Set(const RewardItemData& reward) {
   if (const auto* parts = dynamic_cast<const RewardItemUVPData*>(&reward)) _iconCurrency->Set(*parts);
 }
 
-void UICurrencyCardHolder::AnimateCounter(int from, int to, const std::string& hexColor) { _iconCurrency->AnimateCounter(from, to, hexColor); }
+void UICurrencyCardHolder::AnimateCounter(int from, int to, const std::string& hexColor) {
+  _iconCurrency->AnimateCounter(from, to, hexColor);
+}
 
 void UICurrencyCardHolder::Describe(FieldTable& table) {
   RewardCard::Describe(table);
@@ -140,7 +146,9 @@ bool UIResourcesHolder::ShowIf(bool isValid, const IRewardItemData& record) {
   return isValid;
 }
 
-void UIResourcesHolder::AnimateCounter(int from, int to, const std::string& hexColor) { _icon->AnimateCounter(from, to, hexColor); }
+void UIResourcesHolder::AnimateCounter(int from, int to, const std::string& hexColor) {
+  _icon->AnimateCounter(from, to, hexColor);
+}
 
 void UIResourcesHolder::Describe(FieldTable& table) {
   RewardCard::Describe(table);

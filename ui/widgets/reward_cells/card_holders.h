@@ -21,7 +21,13 @@ struct RewardItemCarData;
 // A reward on a card that can be marked as collected, locked, selected and premium. There is one class of card for each
 // kind of reward, and their templates share the frame content/ui/widgets/cards/card.json.
 template <class Base>
-class RewardCard : public Base, public IUIPlainReward, public IReward, public IDoable, public ILockable, public ISelectable, public IPremium {
+class RewardCard : public Base,
+                   public IUIPlainReward,
+                   public IReward,
+                   public IDoable,
+                   public ILockable,
+                   public ISelectable,
+                   public IPremium {
  public:
   Ref<UIDoneMark> DoneMark() const { return _doneMark; }
   void MarkDone(bool done) override { SetMarkSafe(_doneMark, done); }

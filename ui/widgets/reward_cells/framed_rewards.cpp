@@ -39,9 +39,11 @@ void UIDailyDropReward::Describe(FieldTable& table) {
   table.Field("claimReadyFrame", &UIDailyDropReward::_claimReadyFrame);
 }
 
-void UIBonusDropReward::Set(const DropRewardItemData& drop, schema::TOfferType offerType, bool isPurchased, int bonusesLeft) {
+void UIBonusDropReward::Set(const DropRewardItemData& drop, schema::TOfferType offerType, bool isPurchased,
+                            int bonusesLeft) {
   if (_uiDropReward) _uiDropReward->Set(drop);
-  if (_button && !isPurchased) UIHelper::SetAction(_button, this, [offerType] { Upward<ShopScreens>::Get().OpenAtOffer(offerType); });
+  if (_button && !isPurchased)
+    UIHelper::SetAction(_button, this, [offerType] { Upward<ShopScreens>::Get().OpenAtOffer(offerType); });
   SetActiveSafe(_resourceTooltipHolder, isPurchased);
   SetColorSafe(_amountPanelGraphic, isPurchased ? _amountPanelUnlockedColor : _amountPanelLockedColor);
   SetActiveSafe(_amountBonusLeftLabel, isPurchased);

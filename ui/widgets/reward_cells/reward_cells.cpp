@@ -49,16 +49,20 @@ void UIRewardCarPart::Set(const DropRewardItemData& drop) {
 }
 
 void UIRewardCarPart::Set(const std::string& item, bool collected, std::function<void()> onClick) {
-  if (const auto parts = RewardsManager::TryGetRewardCarParts({item}); !parts.empty()) _uiCarParts->Set(parts.front().model, parts.front().count);
+  if (const auto parts = RewardsManager::TryGetRewardCarParts({item}); !parts.empty())
+    _uiCarParts->Set(parts.front().model, parts.front().count);
   SetState(item, collected, std::move(onClick));
 }
 
-void UIRewardCarPart::Set(const std::string& modelName, int count, bool collected, std::function<void()> onClick) {
+void UIRewardCarPart::Set(const std::string& modelName, int count, bool collected,
+                          std::function<void()> onClick) {
   if (const auto model = TryParseIgnoreCase<schema::CarModel>(modelName)) _uiCarParts->Set(*model, count);
   SetState(modelName, collected, std::move(onClick));
 }
 
-void UIRewardCarPart::AnimateCounter(int from, int to, const std::string& hexColor) { _uiCarParts->AnimateCounter(from, to, hexColor); }
+void UIRewardCarPart::AnimateCounter(int from, int to, const std::string& hexColor) {
+  _uiCarParts->AnimateCounter(from, to, hexColor);
+}
 
 void UIRewardCarPart::Describe(FieldTable& table) {
   RewardCell::Describe(table);
@@ -72,16 +76,20 @@ void UIRewardCurrency::Set(const DropRewardItemData& drop) {
 }
 
 void UIRewardCurrency::Set(const std::string& item, bool collected, std::function<void()> onClick) {
-  if (const auto read = TryToParseIdCountString(item)) Set(read->id, read->count, collected, std::move(onClick));
+  if (const auto read = TryToParseIdCountString(item))
+    Set(read->id, read->count, collected, std::move(onClick));
   SetTooltipSafe(_resourceTooltip, item);
 }
 
-void UIRewardCurrency::Set(const std::string& currency, int count, bool collected, std::function<void()> onClick) {
+void UIRewardCurrency::Set(const std::string& currency, int count, bool collected,
+                           std::function<void()> onClick) {
   _icon->Set(currency, count, collected ? _collectedAlpha : _defaultAlpha);
   SetState(currency, collected, std::move(onClick));
 }
 
-void UIRewardCurrency::AnimateCounter(int from, int to, const std::string& hexColor) { _icon->AnimateCounter(from, to, hexColor); }
+void UIRewardCurrency::AnimateCounter(int from, int to, const std::string& hexColor) {
+  _icon->AnimateCounter(from, to, hexColor);
+}
 
 void UIRewardCurrency::Describe(FieldTable& table) {
   RewardCell::Describe(table);

@@ -17,7 +17,12 @@ template struct Registered<UIUniversalReward>;
 template struct Registered<UnitedRewards>;
 
 UniversalRewardData::UniversalRewardData(SceneObject& card)
-    : _rewardCollected(card.Get<IDoable>()), _rewardLock(card.Get<ILockable>()), _reward(card.Get<IReward>()), _selectable(card.Get<ISelectable>()), _premium(card.Get<IPremium>()), _rewardObject(card) {
+    : _rewardCollected(card.Get<IDoable>()),
+      _rewardLock(card.Get<ILockable>()),
+      _reward(card.Get<IReward>()),
+      _selectable(card.Get<ISelectable>()),
+      _premium(card.Get<IPremium>()),
+      _rewardObject(card) {
   if (!IsExist()) throw std::invalid_argument(Format("'{0}' is no reward card", card.name));
   card.SetActive(true);
   SetGrayscale(0, {}, {}, 1);
@@ -33,9 +38,11 @@ void UniversalRewardData::Set(const RewardState& state) {
   SetAlpha(state.alpha);
 }
 
-void UniversalRewardData::SetGrayscale(float grayscale, const Color& tint, const Color& tone, float brightness) {
+void UniversalRewardData::SetGrayscale(float grayscale, const Color& tint, const Color& tone,
+                                       float brightness) {
   if (!_rewardObject) return;
-  if (const auto grey = _rewardObject->Get<UIGrayscaleWithTint>()) grey->SetGrayscale(grayscale, tint, tone, brightness);
+  if (const auto grey = _rewardObject->Get<UIGrayscaleWithTint>())
+    grey->SetGrayscale(grayscale, tint, tone, brightness);
 }
 
 void UniversalRewardData::SetAlpha(float alpha) {
@@ -70,7 +77,9 @@ void UIUniversalReward::Set(RewardState state) {
   ResetGrayTint();
 }
 
-void UIUniversalReward::SetGrayTint(bool locked) { _rewardItem.SetGrayscale(locked ? _grayscale : 0, {}, _lockTone, locked ? _brightness : 1); }
+void UIUniversalReward::SetGrayTint(bool locked) {
+  _rewardItem.SetGrayscale(locked ? _grayscale : 0, {}, _lockTone, locked ? _brightness : 1);
+}
 
 UniversalRewardData UIUniversalReward::CreateRewardItem(const RewardState& state) {
   const Ref<SceneObject> card = TemplateFor(state.rewardId);
@@ -80,7 +89,8 @@ UniversalRewardData UIUniversalReward::CreateRewardItem(const RewardState& state
   return item;
 }
 
-std::vector<UniversalRewardData> UIUniversalReward::CreateRewardListItems(const std::vector<RewardState>& states) {
+std::vector<UniversalRewardData> UIUniversalReward::CreateRewardListItems(
+    const std::vector<RewardState>& states) {
   std::vector<UniversalRewardData> items;
   for (const RewardState& state : states) items.push_back(CreateRewardItem(state));
   return items;
@@ -95,9 +105,13 @@ Ref<SceneObject> UIUniversalReward::TemplateFor(const std::string& rewardId) con
   const UpgradePartType partType = GetItemTypeByName(rewardId, true);
   switch (DropItemsInfo::GetDropItemType(rewardId)) {
     case DropType::Currency: return _currencyReward;
-    case DropType::UpgradePart: return partType == UpgradePartType::CarModel ? _carPartsReward : ByMaterialKind(partType, _classMaterialsReward, _blueprintsReward, _toolsReward);
+    case DropType::UpgradePart:
+      return partType == UpgradePartType::CarModel
+                 ? _carPartsReward
+                 : ByMaterialKind(partType, _classMaterialsReward, _blueprintsReward, _toolsReward);
     case DropType::Lootbox: return _lootboxReward;
-    case DropType::Car: return RewardsManager::IsSkin(DropItemsInfo::GetItemId(rewardId)) ? _skinReward : _carReward;
+    case DropType::Car:
+      return RewardsManager::IsSkin(DropItemsInfo::GetItemId(rewardId)) ? _skinReward : _carReward;
     default: return {};
   }
 }
@@ -138,7 +152,8 @@ void UnitedRewards::Set(const std::string& id, int count) {
   } else if (partType == UpgradePartType::CarModel) {
     SetActiveSafe(_carParts, true);
     _carParts->Set(id, count);
-  } else if (const auto material = ByMaterialKind(partType, _classMaterialsIcon, _blueprintsIcon, _toolsIcon)) {
+  } else if (const auto material =
+                 ByMaterialKind(partType, _classMaterialsIcon, _blueprintsIcon, _toolsIcon)) {
     SetActiveSafe(material, true);
     material->Repaint(id, count);
   }
@@ -149,7 +164,9 @@ void UnitedRewards::OnCreated() {
 }
 
 void UnitedRewards::DisableAllItems() {
-  SetActiveSafe(std::vector<Ref<Component>>{_currency, _carParts, _classMaterialsIcon, _blueprintsIcon, _toolsIcon}, false);
+  SetActiveSafe(
+      std::vector<Ref<Component>>{_currency, _carParts, _classMaterialsIcon, _blueprintsIcon, _toolsIcon},
+      false);
 }
 
 void UnitedRewards::Describe(FieldTable& table) {

@@ -47,7 +47,9 @@ class UIUniversalReward : public Component {
   using RewardState = UniversalRewardData::RewardState;
 
   void Set(RewardState state);  // its alpha is the slot's own
-  void Set(const std::string& rewardId, bool collected, bool locked, bool selected, bool premium) { Set({rewardId, collected, locked, selected, premium}); }
+  void Set(const std::string& rewardId, bool collected, bool locked, bool selected, bool premium) {
+    Set({rewardId, collected, locked, selected, premium});
+  }
   void SetGrayTint(bool locked);
   void ResetGrayTint() { SetGrayTint(_locked); }
   UniversalRewardData& Item() { return _rewardItem; }
@@ -63,7 +65,8 @@ class UIUniversalReward : public Component {
   Ref<SceneObject> TemplateFor(const std::string& rewardId) const;
 
   // --- settings ---
-  Ref<SceneObject> _carReward, _carPartsReward, _currencyReward, _classMaterialsReward, _blueprintsReward, _toolsReward, _lootboxReward, _skinReward;
+  Ref<SceneObject> _carReward, _carPartsReward, _currencyReward, _classMaterialsReward, _blueprintsReward,
+      _toolsReward, _lootboxReward, _skinReward;
   Ref<SceneObject> _rewardHolder;
   Color _lockTone;
   float _grayscale = 0.9f, _brightness = 0.8f, _alphaLock = 0.8f;  // of a locked card

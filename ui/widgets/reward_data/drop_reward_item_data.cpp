@@ -40,7 +40,8 @@ DropRewardItemData::List DropRewardItemData::GetRewardItemsData(const ItemList& 
   for (const std::string& item : items) {
     const Ptr record = GetRewardItem(item);
     if (!record) continue;
-    const auto equal = std::ranges::find_if(list, [&](const Ptr& known) { return known->id == record->id && !known->IsProbabilistic(); });
+    const auto equal = std::ranges::find_if(
+        list, [&](const Ptr& known) { return known->id == record->id && !known->IsProbabilistic(); });
     if (doStack && !record->IsProbabilistic() && equal != list.end())
       (*equal)->minCount = (*equal)->maxCount = CapAmount(int64_t((*equal)->maxCount) + record->maxCount);
     else
@@ -49,12 +50,16 @@ DropRewardItemData::List DropRewardItemData::GetRewardItemsData(const ItemList& 
   return list;
 }
 
-DropRewardItemCurrencyData::DropRewardItemCurrencyData(const std::string& item) : DropRewardItemData(DropType::Currency) {
-  if (const auto drops = RewardsManager::TryGetDropRewardCurrency({item}); !drops.empty()) TakeDrop(*this, drops.front());
+DropRewardItemCurrencyData::DropRewardItemCurrencyData(const std::string& item)
+    : DropRewardItemData(DropType::Currency) {
+  if (const auto drops = RewardsManager::TryGetDropRewardCurrency({item}); !drops.empty())
+    TakeDrop(*this, drops.front());
 }
 
-DropRewardItemUpgradePartData::DropRewardItemUpgradePartData(const std::string& item) : DropRewardItemData(DropType::UpgradePart) {
-  if (const auto drops = RewardsManager::TryGetDropRewardUpgradeParts({item}); !drops.empty()) TakeDrop(*this, drops.front());
+DropRewardItemUpgradePartData::DropRewardItemUpgradePartData(const std::string& item)
+    : DropRewardItemData(DropType::UpgradePart) {
+  if (const auto drops = RewardsManager::TryGetDropRewardUpgradeParts({item}); !drops.empty())
+    TakeDrop(*this, drops.front());
   if (GetItemTypeByName(id) != UpgradePartType::CarModel) return;
   if (const auto model = TryParseIgnoreCase<schema::CarModel>(id)) carData = CarInfo::GetDataByModel(*model);
 }
@@ -75,7 +80,8 @@ CarInfo::DataPtr DropRewardItemCarData::ShowFor(const DropRewardItemData* item, 
   return data;
 }
 
-DropRewardItemUVPData::DropRewardItemUVPData(const std::string& item) : DropRewardItemData(DropType::UniversalPart) {
+DropRewardItemUVPData::DropRewardItemUVPData(const std::string& item)
+    : DropRewardItemData(DropType::UniversalPart) {
   if (const auto drop = TryToParseIdProbabilityCountString(item))
     TakeDrop(*this, RandomDrop<std::string>{drop->id, drop->probability, drop->min.count, drop->max.count});
   tier = UniversalPartHandler::UniversalPartsTierToRegular(id);

@@ -41,7 +41,8 @@ class PrizeCash : public Prize<int> {
 
  private:
   void OnCollectPrize() override {
-    if (data > _collectedValue) Profile::ChangeFictiveCash(_type, data - std::exchange(_collectedValue, data));
+    if (data > _collectedValue)
+      Profile::ChangeFictiveCash(_type, data - std::exchange(_collectedValue, data));
   }
 
   schema::TCashType _type;

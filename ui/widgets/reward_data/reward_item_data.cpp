@@ -26,7 +26,9 @@ void IRewardItemData::LogUnsupported(DropType type, std::string_view item) {
   LogError("DropType::{0} not supported, id::{1}", type, item);
 }
 
-void LogInvalidItemData(const IRewardItemData& record) { LogError("Invalid '{0}' item data!", record.TypeName()); }
+void LogInvalidItemData(const IRewardItemData& record) {
+  LogError("Invalid '{0}' item data!", record.TypeName());
+}
 
 RewardItemData::Ptr RewardItemData::GetRewardItem(const std::string& item) {
   switch (const DropType type = DropItemsInfo::GetDropItemType(item)) {
@@ -47,7 +49,8 @@ RewardItemData::List RewardItemData::GetRewardItemsData(const ItemList& items, b
 
 void RewardItemData::AddRewardItemDataTo(List& list, const Ptr& record, bool doStack) {
   if (!record) return;
-  const auto equal = std::ranges::find(list, ToLower(record->id), [](const Ptr& known) { return ToLower(known->id); });
+  const auto equal =
+      std::ranges::find(list, ToLower(record->id), [](const Ptr& known) { return ToLower(known->id); });
   if (doStack && equal != list.end())
     (*equal)->count = CapAmount(int64_t((*equal)->count) + record->count);
   else
@@ -56,15 +59,18 @@ void RewardItemData::AddRewardItemDataTo(List& list, const Ptr& record, bool doS
 
 RewardItemData::List RewardItemData::GetRewardItemsFromMail(const schema::Mail& mail) {
   List list = GetRewardItemsData(AttachedItemsButCurrencies(mail), false);
-  for (const auto& [model, parts] : mail.attachment->upgradeModelParts) list.push_back(std::make_shared<RewardItemCarData>(model, parts));
+  for (const auto& [model, parts] : mail.attachment->upgradeModelParts)
+    list.push_back(std::make_shared<RewardItemCarData>(model, parts));
   for (const auto& currency : RewardItemCurrencyData::GetRewardItemsCurrency(mail)) list.push_back(currency);
   return list;
 }
 
 ItemList RewardItemData::GetRewardsFromMail(const schema::Mail& mail) {
   ItemList items = AttachedItemsButCurrencies(mail);
-  for (const auto& [model, parts] : mail.attachment->upgradeModelParts) items.push_back(Format("{0}#{1}", model, parts));
-  for (const auto& currency : RewardItemCurrencyData::GetRewardItemsCurrency(mail)) items.push_back(Format("{0}#{1}", currency->id, currency->count));
+  for (const auto& [model, parts] : mail.attachment->upgradeModelParts)
+    items.push_back(Format("{0}#{1}", model, parts));
+  for (const auto& currency : RewardItemCurrencyData::GetRewardItemsCurrency(mail))
+    items.push_back(Format("{0}#{1}", currency->id, currency->count));
   return items;
 }
 
@@ -75,17 +81,22 @@ RewardItemCurrencyData::RewardItemCurrencyData(const std::string& item) : Reward
   }
 }
 
-RewardItemCurrencyData::RewardItemCurrencyData(std::string currency, int amount) : RewardItemData(DropType::Currency) {
+RewardItemCurrencyData::RewardItemCurrencyData(std::string currency, int amount)
+    : RewardItemData(DropType::Currency) {
   id = std::move(currency);
   count = amount;
 }
 
-std::vector<std::shared_ptr<RewardItemCurrencyData>> RewardItemCurrencyData::GetRewardItemsCurrency(const schema::Mail& mail) {
+std::vector<std::shared_ptr<RewardItemCurrencyData>> RewardItemCurrencyData::GetRewardItemsCurrency(
+    const schema::Mail& mail) {
   using enum schema::TCashType;
-  const Currencies sum = Currencies::LoadFromFunds(*mail.attachment->fund) + DropItemsInfo::GetCurrencyDrop(*mail.attachment->itemIds);
+  const Currencies sum = Currencies::LoadFromFunds(*mail.attachment->fund) +
+                         DropItemsInfo::GetCurrencyDrop(*mail.attachment->itemIds);
   std::vector<std::shared_ptr<RewardItemCurrencyData>> records;
-  for (const auto type : {Coin, Gear, Ticket, SteelToken, TarnelToken, SeasonExp, AutoraceTicket, LeagueTrophies})
-    if (const int amount = sum.GetByCashType(type); amount > 0) records.push_back(std::make_shared<RewardItemCurrencyData>(ToText(type), amount));
+  for (const auto type :
+       {Coin, Gear, Ticket, SteelToken, TarnelToken, SeasonExp, AutoraceTicket, LeagueTrophies})
+    if (const int amount = sum.GetByCashType(type); amount > 0)
+      records.push_back(std::make_shared<RewardItemCurrencyData>(ToText(type), amount));
   return records;
 }
 
@@ -107,7 +118,8 @@ RewardItemCarData::RewardItemCarData(DropType type, const std::string& item) : R
   ReadCatalogue();
 }
 
-RewardItemCarData::RewardItemCarData(const std::string& modelId, int parts) : RewardItemData(DropType::UpgradePart), isParts(true) {
+RewardItemCarData::RewardItemCarData(const std::string& modelId, int parts)
+    : RewardItemData(DropType::UpgradePart), isParts(true) {
   const auto cars = RewardsManager::TryGetRewardCarBaseIds({modelId});
   if (cars.empty()) {
     LogError("Car parts reward parse error");
@@ -130,7 +142,9 @@ void RewardItemCarData::ReadCatalogue() {
 
 std::string RewardItemCarData::CountText() const { return AmountText(count); }
 
-std::string RewardItemCarData::ClassLetter() const { return carData ? std::string(CarInfo::GetClassName(carData->carClass)) : ""; }
+std::string RewardItemCarData::ClassLetter() const {
+  return carData ? std::string(CarInfo::GetClassName(carData->carClass)) : "";
+}
 
 RewardItemLootboxData::RewardItemLootboxData(const std::string& item) : RewardItemData(DropType::Lootbox) {
   const auto boxes = RewardsManager::TryGetRewardLootboxes({item});

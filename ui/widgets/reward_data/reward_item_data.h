@@ -52,7 +52,8 @@ struct RewardItemCurrencyData : RewardItemData {
   explicit RewardItemCurrencyData(const std::string& item);
   RewardItemCurrencyData(std::string currency, int amount);
 
-  static std::vector<std::shared_ptr<RewardItemCurrencyData>> GetRewardItemsCurrency(const schema::Mail& mail);
+  static std::vector<std::shared_ptr<RewardItemCurrencyData>> GetRewardItemsCurrency(
+      const schema::Mail& mail);
   std::string_view TypeName() const override { return "RewardItemCurrencyData"; }
 };
 

@@ -7,18 +7,23 @@
 
 namespace zr {
 
-void AnimateRewardCounters(const std::vector<UIRewardItemInfo>& shown, const RewardItemData::List& previous, const std::string& hexColor) {
+void AnimateRewardCounters(const std::vector<UIRewardItemInfo>& shown, const RewardItemData::List& previous,
+                           const std::string& hexColor) {
   for (const auto& [record, cell] : shown) {
     if (!cell) continue;
     const std::string& id = record->id;
-    const int target = std::ranges::find_if(shown, [&](const auto& entry) { return entry.rewardItem->id == id; })->rewardItem->count;
+    const int target = std::ranges::find_if(shown, [&](const auto& entry) {
+                         return entry.rewardItem->id == id;
+                       })->rewardItem->count;
     const auto before = std::ranges::find_if(previous, [&](const auto& old) { return old->id == id; });
     cell->AnimateCounter(before != previous.end() ? (*before)->count : target, target, hexColor);
   }
 }
 
 void BaseUIRewardListProtos::Init() const {
-  SetActiveSafe(std::vector{currencyProto, carProto, carSkinProto, upgradePartProto, itemClassMaterial, itemTierBlueprint, itemTool, itemLootbox}, false);
+  SetActiveSafe(std::vector{currencyProto, carProto, carSkinProto, upgradePartProto, itemClassMaterial,
+                            itemTierBlueprint, itemTool, itemLootbox},
+                false);
 }
 
 Ref<BaseUIReward> BaseUIRewardListProtos::GetRewardProto(const IRewardItemData* record) const {
@@ -29,7 +34,8 @@ Ref<BaseUIReward> BaseUIRewardListProtos::GetRewardProto(const IRewardItemData* 
   switch (record->rewardType) {
     case DropType::Currency: return currencyProto;
     case DropType::UpgradePart: {
-      const auto material = ByMaterialKind(GetItemTypeByName(record->id), itemClassMaterial, itemTierBlueprint, itemTool);
+      const auto material =
+          ByMaterialKind(GetItemTypeByName(record->id), itemClassMaterial, itemTierBlueprint, itemTool);
       return material ? material : upgradePartProto;
     }
     case DropType::Lootbox: return itemLootbox;
@@ -66,7 +72,10 @@ void PooledRewardList::Describe(FieldTable& table) {
   table.Field("cacheHolder", &PooledRewardList::_cacheHolder);
 }
 
-void BaseUIAnimationRewardList::RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack, bool ensureSibling, const std::string& hexColor) {
+void BaseUIAnimationRewardList::RepaintRewardAndAnimateCounter(const ItemList& previous,
+                                                               const ItemList& current, bool doStack,
+                                                               bool ensureSibling,
+                                                               const std::string& hexColor) {
   const RewardItemData::List before = RewardItemData::GetRewardItemsData(previous, doStack);
   RepaintReward(current, doStack, ensureSibling);
   AnimateRewardCounters(RewardItemsInfo(), before, hexColor);

@@ -16,7 +16,9 @@ class BaseUIRewardList : public Component {
   virtual Ref<BaseUIReward> GetUIReward(int index) const = 0;  // null outside the list
   virtual void RepaintReward(const ItemList& rewards, bool doStack = true, bool ensureSibling = false) = 0;
   // Each counter runs up from what the reward was before. The colour is "#RRGGBB", or empty.
-  virtual void RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack = true, bool ensureSibling = false, const std::string& hexColor = {}) = 0;
+  virtual void RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current,
+                                              bool doStack = true, bool ensureSibling = false,
+                                              const std::string& hexColor = {}) = 0;
   virtual void Clear() = 0;
 };
 
@@ -28,7 +30,8 @@ struct RewardItemInfo {
 };
 using UIRewardItemInfo = RewardItemInfo<RewardItemData>;
 
-void AnimateRewardCounters(const std::vector<UIRewardItemInfo>& shown, const RewardItemData::List& previous, const std::string& hexColor);
+void AnimateRewardCounters(const std::vector<UIRewardItemInfo>& shown, const RewardItemData::List& previous,
+                           const std::string& hexColor);
 
 // The cell template for each kind of reward.
 struct BaseUIRewardListProtos {
@@ -71,7 +74,9 @@ class RewardListOf : public PooledRewardList {
     for (const auto& entry : _entries) cells.push_back(entry.uiReward);
     return cells;
   }
-  Ref<BaseUIReward> GetUIReward(int index) const override { return size_t(index) < _entries.size() ? _entries[size_t(index)].uiReward : Ref<BaseUIReward>(); }
+  Ref<BaseUIReward> GetUIReward(int index) const override {
+    return size_t(index) < _entries.size() ? _entries[size_t(index)].uiReward : Ref<BaseUIReward>();
+  }
 
   void RepaintReward(const ItemList& rewards, bool doStack = true, bool ensureSibling = false) override {
     RepaintRecords(Record::GetRewardItemsData(rewards, doStack), ensureSibling);
@@ -102,13 +107,15 @@ class RewardListOf : public PooledRewardList {
 // A list of possible drops. Their counts may be ranges, so they don't count up.
 class BaseUIDropRewardList : public RewardListOf<DropRewardItemData> {
  public:
-  void RepaintRewardAndAnimateCounter(const ItemList&, const ItemList&, bool, bool, const std::string&) override {}
+  void RepaintRewardAndAnimateCounter(const ItemList&, const ItemList&, bool, bool,
+                                      const std::string&) override {}
 };
 
 // A list of granted rewards, on cards that can count up and be replaced.
 class BaseUIAnimationRewardList : public RewardListOf<RewardItemData> {
  public:
-  void RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack = true, bool ensureSibling = false, const std::string& hexColor = {}) override;
+  void RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack = true,
+                                      bool ensureSibling = false, const std::string& hexColor = {}) override;
 };
 
 }  // namespace zr

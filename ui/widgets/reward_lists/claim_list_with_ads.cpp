@@ -10,9 +10,12 @@ void UIClaimRewardListWithAds::Init(WatchAdActionButton::Actions actions) {
   if (!std::exchange(_isInitialized, true)) _watchAdActionButton->Init(std::move(actions));
 }
 
-void UIClaimRewardListWithAds::SetWatchAdButtonActive(bool active) { SetActiveSafe(_watchAdActionButton, active); }
+void UIClaimRewardListWithAds::SetWatchAdButtonActive(bool active) {
+  SetActiveSafe(_watchAdActionButton, active);
+}
 
-void UIClaimRewardListWithAds::Repaint(const ItemList& rewards, const std::optional<ItemList>& adRewards, bool isAdSuccessShown) {
+void UIClaimRewardListWithAds::Repaint(const ItemList& rewards, const std::optional<ItemList>& adRewards,
+                                       bool isAdSuccessShown) {
   SetActiveSafe(_uiRewardList, !isAdSuccessShown || adRewards);
   if (!isAdSuccessShown)
     _uiRewardList->RepaintReward(rewards);

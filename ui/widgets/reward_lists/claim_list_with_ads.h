@@ -16,7 +16,8 @@ class UIClaimRewardListWithAds : public Component {
   void Init(WatchAdActionButton::Actions actions);  // only the first call after ResetView counts
   void SetWatchAdButtonActive(bool active);
   // With `adRewards`, the totals after the ad, the counters run up to them.
-  void Repaint(const ItemList& rewards, const std::optional<ItemList>& adRewards = {}, bool isAdSuccessShown = false);
+  void Repaint(const ItemList& rewards, const std::optional<ItemList>& adRewards = {},
+               bool isAdSuccessShown = false);
   void ResetView();
   static void Describe(FieldTable& table);
 

@@ -27,8 +27,10 @@ struct TierParts {
 // The best tier first. Empty for a box without car parts.
 std::vector<TierParts> PartsByTier(const schema::TLootbox& box) {
   if (box.totalModelParts <= 0 || box.amountTypesModel <= 0) return {};
-  return {{5, box.minPartsTier5, box.maxPartsTier5, box.probabilityPartsTier5}, {4, box.minPartsTier4, box.maxPartsTier4, box.probabilityPartsTier4},
-          {3, box.minPartsTier3, box.maxPartsTier3, box.probabilityPartsTier3}, {2, box.minPartsTier2, box.maxPartsTier2, box.probabilityPartsTier2}};
+  return {{5, box.minPartsTier5, box.maxPartsTier5, box.probabilityPartsTier5},
+          {4, box.minPartsTier4, box.maxPartsTier4, box.probabilityPartsTier4},
+          {3, box.minPartsTier3, box.maxPartsTier3, box.probabilityPartsTier3},
+          {2, box.minPartsTier2, box.maxPartsTier2, box.probabilityPartsTier2}};
 }
 
 constexpr int randomTier = -1;
@@ -62,7 +64,9 @@ std::string UICompactReward::GetIconFor(std::string_view key) {
   return key == "Tickets" ? UIFontSprite::GetSpriteTag(UIFontSprite::Tickets) : "";
 }
 
-std::string UICompactReward::GetIconForTier(int tier) { return UIFontSprite::GetSpriteTag(tier < 1 ? UIFontSprite::TierRandom : Format("icon_tier_{0}", tier)); }
+std::string UICompactReward::GetIconForTier(int tier) {
+  return UIFontSprite::GetSpriteTag(tier < 1 ? UIFontSprite::TierRandom : Format("icon_tier_{0}", tier));
+}
 
 void UICompactReward::Describe(FieldTable& table) {
   table.Field("icon", &UICompactReward::_icon);
@@ -85,7 +89,9 @@ void UICompactRewardList::RepaintItems(const DropItemsInfo::Counts& items) {
   for (const auto& [id, count] : items) AddCell().Repaint(id, count);
 }
 
-void UICompactRewardList::RepaintLootbox(const schema::LootboxInfo* content) { RepaintReward(content ? ItemsFromLootbox(*content) : ItemList()); }
+void UICompactRewardList::RepaintLootbox(const schema::LootboxInfo* content) {
+  RepaintReward(content ? ItemsFromLootbox(*content) : ItemList());
+}
 
 void UICompactRewardList::RepaintLootboxTemplate(const schema::TLootbox* box) {
   Clear();
@@ -93,21 +99,27 @@ void UICompactRewardList::RepaintLootboxTemplate(const schema::TLootbox* box) {
   const int extra = ToInt(BonusManager::Instance().GetBonus(schema::TCollectionBonusType::ExtraCurrency));
   if (box->maxHard > 0) AddCell().RepaintCurrency("Coin", MinMax(box->minHard + extra, box->maxHard + extra));
   if (box->maxSoft > 0) AddCell().RepaintCurrency("Gear", MinMax(box->minSoft + extra, box->maxSoft + extra));
-  if (box->maxTickets > 0 && box->probabilityTickets >= 1) AddCell().RepaintCurrency("Tickets", MinMax(box->minTickets, box->maxTickets));
-  if (box->totalModelParts > 0) AddCell().RepaintUpgradePartTier(randomTier, std::to_string(*box->totalModelParts));
+  if (box->maxTickets > 0 && box->probabilityTickets >= 1)
+    AddCell().RepaintCurrency("Tickets", MinMax(box->minTickets, box->maxTickets));
+  if (box->totalModelParts > 0)
+    AddCell().RepaintUpgradePartTier(randomTier, std::to_string(*box->totalModelParts));
 }
 
 void UICompactRewardList::RepaintLootboxTemplateGuaranted(const schema::TLootbox& box) {
   Clear();
   for (const TierParts& parts : PartsByTier(box))
-    if (parts.IsGuaranteed() && parts.tier <= MaxAvaliableTier()) AddCell().RepaintUpgradePartTier(parts.tier, std::to_string(parts.min));
+    if (parts.IsGuaranteed() && parts.tier <= MaxAvaliableTier())
+      AddCell().RepaintUpgradePartTier(parts.tier, std::to_string(parts.min));
 }
 
 void UICompactRewardList::LootboxContentToTextLabel(const schema::TLootbox& box) {
   std::string text;
-  if (box.maxHard > 0) text += UICompactReward::GetIconFor("Coin") + Amount(MinMax(box.minHard, box.maxHard)) + _space;
-  if (box.maxSoft > 0) text += UICompactReward::GetIconFor("Gear") + Amount(MinMax(box.minSoft, box.maxSoft)) + _space;
-  if (box.totalModelParts > 0) text += UICompactReward::GetIconForTier(randomTier) + Amount(*box.totalModelParts);
+  if (box.maxHard > 0)
+    text += UICompactReward::GetIconFor("Coin") + Amount(MinMax(box.minHard, box.maxHard)) + _space;
+  if (box.maxSoft > 0)
+    text += UICompactReward::GetIconFor("Gear") + Amount(MinMax(box.minSoft, box.maxSoft)) + _space;
+  if (box.totalModelParts > 0)
+    text += UICompactReward::GetIconForTier(randomTier) + Amount(*box.totalModelParts);
   SetTextSafe(_contentTextLabel, text);
 }
 
@@ -132,15 +144,20 @@ std::string UICompactRewardList::DropChance(const schema::TLootbox& box) {
   return text;
 }
 
-std::string UICompactRewardList::Amount(const std::string& value) { return " " + UIColor::GetOswaldString(value) + " "; }
+std::string UICompactRewardList::Amount(const std::string& value) {
+  return " " + UIColor::GetOswaldString(value) + " ";
+}
 
 std::string UICompactRewardList::MinMax(int min, int max) { return MinMaxText(min, max); }
 
-bool UICompactRewardList::TierHaveChance(int min, int max, double probability) { return probability != 0 && !(min >= 1 && probability == 1) && max != 0; }
+bool UICompactRewardList::TierHaveChance(int min, int max, double probability) {
+  return probability != 0 && !(min >= 1 && probability == 1) && max != 0;
+}
 
 int UICompactRewardList::MaxAvaliableTier() {
   int tier = TierNumber(PlayerStatsService::GetMaxAvailableTier());
-  for (const Profile::CarPtr& car : Profile::Instance()->CarList()) tier = std::max(tier, TierNumber(car->data->tier));
+  for (const Profile::CarPtr& car : Profile::Instance()->CarList())
+    tier = std::max(tier, TierNumber(car->data->tier));
   return tier;
 }
 

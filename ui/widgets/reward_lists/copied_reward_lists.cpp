@@ -21,7 +21,8 @@ Ref<Cell> CopiedRewardList::Add(Ref<Cell> prefab) {
 }
 
 Ref<BaseUIReward> CopiedRewardList::AddCell(DropType type, const std::string& id, int count) {
-  const UpgradePartType partType = type == DropType::UpgradePart ? GetItemTypeByName(id) : UpgradePartType::Unknown;
+  const UpgradePartType partType =
+      type == DropType::UpgradePart ? GetItemTypeByName(id) : UpgradePartType::Unknown;
   if (type == DropType::Currency) {
     const auto cell = Add(_currencyPrefab);
     cell->Set(id, count, false);
@@ -37,7 +38,8 @@ Ref<BaseUIReward> CopiedRewardList::AddCell(DropType type, const std::string& id
     cell->Set(id, count, false);
     return cell;
   }
-  if (const auto entry = std::ranges::find(_carUpgradePartPrefabs, partType, &PartPrefab::upgradePartType); entry != _carUpgradePartPrefabs.end()) {
+  if (const auto entry = std::ranges::find(_carUpgradePartPrefabs, partType, &PartPrefab::upgradePartType);
+      entry != _carUpgradePartPrefabs.end()) {
     const auto cell = Add(entry->prefab);
     cell->Set(id, count);
     return cell;
@@ -77,16 +79,21 @@ void CopiedRewardList::Describe(FieldTable& table) {
 void RewardListView::Setup(const RewardItemData::List& records) {
   Clear();
   for (const RewardItemData::Ptr& record : records)
-    if (const auto cell = AddCell(record->rewardType, record->id, record->count)) _rewardItemsInfo.push_back({record, cell});
+    if (const auto cell = AddCell(record->rewardType, record->id, record->count))
+      _rewardItemsInfo.push_back({record, cell});
 }
 
 Ref<BaseUIReward> RewardListView::GetUIReward(int index) const {
-  return size_t(index) < _rewardItemsInfo.size() ? _rewardItemsInfo[size_t(index)].uiReward : Ref<BaseUIReward>();
+  return size_t(index) < _rewardItemsInfo.size() ? _rewardItemsInfo[size_t(index)].uiReward
+                                                 : Ref<BaseUIReward>();
 }
 
-void RewardListView::RepaintReward(const ItemList& rewards, bool doStack, bool) { Setup(RewardItemData::GetRewardItemsData(rewards, doStack)); }
+void RewardListView::RepaintReward(const ItemList& rewards, bool doStack, bool) {
+  Setup(RewardItemData::GetRewardItemsData(rewards, doStack));
+}
 
-void RewardListView::RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack, bool, const std::string& hexColor) {
+void RewardListView::RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current,
+                                                    bool doStack, bool, const std::string& hexColor) {
   const RewardItemData::List before = RewardItemData::GetRewardItemsData(previous, doStack);
   RepaintReward(current, doStack);
   AnimateRewardCounters(_rewardItemsInfo, before, hexColor);
@@ -109,11 +116,14 @@ void UIRewardList::RepaintItems(const DropItemsInfo::Counts& items) {
   }
 }
 
-void UIRewardList::RepaintLootbox(const schema::LootboxInfo* content) { content ? RepaintReward(GetItemsFromLootbox(*content)) : RepaintEmpty(); }
+void UIRewardList::RepaintLootbox(const schema::LootboxInfo* content) {
+  content ? RepaintReward(GetItemsFromLootbox(*content)) : RepaintEmpty();
+}
 
 void UIRewardList::RepaintMissionReward(const std::string& missionId) {
   const auto rewards = UIRewardCard::FirstTimeRewardOf(missionId);
-  rewards ? RepaintItems(DropItemsInfo::GetItemsFromDropByType(*rewards, DropType::UpgradePart)) : RepaintEmpty();
+  rewards ? RepaintItems(DropItemsInfo::GetItemsFromDropByType(*rewards, DropType::UpgradePart))
+          : RepaintEmpty();
 }
 
 void UIRewardList::RepaintEmpty() {
@@ -127,10 +137,14 @@ ItemList UIRewardList::GetItemsFromLootbox(const schema::LootboxInfo& content) {
   return items;
 }
 
-void UIRewardList::FillItemsFromLootbox(ItemList& items, const schema::LootboxInfo& content, bool withTickets) {
-  for (const ItemList* listed : {&*content.upgradeClassParts, &*content.upgradeModelParts, &*content.otherItems}) items.insert(items.end(), listed->begin(), listed->end());
+void UIRewardList::FillItemsFromLootbox(ItemList& items, const schema::LootboxInfo& content,
+                                        bool withTickets) {
+  for (const ItemList* listed :
+       {&*content.upgradeClassParts, &*content.upgradeModelParts, &*content.otherItems})
+    items.insert(items.end(), listed->begin(), listed->end());
   using enum schema::TCashType;
-  for (const auto& [type, amount] : {CashAmount{Coin, content.coins}, {Gear, content.gears}, {Ticket, withTickets ? *content.tickets : 0}})
+  for (const auto& [type, amount] :
+       {CashAmount{Coin, content.coins}, {Gear, content.gears}, {Ticket, withTickets ? *content.tickets : 0}})
     if (amount > 0) items.push_back(Format("{0}#{1}", type, amount));
 }
 
@@ -144,10 +158,13 @@ void UIRewardList::RepaintReward(const ItemList& rewards, bool doStack, bool) {
   RepaintItems(DropItemsInfo::GetItemsFromDrop(rewards));
 }
 
-void UIRewardList::RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool, bool, const std::string& hexColor) {
-  DropItemsInfo::Counts before = DropItemsInfo::GetItemsFromDrop(previous), now = DropItemsInfo::GetItemsFromDrop(current);
+void UIRewardList::RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool,
+                                                  bool, const std::string& hexColor) {
+  DropItemsInfo::Counts before = DropItemsInfo::GetItemsFromDrop(previous),
+                        now = DropItemsInfo::GetItemsFromDrop(current);
   RepaintItems(now);
-  for (const auto& [id, cell] : _itemIdToUIReward) cell->AnimateCounter(before.contains(id) ? before[id] : now[id], now[id], hexColor);
+  for (const auto& [id, cell] : _itemIdToUIReward)
+    cell->AnimateCounter(before.contains(id) ? before[id] : now[id], now[id], hexColor);
 }
 
 void UIRewardList::Clear() {

@@ -49,7 +49,8 @@ class RewardListView : public CopiedRewardList {
 
   Ref<BaseUIReward> GetUIReward(int index) const override;
   void RepaintReward(const ItemList& rewards, bool doStack = true, bool ensureSibling = false) override;
-  void RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack = true, bool ensureSibling = false, const std::string& hexColor = {}) override;
+  void RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack = true,
+                                      bool ensureSibling = false, const std::string& hexColor = {}) override;
   void Clear() override;
 
  private:
@@ -64,11 +65,13 @@ class UIRewardList : public CopiedRewardList {
   void RepaintMissionReward(const std::string& missionId);
   void RepaintEmpty();
   static ItemList GetItemsFromLootbox(const schema::LootboxInfo& content);
-  static void FillItemsFromLootbox(ItemList& items, const schema::LootboxInfo& content, bool withTickets = true);
+  static void FillItemsFromLootbox(ItemList& items, const schema::LootboxInfo& content,
+                                   bool withTickets = true);
 
   Ref<BaseUIReward> GetUIReward(int index) const override;
   void RepaintReward(const ItemList& rewards, bool doStack = true, bool ensureSibling = false) override;
-  void RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack = true, bool ensureSibling = false, const std::string& hexColor = {}) override;
+  void RepaintRewardAndAnimateCounter(const ItemList& previous, const ItemList& current, bool doStack = true,
+                                      bool ensureSibling = false, const std::string& hexColor = {}) override;
   void Clear() override;
   static void Describe(FieldTable& table);
 

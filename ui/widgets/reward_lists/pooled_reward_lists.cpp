@@ -27,11 +27,13 @@ Ref<BaseUIReward> UIRewardsList::RepaintOneReward(const RewardItemData* record, 
   return cell;
 }
 
-void UIRewardsList::RepaintRewardAndPlayReplacementAnimation(const ItemList& converted, const ItemList& unconverted) {
+void UIRewardsList::RepaintRewardAndPlayReplacementAnimation(const ItemList& converted,
+                                                             const ItemList& unconverted) {
   UIRewardReplaceAnimator(converted, unconverted).Play(*this);
 }
 
-void UIRewardsList::RepaintRewardAndPlayReplacementAnimation(const std::vector<ItemList>& converted, const ItemList& unconverted) {
+void UIRewardsList::RepaintRewardAndPlayReplacementAnimation(const std::vector<ItemList>& converted,
+                                                             const ItemList& unconverted) {
   UIRewardReplaceAnimator(converted, unconverted).Play(*this);
 }
 

@@ -18,7 +18,8 @@ class UIRewardsList : public BaseUIAnimationRewardList {
  public:
   // Shows the rewards as they were drawn, which then turn into what the server has converted them to.
   void RepaintRewardAndPlayReplacementAnimation(const ItemList& converted, const ItemList& unconverted);
-  void RepaintRewardAndPlayReplacementAnimation(const std::vector<ItemList>& converted, const ItemList& unconverted);
+  void RepaintRewardAndPlayReplacementAnimation(const std::vector<ItemList>& converted,
+                                                const ItemList& unconverted);
 
  private:
   Ref<BaseUIReward> RepaintOneReward(const RewardItemData* record, int index) override;

@@ -2,12 +2,14 @@
 
 namespace zr {
 
-UIRewardReplaceAnimator::UIRewardReplaceAnimator(ItemList converted, ItemList unconverted) : _unconvertedRewards(std::move(unconverted)), _convertedRewards(std::move(converted)) {
+UIRewardReplaceAnimator::UIRewardReplaceAnimator(ItemList converted, ItemList unconverted)
+    : _unconvertedRewards(std::move(unconverted)), _convertedRewards(std::move(converted)) {
   for (size_t i = 0; i < std::min(_convertedRewards.size(), _unconvertedRewards.size()); ++i)
     if (_convertedRewards[i] != _unconvertedRewards[i]) _conversions.push_back({int(i), int(i), int(i)});
 }
 
-UIRewardReplaceAnimator::UIRewardReplaceAnimator(const std::vector<ItemList>& converted, ItemList unconverted) : _unconvertedRewards(std::move(unconverted)) {
+UIRewardReplaceAnimator::UIRewardReplaceAnimator(const std::vector<ItemList>& converted, ItemList unconverted)
+    : _unconvertedRewards(std::move(unconverted)) {
   for (size_t i = 0; i < std::min(converted.size(), _unconvertedRewards.size()); ++i) {
     if (converted[i].empty()) {
       _convertedRewards.push_back(_unconvertedRewards[i]);
@@ -24,8 +26,11 @@ void UIRewardReplaceAnimator::Play(BaseUIAnimationRewardList& list) const {
   if (IsValid()) CoroutineStarter::StartCoroutine(PlayInternal(*this, list));
 }
 
-Routine UIRewardReplaceAnimator::PlayInternal(UIRewardReplaceAnimator run, Ref<BaseUIAnimationRewardList> list) {
-  const auto cellAt = [&](int index) { return dynamic_cast<UIRewardAnimation*>(list->GetUIReward(index).Get()); };
+Routine UIRewardReplaceAnimator::PlayInternal(UIRewardReplaceAnimator run,
+                                              Ref<BaseUIAnimationRewardList> list) {
+  const auto cellAt = [&](int index) {
+    return dynamic_cast<UIRewardAnimation*>(list->GetUIReward(index).Get());
+  };
   std::vector<Ref<UIRewardAnimation>> changing;
   float delay = 0, duration = 0;
   for (const ConvertedRewardData& conversion : run._conversions) {

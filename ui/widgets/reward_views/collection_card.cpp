@@ -13,7 +13,8 @@ namespace zr {
 template struct Registered<UICollectionCard>;
 
 void UICollectionCard::RepaintReward(const std::string& itemId, int) {
-  if (auto record = CollectionItemsHandler::GetCard(itemId)) Repaint(CardCollectionManager::InitNewCard(std::move(record)));
+  if (auto record = CollectionItemsHandler::GetCard(itemId))
+    Repaint(CardCollectionManager::InitNewCard(std::move(record)));
 }
 
 void UICollectionCard::Repaint(const Card& card) {
@@ -29,8 +30,10 @@ void UICollectionCard::Repaint(const Card& card) {
 }
 
 void UICollectionCard::SetBackground(int rarity) {
-  const int shown = std::max(0, std::min(rarity, int(GameplaySettings::ColorSettings().cardRarityColors.size()) - 1));
-  for (int i = 0; i < int(_rarityBackgrounds.size()); ++i) SetActiveSafe(_rarityBackgrounds[size_t(i)], i == shown);
+  const int shown =
+      std::max(0, std::min(rarity, int(GameplaySettings::ColorSettings().cardRarityColors.size()) - 1));
+  for (int i = 0; i < int(_rarityBackgrounds.size()); ++i)
+    SetActiveSafe(_rarityBackgrounds[size_t(i)], i == shown);
 }
 
 std::string UICollectionCard::GetCarTitle(schema::CarBaseId baseId) {

@@ -13,14 +13,18 @@ namespace zr {
 
 template struct Registered<UICurrencyReward>;
 
-std::string MinMaxText(int min, int max) { return min == max ? std::to_string(min) : Format("{0}-{1}", min, max); }
+std::string MinMaxText(int min, int max) {
+  return min == max ? std::to_string(min) : Format("{0}-{1}", min, max);
+}
 
 void UICurrencyReward::RepaintReward(const std::string& itemId, int count, bool adBonus) {
   IconManager::GetCurrencyIconAsync(itemId, count, IconInto(_icon));
   SetCountText(count);
   SetTextSafe(_adValueText, std::to_string(count));
   SetTextSafe(_nameText, LocalizedCurrencyName(itemId));
-  if (_bkg) IconManager::GetRewardBackAsync(CurrencyItemsHandler::IsCurrency(itemId) ? ToLower(itemId) : _resourceIconId, IconInto(_bkg));
+  if (_bkg)
+    IconManager::GetRewardBackAsync(
+        CurrencyItemsHandler::IsCurrency(itemId) ? ToLower(itemId) : _resourceIconId, IconInto(_bkg));
   SetActiveSafe(_adTooltipButton, adBonus);
   SetTooltipSafe(_resourceTooltip, itemId, count);
 }
@@ -30,21 +34,30 @@ void UICurrencyReward::RepaintLootboxTemplate(const std::string& itemId, int min
   SetCountText(MinMaxText(min, max));
 }
 
-void UICurrencyReward::SetCountText(int count, const std::string& hexColor) { SetCountText(AmountText(count), hexColor); }
+void UICurrencyReward::SetCountText(int count, const std::string& hexColor) {
+  SetCountText(AmountText(count), hexColor);
+}
 
-void UICurrencyReward::SetCountText(const std::string& text, const std::string& hexColor) { SetTextSafe(_valueText, ColoredIf(text, hexColor)); }
+void UICurrencyReward::SetCountText(const std::string& text, const std::string& hexColor) {
+  SetTextSafe(_valueText, ColoredIf(text, hexColor));
+}
 
 void UICurrencyReward::AnimateCounter(int from, int to, const std::string& hexColor) {
   AnimateCountLabel(_valueText, from, to, [this, hexColor](int count) { SetCountText(count, hexColor); });
 }
 
-std::string UICurrencyReward::LocalizedCurrencyName(std::string_view item) { return CurrencyItemsHandler::LocalizeCurrency(item); }
-
-bool UICurrencyReward::CanDraw(std::string_view itemId) {
-  return CurrencyItemsHandler::IsCurrency(itemId) || Upward<GlobalEventCurrencies>::Get().IsGlobalEventCurrency(itemId);
+std::string UICurrencyReward::LocalizedCurrencyName(std::string_view item) {
+  return CurrencyItemsHandler::LocalizeCurrency(item);
 }
 
-bool UICurrencyReward::SameType(std::string_view currency, schema::TCashType type) { return ToLower(currency) == ToLower(ToText(type)); }
+bool UICurrencyReward::CanDraw(std::string_view itemId) {
+  return CurrencyItemsHandler::IsCurrency(itemId) ||
+         Upward<GlobalEventCurrencies>::Get().IsGlobalEventCurrency(itemId);
+}
+
+bool UICurrencyReward::SameType(std::string_view currency, schema::TCashType type) {
+  return ToLower(currency) == ToLower(ToText(type));
+}
 
 void UICurrencyReward::Describe(FieldTable& table) {
   table.Field("valueText", &UICurrencyReward::_valueText);

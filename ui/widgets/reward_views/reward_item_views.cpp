@@ -58,7 +58,8 @@ void UIRewardItemCarParts::Repaint(schema::CarModel model, int count) {
   const std::vector<schema::CarBaseId>& skins = CarInfo::GetBaseIdsByModel(model);
   if (skins.empty()) return;
   ShowCar(skins.front());
-  IconManager::GetCarClassIconAsync(ToText(CarInfo::GetDataById(skins.front())->carClass), IconInto(_carClass));
+  IconManager::GetCarClassIconAsync(ToText(CarInfo::GetDataById(skins.front())->carClass),
+                                    IconInto(_carClass));
 }
 
 void UIRewardItemCarParts::Describe(FieldTable& table) {
@@ -102,7 +103,9 @@ void RewardItemLootbox::Describe(FieldTable& table) {
   table.Field("lootboxIcon", &RewardItemLootbox::_lootboxIcon);
 }
 
-void UIRewardItemLootbox::Repaint(const schema::TLootbox& box) { IconManager::GetLootboxIconAsync(*box.boxId, IconInto(_boxIcon)); }
+void UIRewardItemLootbox::Repaint(const schema::TLootbox& box) {
+  IconManager::GetLootboxIconAsync(*box.boxId, IconInto(_boxIcon));
+}
 
 void UIRewardItemLootbox::Describe(FieldTable& table) {
   table.Field("boxIcon", &UIRewardItemLootbox::_boxIcon);
@@ -119,8 +122,6 @@ void UIRewardItemTier::Repaint(schema::CarTier tier) {
   if (_tierIcon) IconManager::GetCarTierIconAsync(ToText(tier), IconInto(_tierIcon));
 }
 
-void UIRewardItemTier::Describe(FieldTable& table) {
-  table.Field("tierIcon", &UIRewardItemTier::_tierIcon);
-}
+void UIRewardItemTier::Describe(FieldTable& table) { table.Field("tierIcon", &UIRewardItemTier::_tierIcon); }
 
 }  // namespace zr

@@ -13,7 +13,9 @@ void UILootbox::RepaintReward(const std::string& lootboxId, bool hideMvp, int co
   SetTextSafe(_amountLabel, std::to_string(count));
 }
 
-void UILootbox::RepaintReward(const PossibleDropList::Item& preview) { RepaintReward(preview.itemId, false, preview.count); }
+void UILootbox::RepaintReward(const PossibleDropList::Item& preview) {
+  RepaintReward(preview.itemId, false, preview.count);
+}
 
 void UILootbox::RepaintFixedState(const std::string& lootboxId) { Show(lootboxId, true); }
 
@@ -29,7 +31,8 @@ void UILootbox::SetActive(bool active) {
 }
 
 void UILootbox::SetFrameSprite(std::shared_ptr<Sprite> sprite) {
-  if (const Ref<Image> frame = _mvpFrame ? _mvpFrame->Get<Image>() : Ref<Image>()) frame->sprite = std::move(sprite);
+  if (const Ref<Image> frame = _mvpFrame ? _mvpFrame->Get<Image>() : Ref<Image>())
+    frame->sprite = std::move(sprite);
 }
 
 void UILootbox::OnEnabled() {

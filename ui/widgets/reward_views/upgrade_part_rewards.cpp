@@ -35,7 +35,9 @@ constexpr float gainDelay = 0.2f;  // seconds before a total begins to climb
 
 }  // namespace
 
-int OwnedUpgradeParts(std::string_view id) { return Inventory::Instance() ? Inventory::Instance()->upgradeParts.GetCount(id) : 0; }
+int OwnedUpgradeParts(std::string_view id) {
+  return Inventory::Instance() ? Inventory::Instance()->upgradeParts.GetCount(id) : 0;
+}
 
 void UICarUpgradePart::RepaintReward(const std::string& itemId, int count, bool isAlreadyInInventory) {
   _itemId = itemId;
@@ -80,7 +82,10 @@ void UICarUpgradePart::Repaint() {
 void UICarUpgradePart::RepaintLootboxTemplate(schema::CarTier tier, int count) {
   SetCountText(count);
   ShowTier(tier);
-  if (_tierIcon) IconManager::GetMiniIconAsync(tier == schema::CarTier::None ? UIFontSprite::TierRandom : Format("icon_tier_{0}", TierNumber(tier)), IconInto(_tierIcon));
+  if (_tierIcon)
+    IconManager::GetMiniIconAsync(
+        tier == schema::CarTier::None ? UIFontSprite::TierRandom : Format("icon_tier_{0}", TierNumber(tier)),
+        IconInto(_tierIcon));
 }
 
 void UICarUpgradePart::ShowTier(schema::CarTier tier) {
@@ -90,9 +95,13 @@ void UICarUpgradePart::ShowTier(schema::CarTier tier) {
   SetTierBackColor(tier);
 }
 
-void UICarUpgradePart::SetTierBackColor(schema::CarTier tier) { SetColorSafe(_tier, TierColor(tier).value_or(Color{})); }
+void UICarUpgradePart::SetTierBackColor(schema::CarTier tier) {
+  SetColorSafe(_tier, TierColor(tier).value_or(Color{}));
+}
 
-void UICarUpgradePart::SetCountText(int count, const std::string& hexColor) { SetTextSafe(_countText, ColoredIf("x" + AmountText(count), hexColor)); }
+void UICarUpgradePart::SetCountText(int count, const std::string& hexColor) {
+  SetTextSafe(_countText, ColoredIf("x" + AmountText(count), hexColor));
+}
 
 void UICarUpgradePart::AnimateCounter(int from, int to, const std::string& hexColor) {
   AnimateCountLabel(_countText, from, to, [this, hexColor](int count) { SetCountText(count, hexColor); });
@@ -118,7 +127,10 @@ void UICarUpgradePart::RepaintProgressIndicator(float owned, int needed) {
   _progressBar->fillAmount = fill;
   const int shown = ToInt(std::floor(owned));
   const bool isPlain = _progressText.empty() || _forceSimpleProgressText;
-  SetTextSafe(_progressLabel, Format(isPlain ? "{0}/{1}" : needed <= shown ? _progressDoneText : _progressText, shown, needed));
+  SetTextSafe(_progressLabel, Format(isPlain           ? "{0}/{1}"
+                                     : needed <= shown ? _progressDoneText
+                                                       : _progressText,
+                                     shown, needed));
   SetProgressColor(owned >= float(needed));
   if (!_flare) return;
   _flare->Object().SetActive(!Approximately(fill, 1) && !Approximately(fill, 0));
@@ -184,10 +196,13 @@ void UIClassUpgradePart::RepaintReward(const std::string& itemId, int count) {
 
 void UIClassUpgradePart::RepaintLootboxTemplate(const std::string& itemId, int count) {
   SetTextSafe(_countText, "x " + AmountText(count));
-  IconManager::GetCarClassCardAsync(itemId.empty() ? ToText(schema::CarClass::None) : itemId, IconInto(_classImage));
+  IconManager::GetCarClassCardAsync(itemId.empty() ? ToText(schema::CarClass::None) : itemId,
+                                    IconInto(_classImage));
 }
 
-void UIClassUpgradePart::RepaintProgress(int added) { SetTextSafe(_totalCountText, std::to_string(OwnedUpgradeParts(_itemId) + added)); }
+void UIClassUpgradePart::RepaintProgress(int added) {
+  SetTextSafe(_totalCountText, std::to_string(OwnedUpgradeParts(_itemId) + added));
+}
 
 Routine UIClassUpgradePart::RepaintProgressAsync() {
   constexpr int partsPerFrame = 5;
@@ -209,7 +224,9 @@ void UIClassUpgradePart::Describe(FieldTable& table) {
 }
 
 std::optional<ItemList> UIRewardCard::FirstTimeRewardOf(const std::string& missionId) {
-  if (const auto mission = FindRecord(RemotePrefabsManager::Prefabs().campaignRewardPrefabs, &schema::TCampaignRewardsPrefab::id, missionId)) return *mission->firstTimeReward;
+  if (const auto mission = FindRecord(RemotePrefabsManager::Prefabs().campaignRewardPrefabs,
+                                      &schema::TCampaignRewardsPrefab::id, missionId))
+    return *mission->firstTimeReward;
   LogError("Can't find {0} mission reward!", missionId);
   return std::nullopt;
 }
@@ -231,7 +248,8 @@ void UIRewardCard::RepaintReward(const ItemList& rewards) {
   ShowIcon(_carImage, handler.GetIcon(id));
   SetTextSafe(_countText, "x " + AmountText(count));
 
-  const CarInfo::DataPtr car = CarInfo::GetDataByModel(TryParseIgnoreCase<schema::CarModel>(id).value_or(schema::CarModel::None));
+  const CarInfo::DataPtr car =
+      CarInfo::GetDataByModel(TryParseIgnoreCase<schema::CarModel>(id).value_or(schema::CarModel::None));
   SetActiveSafe(_classImage, car != nullptr);
   SetTextSafe(_tierText, car ? TierText(car->tier) : "");
   if (car) IconManager::GetCarClassIconAsync(ToText(car->carClass), IconInto(_classImage));

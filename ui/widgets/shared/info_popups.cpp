@@ -28,7 +28,8 @@ void WidgetSynergy::OnCreated() {
 }
 
 void WidgetSynergy::OnEnabled() {
-  if (_items.empty()) _items = InstantiateGroup(_synergyItem, Fleet::maxFleetSize, _synergyItem->Object().Parent(), true);
+  if (_items.empty())
+    _items = InstantiateGroup(_synergyItem, Fleet::maxFleetSize, _synergyItem->Object().Parent(), true);
   SetActiveSafe(_synergyItem, false);
   auto synergies = Profile::Instance()->Synergy().GetFleetSynergy();
   std::erase_if(synergies, [](const auto& synergy) { return synergy.second == 0; });
@@ -79,7 +80,9 @@ void WidgetAbility::Repaint(CarAbilityType ability, float duration, float cooldo
   _instantHeader->text = Localize(data->instantHeader);
   _instantDescription->text = Localize(data->instantDescription);
   _continuousHeader->text = Localize(data->continuousHeader);
-  _continuousDescription->text = Format(Localize(data->continuousDescription), Format("<color=#{0}FF>{1:N1}</color><color=#{0}FF>", ToHexRGB(data->color), duration));
+  _continuousDescription->text =
+      Format(Localize(data->continuousDescription),
+             Format("<color=#{0}FF>{1:N1}</color><color=#{0}FF>", ToHexRGB(data->color), duration));
   _cooldown->text = Format(Localize(_durationTxt), Format("{0:N1}", cooldown));
 }
 

@@ -84,7 +84,9 @@ class WidgetAbility : public RegisteredInfoPopup<WidgetAbility> {
 template <class Popup, auto settings>
 class InfoPopupWidget : public SharedWidget {
  public:
-  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override { return screen.GetWidgetsSetting().*settings; }
+  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override {
+    return screen.GetWidgetsSetting().*settings;
+  }
   void Setup(Ref<BaseScreen> screen) override {
     Get<Popup>()->Init();
     Object().SetActive(false);

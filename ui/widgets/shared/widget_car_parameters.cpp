@@ -36,7 +36,8 @@ void WidgetCarParamController::Repaint(std::shared_ptr<OwnedCar> car, bool showD
   SetActiveSafe(_maxLevelHolder, !canGrow);
   _carElements->Repaint(*_car);
   ClearParameters();
-  for (int i = 0; i < std::ssize(GameplaySettings::CarUpgrade().data); ++i) SetupParameter(i, *_car, showDelta);
+  for (int i = 0; i < std::ssize(GameplaySettings::CarUpgrade().data); ++i)
+    SetupParameter(i, *_car, showDelta);
 }
 
 void WidgetCarParamController::ClearParameters() {
@@ -47,7 +48,8 @@ void WidgetCarParamController::ClearParameters() {
 void WidgetCarParamController::SetupParameter(int statIndex, const OwnedCar& car, bool showDelta) {
   const CarUpgradeSettings::CarStatData& stat = GameplaySettings::CarUpgrade().data.at(size_t(statIndex));
   if (!stat.visible) return;
-  const Ref<UpgradeScreenParameter> row = _parameters.emplace_back(Copy(_upgradeScreenParameter, _upgradeScreenParameter->Object().Parent()));
+  const Ref<UpgradeScreenParameter> row =
+      _parameters.emplace_back(Copy(_upgradeScreenParameter, _upgradeScreenParameter->Object().Parent()));
   row->Object().SetActive(true);
 
   const auto [value, gain] = UpgradeDisplay::GetCarUpgradeParameter(statIndex, car);
@@ -57,7 +59,8 @@ void WidgetCarParamController::SetupParameter(int statIndex, const OwnedCar& car
   row->addBar->fillAmount = grows ? InverseLerp(stat.viewMin, stat.viewMax, value + gain) : 0;
   row->parameterNameLabel->text = Localize(stat.stateName);
   row->parameterValueLabel->text = Format("{0:0.0}", value);
-  row->parameterAddValueLabel->text = grows ? Format("+{0:0.0}", (tenths(value + gain) - tenths(value)) / 10.0) : "";
+  row->parameterAddValueLabel->text =
+      grows ? Format("+{0:0.0}", (tenths(value + gain) - tenths(value)) / 10.0) : "";
   row->Repaint(showDelta && grows);
 }
 
@@ -77,15 +80,20 @@ void WidgetCarParamController::RepaintRank(bool showDelta) {
   const int collections = BonusManager::Instance().GetOverallBonusCarRankGain(_car->BaseId());
   const int levelGain = showDelta ? CarRankView::LevelGain(*_car) : CarRankView::none;
   const MenuSelection& selected = MenuSelection::Current();
-  if (!selected.gameEvent || !selected.isWaitingForEventCar || !ScreensByName::InStack("EventDetailsScreen")) {
-    if (_tooltipRankView) _tooltipRankView->SetDefaultRank(*_car, schema::CarClass::None, 0, levelGain, collections);
+  if (!selected.gameEvent || !selected.isWaitingForEventCar ||
+      !ScreensByName::InStack("EventDetailsScreen")) {
+    if (_tooltipRankView)
+      _tooltipRankView->SetDefaultRank(*_car, schema::CarClass::None, 0, levelGain, collections);
     if (_carRankView) _carRankView->Set(*_car, true, showDelta);
     return;
   }
   if (!_carRankView) return;
   const schema::CarClass own = _car->data->carClass, needed = selected.gameEvent->ClassRecommendation();
   const int delta = RatingManager::GetNormilizeBonusRating(own, needed);
-  _carRankView->Set({.rank = collections + _car->Rank() + RatingManager::GetBonusRating(own, needed), .delta = delta, .maxRank = CarRankView::MaxRank(*_car), .levelGain = levelGain});
+  _carRankView->Set({.rank = collections + _car->Rank() + RatingManager::GetBonusRating(own, needed),
+                     .delta = delta,
+                     .maxRank = CarRankView::MaxRank(*_car),
+                     .levelGain = levelGain});
   if (_tooltipRankView) _tooltipRankView->SetDefaultRank(*_car, needed, delta, levelGain, collections);
 }
 

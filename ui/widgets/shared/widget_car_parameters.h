@@ -17,11 +17,15 @@ class UpgradeScreenParameter;
 
 class WidgetCarParameters : public SharedWidget {
  public:
-  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override { return screen.GetWidgetsSetting().CarParametersSettings; }
+  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override {
+    return screen.GetWidgetsSetting().CarParametersSettings;
+  }
   static void Describe(FieldTable& table);
 
  private:
-  std::vector<Part> Parts(const BaseScreen& screen) const override { return {{GetSettingsFor(screen).IsVisible(), _parametersPanelHolder}}; }
+  std::vector<Part> Parts(const BaseScreen& screen) const override {
+    return {{GetSettingsFor(screen).IsVisible(), _parametersPanelHolder}};
+  }
 
   Ref<SceneObject> _parametersPanelHolder;
 };

@@ -19,7 +19,8 @@ void WidgetNavigation::Setup(Ref<BaseScreen> screen) {
 }
 
 void WidgetNavigation::SwitchToClans() {
-  if (const auto button = _clansButton->Get<ShowScreenButton>()) ScreenController::Instance().SelectScreen(button->screenName);
+  if (const auto button = _clansButton->Get<ShowScreenButton>())
+    ScreenController::Instance().SelectScreen(button->screenName);
 }
 
 void WidgetNavigation::Describe(FieldTable& table) {

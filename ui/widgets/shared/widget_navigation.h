@@ -9,7 +9,9 @@ namespace zr {
 class WidgetNavigation : public SharedWidget {
  public:
   static Ref<WidgetNavigation> Instance() { return _instance; }  // the first that was set up
-  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override { return screen.GetWidgetsSetting().navigationWidgetSetting; }
+  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override {
+    return screen.GetWidgetsSetting().navigationWidgetSetting;
+  }
   void Setup(Ref<BaseScreen> screen) override;
   void SwitchToClans();
   static void Describe(FieldTable& table);

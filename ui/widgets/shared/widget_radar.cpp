@@ -30,8 +30,6 @@ Vec2 WidgetRadar::FixCanvasPoint(Vec2 point) const {
   return {Clamp(far.x, -rect.width / 2, rect.width / 2), Clamp(far.y, -rect.height / 2, rect.height / 2)};
 }
 
-void WidgetRadar::Describe(FieldTable& table) {
-  table.Field("arrows", &WidgetRadar::_arrows);
-}
+void WidgetRadar::Describe(FieldTable& table) { table.Field("arrows", &WidgetRadar::_arrows); }
 
 }  // namespace zr

@@ -17,7 +17,8 @@ void WidgetSkins::Describe(FieldTable& table) {
 void WidgetSkinsController::OnCreated() {
   for (int i = 0; i < std::ssize(_skinToggles); ++i) {
     _skinToggles[size_t(i)]->ToggleData = i;
-    _skinToggles[size_t(i)]->OnToggle.Add(this, [this, i](bool, const std::any&) { onChangeSkin.SafetyInvoke(i); });
+    _skinToggles[size_t(i)]->OnToggle.Add(this,
+                                          [this, i](bool, const std::any&) { onChangeSkin.SafetyInvoke(i); });
   }
   _openButton->onClick.Add(this, &WidgetSkinsController::Open);
   _backButton->onClick.Add(this, &WidgetSkinsController::Back);
@@ -31,11 +32,15 @@ void WidgetSkinsController::SetActive(bool isOpen) {
 
 void WidgetSkinsController::Repaint(schema::CarBaseId baseId) {
   if (_skinIcons.empty()) return LogError("Skin not found for carId::{0}", baseId);
-  const std::vector<schema::CarBaseId>& skins = CarInfo::GetBaseIdsByModel(CarInfo::TryGetModelByBaseId(baseId));
+  const std::vector<schema::CarBaseId>& skins =
+      CarInfo::GetBaseIdsByModel(CarInfo::TryGetModelByBaseId(baseId));
   for (size_t i = 0; i < _skinToggles.size(); ++i) {
     SetActiveSafe(_skinToggles[i], i < skins.size());
     if (i >= skins.size()) continue;
-    IconManager::GetCarIconAsync(ToText(skins[i]), [show = IconInto(_skinIcons.at(i)), fallback = _defaultSkin](const Icon& icon) { show(icon ? icon : fallback); });
+    IconManager::GetCarIconAsync(
+        ToText(skins[i]), [show = IconInto(_skinIcons.at(i)), fallback = _defaultSkin](const Icon& icon) {
+          show(icon ? icon : fallback);
+        });
     SetActiveSafe(_locks.at(i), !Profile::HasCar(skins[i]));
     _skinToggles[i]->SetIsOn(skins[i] == baseId);
   }

@@ -10,11 +10,15 @@ namespace zr {
 
 class WidgetSkins : public SharedWidget {
  public:
-  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override { return screen.GetWidgetsSetting().SkinsSettings; }
+  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override {
+    return screen.GetWidgetsSetting().SkinsSettings;
+  }
   static void Describe(FieldTable& table);
 
  private:
-  std::vector<Part> Parts(const BaseScreen& screen) const override { return {{GetSettingsFor(screen).IsVisible(), _skinsPanelHolder}}; }
+  std::vector<Part> Parts(const BaseScreen& screen) const override {
+    return {{GetSettingsFor(screen).IsVisible(), _skinsPanelHolder}};
+  }
 
   Ref<SceneObject> _skinsPanelHolder;
 };

@@ -27,10 +27,13 @@ void WidgetUpgradePopup::Repaint(std::shared_ptr<OwnedCar> car, schema::UpgradeP
 }
 
 void WidgetUpgradePopup::RepaintLevel(int gears, int parts) {
-  for (const Ref<Image>& image : {_icon, _elementsIcon}) IconManager::GetCarIconAsync(_car->id, IconInto(image));
-  SetTextSafe(_upgradeInfo, Format("{0}{1} to {2}", Localize(_levelUpText), _car->Level(), _car->Level() + 1));
+  for (const Ref<Image>& image : {_icon, _elementsIcon})
+    IconManager::GetCarIconAsync(_car->id, IconInto(image));
+  SetTextSafe(_upgradeInfo,
+              Format("{0}{1} to {2}", Localize(_levelUpText), _car->Level(), _car->Level() + 1));
   ShowCosts(gears, parts, OwnedUpgradeParts(ToText(_car->ModelId())));
-  const bool isOwned = Profile::HasBaseSkin(_car->ModelId()), canUpgrade = isOwned && UpgradeManager::CanUpgradeLevel(*_car, true);
+  const bool isOwned = Profile::HasBaseSkin(_car->ModelId()),
+             canUpgrade = isOwned && UpgradeManager::CanUpgradeLevel(*_car, true);
   SetActiveSafe(_upgradeBtn, canUpgrade);
   SetActiveSafe(_whereGetBtn, isOwned && !canUpgrade);
 }
@@ -39,7 +42,9 @@ void WidgetUpgradePopup::RepaintParameter(int gears, int parts) {
   const std::string carClass = ToText(_car->data->carClass);
   for (const Ref<Image>& image : {_icon, _elementsIcon}) ShowIcon(image, _upgradeParameterSprite);
   for (const Ref<Image>& image : _classIcons) IconManager::GetCarClassIconAsync(carClass, IconInto(image));
-  if (const auto texts = std::ranges::find(_upgradeParameterTexts, _upgradeParameter, &UpgradeParameterText::upgradeType); texts != _upgradeParameterTexts.end()) {
+  if (const auto texts =
+          std::ranges::find(_upgradeParameterTexts, _upgradeParameter, &UpgradeParameterText::upgradeType);
+      texts != _upgradeParameterTexts.end()) {
     SetTextSafe(_upgradeParameterName, Localize(texts->upgradeName));
     SetTextSafe(_upgradeInfo, Localize(texts->upgradeInfo));
   }
@@ -53,7 +58,8 @@ bool WidgetUpgradePopup::ShowCosts(int gears, int parts, int ownedParts) {
   SetTextSafe(_count, std::to_string(ownedParts));
   _coinsCount->text = std::to_string(gears);
   _coinsCount->color = hasGears ? _greenColor : _redColor;
-  _elementsCount->text = Format("<color={0}>{1}<color=#FFFFFF>({2})", hasParts ? "#00FF03" : "#E21F1B", parts, ownedParts);
+  _elementsCount->text =
+      Format("<color={0}>{1}<color=#FFFFFF>({2})", hasParts ? "#00FF03" : "#E21F1B", parts, ownedParts);
   _elementsCount->color = hasParts ? _greenColor : _redColor;
   return hasGears && hasParts;
 }
@@ -61,11 +67,12 @@ bool WidgetUpgradePopup::ShowCosts(int gears, int parts, int ownedParts) {
 void WidgetUpgradePopup::Upgrade() {
   _upgradeBtn->interactable = false;  // a double tap pays once
   server::LevelUpCar({.carId = CarInfo::GetCarBaseId(_car->ModelId())})
-      .OnResult(this, [this](const schema::TCarLevelUpResponse& reply) {
-        LogInfo("response::{0}", reply.code);
-        UpdateUi();
-        onUpgrade.SafetyInvoke();
-      })
+      .OnResult(this,
+                [this](const schema::TCarLevelUpResponse& reply) {
+                  LogInfo("response::{0}", reply.code);
+                  UpdateUi();
+                  onUpgrade.SafetyInvoke();
+                })
       .OnError([](const std::exception& error) { LogError("{0}", error.what()); })
       .OnComplete(this, [this] { _upgradeBtn->interactable = true; });
 }

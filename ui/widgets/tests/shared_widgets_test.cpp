@@ -36,18 +36,22 @@ struct SharedWidgets : ScreenTest {
   // A piece of content/ui/widgets/, shown on the garage's screen.
   template <class T>
   static Ref<T> Show(const std::string& piece) {
-    const Ref<SceneObject> copy = Copy(Resources::LoadTemplate("ui/widgets/" + piece), Stack().Top()->Object());
+    const Ref<SceneObject> copy =
+        Copy(Resources::LoadTemplate("ui/widgets/" + piece), Stack().Top()->Object());
     copy->SetActive(true);
     return copy->GetInChildren<T>();
   }
   static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
-  static Ref<WidgetsTopInfoController> Bar() { return Stack().Top()->TryGetWidget<WidgetsTopInfoController>(); }
+  static Ref<WidgetsTopInfoController> Bar() {
+    return Stack().Top()->TryGetWidget<WidgetsTopInfoController>();
+  }
 };
 
 TEST_F(SharedWidgets, EveryLayoutCanBeRead) {
   for (const auto& file : std::filesystem::recursive_directory_iterator("content/ui/widgets")) {
     if (file.path().extension() != ".layout") continue;
-    EXPECT_TRUE(Resources::LoadTemplate(file.path().lexically_relative("content").replace_extension().string()));
+    EXPECT_TRUE(
+        Resources::LoadTemplate(file.path().lexically_relative("content").replace_extension().string()));
   }
 }
 
@@ -66,7 +70,9 @@ TEST_F(SharedWidgets, TimerCallsBackOnWholeSeconds) {
 
 TEST_F(SharedWidgets, OnlyFixedDropsStack) {
   std::vector<std::string> counts;
-  for (const auto& drop : DropRewardItemData::GetRewardItemsData({"Coin#5", "Coin#50#1#3", "Coin#3", "Coin#100#2#4"}, true)) counts.push_back(drop->CountText());
+  for (const auto& drop :
+       DropRewardItemData::GetRewardItemsData({"Coin#5", "Coin#50#1#3", "Coin#3", "Coin#100#2#4"}, true))
+    counts.push_back(drop->CountText());
   EXPECT_EQ(counts, (std::vector<std::string>{"8", "?", "2-4"}));
 }
 
@@ -83,7 +89,12 @@ TEST_F(SharedWidgets, AMailsCurrenciesAreSummedAndComeLast) {
 
 TEST_F(SharedWidgets, ASlotChangesItsCardWithTheKindOfReward) {
   const auto slot = Show<UIUniversalReward>("universal_reward");
-  for (const auto& [reward, card] : {std::pair{"Gear#5", "currency_card"}, {"Whiskdash#3", "parts_card"}, {"SportSpecial#2", "material_card"}, {"small_box_1", "lootbox_card"}, {"Paceblade_V01", "car_card"}, {"Slugward_V03", "skin_card"}}) {
+  for (const auto& [reward, card] : {std::pair{"Gear#5", "currency_card"},
+                                     {"Whiskdash#3", "parts_card"},
+                                     {"SportSpecial#2", "material_card"},
+                                     {"small_box_1", "lootbox_card"},
+                                     {"Paceblade_V01", "car_card"},
+                                     {"Slugward_V03", "skin_card"}}) {
     slot->Set(reward, false, true, false, false);
     world.Frame();
     ASSERT_EQ(slot->Object().ChildCount(), 1) << reward;
@@ -94,7 +105,8 @@ TEST_F(SharedWidgets, ASlotChangesItsCardWithTheKindOfReward) {
 
 TEST_F(SharedWidgets, ConvertedRewardsReplaceTheDrawnOnes) {
   const auto list = Show<UIRewardsList>("rewards_list");
-  list->RepaintRewardAndPlayReplacementAnimation(std::vector<ItemList>{{"Gear#10", "Coin#2"}, {}}, {"Paceblade_V01", "Ticket#1"});
+  list->RepaintRewardAndPlayReplacementAnimation(std::vector<ItemList>{{"Gear#10", "Coin#2"}, {}},
+                                                 {"Paceblade_V01", "Ticket#1"});
   Pass(0.45f);
   EXPECT_TRUE(list->GetUIReward(0)->Get<UICarCardHolder>());
   Pass(1);
@@ -128,7 +140,8 @@ TEST_F(SharedWidgets, PartsShowTheirWayToTheNextStepOrNoCar) {
   const auto parts = Show<UICarUpgradePart>("cards/upgrade_part");
   parts->RepaintReward("Whiskdash", 12000, false);
   EXPECT_EQ(TextOf("UICarUpgradePart.countText"), "x12000");
-  EXPECT_EQ(TextOf("UICarUpgradePart.progressLabel"), Format("{0}/{1}", OwnedUpgradeParts("Whiskdash"), parts->GetNeededParts()));
+  EXPECT_EQ(TextOf("UICarUpgradePart.progressLabel"),
+            Format("{0}/{1}", OwnedUpgradeParts("Whiskdash"), parts->GetNeededParts()));
   parts->RepaintReward("nothing", 1, false);
   EXPECT_TRUE(log.Take("Model not found"));
   EXPECT_FALSE(Find("UICarUpgradePart.carImage")->Get<Image>()->IsEnabled());
@@ -145,8 +158,11 @@ TEST_F(SharedWidgets, ADiscountShowsTheOldPrice) {
 TEST_F(SharedWidgets, EveryLaunchDeliversItsWholeAmountAndEndsOnce) {
   int arrived = 0, ends = 0;
   const Ref<BaseScreen> screen = Stack().Top();
-  for (auto* landing : {&ItemMovementLauncher::onItemReachDestination, &ItemMovementLauncher::onAllItemsReachDestination}) landing->Add(screen.Get(), [&](const std::string&, int amount) { arrived += amount; });
-  for (const char* type : {"coin", "steeltoken", "unknown"}) ItemMovementLauncher::Launch(screen, screen->Object(), type, 103, {.onEnd = [&] { ++ends; }});
+  for (auto* landing :
+       {&ItemMovementLauncher::onItemReachDestination, &ItemMovementLauncher::onAllItemsReachDestination})
+    landing->Add(screen.Get(), [&](const std::string&, int amount) { arrived += amount; });
+  for (const char* type : {"coin", "steeltoken", "unknown"})
+    ItemMovementLauncher::Launch(screen, screen->Object(), type, 103, {.onEnd = [&] { ++ends; }});
   Pass(0.3f);
   screen->Object().SetActive(false);
   Pass(ItemMovementLauncher::timeout);
@@ -204,7 +220,8 @@ TEST_F(SharedWidgets, CarPanelsShowTheSelectedCar) {
   const auto skins = Show<WidgetSkinsController>("shared/skins");
   skins->Repaint(car->BaseId());
   skins->Open();
-  EXPECT_EQ(skins->Object().GetAllInChildren<ToggleBase>().size(), CarInfo::GetBaseIdsByModel(car->ModelId()).size());
+  EXPECT_EQ(skins->Object().GetAllInChildren<ToggleBase>().size(),
+            CarInfo::GetBaseIdsByModel(car->ModelId()).size());
 }
 
 TEST_F(SharedWidgets, InfoPopupsCloseOnATouch) {

@@ -32,7 +32,8 @@ bool SelectedRaceAsksForCar() {
 
 TopBarLayouts TopBarLayoutSwitch::LayoutForScreens() {
   if (ScreensByName::InStack("ShopScreenWithTabs")) return TopBarLayouts::Shop;
-  if (ScreensByName::IsTop("CarListScreen") && SelectedRaceAsksForCar()) return TopBarLayouts::RequiredAndRecommendedCar;
+  if (ScreensByName::IsTop("CarListScreen") && SelectedRaceAsksForCar())
+    return TopBarLayouts::RequiredAndRecommendedCar;
   if (ScreensByName::IsActive("DailyChallengeScreen")) return TopBarLayouts::DailyChallenges;
   if (ScreensByName::IsActive("WeeklyChallengeScreen")) return TopBarLayouts::WeeklyChallenges;
   if (ScreensByName::IsActive("CampaignChapterScreen")) return TopBarLayouts::CampaignMap;
@@ -49,7 +50,8 @@ void TopBarLayoutSwitch::OnCreated() {
 void TopBarLayoutSwitch::SelectLayout(TopBarLayouts layout) {
   if (std::exchange(WorldState<CurrentTopBarLayout>().layout, layout) == layout) return;
   const Ref<BaseScreen> previous = ScreenController::Instance().TransitionData().previous;
-  const bool skipHide = previous && !previous->GetWidgetsSetting().TopInfoSettings.IsVisible() && !previous->IsPopUp();
+  const bool skipHide =
+      previous && !previous->GetWidgetsSetting().TopInfoSettings.IsVisible() && !previous->IsPopUp();
   if (skipHide) Get<AnchoredRect>()->anchoredPosition = {0, _hideHeight};
 
   _slide.Kill();
@@ -62,12 +64,16 @@ void TopBarLayoutSwitch::SelectLayout(TopBarLayouts layout) {
 
 Tween TopBarLayoutSwitch::Slide(float height, float seconds, Ease ease) {
   const Ref<AnchoredRect> rect = Get<AnchoredRect>();
-  return Tween::Run(this, rect->anchoredPosition.y, height, seconds, [rect](float y) { rect->anchoredPosition.y = y; }).SetEase(ease);
+  return Tween::Run(this, rect->anchoredPosition.y, height, seconds,
+                    [rect](float y) { rect->anchoredPosition.y = y; })
+      .SetEase(ease);
 }
 
 void TopBarLayoutSwitch::ShowContent(TopBarLayouts layout) {
   for (const TopBarLayouts wanted : {TopBarLayouts::All, layout})
-    if (const auto entry = std::ranges::find(_layouts, wanted, &TopBarLayoutItems::layout); entry != _layouts.end()) SetActiveSafe(entry->items, wanted == layout);
+    if (const auto entry = std::ranges::find(_layouts, wanted, &TopBarLayoutItems::layout);
+        entry != _layouts.end())
+      SetActiveSafe(entry->items, wanted == layout);
 }
 
 void TopBarLayoutSwitch::TopBarLayoutItems::Describe(FieldTable& table) {

@@ -8,7 +8,16 @@
 namespace zr {
 
 // What the middle of the top bar shows. The entry for All lists everything that any layout switches.
-enum class TopBarLayouts { None = -1, All, Default, RequiredAndRecommendedCar, Shop, DailyChallenges, WeeklyChallenges, CampaignMap };
+enum class TopBarLayouts {
+  None = -1,
+  All,
+  Default,
+  RequiredAndRecommendedCar,
+  Shop,
+  DailyChallenges,
+  WeeklyChallenges,
+  CampaignMap
+};
 
 // Changes the bar's content out of sight: it waits, slides the bar up, switches its objects and slides it back.
 class TopBarLayoutSwitch : public Component {

@@ -43,7 +43,8 @@ constexpr std::string_view shopScreen = "ShopScreenWithTabs";
 
 // The screens that the bar opens replace each other instead of piling up.
 void CloseCurrentScreenIfClosable() {
-  for (const std::string_view screen : {shopScreen, {"ProfileScreen"}, {"NetworkScreen"}, {"CollectionsMainScreen"}})
+  for (const std::string_view screen :
+       {shopScreen, {"ProfileScreen"}, {"NetworkScreen"}, {"CollectionsMainScreen"}})
     if (ScreensByName::IsTop(screen)) return ScreensByName::RemoveFromStack(screen);
 }
 
@@ -64,7 +65,8 @@ void WidgetsTopInfoController::OnMovedToScreen() {
   if (ProfileSaveLoad::wasSync) return Repaint();
   ShowPlayerName();
   _shopNotify->HideAll();
-  SetActiveSafe(std::vector{_friendNotify, _trophyNotify, _helpshiftNotification, _playerInfoNotification}, false);
+  SetActiveSafe(std::vector{_friendNotify, _trophyNotify, _helpshiftNotification, _playerInfoNotification},
+                false);
   _trophies->text.clear();
 }
 
@@ -80,7 +82,8 @@ void WidgetsTopInfoController::RepaintDefaultLayout() {
   _trophies->text = std::to_string(LeagueManager::Cups());
 
   const bool isEvent = ScreensByName::IsTop("GlobalEventScreen");
-  for (const Ref<Image>& frame : _frames) UIColor::SetColor(frame, isEvent ? _colorFrameSpecialEvent : _colorFrameNormal);
+  for (const Ref<Image>& frame : _frames)
+    UIColor::SetColor(frame, isEvent ? _colorFrameSpecialEvent : _colorFrameNormal);
   if (_topBkg) UIColor::SetColor(_topBkg, isEvent ? _colorBkgSpecialEvent : _colorBkgNormal);
 
   SetActiveSafe(_trophyNotify, HaveNotCollectedRewards());
@@ -90,31 +93,41 @@ void WidgetsTopInfoController::RepaintDefaultLayout() {
 }
 
 void WidgetsTopInfoController::ShowPlayerName() {
-  if (const auto stats = ServicesManager::GetPlayerStatsService()) _playerName->text = EscapeRichText(stats->PlayerNameForUI());
+  if (const auto stats = ServicesManager::GetPlayerStatsService())
+    _playerName->text = EscapeRichText(stats->PlayerNameForUI());
 }
 
 void WidgetsTopInfoController::CheckNotifications() {
   if (!Inventory::Instance()) return;
   const Ref<DailyVaziruruOffer> daily = OffersHelper::GetDailyVaziruruOffer();
-  const bool hasNew = CommonScreensManager::Instance()->AnyShopNitifications(false) && !(daily && daily->CanClaim());
+  const bool hasNew =
+      CommonScreensManager::Instance()->AnyShopNitifications(false) && !(daily && daily->CanClaim());
   _shopNotify->Repaint(hasNew, CommonScreensManager::AnyFreeShopNitifications(), 0);
 
   const FriendNews& friends = Upward<FriendNews>::Get();
   SetActiveSafe(_friendNotify, friends.HaveUnreadInvites() || friends.HaveNewFriends());
   SetActiveSafe(_helpshiftNotification, SupportManager::HasUnreadMessages());
-  SetActiveSafe(_playerInfoNotification, Features().IsUnlocked(Feature::Collections) && CollectionsManager::Instance().NotificationInfo().HasNotifications());
-  if (Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step6TimerLootbox) && Tutorial().IsStepComplete(TutorialStepName::Step3FirstCar)) SetActiveSafe(_trophyNotify, false);
+  SetActiveSafe(_playerInfoNotification,
+                Features().IsUnlocked(Feature::Collections) &&
+                    CollectionsManager::Instance().NotificationInfo().HasNotifications());
+  if (Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step6TimerLootbox) &&
+      Tutorial().IsStepComplete(TutorialStepName::Step3FirstCar))
+    SetActiveSafe(_trophyNotify, false);
 }
 
 bool WidgetsTopInfoController::HaveNotCollectedRewards() { return TrophyRoad::CanCollectAnyReward(); }
 
-void WidgetsTopInfoController::OnLeagueStatus(const schema::TLeagueStatusResponse& status) { _trophies->text = std::to_string(*status.trophies); }
+void WidgetsTopInfoController::OnLeagueStatus(const schema::TLeagueStatusResponse& status) {
+  _trophies->text = std::to_string(*status.trophies);
+}
 
 // --- buttons ---
 
 void WidgetsTopInfoController::WireButtons() {
   using enum ShopScreens::CenteredOn;
-  const auto wire = [this](const std::vector<Ref<Button>>& buttons, const std::function<void()>& action) { UIHelper::SetAction(buttons, this, action); };
+  const auto wire = [this](const std::vector<Ref<Button>>& buttons, const std::function<void()>& action) {
+    UIHelper::SetAction(buttons, this, action);
+  };
   wire({_btnStore}, [] {
     CloseCurrentScreenIfClosable();
     Upward<ShopScreens>::Get().OpenFromTopInfo();
@@ -148,9 +161,12 @@ void WidgetsTopInfoController::OpenTrophies() {
   if (ScreensByName::IsTop("ProfileScreen")) return;
   _trophiesButton->interactable = false;
   CloseCurrentScreenIfClosable();
-  Upward<TrophyRoadScreens>::Get().OpenAndCenterOnTracker(TrophyRoadScreens::playersTracker, [button = _trophiesButton] {
-    if (button) CoroutineStarter::InvokeAfterDelay(button.Get(), restSeconds, [button] { button->interactable = true; });
-  });
+  Upward<TrophyRoadScreens>::Get().OpenAndCenterOnTracker(
+      TrophyRoadScreens::playersTracker, [button = _trophiesButton] {
+        if (button)
+          CoroutineStarter::InvokeAfterDelay(button.Get(), restSeconds,
+                                             [button] { button->interactable = true; });
+      });
 }
 
 void WidgetsTopInfoController::Back() {

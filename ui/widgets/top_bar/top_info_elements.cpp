@@ -25,7 +25,9 @@ template struct Registered<WidgetsTopInfoBack>;
 
 void TopInfoRequiredCar::RepaintForEvent(const ActiveGameEvent& event) { Show(event.CarLimitations()); }
 
-void TopInfoRequiredCar::RepaintForCampaign(const ActiveCampaignChapter& chapter) { Show(chapter.AllCarLimitations()); }
+void TopInfoRequiredCar::RepaintForCampaign(const ActiveCampaignChapter& chapter) {
+  Show(chapter.AllCarLimitations());
+}
 
 void TopInfoRequiredCar::OnEnabled() {
   const MenuSelection& selected = MenuSelection::Current();
@@ -42,7 +44,9 @@ void TopInfoRequiredCar::OnEnabled() {
 void TopInfoRequiredCar::Show(const std::vector<InternalCarLimitation>& limitations) {
   using Kind = schema::TCarLimitation;
   const auto byClass = std::ranges::find(limitations, Kind::CarClass, &InternalCarLimitation::carLimitation);
-  const auto byTier = std::ranges::find_if(limitations, [](const InternalCarLimitation& rule) { return rule.carLimitation == Kind::CarTierEquality || rule.carLimitation == Kind::CarTierMoreOrEquals; });
+  const auto byTier = std::ranges::find_if(limitations, [](const InternalCarLimitation& rule) {
+    return rule.carLimitation == Kind::CarTierEquality || rule.carLimitation == Kind::CarTierMoreOrEquals;
+  });
   const bool hasClass = byClass != limitations.end(), hasTier = byTier != limitations.end();
   SetActiveSafe(_requiredClassContainer, hasClass);
   SetActiveSafe(_requiredTierContainer, hasTier);
@@ -68,7 +72,8 @@ void TopInfoRecommendedCar::OnEnabled() {
     const SceneTracks::Data* track = SceneTracksStorage::Shipped().GetTrackData(*race.scene, *race.track);
     Show(track ? track->recommendedCarClass : schema::CarClass::None, race.recommendedRank);
   } else {
-    Show(schema::CarClass::None, selected.dailyChallengeRace ? selected.dailyChallengeRace->RecommendedRank() : 0);
+    Show(schema::CarClass::None,
+         selected.dailyChallengeRace ? selected.dailyChallengeRace->RecommendedRank() : 0);
   }
 }
 
@@ -94,18 +99,20 @@ void TopInfoTripleBonus::OnEnabled() {
   Repaint();
 }
 
-void TopInfoTripleBonus::OnDisabled() { DailyChallengeManager::onProgressUpdated.Remove(this, &TopInfoTripleBonus::Repaint); }
+void TopInfoTripleBonus::OnDisabled() {
+  DailyChallengeManager::onProgressUpdated.Remove(this, &TopInfoTripleBonus::Repaint);
+}
 
 void TopInfoTripleBonus::Repaint() {
   const Ref<DailyChallengeManager> daily = DailyChallengeManager::Instance();
   _format->SetText(daily->TripleRewardsLeft(), daily->TripleRewardsMaxCount());
 }
 
-void TopInfoTripleBonus::Describe(FieldTable& table) {
-  table.Field("format", &TopInfoTripleBonus::_format);
-}
+void TopInfoTripleBonus::Describe(FieldTable& table) { table.Field("format", &TopInfoTripleBonus::_format); }
 
-void TopInfoTotalWeeklyScore::OnEnabled() { _format->SetText(WeeklyChallengeManager::Instance()->TotalPoints()); }
+void TopInfoTotalWeeklyScore::OnEnabled() {
+  _format->SetText(WeeklyChallengeManager::Instance()->TotalPoints());
+}
 
 void TopInfoTotalWeeklyScore::Describe(FieldTable& table) {
   table.Field("format", &TopInfoTotalWeeklyScore::_format);
@@ -127,8 +134,6 @@ void WidgetsTopInfoBack::OnCreated() {
   });
 }
 
-void WidgetsTopInfoBack::Describe(FieldTable& table) {
-  table.Field("button", &WidgetsTopInfoBack::_button);
-}
+void WidgetsTopInfoBack::Describe(FieldTable& table) { table.Field("button", &WidgetsTopInfoBack::_button); }
 
 }  // namespace zr

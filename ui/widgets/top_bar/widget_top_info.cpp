@@ -11,7 +11,9 @@ template struct Registered<WidgetTopInfo>;
 
 std::vector<SharedWidget::Part> WidgetTopInfo::Parts(const BaseScreen& screen) const {
   const TopInfoWidgetSettings& wants = screen.GetWidgetsSetting().TopInfoSettings;
-  return {{wants.topInfo, _topInfoHolder}, {wants.backButton, _topInfoBackButton}, {wants.customPanel, _customPanel}};
+  return {{wants.topInfo, _topInfoHolder},
+          {wants.backButton, _topInfoBackButton},
+          {wants.customPanel, _customPanel}};
 }
 
 void WidgetTopInfo::Setup(Ref<BaseScreen> screen, bool force) {
@@ -23,17 +25,21 @@ void WidgetTopInfo::Setup(Ref<BaseScreen> screen, bool force) {
   AttachTo(*screen);
   Object().SetActive(true);
   Fit();
-  if (const auto content = Object().GetInChildren<WidgetsTopInfoController>(); content && wasShown) content->OnMovedToScreen();
+  if (const auto content = Object().GetInChildren<WidgetsTopInfoController>(); content && wasShown)
+    content->OnMovedToScreen();
 }
 
 float WidgetTopInfo::ScaleFor(float aspect) const {
   if (aspect >= _minMaxAspect.y) return 1;
-  return LerpUnclamped(_minMaxScale.x, _minMaxScale.y, (aspect - _minMaxAspect.x) / (_minMaxAspect.y - _minMaxAspect.x));
+  return LerpUnclamped(_minMaxScale.x, _minMaxScale.y,
+                       (aspect - _minMaxAspect.x) / (_minMaxAspect.y - _minMaxAspect.x));
 }
 
 // It shrinks towards the upper left corner, and is as much wider as it takes to still reach the right edge.
 void WidgetTopInfo::Fit() {
-  const float scale = !_screen || _screen->IsUseCanvasScaler() ? 1 : ScaleFor(float(Screen::Width()) / float(Screen::Height()));
+  const float scale = !_screen || _screen->IsUseCanvasScaler()
+                          ? 1
+                          : ScaleFor(float(Screen::Width()) / float(Screen::Height()));
   if (Object().LocalScale().x != scale) Object().SetLocalScale(Vec3::One() * scale);
   AnchoredRect& rect = *Get<AnchoredRect>();
   rect.pivot = {0, 1};

@@ -8,7 +8,9 @@ namespace zr {
 // itself to the display. WidgetsTopInfoController below it looks after its content.
 class WidgetTopInfo : public SharedWidget {
  public:
-  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override { return screen.GetWidgetsSetting().TopInfoSettings; }
+  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override {
+    return screen.GetWidgetsSetting().TopInfoSettings;
+  }
   void Setup(Ref<BaseScreen> screen) override { Setup(screen, false); }
   void Setup(Ref<BaseScreen> screen, bool force);  // forced: also on a screen that wants none of its parts
   float ScaleFor(float aspect) const;

@@ -13,7 +13,11 @@ Routine ApproveForCoins(std::string reward, int64_t coins) {
 }
 
 const bool purchaseExamplesAdded = AddScreenExamples({
-    {"ShopApprovePopUp", "", []() -> Routine { co_return ShopApprovePopUp::Approve(ShopItemCost(ShopItems::GetItem("tickets_5"), ShopSection::Tickets), {}); }},
+    {"ShopApprovePopUp", "",
+     []() -> Routine {
+       co_return ShopApprovePopUp::Approve(
+           ShopItemCost(ShopItems::GetItem("tickets_5"), ShopSection::Tickets), {});
+     }},
     {"ShopApprovePopUp", "too_dear", [] { return ApproveForCoins("Whiskdash#20", 99'000); }},
     {"ShopApprovePopUp", "material", [] { return ApproveForCoins("SportSpecial#5", 30); }},
     {"ShopApprovePopUp", "box", [] { return ApproveForCoins("small_box_1", 60); }},

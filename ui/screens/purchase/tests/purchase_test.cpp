@@ -57,7 +57,8 @@ TEST_F(Purchase, LeadsToTheShopWhenMoneyIsShort) {
 }
 
 TEST_F(Purchase, LeavesAnEventsPriceToItsCaller) {
-  Approve({"Gear", 500, "Gears", "", 40, schema::TCashType::Money, ShopApproveItem::ShopType::Unknown, "40 candies"});
+  Approve({"Gear", 500, "Gears", "", 40, schema::TCashType::Money, ShopApproveItem::ShopType::Unknown,
+           "40 candies"});
   Click("ShopApproveContentCommon.buyBtn");
   EXPECT_EQ(bought, 1);
 }
@@ -72,8 +73,11 @@ TEST_F(Purchase, ARefusalCallsNobodyBackAndEndsTheWait) {
 }
 
 TEST(PurchaseOfABox, GivesTheFirstTierWhatTheOthersLeave) {
-  const std::string line = ShopApproveContentLootbox::PartsByTierLine({.totalModelParts = 10, .maxPartsTier3 = 2, .maxPartsTier2 = 3});
-  for (const char* entry : {"1\"> <font=\"Oswald Bold SDF\">5<", "2\"> <font=\"Oswald Bold SDF\">3<", "3\"> <font=\"Oswald Bold SDF\">2<"}) EXPECT_NE(line.find(entry), std::string::npos) << entry;
+  const std::string line = ShopApproveContentLootbox::PartsByTierLine(
+      {.totalModelParts = 10, .maxPartsTier3 = 2, .maxPartsTier2 = 3});
+  for (const char* entry : {"1\"> <font=\"Oswald Bold SDF\">5<", "2\"> <font=\"Oswald Bold SDF\">3<",
+                            "3\"> <font=\"Oswald Bold SDF\">2<"})
+    EXPECT_NE(line.find(entry), std::string::npos) << entry;
   EXPECT_EQ(line.find("icon_tier_4"), std::string::npos);
 }
 

@@ -1,5 +1,5 @@
-#include "server/profile/profile.h"
 #include "ui/screens/rewards/rewards_screen.h"
+#include "server/profile/profile.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/widgets/resources/profile_values.h"
 #include "ui/widgets/resources/resource_icons.h"
@@ -20,7 +20,8 @@ struct Rewards : ScreenTest {
   }
   static std::vector<std::string> Counts() {
     std::vector<std::string> counts;
-    for (const auto& icon : Find("RewardListView.content")->GetAllInChildren<UIIconCurrency>()) counts.push_back(icon->CountLabel()->text);
+    for (const auto& icon : Find("RewardListView.content")->GetAllInChildren<UIIconCurrency>())
+      counts.push_back(icon->CountLabel()->text);
     return counts;
   }
   using Texts = std::vector<std::string>;
@@ -52,7 +53,9 @@ TEST_F(Rewards, ShowsThemOneByOneBeforeTheSummary) {
 }
 
 TEST_F(Rewards, CountsUpToTheTotalsAfterAnAd) {
-  Open({.rewards = {"Coin#100"}, .rewardType = RewardScreens::RewardType::AdsX3, .onAdSuccessShown = [](auto onRewards, auto onDone) {
+  Open({.rewards = {"Coin#100"},
+        .rewardType = RewardScreens::RewardType::AdsX3,
+        .onAdSuccessShown = [](auto onRewards, auto onDone) {
           onDone(nullptr);
           onRewards({"Coin#200"});
         }});
@@ -67,7 +70,8 @@ TEST_F(Rewards, CountsUpToTheTotalsAfterAnAd) {
 TEST_F(Rewards, IconsFlyIntoTheBarWhichCountsUp) {
   Open({.rewards = {"Coin#53"}});
   Click("RewardsScreenView.collectBtn");
-  const Ref<BaseUIProfileValue> coins = Find("WidgetsTopInfoController.glintgoldPanel")->Get<BaseUIProfileValue>();
+  const Ref<BaseUIProfileValue> coins =
+      Find("WidgetsTopInfoController.glintgoldPanel")->Get<BaseUIProfileValue>();
   EXPECT_EQ(coins->CurrentValue(), Profile::Coins() - 53);
   Pass(0.4f);
   EXPECT_GT(Stack().Top()->Object().GetAllInChildren<RewardMover>().size(), 1u);
