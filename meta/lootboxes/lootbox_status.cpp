@@ -64,8 +64,8 @@ std::string LootboxStatus::LootboxIconAt(int index) {
 }
 
 LootboxStatus::Status LootboxStatus::StatusFor(const std::shared_ptr<schema::LootboxSlot>& slot) {
-  // The two clocks differ a little: a start may lie this far ahead, and a box is ready this much early.
-  constexpr std::chrono::seconds startTolerance(3), endTolerance(1);
+  // The two clocks differ a little: a start may lie this far ahead.
+  constexpr std::chrono::seconds startTolerance(3);
   if (!slot || slot->type.empty()) return {};
   Status status{.state = State::NewBox, .slot = slot, .cfg = ConfigFor(slot->type)};
   const TimeSpan openingTime = status.cfg ? FromSeconds(status.cfg->openingTimeSeconds) : TimeSpan(0);
@@ -74,7 +74,7 @@ LootboxStatus::Status LootboxStatus::StatusFor(const std::shared_ptr<schema::Loo
   status.timeLeft = std::max(
       FromUnixTimeStampMilliseconds(slot->startTime) + openingTime - UnbiasedTime::Now(), TimeSpan(0));
   if (status.timeLeft <= openingTime + startTolerance) status.state = State::InProgress;
-  if (status.timeLeft <= endTolerance) status.state = State::ReadyToLoot;
+  if (status.timeLeft <= readyEarlyBy) status.state = State::ReadyToLoot;
   return status;
 }
 

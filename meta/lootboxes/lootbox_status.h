@@ -15,6 +15,7 @@ namespace zr {
 class LootboxStatus {
  public:
   static constexpr int slotsNumber = 5;
+  static constexpr std::chrono::seconds readyEarlyBy{1};  // because the two clocks differ a little
 
   enum class State { Empty = 0, NewBox = 2, InProgress = 3, ReadyToLoot = 4 };
   struct Status {

@@ -1,0 +1,50 @@
+#include "ui/widgets/lootboxes/lootbox_timer.h"
+
+#include "foundation/localization/localization.h"
+#include "foundation/text/text.h"
+#include "foundation/time/calendar.h"
+#include "platform/canvas/label.h"
+#include "platform/core/time.h"
+#include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/rewards/rich_text.h"
+
+namespace zr {
+
+template struct Registered<LootboxTimer>;
+
+void LootboxTimer::Describe(FieldTable& table) {
+  table.Field("timerLabel", &LootboxTimer::timerLabel);
+  table.Field("timerUILabel", &LootboxTimer::timerUILabel);
+  table.Field("timerTemplate", &LootboxTimer::timerTemplate);
+}
+
+std::string LootboxTimer::ShortTimer(const LootboxStatus::Status& status) {
+  return CommonScreensManager::GetShortTimerText(status.timeLeft);
+}
+
+void LootboxTimer::Init(const LootboxStatus::Status& status) {
+  _status = status;
+  Activate(status.state == LootboxStatus::State::InProgress);
+}
+
+void LootboxTimer::Activate(bool isActive) {
+  _isActive = isActive;
+  if (!isActive) SetText({});
+}
+
+void LootboxTimer::SetText(const std::string& text) {
+  const bool hasTemplate = !timerTemplate.empty() && !text.empty();
+  for (const Ref<Label>& label : {timerUILabel, timerLabel})
+    if (label) label->text = hasTemplate ? ReplaceAll(Localize(timerTemplate), "{0}", text) : text;
+}
+
+void LootboxTimer::OnFrame() {
+  if (!_isActive) return;
+  _status.timeLeft -= FromSeconds(Time::Delta());
+  if (_status.timeLeft > LootboxStatus::readyEarlyBy)
+    return SetText(UIColor::GetColoredString(ShortTimer(_status), UIColor::LightBlue));
+  Activate(false);
+  onFinish.SafetyInvoke();
+}
+
+}  // namespace zr
