@@ -2,6 +2,7 @@
 
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
 #include "sound/music_manager.h"
 #include "sound/sound_manager.h"
 
@@ -11,17 +12,22 @@ void RaceSfx::OnStarted() { RaceEndController::onRaceFinish.Add(this, &RaceSfx::
 
 void RaceSfx::OnRaceFinish() {
   constexpr float audibleVolume = 0.01f;
-  if (SoundManager::GetVolume(SoundManager::SoundType::Sfx) >= audibleVolume) PostResult();
+  if (SoundManager::GetVolume(SoundManager::SoundType::Sfx) >= audibleVolume) StartRoutine(PostResult());
   MusicManager::StopMusic();
 }
 
-void RaceSfx::PostResult() {
+Routine RaceSfx::PostResult() {
+  // In a league's team race, the winner is often known only after the player's own finish.
+  while (RaceEndController::CurrentMode() == schema::TRaceMode::League && RaceEndController::IsTeamRace() &&
+         !RaceEndUtils::IsWinningTeamKnown())
+    co_await NextFrame();
+
   using Result = RaceEndController::Result;
   const Result result = RaceEndController::Instance()->GetRaceResult();
   switch (result) {
-    case Result::Win: SoundManager::PostTrigger(winSoundTrigger); return winSound.Play();
-    case Result::Lost: return SoundManager::PostTrigger(lostSoundTrigger);
-    case Result::Draw: return SoundManager::PostTrigger(drawSoundTrigger);
+    case Result::Win: SoundManager::PostTrigger(winSoundTrigger); co_return winSound.Play();
+    case Result::Lost: co_return SoundManager::PostTrigger(lostSoundTrigger);
+    case Result::Draw: co_return SoundManager::PostTrigger(drawSoundTrigger);
   }
   LogError("Unsupport result {0}!", result);
 }

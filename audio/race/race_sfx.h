@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "platform/scene/routine.h"
 #include "sound/sound_event.h"
 
 namespace zr {
@@ -18,7 +19,7 @@ class RaceSfx : public Component {
 
  private:
   void OnRaceFinish();
-  void PostResult();
+  Routine PostResult();
 };
 
 // The beeps of the countdown.

@@ -4,6 +4,7 @@
 
 #include "foundation/scenes/race_role.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 
@@ -11,16 +12,18 @@ Notification<float> SloMoManager::onSetTimeScale;
 
 namespace {
 
-// Stored once for the process: the step in force may already be a shortened one.
-float defaultFixed = -1;
+// Stored once, by the first manager: when a later one starts, the step in force may already be a shortened one.
+struct UnslowedStep {
+  std::optional<float> seconds;
+};
 
 }  // namespace
 
-float SloMoManager::DefaultStep() { return defaultFixed < 0 ? Time::Step() : defaultFixed; }
+float SloMoManager::DefaultStep() { return WorldState<UnslowedStep>().seconds.value_or(Time::Step()); }
 
 void SloMoManager::Init() {
   SingletonDestructible::Init();
-  if (defaultFixed < 0) defaultFixed = Time::Step();
+  WorldState<UnslowedStep>().seconds = DefaultStep();
 }
 
 void SloMoManager::Set(const Living& source, float timeScale) { Record(source.Life(), timeScale); }

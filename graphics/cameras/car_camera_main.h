@@ -108,7 +108,7 @@ class CarCameraMain : public CarCamera {
   uint32_t _maskLayerRoad = 0;
   bool _isFrozen = false;
 
-  static inline RoadPositionStatic::Sample _sample;  // the road 10 m ahead
+  RoadPositionStatic::Sample _sample;  // the road 10 m ahead
 };
 
 }  // namespace zr

@@ -3,19 +3,29 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "graphics/cameras/car_camera.h"
+#include "platform/core/world_state.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 
 namespace zr {
+namespace {
+
+struct SelectedCamera {
+  TypeCarCamera type = TypeCarCamera::Race;
+};
+
+}  // namespace
 
 template struct Registered<CarCamerasAsset>;
+
+TypeCarCamera CarCamerasAsset::currentCameraType() { return WorldState<SelectedCamera>().type; }
 
 Ref<CarCamera> CarCamerasAsset::_currentCamera;
 Ref<CarCamera> CarCamerasAsset::CurrentCamera() { return _currentCamera; }
 
 void CarCamerasAsset::SelectCamera(TypeCarCamera type, bool selectWithFadeIn) {
-  if (_currentCamera && type == _currentCameraType) return;
-  _currentCameraType = type;
+  if (_currentCamera && type == currentCameraType()) return;
+  WorldState<SelectedCamera>().type = type;
   const CameraByType& entry = GetCameraByType(type);
   if (!selectWithFadeIn || !_currentCamera) {
     ReleaseCamera();

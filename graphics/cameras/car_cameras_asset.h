@@ -27,7 +27,7 @@ class CarCamerasAsset : public Asset {
   static inline bool ShowRearMirror = false;   // of the race's display
   static inline bool UseActionCamera = false;  // the chase camera looks held by hand
 
-  static TypeCarCamera currentCameraType() { return _currentCameraType; }
+  static TypeCarCamera currentCameraType();  // outlives races
   static Ref<CarCamera> CurrentCamera();
 
   // Nothing when a camera of this type is there already. With the fade it blends over from the pose that the old one
@@ -44,8 +44,7 @@ class CarCamerasAsset : public Asset {
   static Ref<CarCamera> SpawnCarCamera(Ref<SceneObject> prefab);
   void ReleaseCamera();
 
-  static inline TypeCarCamera _currentCameraType = TypeCarCamera::Race;  // outlives races
-  static Ref<CarCamera> _currentCamera;                                  // one for the process
+  static Ref<CarCamera> _currentCamera;  // one for the process
 
   std::vector<CameraByType> _cameras;
   Ref<SceneObject> _prefabCursorRTS;

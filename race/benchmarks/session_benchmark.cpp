@@ -1,20 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-
 #include "platform/canvas/canvas.h"
 #include "platform/drawing/camera.h"
 #include "race/tests/race_rules_fixture.h"
-
-static thread_local size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+#include "testing/allocation_counter.h"
 
 namespace zr {
 namespace {

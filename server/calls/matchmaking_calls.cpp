@@ -1,6 +1,7 @@
 #include "server/calls/matchmaking_calls.h"
 
 #include "foundation/text/text.h"
+#include "platform/core/world_state.h"
 #include "schema/types/matchmaking.h"
 #include "server/upward/friend_party.h"
 #include "server/upward/league_state.h"
@@ -12,9 +13,13 @@ namespace {
 using schema::TStartLeaguePriority;
 using schema::TStartLeagueRaceResponse;
 
-std::string matchingTicketId;  // of the running search; empty when there is none
-bool isWaitingMatch = false;
-bool offlineStartLeague = false;
+struct MatchSearch {
+  std::string matchingTicketId;  // of the running search; empty when there is none
+  bool isWaitingMatch = false;
+  bool offlineStartLeague = false;
+};
+
+MatchSearch& Search() { return WorldState<MatchSearch>(); }
 
 constexpr const char* configuration = "by-rating";
 
@@ -33,36 +38,36 @@ void AddLeagueSlot(auto& request) {
 }
 
 void BeginSearch() {
-  isWaitingMatch = true;
-  matchingTicketId.clear();
+  Search().isWaitingMatch = true;
+  Search().matchingTicketId.clear();
   LogPings();
 }
 
 // The search was cancelled before the server had answered: now it can be told.
 void StopLateSearch(const std::string& ticket) {
-  matchingTicketId = ticket;
+  Search().matchingTicketId = ticket;
   CancelMatching();
 }
 
 ServerCall<TStartLeagueRaceResponse> StartLeagueRaceInternal(
     TStartLeaguePriority priority, const schema::Map<std::string, int32_t>& latencies) {
-  offlineStartLeague = false;
+  Search().offlineStartLeague = false;
   schema::TStartLeagueRaceRequest request{.priority = priority,
                                           .gameServerVersion = std::string(raceServerVersion),
                                           .configuration = configuration,
                                           .latencyInMs = latencies};
   AddLeagueSlot(request);
   return NetworkServiceManager::Send<TRpcMethod::start_league_race>(request).OnResult(
-      [priority] { offlineStartLeague = priority != TStartLeaguePriority::online; });
+      [priority] { Search().offlineStartLeague = priority != TStartLeaguePriority::online; });
 }
 
 }  // namespace
 
-bool IsWaitingMatch() { return isWaitingMatch; }
-bool OfflineStartLeague() { return offlineStartLeague; }
+bool IsWaitingMatch() { return Search().isWaitingMatch; }
+bool OfflineStartLeague() { return Search().offlineStartLeague; }
 
 void OnRaceStart(schema::TRaceMode mode) {
-  if (mode != schema::TRaceMode::League) offlineStartLeague = false;
+  if (mode != schema::TRaceMode::League) Search().offlineStartLeague = false;
 }
 
 ServerCall<TStartRaceSearchResponse> StartRaceSearch() {
@@ -77,22 +82,22 @@ ServerCall<TStartLeagueRaceResponse> StartLeagueMatching() {
       StartLeagueRaceInternal(TStartLeaguePriority::online, Upward<RaceServers>::Get().Pings());
   return call
       .OnResult([](const TStartLeagueRaceResponse& reply) {
-        if (!std::exchange(isWaitingMatch, false)) {
+        if (!std::exchange(Search().isWaitingMatch, false)) {
           StopLateSearch(reply.ticketId);
           throw CallDropped();
         }
-        offlineStartLeague = reply.raceType != schema::TStartLeagueRaceType::online;
-        if (offlineStartLeague) {
-          matchingTicketId.clear();
+        Search().offlineStartLeague = reply.raceType != schema::TStartLeagueRaceType::online;
+        if (Search().offlineStartLeague) {
+          Search().matchingTicketId.clear();
           Upward<LeagueState>::Get().StartOfflineRaceEx(reply.raceId);
           TStartRaceSearchResponse found{.searchResult = schema::TRaceSearchResult::completed};
           NetworkServiceManager::onRaceSearchResult.SafetyInvoke(found);
         } else {
-          matchingTicketId = reply.ticketId;
-          LogInfo("Set matching ticket id: {0}", matchingTicketId);
+          Search().matchingTicketId = reply.ticketId;
+          LogInfo("Set matching ticket id: {0}", Search().matchingTicketId);
         }
       })
-      .OnError([] { isWaitingMatch = false; });
+      .OnError([] { Search().isWaitingMatch = false; });
 }
 
 ServerCall<schema::TStartMatchingResponse> StartMatching(schema::TTeamGroupMode mode) {
@@ -103,24 +108,24 @@ ServerCall<schema::TStartMatchingResponse> StartMatching(schema::TTeamGroupMode 
   AddLeagueSlot(request);
   return NetworkServiceManager::Send<TRpcMethod::start_matching>(request)
       .OnResult([](const schema::TStartMatchingResponse& reply) {
-        if (!std::exchange(isWaitingMatch, false)) {
+        if (!std::exchange(Search().isWaitingMatch, false)) {
           StopLateSearch(reply.ticketId);
           throw CallDropped();
         }
-        matchingTicketId = reply.ticketId;
-        LogInfo("Set matching ticket id: {0} for slot: {1}", matchingTicketId,
+        Search().matchingTicketId = reply.ticketId;
+        LogInfo("Set matching ticket id: {0} for slot: {1}", Search().matchingTicketId,
                 Upward<LeagueState>::Get().GetSelectedSlot());
       })
-      .OnError([] { isWaitingMatch = false; });
+      .OnError([] { Search().isWaitingMatch = false; });
 }
 
 ServerCall<schema::TStopRaceSearchResponse> CancelMatching() {
-  isWaitingMatch = false;
+  Search().isWaitingMatch = false;
   ServerCall<schema::TStopRaceSearchResponse> cancelled;
-  if (!matchingTicketId.empty()) {
-    LogInfo("Try cancel matching by ticket id: {0}", matchingTicketId);
+  if (!Search().matchingTicketId.empty()) {
+    LogInfo("Try cancel matching by ticket id: {0}", Search().matchingTicketId);
     NetworkServiceManager::Send<TRpcMethod::stop_race_search>(
-        {.ticketId = std::exchange(matchingTicketId, "")})
+        {.ticketId = std::exchange(Search().matchingTicketId, "")})
         .OnError([cancelled](const std::exception& error) { cancelled.Fail(error); });
   }
   cancelled.Succeed({.isCancelled = true});
@@ -135,7 +140,7 @@ ServerCall<TStartLeagueRaceResponse> OfflineLeagueRaceStartEx() {
 }
 
 void HandleRaceSearchResult(TStartRaceSearchResponse& result) {
-  bool expected = !matchingTicketId.empty() || Upward<FriendParty>::Get().IsCreated();
+  bool expected = !Search().matchingTicketId.empty() || Upward<FriendParty>::Get().IsCreated();
   if (result.searchResult == schema::TRaceSearchResult::completed && expected) {
     std::string address = result.url;
     if (address.starts_with("http://")) address.erase(0, 7);
@@ -149,7 +154,7 @@ void HandleRaceSearchResult(TStartRaceSearchResponse& result) {
       result.searchResult = schema::TRaceSearchResult::failed;
     }
   } else {
-    LogError("Matching faild: {0}, matchId: {1}!", *result.searchResult, matchingTicketId);
+    LogError("Matching faild: {0}, matchId: {1}!", *result.searchResult, Search().matchingTicketId);
   }
   NetworkServiceManager::onRaceSearchResult.SafetyInvoke(result);
 }

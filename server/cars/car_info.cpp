@@ -4,6 +4,7 @@
 #include "foundation/text/text.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
@@ -61,7 +62,7 @@ void CarInfo::Describe(FieldTable& table) {
 }
 
 CarInfo& CarInfo::Instance() {
-  static std::shared_ptr<CarInfo> instance;
+  auto& instance = WorldState<std::shared_ptr<CarInfo>>();
   if (!instance) instance = Resources::Load<CarInfo>("settings/car_info");
   if (!instance) throw std::runtime_error("content/settings/car_info.json is missing");
   return *instance;

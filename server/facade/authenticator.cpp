@@ -5,6 +5,7 @@
 #include "platform/content/field_io.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "server/upward/sign_in_warning.h"
@@ -171,10 +172,16 @@ Promise<> Authenticator::AuthenticateFirstWorkingMethod(IAuthenticatingClient& c
   return result;
 }
 
+namespace {
+struct SignInWarningState {
+  bool wasShown = false;
+};
+}  // namespace
+
 void Authenticator::OnSocialLoginFailed(TSocialNetworkType type, const std::exception& error) {
-  static bool warned = false;  // once in a process
   auto refusal = dynamic_cast<const ServerRefusal*>(&error);
-  if (type == TSocialNetworkType::Facebook && !std::exchange(warned, true)) {
+  if (type == TSocialNetworkType::Facebook &&
+      !std::exchange(WorldState<SignInWarningState>().wasShown, true)) {
     std::optional<schema::TRpcException> reason;
     if (refusal) reason = refusal->refusal;
     Upward<SignInWarning>::Get().Show([self = Ref<Authenticator>(this), reason] {

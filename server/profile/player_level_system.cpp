@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "platform/core/world_state.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -18,10 +19,7 @@ const std::vector<std::shared_ptr<schema::PlayerLevel>>& LevelTable() {
 
 }  // namespace
 
-PlayerLevelSystem& PlayerLevelSystem::Instance() {
-  static PlayerLevelSystem instance;
-  return instance;
-}
+PlayerLevelSystem& PlayerLevelSystem::Instance() { return WorldState<PlayerLevelSystem>(); }
 
 int PlayerLevelSystem::CurrentLevel() { return std::max(1, int(Profile::Server().level)); }
 int PlayerLevelSystem::CurrentExp() { return Profile::GetCashByType(schema::TCashType::Exp); }

@@ -3,15 +3,20 @@
 #include <algorithm>
 
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 
 namespace zr {
 namespace {
 
-double countingSince = -1;  // real time
-DateTime lastResponseTime;
+struct TrafficLog : NetworkStatistic::Counts {
+  double countingSince = -1;  // real time
+  DateTime lastResponseTime;
+};
 
-void StartCounting() {
-  if (countingSince < 0) countingSince = Time::RealNow();
+TrafficLog& StartCounting() {
+  TrafficLog& traffic = WorldState<TrafficLog>();
+  if (traffic.countingSince < 0) traffic.countingSince = Time::RealNow();
+  return traffic;
 }
 
 }  // namespace
@@ -23,25 +28,33 @@ void NetworkTraffic::Add(int64_t bytes) {
 }
 
 void NetworkStatistic::HandleSendingRequest(schema::TRpcMethod method, int64_t bytes) {
-  StartCounting();
-  outRpcMethods[method].Add(bytes);
-  totalOutgoing.Add(bytes);
+  TrafficLog& traffic = StartCounting();
+  traffic.outRpcMethods[method].Add(bytes);
+  traffic.totalOutgoing.Add(bytes);
 }
 
 void NetworkStatistic::HandleReceivingResponse(schema::TRpcMethod method, int64_t bytes) {
-  StartCounting();
-  inRpcMethods[method].Add(bytes);
-  totalIncoming.Add(bytes);
-  lastResponseTime = UnbiasedTime::Now();
+  TrafficLog& traffic = StartCounting();
+  traffic.inRpcMethods[method].Add(bytes);
+  traffic.totalIncoming.Add(bytes);
+  traffic.lastResponseTime = UnbiasedTime::Now();
 }
 
 void NetworkStatistic::HandleReceivingEvent(schema::TEventType type, int64_t bytes) {
-  StartCounting();
-  serverEvents[type].Add(bytes);
-  totalIncoming.Add(bytes);
+  TrafficLog& traffic = StartCounting();
+  traffic.serverEvents[type].Add(bytes);
+  traffic.totalIncoming.Add(bytes);
 }
 
-double NetworkStatistic::DeltaTime() { return countingSince < 0 ? 0 : Time::RealNow() - countingSince; }
-TimeSpan NetworkStatistic::TimeSinceLastResponse() { return UnbiasedTime::Now() - lastResponseTime; }
+double NetworkStatistic::DeltaTime() {
+  const double since = WorldState<TrafficLog>().countingSince;
+  return since < 0 ? 0 : Time::RealNow() - since;
+}
+
+TimeSpan NetworkStatistic::TimeSinceLastResponse() {
+  return UnbiasedTime::Now() - WorldState<TrafficLog>().lastResponseTime;
+}
+
+const NetworkStatistic::Counts& NetworkStatistic::Current() { return WorldState<TrafficLog>(); }
 
 }  // namespace zr

@@ -19,16 +19,19 @@ struct NetworkTraffic {
 // Counts the frames that the game exchanges with its game server, for developers. Main thread only.
 class NetworkStatistic {
  public:
+  struct Counts {
+    std::unordered_map<schema::TRpcMethod, NetworkTraffic> outRpcMethods, inRpcMethods;
+    std::unordered_map<schema::TEventType, NetworkTraffic> serverEvents;
+    NetworkTraffic totalIncoming, totalOutgoing;
+  };
+
   static void HandleSendingRequest(schema::TRpcMethod method, int64_t bytes);
   static void HandleReceivingResponse(schema::TRpcMethod method, int64_t bytes);
   static void HandleReceivingEvent(schema::TEventType type, int64_t bytes);
 
   static double DeltaTime();  // real seconds of counting
   static TimeSpan TimeSinceLastResponse();
-
-  static inline std::unordered_map<schema::TRpcMethod, NetworkTraffic> outRpcMethods, inRpcMethods;
-  static inline std::unordered_map<schema::TEventType, NetworkTraffic> serverEvents;
-  static inline NetworkTraffic totalIncoming, totalOutgoing;
+  static const Counts& Current();
 };
 
 }  // namespace zr

@@ -17,6 +17,7 @@
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 #include "server/tests/stub_server.h"
+#include "testing/log_watcher.h"
 
 namespace zr {
 
@@ -24,10 +25,6 @@ namespace zr {
 class GameFixture : public testing::Test {
  protected:
   GameFixture() {
-    listener = AddLogListener([this](LogLevel level, std::string_view text) {
-      std::lock_guard lock(logMutex);
-      if (level == LogLevel::Error) errors.emplace_back(text);
-    });
     NetworkSettings& settings = NetworkSettings::Instance();
     settings.network = true;
     settings.serverType = NetworkSettings::ServerType::Dev;
@@ -37,7 +34,6 @@ class GameFixture : public testing::Test {
     for (IInitializable* singleton : singletons) singleton->Init();
     for (IInitializable* singleton : singletons) singleton->LateInit();
   }
-  ~GameFixture() override { RemoveLogListener(listener); }
 
   NetworkServiceManager& Network() { return *NetworkServiceManager::Instance(); }
   Profile& Player() { return *Profile::Instance(); }
@@ -79,11 +75,9 @@ class GameFixture : public testing::Test {
   }
 
   bool showUploads = false;
+  LogWatcher log;
   StubServer stub;
   World world;
-  std::mutex logMutex;
-  std::vector<std::string> errors;
-  int listener;
 };
 
 }  // namespace zr

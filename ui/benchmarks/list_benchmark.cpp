@@ -1,24 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
-#include <new>
-
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/painter.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/input/input.h"
 #include "platform/scene/world.h"
+#include "testing/allocation_counter.h"
 #include "ui/framework/showcase/showcase_screens.h"
-
-static size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace zr {
 namespace {

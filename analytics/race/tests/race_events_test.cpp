@@ -30,7 +30,7 @@ class RaceEventsTest : public AnalyticsTest {
     ASSERT_TRUE(FramesUntil([] { return RaceEndController::RaceTime() >= 2; }));
   }
   static void Finish() {
-    RaceEndController::Instance()->FinishRace(PlayerContext::Player(), RaceEndType::ReachFinish);
+    RaceEndController::Instance()->EndRace(PlayerContext::Player(), RaceEndType::ReachFinish);
   }
 };
 

@@ -93,7 +93,7 @@ TEST(Camera, CullsAndTellsObjectsWithoutADevice) {
   box.Object().SetPosition({100, 0, 0});
   world.Frame();
   EXPECT_EQ(std::exchange(VisibilityLog::log, ""),
-            "Camera: first second box+ box Camera: first second box Camera: first second box- ");
+            "Camera: box+ first second box Camera: first second box Camera: first second box- ");
 }
 
 struct Mirror : Component {

@@ -119,8 +119,11 @@ class BareServer {
     X509_gmtime_adj(X509_getm_notBefore(certificate), -60);
     X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
     X509_set_pubkey(certificate, key);
+    // The client remembers by name each certificate that it has trusted, so a repeated run needs another name.
+    static int made = 0;
+    const std::string subject = Format("test {0}", made++);
     X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate), "CN", MBSTRING_ASC,
-                               reinterpret_cast<const unsigned char*>("test"), -1, -1, 0);
+                               reinterpret_cast<const unsigned char*>(subject.c_str()), -1, -1, 0);
     X509_set_issuer_name(certificate, X509_get_subject_name(certificate));
     X509_add1_ext_i2d(
         certificate, NID_subject_alt_name,
@@ -165,6 +168,7 @@ class BareServer {
 };
 
 TEST(Network, RefusesServersWithoutATrustedCertificate) {
+  std::filesystem::create_directories(trusted);  // a repeated run has removed it
   BareServer server(true);
   HttpResponse response = Fetch({.url = Format("https://localhost:{0}/", server.port)});
   EXPECT_EQ(response.body, "");
@@ -175,7 +179,6 @@ TEST(Network, RefusesServersWithoutATrustedCertificate) {
   socket.Connect();
   EXPECT_EQ(log.Next(), "close 1006 False");
 
-  std::filesystem::create_directories(trusted);  // a repeated run has removed it
   char name[32];
   snprintf(name, sizeof name, "%08lx.0", X509_subject_name_hash(server.certificate));
   FILE* file = fopen((trusted / name).c_str(), "w");

@@ -35,6 +35,8 @@ TEST_F(MatchingBotsTest, CountWhatComesOfTheirSearches) {
   EXPECT_TRUE(FramesUntil([&] { return bot.Logs().find("Finish test success 1/3.") != std::string::npos; }));
   EXPECT_NE(bot.Logs().find("(success 1, failed: 1, not response: 1, total: 3)"), std::string::npos)
       << bot.Logs();
+  EXPECT_GT(log.Take("TECHNICAL_ERROR"), 0);
+  EXPECT_GT(log.Take("Technical error"), 0);
 }
 
 }  // namespace

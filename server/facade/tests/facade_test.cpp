@@ -43,7 +43,8 @@ TEST_F(FacadeTest, CallersLearnOfResultsAndOfTheirOwnErrors) {
   EXPECT_TRUE(FramesUntil([&] { return calls.ends_with("end "); }));
   EXPECT_EQ(calls, "result error end ");
   EXPECT_EQ(Player().CarList().front()->id, "Finsnap_V01");  // applied before the caller was told
-  EXPECT_EQ(errors.back(), R"(Server(issue) "<color=red>level_up_car</color>" call failed: of the caller)");
+  EXPECT_EQ(log.TakeAll().back(),
+            R"(Server(issue) "<color=red>level_up_car</color>" call failed: of the caller)");
 
   NetworkSettings::Instance().network = false;  // only read at the start: calls still go out
 }
@@ -58,7 +59,7 @@ TEST_F(FacadeTest, RefusedRepliesChangeNothing) {
       schema::TBuyFundsResponse{.code = schema::TBuyResult::not_enough_funds, .serverProfile = Half({})});
   EXPECT_TRUE(FramesUntil([&] { return !outcome.empty(); }));
   EXPECT_EQ(outcome, "refused");
-  EXPECT_EQ(errors, std::vector<std::string>{"Cannot buy item by id: box code: not_enough_funds"});
+  EXPECT_EQ(log.TakeAll(), std::vector<std::string>{"Cannot buy item by id: box code: not_enough_funds"});
   EXPECT_EQ(Player().CarList().size(), 1u);
 
   int fails = 0;
@@ -100,6 +101,8 @@ TEST_F(FacadeTest, ConcurrentAccessBlocksReconnecting) {
   EXPECT_FALSE(Take());
   Network().Connect();
   EXPECT_EQ(Next().frame.method, TRpcMethod::auth);
+  EXPECT_EQ(log.Take("Concurrent access error"), 1);
+  log.Allow("call failed");
 }
 
 // A lost connection is asked for again and again before anything is shown.
@@ -186,6 +189,7 @@ TEST_F(FacadeTest, LoginFollowsWhatTheDeviceKnows) {
     GameFixture::Network().Disconnect(false);
     Frames(25);
   }
+  log.Allow("Close");  // each case hangs up on its login
 }
 
 // A sign-in that the player finishes after its connection has gone changes nothing for the next one.
@@ -263,6 +267,7 @@ TEST_F(FacadeTest, RaceSearchesCanBeCancelledAtAnyMoment) {
   EXPECT_EQ(push("http://1.2.3.4:7777"), "completed");
   EXPECT_EQ(races.joined, "1.2.3.4:7777");
   EXPECT_EQ(push("http://1.2.3.4:port"), "failed");
+  EXPECT_EQ(log.Take("The race server's address can't be read"), 1);
 }
 
 }  // namespace

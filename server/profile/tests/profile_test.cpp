@@ -83,7 +83,7 @@ TEST_F(ProfileTest, ServerRepliesTellChangedBalances) {
   EXPECT_EQ(Profile::Coins(), std::numeric_limits<int>::max());
   EXPECT_TRUE(Profile::CanSpendCash(TCashType::Coin, 4'000'000'000));
   Player().SetServerProfileFromServer(nullptr);
-  EXPECT_EQ(errors, std::vector<std::string>{"Try setup serverProfile == null!"});
+  EXPECT_EQ(log.TakeAll(), std::vector<std::string>{"Try setup serverProfile == null!"});
   EXPECT_EQ(Player().CarList().size(), 1u);
 }
 
@@ -135,6 +135,7 @@ TEST_F(ProfileTest, FleetsFollowTheOwnedCars) {
   empty.SetSelectedSlot(3);
   EXPECT_EQ(empty.SelectedSlot(), -1);
   EXPECT_FALSE(empty.ChangeCar(kept, kept));
+  EXPECT_EQ(log.Take("Can't find car"), 1);
 }
 
 // Whatever moment a write is interrupted at, the next start finds the old or the new profile.
@@ -165,6 +166,8 @@ TEST_F(ProfileTest, InterruptedWritesLeaveAProfile) {
   }
   EXPECT_TRUE(ProfileSaveLoad::SaveProfileToFile({.playerTag = "kept"}));
   EXPECT_EQ(ProfileSaveLoad::LoadProfile()->playerTag, "kept");
+  for (const char* complaint : {"Found backup file", "No more data to read", "Error during load profile"})
+    EXPECT_GT(log.Take(complaint), 0) << complaint;
 }
 
 TEST_F(ProfileTest, UploadsAtMostEveryFewSeconds) {
@@ -187,6 +190,8 @@ TEST_F(ProfileTest, UploadsAtMostEveryFewSeconds) {
   EXPECT_FALSE(Take());
   Frames(4);
   EXPECT_EQ(Next().frame.method, schema::TRpcMethod::save);
+  EXPECT_GT(log.Take("TECHNICAL_ERROR"), 0);
+  EXPECT_GT(log.Take("Technical error"), 0);
 }
 
 TEST_F(ProfileTest, MissingPartsAreFilledOnce) {

@@ -186,8 +186,9 @@ TEST_F(RaceFlow, AbandoningARaceReachesNoGoal) {
   using enum schema::TRaceGoalType;
   Start("finish_top");
   RunUntil(2);
+  RaceEndController::SetMode(schema::TRaceMode::Campaign);  // the only mode whose HUD has an exit button
   Flow().FinishRace(Player(), RaceEndType::FinishCampaign);
-  RaceEndController::SetMode(schema::TRaceMode::Campaign);  // whose time trials go by their own need
+  log.Take("no longer in the campaign");  // the campaign did not start this race
   for (const schema::TRaceGoalType type : {FinishFirst, FinishTopNth, TimeTrial, TakedownAvoid}) {
     const RaceGoal goal = RaceGoal::CreateEventRaceRewardGoal(type, 30, {});
     EXPECT_FALSE(goal.IsReached()) << ToText(type);
