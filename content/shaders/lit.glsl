@@ -1,6 +1,6 @@
 // Things in the light of sun and sky. Keywords:
 //   CAR       stays sharp in the speed blur
-//   ROAD      takes no snow, and the wireframe look's road colours
+//   ROAD      glitters towards the sun, and takes the wireframe look's road colours but no snow
 //   POLISHED  takes reflection and highlight from the cubemaps that a MaterialSetuper gives it
 #tag Wireframe
 #vertex
@@ -32,6 +32,10 @@ uniform vec2 uvScale;      // how often it repeats for each unit of the mesh's c
 uniform float gloss;       // 0 rough to 1 polished
 uniform float reflection;  // share of the sky that it mirrors when seen from the front
 uniform float glow;        // light of its own, as a share of its colour
+#ifdef ROAD
+uniform vec3 global_SunDirection, global_SunColor;
+uniform vec4 global_RoadSpecularIntensityConst;  // its dot product with a texel is how strongly that glitters
+#endif
 #ifdef POLISHED
 uniform mediump samplerCube _Emap, _SpecularCubemap;
 uniform vec4 _FresnelConstants;
@@ -45,7 +49,8 @@ in vec3 around;
 in vec4 haze;
 
 void main() {
-  vec4 base = _Color * tint * texture(_MainTex, uv * uvScale);
+  vec4 texel = texture(_MainTex, uv * uvScale);
+  vec4 base = _Color * tint * texel;
 #ifdef CUTOUT
   if (base.a < 0.5) discard;
 #endif
@@ -58,7 +63,12 @@ void main() {
   float lit = facing > 0.0 ? Sunlight(shadowPlace) : 0.0;
   vec3 light = Light(base.rgb) * (sun * (facing * lit) + around + glow);
 
-  #ifdef POLISHED
+#if defined(ROAD) && defined(ENVIRONMENT_MAP)
+  float path = max(dot(n, normalize(normalize(eye.xyz - world) + global_SunDirection)), 0.0);
+  for (int i = 0; i < 5; ++i) path *= path;
+  light += global_SunColor * (0.06 * lit * path * max(dot(vec4(texel.rgb, 1.0), global_RoadSpecularIntensityConst), 0.0));
+#endif
+#ifdef POLISHED
   vec3 seen = normalize(world - eye.xyz), mirror = reflect(seen, n);
   float flatness = 1.0 + dot(seen, n);
   flatness *= flatness;

@@ -37,6 +37,10 @@ void Immediate::SetTarget(std::shared_ptr<RenderTexture> target, std::shared_ptr
 
 std::shared_ptr<RenderTexture> Immediate::Target() { return WorldState<ImmediateState>().target; }
 
+void Immediate::Upload(const Mesh& mesh) {
+  if (Painter::Current()) Gpu::Use(mesh);
+}
+
 void Immediate::Clear(const Color& color) {
   if (PainterOnTarget()) Gpu::Clear(&color);
 }

@@ -21,6 +21,8 @@ class Immediate {
   static void SetTarget(std::shared_ptr<RenderTexture> target, std::shared_ptr<RenderTexture> second = {});
   static std::shared_ptr<RenderTexture> Target();  // null: the screen
 
+  static void Upload(const Mesh& mesh);  // now, rather than before its first draw
+
   static void Clear(const Color& color);  // with depth and stencil
   // What shaders read as `worldToClip`, until the next camera renders.
   static void SetProjection(const Matrix& worldToClip);

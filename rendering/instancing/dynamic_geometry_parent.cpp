@@ -149,6 +149,7 @@ void DynamicGeometryParent::Describe(FieldTable& table) {
   table.Priority(30);  // after the objects below it have been placed and the road's shading has been baked
   table.Field("SplineShadingSettings", &DynamicGeometryParent::splineShadingSettings);
   table.Field("BakeShadingAtStart", &DynamicGeometryParent::bakeShadingAtStart);
+  table.Field("IncludePrefabs", &DynamicGeometryParent::includePrefabs);
 }
 
 }  // namespace zr

@@ -30,7 +30,8 @@ class DynamicGeometryParent : public Component {
 
   ColorSettings
       splineShadingSettings;  // those of the parent that was created last also colour the queued objects
-  bool bakeShadingAtStart = false;  // colour its own objects
+  bool bakeShadingAtStart = false;               // colour its own objects
+  std::vector<Ref<SceneObject>> includePrefabs;  // templates whose meshes belong to it too
 
   // What lies below these is prepared in the instancing manager's next frame.
   static void AddToInitialize(SceneObject& root);

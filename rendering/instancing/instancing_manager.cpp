@@ -9,8 +9,10 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/mesh.h"
+#include "platform/scene/world.h"
 #include "rendering/instancing/dynamic_geometry_parent.h"
 #include "rendering/instancing/instancing_renderer.h"
 #include "rendering/post/post_processor.h"
@@ -98,6 +100,18 @@ int InstancingManager::InvalidBatchCollections() {
 
 void InstancingManager::SetForceDisabled(bool disabled) {
   WorldState<InstancingRegistry>().forceDisabled = disabled;
+}
+
+void InstancingManager::UploadMeshes() {
+  const auto uploadBelow = [](const SceneObject& root) {
+    for (const Ref<MeshRenderer>& renderer : root.GetAllInChildren<MeshRenderer>(true))
+      if (renderer->mesh) Immediate::Upload(*renderer->mesh);
+  };
+  for (const Ref<DynamicGeometryParent>& parent : World::Current().FindAll<DynamicGeometryParent>()) {
+    uploadBelow(parent->Object());
+    for (const Ref<SceneObject>& prefab : parent->includePrefabs)
+      if (prefab) uploadBelow(*prefab);
+  }
 }
 
 void InstancingManager::AddCamera(Camera& camera) {

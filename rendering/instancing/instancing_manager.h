@@ -40,6 +40,9 @@ class InstancingManager : public Component {
   static int InvalidBatchCollections();         // how many classes could not be instanced
   static void SetForceDisabled(bool disabled);  // for the profiler: instanced objects are not drawn
 
+  // Sends the meshes of all dynamic geometry parents to the graphics card, ahead of their first draw.
+  static void UploadMeshes();
+
   static bool TurnOffByPlatform() { return false; }  // every platform can instance
 
   // The post-processor's scene cameras.

@@ -44,7 +44,8 @@ void LocationRenderSettings::OnDisabled() {
   _instance = {};
   // A scene without a location must not keep the light of the last one.
   ShaderValues& globals = Shader::Globals();
-  for (const char* name : {"global_FogParams", "global_FogColor", "global_Ambient", "global_PMREM"})
+  for (const char* name : {"global_FogParams", "global_FogColor", "global_Ambient", "global_PMREM",
+                           "global_SunColor", "global_WaterSunColor"})
     globals.Remove(name);
   for (const LightIds& ids : lightIds) globals.Remove(ids.color);
   for (const char* keyword : {"SNOW", "ENVIRONMENT_MAP"}) globals.SetKeyword(keyword, false);

@@ -1,5 +1,6 @@
 #include "rendering/resources/compressed_texture.h"
 
+#include "foundation/dev/game_profiler.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
@@ -43,6 +44,9 @@ std::vector<uint8_t> PngOf(const Texture& picture) {
   const std::string file = picture.EncodePng();
   return {file.begin(), file.end()};
 }
+
+[[maybe_unused]] const bool hasLossSwitch =
+    (GameProfiler::AddSwitch("lose tex", [](bool) { CompressedTexture::SimulateGfxDeviceLost(); }), true);
 
 const auto compressedTexturesEndWithTheScene =
     LoadingSceneManager::onClearStaticResources.AddForever(&CompressedTexture::UnloadUnusedAssets);
@@ -157,8 +161,16 @@ void CompressedTexture::RestoreAfterGfxDeviceLost() {
   for (const auto& asset : WorldState<CompressedTextures>().built) asset->Restore();
 }
 
-void CompressedTexture::CleanUp() {
+void CompressedTexture::SimulateGfxDeviceLost() {
+  for (const auto& asset : WorldState<CompressedTextures>().built) asset->ReleasePixels();
+}
+
+void CompressedTexture::ReleasePixels() const {
   if (const auto target = std::dynamic_pointer_cast<RenderTexture>(_textureRef.lock())) target->Release();
+}
+
+void CompressedTexture::CleanUp() {
+  ReleasePixels();
   _textureRef.reset();
   // The list may be the last holder, so nothing may follow this.
   auto& built = WorldState<CompressedTextures>().built;

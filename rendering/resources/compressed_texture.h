@@ -33,6 +33,7 @@ class CompressedTexture : public Asset {
 
   void Restore();  // rebuilds its texture if the graphics card has lost it
   static void RestoreAfterGfxDeviceLost();
+  static void SimulateGfxDeviceLost();  // for the profiler: a desktop's graphics card never loses anything
 
   void CleanUp();                              // frees its texture's pixels, and lets go of the asset
   static bool Unload(const Texture* texture);  // cleans up the asset that made it; false when none did
@@ -42,6 +43,7 @@ class CompressedTexture : public Asset {
 
  private:
   bool Rebuild(const std::shared_ptr<RenderTexture>& target) const;
+  void ReleasePixels() const;
   std::shared_ptr<Texture> DecodeImage(const std::vector<uint8_t>& file) const;
 
   std::weak_ptr<Texture> _textureRef;

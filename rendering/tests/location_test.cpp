@@ -1,6 +1,7 @@
 #include "platform/content/field_io.h"
 #include "platform/drawing/cubemap.h"
 #include "platform/drawing/light.h"
+#include "platform/physics/physics.h"
 #include "rendering/atmosphere/godrays.h"
 #include "rendering/atmosphere/godrays_settings.h"
 #include "rendering/atmosphere/underwater_controller.h"
@@ -9,7 +10,9 @@
 #include "rendering/materials/material_setuper.h"
 #include "rendering/meshes/dynamic_mesh.h"
 #include "rendering/reflections/planar_reflection_renderer.h"
+#include "rendering/reflections/planar_reflection_volume.h"
 #include "rendering/screen_effects/full_screen_fx.h"
+#include "rendering/spline_shading/light_probe_drawer.h"
 #include "rendering/tests/post_processed_test.h"
 
 namespace zr {
@@ -164,6 +167,39 @@ TEST_F(PostProcessed, CausticsMoveOverWhatLiesUnderWater) {
   EXPECT_NE(Device::ReadScreen()->pixels, before->pixels);
   world.FindAny<UnderwaterController>()->SetEnabled(false);
   EXPECT_FALSE(Shader::Globals().Find("_CausticsTex"));
+}
+
+TEST_F(PostProcessed, TheRoadGlittersTowardsTheSun) {
+  MeshRenderer& road = AddSquare({0, 0, 5}, 4);
+  road.materials = {Resources::Load<Material>("materials/road")};
+  Sun& sun = SceneObject::Create("sun").Add<Sun>();
+  location.precomputedMipmappedRadianceEnvironmentMap =
+      Resources::Load<Cubemap>("locations/city_surroundings");
+  const auto brightnessWith = [&](Ref<Light> sunPath) {
+    location.sunPathLightSource = sunPath;
+    location.Init();
+    Frames(1);
+    return Shown().g;
+  };
+  EXPECT_GT(brightnessWith(sun), brightnessWith({}) + 0.03f);
+}
+
+TEST_F(PostProcessed, ALightProbeShowsTheLightAboveAndTheGroundBelow) {
+  SetEffects(false);
+  LightProbeDrawer::DrawOne(*post.SceneCamera(), {0, 0, 5}, Vec3::Up(), colors::white, colors::red, 2);
+  Frames(1);
+  EXPECT_GT(ShownAt({0, 1.7f, 5}).g, 0.8f);
+  EXPECT_TRUE(Resembles(ShownAt({0, -1.7f, 5}), colors::red, 0.2f));
+}
+
+TEST_F(WorldTest, AReflectionVolumeHoldsWhatIsStrictlyInsideItsBox) {
+  SceneObject& object = SceneObject::Create("wet floor");
+  object.SetPosition({10, 0, 0});
+  object.Add<BoxCollider>().SetBox({0, 1, 0}, {4, 2, 8});
+  const PlanarReflectionVolume& volume = object.Add<PlanarReflectionVolume>();
+  EXPECT_TRUE(volume.CheckIfActive({11.9f, 1.9f, -3.9f}));
+  EXPECT_FALSE(volume.CheckIfActive({12, 1, 0}));
+  EXPECT_FALSE(object.Get<BoxCollider>()->IsEnabled());
 }
 
 TEST_F(PostProcessed, APlanarReflectionShowsWhatIsAboveTheMirror) {

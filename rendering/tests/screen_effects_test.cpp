@@ -49,6 +49,21 @@ TEST_F(PostProcessed, AFlareFadesWhenItsSourceIsHidden) {
   EXPECT_TRUE(Resembles(ShownAt(right), colors::black));
 }
 
+TEST_F(PostProcessed, APoolInstancePlacesOneFlareAndSwitchesIt) {
+  const Vec3 lamp{6, 0, 10};
+  ProFlare& model = AddFlare({-6, 0, 10}, colors::green);
+  model.Object().SetActive(false);
+  ProFlarePoolInstance& instance = SceneObject::Create("lamp").Add<ProFlarePoolInstance>();
+  instance.Object().SetPosition(lamp);
+  instance.SetPrefab(model);
+  for (bool on : {false, true, false, true}) {
+    instance.SetEnabled(on);
+    Frames(12);
+    EXPECT_EQ(ShownAt(lamp).g > 0.8f, on);
+  }
+  EXPECT_EQ(instance.Object().ChildCount(), 1);
+}
+
 TEST_F(PostProcessed, FlareFactorsFollowPlaceDistanceAndAngle) {
   ProFlare& flare = AddFlare({}, {});
   flare.useAngleLimit = true;

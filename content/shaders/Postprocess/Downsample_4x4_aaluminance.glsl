@@ -27,5 +27,5 @@ void main() {
     glow += min((data - band * _LowBufferInteractionConstants.z) * _LowBufferInteractionConstants.y, 1.0) * 0.25;
   }
   fragment = vec4(color, depth);
-  withEmission = vec4(color, glow + 0.35 * smoothstep(0.85, 1.0, dot(color, _LuminanceConst.rgb)));
+  withEmission = vec4(color, glow + 0.2 * smoothstep(0.85, 1.0, dot(color, _LuminanceConst.rgb)));
 }

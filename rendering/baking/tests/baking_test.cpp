@@ -1,8 +1,11 @@
 #include "platform/drawing/material.h"
+#include "platform/drawing/renderer.h"
 #include "rendering/baking/array_property_data.h"
+#include "rendering/baking/baking_markers.h"
 #include "rendering/baking/baking_profiler.h"
 #include "rendering/baking/scene_stripper.h"
 #include "rendering/baking/stripping_settings.h"
+#include "rendering/baking/texture_sampler.h"
 #include "rendering/upward/race_global_event.h"
 #include "testing/world_test.h"
 
@@ -107,6 +110,31 @@ TEST_F(Baking, StoredArraysReachTheirMaterial) {
   Copy(Ref(data));
   EXPECT_EQ(material->Find("places")->numbers, (std::vector<float>{1, 2, 0, 0}));
   EXPECT_EQ(material->GetMatrix("poses"), pose);
+}
+
+TEST_F(Baking, MarkersFindBatchesAndSwitchDetail) {
+  SceneObject& root = SceneObject::Create("city");
+  root.Add<StaticGeometryParent>();
+  SceneObject &high = SceneObject::Create("tower_high", root), &low = SceneObject::Create("tower_low", root);
+  SceneObject& roof = SceneObject::Create("roof_high", high);
+  low.Add<MeshRenderer>();
+  EXPECT_FALSE(StaticGeometryParent::IsSceneBaked());
+  low.name = "Batch 0";
+  EXPECT_TRUE(StaticGeometryParent::IsSceneBaked());
+
+  root.Add<LowHighRemover>().SetAllObjectsWithSuffix("_high", false);
+  EXPECT_FALSE(high.IsActive() || roof.IsActive());
+  EXPECT_TRUE(low.IsActive());
+}
+
+TEST_F(Baking, SafeFormatsKeepTheChannels) {
+  using enum TextureSampler::Format;
+  for (const auto& [stored, safe] : {std::pair{RGB565, RGB565},
+                                     {PVRTC_RGB2, RGB24},
+                                     {ETC2_RGB, RGB24},
+                                     {PVRTC_RGBA2, RGBA32},
+                                     {ASTC_12x12, RGBA32}})
+    EXPECT_EQ(TextureSampler::GetSafeFormat(stored), safe);
 }
 
 TEST_F(Baking, TimesAreReadable) {

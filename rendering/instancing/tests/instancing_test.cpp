@@ -110,6 +110,18 @@ TEST_F(Instancing, LargeMeshesGetSmallerBatchesOrNone) {
   EXPECT_EQ(InstancingManager::InvalidBatchCollections(), 1);
 }
 
+TEST_F(Instancing, UploadingSendsTheMeshesOfIncludedTemplatesAhead) {
+  MeshRenderer& model = AddProp({0, 0, 2}, SceneObject::Create("templates"));
+  model.Object().SetActive(false);
+  props.Add<DynamicGeometryParent>().includePrefabs = {model.Object()};
+  InstancingManager::UploadMeshes();
+  for (Vertex& vertex : square->vertices)
+    vertex.position = {};  // unannounced, so an uploaded mesh keeps its shape
+  model.Object().SetActive(true);
+  Frames(1);
+  EXPECT_TRUE(Resembles(Shown(), colors::white));
+}
+
 TEST_F(Instancing, TheParentPicksWhatQualifies) {
   SceneObject& inactive = AddProp({}).Object();
   inactive.SetActive(false);

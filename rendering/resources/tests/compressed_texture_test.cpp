@@ -36,7 +36,8 @@ TEST_F(CompressedTextures, AreRebuiltOnceAndAgainWhenLost) {
   const std::shared_ptr<Texture> texture = CompressedTexture::TextureOf(asset);
   ExpectSource(texture);
   EXPECT_EQ(CompressedTexture::TextureOf(asset), texture);
-  dynamic_cast<RenderTexture&>(*texture).Release();
+  CompressedTexture::SimulateGfxDeviceLost();
+  EXPECT_FALSE(dynamic_cast<RenderTexture&>(*texture).IsCreated());
   Frames(1);
   ExpectSource(texture);
 
