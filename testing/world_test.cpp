@@ -11,6 +11,7 @@
 #include "server/calls/account_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
 
 namespace zr {
 
@@ -42,6 +43,8 @@ void WorldTest::StartServer(std::vector<std::string> options) {
 
 void WorldTest::StartGame(std::vector<std::string> serverOptions) {
   StartServer(std::move(serverOptions));
+  const Living ageGateSkipper;
+  GameServerLink::onSyncSuccess.Add(&ageGateSkipper, [] { Profile::Client().acceptedAccount = true; });
   world.LoadScene("Init");
   ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }));
   constexpr int settleFrames = 50;  // the loading screen goes, and the first calls are answered
@@ -52,6 +55,7 @@ void WorldTest::StartGame(std::vector<std::string> serverOptions) {
 void WorldTest::StartMidGame() {
   ASSERT_NO_FATAL_FAILURE(StartGame({"--developer"}));
   bool isApplied = false;
+  Profile::Client().gdprConsent = schema::TBoolWithNone::True;              // or the first ad would ask
   server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});  // many services wait for the age
   server::CheatAdd("mid_game").OnResult([&] { isApplied = true; });
   ASSERT_TRUE(FramesUntil([&] { return isApplied; }));

@@ -1,12 +1,12 @@
 #include "services/attribution/attribution_service.h"
 
 #include "foundation/scenes/deep_link_manager.h"
-#include "foundation/upward/age_gate.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "server/profile/profile.h"
 #include "services/analytics/analytics.h"
 #include "services/analytics/analytics_service.h"
+#include "services/upward/age_gate.h"
 
 namespace zr {
 

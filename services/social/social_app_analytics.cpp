@@ -5,8 +5,8 @@
 #include "services/ads/ads_consent_service.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytics_service.h"
+#include "services/social/social_network_manager.h"
 #include "services/social/social_sdk.h"
-#include "services/upward/social_facts.h"
 
 namespace zr {
 
@@ -21,7 +21,7 @@ void SocialAppAnalytics::InitSdk() {
   if (Outside<SocialSdk>::Get().IsInitialized())
     ActivateApp();
   else
-    Upward<SocialFacts>::Get().InitSocialSdk().Then(this, &ActivateApp);
+    SocialNetworkManager::Facebook::Init().Then(this, &ActivateApp);
 }
 
 void SocialAppAnalytics::ActivateApp() {

@@ -1,4 +1,3 @@
-#include "foundation/upward/age_gate.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/application.h"
 #include "services/analytics/analytics_service.h"
@@ -9,6 +8,7 @@
 #include "services/social/social_sdk.h"
 #include "services/support/support_manager.h"
 #include "services/support/support_sdk.h"
+#include "services/upward/age_gate.h"
 #include "testing/analytics_test.h"
 
 namespace zr {

@@ -31,6 +31,10 @@ struct ScriptedAdSdk : AdMediationSdk::Local {
 
 class AdsTest : public AnalyticsTest {
  protected:
+  void StartAsAdult() {
+    AnalyticsTest::StartAsAdult();
+    Profile::Client().gdprConsent = schema::TBoolWithNone::True;
+  }
   void Play(AdsManager::OnAdSuccessShown fetchReward = {}) {
     AdsManager::PlayAd(
         AdsManager::Placement::DailyDeals,
@@ -112,7 +116,10 @@ TEST_F(AdsTest, AsksAnAdultForConsentOnceAndAChildNever) {
     }
     int opened = 0;
   } popup;
-  StartAsAdult();
+  AnalyticsTest::StartAsAdult();
+  Destroy(
+      Ref<Component>(dynamic_cast<Component*>(&Upward<AdsConsentPopup>::Get())));  // the real popup's opener
+  Frames(1);
   Upward<AdsConsentPopup>::Offer(&popup);
   auto start = [] { AdsManager::TryRequestAllConsentOnAppStart([] {}); };
   Profile::Client().country = schema::TCountry{.isoCode = "DE"};

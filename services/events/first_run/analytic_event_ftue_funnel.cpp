@@ -1,8 +1,8 @@
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
 
-#include "foundation/upward/age_gate.h"
 #include "platform/core/format.h"
 #include "services/backend/app_analytics.h"
+#include "services/upward/age_gate.h"
 
 namespace zr {
 

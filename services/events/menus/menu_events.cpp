@@ -5,9 +5,9 @@
 #include "platform/core/world_state.h"
 #include "schema/types/common.h"
 #include "schema/types/mail.h"
+#include "services/social/social_network_manager.h"
 #include "services/upward/reward_item_facts.h"
 #include "services/upward/screen_facts.h"
-#include "services/upward/social_facts.h"
 
 namespace zr {
 
@@ -76,8 +76,8 @@ void AnalyticEventSocial::OnCreated() {
       LogAtOnce("social", {{"event_type", type}, {"social_network", ToText(network.type)}});
     };
   };
-  SocialFacts::onLogin.Add(this, reporter("login"));
-  SocialFacts::onLogout.Add(this, reporter("logout"));
+  SocialNetworkManager::onLogin.Add(this, reporter("login"));
+  SocialNetworkManager::onLogout.Add(this, reporter("logout"));
 }
 
 // --- rating ---

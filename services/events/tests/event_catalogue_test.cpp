@@ -1,4 +1,3 @@
-#include "foundation/upward/age_gate.h"
 #include "foundation/upward/player_consent.h"
 #include "schema/types/achievements.h"
 #include "schema/types/analytics.h"
@@ -23,6 +22,7 @@
 #include "services/events/progress/collection_objectives.h"
 #include "services/events/race/connection_events.h"
 #include "services/events/race/race_start_denied.h"
+#include "services/upward/age_gate.h"
 #include "testing/analytics_test.h"
 
 namespace zr {

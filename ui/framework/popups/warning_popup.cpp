@@ -2,11 +2,16 @@
 
 #include <utility>
 
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 
 namespace zr {
 
 template struct Registered<WarningPopup>;
+
+WarningPopup::Desc WarningPopup::Desc::Localized() const {
+  return {Localize(title), Localize(message), Localize(okBtn), Localize(cancelBtn)};
+}
 
 void WarningPopup::Desc::Describe(FieldTable& table) {
   table.Field("title", &Desc::title);

@@ -16,6 +16,7 @@ class WarningPopup : public SimpleScreen<WarningPopup> {
  public:
   struct Desc {
     std::string title, message, okBtn, cancelBtn;
+    Desc Localized() const;  // for a description whose texts are localisation keys
     static void Describe(FieldTable& table);
   };
 

@@ -3,7 +3,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
-#include "foundation/upward/age_gate.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/player_consent.h"
 #include "platform/core/log.h"
@@ -13,9 +12,11 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
-#include "server/upward/social_login.h"
 #include "services/ads/ads_manager.h"
+#include "services/social/social_network_manager.h"
+#include "services/upward/age_gate.h"
 #include "ui/framework/screens/screen_controller.h"
+#include "ui/screens/first_start/age_gate_screen.h"
 
 namespace zr {
 
@@ -23,7 +24,7 @@ Notification<> AuthSceneManager::onShowNext;
 
 namespace {
 
-constexpr auto shopSocialNetwork = schema::TSocialNetworkType::GooglePlay;
+constexpr auto shopSocialNetwork = SocialNetworkManager::shopSocialNetwork;
 
 // Answers may come when the scene is gone.
 template <class Action>
@@ -63,13 +64,15 @@ Routine AuthSceneManager::KeepConnecting() {
 
 void AuthSceneManager::CheckAge() {
   GameServerLink::onSyncSuccess.Remove(this, &AuthSceneManager::CheckAge);
-  if (Upward<AgeGate>::Get().IsAccountAccepted()) {
+  // Without a game server nobody could take the answer.
+  if (Profile::Client().acceptedAccount || !NetworkSettings::Instance().network) {
     LogInfo("StartEvent: AuthSceneManager Set Age");
     RequestConsents(false);
     return;
   }
   LogInfo("StartEvent: AuthSceneManager Show Coppa");
-  Upward<AgeGate>::Get().Show(WhileLives(this, [this] { RequestConsents(true); }));
+  AgeGate::onSetAge.Add(this, [this] { RequestConsents(true); });
+  CoppaScreenV4::OpenChooseAgeAndPrivacy();
 }
 
 void AuthSceneManager::RequestConsents(bool bindSocial) {
@@ -78,7 +81,7 @@ void AuthSceneManager::RequestConsents(bool bindSocial) {
     AdsManager::InitializeAdNetwork();
     if (!Consent().IsChild()) {
       ScreenController::Instance().UnloadAllScreens();
-      if (bindSocial) {
+      if (bindSocial && SocialNetworkManager::HasProvider(shopSocialNetwork)) {
         CoroutineStarter::InvokeAfterFrames(this, 3, [this] { BindSocialNetwork(); });
         return;
       }
@@ -89,8 +92,7 @@ void AuthSceneManager::RequestConsents(bool bindSocial) {
 
 void AuthSceneManager::BindSocialNetwork() {
   LogInfo("StartEvent: CoppaScreen Login '{0}' Social Network ...", shopSocialNetwork);
-  Upward<SocialLogin>::Get()
-      .Login(shopSocialNetwork)
+  SocialNetworkManager::Login(shopSocialNetwork)
       .Then([self = Ref(this)](const schema::TSocialNetwork& identity) {
         LogInfo("StartEvent: CoppaScreen Login Social Network '{0}' Success", shopSocialNetwork);
         if (self) self->Bind(identity);

@@ -12,6 +12,7 @@ using PlaceholderVideoTest = ScreenTest;
 
 TEST_F(PlaceholderVideoTest, PaysOnceWhenWatchedAndNothingWhenClosed) {
   StartGame();
+  Profile::Client().gdprConsent = schema::TBoolWithNone::True;
   const Ref<BaseScreen> before = Stack().Top();
   const int coins = Profile::Coins();
   int ends = 0, payments = 0;

@@ -1,6 +1,5 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
-#include "foundation/upward/age_gate.h"
 #include "foundation/upward/game_server_link.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/controls/button.h"
@@ -15,10 +14,12 @@
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 #include "server/tests/stub_server.h"
-#include "server/upward/social_login.h"
 #include "services/analytics/analytics_service.h"
+#include "services/upward/age_gate.h"
+#include "testing/fake_social_provider.h"
 #include "testing/sent_events.h"
 #include "testing/world_test.h"
+#include "ui/screens/first_start/age_gate_screen.h"
 #include "ui/screens/startup/intro_scene_manager.h"
 #include "ui/screens/startup/reconnect_window.h"
 
@@ -70,19 +71,13 @@ TEST_F(StartupTest, TellsHowTheIntroFilmEnded) {
 }
 
 // The same before a server that answers only what the start-up needs, or nothing at all.
-struct ConnectingTest : StartupTest, Living, AgeGate, SocialLogin {
+struct ConnectingTest : StartupTest {
   using Method = schema::TRpcMethod;
 
   ConnectingTest() {
     NetworkSettings::Instance().network = true;
     NetworkSettings::Instance().UseServer(stub->Address());
     log.Allow("call failed");  // the features' first calls get no answers here
-  }
-
-  bool IsAccountAccepted() const override { return false; }
-  void Show(std::function<void()> onAnswered) override { answerAge = onAnswered; }
-  Promise<schema::TSocialNetwork> Login(schema::TSocialNetworkType type) override {
-    return Promise<schema::TSocialNetwork>::Resolved(schema::TSocialNetwork{.type = type, .id = "me"});
   }
 
   void Answer(const StubServer::Request& request) {
@@ -97,10 +92,10 @@ struct ConnectingTest : StartupTest, Living, AgeGate, SocialLogin {
       case Method::bind_socnet:
         return request.Answer(schema::TSocNetBindResponse{.otherAccount = schema::TSocNetAccountInfo{}});
       case Method::sync:
-        return request.Answer(
-            schema::TSyncResponse{.profile = schema::Profile{.id = schema::Bytes(16, 7),
-                                                             .clientPart = schema::ClientProfile{},
-                                                             .serverPart = schema::ServerProfile{}}});
+        return request.Answer(schema::TSyncResponse{
+            .profile = schema::Profile{.id = schema::Bytes(16, 7),
+                                       .clientPart = schema::ClientProfile{.acceptedAccount = isAgeKnown},
+                                       .serverPart = schema::ServerProfile{}}});
       default: return;
     }
   }
@@ -118,16 +113,16 @@ struct ConnectingTest : StartupTest, Living, AgeGate, SocialLogin {
 
   std::optional<StubServer> stub{std::in_place};
   std::vector<Method> calls;
-  std::function<void()> answerAge;
+  bool isAgeKnown = true;
 };
 
 TEST_F(ConnectingTest, AsksANewPlayerAndTakesOverTheAccountThatIsBoundElsewhere) {
   log.Allow("Tasks update error");  // the change of account may close the connection under this request
-  Upward<AgeGate>::Offer(this);
-  Upward<SocialLogin>::Offer(this);
-  ASSERT_TRUE(ServeUntil([this] { return bool(answerAge); }));
+  isAgeKnown = false;
+  FakeSocialProvider::Install(SocialNetworkManager::shopSocialNetwork);
+  ASSERT_TRUE(ServeUntil(&CoppaScreenV4::IsActive));
   EXPECT_EQ(Scene(), "Auth");
-  answerAge();
+  AgeGate::onSetAge.SafetyInvoke();
   ASSERT_TRUE(ServeUntilTheGarage());
   EXPECT_EQ(std::ranges::count(calls, Method::bind_socnet), 1);
   EXPECT_EQ(std::ranges::count(calls, Method::sync), 2);
@@ -145,6 +140,8 @@ TEST_F(ConnectingTest, KeepsTryingToReachTheServer) {
 
 TEST_F(ConnectingTest, TellsOfTroubleWithTheConnection) {
   ProfileSaveLoad::savingToServerAllowed = true;  // passes the scene that waits for the first synchronisation
+  ASSERT_TRUE(FramesUntil([] { return bool(Profile::Instance()); }));
+  Profile::Client().acceptedAccount = true;
   Run(4);
   ASSERT_EQ(Scene(), "Start");
   Ref<NetworkReconnectWindow> window = world.FindAny<NetworkReconnectWindow>(true);

@@ -1,0 +1,43 @@
+#include "foundation/localization/localization.h"
+#include "server/upward/sign_in_warning.h"
+#include "server/upward/social_login.h"
+#include "services/social/social_network_manager.h"
+#include "services/upward/ads_consent_popup.h"
+#include "ui/framework/popups/warning_popup.h"
+#include "ui/screens/first_start/ads_data_popup.h"
+
+namespace zr {
+
+// Answers what the server connection and the ad consent need from the player: a sign-in, a warning, a choice.
+class AccountScreenOpener : public Component,
+                            public AdsConsentPopup,
+                            public SocialLogin,
+                            public SignInWarning {
+ public:
+  void OnCreated() override {
+    Upward<AdsConsentPopup>::Offer(this);
+    Upward<SocialLogin>::Offer(this);
+    Upward<SignInWarning>::Offer(this);
+  }
+
+  static void Describe(FieldTable& table) {
+    table.Field("signInWarning", &AccountScreenOpener::_signInWarning);
+  }
+
+ private:
+  void Open(std::function<void(bool)> onComplete) override { AdsDataPopup::Open(std::move(onComplete)); }
+
+  Promise<schema::TSocialNetwork> Login(schema::TSocialNetworkType type) override {
+    return SocialNetworkManager::Login(type);
+  }
+
+  void Show(std::function<void()> onClosed) override {
+    WarningPopup::Open(_signInWarning.Localized(), onClosed, onClosed);
+  }
+
+  WarningPopup::Desc _signInWarning;
+};
+
+template struct Registered<AccountScreenOpener>;
+
+}  // namespace zr

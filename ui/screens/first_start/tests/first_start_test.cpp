@@ -1,0 +1,87 @@
+#include "platform/controls/dropdown.h"
+#include "platform/controls/text_input.h"
+#include "server/profile/profile.h"
+#include "services/ads/ads_manager.h"
+#include "ui/framework/popups/message_box.h"
+#include "ui/screens/first_start/ads_data_popup.h"
+#include "ui/screens/first_start/age_gate_screen.h"
+#include "ui/screens/first_start/parents_gate_popup.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+using schema::TAccountType;
+
+struct FirstStartTest : ScreenTest {
+  Dropdown& StartUntilTheAgeGate() {
+    StartServer();
+    world.LoadScene("Init");
+    EXPECT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
+    Pass(1);
+    return *Find("CoppaScreenV4.ageDropdown")->Get<Dropdown>();
+  }
+
+  void Answer(Dropdown& ages, const std::string& age) {
+    ages.SetValue(int(std::ranges::find(ages.options, age, &Dropdown::Option::text) - ages.options.begin()));
+    Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
+  }
+
+  bool ReachesTheGarage() {
+    return FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; });
+  }
+};
+
+TEST_F(FirstStartTest, AsksForTheAgeAndMakesAChildsAccount) {
+  Dropdown& ages = StartUntilTheAgeGate();
+  EXPECT_EQ(ages.options.size(), 100u);
+  EXPECT_EQ(ages.options[ages.Value()].text, "Choose");
+  EXPECT_EQ(ages.options[ages.Value() - 1].text, "18");
+  EXPECT_FALSE(Find("CoppaScreenV4.acceptAgeAndPrivacyBtn")->Get<Button>()->IsInteractable());
+
+  Answer(ages, "15");
+  ASSERT_TRUE(ReachesTheGarage());
+  EXPECT_TRUE(Profile::IsChild());
+  EXPECT_EQ(Profile::Instance()->profile.playerAge, 15);
+  EXPECT_TRUE(Profile::Client().acceptedAccount);
+}
+
+TEST_F(FirstStartTest, AsksAnAdultInTheUnitedStatesForTheConsent) {
+  Dropdown& ages = StartUntilTheAgeGate();
+  Profile::Client().country.Edit().isoCode = "us";
+  Answer(ages, "13");
+  ASSERT_TRUE(FramesUntil(&AdsDataPopup::IsActive));
+  EXPECT_EQ(Profile::Server().accountType, TAccountType::Adult);
+
+  Pass(1);
+  Stack().Top()->HandleBackPressed({});
+  EXPECT_EQ(Profile::Client().gdprConsent, schema::TBoolWithNone::False);
+  Pass(1);
+  Click("MessageBox.okBtn_pink");
+  EXPECT_TRUE(ReachesTheGarage());
+}
+
+TEST_F(FirstStartTest, LetsAChildOutOnlyWithTheRightSum) {
+  StartGame();
+  int passed = 0;
+  ParentsGatePopup::Open([&] { passed++; });
+  Pass(1);
+  const auto answer = [&](int error) {
+    int a = 0, b = 0;
+    std::sscanf(Find("ParentsGatePopup.mathLabel")->Get<Label>()->text.c_str(), "%d + %d", &a, &b);
+    Find("ParentsGatePopup.inputField")->Get<TextInput>()->SetText(std::to_string(a + b + error));
+    Click("ParentsGatePopup.button");
+  };
+  answer(1);
+  EXPECT_EQ(passed, 0);
+  EXPECT_TRUE(Find("ParentsGatePopup.wrongLabel"));
+  answer(0);
+  EXPECT_EQ(passed, 1);
+
+  Profile::Server().accountType = TAccountType::Adult;
+  ParentsGatePopup::Open([&] { passed++; });
+  EXPECT_EQ(passed, 2);
+}
+
+}  // namespace
+}  // namespace zr

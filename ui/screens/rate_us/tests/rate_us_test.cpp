@@ -1,0 +1,34 @@
+#include "server/profile/profile.h"
+#include "ui/screens/rate_us/rate_us_screen.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+using RateUsTest = ScreenTest;
+
+TEST_F(RateUsTest, RemembersAPostponementAndARating) {
+  StartGame();
+  EXPECT_GT(*Profile::Client().lastSessionTimestamp, 0);
+  const auto answer = [this](std::string_view button) {
+    RateUsScreen::Open(AnalyticEventRate::ShowReason::Race);
+    Pass(0.5f);
+    Click(button);
+  };
+
+  answer("RateUsScreen.notNowBtn");
+  constexpr int day = 86400;
+  EXPECT_EQ(int(Profile::Client().unlockRateusTimestamp) % day, day - 1);
+  EXPECT_FALSE(Profile::Client().wasRated);
+
+  const double afterAnAbsence = UnbiasedTime::ToUnixSeconds() + 2 * day;
+  Profile::Client().unlockRateusTimestamp = afterAnAbsence;
+  answer("RateUsScreen.closeBtn");
+  EXPECT_EQ(Profile::Client().unlockRateusTimestamp, afterAnAbsence);
+
+  answer("RateUsScreen.rateBtn");
+  EXPECT_TRUE(Profile::Client().wasRated);
+}
+
+}  // namespace
+}  // namespace zr

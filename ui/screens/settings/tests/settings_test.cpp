@@ -1,0 +1,131 @@
+#include "foundation/localization/localization.h"
+#include "platform/controls/dropdown.h"
+#include "platform/controls/text_input.h"
+#include "race/car/state/car_input.h"
+#include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
+#include "rendering/quality/quality_profile.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "sound/sound_manager.h"
+#include "testing/fake_social_provider.h"
+#include "ui/framework/popups/message_box.h"
+#include "ui/framework/popups/warning_popup.h"
+#include "ui/screens/first_start/age_gate_screen.h"
+#include "ui/screens/settings/settings_popup.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+struct SettingsTest : ScreenTest {
+  enum Tab { General, Quality, Account };
+
+  SettingsTest() { StartMidGame(); }
+
+  void OpenSettings(Tab tab) {
+    SettingsPopup::Show();
+    Pass(0.5f);
+    Use(Format("UITabs.tabs[{0}]", int(tab)));
+  }
+
+  // Taps, and waits for whatever that opens or asks.
+  void Use(std::string_view control) {
+    Click(control);
+    Pass(0.5f);
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+  }
+
+  void Redeem(const std::string& code) {
+    OpenSettings(General);
+    Use("SettingsPopup_General.usePromoBtn");
+    Find("PromocodePopup.inputField")->Get<TextInput>()->SetText(code);
+    Use("PromocodePopup.redeemBtn");
+    Pass(0.5f);
+  }
+};
+
+TEST_F(SettingsTest, AppliesGeneralSettingsAtOnce) {
+  OpenSettings(General);
+  const float music = SoundManager::SavedMusicVolume();
+  Use("SettingsPopup_General.soundSlider");  // a tap lands in the middle
+  EXPECT_NEAR(SoundManager::SavedSoundVolume(), 0.5f, 0.01f);
+  EXPECT_NEAR(SoundManager::GetVolume(SoundManager::SoundType::CarEngine), 0.5f, 0.01f);
+  EXPECT_EQ(SoundManager::SavedMusicVolume(), music);
+
+  for (const InputType next : {InputType::InputF, InputType::InputD}) {
+    Use("SettingsPopup_General.schemeBtn");
+    EXPECT_EQ(InputManager::CurrentInputType(), next);
+  }
+
+  Find("SettingsPopup_General.languages")->Get<Dropdown>()->SetValue(1);
+  EXPECT_EQ(LocalizationManager::CurrentLang(), Lang::GER);
+}
+
+TEST_F(SettingsTest, AppliesAndStoresTheQualityWhenItsTabIsLeft) {
+  using Stored = ZRQualitySettings::Profile;
+  OpenSettings(Quality);
+  const Stored before = Stored::Current();
+  Use("SettingsPopup_Quality.minSettingsBtn");
+  Use("SettingsPopup_Quality.vfx");
+  EXPECT_EQ(Find("SettingsPopup_Quality.resolutionPercentLabel")->Get<Label>()->text, "40%");
+  EXPECT_EQ(Stored::Current(), before);
+
+  Use("SettingsPopup.closeBtn");
+  Stored::Load();
+  EXPECT_EQ(Stored::Current(), (Stored{ZRQualitySettings::TargetFPS::_30, 2, 0.4f, false, true, false}));
+}
+
+TEST_F(SettingsTest, PaysAPromoCodeOnce) {
+  const auto wealth = [] { return Profile::Coins() + Profile::Gears(); };
+  const int before = wealth();
+  Redeem("WELCOME");
+  const int after = wealth();
+  EXPECT_GT(after, before);
+  EXPECT_FALSE(SettingsPopup::InStack());
+
+  Redeem("GREENLIGHT");
+  EXPECT_TRUE(WarningPopup::IsActive());
+  EXPECT_EQ(Find("WarningPopup.messageLabel")->Get<Label>()->text,
+            "You have already had this gift with another code.");
+  EXPECT_EQ(wealth(), after);
+}
+
+TEST_F(SettingsTest, BuildsANameOrTakesItFromANetwork) {
+  OpenSettings(Account);
+  const std::string before = Profile::GeneratedName();
+  Use("GeneratedNameConstructor.randomizeBtn");
+  Use("GeneratedNameConstructor.applyNameBtn");
+  EXPECT_NE(Profile::GeneratedName(), before);
+  EXPECT_EQ(PlayerContext::Player().name, Profile::GeneratedName());
+
+  Use("SettingsPopup_Account.googlePlayBtn");
+  EXPECT_TRUE(MessageBox::IsActive());  // the shipped game has no provider
+  Use("MessageBox.okBtn_pink");
+
+  FakeSocialProvider::Install(schema::TSocialNetworkType::GooglePlay);
+  Use("SettingsPopup_Account.googlePlayBtn");
+  EXPECT_TRUE(Find("SettingsPopup_Account.googlePlayConnectedState"));
+  Use("SettingsPopup_Account.changeSocnetForNameBtn");
+  Use("SettingsPopup_Account.socnetNameApplyBtn");
+  EXPECT_EQ(*Profile::Server().name, "Sam");
+}
+
+TEST_F(SettingsTest, ErasingTheAccountStartsAnew) {
+  const schema::Bytes erased = Profile::Instance()->profile.id;
+  const int cars = Profile::Instance()->CarsCount();
+  OpenSettings(Account);
+  Use("SettingsPopup_Account.eraseBtn");
+  Click("SettingsWarningPopup.okBtn");
+  ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
+
+  Pass(1);
+  Find("CoppaScreenV4.ageDropdown")->Get<Dropdown>()->SetValue(30);
+  Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
+  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }));
+  EXPECT_NE(*Profile::Instance()->profile.id, erased);
+  EXPECT_LT(Profile::Instance()->CarsCount(), cars);
+}
+
+}  // namespace
+}  // namespace zr
