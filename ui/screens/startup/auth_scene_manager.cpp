@@ -1,5 +1,6 @@
 #include "ui/screens/startup/auth_scene_manager.h"
 
+#include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
@@ -64,6 +65,7 @@ Routine AuthSceneManager::KeepConnecting() {
 
 void AuthSceneManager::CheckAge() {
   GameServerLink::onSyncSuccess.Remove(this, &AuthSceneManager::CheckAge);
+  SetActiveSafe(connectingMessage, false);
   // Without a game server nobody could take the answer.
   if (Profile::Client().acceptedAccount || !NetworkSettings::Instance().network) {
     LogInfo("StartEvent: AuthSceneManager Set Age");
@@ -143,7 +145,10 @@ void AuthSceneManager::LoadNextScene() {
   LoadingSceneManager::StartLoading(nextScene);
 }
 
-void AuthSceneManager::Describe(FieldTable& table) { table.Field("nextScene", &AuthSceneManager::nextScene); }
+void AuthSceneManager::Describe(FieldTable& table) {
+  table.Field("nextScene", &AuthSceneManager::nextScene);
+  table.Field("connectingMessage", &AuthSceneManager::connectingMessage);
+}
 template struct Registered<AuthSceneManager>;
 
 }  // namespace zr

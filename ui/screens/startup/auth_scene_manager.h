@@ -15,6 +15,7 @@ namespace zr {
 class AuthSceneManager : public Component {
  public:
   SceneName nextScene = SceneName::Start;
+  Ref<SceneObject> connectingMessage;  // hidden once there is a connection
   static Notification<> onShowNext;
 
   void OnStarted() override;

@@ -4,9 +4,11 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "meta/seasons/seasons_manager.h"
+#include "platform/canvas/canvas.h"
 #include "platform/canvas/label.h"
 #include "platform/scene/world.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/screens/base_screen.h"
 #include "ui/upward/loading_picture.h"
 
 namespace zr {
@@ -26,6 +28,7 @@ bool IsActiveSceneOneOf(const std::vector<std::string>& scenes) {
 void LogoScreen::OnCreated() {
   if (_instance) DestroyNow(Ref<SceneObject>(_instance->Object()));
   _instance = this;
+  _frontOrder = Get<Canvas>()->sortingOrder;
   Upward<LogoBackdrop>::Offer(this);
   Object().SurviveSceneLoads();
   ShowNetworkIssueBackground(false);
@@ -37,6 +40,10 @@ void LogoScreen::OnFrame() {
   const bool isSeasonal = SeasonsManager::IsSeasonsArtUsed();
   SetActiveSafe(_seasonsBkg, isSeasonal);
   SetActiveSafe(_defaultBkg, !isSeasonal);
+  // It steps behind the popups with which the start-up asks the player something.
+  constexpr int behindAllScreens = -1;
+  const Ref<BaseScreen> top = ScreenController::Instance().Top();
+  Get<Canvas>()->sortingOrder = top && top->IsPopUp() ? behindAllScreens : _frontOrder;
   if (World::Current().ActiveScene().Name() == _sceneToSwitchOffNetBkg) ShowNetworkIssueBackground(false);
   if (IsActiveSceneOneOf(_scenes)) return;
   Destroy(Ref<SceneObject>(Object()));

@@ -22,6 +22,7 @@ class LogoScreen : public Component, public LogoBackdrop {
   std::vector<std::string> _scenes;  // in which it stays
   std::string _sceneToSwitchOffNetBkg = "Auth";
   Ref<SceneObject> _defaultBkg, _seasonsBkg, _networkIssueBackground;
+  int _frontOrder = 0;  // of its canvas, as the template has it
 
   static inline Ref<LogoScreen> _instance;
 };

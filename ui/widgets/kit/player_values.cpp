@@ -7,9 +7,11 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_stats.h"
 #include "schema/types/leagues.h"
+#include "schema/types/leagues_calls.h"
 #include "server/profile/player_level_system.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/widgets/display/ui_timer.h"
 
 namespace zr {
 
@@ -77,6 +79,16 @@ Routine UILeagueSmallIcon::Load() {
   if (const auto league = LeagueManager::CurrentLeague())
     IconManager::GetLeagueIconAsync(*league->smallIconId, Get<Image>());
 }
+
+void LeagueSeasonEndWidget::OnEnabled() {
+  if (const auto& status = LeagueManager::Instance()->LeagueStatus())
+    _labelTimer->Init(std::chrono::seconds(*status->endsAtSeconds - UnbiasedTime::ToUnixSeconds()));
+}
+
+void LeagueSeasonEndWidget::Describe(FieldTable& table) {
+  table.Field("labelTimer", &LeagueSeasonEndWidget::_labelTimer);
+}
+template struct Registered<LeagueSeasonEndWidget>;
 
 template struct Registered<UILeagueCups>;
 template struct Registered<UILeagueSmallIcon>;

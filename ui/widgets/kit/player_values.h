@@ -12,6 +12,7 @@
 namespace zr {
 
 class Slider;
+class UITimer;
 
 // A statistic of the local player in the running race.
 class UIPlayerContextValue : public Component {
@@ -84,6 +85,16 @@ class UILeagueSmallIcon : public Component {
 
  private:
   Routine Load();
+};
+
+// Counts down to the end of the league season.
+class LeagueSeasonEndWidget : public Component {
+ public:
+  void OnEnabled() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  Ref<UITimer> _labelTimer;
 };
 
 }  // namespace zr

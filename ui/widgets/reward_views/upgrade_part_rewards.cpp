@@ -263,4 +263,17 @@ void UIRewardCard::Describe(FieldTable& table) {
   table.Field("countText", &UIRewardCard::_countText);
 }
 
+void UIUpgradePart::RepaintReward(const std::string& itemId, int count) {
+  classUpgradePart->Object().SetActive(false);
+  carUpgradePart->Object().SetActive(false);  // so that its animations start anew
+  carUpgradePart->Object().SetActive(true);
+  carUpgradePart->RepaintReward(itemId, count, false);
+}
+
+void UIUpgradePart::Describe(FieldTable& table) {
+  table.Field("carUpgradePart", &UIUpgradePart::carUpgradePart);
+  table.Field("classUpgradePart", &UIUpgradePart::classUpgradePart);
+}
+template struct Registered<UIUpgradePart>;
+
 }  // namespace zr

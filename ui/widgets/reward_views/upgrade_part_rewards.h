@@ -79,6 +79,17 @@ class UIClassUpgradePart : public Component {
   int _count = 0;
 };
 
+// One of the two cells above. Rewards of parts are always for a car model.
+class UIUpgradePart : public Component {
+ public:
+  void RepaintReward(const std::string& itemId, int count);
+  static void Describe(FieldTable& table);
+
+ private:
+  Ref<UICarUpgradePart> carUpgradePart;
+  Ref<UIClassUpgradePart> classUpgradePart;
+};
+
 // The first upgrade part among some rewards.
 class UIRewardCard : public Component {
  public:

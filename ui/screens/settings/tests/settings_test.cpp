@@ -80,8 +80,16 @@ TEST_F(SettingsTest, PaysAPromoCodeOnce) {
   const auto wealth = [] { return Profile::Coins() + Profile::Gears(); };
   const int before = wealth();
   Redeem("WELCOME");
+  EXPECT_EQ(wealth(), before);
+  ASSERT_TRUE(FramesUntil(
+      [&] {
+        Stack().Top()->HandleBackPressed({});  // collects the rewards
+        Pass(1);
+        return wealth() != before;
+      },
+      0.2));
   const int after = wealth();
-  EXPECT_GT(after, before);
+  EXPECT_EQ(after, before + 1050);
   EXPECT_FALSE(SettingsPopup::InStack());
 
   Redeem("GREENLIGHT");
