@@ -111,11 +111,8 @@ void BaseUIProfileTicketsValue::OnFrame() {
 
 void BaseUIProfileTicketsValue::UpdateRefillTimer() {
   if (!_refillTimer || !AreTicketsKnown()) return;
-  const RefillableResource& tickets = Profile::Instance()->Tickets();
-  const bool isRefilling = tickets.Current() < tickets.Max();
-  SetActiveSafe(_refillTimer, isRefilling);
-  if (!isRefilling) return;
-  const int seconds = tickets.TimeRemainSingle();
+  const int seconds = Profile::Instance()->Tickets().TimeRemainSingle();  // 0 while they are full
+  SetActiveSafe(_refillTimer, seconds > 0);
   if (std::exchange(_refillSeconds, seconds) != seconds) _refillTimer->SetTime(seconds);
 }
 

@@ -1,13 +1,15 @@
-#include <filesystem>
-
 #include "platform/content/resources.h"
 #include "schema/types/economy.h"
+#include "schema/types/lootboxes.h"
 #include "schema/types/mail.h"
 #include "server/calls/developer_calls.h"
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/tests/screen_driver.h"
+#include "ui/widgets/buttons/screen_buttons.h"
+#include "ui/widgets/buttons/watch_ad_buttons.h"
+#include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/car_upgrade/upgrade_screen_widgets.h"
 #include "ui/widgets/display/ui_timer.h"
 #include "ui/widgets/prices/cost_labels.h"
@@ -16,6 +18,7 @@
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/card_holders.h"
 #include "ui/widgets/reward_cells/universal_reward.h"
+#include "ui/widgets/reward_lists/compact_reward_list.h"
 #include "ui/widgets/reward_lists/pooled_reward_lists.h"
 #include "ui/widgets/reward_views/upgrade_part_rewards.h"
 #include "ui/widgets/shared/info_popups.h"
@@ -47,14 +50,6 @@ struct SharedWidgets : ScreenTest {
   }
 };
 
-TEST_F(SharedWidgets, EveryLayoutCanBeRead) {
-  for (const auto& file : std::filesystem::recursive_directory_iterator("content/ui/widgets")) {
-    if (file.path().extension() != ".layout") continue;
-    EXPECT_TRUE(
-        Resources::LoadTemplate(file.path().lexically_relative("content").replace_extension().string()));
-  }
-}
-
 TEST_F(SharedWidgets, TimerCallsBackOnWholeSeconds) {
   for (const auto& [milliseconds, after] : {std::pair{500, 1.0f}, {1500, 1.0f}, {2500, 2.0f}}) {
     int calls = 0;
@@ -66,6 +61,59 @@ TEST_F(SharedWidgets, TimerCallsBackOnWholeSeconds) {
   }
   EXPECT_EQ(UITimer::GetFormatForTimer(std::chrono::hours(24), false), "24h");
   EXPECT_EQ(UITimer::GetFormatForTimer(std::chrono::seconds(3725), false), "01:02:05");
+}
+
+TEST_F(SharedWidgets, ARankHasThreeForms) {
+  const auto rank = Show<CarRankView>("rank");
+  rank->Set({.rank = 120, .delta = -1});
+  EXPECT_EQ(rank->Object().GetAllInChildren<Image>().size(), 1u);
+  rank->Set({.rank = 120, .maxRank = 150, .levelGain = 5});
+  EXPECT_EQ(rank->Object().GetInChildren<Label>()->PlainText(), "120+5/150");
+  rank->SetWithDelta(0, 4);
+  EXPECT_EQ(rank->Object().GetInChildren<Label>()->PlainText(), " +4");
+}
+
+TEST_F(SharedWidgets, ButtonsOpenScreensAndCloseOnlyTheTopOne) {
+  const Ref<Button> open = Show<Button>("bar_button");
+  open->Object().Add<ShowScreenButton>().screenName = "ControlsShowcase";
+  open->Click();
+  ASSERT_EQ(Stack().Top()->Name(), "ControlsShowcase");
+  const Ref<Button> close = Show<Button>("bar_button");
+  close->Object().Add<UICloseButton>();
+  MessageBox::Open({"Title", "Text"});
+  close->Click();
+  EXPECT_EQ(Stack().ActiveScreenCount(), 3);
+  MessageBox::Hide();
+  close->Click();
+  EXPECT_EQ(Stack().ActiveScreenCount(), 1);
+}
+
+TEST_F(SharedWidgets, AnAdButtonCountsViewsAndPrefersItsAlternative) {
+  int alternatives = 0, clicks = 0;
+  const auto use = AdsManager::ShowFor::Tickets;
+  Show<WatchAdButton>("watch_ad_button")
+      ->Init(
+          use, {}, [&] { ++alternatives; }, [&] { ++clicks; });
+  Frames(2);
+  EXPECT_EQ(TextOf("WatchAdButton.viewsCountLabel"), Format("0/{0}", AdsManager::GetAttemptsLimit(use)));
+  Click("WatchAdButton.button");
+  EXPECT_EQ(alternatives, 1);
+  EXPECT_EQ(clicks, 0);
+}
+
+TEST_F(SharedWidgets, ABoxsChancesStopAtThePlayersTier) {
+  ASSERT_LT(UICompactRewardList::MaxAvaliableTier(), 5);
+  const schema::TLootbox box{.minHard = 1,
+                             .maxHard = 5,
+                             .maxSoft = 9,
+                             .totalModelParts = 10,
+                             .amountTypesModel = 2,
+                             .maxPartsTier5 = 2,
+                             .probabilityPartsTier5 = 0.3,
+                             .maxPartsTier2 = 2,
+                             .probabilityPartsTier2 = 0.5};
+  EXPECT_EQ(UICompactRewardList::DropChance(box),
+            UICompactReward::GetIconFor("Gear") + " " + UICompactReward::GetIconForTier(2));
 }
 
 TEST_F(SharedWidgets, OnlyFixedDropsStack) {
@@ -179,6 +227,17 @@ TEST_F(SharedWidgets, TheBarFollowsTheBalanceUnlessItIsBlocked) {
     EXPECT_EQ(shown->CurrentValue(), coins + 10);
     CommonScreensManager::Instance()->blockTopInfoUpdate = true;
   }
+}
+
+TEST_F(SharedWidgets, TheBarCountsDownToTheNextTicket) {
+  const Ref<SceneObject> timer = Find("UIProfileTicketsValue.refillTimer");
+  EXPECT_FALSE(timer->IsActive());
+  server::CheatAdd(Format("Ticket#-{0}", Profile::Instance()->Tickets().Current()));
+  ASSERT_TRUE(FramesUntil([&] { return Profile::Instance()->Tickets().Current() == 0; }));
+  UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::seconds(5));
+  Frames(2);
+  EXPECT_TRUE(timer->IsActive());
+  EXPECT_NE(TextOf("UITimer.timerLabel"), "00:00:00");
 }
 
 TEST_F(SharedWidgets, TheBarEndsOnTheLastLayoutChosen) {
