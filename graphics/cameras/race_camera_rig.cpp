@@ -2,6 +2,8 @@
 
 #include "graphics/cameras/car_camera_main.h"
 #include "graphics/cameras/car_cameras_asset.h"
+#include "race/car/controller/car_controller.h"
+#include "race/upward/race_hud.h"
 
 namespace zr {
 
@@ -35,6 +37,9 @@ void RaceCameraRig::AttachToCar(CarController& car) {
   if (!camera) return;
   camera->DetachFromCar();
   camera->AttachToCar(car);
+  if (CurrentCameraType() != TypeCarCamera::CountDown || !car.IsPlayer()) return;
+  Upward<RaceHud>::Get().ActivateRpmMinigame();
+  Upward<RaceHud>::Get().ActivateRace();
 }
 
 bool RaceCameraRig::IsMainCamera() const { return CurrentMainCamera() != nullptr; }

@@ -10,11 +10,16 @@ class Participant;
 class CarEmotions {
  public:
   enum class Situation {
+    GettingDamageFromOpponent = 0,
+    MakingDamageToOpponent = 5,
+    CarDestruction = 10,
+    CompetitionStart = 15,
     CompetitionWin = 20,
     CompetitionFinishOnPodium = 25,
     CompetitionFinishInMiddle = 30,
     CompetitionFinishInBottom = 35,
     GettingCoin = 40,
+    GettingSpeedBoost = 45,
     GettingCoinInCollectCoinsCompetition = 50
   };
 

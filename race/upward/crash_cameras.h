@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/upward.h"
+#include "platform/core/notification.h"
 
 namespace zr {
 
@@ -16,6 +17,10 @@ class CrashCameras {
   virtual void Activate(CarController& playerCar, Ref<CarController> opponentCar) = 0;
   virtual void Deactivate() = 0;
   virtual void DelayBeforePlayerRespawnBegin(float seconds) = 0;
+
+  // Raised by the provider.
+  static inline Notification<> onActivate, onDeactivate;
+  static inline Notification<float /*seconds*/> onDelayBeforePlayerRespawnBegin;
 };
 
 class CrashCameras::Absent : public CrashCameras {

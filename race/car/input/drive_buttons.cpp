@@ -15,11 +15,6 @@ constexpr std::array<std::array<Key, 3>, 6> driveKeys{{{Key::Left, Key::A},
                                                        {Key::Up, Key::W, Key::Space},
                                                        {Key::E}}};
 
-// Where no button revs the engine, any touch does.
-bool IsTouchedInstead(DriveButton button) {
-  return button == DriveButton::Accelerate && !RaceButtons().AreThere() && !Input::Touches().empty();
-}
-
 }  // namespace
 
 Notification<bool> DriveButtons::onAccelerationButton;
@@ -33,8 +28,7 @@ void DriveButtons::Apply(CarController& car, bool isNewFrame) {
     const auto button = static_cast<DriveButton>(i);
     State& state = StateOf(button);
     const bool wasHeld =
-        std::exchange(state.isHeld, state.isPressed || std::ranges::any_of(driveKeys[i], &Input::IsDown) ||
-                                        IsTouchedInstead(button));
+        std::exchange(state.isHeld, state.isPressed || std::ranges::any_of(driveKeys[i], &Input::IsDown));
     const bool isDown = state.isHeld && RaceButtons().CanPress(button);
     if (std::exchange(state.isDown, isDown) == isDown) continue;
     state.since = Time::RealNow();
@@ -56,7 +50,7 @@ void DriveButtons::OnChange(CarController& car, DriveButton button, bool isDown)
         car.ClientInput().onRelease = true;
       return;
     case DriveButton::Nitro:
-      if (isDown && RaceEndController::IsGameStarted()) car.BoostManager().Apply(1);
+      if (isDown && RaceEndController::IsGameStarted() && (car.BoostManager().CanActivateCapacity() || car.BoostManager().IsActive())) car.BoostManager().Apply(1);
       return;
     case DriveButton::Ability:
       if (isDown) car.Input().SendInput(CarInput::TypeInput::ActivateAbility);

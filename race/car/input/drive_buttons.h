@@ -2,23 +2,11 @@
 
 #include <array>
 
-#include "foundation/upward.h"
 #include "platform/core/notification.h"
 #include "platform/core/world_state.h"
-#include "race/car/state/car_input.h"
+#include "race/upward/race_screen_buttons.h"
 
 namespace zr {
-
-enum class DriveButton { TurnLeft, TurnRight, Brake, Accelerate, Nitro, Ability };
-
-// What driving asks of the race screen, and tells it. Without a screen there is nothing to press but keys.
-class RaceScreenButtons {
- public:
-  virtual ~RaceScreenButtons() = default;
-  virtual bool AreThere() const { return false; }            // some are; if not, touches do their work
-  virtual bool CanPress(DriveButton) const { return true; }  // shown, and not blocked
-  virtual void Setup(InputType) {}                           // shows those of a control scheme
-};
 
 inline RaceScreenButtons& RaceButtons() { return Upward<RaceScreenButtons>::Get(); }
 

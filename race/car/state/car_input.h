@@ -96,7 +96,7 @@ class InputF : public IInput {
   bool _isHoldDrift = false;
 };
 
-// The buttons of the race screen drive. While it has none, gestures do it.
+// The buttons of the race screen drive. Of the gestures, only letting go and the ability count.
 class InputD : public InputF {
  public:
   void Handle(CarController& car, const CarInput::InputData& input) override;

@@ -12,6 +12,7 @@ namespace {
 
 struct TrialRequest {
   RaceEventPtr race;
+  bool isRunning = false;
 };
 
 }  // namespace
@@ -25,9 +26,12 @@ void RaceTrial::Request(const std::string& codeName, bool autopilot) {
   NetworkSettings::Instance().network = false;
 }
 
+bool RaceTrial::IsRunning() { return WorldState<TrialRequest>().isRunning; }
+
 bool RaceTrial::StartIfRequested() {
   const RaceEventPtr race = std::exchange(WorldState<TrialRequest>().race, nullptr);
   if (!race) return false;
+  WorldState<TrialRequest>().isRunning = true;
   Profile& profile = *Profile::Instance();
   if (!profile.Fleets().CurrentFleet().CurrentCar()) profile.DebugSetCar(Profile::defaultCarBaseId, 1, 1);
   RaceEndController::SetMode(schema::TRaceMode::League);

@@ -11,6 +11,7 @@ class RaceTrial {
   // Before the first scene is loaded. Throws std::invalid_argument for a code name that the race list doesn't have.
   static void Request(const std::string& codeName, bool autopilot);
   static bool StartIfRequested();  // by the first scene, in place of the usual start
+  static bool IsRunning();
 };
 
 }  // namespace zr

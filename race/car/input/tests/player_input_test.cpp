@@ -32,7 +32,7 @@ class PlayerInputTest : public CarTest, public Living, public RaceScreenButtons 
   }
   const CarClientInput& Asked() { return car.LastClientInput(); }  // in the last step
 
-  bool AreThere() const override { return true; }
+  void Setup(InputType) override {}
   bool CanPress(DriveButton) const override { return canPress; }
 
   CarController& car;
@@ -139,11 +139,8 @@ TEST_F(PlayerInputTest, TouchesAgeInRealTimeWhateverTheFrameRate) {
 
 TEST_F(PlayerInputTest, ButtonsAndKeysDriveInTheOtherScheme) {
   Drive(InputType::InputD);
-  Put(0, Phase::Began, {300, 300});  // while there are no buttons, the halves of the screen steer
-  Steps(2);
-  EXPECT_EQ(Asked().strafeValue, -100);
-
   Upward<RaceScreenButtons>::Offer(this);
+  Put(0, Phase::Began, {300, 300});  // the halves of the screen don't steer
   Steps(2);
   EXPECT_EQ(Asked().strafeValue, 0);
   DriveButtons::Press(DriveButton::TurnRight);
