@@ -43,7 +43,7 @@ void CarHUDScore::OnCreated() {
 
 void CarHUDScore::Init(CarController& car) {
   _car = car;
-  scoreLabel->text = "0";
+  scoreLabel->text = std::to_string(0);
 }
 
 void CarHUDScore::OnFrame() {

@@ -21,6 +21,7 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/hud/cars/emotions.h"
 #include "ui/hud/screen/hud_helpers.h"
+#include "platform/canvas/canvas.h"
 
 namespace zr {
 

@@ -8,6 +8,7 @@
 
 namespace zr {
 
+class Canvas;
 class CarController;
 class CarEmotionController;
 class Image;
@@ -35,7 +36,7 @@ class CarHUDPlace : public Component {
  public:
   static constexpr float updateDelay = 0.5f;  // seconds
 
-  Ref<Component> uiBatch;  // draws all of it
+  Ref<Canvas> uiBatch;  // draws all of it
   Ref<SceneObject> placeRoot;
   Ref<Label> positionPlayer, nameLabel;
   Ref<Image> nameBkg, iconFrame;

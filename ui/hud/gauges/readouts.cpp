@@ -37,7 +37,7 @@ void HUDRaceDistance::OnStarted() {
 void HUDRaceDistance::OnFrame() {
   if ((_timer += Time::Delta()) <= sampleDelay) return;
   _timer = 0;
-  distanceLabel->text = Format("{0}%", ToInt(RaceLeaderBoard::Current()->GetTotalDistancePercent(PlayerContext::Player())));
+  distanceLabel->text = Format("{0}%", ToInt(CoveredPercent(PlayerContext::Player())));
 }
 
 void HUDFounds::OnStarted() {
@@ -51,7 +51,7 @@ void HUDFounds::Repaint() const {
 }
 
 void HUDPlayerPoints::OnStarted() {
-  pointsLabel->text = "0";
+  pointsLabel->text = std::to_string(0);
   RaceScoreManager::Instance()->onStandingsRecalculate.Add(this, [this] {
     pointsLabel->text = std::to_string(RaceScoreManager::Instance()->GetScore(PlayerContext::PlayerId()));
   });

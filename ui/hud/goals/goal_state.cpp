@@ -60,7 +60,7 @@ int HUDRaceGoalState::GetValue() const {
   const Participant& player = PlayerContext::Player();
   switch (GetMeasure()) {
     case Measure::Place: return RaceLeaderBoard::PositionOf(player);
-    case Measure::Distance: return player.isRaceEnded ? 100 : ToInt(RaceLeaderBoard::Current()->GetTotalDistancePercent(player));
+    case Measure::Distance: return player.isRaceEnded ? 100 : ToInt(CoveredPercent(player));
     case Measure::None: return -1;
     default: return RaceScoreManager::Instance()->GetParticipantScore(player);
   }

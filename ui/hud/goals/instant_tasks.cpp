@@ -32,7 +32,7 @@ void HudInstantTasks::OnTaskReceive(Participant& participant, const InstantTaskS
   _isCardShown = true;
   taskText->text = Format(task.actionsCount > 1 ? "{0} {1} {2}" : "{0} {2}", Localize(task.descriptionPrefix), task.actionsCount, Localize(task.descriptionPostfix));
   taskScreenAnimator->SetTrigger("Show");
-  taskCounterDone->text = "0";
+  taskCounterDone->text = std::to_string(0);
   taskCounterGoal->text = ToText(task.actionsCount);
   taskCounterRoot->SetActive(true);
   taskSlider->SetValue(1);

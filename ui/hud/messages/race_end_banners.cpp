@@ -91,7 +91,7 @@ void HUDRaceEndCondition::OnRaceEndByCondition(Participant&, RaceEndType reason,
     const int place = PlayerContext::Player().positionOnFinish;
     reasonLabel->text = Localize(entry->reasonText);
     placeLabel->text = Format("{0}{1} place", place, EnglishPlacePostfix(place));
-    cupsLabel->text = "0";
+    cupsLabel->text = std::to_string(0);
     reasonLabel->font = cupsLabel->font = placeLabel->font = entry->fontAsset;
   }
   cups->sprite = reason == RaceEndType::AllPlayerCarsDestroyed ? redGlowCups : buleGlowCups;

@@ -14,6 +14,7 @@
 #include "race/session/definitions/race_goal.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/standings/race_leader_board.h"
 
 namespace zr {
 
@@ -26,6 +27,10 @@ bool IsPositionGoal(GoalType type) { return IsOneOf(type, GoalType::FinishFirst,
 bool IsCarAlive(Ref<CarController> car) { return car && car->Destructible()->IsAlive(); }
 
 bool IsPlayersTeam(int team) { return team == PlayerContext::Player().team; }
+
+float CoveredPercent(const Participant& racer) {
+  return RaceLeaderBoard::PositionOf(racer) > 0 ? RaceLeaderBoard::Current()->GetTotalDistancePercent(racer) : 0;
+}
 
 bool IsTutorialIntro() { return IsOneOf(Tutorial().CurrentStep(), TutorialStepName::Step1PrepareRace, TutorialStepName::Step1Intro); }
 

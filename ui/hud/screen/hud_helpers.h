@@ -14,6 +14,7 @@ namespace zr {
 class ActiveCampaignRace;
 class ActiveGameEvent;
 class CarController;
+class Participant;
 class RaceGoal;
 
 using GoalType = schema::TRaceGoalType;
@@ -28,6 +29,7 @@ bool IsKnockoutRace();
 bool IsPositionGoal(GoalType type);  // to finish first or among the first
 bool IsCarAlive(Ref<CarController> car);
 bool IsPlayersTeam(int team);
+float CoveredPercent(const Participant& racer);  // of the race's distance; 0 until the racer is ranked
 bool IsTutorialIntro();  // the scripted tutorial prepares its first race or shows its intro
 
 // The race of the weekly challenge while that runs, else the current game event; none without either.

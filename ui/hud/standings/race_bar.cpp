@@ -63,7 +63,7 @@ void HUDRaceBar::Repaint(bool atOnce) {
       SetActiveSafe(marker.view, false);
       return true;
     }
-    const float progress = RaceLeaderBoard::Current()->GetTotalDistancePercent(*racer) / 100;
+    const float progress = CoveredPercent(*racer) / 100;
     marker.view->SetPosition(Lerp(start, end, progress), atOnce);
     if (marker.view == playerView) fill->fillAmount = Lerp(fill->fillAmount, progress * (end - start) / width, atOnce ? 1 : raceBarGlide);
     return false;

@@ -1,0 +1,174 @@
+#include "foundation/objects/object_extensions.h"
+#include "platform/canvas/canvas.h"
+#include "platform/canvas/label.h"
+#include "platform/canvas/painter.h"
+#include "platform/input/input.h"
+#include "race/car/controller/car_controller.h"
+#include "race/tests/session_test.h"
+#include "race/upward/crash_cameras.h"
+#include "ui/framework/screens/named_controls.h"
+#include "ui/hud/controls/pause_popup.h"
+#include "ui/hud/gauges/speedometers.h"
+#include "ui/hud/goals/goal_state.h"
+#include "ui/hud/messages/main_messages.h"
+#include "ui/hud/messages/player_messages.h"
+#include "ui/hud/screen/hud_screen.h"
+
+#include "foundation/containers/lists.h"
+#include "foundation/text/text.h"
+
+namespace zr {
+namespace {
+
+// The real HUD in the real race scene.
+class HudRace : public SessionTest {
+ protected:
+  HudRace() { Screen::Set(1280, 720); }
+
+  static const HUDContent& Hud() { return HUDScreen::Instance()->content; }
+  static bool Shows(std::string_view widget) { return HUDScreen::Instance()->Object().Find(Format("safeArea/{0}", widget))->IsActiveInHierarchy(); }
+
+  void Press(Key key) {
+    Input::PushKey(key, true);
+    Frames(1);
+    Input::PushKey(key, false);
+    Frames(1);
+  }
+  void Touch(std::string_view control, zr::Touch::Phase phase) {
+    if (phase == zr::Touch::Phase::Began) _finger = NamedControls::TapPoint(control);
+    Input::PushTouch(0, phase, _finger);
+    Frames(1);
+  }
+  void Click(std::string_view control) {
+    Touch(control, zr::Touch::Phase::Began);
+    Touch(control, zr::Touch::Phase::Ended);
+  }
+  void StartAndRun(std::string_view name, float raceTime = 1) {
+    ASSERT_NO_FATAL_FAILURE(Start(name));
+    RunUntil(raceTime);
+  }
+
+ private:
+  Vec2 _finger;
+};
+
+TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
+  StartAndRun("race_cup");
+  int placeChangedAt = 0, place = 0;
+  bool isWrecked = false;
+  for (int frame = 0; !Player().isRaceEnded; ++frame) {
+    ASSERT_LT(frame, 20'000);
+    if (RaceEndController::RaceTime() > 10 && !std::exchange(isWrecked, true)) {
+      PlayerContext::Car()->DestroyCar();
+      CrashCameras::onActivate.SafetyInvoke();
+      EXPECT_FALSE(Shows("speedometer"));
+      EXPECT_TRUE(Hud().mainMessages->crashed->IsActive());
+      ASSERT_TRUE(FramesUntil([] { return Shows("speedometer"); }));
+      placeChangedAt = frame;
+    }
+    Frames(1);
+    if (Player().isRaceEnded || !PlayerContext::Car()) continue;
+    ASSERT_EQ(Hud().speedometer->speedTxt->text, std::to_string(PlayerContext::Car()->CurrentSpeedometerValueMph()));
+    if (std::exchange(place, Board().GetPosition(Player())) != Board().GetPosition(Player())) placeChangedAt = frame;
+    if (frame - placeChangedAt > 10) {  // the place is sampled
+      ASSERT_EQ(Hud().goalState->text->PlainText(), Format("{0}/8", place));
+    }
+  }
+  EXPECT_TRUE(isWrecked);
+  Frames(3);
+  EXPECT_FALSE(Shows("speedometer"));
+  EXPECT_TRUE(Shows("raceEndBanner/place"));
+}
+
+TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
+  StartAndRun("gate_cup_MP");
+  for (const char* widget : {"speedometer", "nitroBar", "minimap", "timerMultiplayer", "multiplayerBar", "leaguePlayerMessages"}) EXPECT_TRUE(Shows(widget)) << widget;
+  for (const char* widget : {"pauseBtn", "goalState", "raceBar", "knockout", "campaign", "raceIntro"}) EXPECT_FALSE(Shows(widget)) << widget;
+  EXPECT_LE(HUDScreen::Instance()->Get<Canvas>()->Drawing().batches.size(), 6u);
+}
+
+TEST_F(HudRace, TouchButtonsSteerOnlyWhileTheyAreShown) {
+  ASSERT_NO_FATAL_FAILURE(Start("time_trial"));
+  Frames(5);
+  EXPECT_THROW(NamedControls::TapPoint("HUDRaceControls.buttonTurnLeft"), std::runtime_error);
+  Touch("HUDRaceControls.buttonAccelerate", zr::Touch::Phase::Began);
+  PlayerContext::Player().hasAutopilot = false;
+  PlayerContext::Car()->SetupInput();
+  Touch({}, zr::Touch::Phase::Ended);
+  RunUntil(2);
+  Touch("HUDRaceControls.buttonTurnLeft", zr::Touch::Phase::Began);
+  Frames(3);
+  EXPECT_EQ(PlayerContext::Car()->LastClientInput().strafeValue, -100);
+  HUDScreen::DeactivateRaceContent();
+  Frames(3);
+  EXPECT_EQ(PlayerContext::Car()->LastClientInput().strafeValue, 0);
+}
+
+TEST_F(HudRace, PauseStopsTheRaceUntilItIsResumedRestartedOrLeft) {
+  StartAndRun("time_trial");
+  const std::function<void()> resumes[] = {[&] { Click("PausePopupBackgroundView.continueBtn"); }, [&] { Press(Key::Back); }};
+  for (const auto& resume : resumes) {
+    Click("HUDPauseButton.canvas");
+    const float time = RaceEndController::RaceTime();
+    Frames(20);
+    EXPECT_EQ(RaceEndController::RaceTime(), time);
+    EXPECT_FALSE(RaceEndController::IsRaceActive());
+    resume();
+    Frames(20);
+    EXPECT_GT(RaceEndController::RaceTime(), time);
+    EXPECT_TRUE(RaceEndController::IsRaceActive());
+    EXPECT_TRUE(Shows("speedometer") && !Shows("pausePopup"));
+  }
+
+  const Ref<Race> first = Race::Instance();
+  Press(Key::Back);
+  Click("PausePopupBackgroundView.restartBtn");
+  ASSERT_TRUE(FramesUntil([&] { return !first && RaceEndController::IsGameStarted(); }));
+  EXPECT_TRUE(Shows("speedometer"));
+
+  Press(Key::Back);
+  Click("PausePopupBackgroundView.quitRaceBtn");
+  EXPECT_TRUE(ReachesGarage());
+  EXPECT_FALSE(RaceEndController::IsRaceActive());
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(HudRace, MarkupInANameShowsAsPlainText) {
+  const std::string name = "<size=900><b>Big";
+  ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
+  for (const ParticipantPtr& opponent : Opponents()) opponent->name = name;
+  RunUntil(6);
+  Hud().mainMessages->ShowOpponentEliminated(false, name);
+  Frames(2);
+  int shown = 0;
+  for (const Ref<Label>& label : HUDScreen::Instance()->Object().GetAllInChildren<Label>()) {
+    if (label->PlainText().find("Big") == std::string::npos) continue;
+    EXPECT_EQ(label->PlainText(), name) << GetFullPath(label->Object());
+    ++shown;
+  }
+  EXPECT_GE(shown, 2);  // the banner and the standings
+}
+
+TEST_F(HudRace, MessagesMergeByKindAndLeaveOneSlotFree) {
+  ASSERT_NO_FATAL_FAILURE(Start("time_trial"));
+  Frames(5);
+  HUDPlayerMessages& messages = *Hud().playerMessages;
+  const auto texts = [&] {
+    std::vector<std::string> shown;
+    for (const auto& slot : messages.uiMessages)
+      if (slot->IsShowing()) shown.emplace_back(Trim(slot->text->PlainText()));
+    return shown;
+  };
+  using enum RaceStatsType;
+  for (const auto& [text, type] : {std::pair{"Takedown", Takedown}, {"Takedown", Takedown}, {"Drift", DriftScore}, {"Coin", Coin}, {"Trick", AirTrick}}) messages.RegisterNotification(50, text, text, type);
+  const double start = Time::Now();
+  ASSERT_TRUE(FramesUntil([&] { return Time::Now() > start + 1.6; }));
+  EXPECT_EQ(texts(), (std::vector<std::string>{"Takedown +100", "Drift +50", "Coin +50"}));
+
+  messages.RegisterNotification(0, "Too long", "Too long", DriftFail);
+  Frames(12);
+  EXPECT_FALSE(Contains(texts(), std::string("Drift +50")));
+}
+
+}  // namespace
+}  // namespace zr
