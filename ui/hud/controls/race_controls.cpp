@@ -106,15 +106,22 @@ bool HUDPauseButton::HideIfUnwanted() {
   return isUnwanted;
 }
 
-void HUDPauseButton::UpdateCanvas() const { canvas->SetActive(RaceEndController::IsGameStarted()); }
+// The back key is taken only now: the scene becomes the active one, which drops its listeners, after the HUD was made.
+void HUDPauseButton::UpdateCanvas() {
+  canvas->SetActive(RaceEndController::IsGameStarted());
+  if (!canvas->IsActive()) return;
+  Notification<>& backKey = CommonScreensManager::Instance()->onAndroidBackPressed;
+  backKey.Remove(this, &HUDPauseButton::TogglePause);
+  backKey.Add(this, &HUDPauseButton::TogglePause);
+}
+
+// Resuming shows the driving controls, so there is no pause after the finish.
+void HUDPauseButton::TogglePause() const {
+  if (!PlayerContext::Player().isRaceEnded) HUDScreen::Pause(!HUDScreen::IsPause());
+}
 
 void HUDPauseButton::OnCreated() {
-  if (HideIfUnwanted()) return;
-  RaceEndController::onRaceStart.Add(this, &HUDPauseButton::UpdateCanvas);
-  // Resuming shows the driving controls, which belong neither to the countdown nor to the time after the finish.
-  CommonScreensManager::Instance()->onAndroidBackPressed.Add(this, [] {
-    if (RaceEndController::IsGameStarted() && !PlayerContext::Player().isRaceEnded) HUDScreen::Pause(!HUDScreen::IsPause());
-  });
+  if (!HideIfUnwanted()) RaceEndController::onRaceStart.Add(this, &HUDPauseButton::UpdateCanvas);
 }
 
 void HUDPauseButton::OnEnabled() {

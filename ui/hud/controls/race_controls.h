@@ -83,7 +83,8 @@ class HUDPauseButton : public Component, public PointerDownHandler {
 
  private:
   bool HideIfUnwanted();
-  void UpdateCanvas() const;
+  void UpdateCanvas();
+  void TogglePause() const;
 };
 
 }  // namespace zr

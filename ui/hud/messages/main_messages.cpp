@@ -163,7 +163,7 @@ void HUDNotificationMessage::HideMsg() {
 
 
 void HUDRaceNotifications::OnFrame() {
-  if (Time::Now() < _nextNotificationTime) return;
+  if (Time::Now() < _nextNotificationTime || !RaceEndController::IsGameStarted()) return;
   GameplayNotifications& queues = *GameplayNotifications::Instance();
   const auto news = collectionType == NotificationsCollection::Player ? queues.TryPopPlayerNotification() : queues.TryPopCommonNotification();
   if (!news) return;

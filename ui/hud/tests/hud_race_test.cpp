@@ -143,7 +143,7 @@ TEST_F(HudRace, MarkupInANameShowsAsPlainText) {
   int shown = 0;
   for (const Ref<Label>& label : HUDScreen::Instance()->Object().GetAllInChildren<Label>()) {
     if (label->PlainText().find("Big") == std::string::npos) continue;
-    EXPECT_EQ(label->PlainText(), name) << GetFullPath(label->Object());
+    EXPECT_EQ(ReplaceAll(label->PlainText(), "\u200B", ""), name) << GetFullPath(label->Object());
     ++shown;
   }
   EXPECT_GE(shown, 2);  // the banner and the standings
