@@ -9,7 +9,7 @@ class RaceServerLink {
  public:
   class Absent;
   virtual ~RaceServerLink() = default;
-  virtual int RoundTripTime() const = 0;  // milliseconds
+  virtual int RoundTripTime() const = 0;        // milliseconds
   virtual int LostIncomingPackets() const = 0;  // since the connection was made
   virtual int LostOutgoingPercent() const = 0;
   virtual bool IsCanSkipStartTimer() const = 0;

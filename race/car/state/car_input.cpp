@@ -73,8 +73,7 @@ void InputF::Handle(CarController& car, const CarInput::InputData& input) {
 }
 
 void InputD::Handle(CarController& car, const CarInput::InputData& input) {
-  if (input.type == CarInput::TypeInput::Release ||
-      input.type == CarInput::TypeInput::ActivateAbility)
+  if (input.type == CarInput::TypeInput::Release || input.type == CarInput::TypeInput::ActivateAbility)
     InputF::Handle(car, input);
 }
 

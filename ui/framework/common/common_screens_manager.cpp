@@ -33,7 +33,6 @@
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/framework/upward/league_lootbox_mark.h"
 #include "ui/framework/upward/shop_offer_filter.h"
-#include "server/profile/profile.h"
 
 namespace zr {
 

@@ -55,14 +55,15 @@ void CarHUDScore::OnFrame() {
     scoreLabel->text = std::to_string(value);
   };
   const GoalType goal = RaceEndController::GetRaceType();
-  if (IsOneOf(goal, TakedownTrial, TakedownCompetition)) show(icnKills, RaceStats::GetCountByAllCars(id, RaceStatsType::DestroyCar));
+  if (IsOneOf(goal, TakedownTrial, TakedownCompetition))
+    show(icnKills, RaceStats::GetCountByAllCars(id, RaceStatsType::DestroyCar));
   if (goal == DriftTrial) show(icnDrift, RaceStats::GetValueByAllCars(id, RaceStatsType::DriftScore));
-  if (IsOneOf(goal, ScoreTrial, ScoreCompetition)) show(icnPoints, RaceScoreManager::Instance()->GetScore(id));
+  if (IsOneOf(goal, ScoreTrial, ScoreCompetition))
+    show(icnPoints, RaceScoreManager::Instance()->GetScore(id));
   scoreLabel->SetEnabled(RaceEndController::IsGameStarted());
 }
 
 // --- HudPointsCell ---
-
 
 void HudPointsCell::Init(const std::string& pointsText, const std::string& messageText, SceneObject& parent) {
   points->text = pointsText;
@@ -106,7 +107,6 @@ void HudPointsCell::OnFrame() {
 
 // --- CarHUDGetPoints ---
 
-
 void CarHUDGetPoints::Init(CarController& car) {
   if (std::exchange(_car, car)) return;
   RaceStats::onStatsChange.Add(this, &CarHUDGetPoints::OnStatsChange);
@@ -117,12 +117,15 @@ void CarHUDGetPoints::Init(CarController& car) {
 
 void CarHUDGetPoints::OnStatsChange(const std::string& participantId, RaceStatsType type, int amount) {
   const ScoreSettings& settings = GameplaySettings::Score();
-  if (!IsActiveAndEnabled() || participantId != PlayerContext::PlayerId() || !_car || !_car->IsPlayer() || !settings.RaceStatAffectScore(type)) return;
+  if (!IsActiveAndEnabled() || participantId != PlayerContext::PlayerId() || !_car || !_car->IsPlayer() ||
+      !settings.RaceStatAffectScore(type))
+    return;
   MakeRoom();
   HudPointsCell& cell = *SceneObjectPool::Create(cellPrefab);
   cell.Init(std::to_string(amount), Localize(settings.GetScoreStatData(type).text), *grid);
   cell.onCellDeactivate.RemoveAll();
-  cell.onCellDeactivate.Add(this, [this](HudPointsCell& gone) { std::erase(_activeCels, Ref<HudPointsCell>(gone)); });
+  cell.onCellDeactivate.Add(
+      this, [this](HudPointsCell& gone) { std::erase(_activeCels, Ref<HudPointsCell>(gone)); });
   _activeCels.push_back(cell);
 }
 
@@ -137,18 +140,20 @@ void CarHUDGetPoints::OnDisabled() {
 
 // --- the simple marks ---
 
-
 void CarHUDLeaderMark::Init(CarController& car) {
   mark->SetActive(false);
-  RaceScoreManager::Instance()->onLeaderChange.Add(this, [this, car = Ref<CarController>(car)](Participant& leader) {
-    mark->SetActive(car && car->Player().Get() == &leader && !PlayerContext::IsPlayer(leader));
-  });
+  RaceScoreManager::Instance()->onLeaderChange.Add(
+      this, [this, car = Ref<CarController>(car)](Participant& leader) {
+        mark->SetActive(car && car->Player().Get() == &leader && !PlayerContext::IsPlayer(leader));
+      });
 }
 
 void CarHUDNemesisMark::Init(CarController& car) {
   mark->SetActive(false);
   if (const Ref<NemesisManager> nemeses = NemesisManager::Instance())
-    nemeses->onNemesisPotencialChange.Add(this, [this, car = Ref<CarController>(car)] { mark->SetActive(car && NemesisManager::GetNemesisForCar(PlayerContext::Car()) == car); });
+    nemeses->onNemesisPotencialChange.Add(this, [this, car = Ref<CarController>(car)] {
+      mark->SetActive(car && NemesisManager::GetNemesisForCar(PlayerContext::Car()) == car);
+    });
 }
 
 void CarHUDLevel::SetCarLevel(int level) const {
@@ -165,7 +170,6 @@ void CarAvatarController::Show(bool show) const { image->SetEnabled(show); }
 
 // --- HUDWorldToUI ---
 
-
 void HUDWorldToUI::OnEnabled() {
   struct Turns {
     int next = 0;
@@ -177,8 +181,10 @@ void HUDWorldToUI::OnLateFrame() {
   const Ref<Camera> camera = ActiveRenderingCamera();
   if (!camera || !target) return;
   const Vec3 seen = camera->WorldToViewport(target->Position());
-  uiBatchAnimation->SetBool("visible", seen.z > minCameraDistance && seen.z < maxCameraDistance && IsInSight(camera->Object().Position()));
-  uiSubject->SetPose({(seen.x - 0.5f) * float(Screen::Width()), (seen.y - 0.5f) * float(Screen::Height()), 0}, {});
+  uiBatchAnimation->SetBool("visible", seen.z > minCameraDistance && seen.z < maxCameraDistance &&
+                                           IsInSight(camera->Object().Position()));
+  uiSubject->SetPose({(seen.x - 0.5f) * float(Screen::Width()), (seen.y - 0.5f) * float(Screen::Height()), 0},
+                     {});
 }
 
 // Walls have one side only, so the line is cast both ways.
@@ -189,7 +195,8 @@ bool HUDWorldToUI::IsInSight(const Vec3& eye) {
   for (const std::string& layer : occludingLayers) mask |= Layers::Mask({layer});
   const auto isBlocked = [mask](const Vec3& from, const Vec3& to) {
     RayHit hit;
-    return World::Current().ActiveScene().Physics().RayCast({from, Normalized(to - from)}, Distance(from, to), mask, hit);
+    return World::Current().ActiveScene().Physics().RayCast({from, Normalized(to - from)}, Distance(from, to),
+                                                            mask, hit);
   };
   const Vec3 point = target->Position() + target->Up() * targetYOffset;
   return _lastCastResult = !isBlocked(eye, point) && !isBlocked(point, eye);
@@ -215,22 +222,16 @@ void CarHUDGetPoints::Describe(FieldTable& table) {
   table.Field("maxRecords", &CarHUDGetPoints::maxRecords);
 }
 
-void CarHUDLeaderMark::Describe(FieldTable& table) {
-  table.Field("mark", &CarHUDLeaderMark::mark);
-}
+void CarHUDLeaderMark::Describe(FieldTable& table) { table.Field("mark", &CarHUDLeaderMark::mark); }
 
-void CarHUDNemesisMark::Describe(FieldTable& table) {
-  table.Field("mark", &CarHUDNemesisMark::mark);
-}
+void CarHUDNemesisMark::Describe(FieldTable& table) { table.Field("mark", &CarHUDNemesisMark::mark); }
 
 void CarHUDLevel::Describe(FieldTable& table) {
   table.Field("carLevelContainer", &CarHUDLevel::carLevelContainer);
   table.Field("levelTxt", &CarHUDLevel::levelTxt);
 }
 
-void CarAvatarController::Describe(FieldTable& table) {
-  table.Field("image", &CarAvatarController::image);
-}
+void CarAvatarController::Describe(FieldTable& table) { table.Field("image", &CarAvatarController::image); }
 
 void HUDWorldToUI::Describe(FieldTable& table) {
   table.Field("target", &HUDWorldToUI::target);

@@ -4,6 +4,7 @@
 #include "foundation/scenes/race_role.h"
 #include "foundation/text/text.h"
 #include "foundation/upward.h"
+#include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/label.h"
 #include "platform/core/format.h"
@@ -21,7 +22,6 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/hud/cars/emotions.h"
 #include "ui/hud/screen/hud_helpers.h"
-#include "platform/canvas/canvas.h"
 
 namespace zr {
 
@@ -43,7 +43,6 @@ void SceneIntegratedHUDScaler::OnLateFrame() {
 
 // --- CarHUDPlace ---
 
-
 void CarHUDPlace::OnCreated() {
   if (const Ref<RaceEventsMediator> bus = RaceEventsMediator::Instance())
     bus->onReplaceOpponentInRace.Add(this, [this](const std::string& previousId, Participant& replacement) {
@@ -53,8 +52,10 @@ void CarHUDPlace::OnCreated() {
 
 void CarHUDPlace::SetTarget(Participant& participant) {
   _participant = participant;
-  nameLabel->text = participant.name.empty() ? ToText(participant.currentCarName) : EscapeRichText(participant.name);
-  if (RaceEndController::IsTeamRace()) nameLabel->color = iconFrame->color = participant.team == 1 ? firstTeamColor : secondTeamColor;
+  nameLabel->text =
+      participant.name.empty() ? ToText(participant.currentCarName) : EscapeRichText(participant.name);
+  if (RaceEndController::IsTeamRace())
+    nameLabel->color = iconFrame->color = participant.team == 1 ? firstTeamColor : secondTeamColor;
   nameBkg->color = singleModeColor;
   placeRoot->SetActive(false);
 }
@@ -70,24 +71,29 @@ void CarHUDPlace::OnLateFrame() {
 }
 
 bool CarHUDPlace::ShouldBeDrawn() const {
-  return RaceEndController::IsRaceActive() && !_participant->isNotPlayable && !PlayerContext::IsPlayer(*_participant) && _participant->positionOnFinish == 0 && IsCarAlive(PlayerContext::Car());
+  return RaceEndController::IsRaceActive() && !_participant->isNotPlayable &&
+         !PlayerContext::IsPlayer(*_participant) && _participant->positionOnFinish == 0 &&
+         IsCarAlive(PlayerContext::Car());
 }
 
 bool CarHUDPlace::IsCarVisible(const CarController& car) const {
   const Ref<SceneObject> camera = Upward<RaceCameras>::Get().CurrentCameraObject();
-  return !camera || Dot(camera->Forward(), car.Object().Position() - camera->Position()) > cutIfCloseToScreenBorder;
+  return !camera ||
+         Dot(camera->Forward(), car.Object().Position() - camera->Position()) > cutIfCloseToScreenBorder;
 }
 
 bool CarHUDPlace::IsPlaceShown() {
   const GoalType goal = RaceEndController::GetRaceType();
-  return RaceEndController::RaceTime() >= 1 && (IsPositionGoal(goal) || IsOneOf(goal, GoalType::RaceCup_MP, GoalType::RaceCup) || IsKnockoutRace());
+  return RaceEndController::RaceTime() >= 1 &&
+         (IsPositionGoal(goal) || IsOneOf(goal, GoalType::RaceCup_MP, GoalType::RaceCup) || IsKnockoutRace());
 }
 
 void CarHUDPlace::ShowPlace(bool show) {
   const bool wasShown = placeRoot->IsActive();
   placeRoot->SetActive(show);
   if (!show) return;
-  const int place = IsKnockoutRace() ? RaceScoreManager::Instance()->GetPosition(_participant->id) : RaceLeaderBoard::PositionOf(*_participant);
+  const int place = IsKnockoutRace() ? RaceScoreManager::Instance()->GetPosition(_participant->id)
+                                     : RaceLeaderBoard::PositionOf(*_participant);
   wasShown ? _delayedPlace.Set(place) : _delayedPlace.ForceSet(place);
   positionPlayer->text = GetDigits(_delayedPlace.Get());
 }
@@ -102,13 +108,15 @@ void CarHUDTeam::Repaint(const TeamCompetitionManager::TeamPlayerPtr& player) co
   panel.playerRank->text = std::to_string(player->rank);
   panel.carRating->text = std::to_string(RatingManager::GetRating(*player->car));
   panel.carName->text = player->car->data->title;
-  if (!player->participant->avatarIconId.empty()) IconManager::GetHelmetIconAsync(player->participant->avatarIconId, panel.avatar);
+  if (!player->participant->avatarIconId.empty())
+    IconManager::GetHelmetIconAsync(player->participant->avatarIconId, panel.avatar);
 }
 
 // --- CarSceneIntegratedHUD ---
 
-
-Ref<CarSceneIntegratedHUD> CarSceneIntegratedHUD::Of(Ref<CarController> car) { return car ? car->Object().GetInChildren<CarSceneIntegratedHUD>(true) : nullptr; }
+Ref<CarSceneIntegratedHUD> CarSceneIntegratedHUD::Of(Ref<CarController> car) {
+  return car ? car->Object().GetInChildren<CarSceneIntegratedHUD>(true) : nullptr;
+}
 
 void CarSceneIntegratedHUD::OnCreated() {
   _car = Object().GetInParents<CarController>();
@@ -125,7 +133,8 @@ void CarSceneIntegratedHUD::MoveToPivot() {
   constexpr float belowRoof = 0.5f;  // metres
   if (!_car) return;
   const Bounds body = _car->CarSize();
-  Object().SetLocalPosition(_car->Object().WorldToLocal().Point(body.center) + Vec3{0, body.extents.y - belowRoof, 0});
+  Object().SetLocalPosition(_car->Object().WorldToLocal().Point(body.center) +
+                            Vec3{0, body.extents.y - belowRoof, 0});
 }
 
 void CarSceneIntegratedHUD::OnFrame() {
@@ -135,11 +144,11 @@ void CarSceneIntegratedHUD::OnFrame() {
 void CarSceneIntegratedHUD::SetVisibleTeam(bool visible) const {
   const bool isShown = visible && RaceEndController::IsMultiplayer();
   SetActiveSafe(carHUDTeam, isShown);
-  if (isShown && carHUDTeam) carHUDTeam->Repaint(TeamCompetitionManager::Instance()->GetTeamPlayerById(_car->Player()->id));
+  if (isShown && carHUDTeam)
+    carHUDTeam->Repaint(TeamCompetitionManager::Instance()->GetTeamPlayerById(_car->Player()->id));
 }
 
 // --- SceneIntegratedHUDManager ---
-
 
 void SceneIntegratedHUDManager::Init() {
   SingletonDestructible::Init();
@@ -152,10 +161,13 @@ void SceneIntegratedHUDManager::CreateHUD(CarController& car) {
   Copy(carEmotion, car.Object());
 }
 
-void SceneIntegratedHUDManager::ShowHUD(CarController& car, bool show) { SetActiveSafe(CarSceneIntegratedHUD::Of(car), show); }
+void SceneIntegratedHUDManager::ShowHUD(CarController& car, bool show) {
+  SetActiveSafe(CarSceneIntegratedHUD::Of(car), show);
+}
 
 void SceneIntegratedHUDManager::SetCamera(CarController& car, SceneObject& camera) {
-  for (const auto& scaler : car.Object().GetAllInChildren<SceneIntegratedHUDScaler>(true)) scaler->AttachCamera(camera);
+  for (const auto& scaler : car.Object().GetAllInChildren<SceneIntegratedHUDScaler>(true))
+    scaler->AttachCamera(camera);
 }
 
 void SceneIntegratedHUDScaler::Describe(FieldTable& table) {

@@ -63,8 +63,8 @@ class CarHUDPlace : public Component {
 class CarHUDTeam : public Component {
  public:
   struct Team {
-    Ref<SceneObject> root; 
-    Ref<Label> playerName, carName, carRating, playerRank; 
+    Ref<SceneObject> root;
+    Ref<Label> playerName, carName, carRating, playerRank;
     Ref<Image> avatar;
     static void Describe(FieldTable& table);
   };

@@ -31,11 +31,11 @@ std::shared_ptr<Sprite> Emotions::SpriteOf(EmotionType type) {
 }
 
 void Emotions::ActivateEmotion(Participant& bot, Situation situation) {
-  if (const Ref<CarEmotionController> controller = CarEmotionController::Of(bot)) controller->ActivateEmotion(situation);
+  if (const Ref<CarEmotionController> controller = CarEmotionController::Of(bot))
+    controller->ActivateEmotion(situation);
 }
 
 // --- CarEmotionController ---
-
 
 Ref<CarEmotionController> CarEmotionController::Of(const Participant& participant) {
   const Ref<CarController> car = participant.currentCarController;
@@ -44,8 +44,11 @@ Ref<CarEmotionController> CarEmotionController::Of(const Participant& participan
 
 void CarEmotionController::ActivateEmotion(CarEmotions::Situation situation) {
   if (spriteRenderer->IsEnabled() && !_wasLastSituationInterruptible) return;
-  const auto* reaction = FindEntry(Emotions::Instance()->emotionsSituationPairList, &Emotions::EmotionsSituationPair::situation, situation);
-  if (!reaction || reaction->noReactionProbability >= 1 || Random::Shared().Value() < reaction->noReactionProbability) return;
+  const auto* reaction = FindEntry(Emotions::Instance()->emotionsSituationPairList,
+                                   &Emotions::EmotionsSituationPair::situation, situation);
+  if (!reaction || reaction->noReactionProbability >= 1 ||
+      Random::Shared().Value() < reaction->noReactionProbability)
+    return;
   ActivateEmotion(AtRandom(reaction->emotions), reaction->interruptible);
 }
 
@@ -68,7 +71,6 @@ void CarEmotionController::OnDisabled() {
 }
 
 // --- the panel ---
-
 
 void HUDEmotion::Setup(EmotionType type) {
   _type = type;

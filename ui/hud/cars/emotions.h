@@ -16,22 +16,41 @@ class Sprite;
 class SpriteRenderer;
 
 // The values travel over the race network.
-enum class EmotionType { Smile = 1, BroadSmile = 11, Wonder = 21, Cool = 31, Tongue = 41, Indifference = 51, Sadness = 61, StrongSadness = 71, Winking = 81, Laugh = 91, Discontent = 101, Anger = 111, Kiss = 121, Whistling = 131, StrongAnger = 141, Cry = 151 };
+enum class EmotionType {
+  Smile = 1,
+  BroadSmile = 11,
+  Wonder = 21,
+  Cool = 31,
+  Tongue = 41,
+  Indifference = 51,
+  Sadness = 61,
+  StrongSadness = 71,
+  Winking = 81,
+  Laugh = 91,
+  Discontent = 101,
+  Anger = 111,
+  Kiss = 121,
+  Whistling = 131,
+  StrongAnger = 141,
+  Cry = 151
+};
 template <>
-struct EnumRange<EmotionType> { static constexpr int first = 0, last = 151; };
+struct EnumRange<EmotionType> {
+  static constexpr int first = 0, last = 151;
+};
 
 // The emotions that cars can show, and those with which bots react to what happens.
 class Emotions : public SingletonDestructible<Emotions>, public CarEmotions {
  public:
   struct EmotionImagePair {
-    EmotionType type = EmotionType::Smile; 
+    EmotionType type = EmotionType::Smile;
     std::shared_ptr<Sprite> sprite;
     static void Describe(FieldTable& table);
   };
   struct EmotionsSituationPair {
     Situation situation = Situation::GettingCoin;
     float noReactionProbability = 0;
-    bool interruptible = true;  // a later situation may replace it
+    bool interruptible = true;          // a later situation may replace it
     std::vector<EmotionType> emotions;  // one is drawn
     static void Describe(FieldTable& table);
   };

@@ -33,7 +33,8 @@ void CarHealthBar::Create(float maxHp) {
   _maxHp = maxHp;
   float x = healthBarElement->Get<AnchoredRect>()->anchoredPosition.x;
   for (float left = maxHp; left > 0 && healthPerElement > 0; left -= healthPerElement) {
-    const auto element = _elements.empty() ? healthBarElement : Copy(healthBarElement, healthBarElement->Object().Parent());
+    const auto element =
+        _elements.empty() ? healthBarElement : Copy(healthBarElement, healthBarElement->Object().Parent());
     _elements.push_back({std::min(left, healthPerElement), element});
     AnchoredRect& area = *element->Get<AnchoredRect>();
     area.anchoredPosition.x = x;
@@ -48,16 +49,20 @@ void CarHealthBar::Update(float hp) const {
 
 void CarHealthBar::UpdateHp(Layer layer, float hp) const {
   using enum CarHealthBarElement::HealthBarLevel;
-  const auto level = hp < lowLevelHPPercent * _maxHp ? Low : hp < middleLevelHPPercent * _maxHp ? Middle : High;
+  const auto level = hp < lowLevelHPPercent * _maxHp      ? Low
+                     : hp < middleLevelHPPercent * _maxHp ? Middle
+                                                          : High;
   for (const auto& [capacity, element] : _elements) {
     if (layer == Layer::Base) element->SetLevel(level);
-    (layer == Layer::Base ? element->baseLayer : layer == Layer::Blink ? element->blinkLayer : element->redLayer)->fillAmount = Clamp01(hp / capacity);
+    (layer == Layer::Base    ? element->baseLayer
+     : layer == Layer::Blink ? element->blinkLayer
+                             : element->redLayer)
+        ->fillAmount = Clamp01(hp / capacity);
     hp -= capacity;
   }
 }
 
 // --- CarHealthBarController ---
-
 
 void CarHealthBarController::SetTarget(CarController& car, float maxHp) {
   if (_destructible) _destructible->onHit.Remove(this, &CarHealthBarController::OnHit);
@@ -91,8 +96,11 @@ void CarHealthBarController::OnFrame() {
   if (_destructible->Hp() != _currentHp) OnHpChanged(_destructible->Hp());
   switch (_state) {
     case State::WaitingForHit:
-      if (std::exchange(_currPredictedDamage, _destructible->predictedDamage) == _destructible->predictedDamage) return;
-      for (const auto layer : {Base, Blink}) healthBar.UpdateHp(layer, std::max(_currentHp - _currPredictedDamage, 0.0f));
+      if (std::exchange(_currPredictedDamage, _destructible->predictedDamage) ==
+          _destructible->predictedDamage)
+        return;
+      for (const auto layer : {Base, Blink})
+        healthBar.UpdateHp(layer, std::max(_currentHp - _currPredictedDamage, 0.0f));
       return;
     case State::WaitingForBlink:
       if ((_timer -= Time::Delta()) >= 0) return;

@@ -24,13 +24,17 @@ static bool HasHumanDriver(const CarController& car) { return car.Player() && ca
 void HUDCollisionFX::OnCreated() {
   Init();
   RaceEventsMediator& bus = *RaceEventsMediator::Instance();
-  bus.onDamageInflictedByPlayer.Add(this, [this](const Vec3& point, float damage) { ShowVFX(point, damage, true); });
-  bus.onDamageInflictedByOpponent.Add(this, [this](const Vec3& point, float damage) { ShowVFX(point, damage, false); });
+  bus.onDamageInflictedByPlayer.Add(
+      this, [this](const Vec3& point, float damage) { ShowVFX(point, damage, true); });
+  bus.onDamageInflictedByOpponent.Add(
+      this, [this](const Vec3& point, float damage) { ShowVFX(point, damage, false); });
   bus.onAttachParticipantToCar.Add(this, [this](CarController& car, bool) {
     if (car.IsPlayer()) SetCarController(car);
   });
   CollisionProcessor& collisions = *CollisionProcessor::Instance();
-  for (auto* event : {&collisions.onDamageByObstacle, &collisions.onDamageByWall, &collisions.onRoadCollision}) event->Add(this, &HUDCollisionFX::OnCollision);
+  for (auto* event :
+       {&collisions.onDamageByObstacle, &collisions.onDamageByWall, &collisions.onRoadCollision})
+    event->Add(this, &HUDCollisionFX::OnCollision);
   SetCarController(PlayerContext::Car());
 }
 
@@ -41,7 +45,8 @@ void HUDCollisionFX::SetCarController(Ref<CarController> car) {
 }
 
 void HUDCollisionFX::OnCollision(Collidable& first, Collidable& second, const Vec3& point, float damage) {
-  if (IsOneOf(_carController, first.GetCarController(), second.GetCarController())) ShowVFX(point, damage, false);
+  if (IsOneOf(_carController, first.GetCarController(), second.GetCarController()))
+    ShowVFX(point, damage, false);
 }
 
 void HUDCollisionFX::OnHit(Collidable&, float damage, DamageType type, Ref<DamageDealer> dealer) {
@@ -51,9 +56,11 @@ void HUDCollisionFX::OnHit(Collidable&, float damage, DamageType type, Ref<Damag
 HUDCollisionFX::FXType HUDCollisionFX::SectorOf(const Vec3& localDirection) {
   using enum FXType;
   constexpr float sectorDegrees = 45;
-  constexpr FXType onTheRight[] = {Top, TopRight, Right, BottomRight, Bottom}, onTheLeft[] = {Top, TopLeft, Left, BottomLeft, Bottom};
+  constexpr FXType onTheRight[] = {Top, TopRight, Right, BottomRight, Bottom},
+                   onTheLeft[] = {Top, TopLeft, Left, BottomLeft, Bottom};
   const float angle = Angle({localDirection.x, 0, localDirection.z}, Vec3::Forward());
-  const int sector = std::max(ToInt(std::ceil(angle / sectorDegrees - 0.5f)), 0);  // a border belongs to the front one
+  const int sector =
+      std::max(ToInt(std::ceil(angle / sectorDegrees - 0.5f)), 0);  // a border belongs to the front one
   return localDirection.x > 0 ? onTheRight[sector] : onTheLeft[sector];
 }
 
@@ -79,11 +86,12 @@ void HUDCollisionFX::ShowVFX(const Vec3& contactPoint, float damage, bool isDeal
 
 // --- HUDDamageFXController ---
 
-
 void HUDDamageFXController::OnCreated() {
-  CarController::onAttachParticipant.Add(this, [this](CarController& car, bool) { Follow(car, HasHumanDriver(car)); });
+  CarController::onAttachParticipant.Add(
+      this, [this](CarController& car, bool) { Follow(car, HasHumanDriver(car)); });
   CarController::onRelease.Add(this, [this](CarController& car) { Follow(car, false); });
-  if (const Ref<CarController> car = PlayerContext::Car()) Follow(*car, true);  // it is spawned before the HUD
+  if (const Ref<CarController> car = PlayerContext::Car())
+    Follow(*car, true);  // it is spawned before the HUD
 }
 
 void HUDDamageFXController::Follow(CarController& car, bool follow) {
@@ -95,12 +103,12 @@ void HUDDamageFXController::OnGetDamage(Collidable&) { animator->SetTrigger("On"
 
 // --- HUDLastingFXController ---
 
-
 void HUDLastingFXController::OnCreated() {
   for (const bool isAdded : {true, false})
-    (isAdded ? TrapStates::onEffectAdded : TrapStates::onEffectRemoved).Add(this, [this, isAdded](CarController& car, TrapStates::EffectType type) {
-      if (type == effectType && HasHumanDriver(car)) SetEffect(isAdded);
-    });
+    (isAdded ? TrapStates::onEffectAdded : TrapStates::onEffectRemoved)
+        .Add(this, [this, isAdded](CarController& car, TrapStates::EffectType type) {
+          if (type == effectType && HasHumanDriver(car)) SetEffect(isAdded);
+        });
   CrashCameras::onActivate.Add(this, [this] { SetEffect(false); });
 }
 

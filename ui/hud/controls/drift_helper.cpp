@@ -21,7 +21,6 @@ struct FailedDrifts {
 
 }  // namespace
 
-
 void HUDDriftHelper::OnCreated() {
   CarDriftManager::onStartDrift.Add(this, &HUDDriftHelper::OnStartDrift);
   CarDriftManager::onStopDrift.Add(this, &HUDDriftHelper::OnStopDrift);
@@ -65,7 +64,8 @@ void HUDDriftHelper::OnStopDrift(CarController& car, const DriftApplyData& resul
 void HUDDriftHelper::OnFailDrift(CarController& car) {
   if (!car.IsPlayer() || !IsNeeded()) return;
   if (_wasShownHelper)
-    HUDNotificationMessage::Show(HUDNotificationMessage::TypeMsg::Black, Localize(tooLongOverDriftText), timeShowOverdrift);
+    HUDNotificationMessage::Show(HUDNotificationMessage::TypeMsg::Black, Localize(tooLongOverDriftText),
+                                 timeShowOverdrift);
   else
     HUDNotificationMessage::Hide();
 }

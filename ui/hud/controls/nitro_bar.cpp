@@ -40,15 +40,19 @@ void HudEnergyBar::Update(bool isActive, float value, bool isMinigameAvailable, 
   flareAnimaiton->Object().SetActive(isBurning);
   if (!isBurning) {
     enhancedBar->fillAmount = 0;
-    if (barAnimator->IsInState("nitro")) barAnimator->Play("idle");  // a refill's flash returns there by itself
+    if (barAnimator->IsInState("nitro"))
+      barAnimator->Play("idle");  // a refill's flash returns there by itself
     flareAnimaiton->Stop();
     _flareAnimState = Flare::None;
     return;
   }
   enhancedBar->fillAmount = std::min(_enhancedFill, value);
   barAnimator->Play("nitro", 1 - value);
-  const Flare wanted = value >= _enhancedFill ? Flare::Purple : isMinigameActive ? Flare::Blue : _flareAnimState;
-  if (std::exchange(_flareAnimState, wanted) != wanted) flareAnimaiton->Play(wanted == Flare::Purple ? "Flare_Purple" : "Flare_Blue");
+  const Flare wanted = value >= _enhancedFill ? Flare::Purple
+                       : isMinigameActive     ? Flare::Blue
+                                              : _flareAnimState;
+  if (std::exchange(_flareAnimState, wanted) != wanted)
+    flareAnimaiton->Play(wanted == Flare::Purple ? "Flare_Purple" : "Flare_Blue");
 }
 
 void HudEnergyBar::Refill(bool restart) const {
@@ -73,7 +77,6 @@ void HudEnergyBar::InstantSpend() const {
 void HudEnergyBar::StopAnimation() const { barAnimator->Play("nitro", 1); }
 
 // --- HUDNitroAbilityBarV2 ---
-
 
 void HUDNitroAbilityBarV2::OnStarted() {
   _animator = Get<Animator>();
@@ -100,8 +103,11 @@ void HUDNitroAbilityBarV2::OnLateFrame() {
   SetMinigame(boost.IsMinigameActive());
   if (_isMinigame) UpdateFlame(boost);
   UpdateAccumulation(boost);
-  const bool isMinigameAvailable = boost.CanActivateMinigame() || _isMinigame || boost.BoostMode() == CarBoostInputManager::Mode::Single;
-  for (int i = 0; i < std::ssize(energyBars); ++i) energyBars[i].Update(boost.Capacity_IsActive(i), boost.CapacityValue(i), isMinigameAvailable, _isMinigame);
+  const bool isMinigameAvailable =
+      boost.CanActivateMinigame() || _isMinigame || boost.BoostMode() == CarBoostInputManager::Mode::Single;
+  for (int i = 0; i < std::ssize(energyBars); ++i)
+    energyBars[i].Update(boost.Capacity_IsActive(i), boost.CapacityValue(i), isMinigameAvailable,
+                         _isMinigame);
 }
 
 void HUDNitroAbilityBarV2::SetMinigame(bool isActive) {
@@ -114,11 +120,13 @@ void HUDNitroAbilityBarV2::UpdateFlame(const CarBoostInputManager& boost) const 
   constexpr Vec2 fullSize{590, 132};  // canvas units
   constexpr float leastShare = 0.005f;
   float share = 0;
-  for (int i = 0; i < std::ssize(energyBars); ++i) share += boost.CapacityValue(i) / CarBoostInputManager::boostCapacities;
+  for (int i = 0; i < std::ssize(energyBars); ++i)
+    share += boost.CapacityValue(i) / CarBoostInputManager::boostCapacities;
   if (share < leastShare) share = 0;
   if (flameImage) {
     flameImage->Area().sizeDelta = {share * fullSize.x, fullSize.y};
-    flameImage->SetAlpha(0);  // the flame's material adds its light; without one, the template's children show it
+    flameImage->SetAlpha(
+        0);  // the flame's material adds its light; without one, the template's children show it
   }
   if (!flameMaterial) return;
   flameMaterial->Set("_MainTex_ST", Vec4{share, 0.5f, 0, 0});
@@ -130,7 +138,9 @@ void HUDNitroAbilityBarV2::UpdateAccumulation(const CarBoostInputManager& boost)
   constexpr float nearlyEmpty = 0.1f, leastStep = 0.00001f;
   const float value = boost.AccumulationValue(), shown = accumulated->fillAmount;
   if (value > shown) _previousFillUpdateTime = Time::Now();
-  if (accumulatedBarAnimator) accumulatedBarAnimator->Play(Time::Now() - _previousFillUpdateTime < glowSeconds ? "NitroSmall" : "NitroSmall_idle", value);
+  if (accumulatedBarAnimator)
+    accumulatedBarAnimator->Play(
+        Time::Now() - _previousFillUpdateTime < glowSeconds ? "NitroSmall" : "NitroSmall_idle", value);
   if (value < nearlyEmpty && shown > nearlyEmpty) fillResetAnim->Play(fillResetAnimName);
   const bool isGrowing = value > 0 && value >= shown && boost.LastAccumulationTickValue() > leastStep;
   fillFlare->Object().SetActive(isGrowing);
@@ -141,14 +151,16 @@ void HUDNitroAbilityBarV2::UpdateAccumulation(const CarBoostInputManager& boost)
 
 // --- AbilityAlertUI ---
 
-
 void AbilityAlertUI::OnCreated() {
-  CarAbilityProcessorLightning::onWarning.Add(this, [this] { ProcessMessageEvent(CarAbilityType::Lighting); });
+  CarAbilityProcessorLightning::onWarning.Add(this,
+                                              [this] { ProcessMessageEvent(CarAbilityType::Lighting); });
   CarAbilityProcessorGhost::onWarning.Add(this, [this] { ProcessMessageEvent(CarAbilityType::Ghost); });
   CarAbilityProcessorMines::onWarning.Add(this, [this] { ProcessMessageEvent(CarAbilityType::Mines); });
 }
 
-const AbilityAlertUI::Data* AbilityAlertUI::GetData(CarAbilityType type) const { return FindEntry(messages, &Data::type, type); }
+const AbilityAlertUI::Data* AbilityAlertUI::GetData(CarAbilityType type) const {
+  return FindEntry(messages, &Data::type, type);
+}
 
 void AbilityAlertUI::ProcessMessageEvent(CarAbilityType type) {
   using enum CarAbilityType;

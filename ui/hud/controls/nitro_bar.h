@@ -44,7 +44,7 @@ struct HudEnergyBar {
 class HUDNitroAbilityBarV2 : public Component {
  public:
   std::vector<HudEnergyBar> energyBars;
-  Ref<Image> accumulated, fillFlare;  // the strip, and the spark at its edge
+  Ref<Image> accumulated, fillFlare;     // the strip, and the spark at its edge
   Ref<Animator> accumulatedBarAnimator;  // may be unset
   Ref<ClipPlayer> fillResetAnim, fillFlareAnim;
   std::string fillResetAnimName, fillFlareAnimName;
@@ -74,7 +74,7 @@ class HUDNitroAbilityBarV2 : public Component {
 class AbilityAlertUI : public Component {
  public:
   struct Data {
-    std::string txt; 
+    std::string txt;
     CarAbilityType type = CarAbilityType::None;
     static void Describe(FieldTable& table);
   };

@@ -39,7 +39,11 @@ void PausePopup::OnFrame() {
 }
 
 void PausePopup::Init() {
-  view->Init({.onContinue = [this] { OnContinue(); }, .onQuit = [this] { OnQuitRace(); }, .onRestart = [this] { OnRestart(); }, .onSoundVolume = OnChangeSoundVolume, .onMusicVolume = OnChangeMusicVolume});
+  view->Init({.onContinue = [this] { OnContinue(); },
+              .onQuit = [this] { OnQuitRace(); },
+              .onRestart = [this] { OnRestart(); },
+              .onSoundVolume = OnChangeSoundVolume,
+              .onMusicVolume = OnChangeMusicVolume});
   RaceEndController::SetRaceActive(false);
 }
 
@@ -62,7 +66,8 @@ void PausePopup::OnRestart() {
   };
   if (Race::IsCampaign()) return CampaignManager::Instance()->TryRestartRace(restart);
   if (Race::IsDailyChallenge()) return DailyChallengeManager::Instance()->TryToRestartRace(restart);
-  if (Race::IsEvent() && WeeklyChallengeManager::Instance()->IsRaceActive()) return WeeklyChallengeManager::Instance()->TryToRestartRace(restart);
+  if (Race::IsEvent() && WeeklyChallengeManager::Instance()->IsRaceActive())
+    return WeeklyChallengeManager::Instance()->TryToRestartRace(restart);
   if (Race::IsEvent()) return GameEventsManager::Instance()->TryToRestartRace(restart);
   TeamCompetitionManager::Instance()->ClearTeams();
   Restart();
@@ -71,7 +76,8 @@ void PausePopup::OnRestart() {
 void PausePopup::Restart() {
   OnContinue();
   ScreenController::Instance().HideAllScreens();
-  LoadingSceneManager::StartLoading(GetSceneNameEnum(RaceEndController::TargetRaceEvent()->trackLocation.sceneName), false, true);
+  LoadingSceneManager::StartLoading(
+      GetSceneNameEnum(RaceEndController::TargetRaceEvent()->trackLocation.sceneName), false, true);
 }
 
 void PausePopup::OnChangeSoundVolume(float volume) {

@@ -15,13 +15,12 @@
 #include "rendering/quality/quality_profile.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
+#include "server/profile/profile.h"
 #include "sound/sound_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/hud/screen/hud_helpers.h"
-#include "server/profile/profile.h"
 
 namespace zr {
-
 
 void PausePopupViewModelHelper::UpdateModel(PausePopupViewModel& model) {
   UpdateBackgroundModel(model.background);
@@ -43,15 +42,21 @@ void PausePopupViewModelHelper::UpdateBackgroundModel(PausePopupViewModel::Backg
     model.trackName = Localize(*race.track);
   };
   if (Race::IsCampaign()) take(RunningCampaignRace()->Prefab(), "CAMPAIGN");
-  if (Race::IsDailyChallenge()) take(*DailyChallengeManager::Instance()->CurrentRace()->gameEventPrefab, "DAILY CHALLENGE");
-  if (Race::IsEvent()) take(*RunningEvent()->EventPrefab(), WeeklyChallengeManager::Instance()->IsRaceActive() ? "WEEKLY CHALLENGE" : "EVENT");
+  if (Race::IsDailyChallenge())
+    take(*DailyChallengeManager::Instance()->CurrentRace()->gameEventPrefab, "DAILY CHALLENGE");
+  if (Race::IsEvent())
+    take(*RunningEvent()->EventPrefab(),
+         WeeklyChallengeManager::Instance()->IsRaceActive() ? "WEEKLY CHALLENGE" : "EVENT");
   model.isRestartInteractable = cost == 0 || Profile::Instance()->Tickets().Current() >= cost;
-  model.tickets = model.isRestartInteractable ? GetDigits(cost) : UIColor::GetColoredString(GetDigits(cost), "#ff0000");
+  model.tickets =
+      model.isRestartInteractable ? GetDigits(cost) : UIColor::GetColoredString(GetDigits(cost), "#ff0000");
 }
 
 void PausePopupViewModelHelper::UpdateChampaignModel(PausePopupViewModel::CampaignModel& model) {
   const ActiveCampaignRace& race = *RunningCampaignRace();
-  const auto objective = [](const ActiveCampaignRace::Goal& goal) { return goal ? goal->raceGoal.ObjectiveText() : ""; };
+  const auto objective = [](const ActiveCampaignRace::Goal& goal) {
+    return goal ? goal->raceGoal.ObjectiveText() : "";
+  };
   model.isMainRace = race.IsMainRace();
   model.isTricksCompleted = race.IsTricksGoalCompleted();
   model.isHiddenObjectCompleted = race.IsHiddenObjecGoalAlreadyCompleted();
@@ -81,17 +86,19 @@ void PausePopupViewModelHelper::UpdateWeeklyChallengeModel(PausePopupViewModel::
   if (const auto* scores = week.GetScoreModelToDay(today)) model.cars = scores->cars;
 }
 
-std::vector<std::string> PausePopupViewModelHelper::GetWeeklyChallengeGoalsDescriptions(const ActiveGameEventGoals& goals) {
+std::vector<std::string> PausePopupViewModelHelper::GetWeeklyChallengeGoalsDescriptions(
+    const ActiveGameEventGoals& goals) {
   constexpr int mostOfOneType = 2;
   std::vector<GoalType> types;
   for (const ActiveGameEventGoal& goal : goals)
-    if (!goal.raceGoal.IsReached() && std::ranges::count(types, goal.raceGoal.type) == 0) types.push_back(goal.raceGoal.type);
+    if (!goal.raceGoal.IsReached() && std::ranges::count(types, goal.raceGoal.type) == 0)
+      types.push_back(goal.raceGoal.type);
   std::vector<std::string> texts;
   for (const GoalType type : types)
     for (int count = 0; const ActiveGameEventGoal& goal : goals)
-      if (goal.raceGoal.type == type && !goal.raceGoal.IsReached() && ++count <= mostOfOneType) texts.push_back(goal.raceGoal.ObjectiveText());
+      if (goal.raceGoal.type == type && !goal.raceGoal.IsReached() && ++count <= mostOfOneType)
+        texts.push_back(goal.raceGoal.ObjectiveText());
   return texts;
 }
-
 
 }  // namespace zr

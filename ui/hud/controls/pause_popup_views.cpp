@@ -24,8 +24,8 @@ template struct Registered<PausePopupView>;
 
 static OnIcon IntoImage(Ref<Image> image) {
   return {image.Get(), [image](const Icon& icon) {
-    if (icon) image->sprite = icon;
-  }};
+            if (icon) image->sprite = icon;
+          }};
 }
 
 void PausePopupBackgroundView::Init(const Actions& actions) {
@@ -36,7 +36,8 @@ void PausePopupBackgroundView::Init(const Actions& actions) {
     restartBtn->interactable = false;  // a second press would pay a second time
     onRestart();
   });
-  for (const auto& [slider, action] : {std::pair{soundSlider, actions.onSoundVolume}, {musicSlider, actions.onMusicVolume}}) {
+  for (const auto& [slider, action] :
+       {std::pair{soundSlider, actions.onSoundVolume}, {musicSlider, actions.onMusicVolume}}) {
     slider->onValueChanged.RemoveAll();
     slider->onValueChanged.Add(this, action);
   }
@@ -50,7 +51,8 @@ void PausePopupBackgroundView::Repaint(const PausePopupViewModel::BackgroundMode
   cityName->text = model.cityName;
   challengeName->text = model.challengeName;
   trackName->text = model.trackName;
-  if (cityImage && !model.cityIcon.empty()) IconManager::GetCityIconAsync(model.cityIcon, IntoImage(cityImage));
+  if (cityImage && !model.cityIcon.empty())
+    IconManager::GetCityIconAsync(model.cityIcon, IntoImage(cityImage));
 }
 
 void PausePopupChampaignView::Repaint(const PausePopupViewModel::CampaignModel& model) const {
@@ -76,7 +78,8 @@ void PausePopupDailyChallengeView::Repaint(const PausePopupViewModel::DailyChall
 
 void GoalsItemView::Repaint(const std::string& text) const { goalsDescriprion->text = text; }
 
-void WeeklyChallengeBestScoreCarView::Repaint(const WeeklyChallengeScreenModel::BestScoreModel::CarModel& car) const {
+void WeeklyChallengeBestScoreCarView::Repaint(
+    const WeeklyChallengeScreenModel::BestScoreModel::CarModel& car) const {
   const bool hasCar = car.carBaseId != schema::CarBaseId::None;
   carImage->SetEnabled(hasCar);
   points->text = hasCar ? std::to_string(car.points) : "";
@@ -89,7 +92,8 @@ void PausePopupWeeklyChallengeView::Repaint(const PausePopupViewModel::WeeklyCha
     if (i < model.cars.size()) bestScoreCarViews[i]->Repaint(model.cars[i]);
   }
   ResetView();
-  _goalsItems = InstantiateGroup(goalsItem, int(model.goalDescription.size()), goalsItem->Object().Parent(), true);
+  _goalsItems =
+      InstantiateGroup(goalsItem, int(model.goalDescription.size()), goalsItem->Object().Parent(), true);
   for (size_t i = 0; i < _goalsItems.size(); ++i) _goalsItems[i]->Repaint(model.goalDescription[i]);
 }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "meta/leagues/league_manager.h"
+#include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
@@ -14,7 +15,6 @@
 #include "ui/hud/controls/touch_buttons.h"
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
-#include "platform/canvas/canvas.h"
 
 namespace zr {
 
@@ -34,10 +34,13 @@ void HUDRaceControls::ShowNitroButton(bool show) const { SetActiveSafe(buttonNit
 
 void HUDRaceControls::ShowAccelerationButton(bool show) const { SetActiveSafe(buttonAccelerate, show); }
 
-void HUDRaceControls::ShowAbilityButton(bool show) const { SetActiveSafe(buttonAbility, show && !IsTutorialIntro()); }
+void HUDRaceControls::ShowAbilityButton(bool show) const {
+  SetActiveSafe(buttonAbility, show && !IsTutorialIntro());
+}
 
 void HUDRaceControls::ShowTurnsAndBrakes(bool show) const {
-  SetActiveSafe(std::vector<Ref<Component>>{buttonTurnLeft, buttonTurnRight, buttonBrake01, buttonBrake02}, show);
+  SetActiveSafe(std::vector<Ref<Component>>{buttonTurnLeft, buttonTurnRight, buttonBrake01, buttonBrake02},
+                show);
 }
 
 void HUDRaceControls::ShowBrakesAccent(bool show) const {
@@ -46,14 +49,18 @@ void HUDRaceControls::ShowBrakesAccent(bool show) const {
 }
 
 bool HUDRaceControls::CanPress(DriveButton button) const {
-  const Ref<HUDDriveButton> all[] = {buttonTurnLeft, buttonTurnRight, buttonNitro, buttonBrake01, buttonBrake02, buttonAccelerate, buttonAbility};
-  return std::ranges::any_of(all, [button](const auto& control) { return control && control->Kind() == button && control->CanPress(); });
+  const Ref<HUDDriveButton> all[] = {buttonTurnLeft, buttonTurnRight,  buttonNitro,  buttonBrake01,
+                                     buttonBrake02,  buttonAccelerate, buttonAbility};
+  return std::ranges::any_of(all, [button](const auto& control) {
+    return control && control->Kind() == button && control->CanPress();
+  });
 }
 
 // --- HUDInputButtons ---
 
-
-Ref<HUDRaceControls> HUDInputButtons::RaceControls() { return Instance() ? Instance()->_raceControls : nullptr; }
+Ref<HUDRaceControls> HUDInputButtons::RaceControls() {
+  return Instance() ? Instance()->_raceControls : nullptr;
+}
 
 void HUDInputButtons::Setup(InputType type) {
   if (Instance()) Instance()->SetupHUD(type);
@@ -81,10 +88,10 @@ void HUDInputButtons::OnDisabled() {
 
 // --- HUDJoyStick ---
 
-
 void HUDJoyStick::OnLateFrame() {
   const Ref<CarPlayerInput> input = CarPlayerInput::Existing();
-  const bool isHeld = PlayerContext::Car() && input && input->IsCurrentGestureHold() && HUDInputButtons::Instance();
+  const bool isHeld =
+      PlayerContext::Car() && input && input->IsCurrentGestureHold() && HUDInputButtons::Instance();
   bgImage->SetEnabled(isHeld);
   stickImage->SetEnabled(isHeld);
   if (!isHeld) return;
@@ -93,15 +100,16 @@ void HUDJoyStick::OnLateFrame() {
   const Vec2 start = input->InitJoyStickPosition();
   bgImage->Area().sizeDelta = Vec2{diameter, diameter} / pixelsPerUnit;
   bgImage->Area().anchoredPosition = start / pixelsPerUnit;
-  stickImage->Area().anchoredPosition = (start + ClampLength(input->DeltaJoyStickPosition(), diameter / 2)) / pixelsPerUnit;
+  stickImage->Area().anchoredPosition =
+      (start + ClampLength(input->DeltaJoyStickPosition(), diameter / 2)) / pixelsPerUnit;
 }
 
 // --- HUDPauseButton ---
 
-
 bool HUDPauseButton::HideIfUnwanted() {
   const Ref<LeagueManager> leagues = LeagueManager::Instance();
-  const bool isUnwanted = UNetwork::IsConnected() || (leagues && leagues->IsOfflineRace()) || RaceEndController::GetAdditionalRaceSettings().isTutorial;
+  const bool isUnwanted = UNetwork::IsConnected() || (leagues && leagues->IsOfflineRace()) ||
+                          RaceEndController::GetAdditionalRaceSettings().isTutorial;
   if (isUnwanted) Object().SetActive(false);
   return isUnwanted;
 }
@@ -157,8 +165,6 @@ void HUDJoyStick::Describe(FieldTable& table) {
   table.Field("stickImage", &HUDJoyStick::stickImage);
 }
 
-void HUDPauseButton::Describe(FieldTable& table) {
-  table.Field("canvas", &HUDPauseButton::canvas);
-}
+void HUDPauseButton::Describe(FieldTable& table) { table.Field("canvas", &HUDPauseButton::canvas); }
 
 }  // namespace zr

@@ -41,7 +41,7 @@ class HUDRaceControls : public Component {
 class HUDInputButtons : public SingletonWhileEnabled<HUDInputButtons> {
  public:
   struct InputCollectUI {
-    InputType typeInput = InputType::InputD; 
+    InputType typeInput = InputType::InputD;
     Ref<HUDRaceControls> ui;
     static void Describe(FieldTable& table);
   };

@@ -26,7 +26,8 @@ void HUDBoostV2::OnEnabled() {
 }
 
 void HUDBoostV2::OnFrame() {
-  if (const Ref<CarController> car = PlayerContext::Car()) animatorIcon->SetEnabled(car->BoostManager().IsActive());
+  if (const Ref<CarController> car = PlayerContext::Car())
+    animatorIcon->SetEnabled(car->BoostManager().IsActive());
 }
 
 void HUDNitroAbilityBar::PlayAbilityFail() const { animator->SetTrigger("AbilityFail"); }

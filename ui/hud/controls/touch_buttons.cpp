@@ -78,7 +78,8 @@ void HUDAbilityButtonV2::OnFrame() {
   anim->SetFloat("fillSpeed", 1);
   fill->fillAmount = car->Ability().FillAmount();
   anim->SetBool("disabled", false);
-  if (const CarAbilityType type = car->NetworkProcessor().Ability_Type(); type != _curent) LoadAbilityIcon(type);
+  if (const CarAbilityType type = car->NetworkProcessor().Ability_Type(); type != _curent)
+    LoadAbilityIcon(type);
 }
 
 void HUDAbilityButtonV2::LoadAbilityIcon(CarAbilityType type) {

@@ -48,7 +48,9 @@ class HUDTurnButton : public HUDDriveButton {
   TurnType type = TurnType::Left;
   HUDButtonLook look;
 
-  DriveButton Kind() const override { return type == TurnType::Left ? DriveButton::TurnLeft : DriveButton::TurnRight; }
+  DriveButton Kind() const override {
+    return type == TurnType::Left ? DriveButton::TurnLeft : DriveButton::TurnRight;
+  }
   bool CanPress() const override;
   void OnFrame() override { look.Paint(true, IsDown()); }
 

@@ -16,8 +16,6 @@ void HUDButtonPressed::OnFrame() {
   if (Input::WentUp(keyCode)) SetPressed(false);
 }
 
-void HUDButtonPressed::Describe(FieldTable& table) {
-  table.Field("keyCode", &HUDButtonPressed::keyCode);
-}
+void HUDButtonPressed::Describe(FieldTable& table) { table.Field("keyCode", &HUDButtonPressed::keyCode); }
 
 }  // namespace zr

@@ -14,24 +14,23 @@
 #include "ui/examples/screen_examples.h"
 #include "ui/hud/screen/hud_screen.h"
 
+#include "race/gameplay/collisions/collision_processor.h"
+
 namespace zr {
 
-
 namespace {
-
 
 Routine UntilRaceTime(float seconds) {
   RaceStarter::SetAutopilot(true);
   co_await While([seconds] { return !HUDScreen::Instance() || RaceEndController::RaceTime() < seconds; });
 }
 
-
 Routine LeagueRace(std::string name, float seconds) {
   RaceEndController::SetMode(schema::TRaceMode::League);
-  RaceStarter::StartLocalRace(RaceListAsset::AllRaces().GetRaceByCodeName("NY_Bridge_multi_end_to_City_start_" + name));
+  RaceStarter::StartLocalRace(
+      RaceListAsset::AllRaces().GetRaceByCodeName("NY_Bridge_multi_end_to_City_start_" + name));
   co_await UntilRaceTime(seconds);
 }
-
 
 Routine CampaignRace(float seconds) {
   CampaignManager& campaign = *CampaignManager::Instance();
@@ -40,12 +39,10 @@ Routine CampaignRace(float seconds) {
   co_await UntilRaceTime(seconds);
 }
 
-
 Routine Countdown() {
   co_await LeagueRace("race_cup", -2.5f);
   DriveButtons::Press(DriveButton::Accelerate);
 }
-
 
 Routine NitroAndTakedown() {
   co_await LeagueRace("race_cup", 6);
@@ -53,21 +50,20 @@ Routine NitroAndTakedown() {
   car->AddBoostCharge(2);
   co_await Seconds(0.2f);
   car->BoostManager().Apply(3);
-  Race::Instance()->Opponents().front()->currentCarController->Destructible()->Destruct(DestructReason::BoostCollision, car->Get<DamageDealer>());
+  const Ref<CarController> victim = Race::Instance()->Opponents().front()->currentCarController;
+  CollisionProcessor::Instance()->DoDamage(car->GetCollidable(), *victim->GetCollidable(),
+                                           DamageType::BooostCollision, victim->Destructible()->maxHp * 10);
 }
-
 
 Routine Drift() {
   co_await LeagueRace("race_cup", 4);
   co_await While([] { return !PlayerContext::Car() || !PlayerContext::Car()->IsDrifting(); });
 }
 
-
 Routine Finish() {
   co_await LeagueRace("race_cup", 0);
   co_await While([] { return !PlayerContext::Player().isRaceEnded; });
 }
-
 
 Routine GameEvent() {
   GameEventsManager& events = *GameEventsManager::Instance();
@@ -75,7 +71,6 @@ Routine GameEvent() {
   events.TryToStartRace(events.GetUpdatedActiveGameEvent("city_sprint"));
   co_await UntilRaceTime(8);
 }
-
 
 Routine Paused() {
   co_await CampaignRace(3);
@@ -97,6 +92,5 @@ constexpr const char* hud = "HUD_VantorRuner_V6";
 });
 
 }  // namespace
-
 
 }  // namespace zr

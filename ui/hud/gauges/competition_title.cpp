@@ -16,7 +16,8 @@ namespace zr {
 template struct Registered<HUDCompetitionImagesMatcher>;
 template struct Registered<HUDCompetitionTitle>;
 
-HUDCompetitionImagesMatcher::CompetitionImages HUDCompetitionTitle::GetCompetitionImages(CompetitionType type) {
+HUDCompetitionImagesMatcher::CompetitionImages HUDCompetitionTitle::GetCompetitionImages(
+    CompetitionType type) {
   using Images = HUDCompetitionImagesMatcher::CompetitionImages;
   const auto matcher = HUDCompetitionImagesMatcher::Instance();
   const Images* images = matcher ? FindEntry(matcher->data, &Images::competitionType, type) : nullptr;
@@ -43,7 +44,9 @@ void HUDCompetitionTitle::OnCompetitionStart() {
   _wasBlinkingEnabled = false;
   endInIcon->sprite = endInRedBlinkIcon->sprite = GetCompetitionImages(contest.GetCompetitionType()).icon;
   endInLabel->text = endInRedBlinkLabel->text = Localize(contest.Name());
-  if (const auto* entry = FindEntry(competitionsColors, &CompetitionColor::competitionType, contest.GetCompetitionType())) endInTimerLabel->color = entry->color;
+  if (const auto* entry =
+          FindEntry(competitionsColors, &CompetitionColor::competitionType, contest.GetCompetitionType()))
+    endInTimerLabel->color = entry->color;
   SetOnlyTrigger("EndIn");
 }
 
@@ -52,15 +55,20 @@ void HUDCompetitionTitle::OnCompetitionFinish() {
   const auto* names = CompetitionNameTypeMatcher::Instance()->NameByType(next);
   _isCompetitionActive = _wasBlinkingEnabled = false;
   startInLabel->text = startInYellowBlinkLabel->text = names ? Localize(names->name) : "";
-  for (const Ref<Image>& icon : {startInIconBack, startInIconFront, startInYellowBlinkIconBack, startInYellowBlinkIconFront}) icon->sprite = GetCompetitionImages(next).icon;
+  for (const Ref<Image>& icon :
+       {startInIconBack, startInIconFront, startInYellowBlinkIconBack, startInYellowBlinkIconFront})
+    icon->sprite = GetCompetitionImages(next).icon;
   startInIconFront->fillAmount = startInYellowBlinkIconFront->fillAmount = 0;
   SetOnlyTrigger("StartIn");
 }
 
 void HUDCompetitionTitle::OnFrame() {
   const float left = CompetitionManager::Instance()->GetTimeLeftValueSeconds();
-  if (left <= blinkingTime && !std::exchange(_wasBlinkingEnabled, true)) SetOnlyTrigger(_isCompetitionActive ? "RedBlink" : "YellowBlink");
-  if (!_isCompetitionActive) startInIconFront->fillAmount = startInYellowBlinkIconFront->fillAmount = InverseLerp(GameplaySettings::Competition().cooldownSeconds, 0, left);
+  if (left <= blinkingTime && !std::exchange(_wasBlinkingEnabled, true))
+    SetOnlyTrigger(_isCompetitionActive ? "RedBlink" : "YellowBlink");
+  if (!_isCompetitionActive)
+    startInIconFront->fillAmount = startInYellowBlinkIconFront->fillAmount =
+        InverseLerp(GameplaySettings::Competition().cooldownSeconds, 0, left);
 }
 
 void HUDCompetitionTitle::SetOnlyTrigger(std::string_view trigger) const {

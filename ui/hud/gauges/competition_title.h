@@ -18,7 +18,7 @@ class Sprite;
 class HUDCompetitionImagesMatcher : public SingletonDestructible<HUDCompetitionImagesMatcher> {
  public:
   struct CompetitionImages {
-    CompetitionType competitionType = CompetitionType::None; 
+    CompetitionType competitionType = CompetitionType::None;
     std::shared_ptr<Sprite> icon, background;
     static void Describe(FieldTable& table);
   };
@@ -34,7 +34,7 @@ class HUDCompetitionImagesMatcher : public SingletonDestructible<HUDCompetitionI
 class HUDCompetitionTitle : public Component {
  public:
   struct CompetitionColor {
-    CompetitionType competitionType = CompetitionType::None; 
+    CompetitionType competitionType = CompetitionType::None;
     Color color;
     static void Describe(FieldTable& table);
   };
@@ -47,7 +47,8 @@ class HUDCompetitionTitle : public Component {
   Ref<Image> endInIcon, endInRedBlinkIcon;
   std::vector<CompetitionColor> competitionsColors;
 
-  static HUDCompetitionImagesMatcher::CompetitionImages GetCompetitionImages(CompetitionType type);  // empty when not listed
+  static HUDCompetitionImagesMatcher::CompetitionImages GetCompetitionImages(
+      CompetitionType type);  // empty when not listed
 
   void OnEnabled() override;
   void OnDisabled() override;

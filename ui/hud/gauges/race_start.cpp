@@ -21,7 +21,9 @@ template struct Registered<UISkipStartTimerMP>;
 template struct Registered<WaitingMessage>;
 template struct Registered<WaitingForServerMessage>;
 
-void HudCountdown::OnCreated() { RaceEndController::onCountdownChanged.Add(this, &HudCountdown::OnCountdownChanged); }
+void HudCountdown::OnCreated() {
+  RaceEndController::onCountdownChanged.Add(this, &HudCountdown::OnCountdownChanged);
+}
 
 void HudCountdown::OnCountdownChanged(int seconds) {
   if (IsTutorialIntro()) {
@@ -32,7 +34,9 @@ void HudCountdown::OnCountdownChanged(int seconds) {
   if (seconds == 0) SetActiveSafe(targets, false);
 }
 
-bool UISkipStartTimerMP::IsWanted() { return UNetwork::IsConnected() ? !UNetwork::IsServer() : RaceEndController::IsMultiplayer(); }
+bool UISkipStartTimerMP::IsWanted() {
+  return UNetwork::IsConnected() ? !UNetwork::IsServer() : RaceEndController::IsMultiplayer();
+}
 
 void UISkipStartTimerMP::OnFrame() {
   if (!IsWanted()) return Object().SetActive(false);
@@ -45,7 +49,8 @@ void UISkipStartTimerMP::OnFrame() {
     return;
   }
   text->text = Localize(skipFormatText);
-  const bool isPressed = Input::AnyKeyWentDown() || std::ranges::count(Input::Touches(), Touch::Phase::Began, &Touch::phase) > 0;
+  const bool isPressed =
+      Input::AnyKeyWentDown() || std::ranges::count(Input::Touches(), Touch::Phase::Began, &Touch::phase) > 0;
   if (!isPressed && Upward<RaceCameras>::Get().CurrentCameraType() != TypeCarCamera::CountDown) return;
   server.SendSkipStartTimer();
   Object().SetActive(false);

@@ -22,11 +22,15 @@ std::string HUDTimer::GetTimeString(float time) const {
   time = std::max(time, 0.0f);
   const int minutes = ToInt(time / 60);
   time -= float(minutes * 60);
-  const float seconds = roundType == RoundType::Floor ? std::floor(time) : roundType == RoundType::Ceil ? std::ceil(time) : Round(time);
+  const float seconds = roundType == RoundType::Floor  ? std::floor(time)
+                        : roundType == RoundType::Ceil ? std::ceil(time)
+                                                       : Round(time);
   return Format("{0:00}:{1:00}:{2:00}", minutes, ToInt(seconds), std::max(ToInt((time - seconds) * 100), 0));
 }
 
-void HUDTimer::OnFrame() { value->text = GetTimeString(CompetitionManager::Instance()->GetTimeLeftValueSeconds()); }
+void HUDTimer::OnFrame() {
+  value->text = GetTimeString(CompetitionManager::Instance()->GetTimeLeftValueSeconds());
+}
 
 void HUDClock::Show(float seconds) const { labelTime->text = ClockText(seconds); }
 
@@ -45,14 +49,19 @@ void HUDClock::ShowTimeLeft(float alertTime) {
   Show(left);
 }
 
-void HUDClock::ShowRaceTime() const { Show(RaceEndController::Instance()->Timer().StartTime() == 0 ? 0 : std::max(RaceEndController::RaceTime(), 0.0f)); }
+void HUDClock::ShowRaceTime() const {
+  Show(RaceEndController::Instance()->Timer().StartTime() == 0
+           ? 0
+           : std::max(RaceEndController::RaceTime(), 0.0f));
+}
 
 void HUDTimerMultiplayer::OnFrame() {
   const RaceEvent& race = *RaceEndController::TargetRaceEvent();
   const RaceScoreManager& scores = *RaceScoreManager::Instance();
   float left = 0;
   if (race.goal.type == GoalType::GateCup_MP)
-    left = RaceEndController::IsGameStarted() ? RaceEndController::Instance()->Timer().TimeLeft() : race.timeLimitInSeconds;
+    left = RaceEndController::IsGameStarted() ? RaceEndController::Instance()->Timer().TimeLeft()
+                                              : race.timeLimitInSeconds;
   else if (race.goal.type == GoalType::GateTimeCup_MP)
     left = std::min(scores.Team1Time(), scores.Team2Time());
   if (left != usualAlertTime) SetAlert(left < usualAlertTime);

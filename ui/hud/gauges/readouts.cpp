@@ -28,7 +28,8 @@ template struct Registered<HUDFpsCounter>;
 template struct Registered<CarDebugStatus>;
 
 void HUDRaceDistance::OnStarted() {
-  if (Race::IsLeague() || RaceEndController::GetRaceType() == GoalType::AirTrial) return Object().SetActive(false);
+  if (Race::IsLeague() || RaceEndController::GetRaceType() == GoalType::AirTrial)
+    return Object().SetActive(false);
   RaceEndController::onParticipantReachedFinish.Add(this, [this](Participant& participant) {
     if (PlayerContext::IsPlayer(participant)) distanceLabel->text = "100%";
   });
@@ -67,7 +68,8 @@ void HUDPlayerPosition::OnStarted() {
 }
 
 void HUDScoreV2::OnStarted() {
-  Object().SetActive(RaceEndController::IsPointCollectingRace() || RaceEndController::IsCarDestroyingRace() || RaceEndController::GetRaceType() == GoalType::DriftTrial || Race::IsLeague());
+  Object().SetActive(RaceEndController::IsPointCollectingRace() || RaceEndController::IsCarDestroyingRace() ||
+                     RaceEndController::GetRaceType() == GoalType::DriftTrial || Race::IsLeague());
 }
 
 void HUDScoreV2::OnFrame() {
@@ -75,9 +77,11 @@ void HUDScoreV2::OnFrame() {
   _timer = 0;
   if (Race::IsLeague() && RaceEndController::GetRaceType() == GoalType::GateTimeCup_MP) {
     constexpr RaceStatsType gateTime[] = {RaceStatsType::GateTime};  // hundredths of a second
-    scoreLabel->text = Format("{0} s", float(RaceScoreManager::AggregateStats(PlayerContext::PlayerId(), gateTime)) / 100);
+    scoreLabel->text =
+        Format("{0} s", float(RaceScoreManager::AggregateStats(PlayerContext::PlayerId(), gateTime)) / 100);
   } else if (IsKnockoutRace()) {
-    scoreLabel->text = std::to_string(RaceScoreManager::Instance()->GetParticipantScore(PlayerContext::Player()));
+    scoreLabel->text =
+        std::to_string(RaceScoreManager::Instance()->GetParticipantScore(PlayerContext::Player()));
   } else {
     scoreLabel->text = std::to_string(RaceEndController::Instance()->PlayerScore());
   }
@@ -88,14 +92,19 @@ void HUDImageFromToFeel::SetFeelNormalized(float from, float to) const {
   image->fillAmount = 1 - LerpUnclamped(imageMinFeel, imageMaxFeel, from);
 }
 
-void HUDLastStandingDebug::OnEnabled() { Object().SetActive(Race::IsLeague() && IsKnockoutRace() && !RaceEndController::IsTeamRace()); }
+void HUDLastStandingDebug::OnEnabled() {
+  Object().SetActive(Race::IsLeague() && IsKnockoutRace() && !RaceEndController::IsTeamRace());
+}
 
 void HUDLastStandingDebug::OnFrame() {
   const Ref<LastStandingModeManager> knockout = LastStandingModeManager::Instance();
   if (!knockout) return;
   txt->text = Format("{0:N2}s\n", knockout->TimeToExpulsion());
   for (const auto& [racer, score] : RaceScoreManager::Instance()->Standings())
-    txt->text += Format("{0}\t{1}\n", score, racer->isRaceEnded ? "expulsed" : PlayerContext::IsPlayer(*racer) ? "player" : EscapeRichText(racer->name));
+    txt->text += Format("{0}\t{1}\n", score,
+                        racer->isRaceEnded                ? "expulsed"
+                        : PlayerContext::IsPlayer(*racer) ? "player"
+                                                          : EscapeRichText(racer->name));
 }
 
 void HUDRaceDistance::Describe(FieldTable& table) {
@@ -131,8 +140,6 @@ void HUDImageFromToFeel::Describe(FieldTable& table) {
   table.Field("imageMaxFeel", &HUDImageFromToFeel::imageMaxFeel);
 }
 
-void HUDLastStandingDebug::Describe(FieldTable& table) {
-  table.Field("txt", &HUDLastStandingDebug::txt);
-}
+void HUDLastStandingDebug::Describe(FieldTable& table) { table.Field("txt", &HUDLastStandingDebug::txt); }
 
 }  // namespace zr

@@ -18,22 +18,23 @@ template struct Registered<HUDRespawnTimer>;
 
 namespace {
 
-
 int RespawnTickDuration() {
   const Ref<CarController> car = PlayerContext::Car();
   const float bonus = car ? car->PersistentState().bonuses.respawnTime : 0;
-  return ToInt(std::max(GameplaySettings::Respawn().respawnDelay - bonus, 0.0f) / SloMoManager::DefaultStep());
+  return ToInt(std::max(GameplaySettings::Respawn().respawnDelay - bonus, 0.0f) /
+               SloMoManager::DefaultStep());
 }
 
-
 float SecondsToRespawn(int tickDuration) {
-  return SloMoManager::DefaultStep() * float(PlayerContext::Player().destructTick + tickDuration - UNetwork::ServerTick());
+  return SloMoManager::DefaultStep() *
+         float(PlayerContext::Player().destructTick + tickDuration - UNetwork::ServerTick());
 }
 
 class RespawnOfflineTimer : public IRespawnTimer {
  public:
   void Start() override {}
   float Value() override { return std::max(SecondsToRespawn(_respawnTickDuration), 0.0f); }
+
  private:
   const int _respawnTickDuration = RespawnTickDuration();
 };
@@ -47,20 +48,22 @@ class RespawnOnlineTimer : public IRespawnTimer {
     constexpr float hurryBelowShare = 0.7f;
     const float step = SloMoManager::DefaultStep();
     if (PlayerContext::Player().destructTick == 0)
-      _currentValue -= step * (_currentValue > hurryBelowShare * float(_respawnTickDuration) * Time::Step() ? 0.5f : 1.5f);
+      _currentValue -=
+          step * (_currentValue > hurryBelowShare * float(_respawnTickDuration) * Time::Step() ? 0.5f : 1.5f);
     else if (_currentValue < slowBelow)
       _currentValue -= step * (_currentValue < slowestBelow ? 0.2f : 0.5f);
     else
-      _currentValue = Lerp(_currentValue, std::max(SecondsToRespawn(_respawnTickDuration) + lead, 0.0f), 0.5f);
+      _currentValue =
+          Lerp(_currentValue, std::max(SecondsToRespawn(_respawnTickDuration) + lead, 0.0f), 0.5f);
     return _currentValue = std::max(_currentValue, 0.0f);
   }
+
  private:
   const int _respawnTickDuration = RespawnTickDuration();
   float _currentValue = 0;  // seconds
 };
 
 }  // namespace
-
 
 std::unique_ptr<IRespawnTimer> RespawnTimerFactory::Create() {
   if (UNetwork::IsConnected()) return std::make_unique<RespawnOnlineTimer>();
@@ -86,8 +89,6 @@ Routine HUDRespawnTimer::UpdateTimer() {
   }
 }
 
-void HUDRespawnTimer::Describe(FieldTable& table) {
-  table.Field("text", &HUDRespawnTimer::text);
-}
+void HUDRespawnTimer::Describe(FieldTable& table) { table.Field("text", &HUDRespawnTimer::text); }
 
 }  // namespace zr

@@ -22,15 +22,18 @@ void HUDSpeedometer::OnFrame() {
   if (!car) return;
   const float speed = car->CurrentSpeedKmh();
   if (std::exchange(_lastSpeedValue, speed) == speed) return;
-  if (speedImage) speedImage->fillAmount = Clamp01(AdaptToUI(car->MaxSpeed() > 0 ? speed / car->MaxSpeed() : 0));
+  if (speedImage)
+    speedImage->fillAmount = Clamp01(AdaptToUI(car->MaxSpeed() > 0 ? speed / car->MaxSpeed() : 0));
   if (speedText) speedText->text = GetDigits(RoundToInt(std::max(speed, 0.0f) * milesPerKilometre));
 }
 
 bool HUDSpeedometerV2::Settings::Matches(const CarController& car) const {
   if (state == State::Default) return true;
-  return IsOneOf(state, State::SurfaceMinor, State::SurfaceMajor) && std::ranges::any_of(surfaceSettings, [&](const SurfaceSettings& surface) {
-    return surface.type == car.NetworkProcessor().Road_SurfaceType() && surface.carFlotationMin <= car.Flotation() && car.Flotation() < surface.carFlotationMax;
-  });
+  return IsOneOf(state, State::SurfaceMinor, State::SurfaceMajor) &&
+         std::ranges::any_of(surfaceSettings, [&](const SurfaceSettings& surface) {
+           return surface.type == car.NetworkProcessor().Road_SurfaceType() &&
+                  surface.carFlotationMin <= car.Flotation() && car.Flotation() < surface.carFlotationMax;
+         });
 }
 
 void HUDSpeedometerV2::OnCreated() {
@@ -53,7 +56,8 @@ void HUDSpeedometerV2::SetSpeed(const CarController& car) {
 
 void HUDSpeedometerV2::SetState(const CarController& car) {
   if (settings.empty()) return;
-  const auto found = std::ranges::find_if(settings, [&](const Settings& entry) { return entry.Matches(car); });
+  const auto found =
+      std::ranges::find_if(settings, [&](const Settings& entry) { return entry.Matches(car); });
   const Settings& entry = found == settings.end() ? settings.back() : *found;
   if (entry.state != _statePrevious) ApplySettings(entry);
   ApplyEffect(entry.effectValue);
@@ -68,9 +72,14 @@ void HUDSpeedometerV2::ApplySettings(const Settings& entry) {
 
 void HUDSpeedometerV2::ApplyEffect(float strength) const {
   constexpr float sharpGradient = 9, softestGradient = 0.7f;
-  const auto spread = [strength](float most) { return strength == 0 ? 0 : Random::Shared().Range(-most, most); };
+  const auto spread = [strength](float most) {
+    return strength == 0 ? 0 : Random::Shared().Range(-most, most);
+  };
   speedTxt->Area().anchoredPosition = Vec2{spread(intensity.x), spread(intensity.y)} * strength;
-  if (speedTxt->material) speedTxt->material->Set("_GradientScale", std::max(softestGradient, sharpGradient - (bloomIntensity + spread(bloomRandomness)) * strength));
+  if (speedTxt->material)
+    speedTxt->material->Set(
+        "_GradientScale",
+        std::max(softestGradient, sharpGradient - (bloomIntensity + spread(bloomRandomness)) * strength));
 }
 
 void HUDSpeedometer::Describe(FieldTable& table) {

@@ -41,9 +41,12 @@ void HUDTachometer::SetupZones() {
     const float at = float(i) / float(glowDashes.size());
     if (at < bad || at == _perfectLimit) continue;
     glowDashes[i]->Object().SetActive(true);
-    glowDashes[i]->color = at < good ? goodRangeColor : at < _perfectLimit ? perfectRangeColor : overRangeColor;
+    glowDashes[i]->color = at < good            ? goodRangeColor
+                           : at < _perfectLimit ? perfectRangeColor
+                                                : overRangeColor;
   }
-  for (size_t i = 0; const float level : {bad, Lerp(bad, good, 0.5f), good, good}) glowDots.at(i++).level = level;
+  for (size_t i = 0; const float level : {bad, Lerp(bad, good, 0.5f), good, good})
+    glowDots.at(i++).level = level;
 }
 
 void HUDTachometer::OnPlayerRpmChanged(float revolutions) {
@@ -53,7 +56,9 @@ void HUDTachometer::OnPlayerRpmChanged(float revolutions) {
 }
 
 void HUDTachometer::OnPlayerLaunched(LaunchZone zone) {
-  if (Tutorial().IsStepComplete(TutorialStepName::Step1LaunchFirstRace) && Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step1Intro3)) return;
+  if (Tutorial().IsStepComplete(TutorialStepName::Step1LaunchFirstRace) &&
+      Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step1Intro3))
+    return;
   switch (zone) {
     case LaunchZone::Bad: return PlayRaceStartAnimation("Tachometr_Early");
     case LaunchZone::Good: return PlayRaceStartAnimation("Tachometr_Good");
@@ -72,7 +77,8 @@ void HUDTachometer::PlayRaceStartAnimation(std::string_view state) {
 void HUDTachometer::OnFrame() {
   constexpr double checkPeriod = 1;  // seconds
   if (Time::Now() <= _gameStartedLastCheckTime + checkPeriod) return;
-  if (RaceEndController::IsGameStarted() && !_isHidingAnimationStarted) PlayRaceStartAnimation("Tachometr_OFF");
+  if (RaceEndController::IsGameStarted() && !_isHidingAnimationStarted)
+    PlayRaceStartAnimation("Tachometr_OFF");
   _gameStartedLastCheckTime = Time::Now();
 }
 

@@ -26,8 +26,8 @@ class HUDTachometer : public Component {
   float maxDeviation = 90;  // degrees to the left at rest, and to the right at full revolutions
   Ref<Animator> animator;
   Color goodRangeColor, perfectRangeColor, overRangeColor;
-  std::vector<Ref<Image>> glowDashes;  // evenly spaced along the dial
-  std::vector<GlowDot> glowDots;       // at least four
+  std::vector<Ref<Image>> glowDashes;           // evenly spaced along the dial
+  std::vector<GlowDot> glowDots;                // at least four
   std::shared_ptr<Sprite> lightGood, lightBad;  // of the fourth
 
   void SetActive(bool active);  // false does nothing

@@ -27,7 +27,9 @@ void HUDWrongConnection::OnEnabled() {
 }
 
 void HUDWrongConnection::OnFrame() {
-  if (!UNetwork::IsConnected() || (_timer += Time::Delta()) <= GameplaySettings::NetworkSettings().timeUpdateWrongPing) return;
+  if (!UNetwork::IsConnected() ||
+      (_timer += Time::Delta()) <= GameplaySettings::NetworkSettings().timeUpdateWrongPing)
+    return;
   _timer = 0;
   Sample();
 }
@@ -37,7 +39,8 @@ void HUDWrongConnection::Sample() {
   const RaceServerLink& server = Upward<RaceServerLink>::Get();
   const int ping = server.RoundTripTime(), lost = server.LostIncomingPackets();
   const bool isSlow = ping >= settings.wrongPingLimit;
-  if (std::exchange(_lastCountIncomingPackage, lost) >= lost && !isSlow && server.LostOutgoingPercent() <= 0) {
+  if (std::exchange(_lastCountIncomingPackage, lost) >= lost && !isSlow &&
+      server.LostOutgoingPercent() <= 0) {
     _showDelayTimer = 0;
     if (std::exchange(_isEnable, false)) animator->SetTrigger("hide");
     return;
@@ -79,8 +82,6 @@ void HUDWrongDirection::Describe(FieldTable& table) {
   table.Field("animator", &HUDWrongDirection::animator);
 }
 
-void HUDWarning::Describe(FieldTable& table) {
-  table.Field("warningRoot", &HUDWarning::warningRoot);
-}
+void HUDWarning::Describe(FieldTable& table) { table.Field("warningRoot", &HUDWarning::warningRoot); }
 
 }  // namespace zr

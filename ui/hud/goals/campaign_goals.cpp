@@ -30,7 +30,6 @@ void HUDCampaignStars::Repaint(int count) {
 
 // --- StarGoalsState ---
 
-
 StarGoalsState::StarsGoal StarGoalsState::StarsGoal::Measure(const ActiveCampaignRaceGoal& source) {
   const RaceGoal& goal = source.raceGoal;
   const auto measured = [&](float value, bool isReached, std::string objective) {
@@ -42,14 +41,19 @@ StarGoalsState::StarsGoal StarGoalsState::StarsGoal::Measure(const ActiveCampaig
   }
   const float have = goal.Have();
   if (goal.type == GoalType::TimeTrial) return measured(have, have < goal.need, goal.ObjectiveText());
-  return measured(have, have >= goal.need, goal.type == GoalType::GateTimeCup_Single ? goal.ObjectiveTextCombined() : goal.GoalText());
+  return measured(have, have >= goal.need,
+                  goal.type == GoalType::GateTimeCup_Single ? goal.ObjectiveTextCombined() : goal.GoalText());
 }
 
 bool StarGoalsState::StarsGoal::LooksLike(const StarsGoal& other) const {
-  return goal == other.goal && isComplete == other.isComplete && isReached == other.isReached && requiredValue == other.requiredValue && (goal == GoalType::TimeTrial || currentValue == other.currentValue);
+  return goal == other.goal && isComplete == other.isComplete && isReached == other.isReached &&
+         requiredValue == other.requiredValue &&
+         (goal == GoalType::TimeTrial || currentValue == other.currentValue);
 }
 
-int StarGoalsState::ReachedCount() const { return int(std::ranges::count(starGoals, true, &StarsGoal::isReached)); }
+int StarGoalsState::ReachedCount() const {
+  return int(std::ranges::count(starGoals, true, &StarsGoal::isReached));
+}
 
 int StarGoalsState::RelevantGoalIndex() const {
   const GoalType type = starGoals.front().goal;
@@ -63,7 +67,6 @@ int StarGoalsState::RelevantGoalIndex() const {
 }
 
 // --- HUDCampaignMainRaceView ---
-
 
 StarGoalsState HUDCampaignMainRaceView::Measure() {
   const ActiveCampaignRace& race = *RunningCampaignRace();
@@ -85,7 +88,8 @@ void HUDCampaignMainRaceView::OnEnabled() {
 
 void HUDCampaignMainRaceView::OnFrame() {
   const StarGoalsState before = std::exchange(_currentState, Measure());
-  if (!std::ranges::equal(before.starGoals, _currentState.starGoals, &StarGoalsState::StarsGoal::LooksLike)) Repaint(before.RelevantGoalIndex() != _currentState.RelevantGoalIndex());
+  if (!std::ranges::equal(before.starGoals, _currentState.starGoals, &StarGoalsState::StarsGoal::LooksLike))
+    Repaint(before.RelevantGoalIndex() != _currentState.RelevantGoalIndex());
 }
 
 void HUDCampaignMainRaceView::Repaint(bool isRelevantGoalChanged) {
@@ -99,7 +103,9 @@ void HUDCampaignMainRaceView::Repaint(bool isRelevantGoalChanged) {
   }
   const StarGoalsState::StarsGoal& goal = _currentState.starGoals[index];
   if (IsPositionGoal(goal.goal) || goal.goal == GoalType::TimeTrial) {
-    std::string text = IsPositionGoal(goal.goal) ? goal.objective : Format(Localize(msgFormatTime), GoalTimeText(goal.requiredValue));
+    std::string text = IsPositionGoal(goal.goal)
+                           ? goal.objective
+                           : Format(Localize(msgFormatTime), GoalTimeText(goal.requiredValue));
     if (!isRelevantGoalChanged) {
       starGoalText->text = std::move(text);
       return;
@@ -109,7 +115,10 @@ void HUDCampaignMainRaceView::Repaint(bool isRelevantGoalChanged) {
     _pendingText = StartRoutine(WriteLater(std::move(text)));
     return;
   }
-  starGoalText->text = goal.goal == GoalType::GateTimeCup_Single ? Localize(goal.objective) : Format(Localize(msgFormatInProgress), goal.objective, goal.currentValue, goal.requiredValue);
+  starGoalText->text =
+      goal.goal == GoalType::GateTimeCup_Single
+          ? Localize(goal.objective)
+          : Format(Localize(msgFormatInProgress), goal.objective, goal.currentValue, goal.requiredValue);
   if (isRelevantGoalChanged) goalAnimation->Play(reachGoalAnimName);
 }
 
@@ -130,7 +139,6 @@ Routine HUDCampaignMainRaceView::MoveStarsToCenter() {
 
 // --- HUDCampaignAdditionalRaceView ---
 
-
 void HUDCampaignAdditionalRaceView::OnEnabled() {
   if (!RunningCampaignRace() || RunningCampaignRace()->IsMainRace()) return SetEnabled(false);
   SetActiveSafe(additionalGoal, true);
@@ -150,9 +158,9 @@ void HUDCampaignAdditionalRaceView::OnFrame() {
 
 // --- HUDCampaignSecondaryMessages ---
 
-
 bool HUDCampaignSecondaryMessages::IsNewlyComplete(const std::optional<ActiveCampaignRaceGoal>& goal) {
-  return goal && !goal->isCompleted && goal->raceGoal.type != GoalType::TimeTrial && goal->raceGoal.IsReached() && goal->IsCarMatch();
+  return goal && !goal->isCompleted && goal->raceGoal.type != GoalType::TimeTrial &&
+         goal->raceGoal.IsReached() && goal->IsCarMatch();
 }
 
 void HUDCampaignSecondaryMessages::HideBoth() {
@@ -169,7 +177,8 @@ void HUDCampaignSecondaryMessages::OnFrame() {
     StartRoutine(ShowForAWhile(messageHidden));
   }
   const ActiveCampaignRace::Goal& tricks = race.TricksGoal();
-  if (!_isSecondaryObjectiveComplete && IsNewlyComplete(tricks) && tricks->raceGoal.type != GoalType::TakedownAvoid) {
+  if (!_isSecondaryObjectiveComplete && IsNewlyComplete(tricks) &&
+      tricks->raceGoal.type != GoalType::TakedownAvoid) {
     _isSecondaryObjectiveComplete = true;
     messageSecondaryText->text = tricks->raceGoal.GoalText();
     HideBoth();

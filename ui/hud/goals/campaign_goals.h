@@ -51,7 +51,7 @@ struct StarGoalsState {
 class HUDCampaignMainRaceView : public Component {
  public:
   Ref<HUDCampaignStars> stars;
-  float starsCenterPosition = 0;  // canvas units; where the stars go when every goal is met
+  float starsCenterPosition = 0;     // canvas units; where the stars go when every goal is met
   Ref<SceneObject> mainGoalCollect;  // hidden
   Ref<Label> starGoalText;
   Ref<ClipPlayer> goalAnimation;

@@ -40,7 +40,8 @@ void HUDCampaignChallengeListItem::SetVisible(bool visible) const { animator->Se
 void HUDCampaignChallengeListItem::Collapse() const { animator->SetTrigger("Collapse"); }
 
 void HUDCampaignChallengeList::SetVisible(bool visible) const {
-  for (const Ref<SceneObject>& item : GetCurrentItems()) item->Get<HUDCampaignChallengeListItem>()->SetVisible(visible);
+  for (const Ref<SceneObject>& item : GetCurrentItems())
+    item->Get<HUDCampaignChallengeListItem>()->SetVisible(visible);
 }
 
 void HUDCampaignAnimationEvents::OnCreated() {
@@ -53,7 +54,6 @@ void HUDCampaignAnimationEvents::OnCreated() {
 
 // --- HUDCampaignInfo ---
 
-
 void HUDCampaignInfo::OnCreated() {
   Init();
   if (container->IsActive()) {
@@ -63,16 +63,20 @@ void HUDCampaignInfo::OnCreated() {
   }
   campaignAnimationEvents->onAnimationEnd.Add(this, &HUDCampaignInfo::OnAnimationEnd);
   collapseButton->onClick.Add(this, &HUDCampaignInfo::OnCollapseButtonClick);
-  exitButton->onClick.Add(this, [] { RaceEndController::Instance()->FinishRace(PlayerContext::Player(), RaceEndType::FinishCampaign); });
+  exitButton->onClick.Add(this, [] {
+    RaceEndController::Instance()->FinishRace(PlayerContext::Player(), RaceEndType::FinishCampaign);
+  });
   SetActiveSafe(exitButton, false);
   SetActiveSafe(chalengeTitle, false);
 }
 
-void HUDCampaignInfo::Setup(std::vector<Ref<ChalengeAbstract>> chalenges, std::shared_ptr<schema::TChapterProgress> chapterProgress) {
+void HUDCampaignInfo::Setup(std::vector<Ref<ChalengeAbstract>> chalenges,
+                            std::shared_ptr<schema::TChapterProgress> chapterProgress) {
   _chalenges = std::move(chalenges);
   _chapterProgress = std::move(chapterProgress);
   for (const Ref<ChalengeAbstract>& chalenge : _chalenges)
-    if (chalenge->ProgressMax() > 0 && !IsCompleted(*chalenge)) chalenge->onChalengeProgress.Add(this, &HUDCampaignInfo::OnChalengeProgress);
+    if (chalenge->ProgressMax() > 0 && !IsCompleted(*chalenge))
+      chalenge->onChalengeProgress.Add(this, &HUDCampaignInfo::OnChalengeProgress);
   StartRoutine(Open());
 }
 
@@ -128,18 +132,21 @@ void HUDCampaignInfo::OnAnimationEnd() {
 }
 
 bool HUDCampaignInfo::IsCompleted(const ChalengeAbstract& chalenge) const {
-  return _chapterProgress && std::ranges::count(*_chapterProgress->completedChallengesIds, chalenge.chalengeSettings->challengeId) > 0;
+  return _chapterProgress && std::ranges::count(*_chapterProgress->completedChallengesIds,
+                                                chalenge.chalengeSettings->challengeId) > 0;
 }
 
 HUDChallengeLine HUDCampaignInfo::LineOf(const ChalengeAbstract& chalenge) {
   std::string text = chalenge.chalengeSettings->GetDescription(ChalengeInfo::Instance());
-  if (IsCompleted(chalenge)) return {std::move(text), _newCompleteTasks.insert(chalenge.chalengeSettings->challengeId).second, true};
+  if (IsCompleted(chalenge))
+    return {std::move(text), _newCompleteTasks.insert(chalenge.chalengeSettings->challengeId).second, true};
   return {std::move(text), false, false, ToInt(chalenge.Progress()), ToInt(chalenge.ProgressMax())};
 }
 
 void HUDCampaignInfo::Repaint() {
   std::vector<HUDChallengeLine> lines;
-  for (const Ref<ChalengeAbstract>& chalenge : _chalenges | std::views::reverse) lines.push_back(LineOf(*chalenge));
+  for (const Ref<ChalengeAbstract>& chalenge : _chalenges | std::views::reverse)
+    lines.push_back(LineOf(*chalenge));
   campaignChallengeList->Setup(lines);
 }
 

@@ -73,7 +73,8 @@ class HUDCampaignInfo : public SingletonDestructible<HUDCampaignInfo> {
   Ref<HUDCampaignChallengeList> campaignChallengeList;
   Ref<HUDCampaignChallengeListItem> chalengeTitle;
 
-  void Setup(std::vector<Ref<ChalengeAbstract>> chalenges, std::shared_ptr<schema::TChapterProgress> chapterProgress);
+  void Setup(std::vector<Ref<ChalengeAbstract>> chalenges,
+             std::shared_ptr<schema::TChapterProgress> chapterProgress);
   void OnChalengeCompleted(ChalengeAbstract& chalenge);
 
   void OnCreated() override;

@@ -22,7 +22,8 @@ namespace zr {
 template struct Registered<HUDEventRaceProgress>;
 template struct Registered<HUDDailyChallengeRaceView>;
 
-std::vector<float> HUDEventRaceProgress::FlagPlaces(const std::vector<float>& values, float startShare, bool invertedTargets) {
+std::vector<float> HUDEventRaceProgress::FlagPlaces(const std::vector<float>& values, float startShare,
+                                                    bool invertedTargets) {
   const auto [least, most] = std::ranges::minmax(values);
   std::vector<float> places;
   for (const float value : values) {
@@ -41,25 +42,29 @@ void HUDEventRaceProgress::OnCreated() {
   if (const auto* entry = FindEntry(goalTypeIcons, &GoalTypeIcon::goalType, type)) icon->sprite = entry->icon;
 
   _filledAtStart = IsOneOf(type, TimeTrial, TakedownAvoid);
-  const bool isCounted = IsOneOf(type, TakedownTrial, DriftTrial, NitroFlash, AirTrial, ScoreTrial, GateTimeCup_Single, CustomizableScoreTrial) || (type >= NitroCollect && type <= StartPerfect);
-  if (!_filledAtStart && !isCounted && type != FinishFirst) {
+  const bool isCounted = IsOneOf(type, TakedownTrial, DriftTrial, NitroFlash, AirTrial, ScoreTrial,
+                                 GateTimeCup_Single, CustomizableScoreTrial) ||
+                         (type >= NitroCollect && type <= StartPerfect);
+  if (!_filledAtStart && !isCounted && !IsPositionGoal(type)) {
     LogError("Event main goal type not supported");
     return Object().SetActive(false);
   }
   bar->fillAmount = _filledAtStart ? 1 : 0;
 
   std::vector<float> values;
-  if (type == FinishFirst) {
+  if (IsPositionGoal(type)) {
     for (int i = 0; i < placeFlags; ++i) values.push_back(float(i) / placeFlags);
     for (const float place : FlagPlaces(values, 1.0f / placeFlags, true)) AddFlag(place, false);
     return;
   }
   for (const ActiveGameEventGoal& goal : event->MainGoals()) values.push_back(goal.raceGoal.need);
-  const std::vector<float> places = FlagPlaces(values, _filledAtStart ? 0 : GameplaySettings::RaceEvents().hudProgressStartPart, _filledAtStart);
+  const std::vector<float> places = FlagPlaces(
+      values, _filledAtStart ? 0 : GameplaySettings::RaceEvents().hudProgressStartPart, _filledAtStart);
   for (size_t i = 0; i < places.size(); ++i)
     AddFlag(places[i], std::ranges::any_of(event->GoalProgress(), [&](const auto& progress) {
-      return *progress->id == event->MainGoals()[i].id && *progress->rewardReceivedCount >= *progress->rewardLimit;
-    }));
+              return *progress->id == event->MainGoals()[i].id &&
+                     *progress->rewardReceivedCount >= *progress->rewardLimit;
+            }));
 }
 
 void HUDEventRaceProgress::AddFlag(float place, bool isCompleted) {
@@ -81,12 +86,14 @@ void HUDEventRaceProgress::OnFrame() {
   bar->fillAmount = Clamp01(progress);
   for (Flag& flag : _flags) {
     const bool isPassed = _filledAtStart ? progress <= flag.progress : progress >= flag.progress;
-    if (std::exchange(flag.isPassed, isPassed) != isPassed) flag.anim->Play(isPassed != _filledAtStart ? flagActivateAnim : flagDeactivateAnim);
+    if (std::exchange(flag.isPassed, isPassed) != isPassed)
+      flag.anim->Play(isPassed != _filledAtStart ? flagActivateAnim : flagDeactivateAnim);
   }
 }
 
 void HUDDailyChallengeRaceView::OnFrame() {
-  if (const RaceGoal* goal = RunningDailyChallengeGoal()) goalLabel->text = Format(Localize(msgFormatTime), GoalTimeText(goal->need));
+  if (const RaceGoal* goal = RunningDailyChallengeGoal())
+    goalLabel->text = Format(Localize(msgFormatTime), GoalTimeText(goal->need));
 }
 
 void HUDEventRaceProgress::GoalTypeIcon::Describe(FieldTable& table) {

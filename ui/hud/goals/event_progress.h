@@ -20,7 +20,7 @@ class Sprite;
 class HUDEventRaceProgress : public Component {
  public:
   struct GoalTypeIcon {
-    GoalType goalType = GoalType::None; 
+    GoalType goalType = GoalType::None;
     std::shared_ptr<Sprite> icon;
     static void Describe(FieldTable& table);
   };
@@ -33,7 +33,8 @@ class HUDEventRaceProgress : public Component {
   float flagsPositionShift = 0;  // canvas units
 
   // Where the flags stand, 0 to 1. If all values are equal they stand at the end that is hardest to reach.
-  static std::vector<float> FlagPlaces(const std::vector<float>& values, float startShare, bool invertedTargets);
+  static std::vector<float> FlagPlaces(const std::vector<float>& values, float startShare,
+                                       bool invertedTargets);
 
   void OnCreated() override;
   void OnFrame() override;

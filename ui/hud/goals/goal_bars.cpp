@@ -41,7 +41,8 @@ void HUDGoalBarViewModel::OnStarted() {
 }
 
 void HUDGoalBarViewModel::AddEventListeners() {
-  RaceScoreManager::Instance()->onParticipantScoreChange.Add(this, &HUDGoalBarViewModel::OnParticipantScoreChange);
+  RaceScoreManager::Instance()->onParticipantScoreChange.Add(this,
+                                                             &HUDGoalBarViewModel::OnParticipantScoreChange);
   RaceEventsMediator::Instance()->onDestructed.Add(this, &HUDGoalBarViewModel::OnDestructed);
   RaceStats::onStatsChange.Add(this, &HUDGoalBarViewModel::OnStatsChange);
 }
@@ -53,7 +54,8 @@ void HUDGoalBarViewModel::AddListeners(GoalType type) {
   else if (IsOneOf(type, DriftTrial, NitroFlash, NitroTriple, AirTrial, NitroCollect))
     RaceStats::onStatsChange.Add(this, &HUDGoalBarViewModel::OnStatsChange);
   else if (IsOneOf(type, ScoreTrial, ScoreCompetition))
-    RaceScoreManager::Instance()->onParticipantScoreChange.Add(this, &HUDGoalBarViewModel::OnParticipantScoreChange);
+    RaceScoreManager::Instance()->onParticipantScoreChange.Add(
+        this, &HUDGoalBarViewModel::OnParticipantScoreChange);
   else if (type == RaceCup_MP)
     RaceLeaderBoard::onTeamScoreChanged.Add(this, &HUDGoalBarViewModel::UpdateTeamView);
   else if (IsOneOf(type, ScoreCup_MP, GateCup_MP))
@@ -89,7 +91,6 @@ void HUDGoalBarViewModel::OnParticipantScoreChange(Participant& participant, int
 
 // --- HUDGoalBarView ---
 
-
 void HUDGoalBarView::OnCreated() {
   hudGoalBarViewModel->onUpdateGoalBarView.Add(this, [this](int points, int, int maxPoints, bool) {
     goalBarForeground->fillAmount = GoalShare(points, maxPoints);
@@ -99,17 +100,18 @@ void HUDGoalBarView::OnCreated() {
 
 // --- HUDGoalBarViewV2 ---
 
-
 void HUDGoalBarViewV2::OnEnabled() {
   using enum schema::TRaceGoalType;
   const bool isMultiplayer = RaceEndController::IsMultiplayer();
   barSingle.container->SetActive(!isMultiplayer);
   barTeam1.container->SetActive(isMultiplayer);
   barTeam2.container->SetActive(isMultiplayer);
-  if (isMultiplayer) return hudGoalBarViewModel->onUpdateTeamGoalBarView.Add(this, &HUDGoalBarViewV2::OnTeamUpdate);
+  if (isMultiplayer)
+    return hudGoalBarViewModel->onUpdateTeamGoalBarView.Add(this, &HUDGoalBarViewV2::OnTeamUpdate);
   hudGoalBarViewModel->onUpdateGoalBarView.Add(this, &HUDGoalBarViewV2::OnPlayerUpdate);
   const GoalType goal = RaceEndController::GetRaceType();
-  if (IsOneOf(goal, TakedownTrial, TakedownCompetition)) barSingle.goal->text = Localize(destructionsGoalText);
+  if (IsOneOf(goal, TakedownTrial, TakedownCompetition))
+    barSingle.goal->text = Localize(destructionsGoalText);
   if (goal == DriftTrial) barSingle.goal->text = Localize(driftGoalText);
   if (goal == AirTrial) barSingle.goal->text = Localize(airGoalText);
   if (IsOneOf(goal, ScoreTrial, ScoreCompetition)) barSingle.goal->text = Localize(pointsGoalText);
@@ -135,13 +137,16 @@ void HUDGoalBarViewV2::OnTeamUpdate(int points1, int points2, int, int) {
 
 // --- HUDGoalBarViewV3 ---
 
-
 bool HUDGoalBarViewV3::IsEventMode() {
-  const bool isFirstLesson = !UNetwork::IsConnected() && Tutorial().IsStepComplete(TutorialStepName::Step1LaunchFirstRace) && Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step1Intro);
+  const bool isFirstLesson = !UNetwork::IsConnected() &&
+                             Tutorial().IsStepComplete(TutorialStepName::Step1LaunchFirstRace) &&
+                             Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step1Intro);
   return Race::IsEvent() && !isFirstLesson;
 }
 
-void HUDGoalBarViewV3::OnCreated() { hudGoalBarViewModel->onUpdateGoalBarView.Add(this, &HUDGoalBarViewV3::OnPlayerUpdate); }
+void HUDGoalBarViewV3::OnCreated() {
+  hudGoalBarViewModel->onUpdateGoalBarView.Add(this, &HUDGoalBarViewV3::OnPlayerUpdate);
+}
 
 void HUDGoalBarViewV3::OnEnabled() {
   _isListening = !RaceEndController::IsMultiplayer();
@@ -150,7 +155,8 @@ void HUDGoalBarViewV3::OnEnabled() {
   _curEventGoal = 0;
   if (!IsEventMode() || !RunningEvent()) return;
   for (const ActiveGameEventGoal& goal : RunningEvent()->Goals())
-    if (!goal.raceGoal.IsReached() && !goal.raceGoal.HudText().empty()) _activeEventGoals.push_back(goal.raceGoal);
+    if (!goal.raceGoal.IsReached() && !goal.raceGoal.HudText().empty())
+      _activeEventGoals.push_back(goal.raceGoal);
   if (!_activeEventGoals.empty()) StartRoutine(CycleEventGoals());
 }
 
@@ -173,7 +179,9 @@ bool HUDGoalBarViewV3::ShowText(const std::string& text) const {
 }
 
 void HUDGoalBarViewV3::RefreshEventGoal() {
-  if (!ShowText(_activeEventGoals.empty() ? "" : _activeEventGoals[_curEventGoal].HudText()) || !_activeEventGoals[_curEventGoal].IsReached()) return;
+  if (!ShowText(_activeEventGoals.empty() ? "" : _activeEventGoals[_curEventGoal].HudText()) ||
+      !_activeEventGoals[_curEventGoal].IsReached())
+    return;
   StopAllRoutines();
   goalMessageAnimation->SetTrigger("MessageON");
   _activeEventGoals.erase(_activeEventGoals.begin() + std::ptrdiff_t(_curEventGoal));

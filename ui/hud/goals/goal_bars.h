@@ -21,7 +21,8 @@ class Participant;
 class HUDGoalBarViewModel : public Component {
  public:
   Notification<int /*points*/, int /*minPoints*/, int /*maxPoints*/, bool /*playAnim*/> onUpdateGoalBarView;
-  Notification<int /*points1*/, int /*points2*/, int /*minPoints*/, int /*maxPoints*/> onUpdateTeamGoalBarView;
+  Notification<int /*points1*/, int /*points2*/, int /*minPoints*/, int /*maxPoints*/>
+      onUpdateTeamGoalBarView;
 
   void UpdatePlayerView(int score = -1) const;  // -1: as the score manager has it
   void UpdateTeamView() const;
@@ -55,8 +56,8 @@ class HUDGoalBarView : public Component {
 class HUDGoalBarViewV2 : public Component {
  public:
   struct Bar {
-    Ref<SceneObject> container; 
-    Ref<Image> bar; 
+    Ref<SceneObject> container;
+    Ref<Image> bar;
     Ref<Label> count, goal;
     static void Describe(FieldTable& table);
   };

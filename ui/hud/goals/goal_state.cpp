@@ -36,14 +36,16 @@ void HUDRaceGoalState::OnEnabled() {
   const bool needsFinish = IsOneOf(GetMeasure(), Measure::Place, Measure::Distance);
   // A car that has just been put on the track has no way to the finish yet, so the lanes are asked as well.
   const RaceLeaderBoard& board = *RaceLeaderBoard::Current();
-  if (needsFinish && board.NumFinishLanes() == 0 && board.GetDistanceToFinish(car) == Road::unreachable) Object().SetActive(false);
+  if (needsFinish && board.NumFinishLanes() == 0 && board.GetDistanceToFinish(car) == Road::unreachable)
+    Object().SetActive(false);
 }
 
 void HUDRaceGoalState::OnFrame() {
   if ((_updateTimer += Time::Delta()) <= sampleDelay) return;
   _updateTimer = 0;
   const int value = GetValue();
-  if (std::exchange(_prevValue, value) != value) text->text = Format(Localize(_currentData->format), GetValueString(value));
+  if (std::exchange(_prevValue, value) != value)
+    text->text = Format(Localize(_currentData->format), GetValueString(value));
 }
 
 HUDRaceGoalState::Measure HUDRaceGoalState::GetMeasure() const {
@@ -52,7 +54,8 @@ HUDRaceGoalState::Measure HUDRaceGoalState::GetMeasure() const {
   if (IsOneOf(goal, FinishFirst, FinishTopNth, RaceCup_MP, RaceCup)) return Measure::Place;
   if (IsOneOf(goal, TimeTrial, GateTimeCup_Single)) return Measure::Distance;
   if (goal == AirTrial) return Measure::AirTime;
-  const bool isScore = IsOneOf(goal, TakedownTrial, DriftTrial, NitroFlash, NitroTriple, ScoreTrial) || (goal >= NitroCollect && goal <= StartPerfect);
+  const bool isScore = IsOneOf(goal, TakedownTrial, DriftTrial, NitroFlash, NitroTriple, ScoreTrial) ||
+                       (goal >= NitroCollect && goal <= StartPerfect);
   return isScore ? Measure::Score : Measure::None;
 }
 
@@ -68,7 +71,8 @@ int HUDRaceGoalState::GetValue() const {
 
 std::string HUDRaceGoalState::GetValueString(int value) const {
   switch (GetMeasure()) {
-    case Measure::Place: return Format("{0:N0}/{1}", value, RaceEndController::TargetRaceEvent()->opponentsLimit + 1);
+    case Measure::Place:
+      return Format("{0:N0}/{1}", value, RaceEndController::TargetRaceEvent()->opponentsLimit + 1);
     case Measure::AirTime: return Format("{0:N2}", value);
     case Measure::None: return "Unknown";
     default: return Format("{0:N0}", value);
@@ -80,7 +84,11 @@ void HUDRaceGoals::OnEnabled() { Setup(RaceEndController::GetRaceType()); }
 void HUDRaceGoals::Setup(GoalType type) const {
   using enum schema::TRaceGoalType;
   countLabel->text = std::to_string(RaceEndController::ScoreGoal());
-  const Kind* kind = IsOneOf(type, TakedownTrial, TakedownCompetition) ? &kills : type == DriftTrial ? &drift : IsOneOf(type, ScoreTrial, ScoreCompetition) ? &points : IsOneOf(type, ScoreCup_MP, GateCup_MP) ? &raceCup : nullptr;
+  const Kind* kind = IsOneOf(type, TakedownTrial, TakedownCompetition) ? &kills
+                     : type == DriftTrial                              ? &drift
+                     : IsOneOf(type, ScoreTrial, ScoreCompetition)     ? &points
+                     : IsOneOf(type, ScoreCup_MP, GateCup_MP)          ? &raceCup
+                                                                       : nullptr;
   if (!kind) return;
   SetActiveSafe(kind->icons, true);
   kind->goalCountLabel->text = ReplaceAll(kind->goalCountLabel->text, "%", countLabel->text);

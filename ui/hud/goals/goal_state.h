@@ -63,7 +63,7 @@ class HUDRaceGoals : public Component {
 class HUDRaceGoalIconSwitcher : public Component {
  public:
   struct IconSwitchData {
-    GoalType goalType = GoalType::None; 
+    GoalType goalType = GoalType::None;
     Ref<SceneObject> icon;
     static void Describe(FieldTable& table);
   };

@@ -21,8 +21,10 @@ void HudInstantTasks::OnStarted() {
   taskCounterRoot->SetActive(false);
   InstantTasksManager& tasks = *InstantTasksManager::Instance();
   tasks.onTaskReceive.Add(this, &HudInstantTasks::OnTaskReceive);
-  for (auto* end : {&tasks.onTaskComplete, &tasks.onTimeUp, &tasks.onTaskFail}) end->Add(this, &HudInstantTasks::OnTaskEnd);
-  tasks.onPlayerTaskActionExecuted.Add(this, [this](int count) { taskCounterDone->text = std::to_string(count); });
+  for (auto* end : {&tasks.onTaskComplete, &tasks.onTimeUp, &tasks.onTaskFail})
+    end->Add(this, &HudInstantTasks::OnTaskEnd);
+  tasks.onPlayerTaskActionExecuted.Add(this,
+                                       [this](int count) { taskCounterDone->text = std::to_string(count); });
 }
 
 void HudInstantTasks::OnTaskReceive(Participant& participant, const InstantTaskSettings& task) {
@@ -30,14 +32,17 @@ void HudInstantTasks::OnTaskReceive(Participant& participant, const InstantTaskS
   _taskReceiveTime = Time::Now();
   _taskDuration = task.durationSec;
   _isCardShown = true;
-  taskText->text = Format(task.actionsCount > 1 ? "{0} {1} {2}" : "{0} {2}", Localize(task.descriptionPrefix), task.actionsCount, Localize(task.descriptionPostfix));
+  taskText->text = Format(task.actionsCount > 1 ? "{0} {1} {2}" : "{0} {2}", Localize(task.descriptionPrefix),
+                          task.actionsCount, Localize(task.descriptionPostfix));
   taskScreenAnimator->SetTrigger("Show");
   taskCounterDone->text = std::to_string(0);
   taskCounterGoal->text = ToText(task.actionsCount);
   taskCounterRoot->SetActive(true);
   taskSlider->SetValue(1);
-  if (const auto* icon = FindEntry(iconsForTasks, &IdSpritePair::type, task.type)) taskForeground->sprite = taskCounterForeground->sprite = icon->sprite;
-  for (const Ref<Image>& background : {taskBackground, taskCounterBackground}) background->SetEnabled(Contains(tasksWithBackground, task.type));
+  if (const auto* icon = FindEntry(iconsForTasks, &IdSpritePair::type, task.type))
+    taskForeground->sprite = taskCounterForeground->sprite = icon->sprite;
+  for (const Ref<Image>& background : {taskBackground, taskCounterBackground})
+    background->SetEnabled(Contains(tasksWithBackground, task.type));
 }
 
 void HudInstantTasks::OnTaskEnd(Participant& participant, const InstantTaskSettings&) {

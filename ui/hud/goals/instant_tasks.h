@@ -20,7 +20,7 @@ struct InstantTaskSettings;
 class HudInstantTasks : public Component {
  public:
   struct IdSpritePair {
-    InstantTaskType type = InstantTaskType::CollectCoins; 
+    InstantTaskType type = InstantTaskType::CollectCoins;
     std::shared_ptr<Sprite> sprite;
     static void Describe(FieldTable& table);
   };

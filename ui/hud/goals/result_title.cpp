@@ -59,14 +59,16 @@ void ResultTitle::Repaint() const {
   head.icon->Setup(type);
   SetupPlaceText(head, RaceLeaderBoard::PositionOf(PlayerContext::Player()), type);
   SetupDescription(head);
-  if (!IsKnockoutRace()) return SetupTitleText(*head.title, isWin ? RaceGoal::WinText() : RaceGoal::LoseText());
+  if (!IsKnockoutRace())
+    return SetupTitleText(*head.title, isWin ? RaceGoal::WinText() : RaceGoal::LoseText());
   SetActiveSafe(titleResults, true);
   SetActiveSafe(win.title, false);
   SetActiveSafe(lose.title, false);
 }
 
 void ResultTitle::SetupPlaceText(const Head& head, int place, GoalType type) {
-  const bool isShown = (type == GoalType::FinishFirst && !Race::IsEvent()) || IsOneOf(type, GoalType::FinishTopNth, GoalType::RaceCup_MP, GoalType::RaceCup);
+  const bool isShown = (type == GoalType::FinishFirst && !Race::IsEvent()) ||
+                       IsOneOf(type, GoalType::FinishTopNth, GoalType::RaceCup_MP, GoalType::RaceCup);
   SetActiveSafe(head.placeTextNumber, isShown);
   if (!isShown) return;
   head.placeTextNumber->text = std::to_string(place);

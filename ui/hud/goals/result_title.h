@@ -14,7 +14,7 @@ class Label;
 class RaceGoalIcon : public Component {
  public:
   struct IconData {
-    GoalType type = GoalType::None; 
+    GoalType type = GoalType::None;
     Ref<SceneObject> icon;
     static void Describe(FieldTable& table);
   };

@@ -35,12 +35,15 @@ void HUDScoreLeft::OnCreated() {
   const GoalType goal = RaceEndController::GetRaceType();
   if (IsOneOf(goal, GoalType::TakedownTrial, GoalType::TakedownCompetition))
     RaceEventsMediator::Instance()->onDestructed.Add(this, [this](Collidable&, Ref<Collidable> attacker) {
-      if (attacker && attacker->IsPlayerCar()) UpdateViewForScore(RaceScoreManager::Instance()->GetParticipantScore(PlayerContext::Player()));
+      if (attacker && attacker->IsPlayerCar())
+        UpdateViewForScore(RaceScoreManager::Instance()->GetParticipantScore(PlayerContext::Player()));
     });
   if (IsOneOf(goal, GoalType::ScoreTrial, GoalType::ScoreCompetition))
-    RaceScoreManager::Instance()->onParticipantScoreChange.Add(this, [this](Participant& participant, int score) {
-      if (PlayerContext::IsPlayer(participant)) UpdateViewForScore(score);
-    });
+    RaceScoreManager::Instance()->onParticipantScoreChange.Add(this,
+                                                               [this](Participant& participant, int score) {
+                                                                 if (PlayerContext::IsPlayer(participant))
+                                                                   UpdateViewForScore(score);
+                                                               });
   UpdateViewForScore(0);
 }
 
@@ -52,8 +55,10 @@ void HUDScoreLeft::UpdateViewForScore(int score) const {
 void HUDScoreLeft::UpdateView(int count, int minimum, int maximum, bool playAnimation) const {
   sliderNegative->SetValue(minimum < 1 ? 1 : float(count) / float(minimum));
   sliderPositive->SetValue(InverseLerp(float(minimum), float(maximum), float(count)));
-  for (const Ref<Slider>& slider : {sliderNegative, sliderPositive}) slider->Object().Child(0).SetActive(slider->Value() > 0);
-  for (const MarkData& mark : marks) mark.marker->Activate(float(count) >= float(mark.scorePercents * maximum) * 0.01f, playAnimation);
+  for (const Ref<Slider>& slider : {sliderNegative, sliderPositive})
+    slider->Object().Child(0).SetActive(slider->Value() > 0);
+  for (const MarkData& mark : marks)
+    mark.marker->Activate(float(count) >= float(mark.scorePercents * maximum) * 0.01f, playAnimation);
 }
 
 void HUDScoreLeftMarker::Describe(FieldTable& table) {

@@ -12,11 +12,11 @@
 #include "race/car/controller/car_controller.h"
 #include "race/session/challenges/chalenge_abstract.h"
 #include "race/session/events/trap_states.h"
+#include "race/session/participants/participant.h"
 #include "race/upward/boss_trap.h"
 #include "race/upward/crash_cameras.h"
 #include "ui/hud/map/map_object.h"
 #include "ui/hud/screen/hud_helpers.h"
-#include "race/session/participants/participant.h"
 
 namespace zr {
 
@@ -48,10 +48,14 @@ void HudMap::Listen(MapName city) {
     };
   };
   CrashCameras::onActivate.Add(this, whileShown([this] { ActivateMap(false); }));
-  CarController::onAttachParticipant.Add(this, whileShown([this](CarController& car, bool) { SpawnMarkCar(car); }));
-  if (city == MapName::London) TrapStates::onPhantomDogActivate.Add(this, whileShown([this] { SpawnMark().InitPhantomDog(_initialMinimapSize); }));
+  CarController::onAttachParticipant.Add(this,
+                                         whileShown([this](CarController& car, bool) { SpawnMarkCar(car); }));
+  if (city == MapName::London)
+    TrapStates::onPhantomDogActivate.Add(
+        this, whileShown([this] { SpawnMark().InitPhantomDog(_initialMinimapSize); }));
   if (!IsOneOf(city, MapName::NewYork, MapName::NewYorkCuted)) return;
-  TrapStates::onGatorActivate.Add(this, whileShown([this](SceneObject& gator) { SpawnMark().InitGator(_initialMinimapSize, gator); }));
+  TrapStates::onGatorActivate.Add(
+      this, whileShown([this](SceneObject& gator) { SpawnMark().InitGator(_initialMinimapSize, gator); }));
   TrapStates::onGorvakActivate.Add(this, [this] { ShowFixedTrap(*iconGorvak, "Gorvak"); });
   TrapStates::onGorvakDeactivate.Add(this, [this] { iconGorvak->SetActive(false); });
   TrapStates::onTaxiActivate.Add(this, [this] { ShowFixedTrap(*iconTaxi, "Taxi"); });
@@ -63,7 +67,8 @@ void HudMap::OnEnabled() {
   ClearMapObjects();
   for (const auto* cars : {&CarController::Instances(), &CarController::DestroyedInstances()})
     for (CarController* car : *cars) SpawnMarkCar(*car);
-  if (const BossTrap& trap = Upward<BossTrap>::Get(); trap.IsActive() && trap.ActiveBossCar()) OnBossCarSpawn(*trap.ActiveBossCar());
+  if (const BossTrap& trap = Upward<BossTrap>::Get(); trap.IsActive() && trap.ActiveBossCar())
+    OnBossCarSpawn(*trap.ActiveBossCar());
   if (TrapStates::phantomDogBody) SpawnMark().InitPhantomDog(_initialMinimapSize);
 }
 
@@ -95,7 +100,8 @@ HudMapObject& HudMap::SpawnMark() {
   HudMapObject& marker = *SceneObjectPool::Create(mapObjectPrefab);
   marker.Object().SetParent(_currentMapContent->mapRect->Object(), false);
   marker.onDeactivate.RemoveAll();
-  marker.onDeactivate.Add(this, [this](HudMapObject& gone) { std::erase(_mapObjects, Ref<HudMapObject>(gone)); });
+  marker.onDeactivate.Add(this,
+                          [this](HudMapObject& gone) { std::erase(_mapObjects, Ref<HudMapObject>(gone)); });
   _mapObjects.push_back(marker);
   return marker;
 }
@@ -104,11 +110,17 @@ void HudMap::SpawnMarkCar(CarController& car) {
   if (car.Player() && !car.Player()->isNotPlayable) SpawnMark().Init(_initialMinimapSize, car);
 }
 
-void HudMap::SpawnMarkCampaign(const Vec3& position, float realSeconds) { SpawnMark().InitCampaignPoint(_initialMinimapSize, position, realSeconds); }
+void HudMap::SpawnMarkCampaign(const Vec3& position, float realSeconds) {
+  SpawnMark().InitCampaignPoint(_initialMinimapSize, position, realSeconds);
+}
 
-void HudMap::SpawnMarkCampaignPath(const Vec3& from, const Vec3& to, float realSeconds) { SpawnMark().InitCampaignPath(_initialMinimapSize, from, to, realSeconds); }
+void HudMap::SpawnMarkCampaignPath(const Vec3& from, const Vec3& to, float realSeconds) {
+  SpawnMark().InitCampaignPath(_initialMinimapSize, from, to, realSeconds);
+}
 
-void HudMap::SpawnNotCompleteMarkCampaign(const Vec3& position, ChalengeAbstract& challenge) { SpawnMark().InitCampaignPoint(_initialMinimapSize, position, challenge); }
+void HudMap::SpawnNotCompleteMarkCampaign(const Vec3& position, ChalengeAbstract& challenge) {
+  SpawnMark().InitCampaignPoint(_initialMinimapSize, position, challenge);
+}
 
 void HudMap::OnBossCarSpawn(CarController& boss) { SpawnMark().InitBossCar(_initialMinimapSize, boss); }
 

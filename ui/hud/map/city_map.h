@@ -19,8 +19,8 @@ class HudMapObject;
 class HudMap : public Component {
  public:
   struct MapContent {
-    MapName mapName = MapName::None; 
-    Ref<AnchoredRect> mapRect; 
+    MapName mapName = MapName::None;
+    Ref<AnchoredRect> mapRect;
     Ref<Animator> mapAnimator;
     static void Describe(FieldTable& table);
   };

@@ -49,7 +49,9 @@ void HudMapObject::Init(Vec2 mapSize, CarController& car) {
 
 void HudMapObject::InitGator(Vec2 mapSize, SceneObject& gator) { Begin(mapSize, Mark::Gator, gator); }
 
-void HudMapObject::InitBossCar(Vec2 mapSize, CarController& boss) { Begin(mapSize, Mark::Boss, boss.Object()); }
+void HudMapObject::InitBossCar(Vec2 mapSize, CarController& boss) {
+  Begin(mapSize, Mark::Boss, boss.Object());
+}
 
 void HudMapObject::InitPhantomDog(Vec2 mapSize) { Begin(mapSize, Mark::Phantom, TrapStates::phantomDogBody); }
 
@@ -72,8 +74,10 @@ void HudMapObject::InitCampaignPath(Vec2 mapSize, const Vec3& from, const Vec3& 
   UpdateMark(Mark::Path);
   textCampaignPath->text = "";
   _icon->anchoredPosition = OnMap(to);
-  const Road::PositionOnSpline start = Road::FindClosestLane(from, anyDistance), end = Road::FindClosestLane(to, anyDistance);
-  if (start && end) DrawLine(Road::GetPointsPathTo(*start.lane, start.splinePosition, *end.lane, end.splinePosition, step));
+  const Road::PositionOnSpline start = Road::FindClosestLane(from, anyDistance),
+                               end = Road::FindClosestLane(to, anyDistance);
+  if (start && end)
+    DrawLine(Road::GetPointsPathTo(*start.lane, start.splinePosition, *end.lane, end.splinePosition, step));
 }
 
 void HudMapObject::DrawLine(const std::vector<Vec3>& points) const {
@@ -119,7 +123,9 @@ void HudMapObject::UpdateMark(Mark mark) {
   for (const MarkLook& look : looks) {
     SetActiveSafe(look.icon, look.mark == mark);
     if (look.mark == mark) _icon = look.icon;
-    if (look.animator) look.mark == mark ? look.animator->SetTrigger(ToText(mark)) : look.animator->ResetTrigger(ToText(look.mark));
+    if (look.animator)
+      look.mark == mark ? look.animator->SetTrigger(ToText(mark))
+                        : look.animator->ResetTrigger(ToText(look.mark));
   }
 }
 

@@ -20,10 +20,23 @@ class ShapeGraphic;
 class HudMapObject : public PoolObject {
  public:
   // The members' names are the triggers of the animators.
-  enum class Mark { None, Our, Other, Nemesis, Leader, Destroyed, Target, Path, Boss, Gator, Phantom, Twinstack };
+  enum class Mark {
+    None,
+    Our,
+    Other,
+    Nemesis,
+    Leader,
+    Destroyed,
+    Target,
+    Path,
+    Boss,
+    Gator,
+    Phantom,
+    Twinstack
+  };
   struct MarkLook {
-    Mark mark = Mark::None; 
-    Ref<AnchoredRect> icon; 
+    Mark mark = Mark::None;
+    Ref<AnchoredRect> icon;
     Ref<Animator> animator;
     static void Describe(FieldTable& table);
   };
@@ -40,7 +53,8 @@ class HudMapObject : public PoolObject {
   void InitBossCar(Vec2 mapSize, CarController& boss);
   void InitPhantomDog(Vec2 mapSize);
   void InitCampaignPoint(Vec2 mapSize, const Vec3& position, float realSeconds);
-  void InitCampaignPoint(Vec2 mapSize, const Vec3& position, ChalengeAbstract& challenge);  // until that has ended
+  void InitCampaignPoint(Vec2 mapSize, const Vec3& position,
+                         ChalengeAbstract& challenge);  // until that has ended
   void InitCampaignPath(Vec2 mapSize, const Vec3& from, const Vec3& to, float realSeconds);
   Mark CurrentMark() const { return _mark; }
 

@@ -6,14 +6,17 @@ template struct Registered<MapPositionLocator>;
 
 void MapPositionLocator::Init() {
   SingletonDestructible::Init();
-  _inverseTransform = Inverse(Matrix::Pose((bottomLeft->Position() + topRight->Position()) / 2, Object().Rotation()));
+  _inverseTransform =
+      Inverse(Matrix::Pose((bottomLeft->Position() + topRight->Position()) / 2, Object().Rotation()));
   const Vec3 across = topRight->LocalPosition() - bottomLeft->LocalPosition();
   _mapSize = {std::fabs(across.x), std::fabs(across.z)};
 }
 
-MapPositionLocator::MapPosition MapPositionLocator::GetPositoinOnMap(const Vec3& position, const Vec3& forward) const {
+MapPositionLocator::MapPosition MapPositionLocator::GetPositoinOnMap(const Vec3& position,
+                                                                     const Vec3& forward) const {
   const Vec3 local = _inverseTransform.Point(position), up = Object().Up();
-  return {{local.x / _mapSize.x + 0.5f, local.z / _mapSize.y + 0.5f}, SignedAngle(Object().Forward(), Normalized(ProjectOnPlane(forward, up)), up)};
+  return {{local.x / _mapSize.x + 0.5f, local.z / _mapSize.y + 0.5f},
+          SignedAngle(Object().Forward(), Normalized(ProjectOnPlane(forward, up)), up)};
 }
 
 void MapPositionLocator::Describe(FieldTable& table) {

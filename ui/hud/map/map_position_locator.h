@@ -19,7 +19,9 @@ class MapPositionLocator : public SingletonDestructible<MapPositionLocator> {
   MapName mapName = MapName::None;
 
   MapPosition GetPositoinOnMap(const Vec3& position, const Vec3& forward = Vec3::Forward()) const;
-  MapPosition GetPositoinOnMap(const SceneObject& target) const { return GetPositoinOnMap(target.Position(), target.Forward()); }
+  MapPosition GetPositoinOnMap(const SceneObject& target) const {
+    return GetPositoinOnMap(target.Position(), target.Forward());
+  }
 
   void Init() override;
   static void Describe(FieldTable& table);

@@ -45,16 +45,21 @@ void MinimapItem::Deactivate() {
   _car = {};
 }
 
-void MinimapItem::OnLateFrame() { _car && !_car->IsDestroy() && _car->Player() ? SetupSprite() : Deactivate(); }
+void MinimapItem::OnLateFrame() {
+  _car && !_car->IsDestroy() && _car->Player() ? SetupSprite() : Deactivate();
+}
 
 void MinimapItem::SetupSprite() const {
   const Participant& racer = *_car->Player();
   const auto& standings = RaceScoreManager::Instance()->Standings();
   const bool isPlayer = PlayerContext::IsPlayer(racer);
-  const bool isLeader = IsKnockoutRace() ? !standings.empty() && standings.front().participant.Get() == &racer : RaceLeaderBoard::PositionOf(racer) == 1;
+  const bool isLeader = IsKnockoutRace() ? !standings.empty() && standings.front().participant.Get() == &racer
+                                         : RaceLeaderBoard::PositionOf(racer) == 1;
   const bool hasTeamColor = racer.team >= 1 && !isPlayer && (!isLeader || colorizeLeader);
   spriteRenderer->sprite = isPlayer ? playerCarSprite : isLeader ? leaderCarSprite : opponentCarSprite;
-  spriteRenderer->color = !hasTeamColor ? noTeamColor : IsPlayersTeam(racer.team) ? blueTeamColor : orangeTeamColor;
+  spriteRenderer->color = !hasTeamColor               ? noTeamColor
+                          : IsPlayersTeam(racer.team) ? blueTeamColor
+                                                      : orangeTeamColor;
 }
 
 void MinimapRoads::OnCreated() {
@@ -69,8 +74,10 @@ void MinimapRoads::OnCreated() {
       const Vec3 middle = (point.position + right.GetPositionOnSpline(share * right.Length()).position) / 2;
       const Vec3 across = point.rotation * Vec3::Right() * (width / 2);
       const auto next = uint32_t(mesh->vertices.size());
-      for (const Vec3& edge : {middle - across, middle + across}) mesh->vertices.push_back({edge, Vec3::Up(), {}});
-      if (i > 0) mesh->indices.insert(mesh->indices.end(), {next - 2, next, next + 1, next - 2, next + 1, next - 1});
+      for (const Vec3& edge : {middle - across, middle + across})
+        mesh->vertices.push_back({edge, Vec3::Up(), {}});
+      if (i > 0)
+        mesh->indices.insert(mesh->indices.end(), {next - 2, next, next + 1, next - 2, next + 1, next - 1});
     }
   }
   mesh->Changed();
@@ -79,9 +86,9 @@ void MinimapRoads::OnCreated() {
 
 // --- HudMiniMapV2 ---
 
-
 void HudMiniMapV2::OnEnabled() {
-  if (Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2ReachFinish)) return Object().SetActive(false);
+  if (Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2ReachFinish))
+    return Object().SetActive(false);
   if (!_minimapCamera) _minimapCamera = Copy(scenePrefab)->GetInChildren<Camera>(true);
 }
 
@@ -115,14 +122,16 @@ void HudMiniMapV2::OnLateFrame() {
   _minimapCamera->Object().SetActive(isDriving);
   if (!isDriving) return;
   const Directions directions = car->IsInTheAir() ? _previous : FollowRoad(*car);
-  const Quat rotation = Quat::LookAlong(directions.forward, directions.up) * Quat::AngleAxis(-cameraRotation, Vec3::Right());
+  const Quat rotation =
+      Quat::LookAlong(directions.forward, directions.up) * Quat::AngleAxis(-cameraRotation, Vec3::Right());
   _previousCarPosition = car->Object().Position();
-  _minimapCamera->Object().SetPose(_previousCarPosition - rotation * Vec3::Forward() * cameraDistance, rotation);
+  _minimapCamera->Object().SetPose(_previousCarPosition - rotation * Vec3::Forward() * cameraDistance,
+                                   rotation);
   UpdateMarkers(directions);
 }
 
 HudMiniMapV2::Directions HudMiniMapV2::FollowRoad(const CarController& car) {
-  constexpr float respawnDistance = 20;  // metres in one frame
+  constexpr float respawnDistance = 20;     // metres in one frame
   constexpr float leastUprightness = 0.5f;  // the cosine of 60 degrees
   const bool hasJumpedPlaces = Distance(car.Object().Position(), _previousCarPosition) >= respawnDistance;
   _rotationPeriodFilt.Apply(Time::Delta());
@@ -140,13 +149,17 @@ HudMiniMapV2::Directions HudMiniMapV2::FollowRoad(const CarController& car) {
     return filter.Current();
   };
   _previous.forward = follow(_roadPlaneFilt, segment->MapForward(), true);
-  _previous.up = follow(_roadRotationFilt, Normalized(ProjectOnPlane(car.GetRoadSample().forward, _previous.forward)), Dot(car.Object().Up(), -_previous.forward) > leastUprightness);
+  _previous.up =
+      follow(_roadRotationFilt, Normalized(ProjectOnPlane(car.GetRoadSample().forward, _previous.forward)),
+             Dot(car.Object().Up(), -_previous.forward) > leastUprightness);
   return _previous;
 }
 
 void HudMiniMapV2::UpdateMarkers(const Directions& directions) {
   constexpr float markerDepth = 30;  // metres before the camera; a racer lies a metre deeper for each place
-  const auto isRacing = [](const CarController& car) { return !car.IsDestroy() && car.Player() && !car.Player()->isNotPlayable && !car.Player()->isRaceEnded; };
+  const auto isRacing = [](const CarController& car) {
+    return !car.IsDestroy() && car.Player() && !car.Player()->isNotPlayable && !car.Player()->isRaceEnded;
+  };
   std::erase_if(_carMarkers, [&](const CarMarkerData& entry) {
     const bool isOver = !entry.car || !isRacing(*entry.car) || !entry.marker->IsActive();
     if (isOver) SceneObjectPool::Destroy(entry.marker);
@@ -159,9 +172,11 @@ void HudMiniMapV2::UpdateMarkers(const Directions& directions) {
   }
   const SceneObject& camera = _minimapCamera->Object();
   for (const auto& [car, marker] : _carMarkers) {
-    const float depth = markerDepth + float(car->IsPlayer() ? 0 : RaceLeaderBoard::PositionOf(*car->Player()));
+    const float depth =
+        markerDepth + float(car->IsPlayer() ? 0 : RaceLeaderBoard::PositionOf(*car->Player()));
     const Vec3 inPlane = ProjectOnPlane(car->Object().Position() - camera.Position(), camera.Forward());
-    marker->Object().SetPose(camera.Position() + inPlane + camera.Forward() * depth, Quat::LookAlong(directions.forward, -directions.up));
+    marker->Object().SetPose(camera.Position() + inPlane + camera.Forward() * depth,
+                             Quat::LookAlong(directions.forward, -directions.up));
   }
 }
 

@@ -54,7 +54,8 @@ class HudMiniMapV2 : public Component {
 
   Ref<Image> image;
   Ref<SceneObject> bkg;
-  Ref<SceneObject> scenePrefab;  // copied into the race's scene: an orthographic camera, and what only that sees
+  Ref<SceneObject>
+      scenePrefab;  // copied into the race's scene: an orthographic camera, and what only that sees
   Ref<MinimapItem> minimapItemPrefab;
   float cameraRotation = 60;  // degrees from straight down
 
@@ -79,8 +80,10 @@ class HudMiniMapV2 : public Component {
   void UpdateMarkers(const Directions& directions);
 
   Ref<Camera> _minimapCamera;
-  ExpFilterVector3 _roadRotationFilt{{}, usualPeriod, integrationStep}, _roadPlaneFilt{{}, usualPeriod, integrationStep};
-  ExpFilter _rotationPeriodFilt{usualPeriod, periodAfterJump, integrationStep};  // the time constant of those two
+  ExpFilterVector3 _roadRotationFilt{{}, usualPeriod, integrationStep},
+      _roadPlaneFilt{{}, usualPeriod, integrationStep};
+  ExpFilter _rotationPeriodFilt{usualPeriod, periodAfterJump,
+                                integrationStep};  // the time constant of those two
   std::vector<CarMarkerData> _carMarkers;
   Vec3 _previousCarPosition;
   Directions _previous;

@@ -47,13 +47,15 @@ struct RivalBehind {
 };
 
 // None unless the rival is behind the car, within the range, and heads the same way to within the angle.
-std::optional<RivalBehind> MeasureRival(const CarController& car, Ref<CarController> rival, float range, float maxAngle = 180) {
+std::optional<RivalBehind> MeasureRival(const CarController& car, Ref<CarController> rival, float range,
+                                        float maxAngle = 180) {
   if (!rival || rival.Get() == &car) return {};
   const Vec3 way = rival->Object().Position() - car.Object().Position(), forward = car.Object().Forward();
-  if (LengthSquared(way) > range * range || Dot(forward, way) >= 0 || Angle(forward, rival->Object().Forward()) > maxAngle) return {};
+  if (LengthSquared(way) > range * range || Dot(forward, way) >= 0 ||
+      Angle(forward, rival->Object().Forward()) > maxAngle)
+    return {};
   return RivalBehind{Length(way), Sign(Dot(car.Object().Right(), way)) * Angle(-forward, way)};
 }
-
 
 Ref<SceneObject> ChaseCameraObject() {
   const RaceCameras& cameras = Upward<RaceCameras>::Get();
@@ -62,8 +64,8 @@ Ref<SceneObject> ChaseCameraObject() {
 
 }  // namespace
 
-
-void HUDRadarCarMarker::SetupArrow(Vec2 position, Vec2 pivot, float distance, float scale, float danger) const {
+void HUDRadarCarMarker::SetupArrow(Vec2 position, Vec2 pivot, float distance, float scale,
+                                   float danger) const {
   AnchoredRect& area = *Get<AnchoredRect>();
   area.anchoredPosition = position;
   area.pivot = pivot;
@@ -83,19 +85,22 @@ void HUDRadarCarMarker::SetVisible(bool visible) const {
 
 // --- HUDRivalMarkers ---
 
-
 void HUDRivalMarkers::OnCreated() {
   CrashCameras::onActivate.Add(this, [this] { Object().SetActive(false); });
 }
 
-Ref<Camera> HUDRivalMarkers::ChaseCamera() { return ChaseCameraObject() ? ChaseCameraObject()->GetInChildren<Camera>() : nullptr; }
+Ref<Camera> HUDRivalMarkers::ChaseCamera() {
+  return ChaseCameraObject() ? ChaseCameraObject()->GetInChildren<Camera>() : nullptr;
+}
 
-std::optional<HUDRivalMarkers::Placement> HUDRivalMarkers::ProjectToEdge(const Camera& camera, Vec2 center, Vec2 point) {
+std::optional<HUDRivalMarkers::Placement> HUDRivalMarkers::ProjectToEdge(const Camera& camera, Vec2 center,
+                                                                         Vec2 point) {
   const Rect view = camera.PixelRect();
   const Vec2 way = point - center;
   if (way.y == 0 || std::fabs(way.x / way.y) > camera.Aspect()) return {};
   const float edge = way.y > 0 ? view.height : 0;
-  return Placement{{Clamp(center.x + way.x / way.y * (edge - center.y), 0, view.width), edge}, {0.5f, way.y > 0 ? 1.0f : 0.0f}};
+  return Placement{{Clamp(center.x + way.x / way.y * (edge - center.y), 0, view.width), edge},
+                   {0.5f, way.y > 0 ? 1.0f : 0.0f}};
 }
 
 int HUDRivalMarkers::UpdateMarkers() {
@@ -108,13 +113,15 @@ int HUDRivalMarkers::UpdateMarkers() {
   for (int i = 0; i < std::ssize(opponents); ++i) {
     const Ref<CarController> rival = opponents[i]->currentCarController;
     const std::optional<RivalBehind> behind = MeasureRival(*car, rival, maxLength);
-    const auto place = behind && !camera->Sees(rival->CarSize()) ? Place(rival->Object().Position()) : std::nullopt;
+    const auto place =
+        behind && !camera->Sees(rival->CarSize()) ? Place(rival->Object().Position()) : std::nullopt;
     if (!place) {
       (*this)[i].SetVisible(false);
       continue;
     }
     const float share = Clamp01(behind->distance / maxLength);
-    (*this)[i].SetupArrow(place->position, place->pivot, behind->distance, curveScaleByDistance.Evaluate(share), share);
+    (*this)[i].SetupArrow(place->position, place->pivot, behind->distance,
+                          curveScaleByDistance.Evaluate(share), share);
     ++shown;
   }
   return shown;
@@ -122,7 +129,8 @@ int HUDRivalMarkers::UpdateMarkers() {
 
 std::optional<HUDRivalMarkers::Placement> HUDRadar::Place(const Vec3& rival) const {
   const Camera& camera = *ChaseCamera();
-  const Vec3 center = camera.WorldToScreen(PlayerContext::Car()->Object().Position()), seen = camera.WorldToScreen(rival);
+  const Vec3 center = camera.WorldToScreen(PlayerContext::Car()->Object().Position()),
+             seen = camera.WorldToScreen(rival);
   const Vec2 point = seen.z < 0 ? Vec2{camera.PixelRect().width - seen.x, -seen.y} : Vec2{seen.x, seen.y};
   std::optional<Placement> place = ProjectToEdge(camera, {center.x, center.y}, point);
   if (place) place->position *= Get<AnchoredRect>()->Size().y / camera.PixelRect().height;
@@ -138,28 +146,30 @@ void HUDRadarMirror::OnLateFrame() {
 std::optional<HUDRivalMarkers::Placement> HUDRadarMirror::Place(const Vec3& rival) const {
   const Rect view = camera->PixelRect();
   const Vec3 seen = camera->WorldToScreen(rival);
-  std::optional<Placement> place = ProjectToEdge(*camera, {view.width / 2, view.height / 2}, {seen.z < 0 ? view.width - seen.x : seen.x, 0});
+  std::optional<Placement> place = ProjectToEdge(*camera, {view.width / 2, view.height / 2},
+                                                 {seen.z < 0 ? view.width - seen.x : seen.x, 0});
   if (place) place->position = {(1 - place->position.x / view.width) * mirror->Area().Size().x, 0};
   return place;
 }
 
 // --- HUDRadarFixedArrows ---
 
-
-void HUDRadarFixedArrows::OnDisabled() { SetActiveSafe(std::vector{leftArrow, rightArrow, backArrow}, false); }
+void HUDRadarFixedArrows::OnDisabled() {
+  SetActiveSafe(std::vector{leftArrow, rightArrow, backArrow}, false);
+}
 
 void HUDRadarFixedArrows::OnFrame() {
   bool left = false, right = false, back = false;
   if (const Ref<CarController> car = PlayerContext::Car(); car && !car->IsInTheAir())
     for (const ParticipantPtr& opponent : Race::Instance()->Opponents())
-      if (const auto rival = MeasureRival(*car, opponent->currentCarController, maxLength, maxAngle)) (rival->bearing > backAngelValue ? right : rival->bearing < -backAngelValue ? left : back) = true;
+      if (const auto rival = MeasureRival(*car, opponent->currentCarController, maxLength, maxAngle))
+        (rival->bearing > backAngelValue ? right : rival->bearing < -backAngelValue ? left : back) = true;
   leftArrow->SetActive(left);
   rightArrow->SetActive(right);
   backArrow->SetActive(back);
 }
 
 // --- HUDRearRadar ---
-
 
 void HUDRearRadar::OnEnabled() { _car = Object().GetInParents<CarController>(); }
 
@@ -192,17 +202,21 @@ void HUDRearRadar::LayOnRoad() const {
   constexpr float reach = 10;  // metres
   const SceneObject& car = _car->Object();
   RayHit hit;
-  if (!World::Current().ActiveScene().Physics().RayCast({car.LocalToWorld().Point(currentOffset) + car.Up(), -car.Up()}, reach, Road::LayerMask(), hit)) return;
+  if (!World::Current().ActiveScene().Physics().RayCast(
+          {car.LocalToWorld().Point(currentOffset) + car.Up(), -car.Up()}, reach, Road::LayerMask(), hit))
+    return;
   canvas->SetPosition(hit.point + hit.normal * currentOffset.y);
-  if (const Vec3 along = Cross(car.Right(), hit.normal); along != Vec3::Zero()) canvas->SetRotation(Quat::LookAlong(along, hit.normal) * currentRotation);
+  if (const Vec3 along = Cross(car.Right(), hit.normal); along != Vec3::Zero())
+    canvas->SetRotation(Quat::LookAlong(along, hit.normal) * currentRotation);
 }
 
 // --- HUDRearMirror ---
 
-
 void HUDRearMirror::OnEnabled() {
   if (!CarCamerasAsset::ShowRearMirror) return Object().SetActive(false);
-  const auto nearestPowerOfTwo = [](float length) { return int(std::bit_floor(ToInteger<unsigned>(length * 4 / 3))); };
+  const auto nearestPowerOfTwo = [](float length) {
+    return int(std::bit_floor(ToInteger<unsigned>(length * 4 / 3)));
+  };
   const Vec2 size = image->Area().Size();
   camera->target = std::make_shared<RenderTexture>(nearestPowerOfTwo(size.x), nearestPowerOfTwo(size.y));
   camera->SetAspect(size.x / size.y);
@@ -214,14 +228,16 @@ void HUDRearMirror::OnLateFrame() {
   const Ref<CarController> car = PlayerContext::Car();
   if (!car) return;
   if (!IsCarAlive(car)) return Object().SetActive(false);
-  const Quat along = car->NetworkProcessor().Road_PositionIsValid() ? RoadPositionStatic::GetClosestPoint(car->RoadState()).rotation : car->Physics().Rotation();
+  const Quat along = car->NetworkProcessor().Road_PositionIsValid()
+                         ? RoadPositionStatic::GetClosestPoint(car->RoadState()).rotation
+                         : car->Physics().Rotation();
   const Vec3 forward = along * Vec3::Forward(), up = along * Vec3::Up();
   const float behind = std::max(behindShare * 2 * car->CarSize().extents.z - camera->nearPlane, 0.0f);
-  camera->Object().SetPose(car->Physics().Position() + up * offsetCamera - forward * behind, Quat::LookAlong(-forward, up));
+  camera->Object().SetPose(car->Physics().Position() + up * offsetCamera - forward * behind,
+                           Quat::LookAlong(-forward, up));
 }
 
 // --- DistanceScaler ---
-
 
 void DistanceScaler::OnCreated() {
   if (UNetwork::IsServer()) Destroy(Ref<Component>(this));
@@ -231,8 +247,10 @@ void DistanceScaler::OnFrame() {
   constexpr float followRate = 0.5f;  // per second
   const Ref<SceneObject> camera = ChaseCameraObject();
   if (!camera) return;
-  const float distance = Distance((targetWorldObject ? targetWorldObject : target)->Position(), camera->Position());
-  const float scale = Lerp(minScale, maxScale, distanceSize.Evaluate(InverseLerp(minDistance, maxDistance, distance)));
+  const float distance =
+      Distance((targetWorldObject ? targetWorldObject : target)->Position(), camera->Position());
+  const float scale =
+      Lerp(minScale, maxScale, distanceSize.Evaluate(InverseLerp(minDistance, maxDistance, distance)));
   target->SetLocalScale(Lerp(target->LocalScale(), Vec3::One() * scale, Time::Delta() * followRate));
 }
 

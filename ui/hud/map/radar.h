@@ -33,7 +33,7 @@ class HUDRadarCarMarker : public Component {
 // to opponent i. A crash camera switches the radar off.
 class HUDRivalMarkers : public AutoCreateInstances<HUDRadarCarMarker> {
  public:
-  float maxLength = 30;  // metres
+  float maxLength = 30;        // metres
   Curve curveScaleByDistance;  // over the share of that
 
   void OnCreated() override;
@@ -101,13 +101,14 @@ class HUDRearRadar : public Component {
   };
 
   float maxLength = 30;  // metres
-  float maxAngle = 45;   // degrees by which a rival's heading may differ, and the widest bearing that is told apart
+  float maxAngle =
+      45;  // degrees by which a rival's heading may differ, and the widest bearing that is told apart
   Ref<SceneObject> canvas;
   Ref<Animator> animator;  // shows it by the flag "View"
   std::vector<ArrowRootAndTextureRect> arrows;
-  float maxArrowAngle = 45;                    // degrees
+  float maxArrowAngle = 45;                       // degrees
   float maxArrowScale = 2.5f, minArrowScale = 1;  // nearest and farthest
-  Vec3 currentOffset{0, 0.01f, -2};            // from the car; y is the height above the road
+  Vec3 currentOffset{0, 0.01f, -2};               // from the car; y is the height above the road
   Quat currentRotation = Quat::Euler(90, 0, 0);
 
   void OnEnabled() override;

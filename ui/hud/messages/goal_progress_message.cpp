@@ -16,23 +16,33 @@ template struct Registered<HUDPlayerGoalProgressMessage>;
 bool HUDPlayerGoalProgressMessage::IsValidRace() {
   if (Race::IsEvent() || Race::IsDailyChallenge()) return true;
   const CampaignRacePtr race = Race::IsCampaign() ? RunningCampaignRace() : nullptr;
-  return race && race->IsMainRace() && race->TricksGoal() && !race->TricksGoal()->isCompleted && race->TricksGoal()->IsCarMatch();
+  return race && race->IsMainRace() && race->TricksGoal() && !race->TricksGoal()->isCompleted &&
+         race->TricksGoal()->IsCarMatch();
 }
 
-const RaceGoal& HUDPlayerGoalProgressMessage::TricksGoal() { return RunningCampaignRace()->TricksGoal()->raceGoal; }
+const RaceGoal& HUDPlayerGoalProgressMessage::TricksGoal() {
+  return RunningCampaignRace()->TricksGoal()->raceGoal;
+}
 
-bool HUDPlayerGoalProgressMessage::HoldsUntilTheFinish() { return IsOneOf(TricksGoal().type, GoalType::TakedownAvoid, GoalType::TimeTrial); }
+bool HUDPlayerGoalProgressMessage::HoldsUntilTheFinish() {
+  return IsOneOf(TricksGoal().type, GoalType::TakedownAvoid, GoalType::TimeTrial);
+}
 
-bool HUDPlayerGoalProgressMessage::IsGoalReached(GoalType type) const { return !Object().IsActive() || (_isAchieved && type == _showing); }
+bool HUDPlayerGoalProgressMessage::IsGoalReached(GoalType type) const {
+  return !Object().IsActive() || (_isAchieved && type == _showing);
+}
 
-float HUDPlayerGoalProgressMessage::ShowDuration() const { return TricksGoal().IsReached() != HoldsUntilTheFinish() ? showDuration : std::numeric_limits<float>::max(); }
+float HUDPlayerGoalProgressMessage::ShowDuration() const {
+  return TricksGoal().IsReached() != HoldsUntilTheFinish() ? showDuration : std::numeric_limits<float>::max();
+}
 
 void HUDPlayerGoalProgressMessage::OnEnabled() {
   _showTimer = _delayTimer = -1;
   _isNewsWaiting = false;
   contentRoot->SetActive(false);
   if (!Race::IsCampaign()) return;
-  if (TricksGoal().type == GoalType::TakedownAvoid && !TricksGoal().IsReached()) return Object().SetActive(false);
+  if (TricksGoal().type == GoalType::TakedownAvoid && !TricksGoal().IsReached())
+    return Object().SetActive(false);
   Validate(true);
 }
 
@@ -79,7 +89,8 @@ void HUDPlayerGoalProgressMessage::WriteText() {
   if (_isAchieved)
     txt->text = Format(msgFormatComplete, goal.GoalText());
   else
-    txt->text = HoldsUntilTheFinish() ? goal.GoalText() : Format(msgFormatInProgress, goal.GoalText(), goal.Have(), goal.need);
+    txt->text = HoldsUntilTheFinish() ? goal.GoalText()
+                                      : Format(msgFormatInProgress, goal.GoalText(), goal.Have(), goal.need);
   _isBusy = true;
   _showing = goal.type;
 }

@@ -18,8 +18,8 @@ class HUDPlayerGoalProgressMessage : public Component {
   Ref<SceneObject> contentRoot;  // the clips show it
   Ref<Label> txt;
   Ref<ClipPlayer> animation;
-  std::string msgFormatInProgress;  // {0} goal, {1} reached, {2} needed
-  std::string msgFormatComplete;    // {0} goal
+  std::string msgFormatInProgress;           // {0} goal, {1} reached, {2} needed
+  std::string msgFormatComplete;             // {0} goal
   float showDuration = 3, hideDelay = 0.5f;  // seconds
   std::string animShow, animHide, animUpdate;
 

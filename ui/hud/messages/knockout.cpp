@@ -16,12 +16,14 @@ template struct Registered<HUDKnockout>;
 
 void HUDKnockout::OnCreated() {
   canvasGroup->alpha = 0;
-  LastStandingModeManager::Instance()->onExpulseParticipant.Add(this, [this](Participant& racer) { _expulsionQueue.push_back(EscapeRichText(racer.name)); });
+  LastStandingModeManager::Instance()->onExpulseParticipant.Add(
+      this, [this](Participant& racer) { _expulsionQueue.push_back(EscapeRichText(racer.name)); });
 }
 
 void HUDKnockout::OnEnabled() {
   ShowCountdown(true);
-  if (canvasGroup->alpha > 0) anim->Play(animInName);  // it may have been hidden in the middle of its out clip
+  if (canvasGroup->alpha > 0)
+    anim->Play(animInName);  // it may have been hidden in the middle of its out clip
   OnFrame();
 }
 
@@ -41,7 +43,9 @@ void HUDKnockout::OnFrame() {
   }
   if (!_expulsionQueue.empty() && !_showNameRoutine.IsRunning()) _showNameRoutine = StartRoutine(Announce());
   timerKnockout->text = ClockText(knockout.TimeToExpulsion());
-  if (!_showNameRoutine.IsRunning() && !_blinkTweener.IsRunning() && knockout.TimeToExpulsion() < alertBlinkDuration) _blinkTweener = BlinkAlpha(knockoutBlink.Get(), knockoutBlink->alpha, alertBlinkPeriod);
+  if (!_showNameRoutine.IsRunning() && !_blinkTweener.IsRunning() &&
+      knockout.TimeToExpulsion() < alertBlinkDuration)
+    _blinkTweener = BlinkAlpha(knockoutBlink.Get(), knockoutBlink->alpha, alertBlinkPeriod);
 }
 
 Routine HUDKnockout::Announce() {

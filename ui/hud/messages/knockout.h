@@ -17,9 +17,9 @@ class HUDKnockout : public Component {
  public:
   Ref<Label> txtKnockout, timerKnockout, playerKnockout;
   Ref<CanvasGroup> knockoutBlink, canvasGroup;
-  std::string formatKnockout, formatKnockoutMultiple;  // keys; {0} is a name, or a count
-  int multipleKnockoutCount = 4;                       // from so many names on, only their count is told
-  float knockoutShowDuration = 3;                      // seconds for all names together
+  std::string formatKnockout, formatKnockoutMultiple;     // keys; {0} is a name, or a count
+  int multipleKnockoutCount = 4;                          // from so many names on, only their count is told
+  float knockoutShowDuration = 3;                         // seconds for all names together
   float alertBlinkDuration = 5, alertBlinkPeriod = 0.5f;  // seconds left at which it blinks, and of one fade
   Ref<ClipPlayer> anim;
   std::string animInName, animOutName;

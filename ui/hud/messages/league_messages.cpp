@@ -25,12 +25,16 @@ void HUDLeaguePlayerMessage::ShowData(const MessageData& data) {
 }
 
 std::string HUDLeaguePlayerMessage::NameText(Ref<Participant> racer) const {
-  return racer ? Format(Localize(IsPlayersTeam(racer->team) ? formatTeammate : formatOpponent), EscapeRichText(racer->name)) : "";
+  return racer ? Format(Localize(IsPlayersTeam(racer->team) ? formatTeammate : formatOpponent),
+                        EscapeRichText(racer->name))
+               : "";
 }
 
 std::string HUDLeaguePlayerMessage::DeedText(const MessageData& data) const {
-  if (data.type == MessageType::CollectScore) return Format(Localize(formatPoints), Format("{0:N0}", data.value));
-  if (data.type == MessageType::CollectTime) return Format(Localize(formatSeconds), Format("{0:N1}", data.value / 100));
+  if (data.type == MessageType::CollectScore)
+    return Format(Localize(formatPoints), Format("{0:N0}", data.value));
+  if (data.type == MessageType::CollectTime)
+    return Format(Localize(formatSeconds), Format("{0:N1}", data.value / 100));
   const ActionData* action = FindEntry(actionText, &ActionData::type, data.type);
   const std::string verb = action ? Localize(action->text) : "";
   return data.type == MessageType::Kill ? verb + " " + NameText(data.target) : verb;
@@ -57,17 +61,20 @@ void HUDLeaguePlayersMessages::OnDestructed(Collidable& victim, Ref<Collidable> 
     RegisterMessage({wrecked, {}, 0, Crash});
 }
 
-void HUDLeaguePlayersMessages::OnStatsChange(const std::string& participantId, RaceStatsType type, int value) {
+void HUDLeaguePlayersMessages::OnStatsChange(const std::string& participantId, RaceStatsType type,
+                                             int value) {
   using enum HUDLeaguePlayerMessage::MessageType;
   if (type != RaceStatsType::GateTime && (type != RaceStatsType::GateScore || value == 0)) return;
-  if (const Ref<Participant> racer = Race::Instance()->GetParticipantById(participantId)) RegisterMessage({racer, {}, float(value), type == RaceStatsType::GateTime ? CollectTime : CollectScore});
+  if (const Ref<Participant> racer = Race::Instance()->GetParticipantById(participantId))
+    RegisterMessage({racer, {}, float(value), type == RaceStatsType::GateTime ? CollectTime : CollectScore});
 }
 
 void HUDLeaguePlayersMessages::OnFrame() {
   const auto isFree = [](const auto& slot) { return slot->IsFree(); };
   const auto isFull = [this] { return _msgActive.size() + 1 >= uiMessages.size(); };
   std::erase_if(_msgActive, isFree);
-  if (isFull() && !_messagesToProcess.empty() && !_msgActive.empty() && _msgActive.front()->IsShowing()) _msgActive.front()->Hide(false);
+  if (isFull() && !_messagesToProcess.empty() && !_msgActive.empty() && _msgActive.front()->IsShowing())
+    _msgActive.front()->Hide(false);
   for (; !_messagesToProcess.empty() && !isFull(); _messagesToProcess.pop_front()) {
     _msgActive.push_back(*std::ranges::find_if(uiMessages, isFree));
     _msgActive.back()->ShowData(_messagesToProcess.front());

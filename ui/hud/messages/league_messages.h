@@ -23,7 +23,7 @@ class HUDLeaguePlayerMessage : public HUDMessageSlot {
     MessageType type = MessageType::Crash;
   };
   struct ActionData {
-    MessageType type = MessageType::Kill; 
+    MessageType type = MessageType::Kill;
     std::string text;
     static void Describe(FieldTable& table);
   };
@@ -46,7 +46,9 @@ class HUDLeaguePlayersMessages : public Component {
  public:
   std::vector<Ref<HUDLeaguePlayerMessage>> uiMessages;  // one more than are shown
 
-  void RegisterMessage(const HUDLeaguePlayerMessage::MessageData& message) { _messagesToProcess.push_back(message); }
+  void RegisterMessage(const HUDLeaguePlayerMessage::MessageData& message) {
+    _messagesToProcess.push_back(message);
+  }
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -33,7 +33,8 @@ void HUDMainMessages::OnCreated() {
   RaceEventsMediator& bus = *RaceEventsMediator::Instance();
   CrashCameras::onActivate.Add(this, &HUDMainMessages::CrashCameraOnActivate);
   CrashCameras::onDeactivate.Add(this, &HUDMainMessages::HideAll);
-  RaceScoreManager::Instance()->onTeamScoreCriticalStateChanged.Add(this, &HUDMainMessages::OnTeamScoreCritical);
+  RaceScoreManager::Instance()->onTeamScoreCriticalStateChanged.Add(this,
+                                                                    &HUDMainMessages::OnTeamScoreCritical);
   bus.onDestructed.Add(this, &HUDMainMessages::OnDestructed);
   bus.onDestructedByTrap.Add(this, [this](TrapTypes trap, Participant& victim, Ref<Participant>) {
     if (trap == TrapTypes::GiantGator && PlayerContext::IsPlayer(victim)) ShowBanner(*crashed);
@@ -59,7 +60,6 @@ void HUDMainMessages::OnFrame() {
 
 // --- the player's own wreck ---
 
-
 void HUDMainMessages::CrashCameraOnActivate() {
   HideAll();
   switch (PlayerContext::Player().DestructInfo().reason) {
@@ -74,19 +74,25 @@ void HUDMainMessages::CrashCameraOnActivate() {
 
 void HUDMainMessages::ShowEliminated(const std::string& headerKey) const {
   const Participant::DestructionInfo& info = PlayerContext::Player().DestructInfo();
-  const Ref<Participant> attacker = info.attackerCarController ? info.attackerCarController->Player() : nullptr;
-  const bool isTeammate = RaceEndController::IsTeamRace() ? attacker && IsPlayersTeam(attacker->team) : !attacker || PlayerContext::IsPlayer(*attacker);
+  const Ref<Participant> attacker =
+      info.attackerCarController ? info.attackerCarController->Player() : nullptr;
+  const bool isTeammate = RaceEndController::IsTeamRace() ? attacker && IsPlayersTeam(attacker->team)
+                                                          : !attacker || PlayerContext::IsPlayer(*attacker);
   eliminated.header->text = Localize(headerKey);
-  eliminated.name->text = info.attackerName.empty() ? "" : Format(Localize(_eliminatedFormat), EscapeRichText(info.attackerName), HexColor(isTeammate ? colorBlue : colorOrange));
+  eliminated.name->text = info.attackerName.empty()
+                              ? ""
+                              : Format(Localize(_eliminatedFormat), EscapeRichText(info.attackerName),
+                                       HexColor(isTeammate ? colorBlue : colorOrange));
   ShowBanner(*eliminated.root);
 }
 
 // --- the opponents' wrecks ---
 
-
 void HUDMainMessages::OnDestructed(Collidable& victim, Ref<Collidable> attacker) {
   const Ref<Participant> wrecked = ParticipantOf(victim), wrecker = ParticipantOf(attacker);
-  if (!wrecker || !PlayerContext::IsPlayer(*wrecker) || !wrecked || wrecked->isNotPlayable || wrecked == wrecker) return;
+  if (!wrecker || !PlayerContext::IsPlayer(*wrecker) || !wrecked || wrecked->isNotPlayable ||
+      wrecked == wrecker)
+    return;
   ShowOpponentEliminated(RaceEndController::IsTeamRace() && IsPlayersTeam(wrecked->team), wrecked->name);
 }
 
@@ -99,7 +105,8 @@ void HUDMainMessages::ShowOpponentEliminated(bool isTeammate, const std::string&
 void HUDMainMessages::UpdateWrecks() {
   const EliminateOpponentMessage& banner = eliminateOpponent;
   _wreckTimer -= Time::Delta();
-  if (!_wrecks.empty() && _wreckTimer < banner.comboCollectDuration - banner.animationDurtation) _wreckTimer = 0;
+  if (!_wrecks.empty() && _wreckTimer < banner.comboCollectDuration - banner.animationDurtation)
+    _wreckTimer = 0;
   if (_wreckTimer > 0) return;
   if (banner.root->IsActive()) return banner.root->SetActive(false);
   if (_wrecks.empty()) return;
@@ -110,7 +117,8 @@ void HUDMainMessages::UpdateWrecks() {
   banner.bottomZone->SetActive(true);
   banner.name->color = wreck.isTeammate ? colorBlue : colorOrange;
   banner.name->text = EscapeRichText(wreck.name);
-  banner.combo->text = Localize(At(banner.countDescription, std::min(wreck.count, int(banner.countDescription.size())) - 1));
+  banner.combo->text =
+      Localize(At(banner.countDescription, std::min(wreck.count, int(banner.countDescription.size())) - 1));
   ShowBanner(*banner.root);
   _wrecks.pop_front();
 }
@@ -128,7 +136,6 @@ void HUDMainMessages::OnTeamScoreCritical(int team, bool isCritical) {
 }
 
 // --- HUDNotificationMessage ---
-
 
 void HUDNotificationMessage::Show(TypeMsg type, const std::string& text, float seconds) {
   if (!_instance) return;
@@ -161,11 +168,11 @@ void HUDNotificationMessage::HideMsg() {
 
 // --- HUDRaceNotifications ---
 
-
 void HUDRaceNotifications::OnFrame() {
   if (Time::Now() < _nextNotificationTime || !RaceEndController::IsGameStarted()) return;
   GameplayNotifications& queues = *GameplayNotifications::Instance();
-  const auto news = collectionType == NotificationsCollection::Player ? queues.TryPopPlayerNotification() : queues.TryPopCommonNotification();
+  const auto news = collectionType == NotificationsCollection::Player ? queues.TryPopPlayerNotification()
+                                                                      : queues.TryPopCommonNotification();
   if (!news) return;
   label->text = news->message;
   label->color = news->color;

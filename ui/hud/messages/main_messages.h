@@ -81,7 +81,7 @@ class HUDNotificationMessage : public Component {
  public:
   enum class TypeMsg { Red, Black };
   struct ColorScheme {
-    TypeMsg type = TypeMsg::Red; 
+    TypeMsg type = TypeMsg::Red;
     Color colorText, colorBg;
     static void Describe(FieldTable& table);
   };
@@ -91,7 +91,8 @@ class HUDNotificationMessage : public Component {
   Ref<ClipPlayer> animatin;  // its object is the banner
   std::vector<ColorScheme> schemes;
 
-  static void Show(TypeMsg type, const std::string& text, float seconds);  // 0: until it is hidden or replaced
+  static void Show(TypeMsg type, const std::string& text,
+                   float seconds);  // 0: until it is hidden or replaced
   static void Hide();
 
   void OnCreated() override { _instance = *this; }

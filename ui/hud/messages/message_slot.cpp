@@ -6,7 +6,6 @@
 
 namespace zr {
 
-
 void HUDMessageSlot::Begin(State state) {
   Object().SetActive(true);
   Object().SetSiblingIndex(0);

@@ -16,25 +16,30 @@
 
 namespace zr {
 
-
 // Which events of the race become messages for the player.
-
 
 void HUDPlayerMessages::AddListeners(GoalType goal) {
   RaceEventsMediator& bus = *RaceEventsMediator::Instance();
   bus.onPlayerScoreChange.Add(this, &HUDPlayerMessages::OnScoreChange);
   bus.onDestructed.Add(this, &HUDPlayerMessages::OnDestructed);
-  bus.onPlayerStatUpdateInProgress.Add(this, [this](int delta, RaceStatsType type, const auto& text, const auto& textSingle) {
-    if (IsOneOf(type, RaceStatsType::DriftScore, RaceStatsType::JumpDuration)) RegisterNotification(delta, text, textSingle, type);
-  });
-  bus.onPlayerStatistTakeDown.Add(this, [this](int, RaceStatsType type, const auto& text, const auto& textSingle) {
-    if (type == RaceStatsType::StatistTakedown) RegisterNotification(0, text, textSingle, type);
-  });
+  bus.onPlayerStatUpdateInProgress.Add(
+      this, [this](int delta, RaceStatsType type, const auto& text, const auto& textSingle) {
+        if (IsOneOf(type, RaceStatsType::DriftScore, RaceStatsType::JumpDuration))
+          RegisterNotification(delta, text, textSingle, type);
+      });
+  bus.onPlayerStatistTakeDown.Add(this,
+                                  [this](int, RaceStatsType type, const auto& text, const auto& textSingle) {
+                                    if (type == RaceStatsType::StatistTakedown)
+                                      RegisterNotification(0, text, textSingle, type);
+                                  });
   if (IsOneOf(goal, GoalType::ScoreTrial, GoalType::ScoreCompetition))
     bus.onObstacleHitChain.Add(this, [this](Participant& participant, int hits) {
-      if (!participant.isBot) RegisterNotification(RaceScoreManager::ObstacleHitChainScoreFormula(hits), GameplaySettings::Score().obstaclesHitChainText, "", RaceStatsType::Score);
+      if (!participant.isBot)
+        RegisterNotification(RaceScoreManager::ObstacleHitChainScoreFormula(hits),
+                             GameplaySettings::Score().obstaclesHitChainText, "", RaceStatsType::Score);
     });
-  if (IsOneOf(goal, GoalType::GateCup_MP, GoalType::GateTimeCup_MP, GoalType::GateTimeCup_Single)) GateScore::onPassed.Add(this, &HUDPlayerMessages::OnGatePassed);
+  if (IsOneOf(goal, GoalType::GateCup_MP, GoalType::GateTimeCup_MP, GoalType::GateTimeCup_Single))
+    GateScore::onPassed.Add(this, &HUDPlayerMessages::OnGatePassed);
   CheckPlayerCarChange();
 }
 
@@ -52,12 +57,18 @@ void HUDPlayerMessages::CheckPlayerCarChange() {
   car->DriftBonusManager().onPlayerTooLongDrift.Add(this, &HUDPlayerMessages::OnTooLongDrift);
 }
 
-void HUDPlayerMessages::OnScoreChange(int delta, RaceStatsType type, const std::string& text, const std::string& textSingle) {
-  if (IsOneOf(type, RaceStatsType::TripleNitro, RaceStatsType::NitroFlash)) return RegisterNotification(delta, text, textSingle, type);
+void HUDPlayerMessages::OnScoreChange(int delta, RaceStatsType type, const std::string& text,
+                                      const std::string& textSingle) {
+  if (IsOneOf(type, RaceStatsType::TripleNitro, RaceStatsType::NitroFlash))
+    return RegisterNotification(delta, text, textSingle, type);
   if (IsOneOf(type, RaceStatsType::JumpDuration, RaceStatsType::DriftScore)) return;  // told while they grow
   const GoalType goal = RaceEndController::GetRaceType();
-  if (IsPositionGoal(goal) || goal == GoalType::RaceCup) return RegisterNotification(0, text, textSingle, type);
-  if (IsOneOf(goal, GoalType::ScoreTrial, GoalType::ScoreCompetition) || (goal == GoalType::GateCup_MP && type == RaceStatsType::GateScore) || (IsOneOf(goal, GoalType::GateTimeCup_MP, GoalType::GateTimeCup_Single) && type == RaceStatsType::GateTime))
+  if (IsPositionGoal(goal) || goal == GoalType::RaceCup)
+    return RegisterNotification(0, text, textSingle, type);
+  if (IsOneOf(goal, GoalType::ScoreTrial, GoalType::ScoreCompetition) ||
+      (goal == GoalType::GateCup_MP && type == RaceStatsType::GateScore) ||
+      (IsOneOf(goal, GoalType::GateTimeCup_MP, GoalType::GateTimeCup_Single) &&
+       type == RaceStatsType::GateTime))
     RegisterNotification(delta, text, textSingle, type);
 }
 
@@ -68,26 +79,32 @@ void HUDPlayerMessages::RegisterStat(RaceStatsType type) {
 
 void HUDPlayerMessages::OnDestructed(Collidable& victim, Ref<Collidable> attacker) {
   const Ref<CarController> victimsCar = victim.GetCarController();
-  if (attacker && attacker.Get() != &victim && attacker->IsPlayerCar() && !(victimsCar && victimsCar->IsStatist())) RegisterStat(RaceStatsType::DestroyCar);
+  if (attacker && attacker.Get() != &victim && attacker->IsPlayerCar() &&
+      !(victimsCar && victimsCar->IsStatist()))
+    RegisterStat(RaceStatsType::DestroyCar);
 }
 
 void HUDPlayerMessages::OnGatePassed(int comboCount) {
   const RaceEventsSettings& settings = GameplaySettings::RaceEvents();
   if (comboCount == 1 || !settings.GetDefaultEventData(GameplayNotificationType::GateScore)) return;
-  if (const auto* combo = settings.GetGateCombosData(comboCount)) RegisterNotification(0, combo->message, combo->message, RaceStatsType::Unknown);
+  if (const auto* combo = settings.GetGateCombosData(comboCount))
+    RegisterNotification(0, combo->message, combo->message, RaceStatsType::Unknown);
 }
 
 void HUDPlayerMessages::OnDriftStop(const DriftBonusData* bonus, int score) {
   if (!bonus) return;
   const std::string& text = bonus->presentationData.notificationText;
-  RegisterNotification(RaceEndController::GetRaceType() == GoalType::DriftTrial ? score : 0, text, text, RaceStatsType::DriftScore);
+  RegisterNotification(RaceEndController::GetRaceType() == GoalType::DriftTrial ? score : 0, text, text,
+                       RaceStatsType::DriftScore);
 }
 
-void HUDPlayerMessages::OnTooLongDrift() { RegisterNotification(0, driftTooLongText, driftTooLongText, RaceStatsType::DriftFail); }
+void HUDPlayerMessages::OnTooLongDrift() {
+  RegisterNotification(0, driftTooLongText, driftTooLongText, RaceStatsType::DriftFail);
+}
 
 void HUDPlayerMessages::OnBoostActivated(CarController& car) {
-  if (car.BoostManager().BoostMode() == CarBoostInputManager::Mode::Triple) RegisterStat(RaceStatsType::TripleNitro);
+  if (car.BoostManager().BoostMode() == CarBoostInputManager::Mode::Triple)
+    RegisterStat(RaceStatsType::TripleNitro);
 }
-
 
 }  // namespace zr

@@ -34,7 +34,8 @@ void HUDPlayerActionMessage::ShowData(const MessageData& data) {
 
 void HUDPlayerActionMessage::UpdateData(MessageData data) {
   if (!IsShowing()) return LogError("HUDPlayerActionMessage UpdateData state error");
-  if (IsOneOf(data.statType, RaceStatsType::GateScore, RaceStatsType::GateTime)) data.delta = _previousDelta += data.delta;
+  if (IsOneOf(data.statType, RaceStatsType::GateScore, RaceStatsType::GateTime))
+    data.delta = _previousDelta += data.delta;
   RestartTimer();
   ++_repeatedCount;
   RepaintText(data);
@@ -47,14 +48,16 @@ std::string HUDPlayerActionMessage::GetNumberString(const MessageData& data) {
     case RaceStatsType::NearMiss:
     case RaceStatsType::StatistTakedown: return "";
     case RaceStatsType::Shocked:
-    case RaceStatsType::GateTime: return ToText(float(std::abs(data.delta)) / 100);  // from hundredths of a second
+    case RaceStatsType::GateTime:
+      return ToText(float(std::abs(data.delta)) / 100);  // from hundredths of a second
     default: return std::to_string(std::abs(data.delta));
   }
 }
 
 void HUDPlayerActionMessage::RepaintText(const MessageData& data) const {
   if (IsOneOf(data.statType, RaceStatsType::GateScore, RaceStatsType::GateTime)) {
-    const GoalType cup = data.statType == RaceStatsType::GateScore ? GoalType::GateCup_MP : GoalType::GateTimeCup_MP;
+    const GoalType cup =
+        data.statType == RaceStatsType::GateScore ? GoalType::GateCup_MP : GoalType::GateTimeCup_MP;
     if (const std::string& goal = GameplaySettings::RaceGoal().GetGoalData(cup).hudGoal; !goal.empty()) {
       text->text = Format(msgFormat, Localize(goal) + ":", "", GetNumberString(data));
       return;
@@ -62,18 +65,20 @@ void HUDPlayerActionMessage::RepaintText(const MessageData& data) const {
   }
   if (data.delta == 0) {
     const bool isCounted = _repeatedCount >= 2 && data.statType != RaceStatsType::Unknown;
-    text->text = Format(msgFormat, Localize(data.reason), isCounted ? Format("x{0}", _repeatedCount) : "", "");
+    text->text =
+        Format(msgFormat, Localize(data.reason), isCounted ? Format("x{0}", _repeatedCount) : "", "");
     return;
   }
   const std::string reason = Localize(std::abs(data.delta) > 1 ? data.reason : data.reasonSingle);
   if (reason.empty()) return;
   const std::string number = GetNumberString(data);
-  const char* sign = data.statType == RaceStatsType::Shocked || number.empty() ? "" : data.delta > 0 ? "+" : "-";
+  const char* sign = data.statType == RaceStatsType::Shocked || number.empty() ? ""
+                     : data.delta > 0                                          ? "+"
+                                                                               : "-";
   text->text = Format(msgFormat, reason, sign + number, "");
 }
 
 // --- HUDPlayerMessages ---
-
 
 void HUDPlayerMessages::OnCreated() { AddListeners(RaceEndController::GetRaceType()); }
 
@@ -90,21 +95,30 @@ bool HUDPlayerMessages::IsIgnoreMessage(RaceStatsType type) const {
   if (!event) return false;
   for (const ActiveGameEventGoal& goal : event->Goals()) {
     const GoalType goalType = goal.raceGoal.type;
-    if (goalProgressMessage->IsGoalReached(goalType)) return goalProgressMessage->IsBusy() && goalProgressMessage->Showing() == goalType;
+    if (goalProgressMessage->IsGoalReached(goalType))
+      return goalProgressMessage->IsBusy() && goalProgressMessage->Showing() == goalType;
     const RaceStatsType stat = RaceEndUtils::RaceEndTypeToStat(goalType);
-    if ((type == stat && stat != RaceStatsType::Unknown) || (type == RaceStatsType::StatistTakedown && stat == RaceStatsType::DestroyCar)) return true;
+    if ((type == stat && stat != RaceStatsType::Unknown) ||
+        (type == RaceStatsType::StatistTakedown && stat == RaceStatsType::DestroyCar))
+      return true;
   }
   return false;
 }
 
-void HUDPlayerMessages::RegisterNotification(int delta, const std::string& reason, const std::string& reasonSingle, RaceStatsType type) {
+void HUDPlayerMessages::RegisterNotification(int delta, const std::string& reason,
+                                             const std::string& reasonSingle, RaceStatsType type) {
   if (IsIgnoreMessage(type)) return;
-  if (const auto waiting = std::ranges::find(_messagesToProcess, type, &MessageData::statType); waiting != _messagesToProcess.end()) {
+  if (const auto waiting = std::ranges::find(_messagesToProcess, type, &MessageData::statType);
+      waiting != _messagesToProcess.end()) {
     waiting->delta += delta;
     return;
   }
-  const auto readsTheSame = [&](const MessageData& other) { return Localize(other.reason) == Localize(reason) && Localize(other.reasonSingle) == Localize(reasonSingle); };
-  if (std::ranges::none_of(_messagesToProcess, readsTheSame)) _messagesToProcess.push_back({delta, reason, reasonSingle, type});
+  const auto readsTheSame = [&](const MessageData& other) {
+    return Localize(other.reason) == Localize(reason) &&
+           Localize(other.reasonSingle) == Localize(reasonSingle);
+  };
+  if (std::ranges::none_of(_messagesToProcess, readsTheSame))
+    _messagesToProcess.push_back({delta, reason, reasonSingle, type});
 }
 
 void HUDPlayerMessages::OnFrame() {
@@ -121,7 +135,8 @@ void HUDPlayerMessages::OnFrame() {
 }
 
 Ref<HUDPlayerActionMessage> HUDPlayerMessages::FindShowing(RaceStatsType type) const {
-  const auto found = std::ranges::find_if(_msgActive, [type](const auto& slot) { return slot->MessageType() == type; });
+  const auto found =
+      std::ranges::find_if(_msgActive, [type](const auto& slot) { return slot->MessageType() == type; });
   return found == _msgActive.end() ? nullptr : *found;
 }
 
@@ -130,7 +145,10 @@ void HUDPlayerMessages::RemoveIrrelevantMessages() {
   for (const MessageData& waiting : _messagesToProcess)
     std::erase_if(_msgActive, [&](const auto& slot) {
       const RaceStatsType shown = slot->MessageType();
-      const bool isSuperseded = (waiting.statType == TripleNitro && IsOneOf(shown, Nitro, NitroFlash)) || (waiting.statType == DriftFail && IsOneOf(shown, DriftLength, DriftScore, DriftNice, DriftGreat, DriftPerfect, DriftFail));
+      const bool isSuperseded =
+          (waiting.statType == TripleNitro && IsOneOf(shown, Nitro, NitroFlash)) ||
+          (waiting.statType == DriftFail &&
+           IsOneOf(shown, DriftLength, DriftScore, DriftNice, DriftGreat, DriftPerfect, DriftFail));
       if (isSuperseded) slot->Hide(false);
       return isSuperseded;
     });
@@ -146,9 +164,12 @@ void HUDPlayerMessages::UpdateActiveMessages() {
 }
 
 void HUDPlayerMessages::AddNewMessages() {
-  const auto isComingIn = [](const auto& slot) { return slot->CurrentState() == HUDMessageSlot::State::ActivationProcess; };
+  const auto isComingIn = [](const auto& slot) {
+    return slot->CurrentState() == HUDMessageSlot::State::ActivationProcess;
+  };
   if (_msgActive.size() + 1 >= uiMessages.size() || std::ranges::any_of(_msgActive, isComingIn)) return;
-  const auto next = std::ranges::find_if(_messagesToProcess, [this](const MessageData& waiting) { return !FindShowing(waiting.statType); });
+  const auto next = std::ranges::find_if(
+      _messagesToProcess, [this](const MessageData& waiting) { return !FindShowing(waiting.statType); });
   const auto free = std::ranges::find_if(uiMessages, [](const auto& slot) { return slot->IsFree(); });
   if (next == _messagesToProcess.end() || free == uiMessages.end()) return;
   (*free)->ShowData(*next);

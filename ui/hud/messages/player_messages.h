@@ -56,7 +56,8 @@ class HUDPlayerMessages : public Component {
   std::string driftTooLongText;  // a key
   float updateRate = 0.1f;       // seconds between ticks
 
-  void RegisterNotification(int delta, const std::string& reason, const std::string& reasonSingle, RaceStatsType type);
+  void RegisterNotification(int delta, const std::string& reason, const std::string& reasonSingle,
+                            RaceStatsType type);
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -47,14 +47,19 @@ Routine HUDRaceEnd::ShowAfterFrameDelay() {
 void HUDRaceEnd::ShowForLeague() const {
   const GoalType goal = RaceEndController::GetRaceType();
   if (goal == GoalType::RaceCup_MP) ShowWithPosition(PlayerContext::Player().positionOnFinish);
-  if (IsOneOf(goal, GoalType::GateCup_MP, GoalType::GateTimeCup_MP)) ShowWithIcon(goal, RaceEndController::Instance()->IsRaceWon());
+  if (IsOneOf(goal, GoalType::GateCup_MP, GoalType::GateTimeCup_MP))
+    ShowWithIcon(goal, RaceEndController::Instance()->IsRaceWon());
   if (IsOneOf(goal, GoalType::LastCoilerStandingGates, GoalType::RaceCup)) ShowWithResultPosition();
 }
 
 bool HUDRaceEnd::IsRaceForPlaces() {
-  if (Race::IsCampaign()) return RunningCampaignRace() && IsPositionGoal(RunningCampaignRace()->GetKeyGoal().raceGoal.type);
-  if (Race::IsDailyChallenge()) return RunningDailyChallengeGoal() && IsPositionGoal(RunningDailyChallengeGoal()->type);
-  return RunningEvent() && std::ranges::any_of(RunningEvent()->Goals(), [](const auto& goal) { return IsPositionGoal(goal.raceGoal.type); });
+  if (Race::IsCampaign())
+    return RunningCampaignRace() && IsPositionGoal(RunningCampaignRace()->GetKeyGoal().raceGoal.type);
+  if (Race::IsDailyChallenge())
+    return RunningDailyChallengeGoal() && IsPositionGoal(RunningDailyChallengeGoal()->type);
+  return RunningEvent() && std::ranges::any_of(RunningEvent()->Goals(), [](const auto& goal) {
+           return IsPositionGoal(goal.raceGoal.type);
+         });
 }
 
 void HUDRaceEnd::ShowTutorial() const {
@@ -84,7 +89,8 @@ void HUDRaceEnd::ShowWithIcon(GoalType type, bool isWon) const {
 
 void HUDRaceEndCondition::OnBeforePlayerRaceEnd() const { animator->SetTrigger("HIDE"); }
 
-void HUDRaceEndCondition::OnRaceEndByCondition(Participant&, RaceEndType reason, const std::string& reasonText) const {
+void HUDRaceEndCondition::OnRaceEndByCondition(Participant&, RaceEndType reason,
+                                               const std::string& reasonText) const {
   textLabel->text = reasonText;
   animator->SetTrigger("WIN");
   if (const auto* entry = FindEntry(raceEndReasonTexts, &RaceEndReasonText::raceEndType, reason)) {

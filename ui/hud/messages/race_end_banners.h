@@ -43,7 +43,7 @@ class HUDRaceEnd : public Component {
 class HUDRaceEndCondition : public Component {
  public:
   struct RaceEndReasonText {
-    RaceEndType raceEndType = RaceEndType::ReachFinish; 
+    RaceEndType raceEndType = RaceEndType::ReachFinish;
     std::string reasonText, fontAsset;
     static void Describe(FieldTable& table);
   };
@@ -55,7 +55,8 @@ class HUDRaceEndCondition : public Component {
   std::vector<RaceEndReasonText> raceEndReasonTexts;
 
   void OnBeforePlayerRaceEnd() const;
-  void OnRaceEndByCondition(Participant& participant, RaceEndType reason, const std::string& reasonText) const;
+  void OnRaceEndByCondition(Participant& participant, RaceEndType reason,
+                            const std::string& reasonText) const;
 
   static void Describe(FieldTable& table);
 };

@@ -25,7 +25,9 @@ namespace zr {
 template struct Registered<HUDRaceIntro>;
 
 std::string HUDRaceIntro::RandomHelmet() {
-  static constexpr const char* helmets[] = {"black_Helmet", "blue_helmet", "brown_helmet", "green_helmet", "grey_helmet", "orange_helmet", "pink_helmet", "purple_helmet", "red_helmet", "white_helmet", "yellow_helmet"};
+  static constexpr const char* helmets[] = {"black_Helmet", "blue_helmet",   "brown_helmet", "green_helmet",
+                                            "grey_helmet",  "orange_helmet", "pink_helmet",  "purple_helmet",
+                                            "red_helmet",   "white_helmet",  "yellow_helmet"};
   return helmets[Random::Shared().Range(0, int(std::size(helmets)) - 1)];  // bots never wear the last
 }
 
@@ -33,7 +35,9 @@ void HUDRaceIntro::OnCreated() {
   if (HUDScreen::RaceIntro().Get() == this) Upward<RaceIntroBanners>::Offer(this);
 }
 
-void HUDRaceIntro::HideAll() { SetActiveSafe(std::vector{city.root, blueTeam, orangeTeam, blueTeamPlayer.root}, false); }
+void HUDRaceIntro::HideAll() {
+  SetActiveSafe(std::vector{city.root, blueTeam, orangeTeam, blueTeamPlayer.root}, false);
+}
 
 void HUDRaceIntro::ShowCity() {
   const RaceEvent& race = *RaceEndController::TargetRaceEvent();
@@ -47,10 +51,13 @@ void HUDRaceIntro::ShowCity() {
   else
     city.cityDescLabel->text = Localize(GameEventsManager::Instance()->EventName());
   city.goalPanel->SetActive(false);
-  city.goalLabel->text = race.timedRace ? goal.ObjectiveTextTimed(race.timeLimitInSeconds) : goal.ObjectiveText();
+  city.goalLabel->text =
+      race.timedRace ? goal.ObjectiveTextTimed(race.timeLimitInSeconds) : goal.ObjectiveText();
 }
 
-void HUDRaceIntro::ShowTeam(int teamIdx, bool show) { (teamIdx == 1 ? blueTeam : orangeTeam)->SetActive(show); }
+void HUDRaceIntro::ShowTeam(int teamIdx, bool show) {
+  (teamIdx == 1 ? blueTeam : orangeTeam)->SetActive(show);
+}
 
 void HUDRaceIntro::ShowTeamPlayer(const TeamCompetitionManager::TeamPlayer& player, bool show) {
   const TeamPlayerBanner& banner = blueTeamPlayer;
@@ -61,7 +68,8 @@ void HUDRaceIntro::ShowTeamPlayer(const TeamCompetitionManager::TeamPlayer& play
     banner.avatar->SetEnabled(true);
     IconManager::GetHelmetIconAsync(player.participant->avatarIconId, banner.avatar);
   }
-  banner.playerRank->text = UIFontSprite::GetSpriteTag(UIFontSprite::Cup) + " " + UIColor::GetColoredOswaldString(UIColor::White, player.cups);
+  banner.playerRank->text = UIFontSprite::GetSpriteTag(UIFontSprite::Cup) + " " +
+                            UIColor::GetColoredOswaldString(UIColor::White, player.cups);
   banner.carName->text = player.car->data->title;
   banner.carRating->text = std::to_string(player.rank);
   IconManager::GetCarClassIconAsync(ToText(player.car->data->carClass), banner.carClass);
@@ -72,7 +80,8 @@ void HUDRaceIntro::SetVisibleTeamCarHud(bool visible) {
   if (!RaceEndController::IsMultiplayer() || !lineUp) return;
   for (const int team : {1, 2})
     for (const auto& player : lineUp->GetTeam(team))
-      if (const auto plate = CarSceneIntegratedHUD::Of(player->participant->currentCarController)) plate->SetVisibleTeam(visible);
+      if (const auto plate = CarSceneIntegratedHUD::Of(player->participant->currentCarController))
+        plate->SetVisibleTeam(visible);
 }
 
 void HUDRaceIntro::CityBanner::Describe(FieldTable& table) {

@@ -28,20 +28,22 @@
 
 namespace zr {
 
-
 static void SetWidgetsActive(bool active, std::initializer_list<Ref<Component>> widgets) {
   for (const Ref<Component>& widget : widgets) SetActiveSafe(widget, active);
 }
 
 void HUDContent::Reset() const {
   DeactivateRace();
-  SetWidgetsActive(false, {tachometer, countdown, raceEndBanner, pausePopup, waitingMessage, wrongConnection, screenIP});
+  SetWidgetsActive(
+      false, {tachometer, countdown, raceEndBanner, pausePopup, waitingMessage, wrongConnection, screenIP});
   SetWidgetsActive(true, {raceIntro, mainMessages, inputButtons, skipTimer});
 }
 
 void HUDContent::DeactivateRace() const {
   SetActiveSafe(testGoalStates, false);
-  SetWidgetsActive(false, {speedometer, timerMultiplayer, timerSingleplayer, multiplayerBar, nitroBar, pauseBtn, minimap, knockout, goalState, positionsList, playerMessages, leaguePlayerMessages, hudEventRaceProgress, raceBar, campaign, dailyChallenge});
+  SetWidgetsActive(false, {speedometer, timerMultiplayer, timerSingleplayer, multiplayerBar, nitroBar,
+                           pauseBtn, minimap, knockout, goalState, positionsList, playerMessages,
+                           leaguePlayerMessages, hudEventRaceProgress, raceBar, campaign, dailyChallenge});
 }
 
 void HUDContent::ActivateRace(schema::TRaceMode mode, GoalType goal) const {
@@ -71,11 +73,17 @@ void HUDContent::ActivateLeague(GoalType goal) const {
     LogError("Goal type {0} not supported by HUD", goal);
 }
 
-void HUDContent::ActivateCampaign(GoalType) const { SetWidgetsActive(true, {pauseBtn, timerSingleplayer, goalState, campaign}); }
+void HUDContent::ActivateCampaign(GoalType) const {
+  SetWidgetsActive(true, {pauseBtn, timerSingleplayer, goalState, campaign});
+}
 
-void HUDContent::ActivateEvent(GoalType) const { SetWidgetsActive(true, {pauseBtn, timerSingleplayer, goalState, hudEventRaceProgress}); }
+void HUDContent::ActivateEvent(GoalType) const {
+  SetWidgetsActive(true, {pauseBtn, timerSingleplayer, goalState, hudEventRaceProgress});
+}
 
-void HUDContent::ActivateDailyChallenge(GoalType) const { SetWidgetsActive(true, {pauseBtn, timerSingleplayer, goalState, dailyChallenge}); }
+void HUDContent::ActivateDailyChallenge(GoalType) const {
+  SetWidgetsActive(true, {pauseBtn, timerSingleplayer, goalState, dailyChallenge});
+}
 
 void HUDContent::Describe(FieldTable& table) {
   table.Field("speedometer", &HUDContent::speedometer);

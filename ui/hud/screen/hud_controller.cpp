@@ -41,7 +41,8 @@ void HUDController::OnStarted() {
   CrashCameras::onActivate.Add(this, [this] { hudStateAnimator->SetBool("Cinema", true); });
   // The clip that leaves the cinema look ends when the respawn begins.
   CrashCameras::onDelayBeforePlayerRespawnBegin.Add(this, [this](float delay) {
-    StartRoutine(TriggerAfterRealSeconds(hudStateAnimator, "OutCinema", delay - _hudAnimatorCinematicOutLength));
+    StartRoutine(
+        TriggerAfterRealSeconds(hudStateAnimator, "OutCinema", delay - _hudAnimatorCinematicOutLength));
   });
 }
 
@@ -52,7 +53,9 @@ void HUDController::OnEnabled() {
   _hudAnimatorCinematicOutLength = hudStateAnimator->ClipLength(hudAnimatorCinematicOutAnimationName);
 }
 
-void HUDController::Init() const { ActivateCompetitionStaff(CompetitionManager::CurrentCompetitionType() != CompetitionType::None); }
+void HUDController::Init() const {
+  ActivateCompetitionStaff(CompetitionManager::CurrentCompetitionType() != CompetitionType::None);
+}
 
 void HUDController::ShowHUD() {
   OnShow();
@@ -61,13 +64,13 @@ void HUDController::ShowHUD() {
 
 // --- HUDVantorRunerController ---
 
-
 static bool IsTutorialBetween(TutorialStepName completed, TutorialStepName open) {
   return Tutorial().IsStepComplete(completed) && Tutorial().IsTutorialEnabledAndStepNotComplete(open);
 }
 
 void HUDVantorRunerController::OnCreated() {
-  if (IsTutorialBetween(TutorialStepName::Step1LaunchFirstRace, TutorialStepName::Step2ReachFinish)) hudStateAnimator->SetEnabled(false);
+  if (IsTutorialBetween(TutorialStepName::Step1LaunchFirstRace, TutorialStepName::Step2ReachFinish))
+    hudStateAnimator->SetEnabled(false);
 }
 
 void HUDVantorRunerController::OnEnabled() {
@@ -84,7 +87,8 @@ void HUDVantorRunerController::OnStarted() {
   CrashCameras::onDelayBeforePlayerRespawnBegin.Add(this, [this](float delay) {
     StartRoutine(TriggerAfterRealSeconds(hudStateAnimator, "CRASH", delay - _hudAnimatorCinematicOutLength));
   });
-  RaceEventsMediator::Instance()->onRaceEndByCondition.Add(this, [this](Participant&, RaceEndType) { DeactivateWidgets(); });
+  RaceEventsMediator::Instance()->onRaceEndByCondition.Add(
+      this, [this](Participant&, RaceEndType) { DeactivateWidgets(); });
   RaceEndController::HideUI();
 }
 
@@ -200,7 +204,8 @@ void HUDVantorRunerController::Describe(FieldTable& table) {
   table.Field("waitingMessage", &HUDVantorRunerController::waitingMessage);
   table.Field("serverErrorMessageBox", &HUDVantorRunerController::serverErrorMessageBox);
   table.Field("offFocusSplashScreen", &HUDVantorRunerController::offFocusSplashScreen);
-  table.Field("hudAnimatorCinematicOutAnimationName", &HUDVantorRunerController::hudAnimatorCinematicOutAnimationName);
+  table.Field("hudAnimatorCinematicOutAnimationName",
+              &HUDVantorRunerController::hudAnimatorCinematicOutAnimationName);
   table.Field("destroyedByText", &HUDVantorRunerController::destroyedByText);
   table.Field("jamDestroyedByText", &HUDVantorRunerController::jamDestroyedByText);
   table.Field("landingDestroyedByText", &HUDVantorRunerController::landingDestroyedByText);

@@ -29,17 +29,23 @@ bool IsCarAlive(Ref<CarController> car) { return car && car->Destructible()->IsA
 bool IsPlayersTeam(int team) { return team == PlayerContext::Player().team; }
 
 float CoveredPercent(const Participant& racer) {
-  return RaceLeaderBoard::PositionOf(racer) > 0 ? RaceLeaderBoard::Current()->GetTotalDistancePercent(racer) : 0;
+  return RaceLeaderBoard::PositionOf(racer) > 0 ? RaceLeaderBoard::Current()->GetTotalDistancePercent(racer)
+                                                : 0;
 }
 
-bool IsTutorialIntro() { return IsOneOf(Tutorial().CurrentStep(), TutorialStepName::Step1PrepareRace, TutorialStepName::Step1Intro); }
+bool IsTutorialIntro() {
+  return IsOneOf(Tutorial().CurrentStep(), TutorialStepName::Step1PrepareRace, TutorialStepName::Step1Intro);
+}
 
 std::shared_ptr<ActiveGameEvent> RunningEvent() {
-  if (const auto weekly = WeeklyChallengeManager::Instance(); weekly && weekly->IsRaceActive()) return weekly->StartedRace();
+  if (const auto weekly = WeeklyChallengeManager::Instance(); weekly && weekly->IsRaceActive())
+    return weekly->StartedRace();
   return GameEventsManager::Instance() ? GameEventsManager::Instance()->CurrentEvent() : nullptr;
 }
 
-std::shared_ptr<ActiveCampaignRace> RunningCampaignRace() { return CampaignManager::Instance() ? CampaignManager::Instance()->CurrentRace() : nullptr; }
+std::shared_ptr<ActiveCampaignRace> RunningCampaignRace() {
+  return CampaignManager::Instance() ? CampaignManager::Instance()->CurrentRace() : nullptr;
+}
 
 const RaceGoal* RunningDailyChallengeGoal() {
   const auto daily = DailyChallengeManager::Instance();
@@ -47,13 +53,20 @@ const RaceGoal* RunningDailyChallengeGoal() {
   return race && race->Goal() ? &race->Goal()->raceGoal : nullptr;
 }
 
-static std::string MillisecondsText(int total) { return Get2Digits(total / 60'000 % 60) + ":" + Get2Digits(total / 1000 % 60) + "." + Get3Digits(total % 1000); }
+static std::string MillisecondsText(int total) {
+  return Get2Digits(total / 60'000 % 60) + ":" + Get2Digits(total / 1000 % 60) + "." +
+         Get3Digits(total % 1000);
+}
 
-std::string ClockText(float seconds) { return MillisecondsText(ToInteger<int>(std::round(seconds * 1000.0))); }
+std::string ClockText(float seconds) {
+  return MillisecondsText(ToInteger<int>(std::round(seconds * 1000.0)));
+}
 
 std::string GoalTimeText(float seconds) { return MillisecondsText(ToInt(seconds * 1000)); }
 
-std::string_view EnglishPlacePostfix(int place) { return place == 1 ? "st" : place == 2 ? "nd" : place == 3 ? "rd" : "th"; }
+std::string_view EnglishPlacePostfix(int place) {
+  return place == 1 ? "st" : place == 2 ? "nd" : place == 3 ? "rd" : "th";
+}
 
 std::string HexColor(const Color& color) {
   std::string text;
@@ -65,12 +78,16 @@ std::string HexColor(const Color& color) {
 }
 
 Tween BlinkAlpha(const Living* owner, float& alpha, float secondsPerFade) {
-  return Tween::Run(owner, 0.0f, 1.0f, secondsPerFade, [&alpha](float value) { alpha = value; }).SetLoops(-1, true);
+  return Tween::Run(owner, 0.0f, 1.0f, secondsPerFade, [&alpha](float value) { alpha = value; })
+      .SetLoops(-1, true);
 }
 
 void HUDRaceFilter::OnEnabled() {
-  const auto admits = [](const auto& list, auto value) { return list.empty() || std::ranges::count(list, value) > 0; };
-  if (!admits(modes, RaceEndController::CurrentMode()) || !admits(goals, RaceEndController::GetRaceType())) Object().SetActive(false);
+  const auto admits = [](const auto& list, auto value) {
+    return list.empty() || std::ranges::count(list, value) > 0;
+  };
+  if (!admits(modes, RaceEndController::CurrentMode()) || !admits(goals, RaceEndController::GetRaceType()))
+    Object().SetActive(false);
 }
 
 void HUDRaceFilter::Describe(FieldTable& table) {

@@ -55,7 +55,9 @@ std::string HUDLink::RandomHelmet() const { return HUDRaceIntro::RandomHelmet();
 
 void HUDLink::ShowNitroButton(bool show) { SwitchControls(&HUDRaceControls::ShowNitroButton, show); }
 
-void HUDLink::ShowAccelerationButton(bool show) { SwitchControls(&HUDRaceControls::ShowAccelerationButton, show); }
+void HUDLink::ShowAccelerationButton(bool show) {
+  SwitchControls(&HUDRaceControls::ShowAccelerationButton, show);
+}
 
 void HUDLink::ShowAbilityButton(bool show) { SwitchControls(&HUDRaceControls::ShowAbilityButton, show); }
 
@@ -71,6 +73,5 @@ bool HUDLink::CanPress(DriveButton button) const {
 }
 
 void HUDLink::Setup(InputType type) { HUDInputButtons::Setup(type); }
-
 
 }  // namespace zr

@@ -14,7 +14,10 @@ class CarController;
 
 // Stands in a race scene and hands what the lower layers ask of the HUD to the screen and its controls, which come and
 // go on their own.
-class HUDLink : public SingletonDestructible<HUDLink>, public RaceHud, public RaceControls, public RaceScreenButtons {
+class HUDLink : public SingletonDestructible<HUDLink>,
+                public RaceHud,
+                public RaceControls,
+                public RaceScreenButtons {
  public:
   // --- RaceHud ---
   void Show() override;

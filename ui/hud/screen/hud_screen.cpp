@@ -3,8 +3,10 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/interface_settings.h"
 #include "foundation/time/slomo_manager.h"
 #include "foundation/upward/tutorial_state.h"
+#include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
@@ -21,7 +23,6 @@
 #include "ui/hud/messages/race_end_banners.h"
 #include "ui/hud/messages/race_intro.h"
 #include "ui/hud/screen/hud_helpers.h"
-#include "foundation/settings/interface_settings.h"
 
 namespace zr {
 
@@ -33,6 +34,12 @@ void HUDScreen::OnCreated() {
   _instance = *this;
   CrashCameras::onActivate.Add(this, &HUDScreen::CrashCameraOnActivate);
   CarController::onAttachParticipant.Add(this, &HUDScreen::OnAttachParticipant);
+}
+
+// The window may change its shape during a race.
+void HUDScreen::OnFrame() {
+  Get<CanvasScaler>()->match = 1;
+  UpdateCanvasScaler();
 }
 
 void HUDScreen::ReleaseListeners() {
@@ -49,7 +56,6 @@ void HUDScreen::OnAttachParticipant(CarController& car, bool) {
 Ref<HUDRaceIntro> HUDScreen::RaceIntro() { return _instance ? _instance->content.raceIntro : nullptr; }
 
 // --- through the race ---
-
 
 void HUDScreen::ShowDrivingControls() {
   const Ref<HUDRaceControls> controls = HUDInputButtons::RaceControls();
@@ -71,13 +77,16 @@ void HUDScreen::ActivateRpmMinigame() {
   if (!_instance || !car) return;
   HideControls();
   if (const Ref<HUDRaceControls> controls = HUDInputButtons::RaceControls())
-    controls->ShowAccelerationButton(!Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step1Intro3) && !car->NetworkProcessor().Startup_IsStartMiniGameUsed());
+    controls->ShowAccelerationButton(
+        !Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step1Intro3) &&
+        !car->NetworkProcessor().Startup_IsStartMiniGameUsed());
   if (_instance->content.tachometer) _instance->content.tachometer->SetActive(true);
   SetActiveSafe(_instance->content.countdown, true);
 }
 
 void HUDScreen::ActivateRace() {
-  if (!_instance || Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2ReachFinish)) return;
+  if (!_instance || Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2ReachFinish))
+    return;
   _instance->content.ActivateRace(RaceEndController::CurrentMode(), RaceEndController::GetRaceType());
 }
 
@@ -118,14 +127,17 @@ void HUDScreen::Pause(bool state) {
 
 // --- waiting ---
 
-
 void HUDScreen::ShowWaitingMessage(const std::string& key) {
   if (_instance && _instance->content.waitingMessage) _instance->content.waitingMessage->Show(Localize(key));
 }
 
-void HUDScreen::ShowWaitingForServerMessage() { ShowWaitingMessage(GameplaySettings::AdditionalLocalized().waitingForServerMessage); }
+void HUDScreen::ShowWaitingForServerMessage() {
+  ShowWaitingMessage(GameplaySettings::AdditionalLocalized().waitingForServerMessage);
+}
 
-void HUDScreen::ShowWaitingForPlayersMessage() { ShowWaitingMessage(GameplaySettings::AdditionalLocalized().waitingForPlayersMessage); }
+void HUDScreen::ShowWaitingForPlayersMessage() {
+  ShowWaitingMessage(GameplaySettings::AdditionalLocalized().waitingForPlayersMessage);
+}
 
 void HUDScreen::HideWaitingMessage() {
   if (_instance && _instance->content.waitingMessage) _instance->content.waitingMessage->Hide();
@@ -145,8 +157,9 @@ void HUDScreen::OnGainedFocus() {
 
 // --- HUDServerErrorMessageBox ---
 
-
-void HUDServerErrorMessageBox::OnEnabled() { continueBtn->onClick.Add(this, &HUDServerErrorMessageBox::OnContinue); }
+void HUDServerErrorMessageBox::OnEnabled() {
+  continueBtn->onClick.Add(this, &HUDServerErrorMessageBox::OnContinue);
+}
 
 void HUDServerErrorMessageBox::OnDisabled() {
   if (continueBtn) continueBtn->onClick.RemoveAll();

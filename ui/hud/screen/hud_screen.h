@@ -43,6 +43,7 @@ class HUDScreen : public SimpleScreen<HUDScreen> {
   static void OnGainedFocus();
 
   void OnCreated() override;
+  void OnFrame() override;
   static void Describe(FieldTable& table);
 
  private:

@@ -4,7 +4,6 @@
 
 namespace zr {
 
-
 void OffFocusSplash::Hide(Component& host, bool atOnce) const {
   const float shown = _gainedFocusTime > 1 ? float(Time::RealNow() - _gainedFocusTime) : minSecondsToShow;
   if (atOnce || shown >= minSecondsToShow)

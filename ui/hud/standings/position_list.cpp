@@ -21,7 +21,8 @@ template struct Registered<HUDPositionList>;
 
 void UIParticipantGroupList::Add(const std::string& name, bool isPlayer, int position, int score) {
   auto group = std::ranges::find_if(_groups, [score](const Group& other) { return other.score <= score; });
-  if (group == _groups.end() || group->score != score) group = _groups.insert(group, {.score = score, .name = name});
+  if (group == _groups.end() || group->score != score)
+    group = _groups.insert(group, {.score = score, .name = name});
   group->position = std::max(group->position, position);
   group->isPlayerGroup |= isPlayer;
   ++group->count;
@@ -35,7 +36,8 @@ std::vector<UIParticipantGroupList::Row> UIParticipantGroupList::Rows() const {
   const bool hasPlayer = player <= last;
   const int first = hasPlayer ? std::max(std::min(player - 1, last - rowsAboveLast), 0) : 0;
   std::vector<Row> rows;
-  for (int i = first; i < std::min(first + (hasPlayer ? rowsAboveLast : 1), last); ++i) rows.push_back({&_groups[i], false});
+  for (int i = first; i < std::min(first + (hasPlayer ? rowsAboveLast : 1), last); ++i)
+    rows.push_back({&_groups[i], false});
   rows.push_back({&_groups.back(), last > 0 || !hasPlayer});
   return rows;
 }
@@ -43,7 +45,9 @@ std::vector<UIParticipantGroupList::Row> UIParticipantGroupList::Rows() const {
 void HUDPositionListItem::RepaintInstant(const UIParticipantGroupList::Row& row, int screenOrder) const {
   const UIParticipantGroupList::Group& group = *row.group;
   playerPosition->text = std::to_string(group.position);
-  playerName->text = group.isPlayerGroup ? Localize(playerText) : group.count == 1 ? EscapeRichText(group.name) : Format(Localize(playerMultipleFormat), group.count);
+  playerName->text = group.isPlayerGroup ? Localize(playerText)
+                     : group.count == 1  ? EscapeRichText(group.name)
+                                         : Format(Localize(playerMultipleFormat), group.count);
   State state = screenOrder % 2 == 0 ? State::DefaultEven : State::DefaultOdd;
   if (group.isPlayerGroup) state = State::Player;
   if (row.isExpulsionCandidate) state = group.isPlayerGroup ? State::PlayerExpulsion : State::Expulsion;
@@ -72,9 +76,11 @@ UIParticipantGroupList HUDPositionList::BuildGroups() {
   };
   if (RaceEndController::GetRaceType() == GoalType::RaceCup) {
     const std::vector<Ref<Participant>> order = RaceLeaderBoard::Current()->SortedParticipants();
-    for (int score = int(order.size()); const Ref<Participant>& racer : order) add(*racer, RaceLeaderBoard::PositionOf(*racer), score--);
+    for (int score = int(order.size()); const Ref<Participant>& racer : order)
+      add(*racer, RaceLeaderBoard::PositionOf(*racer), score--);
   } else {
-    for (int position = 1; const auto& [racer, score] : RaceScoreManager::Instance()->Standings()) add(*racer, position++, score);
+    for (int position = 1; const auto& [racer, score] : RaceScoreManager::Instance()->Standings())
+      add(*racer, position++, score);
   }
   return groups;
 }
@@ -108,8 +114,6 @@ void HUDPositionListItem::Describe(FieldTable& table) {
   table.Field("playerMultipleFormat", &HUDPositionListItem::playerMultipleFormat);
 }
 
-void HUDPositionList::Describe(FieldTable& table) {
-  table.Field("items", &HUDPositionList::items);
-}
+void HUDPositionList::Describe(FieldTable& table) { table.Field("items", &HUDPositionList::items); }
 
 }  // namespace zr

@@ -38,7 +38,7 @@ class HUDPositionListItem : public Component {
  public:
   enum class State { DefaultOdd, Expulsion, Player, PlayerExpulsion, DefaultEven };
   struct Settings {
-    State state = State::DefaultOdd; 
+    State state = State::DefaultOdd;
     Color bkgColor, positionColor, bkgNewColor;
     static void Describe(FieldTable& table);
   };

@@ -19,7 +19,6 @@ template struct Registered<HUDRaceBar>;
 
 static constexpr float raceBarGlide = 0.02f;  // share of the remaining way in each frame
 
-
 void HUDRaceBarPlayerView::Setup(MarkerType type) {
   _desiredPosition = Get<AnchoredRect>()->anchoredPosition.x;
   if (type == MarkerType::None) return;
@@ -39,15 +38,21 @@ void HUDRaceBarPlayerView::OnFrame() {
   x = Lerp(x, _desiredPosition, raceBarGlide);
 }
 
-static bool IsAlly(const Participant& racer) { return RaceEndController::IsTeamRace() && racer.team > 0 && IsPlayersTeam(racer.team); }
+static bool IsAlly(const Participant& racer) {
+  return RaceEndController::IsTeamRace() && racer.team > 0 && IsPlayersTeam(racer.team);
+}
 
 void HUDRaceBar::OnCreated() {
   using enum HUDRaceBarPlayerView::MarkerType;
   for (const auto& player : TeamCompetitionManager::Instance()->Players()) {
     Participant& racer = *player->participant;
     const bool isPlayer = PlayerContext::IsPlayer(racer);
-    const Ref<HUDRaceBarPlayerView> view = isPlayer ? playerView : Copy(botViewPrototype, botViewPrototype->Object().Parent());
-    view->Setup(isPlayer ? None : !RaceEndController::IsTeamRace() ? Opponent : IsAlly(racer) ? TeamAlly : TeamEnemy);
+    const Ref<HUDRaceBarPlayerView> view =
+        isPlayer ? playerView : Copy(botViewPrototype, botViewPrototype->Object().Parent());
+    view->Setup(isPlayer                           ? None
+                : !RaceEndController::IsTeamRace() ? Opponent
+                : IsAlly(racer)                    ? TeamAlly
+                                                   : TeamEnemy);
     _viewOverParticipant.push_back({racer, view});
   }
   SetActiveSafe(botViewPrototype, false);
@@ -59,13 +64,15 @@ void HUDRaceBar::Repaint(bool atOnce) {
   std::erase_if(_viewOverParticipant, [&](const Marker& marker) {
     const Ref<Participant> racer = marker.participant;
     if (!racer || racer->isRaceEnded) {
-      if (racer && racer->positionOnFinish == 1) finish->color = IsAlly(*racer) ? colorFinishAlly : colorFinishEnemy;
+      if (racer && racer->positionOnFinish == 1)
+        finish->color = IsAlly(*racer) ? colorFinishAlly : colorFinishEnemy;
       SetActiveSafe(marker.view, false);
       return true;
     }
     const float progress = CoveredPercent(*racer) / 100;
     marker.view->SetPosition(Lerp(start, end, progress), atOnce);
-    if (marker.view == playerView) fill->fillAmount = Lerp(fill->fillAmount, progress * (end - start) / width, atOnce ? 1 : raceBarGlide);
+    if (marker.view == playerView)
+      fill->fillAmount = Lerp(fill->fillAmount, progress * (end - start) / width, atOnce ? 1 : raceBarGlide);
     return false;
   });
 }

@@ -14,7 +14,7 @@ class HUDRaceBarPlayerView : public Component {
  public:
   enum class MarkerType { None, TeamEnemy, TeamAlly, Opponent };  // None is the player
   struct Settings {
-    MarkerType type = MarkerType::Opponent; 
+    MarkerType type = MarkerType::Opponent;
     Color outlineColor, contentColor;
     static void Describe(FieldTable& table);
   };

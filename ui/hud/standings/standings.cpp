@@ -26,26 +26,30 @@ template struct Registered<HUDStandingLineV2>;
 template struct Registered<HUDStandingsV2>;
 template struct Registered<HUDStandingLineV3>;
 
-void HUDStandingsLine::Repaint(const Participant& participant, int placeNumber, const std::string& scoreText) const {
-  if (avatar && !participant.avatarIconId.empty()) IconManager::GetHelmetIconAsync(participant.avatarIconId, avatar);
+void HUDStandingsLine::Repaint(const Participant& participant, int placeNumber,
+                               const std::string& scoreText) const {
+  if (avatar && !participant.avatarIconId.empty())
+    IconManager::GetHelmetIconAsync(participant.avatarIconId, avatar);
   score->text = scoreText;
   place->text = std::to_string(placeNumber);
   if (const Ref<Animator> animator = Get<Animator>()) animator->SetBool("on", !participant.isBot);
 }
 
 void HUDStandingsLine::Repaint(const Participant& participant, int placeNumber, float gapSeconds) const {
-  Repaint(participant, placeNumber, participant.isBot ? (gapSeconds > 0 ? "+" : "-") + GetTimeString(std::fabs(gapSeconds)) : Localize("You"));
+  Repaint(participant, placeNumber,
+          participant.isBot ? (gapSeconds > 0 ? "+" : "-") + GetTimeString(std::fabs(gapSeconds))
+                            : Localize("You"));
 }
 
 std::string HUDStandingsLine::GetTimeString(float time) {
   const int minutes = ToInt(time / 60), seconds = ToInt(time) - 60 * minutes;
-  return Format(minutes > 0 ? "{0:00}:{1:00}:{2:00}" : "{1:00}:{2:00}", minutes, seconds, ToInt((time - std::floor(time)) * 100));
+  return Format(minutes > 0 ? "{0:00}:{1:00}:{2:00}" : "{1:00}:{2:00}", minutes, seconds,
+                ToInt((time - std::floor(time)) * 100));
 }
 
 // --- HUDStandings ---
 
 static constexpr int topStandings = 3, mostStandings = 5;
-
 
 std::vector<int> HUDStandings::PlacesToShow(int playerPlace, int racers) {
   const int count = std::clamp(playerPlace, std::min(racers, topStandings), mostStandings);
@@ -64,7 +68,8 @@ void HUDStandings::Init() const {
   const std::vector<ParticipantPtr>& opponents = Race::Instance()->Opponents();
   for (size_t i = 0; i < lines.size(); ++i) {
     lines[i]->Object().SetActive(i <= opponents.size());
-    if (i <= opponents.size()) lines[i]->Repaint(i == 0 ? PlayerContext::Player() : *opponents[i - 1], int(i) + 1, "0");
+    if (i <= opponents.size())
+      lines[i]->Repaint(i == 0 ? PlayerContext::Player() : *opponents[i - 1], int(i) + 1, "0");
   }
   SetActiveSafe(standingsSeparator, false);
 }
@@ -83,7 +88,6 @@ void HUDStandings::Repaint() const {
 
 // --- HUDStandingsV2 ---
 
-
 void HUDStandingLineV2::Repaint(int position, int score, bool isPlayer) const {
   positionLabel->text = Format("{0}{1}", position, EnglishPlacePostfix(position));
   scoreLabel->text = std::to_string(score) + scorePostfix;
@@ -101,40 +105,51 @@ std::vector<int> HUDStandingsV2::PlacesToShow(int playerPlace, int racers, int r
 
 void HUDStandingsV2::OnEnabled() { SetActiveSafe(lines, false); }
 
-void HUDStandingsV2::OnStarted() { RaceScoreManager::Instance()->onStandingsRecalculate.Add(this, &HUDStandingsV2::Repaint); }
+void HUDStandingsV2::OnStarted() {
+  RaceScoreManager::Instance()->onStandingsRecalculate.Add(this, &HUDStandingsV2::Repaint);
+}
 
 void HUDStandingsV2::Repaint() const {
   const RaceScoreManager& scores = *RaceScoreManager::Instance();
   const int playerPlace = scores.GetPosition(PlayerContext::PlayerId());
-  const std::vector<int> places = PlacesToShow(playerPlace, int(scores.Standings().size()), int(lines.size()));
+  const std::vector<int> places =
+      PlacesToShow(playerPlace, int(scores.Standings().size()), int(lines.size()));
   for (size_t i = 0; i < lines.size(); ++i) {
     lines[i]->Object().SetActive(i < places.size());
-    if (i < places.size()) lines[i]->Repaint(places[i], scores.Standings()[places[i] - 1].score, places[i] == playerPlace);
+    if (i < places.size())
+      lines[i]->Repaint(places[i], scores.Standings()[places[i] - 1].score, places[i] == playerPlace);
   }
 }
 
 // --- HUDStandingLineV3 ---
 
-
 bool HUDStandingLineV3::ShouldBeVisible() const {
   using enum schema::TRaceGoalType;
-  return showInLeague == Race::IsLeague() && !RaceEndController::IsPointCollectingRace() && !RaceEndController::IsCarDestroyingRace() && !IsOneOf(RaceEndController::GetRaceType(), DriftTrial, NitroFlash, NitroTriple, AirTrial, NitroCollect);
+  return showInLeague == Race::IsLeague() && !RaceEndController::IsPointCollectingRace() &&
+         !RaceEndController::IsCarDestroyingRace() &&
+         !IsOneOf(RaceEndController::GetRaceType(), DriftTrial, NitroFlash, NitroTriple, AirTrial,
+                  NitroCollect);
 }
 
 void HUDStandingLineV3::OnStarted() {
   if (!ShouldBeVisible()) return Object().SetActive(false);
   Repaint();
   RaceLeaderBoard::onUpdate.Add(this, &HUDStandingLineV3::Repaint);
-  if (IsKnockoutRace()) LastStandingModeManager::Instance()->onPlayersCountChanged.Add(this, &HUDStandingLineV3::Repaint);
+  if (IsKnockoutRace())
+    LastStandingModeManager::Instance()->onPlayersCountChanged.Add(this, &HUDStandingLineV3::Repaint);
 }
 
 void HUDStandingLineV3::Repaint() const {
   const RaceScoreManager& scores = *RaceScoreManager::Instance();
   const RaceLeaderBoard& board = *RaceLeaderBoard::Current();
   const bool isByScore = IsKnockoutRace() || RaceEndController::IsMultiplayer() || Race::IsLeague();
-  const int place = isByScore ? scores.GetPosition(PlayerContext::PlayerId()) : board.GetPosition(PlayerContext::Player());
+  const int place =
+      isByScore ? scores.GetPosition(PlayerContext::PlayerId()) : board.GetPosition(PlayerContext::Player());
   positionPlayer->text = place > 0 ? std::to_string(place) : "-";
-  positionsTotal->text = std::to_string(IsKnockoutRace() ? LastStandingModeManager::Instance()->ActivePlayersCount() : isByScore ? int(scores.Standings().size()) : board.GetCount());
+  positionsTotal->text =
+      std::to_string(IsKnockoutRace() ? LastStandingModeManager::Instance()->ActivePlayersCount()
+                     : isByScore      ? int(scores.Standings().size())
+                                      : board.GetCount());
 }
 
 void HUDStandingsLine::Describe(FieldTable& table) {
@@ -155,9 +170,7 @@ void HUDStandingLineV2::Describe(FieldTable& table) {
   table.Field("scorePostfix", &HUDStandingLineV2::scorePostfix);
 }
 
-void HUDStandingsV2::Describe(FieldTable& table) {
-  table.Field("lines", &HUDStandingsV2::lines);
-}
+void HUDStandingsV2::Describe(FieldTable& table) { table.Field("lines", &HUDStandingsV2::lines); }
 
 void HUDStandingLineV3::Describe(FieldTable& table) {
   table.Field("positionPlayer", &HUDStandingLineV3::positionPlayer);

@@ -29,7 +29,8 @@ void HudMultipplayerBarItem::Init(Mode mode, float fill) {
   _initialColorIncrease = fillIncrease->color;
   SetActiveSafe(fillIncrease, true);
   SetActiveSafe(flare, false);
-  fillCurent->fillReversed = fillIncrease->fillReversed = (origin == Origin::Right) == (mode == Mode::FromCenter);
+  fillCurent->fillReversed = fillIncrease->fillReversed =
+      (origin == Origin::Right) == (mode == Mode::FromCenter);
   fillCurent->fillAmount = fillIncrease->fillAmount = fill;
   _fillCurrentFilt.emplace(fill, tSpend, integrationStep);
 }
@@ -52,23 +53,25 @@ void HudMultipplayerBarItem::OnFrame() {
   fillCurent->fillAmount = _fillCurrentFilt->current;
   _addTimer = Clamp01(_addTimer - Time::Delta());
   fillIncrease->fillAmount = _fillCurrentFilt->desired;
-  fillIncrease->color = Lerp(fillCurent->color, _initialColorIncrease, TeamShare(_addTimer, addColorDuration));
+  fillIncrease->color =
+      Lerp(fillCurent->color, _initialColorIncrease, TeamShare(_addTimer, addColorDuration));
   if (_blink && !blinkAnim->IsPlaying()) blinkAnim->Play();
 }
 
 void HudMultipplayerBarItem::UpdateFlare(float value) const {
-  constexpr float resting = 0.000001f, hideBelow = 0.0001f, showAbove = 0.0002f;  // changes of the fill in a frame
+  constexpr float resting = 0.000001f, hideBelow = 0.0001f,
+                  showAbove = 0.0002f;  // changes of the fill in a frame
   const float change = std::fabs(value - fillCurent->fillAmount);
   if (_mode == Mode::FromCenter)
     SetActiveSafe(flare, change > resting);
   else if (change < hideBelow || change > showAbove)
     SetActiveSafe(flare, change > showAbove);
   const float outwards = origin == Origin::Right ? -1 : 1;
-  flare->Area().anchoredPosition.x = outwards * fillCurent->Area().Size().x * (_mode == Mode::FromCenter ? value : 1 - value);
+  flare->Area().anchoredPosition.x =
+      outwards * fillCurent->Area().Size().x * (_mode == Mode::FromCenter ? value : 1 - value);
 }
 
 // --- HUDMultiplayerBarV2 ---
-
 
 void HUDMultiplayerBarV2::OnCreated() {
   const GoalType goal = RaceEndController::GetRaceType();
@@ -80,14 +83,17 @@ void HUDMultiplayerBarV2::OnCreated() {
   SetActiveSafe(std::vector{timerBlue, timerOrange}, !isByScore);
   SetActiveSafe(std::vector{scoreBlue, scoreOrange}, isByScore);
   using enum HudMultipplayerBarItem::Mode;
-  for (const auto& bar : {barBlue, barOrange}) bar->Init(isByScore ? FromEdge : FromCenter, isByScore ? 0 : 1);
+  for (const auto& bar : {barBlue, barOrange})
+    bar->Init(isByScore ? FromEdge : FromCenter, isByScore ? 0 : 1);
   if (!isByScore) return;
   txtCenter->text = Format(Localize(formatScore), RaceEndController::Goal()->need);
   txtCenter->color = {};
   RaceScoreManager::Instance()->onTeamScoreCriticalStateChanged.Add(this, &HUDMultiplayerBarV2::SetTeamBlink);
 }
 
-void HUDMultiplayerBarV2::SetTeamBlink(int team, bool blink) const { (IsPlayersTeam(team) ? barBlue : barOrange)->SetBlink(blink); }
+void HUDMultiplayerBarV2::SetTeamBlink(int team, bool blink) const {
+  (IsPlayersTeam(team) ? barBlue : barOrange)->SetBlink(blink);
+}
 
 void HUDMultiplayerBarV2::OnFrame() {
   constexpr float updateStep = 0.1f;  // seconds
@@ -108,12 +114,16 @@ void HUDMultiplayerBarV2::OnFrame() {
 
 void HUDMultiplayerBarV2::UpdateTimers(float blue, float orange) const {
   constexpr float criticalSeconds = 10;
-  const auto text = [this](const char* sign, int tenths) { return Format(Localize(formatTime), sign + GetDigits(tenths / 10), GetDigits(tenths % 10)); };
-  const int blueTenths = ToInt(blue * 10), orangeTenths = ToInt(orange * 10), lead = blueTenths - orangeTenths;
+  const auto text = [this](const char* sign, int tenths) {
+    return Format(Localize(formatTime), sign + GetDigits(tenths / 10), GetDigits(tenths % 10));
+  };
+  const int blueTenths = ToInt(blue * 10), orangeTenths = ToInt(orange * 10),
+            lead = blueTenths - orangeTenths;
   timerBlue->text = text("", blueTenths);
   timerOrange->text = text("", orangeTenths);
   txtCenter->color = lead == 0 ? Color() : lead > 0 ? timerBlue->color : timerOrange->color;
-  txtCenter->text = lead == 0 ? Format(Localize(formatCenterZeroTime), "0") : text(lead > 0 ? "+" : "-", std::abs(lead));
+  txtCenter->text =
+      lead == 0 ? Format(Localize(formatCenterZeroTime), "0") : text(lead > 0 ? "+" : "-", std::abs(lead));
   const bool isCritical = std::min(blue, orange) < criticalSeconds;
   if (isCritical && blue == orange) return;
   SetTeamBlink(1, isCritical && blue < orange);
@@ -122,17 +132,20 @@ void HUDMultiplayerBarV2::UpdateTimers(float blue, float orange) const {
 
 // --- HUDMultiplayerBar ---
 
-
 static void KeepInState(Animator& animator, const std::string& state, bool isOn) {
-  if (const std::string wanted = isOn ? state : state + "_idle"; !animator.IsInState(wanted)) animator.Play(wanted);
+  if (const std::string wanted = isOn ? state : state + "_idle"; !animator.IsInState(wanted))
+    animator.Play(wanted);
 }
 
 void HUDMultiplayerBar::OnStarted() {
   const GoalType goal = RaceEndController::GetRaceType();
-  _kind = goal == GoalType::GateTimeCup_MP ? Kind::Time : IsOneOf(goal, GoalType::RaceCup_MP, GoalType::RaceCup) ? Kind::Place : Kind::Score;
+  _kind = goal == GoalType::GateTimeCup_MP                         ? Kind::Time
+          : IsOneOf(goal, GoalType::RaceCup_MP, GoalType::RaceCup) ? Kind::Place
+                                                                   : Kind::Score;
   _timer = -startDelay;
   for (Side* side : {&blue, &orange}) {
-    SetActiveSafe(std::vector<Ref<Component>>{side->timeTeamLabel, side->timeTeamProgress}, _kind == Kind::Time);
+    SetActiveSafe(std::vector<Ref<Component>>{side->timeTeamLabel, side->timeTeamProgress},
+                  _kind == Kind::Time);
     SetActiveSafe(std::vector<Ref<Component>>{side->teamLabel, side->teamProgress}, _kind != Kind::Time);
     side->teamLabel->text = _kind == Kind::Place ? Localize(side->teamText) : "0";
     side->teamProgress->fillAmount = side->value = _kind != Kind::Place ? 0 : side == &blue ? 0.5f : 1;
@@ -140,7 +153,8 @@ void HUDMultiplayerBar::OnStarted() {
   SetActiveSafe(arrow, _kind != Kind::Time);
   SetActiveSafe(commonLabel, _kind == Kind::Score);
   commonLabel->text = ToText(RaceEndController::Goal()->need);
-  RaceScoreManager::Instance()->onTeamScoreCriticalStateChanged.Add(this, [this](int team, bool isCritical) { (IsPlayersTeam(team) ? blue : orange).blink = isCritical; });
+  RaceScoreManager::Instance()->onTeamScoreCriticalStateChanged.Add(
+      this, [this](int team, bool isCritical) { (IsPlayersTeam(team) ? blue : orange).blink = isCritical; });
   if (!RaceEndController::IsTeamRace()) Object().SetActive(false);
 }
 
@@ -155,12 +169,14 @@ void HUDMultiplayerBar::OnFrame() {
     return UpdateScoreSide(orange, "orange", blue);
   }
   Follow(*blue.teamProgress, blue.value);
-  arrow->anchoredPosition.x = arrowBorders.x + std::fabs((arrowBorders.x - arrowBorders.y) * blue.teamProgress->fillAmount);
+  arrow->anchoredPosition.x =
+      arrowBorders.x + std::fabs((arrowBorders.x - arrowBorders.y) * blue.teamProgress->fillAmount);
 }
 
 void HUDMultiplayerBar::Sample() {
   _timer = 0;
-  const int first = RaceScoreManager::Instance()->GetTeamScore(1), second = RaceScoreManager::Instance()->GetTeamScore(2);
+  const int first = RaceScoreManager::Instance()->GetTeamScore(1),
+            second = RaceScoreManager::Instance()->GetTeamScore(2);
   if (_kind == Kind::Place) {
     blue.value = first + second < 1 ? 0.5f : float(first) / float(first + second);
     return;
@@ -171,11 +187,15 @@ void HUDMultiplayerBar::Sample() {
   }
 }
 
-void HUDMultiplayerBar::Follow(Image& image, float value) const { image.fillAmount = Lerp(image.fillAmount, Clamp01(value), Time::Delta() * lerp); }
+void HUDMultiplayerBar::Follow(Image& image, float value) const {
+  image.fillAmount = Lerp(image.fillAmount, Clamp01(value), Time::Delta() * lerp);
+}
 
 void HUDMultiplayerBar::UpdateTimeSide(const Side& side, const std::string& color, float seconds) const {
-  side.timeTeamLabel->text = TimerManager::GetTimeString(std::max(seconds, 0.0f), TimerManager::ViewType::Min);
-  Follow(*side.timeTeamProgress, TeamShare(seconds, RaceEndController::TargetRaceEvent()->timeLimitInSeconds));
+  side.timeTeamLabel->text =
+      TimerManager::GetTimeString(std::max(seconds, 0.0f), TimerManager::ViewType::Min);
+  Follow(*side.timeTeamProgress,
+         TeamShare(seconds, RaceEndController::TargetRaceEvent()->timeLimitInSeconds));
   KeepInState(*side.barGateBlink, "gate_fill_" + color, side.blink);
 }
 
@@ -183,7 +203,8 @@ void HUDMultiplayerBar::UpdateScoreSide(const Side& side, const std::string& col
   constexpr float flareGap = 0.005f;
   Follow(*side.teamProgress, side.value);
   side.barAddBlink->Play("flare_" + color, side.teamProgress->fillAmount * 2);
-  if (side.teamBarFlare) side.teamBarFlare->SetEnabled(std::fabs(side.teamProgress->fillAmount - side.value) > flareGap);
+  if (side.teamBarFlare)
+    side.teamBarFlare->SetEnabled(std::fabs(side.teamProgress->fillAmount - side.value) > flareGap);
   const bool blinks = side.blink && side.value >= other.value;
   KeepInState(*side.barGateBlink, "gate_fill_" + color, blinks);
   KeepInState(*side.barBlink, "bar_" + color + "_back", blinks);

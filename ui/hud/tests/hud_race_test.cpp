@@ -26,7 +26,9 @@ class HudRace : public SessionTest {
   HudRace() { Screen::Set(1280, 720); }
 
   static const HUDContent& Hud() { return HUDScreen::Instance()->content; }
-  static bool Shows(std::string_view widget) { return HUDScreen::Instance()->Object().Find(Format("safeArea/{0}", widget))->IsActiveInHierarchy(); }
+  static bool Shows(std::string_view widget) {
+    return HUDScreen::Instance()->Object().Find(Format("safeArea/{0}", widget))->IsActiveInHierarchy();
+  }
 
   void Press(Key key) {
     Input::PushKey(key, true);
@@ -68,8 +70,10 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
     }
     Frames(1);
     if (Player().isRaceEnded || !PlayerContext::Car()) continue;
-    ASSERT_EQ(Hud().speedometer->speedTxt->text, std::to_string(PlayerContext::Car()->CurrentSpeedometerValueMph()));
-    if (std::exchange(place, Board().GetPosition(Player())) != Board().GetPosition(Player())) placeChangedAt = frame;
+    ASSERT_EQ(Hud().speedometer->speedTxt->text,
+              std::to_string(PlayerContext::Car()->CurrentSpeedometerValueMph()));
+    if (std::exchange(place, Board().GetPosition(Player())) != Board().GetPosition(Player()))
+      placeChangedAt = frame;
     if (frame - placeChangedAt > 10) {  // the place is sampled
       ASSERT_EQ(Hud().goalState->text->PlainText(), Format("{0}/8", place));
     }
@@ -82,8 +86,11 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
 
 TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
   StartAndRun("gate_cup_MP");
-  for (const char* widget : {"speedometer", "nitroBar", "minimap", "timerMultiplayer", "multiplayerBar", "leaguePlayerMessages"}) EXPECT_TRUE(Shows(widget)) << widget;
-  for (const char* widget : {"pauseBtn", "goalState", "raceBar", "knockout", "campaign", "raceIntro"}) EXPECT_FALSE(Shows(widget)) << widget;
+  for (const char* widget :
+       {"speedometer", "nitroBar", "minimap", "timerMultiplayer", "multiplayerBar", "leaguePlayerMessages"})
+    EXPECT_TRUE(Shows(widget)) << widget;
+  for (const char* widget : {"pauseBtn", "goalState", "raceBar", "knockout", "campaign", "raceIntro"})
+    EXPECT_FALSE(Shows(widget)) << widget;
   EXPECT_LE(HUDScreen::Instance()->Get<Canvas>()->Drawing().batches.size(), 6u);
 }
 
@@ -106,7 +113,8 @@ TEST_F(HudRace, TouchButtonsSteerOnlyWhileTheyAreShown) {
 
 TEST_F(HudRace, PauseStopsTheRaceUntilItIsResumedRestartedOrLeft) {
   StartAndRun("time_trial");
-  const std::function<void()> resumes[] = {[&] { Click("PausePopupBackgroundView.continueBtn"); }, [&] { Press(Key::Back); }};
+  const std::function<void()> resumes[] = {[&] { Click("PausePopupBackgroundView.continueBtn"); },
+                                           [&] { Press(Key::Back); }};
   for (const auto& resume : resumes) {
     Click("HUDPauseButton.canvas");
     const float time = RaceEndController::RaceTime();
@@ -160,7 +168,12 @@ TEST_F(HudRace, MessagesMergeByKindAndLeaveOneSlotFree) {
     return shown;
   };
   using enum RaceStatsType;
-  for (const auto& [text, type] : {std::pair{"Takedown", Takedown}, {"Takedown", Takedown}, {"Drift", DriftScore}, {"Coin", Coin}, {"Trick", AirTrick}}) messages.RegisterNotification(50, text, text, type);
+  for (const auto& [text, type] : {std::pair{"Takedown", Takedown},
+                                   {"Takedown", Takedown},
+                                   {"Drift", DriftScore},
+                                   {"Coin", Coin},
+                                   {"Trick", AirTrick}})
+    messages.RegisterNotification(50, text, text, type);
   const double start = Time::Now();
   ASSERT_TRUE(FramesUntil([&] { return Time::Now() > start + 1.6; }));
   EXPECT_EQ(texts(), (std::vector<std::string>{"Takedown +100", "Drift +50", "Coin +50"}));

@@ -17,8 +17,11 @@ TEST(HudTexts, ClocksAndTimers) {
   EXPECT_EQ(ClockText(3725.5f), "02:05.500");
   EXPECT_EQ(HUDStandingsLine::GetTimeString(75.25f), "01:15:25");
   EXPECT_EQ(HUDStandingsLine::GetTimeString(5.5f), "05:50");
-  const std::pair<double, const char*> timers[] = {{104'580, "1d 5h"}, {86'400, "24h"}, {7800, "2h 10m"}, {270, "4m 30s"}, {330, "5m"}, {0, "0s"}, {-5, "s"}};
-  for (const auto& [seconds, text] : timers) EXPECT_EQ(CommonScreensManager::GetShortTimerText(seconds), text);
+  const std::pair<double, const char*> timers[] = {{104'580, "1d 5h"}, {86'400, "24h"}, {7800, "2h 10m"},
+                                                   {270, "4m 30s"},    {330, "5m"},     {0, "0s"},
+                                                   {-5, "s"}};
+  for (const auto& [seconds, text] : timers)
+    EXPECT_EQ(CommonScreensManager::GetShortTimerText(seconds), text);
 }
 
 TEST(HudStandings, WindowsFollowThePlayer) {
@@ -36,7 +39,8 @@ TEST(HudStandings, ThePositionListShowsThePlayersNeighboursAndTheLastGroup) {
     UIParticipantGroupList groups;
     for (int place = 1; const int score : scores) groups.Add("", place == playerPlace, place, score), ++place;
     Places places;
-    for (const auto& row : groups.Rows()) places.push_back(row.isExpulsionCandidate ? -row.group->position : row.group->position);
+    for (const auto& row : groups.Rows())
+      places.push_back(row.isExpulsionCandidate ? -row.group->position : row.group->position);
     return places;
   };
   const Places all{8, 7, 6, 5, 4, 3, 2, 1};
@@ -72,7 +76,11 @@ TEST(HudGoals, TheCampaignLineNamesTheGoalToAimAt) {
 
 TEST(HudHitEffects, FlashAtTheSideOfTheContact) {
   using enum HUDCollisionFX::FXType;
-  const std::pair<Vec3, HUDCollisionFX::FXType> contacts[] = {{{0, 5, 1}, Top}, {{1, 0, 1}, TopRight}, {{-1, 0, 0}, Left}, {{-1, 0, -1}, BottomLeft}, {{0, 0, -1}, Bottom}};
+  const std::pair<Vec3, HUDCollisionFX::FXType> contacts[] = {{{0, 5, 1}, Top},
+                                                              {{1, 0, 1}, TopRight},
+                                                              {{-1, 0, 0}, Left},
+                                                              {{-1, 0, -1}, BottomLeft},
+                                                              {{0, 0, -1}, Bottom}};
   for (const auto& [direction, sector] : contacts) EXPECT_EQ(HUDCollisionFX::SectorOf(direction), sector);
 }
 

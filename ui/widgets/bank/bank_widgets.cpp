@@ -22,7 +22,9 @@ void BankPackCard::OnCreated() { amountLabel->text = std::to_string(amount); }
 
 void BankPackCard::OnAdded() const { Profile::ChangeFictiveCash(currency, 1); }
 
-void BankSectionChange::OnCreated() { Get<Toggle>()->onValueChanged.Add(this, &BankSectionChange::OnChanged); }
+void BankSectionChange::OnCreated() {
+  Get<Toggle>()->onValueChanged.Add(this, &BankSectionChange::OnChanged);
+}
 
 void BankSectionChange::OnEnabled() { OnChanged(Get<Toggle>()->IsOn()); }
 
@@ -31,7 +33,9 @@ void BankSectionChange::OnChanged(bool value) const { animator->SetBool(animName
 void DropItemPreview::Setup(const DropItemPreviewData& data, int) {
   image->sprite = DropItemsInfo::GetHandler(data.dropItemId).GetIcon(data.dropItemId);
   if (receivedImage) receivedImage->SetEnabled(data.isReceived);
-  if (countText) countText->text = data.viewType == DropItemPreviewData::ViewType::WithCount ? Format(countTextFormat, data.count) : "";
+  if (countText)
+    countText->text =
+        data.viewType == DropItemPreviewData::ViewType::WithCount ? Format(countTextFormat, data.count) : "";
 }
 
 void BankPackCard::Describe(FieldTable& table) {
