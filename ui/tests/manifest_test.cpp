@@ -45,6 +45,7 @@ TEST_F(Manifest, TheInspectionFindsEachKindOfFault) {
       {R"(text "<sprite name=\"nothing\"> 5")", "without a picture"},
       {R"(text "Far too long for its place" size=80,40 nowrap)", "cut off"},
       {R"(text "Championship" size=60,400)", "cut off"},
+      {"image size=50", "white box"},
       {R"(text "Outside" at=right move=60,0)", "leaves the display"},
       {"text \"One\"\n  text \"Two\"", "overlaps"},
       {"button \"Race\"\n  box card", "is covered"}};

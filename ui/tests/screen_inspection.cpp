@@ -32,6 +32,7 @@ class ScreenInspector {
     Canvas::ForceUpdate();
     for (const Ref<Label>& label : root.GetAllInChildren<Label>())
       if (label->IsEnabled() && label->color.a > 0 && !label->text.empty()) InspectText(*label);
+    for (const Ref<Image>& image : root.GetAllInChildren<Image>()) InspectPicture(*image);
     for (const Ref<Selectable>& control : root.GetAllInChildren<Selectable>()) InspectControl(*control);
     for (size_t i = 0; i < _shown.size(); ++i) {
       if (!LiesInside(_shown[i].area, _display)) Report(*_shown[i].object, "leaves the display");
@@ -105,6 +106,12 @@ class ScreenInspector {
       Report(object, "has a sign without a picture" + quoted);
     if (!LiesInside(ink, label.Area().ScreenRect()) || LosesLetters(label, layout))
       Report(object, "is cut off" + quoted);
+  }
+
+  void InspectPicture(const Image& image) {
+    const bool isBlank = image.IsEnabled() && image.preserveAspect && !image.sprite && image.color == Color();
+    if (isBlank && HasExtent(VisiblePart(image.Object(), image.Area().ScreenRect())))
+      Report(image.Object(), "is a white box");
   }
 
   void InspectControl(Selectable& control) {

@@ -12,6 +12,7 @@ namespace zr {
 //  - a text with a raw key, a field's name, an unfilled "{0}", a tag spelled out, or a sign that has no picture;
 //  - a text that doesn't fit its rectangle, or is broken inside a word;
 //  - a text or button that leaves the display, or lies on another one;
+//  - a picture without a sprite, which shows as a white box;
 //  - a button that a tap doesn't reach.
 // What a mask hides, such as the far end of a list, doesn't count.
 std::vector<std::string> InspectScreen(const SceneObject& root);
