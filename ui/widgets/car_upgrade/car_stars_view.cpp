@@ -26,12 +26,14 @@ void UICarStarsView::Repaint(const std::string& carName, schema::CarClass carCla
   _carNameLabel->text = carName;
   IconManager::GetCarClassIconAsync(ToText(carClass), IconInto(_carClass));
   _starsView->Repaint(starsCount, glow, blinkFX, getFX);
-  _tooltipView->Set(Localize(ToText(carClass)), Localize(_tooltipLocalization->GetClassDescription(carClass)));
+  _tooltipView->Set(Localize(ToText(carClass)),
+                    Localize(_tooltipLocalization->GetClassDescription(carClass)));
 }
 
 void UICarStarsView::Describe(FieldTable& table) {
   table.Field("starsView", &UICarStarsView::_starsView).Field("carClass", &UICarStarsView::_carClass);
-  table.Field("carNameLabel", &UICarStarsView::_carNameLabel).Field("tooltipView", &UICarStarsView::_tooltipView);
+  table.Field("carNameLabel", &UICarStarsView::_carNameLabel)
+      .Field("tooltipView", &UICarStarsView::_tooltipView);
   table.Field("tooltipLocalization", &UICarStarsView::_tooltipLocalization);
 }
 

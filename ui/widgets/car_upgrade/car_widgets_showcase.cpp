@@ -33,16 +33,22 @@ void CarWidgetsShowcaseScreen::OnStarted() {
   const int price = car->data->upgradePrice;
   _priceIcon->Repaint(static_cast<float>(price), Profile::Gears() >= price);
   _destroyer->Repaint(*car);
-  const auto takePicture = [this, car] { UICarRender::RenderCar(0, car->BaseId(), WheelsOrientation::Left, *_picture); };
+  const auto takePicture = [this, car] {
+    UICarRender::RenderCar(0, car->BaseId(), WheelsOrientation::Left, *_picture);
+  };
   UICarRender::Prepare("CarRenderWeeklyPack", {this, takePicture});
 }
 
 void CarWidgetsShowcaseScreen::Describe(FieldTable& table) {
   using Self = CarWidgetsShowcaseScreen;
   BaseScreen::Describe(table);
-  table.Field("cardPrefab", &Self::_cardPrefab).Field("heading", &Self::_heading).Field("picture", &Self::_picture);
+  table.Field("cardPrefab", &Self::_cardPrefab)
+      .Field("heading", &Self::_heading)
+      .Field("picture", &Self::_picture);
   table.Field("parameters", &Self::_parameters).Field("stats", &Self::_stats).Field("parts", &Self::_parts);
-  table.Field("price", &Self::_price).Field("priceIcon", &Self::_priceIcon).Field("destroyer", &Self::_destroyer);
+  table.Field("price", &Self::_price)
+      .Field("priceIcon", &Self::_priceIcon)
+      .Field("destroyer", &Self::_destroyer);
 }
 
 }  // namespace zr

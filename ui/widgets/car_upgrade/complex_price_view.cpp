@@ -16,8 +16,9 @@ void UIComplexPriceView::Repaint(const UpgradePrice& prices,
     const auto onClick = [wayToEarnResource, item = price.resourceIdCount] {
       if (wayToEarnResource) wayToEarnResource(item);
     };
-    icons[i]->SetIcon(price.id, price.targetValue, onClick,
-                      {ToHexRGB(color), std::to_string(price.currentValue), std::to_string(price.targetValue)});
+    icons[i]->SetIcon(
+        price.id, price.targetValue, onClick,
+        {ToHexRGB(color), std::to_string(price.currentValue), std::to_string(price.targetValue)});
   }
 }
 

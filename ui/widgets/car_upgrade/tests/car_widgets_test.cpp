@@ -48,7 +48,8 @@ TEST_F(CarWidgets, ShowWhatAnUpgradeAddsOnlyWhereThereIsOne) {
 
   const schema::CarBaseId id = schema::CarBaseId::Slugward_V02;
   const int gainingLevel =
-      UpgradeManager::GetCarUpgrageParameter(schema::CarModel::Slugward, schema::UpgradeParameter::MaxSpeed).back();
+      UpgradeManager::GetCarUpgrageParameter(schema::CarModel::Slugward, schema::UpgradeParameter::MaxSpeed)
+          .back();
   auto& stat = Show<CarStatTxt>("stat_text");
   stat.Repaint(*OwnedCar::CreateClientCar(id, gainingLevel, 1));
   EXPECT_TRUE(TextOf(stat, "statNext").starts_with("+"));
@@ -59,7 +60,8 @@ TEST_F(CarWidgets, ShowWhatAnUpgradeAddsOnlyWhereThereIsOne) {
 TEST_F(CarWidgets, CountThePartsThatUnlockACarNotOwned) {
   auto& counter = Show<UpgradeScreenCarElements>("parts_counter");
   counter.Repaint(*CarInfo::GetCarByModel(schema::CarModel::AnteluxGT));
-  EXPECT_TRUE(TextOf(counter, "elementsCountLabel").ends_with(Format("/{0}", CarInfo::CostCarParts(schema::CarModel::AnteluxGT))));
+  EXPECT_TRUE(TextOf(counter, "elementsCountLabel")
+                  .ends_with(Format("/{0}", CarInfo::CostCarParts(schema::CarModel::AnteluxGT))));
   EXPECT_FALSE(counter.Object().Find("barFilled")->IsActive());
 }
 
