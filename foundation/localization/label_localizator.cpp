@@ -1,5 +1,6 @@
 #include "foundation/localization/label_localizator.h"
 
+#include "platform/canvas/layout.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/controls/scroll_view.h"
 
@@ -79,8 +80,9 @@ void DropdownAutoCenterOption::CenterOnValueOption() {
   Ref<AnchoredRect> itemArea = item ? item->Get<AnchoredRect>() : Ref<AnchoredRect>();
   if (!scroll || !scroll->content || !itemArea) return;
   const float itemHeight = itemArea->Size().y;
-  scroll->content->anchoredPosition.y =
-      itemHeight * (0.5f + static_cast<float>(Value())) - scroll->Viewport().Size().y * 0.5f;
+  LayoutGroup::Rebuild(*scroll->content);  // or the view would pull the still empty content back
+  const float anchorAboveMiddle = (scroll->content->anchorMax.y - 0.5f) * scroll->Viewport().Size().y;
+  scroll->content->anchoredPosition.y = itemHeight * (0.5f + static_cast<float>(Value())) - anchorAboveMiddle;
 }
 
 }  // namespace zr

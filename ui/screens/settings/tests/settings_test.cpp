@@ -81,13 +81,8 @@ TEST_F(SettingsTest, PaysAPromoCodeOnce) {
   const int before = wealth();
   Redeem("WELCOME");
   EXPECT_EQ(wealth(), before);
-  ASSERT_TRUE(FramesUntil(
-      [&] {
-        Stack().Top()->HandleBackPressed({});  // collects the rewards
-        Pass(1);
-        return wealth() != before;
-      },
-      0.2));
+  Pass(2);
+  Use("RewardsScreenView.collectBtn");
   const int after = wealth();
   EXPECT_EQ(after, before + 1050);
   EXPECT_FALSE(SettingsPopup::InStack());
