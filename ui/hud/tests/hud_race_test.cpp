@@ -6,6 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/tests/session_test.h"
 #include "race/upward/crash_cameras.h"
+#include "sound/tests/sound_fixture.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/hud/controls/pause_popup.h"
 #include "ui/hud/gauges/speedometers.h"
@@ -117,6 +118,7 @@ TEST_F(HudRace, PauseStopsTheRaceUntilItIsResumedRestartedOrLeft) {
                                            [&] { Press(Key::Back); }};
   for (const auto& resume : resumes) {
     Click("HUDPauseButton.canvas");
+    EXPECT_TRUE(Heard("menu_small_popup_appear"));
     const float time = RaceEndController::RaceTime();
     Frames(20);
     EXPECT_EQ(RaceEndController::RaceTime(), time);
