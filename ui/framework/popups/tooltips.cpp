@@ -10,6 +10,7 @@
 #include "foundation/text/text.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/canvas.h"
+#include "platform/core/world_state.h"
 #include "platform/input/input.h"
 #include "ui/framework/screens/screen_controller.h"
 
@@ -17,6 +18,16 @@ namespace zr {
 
 template struct Registered<UITooltip>;
 template struct Registered<CommonTooltipView>;
+
+namespace {
+
+struct OpenedTouchTooltip {
+  Ref<UITooltip> element;
+};
+
+Ref<UITooltip>& OpenedTooltip() { return WorldState<OpenedTouchTooltip>().element; }
+
+}  // namespace
 
 void UITooltip::Describe(FieldTable& table) { table.Field("tooltip", &UITooltip::tooltip); }
 
@@ -30,13 +41,13 @@ void UITooltip::Reopen() {
   HideLast();
   SetupCanvas();
   tooltip->SetActive(true);
-  _openedTooltip = this;
+  OpenedTooltip() = this;
   _skipFrame = true;
 }
 
 void UITooltip::HideLast() {
-  if (_openedTooltip) SetActiveSafe(_openedTooltip->tooltip, false);
-  _openedTooltip = {};
+  if (OpenedTooltip()) SetActiveSafe(OpenedTooltip()->tooltip, false);
+  OpenedTooltip() = {};
 }
 
 void UITooltip::AutoOpenTooltip() {
@@ -50,13 +61,13 @@ void UITooltip::SaveShownTooltip() {
 }
 
 void UITooltip::OnPointerUp(PointerEvent&) {
-  if (_openedTooltip.Get() == this) return;
+  if (OpenedTooltip().Get() == this) return;
   Reopen();
   SaveShownTooltip();
 }
 
 void UITooltip::OnFrame() {
-  if (_openedTooltip.Get() != this) return;
+  if (OpenedTooltip().Get() != this) return;
   if (std::exchange(_skipFrame, false)) return;
   const auto& touches = Input::Touches();
   if (std::any_of(touches.begin(), touches.end(),
@@ -65,7 +76,7 @@ void UITooltip::OnFrame() {
 }
 
 void UITooltip::OnEnabled() {
-  if (_openedTooltip.Get() != this) SetActiveSafe(tooltip, false);
+  if (OpenedTooltip().Get() != this) SetActiveSafe(tooltip, false);
 }
 
 void UITooltip::OnDisabled() { SetActiveSafe(tooltip, false); }

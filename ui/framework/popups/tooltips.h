@@ -28,7 +28,6 @@ class UITooltip : public Component, public PointerDownHandler, public PointerUpH
   void SetupCanvas();
   Ref<SceneObject> tooltip;  // may be missing
   bool _skipFrame = false;   // the touch that opened it doesn't close it
-  static inline Ref<UITooltip> _openedTooltip;
 };
 
 // Which items' tooltips have opened by themselves: each does so once on a device. Ids in any letter case.

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "meta/inventory/inventory.h"
-#include "meta/upgrades/upgrade_manager.h"
 #include "platform/animation/animator.h"
 #include "platform/input/input.h"
-#include "schema/types/cars.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/widgets/car_upgrade/tooltip_trigger.h"
+#include "ui/widgets/reward_views/upgrade_part_rewards.h"
 
 namespace zr {
 
@@ -24,15 +22,13 @@ int PartsNeededBy(const OwnedCar& car) {
   const schema::CarModel model = car.ModelId();
   if (std::ranges::count(Profile::Instance()->OwnedBaseIds(), model, &CarInfo::TryGetModelByBaseId) == 0)
     return CarInfo::CostCarParts(model);
-  const auto cost = UpgradeManager::GetCostCarUpgradeByLevel(model, car.data->tier, car.Level());
-  return cost ? *cost->levelUpCarParts : 0;
+  return PartsForNextUpgrade(car);
 }
 
 }  // namespace
 
 void UpgradeScreenCarElements::Repaint(const OwnedCar& car) {
-  const Ref<Inventory> inventory = Inventory::Instance();
-  const int owned = inventory ? inventory->upgradeParts.GetCount(ToText(car.ModelId())) : 0;
+  const int owned = OwnedUpgradeParts(ToText(car.ModelId()));
   const int needed = PartsNeededBy(car);
   _elementsCountLabel->text = Format("{0}/{1}", owned, needed);
   _bar->fillAmount = InverseLerp(0, static_cast<float>(needed), static_cast<float>(owned));

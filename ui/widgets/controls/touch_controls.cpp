@@ -33,6 +33,7 @@ void UIContextMenuSpawner::OnDisabled() {
 }
 
 void UIContextMenuSpawner::OnClick() {
+  if (!_contextMenu) return;
   _contextMenu->Setup(items, target, [self = Ref(this)](const std::string& name) {
     if (self) self->onMenu.SafetyInvoke(name);
   });

@@ -47,6 +47,13 @@ class UIViewPager : public Component, public DragHandler {
   void TurnPage(int direction);               // ignored while a turn is running
   int Position() const { return _position; }  // 1 is the first picture
 
+  // The template's values, for whoever makes a model of their own.
+  float MinSwipeLength() const { return _minSwipeLength; }
+  float TurnDuration() const { return _turnDuration; }
+  Ease TurnEase() const { return _turnEase; }
+  float TurnDelay() const { return _turnDelay; }
+  float DotsHolderWidth() const { return _dotsHolderWidth; }
+
   void OnStarted() override;
   void OnFrame() override;
   void OnBeginDrag(PointerEvent&) override {}

@@ -23,6 +23,7 @@ void UIImageFromResources::OnEnabled() {
 void GrayscaleImageContainer::OnCreated() {
   _images = Object().GetAllInChildren<Image>();
   _material = MakeInterfaceMaterial(_grayscaleShader);
+  _material->name = "grayscale_local";
   _material->Set(grayscaleAmountId, 1.f);
 }
 

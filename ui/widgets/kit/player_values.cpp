@@ -81,6 +81,7 @@ Routine UILeagueSmallIcon::Load() {
 }
 
 void LeagueSeasonEndWidget::OnEnabled() {
+  if (!LeagueManager::Instance()) return;
   if (const auto& status = LeagueManager::Instance()->LeagueStatus())
     _labelTimer->Init(std::chrono::seconds(*status->endsAtSeconds - UnbiasedTime::ToUnixSeconds()));
 }

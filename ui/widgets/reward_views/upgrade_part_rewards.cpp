@@ -39,6 +39,12 @@ int OwnedUpgradeParts(std::string_view id) {
   return Inventory::Instance() ? Inventory::Instance()->upgradeParts.GetCount(id) : 0;
 }
 
+int PartsForNextUpgrade(const OwnedCar& car) {
+  const auto cost = UpgradeManager::GetCostCarUpgradeByLevel(car.ModelId(), car.data->tier, car.Level());
+  if (cost && cost->levelUpCarParts > 0) return cost->levelUpCarParts;
+  return std::max(0, UpgradeManager::GetPartsForNextStar(car.Stars()));
+}
+
 void UICarUpgradePart::RepaintReward(const std::string& itemId, int count, bool isAlreadyInInventory) {
   _itemId = itemId;
   _count = count;
@@ -108,11 +114,8 @@ void UICarUpgradePart::AnimateCounter(int from, int to, const std::string& hexCo
 }
 
 int UICarUpgradePart::GetNeededParts() const {
-  for (const Profile::CarPtr& car : Profile::Instance()->CarList()) {
-    if (car->ModelId() != _model) continue;
-    const auto cost = UpgradeManager::GetCostCarUpgradeByLevel(_model, car->data->tier, car->Level());
-    return cost ? *cost->levelUpCarParts : 0;
-  }
+  for (const Profile::CarPtr& car : Profile::Instance()->CarList())
+    if (car->ModelId() == _model) return PartsForNextUpgrade(*car);
   return CarInfo::CostCarParts(_model);
 }
 

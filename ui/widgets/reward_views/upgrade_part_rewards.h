@@ -9,10 +9,11 @@
 namespace zr {
 
 class CommonTooltipView;
+class OwnedCar;
 class UICarClassIcon;
 
 // A reward of parts for one car model, with a bar of the parts that the player has against those that the car's next
-// step needs: unlocking it, or its next level. A colour is "#RRGGBB", or empty.
+// step needs: unlocking it, or its next upgrade. A colour is "#RRGGBB", or empty.
 class UICarUpgradePart : public BaseUIReward {
  public:
   void RepaintReward(const std::string& itemId, int count, bool isAlreadyInInventory);
@@ -106,5 +107,7 @@ class UIRewardCard : public Component {
 };
 
 int OwnedUpgradeParts(std::string_view id);  // 0 in a scene without the inventory
+// The model parts that an owned car's next level costs or, where levels cost none, its next star. 0 when neither does.
+int PartsForNextUpgrade(const OwnedCar& car);
 
 }  // namespace zr

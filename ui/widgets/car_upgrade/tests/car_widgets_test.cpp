@@ -4,6 +4,7 @@
 #include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
 #include "platform/drawing/texture.h"
+#include "schema/types/cars.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/lists/drag_and_drop.h"
@@ -63,6 +64,19 @@ TEST_F(CarWidgets, CountThePartsThatUnlockACarNotOwned) {
   EXPECT_TRUE(TextOf(counter, "elementsCountLabel")
                   .ends_with(Format("/{0}", CarInfo::CostCarParts(schema::CarModel::AnteluxGT))));
   EXPECT_FALSE(counter.Object().Find("barFilled")->IsActive());
+}
+
+TEST_F(CarWidgets, CountAnOwnedCarsPartsTowardsItsNextStarUnlessALevelCostsSome) {
+  auto& counter = Show<UpgradeScreenCarElements>("parts_counter");
+  const OwnedCar& car = *Profile::Instance()->GetPlayerSelectedCar();
+  const int forStar = UpgradeManager::GetPartsForNextStar(car.Stars());
+  ASSERT_GT(forStar, 0);
+  counter.Repaint(car);
+  EXPECT_TRUE(TextOf(counter, "elementsCountLabel").ends_with(Format("/{0}", forStar)));
+
+  UpgradeManager::GetCostCarUpgradeByLevel(car.ModelId(), car.data->tier, car.Level())->levelUpCarParts = 7;
+  counter.Repaint(car);
+  EXPECT_TRUE(TextOf(counter, "elementsCountLabel").ends_with("/7"));
 }
 
 TEST_F(CarWidgets, ColourEachPartOfAPriceByWhetherItIsHeld) {
