@@ -79,6 +79,15 @@ UpgradeDisplay::ValueAndGain UpgradeDisplay::GetCarUpgradeParameter(int rowIndex
   return {value, next - value};
 }
 
+// The ends of a bar are set in the parameter's own unit, so they go onto the common scale whenever its value does.
+float UpgradeDisplay::GetBarFill(int rowIndex, float shownValue) {
+  const StatRow& row = GameplaySettings::CarUpgrade().data.at(size_t(rowIndex));
+  const auto shown = [&](float end) {
+    return IsShownUnscaled(row.statType) ? end : CalculateParameter(end, row.min, row.max);
+  };
+  return InverseLerp(shown(row.viewMin), shown(row.viewMax), shownValue);
+}
+
 float UpgradeDisplay::GetCarUpgradeParameterBonus(schema::CarModel model, UpgradeParameter parameter) {
   if (!IsShownUnscaled(parameter)) return 0;
   const auto type = parameter == UpgradeParameter::MaxSpeed ? schema::TCollectionBonusType::TopSpeed

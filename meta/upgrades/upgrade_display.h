@@ -32,6 +32,8 @@ class UpgradeDisplay {
   static float CalculateParameter(float value, float min, float max);  // its place on the common scale
   static float GetCarUpgradeParameter(const OwnedCar& car, schema::UpgradeParameter parameter);
   static ValueAndGain GetCarUpgradeParameter(int rowIndex, const OwnedCar& car);
+  // The share of its bar that a value of GetCarUpgradeParameter fills, 0 to 1.
+  static float GetBarFill(int rowIndex, float shownValue);
   static float GetCarUpgradeParameterBonus(schema::CarModel model, schema::UpgradeParameter parameter);
   static float GetMaxSpeedViewValueWithBonus(schema::CarModel model, int level, int stars);
   static float GetAccelerationViewValueWithBonus(schema::CarModel model, int level, int stars);

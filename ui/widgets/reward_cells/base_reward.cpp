@@ -52,14 +52,14 @@ void UIRewardAnimation::SetAnimatorTrigger(std::string_view trigger) {
   _animator->SetTrigger(trigger);
 }
 
-void UIRewardAnimation::OnEnabled() {
-  if (_keepStateOnDisable && _animator && !_keptState.empty()) _animator->Play(_keptState, _keptTime);
-}
-
-void UIRewardAnimation::OnLateFrame() {
-  if (!_keepStateOnDisable || !_animator) return;
-  _keptState = _animator->CurrentState();
-  _keptTime = _animator->NormalizedTime();
+// An animator keeps its state while it is hidden, so a pooled cell would come back as it left: perhaps faded out.
+void UIRewardAnimation::OnDisabled() {
+  if (_keepStateOnDisable || !_animator) return;
+  for (const std::string& trigger :
+       {_showAnim, _selectedAnim, _hideAnim, _offAnim, _replacementStartAnimationStateName,
+        _replacementFinishAnimationStateName})
+    _animator->ResetTrigger(trigger);
+  _animator->Play("Idle");
 }
 
 void UIRewardAnimation::Describe(FieldTable& table) {

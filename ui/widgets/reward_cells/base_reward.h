@@ -62,7 +62,7 @@ class BaseUIReward : public Component {
   virtual void AnimateCounter(int /*from*/, int /*to*/, const std::string& /*hexColor*/ = {}) {}
 };
 
-// A cell with an animator.
+// A cell with an animator, whose state of rest is "Idle".
 class UIRewardAnimation : public BaseUIReward {
  public:
   enum class AnimationReward { Show, Selected, Hide, Off };
@@ -79,8 +79,7 @@ class UIRewardAnimation : public BaseUIReward {
   void AnimateReplacementStart() { SetAnimatorTrigger(_replacementStartAnimationStateName); }
   void AnimateReplacementFinish() { SetAnimatorTrigger(_replacementFinishAnimationStateName); }
 
-  void OnEnabled() override;
-  void OnLateFrame() override;
+  void OnDisabled() override;
   static void Describe(FieldTable& table);
 
  private:
@@ -95,8 +94,6 @@ class UIRewardAnimation : public BaseUIReward {
 
   // --- state ---
   bool _keepStateOnDisable = false;
-  std::string _keptState;
-  float _keptTime = 0;  // share of its clip
 };
 
 // A cell that can show an entry of a table of drops.

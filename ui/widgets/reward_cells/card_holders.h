@@ -19,7 +19,7 @@ struct IRewardItemData;
 struct RewardItemCarData;
 
 // A reward on a card that can be marked as collected, locked, selected and premium. There is one class of card for each
-// kind of reward, and their templates share the frame content/ui/widgets/cards/card.json.
+// kind of reward, and their templates share the frame content/ui/widgets/cards/card.layout.
 template <class Base>
 class RewardCard : public Base,
                    public IUIPlainReward,

@@ -55,8 +55,8 @@ void WidgetCarParamController::SetupParameter(int statIndex, const OwnedCar& car
   const auto [value, gain] = UpgradeDisplay::GetCarUpgradeParameter(statIndex, car);
   const auto tenths = [](float number) { return RoundToInt(number * 10); };
   const bool grows = !Approximately(gain, 0);
-  row->bar->fillAmount = InverseLerp(stat.viewMin, stat.viewMax, value);
-  row->addBar->fillAmount = grows ? InverseLerp(stat.viewMin, stat.viewMax, value + gain) : 0;
+  row->bar->fillAmount = UpgradeDisplay::GetBarFill(statIndex, value);
+  row->addBar->fillAmount = grows ? UpgradeDisplay::GetBarFill(statIndex, value + gain) : 0;
   row->parameterNameLabel->text = Localize(stat.stateName);
   row->parameterValueLabel->text = Format("{0:0.0}", value);
   row->parameterAddValueLabel->text =

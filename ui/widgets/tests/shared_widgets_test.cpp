@@ -1,3 +1,4 @@
+#include "platform/canvas/canvas.h"
 #include "platform/content/resources.h"
 #include "schema/types/economy.h"
 #include "schema/types/lootboxes.h"
@@ -157,6 +158,8 @@ TEST_F(SharedWidgets, ConvertedRewardsReplaceTheDrawnOnes) {
                                                  {"Paceblade_V01", "Ticket#1"});
   Pass(0.45f);
   EXPECT_TRUE(list->GetUIReward(0)->Get<UICarCardHolder>());
+  Pass(0.35f);
+  EXPECT_LT(list->GetUIReward(0)->Get<UICarCardHolder>()->GetAnimator()->Object().LocalScale().x, 0.9f);
   Pass(1);
   std::vector<std::string> ids;
   for (const auto& [record, cell] : list->RewardItemsInfo()) {
@@ -169,6 +172,30 @@ TEST_F(SharedWidgets, ConvertedRewardsReplaceTheDrawnOnes) {
   const auto drops = Show<UIDropRewardList>("drop_reward_list");
   drops->RepaintReward({"Whiskdash#100#2#5", "Paceblade_V01", "SportSpecial#40#1#1"});
   EXPECT_EQ(TextOf("UICarParts.partsCountLabel"), "x2-5");
+}
+
+TEST_F(SharedWidgets, AHiddenCardComesBackAtRestUnlessItKeepsItsState) {
+  for (const bool keep : {false, true}) {
+    const auto card = Show<UICurrencyCardHolder>("cards/currency_card");
+    card->SetKeepStateOnDisable(keep);
+    card->RunAnimation(UIRewardAnimation::AnimationReward::Hide);
+    Pass(0.5f);
+    for (const bool active : {false, true}) card->Object().SetActive(active);
+    Frames(2);
+    EXPECT_EQ(card->GetAnimator()->Get<CanvasGroup>()->alpha, keep ? 0 : 1);
+  }
+}
+
+TEST_F(SharedWidgets, AUniversalIconShowsOnlyTheKindOfItsResource) {
+  const auto icon = Show<UIUniversalResourceIcon>("universal_resource_icon");
+  for (const auto& [id, shown] : {std::pair<std::string, std::string>{"Gear", "iconCurrency"},
+                                  {"SportBasic", "iconClassMaterial"},
+                                  {"ToolCommon", "iconTool"}}) {
+    icon->SetIcon(id, 5, {}, {"3", "5"});
+    for (const std::string part : {"iconCurrency", "iconClassMaterial", "iconTierBlueprint", "iconTool"})
+      EXPECT_EQ(Find("UIUniversalResourceIcon." + part)->IsActive(), part == shown) << id;
+  }
+  EXPECT_EQ(TextOf("UIUniversalResourceIcon.label"), "3/5");
 }
 
 TEST_F(SharedWidgets, ALateIconNeverReplacesANewerOne) {
@@ -275,6 +302,10 @@ TEST_F(SharedWidgets, CarPanelsShowTheSelectedCar) {
   const auto panel = Show<WidgetCarParamController>("shared/car_parameters");
   for (int repaint = 0; repaint < 2; ++repaint) panel->Repaint(car, true);
   EXPECT_EQ(panel->Object().GetAllInChildren<UpgradeScreenParameter>().size(), 5u);
+  for (const auto& row : panel->Object().GetAllInChildren<UpgradeScreenParameter>()) {
+    EXPECT_GT(row->bar->fillAmount, 0) << row->parameterNameLabel->text;
+    EXPECT_LT(row->bar->fillAmount, 1) << row->parameterNameLabel->text;
+  }
 
   const auto skins = Show<WidgetSkinsController>("shared/skins");
   skins->Repaint(car->BaseId());
