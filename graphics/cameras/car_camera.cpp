@@ -9,6 +9,14 @@
 
 namespace zr {
 
+Vec3 SlerpDirection(const Vec3& from, const Vec3& to, float t) {
+  const float angle = Angle(from, to);
+  const Vec3 axis = Cross(from, to);
+  if (angle < 1e-3f || LengthSquared(axis) < 1e-12f) return Lerp(from, to, t);
+  const Vec3 turned = Quat::AngleAxis(angle * Clamp01(t), Normalized(axis)) * Normalized(from);
+  return turned * Lerp(Length(from), Length(to), t);
+}
+
 void CarCameraState::ReadFromCamera(const Camera& camera) {
   position = camera.Object().Position();
   rotation = camera.Object().Rotation();

@@ -9,6 +9,9 @@ namespace zr {
 class Camera;
 class CarController;
 
+// Turns one direction towards the other; their lengths blend.
+Vec3 SlerpDirection(const Vec3& from, const Vec3& to, float t);
+
 // Where a camera stands and how it looks, as a value.
 struct CarCameraState {
   Vec3 position;

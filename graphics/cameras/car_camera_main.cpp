@@ -13,20 +13,9 @@ namespace zr {
 
 template struct Registered<CarCameraMain>;
 
-namespace {
 
-constexpr float filterStep = 0.005f;  // seconds
 
-// Turns one direction towards the other; their lengths blend.
-Vec3 SlerpDirection(const Vec3& from, const Vec3& to, float t) {
-  const float angle = Angle(from, to);
-  const Vec3 axis = Cross(from, to);
-  if (angle < 1e-3f || LengthSquared(axis) < 1e-12f) return Lerp(from, to, t);
-  const Vec3 turned = Quat::AngleAxis(angle * Clamp01(t), Normalized(axis)) * Normalized(from);
-  return turned * Lerp(Length(from), Length(to), t);
-}
 
-}  // namespace
 
 void CarCameraMain::Filter::Add(float value) {
   _values.push_back(value);
@@ -43,6 +32,7 @@ void CarCameraMain::Freeze(bool value) {
 
 void CarCameraMain::OnCreated() {
   CarCamera::OnCreated();
+  _jitter.Init();
   _maskLayerRoad = 1u << (Layers::Find("Road") & 31);
 }
 
@@ -50,17 +40,30 @@ void CarCameraMain::OnCarAttach() {
   constexpr float settle = 10;  // seconds: long enough for every filter to arrive
   _isFrozen = false;
   UpdatePointOfInteterest(settle);
+  _actionCamera = CarCamerasAsset::UseActionCamera;
+  Subscribe();
   _filteredTargetPosition = {_pointOfInterest.position, cameraPositionFilterTime, filterStep};
   _filteredCameraPosition = {GetCameraPosition(), cameraPositionFilterTime, filterStep};
+  _nitroEffectFactorOuter = _nitroEffectFactorInner = {0, nitroEffectFadeTime, filterStep};
+  _jumpFailLandingEffect.Reset();
   UpdateCamera(settle, settle);
+  AttachEffects();
+  _wobbler.Reset();
+}
+
+// The filters and the point stay as they are.
+void CarCameraMain::OnCarSwitch() {
+  Subscribe();
+  AttachEffects();
 }
 
 // Filters are told their new target by several assignments in a row where the rules say so: each one that differs from
 // the one before starts the filter's curve anew, which is part of how the camera moves.
-void CarCameraMain::UpdateCamera(float dt, float) {
+void CarCameraMain::UpdateCamera(float dt, float dtUnscaled) {
   if (_isFrozen) return;
   UpdateTimeInAirAndLanding(dt);
   UpdatePointOfInteterest(dt);
+  UpdateJitter(dt);
   UpdateFieldOfView(dt);
   _filteredTargetPosition.desired = _pointOfInterest.position;
   _filteredTargetPosition.Apply(dt);
@@ -71,11 +74,18 @@ void CarCameraMain::UpdateCamera(float dt, float) {
 
   const float angle =
       std::atan(heightInClipSpace * std::tan(_cameraState.fieldOfView * radiansPerDegree / 2));
-  const Vec3& position = _filteredCameraPosition.Current();
+  Vec3 position = _filteredCameraPosition.Current();
   const Vec3 look = Quat::AngleAxis(-angle * degreesPerRadian, TargetRight()) *
                     (_filteredTargetPosition.Current() - position);
+  if (_actionCamera) position += Wobble(dt);
+  Quat rotation = Quat::LookAlong(look, TargetUp());
+  ApplySloMoRotation(dtUnscaled, position, rotation);
+  position += AirSwing(rotation);
+  position += LiftOutOfRoad(position, rotation);
+  rotation = rotation * Quat::AngleAxis(_jumpFailLandingEffect.Process(dt), Vec3::Forward());
   _cameraState.position = position;
-  _cameraState.rotation = Quat::LookAlong(look, TargetUp());
+  _cameraState.rotation = WithJitter(rotation);
+  UpdateBoostScreenEffects(dt);
   _cameraState.croppingOffsetY = croppingOffsetY;
   _cameraState.croppingScaleY = croppingScaleY;
 }
@@ -245,6 +255,7 @@ void CarCameraMain::Describe(FieldTable& table) {
   table.Field("axialRotationRate", &T::_axialRotationRate)
       .Field("landingBounceDuration", &T::_landingBounceDuration);
   table.Field("animOptions", &T::_animOptions);
+  DescribeReactions(table);
 }
 
 }  // namespace zr

@@ -2,8 +2,8 @@
 
 #include "graphics/cameras/car_camera_main.h"
 #include "graphics/cameras/car_cameras_asset.h"
-#include "race/car/controller/car_controller.h"
-#include "race/upward/race_hud.h"
+#include "graphics/cameras/start/car_camera_countdown.h"
+#include "graphics/cameras/start/car_camera_fly_around.h"
 
 namespace zr {
 
@@ -16,6 +16,8 @@ static CarCameraMain* CurrentMainCamera() {
 void RaceCameraRig::Init() {
   SingletonDestructible::Init();
   Upward<RaceCameras>::Offer(this);
+  Upward<StartCameras>::Offer(this);
+  Upward<CameraShakes>::Offer(this);
 }
 
 // The type outlives its camera. Without this test a race would get no camera when the last one ended with the type that
@@ -25,7 +27,12 @@ std::optional<TypeCarCamera> RaceCameraRig::CurrentCameraType() const {
                                           : std::nullopt;
 }
 
-void RaceCameraRig::SelectCamera(TypeCarCamera type, bool fadeIn) { cameras->SelectCamera(type, fadeIn); }
+// The countdown may cut an intro short, whose banners must not stay.
+void RaceCameraRig::SelectCamera(TypeCarCamera type, bool fadeIn) {
+  auto* intro = dynamic_cast<IntroCarCamera*>(CarCamerasAsset::CurrentCamera().Get());
+  if (intro && CurrentCameraType() != type) intro->Finish();
+  cameras->SelectCamera(type, fadeIn);
+}
 
 Ref<SceneObject> RaceCameraRig::CurrentCameraObject() const {
   const Ref<CarCamera> camera = CarCamerasAsset::CurrentCamera();
@@ -37,9 +44,6 @@ void RaceCameraRig::AttachToCar(CarController& car) {
   if (!camera) return;
   camera->DetachFromCar();
   camera->AttachToCar(car);
-  if (CurrentCameraType() != TypeCarCamera::CountDown || !car.IsPlayer()) return;
-  Upward<RaceHud>::Get().ActivateRpmMinigame();
-  Upward<RaceHud>::Get().ActivateRace();
 }
 
 bool RaceCameraRig::IsMainCamera() const { return CurrentMainCamera() != nullptr; }
@@ -53,6 +57,34 @@ void RaceCameraRig::SetMainCameraAdditives(float horizontalDegrees, float distan
 }
 
 void RaceCameraRig::FreezeMainCamera(bool freeze) { CarCameraMain::Freeze(freeze); }
+
+void RaceCameraRig::SetFlyAroundPosition(const Vec3& position) {
+  if (auto* camera = dynamic_cast<CarCameraFlyAround*>(CarCamerasAsset::CurrentCamera().Get())) camera->SetPosition(position);
+}
+
+bool RaceCameraRig::IsCountdownCamera() const {
+  return dynamic_cast<CarCameraCountdown*>(CarCamerasAsset::CurrentCamera().Get()) != nullptr;
+}
+
+void RaceCameraRig::AddShake(const PlayerCameraShake& shake) {
+  if (CarCameraMain* camera = CurrentMainCamera()) camera->AddShake(shake);
+}
+
+void RaceCameraRig::AddLandingShake(const PlayerCameraShake& shake) {
+  if (CarCameraMain* camera = CurrentMainCamera()) camera->AddLandingShake(shake);
+}
+
+void RaceCameraRig::AddCameraShakeCollision(const Vec3& offset) {
+  if (CarCameraMain* camera = CurrentMainCamera()) camera->AddCameraShakeCollision(offset);
+}
+
+void RaceCameraRig::AddCameraCarShakeCollision(float direction) {
+  if (CarCameraMain* camera = CurrentMainCamera()) camera->AddCameraCarShakeCollision(direction);
+}
+
+void RaceCameraRig::AddCameraShakeWallCollision(float direction) {
+  if (CarCameraMain* camera = CurrentMainCamera()) camera->AddCameraShakeWallCollision(direction);
+}
 
 void RaceCameraRig::Describe(FieldTable& table) { table.Field("cameras", &RaceCameraRig::cameras); }
 

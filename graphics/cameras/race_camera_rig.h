@@ -3,14 +3,16 @@
 #include <memory>
 
 #include "foundation/startup/singletons.h"
+#include "race/upward/camera_shakes.h"
 #include "race/upward/race_cameras.h"
+#include "race/upward/start_cameras.h"
 
 namespace zr {
 
 class CarCamerasAsset;
 
 // Gives the race of its scene a set of cameras.
-class RaceCameraRig : public SingletonDestructible<RaceCameraRig>, public RaceCameras {
+class RaceCameraRig : public SingletonDestructible<RaceCameraRig>, public RaceCameras, public StartCameras, public CameraShakes {
  public:
   std::shared_ptr<CarCamerasAsset> cameras;
 
@@ -21,6 +23,16 @@ class RaceCameraRig : public SingletonDestructible<RaceCameraRig>, public RaceCa
   bool IsMainCamera() const override;
   void SetMainCameraAdditives(float horizontalDegrees, float distance, float verticalDegrees) override;
   void FreezeMainCamera(bool freeze) override;
+
+  void SetFlyAroundPosition(const Vec3& position) override;
+  void SkipStaticTeamFlyAround() override {}  // no camera of the catalogue plays a timeline
+  bool IsCountdownCamera() const override;
+
+  void AddShake(const PlayerCameraShake& shake) override;
+  void AddLandingShake(const PlayerCameraShake& shake) override;
+  void AddCameraShakeCollision(const Vec3& offset) override;
+  void AddCameraCarShakeCollision(float direction) override;
+  void AddCameraShakeWallCollision(float direction) override;
 
   void Init() override;
   static void Describe(FieldTable& table);

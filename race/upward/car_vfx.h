@@ -26,6 +26,7 @@ class CarVfx {
   virtual void ActivateMineDrop(CarController& car) = 0;
   virtual void ActivateMineExplosion(CarController& car) = 0;
   virtual void SetGhostModeActive(CarController& car, bool on, float seconds) = 0;
+  virtual void SetDissolveActive(CarController& car, bool on) = 0;
 
   class Absent;
 };
@@ -45,6 +46,7 @@ class CarVfx::Absent : public CarVfx {
   void ActivateMineDrop(CarController&) override {}
   void ActivateMineExplosion(CarController&) override {}
   void SetGhostModeActive(CarController&, bool, float) override {}
+  void SetDissolveActive(CarController&, bool) override {}
 };
 
 }  // namespace zr

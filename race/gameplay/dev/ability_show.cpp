@@ -97,6 +97,7 @@ void AbilityShow::NextAct() {
 Routine AbilityShow::Perform(const Act& act) {
   for (const Car& role : act.cars) AddCar(act, role);
   PlayerContext::Car()->SetupInput();
+  Race::Instance()->SelectCamera(TypeCarCamera::Race, false);
   Race::Instance()->SetupCamera();
   co_await Seconds(stuntStart);
   for (size_t i = 0; i < _drivers.size(); ++i)

@@ -170,6 +170,7 @@ void HUDCampaignSecondaryMessages::HideBoth() {
 }
 
 void HUDCampaignSecondaryMessages::OnFrame() {
+  if (!RunningCampaignRace()) return;
   const ActiveCampaignRace& race = *RunningCampaignRace();
   if (!_isHiddenObjectComplete && IsNewlyComplete(race.HiddenObjectGoal())) {
     _isHiddenObjectComplete = true;

@@ -30,8 +30,8 @@ template struct Registered<HUDScreen>;
 template struct Registered<HUDServerErrorMessageBox>;
 
 void HUDScreen::OnCreated() {
+  _instance = *this;  // the intro banners look for it when Reset wakes them
   content.Reset();
-  _instance = *this;
   CrashCameras::onActivate.Add(this, &HUDScreen::CrashCameraOnActivate);
   CarController::onAttachParticipant.Add(this, &HUDScreen::OnAttachParticipant);
 }

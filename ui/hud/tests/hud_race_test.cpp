@@ -98,6 +98,8 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
 TEST_F(HudRace, TouchButtonsSteerOnlyWhileTheyAreShown) {
   ASSERT_NO_FATAL_FAILURE(Start("time_trial"));
   Frames(5);
+  Press(Key::Space);  // skips the fly-around
+  Frames(5);
   EXPECT_THROW(NamedControls::TapPoint("HUDRaceControls.buttonTurnLeft"), std::runtime_error);
   Touch("HUDRaceControls.buttonAccelerate", zr::Touch::Phase::Began);
   PlayerContext::Player().hasAutopilot = false;
@@ -161,6 +163,8 @@ TEST_F(HudRace, MarkupInANameShowsAsPlainText) {
 
 TEST_F(HudRace, MessagesMergeByKindAndLeaveOneSlotFree) {
   ASSERT_NO_FATAL_FAILURE(Start("time_trial"));
+  Frames(5);
+  Press(Key::Space);  // skips the fly-around
   Frames(5);
   HUDPlayerMessages& messages = *Hud().playerMessages;
   const auto texts = [&] {

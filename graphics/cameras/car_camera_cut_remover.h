@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/object.h"
+
+namespace zr {
+
+class Renderer;
+
+// Hides its car while the camera is inside a box round the car's body, where it would show the meshes from within.
+class CarCameraCutRemover : public Component {
+ public:
+  static constexpr float Scale = 1.2f;   // of the body's half extents
+  static constexpr float Offset = 0.2f;  // metres that are added to them
+
+  void OnCreated() override;
+  void OnLateFrame() override;
+  void OnDisabled() override { SetVisible(true); }  // a pooled car must not come back hidden
+  static void Describe(FieldTable& table);
+
+ private:
+  struct Item {
+    Ref<Renderer> renderer;
+    bool state = false;  // whether it was enabled before the car was hidden
+  };
+
+  void SetVisible(bool visible);
+
+  Ref<SceneObject> _bodyTransform;
+  Vec3 _bodyBoundsExtents;  // metres, about the body's origin
+  std::vector<Item> _items;
+  bool _visibility = true;
+};
+
+}  // namespace zr

@@ -1,0 +1,104 @@
+#include "graphics/cameras/car_camera_cut_remover.h"
+#include "graphics/cameras/car_camera_main.h"
+#include "graphics/cameras/car_cameras_asset.h"
+#include "graphics/cameras/crash/crash_camera.h"
+#include "graphics/cameras/crash/crash_cameras_controller.h"
+#include "platform/core/time.h"
+#include "platform/drawing/camera.h"
+#include "platform/drawing/renderer.h"
+#include "race/tests/session_test.h"
+#include "rendering/post/post_processor.h"
+
+namespace zr {
+namespace {
+
+class RaceCamerasTest : public SessionTest {
+ protected:
+  bool Reaches(TypeCarCamera type) {
+    return FramesUntil([type] { return CarCamerasAsset::currentCameraType() == type; }, 10);
+  }
+  static SceneObject& View() { return PostProcessor::Instance()->ActiveCamera()->Object(); }
+  static float DistanceToPlayer() { return Distance(View().Position(), PlayerContext::Car()->Object().Position()); }
+};
+
+TEST_F(RaceCamerasTest, FliesRoundTheGridThenCountsDownThenChases) {
+  for (const auto& [race, intro] : {std::pair{"finish_first", TypeCarCamera::FlyAround}, {"race_cup_MP", TypeCarCamera::FlyAroundTeam}}) {
+    Start(race);
+    ASSERT_TRUE(Reaches(intro)) << race;
+    Frames(10);
+    const Vec3 before = View().Position();
+    Frames(20);
+    EXPECT_GT(Distance(View().Position(), before), 0.2f);
+    EXPECT_LT(DistanceToPlayer(), 60);
+    ASSERT_TRUE(Reaches(TypeCarCamera::CountDown));
+    EXPECT_NEAR(RaceEndController::RaceTime(), -3, 0.2f);
+    RunUntil(0.2f);
+    EXPECT_EQ(CarCamerasAsset::currentCameraType(), TypeCarCamera::Race);
+    EXPECT_LT(DistanceToPlayer(), 8);
+  }
+}
+
+TEST_F(RaceCamerasTest, AWreckIsShownInSlowMotionUntilTheRespawn) {
+  Start("race_cup");
+  RunUntil(6);
+  const Ref<PostProcessor> usual = PostProcessor::Instance();
+  CrashCamerasController& crash = *CrashCamerasController::Instance();
+  PlayerContext::Car()->DestroyCar();
+  ASSERT_TRUE(FramesUntil([&] { return crash.IsActive(); }, 2));
+  Frames(3);
+  EXPECT_LT(Time::Scale(), 0.5f);
+  EXPECT_NE(PostProcessor::Instance(), usual);
+  EXPECT_TRUE(View().Get<TakedownCrashCamera>());
+  EXPECT_LT(Angle(View().Forward(), crash.victim->Object().Position() - View().Position()), 2);
+
+  ASSERT_TRUE(FramesUntil([&] { return !crash.IsActive(); }, 10));
+  Frames(2);
+  EXPECT_EQ(Time::Scale(), 1);
+  EXPECT_EQ(PostProcessor::Instance(), usual);
+  EXPECT_TRUE(View().Get<CarCameraMain>());
+  EXPECT_TRUE(View().Get<Camera>()->IsEnabled());
+}
+
+TEST_F(RaceCamerasTest, ASpeedUpZoneTintsThePictureAndACarRoundTheCameraIsHidden) {
+  Start("race_cup");
+  RunUntil(1.5f);
+  const CameraContext& picture = PostProcessor::Instance()->Context();
+  PowerUpReceiver& powerUps = *PlayerContext::Car()->GetPowerUpReceiver();
+  powerUps.onPowerUpActivation.SafetyInvoke(PowerUpReward::SpeedUpZone);
+  EXPECT_TRUE(FramesUntil([&] { return picture.speedOffset > 60 && picture.vignetteLayer1Factor > 0.8f; }, 2));
+  powerUps.onPowerUpDeactivation.SafetyInvoke(PowerUpReward::SpeedUpZone);
+  EXPECT_TRUE(FramesUntil([&] { return picture.speedOffset < 20; }, 2));
+
+  const SceneObject& car = PlayerContext::Car()->Object();
+  const std::vector<Ref<MeshRenderer>> meshes = car.Find("body")->GetAllInChildren<MeshRenderer>();
+  meshes.back()->SetEnabled(false);
+  for (const bool isInside : {true, false}) {
+    View().SetPosition(meshes.front()->Object().Position() + car.Up() * (isInside ? 0.5f : 3));
+    car.Get<CarCameraCutRemover>()->OnLateFrame();
+    EXPECT_EQ(meshes.front()->IsEnabled(), !isInside);
+    EXPECT_FALSE(meshes.back()->IsEnabled());
+  }
+}
+
+TEST_F(RaceCamerasTest, TheOrbitSwingsToItsViewpointAndEnds) {
+  const auto settings = std::make_shared<PlayerCameraSloMoRotation>();
+  settings->viewSwitchFactor = settings->colorizeSwitchFactor = Curve::Linear(0, 0, 0.5f, 1);
+  settings->rotationMethod = PlayerCameraSloMoRotation::Method::MethodB;
+  SceneObject &main = SceneObject::Create("main"), &other = SceneObject::Create("other");
+  other.SetPosition({5, 0, 0});
+  SloMoRotation orbit;
+  orbit.Start(main, other, settings);
+  const Vec3 chase{0, 2, -6};
+  orbit.Process(0, {}, chase);
+  EXPECT_LT(Distance(orbit.Position(), chase), 1e-3f);
+  orbit.Process(2, {}, chase);
+  EXPECT_LT(Distance(orbit.Position(), Vec3{-12.99f, 7.5f, 0}), 0.01f);
+  EXPECT_LT(Angle(orbit.Rotation() * Vec3::Forward(), -orbit.Position()), 0.1f);
+  EXPECT_EQ(orbit.Colorize().a, 1);
+  orbit.Process(2, {}, chase);
+  EXPECT_FALSE(orbit.IsActive());
+  EXPECT_EQ(orbit.Colorize().a, 0);
+}
+
+}  // namespace
+}  // namespace zr
