@@ -111,7 +111,7 @@ TEST_F(RaceSoundsTest, ACarThatPassesTheListenerFallsInPitch) {
   const Ref<SFXDoppler> doppler = car->Object().GetInChildren<SFXDoppler>();
   SceneObject& listener = *SFXDoppler::Listener();
   listener.Get<ListenerFollowsCamera>()->SetEnabled(false);
-  listener.SetPosition(car->Object().Position() + car->Object().Forward() * 70 + Vec3(0, 4, 0));
+  listener.SetPosition(car->Object().Position() + car->Object().Forward() * 50 + Vec3(0, 4, 0));
   const auto pitchAt = [&](float metresPast) {
     // Frames that don't fall on the physics steps, as on a real display.
     for (int i = 0; i < 1000 &&

@@ -80,6 +80,7 @@ void CarCamera::FadeIn(const CarCameraState& from, const Curve& curve) {
   _fadeEffectDuration = Duration(curve);
   _fadeEffectCurve = curve;
   _fadeFromCameraState = from;
+  Object().SetPose(from.position, from.rotation);  // for whoever looks at it before its first late frame
 }
 
 void CarCamera::OnCreated() {

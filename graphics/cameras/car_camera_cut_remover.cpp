@@ -18,13 +18,15 @@ void CarCameraCutRemover::OnCreated() {
   if (!shell || !shell->mesh) return;
   _bodyTransform = shell->Object();
   _bodyBoundsExtents = shell->mesh->LocalBounds().extents * Scale + Vec3::One() * Offset;
-  for (const Ref<MeshRenderer>& renderer : Object().GetAllInChildren<MeshRenderer>(true)) _items.push_back({renderer});
+  for (const Ref<MeshRenderer>& renderer : Object().GetAllInChildren<MeshRenderer>(true))
+    _items.push_back({renderer});
 }
 
 void CarCameraCutRemover::OnLateFrame() {
   const Ref<PostProcessor> post = PostProcessor::Instance();
   if (!_bodyTransform || !post || !post->ActiveCamera()) return;
-  const Vec3 camera = Inverse(_bodyTransform->Rotation()) * (post->ActiveCamera()->Object().Position() - _bodyTransform->Position());
+  const Vec3 camera = Inverse(_bodyTransform->Rotation()) *
+                      (post->ActiveCamera()->Object().Position() - _bodyTransform->Position());
   SetVisible(std::fabs(camera.x) >= _bodyBoundsExtents.x || std::fabs(camera.y) >= _bodyBoundsExtents.y ||
              std::fabs(camera.z) >= _bodyBoundsExtents.z);
 }

@@ -13,10 +13,6 @@ namespace zr {
 
 template struct Registered<CarCameraMain>;
 
-
-
-
-
 void CarCameraMain::Filter::Add(float value) {
   _values.push_back(value);
   if (_values.size() > 20) _values.erase(_values.begin());

@@ -12,8 +12,8 @@
 #include "race/gameplay/effects/player_camera_shake.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/track/road_position_static.h"
-#include "rendering/post/vignette_params.h"
 #include "race/track/spline_curve.h"
+#include "rendering/post/vignette_params.h"
 
 namespace zr {
 
@@ -72,7 +72,8 @@ class CarCameraMain : public CarCamera {
   VignetteParams vignetteOnSingleNitro, vignetteOnDoubleNitro;
   float speedOffsetOnSingleNitro = 50, speedOffsetOnDoubleNitro = 75;  // km/h
 
-  void AddSloMoRotation(SceneObject& target, SceneObject& other, std::shared_ptr<PlayerCameraSloMoRotation> settings) {
+  void AddSloMoRotation(SceneObject& target, SceneObject& other,
+                        std::shared_ptr<PlayerCameraSloMoRotation> settings) {
     _sloMoRotation.Start(target, other, std::move(settings));
   }
 

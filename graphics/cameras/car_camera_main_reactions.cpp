@@ -19,7 +19,8 @@ void CarCameraMain::UpdateJitter(float dt) {
   if (_car->IsInTheAir()) {
     settings = _airJitter.get();
   } else {
-    const auto entry = std::ranges::find(_surfaceJitters, _car->NetworkProcessor().Road_SurfaceType(), &SurfaceJitter::surface);
+    const auto entry = std::ranges::find(_surfaceJitters, _car->NetworkProcessor().Road_SurfaceType(),
+                                         &SurfaceJitter::surface);
     if (entry != _surfaceJitters.end()) settings = entry->cameraJitter.get();
   }
   float step = 0;
@@ -48,12 +49,14 @@ void CarCameraMain::ApplySloMoRotation(float dtUnscaled, Vec3& position, Quat& r
   _sloMoRotation.Process(dtUnscaled, rotation, position);
   position = _sloMoRotation.Position();
   rotation = _sloMoRotation.Rotation();
-  if (const Ref<PostProcessor> post = PostProcessor::Instance()) post->Context().colorize = _sloMoRotation.Colorize();
+  if (const Ref<PostProcessor> post = PostProcessor::Instance())
+    post->Context().colorize = _sloMoRotation.Colorize();
 }
 
 Vec3 CarCameraMain::AirSwing(const Quat& rotation) const {
   if (!_car->IsInTheAir()) return {};
-  return rotation * Vec3::Right() * _horSwingScale * _horSwingInTheAir.Evaluate(Repeat(_timeInAir / _horSwingDuration, 1));
+  return rotation * Vec3::Right() * _horSwingScale *
+         _horSwingInTheAir.Evaluate(Repeat(_timeInAir / _horSwingDuration, 1));
 }
 
 // Looks for the road behind, below and ahead of the camera. The lift also goes into the position's filter, so that it
@@ -122,7 +125,8 @@ void CarCameraMain::OnSpeedUpZoneActivate(PowerUpReward type) {
 }
 
 void CarCameraMain::OnSpeedUpZoneDeactivate(PowerUpReward type) {
-  if (type == PowerUpReward::SpeedUpZone) _nitroEffectFactorInner.desired = _nitroEffectFactorOuter.desired = 0;
+  if (type == PowerUpReward::SpeedUpZone)
+    _nitroEffectFactorInner.desired = _nitroEffectFactorOuter.desired = 0;
 }
 
 // --- the car ---

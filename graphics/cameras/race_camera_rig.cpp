@@ -59,7 +59,8 @@ void RaceCameraRig::SetMainCameraAdditives(float horizontalDegrees, float distan
 void RaceCameraRig::FreezeMainCamera(bool freeze) { CarCameraMain::Freeze(freeze); }
 
 void RaceCameraRig::SetFlyAroundPosition(const Vec3& position) {
-  if (auto* camera = dynamic_cast<CarCameraFlyAround*>(CarCamerasAsset::CurrentCamera().Get())) camera->SetPosition(position);
+  if (auto* camera = dynamic_cast<CarCameraFlyAround*>(CarCamerasAsset::CurrentCamera().Get()))
+    camera->SetPosition(position);
 }
 
 bool RaceCameraRig::IsCountdownCamera() const {

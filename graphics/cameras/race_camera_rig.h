@@ -12,7 +12,10 @@ namespace zr {
 class CarCamerasAsset;
 
 // Gives the race of its scene a set of cameras.
-class RaceCameraRig : public SingletonDestructible<RaceCameraRig>, public RaceCameras, public StartCameras, public CameraShakes {
+class RaceCameraRig : public SingletonDestructible<RaceCameraRig>,
+                      public RaceCameras,
+                      public StartCameras,
+                      public CameraShakes {
  public:
   std::shared_ptr<CarCamerasAsset> cameras;
 

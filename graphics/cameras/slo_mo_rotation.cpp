@@ -7,7 +7,8 @@ namespace zr {
 
 template struct Registered<PlayerCameraSloMoRotation>;
 
-void SloMoRotation::Start(SceneObject& main, SceneObject& secondary, std::shared_ptr<PlayerCameraSloMoRotation> settings) {
+void SloMoRotation::Start(SceneObject& main, SceneObject& secondary,
+                          std::shared_ptr<PlayerCameraSloMoRotation> settings) {
   _targetMain = main;
   _targetSecondary = secondary;
   _settings = std::move(settings);
@@ -28,11 +29,14 @@ void SloMoRotation::Process(float dt, const Quat& basicRotation, const Vec3& bas
 
   const Vec3 center = Center(), up = _targetMain->Up();
   const float share = _settings->GetInterpolationFactor(_effectTime);
-  const Vec3 level = Normalized(ProjectOnPlane(Normalized(_targetSecondary->Position() - _targetMain->Position()), up));
+  const Vec3 level =
+      Normalized(ProjectOnPlane(Normalized(_targetSecondary->Position() - _targetMain->Position()), up));
   const Vec3 side = Cross(up, level);
   const Vec3 view = Quat::AngleAxis(_settings->desiredViewPitchAngle, side) * level;
-  _effectPosition = InterpolatePosition(basicPosition, center - view * _settings->desiredViewDistance, center, share);
-  _effectRotation = Slerp(basicRotation, Quat::LookAlong(Normalized(center - _effectPosition), Cross(view, side)), share);
+  _effectPosition =
+      InterpolatePosition(basicPosition, center - view * _settings->desiredViewDistance, center, share);
+  _effectRotation =
+      Slerp(basicRotation, Quat::LookAlong(Normalized(center - _effectPosition), Cross(view, side)), share);
 }
 
 Vec3 SloMoRotation::Center() const {
@@ -45,12 +49,14 @@ Vec3 SloMoRotation::Center() const {
   return {};
 }
 
-Vec3 SloMoRotation::InterpolatePosition(const Vec3& from, const Vec3& to, const Vec3& center, float share) const {
+Vec3 SloMoRotation::InterpolatePosition(const Vec3& from, const Vec3& to, const Vec3& center,
+                                        float share) const {
   using enum PlayerCameraSloMoRotation::Axis;
   using enum PlayerCameraSloMoRotation::Method;
   const Vec3 a = Normalized(from - center), b = Normalized(to - center);
-  const Vec3 axis = _settings->rotationAxis == Main ? _targetMain->Up()
-                    : _settings->rotationAxis == Secondary ? _targetSecondary->Up() : Cross(b, a);
+  const Vec3 axis = _settings->rotationAxis == Main        ? _targetMain->Up()
+                    : _settings->rotationAxis == Secondary ? _targetSecondary->Up()
+                                                           : Cross(b, a);
   Vec3 direction;
   switch (_settings->rotationMethod) {
     case MethodA: direction = Quat::AngleAxis(share * SignedAngle(a, b, axis), axis) * a; break;

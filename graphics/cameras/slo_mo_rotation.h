@@ -11,7 +11,11 @@ namespace zr {
 // Settings of a slow-motion orbit. The curves run over 0..1 of its duration.
 struct PlayerCameraSloMoRotation : Asset {
   enum class Target { Main, Secondary, Average };
-  enum class Axis { Main, Secondary, Average };     // an object's up direction, or the normal of the swing's plane
+  enum class Axis {
+    Main,
+    Secondary,
+    Average
+  };  // an object's up direction, or the normal of the swing's plane
   enum class Method { MethodA, MethodB, MethodC };  // about the axis, along a great circle, along a chord
 
   float effectDuration = 4;  // real seconds
@@ -26,7 +30,9 @@ struct PlayerCameraSloMoRotation : Asset {
   Method rotationMethod = Method::MethodA;
 
   float GetInterpolationFactor(float time) const { return viewSwitchFactor.Evaluate(time / effectDuration); }
-  float GetColorizationFactor(float time) const { return colorizeSwitchFactor.Evaluate(time / effectDuration); }
+  float GetColorizationFactor(float time) const {
+    return colorizeSwitchFactor.Evaluate(time / effectDuration);
+  }
   static void Describe(FieldTable& table);
 };
 

@@ -20,7 +20,8 @@ template struct Registered<CrashCameraCollidable>;
 bool CrashCameraAbstract::IshaveCameraBarrier(const Vec3& start, const Vec3& end) const {
   constexpr float radius = 0.5f;  // metres
   RayHit hit;
-  return PhysicsWorld::Main().SphereCast({start, Normalized(end - start)}, radius, Distance(start, end), layerMask, hit);
+  return PhysicsWorld::Main().SphereCast({start, Normalized(end - start)}, radius, Distance(start, end),
+                                         layerMask, hit);
 }
 
 Quat CrashCameraAbstract::LookingAt(const Vec3& point, const Vec3& up) const {
@@ -36,15 +37,18 @@ void TakedownCrashCamera::SetCar(CarController& player, Ref<CarController> oppon
   const SceneObject& view = raceCamera ? raceCamera->Object() : player.Object();
   const Ref<Participant> driver = player.Player();
   _upVector = RoadPositionStatic::IsValid(player.RoadState()) ? player.GetRoadSample().up
-              : driver && driver->HasLastRoadPosition() ? driver->LastRoadPosition().up : view.Up();
-  const Vec3 offset = Quat::AngleAxis(OffsetAngle(view.Position()), Vec3::Up()) * (view.Rotation() * Vec3{0, _cameraHeight, -_cameraDistance});
+              : driver && driver->HasLastRoadPosition()       ? driver->LastRoadPosition().up
+                                                              : view.Up();
+  const Vec3 offset = Quat::AngleAxis(OffsetAngle(view.Position()), Vec3::Up()) *
+                      (view.Rotation() * Vec3{0, _cameraHeight, -_cameraDistance});
   Object().SetPosition(player.Object().Position() + offset);
   OnLateFrame();
 }
 
 float TakedownCrashCamera::OffsetAngle(const Vec3& raceCameraPosition) const {
   const SceneObject& car = _player->Object();
-  if (const Ref<Participant> driver = _player->Player(); driver && driver->DestructInfo().localCollisionPoint) {
+  if (const Ref<Participant> driver = _player->Player();
+      driver && driver->DestructInfo().localCollisionPoint) {
     const Vec3 hit = car.LocalToWorld().Point(*driver->DestructInfo().localCollisionPoint);
     return SignedAngle(raceCameraPosition - car.Position(), hit - car.Position(), _upVector);
   }
@@ -85,14 +89,17 @@ float CrashCamera::ChooseAngleDelta() const {
   constexpr float step = 10 * radiansPerDegree;
   const RoadPosition& road = _player->RoadState();
   if (!RoadPositionStatic::IsValid(road)) return 2 * step;
-  const float right = LengthSquared(RoadPositionStatic::TraceSide(road, _orbitRadius).position - _targetPosition);
-  const float left = LengthSquared(RoadPositionStatic::TraceSide(road, -_orbitRadius).position - _targetPosition);
+  const float right =
+      LengthSquared(RoadPositionStatic::TraceSide(road, _orbitRadius).position - _targetPosition);
+  const float left =
+      LengthSquared(RoadPositionStatic::TraceSide(road, -_orbitRadius).position - _targetPosition);
   if (std::fabs(right - left) <= 1e-6f * std::fmax(right, left)) return 2 * step;
   return right > left ? -step : step;
 }
 
 Vec3 CrashCamera::OrbitPoint(float angle) const {
-  return _targetPosition + Vec3{_orbitRadius * std::sin(angle), _startCameraHeight, _orbitRadius * std::cos(angle)};
+  return _targetPosition +
+         Vec3{_orbitRadius * std::sin(angle), _startCameraHeight, _orbitRadius * std::cos(angle)};
 }
 
 bool CrashCamera::IsBlocked(const Vec3& point) const {
@@ -172,13 +179,16 @@ void CrashCameraOnRoad::OnLateFrame() {
   if (!_player || !_opponent) return;
   const float dt = Time::Delta();
   const Vec3 player = _player->Object().Position();
-  const bool areApart = LengthSquared(player - _opponent->Object().Position()) > _maxDistanceBeetwenPlayerAndOpponentSqr;
+  const bool areApart =
+      LengthSquared(player - _opponent->Object().Position()) > _maxDistanceBeetwenPlayerAndOpponentSqr;
   _targetPosition = areApart ? Lerp(_targetPosition, player, dt * _targetSpeed) : BetweenCars();
   Object().SetPosition(Lerp(Object().Position(), _cameraRailsEndPosition, dt * _cameraPositionSpeed));
   Object().SetRotation(Slerp(Object().Rotation(), LookingAt(_targetPosition), dt * _cameraRotationSpeed));
 }
 
-void CrashCameraAbstract::Describe(FieldTable& table) { table.Field("layerMask", &CrashCameraAbstract::layerMask); }
+void CrashCameraAbstract::Describe(FieldTable& table) {
+  table.Field("layerMask", &CrashCameraAbstract::layerMask);
+}
 
 void TakedownCrashCamera::Describe(FieldTable& table) {
   CrashCameraAbstract::Describe(table);

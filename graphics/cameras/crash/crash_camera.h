@@ -33,7 +33,7 @@ class TakedownCrashCamera : public CrashCameraAbstract {
  private:
   float OffsetAngle(const Vec3& raceCameraPosition) const;  // degrees
 
-  float _lookAngleInDegrees = 30;                 // to the side, when the point of the hit is unknown
+  float _lookAngleInDegrees = 30;                // to the side, when the point of the hit is unknown
   float _cameraHeight = 2, _cameraDistance = 6;  // metres
 
   Vec3 _upVector = Vec3::Up();
@@ -72,11 +72,11 @@ class CrashCameraOnRoad : public CrashCameraAbstract {
   Vec3 BetweenCars() const;
   bool IsFree(const RoadLane& lane, float parameter, const Vec3& point) const;
 
-  float _shiftBtweenPlayerAndOpponent = 0.4f;            // 0 looks at the player, 1 at the opponent
-  float _maxDistanceBeetwenPlayerAndOpponentSqr = 10;    // square metres; beyond it only the player counts
-  float _shiftOnSpline = 7, _cameraHeight = 0.5f;        // metres
+  float _shiftBtweenPlayerAndOpponent = 0.4f;          // 0 looks at the player, 1 at the opponent
+  float _maxDistanceBeetwenPlayerAndOpponentSqr = 10;  // square metres; beyond it only the player counts
+  float _shiftOnSpline = 7, _cameraHeight = 0.5f;      // metres
   float _targetSpeed = 4, _cameraPositionSpeed = 2, _cameraRotationSpeed = 10;  // per second
-  float _maxAngleByRoad = 5;                             // degrees
+  float _maxAngleByRoad = 5;                                                    // degrees
 
   Vec3 _cameraRailsEndPosition, _targetPosition;
 };

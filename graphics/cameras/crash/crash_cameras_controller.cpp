@@ -21,7 +21,8 @@ void CrashCamerasController::Init() {
 
 bool CrashCamerasController::IsActive() const { return _activeCamera && _activeCamera->IsActiveAndEnabled(); }
 
-Ref<CrashCameraAbstract> CrashCamerasController::SelectCamera(const CarController&, Ref<CarController>) const {
+Ref<CrashCameraAbstract> CrashCamerasController::SelectCamera(const CarController&,
+                                                              Ref<CarController>) const {
   for (const Ref<CrashCameraAbstract>& camera : _crashCameras)
     if (dynamic_cast<TakedownCrashCamera*>(camera.Get())) return camera;
   return {};
@@ -35,7 +36,8 @@ void CrashCamerasController::Activate(CarController& player, Ref<CarController> 
   _activeCamera->SetCar(player, opponent);
   SetActiveSafe(_crashPostProcessor, true);
   _activeCamera->Object().SetActive(true);
-  if (const Ref<CarCamera> raceCamera = CarCamerasAsset::CurrentCamera()) _coveredCamera = raceCamera->Get<Camera>();
+  if (const Ref<CarCamera> raceCamera = CarCamerasAsset::CurrentCamera())
+    _coveredCamera = raceCamera->Get<Camera>();
   if (_coveredCamera) _coveredCamera->SetEnabled(false);
   SloMoManager::Instance()->SetAndResetAsync(*this, _slomoDuration, _slomoTimeScale);
   onActivate.SafetyInvoke();

@@ -41,12 +41,14 @@ void CarCameraAnimation::OnStarted() {
   banners.ShowCity();
   banners.HideAll();
   _animator->SetEnabled(false);
-  const bool showsTeams = RaceEndController::IsMultiplayer() || RaceEndController::CurrentMode() == schema::TRaceMode::Event;
+  const bool showsTeams =
+      RaceEndController::IsMultiplayer() || RaceEndController::CurrentMode() == schema::TRaceMode::Event;
   Race::Instance()->SelectCamera(showsTeams ? TypeCarCamera::FlyAroundTeam : TypeCarCamera::FlyAround, false);
 }
 
 void CarCameraIdle::SetPosition() {
-  if (const Ref<CarController> car = PlayerContext::Car()) AnimatedCarCamera::SetPosition(car->Object().Position());
+  if (const Ref<CarController> car = PlayerContext::Car())
+    AnimatedCarCamera::SetPosition(car->Object().Position());
 }
 
 void CarCameraIdle::NextAnim(float time) { _endTime = Time::Now() + time + _pauseBetweenAnimations; }
@@ -77,7 +79,9 @@ void CarCameraIdle::UpdateCamera(float dt, float dtUnscaled) {
   AnimatedCarCamera::UpdateCamera(dt, dtUnscaled);
 }
 
-void AnimatedCarCamera::Describe(FieldTable& table) { table.Field("animator", &AnimatedCarCamera::_animator); }
+void AnimatedCarCamera::Describe(FieldTable& table) {
+  table.Field("animator", &AnimatedCarCamera::_animator);
+}
 
 void CarCameraIdle::Describe(FieldTable& table) {
   AnimatedCarCamera::Describe(table);

@@ -19,7 +19,8 @@ template struct Registered<CarCameraCountdown>;
 
 void CarCameraCountdown::UpdateCamera(float dt, float) {
   _time += dt / shakePeriodOverRpm.Evaluate(_rpm);
-  const float yaw = shakeAmpOverRpm.Evaluate(_rpm) * waveCurve.Evaluate(std::fmod(_time, waveCurve.Duration()));
+  const float yaw =
+      shakeAmpOverRpm.Evaluate(_rpm) * waveCurve.Evaluate(std::fmod(_time, waveCurve.Duration()));
   _cameraState.position = _target.Position() + _target.Rotation() * positionOffset;
   _cameraState.rotation = _target.Rotation() * Quat::Euler(rotation) * Quat::AngleAxis(yaw, Vec3::Up());
 }
@@ -35,7 +36,8 @@ void CarCameraCountdown::OnCarAttach() {
 
   const Ref<PostProcessor> post = PostProcessor::Instance();
   if (LoadingSceneManager::ShowWireFrameAtStart() && post && post->wireframePostEffect)
-    if (const auto animator = post->wireframePostEffect->Get<WireframePostEffectAnimator>()) animator->StartEffect();
+    if (const auto animator = post->wireframePostEffect->Get<WireframePostEffectAnimator>())
+      animator->StartEffect();
   for (CarController* car : CarController::Instances()) Upward<CarVfx>::Get().SetDissolveActive(*car, false);
 }
 

@@ -31,7 +31,9 @@ bool IsTutorialIntro() {
 
 bool IsBossTrial() { return RaceEndController::GetRaceType() == schema::TRaceGoalType::BossTrial; }
 
-Ref<SceneObject> BossCar() { return IsBossTrial() ? Upward<BossEncounter>::Get().BossCar() : Ref<SceneObject>(); }
+Ref<SceneObject> BossCar() {
+  return IsBossTrial() ? Upward<BossEncounter>::Get().BossCar() : Ref<SceneObject>();
+}
 
 int RandomIndex(size_t count) { return Random::Shared().Range(0, static_cast<int>(count)); }
 
@@ -45,7 +47,8 @@ T TakeAt(std::vector<T>& list, int index) {
 // None for a player who has no car yet.
 std::optional<Vec3> StartPlaceOf(const TeamCompetitionManager::TeamPlayer& player) {
   if (!player.participant || !player.participant->currentCarController) return {};
-  return CarCameraFlyAround::NearestSpawnPointTo(player.participant->currentCarController->Object().Position());
+  return CarCameraFlyAround::NearestSpawnPointTo(
+      player.participant->currentCarController->Object().Position());
 }
 
 void HideIntroBanners() {
@@ -89,7 +92,8 @@ Vec3 CarCameraFlyAround::NearestSpawnPointTo(const Vec3& point) {
 }
 
 int CarCameraFlyAround::FlyAroundsCount() const {
-  const bool isEarlyTutorial = Tutorial().EnableTutorial() && !Tutorial().IsStepComplete(TutorialStepName::Step4Leagues);
+  const bool isEarlyTutorial =
+      Tutorial().EnableTutorial() && !Tutorial().IsStepComplete(TutorialStepName::Step4Leagues);
   return isEarlyTutorial || RaceEndController::IsTeamRace() ? _numFlyArounds : _numFlyAroundsNoTeams;
 }
 
@@ -99,7 +103,8 @@ Routine CarCameraFlyAround::Run() {
   constexpr int teammates = 3;
   while (!Race::IsBundleLoaded()) co_await NextFrame();
   const schema::TRaceMode mode = RaceEndController::CurrentMode();
-  if (mode == schema::TRaceMode::Event || mode == schema::TRaceMode::DailyChallenge || _randomAnimations.empty()) {
+  if (mode == schema::TRaceMode::Event || mode == schema::TRaceMode::DailyChallenge ||
+      _randomAnimations.empty()) {
     NextCamera(false);
     co_return;
   }
@@ -113,10 +118,13 @@ Routine CarCameraFlyAround::Run() {
   HideIntroBanners();
   if (isMultiplayer) {
     // The list is copied, because players may leave during the flight.
-    const TeamCompetitionManager::Team team = TeamCompetitionManager::Instance()->GetTeam(PlayerContext::Player().team);
+    const TeamCompetitionManager::Team team =
+        TeamCompetitionManager::Instance()->GetTeam(PlayerContext::Player().team);
     for (const TeamCompetitionManager::TeamPlayerPtr& player : team) {
       const std::optional<Vec3> place = StartPlaceOf(*player);
-      if (!place || PlayerContext::IsPlayer(*player->participant) || _currentStep >= _selectedAnimations.size()) continue;
+      if (!place || PlayerContext::IsPlayer(*player->participant) ||
+          _currentStep >= _selectedAnimations.size())
+        continue;
       _selectedPositions.push_back(*place);
       Upward<RaceIntroBanners>::Get().ShowTeamPlayer(*player, true);
       co_await FlyAround();
@@ -152,8 +160,9 @@ void CarCameraFlyAround::SelectPositions() {
     if (start && LengthSquared(start->Object().Position() - base.Position()) < MinSqrDistanceFromBasePoint)
       candidates.push_back(start->Object().Position());
   while (_selectedPositions.size() < count)
-    _selectedPositions.push_back(candidates.empty() ? base.Position()
-                                 : TakeAt(candidates, _useRandomAnimation ? RandomIndex(candidates.size()) : 0));
+    _selectedPositions.push_back(
+        candidates.empty() ? base.Position()
+                           : TakeAt(candidates, _useRandomAnimation ? RandomIndex(candidates.size()) : 0));
 }
 
 // Each move is used once if there are enough of them. Otherwise moves repeat, but never twice in a row.
@@ -163,7 +172,8 @@ void CarCameraFlyAround::SelectAnimations() {
   if (names >= count) {
     std::vector<std::string> candidates = IsBossTrial() ? _randomAnimationsHuge : _randomAnimations;
     for (int i = 0; i < count; ++i)
-      _selectedAnimations.push_back(TakeAt(candidates, _useRandomAnimation ? RandomIndex(candidates.size()) : count - 1 - i));
+      _selectedAnimations.push_back(
+          TakeAt(candidates, _useRandomAnimation ? RandomIndex(candidates.size()) : count - 1 - i));
     return;
   }
   for (int i = 0, previous = -1; i < count; ++i) {
@@ -191,7 +201,8 @@ void CarCameraFlyAround::NextCamera(bool fade) {
   if (!Finish()) return;
   if (IsTutorialIntro()) return Race::Instance()->SelectCamera(TypeCarCamera::Race, true);
   const Ref<CarController> car = PlayerContext::Car();
-  const bool isNear = car && LengthSquared(car->Object().Position() - Object().Position()) <= farthestFadeSquared;
+  const bool isNear =
+      car && LengthSquared(car->Object().Position() - Object().Position()) <= farthestFadeSquared;
   Race::Instance()->SelectCamera(_nextCamera, fade && isNear);
 }
 
@@ -200,7 +211,8 @@ void CarCameraFlyAround::NextCamera(bool fade) {
 void CarCameraFlyAroundTeam::SetPosition(int teamIndex) {
   Vec3 sum;
   float count = 0;
-  for (const TeamCompetitionManager::TeamPlayerPtr& player : TeamCompetitionManager::Instance()->GetTeam(teamIndex))
+  for (const TeamCompetitionManager::TeamPlayerPtr& player :
+       TeamCompetitionManager::Instance()->GetTeam(teamIndex))
     if (const std::optional<Vec3> place = StartPlaceOf(*player)) {
       sum += *place;
       ++count;

@@ -18,11 +18,14 @@ class RaceCamerasTest : public SessionTest {
     return FramesUntil([type] { return CarCamerasAsset::currentCameraType() == type; }, 10);
   }
   static SceneObject& View() { return PostProcessor::Instance()->ActiveCamera()->Object(); }
-  static float DistanceToPlayer() { return Distance(View().Position(), PlayerContext::Car()->Object().Position()); }
+  static float DistanceToPlayer() {
+    return Distance(View().Position(), PlayerContext::Car()->Object().Position());
+  }
 };
 
 TEST_F(RaceCamerasTest, FliesRoundTheGridThenCountsDownThenChases) {
-  for (const auto& [race, intro] : {std::pair{"finish_first", TypeCarCamera::FlyAround}, {"race_cup_MP", TypeCarCamera::FlyAroundTeam}}) {
+  for (const auto& [race, intro] :
+       {std::pair{"finish_first", TypeCarCamera::FlyAround}, {"race_cup_MP", TypeCarCamera::FlyAroundTeam}}) {
     Start(race);
     ASSERT_TRUE(Reaches(intro)) << race;
     Frames(10);
@@ -65,7 +68,8 @@ TEST_F(RaceCamerasTest, ASpeedUpZoneTintsThePictureAndACarRoundTheCameraIsHidden
   const CameraContext& picture = PostProcessor::Instance()->Context();
   PowerUpReceiver& powerUps = *PlayerContext::Car()->GetPowerUpReceiver();
   powerUps.onPowerUpActivation.SafetyInvoke(PowerUpReward::SpeedUpZone);
-  EXPECT_TRUE(FramesUntil([&] { return picture.speedOffset > 60 && picture.vignetteLayer1Factor > 0.8f; }, 2));
+  EXPECT_TRUE(
+      FramesUntil([&] { return picture.speedOffset > 60 && picture.vignetteLayer1Factor > 0.8f; }, 2));
   powerUps.onPowerUpDeactivation.SafetyInvoke(PowerUpReward::SpeedUpZone);
   EXPECT_TRUE(FramesUntil([&] { return picture.speedOffset < 20; }, 2));
 
