@@ -2,6 +2,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
+#include "foundation/scenes/destroy_for_server.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/score_settings.h"
 #include "platform/animation/animator.h"
@@ -16,7 +17,6 @@
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/effects/active_camera.h"
-#include "race/net/u_network.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/nemesis/nemesis_manager.h"
@@ -37,9 +37,7 @@ template struct Registered<CarHUDLevel>;
 template struct Registered<CarAvatarController>;
 template struct Registered<HUDWorldToUI>;
 
-void CarHUDScore::OnCreated() {
-  if (UNetwork::IsServer()) Destroy(Ref<Component>(this));
-}
+void CarHUDScore::OnCreated() { DestroyForServer(*this); }
 
 void CarHUDScore::Init(CarController& car) {
   _car = car;

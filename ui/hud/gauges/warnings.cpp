@@ -1,5 +1,6 @@
 #include "ui/hud/gauges/warnings.h"
 
+#include "foundation/scenes/destroy_for_server.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "foundation/upward.h"
@@ -17,9 +18,7 @@ template struct Registered<HUDWrongConnection>;
 template struct Registered<HUDWrongDirection>;
 template struct Registered<HUDWarning>;
 
-void HUDWrongConnection::OnCreated() {
-  if (UNetwork::IsServer()) Destroy(Ref<Component>(this));
-}
+void HUDWrongConnection::OnCreated() { DestroyForServer(*this); }
 
 void HUDWrongConnection::OnEnabled() {
   _isEnable = false;

@@ -37,7 +37,7 @@ void HUDEventRaceProgress::OnCreated() {
   using enum schema::TRaceGoalType;
   constexpr int placeFlags = 7;
   const GameEventPtr event = Race::IsEvent() ? RunningEvent() : nullptr;
-  if (!event || event->MainGoals().empty()) return Object().SetActive(false);
+  if (!event || event->MainGoals().empty()) return;
   const GoalType type = *event->EventPrefab()->mainGoal;
   if (const auto* entry = FindEntry(goalTypeIcons, &GoalTypeIcon::goalType, type)) icon->sprite = entry->icon;
 
@@ -45,10 +45,9 @@ void HUDEventRaceProgress::OnCreated() {
   const bool isCounted = IsOneOf(type, TakedownTrial, DriftTrial, NitroFlash, AirTrial, ScoreTrial,
                                  GateTimeCup_Single, CustomizableScoreTrial) ||
                          (type >= NitroCollect && type <= StartPerfect);
-  if (!_filledAtStart && !isCounted && !IsPositionGoal(type)) {
-    LogError("Event main goal type not supported");
-    return Object().SetActive(false);
-  }
+  if (!_filledAtStart && !isCounted && !IsPositionGoal(type))
+    return LogError("Event main goal type not supported");
+  _isSetUp = true;
   bar->fillAmount = _filledAtStart ? 1 : 0;
 
   std::vector<float> values;
@@ -65,6 +64,11 @@ void HUDEventRaceProgress::OnCreated() {
               return *progress->id == event->MainGoals()[i].id &&
                      *progress->rewardReceivedCount >= *progress->rewardLimit;
             }));
+}
+
+// The HUD shows its widgets anew after each pause and respawn.
+void HUDEventRaceProgress::OnEnabled() {
+  if (!_isSetUp) Object().SetActive(false);
 }
 
 void HUDEventRaceProgress::AddFlag(float place, bool isCompleted) {

@@ -37,6 +37,7 @@ class HUDEventRaceProgress : public Component {
                                        bool invertedTargets);
 
   void OnCreated() override;
+  void OnEnabled() override;
   void OnFrame() override;
   static void Describe(FieldTable& table);
 
@@ -51,6 +52,7 @@ class HUDEventRaceProgress : public Component {
 
   std::vector<Flag> _flags;  // but for the completed ones
   bool _filledAtStart = false;
+  bool _isSetUp = false;  // the race has a main goal that a bar can show
 };
 
 // The time to beat in a daily challenge.

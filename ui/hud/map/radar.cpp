@@ -4,6 +4,7 @@
 
 #include "foundation/maths/math_utils.h"
 #include "foundation/objects/object_extensions.h"
+#include "foundation/scenes/destroy_for_server.h"
 #include "foundation/upward.h"
 #include "graphics/cameras/car_cameras_asset.h"
 #include "platform/animation/animator.h"
@@ -19,7 +20,6 @@
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
-#include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
@@ -239,9 +239,7 @@ void HUDRearMirror::OnLateFrame() {
 
 // --- DistanceScaler ---
 
-void DistanceScaler::OnCreated() {
-  if (UNetwork::IsServer()) Destroy(Ref<Component>(this));
-}
+void DistanceScaler::OnCreated() { DestroyForServer(*this); }
 
 void DistanceScaler::OnFrame() {
   constexpr float followRate = 0.5f;  // per second

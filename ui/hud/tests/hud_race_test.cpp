@@ -95,6 +95,15 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
   EXPECT_LE(HUDScreen::Instance()->Get<Canvas>()->Drawing().batches.size(), 6u);
 }
 
+TEST_F(HudRace, AnEventBarWithoutGoalsStaysHiddenWhenTheWidgetsComeBack) {
+  StartAndRun("time_trial");
+  for (int showing = 0; showing < 2; ++showing) {
+    Hud().ActivateEvent(GoalType::TimeTrial);
+    ASSERT_FALSE(Shows("hudEventRaceProgress"));
+    Frames(1);
+  }
+}
+
 TEST_F(HudRace, TouchButtonsSteerOnlyWhileTheyAreShown) {
   ASSERT_NO_FATAL_FAILURE(Start("time_trial"));
   Frames(5);
