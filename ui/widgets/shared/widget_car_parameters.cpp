@@ -79,11 +79,12 @@ void WidgetCarParamController::RepaintTitle(bool showDelta) {
 void WidgetCarParamController::RepaintRank(bool showDelta) {
   const int collections = BonusManager::Instance().GetOverallBonusCarRankGain(_car->BaseId());
   const int levelGain = showDelta ? CarRankView::LevelGain(*_car) : CarRankView::none;
+  const int shownGain = std::max(0, levelGain);  // the tooltip leaves out a line of 0
   const MenuSelection& selected = MenuSelection::Current();
   if (!selected.gameEvent || !selected.isWaitingForEventCar ||
       !ScreensByName::InStack("EventDetailsScreen")) {
     if (_tooltipRankView)
-      _tooltipRankView->SetDefaultRank(*_car, schema::CarClass::None, 0, levelGain, collections);
+      _tooltipRankView->SetDefaultRank(*_car, schema::CarClass::None, 0, shownGain, collections);
     if (_carRankView) _carRankView->Set(*_car, true, showDelta);
     return;
   }
@@ -94,7 +95,7 @@ void WidgetCarParamController::RepaintRank(bool showDelta) {
                      .delta = delta,
                      .maxRank = CarRankView::MaxRank(*_car),
                      .levelGain = levelGain});
-  if (_tooltipRankView) _tooltipRankView->SetDefaultRank(*_car, needed, delta, levelGain, collections);
+  if (_tooltipRankView) _tooltipRankView->SetDefaultRank(*_car, needed, delta, shownGain, collections);
 }
 
 void WidgetCarParamController::LevelUp() {

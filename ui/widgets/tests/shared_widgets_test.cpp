@@ -13,6 +13,7 @@
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/car_upgrade/upgrade_screen_widgets.h"
 #include "ui/widgets/display/ui_timer.h"
+#include "ui/widgets/kit/tooltip_rank_view.h"
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
 #include "ui/widgets/resources/profile_values.h"
@@ -306,6 +307,12 @@ TEST_F(SharedWidgets, CarPanelsShowTheSelectedCar) {
     EXPECT_GT(row->bar->fillAmount, 0) << row->parameterNameLabel->text;
     EXPECT_LT(row->bar->fillAmount, 1) << row->parameterNameLabel->text;
   }
+  Frames(2);
+  Tap(panel->Object().GetInChildren<CarRankView>()->Get<AnchoredRect>()->ScreenRect().Center());
+  EXPECT_EQ(panel->Object().GetAllInChildren<TooltipItemView>().size(),
+            3u);  // current, maximum, gain
+  panel->Repaint(car, false);
+  EXPECT_EQ(panel->Object().GetAllInChildren<TooltipItemView>().size(), 2u);
 
   const auto skins = Show<WidgetSkinsController>("shared/skins");
   skins->Repaint(car->BaseId());
