@@ -3,6 +3,7 @@
 #include "platform/content/field_io.h"
 #include "platform/content/storage.h"
 #include "platform/core/world_state.h"
+#include "platform/drawing/device.h"
 #include "rendering/baking/stripping_settings.h"
 #include "rendering/location/location_render_settings.h"
 #include "rendering/post/post_processor.h"
@@ -55,6 +56,9 @@ Profile Profile::GenerateDefault() {
   Profile profile = GenerateDefaultForAndroid();
   // The tables know only the graphics cards of phones, and would hold every desktop at half its screen's rate.
   if (!Hardware::isAndroid) profile.targetFps = TargetFPS::_60;
+  // A software renderer pays for every pixel. The interface keeps the full resolution.
+  constexpr float softwareMultiplier = 0.75f;
+  if (Device::Info().renderer.starts_with("llvmpipe")) profile.resolutionMultiplier = softwareMultiplier;
   return profile;
 }
 
