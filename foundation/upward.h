@@ -36,13 +36,8 @@ class Upward {
   static Interface& Get() {
     static_cast<void>(_registered);
     if (Interface* provider = _provider.Get()) return *provider;
-    if constexpr (requires { typename Interface::Absent; }) {
-      static typename Interface::Absent absent;
-      return absent;
-    } else {
-      static Interface absent;
-      return absent;
-    }
+    static typename Interface::Absent absent;
+    return absent;
   }
 
   // Throws std::logic_error while another provider is alive.

@@ -1,5 +1,7 @@
 #include "sound/audio_manager_main.h"
 
+#include <algorithm>
+
 #include "foundation/time/slomo_manager.h"
 #include "platform/core/format.h"
 #include "platform/core/world_state.h"

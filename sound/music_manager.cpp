@@ -1,5 +1,7 @@
 #include "sound/music_manager.h"
 
+#include <algorithm>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/sound/audio_engine.h"
 #include "sound/music_settings.h"

@@ -1,5 +1,8 @@
 #include "sound/music_settings.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/core/log.h"

@@ -1,5 +1,7 @@
 #include "sound/sound_banks.h"
 
+#include <algorithm>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/core/log.h"
 #include "platform/scene/world.h"

@@ -1,5 +1,7 @@
 #include "sound/sound_event.h"
 
+#include <unordered_set>
+
 #include "foundation/text/text.h"
 #include "platform/core/log.h"
 #include "platform/sound/audio_engine.h"

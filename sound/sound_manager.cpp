@@ -1,5 +1,7 @@
 #include "sound/sound_manager.h"
 
+#include <algorithm>
+
 #include "platform/content/storage.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"

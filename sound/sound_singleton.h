@@ -6,7 +6,7 @@
 namespace zr {
 
 // The dedicated race server has nobody who listens.
-inline bool IsSilentServer() { return RaceRole::isServer && !RaceRole::isClient; }
+inline bool IsSilentServer() { return RaceRole::Current().isServer && !RaceRole::Current().isClient; }
 
 // A process-wide singleton that isn't initialised on the dedicated race server.
 template <class T>

@@ -1,5 +1,7 @@
 #include "analytics/meta/analytic_event_seasons.h"
 
+#include <algorithm>
+
 #include "meta/seasons/seasons_manager.h"
 #include "meta/tasks/trial_tasks_service.h"
 #include "platform/content/field_io.h"

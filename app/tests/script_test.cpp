@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/script.h"
 
 #include "platform/input/input.h"

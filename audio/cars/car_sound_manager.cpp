@@ -209,7 +209,7 @@ void CarSoundManager::Describe(FieldTable& table) {
 template struct Registered<CarSoundManager>;
 
 void CarSoundObjectsinstantiator::OnEnabled() {
-  if (!IsSilentServer() && !RaceRole::isSimulatingTrack)
+  if (!IsSilentServer() && !RaceRole::Current().isSimulatingTrack)
     for (const Ref<SceneObject>& original : std::exchange(templates, {})) {
       if (original)
         Copy(original, Object())->SetLocalPose({}, {});

@@ -1,6 +1,8 @@
 #include "audio/track/ambient_sounds_manager.h"
 
+#include <algorithm>
 #include <random>
+#include <ranges>
 
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"

@@ -192,7 +192,7 @@ class ValuablesContainer {
     _counts.at(static_cast<size_t>(type)) += deltaCount;
   }
   int GetSum() const {  // wraps around
-    return static_cast<int>(std::accumulate(_values.begin(), _values.end(), 0u));
+    return static_cast<int>(std::accumulate(_values.begin(), _values.end(), int64_t{0}));
   }
   void Reset() {
     std::ranges::fill(_values, 0);

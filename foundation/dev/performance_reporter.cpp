@@ -76,7 +76,7 @@ void PerformanceReporter::OnLateFrame() {
     _report = {};
     BeginSample();
     _report.serverType = NetworkSettings::Instance().GetServerType();
-    _report.online = RaceRole::isConnected;
+    _report.online = RaceRole::Current().isConnected;
     _report.operatingSystem = SystemInfo::OperatingSystem();
     _report.processorType = _report.deviceModel = SystemInfo::DeviceModel();
     _report.systemMemorySize = SystemInfo::SystemMemoryMegabytes();

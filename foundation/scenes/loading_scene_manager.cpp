@@ -210,7 +210,7 @@ void LoadingSceneManager::StartGame(TypeHandle type, SceneName scene, const std:
   NetworkLauncher& network = Upward<NetworkLauncher>::Get();
   race.ForgetCars();
   Upward<GameServerLink>::Get().SaveProfile();
-  if (RaceRole::isClient || RaceRole::isServer) network.Shutdown();
+  if (RaceRole::Current().isClient || RaceRole::Current().isServer) network.Shutdown();
   loadingRace = false;
   switch (type) {
     case TypeHandle::Local:

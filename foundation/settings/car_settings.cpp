@@ -73,7 +73,7 @@ float CarJumpSettings::GetTrickFactor(bool isLast, float normalizedTime) const {
 
 Quat CarJumpSettings::GenerateJumpOrientation(const Quat& rotation, float sign) const {
   float side = (sideAngleMin + sideAngleMax) * 0.5f;
-  if (!RaceRole::isConnected && !RaceRole::isSimulatingTrack) {
+  if (!RaceRole::Current().isConnected && !RaceRole::Current().isSimulatingTrack) {
     int seed = 3 * ToInt(rotation.x) + 4 * ToInt(rotation.y) + 5 * ToInt(rotation.z) + 6 * ToInt(rotation.w);
     side = Random(static_cast<uint64_t>(seed)).Range(sideAngleMin, sideAngleMax);
   }

@@ -1,5 +1,6 @@
 #include "foundation/time/calendar.h"
 
+#include <algorithm>
 #include <ctime>
 
 #include "foundation/text/text.h"

@@ -57,7 +57,7 @@ void SloMoManager::ResetAll() {
 }
 
 void SloMoManager::SetTimeScale() {
-  if (RaceRole::isConnected) return;
+  if (RaceRole::Current().isConnected) return;
   float scale = 1;
   for (const Request& request : _slomos) scale = std::min(scale, request.timeScale);
   if (scale > 0) Time::SetStep(scale * DefaultStep());  // at scale 0 there are no steps

@@ -1,5 +1,7 @@
 #include "graphics/cameras/car_camera_cut_remover.h"
 
+#include <utility>
+
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/destroy_for_server.h"
 #include "platform/drawing/camera.h"

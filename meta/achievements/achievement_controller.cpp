@@ -1,5 +1,7 @@
 #include "meta/achievements/achievement_controller.h"
 
+#include <algorithm>
+
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
 #include "server/config/remote_prefabs_manager.h"

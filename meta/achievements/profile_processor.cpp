@@ -1,4 +1,6 @@
 // The mechanics of the collections' achievements that follow the profile.
+#include <algorithm>
+
 #include "foundation/saves/local_saves.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/achievements/achievement_processor.h"

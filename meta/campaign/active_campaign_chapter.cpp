@@ -1,5 +1,6 @@
 #include "meta/campaign/active_campaign_chapter.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "foundation/text/text.h"

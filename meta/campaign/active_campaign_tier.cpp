@@ -1,5 +1,7 @@
 #include "meta/campaign/active_campaign_tier.h"
 
+#include <algorithm>
+
 #include "platform/core/log.h"
 #include "schema/types/campaign.h"
 #include "schema/types/prefabs.h"

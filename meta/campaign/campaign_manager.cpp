@@ -1,5 +1,7 @@
 #include "meta/campaign/campaign_manager.h"
 
+#include <algorithm>
+
 #include "foundation/text/text.h"
 #include "schema/rows.h"
 #include "schema/types/campaign.h"

@@ -1,5 +1,6 @@
 #include "meta/cards/card_collection_manager.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "foundation/text/text.h"

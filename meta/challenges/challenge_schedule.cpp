@@ -1,5 +1,7 @@
 #include "meta/challenges/challenge_schedule.h"
 
+#include <algorithm>
+
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -1,5 +1,7 @@
 #include "meta/challenges/daily_challenge_table.h"
 
+#include <algorithm>
+
 #include "platform/core/log.h"
 #include "schema/rows.h"
 #include "schema/types/challenges.h"

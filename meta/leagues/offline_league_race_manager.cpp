@@ -41,7 +41,7 @@ bool OfflineLeagueRaceManager::CanStartTutorialOfflineRace() const {
 }
 
 bool OfflineLeagueRaceManager::IsOfflineRace() const {
-  return !RaceRole::isConnected && !_raceId.empty() &&
+  return !RaceRole::Current().isConnected && !_raceId.empty() &&
          RaceEndController::CurrentMode() == schema::TRaceMode::League;
 }
 

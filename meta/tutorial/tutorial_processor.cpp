@@ -52,8 +52,8 @@ void TutorialProcessor::Init() {
 // --- steps ---
 
 bool TutorialProcessor::EnableTutorial() const {
-  return !IsTutorialComplete() && !RaceRole::isClient && !RaceRole::isServer && !RaceRole::isConnected &&
-         Profile::IsServerProfileExists();
+  return !IsTutorialComplete() && !RaceRole::Current().isClient && !RaceRole::Current().isServer &&
+         !RaceRole::Current().isConnected && Profile::IsServerProfileExists();
 }
 
 bool TutorialProcessor::IsTutorialComplete() const {

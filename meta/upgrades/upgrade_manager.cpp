@@ -1,5 +1,6 @@
 #include "meta/upgrades/upgrade_manager.h"
 
+#include <algorithm>
 #include <set>
 
 #include "foundation/text/enum_parsing.h"

@@ -1,5 +1,6 @@
 #include "platform/animation/tween.h"
 
+#include <utility>
 #include <vector>
 
 #include "platform/core/log.h"

@@ -1,5 +1,7 @@
 #include "platform/canvas/canvas_renderer.h"
 
+#include <utility>
+
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/painter.h"
 #include "platform/drawing/material.h"

@@ -1,6 +1,8 @@
 #include "platform/canvas/graphic_watcher.h"
 
+#include <algorithm>
 #include <list>
+#include <utility>
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/fingerprint.h"

@@ -1,5 +1,7 @@
 #include "platform/drawing/device.h"
 
+#include <utility>
+
 #include <epoxy/gl.h>
 
 #include "platform/core/world_state.h"

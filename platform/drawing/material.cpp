@@ -1,5 +1,7 @@
 #include "platform/drawing/material.h"
 
+#include <utility>
+
 #include "platform/core/world_state.h"
 #include "platform/drawing/texture.h"
 

@@ -1,5 +1,7 @@
 #include "platform/drawing/mesh.h"
 
+#include <utility>
+
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/material.h"

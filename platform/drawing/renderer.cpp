@@ -1,5 +1,7 @@
 #include "platform/drawing/renderer.h"
 
+#include <utility>
+
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/material.h"

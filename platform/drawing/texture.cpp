@@ -1,5 +1,7 @@
 #include "platform/drawing/texture.h"
 
+#include <cstring>
+
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 

@@ -46,7 +46,7 @@ inline float Round(float value) { return std::nearbyint(value); }  // halves to 
 template <class Integer, class Number>
 Integer ToInteger(Number value) {
   static_assert(std::is_integral_v<Integer> && std::is_floating_point_v<Number>);
-  if (!(value == value)) return 0;
+  if (!(value == value)) return 0;  // NOLINT(misc-redundant-expression): true only for not-a-number
   if (value <= static_cast<Number>(std::numeric_limits<Integer>::min()))
     return std::numeric_limits<Integer>::min();
   if (value >= static_cast<Number>(std::numeric_limits<Integer>::max()))

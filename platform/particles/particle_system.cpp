@@ -1,5 +1,7 @@
 #include "platform/particles/particle_system.h"
 
+#include <utility>
+
 #include "platform/core/time.h"
 #include "platform/drawing/device.h"
 #include "platform/particles/particle_system_renderer.h"

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "platform/physics/physics_native.h"
 #include "platform/scene/frame.h"

@@ -3,6 +3,7 @@
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/core/time.h"
 #include "platform/physics/physics_native.h"

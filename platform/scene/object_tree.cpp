@@ -1,6 +1,7 @@
 #include "platform/scene/object_tree.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/core/log.h"
 #include "platform/core/time.h"

@@ -1,5 +1,7 @@
 #include "platform/scene/routine.h"
 
+#include <utility>
+
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/object.h"

@@ -4,6 +4,7 @@
 #include <array>
 #include <filesystem>
 #include <mutex>
+#include <utility>
 
 #include "platform/content/content_tree.h"
 #include "platform/core/log.h"

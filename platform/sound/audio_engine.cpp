@@ -1,7 +1,9 @@
 #include "platform/sound/audio_engine.h"
 
+#include <algorithm>
 #include <cctype>
 #include <map>
+#include <ranges>
 #include <set>
 
 #include "platform/core/log.h"

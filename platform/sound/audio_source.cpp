@@ -1,5 +1,8 @@
 #include "platform/sound/audio_source.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"

@@ -1,5 +1,8 @@
 #include "platform/sound/sound.h"
 
+#include <algorithm>
+#include <utility>
+
 #define AL_ALEXT_PROTOTYPES
 #include <AL/al.h>
 #include <AL/alc.h>

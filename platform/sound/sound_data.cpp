@@ -1,5 +1,7 @@
 #include "platform/sound/sound_data.h"
 
+#include <cstring>
+
 #include <SDL2/SDL_audio.h>
 
 #define STB_VORBIS_HEADER_ONLY

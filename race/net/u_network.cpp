@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "platform/core/time.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

@@ -16,10 +16,10 @@ class UNetwork {
 
   static constexpr int serverTickOffsetAI = 25;  // ticks by which the inputs of AI drivers are planned ahead
 
-  static bool IsConnected() { return RaceRole::isConnected; }
-  static bool IsServer() { return RaceRole::isServer; }
-  static bool IsClient() { return RaceRole::isClient; }
-  static bool IsPureClient() { return RaceRole::isClient && !RaceRole::isServer; }
+  static bool IsConnected() { return RaceRole::Current().isConnected; }
+  static bool IsServer() { return RaceRole::Current().isServer; }
+  static bool IsClient() { return RaceRole::Current().isClient; }
+  static bool IsPureClient() { return RaceRole::Current().isClient && !RaceRole::Current().isServer; }
   // While a client runs past ticks again: steps go on, but effects, sounds, scores and notifications stay silent.
   static bool IsSimulation() { return Ticks().simulationTick >= 0; }
 

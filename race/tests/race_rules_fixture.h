@@ -23,8 +23,8 @@ class RaceRulesTest : public SessionTest {
   using Texts = std::vector<std::string>;
 
   struct AsClient {
-    AsClient() { RaceRole::isClient = RaceRole::isConnected = true; }
-    ~AsClient() { RaceRole::isClient = RaceRole::isConnected = false; }
+    AsClient() { RaceRole::Current().isClient = RaceRole::Current().isConnected = true; }
+    ~AsClient() { RaceRole::Current().isClient = RaceRole::Current().isConnected = false; }
   };
 
   ~RaceRulesTest() override {

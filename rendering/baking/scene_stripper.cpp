@@ -1,5 +1,7 @@
 #include "rendering/baking/scene_stripper.h"
 
+#include <algorithm>
+
 #include "platform/core/log.h"
 #include "rendering/baking/stripping_settings.h"
 #include "rendering/upward/race_global_event.h"

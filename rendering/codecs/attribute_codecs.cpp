@@ -1,6 +1,7 @@
 #include "rendering/codecs/attribute_codecs.h"
 
 #include <array>
+#include <ranges>
 
 #include "platform/drawing/mesh.h"
 #include "rendering/codecs/range_quantizer.h"

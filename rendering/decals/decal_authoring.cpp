@@ -1,5 +1,7 @@
 #include "rendering/decals/decal_authoring.h"
 
+#include <algorithm>
+
 #include "platform/drawing/texture.h"
 
 namespace zr {

@@ -1,5 +1,8 @@
 #include "rendering/decals/decal_library.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "platform/core/format.h"
 #include "rendering/resources/resources_loader.h"
 

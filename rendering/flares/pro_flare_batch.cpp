@@ -1,5 +1,7 @@
 #include "rendering/flares/pro_flare_batch.h"
 
+#include <utility>
+
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"

@@ -1,6 +1,7 @@
 #include "rendering/instancing/dynamic_geometry_parent.h"
 
 #include <chrono>
+#include <utility>
 
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/destroy_for_server.h"

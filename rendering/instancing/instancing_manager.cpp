@@ -2,6 +2,7 @@
 
 #include <map>
 #include <tuple>
+#include <utility>
 
 #include "foundation/dev/game_profiler.h"
 #include "foundation/scenes/destroy_for_server.h"

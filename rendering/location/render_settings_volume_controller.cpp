@@ -1,5 +1,7 @@
 #include "rendering/location/render_settings_volume_controller.h"
 
+#include <utility>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"

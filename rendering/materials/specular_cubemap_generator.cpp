@@ -1,6 +1,7 @@
 #include "rendering/materials/specular_cubemap_generator.h"
 
 #include <tuple>
+#include <utility>
 
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"

@@ -1,5 +1,7 @@
 #include "rendering/particles/particle_switches.h"
 
+#include <utility>
+
 #include "platform/particles/particle_system.h"
 #include "platform/particles/particle_system_renderer.h"
 

@@ -1,5 +1,7 @@
 #include "rendering/post/hdr_controller.h"
 
+#include <utility>
+
 #include "platform/drawing/material.h"
 
 namespace zr {

@@ -1,5 +1,7 @@
 #include "rendering/post/post_processor_attacher.h"
 
+#include <utility>
+
 #include "platform/drawing/camera.h"
 #include "platform/drawing/texture.h"
 #include "platform/physics/physics.h"

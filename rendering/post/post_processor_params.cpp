@@ -1,5 +1,7 @@
 #include "rendering/post/post_processor_params.h"
 
+#include <algorithm>
+
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 

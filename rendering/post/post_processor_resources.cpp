@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "platform/drawing/camera.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/mesh.h"

@@ -1,5 +1,6 @@
 #include "rendering/quality/distance_culling.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "platform/core/log.h"

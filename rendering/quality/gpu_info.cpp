@@ -1,5 +1,6 @@
 #include "rendering/quality/gpu_info.h"
 
+#include <algorithm>
 #include <cctype>
 #include <sstream>
 

@@ -1,5 +1,8 @@
 #include "rendering/reflections/planar_reflection_volume.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "foundation/maths/filters.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"

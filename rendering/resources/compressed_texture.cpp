@@ -1,5 +1,7 @@
 #include "rendering/resources/compressed_texture.h"
 
+#include <algorithm>
+
 #include "foundation/dev/game_profiler.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/core/log.h"

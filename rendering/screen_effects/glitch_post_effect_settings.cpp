@@ -1,5 +1,7 @@
 #include "rendering/screen_effects/glitch_post_effect_settings.h"
 
+#include <utility>
+
 #include "platform/maths/random.h"
 
 namespace zr {

@@ -1,5 +1,7 @@
 #include "rendering/screen_effects/screen_flash.h"
 
+#include <utility>
+
 #include "platform/drawing/mesh.h"
 #include "platform/maths/random.h"
 #include "platform/sound/audio_source.h"

@@ -1,5 +1,7 @@
 #include "rendering/ui_batching/ui_batch.h"
 
+#include <utility>
+
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic_watcher.h"
 #include "platform/canvas/label.h"

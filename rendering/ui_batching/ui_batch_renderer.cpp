@@ -1,5 +1,7 @@
 #include "rendering/ui_batching/ui_batch_renderer.h"
 
+#include <utility>
+
 #include "platform/canvas/canvas.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"

@@ -1,6 +1,7 @@
 #include "rendering/visibility/camera_visibility_controller.h"
 
 #include <map>
+#include <utility>
 
 #include "foundation/dev/game_profiler.h"
 #include "foundation/scenes/loading_scene_manager.h"

@@ -1,5 +1,7 @@
 #include "rendering/visibility/chunk_visibility.h"
 
+#include <utility>
+
 #include "foundation/scenes/destroy_for_server.h"
 #include "platform/core/log.h"
 #include "platform/drawing/renderer.h"

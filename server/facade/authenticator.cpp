@@ -1,5 +1,7 @@
 #include "server/facade/authenticator.h"
 
+#include <algorithm>
+
 #include <openssl/evp.h>
 
 #include "platform/content/field_io.h"

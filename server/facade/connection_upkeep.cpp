@@ -181,7 +181,7 @@ void NetworkServiceManager::OnFocusRegained(double secondsAway) {
   LogInfo("=== OnApplicationFocus: {0}", secondsAway);
   if (secondsAway >= minutesInBackgroundToForceReconnect * 60) return Disconnect(false);
   if (secondsAway < 60) return;
-  bool isRaceClient = RaceRole::isConnected && !RaceRole::isServer;
+  bool isRaceClient = RaceRole::Current().isConnected && !RaceRole::Current().isServer;
   if (Upward<CurrentRace>::Get().IsRaceActive() && isRaceClient) return;
   if (_isDisconnected) {
     LogInfo("  Already disconnected: show disconnect window");

@@ -1,5 +1,7 @@
 #include "server/rpc/client.h"
 
+#include <algorithm>
+
 #include "platform/core/log.h"
 #include "platform/maths/random.h"
 #include "platform/network/web_socket.h"

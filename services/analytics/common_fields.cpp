@@ -1,9 +1,11 @@
 #include "services/analytics/common_fields.h"
 
+#include <map>
 #include <set>
 
 #include "foundation/time/calendar.h"
 #include "foundation/upward/tutorial_state.h"
+#include "platform/core/format.h"
 #include "schema/types/analytics.h"
 #include "schema/types/collections.h"
 #include "server/config/remote_prefabs_manager.h"

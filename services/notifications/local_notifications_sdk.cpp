@@ -1,5 +1,6 @@
 #include "services/notifications/local_notifications_sdk.h"
 
+#include <algorithm>
 #include <fstream>
 
 #include "foundation/time/calendar.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/localization/localization.h"
 #include "foundation/text/text.h"
 #include "foundation/upward/features.h"

@@ -1,5 +1,7 @@
 #include "services/upward/reward_item_facts.h"
 
+#include <algorithm>
+
 namespace zr {
 
 std::vector<RewardItemFacts::Item> StackRewardItems(const std::vector<std::string>& items) {

@@ -1,6 +1,7 @@
 #include "sound/components/control_sounds.h"
 
 #include <charconv>
+#include <utility>
 
 #include "foundation/maths/approximately.h"
 #include "platform/canvas/graphic_watcher.h"

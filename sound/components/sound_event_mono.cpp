@@ -1,5 +1,8 @@
 #include "sound/components/sound_event_mono.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "platform/core/time.h"
 #include "sound/upward/global_event_sounds.h"
 

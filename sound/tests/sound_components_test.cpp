@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/time/slomo_manager.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/label.h"

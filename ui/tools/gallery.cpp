@@ -1,4 +1,5 @@
 // Makes a picture of every example of a screen (ui/examples/screen_examples.h), at three shapes of display.
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>

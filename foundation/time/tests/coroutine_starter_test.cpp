@@ -73,7 +73,7 @@ TEST_F(CoroutineStarterTest, DelayedValueChangesWhenItIsRead) {
 
 struct SloMoTest : OwnContentTest {
   SloMoTest() { manager.Init(); }
-  ~SloMoTest() override { RaceRole::isConnected = false; }
+  ~SloMoTest() override { RaceRole::Current().isConnected = false; }
   SloMoManager& manager = SceneObject::Create("slomo").Add<SloMoManager>();
   Living crash, hud;
 };
@@ -90,7 +90,7 @@ TEST_F(SloMoTest, AppliesTheSmallestRequest) {
   manager.Pause(hud, false);
   EXPECT_EQ(Time::Scale(), 0.5f);
 
-  RaceRole::isConnected = true;
+  RaceRole::Current().isConnected = true;
   manager.Set(hud, 0.1f);
   EXPECT_EQ(Time::Scale(), 0.5f);
   DestroyNow(Ref<Component>(manager));

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/saves/local_saves.h"
 #include "meta/offers/campaign_offers.h"
 #include "meta/offers/offers_helper.h"

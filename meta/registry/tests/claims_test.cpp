@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "meta/login/daily_reward_service.h"
 #include "meta/login/first_days_login_reward_service.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "meta/login/daily_reward_service.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/lootboxes/lootbox_status.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "meta/mail/mail_service.h"
 #include "meta/registry/backend_activity_end_checker.h"
 #include "meta/registry/services_manager.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "meta/shop/buy_skins_manager.h"
 #include "meta/shop/daily_deals.h"
 #include "meta/shop/shop_discount_data.h"

@@ -1,6 +1,9 @@
 #include <epoxy/gl.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <cstring>
+#include <utility>
 
 #include "platform/core/log.h"
 #include "platform/drawing/backend/gpu.h"

@@ -1,6 +1,7 @@
 #include <epoxy/gl.h>
 
 #include <bit>
+#include <utility>
 
 #include "platform/drawing/backend/gpu.h"
 #include "platform/drawing/cubemap.h"

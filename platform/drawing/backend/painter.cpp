@@ -1,5 +1,7 @@
 #include "platform/drawing/backend/painter.h"
 
+#include <utility>
+
 #include <epoxy/gl.h>
 
 #include "platform/core/time.h"

@@ -1,5 +1,7 @@
 #include <epoxy/gl.h>
 
+#include <utility>
+
 #include "platform/drawing/backend/painter.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/frustum.h"

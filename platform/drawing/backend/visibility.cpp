@@ -1,5 +1,7 @@
 #include "platform/drawing/backend/visibility.h"
 
+#include <utility>
+
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/device.h"

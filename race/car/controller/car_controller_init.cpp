@@ -287,7 +287,7 @@ void CarController::OnBonusesChanged() {
 
 void CarController::InitBoostCharge() {
   int charges = _player->energyCapacitiesCount;
-  if (_player->isNewPlayer || RaceRole::isSimulatingTrack)
+  if (_player->isNewPlayer || RaceRole::Current().isSimulatingTrack)
     charges = GameplaySettings::Nitro().initialCapacities;
   else if (!UNetwork::IsConnected() && charges == 0 && PlayerContext::IsPlayer(*_player))
     charges = 1;

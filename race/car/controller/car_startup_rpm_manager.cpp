@@ -71,7 +71,7 @@ void CarStartupRpmManager::MoveNeedle(float dt, bool isOwnPlayer) {
   _deviationTimer += dt;
   if (_deviationTimer <= _deviationDelay) return;
   _deviationTimer = 0;
-  const float high = RaceRole::isSimulatingTrack ? deviationLow : deviationHigh;
+  const float high = RaceRole::Current().isSimulatingTrack ? deviationLow : deviationHigh;
   _deviationDelay = Random::Shared().Range(deviationLow, high);
   const float size = Random::Shared().Range(deviationLow, high);
   _deviation = _deviation == 0 ? Clamp(needle, 0.25f, 1) * size : 0;

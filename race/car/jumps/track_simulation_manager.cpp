@@ -23,8 +23,8 @@ namespace {
 
 class SimulationFlag {
  public:
-  SimulationFlag() { RaceRole::isSimulatingTrack = true; }
-  ~SimulationFlag() { RaceRole::isSimulatingTrack = false; }
+  SimulationFlag() { RaceRole::Current().isSimulatingTrack = true; }
+  ~SimulationFlag() { RaceRole::Current().isSimulatingTrack = false; }
 };
 
 }  // namespace

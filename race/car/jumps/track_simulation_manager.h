@@ -49,7 +49,7 @@ class TrackSimulationManager : public SingletonDestructible<TrackSimulationManag
   float AccelTime(float goalSpeed) const;  // seconds to so many km/h, -1 when it isn't reached
 
   void DestroyScene();  // the copy is kept for the next simulation until then
-  static bool IsSimulating() { return RaceRole::isSimulatingTrack; }
+  static bool IsSimulating() { return RaceRole::Current().isSimulatingTrack; }
 
   void OnBeforeDestroy() override { DestroyScene(); }
   static void Describe(FieldTable& table);

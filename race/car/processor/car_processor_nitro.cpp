@@ -2,6 +2,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/session/participants/participant.h"
 
 // Nitro decisions arrive as one byte of the input and wait in a queue, so that server and clients start the same nitro
 // in the same tick.

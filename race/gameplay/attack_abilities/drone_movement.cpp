@@ -1,5 +1,7 @@
 #include "race/gameplay/attack_abilities/drone_movement.h"
 
+#include <utility>
+
 #include "foundation/maths/random_points.h"
 #include "platform/core/time.h"
 

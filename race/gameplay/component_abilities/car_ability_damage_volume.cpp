@@ -1,5 +1,7 @@
 #include "race/gameplay/component_abilities/car_ability_damage_volume.h"
 
+#include <utility>
+
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 

@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 #include <ranges>
+#include <utility>
 
 #include "foundation/maths/random_points.h"
 #include "platform/core/log.h"

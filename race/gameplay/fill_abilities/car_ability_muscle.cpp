@@ -1,5 +1,7 @@
 #include "race/gameplay/fill_abilities/car_ability_muscle.h"
 
+#include <utility>
+
 namespace zr {
 
 bool CarAbilityMuscle::ApplyInternal() {

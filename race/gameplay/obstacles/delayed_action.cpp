@@ -1,5 +1,7 @@
 #include "race/gameplay/obstacles/delayed_action.h"
 
+#include <utility>
+
 #include "foundation/objects/object_extensions.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"

@@ -1,6 +1,7 @@
 #include "race/gameplay/obstacles/obstacle_manager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/core/log.h"
 #include "platform/core/time.h"

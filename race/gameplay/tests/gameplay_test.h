@@ -79,9 +79,9 @@ class GameplayTest : public CarTest {
     Role(bool isServer, bool isClient) { Set(isServer, isClient); }
     ~Role() { Set(false, false); }
     static void Set(bool isServer, bool isClient) {
-      RaceRole::isServer = isServer;
-      RaceRole::isClient = isClient;
-      RaceRole::isConnected = isServer || isClient;
+      RaceRole::Current().isServer = isServer;
+      RaceRole::Current().isClient = isClient;
+      RaceRole::Current().isConnected = isServer || isClient;
     }
   };
 

@@ -22,9 +22,9 @@ class Client : public Living, public ScatteredSimulation::Absent, public CarNetw
   Client() {
     Upward<ScatteredSimulation>::Offer(this);
     Upward<CarNetworkLink>::Offer(this);
-    RaceRole::isClient = RaceRole::isConnected = true;
+    RaceRole::Current().isClient = RaceRole::Current().isConnected = true;
   }
-  ~Client() override { RaceRole::isClient = RaceRole::isConnected = false; }
+  ~Client() override { RaceRole::Current().isClient = RaceRole::Current().isConnected = false; }
   void Reset(int tick) override { starts.push_back(tick); }
   void AddCar(CarSyncProtocolV2& added) override { cars += &added == &car; }
   void Prepare(int) override { stepsLeft = 2; }

@@ -1,5 +1,6 @@
 #include "race/session/challenges/chalenge_settings.h"
 
+#include <algorithm>
 #include <ranges>
 
 #include "foundation/text/text.h"

@@ -1,5 +1,7 @@
 #include "race/session/definitions/race_list.h"
 
+#include <ranges>
+
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"

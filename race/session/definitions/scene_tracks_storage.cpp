@@ -1,5 +1,7 @@
 #include "race/session/definitions/scene_tracks_storage.h"
 
+#include <ranges>
+
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"

@@ -45,7 +45,7 @@ void RaceEndCollider::OnTriggerEnter(Collider& other) {
 void RaceEndCollider::FinishForCar(CarController& car) {
   const Ref<Participant> driver = car.Player();
   // The simulation's car races nobody, but its run ends at the line.
-  const bool counts = driver && (!driver->isNotPlayable || RaceRole::isSimulatingTrack);
+  const bool counts = driver && (!driver->isNotPlayable || RaceRole::Current().isSimulatingTrack);
   if (counts && !UNetwork::IsPureClient()) onFinishColliderEnter.SafetyInvoke(car);
   if (!car.IsPlayer() && car.IsActiveAndEnabled()) Upward<CarVisuals>::Get().PlayFadeOutFor(car);
 }

@@ -184,7 +184,7 @@ bool RaceEndController::IsGameStarted() {
   return RaceTime() > 0;
 }
 
-bool RaceEndController::IsDrivingTime() { return IsGameStarted() || RaceRole::isSimulatingTrack; }
+bool RaceEndController::IsDrivingTime() { return IsGameStarted() || RaceRole::Current().isSimulatingTrack; }
 float RaceEndController::RaceTime() { return Instance() ? Instance()->_raceTime.RaceTime() : 0; }
 float RaceEndController::CountdownTime() { return Instance() ? Instance()->_raceTime.GetCountdownTime() : 0; }
 

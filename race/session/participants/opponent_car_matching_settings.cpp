@@ -1,5 +1,7 @@
 #include "race/session/participants/opponent_car_matching_settings.h"
 
+#include <ranges>
+
 #include "foundation/containers/lists.h"
 #include "platform/core/log.h"
 #include "race/car/rating/rating_influence.h"

@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "race/net/u_network.h"

@@ -1,5 +1,7 @@
 #include "race/session/scene/race_trial.h"
 
+#include <algorithm>
+
 #include "foundation/settings/network_settings.h"
 #include "platform/core/world_state.h"
 #include "race/session/definitions/race_list.h"

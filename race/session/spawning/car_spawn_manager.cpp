@@ -1,6 +1,7 @@
 #include "race/session/spawning/car_spawn_manager.h"
 
 #include "foundation/time/slomo_manager.h"
+#include "platform/core/format.h"
 #include "platform/physics/physics.h"
 #include "race/car/ai/car_ai.h"
 #include "race/car/controller/car_controller.h"
@@ -92,7 +93,8 @@ CarController& CarSpawnManager::FinishCar(Participant& player, const ProfileCar&
   onRespawnCar.SafetyInvoke(player);
 
   const bool isLocalPlayer = !UNetwork::IsServer() && PlayerContext::IsPlayer(player);
-  if (UNetwork::IsPureClient() || RaceRole::isSimulatingTrack || (isLocalPlayer && !player.hasAutopilot))
+  if (UNetwork::IsPureClient() || RaceRole::Current().isSimulatingTrack ||
+      (isLocalPlayer && !player.hasAutopilot))
     return car;
   GiveDriver(car, type);
   if (!UNetwork::IsServer() && !isLocalPlayer) player.isBot = true;

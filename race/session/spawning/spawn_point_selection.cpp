@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "foundation/objects/object_extensions.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"

@@ -1,5 +1,6 @@
 #include "server/profile/profile.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "foundation/saves/local_saves.h"

@@ -1,5 +1,6 @@
 #include "services/analytics/analytics_service.h"
 
+#include <algorithm>
 #include <future>
 #include <mutex>
 

@@ -1,5 +1,7 @@
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
 
+#include <algorithm>
+
 #include "platform/core/format.h"
 #include "services/backend/app_analytics.h"
 #include "services/upward/age_gate.h"

@@ -1,6 +1,7 @@
 #include "services/events/progress/collection_objectives.h"
 
 #include "foundation/text/text.h"
+#include "platform/core/format.h"
 #include "schema/types/achievements.h"
 #include "schema/types/collections.h"
 #include "schema/types/prefabs.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/canvas.h"

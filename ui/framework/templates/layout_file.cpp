@@ -1,8 +1,10 @@
 #include "ui/framework/templates/layout_file.h"
 
 #include <algorithm>
+#include <span>
 
 #include "foundation/text/text.h"
+#include "platform/core/format.h"
 
 namespace zr {
 namespace {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/core/json.h"
+#include "platform/maths/maths.h"
 
 namespace zr {
 

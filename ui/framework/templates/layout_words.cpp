@@ -5,6 +5,7 @@
 #include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
 #include "platform/content/field_io.h"
+#include "platform/core/format.h"
 #include "ui/framework/templates/template_node.h"
 #include "ui/framework/templates/theme.h"
 

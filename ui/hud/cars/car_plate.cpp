@@ -156,7 +156,7 @@ void SceneIntegratedHUDManager::Init() {
 }
 
 void SceneIntegratedHUDManager::CreateHUD(CarController& car) {
-  if (RaceRole::isSimulatingTrack || CarSceneIntegratedHUD::Of(car)) return;
+  if (RaceRole::Current().isSimulatingTrack || CarSceneIntegratedHUD::Of(car)) return;
   Copy(carSceneIntegratedHud, car.Object());
   Copy(carEmotion, car.Object());
 }

@@ -1,5 +1,7 @@
 #include "ui/hud/gauges/competition_title.h"
 
+#include <utility>
+
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"

@@ -1,5 +1,7 @@
 #include "ui/hud/gauges/race_start.h"
 
+#include <algorithm>
+
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/ads/placeholder_video_screen.h"
 
+#include <utility>
+
 #include "foundation/localization/localization.h"
 #include "platform/core/time.h"
 #include "platform/scene/world.h"

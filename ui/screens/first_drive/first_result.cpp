@@ -1,5 +1,7 @@
 #include "ui/screens/first_drive/first_result.h"
 
+#include <algorithm>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/scene_name.h"
 #include "platform/canvas/label.h"

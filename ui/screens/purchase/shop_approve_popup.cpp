@@ -1,5 +1,7 @@
 #include "ui/screens/purchase/shop_approve_popup.h"
 
+#include <algorithm>
+
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/settings/account_tab.h"
 
+#include <algorithm>
+
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/core/application.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/settings/promocode_popup.h"
 
+#include <algorithm>
+
 #include "foundation/localization/localization.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/controls/text_input.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/settings/social_binding.h"
 
+#include <algorithm>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "server/calls/account_calls.h"
 #include "services/social/social_network_manager.h"

@@ -1,5 +1,7 @@
 #include "ui/widgets/resources/reward_mover.h"
 
+#include <utility>
+
 #include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/canvas.h"
 #include "platform/maths/random.h"

@@ -1,5 +1,7 @@
 #include "ui/widgets/reward_data/drop_reward_item_data.h"
 
+#include <algorithm>
+
 #include "foundation/text/reward_strings.h"
 #include "meta/rewards/item_handlers.h"
 #include "meta/rewards/rewards_manager.h"

@@ -1,5 +1,7 @@
 #include "ui/widgets/reward_data/reward_item_data.h"
 
+#include <algorithm>
+
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "meta/rewards/item_handlers.h"

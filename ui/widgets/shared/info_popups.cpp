@@ -1,5 +1,7 @@
 #include "ui/widgets/shared/info_popups.h"
 
+#include <algorithm>
+
 #include "platform/core/log.h"
 #include "platform/input/input.h"
 #include "server/profile/profile.h"

@@ -1,5 +1,7 @@
 #include "ui/widgets/shared/widget_upgrade_popup.h"
 
+#include <algorithm>
+
 #include "meta/upgrades/upgrade_manager.h"
 #include "meta/upward/shop_screens.h"
 #include "platform/core/log.h"

@@ -1,5 +1,8 @@
 #include "ui/widgets/top_bar/top_bar_layouts.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "foundation/objects/object_extensions.h"
 #include "meta/campaign/active_campaign_chapter.h"
 #include "meta/challenges/daily_challenge_table.h"

@@ -1,5 +1,7 @@
 #include "ui/widgets/top_bar/top_info_elements.h"
 
+#include <algorithm>
+
 #include "meta/campaign/active_campaign_chapter.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"

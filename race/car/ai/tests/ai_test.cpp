@@ -18,10 +18,10 @@ namespace {
 // A race server for the length of a test.
 struct ServerRole {
   ServerRole() {
-    RaceRole::isServer = RaceRole::isConnected = true;
+    RaceRole::Current().isServer = RaceRole::Current().isConnected = true;
     UNetwork::Ticks().startGameTick = 1;
   }
-  ~ServerRole() { RaceRole::isServer = RaceRole::isConnected = false; }
+  ~ServerRole() { RaceRole::Current().isServer = RaceRole::Current().isConnected = false; }
 };
 
 TEST(Bots, RaceOnARaceServerByInputsPlannedAhead) {

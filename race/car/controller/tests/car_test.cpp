@@ -140,8 +140,8 @@ TEST_F(CarTest, ServerAndClientsStartANitroInTheSameTick) {
     CarClientInput input;
     CarNetworkProcessor processor;
     processor.Bind(state, car.PersistentState(), input, car.ServerInput());
-    RaceRole::isConnected = true;
-    (isServer ? RaceRole::isServer : RaceRole::isClient) = true;
+    RaceRole::Current().isConnected = true;
+    (isServer ? RaceRole::Current().isServer : RaceRole::Current().isClient) = true;
     const int behind = isServer ? UNetwork::Ticks().fixedTicks - UNetwork::ServerTick() : 0;
     int tick = decided + late;
     for (; state.boost.current.mode != 2 && tick < decided + 100; ++tick) {
@@ -151,7 +151,7 @@ TEST_F(CarTest, ServerAndClientsStartANitroInTheSameTick) {
       input.boost = sent < 4 ? static_cast<uint8_t>(2 << 5 | (20 - sent)) : CarClientInput::noBoost;
       processor.Boost_Process(car, Time::Step());
     }
-    RaceRole::isConnected = RaceRole::isServer = RaceRole::isClient = false;
+    RaceRole::Current().isConnected = RaceRole::Current().isServer = RaceRole::Current().isClient = false;
     EXPECT_TRUE(std::ranges::all_of(state.boost.queue, &CarState::Boost::State::IsDefault));
     return tick - 1;
   };

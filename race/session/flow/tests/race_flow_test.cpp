@@ -224,15 +224,17 @@ TEST_F(RaceFlow, AHumanGoesBeforeABotWithTheSameTime) {
 // Plays the race network for a program that is a race server or its client.
 class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
  protected:
-  ~NetworkRace() override { RaceRole::isServer = RaceRole::isClient = RaceRole::isConnected = false; }
+  ~NetworkRace() override {
+    RaceRole::Current().isServer = RaceRole::Current().isClient = RaceRole::Current().isConnected = false;
+  }
 
   void StartAs(bool& role, std::string_view race = "race_cup_MP") {
     Start(race);
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
     ASSERT_TRUE(ReachesGarage());
     Upward<RaceNetwork>::Offer(this);
-    role = RaceRole::isConnected = true;
-    if (RaceRole::isServer) TeamCompetitionManager::Instance()->CreateFakeMultiplayer(true);
+    role = RaceRole::Current().isConnected = true;
+    if (RaceRole::Current().isServer) TeamCompetitionManager::Instance()->CreateFakeMultiplayer(true);
     LoadingSceneManager::StartLoading(SceneName::NY_BIG, false, true);
     ASSERT_TRUE(FramesUntil([] { return Race::Instance() && !LoadingSceneManager::IsLoading(); }));
   }
@@ -248,7 +250,7 @@ class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
 };
 
 TEST_F(NetworkRace, TheServerWaitsForPlayersRunsTheRaceAndShutsDown) {
-  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::isServer));
+  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::Current().isServer));
   EXPECT_EQ(Opponents().size(), 8u);
   EXPECT_FALSE(PlayerContext::Car());
   EXPECT_NEAR(RaceEndController::CountdownTime(), 600, 1);
@@ -268,7 +270,7 @@ TEST_F(NetworkRace, TheServerWaitsForPlayersRunsTheRaceAndShutsDown) {
 }
 
 TEST_F(NetworkRace, TheServerSendsChangedScoresAndOneFinishForAllWhenTimeIsOver) {
-  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::isServer, "gate_time_cup_MP"));
+  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::Current().isServer, "gate_time_cup_MP"));
   Flow().SkipStartTimer();
   RunUntil(0.1f);
   EXPECT_EQ(scoreUpdates, 0);
@@ -285,7 +287,7 @@ TEST_F(NetworkRace, TheServerSendsChangedScoresAndOneFinishForAllWhenTimeIsOver)
 }
 
 TEST_F(NetworkRace, AClientStartsByTheServersTickAndDecidesNoFinish) {
-  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::isClient));
+  ASSERT_NO_FATAL_FAILURE(StartAs(RaceRole::Current().isClient));
   int starts = 0;
   RaceEndController::onRaceStart.Add(this, [&] { ++starts; });
   Race::Instance()->On();

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "platform/controls/dropdown.h"
 #include "platform/controls/text_input.h"
 #include "server/profile/profile.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/game_server_link.h"
