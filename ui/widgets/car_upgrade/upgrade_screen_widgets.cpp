@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/animation/animator.h"
+#include "platform/core/format.h"
 #include "platform/input/input.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
