@@ -13,15 +13,21 @@ std::shared_ptr<const MinigameCarLaunchData> LaunchDataOf(schema::CarModel model
   const std::shared_ptr<schema::TMinigameCarLaunchSettings> settings = CarInfo::MinigameCarLaunch(model);
   if (!settings) return nullptr;
   auto data = std::make_shared<MinigameCarLaunchData>();
-#define COPY(field) data->field = static_cast<float>(settings->field);
-  COPY(zoneLimitBad)
-  COPY(zoneLimitGood)
-  COPY(zoneLimitPerfect)
-  COPY(riseSpeed) COPY(fallSpeed) COPY(startupAccel) COPY(startupDuration) COPY(accelFactorBad)
-      COPY(accelFactorGood) COPY(accelFactorPerfectFalling) COPY(accelFactorPerfectRising)
-          COPY(accelFactorOverrev)
+#define COPY(field) data->field = static_cast<float>(settings->field)
+  COPY(zoneLimitBad);
+  COPY(zoneLimitGood);
+  COPY(zoneLimitPerfect);
+  COPY(riseSpeed);
+  COPY(fallSpeed);
+  COPY(startupAccel);
+  COPY(startupDuration);
+  COPY(accelFactorBad);
+  COPY(accelFactorGood);
+  COPY(accelFactorPerfectFalling);
+  COPY(accelFactorPerfectRising);
+  COPY(accelFactorOverrev);
 #undef COPY
-              return data;
+  return data;
 }
 
 }  // namespace
