@@ -22,8 +22,8 @@ class PrefabsLookups : public Record {
  public:
   std::shared_ptr<ShopItem> GetShopItemById(std::string_view id) const;              // by exact letter case
   std::shared_ptr<TDefaultCar> GetDefaultCarById(std::string_view carBaseId) const;  // whatever the case
-  std::shared_ptr<CollectorLevel> GetCollectorLevelByLevel(
-      int32_t level) const;  // the later one of a repeated level
+  // The later one of a repeated level.
+  std::shared_ptr<CollectorLevel> GetCollectorLevelByLevel(int32_t level) const;
 
  private:
   template <class Key, class R>

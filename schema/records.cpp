@@ -411,8 +411,8 @@ std::string Encode(const void* record, const TypeInfo& type, Protocol protocol) 
 size_t Decode(std::string_view bytes, void* record, const TypeInfo& type, Protocol protocol) {
   if (bytes.size() > INT32_MAX) throw TProtocolException(TProtocolException::SIZE_LIMIT);
   auto* start = reinterpret_cast<uint8_t*>(const_cast<char*>(bytes.data()));
-  auto buffer =
-      std::make_shared<TMemoryBuffer>(start, static_cast<uint32_t>(bytes.size()));  // only looks at them
+  // Only looks at them.
+  auto buffer = std::make_shared<TMemoryBuffer>(start, static_cast<uint32_t>(bytes.size()));
   // No text or container can be longer than the input; 0 would stand for no limit.
   int32_t limit = std::max<int32_t>(static_cast<int32_t>(bytes.size()), 1);
   auto read = [&](auto in) { Reader(in, *buffer).Record(record, type); };

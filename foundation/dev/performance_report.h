@@ -62,8 +62,8 @@ struct PerformanceReport {
   float averageFPS = 0;
   Series<Vec3> positions, rotations;  // of the camera; degrees
   std::vector<Timing> msDatas = std::vector<Timing>(workCount);
-  std::vector<Series<uint16_t>> memDatasV2 =
-      std::vector<Series<uint16_t>>(memoryCount);  // quarters of a megabyte
+  // Quarters of a megabyte.
+  std::vector<Series<uint16_t>> memDatasV2 = std::vector<Series<uint16_t>>(memoryCount);
   // Older files have these four series; reading moves them to memDatasV2.
   std::vector<Series<uint16_t>> memDatas;
 

@@ -25,8 +25,8 @@ Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<voi
 inline float GetDurationClip(Ref<Animator> animator, std::string_view clip) {
   return animator ? animator->ClipLength(clip) : 0;  // seconds
 }
-Routine PlayAsync(Ref<Animator> animator,
-                  std::string state);  // ends when the clip of the same name has played
+// Ends when the clip of the same name has played.
+Routine PlayAsync(Ref<Animator> animator, std::string state);
 
 // Sets a trigger on its animators when something enters its volume.
 class AnimationTrigger : public Component {

@@ -37,8 +37,8 @@ class SceneObjectPool : public SingletonDestructible<SceneObjectPool> {
     Ref<PoolObject> object = CreateObject(Ref<PoolObject>(original), instantiateIfEmpty);
     return object ? object->template Get<T>() : Ref<T>();
   }
-  static void Destroy(
-      Ref<PoolObject> object);  // harmless for one that is back already, or never was in a pool
+  // Harmless for one that is back already, or never was in a pool.
+  static void Destroy(Ref<PoolObject> object);
 
   void Init() override;
   static void Describe(FieldTable& table);

@@ -26,8 +26,8 @@ struct CollisionSettings : Asset {
   float wallSoftFilterTime = 0.2f;
   // Thresholds above which a contact with a car counts as lateral or longitudinal.
   float directionMarginCarLateral = 0.75f, directionMarginCarLongitudal = 0.75f;
-  float directionMarginWallLateral = 0.75f,
-        directionMarginWallLongitudal = 0.75f;  // the same thresholds for a contact with a wall
+  // The same thresholds for a contact with a wall.
+  float directionMarginWallLateral = 0.75f, directionMarginWallLongitudal = 0.75f;
   // Two cars that close in at this speed destroy the one between them.
   float jamDestructionLateralVelocityKmph = 2;
   float jamDestructionLongitudalVelocityKmph = 20;

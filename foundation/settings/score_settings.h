@@ -38,8 +38,8 @@ struct ScoreSettings : Asset {
   float damageFromOpponent = 0, destructionByOpponent = 0, destructionByEnvironment = 0;
   float opponentMutualDamage = 0;  // without effect
 
-  const ScoreStatData& GetScoreStatData(
-      RaceStatsType type) const;  // returns a neutral entry for a type that is not listed
+  // Returns a neutral entry for a type that is not listed.
+  const ScoreStatData& GetScoreStatData(RaceStatsType type) const;
   bool RaceStatAffectScore(RaceStatsType type) const;
   int GatePointMaxNumber(GateType type) const;
   int GateTimeMaxNumber(GateType type) const;

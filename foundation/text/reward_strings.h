@@ -44,11 +44,11 @@ struct WeightedId {
 // Only an empty text gives none. The place of a field decides what it is: in "item@2#5" the count is 2, the level 5.
 std::optional<RewardItem> TryToParseIdCountString(std::string_view text);
 std::optional<RewardCount> TryToParseCountString(std::string_view text);  // "5@2"
-std::optional<RewardDrop> TryToParseIdProbabilityCountString(
-    std::string_view text);  // "drop#3" is a fixed amount
+// "drop#3" is a fixed amount.
+std::optional<RewardDrop> TryToParseIdProbabilityCountString(std::string_view text);
 
-std::optional<WeightedId<float>> TryToParseIdFloatString(
-    std::string_view text);  // "item#0.5"; logs what it can't read
+// "item#0.5"; logs what it can't read.
+std::optional<WeightedId<float>> TryToParseIdFloatString(std::string_view text);
 std::optional<WeightedId<int>> TryParseLootboxWithWeight(std::string_view text);  // exactly "item%30"
 
 std::string ComposeIdCountString(std::string_view id, int count);

@@ -46,8 +46,8 @@ bool StringParser::Declare(std::string_view declaration) {
   }
 
   Variable variable{.prefix = declaration[0]};
-  char part =
-      0;  // what introduced the word: nothing for the name, ':' for the type, '=' for the default value
+  // What introduced the word: nothing for the name, ':' for the type, '=' for the default value.
+  char part = 0;
   for (std::string_view rest = declaration.substr(1);;) {
     size_t end = rest.find_first_of(":=");
     std::string_view word = rest.substr(0, end);
@@ -116,8 +116,8 @@ bool StringParser::Parse(std::string_view text) {
     return false;
   }
 
-  std::string
-      incomplete;  // prefixes of which a variable has neither value nor default: later ones stay empty, too
+  // Prefixes of which a variable has neither value nor default: later ones stay empty, too.
+  std::string incomplete;
   for (Variable& variable : _variables) {
     if (variable.filled || incomplete.find(variable.prefix) != std::string::npos) continue;
     variable.value = variable.defaultValue;

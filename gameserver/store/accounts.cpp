@@ -25,8 +25,8 @@ std::string RandomBytes(int count) {
 
 // For people to type: without letters that are easily taken for others.
 std::string RandomText(int length) {
-  constexpr std::string_view letters =
-      "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";  // 32 divides 256, so all are as likely
+  // 32 divides 256, so all are as likely.
+  constexpr std::string_view letters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
   std::string text = RandomBytes(length);
   for (char& letter : text) letter = letters[static_cast<unsigned char>(letter) % letters.size()];
   return text;

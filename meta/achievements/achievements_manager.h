@@ -38,8 +38,8 @@ class AchievementsManager : public Living {
   // --- Coiler achievements; the active ones have a filter ---
   AchievementList GetCoilerAchievements(schema::CarTier tier, schema::CarClass carClass) const;
   AchievementList GetCoilerActiveAchievements(schema::CarTier tier, schema::CarClass carClass) const;
-  bool HasCoilerActiveAchievementsCars(schema::CarTier tier,
-                                       schema::CarClass carClass) const;  // the player owns one
+  // The player owns one.
+  bool HasCoilerActiveAchievementsCars(schema::CarTier tier, schema::CarClass carClass) const;
   int GetCoilerGroupCurrentValue(schema::CarTier tier, schema::CarClass carClass) const;
   int GetCoilerGroupMaxValue(schema::CarTier tier, schema::CarClass carClass) const;
   bool HasCoilerToClaim(schema::CarTier tier, schema::CarClass carClass) const;

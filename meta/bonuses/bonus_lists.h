@@ -24,8 +24,8 @@ enum class BonusTab {
 };
 
 struct BonusCollectionObject {
-  std::shared_ptr<IClaimable>
-      item;  // the same for all lines of a set or an achievement; none for a collector level
+  // The same for all lines of a set or an achievement; none for a collector level.
+  std::shared_ptr<IClaimable> item;
   std::string name;
   int level = 0;  // the collector level, the set's entry from 1, or the achievement's stage from 0
 };

@@ -20,8 +20,8 @@ struct BonusTexts {
   // In the unit that the player sees: miles per hour, seconds saved, points of the acceleration bar.
   static double GetUpgradeViewValue(double value, schema::TCollectionBonusType type);
 
-  static std::string GetUIStringForBonus(double shownValue, bool isPercent,
-                                         bool isUiFloatValue);  // "+5", "2.50%"
+  // "+5", "2.50%"
+  static std::string GetUIStringForBonus(double shownValue, bool isPercent, bool isUiFloatValue);
   static std::string GetUIStringForBonus(const schema::CollectionBonus& bonus, double value);
   static std::string GetUIStringForBonus(std::string_view bonusId, double value);
   static std::string GetUIStringForBonus(const BonusViewData& view, std::optional<float> overrideValue = {});

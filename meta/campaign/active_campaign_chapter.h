@@ -62,9 +62,8 @@ class ActiveCampaignChapter {
   bool AllTricksCompleted() const { return _currentTricks >= maxTricks; }
 
   // --- rewards; those for completing, all hidden objects and all tricks stand in the record ---
-  const std::array<StarReward, 3>& StarRewards() const {
-    return _starRewards;
-  }  // by the index of their claim
+  // By the index of their claim.
+  const std::array<StarReward, 3>& StarRewards() const { return _starRewards; }
   bool CanClaimAllHiddenObjectsReward() const {
     return AllHiddenObjectCollected() && !_progress.allHiddenObjectRewardClaimed;
   }

@@ -60,9 +60,9 @@ class CampaignManager : public SingletonDontdestroy<CampaignManager>,
   void StartRace(const CampaignRacePtr& race, bool fromDeveloperMenu = false);
   void TryRestartRace(std::function<void()> onRestart);
   void EndCampaignRace(std::function<void()> onResult) override;
-  void CompleteCampaignAutoRace(const CampaignRacePtr& race,
-                                std::function<void()> onResult);  // without driving it
-  bool IsKeyGoalReached() const override;                         // in the running race
+  // Without driving it.
+  void CompleteCampaignAutoRace(const CampaignRacePtr& race, std::function<void()> onResult);
+  bool IsKeyGoalReached() const override;  // in the running race
   std::optional<int> RecommendedRank() const override;
 
   // --- for developers; they do nothing in a player's game ---

@@ -23,8 +23,8 @@ class CardCollectionManager : public SingletonDontdestroy<CardCollectionManager>
  public:
   struct InternalCollectionCard {
     std::shared_ptr<schema::CollectionCard> baseCard;
-    schema::CarModel carModel =
-        schema::CarModel::None;  // None, like the tier, when the catalogue lacks its car
+    // None, like the tier, when the catalogue lacks its car.
+    schema::CarModel carModel = schema::CarModel::None;
     schema::CarTier tier = schema::CarTier::None;
     std::string seriesName, seriesIconId;
     int count = 0;
@@ -55,8 +55,8 @@ class CardCollectionManager : public SingletonDontdestroy<CardCollectionManager>
   CardPtr GetCardById(std::string_view id) const;  // blanks around the id don't matter; may be none
 
   // --- cards ---
-  static InternalCollectionCard InitNewCard(
-      std::shared_ptr<schema::CollectionCard> record);            // any card, to show it
+  // Any card, to show it.
+  static InternalCollectionCard InitNewCard(std::shared_ptr<schema::CollectionCard> record);
   static void UpdateCardNewStatus(InternalCollectionCard& card);  // reads its count and marks again
   static bool IsCardEverHad(const std::string& cardId);
   static bool IsCardNew(const std::string& cardId);

@@ -45,12 +45,11 @@ class DailyChallengeManager : public SingletonDontdestroy<DailyChallengeManager>
 
   // --- the table; what isn't found is none ---
   const std::vector<DailyClassPtr>& AllClassRaces() const { return _carClasses; }
-  const DailyClassPtr& CurrentClassRaces() const {
-    return _currentClassRaces;
-  }  // the first when all may be chosen
+  // The first when all may be chosen.
+  const DailyClassPtr& CurrentClassRaces() const { return _currentClassRaces; }
   Difficulty MaxDifficultyForCurrentClass() const;
-  DailyRacePtr GetDefaultRace()
-      const;  // the hardest that is unlocked, in a class that has some left to unlock
+  // The hardest that is unlocked, in a class that has some left to unlock.
+  DailyRacePtr GetDefaultRace() const;
   DailyRacePtr GetDefaultRace(schema::CarClass carClass) const;
   DailyRacePtr GetRaceById(std::string_view eventId) const;
   DailyRacePtr GetRaceByClassAndDifficulty(schema::CarClass carClass, Difficulty difficulty) const;

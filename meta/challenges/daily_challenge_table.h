@@ -31,8 +31,8 @@ struct DailyChallengeHelper {
                                          schema::CarClass::Experimental};
 
   static int GetDifficultyOrder(Difficulty difficulty);  // from 0; -1 for None
-  static int GetDayOfTheWeekForClass(
-      schema::CarClass carClass);  // its first, from 0 for Monday; -1 without one
+  // Its first, from 0 for Monday; -1 without one.
+  static int GetDayOfTheWeekForClass(schema::CarClass carClass);
 };
 
 // The server's state of the day, and the class that the lesson puts in the place of the day's.
@@ -63,9 +63,8 @@ struct ActiveDailyChallengeRace {
   schema::CarClass Class() const { return carLimitation.allowedCarClass; }
   int RecommendedRank() const { return carLimitation.allowedCarRank; }
   const ActiveGameEventGoal* Goal() const { return goals.empty() ? nullptr : &goals.front(); }
-  bool IsAnyGoalReached() const {
-    return GameEventGoalsHelper::IsAnyGoalReached(goals);
-  }  // in the running race
+  // In the running race.
+  bool IsAnyGoalReached() const { return GameEventGoalsHelper::IsAnyGoalReached(goals); }
   bool IsAnyResultResponseGoalReached() const;
 };
 using DailyRacePtr = std::shared_ptr<ActiveDailyChallengeRace>;
@@ -81,9 +80,8 @@ class ActiveDailyChallengeCarClass {
 
   schema::CarClass Class() const { return _carClass; }
   Difficulty MaxDifficulty() const { return _maxDifficulty; }  // that is unlocked
-  Difficulty MaxAutoRaceDifficulty() const {
-    return _maxAutoRaceDifficulty;
-  }  // that can be had without driving
+  // That can be had without driving.
+  Difficulty MaxAutoRaceDifficulty() const { return _maxAutoRaceDifficulty; }
   bool HaveUnlockedDifficulty() const { return _maxDifficulty != DailyChallengeHelper::maxDifficulty; }
 
   // Those that aren't found are none.

@@ -35,10 +35,10 @@ class CollectorLevelManager : public Living {
   int CollectorPoints() const { return _collectorPoints; }
   bool HasNextLevel() const { return _collectorLevel < _futureLevel; }
   float ProgressAtCurrentLevel() const { return GetProgressAtLevel(_collectorLevel, _collectorPoints); }
-  std::vector<std::string> GetBonusesForNextLevel()
-      const;  // as the configuration writes them; empty unless it is reached
-  std::optional<LevelWithBonus> TryFindNextLevelWithNewBonus()
-      const;  // one of a kind that the player has none of
+  // As the configuration writes them; empty unless it is reached.
+  std::vector<std::string> GetBonusesForNextLevel() const;
+  // One of a kind that the player has none of.
+  std::optional<LevelWithBonus> TryFindNextLevelWithNewBonus() const;
   void ClaimNextLevel(ClaimCallbacks callbacks);
 
   // --- the table ---

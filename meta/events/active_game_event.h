@@ -64,9 +64,8 @@ class ActiveGameEvent {
 
   // --- goals ---
   const ActiveGameEventGoals& Goals() const { return _goals; }
-  const ActiveGameEventGoals& MainGoals() const {
-    return _mainGoals;
-  }  // of the record's main type, by rising need
+  // Of the record's main type, by rising need.
+  const ActiveGameEventGoals& MainGoals() const { return _mainGoals; }
   const GoalProgressList& GoalProgress() const { return _goalProgress; }
   float GoalsProgress() const;  // the share of the goals' rewards that was paid, 0 to 1
   bool HasRewardsLeft() const;

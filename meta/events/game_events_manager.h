@@ -41,17 +41,17 @@ class GameEventsManager : public SingletonDontdestroy<GameEventsManager>, public
   GameEventList GetUniqueEvents() const;
   bool HasNewEvents() const;
   GameEventPtr GetChampionshipEvent() const;  // the running one, else the next; may be none
-  GameEventPtr GetUpdatedActiveGameEvent(
-      std::string_view eventId) const;  // else the first; none in an empty list
+  // Else the first; none in an empty list.
+  GameEventPtr GetUpdatedActiveGameEvent(std::string_view eventId) const;
   GameEventPtr GetUpdatedCurrentActiveGameEvent() const;
   bool IsEventFinished(std::string_view eventId) const;  // also one that isn't listed
 
   // --- rewards ---
   static schema::UniqueEvent Global2UniqueEvent(schema::GlobalEvent globalEventId);
-  schema::Map<schema::CarModel, UniqueEventReward> GetCarModelRewardToUniqueEvent()
-      const;  // the first event wins
-  static std::string GetEventPlaceOrRankReward(
-      const ActiveGameEvent& event);  // of a championship; may be empty
+  // The first event wins.
+  schema::Map<schema::CarModel, UniqueEventReward> GetCarModelRewardToUniqueEvent() const;
+  // Of a championship; may be empty.
+  static std::string GetEventPlaceOrRankReward(const ActiveGameEvent& event);
   int GetActiveEventTasksLeftToComplete() const;
   int RaceReward() const { return _raceRewardInVaziruru; }  // the Gear that the last race paid
   bool HasRewardsToGrab() const { return _hasRewardsToGrab; }
@@ -59,8 +59,8 @@ class GameEventsManager : public SingletonDontdestroy<GameEventsManager>, public
 
   // --- races: game_event_races.cpp. A callback runs only when the server has agreed or answered. ---
   const GameEventPtr& CurrentEvent() const { return _currentEvent; }  // being played, or played last
-  std::shared_ptr<const schema::TGameEventPrefab> CurrentEventPrefab()
-      const override;  // in a weekly race, that one's
+  // In a weekly race, that one's.
+  std::shared_ptr<const schema::TGameEventPrefab> CurrentEventPrefab() const override;
   std::string EventName() const;
   void TryToStartRace(GameEventPtr event);
   void TryToRestartRace(std::function<void()> onRestart);

@@ -18,9 +18,8 @@ class RewardsList {
   // With `countOnlyVaziruru` everything but Gear is left out.
   RewardsList(const std::vector<std::string>& rewards, bool countOnlyVaziruru);
 
-  const std::vector<RewardPack>& Data() const {
-    return _internalRewards;
-  }  // in the order of first appearance
+  // In the order of first appearance.
+  const std::vector<RewardPack>& Data() const { return _internalRewards; }
   int TotalVaziruru() const { return _totalVaziruru; }
 
   // The currency itself, or a cash pack of it.

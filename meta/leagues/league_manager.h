@@ -73,9 +73,8 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
 
   // --- the game server's status ---
   void UpdateStatus();
-  const std::shared_ptr<schema::TLeagueStatusResponse>& LeagueStatus() const {
-    return _leagueStatus;
-  }  // null at first
+  // Null at first.
+  const std::shared_ptr<schema::TLeagueStatusResponse>& LeagueStatus() const { return _leagueStatus; }
   const std::string& TrackId() const { return _trackId; }
 
   // --- races ---

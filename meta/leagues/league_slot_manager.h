@@ -51,8 +51,8 @@ class LeagueSlotManager : public Living {
   static TrackPtr GetCurrentTrackForSlot(int slot);
   static TrackPtr GetNextTrackForSlot(int slot);
   static std::string GetIconForSlot(int slot);
-  static RaceEventPtr GetRaceEventByTrack(
-      const TrackPtr& track);  // the race list also knows the tutorial's races
+  // The race list also knows the tutorial's races.
+  static RaceEventPtr GetRaceEventByTrack(const TrackPtr& track);
   static RaceEventPtr GetRaceEventForSlot(int slot) {
     return GetRaceEventByTrack(GetCurrentTrackForSlot(slot));
   }

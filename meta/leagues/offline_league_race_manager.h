@@ -26,10 +26,10 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
   bool IsStartingFakeLeague() const { return _isStartingFakeLeague; }
 
   void StartRace();  // one of the tutorial's
-  void StartRaceEx(
-      const std::string& raceId);  // without an id it asks the server for one and ends the online search
-  void CancelRace();               // stops a start that is still waiting
-  void EndRace();                  // reports the result
+  // Without an id it asks the server for one and ends the online search.
+  void StartRaceEx(const std::string& raceId);
+  void CancelRace();  // stops a start that is still waiting
+  void EndRace();     // reports the result
 
  private:
   static Routine StartTutorialRace(Ref<OfflineLeagueRaceManager> self);

@@ -10,8 +10,8 @@ namespace zr {
 struct TrophyRoad {
   static bool IsRewardCollected(const schema::TTrophyRoadMilestone& milestone);
   static bool CanCollectAnyReward();  // a milestone that the player has reached still has its reward
-  static std::optional<schema::CarBaseId> GetAwardCar(
-      const schema::TTrophyRoadMilestone& milestone);  // its first award, if that is a car
+  // Its first award, if that is a car.
+  static std::optional<schema::CarBaseId> GetAwardCar(const schema::TTrophyRoadMilestone& milestone);
 };
 
 }  // namespace zr

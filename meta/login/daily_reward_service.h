@@ -29,8 +29,8 @@ class DailyRewardService : public Living {
   int DaysRemain() const;               // after today
 
   // --- asking the server ---
-  void CheckDailyLogin(std::function<void()> onHaveReward,
-                       std::function<void()> onNoReward);  // a failure is no reward
+  // A failure is no reward.
+  void CheckDailyLogin(std::function<void()> onHaveReward, std::function<void()> onNoReward);
   bool Checked() const { return _checked; }
   void MarkUnchecked() { _checked = false; }
   bool IsNewDay() const;  // since the last check

@@ -26,13 +26,11 @@ class FirstDaysLoginRewardService : public Living {
   bool IsStartDayClaimed() const { return info->startTimestamp > 0; }
 
   int ClaimedDayNumber() const { return IsStartDayClaimed() ? *info->progress : 0; }
-  int ClaimDayNumber() const {
-    return ClaimedDayNumber() + int(IsRewardAvailable());
-  }  // that a claim now would take
+  // That a claim now would take.
+  int ClaimDayNumber() const { return ClaimedDayNumber() + int(IsRewardAvailable()); }
   int LastClaimTimestamp() const { return IsStartDayClaimed() ? *info->lastClaimTimestamp : 0; }
-  int ClaimedDayTimeStamp() const {
-    return DaysAfterStart(ClaimedDayNumber());
-  }  // from which the next day's is due
+  // From which the next day's is due.
+  int ClaimedDayTimeStamp() const { return DaysAfterStart(ClaimedDayNumber()); }
   int DaysLimitTimeStamp() const { return DaysAfterStart(Prefab().days); }  // at which the window closes
 
   bool CanShow() const;   // there are rewards left, and time

@@ -42,9 +42,8 @@ class LootboxService : public Living {
   // The shop item and the slot of the box that the reminder shows next. The index is -1 when there is none.
   LocalSavesData::LootboxIndex GetNextLootboxVehicle() const;
 
-  bool HasVehicleBoxNotification() const {
-    return _hasVehicleBoxNotification;
-  }  // the player hasn't seen the boxes yet
+  // The player hasn't seen the boxes yet.
+  bool HasVehicleBoxNotification() const { return _hasVehicleBoxNotification; }
   void ResetVehicleBoxNotification();
   static bool HasMaterialBoxNotification();  // an ad can be watched for it
   static bool IsHaveInstantLootbox();

@@ -28,9 +28,9 @@ class NewUserTaskDescription {
   const ScreenToGo& ScreenInfo() const { return _screenToGo; }
 
   std::string GetTextDescription() const { return GetTextDescription(TaskType(), Parameter()); }
-  static std::string GetTextDescription(schema::TDailyTaskType type,
-                                        int64_t count);  // also for the season's tasks
-  std::string ToString() const;                          // for the log
+  // Also for the season's tasks.
+  static std::string GetTextDescription(schema::TDailyTaskType type, int64_t count);
+  std::string ToString() const;  // for the log
 
  private:
   schema::Field<std::shared_ptr<schema::TTaskPrefab>> _basePrefab;

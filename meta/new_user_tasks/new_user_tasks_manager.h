@@ -51,8 +51,8 @@ class NewUserTasksManager : public SingletonDontdestroy<NewUserTasksManager>, pu
   static int GetSecondsBeforeNextLockedDay();
 
   // --- tasks ---
-  static std::shared_ptr<schema::TNewUserTasksPrefab> GetTaskPrefab(std::string_view taskId,
-                                                                    int day);  // may be null
+  // May be null.
+  static std::shared_ptr<schema::TNewUserTasksPrefab> GetTaskPrefab(std::string_view taskId, int day);
   static NewUserTaskDescription GetTaskDescription(int day, const Progress& progress);
   static std::optional<NewUserTaskDescription> GetTaskDescription(int day, std::string_view taskId);
   static std::vector<NewUserTaskDescription> GetTasksForDay(int day);

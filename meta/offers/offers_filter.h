@@ -22,8 +22,8 @@ struct OffersFilter {
   // Versions have two to four numbers, and a missing one is lower than 0. One that can't be read is logged and fails.
   static bool CheckVersion(const schema::TOffer& record, std::string_view appVersion);
   static bool IsSkipByPlatform(const schema::TOffer& record);
-  static bool HasFilterByCars(const schema::TOfferStatus& status,
-                              const schema::TOffer& record);  // the player's cars rule it out
+  // The player's cars rule it out.
+  static bool HasFilterByCars(const schema::TOfferStatus& status, const schema::TOffer& record);
   static std::shared_ptr<schema::TOffer> GetOfferPrefabById(std::string_view id);  // in any letter case
 };
 

@@ -72,9 +72,9 @@ class DropItemsInfo : public ItemRegistry {
   static std::vector<UpgradePartDrop> GetResourcesDropList(const ItemList& items);
 
   // --- handing items to their handlers ---
-  static void DropItemsWithoutCurrency(const ItemList& items,
-                                       std::string_view productId);  // the last one first
-  static std::string DropRandomItem(const ItemList& items);          // gives the one drawn
+  // The last one first.
+  static void DropItemsWithoutCurrency(const ItemList& items, std::string_view productId);
+  static std::string DropRandomItem(const ItemList& items);  // gives the one drawn
   static void DropItemsAndLuanch(const ItemList& items, const ItemList& randomItems);
   static void DropSimpleItemsAndLuanch(const ItemList& items) { DropItemsWithoutCurrency(items, {}); }
 };

@@ -80,8 +80,8 @@ class CashPackHandler : public IDropItems {
 
   DropType Type() const override { return DropType::CashPack; }
   std::shared_ptr<Sprite> GetIcon(std::string_view id) const override;
-  std::shared_ptr<Sprite> GetIconByItemId(
-      std::string_view id) const override;  // the picture that the pack names
+  // The picture that the pack names.
+  std::shared_ptr<Sprite> GetIconByItemId(std::string_view id) const override;
 };
 
 class CarsPackHandler : public IDropItems {

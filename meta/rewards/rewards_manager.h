@@ -59,20 +59,20 @@ class RewardsManager : public SingletonDontdestroy<RewardsManager>, public ItemR
 
   // --- upgrade parts ---
   static std::vector<UpgradePartDrop> TryGetRewardUpgradeParts(const ItemList& items);
-  static UpgradePartDrop TryGetRewardUpgradePart(
-      const std::string& item);  // of type Unknown for another item
+  // Of type Unknown for another item.
+  static UpgradePartDrop TryGetRewardUpgradePart(const std::string& item);
   static std::vector<CarModelParts> TryGetRewardCarParts(const ItemList& items);
   static std::optional<CarModelParts> IsCarPartReward(std::string_view item);
   static std::vector<CarModelParts> GetMailUpgradeParts(const schema::Mail& mail);
-  static ItemList ConvertRevardsWithUVP(const ItemList& items,
-                                        schema::CarModel model);  // universal parts become its own
+  // Universal parts become its own.
+  static ItemList ConvertRevardsWithUVP(const ItemList& items, schema::CarModel model);
 
   // --- random drops ---
   static std::optional<RandomDrop<schema::CarModel>> TryGetDropRewardCar(std::string_view entry);
   static std::vector<RandomDrop<schema::CarModel>> TryGetDropRewardCars(const ItemList& entries);
   static std::vector<RandomDrop<std::string>> TryGetDropRewardUpgradeParts(const ItemList& entries);
-  static std::vector<RandomDrop<std::string>> TryGetDropRewardCurrency(
-      const ItemList& entries);  // logs other entries
+  // Logs other entries.
+  static std::vector<RandomDrop<std::string>> TryGetDropRewardCurrency(const ItemList& entries);
 
   // --- lootboxes ---
   static std::vector<std::shared_ptr<schema::TLootbox>> TryGetRewardLootboxes(const ItemList& items);
@@ -84,8 +84,8 @@ class RewardsManager : public SingletonDontdestroy<RewardsManager>, public ItemR
     int count = 0;
   };
   static std::optional<TextView> TryGetRewardTextView(std::string_view item);
-  static ItemList GetGainedItems(
-      const schema::TConvertibleItem& reward);          // what it was converted to, or itself
+  // What it was converted to, or itself.
+  static ItemList GetGainedItems(const schema::TConvertibleItem& reward);
   static ItemList StackRewards(const ItemList& items);  // one item for each id, which is then in lower case
   static bool IsRewardValid(DropType type);             // the rewards screen can show it
   // Shows what can be shown, stacked, a few at a time. Calls back at once when there is nothing.

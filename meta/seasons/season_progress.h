@@ -23,9 +23,8 @@ class SeasonProgress {
   void SetSeason(const std::string& seasonId);          // of the server's status; empty when none runs
   void Reset();
 
-  bool HasStatus() const {
-    return _runningSeasonId.has_value();
-  }  // the server has told whether a season runs
+  // The server has told whether a season runs.
+  bool HasStatus() const { return _runningSeasonId.has_value(); }
   bool IsActive() const { return _seasonIsActive; }
   const std::string& SeasonId() const { return _currentSeason->id; }
   int Level() const { return _currentSeason->level; }

@@ -49,8 +49,8 @@ class SeasonsManager : public SingletonDontdestroy<SeasonsManager>, public Seaso
 
   static Config GetConfig(std::string_view seasonId);  // null when there is none
   Config CurrentConfig() const { return GetConfig(_progress.SeasonId()); }
-  static std::string GetSeasonName(
-      std::string_view seasonId);  // its localisation key; empty for an unknown season
+  // Its localisation key; empty for an unknown season.
+  static std::string GetSeasonName(std::string_view seasonId);
   std::string CurrentSeasonName() const { return GetSeasonName(_progress.SeasonId()); }
   int StartOfSeasonTimeStamp() const;  // Unix seconds; 0 while none runs
   int EndOfSeasonTimeStamp() const;

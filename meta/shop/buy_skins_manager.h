@@ -40,8 +40,8 @@ class BuySkinsManager : public SingletonWhileEnabled<BuySkinsManager> {
   int SecondsToUpdate() const;  // may be negative
   bool IsTimeToUpdate() const { return SecondsToUpdate() < 1; }
 
-  void TryToPurchaseSkin(int slotIndex,
-                         std::function<void()> onSuccess);  // nothing happens when the server refuses
+  // Nothing happens when the server refuses.
+  void TryToPurchaseSkin(int slotIndex, std::function<void()> onSuccess);
 
   void OnEnabled() override;
   void OnDisabled() override;

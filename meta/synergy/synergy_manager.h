@@ -17,8 +17,8 @@ class SynergyManager : public SingletonDontdestroy<SynergyManager> {
   using Client = schema::ClientProfile;
 
   const std::vector<std::string>& CollectionIds() const { return _collectionIds; }
-  const SynergyBonus* GetBonusById(
-      std::string_view id) const;  // with its name, models and stage levels; may be none
+  // With its name, models and stage levels; may be none.
+  const SynergyBonus* GetBonusById(std::string_view id) const;
   std::vector<std::string> AvailableIds(const SynergyCars& cars) const;
   std::vector<std::string> ActiveIds(const SynergyCars& cars, const Client& profile) const;
 
@@ -26,8 +26,8 @@ class SynergyManager : public SingletonDontdestroy<SynergyManager> {
   int GetStageByLevel(std::string_view id, int level) const;
   int GetAvailableLevel(const SynergyCars& cars, std::string_view id) const;
   int GetAvailableStage(const SynergyCars& cars, std::string_view id) const;
-  int GetCurrentStage(const SynergyCars& cars, const Client& profile,
-                      std::string_view id) const;  // at least 0
+  // At least 0.
+  int GetCurrentStage(const SynergyCars& cars, const Client& profile, std::string_view id) const;
 
   // --- effects; none for an unknown id ---
   std::optional<SynergyEffects> GetDeltaEffectAtStage(std::string_view id, int stage) const;

@@ -35,11 +35,11 @@ struct TasksServiceHelper {
   static bool AwaitsCollection(const schema::TDailyTaskProgress& task) {
     return task.completed && !task.rewarded;
   }
-  static std::shared_ptr<schema::TTaskPrefab> GetTaskPrefab(
-      std::string_view taskId);  // null when there is none
+  // Null when there is none.
+  static std::shared_ptr<schema::TTaskPrefab> GetTaskPrefab(std::string_view taskId);
 
-  static std::optional<int> GetStartTimestamp(
-      const schema::TSeasonTrialPrefab& trial);  // null for a malformed time
+  // Null for a malformed time.
+  static std::optional<int> GetStartTimestamp(const schema::TSeasonTrialPrefab& trial);
   static bool IsStarted(const schema::TSeasonTrialPrefab& trial);
 
   // Tells the analytics about the reward that a season's task has granted, and gives its items.

@@ -53,8 +53,8 @@ class TimerLootBox : public TimerAbstract {
 class TimerShopCustomPack : public TimerAbstract {
  public:
   TimerShopCustomPack() : TimerAbstract(schema::TimerType::ShopCustomPack) {}
-  static std::shared_ptr<TimerShopCustomPack> GetTimer(
-      std::string_view packId);  // finished or not; may be null
+  // Finished or not; may be null.
+  static std::shared_ptr<TimerShopCustomPack> GetTimer(std::string_view packId);
   void SetPack(std::string packId);
 
  private:
@@ -81,9 +81,8 @@ class TimerShopMonthlyPack : public TimerAbstract {
   static std::shared_ptr<TimerShopMonthlyPack> GetTimer();     // the running one, or null
   static std::shared_ptr<TimerShopMonthlyPack> CreateTimer();  // unless one runs
   void SetIndex(int index);                                    // one outside the list is the first
-  const std::shared_ptr<schema::MonthlyPack>& CurrentPack() const {
-    return _currentPack;
-  }  // null without packs
+  // Null without packs.
+  const std::shared_ptr<schema::MonthlyPack>& CurrentPack() const { return _currentPack; }
 
  private:
   void InternalFinsih() override;

@@ -18,8 +18,8 @@ class TutorialManager : public SingletonDontdestroy<TutorialManager> {
 
   static bool IsBlockComplete(DynamicTutorialBlockType type);  // or skipped
   static bool IsBlockSkipped(DynamicTutorialBlockType type);
-  static bool IsTutorialBlokCompleted(
-      std::string_view blockName);  // false for anything but a block's exact name
+  // False for anything but a block's exact name.
+  static bool IsTutorialBlokCompleted(std::string_view blockName);
   static bool IsCampaignBlockComplete() { return IsBlockComplete(DynamicTutorialBlockType::CampaignSimple); }
   static bool IsCarUpgradeBlockCompleted() {
     return IsBlockComplete(DynamicTutorialBlockType::CarUpgradeOnCampaignRaceInfoPopup);

@@ -34,8 +34,8 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
     float finishAdditionalDelay = 3;                                     // seconds after the intro race
     RaceEvent introRace, firstLeagueRace;  // without a code name there is no such race
     std::vector<RaceEvent> offlineRaces;   // the league races after the first
-    std::vector<float>
-        timeDifficulty;     // for each of those, the seconds by which the player's team should lead
+    // For each of those, the seconds by which the player's team should lead.
+    std::vector<float> timeDifficulty;
     std::string eventRace;  // the name of the tutorial's game event in the configuration
     static void Describe(FieldTable& table);
   };
@@ -62,8 +62,8 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
   // --- steps ---
   bool EnableTutorial() const override;  // never in a race over the network
   bool IsTutorialComplete() const override;
-  bool IsStepComplete(
-      TutorialStepName step) const override;  // false for every step while the tutorial is off
+  // False for every step while the tutorial is off.
+  bool IsStepComplete(TutorialStepName step) const override;
   TutorialStepName CurrentStep() const override { return TutorialStepName::None; }
   TutorialStepName EndRaceStep() const override { return settings.endRaceStep; }
   TutorialStepName EndAllStep() const override { return settings.endAllStep; }
@@ -79,8 +79,8 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
   RaceEventPtr IntroRace() const override { return _introRace; }
   RaceEventPtr LeagueRace() const { return _firstLeagueRace; }
   std::vector<RaceEventPtr> GetTutorialRaces() const override;
-  RaceEventPtr GetOfflineRaceByCodeName(
-      std::string_view codeName) const;                 // else, with an error, the league race
+  // else, with an error, the league race.
+  RaceEventPtr GetOfflineRaceByCodeName(std::string_view codeName) const;
   RaceEventPtr GetOfflineRaceByIndex(int index) const;  // in the configuration's list
   schema::CarBaseId TutorialCarModelVisual() const override { return settings.tutorialCarModelVisual; }
   schema::CarBaseId CarModelParams() const override { return settings.tutorialCarModelParams; }

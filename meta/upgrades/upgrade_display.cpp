@@ -92,8 +92,8 @@ float UpgradeDisplay::GetCarUpgradeParameterBonus(schema::CarModel model, Upgrad
   if (!IsShownUnscaled(parameter)) return 0;
   const auto type = parameter == UpgradeParameter::MaxSpeed ? schema::TCollectionBonusType::TopSpeed
                                                             : schema::TCollectionBonusType::Acceleration;
-  return BonusManager::Instance().GetBonusProduct(model, SceneName::Init,
-                                                  type);  // a scene without a city's bonus
+  // A scene without a city's bonus.
+  return BonusManager::Instance().GetBonusProduct(model, SceneName::Init, type);
 }
 
 float UpgradeDisplay::GetMaxSpeedViewValueWithBonus(schema::CarModel model, int level, int stars) {

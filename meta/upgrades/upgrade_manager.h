@@ -38,8 +38,8 @@ class UpgradeManager : public SingletonDontdestroy<UpgradeManager> {
 
   // --- levels and parameters ---
   static int MaxCarLevel();
-  static LevelsRange GetCarLevelsRange(schema::CarModel model,
-                                       schema::CarTier tier);  // 0 to 0 without a base car
+  // 0 to 0 without a base car.
+  static LevelsRange GetCarLevelsRange(schema::CarModel model, schema::CarTier tier);
   static int GetMinLevel(schema::CarModel model, schema::CarTier tier) {
     return GetCarLevelsRange(model, tier).min;
   }
@@ -49,8 +49,8 @@ class UpgradeManager : public SingletonDontdestroy<UpgradeManager> {
 
   // --- the plan: which parameter grows on leaving which level ---
   static std::vector<int32_t> GetCarUpgrageParameter(schema::CarModel model, Parameter type);  // the levels
-  static float GetCarUpgrageDeltaParameter(schema::CarModel model,
-                                           Parameter type);  // the gain of one upgrade
+  // The gain of one upgrade.
+  static float GetCarUpgrageDeltaParameter(schema::CarModel model, Parameter type);
   // How many upgrades count at the level.
   static int GetCarCountUpgrageParametersByLevel(schema::CarModel model, schema::CarTier tier, Parameter type,
                                                  int level);
@@ -59,8 +59,8 @@ class UpgradeManager : public SingletonDontdestroy<UpgradeManager> {
   // What leaving exactly this level brings.
   static int GetCountUpgradesForParameter(schema::CarModel model, Parameter type, int level);
   static int GetCountUpgradesForParameter(schema::CarBaseId baseId, Parameter type, int level);
-  static std::vector<Parameter> GetCarUpgrageParametersByLevel(schema::CarModel model,
-                                                               int level);  // one entry each
+  // One entry each.
+  static std::vector<Parameter> GetCarUpgrageParametersByLevel(schema::CarModel model, int level);
   static bool IsCanUpgradeParameter(schema::CarModel model, Parameter type, int level) {
     return GetCountUpgradesForParameter(model, type, level) > 0;
   }
@@ -70,8 +70,8 @@ class UpgradeManager : public SingletonDontdestroy<UpgradeManager> {
 
   // --- prices ---
   static UpgradePrice GetLevelUpPrice(schema::CarModel model, int level);  // with what the player holds now
-  static bool EnoughResourcesToLevelUp(schema::CarModel model,
-                                       int level);  // also when the level has no price
+  // Also when the level has no price.
+  static bool EnoughResourcesToLevelUp(schema::CarModel model, int level);
   static std::shared_ptr<schema::CarUpgradeLevels> GetCostCarUpgradeByLevel(schema::CarModel model,
                                                                             schema::CarTier tier, int level);
   static int GetPartsForNextStar(int stars);  // -1 when the configuration doesn't say

@@ -17,8 +17,8 @@ class OfferScreens {
 
   virtual void OpenOffersPopup(const std::shared_ptr<Offer>& offer) = 0;
   virtual bool IsAutoOpenedPerAppStart(const Offer& offer) const = 0;  // it has opened by itself in this run
-  virtual void PrepareWeeklyPack(
-      std::function<void()> onReady) = 0;  // renders its car; `onReady` may be empty
+  // Renders its car; `onReady` may be empty.
+  virtual void PrepareWeeklyPack(std::function<void()> onReady) = 0;
 };
 
 class OfferScreens::Absent : public OfferScreens {

@@ -16,8 +16,8 @@ class TaskScreens {
 
   virtual void OpenLootboxScreen(bool selectFilledSlot) = 0;
   virtual void OpenLeagueModeScreen() = 0;
-  virtual void OpenCampaignScreen(
-      const std::shared_ptr<ActiveCampaignRace>& race) = 0;  // null: at the tier that was open last
+  // null: at the tier that was open last.
+  virtual void OpenCampaignScreen(const std::shared_ptr<ActiveCampaignRace>& race) = 0;
   virtual void OpenActualDailyChallenge() = 0;
   virtual void OpenUpgradeScreenOfShownCar() = 0;  // the car on the garage's main platform
   virtual void OpenGarageScreen() = 0;

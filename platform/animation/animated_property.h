@@ -17,9 +17,8 @@ class AnimatedProperty {
   explicit operator bool() const { return _kind != Kind::None; }
   float Get() const;  // 0 once the object is gone
   void Set(float value) const;
-  bool Multiplies() const {
-    return _kind == Kind::Scale || _kind == Kind::Alpha;
-  }  // how relative tracks combine
+  // How relative tracks combine.
+  bool Multiplies() const { return _kind == Kind::Scale || _kind == Kind::Alpha; }
   bool operator==(const AnimatedProperty&) const = default;
 
  private:

@@ -22,8 +22,8 @@ class AnimationClip : public Asset {
     // number or flag.
     std::string value;
     Curve curve;
-    bool relative =
-        false;  // added to (scales, alphas: multiplied with) what the object had when playing began
+    // Added to (scales, alphas: multiplied with) what the object had when playing began.
+    bool relative = false;
     static void Describe(FieldTable& table);
   };
   struct Event {

@@ -146,8 +146,8 @@ FontFace::Drawn FontFace::DrawColored(uint32_t glyph, int pixels) const {
                   scale;
   for (int y = result.height; y-- > 0;)
     for (int x = 0; x < result.width; ++x) {
-      uint32_t blue = 0, green = 0, red = 0, alpha = 0,
-               count = 0;  // sums; the colours come multiplied with alpha
+      // sums; the colours come multiplied with alpha.
+      uint32_t blue = 0, green = 0, red = 0, alpha = 0, count = 0;
       for (int row = y * height / result.height; row * result.height < (y + 1) * height; ++row)
         for (int column = x * width / result.width; column * result.width < (x + 1) * width;
              ++column, ++count) {

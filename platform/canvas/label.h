@@ -39,8 +39,8 @@ class Label : public Graphic {
   Color shadowColor{0, 0, 0, 0.5f};
   int visibleCharacters = -1;  // below 0: all
 
-  Vec2 PreferredSize(
-      float width = -1) const override;   // of the whole text; below 0: in lines as long as they get
+  // Of the whole text; below 0: in lines as long as they get.
+  Vec2 PreferredSize(float width = -1) const override;
   int LineCount() const;                  // as it stands in its rectangle now
   std::string PlainText() const;          // without tags
   std::string LinkAt(Vec2 screen) const;  // id of the link under a pixel, empty when there is none

@@ -30,8 +30,8 @@ class CanvasPainter {
 
   // --- for the canvas: where the next graphic stands ---
   Matrix toPixels;  // of a screen canvas
-  std::function<Vec2(Vec3)>
-      project;               // of a world canvas: world to pixels, after `toPixels` led into the world
+  // Of a world canvas: world to pixels, after `toPixels` led into the world.
+  std::function<Vec2(Vec3)> project;
   Rect area;                 // of the graphic, in its own units
   float alpha = 1;           // of the groups above
   Color tint;                // of the control that it belongs to

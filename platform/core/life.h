@@ -65,8 +65,8 @@ class Ref {
   Ref(std::nullptr_t) {}
   Ref(T* object) : _object(object), _life(LifeOf(object)) {}
   Ref(T& object) : Ref(&object) {}
-  Ref(T* object, LifeId life)
-      : _object(object), _life(life) {}  // for interfaces, which don't derive from Living
+  // For interfaces, which don't derive from Living.
+  Ref(T* object, LifeId life) : _object(object), _life(life) {}
   template <class U>
   requires(!std::is_same_v<T, U> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other)
       : _object(other.Get()), _life(other.Life()) {}

@@ -40,8 +40,8 @@ class Immediate {
   // texture coordinates both run from 0 to 1.
   static void Blit(std::shared_ptr<Texture> source, std::shared_ptr<RenderTexture> destination,
                    Material& material, int pass = 0);
-  static void Blit(std::shared_ptr<Texture> source,
-                   std::shared_ptr<RenderTexture> destination);  // a plain copy
+  // A plain copy.
+  static void Blit(std::shared_ptr<Texture> source, std::shared_ptr<RenderTexture> destination);
 };
 
 }  // namespace zr

@@ -44,8 +44,8 @@ class Material : public Asset, public ShaderValues {
   bool writesColor = true;
   bool addsGlow = false;  // of a blended one: its alpha is added to a target whose alpha holds data
   bool castsShadow = true;
-  float depthOffset =
-      0;  // steps of the depth buffer; negative keeps a decal in front of the surface below it
+  // Steps of the depth buffer; negative keeps a decal in front of the surface below it.
+  float depthOffset = 0;
   Stencil stencil;
   int order = 0;  // added to the queue of its kind
 

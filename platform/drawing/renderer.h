@@ -31,8 +31,8 @@ class Renderer : public Component {
   std::vector<PropertyBlock> sectionProperties;  // by section; go before `properties`
 
   size_t MaterialCount() const;
-  const std::shared_ptr<Material>& MaterialAt(
-      size_t section) const;  // the renderer's own material, else the mesh's, else a plain one
+  // The renderer's own material, else the mesh's, else a plain one.
+  const std::shared_ptr<Material>& MaterialAt(size_t section) const;
   // Replaces its materials by copies that only it uses, the first time that it is asked.
   const std::vector<std::shared_ptr<Material>>& OwnMaterials();
 

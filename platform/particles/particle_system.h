@@ -66,8 +66,8 @@ class ParticleSystem : public Component {
   Gradient colorOverLife;  // multiplies the start colour
   Curve sizeOverLife;      // multiplies the start size; without keys the size stays
 
-  void Play(
-      Children children = Children::Included);  // restarts the run unless it is emitting; resumes a pause
+  // Restarts the run unless it is emitting; resumes a pause.
+  void Play(Children children = Children::Included);
   void Stop(Children children = Children::Included);  // emits no more; the particles live on
   void Pause(Children children = Children::Included);
   void Clear(Children children = Children::Included);  // removes the particles
@@ -76,9 +76,8 @@ class ParticleSystem : public Component {
   void Simulate(float seconds);  // advances this system by hand
 
   bool IsEmitting() const { return _emitting && !_paused; }
-  bool IsPlaying() const {
-    return !_paused && (_emitting || !_particles.empty());
-  }  // until its last particle ends
+  // Until its last particle ends.
+  bool IsPlaying() const { return !_paused && (_emitting || !_particles.empty()); }
   bool IsPaused() const { return _paused; }
   bool IsStopped() const { return !_emitting && !_paused; }    // particles may still be alive
   bool IsAlive(Children children = Children::Included) const;  // has particles or will emit some
@@ -105,8 +104,8 @@ class ParticleSystem : public Component {
   bool _emitting = false, _paused = false;
   float _time = 0;  // seconds; negative during the start delay
   float _owed = 0;  // the fraction of a particle that the rates have not yet emitted
-  std::optional<Vec3>
-      _lastPosition;  // none until the first frame after a start, for effects are placed after it
+  // None until the first frame after a start, for effects are placed after it.
+  std::optional<Vec3> _lastPosition;
 };
 
 }  // namespace zr

@@ -90,9 +90,9 @@ struct Body::Native {
   uint32_t poseVersion;
   // The rotation as last reported, so that reading a pose and setting it again changes no result.
   Quat rotation;
-  btVector3 acceleration{0, 0, 0},
-      angularAcceleration{0, 0, 0};  // pushes of the coming step that ignore the mass
-  btVector3 velocityBefore;          // the velocity before the solver's step
+  // Pushes of the coming step that ignore the mass.
+  btVector3 acceleration{0, 0, 0}, angularAcceleration{0, 0, 0};
+  btVector3 velocityBefore;  // the velocity before the solver's step
   btQuaternion rotationBefore;
 
   void MarkChanged();  // rebuilt before the next step or query
@@ -138,8 +138,8 @@ struct PhysicsWorld::Native {
 
   std::vector<Collider::Native*> colliders;  // all that are enabled
   std::vector<Body::Native*> bodies;
-  std::vector<Collider::Native*>
-      newTriggers;  // awake until the next step, to notice bodies that rest in them
+  // Awake until the next step, to notice bodies that rest in them.
+  std::vector<Collider::Native*> newTriggers;
   std::vector<Pair> pairs;
   bool bodiesChanged = false;
   // For ray casts, solid colliders are kept in a tree while they stand still and in a list once they move. Triggers

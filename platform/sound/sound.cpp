@@ -225,8 +225,8 @@ bool UseDevice(ALCdevice* device, const ALCint* attributes) {
 }  // namespace
 
 void Sounds::Open() {
-  constexpr ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE,
-                                0};  // a pile-up at full volume must not clip
+  // A pile-up at full volume must not clip.
+  constexpr ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
   if (!soundDevice) UseDevice(OpenDeviceQuietly(), limited);
 }
 

@@ -23,8 +23,8 @@ struct SoundLayer {
   bool loop = false;
   float volume = 1, pitch = 1;
   std::vector<ParameterCurve> volumeBy, pitchBy;
-  std::string switchGroup,
-      switchValue;  // when set, it is heard only while its object's switch has that value
+  // When set, it is heard only while its object's switch has that value.
+  std::string switchGroup, switchValue;
 
   static void Describe(FieldTable& table);
 };

@@ -148,8 +148,8 @@ void CrossRoad::LinkingAllLanes() {
   }
 }
 
-using SegmentDisablers =
-    std::vector<const RoadSegmentDisable*>;  // the enabled ones, in the order of enabling
+// The enabled ones, in the order of enabling.
+using SegmentDisablers = std::vector<const RoadSegmentDisable*>;
 
 bool RoadSegmentDisable::IsDisabled(const CrossRoad& crossRoad, std::string_view segment) {
   for (const RoadSegmentDisable* instance : WorldState<SegmentDisablers>()) {

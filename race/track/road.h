@@ -52,9 +52,8 @@ class Road final : public SingletonDestructible<Road> {
   static RoadSegment* FindSegment(std::string_view name);
   static int GetSegmentIndex(const RoadSegment& segment) { return segment.Id(); }
   const std::vector<CrossRoad>& CrossRoads() const { return _crossRoads; }
-  const std::vector<RoadSegmentEdge*>& SegmentEdges() const {
-    return _segmentEdges;
-  }  // left and right of each segment
+  // Left and right of each segment.
+  const std::vector<RoadSegmentEdge*>& SegmentEdges() const { return _segmentEdges; }
   static const CrossRoad* GetNextCrossRoad(const RoadSegment& segment, bool inverseDirection);
 
   // --- the closest lane ---
@@ -88,8 +87,8 @@ class Road final : public SingletonDestructible<Road> {
   // What the static queries read: the segments of the road that was collected last.
   struct Current {
     std::span<RoadSegment> segments;
-    std::pair<int, int>
-        lastMissingWay;  // ids of the two segments; reported once, because whoever asks goes on asking
+    // Ids of the two segments; reported once, because whoever asks goes on asking.
+    std::pair<int, int> lastMissingWay;
   };
 
   static auto EnabledSegments() {

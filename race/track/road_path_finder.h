@@ -12,8 +12,8 @@ class RoadSegmentEdge;
 class RoadPathFinder {
  public:
   RoadPathFinder() = default;
-  explicit RoadPathFinder(
-      std::span<RoadSegmentEdge* const> edges);  // of all segments: left, right, left, right ...
+  // Of all segments: left, right, left, right ...
+  explicit RoadPathFinder(std::span<RoadSegmentEdge* const> edges);
 
   // The edges from the target back to the start, both included; empty when there is no way. Holds until the next call.
   std::span<const RoadSegmentEdge* const> GetPathTo(const RoadSegmentEdge& start,

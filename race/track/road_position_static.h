@@ -36,10 +36,10 @@ class RoadPositionStatic {
   static float GetDistanceToSegmentEdge(const RoadPosition& position);  // metres along the lane
   static float GetDistanceToSegmentEnd(const RoadPosition& position);   // metres along its own line
   static float GetDistanceToSegmentEnd(int segmentId, float splineParameter, float lanePosition);
-  static float GetSideDistance(const RoadPosition& position,
-                               int laneIndex = -1);  // to the right positive; -1: desired
-  static bool IsEndOfRaceTraceState(const RoadPosition& position,
-                                    float offset);  // a dead end within the offset
+  // To the right positive; -1: desired.
+  static float GetSideDistance(const RoadPosition& position, int laneIndex = -1);
+  // A dead end within the offset.
+  static bool IsEndOfRaceTraceState(const RoadPosition& position, float offset);
   // These need a segment.
   static CurvePointFast GetClosestPoint(const RoadPosition& position);
   static Sample SampleState(const RoadPosition& position);

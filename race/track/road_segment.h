@@ -94,9 +94,8 @@ class RoadSegment {
   int Id() const { return _id; }  // 1-based; -1 for the void segment
   const std::vector<RoadLane>& Lanes() const { return _lanes; }
   std::vector<RoadLane>& Lanes() { return _lanes; }
-  const std::vector<SplineSurface>& Surfaces() const {
-    return _surfaces;
-  }  // surface i: between lanes i and i + 1
+  // Surface i: between lanes i and i + 1.
+  const std::vector<SplineSurface>& Surfaces() const { return _surfaces; }
   const RoadSegmentEdge& LeftEdge() const { return _edges[0]; }
   const RoadSegmentEdge& RightEdge() const { return _edges[1]; }
   RoadSegmentEdge& Edge(Side side) { return _edges[static_cast<int>(side)]; }
@@ -108,9 +107,9 @@ class RoadSegment {
   void MarkDisabled() { ++_disabledMarks; }
   void UnmarkDisabled() { --_disabledMarks; }
 
-  Vec3 GetEdgePosition(Side side,
-                       float offset = 0) const;  // on the first lane, `offset` metres before its end
-  Vec3 MapForward() const;                       // of unit length
+  // On the first lane, `offset` metres before its end.
+  Vec3 GetEdgePosition(Side side, float offset = 0) const;
+  Vec3 MapForward() const;  // of unit length
 
  private:
   int _id = -1;

@@ -20,8 +20,8 @@ class AmbientTraffic {
   virtual void OnRaceTurnedOn() = 0;
   virtual void SetupAsStatist(CarController& car) = 0;
   virtual Ref<CarSpawnPoint> SpawnPoint() const = 0;  // where the next one appears
-  virtual void CreateDriveProcessor(CarController& car, const RoadPosition& position,
-                                    int tick) = 0;  // on a client
+  // On a client.
+  virtual void CreateDriveProcessor(CarController& car, const RoadPosition& position, int tick) = 0;
 };
 
 class AmbientTraffic::Absent : public AmbientTraffic {

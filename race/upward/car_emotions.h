@@ -25,8 +25,8 @@ class CarEmotions {
 
   class Absent;
   virtual ~CarEmotions() = default;
-  virtual void ActivateEmotion(Participant& bot,
-                               Situation situation) = 0;  // nothing for one without a display
+  // Nothing for one without a display.
+  virtual void ActivateEmotion(Participant& bot, Situation situation) = 0;
 };
 
 class CarEmotions::Absent : public CarEmotions {

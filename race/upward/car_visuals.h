@@ -18,15 +18,15 @@ class CarVisuals {
   virtual void CreateVfxData(CarController& car) = 0;  // once, when the car is created
   virtual void AddCameraCutRemover(CarController& car) = 0;
   virtual void AddOutlineTo(CarController& car) = 0;
-  virtual std::optional<std::vector<int>> PresetIds(
-      const CarController& car) const = 0;  // none for a car without a visual
+  // None for a car without a visual.
+  virtual std::optional<std::vector<int>> PresetIds(const CarController& car) const = 0;
   virtual void ApplyPreset(CarController& car, int presetId) = 0;
   virtual void StartCountdownEffects(CarController& car) = 0;  // switches an existing one on
   virtual void StopBoostEffect(CarController& car) = 0;
   virtual void HideVisual(CarController& car, bool hide) = 0;  // around a respawn on a client
   virtual void PlayFadeOutFor(CarController& car) = 0;
-  virtual void ReleaseParticles(
-      CarController& car) = 0;  // moves running effects out of a car that is removed
+  // Moves running effects out of a car that is removed.
+  virtual void ReleaseParticles(CarController& car) = 0;
 };
 
 class CarVisuals::Absent : public CarVisuals {

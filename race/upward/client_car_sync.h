@@ -21,11 +21,11 @@ class ClientCarSync {
   virtual void SetCar(
       CarController& car, int netId, int channel,
       int respawnTick) = 0;  // the networked object takes the car and becomes its driver's sync
-  virtual void ApplyFullState(CarController& car, const CarState& state,
-                              int tick) = 0;                                      // to its reconciliation
+  // To its reconciliation.
+  virtual void ApplyFullState(CarController& car, const CarState& state, int tick) = 0;
   virtual void OnSpawn(CarController& car, const CarState& state, int tick) = 0;  // tells its sync protocol
-  virtual std::shared_ptr<OwnedCar> GetCar(const Participant& player,
-                                           std::string_view carId) const = 0;  // of a remote player
+  // Of a remote player.
+  virtual std::shared_ptr<OwnedCar> GetCar(const Participant& player, std::string_view carId) const = 0;
 };
 
 class ClientCarSync::Absent : public ClientCarSync {

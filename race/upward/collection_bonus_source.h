@@ -14,8 +14,8 @@ class CollectionBonusSource {
   class Absent;
   virtual ~CollectionBonusSource() = default;
 
-  virtual std::vector<float> GetBonusValues(
-      schema::CarModel model, SceneName scene) const = 0;  // in the order of CollectionBonuses::entries
+  // In the order of CollectionBonuses::entries.
+  virtual std::vector<float> GetBonusValues(schema::CarModel model, SceneName scene) const = 0;
   virtual int GetOverallBonusCarRankGain(schema::CarModel model) const = 0;
 };
 

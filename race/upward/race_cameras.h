@@ -26,8 +26,8 @@ class RaceCameras {
   virtual ~RaceCameras() = default;
 
   virtual std::optional<TypeCarCamera> CurrentCameraType() const = 0;  // none while there is no camera
-  virtual void SelectCamera(TypeCarCamera type,
-                            bool fadeIn) = 0;  // the new camera is hidden and follows no car
+  // The new camera is hidden and follows no car.
+  virtual void SelectCamera(TypeCarCamera type, bool fadeIn) = 0;
   virtual Ref<SceneObject> CurrentCameraObject() const = 0;
   virtual void AttachToCar(CarController& car) = 0;  // detaches the current camera first
   virtual bool IsMainCamera() const = 0;             // the current one is the chase camera

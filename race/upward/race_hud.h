@@ -23,8 +23,8 @@ class RaceHud {
   virtual void ShowOffFocusScreen() = 0;
   virtual void HideOffFocusScreen(bool atOnce) = 0;
   virtual void OnGainedFocus() = 0;
-  virtual void SetCollisionFxCar(
-      CarController& car) = 0;                   // the player's, after it was spawned or identified anew
+  // The player's, after it was spawned or identified anew.
+  virtual void SetCollisionFxCar(CarController& car) = 0;
   virtual std::string RandomHelmet() const = 0;  // an icon id for a bot
 };
 

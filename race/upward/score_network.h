@@ -14,8 +14,8 @@ class ScoreNetwork {
   virtual ~ScoreNetwork() = default;
 
   virtual void SendCollectGate(int gateId, int count) = 0;  // to all clients
-  virtual std::optional<int> GetServerIdByParticipantId(
-      const std::string& participantId) const = 0;  // none without a network player
+  // None without a network player.
+  virtual std::optional<int> GetServerIdByParticipantId(const std::string& participantId) const = 0;
 };
 
 class ScoreNetwork::Absent : public ScoreNetwork {

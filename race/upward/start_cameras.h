@@ -11,8 +11,8 @@ class StartCameras {
   class Absent;
   virtual ~StartCameras() = default;
 
-  virtual void SetFlyAroundPosition(
-      const Vec3& position) = 0;  // nothing unless the current camera flies around
+  // Nothing unless the current camera flies around.
+  virtual void SetFlyAroundPosition(const Vec3& position) = 0;
   virtual void SkipStaticTeamFlyAround() = 0;
   virtual bool IsCountdownCamera() const = 0;  // the current one
 };

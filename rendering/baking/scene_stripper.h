@@ -24,8 +24,8 @@ class SceneStripper : public Component {
   static bool CanLoadAsResource(Condition condition) { return condition == Condition::CustomFromResources; }
 
   void Load();
-  void SubstituteWith(
-      Ref<SceneObject> content);  // the copy takes its place and pose, and keeps its own scale
+  // The copy takes its place and pose, and keeps its own scale.
+  void SubstituteWith(Ref<SceneObject> content);
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -24,8 +24,8 @@ class StrippingSettings : public Asset {
   // Set from the device's memory at the start, and then by the quality profile.
   static bool ShouldLoadObstacles();
   static void SetShouldLoadObstacles(bool load);
-  static inline Notification<const std::string& /*id*/>
-      onBundleLoaded;  // also for one that turned out damaged
+  // Also for one that turned out damaged.
+  static inline Notification<const std::string& /*id*/> onBundleLoaded;
 
   static StrippingSettings* GetInstance();                   // null, with an error, when the file is missing
   static Ref<SceneObject> GetObject(const std::string& id);  // the template of a loaded item

@@ -17,8 +17,8 @@ class PositionCodec {
     Compressed_48bit,  // 16 bits each
   };
 
-  static Bounds ComputeBoundingVolume(
-      const Mesh& mesh);  // its bounds, with each axis patched to a power of two
+  // Its bounds, with each axis patched to a power of two.
+  static Bounds ComputeBoundingVolume(const Mesh& mesh);
   // Positions outside the box are moved onto it. Throws std::invalid_argument for a box that the format can't divide.
   static ByteBlock Encode(const Mesh& mesh, const Bounds& bounds, Format format);
   // An unknown format gives no vertices, and a partial record at the end is ignored. Throws DamagedBlock for an unusable

@@ -123,8 +123,8 @@ void GpuVisibilityChecker::UpdateCaches() {
 
 GpuVisibilityChecker::Projected GpuVisibilityChecker::FastTransform(const Vec3& world) const {
   constexpr float nearest = 0.001f;  // metres
-  constexpr float depthBias =
-      0.0001f;  // keeps a marker in front of the lamp that it stands for, and of the sky
+  // Keeps a marker in front of the lamp that it stands for, and of the sky.
+  constexpr float depthBias = 0.0001f;
   const Vec4 clip = _cachedCameraMatrix.Project({world.x, world.y, world.z, 1});
   if (clip.w <= nearest) return {{-100, -100, 0}, {-100, -100, -1000}};
   const Vec3 viewport{(clip.x / clip.w + 1) / 2, (clip.y / clip.w + 1) / 2, clip.w};

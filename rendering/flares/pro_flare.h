@@ -62,8 +62,8 @@ class ProFlare : public Component {
   };
 
   std::shared_ptr<ProFlareAtlas> atlas;
-  std::vector<ProFlareElement>
-      elements;  // after changing their number or pictures, call ProFlareBatch::SetDirty
+  // After changing their number or pictures, call ProFlareBatch::SetDirty.
+  std::vector<ProFlareElement> elements;
   float globalScale = 100;
   Color globalTintColor;
 

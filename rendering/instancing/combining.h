@@ -22,8 +22,8 @@ class Combining {
   struct InstancedShader {
     std::string_view name;
     MeshProcessor processor;
-    std::string_view
-        keyword;  // tells common.glsl where the number is, if not in the third texture coordinate
+    // Tells common.glsl where the number is, if not in the third texture coordinate.
+    std::string_view keyword;
   };
   static const InstancedShader* FindShader(std::string_view name);  // null for one that can't be instanced
   static bool ValidateShader(std::string_view name) { return FindShader(name); }

@@ -28,8 +28,8 @@ class DynamicGeometryParent : public Component {
   };
   using Roots = std::span<const Ref<SceneObject>>;
 
-  ColorSettings
-      splineShadingSettings;  // those of the parent that was created last also colour the queued objects
+  // Those of the parent that was created last also colour the queued objects.
+  ColorSettings splineShadingSettings;
   bool bakeShadingAtStart = false;               // colour its own objects
   std::vector<Ref<SceneObject>> includePrefabs;  // templates whose meshes belong to it too
 

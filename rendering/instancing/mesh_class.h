@@ -72,16 +72,16 @@ class MeshClass {
   MeshClass(const MeshClass&) = delete;
 
   bool HasCoarseMesh() const;
-  bool Fits(const MeshRenderer& renderer)
-      const;                         // it has this mesh and these materials, and no properties of its own
+  // It has this mesh and these materials, and no properties of its own.
+  bool Fits(const MeshRenderer& renderer) const;
   MaterialSet GetMaterials() const;  // new copies, set up for instancing
 
   const std::shared_ptr<Mesh> sourceMesh;
   const MaterialSet sourceMaterials;
   const int layer;
   BatchCollection batchCollection, coarseBatchCollection;
-  InstancingPool<MaterialSet>
-      materialPool;  // the arrays are set on the materials, so each batch needs its own
+  // The arrays are set on the materials, so each batch needs its own.
+  InstancingPool<MaterialSet> materialPool;
   DoubleLinkedFastList list;
 };
 

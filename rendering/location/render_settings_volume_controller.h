@@ -10,8 +10,8 @@ namespace zr {
 // A part of the location with a look of its own: the unit cube around its object, which must not move.
 class RenderSettingsVolume : public Component {
  public:
-  float transitionSoftness =
-      1;  // share of the way from a face to the centre over which its weight rises to 1
+  // Share of the way from a face to the centre over which its weight rises to 1.
+  float transitionSoftness = 1;
   ParametersData data;
 
   static void Describe(FieldTable& table);

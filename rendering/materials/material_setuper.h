@@ -22,8 +22,8 @@ struct MaterialSetuperAsset : Asset {
 // whenever another location becomes current.
 class MaterialSetuper : public Component {
  public:
-  using Remap =
-      std::map<std::shared_ptr<Material>, std::shared_ptr<Material>>;  // from originals to their copies
+  // From originals to their copies.
+  using Remap = std::map<std::shared_ptr<Material>, std::shared_ptr<Material>>;
 
   std::shared_ptr<MaterialSetuperAsset> asset;
   bool setupReflection = false, setupSpecularCubemap = false, setupColor = false, setupTexture = false;

@@ -37,16 +37,16 @@ class SpecularCubemapGenerator {
 
    private:
     static constexpr int entries = 256, steps = 256;
-    static constexpr int intervals =
-        entries - 2;  // the last entry only repeats, so that 1 has a next one too
+    // The last entry only repeats, so that 1 has a next one too.
+    static constexpr int intervals = entries - 2;
     std::array<float, entries> _table;
   };
 
   static SpecularCubemapGenerator& Instance();
 
   void SetCubemapSize(int size);  // texels along an edge; nothing is generated until it is set
-  void SetRenderSettings(const LocationRenderSettings& settings,
-                         bool forceUpdate);  // other ones purge the cache
+  // Other ones purge the cache.
+  void SetRenderSettings(const LocationRenderSettings& settings, bool forceUpdate);
 
   std::shared_ptr<Cubemap> GenerateWithCache(const Key& key);
   void RemoveFromCache(const std::shared_ptr<Texture>& cubemap);

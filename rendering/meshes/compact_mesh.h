@@ -16,8 +16,8 @@ struct MeshBlocks {
   ByteBlock positions, normals, uv, uv2, colors, indices;
   Bounds bounds;  // that the positions refer to
 
-  static MeshBlocks Encode(
-      const Mesh& mesh);  // throws std::invalid_argument for one that the codecs can't hold
+  // Throws std::invalid_argument for one that the codecs can't hold.
+  static MeshBlocks Encode(const Mesh& mesh);
   // Damaged blocks are logged under the owner's name, and give no mesh.
   std::shared_ptr<Mesh> Decode(std::string_view owner) const;
 };

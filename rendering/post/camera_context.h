@@ -52,8 +52,8 @@ struct CameraContext {
   // The bright pass writes these in turn. Above the bloom they hold the flares' visibility.
   std::array<std::shared_ptr<RenderTexture>, 2> bloomTexture1;
   size_t bloomTexture1Index = 0;  // the one that is written next
-  std::shared_ptr<RenderTexture>
-      bloomTexture2;  // blurred sideways; right of the bloom it holds the flares' colours
+  // Blurred sideways; right of the bloom it holds the flares' colours.
+  std::shared_ptr<RenderTexture> bloomTexture2;
   std::shared_ptr<Material> finalComposeMaterial;
   std::shared_ptr<Mesh> flareMesh;
 };

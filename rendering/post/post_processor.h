@@ -35,8 +35,8 @@ class PostProcessor : public Component {
 
   static constexpr int renderPriority = 10000;         // of the late hook in which the scene is rendered
   static constexpr float alphaThreshold = 2.0f / 255;  // a weaker speed blur is left out
-  static constexpr uint32_t flareLayerMask = 1 << 17,
-                            velocityLayerMask = 1 << 19;                  // no scene camera sees these
+  // No scene camera sees these.
+  static constexpr uint32_t flareLayerMask = 1 << 17, velocityLayerMask = 1 << 19;
   static constexpr int bloomVirtualWidth = 128, bloomVirtualHeight = 64;  // texels
 
   // Set by the quality profile. The targets change their size only with ForceValidateGfxResources.
@@ -94,8 +94,8 @@ class PostProcessor : public Component {
                       std::optional<Color> background = {});
   void ForceValidateGfxResources();
 
-  static void SetRT(std::shared_ptr<RenderTexture> target,
-                    std::shared_ptr<RenderTexture> second = {});  // and clears
+  // And clears.
+  static void SetRT(std::shared_ptr<RenderTexture> target, std::shared_ptr<RenderTexture> second = {});
   void DrawFullscreenQuad(std::shared_ptr<Texture> source, Material& material, int pass,
                           bool tesselated = false) const;
   void Blit(std::shared_ptr<Texture> source, std::shared_ptr<RenderTexture> destination, Material& material,
@@ -124,8 +124,8 @@ class PostProcessor : public Component {
   // What the views use in turn.
   struct Shared {
     std::shared_ptr<RenderTexture> withEmission, withDepth, blurred;  // a quarter of the scene texture's size
-    std::shared_ptr<RenderTexture>
-        brightPass;  // two pictures of a sixteenth: the bright parts, and above them all
+    // Two pictures of a sixteenth: the bright parts, and above them all.
+    std::shared_ptr<RenderTexture> brightPass;
     std::shared_ptr<RenderTexture> bloom;
     std::shared_ptr<Material> precompose, downsample, secondDownsample, thirdDownsample;
     std::shared_ptr<Material> bloomBrightPass, blurHorz, blurVert, radialBlur;

@@ -24,8 +24,8 @@ struct PostProcessorCommonData : Asset {
 
   std::shared_ptr<ProFlareCommonData> proFlareCommonData;
   float visibilityMarkerAmp = 1;
-  float visibilityMarkerBeginThreshold =
-      0;  // share of a flare's marker that shows when the flare is fully visible
+  // Share of a flare's marker that shows when the flare is fully visible.
+  float visibilityMarkerBeginThreshold = 0;
   float visibilityMarkerEndThreshold = 1;    // and when it is hidden
   float visibilityCheckerFilterTime = 0.2f;  // seconds in which a flare fades
 

@@ -58,8 +58,8 @@ class PostProcessorParams : public Component {
 
   void LoadParametersFromPostProcessor(PostProcessor& postProcessor);
   void SaveParams(PostProcessor& postProcessor);
-  void PushParams(
-      PostProcessor& postProcessor);  // saves, then writes all its values, whatever the actions say
+  // saves, then writes all its values, whatever the actions say.
+  void PushParams(PostProcessor& postProcessor);
   void PopParams(PostProcessor& postProcessor);  // writes back what was saved, and stops
 
   void OnStarted() override;

@@ -17,8 +17,8 @@ namespace {
 constexpr int bloomTexture1Height =
     PostProcessor::bloomVirtualHeight + GpuVisibilityChecker::visibilityMapHeight;
 constexpr int bloomTexture2Width = PostProcessor::bloomVirtualWidth + GpuVisibilityChecker::colorMapWidth;
-constexpr int smallestPass =
-    16;  // the scene texture is this many times as large as the smallest picture made of it
+// The scene texture is this many times as large as the smallest picture made of it.
+constexpr int smallestPass = 16;
 
 std::shared_ptr<RenderTexture> MakePassTarget(const std::string& name, int width, int height,
                                               bool withDepth = false) {

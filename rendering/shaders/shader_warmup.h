@@ -29,8 +29,8 @@ class ShaderCache : public Component {
 class ShaderLibrary : public Component {
  public:
   void WarmupAllShaders();
-  std::shared_ptr<Shader> FindShader(
-      std::string_view name);  // without "ShaderLibrary/"; none when it is unknown
+  // Without "ShaderLibrary/"; none when it is unknown.
+  std::shared_ptr<Shader> FindShader(std::string_view name);
 
   void OnCreated() override;
   static void Describe(FieldTable& table);

@@ -19,8 +19,8 @@ class RoadPlaces {
   class Absent;
   virtual ~RoadPlaces() = default;
 
-  virtual std::optional<Place> FindClosest(const Vec3& position,
-                                           float radius) const = 0;  // of the useful lanes
+  // Of the useful lanes.
+  virtual std::optional<Place> FindClosest(const Vec3& position, float radius) const = 0;
 };
 
 class RoadPlaces::Absent : public RoadPlaces {

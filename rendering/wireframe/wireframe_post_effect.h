@@ -32,9 +32,8 @@ class WireframePostEffect : public Component {
     Color yNormalColor;  // added to surfaces that face up
     Color glowColor;     // what the lines add to the bloom
 
-    const std::shared_ptr<Material>& GetMaterial() const {
-      return _material;
-    }  // none until it is initialised
+    // None until it is initialised.
+    const std::shared_ptr<Material>& GetMaterial() const { return _material; }
     void Initialize(std::shared_ptr<Shader> shader, StencilMaskBit cars, StencilMaskBit road);
     void Draw(const ShaderValues& block, std::shared_ptr<Mesh> quad, int layer, int queue,
               Camera& sceneCamera) const;
@@ -65,8 +64,8 @@ class WireframePostEffect : public Component {
   bool IsRendererEnabled() const;
   void Render(Camera& sceneCamera, int layer);  // before that camera renders
   void AddHighlight(const Vec4& vtxTransform);  // into the active target, from which the bloom is made
-  float GetDepthByParameters(float alpha,
-                             float lineIntencity) const;  // metres at which the effect has this alpha
+  // Metres at which the effect has this alpha.
+  float GetDepthByParameters(float alpha, float lineIntencity) const;
   float GetMinDepth() const;
 
   void OnEnabled() override;

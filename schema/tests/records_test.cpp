@@ -135,8 +135,8 @@ TEST(Prefabs, FindsRecordsByKey) {
   EXPECT_EQ(box, prefabs.shopItems[0]);
   EXPECT_FALSE(prefabs.GetShopItemById("car"));
   EXPECT_FALSE(prefabs.GetShopItemById("gold"));
-  prefabs.shopItems = {item("new"),
-                       item("Car")};  // a later configuration: the old item lives on with its holder
+  // A later configuration: the old item lives on with its holder.
+  prefabs.shopItems = {item("new"), item("Car")};
   EXPECT_TRUE(prefabs.GetShopItemById("new"));
   EXPECT_FALSE(prefabs.GetShopItemById("box"));
   EXPECT_EQ(box->id, "box");

@@ -48,13 +48,13 @@ inline constexpr ServerMethod<TRpcMethod::group_race_change> GroupChangeRace;
 inline constexpr ServerMethod<TRpcMethod::group_invite> GroupInvite;
 inline constexpr ServerMethod<TRpcMethod::group_accept_invite, WithServerVersion> GroupAcceptInvite;
 inline constexpr ServerMethod<TRpcMethod::group_remove> GroupRemove;  // the player leaves it
-inline constexpr ServerMethod<TRpcMethod::group_request, WithPings, WithServerVersion>
-    GroupAddPlayer;  // asks to join
+// Asks to join.
+inline constexpr ServerMethod<TRpcMethod::group_request, WithPings, WithServerVersion> GroupAddPlayer;
 inline constexpr ServerMethod<TRpcMethod::group_accept_request> GroupAcceptRequest;
 inline constexpr ServerMethod<TRpcMethod::group_set_ready, WithServerVersion> GroupSetReady;
 inline constexpr ServerMethod<TRpcMethod::group_kick> GroupKickPlayer;
-inline constexpr ServerMethod<TRpcMethod::group_send_update>
-    GroupNotify;  // the members get the group's state
+// The members get the group's state.
+inline constexpr ServerMethod<TRpcMethod::group_send_update> GroupNotify;
 inline constexpr ServerMethod<TRpcMethod::group_leader_change> GroupChangeOwner;
 
 }  // namespace zr::server

@@ -31,8 +31,8 @@ class CarInfo : public Asset {
     schema::CarCollection collection = {};
     schema::CarModel model = {};
     schema::CarClass carClass = {};
-    schema::CarClass pseudoCarClass =
-        schema::CarClass::None;  // for simulation and bots; None: the class itself
+    // For simulation and bots; None: the class itself.
+    schema::CarClass pseudoCarClass = schema::CarClass::None;
     schema::CarRarity rarity = {};
     schema::CarTier tier = {};
     bool common = false;                         // not only in lootboxes
@@ -57,16 +57,16 @@ class CarInfo : public Asset {
   static DataPtr GetDataById(std::string_view name);  // exactly as the id is called
   static bool IsCar(std::string_view name) { return GetDataById(name) != nullptr; }
   static schema::CarModel TryGetModelByBaseId(schema::CarBaseId id);
-  static const std::vector<schema::CarBaseId>& GetBaseIdsByModel(
-      schema::CarModel model);  // in catalogue order
+  // In catalogue order.
+  static const std::vector<schema::CarBaseId>& GetBaseIdsByModel(schema::CarModel model);
   std::string GetTitleByCarModel(schema::CarModel model) const;
 
   // --- the templates that drive the cars, by path ---
   static std::string TryGetPrefabByCarBaseId(schema::CarBaseId id);
   static std::string GetPrefabById(std::string_view name);  // throws for a name that the catalogue lacks
   static std::string GetRandomPrefabByCarModel(schema::CarModel model);
-  static schema::CarBaseId TryGetNameByPrefabName(
-      std::string_view prefabName);  // the id 0 when there is none
+  // The id 0 when there is none.
+  static schema::CarBaseId TryGetNameByPrefabName(std::string_view prefabName);
 
   // --- base cars ---
   static const std::vector<CarPtr>& CarAllList() { return Instance()._carAllList; }  // in catalogue order

@@ -19,8 +19,8 @@ class RatingManager {
   };
 
   static int GetRating(const OwnedCar& car);
-  static int GetRating(schema::CarModel model, int level, int stars,
-                       Class needed = Class::None);                                 // -1 unknown
+  // -1 unknown.
+  static int GetRating(schema::CarModel model, int level, int stars, Class needed = Class::None);
   static std::vector<double> GetRanksForLevels(schema::CarModel model, int stars);  // 0: its base stars
   static Range GetRankMinMax(schema::CarModel model, schema::CarTier tier);
 
@@ -45,8 +45,8 @@ struct RatingManagerData : Asset {
 
   // -1 for what the list lacks.
   int GetRatingByLevel(schema::CarModel model, int level) const;
-  int GetLevelByRating(schema::CarModel model,
-                       int rating) const;  // counted from 0: the first that reaches it
+  // Counted from 0: the first that reaches it.
+  int GetLevelByRating(schema::CarModel model, int rating) const;
   static void Describe(FieldTable& table);
 
  private:

@@ -19,8 +19,8 @@ class Authenticator : public Living, public IAuthenticator {
   Promise<> Authenticate(IAuthenticatingClient& client) override;
 
   Notification<> onAuthenticatedSuccess;
-  Notification<const schema::TRpcException*>
-      onAuthenticatedFail;  // none when the failure was not the server's
+  // None when the failure was not the server's.
+  Notification<const schema::TRpcException*> onAuthenticatedFail;
 
   const schema::Bytes& ProfileId();     // read from the device on first use; empty when there is none
   void SetProfileId(schema::Bytes id);  // also that of the player's profile
@@ -35,8 +35,8 @@ class Authenticator : public Living, public IAuthenticator {
   void Reset();                     // everything is read from the device again
   static void ForgetCredentials();  // deletes them there
 
-  std::string
-      authenticationToken;     // typed by the player to take another account over; for the next registration
+  // Typed by the player to take another account over; for the next registration.
+  std::string authenticationToken;
   bool changeAccount = false;  // the next authentication registers with it
 
  private:

@@ -29,8 +29,8 @@ using schema::TRpcMethod;
 Ref<NetworkServiceManager> NetworkServiceManager::_instance;
 
 Ref<NetworkServiceManager> NetworkServiceManager::Instance() {
-  static std::weak_ptr<Scene>
-      home;  // of the last one: as long as it is there, a missing one is gone for good
+  // Of the last one: as long as it is there, a missing one is gone for good.
+  static std::weak_ptr<Scene> home;
   if (_instance) return _instance;
   const std::shared_ptr<Scene>& scene = World::Current().Scenes().front();
   if (home.lock() == scene) return {};

@@ -65,8 +65,8 @@ class NetworkServiceManager : public Component, public GameServerLink {
   Authenticator& Account() { return _authenticator; }
 
   Notification<> onAuthenticatedSuccess;
-  Notification<const schema::TRpcException*>
-      onAuthenticatedFail;  // none when the failure was not the server's
+  // None when the failure was not the server's.
+  Notification<const schema::TRpcException*> onAuthenticatedFail;
   Notification<> onSyncSuccess;
 
   // --- what the server tells by itself ---

@@ -48,8 +48,8 @@ void ClientProfileInitializer::Initialize(schema::Profile& profile) {
   if (Fill(client.playerNotSeeYet)) Fill(client.playerNotSeeYet.Edit().unlockedCar);
   Fill(client.playerNotSeeYet.Edit().shopItemsForActivatedPromoCodes);
   Fill(client.analyticsData);
-  Fill(client.analyticsData.Edit().spentCoinsOnBoxTimerSpeedup,
-       std::vector<int32_t>(5));  // one for each lootbox slot
+  // One for each lootbox slot.
+  Fill(client.analyticsData.Edit().spentCoinsOnBoxTimerSpeedup, std::vector<int32_t>(5));
   Fill(client.analyticsData.Edit().tutorialStepWasStatrted);
   Fill(client.halloweenData);
   Fill(client.GELastTimeWasOpened);

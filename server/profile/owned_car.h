@@ -26,8 +26,8 @@ class OwnedCar {
   // None for a base id that the catalogue lacks.
   static std::shared_ptr<OwnedCar> CreateServerCar(const schema::ServerProfile& profile,
                                                    schema::CarBaseId baseId);
-  static std::shared_ptr<OwnedCar> CreateClientCar(schema::CarBaseId baseId, int level,
-                                                   int stars);  // in no profile
+  // In no profile.
+  static std::shared_ptr<OwnedCar> CreateClientCar(schema::CarBaseId baseId, int level, int stars);
 
   const std::shared_ptr<schema::TPlayerCar> car;
   const std::string id;  // the base id's name: how fleets and screens know it

@@ -29,8 +29,8 @@ class Profile : public SingletonDontdestroy<Profile> {
   using CarPtr = std::shared_ptr<OwnedCar>;
 
   schema::Profile profile;
-  static inline std::string playerName =
-      "Racer";  // of the local player, whose id is "Player", without a server
+  // Of the local player, whose id is "Player", without a server.
+  static inline std::string playerName = "Racer";
 
   static inline Notification<> onProfileUpdate;                 // after every change of what is derived
   static inline Notification<schema::TCashType> onChangedCash;  // for each balance that the server changed

@@ -30,8 +30,8 @@ struct InternalCarLimitation {
   schema::CarTier allowedCarTier = schema::CarTier::None;
   schema::CarRarity allowedCarRarity = schema::CarRarity::None;
   schema::CarClass allowedCarClass = schema::CarClass::None;
-  std::vector<schema::CarModel> allowedCarModels{
-      schema::CarModel::None};  // None among them admits every model
+  // None among them admits every model.
+  std::vector<schema::CarModel> allowedCarModels{schema::CarModel::None};
   int allowedCarRank = 0;
 
   static InternalCarLimitation FromSettings(const schema::TCarLimitationSettings& settings);

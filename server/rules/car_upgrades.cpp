@@ -21,8 +21,8 @@ namespace {
 struct ParameterColumns {
   UpgradeParameter parameter;
   Field<double> UpgradeParameterCar::*fraction;  // 0..1 of the parameter's range
-  Field<std::vector<int32_t>> CarUpgradeParametersLevel::*levels =
-      nullptr;                                                // none: it doesn't grow with levels
+  // none: it doesn't grow with levels.
+  Field<std::vector<int32_t>> CarUpgradeParametersLevel::*levels = nullptr;
   Field<double> CarUpgradeParametersLevel::*delta = nullptr;  // over all those levels
 };
 

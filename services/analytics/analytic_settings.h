@@ -14,8 +14,8 @@ struct AnalyticSettings : Asset {
   static constexpr std::string_view database = "zr_spiralrun";
   static constexpr std::string_view table = "_prod", debugTable = "_test";
 
-  float delayBetweenUploadings =
-      0;  // seconds between two uploads of the SDK's buffer; 0 stands for the default
+  // Seconds between two uploads of the SDK's buffer; 0 stands for the default.
+  float delayBetweenUploadings = 0;
   std::string writeOnlyApiKey, encryptionKey;  // of the event-upload SDK
   std::string restAddress;         // of the REST endpoint, without a path; empty: nothing is posted
   std::string authorizationBasic;  // "user:password" in Base64

@@ -24,8 +24,8 @@ class LocalNotificationsManager : public SingletonDontdestroy<LocalNotifications
   static void Describe(FieldTable& table);
 
  private:
-  static constexpr std::chrono::minutes simultaneouslyRange{
-      30};  // league slots closer than this share a reminder
+  // League slots closer than this share a reminder.
+  static constexpr std::chrono::minutes simultaneouslyRange{30};
 
   Routine StartWhenAgeIsKnown();
   void ScheduleNotificationsOnStart();

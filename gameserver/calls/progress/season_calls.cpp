@@ -105,8 +105,8 @@ schema::TClaimSeasonLevelRewardResponseCode ClaimSeasonLevelReward(
 }
 
 struct TrialTask {
-  schema::TDailyTaskProgress* progress =
-      nullptr;  // null when there is no such task, or the player lacks its pass
+  // Null when there is no such task, or the player lacks its pass.
+  schema::TDailyTaskProgress* progress = nullptr;
   Items rewards;
 };
 

@@ -99,8 +99,8 @@ TEST_F(ChallengeTest, GapsInTheDailyTableAreLoggedAndSkipped) {
 
 TEST_F(ChallengeTest, FindsTheWeeklyBracketOfAPlace) {
   using Type = WeeklyChallengeScreenModel::RankInfo::RankType;
-  schema::TGameEventPrefab race =
-      *Weekly().TodayRace()->EventPrefab();  // places 1 and 3, then 25 and 100 percent
+  // Places 1 and 3, then 25 and 100 percent.
+  schema::TGameEventPrefab race = *Weekly().TodayRace()->EventPrefab();
   const struct {
     int position, players;
     Type type;

@@ -125,8 +125,8 @@ TEST_F(CollectionsTest, ReadsLevelsAndSetsFromTheProfile) {
   EXPECT_EQ(levels.TryFindNextLevelWithNewBonus()->level, 3);
   EXPECT_EQ(BonusManager::Instance().GetBonus("TopSpeed"), 1);
 
-  EXPECT_EQ(BonusManager::Instance().GetBonus(CarModel::Whiskdash, "LaunchAcceleration"),
-            2);  // the set's second entry
+  // The set's second entry.
+  EXPECT_EQ(BonusManager::Instance().GetBonus(CarModel::Whiskdash, "LaunchAcceleration"), 2);
   EXPECT_EQ(BonusManager::Instance().GetBonus(CarModel::Whiskdash, "NitroTime"), 0);
   const CarsSet& untouched = *Collections().Upgrades().Sets()[1];
   EXPECT_EQ(untouched.claimedLevel, 0);

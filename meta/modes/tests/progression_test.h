@@ -59,8 +59,8 @@ class ProgressionTest : public WorldTest {
       log.Allow(noise);
     if (when == Drop::AfterRequest) {
       world.Frame(frameSeconds);
-      std::this_thread::sleep_for(
-          std::chrono::milliseconds(100));  // too short a wait only makes it the other case
+      // Too short a wait only makes it the other case.
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
     const int syncsBefore = _syncs;
     NetworkServiceManager::Instance()->Disconnect(false);

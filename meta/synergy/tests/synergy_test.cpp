@@ -23,8 +23,8 @@ TEST_F(SynergyTest, StagesAreReachedByLevelsAndCollectedOneAtATime) {
   for (bool isCollected : {true, true, false})
     EXPECT_EQ(synergy.CollectNextAvailableStage(strong, profile, "street_crew"), isCollected);
   EXPECT_EQ(synergy.GetAllCurrentEffects(strong, profile), (SynergyEffects{{0.02f, 0.02f, 0}}));
-  EXPECT_EQ(synergy.GetAllEffectsLevel(weak, profile, schema::SynergyType::DriftTiming),
-            0);  // the stage falls with the cars
+  // The stage falls with the cars.
+  EXPECT_EQ(synergy.GetAllEffectsLevel(weak, profile, schema::SynergyType::DriftTiming), 0);
 
   EXPECT_FALSE(synergy.HaveAnyBonusNotYetCollected());
   profile.synergyStages.Clear();

@@ -55,8 +55,8 @@ TEST_F(UpgradesTest, ThePriceThatIsShownIsTheOneThatTheServerTakes) {
 
   Car()->SetLevel(UpgradeManager::MaxCarLevel());
   EXPECT_FALSE(UpgradeManager::CanUpgradeLevel(*Car(), false));
-  EXPECT_FALSE(
-      UpgradeManager::CanUpgradeStar(*CarInfo::GetCarByModel(CarModel::Finsnap), false));  // not owned
+  // Not owned.
+  EXPECT_FALSE(UpgradeManager::CanUpgradeStar(*CarInfo::GetCarByModel(CarModel::Finsnap), false));
 }
 
 TEST_F(UpgradesTest, ANewConfigurationBringsNewPricesAndABrokenItemIsLeftOut) {

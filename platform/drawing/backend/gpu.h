@@ -36,8 +36,8 @@ struct DeviceTexture {
 
   unsigned name = 0;
   unsigned frameBuffer = 0, depth = 0;  // of a render texture
-  unsigned sampledBuffer = 0,
-           sampledColor = 0;  // what is drawn into when it has several samples for each pixel
+  // What is drawn into when it has several samples for each pixel.
+  unsigned sampledBuffer = 0, sampledColor = 0;
   unsigned second = 0;        // the texture that is attached as its second target
   bool isUnresolved = false;  // its samples are newer than its pixels
   bool hasLevels = false;
@@ -110,8 +110,8 @@ struct Gpu {
   // --- gpu_texture.cpp ---
   static unsigned Use(const Texture& texture);
   static DeviceTexture& UseTarget(const RenderTexture& target);
-  static void BindTarget(const RenderTexture& target,
-                         const RenderTexture* second = nullptr);  // all of its pixels
+  // All of its pixels.
+  static void BindTarget(const RenderTexture& target, const RenderTexture* second = nullptr);
   static void Clear(const Color* color);  // depth, stencil and, when it is given, colour
   static void Discard(const RenderTexture& target, bool color, bool depth);
   static std::shared_ptr<Texture> Read(const RenderTexture& target);

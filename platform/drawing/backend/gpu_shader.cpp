@@ -210,8 +210,8 @@ unsigned Gpu::Compile(const Shader& shader, Shader::Stage stage, uint64_t keywor
              isVertex ? "VERTEX" : "FRAGMENT", pass);
   for (size_t i = 0; i < shader._keywords.size(); ++i)
     if (keywords >> i & 1) text += Format("#define {0} 1\n", ShaderId(shader._keywords[i]).Name());
-  std::vector<const Shader::Line*> origins(static_cast<size_t>(std::ranges::count(text, '\n')) +
-                                           1);  // by line number
+  // By line number.
+  std::vector<const Shader::Line*> origins(static_cast<size_t>(std::ranges::count(text, '\n')) + 1);
   for (const Shader::Line& line : shader._lines) {
     if (line.stage != stage && line.stage != Shader::Stage::Both) continue;
     text.append(line.text).push_back('\n');

@@ -12,8 +12,8 @@ class Window {
   static void PollEvents();  // touches, keys and size go to Input and Screen
   static bool IsClosing();
   static bool IsVisible();  // false for an off-screen context: there is nothing to show a frame on
-  static void Show(
-      const Device::Quality& quality);  // the frame that has been drawn, at the pace that is asked for
+  // The frame that has been drawn, at the pace that is asked for.
+  static void Show(const Device::Quality& quality);
 };
 
 }  // namespace zr

@@ -68,8 +68,8 @@ class CarAI : public Living {
 // Binds drivers to cars. Only where the race is decided: offline and on the race server.
 class CarAIManager : public SingletonDestructible<CarAIManager> {
  public:
-  static Ref<CarAI> TryAddAI(
-      CarController& car);  // the one that it has already, if any; none without a manager
+  // The one that it has already, if any; none without a manager.
+  static Ref<CarAI> TryAddAI(CarController& car);
   static Ref<CarAI> GetAI(const CarController& car);
   static bool HaveAI(const CarController& car) { return static_cast<bool>(GetAI(car)); }
   static void ReleaseAI(const CarController& car);

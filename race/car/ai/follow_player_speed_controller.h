@@ -38,8 +38,8 @@ class FollowPlayerSpeedControllerV2 : public SingletonDestructible<FollowPlayerS
     float kP = 0.05f, kI = 0, kD = 0.3f;
     float deadZone = 20;                 // metres
     float minAccel = -10, maxAccel = 5;  // m/s²
-    float minOpponentSpeedKmh = 20,
-          maxOpponentSpeedKmh = 200;  // within these and the dead zone the sum starts anew
+    // Within these and the dead zone the sum starts anew.
+    float minOpponentSpeedKmh = 20, maxOpponentSpeedKmh = 200;
     static void Describe(FieldTable& table);
   };
   struct PidController {

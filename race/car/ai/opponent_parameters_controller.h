@@ -46,8 +46,8 @@ class OpponentParametersController : public SingletonDestructible<OpponentParame
   static void Describe(FieldTable& table);
 
   void UpdateTick();  // once per physics step
-  void GetBonuses(CarController& car,
-                  CarState::ParametersMutator& mutator);  // sets tickDelay and desiredValue
+  // Sets tickDelay and desiredValue.
+  void GetBonuses(CarController& car, CarState::ParametersMutator& mutator);
 
  private:
   struct Data {

@@ -40,8 +40,8 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- settings ---
   std::shared_ptr<AccelerationCurve> accelerationCurve;
   std::shared_ptr<HandlingCurve> handlingCurve;
-  schema::CarBaseId carBaseId =
-      schema::CarBaseId::None;  // skins share a template, so the pool sets it in each copy
+  // Skins share a template, so the pool sets it in each copy.
+  schema::CarBaseId carBaseId = schema::CarBaseId::None;
 
   // --- all cars ---
   static std::vector<CarController*>& Instances();           // alive, in the order in which they were enabled

@@ -34,8 +34,8 @@ struct CarControllerUtils {
 
   // The car of the racer's row in the line-up, or a new one of the base id.
   static std::shared_ptr<OwnedCar> FillProfileCar(int serverId, schema::CarBaseId baseId, bool isAlive);
-  static std::shared_ptr<OwnedCar> FillProfileCar(const Participant& player,
-                                                  std::string_view carId);  // null when unknown
+  // Null when unknown.
+  static std::shared_ptr<OwnedCar> FillProfileCar(const Participant& player, std::string_view carId);
 
   // The local car is hidden from its spawn until it is in step with the server.
   static void HideCarVisualOnRespawn(CarController& car);

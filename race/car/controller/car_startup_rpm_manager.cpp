@@ -13,8 +13,8 @@ namespace zr {
 namespace {
 
 constexpr float needleFloor = 0.08f;
-constexpr float deviationLow = 0.005f,
-                deviationHigh = 0.03f;  // of the jitter's period in seconds, and of its size
+// Of the jitter's period in seconds, and of its size.
+constexpr float deviationLow = 0.005f, deviationHigh = 0.03f;
 
 }  // namespace
 

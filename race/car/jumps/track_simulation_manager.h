@@ -43,9 +43,8 @@ class TrackSimulationManager : public SingletonDestructible<TrackSimulationManag
   const std::vector<Data>& SimulationResult() const { return _simulationData; }
   const std::vector<Data>& SimulationResultPrevious() const { return _simulationDataPrevious; }
   bool IsSimulationValid() const { return _isSimulationValid; }  // the finish was reached in time
-  float SimulationDeviation() const {
-    return _simulationDeviation;
-  }                                        // between slowest and fastest run, seconds
+  // Between slowest and fastest run, seconds.
+  float SimulationDeviation() const { return _simulationDeviation; }
   float AccelTime(float goalSpeed) const;  // seconds to so many km/h, -1 when it isn't reached
 
   void DestroyScene();  // the copy is kept for the next simulation until then

@@ -28,8 +28,8 @@ class Collidable : public Component {
 
   // --- settings ---
   CollidableType type = CollidableType::None;
-  MaterialType material =
-      MaterialType::Default;          // a wall's follows from its surface when it is left at Default
+  // A wall's follows from its surface when it is left at Default.
+  MaterialType material = MaterialType::Default;
   SizeType size = SizeType::Default;  // a wall's becomes Big
   ObstacleType obstacleType = ObstacleType::None;
 

@@ -40,8 +40,8 @@ class CarCollisionJamProcessor {
  private:
   const CarCollisionRegister& _register;
   KillMethod _killMethod;
-  std::vector<Ref<Collidable>>
-      _targets;  // of the running pass: a kill takes its car out of the list of living ones
+  // Of the running pass: a kill takes its car out of the list of living ones.
+  std::vector<Ref<Collidable>> _targets;
 };
 
 }  // namespace zr

@@ -117,8 +117,8 @@ bool CollisionProcessor::PassesDamageCooldown(Collidable& other, Collidable& car
 void CollisionProcessor::DoDamage(Ref<Collidable> attacker, Collidable& victim, DamageType type, float damage,
                                   const Contact* contact, bool isPrediction, bool initiateByClient) {
   if (!victim.IsAlive() || victim.Destructible()->IsUndamageable()) return;
-  const Ref<Participant> victimDriver =
-      victim.Driver();  // a car without a destruction delay loses him in the call
+  // A car without a destruction delay loses him in the call.
+  const Ref<Participant> victimDriver = victim.Driver();
   victim.Destructible()->DoDamage(damage, attacker ? attacker->GetDamageDealer() : Ref<DamageDealer>(), type,
                                   contact ? contact : &_collision, isPrediction, initiateByClient);
   if (isPrediction) return;

@@ -44,8 +44,8 @@ class CollisionProcessor : public SingletonDestructible<CollisionProcessor> {
 
   // --- dispatch, damage and kills: collision_processor.cpp ---
   void RegisterCollisionMethod(CollidableType a, CollidableType b, ResolveCollisionMethod method);
-  void ResolveCollision(Collidable& lhs, Collidable& rhs,
-                        const Contact& contact);  // lhs received the contact
+  // Lhs received the contact.
+  void ResolveCollision(Collidable& lhs, Collidable& rhs, const Contact& contact);
   void ValidateContactPoint(const Contact& contact);
 
   // Without a contact, that of the pair resolved last is used. A mine's attacker may have no car.

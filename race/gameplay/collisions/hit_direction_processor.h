@@ -48,8 +48,8 @@ struct HitDirectionProcessor {
   static bool IsSideHitDirection(CarHitDirection direction) {
     return direction == CarHitDirection::Left || direction == CarHitDirection::Right;
   }
-  static bool IsPointFrontOrRear(const Collidable& target, const Vec3& point,
-                                 Pose targetPose = nullptr);                    // true: front
+  // true: front.
+  static bool IsPointFrontOrRear(const Collidable& target, const Vec3& point, Pose targetPose = nullptr);
   static bool IsPointLeftOrRight(const CarPhysics& target, const Vec3& point);  // true: left
 };
 

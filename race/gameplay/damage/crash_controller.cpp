@@ -120,8 +120,8 @@ void CrashController::SpawnFragments(const Contact& collision, const CarControll
     return LogError(
         "There are no free crash pieces: ResetFragments has to take those of the last crash back");
 
-  const float strength =
-      std::fmax(1, std::log10(Length(collision.relativeVelocity))) - 1;  // 0 at 10 m/s, 1 at 100
+  // 0 at 10 m/s, 1 at 100.
+  const float strength = std::fmax(1, std::log10(Length(collision.relativeVelocity))) - 1;
   const Vec3 position = MeanPointOf(collision);
   for (const std::shared_ptr<Material>& paint : cache->paintsMaterials)
     paint->Set("_Color", Upward<CarPaintColors>::Get().DoorsColor(car));

@@ -11,8 +11,8 @@ namespace zr {
 class DestructionModifier {
  public:
   // --- settings ---
-  float removeOnAngularVelocity =
-      0;                             // degrees per second; above 0, a wreck that turns more slowly is removed
+  // Degrees per second; above 0, a wreck that turns more slowly is removed.
+  float removeOnAngularVelocity = 0;
   bool isOneHitDestruction = false;  // any touch of another car destroys it, also on a client
 
   bool removeInstantly = false;  // ends the wait at once: a crushed or swallowed car

@@ -26,8 +26,8 @@ class GameplayDestructible : public Component {
 
   float predictedDamage = 0;  // expected soon; health bars show it ahead of the real damage
 
-  Notification<Collidable&, float, DamageType, Ref<DamageDealer>>
-      onHit;                              // every hit that it survives, with the damage
+  // Every hit that it survives, with the damage.
+  Notification<Collidable&, float, DamageType, Ref<DamageDealer>> onHit;
   Notification<Collidable&> onGetDamage;  // after any damage above 0
 
   bool IsAlive() const { return _hp > 0; }

@@ -14,8 +14,8 @@ class PooledEffect : public PoolObject {
   bool IsActive() const override { return Object().IsActive(); }
 
   void DeactivateAfter(float seconds);
-  void AttachTo(SceneObject& carrier, const Vec3& localPosition = {},
-                float scale = 1);                    // turned like the carrier
+  // Turned like the carrier.
+  void AttachTo(SceneObject& carrier, const Vec3& localPosition = {}, float scale = 1);
   void AttachToFrontEdge(const CarController& car);  // low on its nose
 
  protected:

@@ -10,8 +10,8 @@ template struct Registered<EmpBlastEffect>;
 template struct Registered<EmpEngineDisableEffect>;
 
 void EmpShieldEffect::Init(float lifeTime) {
-  effectVolumeTrigger->Get<Collider>()->SetSeenByTriggers(
-      true);  // it has to meet pick-ups, which are triggers too
+  // It has to meet pick-ups, which are triggers too.
+  effectVolumeTrigger->Get<Collider>()->SetSeenByTriggers(true);
   _vfxCoroutine.Stop();
   _vfxCoroutine = StartRoutine(CloseAfter(lifeTime - offAnimDuration));
 }

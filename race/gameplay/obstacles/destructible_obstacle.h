@@ -54,8 +54,8 @@ class DestructibleObstacle : public GameplayDestructible, public IRespawnable {
   bool undamageable = false;  // is thrown by every touch, and never breaks
   ObstacleFlight flight;
   float scaleMassAndDamageAfterBroken = 0.5f;
-  bool reduceCarSpeedOnCollision =
-      false;                // a heavy one: has the mass of its collision parameters, and dents more
+  // A heavy one: has the mass of its collision parameters, and dents more.
+  bool reduceCarSpeedOnCollision = false;
   float scaleCarSpeed = 1;  // share of the speed that a heavy one may take; acts only below 1
   bool showSparksOnCollision = false;
   bool ignoreStatists = false;        // ambient traffic drives through it

@@ -25,8 +25,8 @@ class CarAbilityManager : public SingletonDestructible<CarAbilityManager> {
   static const AbilitySettings& Settings() { return Instance()->settings; }
 
   void UpdateTick(std::span<CarController* const> cars);
-  void UpdateTick(
-      std::span<CarState* const> states) const;  // of past ticks that are run again: nothing is shown
+  // Of past ticks that are run again: nothing is shown.
+  void UpdateTick(std::span<CarState* const> states) const;
 
   void Init() override;
   static void Describe(FieldTable& table);

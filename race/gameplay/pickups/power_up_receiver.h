@@ -17,8 +17,8 @@ class Participant;
 class PowerUpReceiver : public Component {
  public:
   static inline Notification<Participant&, const PowerUpData&> onCollectPowerUp;
-  Notification<PowerUpReward> onPowerUpActivation,
-      onPowerUpDeactivation;  // a shield or a speed-up begins and ends
+  // A shield or a speed-up begins and ends.
+  Notification<PowerUpReward> onPowerUpActivation, onPowerUpDeactivation;
 
   // False when the pick-up is to stay on the track. Nitro for a full tank stays, but is announced all the same.
   bool CollectPowerUp(const PowerUpData& data);

@@ -32,8 +32,8 @@ struct StatistSpawnSettings {
   int countDesired = 12;            // cars to keep on the road
   float spawnRateLastToFirst = 10;  // how much more often they appear near the last racer than near the first
   float startDelay = 3;             // seconds
-  Curve spawnOffsetOverPositionNormalized =
-      CreateDefaultCurve();  // metres ahead of a racer; 0 the first, 1 the last
+  // Metres ahead of a racer; 0 the first, 1 the last.
+  Curve spawnOffsetOverPositionNormalized = CreateDefaultCurve();
 
   static Curve CreateDefaultCurve();
   static void Describe(FieldTable& table);

@@ -43,8 +43,8 @@ class RaceGoal {
   float need = 1;               // a count, points, a position or seconds
   bool showLeaderboard = true;  // false for reward goals
   std::vector<int> scoreMask;   // the RaceStatsType values that count for a CustomizableScoreTrial
-  std::string customObjectiveTemplate,
-      customObjectiveTemplateTimed;  // replace those of the settings unless empty
+  // Replace those of the settings unless empty.
+  std::string customObjectiveTemplate, customObjectiveTemplateTimed;
 
   static RaceGoal CreateEventRaceGoal(Type type, float need, bool showLeaderboard, std::vector<int> scoreMask,
                                       std::string objectiveTemplate = {},
@@ -53,8 +53,8 @@ class RaceGoal {
                                             std::string objectiveTemplate = {},
                                             std::string objectiveTemplateTimed = {});
   static RaceGoal CreateEventRaceGeneralGoal(Type type, std::vector<int> scoreMask);
-  RaceGoal Impl()
-      const;  // the goal to race for: a copy without the car limitation and without an unused score mask
+  // The goal to race for: a copy without the car limitation and without an unused score mask.
+  RaceGoal Impl() const;
 
   // --- its kind ---
   ScoringType Scoring() const;

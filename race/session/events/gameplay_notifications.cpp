@@ -24,8 +24,8 @@ namespace zr {
 namespace {
 
 using Kind = GameplayNotificationType;
-using Draft =
-    std::optional<GameplayNotifications::Announcement>;  // none when the settings don't list the kind
+// None when the settings don't list the kind.
+using Draft = std::optional<GameplayNotifications::Announcement>;
 
 constexpr std::string_view keyVictim = "#victim#", keyPlayer = "#player#", keyAttacker = "#attacker#";
 

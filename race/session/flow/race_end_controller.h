@@ -29,8 +29,8 @@ class RaceEndController : public SingletonDestructible<RaceEndController> {
 
   // --- settings ---
   float raceTimeSeconds = 180;  // the timer's limit unless the race has its own
-  std::string
-      defaultRace;  // code name of the race to run when none is selected; empty: the first of the list
+  // Code name of the race to run when none is selected; empty: the first of the list.
+  std::string defaultRace;
   RaceEndEffectProcessor raceEndEffectProcessor;
 
   static inline Notification<int> onCountdownChanged;  // whole seconds left, 4 down to 1

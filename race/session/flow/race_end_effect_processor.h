@@ -17,11 +17,11 @@ class Participant;
 class RaceEndEffectProcessor {
  public:
   // --- settings; the curves run over 0..1 of the player's sequence ---
-  Curve horizontalRotationOverTimeNormalized,
-      verticalRotationOverTimeNormalized;  // degrees added to the camera
-  Curve offsetOverTimeNormalized;          // metres added to its distance
-  float finishAnimDuration = 2;            // seconds; bots take longer
-  float resultScreenDelay = 1;             // seconds
+  // Degrees added to the camera.
+  Curve horizontalRotationOverTimeNormalized, verticalRotationOverTimeNormalized;
+  Curve offsetOverTimeNormalized;  // metres added to its distance
+  float finishAnimDuration = 2;    // seconds; bots take longer
+  float resultScreenDelay = 1;     // seconds
 
   Notification<Participant&> onParticipantFinished;  // its sequence is complete
 

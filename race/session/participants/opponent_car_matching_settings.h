@@ -69,8 +69,8 @@ class OpponentCarMatchingSettings {
   void Single_CreateBots(int count);
   void Single_CreateTeamBots(int team1Count, int team2Count);
   BotSpawnData Single_GetBot(int botIndex) const;
-  std::optional<BotSpawnData> Single_GetTeamBot(int team,
-                                                int botIndex) const;  // team -1: the first of team 1
+  // Team -1: the first of team 1.
+  std::optional<BotSpawnData> Single_GetTeamBot(int team, int botIndex) const;
 
   // --- the humans of a team race ---
   struct TeamPlayersData {

@@ -29,8 +29,8 @@ struct League;
 // How a new car is put on the track.
 struct CarPlacement {
   bool attachToSpline = true;  // on the road's surface and along it, rather than exactly where asked
-  float desiredInterpolation =
-      -1;  // 0..1 between the two lanes; any other value keeps the side that was asked for
+  // 0..1 between the two lanes; any other value keeps the side that was asked for.
+  float desiredInterpolation = -1;
 };
 
 // One racer of the running race, whichever car it drives at the moment: the local player, another human, a bot, or a car

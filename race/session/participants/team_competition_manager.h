@@ -72,8 +72,8 @@ class TeamCompetitionManager : public SingletonDontdestroy<TeamCompetitionManage
   const Team& GetTeam(int teamId) const;
   TeamPlayerPtr GetTeamPlayerById(std::string_view participantId) const;
   TeamPlayerPtr GetTeamPlayerByRemoteId(std::string_view remoteId) const;
-  TeamPlayerPtr GetTeamPlayerByConnectionId(
-      int connectionId);  // from 1; makes a fake line-up when there is none
+  // From 1; makes a fake line-up when there is none.
+  TeamPlayerPtr GetTeamPlayerByConnectionId(int connectionId);
   int GetServerIdForPlayer(const Participant& participant);  // a new one when it has no row
   static int GetBonusesRankGain(schema::CarModel model);
 

@@ -65,8 +65,8 @@ class Race : public SingletonDestructible<Race> {
 
   const Ref<RaceLeaderBoard>& LeaderBoard() const { return _raceLeaderBoard; }
   std::span<const CarAIAsset::Share> CarAI() const;  // the kinds of bots for the race's goal
-  ModeSettings* GetModeSettings(
-      std::string_view trackCodeName);  // the last of that name; null when there is none
+  // The last of that name; null when there is none.
+  ModeSettings* GetModeSettings(std::string_view trackCodeName);
   bool OverrideSettingsForCurrentRace(const RaceEvent* race);  // false when the scene doesn't host its track
   void OnPlayerCarSelected() const;
 

@@ -18,8 +18,8 @@ SceneObject& CreateAt(const TrackPlaces::Place& place, std::string name, SceneOb
 }
 
 RaceEndCollider& AddFinishLine(const TrackPlaces& places, SceneObject& parent) {
-  constexpr float height = 6,
-                  depth = 3;  // metres; deep enough that the fastest car can't pass it within one step
+  // metres; deep enough that the fastest car can't pass it within one step.
+  constexpr float height = 6, depth = 3;
   SceneObject& finish = CreateAt(places.finish, "finish line", parent);
   BoxCollider& line = finish.Add<BoxCollider>();
   line.isTrigger = true;

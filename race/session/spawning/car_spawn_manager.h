@@ -28,8 +28,8 @@ class CarSpawnManager : public SingletonDestructible<CarSpawnManager> {
 
   // A participant has a new car. ReSpawnCar and ServerRespawnCar raise it twice.
   static inline Notification<Participant&> onRespawnCar;
-  static inline Notification<const std::string&, Participant&>
-      onReplaceOpponent;  // previous id, new participant
+  // Previous id, new participant.
+  static inline Notification<const std::string&, Participant&> onReplaceOpponent;
 
   // --- points: spawn_point_selection.cpp. Those that give a CarSpawnPoint& throw when the scene has no point. ---
   void PrepareSpawnPoints();  // finds their places on the road, and switches off those that have none
@@ -43,8 +43,8 @@ class CarSpawnManager : public SingletonDestructible<CarSpawnManager> {
   static CarSpawnPoint& GetNearestRespawnPoint(const Vec3& position);       // in a straight line
   static void Debug_CheckSpawnPoints();
 
-  static RoadPositionStatic::Sample GetRoadSampleByPosition(
-      const Vec3& position);  // throws far from any road
+  // Throws far from any road.
+  static RoadPositionStatic::Sample GetRoadSampleByPosition(const Vec3& position);
   // `offset` metres along the road from there; none off the road and at a dead end.
   static std::optional<RoadPositionStatic::Sample> Trace(float offset, const Vec3& position,
                                                          const Vec3& forward);
@@ -81,8 +81,8 @@ class CarSpawnManager : public SingletonDestructible<CarSpawnManager> {
   void SetupVisualPreset(Participant& player, CarController& car);
 
   std::unordered_map<RoadSegmentRef, std::vector<Ref<CarSpawnPoint>>> _respawnPointsMap;
-  std::map<std::string, std::vector<int>>
-      _carVisualPresetIds;  // still free, by template; the last goes first
+  // Still free, by template; the last goes first.
+  std::map<std::string, std::vector<int>> _carVisualPresetIds;
   std::vector<ParticipantPtr> _notPlayables;
 };
 

@@ -19,8 +19,8 @@ TEST_F(RoadTest, NumbersSegmentsByName) {
   Build({StraightSegment("b", {}, {0, 0, 100}), empty, StraightSegment("Z", {50, 0, 0}, {50, 0, 100})});
   EXPECT_EQ(log.Complaints(),
             std::vector<std::string>{"Fast splines are absent for segment B. Regenerate them!"});
-  EXPECT_EQ(Road::GetSegmentByIndex(1)->name,
-            "Z");  // capitals come first, and a dropped segment leaves no gap
+  // Capitals come first, and a dropped segment leaves no gap.
+  EXPECT_EQ(Road::GetSegmentByIndex(1)->name, "Z");
   EXPECT_EQ(Road::GetSegmentByIndex(2)->name, "b");
   for (int id : {-1, 0, 3}) EXPECT_EQ(Road::GetSegmentByIndex(id), nullptr);
   EXPECT_EQ(RoadSegmentRef(nullptr), nullptr);
@@ -156,8 +156,8 @@ TEST_F(RoadTest, AttachesToLanes) {
 
 TEST_F(RoadTest, TracesSideways) {
   Build({StraightSegment("a", {}, {0, 0, 100}, 3)});
-  const RoadPosition position =
-      At(*Road::GetSegmentByIndex(1), 20);  // 2 m from the first lane, lanes at 0, 4 and 8
+  // 2 m from the first lane, lanes at 0, 4 and 8.
+  const RoadPosition position = At(*Road::GetSegmentByIndex(1), 20);
   struct Case {
     float offset, x;
   };
@@ -276,8 +276,8 @@ TEST_F(RoadTest, SurfacesTellTypeAndSegments) {
 
   RoadSurface::ReplaceSurfaceType(RoadSurfaceType::Sand, RoadSurfaceType::Snow);
   EXPECT_EQ(RoadSurface::GetTypeBySegment(Road::GetSegmentByIndex(1)), RoadSurfaceType::Snow);
-  EXPECT_EQ(RoadSurface::GetTypeBySegment(Road::GetSegmentByIndex(2)),
-            RoadSurfaceType::Ice);  // the last one counts
+  // The last one counts.
+  EXPECT_EQ(RoadSurface::GetTypeBySegment(Road::GetSegmentByIndex(2)), RoadSurfaceType::Ice);
   EXPECT_EQ(RoadSurface::GetTypeByGO(sand->Life()), RoadSurfaceType::Snow);
   sand->SetActive(false);
   EXPECT_EQ(RoadSurface::GetTypeByGO(sand->Life()), RoadSurfaceType::None);

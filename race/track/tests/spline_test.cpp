@@ -60,8 +60,8 @@ TEST(SplineCurve, FindsTheClosestPoint) {
 TEST(SplineCurve, CrossSectionFallsBackToTheNearerEnd) {
   const SplineCurve curve = StraightCurve({}, {0, 0, 10}, 1);
   EXPECT_EQ(curve.FindInvertedClosestPointOnSplineConservative({Quat(), {2, 0, 4}}, 1), 0);  // too far beside
-  EXPECT_EQ(curve.FindInvertedClosestPointOnSplineConservative({Quat(), {0, 0, 14}}, 9),
-            10);  // behind the end
+  // Behind the end.
+  EXPECT_EQ(curve.FindInvertedClosestPointOnSplineConservative({Quat(), {0, 0, 14}}, 9), 10);
   // A piece within the plane answers its nearer end.
   EXPECT_FLOAT_EQ(
       curve.FindInvertedClosestPointOnSplineConservative({Quat::Euler(0, 90, 0), {0, 0, 3.2f}}, 9), 3);

@@ -117,8 +117,8 @@ TEST_F(AdsTest, AsksAnAdultForConsentOnceAndAChildNever) {
     int opened = 0;
   } popup;
   AnalyticsTest::StartAsAdult();
-  Destroy(
-      Ref<Component>(dynamic_cast<Component*>(&Upward<AdsConsentPopup>::Get())));  // the real popup's opener
+  // The real popup's opener.
+  Destroy(Ref<Component>(dynamic_cast<Component*>(&Upward<AdsConsentPopup>::Get())));
   Frames(1);
   Upward<AdsConsentPopup>::Offer(&popup);
   auto start = [] { AdsManager::TryRequestAllConsentOnAppStart([] {}); };

@@ -129,8 +129,8 @@ class UIFactory {
 
  private:
   Ref<SceneObject> _cacheHolder;
-  std::map<std::pair<uint32_t, uint32_t>, std::shared_ptr<IUIPool<Component>>>
-      _typeToPool;  // by the prototype's life
+  // By the prototype's life.
+  std::map<std::pair<uint32_t, uint32_t>, std::shared_ptr<IUIPool<Component>>> _typeToPool;
 };
 
 }  // namespace zr

@@ -239,8 +239,8 @@ std::string IconManager::GetCurrencyIconId(std::string_view currencyId, int amou
     const std::vector<int>& thresholds =
         GameplaySettings::CurrencySettings().GetRequiredAmountIcon(row.settings);
     auto above = std::upper_bound(thresholds.begin(), thresholds.end(), amount);
-    return row.prefix +
-           GetDigits(static_cast<int>(above - thresholds.begin()) - 1);  // none reached: no digits
+    // None reached: no digits.
+    return row.prefix + GetDigits(static_cast<int>(above - thresholds.begin()) - 1);
   }
   constexpr std::string_view seasonal[] = {"pumpkinticket", "ghostticket", "candy", "pumpkincandy",
                                            "ghostcandy"};

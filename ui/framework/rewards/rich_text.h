@@ -88,8 +88,8 @@ struct UIColor {
   }
   static std::string GetColoredOswaldString(std::string_view color, float number);
 
-  static void SetColor(Ref<Graphic> graphic,
-                       std::string_view color);  // also a label; a broken colour changes nothing
+  // Also a label; a broken colour changes nothing.
+  static void SetColor(Ref<Graphic> graphic, std::string_view color);
 };
 
 // Amounts of any size as plain digits; empty below 0.

@@ -71,9 +71,8 @@ class BaseScreen : public Component, public IScreenEntity {
   bool DestroyOnClosed() const { return _destroyOnClosed; }
   bool IsPopUp() const { return _isPopUp; }  // leaves the screens below it visible
   bool IsVisibleScene3D() const { return isVisibleScene3D; }
-  bool IsUseCanvasScaler() const {
-    return _useCanvasScaler;
-  }  // keeps its width on displays narrower than 16:9
+  // Keeps its width on displays narrower than 16:9.
+  bool IsUseCanvasScaler() const { return _useCanvasScaler; }
   const zr::WidgetsSetting& GetWidgetsSetting() const { return widgetsSetting; }
   SFXType onShowSfxType = SFXType::MenuTransition;  // only stored: screens sound through their components
   bool changeBackground = true;

@@ -38,8 +38,8 @@ class ScreenController : public Living {
     return dynamic_cast<T*>(GetScreen(TypeOf<T>(), checkLazy).Get());
   }
   Ref<BaseScreen> TryGetScreen(const TypeInfo& type) const;
-  static std::string TryGetScreenNameByType(
-      const TypeInfo& type);  // of the template; empty when there is none
+  // Of the template; empty when there is none.
+  static std::string TryGetScreenNameByType(const TypeInfo& type);
   Ref<BaseScreen> CreateScreen(std::string_view name);
   Ref<BaseScreen> CreateScreen(Ref<SceneObject> screenTemplate);
   // Lays a screen on the stack, hidden, for a later pop to find.
@@ -59,9 +59,10 @@ class ScreenController : public Living {
   bool IsTop(const TypeInfo& type) const { return _flow.IsTop(type); }
   bool IsAnyTop(const std::vector<const TypeInfo*>& types) const { return _flow.IsAnyTop(types); }
   template <class T>
+  // Also a class derived from T.
   bool IsTop() const {
     return _flow.IsTop<T>();
-  }  // also a class derived from T
+  }
   template <class T>
   bool IsPreviousByOrder() const {
     return _flow.IsPreviousByOrder<T>();

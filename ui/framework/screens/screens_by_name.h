@@ -10,8 +10,8 @@ namespace zr {
 // none of the families.
 struct ScreensByName {
   static Ref<BaseScreen> Find(std::string_view className);  // null unless it has been made
-  static Ref<BaseScreen> GetOrCreate(
-      std::string_view className);  // null, with an error, when the game has none
+  // null, with an error, when the game has none.
+  static Ref<BaseScreen> GetOrCreate(std::string_view className);
   static bool IsTop(std::string_view className);
   static bool InStack(std::string_view className);
   static bool IsActive(std::string_view className) {

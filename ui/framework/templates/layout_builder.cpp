@@ -81,8 +81,8 @@ class LayoutBuilder {
     TemplateNode* node;
     const TypeInfo* type;
     int line;
-    std::vector<const TypeInfo*>
-        before;  // what the object had already; their fields are not the line's to bind
+    // What the object had already; their fields are not the line's to bind.
+    std::vector<const TypeInfo*> before;
   };
 
   template <class Step>

@@ -61,9 +61,8 @@ class WidgetOf : public BaseWidget {
   static void Describe(FieldTable& table) { table.Field("view", &WidgetOf::_view, "here"); }
 
   void SetView(Ref<BaseWidgetView> view) { _view = view; }
-  Ref<TView> View() const {
-    return dynamic_cast<TView*>(_view.Get());
-  }  // none when it is another kind of view
+  // None when it is another kind of view.
+  Ref<TView> View() const { return dynamic_cast<TView*>(_view.Get()); }
   TModel& ViewModel() { return _viewModel; }
   TModelHelper& ViewModelHelper() { return _viewModelHelper; }
   IScreenEntityViewModel* GetViewModel() override { return &_viewModel; }

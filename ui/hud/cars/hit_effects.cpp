@@ -59,8 +59,8 @@ HUDCollisionFX::FXType HUDCollisionFX::SectorOf(const Vec3& localDirection) {
   constexpr FXType onTheRight[] = {Top, TopRight, Right, BottomRight, Bottom},
                    onTheLeft[] = {Top, TopLeft, Left, BottomLeft, Bottom};
   const float angle = Angle({localDirection.x, 0, localDirection.z}, Vec3::Forward());
-  const int sector =
-      std::max(ToInt(std::ceil(angle / sectorDegrees - 0.5f)), 0);  // a border belongs to the front one
+  // A border belongs to the front one.
+  const int sector = std::max(ToInt(std::ceil(angle / sectorDegrees - 0.5f)), 0);
   return localDirection.x > 0 ? onTheRight[sector] : onTheLeft[sector];
 }
 

@@ -125,8 +125,8 @@ void HUDNitroAbilityBarV2::UpdateFlame(const CarBoostInputManager& boost) const 
   if (share < leastShare) share = 0;
   if (flameImage) {
     flameImage->Area().sizeDelta = {share * fullSize.x, fullSize.y};
-    flameImage->SetAlpha(
-        0);  // the flame's material adds its light; without one, the template's children show it
+    // The flame's material adds its light; without one, the template's children show it.
+    flameImage->SetAlpha(0);
   }
   if (!flameMaterial) return;
   flameMaterial->Set("_MainTex_ST", Vec4{share, 0.5f, 0, 0});

@@ -103,8 +103,8 @@ class PausePopupView : public Component {
   Ref<PausePopupChampaignView> champaignView;
   Ref<PausePopupBackgroundView> backgroundView;
 
-  void Init(
-      const PausePopupBackgroundView::Actions& actions) const;  // also shows the panel of the race's mode
+  // Also shows the panel of the race's mode.
+  void Init(const PausePopupBackgroundView::Actions& actions) const;
   void Repaint(const PausePopupViewModel& model) const;
   void ResetView() const;
 

@@ -47,8 +47,8 @@ class HUDCompetitionTitle : public Component {
   Ref<Image> endInIcon, endInRedBlinkIcon;
   std::vector<CompetitionColor> competitionsColors;
 
-  static HUDCompetitionImagesMatcher::CompetitionImages GetCompetitionImages(
-      CompetitionType type);  // empty when not listed
+  // Empty when not listed.
+  static HUDCompetitionImagesMatcher::CompetitionImages GetCompetitionImages(CompetitionType type);
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -53,8 +53,8 @@ class HudMapObject : public PoolObject {
   void InitBossCar(Vec2 mapSize, CarController& boss);
   void InitPhantomDog(Vec2 mapSize);
   void InitCampaignPoint(Vec2 mapSize, const Vec3& position, float realSeconds);
-  void InitCampaignPoint(Vec2 mapSize, const Vec3& position,
-                         ChalengeAbstract& challenge);  // until that has ended
+  // Until that has ended.
+  void InitCampaignPoint(Vec2 mapSize, const Vec3& position, ChalengeAbstract& challenge);
   void InitCampaignPath(Vec2 mapSize, const Vec3& from, const Vec3& to, float realSeconds);
   Mark CurrentMark() const { return _mark; }
 

@@ -54,8 +54,8 @@ class HudMiniMapV2 : public Component {
 
   Ref<Image> image;
   Ref<SceneObject> bkg;
-  Ref<SceneObject>
-      scenePrefab;  // copied into the race's scene: an orthographic camera, and what only that sees
+  // Copied into the race's scene: an orthographic camera, and what only that sees.
+  Ref<SceneObject> scenePrefab;
   Ref<MinimapItem> minimapItemPrefab;
   float cameraRotation = 60;  // degrees from straight down
 
@@ -82,8 +82,8 @@ class HudMiniMapV2 : public Component {
   Ref<Camera> _minimapCamera;
   ExpFilterVector3 _roadRotationFilt{{}, usualPeriod, integrationStep},
       _roadPlaneFilt{{}, usualPeriod, integrationStep};
-  ExpFilter _rotationPeriodFilt{usualPeriod, periodAfterJump,
-                                integrationStep};  // the time constant of those two
+  // The time constant of those two.
+  ExpFilter _rotationPeriodFilt{usualPeriod, periodAfterJump, integrationStep};
   std::vector<CarMarkerData> _carMarkers;
   Vec3 _previousCarPosition;
   Directions _previous;

@@ -101,8 +101,8 @@ class HUDRearRadar : public Component {
   };
 
   float maxLength = 30;  // metres
-  float maxAngle =
-      45;  // degrees by which a rival's heading may differ, and the widest bearing that is told apart
+  // Degrees by which a rival's heading may differ, and the widest bearing that is told apart.
+  float maxAngle = 45;
   Ref<SceneObject> canvas;
   Ref<Animator> animator;  // shows it by the flag "View"
   std::vector<ArrowRootAndTextureRect> arrows;

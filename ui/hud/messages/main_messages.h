@@ -91,8 +91,8 @@ class HUDNotificationMessage : public Component {
   Ref<ClipPlayer> animatin;  // its object is the banner
   std::vector<ColorScheme> schemes;
 
-  static void Show(TypeMsg type, const std::string& text,
-                   float seconds);  // 0: until it is hidden or replaced
+  // 0: until it is hidden or replaced.
+  static void Show(TypeMsg type, const std::string& text, float seconds);
   static void Hide();
 
   void OnCreated() override { _instance = *this; }

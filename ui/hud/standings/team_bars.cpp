@@ -59,8 +59,8 @@ void HudMultipplayerBarItem::OnFrame() {
 }
 
 void HudMultipplayerBarItem::UpdateFlare(float value) const {
-  constexpr float resting = 0.000001f, hideBelow = 0.0001f,
-                  showAbove = 0.0002f;  // changes of the fill in a frame
+  // Changes of the fill in a frame.
+  constexpr float resting = 0.000001f, hideBelow = 0.0001f, showAbove = 0.0002f;
   const float change = std::fabs(value - fillCurent->fillAmount);
   if (_mode == Mode::FromCenter)
     SetActiveSafe(flare, change > resting);

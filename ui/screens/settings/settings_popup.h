@@ -22,8 +22,8 @@ class SettingsPopup : public SimpleScreen<SettingsPopup> {
 
   Ref<Button> closeBtn, areaClose, privacyBtn, eulaBtn, adConsentBtn;
   Ref<Label> playerId, adConsentBtnText, version;
-  std::string adConsentBtnCCPAText,
-      adConsentBtnOtherText;  // localisation keys: in the United States, elsewhere
+  // Localisation keys: in the United States, elsewhere.
+  std::string adConsentBtnCCPAText, adConsentBtnOtherText;
 };
 
 }  // namespace zr

@@ -15,8 +15,8 @@ class UICarDestroyer : public Component, public DropHandler {
  public:
   float waitAnimationDelay = 0.3f;  // seconds for which the effect overlaps the end of the card's animation
 
-  Notification<DragAndDropItem&>
-      onDropCar;  // with the card's copy, which lives until its animation has ended
+  // With the card's copy, which lives until its animation has ended.
+  Notification<DragAndDropItem&> onDropCar;
   Notification<bool> onHover;
 
   void Repaint(const OwnedCar& car);

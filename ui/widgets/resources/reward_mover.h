@@ -29,8 +29,8 @@ class RewardMover : public PoolObject {
   Style _style = Style::WithUp;
   float _speed = 1, _acceleration = 1;  // shares of the way per second, and per second squared
   float _rotationSpeed = 1;             // degrees per second
-  float _scaleFrom = 1, _scaleP1 = 1, _scaleP2 = 1,
-        _scaleTo = 1;  // the control values of its size along the way
+  // The control values of its size along the way.
+  float _scaleFrom = 1, _scaleP1 = 1, _scaleP2 = 1, _scaleTo = 1;
 
   // --- the flight ---
   Ref<SceneObject> _to;

@@ -309,8 +309,8 @@ TEST_F(SharedWidgets, CarPanelsShowTheSelectedCar) {
   }
   Frames(2);
   Tap(panel->Object().GetInChildren<CarRankView>()->Get<AnchoredRect>()->ScreenRect().Center());
-  EXPECT_EQ(panel->Object().GetAllInChildren<TooltipItemView>().size(),
-            3u);  // current, maximum, gain
+  // current, maximum, gain.
+  EXPECT_EQ(panel->Object().GetAllInChildren<TooltipItemView>().size(), 3u);
   panel->Repaint(car, false);
   EXPECT_EQ(panel->Object().GetAllInChildren<TooltipItemView>().size(), 2u);
 

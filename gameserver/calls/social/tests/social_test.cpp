@@ -121,8 +121,8 @@ TEST_F(SocialTest, APartyHasFourPlacesAndOneLeader) {
   EXPECT_EQ(third->Pushes<TEventType::group_kicked>().size(), 1u);
   EXPECT_TRUE(third->Pushes<TEventType::group_changed>().empty());
   EXPECT_TRUE(first->Pushes<TEventType::group_kicked>().empty());
-  player->Do<TRpcMethod::group_accept_request>(
-      {.player = fourth->id});  // the refusal had left the request waiting
+  // The refusal had left the request waiting.
+  player->Do<TRpcMethod::group_accept_request>({.player = fourth->id});
 
   player->Do<TRpcMethod::group_remove>();
   schema::TGroupInfo rest = second->Pushes<TEventType::group_changed>().back();

@@ -22,8 +22,8 @@ TEST_F(CarTest, AcceleratesToItsTopSpeedOnItsWheels) {
   const CarState::Physics& physics = car.State().physics;
   EXPECT_EQ(CarSuspension::WheelsOnGround(physics), 4);
   EXPECT_NEAR(physics.rigidbodyOutput.position.y, 0.4f, 0.03f);
-  EXPECT_EQ(car.State().roadSurfaceType,
-            RoadSurfaceType::None);  // nobody has said what the ground is made of
+  // Nobody has said what the ground is made of.
+  EXPECT_EQ(car.State().roadSurfaceType, RoadSurfaceType::None);
 }
 
 TEST_F(CarTest, TurnsWhereItIsSteeredAndComesBackByItself) {

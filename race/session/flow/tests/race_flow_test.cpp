@@ -97,8 +97,8 @@ TEST_F(RaceFlow, RestartingAndLeavingInTheCountdownLeaveNothingBehind) {
   PlayerContext::Car()->DestroyCar();  // its respawn is still to come
   Frames(5);
   Start("race_cup_MP");
-  Race::Instance()->SelectCamera(TypeCarCamera::StartRace,
-                                 false);  // the type with which the next race begins
+  // The type with which the next race begins.
+  Race::Instance()->SelectCamera(TypeCarCamera::StartRace, false);
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   ASSERT_TRUE(ReachesGarage());
   EXPECT_FALSE(RaceEndController::IsRaceActive());
@@ -192,8 +192,8 @@ TEST_F(RaceFlow, AbandoningARaceReachesNoGoal) {
   for (const schema::TRaceGoalType type : {FinishFirst, FinishTopNth, TimeTrial, TakedownAvoid}) {
     const RaceGoal goal = RaceGoal::CreateEventRaceRewardGoal(type, 30, {});
     EXPECT_FALSE(goal.IsReached()) << ToText(type);
-    EXPECT_FALSE(IsRaceGoalReached(type, goal.need, goal.Have()))
-        << ToText(type);  // as the game server judges
+    // As the game server judges.
+    EXPECT_FALSE(IsRaceGoalReached(type, goal.need, goal.Have())) << ToText(type);
   }
 }
 
