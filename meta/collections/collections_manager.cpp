@@ -37,6 +37,8 @@ void CollectionsManager::Init() {
   _carsCollection.Init();
   _skinsCollection.Init();
   _upgradesCollection.Init();
+  _hiddenCoilerLevelCalculator.Init(_collectorLevelManager, _carsCollection, _upgradesCollection,
+                                    _achievementsManager);
 }
 
 void CollectionsManager::OnRaceLeft() {
@@ -53,6 +55,7 @@ void CollectionsManager::Reset() {
   _carsCollection.Reset();
   _skinsCollection.Reset();
   _upgradesCollection.Reset();
+  _hiddenCoilerLevelCalculator.Reset();
 }
 
 CollectionsNotificationInfo CollectionsManager::NotificationInfo() const {

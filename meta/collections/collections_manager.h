@@ -5,6 +5,7 @@
 #include "meta/achievements/achievements_manager.h"
 #include "meta/collections/cars_collection.h"
 #include "meta/collections/collector_level_manager.h"
+#include "meta/collections/hidden_level_calculator.h"
 #include "meta/collections/skins_collection.h"
 #include "meta/collections/upgrades_collection.h"
 #include "server/upward/collection_updates.h"
@@ -53,6 +54,7 @@ class CollectionsManager : public Living, public CollectionUpdates {
   CarsCollection _carsCollection;
   SkinsCollection _skinsCollection;
   UpgradesCollection _upgradesCollection;
+  HiddenCoilerLevelCalculator _hiddenCoilerLevelCalculator;
   bool _isInRace = false;
   bool _isRebuildDue = false;
 };
