@@ -6,6 +6,10 @@ option(BATCHES "Compile each folder as one file, with the precompiled header" ON
 # server links the others without their neighbours.
 set(UNBATCHED "^platform/network/web_|^platform/benchmarks/|/(physics_layers|config_text|rpc_frames)\\.cpp$")
 
+# Code that runs on a tap or a server's reply, and tests, gain nothing from the optimiser, which takes two fifths of
+# their compile time.
+set(LIGHTLY_OPTIMISED "^(meta|analytics|ui\\.screens)\\.|\\.(tests|examples)$")
+
 # Turns a list of sources, relative to the project, into one generated file for each folder. The batches include by
 # relative path and don't depend on other folders, so that all work trees share them in the compiler cache.
 function(batch_by_folder sources_variable)
@@ -28,6 +32,9 @@ function(batch_by_folder sources_variable)
   foreach(batch ${batches})
     file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/batches/${batch}.cpp CONTENT "${text_${batch}}" @ONLY)
     list(APPEND result ${CMAKE_BINARY_DIR}/batches/${batch}.cpp)
+    if(batch MATCHES "${LIGHTLY_OPTIMISED}" AND CMAKE_BUILD_TYPE STREQUAL Release)
+      set_source_files_properties(${CMAKE_BINARY_DIR}/batches/${batch}.cpp PROPERTIES COMPILE_OPTIONS -Og)
+    endif()
   endforeach()
   set(${sources_variable} ${result} PARENT_SCOPE)
 endfunction()
