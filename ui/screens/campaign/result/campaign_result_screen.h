@@ -1,0 +1,59 @@
+#pragma once
+
+#include <any>
+#include <memory>
+#include <string>
+
+#include "services/ads/ads_manager.h"
+#include "ui/screens/campaign/result/campaign_result_view_model.h"
+
+namespace zr {
+
+class CampaignResultScreenView;
+
+// The end of a campaign race, after the game server has answered its report. A won race shows its stars and then its
+// rewards page by page; a lost one shows its goals and offers a restart.
+class CampaignResultScreen : public SimpleScreen<CampaignResultScreen>, public IMultiFrameScreen {
+ public:
+  static void Open();  // for CampaignManager's current race
+
+  // Hides the result screen and loads the race's scene again.
+  static void Restart(BaseScreen& resultScreen);
+
+  std::string CurrentTabName() const override;
+
+  void OnClickNext() { RepaintNextRewardsOrExit(); }
+  void OnAdShow() { SetAcceptInput(false); }
+  void OnAdShown(const AdVideoResult&) { SetAcceptInput(true); }
+  void OnAdSuccessShown(AdsManager::Done done);
+  void OnAdCancel() { RepaintNextRewardsOrExit(); }
+  void OnFailContinue() { ExitScreen(); }
+  void OnFailRestart();
+  void OnFailShop();
+  void OnOfferShop(schema::TOfferType offerType);
+
+  void HandleBackPressed(OnComplete onComplete) override;  // stays open: there is only the race behind it
+  void OnDisabled() override;
+  IScreenEntityViewModel* GetViewModel() override { return &_viewModel; }
+  Routine RepaintAsync() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  Routine RepaintCurrent();
+  void RepaintNextRewardsOrExit();
+  void ExitScreen();
+  static void GoToGarageStartRace();
+
+  // --- settings ---
+  Ref<CampaignResultScreenView> _view;
+  std::shared_ptr<RaceResultLocaleData> _raceResultLocaleData;
+  std::shared_ptr<CampaignResultLocalization> _localization;
+
+  // --- state ---
+  CampaignResultScreenViewModelHelper _viewModelHelper;
+  CampaignResultScreenViewModel _viewModel;
+  std::shared_ptr<ActiveCampaignRace> _campaignRace;
+  bool _isRestarting = false;  // the server has been asked
+};
+
+}  // namespace zr
