@@ -118,7 +118,7 @@ struct PhysicsWorld::Native {
     bool operator==(const Pair& o) const { return a == o.a && b == o.b; }
   };
   struct Touch : Pair {
-    const btPersistentManifold* manifold;
+    const btPersistentManifold* manifold;  // null for an enclosed pair
     int point;
   };
   struct Event {
@@ -141,6 +141,8 @@ struct PhysicsWorld::Native {
   // Awake until the next step, to notice bodies that rest in them.
   std::vector<Collider::Native*> newTriggers;
   std::vector<Pair> pairs;
+  std::vector<Pair>
+      enclosed;  // of the running step: a trigger and what lies inside it, found without the library
   bool bodiesChanged = false;
   // For ray casts, solid colliders are kept in a tree while they stand still and in a list once they move. Triggers
   // are in neither: they come and go all the time, and few rays ask for them.

@@ -82,14 +82,27 @@ bool CanMeet(const Collider::Native& a, const Collider::Native& b) {
   return true;
 }
 
-// Boxes around bodies and meshes overlap nearly always, so a closer look comes before the library's.
+bool IsInsideBoxTrigger(const Collider::Native& trigger, const Collider::Native& other) {
+  const btCollisionShape& shape = *trigger.shape->shape;
+  if (!trigger.isTrigger || shape.getShapeType() != BOX_SHAPE_PROXYTYPE || other.shape->mesh) return false;
+  const btVector3 offset = trigger.place.invXform(other.place.getOrigin()).absolute();
+  const btVector3& half = static_cast<const btBoxShape&>(shape).getHalfExtentsWithoutMargin();
+  return offset.x() < half.x() && offset.y() < half.y() && offset.z() < half.z();
+}
+
+// Spares the library the two common cases. Boxes around bodies and meshes overlap nearly always, although the shapes
+// don't. And a body deep inside a large zone touches it, which the library would find by its slowest method.
 void OnNear(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
   Collider::Native *ownA = nullptr, *ownB = nullptr;
   for (Collider::Native* a : PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject), ownA))
     for (Collider::Native* b :
-         PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject), ownB))
-      if (CanTouch(*a, *b) && CanMeet(*a, *b))
+         PartsOf(*static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject), ownB)) {
+      if (!CanTouch(*a, *b) || !CanMeet(*a, *b)) continue;
+      if (!IsInsideBoxTrigger(*a, *b) && !IsInsideBoxTrigger(*b, *a))
         return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
+      a->world->enclosed.push_back(a->order < b->order ? PhysicsWorld::Native::Pair{a, b}
+                                                       : PhysicsWorld::Native::Pair{b, a});
+    }
   if (!pair.m_algorithm) return;
   pair.m_algorithm->~btCollisionAlgorithm();  // and its contacts
   dispatcher.freeCollisionAlgorithm(pair.m_algorithm);
@@ -197,6 +210,7 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
 
   for (Collider::Native* collider : colliders)
     if (collider->isMoving) collider->UpdateBounds();
+  enclosed.clear();
   world.stepSimulation(seconds, 0);
 
   for (Body::Native* body : bodies) {
@@ -229,6 +243,7 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
 // What touches now, sorted by pair.
 void PhysicsWorld::Native::Collect() {
   _touches.clear();
+  for (const Pair& pair : enclosed) _touches.push_back({pair, nullptr, 0});
   for (int i = 0; i < dispatcher.getNumManifolds(); ++i) {
     const btPersistentManifold* manifold = dispatcher.getManifoldByIndexInternal(i);
     for (int p = 0; p < manifold->getNumContacts(); ++p) {
