@@ -1,0 +1,34 @@
+#pragma once
+
+#include "ui/framework/screens/base_screen.h"
+
+namespace zr {
+
+class Image;
+class WaitingMessage;
+
+// The picture of the track behind the league's result screens, with a message for the time in which the result waits
+// for the other racers.
+class BgScreen : public SimpleScreen<BgScreen> {
+ public:
+  // Shows the backdrop at once, and its picture once screen T is up.
+  template <class T>
+  static void OpenBeforeShowScreen() {
+    OpenBeforeShowScreen(TypeOf<T>());
+  }
+  static void ShowWaitingForPlayersMessage();
+  static void HideWaitingMessage();
+  static Ref<BgScreen> GetInstance();  // made if need be
+
+  void OnEnabled() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  static void OpenBeforeShowScreen(const TypeInfo& screen);
+  Routine RevealPicture(const TypeInfo& screen);
+
+  Ref<Image> _backImage;                // may be missing
+  Ref<WaitingMessage> _waitingMessage;  // may be missing
+};
+
+}  // namespace zr
