@@ -5,7 +5,7 @@
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "race/car/controller/car_controller.h"
-#include "race/net/car_network_link.h"
+#include "race/net/cars/car_network_error_compensator.h"
 
 namespace zr {
 
@@ -46,11 +46,13 @@ CarCameraState CarCameraState::Lerp(const CarCameraState& from, const CarCameraS
           zr::Lerp(from.croppingScaleY, to.croppingScaleY, t)};
 }
 
-CarCameraTarget::CarCameraTarget(CarController& car)
-    : _carTransform(car.Object()), _networkCompensatorTransform(NetworkLink().ErrorCompensator(car)) {
-  if (_networkCompensatorTransform)
+CarCameraTarget::CarCameraTarget(CarController& car) : _carTransform(car.Object()) {
+  if (const Ref<CarNetworkErrorCompensator> compensator = car.NetworkErrorCompensator()) {
+    compensator->SetActualPosition();
+    _networkCompensatorTransform = compensator->Object();
     _offset = car.Object().WorldToLocal().Direction(car.Object().Position() -
                                                     _networkCompensatorTransform->Position());
+  }
   Update();
 }
 

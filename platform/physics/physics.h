@@ -78,6 +78,11 @@ class PhysicsWorld {
   bool autoSyncPoses = true;
   void SyncPoses();
 
+  // Whether bodies that ask for it are shown between their last two poses. On in a world that is drawn.
+  bool interpolates = false;
+  void ShowPosesBetweenSteps(float share);  // 0 the pose before the last step, 1 the one after it
+  void ShowSolvedPoses();
+
   // Queries write the nearest hits first into the caller's buffer and give their count. They see triggers only when
   // asked, and never a collider that encloses the ray's start.
   bool RayCast(const Ray& ray, float distance, uint32_t layers, RayHit& hit, bool triggers = false) const;
@@ -196,6 +201,8 @@ class Body : public Component {
   float linearDamping = 0, angularDamping = 0;  // share of the speed lost per second
   float maxAngularSpeed = 0;                    // radians per second; 0: none
   bool freezeRotation = false;
+  // Between the steps its object moves evenly, one step behind the solver. Inside a step the object has the solver's pose.
+  bool interpolate = false;
   bool canSleep = true;  // rests when it has hardly moved for two seconds
 
   Vec3 Velocity() const;         // of the centre of mass
@@ -216,6 +223,8 @@ class Body : public Component {
   void ResetCenterOfMass();
   void ResetInertia();
   void SetMass(float kilograms);
+  // Takes over mass, damping, limits, interpolation, centre of mass and inertia, so that it answers forces as the other does.
+  void CopyDynamicsFrom(const Body& other);
   void SetKinematic(bool kinematic);
   // The axes of the world along which it may move, and about which it may turn: 1 free, 0 held. Stops what is held.
   void SetFreeAxes(const Vec3& move, const Vec3& turn);

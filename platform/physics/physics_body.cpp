@@ -86,9 +86,15 @@ void Body::Native::Place(const Vec3& position, const Quat& rotation) {
   rigid->setInterpolationWorldTransform(rigid->getWorldTransform());
   rigid->updateInertiaTensor();
   rigid->activate();
-  this->rotation = rotation;
-  hasTarget = false;
+  this->rotation = shownRotationFrom = rotation;
+  shownFrom = position;
+  hasTarget = isShownBetweenSteps = false;
   world->world.updateSingleAabb(rigid.get());
+}
+
+void Body::Native::Show(const Vec3& position, const Quat& rotation) {
+  owner->Object().SetPose(position, rotation);
+  poseVersion = owner->Object().PoseVersion();
 }
 
 void Body::OnEnabled() {
@@ -96,7 +102,8 @@ void Body::OnEnabled() {
   _native->owner = this;
   _native->world = Object().InScene().Physics()._native.get();
   _native->poseVersion = Object().PoseVersion();
-  _native->rotation = Object().Rotation();
+  _native->rotation = _native->shownRotationFrom = Object().Rotation();
+  _native->shownFrom = Object().Position();
   btRigidBody::btRigidBodyConstructionInfo info(1, nullptr, &_native->compound, btVector3(1, 1, 1));
   info.m_startWorldTransform = btTransform(ToBullet(Object().Rotation()), ToBullet(Object().Position()));
   info.m_linearSleepingThreshold = info.m_angularSleepingThreshold = 0.1f;
@@ -212,6 +219,17 @@ void Body::SetMass(float kilograms) {
   mass = kilograms;
   if (_native) _native->MarkChanged();
 }
+void Body::CopyDynamicsFrom(const Body& other) {
+  linearDamping = other.linearDamping;
+  angularDamping = other.angularDamping;
+  maxAngularSpeed = other.maxAngularSpeed;
+  interpolate = other.interpolate;
+  canSleep = other.canSleep;
+  SetMass(other.mass);
+  SetCenterOfMass(other.CenterOfMass());
+  SetInertia(other.Inertia());
+}
+
 void Body::SetKinematic(bool kinematic) {
   if (isKinematic == kinematic) return;
   isKinematic = kinematic;
@@ -285,6 +303,7 @@ void Body::Describe(FieldTable& table) {
       .Field("isKinematic", &Body::isKinematic);
   table.Field("linearDamping", &Body::linearDamping).Field("angularDamping", &Body::angularDamping);
   table.Field("freezeRotation", &Body::freezeRotation).Field("canSleep", &Body::canSleep);
+  table.Field("maxAngularSpeed", &Body::maxAngularSpeed).Field("interpolate", &Body::interpolate);
   table.Priority(-1000);  // before the colliders
 }
 template struct Registered<Body>;

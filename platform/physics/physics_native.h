@@ -95,6 +95,13 @@ struct Body::Native {
   btVector3 velocityBefore;  // the velocity before the solver's step
   btQuaternion rotationBefore;
 
+  // The object's pose before the last step; after a teleport, its new pose.
+  Vec3 shownFrom;
+  Quat shownRotationFrom;
+  bool isShownBetweenSteps = false;  // its object isn't where the solver has it
+
+  void Show(const Vec3& position, const Quat& rotation);  // moves the object alone
+
   void MarkChanged();  // rebuilt before the next step or query
   void Rebuild();
   void Place(const Vec3& position, const Quat& rotation);  // a teleport

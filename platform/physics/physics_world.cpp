@@ -186,6 +186,8 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
   for (Body::Native* body : bodies) {
     btRigidBody& rigid = *body->rigid;
     const Body& owner = *body->owner;
+    body->shownFrom = owner.Position();
+    body->shownRotationFrom = body->rotation;
     if (owner.isKinematic) {
       // The library works out the speed from the way between the two poses.
       rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
@@ -230,9 +232,7 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
     rigid.updateInertiaTensor();  // as when it is put there, so that a saved pose meets the same forces
     body->rotation = FromBullet(rotation);
     btTransform place = body->ObjectTransform();
-    SceneObject& object = body->owner->Object();
-    object.SetPose(FromBullet(place.getOrigin()), body->rotation);
-    body->poseVersion = object.PoseVersion();
+    body->Show(FromBullet(place.getOrigin()), body->rotation);
     for (Collider::Native* trigger : body->triggers)
       trigger->object->setWorldTransform(place * trigger->inBody);
   }
@@ -375,7 +375,8 @@ void PhysicsWorld::Native::SyncPoses() {
       --i;
       continue;
     }
-    if (!isMoved) continue;
+    // A part of a body that is shown between two steps waits for the next one, when both are where the solver has them.
+    if (!isMoved || (collider.body && collider.body->isShownBetweenSteps)) continue;
     collider.NotePose();
     btTransform place(ToBullet(object.Rotation()), ToBullet(object.Position()));
     if (!collider.body) {
@@ -406,6 +407,27 @@ PhysicsWorld& PhysicsWorld::Main() { return World::Current().ActiveScene().Physi
 
 void PhysicsWorld::SyncPoses() { _native->SyncPoses(); }
 
+// An object that somebody else has moved stays there, and SyncPoses takes the body along. One that has a parent is being
+// carried.
+void PhysicsWorld::ShowPosesBetweenSteps(float share) {
+  if (!interpolates) return;
+  for (Body::Native* body : _native->bodies) {
+    const Body& owner = *body->owner;
+    if (!owner.interpolate || owner.Object().Parent() || owner.Object().PoseVersion() != body->poseVersion)
+      continue;
+    body->Show(Lerp(body->shownFrom, owner.Position(), share),
+               Slerp(body->shownRotationFrom, body->rotation, share));
+    body->isShownBetweenSteps = true;
+  }
+}
+
+void PhysicsWorld::ShowSolvedPoses() {
+  for (Body::Native* body : _native->bodies)
+    if (std::exchange(body->isShownBetweenSteps, false) &&
+        body->owner->Object().PoseVersion() == body->poseVersion)
+      body->Show(body->owner->Position(), body->rotation);
+}
+
 void PhysicsWorld::Prepare() const {
   if (autoSyncPoses && _native->syncedAt != SceneObject::PoseChanges()) _native->SyncPoses();
   if (_native->bodiesChanged) {
@@ -430,6 +452,15 @@ void PhysicsWorld::Step(float seconds) {
 
 const bool physicsInFrame =
     JoinFrame(FramePhase::Step, [](World&) { PhysicsWorld::Main().Advance(Time::Step()); });
+
+const bool interpolationInFrame =
+    JoinFrame(FramePhase::WorldStart,
+              [](World& world) { PhysicsWorld::Main().interpolates = world.GetSettings().drawing; }) &&
+    JoinFrame(FramePhase::BeforeStep, [](World&) { PhysicsWorld::Main().ShowSolvedPoses(); }) &&
+    JoinFrame(FramePhase::AfterSteps, [](World&) {
+      PhysicsWorld::Main().ShowPosesBetweenSteps(
+          static_cast<float>((Time::Now() - Time::StepNow()) / Time::Step()));
+    });
 
 void PhysicsWorld::Advance(float seconds) {
   Prepare();

@@ -18,7 +18,9 @@ enum class FramePhase {
   WorldStart,       // a new world exists but has no objects yet
   Events,           // the device's events are polled, before anything else in the frame
   Pointers,         // Input tells the new touches and keys; the interface passes them on to its controls
+  BeforeStep,       // once for each physics step that is due, before all OnStep
   Step,             // once for each physics step that is due, after all OnStep: solver, triggers, contacts
+  AfterSteps,       // once in every frame, before OnFrame
   ValueAnimations,  // after OnFrame and the routines
   Animators,
   Layout,    // after OnLateFrame

@@ -158,6 +158,7 @@ void World::Frame(double realSeconds) {
   RunPosted();
   RunLoads();
   RunSteps();
+  RunPhase(FramePhase::AfterSteps, *this);
   _objects->RunFrames();
   _routines->Run(Wait::Kind::NextFrame);
   RunPhase(FramePhase::ValueAnimations, *this);
@@ -183,6 +184,7 @@ void World::RunSteps() {
   while (time.scale > 0 && time.stepNow + time.step <= time.now) {
     time.stepNow += time.step;
     time.inStep = true;
+    RunPhase(FramePhase::BeforeStep, *this);
     _objects->RunSteps();
     RunPhase(FramePhase::Step, *this);
     _routines->Run(Wait::Kind::EndOfStep);

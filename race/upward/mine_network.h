@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <optional>
 
 #include "foundation/upward.h"
 #include "platform/maths/maths.h"
@@ -22,14 +22,14 @@ class MineNetwork {
   class Absent;
   virtual ~MineNetwork() = default;
 
-  virtual int ServerIdOf(const CarController& car) const = 0;  // -1 for a car without a network player
+  virtual std::optional<int> ServerIdOf(const CarController& car) const = 0;  // none without a network player
   virtual Ref<Participant> ParticipantByServerId(int serverId) const = 0;
   virtual void SendToAllClients(const schema::UPacketSpawnMine& packet) = 0;
   virtual void SendToAllClients(const schema::UPacketDespawnMine& packet) = 0;
 };
 
 class MineNetwork::Absent : public MineNetwork {
-  int ServerIdOf(const CarController&) const override { return -1; }
+  std::optional<int> ServerIdOf(const CarController&) const override { return {}; }
   Ref<Participant> ParticipantByServerId(int) const override { return {}; }
   void SendToAllClients(const schema::UPacketSpawnMine&) override {}
   void SendToAllClients(const schema::UPacketDespawnMine&) override {}

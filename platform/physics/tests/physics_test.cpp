@@ -50,6 +50,23 @@ class PhysicsTest : public testing::Test {
   PhysicsWorld& Physics() { return PhysicsWorld::Main(); }
 };
 
+TEST_F(PhysicsTest, AnInterpolatedBodyMovesEvenlyBetweenStepsAndEndsWhereAPlainOneDoes) {
+  Physics().interpolates = true;
+  Body &shown = Drop("shown", {0, 0, 0}), &plain = Drop("plain", {10, 0, 0});
+  shown.interpolate = true;
+  for (Body* body : {&shown, &plain}) body->SetVelocity({0, 0, 60});
+  Steps(2);
+  for (int frame = 0; frame < 12; ++frame) {
+    const float before = shown.Object().Position().z;
+    world.Frame(1 / 60.0);
+    EXPECT_NEAR(shown.Object().Position().z - before, 1, 1e-3f);
+    EXPECT_EQ(shown.Position().z, plain.Position().z);
+  }
+  shown.Object().SetPosition({0, 0, -100});  // a jump isn't smoothed
+  Steps(1);
+  EXPECT_NEAR(shown.Object().Position().z, -100, 1.3f);
+}
+
 TEST_F(PhysicsTest, ABodyFallsAndComesToRest) {
   Place("ground", {0, -1, 0}).SetBox({}, {20, 2, 20});
   Body& body = Drop("box", {0, 3, 0});

@@ -9,6 +9,8 @@
 #include "race/car/rating/rating_influence.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/car_network_link.h"
+#include "race/net/cars/car_network_error_compensator.h"
+#include "race/net/cars/u_network_car_reconciliation.h"
 #include "race/net/network_simulation_debugger.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
@@ -27,6 +29,16 @@ using Debugger = NetworkSimulationDebugger;
 struct CarLists {
   std::vector<CarController*> alive, destroyed;
 };
+
+// The race server's cars run some ticks behind its clock, and a client runs past ticks again. All of them have to set off
+// in the same tick, which also gives a client's launch the time to reach the server.
+bool HasTheRaceStartedInThisTick() {
+  if (!RaceEndController::IsDrivingTime()) return false;
+  if (!UNetwork::IsConnected()) return true;
+  const int tick =
+      UNetwork::IsServer() && !UNetwork::IsClient() ? UNetwork::ServerTick() : UNetwork::ClientTick();
+  return tick >= UNetwork::Ticks().startGameTick;
+}
 
 }  // namespace
 
@@ -63,7 +75,7 @@ void CarController::UpdateTick(float dt) {
           Distance(_state.physics.rigidbodyInput.position, _state.physics.rigidbodyOutput.position));
   }
   Debugger::EndSimulation(*this);
-  NetworkLink().SaveState(*this, _state);
+  _reconciliation->SaveState(_state);
   _clientInput.Clear();
   _serverInput.Clear();
   _blastedByMine = false;
@@ -86,15 +98,14 @@ void CarController::SimulateTick(CarState& state, CarClientInput& input, Rigidbo
 void CarController::SimulateFromStateAndInput(const CarState& from, CarClientInput& input,
                                               RigidbodyModel& model, CarState& result) {
   result.CopyFrom(from);
-  _networkProcessor.PushBinds();
-  _networkProcessor.Bind(result);
+  const ScopedStateBinding binding(_networkProcessor, result);
   _networkProcessor.Bind(input);
-  _serverInput.Clear();
+  const CarServerInput requests = std::exchange(_serverInput, {});  // they are meant for the present tick
   result.physics.rigidbodyOutput = result.physics.rigidbodyInput;
   Debugger::AddStep(Debugger::Step::Source, this);
   SimulateTick(result, input, model, Time::Step());
-  _serverInput.Clear();
-  _networkProcessor.PopBinds();
+  _serverInput = requests;
+  _carPhysics->BindWheels(_state, _persistentState);
 }
 
 void CarController::StartRaceIfNeeded() {
@@ -127,7 +138,7 @@ void CarController::CollectServerInput(const CarState& state, float dt) {
   MutatorZoneAbstract::UpdateTickForSingleCar(*this, dt);
   if (_powerUpReceiver)
     _serverInput.speedUpZoneAccel = _powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone);
-  bool isStarted = RaceEndController::IsDrivingTime();
+  const bool isStarted = HasTheRaceStartedInThisTick();
   _serverInput.startRace = isStarted;
   if (_launchGameStartupManager.CanApply()) {
     CarStartupRpmManager::Launch launch = _launchGameStartupManager.GetResultAccel();
@@ -207,8 +218,7 @@ void CarController::SetTurnState(Turn value) {
 }
 
 void CarController::ForceApplyState(const CarState& state) {
-  const RigidbodyState& body = state.physics.rigidbodyInput;
-  _carPhysics->Rigidbody()->SetPose(body.position, body.rotation);
+  _carPhysics->Model().ApplyState(state.physics.rigidbodyInput, state.physics.rigidbodyInput);
   _state.CopyFrom(state);
 }
 
@@ -280,13 +290,23 @@ void CarController::AddBoostCharge(int count) {
   if (CanProcessBoost()) _boostInputManager.AddCharge(count);
 }
 
-void CarController::ApplyNetworkErrorCompensator() { NetworkLink().ApplyErrorCompensator(*this); }
+std::optional<int> CarController::ServerId() const {
+  const int id = NetworkLink().ServerIdOf(*this);
+  return id == -1 ? std::nullopt : std::optional(id);
+}
 
-Matrix CarController::NetworkErrorMatrix() const { return NetworkLink().ErrorMatrix(*this); }
+void CarController::ApplyNetworkErrorCompensator() {
+  if (_carNetworkErrorCompensator) _carNetworkErrorCompensator->Apply();
+}
+
+Matrix CarController::NetworkErrorMatrix() const {
+  return _carNetworkErrorCompensator ? _carNetworkErrorCompensator->ErrorCompensationMatrix() : Matrix();
+}
 
 void CarController::ReportRenderingError(const CarState& state) {
-  NetworkLink().ReportRenderingError(*this, state.physics.rigidbodyInput.position,
-                                     state.physics.rigidbodyInput.rotation);
+  const RigidbodyState& body = state.physics.rigidbodyInput;
+  if (_carNetworkErrorCompensator)
+    _carNetworkErrorCompensator->ReportRenderingError(body.position, body.rotation);
 }
 
 void CarController::UpdateWheelsVisiblePosition(float factor) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,7 @@ namespace zr {
 class CapsuleCollider;
 class CarAbilityAbstract;
 class CarEvents;
+class CarNetworkErrorCompensator;
 class CarPhysics;
 class CarPlayerInput;
 class NearMissProcessor;
@@ -29,6 +31,7 @@ class Participant;
 class RaceEventsMediator;
 class Renderer;
 class RigidbodyModel;
+class UNetworkCarReconciliation;
 
 // Every car of a race: the player's, other humans', bots, bosses and ambient traffic. Owns the car's records and runs its
 // step once per physics step, and again on other records when a client runs past ticks again.
@@ -89,6 +92,7 @@ class CarController : public Component, public IOnStartDestructListener {
   void SimulateFromStateAndInput(const CarState& from, CarClientInput& input, RigidbodyModel& model,
                                  CarState& result);
   void ProcessInput(const CarClientInput& input, float dt);
+  void CollectInput();  // makes the client input that of this tick; a second call in the tick changes nothing
 
   // --- pause, reset, destruction: car_controller_state.cpp ---
   void Freeze(bool freezeMovement);  // holds it still, ticking or not
@@ -118,12 +122,13 @@ class CarController : public Component, public IOnStartDestructListener {
   }
 
   // --- records ---
-  CarState& State() { return _state; }
-  const CarState& State() const { return _state; }
+  // The present state, or the one of a past tick while that is run again.
+  CarState& State() { return _networkProcessor.State(); }
+  const CarState& State() const { return _networkProcessor.State(); }
   const CarState& PreviousState() const { return _prevState; }
   void CopyState(CarState& target, bool previous) const { target.CopyFrom(previous ? _prevState : _state); }
   void OverrideState(const CarState& state) { _state.CopyFrom(state); }
-  void ForceApplyState(const CarState& state);  // also moves the body there
+  void ForceApplyState(const CarState& state);  // also gives the body its pose and motion
   const CarState::ParametersMutator& ParametersMutator() const { return _state.parametersMutator; }
   CarPersistentState& PersistentState() { return _persistentState; }
   const CarPersistentState& PersistentState() const { return _persistentState; }
@@ -147,6 +152,9 @@ class CarController : public Component, public IOnStartDestructListener {
   CarStartupRpmManager& LaunchGameStartupManager() { return _launchGameStartupManager; }
   CarDriftBonusManager& DriftBonusManager() { return _driftBonusManager; }
   const CarDriftBonusManager& DriftBonusManager() const { return _driftBonusManager; }
+  UNetworkCarReconciliation& UNetReconciliation() const { return *_reconciliation; }
+  // Only on a client of a race server.
+  Ref<CarNetworkErrorCompensator> NetworkErrorCompensator() const { return _carNetworkErrorCompensator; }
   CarEvents& Events();  // added on first use
   const std::shared_ptr<OwnedCar>& CarProfile() const { return _carProfile; }
   const CarStats& Stats() const { return _stats; }
@@ -154,6 +162,7 @@ class CarController : public Component, public IOnStartDestructListener {
   // --- what it is and does ---
   bool IsPlayer() const;  // the local player's
   bool IsHumanPlayer() const;
+  std::optional<int> ServerId() const;           // of its driver in an online race
   bool IsStatist() const { return _isStatist; }  // ambient traffic
   bool IsVisible() const;                        // to some camera
   Bounds CarSize() const;                        // of its body, in the world
@@ -161,9 +170,9 @@ class CarController : public Component, public IOnStartDestructListener {
   bool IsPause() const { return _isPause; }
   bool IsDestroy() const { return _isDestroy; }
   bool IsCarTrapped() const;  // a trap or creature holds it
-  const RoadPosition& RoadState() const { return _state.physics.roadPosition; }
+  const RoadPosition& RoadState() const { return State().physics.roadPosition; }
   RoadPositionStatic::Sample GetRoadSample() const { return RoadPositionStatic::SampleState(RoadState()); }
-  bool IsDrifting() const { return _state.drift.isDrifting; }
+  bool IsDrifting() const { return State().drift.isDrifting; }
   bool IsInTheAir() const { return _networkProcessor.CarPhysics_IsInTheAir(); }
   bool IsApplyStartupSkidding() const { return _state.drift.applyStartupSkidding; }
   bool IsWrongDirection() const { return _state.isWrongDirection; }
@@ -226,7 +235,7 @@ class CarController : public Component, public IOnStartDestructListener {
  private:
   void StartRaceIfNeeded();
   void UpdateAI(float dt);
-  void CollectInput();
+  void CreateErrorCompensator();
   void CollectServerInput(const CarState& state, float dt);
   void EnableCarCollider(bool enable);
   void SetupDriver(Participant& participant, std::shared_ptr<OwnedCar> profileCar);
@@ -270,6 +279,8 @@ class CarController : public Component, public IOnStartDestructListener {
   CarStartupRpmManager _launchGameStartupManager;
   CarDriftBonusManager _driftBonusManager;
   CarBoostInputManager _boostInputManager;
+  std::unique_ptr<UNetworkCarReconciliation> _reconciliation;
+  Ref<CarNetworkErrorCompensator> _carNetworkErrorCompensator;
 
   float _originalAngularDamping = 0;  // of the body as created; a wreck has another
   Turn _turnState = Turn::None;

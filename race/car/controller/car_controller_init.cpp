@@ -13,7 +13,8 @@
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
-#include "race/net/car_network_link.h"
+#include "race/net/cars/car_network_error_compensator.h"
+#include "race/net/cars/u_network_car_reconciliation.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/modes/near_miss_processor.h"
@@ -44,7 +45,7 @@ bool IsStatistCar(schema::CarBaseId id) {
 
 }  // namespace
 
-CarController::CarController() {
+CarController::CarController() : _reconciliation(std::make_unique<UNetworkCarReconciliation>()) {
   _networkProcessor.Bind(_state, _persistentState, _clientInput, _serverInput);
 }
 CarController::~CarController() = default;
@@ -71,8 +72,13 @@ void CarController::OnCreated() {
   _launchGameStartupManager.onStart.Add(this, &CarController::EndCountdown);
 }
 
+void CarController::CreateErrorCompensator() {
+  if (UNetwork::IsConnected() && UNetwork::IsPureClient() && !_carNetworkErrorCompensator)
+    _carNetworkErrorCompensator = CarNetworkErrorCompensator::Create(*this);
+}
+
 void CarController::OnStarted() {
-  if (UNetwork::IsConnected() && UNetwork::IsPureClient()) NetworkLink().CreateErrorCompensator(*this);
+  CreateErrorCompensator();
   Upward<CarVisuals>::Get().AddCameraCutRemover(*this);
   Upward<CarVisuals>::Get().AddOutlineTo(*this);
 }
@@ -220,7 +226,8 @@ void CarController::SetupBonusesOnGameServer() {
 
 void CarController::FinishInitialization() {
   Participant& participant = *_player;
-  NetworkLink().ResetReconciliation(*this);
+  _reconciliation->Reset();
+  CreateErrorCompensator();  // the camera looks for it before a new car has started
   _networkProcessor.CarPhysics_EnableForwardAcceleration();
   InitBoostCharge();
   if (!participant.isNotPlayable) {

@@ -76,6 +76,7 @@ void CarControllerManager::OnFrame() {
     CarController::Instances()[i]->ApplyNetworkErrorCompensator();
     CarController::Instances()[i]->UpdateWheelsVisiblePosition(factor);
   }
+  for (CarController* wreck : CarController::DestroyedInstances()) wreck->ApplyNetworkErrorCompensator();
 }
 
 void CarControllerManager::Describe(FieldTable&) {}

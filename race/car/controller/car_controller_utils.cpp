@@ -3,6 +3,7 @@
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/car_network_link.h"
+#include "race/net/cars/car_network_error_compensator.h"
 #include "race/net/network_simulator.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
@@ -36,7 +37,7 @@ void ApplySpawnState(CarController& car, const CarControllerUtils::AnnouncedCar&
 
 void SetHiddenForRespawn(CarController& car, bool isHidden) {
   Upward<CarVisuals>::Get().HideVisual(car, isHidden);
-  NetworkLink().EnableErrorCompensator(car, !isHidden);
+  if (const auto compensator = car.NetworkErrorCompensator()) compensator->SetEnabled(!isHidden);
   Upward<RaceCameras>::Get().FreezeMainCamera(isHidden);
 }
 

@@ -87,7 +87,7 @@ LaunchZone CarStartupRpmManager::GetCurrentZone() const {
 
 void CarStartupRpmManager::SetStart() {
   const bool isOwn = UNetwork::IsServer() ? _car->Player() && _car->Player()->isBot : _car->IsPlayer();
-  if (UNetwork::IsConnected() && isOwn && NetworkLink().ServerIdOf(*_car) >= 0) {
+  if (UNetwork::IsConnected() && isOwn && _car->ServerId()) {
     _isReceivedStartResult = true;
     NetworkLink().SendLaunch(*_car, static_cast<int>(_zone));
   }

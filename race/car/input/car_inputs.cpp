@@ -1,6 +1,6 @@
 #include "race/car/input/car_inputs.h"
 
-#include "race/net/bit_stream.h"
+#include "race/net/codec/bit_stream.h"
 
 namespace zr {
 

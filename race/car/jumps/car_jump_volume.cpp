@@ -64,7 +64,7 @@ void CarJumpVolume::ProcessEnter(CarController& car) {
   const CarNetworkProcessor& processor = car.NetworkProcessor();
   bool isSliding = std::fabs(processor.Engine_SpeedInMps() - processor.CarPhysics_ForwardSpeed()) > 10;
   if (car.Destructible()->IsAlive() && !car.IsInTheAir() && !car.IsDrifting() && std::fabs(angle) > 45 &&
-      isSliding)
+      isSliding && !UNetwork::IsSimulation())
     CollisionProcessor::Instance()->Kill(car.GetCollidable(), *car.GetCollidable(), _position, Vec3::Up(),
                                          CarHitDirection::None, DamageType::Collision);
 

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "platform/content/fields.h"
-#include "race/net/diff_finder.h"
+#include "race/net/codec/diff_finder.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/content/fields.h"
-#include "race/net/diff_finder.h"
+#include "race/net/codec/diff_finder.h"
 
 namespace zr {
 

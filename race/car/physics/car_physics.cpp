@@ -147,8 +147,8 @@ void CarPhysics::UpdateTickRoad(Step& step) {
   _model->SetRotation(rotation);
   _model->Translate(step.translation);
 
-  _prevWheelSteering = _currWheelSteering;
-  _currWheelSteering = _visualDriftAngle.current + step.wheelAngle;
+  if (!UNetwork::IsSimulation())
+    _prevWheelSteering = std::exchange(_currWheelSteering, _visualDriftAngle.current + step.wheelAngle);
   for (size_t i = 0; i < physics.wheels.size(); ++i) {
     CarState::Wheel& wheel = physics.wheels[i];
     if (!wheel.applyReflectionOnLanding || !wheel.isOnGround) continue;
@@ -305,8 +305,10 @@ void CarPhysics::GetRotationAndTranslation(Step& step, const Vec3& travel) {
 
   bool isDrifting = std::fabs(physics.driftAngle) > 0.1f;
   filters.steeringExperimental.desired = isDrifting ? 0 : angle;
-  _visualDriftAngle.desired = isDrifting ? roadHeading : 0;
-  _visualDriftAngle.Apply(step.dt);
+  if (!UNetwork::IsSimulation()) {
+    _visualDriftAngle.desired = isDrifting ? roadHeading : 0;
+    _visualDriftAngle.Apply(step.dt);
+  }
   filters.steeringExperimental.Apply(step.dt);
   angle = step.wheelAngle = filters.steeringExperimental.current;
 

@@ -31,6 +31,10 @@ class CarPhysics : public Component {
   void UpdateTickDestroyed(float dt);
   void ApplyState(RigidbodyModel& model, const CarState& state);  // accelerates the body
 
+  void BindWheels(CarState& state, const CarPersistentState& persistentState) {
+    _suspension.Bind(state, persistentState);
+  }
+
   // --- reset: at rest on its road position ---
   void ResetState(CarState& state);
   void ResetSuspension(CarState& state);

@@ -54,6 +54,7 @@ void CarPhysics::OnCreated() {
   controller.PersistentState().wheelBaseForWheelOffset = wheelBase;
   _rb->linearDamping = _rb->angularDamping = 0;
   _rb->canSleep = false;
+  _rb->interpolate = true;
   _rb->SetCenterOfMass(isRace ? Vec3() : _rb->CenterOfMass());
   _rb->ResetInertia();
 

@@ -145,7 +145,8 @@ void CarWheelPhysics::UpdateVisiblePosition(const Matrix& networkError, float fa
   _steerAngle.Apply(Time::Delta());
   Object().SetLocalPose(
       networkError.Point(_localAttachPointPosition + Vec3::Up() * (_settings.springOffset - spring)),
-      _localRotationOnAwake * Quat::AngleAxis(_steerAngle.current, Vec3::Up()));
+      Quat::LookAlong(networkError.Direction(Vec3::Forward()), networkError.Direction(Vec3::Up())) *
+          _localRotationOnAwake * Quat::AngleAxis(_steerAngle.current, Vec3::Up()));
 }
 
 void CarWheelPhysics::UpdateRollAngle() { _rollAngle += _rollSpeed * Time::defaultStep; }

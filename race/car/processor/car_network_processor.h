@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "race/car/input/car_inputs.h"
 #include "race/car/processor/drift_bonus_data.h"
@@ -32,7 +33,7 @@ class CarNetworkProcessor {
   void Bind(CarClientInput& input) { _input = &input; }
   void Bind(CarState& state, CarPersistentState& persistentState, CarClientInput& input,
             CarServerInput& serverInput);
-  void PushBinds() { _pushed = {_state, _persistentState, _input, _serverInput}; }  // one level deep
+  void PushBinds() { _pushed.push_back({_state, _persistentState, _input, _serverInput}); }
   void PopBinds();
   CarState& State() const { return *_state; }
 
@@ -222,9 +223,23 @@ class CarNetworkProcessor {
   CarPersistentState* _persistentState = nullptr;
   CarClientInput* _input = nullptr;
   CarServerInput* _serverInput = nullptr;
-  Binds _pushed;
+  std::vector<Binds> _pushed;
   const CarHandlingProcessor* _handlingProcessor = nullptr;
   const DriftBonusData* _lastBonusData = nullptr;  // shown last
+};
+
+// Binds a processor to another state for as long as it lives, and then restores all its bindings.
+class ScopedStateBinding {
+ public:
+  ScopedStateBinding(CarNetworkProcessor& processor, CarState& state) : _processor(processor) {
+    processor.PushBinds();
+    processor.Bind(state);
+  }
+  ScopedStateBinding(const ScopedStateBinding&) = delete;
+  ~ScopedStateBinding() { _processor.PopBinds(); }
+
+ private:
+  CarNetworkProcessor& _processor;
 };
 
 }  // namespace zr

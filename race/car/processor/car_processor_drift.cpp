@@ -4,7 +4,6 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/state/car_units.h"
-#include "race/net/car_network_link.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/car_effects.h"
 
@@ -76,7 +75,7 @@ void CarNetworkProcessor::StartDriftOnFinish(CarController& car) {
 
 void CarNetworkProcessor::StartDriftEffect(CarController& car) {
   const CarDriftSettings& settings = GameplaySettings::DriftSettings();
-  int side = UNetwork::IsConnected() ? NetworkLink().ServerIdOf(car) & 1 : Random::Shared().Range(0, 2);
+  int side = UNetwork::IsConnected() ? car.ServerId().value_or(0) & 1 : Random::Shared().Range(0, 2);
   Drift_Start(car, {.setAngle = settings.angleDriftMax * 0.7f * (side == 1 ? -1 : 1),
                     .duration = settings.duration,
                     .applyAccel = false});
@@ -86,7 +85,7 @@ void CarNetworkProcessor::StartDriftEffect(CarController& car) {
 float CarNetworkProcessor::GetDriftAngle(CarController& car) const {
   float angle = GameplaySettings::DriftSettings().angleDriftMax;
   bool isRight =
-      UNetwork::IsConnected() ? NetworkLink().ServerIdOf(car) % 2 < 0 : Random::Shared().Value() >= 0.5f;
+      UNetwork::IsConnected() ? car.ServerId().value_or(0) % 2 < 0 : Random::Shared().Value() >= 0.5f;
   return isRight ? angle : -angle;
 }
 

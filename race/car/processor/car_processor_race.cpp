@@ -17,10 +17,9 @@ void CarNetworkProcessor::Bind(CarState& state, CarPersistentState& persistentSt
 }
 
 void CarNetworkProcessor::PopBinds() {
-  _state = _pushed.state;
-  _persistentState = _pushed.persistentState;
-  _input = _pushed.input;
-  _serverInput = _pushed.serverInput;
+  const Binds pushed = _pushed.back();
+  _pushed.pop_back();
+  Bind(*pushed.state, *pushed.persistentState, *pushed.input, *pushed.serverInput);
 }
 
 void CarNetworkProcessor::RaceState_Process() {

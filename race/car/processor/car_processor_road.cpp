@@ -4,7 +4,6 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
-#include "race/net/car_network_link.h"
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
@@ -25,8 +24,8 @@ bool Overlaps(const CarJumpVolume& volume, const CarState::Physics& physics, con
 // +1 or -1: the side to which a car rolls in a jump, the same on every device.
 float JumpSide(const CarController& car) {
   if (UNetwork::IsConnected()) {
-    int id = NetworkLink().ServerIdOf(car);
-    return id < 0 ? 0 : id & 1 ? 1.0f : -1.0f;
+    const std::optional<int> id = car.ServerId();
+    return !id ? 0 : *id & 1 ? 1.0f : -1.0f;
   }
   uint32_t hash = 0;
   if (car.Player())

@@ -4,8 +4,8 @@
 #include <array>
 
 #include "platform/core/world_state.h"
-#include "race/net/network_stream.h"
-#include "race/net/state_serializer.h"
+#include "race/net/codec/network_stream.h"
+#include "race/net/codec/state_serializer.h"
 
 namespace zr {
 namespace {

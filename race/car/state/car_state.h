@@ -10,7 +10,7 @@
 #include "race/car/controller/road_position.h"
 #include "race/car/jumps/car_tricks_queue.h"
 #include "race/car/jumps/jump_simulation.h"
-#include "race/net/filters.h"
+#include "race/net/codec/filters.h"
 #include "race/track/road_surface_type.h"
 
 namespace zr {

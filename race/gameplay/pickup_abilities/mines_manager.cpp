@@ -7,7 +7,7 @@
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/pickup_abilities/car_ability_processors.h"
-#include "race/net/net_direction.h"
+#include "race/net/codec/net_direction.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/mine_network.h"
@@ -20,15 +20,16 @@ namespace {
 // Positions travel as the bits of their floats.
 void SendSpawnMinePacket(int index, const RoadPositionStatic::Sample& road, const CarController& car) {
   MineNetwork& network = Upward<MineNetwork>::Get();
-  const int playerId = network.ServerIdOf(car);
-  if (playerId < 0) return;
-  network.SendToAllClients(schema::UPacketSpawnMine{.mineIdx = index,
-                                                    .playerId = playerId,
-                                                    .posX = std::bit_cast<int32_t>(road.position.x),
-                                                    .posY = std::bit_cast<int32_t>(road.position.y),
-                                                    .posZ = std::bit_cast<int32_t>(road.position.z),
-                                                    .directionForward = CompressDirection(road.forward),
-                                                    .directionUp = CompressDirection(road.up)});
+  const std::optional<int> playerId = network.ServerIdOf(car);
+  if (!playerId) return;
+  network.SendToAllClients(
+      schema::UPacketSpawnMine{.mineIdx = index,
+                               .playerId = *playerId,
+                               .posX = std::bit_cast<int32_t>(road.position.x),
+                               .posY = std::bit_cast<int32_t>(road.position.y),
+                               .posZ = std::bit_cast<int32_t>(road.position.z),
+                               .directionForward = NetPhysics::Direction::Compress(road.forward),
+                               .directionUp = NetPhysics::Direction::Compress(road.up)});
 }
 
 }  // namespace
@@ -75,14 +76,16 @@ float MinesManager::DistanceToClosestSqr(const CarController& car) const {
 }
 
 void MinesManager::ProcessSpawnMinePacket(const schema::UPacketSpawnMine& packet) {
+  using NetPhysics::Direction;
+  if (!Direction::IsValid(packet.directionForward) || !Direction::IsValid(packet.directionUp)) return;
   const Ref<Participant> owner = Upward<MineNetwork>::Get().ParticipantByServerId(packet.playerId);
   if (!owner) return LogError("Player not found!");
   const Vec3 position{std::bit_cast<float>(*packet.posX), std::bit_cast<float>(*packet.posY),
                       std::bit_cast<float>(*packet.posZ)};
-  SpawnMineInternal(
-      packet.mineIdx, position,
-      Quat::LookAlong(DecompressDirection(packet.directionForward), DecompressDirection(packet.directionUp)),
-      owner);
+  SpawnMineInternal(packet.mineIdx, position,
+                    Quat::LookAlong(Direction::Decompress(packet.directionForward),
+                                    Direction::Decompress(packet.directionUp)),
+                    owner);
 }
 
 void MinesManager::ProcessDespawnMinePacket(const schema::UPacketDespawnMine& packet) {

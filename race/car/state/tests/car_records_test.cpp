@@ -5,7 +5,7 @@
 #include "race/car/input/car_inputs.h"
 #include "race/car/rating/collection_bonuses.h"
 #include "race/car/state/car_state.h"
-#include "race/net/bit_stream.h"
+#include "race/net/codec/bit_stream.h"
 
 namespace zr {
 namespace {

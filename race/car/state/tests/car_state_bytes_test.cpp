@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "race/car/state/car_network.h"
-#include "race/net/data_packer.h"
-#include "race/net/state_serializer.h"
+#include "race/net/codec/data_packer.h"
+#include "race/net/codec/state_serializer.h"
 
 namespace zr {
 namespace {

@@ -84,7 +84,7 @@ TEST_F(PickupAbilitiesTest, AMineWhoseOwnerHasNoCarStillDestroysTraffic) {
 
 TEST_F(PickupAbilitiesTest, AClientShowsTheMinesOfTheServerAndMakesNone) {
   struct Wire : Living, MineNetwork {
-    int ServerIdOf(const CarController&) const override { return 7; }
+    std::optional<int> ServerIdOf(const CarController&) const override { return 7; }
     Ref<Participant> ParticipantByServerId(int id) const override { return id == 7 ? player : nullptr; }
     void SendToAllClients(const schema::UPacketSpawnMine& packet) override { spawn = packet; }
     void SendToAllClients(const schema::UPacketDespawnMine& packet) override { despawn = packet; }

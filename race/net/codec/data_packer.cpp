@@ -1,8 +1,7 @@
-#include "race/net/data_packer.h"
+#include "race/net/codec/data_packer.h"
 
 #include <zlib.h>
 
-#include <array>
 #include <stdexcept>
 
 namespace zr {
@@ -32,14 +31,15 @@ std::vector<uint8_t> DataPacker::Pack(std::span<const uint8_t> data) {
   return packed;
 }
 
-std::span<const uint8_t> DataPacker::Unpack(std::span<const uint8_t> data) {
-  static std::array<uint8_t, maxUnpackedSize> unpacked;
+std::vector<uint8_t> DataPacker::Unpack(std::span<const uint8_t> data) {
+  std::vector<uint8_t> unpacked(maxUnpackedSize);
   z_stream stream = StreamOver(data, unpacked);
   inflateInit2(&stream, rawWindow);
   const int result = inflate(&stream, Z_FINISH);
   inflateEnd(&stream);
   if (result != Z_STREAM_END) throw std::runtime_error("damaged deflate data");
-  return std::span(unpacked).first(stream.total_out);
+  unpacked.resize(stream.total_out);
+  return unpacked;
 }
 
 }  // namespace zr

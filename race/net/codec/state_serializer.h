@@ -24,9 +24,9 @@ class StateSerializer {
   static void Serialize(const CarState& state, UNetworkWriter& writer);
   static void SerializeDelta(const CarState& base, const CarState& state, UNetworkWriter& writer,
                              FloatMatch match);
-  // Of either form; for a delta, the state has to be a copy of the base. Damaged bytes throw std::out_of_range and may
-  // leave the state half read.
+  // Damaged bytes throw std::out_of_range and may leave the state half read.
   static void Deserialize(CarState& state, UNetworkReader& reader);
+  static void DeserializeDelta(CarState& state, UNetworkReader& reader);  // onto a copy of the base
 
   static void SerializeStatist(const StatistCarState& state, UNetworkWriter& writer);
   static void DeserializeStatist(StatistCarState& state, UNetworkReader& reader);

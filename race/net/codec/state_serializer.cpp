@@ -1,11 +1,11 @@
-#include "race/net/state_serializer.h"
+#include "race/net/codec/state_serializer.h"
 
 #include <algorithm>
 #include <stdexcept>
 #include <vector>
 
 #include "race/car/state/car_state.h"
-#include "race/net/network_stream.h"
+#include "race/net/codec/network_stream.h"
 
 namespace zr {
 namespace {
@@ -21,7 +21,10 @@ void Write(UNetworkWriter& writer, int32_t value) { writer.WriteInt32(value); }
 void Write(UNetworkWriter& writer, float value) { writer.WriteFloat(value); }
 void Write(UNetworkWriter& writer, const Vec3& value) { writer.WriteVector3(value); }
 void Write(UNetworkWriter& writer, const Quat& value) { writer.WriteQuaternion(value); }
-void Write(UNetworkWriter& writer, const ExpFilter& value) { value.Serialize(writer); }
+template <class Filter>
+auto Write(UNetworkWriter& writer, const Filter& value) -> decltype(value.Serialize(writer)) {
+  value.Serialize(writer);
+}
 
 void Read(UNetworkReader& reader, bool& value) { value = reader.ReadBoolean(); }
 void Read(UNetworkReader& reader, uint8_t& value) { value = reader.ReadByte(); }
@@ -30,7 +33,10 @@ void Read(UNetworkReader& reader, int32_t& value) { value = reader.ReadInt32(); 
 void Read(UNetworkReader& reader, float& value) { value = reader.ReadFloat(); }
 void Read(UNetworkReader& reader, Vec3& value) { value = reader.ReadVector3(); }
 void Read(UNetworkReader& reader, Quat& value) { value = reader.ReadQuaternion(); }
-void Read(UNetworkReader& reader, ExpFilter& value) { value.Deserialize(reader); }
+template <class Filter>
+auto Read(UNetworkReader& reader, Filter& value) -> decltype(value.Deserialize(reader)) {
+  value.Deserialize(reader);
+}
 
 using zr::Differ;
 template <class T>
@@ -42,48 +48,15 @@ bool Differ(const ExpFilter& a, const ExpFilter& b, FloatMatch match) {
          Differ(a.desired, b.desired, match) || Differ(a.prevDesired, b.prevDesired, match);
 }
 
-// Both ends make their filters with the same flags.
-void Write(UNetworkWriter& writer, const ExpFilterLowFreq& filter) {
-  writer.WriteFloat(filter.current);
-  if (!(filter.flags & ExpFilterLowFreq::keepsDesired)) writer.WriteFloat(filter.desired);
-  if (!(filter.flags & ExpFilterLowFreq::keepsLerpFactor))
-    writer.WriteByte(static_cast<uint8_t>(ExpFilterLowFreq::lerpFactorCodec.Encode(filter.lerpFactor)));
-}
-void Read(UNetworkReader& reader, ExpFilterLowFreq& filter) {
-  filter.current = reader.ReadFloat();
-  if (!(filter.flags & ExpFilterLowFreq::keepsDesired)) filter.desired = reader.ReadFloat();
-  if (!(filter.flags & ExpFilterLowFreq::keepsLerpFactor))
-    filter.lerpFactor = ExpFilterLowFreq::lerpFactorCodec.Decode(reader.ReadByte());
-}
 bool Differ(const ExpFilterLowFreq& a, const ExpFilterLowFreq& b, FloatMatch match) {
   return Differ(a.current, b.current, match) || Differ(a.desired, b.desired, match) ||
          Differ(a.lerpFactor, b.lerpFactor, match);
 }
 
-void Write(UNetworkWriter& writer, const ExpFilterLowFreqDirection& filter) {
-  writer.WriteVector3(filter.current);
-  writer.WriteVector3(filter.desired);
-}
-void Read(UNetworkReader& reader, ExpFilterLowFreqDirection& filter) {
-  filter.current = reader.ReadVector3();
-  filter.desired = reader.ReadVector3();
-}
 bool Differ(const ExpFilterLowFreqDirection& a, const ExpFilterLowFreqDirection& b, FloatMatch match) {
   return Differ(a.current, b.current, match) || Differ(a.desired, b.desired, match);
 }
 
-// A force beyond the codec's range arrives as the greatest one, not as its opposite.
-void Write(UNetworkWriter& writer, const ExpFilterLowFreqExternalForce& filter) {
-  for (float part : {filter.current.x, filter.current.y, filter.current.z})
-    writer.WriteUInt16(
-        static_cast<uint16_t>(std::clamp(ExpFilterLowFreqExternalForce::vectorCodec.Encode(part), 0, 65535)));
-  writer.WriteByte(static_cast<uint8_t>(ExpFilterLowFreq::lerpFactorCodec.Encode(filter.lerpFactor)));
-}
-void Read(UNetworkReader& reader, ExpFilterLowFreqExternalForce& filter) {
-  for (float* part : {&filter.current.x, &filter.current.y, &filter.current.z})
-    *part = ExpFilterLowFreqExternalForce::vectorCodec.Decode(reader.ReadUInt16());
-  filter.lerpFactor = ExpFilterLowFreq::lerpFactorCodec.Decode(reader.ReadByte());
-}
 bool Differ(const ExpFilterLowFreqExternalForce& a, const ExpFilterLowFreqExternalForce& b,
             FloatMatch match) {
   return Differ(a.current, b.current, match) || Differ(a.lerpFactor, b.lerpFactor, match);
@@ -188,6 +161,12 @@ const std::vector<WireField>& WireFields() {
 
 const std::byte* Bytes(const CarState& state) { return reinterpret_cast<const std::byte*>(&state); }
 
+struct FieldOfState {
+  const WireField& field;
+  const CarState& state;
+  void Serialize(UNetworkWriter& writer) const { field.write(writer, Bytes(state) + field.offset); }
+};
+
 // In the order in which they travel.
 template <class Position, class Function>
 void ForEachRoadField(Position& position, Function function) {
@@ -206,15 +185,14 @@ void ForEachRoadField(Position& position, Function function) {
 }  // namespace
 
 void StateSerializer::Serialize(const CarState& state, UNetworkWriter& writer) {
-  for (const WireField& field : WireFields()) field.write(writer, Bytes(state) + field.offset);
+  for (const WireField& field : WireFields()) writer.WriteNetSerialized(FieldOfState{field, state});
 }
 
 void StateSerializer::SerializeDelta(const CarState& base, const CarState& state, UNetworkWriter& writer,
                                      FloatMatch match) {
   for (const WireField& field : WireFields()) {
     const bool isPresent = field.differ(Bytes(base) + field.offset, Bytes(state) + field.offset, match);
-    writer.MarkField(isPresent);
-    if (isPresent) field.write(writer, Bytes(state) + field.offset);
+    writer.WriteNetSerialized(FieldOfState{field, state}, !isPresent);
   }
 }
 
@@ -224,6 +202,10 @@ void StateSerializer::Deserialize(CarState& state, UNetworkReader& reader) {
   for (const WireField& field : WireFields())
     if (!reader.NextFieldIsSkipped()) field.read(reader, bytes + field.offset);
   state.PostDeserialize();
+}
+
+void StateSerializer::DeserializeDelta(CarState& state, UNetworkReader& reader) {
+  Deserialize(state, reader);
 }
 
 void StateSerializer::SerializeStatist(const StatistCarState& state, UNetworkWriter& writer) {

@@ -26,7 +26,7 @@ class BitOutputStream {
   // The sign, then the low bits of the magnitude.
   void WriteIntValue(int32_t value, int bitCount) {
     WriteBit(value < 0);
-    WriteUnsignedIntValue(static_cast<uint32_t>(std::abs(value)), bitCount - 1);
+    WriteUnsignedIntValue(static_cast<uint32_t>(std::abs(int64_t{value})), bitCount - 1);
   }
   int GetUsedSizeInBytes() const { return static_cast<int>((_position + 7) / 8); }
 
@@ -40,7 +40,8 @@ class BitInputStream {
   explicit BitInputStream(std::span<const uint8_t> bytes) : _bytes(bytes) {}
 
   bool ReadBit() {
-    if (_position >= _bytes.size() * 8) return false;
+    _isOverrun = _position >= _bytes.size() * 8;
+    if (_isOverrun) return false;
     bool bit = (_bytes[_position / 8] >> (_position % 8)) & 1;
     ++_position;
     return bit;
@@ -56,9 +57,12 @@ class BitInputStream {
     return negative ? -magnitude : magnitude;
   }
 
+  bool IsOverrun() const { return _isOverrun; }  // more was read than there is
+
  private:
   std::span<const uint8_t> _bytes;
   size_t _position = 0;
+  bool _isOverrun = false;
 };
 
 }  // namespace zr

@@ -1,15 +1,19 @@
 #pragma once
 
 #include <cmath>
+#include <string>
 
 #include "platform/content/fields.h"
-#include "race/net/range_codec.h"
+#include "race/net/codec/range_codec.h"
 
 // First-order filters of the simulated car state. Each Apply is one physics step of 0.02 seconds, whatever
 // the real step. What they keep lies on the grid on which it travels, so that a client computes on with the
 // server's numbers.
 
 namespace zr {
+
+class UNetworkReader;
+class UNetworkWriter;
 
 struct ExpFilterLowFreq {
   static constexpr float targetDeltaTime = 0.02f;  // seconds
@@ -18,8 +22,9 @@ struct ExpFilterLowFreq {
   static constexpr uint8_t keepsLerpFactor = 1, keepsDesired = 2;
 
   float current = 0, desired = 0;
-  float lerpFactor = 0;  // share of the gap closed per step
-  uint8_t flags = 0;
+  float lerpFactor = 0;                     // share of the gap closed per step
+  uint8_t flags = 0;                        // never sent: both ends make their filters alike
+  const RangeCodec* valuesCodec = nullptr;  // of both values on the wire; none sends plain floats
 
   ExpFilterLowFreq() = default;
   ExpFilterLowFreq(float value, float t, uint8_t wireFlags)
@@ -34,6 +39,12 @@ struct ExpFilterLowFreq {
   void SetT(float t) { lerpFactor = GetLerpFactor(t); }
   void Reset(float value) { current = desired = value; }
   void Apply() { current += (desired - current) * lerpFactor; }
+
+  void Serialize(UNetworkWriter& writer) const;
+  void Deserialize(UNetworkReader& reader);
+  std::string ToString() const;
+  void WriteValue(UNetworkWriter& writer, float value) const;
+  float ReadValue(UNetworkReader& reader) const;
 
   static void Describe(FieldTable& table) {
     table.Field("current", &ExpFilterLowFreq::current).Field("desired", &ExpFilterLowFreq::desired);
@@ -52,6 +63,10 @@ struct ExpFilterLowFreqDirection {
 
   void Apply() { current = Normalized(current + (desired - current) * lerpFactor); }
 
+  void Serialize(UNetworkWriter& writer) const;
+  void Deserialize(UNetworkReader& reader);
+  std::string ToString() const;
+
   static void Describe(FieldTable& table) {
     table.Field("current", &ExpFilterLowFreqDirection::current);
     table.Field("desired", &ExpFilterLowFreqDirection::desired);
@@ -62,9 +77,10 @@ struct ExpFilterLowFreqDirection {
 
 // Decays towards zero.
 struct ExpFilterLowFreqExternalForce {
-  static constexpr RangeCodec vectorCodec{-30, 30, 16};
+  static constexpr float limit = 30;
+  static constexpr RangeCodec vectorCodec{-limit, limit, 16};
 
-  Vec3 current;  // each component within -30..30
+  Vec3 current;  // each component within the limit
   float lerpFactor = 0;
 
   ExpFilterLowFreqExternalForce() = default;
@@ -72,8 +88,13 @@ struct ExpFilterLowFreqExternalForce {
 
   void SetT(float t) { lerpFactor = ExpFilterLowFreq::GetLerpFactor(t); }
   void Apply() {
-    for (float* c : {&current.x, &current.y, &current.z}) *c = vectorCodec.Quantize(*c - *c * lerpFactor);
+    for (float* c : {&current.x, &current.y, &current.z})
+      *c = vectorCodec.Quantize(Clamp(*c - *c * lerpFactor, -limit, limit));
   }
+
+  void Serialize(UNetworkWriter& writer) const;
+  void Deserialize(UNetworkReader& reader);
+  std::string ToString() const;
 
   static void Describe(FieldTable& table) {
     table.Field("current", &ExpFilterLowFreqExternalForce::current);

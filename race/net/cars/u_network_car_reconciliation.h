@@ -1,0 +1,58 @@
+#pragma once
+
+#include <deque>
+
+#include "platform/core/notification.h"
+#include "platform/maths/maths.h"
+
+namespace zr {
+
+class CarController;
+struct CarState;
+struct StatistCarState;
+
+// Applies the race server's corrections to one simulated car of a client. A full state moves the car at once and leaves
+// the smoothing to its CarNetworkErrorCompensator. A corrected state is compared with the pose that the car had in its
+// tick, and the difference is spread over several steps. Every car owns one.
+class UNetworkCarReconciliation {
+ public:
+  static constexpr float DistanceInterpolationStep = 66.66667f;  // steps per metre
+  static constexpr float AngleInterpolationStep = 1.3333334f;    // steps per degree
+  static constexpr int MinInterpolationStep = 8, MaxInterpolationStep = 24;
+  static constexpr size_t MaxCacheTPR = 30;
+
+  Notification<> OnSynchronized;  // the state that SetSynchronizing waited for was applied
+
+  void SaveState(const CarState& state);  // after each of the car's steps
+  void ApplyFullState(const CarState& state, CarController& car);
+  void ApplyState(const CarState& state, CarController& car);
+  void ApplyStatistState(const StatistCarState& state, CarController& car);
+  void InterpolatePositionAndRotation(CarController& car);  // one step
+
+  // From now on only a state of exactly the present tick counts, and that one is applied without smoothing.
+  void SetSynchronizing() { _isSynchronizing = true; }
+  void Reset();
+
+  static int InterpolationSteps(float metres, float degrees);
+
+ private:
+  struct TPR {
+    int tick = 0;
+    Vec3 position;
+    Quat rotation;
+  };
+
+  void Synchronize(const CarState& state, CarController& car);
+  void StopInterpolation() { _interpolationStep = _maxInterpolationStep = MaxInterpolationStep; }
+  // False, and nothing starts, when the two poses are too close for anybody to see.
+  bool StartInterpolation(const TPR& from, const Vec3& position, const Quat& rotation);
+
+  bool _isSynchronizing = false;
+  Vec3 _interpolatePositionDelta;  // what is left of the last correction
+  Quat _interpolateRotationDelta;
+  int _maxInterpolationStep = MaxInterpolationStep;
+  int _interpolationStep = MaxInterpolationStep;  // steps done
+  std::deque<TPR> _cacheTPR;                      // the car's last poses, oldest first
+};
+
+}  // namespace zr
