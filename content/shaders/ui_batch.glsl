@@ -1,4 +1,5 @@
 // Groups of interface graphics in the scene. The whole part of the third texture coordinate is the vertex's group.
+// Every group faces the camera.
 #vertex
 uniform vec4 _Positions[16], _Scales[16], _Colors[16];
 out vec2 uv;
@@ -8,7 +9,10 @@ void main() {
   int group = int(vertexUvZw.x);
   uv = vertexUv;
   tint = vertexColor * _Colors[group];
-  gl_Position = worldToClip * vec4(vertexPosition * _Scales[group].xyz + _Positions[group].xyz, 1.0);
+  mat3 rows = transpose(mat3(worldToClip));  // the first two point to the camera's right and up
+  vec2 place = vertexPosition.xy * _Scales[group].xy;
+  vec3 offset = normalize(rows[0]) * place.x + normalize(rows[1]) * place.y;
+  gl_Position = worldToClip * vec4(_Positions[group].xyz + offset, 1.0);
 }
 
 #fragment

@@ -12,7 +12,6 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
-#include "platform/input/input.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
@@ -24,6 +23,7 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
+#include "rendering/ui_batching/ui_batch.h"
 #include "ui/hud/screen/hud_helpers.h"
 
 namespace zr {
@@ -178,11 +178,10 @@ void HUDWorldToUI::OnEnabled() {
 void HUDWorldToUI::OnLateFrame() {
   const Ref<Camera> camera = ActiveRenderingCamera();
   if (!camera || !target) return;
-  const Vec3 seen = camera->WorldToViewport(target->Position());
-  uiBatchAnimation->SetBool("visible", seen.z > minCameraDistance && seen.z < maxCameraDistance &&
-                                           IsInSight(camera->Object().Position()));
-  uiSubject->SetPose({(seen.x - 0.5f) * float(Screen::Width()), (seen.y - 0.5f) * float(Screen::Height()), 0},
-                     {});
+  const Vec3 seen = camera->WorldToScreen(target->Position());
+  uiBatchAnimation->SetState(seen.z > minCameraDistance && seen.z < maxCameraDistance &&
+                             IsInSight(camera->Object().Position()));
+  uiSubject->SetPose(camera->ScreenToWorld({seen.x, seen.y, minCameraDistance}), camera->Object().Rotation());
 }
 
 // Walls have one side only, so the line is cast both ways.

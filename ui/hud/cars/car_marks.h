@@ -17,6 +17,7 @@ class CarController;
 class Image;
 class Label;
 class Sprite;
+class UIBatchStateAnimation;
 
 // Small marks that can stand on a car's plate. Each follows its car from Init on.
 
@@ -120,13 +121,13 @@ class CarAvatarController : public Component {
   static void Describe(FieldTable& table);
 };
 
-// Keeps a part of a screen canvas over an object of the scene, and tells its animator by the flag "visible" whether the
-// object is within range and in sight.
+// Keeps a batched group of graphics over an object of the scene, at the same size however far that is, and fades it out
+// while the object is out of range or hidden.
 class HUDWorldToUI : public Component {
  public:
   Ref<SceneObject> target, uiSubject;
   float minCameraDistance = 3, maxCameraDistance = 80;  // metres
-  Ref<Animator> uiBatchAnimation;
+  Ref<UIBatchStateAnimation> uiBatchAnimation;
   std::vector<std::string> occludingLayers;  // none: it is always in sight
   float targetYOffset = 0.5f;                // metres
   int framesPerCast = 1;                     // the instances take turns

@@ -8,12 +8,12 @@
 
 namespace zr {
 
-class Canvas;
 class CarController;
 class CarEmotionController;
 class Image;
 class Label;
 class Participant;
+class UIBatch;
 
 // Shows an object of the scene only within a band of distances from a camera, and turns it as that is turned.
 class SceneIntegratedHUDScaler : public Component {
@@ -36,7 +36,7 @@ class CarHUDPlace : public Component {
  public:
   static constexpr float updateDelay = 0.5f;  // seconds
 
-  Ref<Canvas> uiBatch;  // draws all of it
+  Ref<UIBatch> uiBatch;  // draws all of it
   Ref<SceneObject> placeRoot;
   Ref<Label> positionPlayer, nameLabel;
   Ref<Image> nameBkg, iconFrame;

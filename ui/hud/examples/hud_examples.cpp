@@ -1,20 +1,37 @@
+#include "foundation/upward.h"
+#include "graphics/cameras/car_cameras_asset.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/daily_challenge_table.h"
 #include "meta/events/game_events_manager.h"
+#include "platform/content/resources.h"
+#include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
+#include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_dealer.h"
 #include "race/gameplay/damage/damage_types.h"
+#include "race/session/challenges/chalenge_abstract.h"
 #include "race/session/definitions/race_list.h"
+#include "race/session/events/race_events_mediator.h"
+#include "race/session/events/trap_states.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/modes/competition_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
+#include "race/session/tasks/instant_tasks_manager.h"
+#include "race/upward/car_emotions.h"
 #include "race/upward/race_screen_buttons.h"
+#include "server/profile/owned_car.h"
+#include "server/profile/profile.h"
 #include "ui/examples/screen_examples.h"
+#include "ui/hud/cars/car_marks.h"
+#include "ui/hud/cars/health_bar.h"
+#include "ui/hud/goals/chapter_info.h"
+#include "ui/hud/map/map_position_locator.h"
+#include "ui/hud/screen/hud_controller.h"
 #include "ui/hud/screen/hud_screen.h"
-
-#include "race/gameplay/collisions/collision_processor.h"
 
 namespace zr {
 
@@ -77,6 +94,73 @@ Routine Paused() {
   HUDScreen::Pause(true);
 }
 
+Routine Crash() {
+  co_await LeagueRace("race_cup", 6);
+  PlayerContext::Car()->DestroyCar();
+}
+
+// What comes and goes in a race, all at once: a task, an ability, a fire, a hit and the rivals' feelings.
+Routine Incidents() {
+  co_await LeagueRace("race_cup", 6);
+  CarController& car = *PlayerContext::Car();
+  InstantTaskTrigger::onEnter.SafetyInvoke(InstantTaskType::CollectCoins, PlayerContext::Player());
+  car.NetworkProcessor().Ability_TryPickup(CarAbilityType::Mines);
+  TrapStates::onEffectAdded.SafetyInvoke(car, TrapStates::EffectType::Burner);
+  RaceEventsMediator::Instance()->onDamageInflictedByOpponent.SafetyInvoke(
+      car.Object().Position() - car.Object().Right(), car.Destructible()->maxHp);
+  for (const ParticipantPtr& bot : Race::Instance()->Opponents())
+    Upward<CarEmotions>::Get().ActivateEmotion(*bot, CarEmotions::Situation::CompetitionWin);
+}
+
+Routine Gestures() {
+  InputManager::SetCurrentInputType(InputType::InputF);
+  co_await LeagueRace("race_cup", 3);
+}
+
+Routine DailyChallengePaused() {
+  DailyChallengeManager& challenges = *DailyChallengeManager::Instance();
+  co_await While([&challenges] { return !challenges.GetDefaultRace(); });
+  challenges.StartRace(
+      challenges.GetDefaultRace(Profile::Instance()->GetPlayerSelectedCar()->data->carClass));
+  co_await UntilRaceTime(3);
+  HUDScreen::Pause(true);
+}
+
+// --- the screens of modes that aren't shipped, put over an ordinary race ---
+
+void PutMarksOn(CarController& car) {
+  const Ref<SceneObject> marks = Copy(Resources::LoadTemplate("ui/hud/other_modes/car_extras"), car.Object());
+  marks->GetInChildren<CarHUDScore>()->Init(car);
+  marks->GetInChildren<CarHUDGetPoints>()->Init(car);
+  marks->GetInChildren<CarHUDLeaderMark>()->Init(car);
+  marks->GetInChildren<CarHUDNemesisMark>()->Init(car);
+}
+
+Routine Contest() {
+  co_await LeagueRace("race_cup", 1);
+  CarController& car = *PlayerContext::Car();
+  const Ref<SceneObject> locator = Copy(Resources::LoadTemplate("ui/hud/other_modes/map_locator"));
+  locator->SetPosition(car.Object().Position());
+  locator->Get<MapPositionLocator>()->Init();
+  CompetitionManager::Instance()->Activate(0);
+  const Ref<SceneObject> screen = HUDController::Open()->Object();
+  co_await While([screen] { return !screen->IsActiveInHierarchy(); });
+  screen->GetInChildren<CarHealthBarController>()->SetTarget(car);
+  HUDCampaignInfo::Instance()->Setup(World::Current().FindAll<ChalengeAbstract>(), {});
+  co_await UntilRaceTime(6);
+}
+
+Routine LapRunner(std::string race) {
+  co_await LeagueRace(std::move(race), 8.5f);
+  CarCamerasAsset::ShowRearMirror = true;
+  HUDVantorRunerController::Open()->OnRaceStart();
+  CarCamerasAsset::ShowRearMirror = false;
+  PutMarksOn(*PlayerContext::Car());
+  for (const ParticipantPtr& opponent : Race::Instance()->Opponents())
+    PutMarksOn(*opponent->currentCarController);
+  co_await UntilRaceTime(9);
+}
+
 constexpr const char* hud = "HUD_VantorRuner_V6";
 
 [[maybe_unused]] const bool hudExamplesAdded = AddScreenExamples({
@@ -89,6 +173,14 @@ constexpr const char* hud = "HUD_VantorRuner_V6";
     {hud, "event", GameEvent},
     {hud, "pause", Paused},
     {hud, "finish", Finish},
+    {hud, "intro", [] { return LeagueRace("race_cup", -6); }},
+    {hud, "crash", Crash},
+    {hud, "incidents", Incidents},
+    {hud, "gestures", Gestures},
+    {hud, "daily", DailyChallengePaused},
+    {"HUD_Contest", "", Contest},
+    {"HUD_LapRunner", "knockout", [] { return LapRunner("last_standing"); }},
+    {"HUD_LapRunner", "teams", [] { return LapRunner("gate_cup_MP"); }},
 });
 
 }  // namespace

@@ -8,11 +8,17 @@
 #include "race/upward/crash_cameras.h"
 #include "sound/tests/sound_fixture.h"
 #include "ui/framework/screens/named_controls.h"
+#include "ui/hud/cars/health_bar.h"
 #include "ui/hud/controls/pause_popup.h"
 #include "ui/hud/gauges/speedometers.h"
+#include "ui/hud/goals/goal_bars.h"
 #include "ui/hud/goals/goal_state.h"
+#include "ui/hud/goals/score_bar.h"
+#include "ui/hud/map/map_object.h"
+#include "ui/hud/map/map_position_locator.h"
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/player_messages.h"
+#include "ui/hud/screen/hud_controller.h"
 #include "ui/hud/screen/hud_screen.h"
 
 #include "foundation/containers/lists.h"
@@ -83,6 +89,32 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
   Frames(3);
   EXPECT_FALSE(Shows("speedometer"));
   EXPECT_TRUE(Shows("raceEndBanner/place"));
+}
+
+TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
+  StartAndRun("score_trial");
+  const Ref<SceneObject> lapRunner = HUDVantorRunerController::Open()->Object();
+  ASSERT_TRUE(FramesUntil([] { return RaceEndController::Instance()->PlayerScore() > 0; }));
+  const int score = RaceEndController::Instance()->PlayerScore(), goal = RaceEndController::ScoreGoal();
+  EXPECT_EQ(lapRunner->GetInChildren<HUDScoreLeft>()->pointsText->text, Format("{0} of {1}", score, goal));
+  EXPECT_FLOAT_EQ(lapRunner->GetInChildren<HUDGoalBarView>()->goalBarForeground->fillAmount,
+                  float(score) / float(goal));
+
+  const Ref<SceneObject> locator = Copy(Resources::LoadTemplate("ui/hud/other_modes/map_locator"));
+  locator->Get<MapPositionLocator>()->Init();
+  const Ref<SceneObject> contest = HUDController::Open()->Object();
+  Frames(2);
+  EXPECT_EQ(contest->GetAllInChildren<HudMapObject>().size(), Opponents().size() + 1);
+
+  CarHealthBarController& health = *contest->GetInChildren<CarHealthBarController>();
+  health.healthBar.healthPerElement = PlayerContext::Car()->Destructible()->maxHp;
+  health.SetTarget(*PlayerContext::Car());
+  const CarHealthBarElement& bar = *health.healthBar.healthBarElement;
+  const float before = bar.baseLayer->fillAmount;
+  PlayerContext::Car()->DestroyCar();
+  Frames(1);
+  EXPECT_EQ(bar.baseLayer->fillAmount, 0);
+  EXPECT_EQ(bar.redLayer->fillAmount, before);  // it follows later
 }
 
 TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
