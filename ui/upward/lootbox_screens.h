@@ -18,7 +18,7 @@ class LootboxScreens {
   virtual void OpenIfHaveInstantBox(bool canBuyMore) = 0;
 
   virtual void OpenScene(bool selectNonEmptySlot) = 0;  // the screen of the slots
-  virtual void OpenOpening(int slot, schema::LootboxSlotType slotType, bool disableBuyMore) = 0;
+  virtual void OpenOpening(int slot, schema::TLootboxSlotType slotType, bool disableBuyMore) = 0;
   virtual void OpenInfo(const std::string& lootboxId, bool hideMvp, bool disableSwitchMvp) = 0;
 
   // Pays for the rest of the slot's time. With too little money it opens the shop and calls neither; both may be empty.
@@ -28,7 +28,7 @@ class LootboxScreens {
 class LootboxScreens::Absent : public LootboxScreens {
   void OpenIfHaveInstantBox(bool) override {}
   void OpenScene(bool) override {}
-  void OpenOpening(int, schema::LootboxSlotType, bool) override {}
+  void OpenOpening(int, schema::TLootboxSlotType, bool) override {}
   void OpenInfo(const std::string&, bool, bool) override {}
   void SpeedUp(int, std::function<void()>, std::function<void()>) override {}
 };
