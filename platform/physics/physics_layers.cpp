@@ -66,7 +66,8 @@ int Layers::Find(std::string_view name) { return Table().Find(name); }
 
 std::string_view Layers::NameOf(int layer) {
   const std::vector<std::string>& names = Table().names;
-  return layer >= 0 && static_cast<size_t>(layer) < names.size() ? names[static_cast<size_t>(layer)] : "";
+  if (layer < 0 || static_cast<size_t>(layer) >= names.size()) return {};
+  return names[static_cast<size_t>(layer)];
 }
 
 uint32_t Layers::Mask(std::initializer_list<std::string_view> names) {

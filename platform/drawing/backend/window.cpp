@@ -151,7 +151,9 @@ void Window::Close() {
   if (display != EGL_NO_DISPLAY) {
     eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
     if (context != EGL_NO_CONTEXT) eglDestroyContext(display, context);
+#ifndef __SANITIZE_ADDRESS__  // the leak check can only tell the driver's memory from ours while the driver is loaded
     eglTerminate(display);
+#endif
   }
   context = EGL_NO_CONTEXT;
   display = EGL_NO_DISPLAY;

@@ -125,28 +125,22 @@ class BareServer {
     X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate), "CN", MBSTRING_ASC,
                                reinterpret_cast<const unsigned char*>(subject.c_str()), -1, -1, 0);
     X509_set_issuer_name(certificate, X509_get_subject_name(certificate));
-    X509_add1_ext_i2d(
-        certificate, NID_subject_alt_name,
-        [] {
-          GENERAL_NAMES* names = GENERAL_NAMES_new();
-          GENERAL_NAME* name = GENERAL_NAME_new();
-          ASN1_IA5STRING* text = ASN1_IA5STRING_new();
-          ASN1_STRING_set(text, "localhost", -1);
-          GENERAL_NAME_set0_value(name, GEN_DNS, text);
-          sk_GENERAL_NAME_push(names, name);
-          return names;
-        }(),
-        0, 0);
+    X509_EXTENSION* names = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "DNS:localhost");
+    X509_add_ext(certificate, names, -1);
+    X509_EXTENSION_free(names);
     X509_sign(certificate, key, EVP_sha256());
     _context = SSL_CTX_new(TLS_server_method());
     SSL_CTX_use_certificate(_context, certificate);
     SSL_CTX_use_PrivateKey(_context, key);
+    EVP_PKEY_free(key);
     _thread = std::thread([this] { Serve(); });
   }
   ~BareServer() {
     shutdown(_socket, SHUT_RDWR);
     if (_thread.joinable()) _thread.join();
     close(_socket);
+    SSL_CTX_free(_context);
+    X509_free(certificate);
   }
   uint16_t port = 0;
   X509* certificate = nullptr;
