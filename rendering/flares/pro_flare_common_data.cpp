@@ -26,6 +26,7 @@ void ProFlareCommonData::Describe(FieldTable& table) {
   table.Field("Atlas", &D::atlas).Field("Shader", &D::shader).Field("QuadCount", &D::quadCount);
   table.Field("UseBrightnessThreshold", &D::useBrightnessThreshold);
   table.Field("BrightnessThreshold", &D::brightnessThreshold);
+  table.Field("OverdrawDebug", &D::overdrawDebug).Field("Zpos", &D::zPos);
 }
 
 }  // namespace zr

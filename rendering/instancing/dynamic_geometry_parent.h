@@ -10,6 +10,8 @@
 
 namespace zr {
 
+class GroundShaderDescriptionsForSplineShadowing;
+class Mesh;
 class MeshRenderer;
 
 // Hands the mesh objects below it to instancing when it is created, and may colour each by the light and the ground of
@@ -26,10 +28,19 @@ class DynamicGeometryParent : public Component {
     Color GetColor(const Color& light, const Color& albedo) const;
     static void Describe(FieldTable& table);
   };
+  // For a tool that bakes the objects' shading ahead of time; the game doesn't read them.
+  struct BakingSettings {
+    std::shared_ptr<GroundShaderDescriptionsForSplineShadowing> groundShaderDescriptions;
+    int cubeSideRayCount = 3;
+    float rayLength = 3;  // metres
+    uint32_t layerMask = 0;
+    static void Describe(FieldTable& table);
+  };
   using Roots = std::span<const Ref<SceneObject>>;
 
   // Those of the parent that was created last also colour the queued objects.
   ColorSettings splineShadingSettings;
+  BakingSettings shadingBakingSettings;
   bool bakeShadingAtStart = false;               // colour its own objects
   std::vector<Ref<SceneObject>> includePrefabs;  // templates whose meshes belong to it too
 
@@ -51,7 +62,16 @@ class DynamicGeometryParent : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  static std::vector<Ref<MeshRenderer>> FindInstanceable(Roots roots);
+  using Renderers = std::vector<Ref<MeshRenderer>>;
+
+  // The steps of the preparation. They tell the artists in `problems` why an object can't be instanced.
+  static Renderers FindInstanceable(Roots roots, std::string& problems);
+  static void GetRenderers(const SceneObject& root, Renderers& found, std::string& problems);
+  static void ValidateShaders(Renderers& renderers);
+  static void AddInstancingRenderers(const Renderers& renderers, const ColorSettings* colorSettings);
+  static bool ValidateMesh(const Mesh& mesh, std::string& problems);  // whether its vertices can be read
+  static void RemoveAllInstancingRenderers(const SceneObject& object);
+  static void RemoveInstancingRendererDuplicates(const SceneObject& object);
 
   static inline Ref<DynamicGeometryParent> _lastCreated;
 };

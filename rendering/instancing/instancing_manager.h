@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -32,6 +33,14 @@ class BatchDrawer : public Renderer {
 // is disabled, no further objects are instanced.
 class InstancingManager : public Component {
  public:
+  // Room for the draw calls of each camera, for a diagnostics view. Device::Figures has those of the whole frame.
+  struct Statistics {
+    struct Data {
+      int drawCalls = 0, average = 0, max = 0, sum = 0, frames = 0, previousFrames = 0;
+    };
+    std::map<const Camera*, Data> cameraData;
+  } statistics;
+
   static Ref<InstancingManager> Instance() { return _instance; }
 
   // Finds or makes the class. Null when such objects can't be instanced, or there is no enabled manager.
