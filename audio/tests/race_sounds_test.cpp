@@ -4,6 +4,7 @@
 #include "audio/cars/car_engine_sound_manager.h"
 #include "audio/track/ambient_sounds_manager.h"
 #include "foundation/time/slomo_manager.h"
+#include "graphics/scenery/roadside.h"
 #include "platform/sound/sound.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/tests/session_test.h"
@@ -142,6 +143,7 @@ TEST_F(SessionTest, NitroRoarsWhileItBurns) {
 }
 
 TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
+  Roadside::BuildAlsoUndrawn();  // the zones of parks and bridges belong to the scenery
   Start("race_cup");
   std::set<std::string> heard;
   bool hadAmbience = false;

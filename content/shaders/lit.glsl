@@ -2,6 +2,10 @@
 //   CAR       stays sharp in the speed blur
 //   ROAD      glitters towards the sun, and takes the wireframe look's road colours but no snow
 //   POLISHED  takes reflection and highlight from the cubemaps that a MaterialSetuper gives it
+//   UNTINTED  keeps its vertices' colours whatever its renderer's, and takes no snow
+//   FACADE    where the texture's alpha is 0 it is glass, which takes no tint and alone glows; v is the height in metres
+//   FUR       is brighter towards its rim, by the lookup of a FurSettings
+//   DISTANT   takes only half of the fog
 #tag Wireframe
 #vertex
 out vec3 world;
@@ -16,13 +20,20 @@ void main() {
   world = WorldPosition();
   normal = normalize(WorldNormal());
   uv = vertexUv;
+#ifdef UNTINTED
+  tint = vertexColor;
+#else
   tint = Tint();
+#endif
   shadowPlace = ShadowPlace(world);
   around = Around(normal);
 #ifdef AMBIENT_SHARE
   around *= AMBIENT_SHARE(normal);
 #endif
   haze = Fog(world);
+#ifdef DISTANT
+  haze.a *= 0.5;
+#endif
   gl_Position = worldToClip * vec4(world, 1.0);
 }
 #fragment
@@ -35,6 +46,12 @@ uniform float glow;        // light of its own, as a share of its colour
 #ifdef ROAD
 uniform vec3 global_SunDirection, global_SunColor;
 uniform vec4 global_RoadSpecularIntensityConst;  // its dot product with a texel is how strongly that glitters
+#endif
+#ifdef FACADE
+uniform vec3 streetLight;  // on the lowest storeys
+#endif
+#ifdef FUR
+uniform sampler2D _FurLookup;
 #endif
 #ifdef POLISHED
 uniform mediump samplerCube _Emap, _SpecularCubemap;
@@ -51,17 +68,30 @@ in vec4 haze;
 void main() {
   vec4 texel = texture(_MainTex, uv * uvScale);
   vec4 base = _Color * tint * texel;
+  float shine = glow, bloom = glow;
+#ifdef FACADE
+  base = vec4(mix(texel.rgb, base.rgb, texel.a), 1.0);
+  shine *= 1.0 - texel.a;
+  bloom = shine * texel.g * 0.5;
+#endif
 #ifdef CUTOUT
   if (base.a < 0.5) discard;
 #endif
   vec3 sun = Light(sunColor.rgb) * sunColor.w;
   vec3 n = normalize(normal);
-#if defined(SNOW) && !defined(CAR) && !defined(ROAD)
+#if defined(SNOW) && !defined(CAR) && !defined(ROAD) && !defined(UNTINTED)
   base.rgb = mix(base.rgb, vec3(0.93, 0.96, 1.0), smoothstep(0.55, 0.8, n.y));
 #endif
   float facing = dot(n, toSun.xyz);
   float lit = facing > 0.0 ? Sunlight(shadowPlace) : 0.0;
-  vec3 light = Light(base.rgb) * (sun * (facing * lit) + around + glow);
+  vec3 light = Light(base.rgb) * (sun * (facing * lit) + around + shine);
+#ifdef FACADE
+  light += Light(base.rgb) * streetLight * clamp(1.5 - uv.y * 0.06, 0.0, 1.5);
+#endif
+#ifdef FUR
+  vec2 rim = texture(_FurLookup, vec2(dot(n, normalize(eye.xyz - world)), 0.5)).rg;
+  light += Light(base.rgb) * (rim.r + (1.0 - rim.g) * 0.5);
+#endif
 
 #if defined(ROAD) && defined(ENVIRONMENT_MAP)
   float path = max(dot(n, normalize(normalize(eye.xyz - world) + global_SunDirection)), 0.0);
@@ -90,6 +120,6 @@ void main() {
 #if !defined(BLENDED) && defined(CAR)
   fragment.a = SceneAlpha(world, glow, _MotionBlurDepthValuesCar);
 #elif !defined(BLENDED)
-  fragment.a = SceneAlpha(world, glow * (1.0 - haze.a), _MotionBlurDepthValues);
+  fragment.a = SceneAlpha(world, bloom * (1.0 - haze.a), _MotionBlurDepthValues);
 #endif
 }

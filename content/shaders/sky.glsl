@@ -31,7 +31,10 @@ void main() {
     vec2 p = way.xz / (way.y + 0.12) * 1.6 + eye.w * 0.004;
     float thick = Noise(p) * 0.55 + Noise(p * 2.3 + 7.0) * 0.3 + Noise(p * 5.1) * 0.15;
     float cloud = smoothstep(1.0 - skyTop.w, 1.35 - skyTop.w, thick) * smoothstep(0.02, 0.2, way.y);
-    light = mix(light, vec3(0.95) + Light(sunColor.rgb) * 0.5 * max(near, 0.0), cloud * 0.85);
+    // Clouds are as bright as the horizon, and the more they hide of the sky, the greyer.
+    vec3 rim = Light(skyHorizon.rgb);
+    vec3 white = mix(rim, vec3(max(rim.r, rim.b)), rim.g * 0.6 + 0.35) * (1.0 - 2.4 * max(skyTop.w - 0.55, 0.0));
+    light = mix(light, white * (1.0 + Light(sunColor.rgb) * 0.5 * max(near, 0.0)), cloud * 0.85);
   }
   float glow = smoothstep(0.9985, 0.9996, near);
   fragment = vec4(Shown(light), SceneAlpha(eye.xyz + direction * 1e4, glow, _MotionBlurDepthValues));

@@ -168,7 +168,15 @@ std::optional<std::vector<SceneObject*>> ReadScene(std::string_view name) {
   auto json = ReadJson(path);
   if (!json) return {};
   TreeReader reader("content/" + path + ".json", true);
-  for (const Json& object : (*json)["objects"].Items()) reader.Build(object, nullptr);
+  for (const Json& entry : (*json)["objects"].Items()) {
+    if (!entry.Has("include")) {
+      reader.Build(entry, nullptr);
+      continue;
+    }
+    const auto included = ReadJson(entry["include"].AsText());
+    if (!included) return {};
+    for (const Json& object : (*included)["objects"].Items()) reader.Build(object, nullptr);
+  }
   return reader.Finish();
 }
 

@@ -26,7 +26,7 @@ class SceneObject;
 //
 // Whatever is left out keeps its default. An object with a template is a copy of content/<path>.json, and its other
 // members are changes to that copy: a component of a type that it has and a child with the name of one that it has are
-// overlaid, others are added.
+// overlaid, others are added. Among a scene's objects, { "include": "scenes/race" } stands for all objects of that file.
 //
 // A reference is a path: "wheel/rim" below the component's own object, "." itself, "../lamp" from its parent, "/Car/lamps"
 // from the top of the file (in a template the top is the template's own object). Where a component is wanted it means

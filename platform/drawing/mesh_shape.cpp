@@ -112,6 +112,42 @@ void AddTurned(Mesh& mesh, const std::vector<Vec2>& profile, const Vec3& size, i
   AddGrid(mesh, points, segments + 1, static_cast<int>(profile.size()));
 }
 
+// Draws a closed outline of unit size upwards through levels, each a width, a height and a depth, and closes both ends.
+// Texture coordinates are metres around the lowest level, and upwards.
+void AddUpright(Mesh& mesh, std::vector<Vec3> levels, const std::vector<Vec2>& outline) {
+  if (levels.size() < 2) throw std::invalid_argument("An upright shape needs two points");
+  const float girth = levels.front().x * pi;
+  levels.insert(levels.begin(), {0, levels.front().y, 0});
+  levels.push_back({0, levels.back().y, 0});
+  std::vector<Vec3> points;
+  for (const Vec3& level : levels)
+    for (size_t i = 0; i <= outline.size(); ++i)
+      points.push_back(
+          {outline[i % outline.size()].x * level.x, level.y, outline[i % outline.size()].y * level.z});
+  AddGrid(mesh, points, static_cast<int>(outline.size()) + 1, static_cast<int>(levels.size()));
+  for (Vertex& vertex : mesh.vertices) vertex.uv = {vertex.uv.x * girth, vertex.position.y};
+}
+
+std::vector<Vec2> UnitCircle(int segments) {
+  std::vector<Vec2> outline;
+  for (int i = 0; i < segments; ++i) {
+    const float angle = (static_cast<float>(i) + 0.5f) / static_cast<float>(segments) * 2 * pi;
+    outline.push_back({std::sin(angle) / 2, -std::cos(angle) / 2});
+  }
+  return outline;
+}
+
+void AddBeam(Mesh& mesh, const std::vector<Vec3>& line, float thickness) {
+  for (size_t i = 0; i + 1 < line.size(); ++i) {
+    const Quat along = Quat::FromTo(Vec3::Up(), line[i + 1] - line[i]);
+    std::vector<Vec3> points;
+    for (const Vec3& end : {line[i], line[i + 1]})
+      for (const Vec3& corner : {Vec3{-1, 0, -1}, {1, 0, -1}, {1, 0, 1}, {-1, 0, 1}, {-1, 0, -1}})
+        points.push_back(end + along * corner * (thickness / 2));
+    AddGrid(mesh, points, 5, 2);
+  }
+}
+
 // A cubic through four neighbours, from b (t 0) to c (t 1).
 template <class V>
 V Spline(const V& a, const V& b, const V& c, const V& d, float t) {
@@ -209,19 +245,34 @@ void MeshShape::AddTo(Mesh& mesh) const {
       }
       if (indices.size() % 3) throw std::invalid_argument("Indices come in threes");
       break;
+    case Kind::Stack:
+      AddUpright(part, points, {{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}});
+      break;
+    case Kind::Lathe: AddUpright(part, points, UnitCircle(around)); break;
+    case Kind::Beam: AddBeam(part, points, size.x); break;
+    case Kind::Picture:
+      part.AddQuad({}, {size.x / 2, 0, 0}, {0, size.y / 2, 0});
+      for (Vertex& vertex : part.vertices)
+        vertex.uv = {region.x + vertex.uv.x * region.width, region.y + vertex.uv.y * region.height};
+      break;
   }
   part.ComputeNormals(smoothing);
+  if (kind == Kind::Stack) MapBox(part);
   const uint32_t packed = PackColor(color);
   for (Vertex& vertex : part.vertices) vertex.color = packed;
   part.sections = {{material, 0, static_cast<uint32_t>(part.indices.size())}};
 
-  const Matrix pose = Matrix::Pose(position, Quat::Euler(rotation));
-  mesh.Append(part, pose);
-  if (mirrored && kind != Kind::Skin) mesh.Append(part, Matrix::Pose({}, {}, {-1, 1, 1}) * pose);
+  for (int copy = 0; copy < count; ++copy) {
+    const auto times = static_cast<float>(copy);
+    const Matrix pose =
+        Matrix::Pose(step * times, Quat::Euler(turn * times)) * Matrix::Pose(position, Quat::Euler(rotation));
+    mesh.Append(part, pose);
+    if (mirrored && kind != Kind::Skin) mesh.Append(part, Matrix::Pose({}, {}, {-1, 1, 1}) * pose);
+  }
 }
 
 bool MeshShape::MakeCoarser() {
-  const bool isRound = kind == Kind::Cylinder || kind == Kind::Sphere;
+  const bool isRound = kind == Kind::Cylinder || kind == Kind::Sphere || kind == Kind::Lathe;
   const bool can = bevel > 0 || (isRound && segments > 6) || (kind == Kind::Skin && smoothness > 1);
   bevel = 0;
   segments = std::max(segments / 2, std::min(segments, 6));
@@ -249,6 +300,8 @@ void MeshShape::Describe(FieldTable& table) {
   table.Field("rings", &MeshShape::rings);
   table.Field("points", &MeshShape::points);
   table.Field("indices", &MeshShape::indices);
+  table.Field("region", &MeshShape::region);
+  table.Field("count", &MeshShape::count).Field("step", &MeshShape::step).Field("turn", &MeshShape::turn);
 }
 
 }  // namespace zr

@@ -20,6 +20,10 @@ struct MeshShape {
     Plane,      // facing up; size.x by size.z, texture coordinates in metres
     Skin,       // smooth through `rings` of equally many points each; closed rings get ends
     Triangles,  // `points` and `indices`, as they are
+    Stack,    // upright, through rectangles: each of `points` is a width, a height and a depth; bottom first
+    Lathe,    // the same through ellipses
+    Beam,     // a square bar, size.x thick, along `points`
+    Picture,  // facing back; size.x by size.y, and shows `region` of its texture
   };
 
   struct Ring {
@@ -42,6 +46,11 @@ struct MeshShape {
   std::vector<Ring> rings;
   std::vector<Vec3> points;
   std::vector<int32_t> indices;
+  Rect region{0, 0, 1, 1};
+
+  // A row or ring of copies: each is turned about the mesh's origin by `turn` degrees more, and moved by `step` more.
+  int count = 1;
+  Vec3 step, turn;
 
   void AddTo(Mesh& mesh) const;
   bool MakeCoarser();  // false when nothing can be left out

@@ -17,11 +17,14 @@ namespace zr {
 // Races of the race list in the real race scene, without a game server. The autopilot drives the player's car.
 class SessionTest : public WorldTest {
  protected:
-  static constexpr std::string_view track = "NY_Bridge_multi_end_to_City_start";
+  static constexpr std::string_view track = "NY_Sprint";  // half a minute long; the races are moved there
 
   // By the end of its code name, like "race_cup". A test may change it before it starts.
   static RaceEventPtr Definition(std::string_view name) {
-    return RaceListAsset::AllRaces().GetRaceByCodeName(Format("{0}_{1}", track, name));
+    const RaceEventPtr race =
+        RaceListAsset::AllRaces().GetRaceByCodeName(Format("NY_Bridge_multi_end_to_City_start_{0}", name));
+    if (race) race->trackLocation.trackCodeName = track;
+    return race;
   }
 
   // Starts the game with this race, or leaves what is running for it.

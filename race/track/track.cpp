@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/core/format.h"
+#include "race/track/streets/street_layout.h"
 
 namespace zr {
 
@@ -18,8 +19,26 @@ void Track::Point::Describe(FieldTable& table) {
 void Track::Segment::Describe(FieldTable& table) {
   table.Field("name", &Segment::name);
   table.Field("surface", &Segment::surface);
+  table.Field("wall", &Segment::wall).Field("style", &Segment::style);
   table.Field("points", &Segment::points);
   table.Field("next", &Segment::next);
+}
+
+void Track::Street::Describe(FieldTable& table) {
+  table.Field("name", &Street::name).Field("to", &Street::to).Field("radius", &Street::radius);
+  table.Field("width", &Street::width).Field("bank", &Street::bank).Field("crest", &Street::crest);
+  table.Field("shortCut", &Street::shortCut).Field("jump", &Street::jump);
+  table.Field("surface", &Street::surface).Field("shortCutSurface", &Street::shortCutSurface);
+  table.Field("wall", &Street::wall).Field("style", &Street::style);
+}
+
+void Track::Landmark::Describe(FieldTable& table) {
+  table.Field("mesh", &Landmark::mesh).Field("position", &Landmark::position).Field("yaw", &Landmark::yaw);
+  table.Field("scale", &Landmark::scale).Field("clearing", &Landmark::clearing);
+}
+
+void Track::OnRestored() {
+  if (!streets.empty()) LayOutStreets(*this);
 }
 
 void Track::Ramp::Describe(FieldTable& table) {
@@ -40,6 +59,8 @@ void Track::Object::Describe(FieldTable& table) {
 }
 
 void Track::Describe(FieldTable& table) {
+  table.Field("streets", &Track::streets);
+  table.Field("landmarks", &Track::landmarks).Field("waters", &Track::waters);
   table.Field("segments", &Track::segments);
   table.Field("ramps", &Track::ramps);
   table.Field("objects", &Track::objects);

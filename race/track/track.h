@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/content/resources.h"
+#include "race/gameplay/collidables/wall.h"
 #include "race/track/cross_road.h"
 #include "race/track/road_segment.h"
 
@@ -23,8 +24,34 @@ class Track : public Asset {
   struct Segment {
     std::string name;
     RoadSurfaceType surface = RoadSurfaceType::Street;
+    Wall::SurfaceType wall = Wall::SurfaceType::Concrete;
+    std::string style = "street";  // what the city builds along it
     std::vector<Point> points;
     std::vector<std::string> next;  // segments that go on from its end; the first is the default way
+    static void Describe(FieldTable& table);
+  };
+  // The short way to write a route: a straight towards a corner, and the bend around that corner into the next street.
+  struct Street {
+    std::string name;
+    Vec3 to;             // the corner; its height is that of the whole bend
+    float radius = 70;   // metres, of the bend
+    float width = 16;    // metres between the walls
+    float bank = 0.07f;  // in the middle of the bend, towards its inside
+    float crest = 0;     // metres that the middle of the straight is raised, or lowered
+    float shortCut =
+        0;           // metres before and behind the corner at which a narrow way leaves and returns; 0: none
+    float jump = 0;  // metres from the street's start to a ramp; 0: none
+    RoadSurfaceType surface = RoadSurfaceType::Street, shortCutSurface = RoadSurfaceType::Sand;
+    Wall::SurfaceType wall = Wall::SurfaceType::Concrete;
+    std::string style = "street";
+    static void Describe(FieldTable& table);
+  };
+  struct Landmark {
+    std::string mesh;  // under content/
+    Vec3 position;
+    float yaw = 0;  // degrees
+    float scale = 1;
+    float clearing = 0;  // metres around it in which no house stands
     static void Describe(FieldTable& table);
   };
   struct Ramp {
@@ -48,9 +75,13 @@ class Track : public Asset {
     static void Describe(FieldTable& table);
   };
 
+  std::vector<Street>
+      streets;  // a closed loop, which is turned into segments, ramps and objects when it is read
   std::vector<Segment> segments;
   std::vector<Ramp> ramps;
   std::vector<Object> objects;
+  std::vector<Landmark> landmarks;
+  std::vector<Rect> waters;  // east, north, and the size in both directions
   // A race is one way from the grid to the finish line, so on a loop the two lie on different segments.
   std::string startSegment, finishSegment;
   float startDistance = 80;   // metres from that segment's start to the line behind which the grid stands
@@ -67,6 +98,7 @@ class Track : public Asset {
   std::vector<RoadSegment> BuildSegments() const;
   std::vector<CrossRoad> BuildCrossRoads() const;
 
+  void OnRestored() override;
   static void Describe(FieldTable& table);
 };
 

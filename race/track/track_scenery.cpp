@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "foundation/containers/lists.h"
 #include "platform/core/format.h"
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
@@ -72,7 +73,11 @@ void EndSection(Mesh& mesh, std::string material) {
 class SegmentBuilder {
  public:
   explicit SegmentBuilder(const RoadSegment& segment)
-      : _segment(segment), _surface(segment.Surfaces().front()), _length(segment.Lanes().front().Length()) {}
+      : _segment(segment), _surface(segment.Surfaces().front()), _length(segment.Lanes().front().Length()) {
+    for (const RoadSegmentEdge* own : {&segment.LeftEdge(), &segment.RightEdge()})
+      for (const RoadSegmentEdge* edge : own->crossRoad->Edges())
+        if (edge != own && edge->side == own->side) AddOnce(_branches, edge->segment);
+  }
 
   std::shared_ptr<Mesh> BuildRoad(RoadSurfaceType type) const {
     auto mesh = std::make_shared<Mesh>();
@@ -84,14 +89,14 @@ class SegmentBuilder {
     return mesh;
   }
 
-  std::shared_ptr<Mesh> BuildBorders() const {
+  std::shared_ptr<Mesh> BuildBorders(Wall::SurfaceType type) const {
     auto mesh = std::make_shared<Mesh>();
     ExtrudeBorders(*mesh, kerb, red, white);
     AddDashes(*mesh);
     EndSection(*mesh, "kerb");
     ExtrudeBorders(*mesh, wall, plain, plain);
     AddNoses(*mesh, 0.9f);
-    EndSection(*mesh, "wall");
+    EndSection(*mesh, type == Wall::SurfaceType::Concrete ? "wall" : "walls/" + ToText(type));
     mesh->Changed();
     return mesh;
   }
@@ -115,8 +120,8 @@ class SegmentBuilder {
   // Whether another segment's road covers the point: where branches part and where they meet again.
   bool IsShared(const Vec3& point, int belowId = Track::mostSegments + 1) const {
     constexpr float sameLevel = 2, tolerance = 0.02f;  // metres
-    for (int id = 1; const RoadSegment* other = Road::GetSegmentByIndex(id); ++id) {
-      if (other == &_segment || id >= belowId) continue;
+    for (const RoadSegment* other : _branches) {
+      if (other->Id() >= belowId) continue;
       const SplineSurface& surface = other->Surfaces().front();
       SplineSurface::Place place;
       if (!surface.GetClosestPoint(point, 20, place)) continue;
@@ -256,6 +261,7 @@ class SegmentBuilder {
   const RoadSegment& _segment;
   const SplineSurface& _surface;
   float _length;
+  std::vector<RoadSegment*> _branches;  // that start or end beside it
 };
 
 // Rises ever more steeply, so that cars are not thrown at its foot.
@@ -307,62 +313,6 @@ std::shared_ptr<Mesh> BuildFinishLine(float width) {
   return mesh;
 }
 
-// Hills that follow the road's height and stay below it.
-std::shared_ptr<Mesh> BuildGround() {
-  constexpr float cell = 8, margin = 120, clearance = 0.9f, spacing = 6;  // metres
-  struct RoadPoint {
-    Vec3 position;
-    float reach;  // metres from it within which the ground has to stay below it
-  };
-  std::vector<RoadPoint> road;
-  Bounds bounds{Road::GetSegmentByIndex(1)->Lanes().front().LeftEdgePosition(), {}};
-  for (int id = 1; const RoadSegment* segment = Road::GetSegmentByIndex(id); ++id) {
-    const SplineSurface& surface = segment->Surfaces().front();
-    for (float distance = 0; distance < segment->Lanes().front().Length(); distance += spacing) {
-      const Vec3 left = surface.EvaluatePosition(distance, 0), right = surface.EvaluatePosition(distance, 1);
-      const Vec3 middle = (left + right) / 2;
-      road.push_back({{middle.x, std::min(left.y, right.y), middle.z},
-                      Distance(left, middle) + Track::laneInset + cell * 1.5f});
-      bounds.Include(middle);
-    }
-  }
-  auto heightAt = [&](float x, float z) {
-    float sum = 0, weights = 0, highest = std::numeric_limits<float>::infinity();
-    for (const RoadPoint& point : road) {
-      const float squared = LengthSquared(Vec2{x - point.position.x, z - point.position.z});
-      const float weight = 1 / (squared * squared + 1);
-      sum += point.position.y * weight;
-      weights += weight;
-      if (squared < point.reach * point.reach) highest = std::min(highest, point.position.y);
-    }
-    const float hill = 2 * std::sin(x * 0.031f) * std::cos(z * 0.027f) - 1;
-    return std::min(sum / weights + hill, highest) - clearance;
-  };
-
-  auto mesh = std::make_shared<Mesh>();
-  const Vec3 low = bounds.Min() - Vec3{margin, 0, margin},
-             size = bounds.Max() + Vec3{margin, 0, margin} - low;
-  const int columns = ToInt(size.x / cell) + 1, rows = ToInt(size.z / cell) + 1;
-  auto pointAt = [&](int column, int row) {
-    const float x = low.x + static_cast<float>(column) * cell, z = low.z + static_cast<float>(row) * cell;
-    return Vec3{x, heightAt(x, z), z};
-  };
-  for (int row = 0; row <= rows; ++row) {
-    for (int column = 0; column <= columns; ++column) {
-      const Vec3 here = pointAt(column, row);
-      const Vec3 alongX = pointAt(column + 1, row) - here, alongZ = pointAt(column, row + 1) - here;
-      mesh->vertices.push_back({here, Normalized(Cross(alongZ, alongX)), {here.x, here.z}});
-      if (row == rows || column == columns) continue;
-      const auto corner = static_cast<uint32_t>(row * (columns + 1) + column), above = corner + columns + 1;
-      for (uint32_t index : {corner, above, above + 1, corner, above + 1, corner + 1})
-        mesh->indices.push_back(index);
-    }
-  }
-  EndSection(*mesh, "ground");
-  mesh->Changed();
-  return mesh;
-}
-
 // Below `parent`, and inactive until it is complete: its parts read their data when they are enabled.
 class NewObject {
  public:
@@ -382,12 +332,12 @@ class NewObject {
     surface.segments = {segment};
     object.Add<Collidable>().type = CollidableType::Road;
   }
-  void AddWall(int id) {
+  void AddWall(int id, Wall::SurfaceType type) {
     object.layer = Wall::WallLayer();
     Wall& wall = object.Add<Wall>();
     wall.id = id;
     wall.isSideWall = true;
-    wall.surfaceType = Wall::SurfaceType::Concrete;
+    wall.surfaceType = type;
     object.Add<Collidable>().type = CollidableType::BounceWall;
     object.Add<DamageDealer>();
   }
@@ -434,8 +384,8 @@ void TrackScenery::OnCreated() {
     surface.AddMesh(mesh, mesh);
     surface.AddSurface(part.surface, part.name);
     NewObject borders(Object(), "walls " + part.name);
-    borders.AddWall(Road::FindSegment(part.name)->Id());
-    borders.AddMesh(builder.BuildBorders(), builder.BuildBarriers());
+    borders.AddWall(Road::FindSegment(part.name)->Id(), part.wall);
+    borders.AddMesh(builder.BuildBorders(part.wall), builder.BuildBarriers());
     // What scraping costs is the collision settings' business, not the solver's.
     borders.object.Get<MeshCollider>()->material = Resources::Load<SurfaceMaterial>("surfaces/slippery");
     // A chunk would switch renderers on these layers off for good if they stood below it.
@@ -452,9 +402,6 @@ void TrackScenery::OnCreated() {
     ramp.AddSurface(RoadSurfaceType::Street, track.ramps[i].segment);
     AddJump(Object(), track.ramps[i], places.ramps[i], static_cast<int>(i) + 1);
   }
-  const std::shared_ptr<Mesh> ground = BuildGround();
-  NewObject(Object(), "ground").AddMesh(ground, ground);
-
   NewObject finish(Object(), "finish");
   finish.Place(places.finish);
   finish.object.Add<MeshRenderer>().mesh = BuildFinishLine(places.finishWidth);

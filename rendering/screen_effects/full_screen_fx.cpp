@@ -2,14 +2,14 @@
 
 #include "rendering/location/render_settings_volume_controller.h"
 #include "rendering/post/post_processor.h"
-#include "rendering/upward/camera_random_quads.h"
+#include "rendering/screen_effects/random_quads.h"
 
 namespace zr {
 
 template struct Registered<FullScreenFX>;
 
 void FullScreenFX::Play() const {
-  if (randomQuads) Upward<CameraRandomQuads>::Get().Play(randomQuads);
+  if (randomQuads) CameraRandomQuadsController::Play(randomQuads);
   if (renderSettings) RenderSettingsVolumeController::Play(renderSettings);
   if (distortionWave && PostProcessor::Instance())
     PostProcessor::Instance()->PlayDistortionWaveEffect({0.5f, 0.5f});

@@ -56,7 +56,7 @@ TEST_F(LoadingSceneManagerTest, LoadsTwoRequestsOfOneFrameAndFinishesOnlyTheLast
 TEST_F(LoadingSceneManagerTest, GoesOnAfterAFailure) {
   LoadingSceneManager::onLoadStart.Add(&listener, [] { throw std::runtime_error("listener"); });
   LoadingSceneManager::onLoadFinish.Add(&listener, [] { throw std::runtime_error("listener"); });
-  LoadingSceneManager::StartLoading(SceneName::TOKYO);  // has no file
+  LoadingSceneManager::StartLoading(SceneName::OfferTunnel);  // has no file
   Frames(40);
   EXPECT_FALSE(LoadingSceneManager::IsLoading());
   LoadingSceneManager::onLoadFinish.Add(&listener, [] { throw std::runtime_error("listener"); });
@@ -65,7 +65,7 @@ TEST_F(LoadingSceneManagerTest, GoesOnAfterAFailure) {
   Frames(40);
   EXPECT_TRUE(LoadingSceneManager::IsLoaded());
   EXPECT_GT(log.Take("Listener of a scene load"), 0);
-  EXPECT_GT(log.Take("TOKYO.json is missing"), 0);
+  EXPECT_GT(log.Take("OfferTunnel.json is missing"), 0);
 }
 
 struct LostServer : Living, GameServerLink::Absent {

@@ -1,5 +1,6 @@
 #include "foundation/dev/performance_report.h"
 #include "foundation/upward/performance_report_facts.h"
+#include "graphics/scenery/roadside.h"
 #include "graphics/spline_shading/spline_shading_controller.h"
 #include "race/tests/session_test.h"
 #include "rendering/instancing/instancing_renderer.h"
@@ -29,6 +30,7 @@ TEST_F(SplineShading, SamplesBlendAndStopAtTheEdges) {
 }
 
 TEST_F(SplineShading, TheRaceSceneIsBakedChunkedAndInstanced) {
+  Roadside::BuildAlsoUndrawn();
   Start("race_cup");
   RunUntil(1);
   std::set<uint32_t> lights;

@@ -88,7 +88,7 @@ void SceneTracksStorage::SetTracksForScene(const std::string& sceneName,
 
 void SceneTracks::Data::Describe(FieldTable& table) {
   table.Field("trackName", &Data::trackName).Field("surfaceType", &Data::surfaceType);
-  table.Field("recommendedCarClass", &Data::recommendedCarClass);
+  table.Field("recommendedCarClass", &Data::recommendedCarClass).Field("file", &Data::file);
 }
 
 void SceneTracks::Describe(FieldTable& table) {

@@ -16,6 +16,7 @@ struct SceneTracks {
     std::string trackName;  // its code name
     RoadSurfaceType surfaceType = RoadSurfaceType::None;
     schema::CarClass recommendedCarClass = schema::CarClass::None;
+    std::string file;  // the Track, under content/
 
     std::string Name() const;  // a label for lists
     static void Describe(FieldTable& table);

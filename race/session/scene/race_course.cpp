@@ -2,10 +2,14 @@
 
 #include "platform/core/format.h"
 #include "platform/physics/physics.h"
+#include "platform/scene/world.h"
+#include "race/session/definitions/scene_tracks_storage.h"
 #include "race/session/flow/race_end_collider.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_point.h"
 #include "race/track/road.h"
+#include "race/track/track.h"
 #include "race/track/track_places.h"
 
 namespace zr {
@@ -51,6 +55,10 @@ void RaceCourse::OnCreated() {
   RaceEndCollider& finish = AddFinishLine(places, finishLines);
 
   course.SetActive(true);
+  if (finishView) {
+    const Vec3 eye = places.finish.position + places.finish.rotation * Vec3{places.finishWidth / 3, 5, 24};
+    finishView->SetPose(eye, Quat::LookAlong(places.finish.position - eye));
+  }
   Race::Instance()->modeSettings.push_back(
       {.trackCodeName = trackCodeName, .startGroup = grid, .finishCollider = finish});
 }
@@ -58,6 +66,23 @@ void RaceCourse::OnCreated() {
 void RaceCourse::Describe(FieldTable& table) {
   table.Field("trackCodeName", &RaceCourse::trackCodeName)
       .Field("playerGridPlace", &RaceCourse::playerGridPlace);
+  table.Field("finishView", &RaceCourse::finishView);
+}
+
+template struct Registered<RouteChoice>;
+
+void RouteChoice::OnCreated() {
+  const SceneTracksStorage& tracks = SceneTracksStorage::Shipped();
+  const int scene = tracks.GetSceneIndex(Object().InScene().Name());
+  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
+  const int selected = race ? tracks.GetTrackIndex(scene, race->trackLocation.trackCodeName) : -1;
+  const SceneTracks::Data& route = tracks.GetTrackData(scene, std::max(selected, 0));
+  Get<Road>()->track = Resources::Load<Track>(route.file);
+  Get<RaceCourse>()->trackCodeName = route.trackName;
+}
+
+void RouteChoice::Describe(FieldTable& table) {
+  table.Priority(-1100);  // before the scene's singletons, of which the road is one
 }
 
 }  // namespace zr

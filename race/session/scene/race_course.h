@@ -11,8 +11,17 @@ namespace zr {
 class RaceCourse : public Component {
  public:
   std::string trackCodeName;
-  int playerGridPlace = 5;  // 1 is the front of the grid
+  Ref<SceneObject> finishView;  // is placed to look at the finish line
+  int playerGridPlace = 5;      // 1 is the front of the grid
 
+  void OnCreated() override;
+  static void Describe(FieldTable& table);
+};
+
+// Gives the Road and the RaceCourse on its object the track of the selected race, before anything is built. With no
+// race, or one that this scene has no track for, it is the scene's first track.
+class RouteChoice : public Component {
+ public:
   void OnCreated() override;
   static void Describe(FieldTable& table);
 };

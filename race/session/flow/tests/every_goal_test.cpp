@@ -85,6 +85,7 @@ TEST_P(EveryGoal, IsDrivenToItsEnd) {
   RaceEvent& race = *Definition(goalCase.race);
   const Type type = race.goal.type;
   if (goalCase.deed && !isToWin && !race.goal.IsMultiplayer()) race.goal.need = plenty;
+  if (type == Type::TimeTrial && !isToWin) race.timeLimitInSeconds = 45;  // less than it is held back
   if (!goalCase.deed && race.timedRace && isToWin) race.timeLimitInSeconds = 120;  // the autopilot may crash
   if (type == Type::TutorialRace && !isToWin) {  // only a time limit can keep the player from its end
     race.timedRace = true;

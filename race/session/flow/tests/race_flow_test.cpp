@@ -141,8 +141,9 @@ TEST_F(RaceFlow, WhenTimeRunsOutAllEndInTheirRunningOrder) {
 }
 
 TEST_F(RaceFlow, ARaceThatCannotRunReturnsToTheGarage) {
-  Definition("finish_first")->trackLocation.trackCodeName = "nowhere";
-  Load(Definition("finish_first"));
+  const RaceEventPtr lost = Definition("finish_first");
+  lost->trackLocation.trackCodeName = "nowhere";
+  Load(lost);
   ASSERT_TRUE(ReachesGarage());
   EXPECT_EQ(log.Take("the scene has no track 'nowhere'"), 1);
 

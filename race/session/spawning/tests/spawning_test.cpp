@@ -117,7 +117,9 @@ TEST_F(Respawning, ACrashedBotComesBackBehindItsWreckWithDriverAndBalancing) {
   for (const schema::TRaceMode mode : {schema::TRaceMode::League, schema::TRaceMode::Campaign}) {
     RaceEndController::SetMode(mode);
     Start("finish_first");
-    RunUntil(4.5f);  // it is a wreck when the balancing begins
+    RunUntil(0.1f);
+    PlayerContext::Car()->Destructible()->ActivateShield(true);  // the bot has to end up behind the player
+    RunUntil(4.5f);                                              // it is a wreck when the balancing begins
     Participant& bot = *Opponents().front();
     ASSERT_TRUE(
         FramesUntil([&] { return bot.currentCarController && !bot.currentCarController->IsDestroy(); }));

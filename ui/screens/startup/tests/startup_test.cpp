@@ -10,6 +10,7 @@
 #include "platform/drawing/video_player.h"
 #include "platform/scene/world.h"
 #include "platform/sound/audio_source.h"
+#include "race/session/flow/race_end_controller.h"
 #include "schema/types/account.h"
 #include "schema/types/sync.h"
 #include "server/facade/network_service_manager.h"
@@ -56,11 +57,10 @@ TEST_F(StartupTest, WalksToTheGarageWithoutAServer) {
 TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
   while (!TutorialProcessor::Instance()) world.Frame(0.02);
   TutorialProcessor::Instance()->settings.endAllStep = TutorialStepName::Step10FinishTutorial;
-  Run(1);
-  EXPECT_EQ(LoadingSceneManager::LastSceneName(), SceneName::Track_tutorial);
-  EXPECT_TRUE(LoadingSceneManager::loadingRace);
+  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Track_tutorial"; }, 5));
+  EXPECT_EQ(RaceEndController::TargetRaceEvent()->trackLocation.sceneName, "Track_tutorial");
+  log.Allow("the player has no car");  // the scripted tutorial, which lends one, is off
   EXPECT_TRUE(Tutorial().IsStepComplete(TutorialStepName::Step1LaunchFirstRace));
-  log.Allow("Track_tutorial");
 }
 
 TEST_F(StartupTest, TellsHowTheIntroFilmEnded) {

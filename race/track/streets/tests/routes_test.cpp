@@ -1,0 +1,153 @@
+#include <algorithm>
+#include <array>
+
+#include "race/car/input/drive_buttons.h"
+#include "race/session/definitions/race_event_utils.h"
+#include "race/session/definitions/scene_tracks_storage.h"
+#include "race/tests/session_test.h"
+#include "race/track/road.h"
+#include "race/track/track.h"
+#include "schema/types/campaign.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
+
+namespace zr {
+namespace {
+
+using Streets = WorldTest;
+
+TEST_F(Streets, BecomeALoopWithForksAndTellWhereRoomIsLacking) {
+  const std::vector<Track::Street> square{{.name = "a", .to = {0, 0, 400}, .shortCut = 120},
+                                          {.name = "b", .to = {400, 8, 400}},
+                                          {.name = "c", .to = {400, 8, -200}, .jump = 60},
+                                          {.name = "d", .to = {0, 0, -200}},
+                                          {.name = "e", .to = {0, 0, 0}}};
+  Track track;
+  track.streets = square;
+  track.OnRestored();
+  const std::vector<RoadSegment> segments = track.BuildSegments();
+  ASSERT_EQ(segments.size(), 7u);
+  EXPECT_EQ(track.segments[0].next, (std::vector<std::string>{"a bend", "a cut"}));
+  EXPECT_LT(segments[2].fastSplines[0].Length(), segments[1].fastSplines[0].Length() - 25);
+  EXPECT_LT(std::ranges::min(track.segments[3].points, {}, &Track::Point::bank).bank,
+            -0.06f);  // a right-hand bend
+  EXPECT_EQ(track.ramps.size(), 1u);
+
+  track = {};
+  track.streets = square;
+  track.streets[1].radius = 300;
+  EXPECT_THROW(track.OnRestored(), TrackError);
+}
+
+class Routes : public SessionTest {
+ protected:
+  // The race of that name is moved to the route, and the cars stand on its grid when this returns.
+  void StartOn(const RaceEventPtr& race, const TrackLocation& route) {
+    const Ref<Race> before = Race::Instance();
+    race->trackLocation = route;
+    Load(race);
+    ASSERT_TRUE(FramesUntil([&] { return !before && Race::IsOn() && !LoadingSceneManager::IsLoading(); }));
+  }
+};
+
+class EveryRoute : public Routes, public testing::WithParamInterface<const char*> {};
+
+TEST_P(EveryRoute, IsFinishedByBotsOfEveryClass) {
+  const RaceEventPtr race = Definition("finish_first");
+  race->stuffing = {"pickups", "props",      "gates",
+                    "goals",   "challenges", "tasks"};  // each has to find its place
+  race->opponentBotSettings.matchByPlayer = false;
+  for (const char* scene = GetParam();
+       const std::string& route : SceneTracksStorage::Shipped().GetTracksForScene(scene)) {
+    SCOPED_TRACE(route);
+    if (route == track) continue;                          // every other test drives it
+    if (!Race::Instance()) StartOn(race, {scene, route});  // loads the catalogue
+    auto& bots = race->opponentBotSettings.predefinedOpponents = {};
+    for (const EnumInfo::Member& carClass : EnumOf<schema::CarClass>().Members())
+      for (const CarInfo::CarPtr& car : CarInfo::CarAllList())
+        if (car->data->carClass == static_cast<schema::CarClass>(carClass.value)) {
+          bots.push_back({car->data->model});
+          break;
+        }
+    ASSERT_EQ(bots.size(), 5u);
+    race->opponentsLimit = 5;
+    ASSERT_NO_FATAL_FAILURE(StartOn(race, {scene, route}));
+    RunUntil(0.1f);
+    PlayerContext::Car()->Freeze(false);  // the race would end with the player's finish
+    ASSERT_TRUE(FramesUntil([] { return std::ranges::all_of(Opponents(), &Participant::isRaceEnded); }, 130));
+    const bool isLesson = scene == GetName(SceneName::Track_tutorial);
+    for (const ParticipantPtr& bot : Opponents()) {
+      EXPECT_GT(bot->stoppedTime, isLesson ? 20 : 45) << ToText(bot->currentCarName);
+      EXPECT_GT(bot->coveredDistancePercent, 99) << ToText(bot->currentCarName);
+    }
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryRoute,
+                         testing::Values("NY_BIG", "LONDON_test", "TOKYO", "Beijing", "Track_tutorial"),
+                         [](const auto& info) { return std::string(info.param); });
+
+// A player at the buttons, in the starter car, against the bots of the campaign's first race.
+class FirstRace : public Routes {
+ protected:
+  struct Driver {
+    int reactionSteps;  // between two looks at the road
+    float sloppiness;   // degrees by which the car may point elsewhere
+    bool usesNitro;
+  };
+
+  // Seconds behind the winner.
+  float Gap(const Driver& driver) {
+    if (!Race::Instance()) Start("finish_first");
+    const RaceEventPtr race = RaceEventUtils::GenerateCampaignRaceEvent(
+        *RemotePrefabsManager::Prefabs().campaignRacesPrefab->front());
+    RaceStarter::SetAutopilot(false);
+    StartOn(race, race->trackLocation);
+    while (!Player().isRaceEnded && RaceEndController::RaceTime() < 150) {
+      Steer(driver);
+      Frames(driver.reactionSteps);
+    }
+    EXPECT_TRUE(Player().isRaceEnded);
+    float best = Player().stoppedTime;
+    for (const ParticipantPtr& bot : Opponents())
+      if (bot->isRaceEnded) best = std::min(best, bot->stoppedTime);
+    return Player().stoppedTime - best;
+  }
+
+ private:
+  static void Steer(const Driver& driver) {
+    constexpr float lookAhead = 32;  // metres
+    const Ref<CarController> car = PlayerContext::Car();
+    const RoadSegment* segment = car ? RoadPositionStatic::GetSegment(car->RoadState()) : nullptr;
+    DriveButtons::Reset();
+    if (!segment || RaceEndController::RaceTime() <= 0) return;
+    float distance = car->RoadState().splineParameter + lookAhead;
+    if (const float length = segment->Lanes().front().Length(); distance > length) {
+      distance -= length;
+      segment = segment->RightEdge().defaultSegment->segment;
+    }
+    const Vec3 way = segment->Surfaces().front().EvaluatePosition(distance, 0.5f) - car->Object().Position();
+    const float turn = SignedAngle(ProjectOnPlane(car->Object().Forward(), Vec3::Up()),
+                                   ProjectOnPlane(way, Vec3::Up()), Vec3::Up());
+    if (std::fabs(turn) > driver.sloppiness)
+      DriveButtons::Press(turn > 0 ? DriveButton::TurnRight : DriveButton::TurnLeft);
+    else if (driver.usesNitro)
+      DriveButtons::Press(DriveButton::Nitro);
+  }
+};
+
+TEST_F(FirstRace, IsLostNarrowlyByACarelessDriverAndWonByAGoodOne) {
+  const auto middleGap = [this](const Driver& driver) {  // one crash decides a single race
+    std::array gaps{Gap(driver), Gap(driver), Gap(driver)};
+    std::ranges::sort(gaps);
+    return gaps[1];
+  };
+  const float careless = middleGap({.reactionSteps = 10, .sloppiness = 6, .usesNitro = false});
+  EXPECT_GT(careless, 0);
+  EXPECT_LT(careless, 12);
+  EXPECT_EQ(middleGap({.reactionSteps = 3, .sloppiness = 2, .usesNitro = true}), 0);
+}
+
+}  // namespace
+}  // namespace zr
