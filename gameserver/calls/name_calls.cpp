@@ -68,10 +68,6 @@ bool SetGeneratedName(Player& player, const schema::TGeneratedNameRequest& reque
 
 }  // namespace
 
-std::string NameText(const schema::GeneratedName& name) {
-  return name.first.empty() ? "" : Format("{0}{1}{2}", name.first, name.second, name.number);
-}
-
 void GiveRandomName(Player& player) {
   constexpr int attempts = 100;
   const auto& words = *player.prefabs.namePrefabs;

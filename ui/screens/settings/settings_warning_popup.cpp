@@ -19,7 +19,7 @@
 #include "services/events/menus/menu_events.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/upward/friends_reset.h"
+#include "ui/screens/social/friends/friend_group.h"
 #include "ui/upward/unlock_content.h"
 
 namespace zr {
@@ -70,8 +70,8 @@ void SettingsWarningPopup::OnAccountResetActions() {
   NetworkServiceManager::ResetConnectionStatus();
   LoadingSceneManager::StartLoading(SceneName::Init);
 
-  Upward<FriendsReset>::Get().ClearFriendList();
-  Upward<FriendsReset>::Get().ClearFriendGroup();
+  FriendList::Clear();
+  FriendGroup::Instance()->Clear();
   ServicesManager::GetDailyRewardService()->MarkUnchecked();
   ServicesManager::GetCollectionsManager()->Reset();
   ServicesManager::GetLootboxService()->Reset();

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "foundation/time/unbiased_time.h"
-#include "schema/types/groups.h"
+#include "schema/types/groups_calls.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {

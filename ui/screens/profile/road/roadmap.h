@@ -20,6 +20,7 @@ class RoadmapFriendIcon;
 class RoadmapFriendLabel;
 class RoadmapSegment;
 class UIContextMenu;
+struct Currencies;
 
 // The trophy road: the leagues and the reward milestones in the order of their trophies, one segment of road for each,
 // with the player's markers and the friends' helmets on it. The static queries need no road on the screen.
@@ -71,6 +72,7 @@ class Roadmap : public Component {
 
   // --- friends on it: roadmap_friends.cpp ---
   void SetFriendsProgress();
+  Ref<UIContextMenu> ContextMenu() const { return contextMenu; }
   const std::vector<Ref<RoadmapFriendIcon>>& FriendIcons() const { return friendIcons; }
   const std::vector<Ref<RoadmapFriendGroupIcon>>& FriendGroupIcons() const { return friendGroupIcons; }
 
@@ -82,7 +84,9 @@ class Roadmap : public Component {
       const Milestone& milestone) const;  // the template; null if there is none
   Ref<RoadmapSegment> AddSegment(Ref<RoadmapSegment> proto);
   static void SetSegmentData(Milestone& milestone, Ref<RoadmapSegment> segment);
-  Ref<RoadmapSegment> SegmentAt(float position) const;
+  Ref<RoadmapSegment> GetCurrencySegment(const Currencies& amounts) const;
+  int SegmentIndexAt(float position) const;
+  RoadmapSegment& SegmentOf(const FriendList::ItemPtr& item) const;
 
   void SetFriendPosition(const FriendList::ItemPtr& item);
   void CheckFriendIconsOvercrowded();

@@ -6,6 +6,7 @@
 
 #include "schema/types/friends.h"
 #include "ui/framework/screens/base_screen.h"
+#include "ui/screens/profile/collector_level_labels.h"
 
 namespace zr {
 
@@ -18,7 +19,7 @@ class UICarSlot;
 class UIStarsView;
 
 // Another player's helmet, name, trophies, records and collector level.
-class FriendProfileInfo : public Component {
+class FriendProfileInfo : public CollectorLevelLabels {
  public:
   void Repaint(const schema::TProfilePreview& profile);
   void SetCollectorLevel(const schema::TProfilePreview& profile);
@@ -26,10 +27,10 @@ class FriendProfileInfo : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  Ref<Image> avatar, levelProgressBar;
-  Ref<Label> playerNameLabel, expLabel, trophyLabel, levelLabel, nextLevelLabel;
+  Ref<Image> avatar;
+  Ref<Label> playerNameLabel, trophyLabel;
   Ref<Label> maxTrophiesLabel, maxMVPLabel, leaguesWinsLabel, carsUnlockedLabel;
-  std::string expLabelTemplate = "{0}", trophyLabelTemplate = "{0}";
+  std::string trophyLabelTemplate = "{0}";
 };
 
 // One of that player's cars.

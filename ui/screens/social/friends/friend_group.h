@@ -60,11 +60,11 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   bool IsCreated() const override { return groupInfo != nullptr; }
   std::vector<Slot>
   GetSlots();  // members, then sent invites, then empty ones; outside a party the player alone
-  std::optional<Slot> GetMe();
+  std::optional<Slot> GetMe() { return SlotOf(FriendList::PlayerId()); }
   Member GetMyInfo();  // null when the player isn't among the members
   static Member GetMyInitialStatus();
   int GetGroupSize();  // members and sent invites
-  bool PlayerInTeam(const ProfileId& id);
+  bool PlayerInTeam(const ProfileId& id) { return SlotOf(id).has_value(); }
   bool ThisPlayerIsOwner() const;
   bool ReadyToStartMatch() const { return AreAllIn(ReadyState::league_screen_ready); }
   bool ReadyToRestartMatch() const { return AreAllIn(ReadyState::result_screen_ready); }
@@ -102,6 +102,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   int RaceSlot() const override;
   bool AreAllIn(ReadyState state) const;  // and there are at least two
   Member Owner() const;
+  std::optional<Slot> SlotOf(const ProfileId& id);
   void OnGroupChanged(const schema::TGroupInfo& info);
   void OnGroupKicked(const schema::TGroupKickedEvent& event);
   void OnGroupInvite(const schema::TInviteEvent& event);

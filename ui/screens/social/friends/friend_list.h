@@ -66,6 +66,7 @@ class FriendList : public SingletonDontdestroy<FriendList>,
   static ItemPtr Find(const Items& items, const ProfileId& id);  // null when there is none
   static ItemPtr GetPlayerItem();
   static const ProfileId& PlayerId();
+  static std::string IdText(const ProfileId& id);  // as local data keeps it
   static bool IsOnline(const Item& item);
   static std::string GetFriendName(const Item& item);  // pass it through EscapeRichText before showing it
   // Without the social network's list, its friends are kept from the list before.

@@ -1,0 +1,313 @@
+#include "ui/screens/social/friends/friend_group.h"
+
+#include <algorithm>
+
+#include "foundation/localization/localization.h"
+#include "foundation/upward/tutorial_state.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/registry/player_stats_service.h"
+#include "meta/registry/services_manager.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
+#include "schema/types/groups_calls.h"
+#include "schema/types/prefabs.h"
+#include "server/calls/social_calls.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+#include "server/rules/generated_name.h"
+#include "ui/framework/popups/notifications.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/leagues/party/league_group_popups.h"
+#include "ui/widgets/top_bar/top_info_controller.h"
+
+namespace zr {
+
+namespace {
+
+constexpr std::string_view canBeOpenedFromScreens[] = {
+    "GarageScreen",     "LeagueScreenV4",       "ProfileScreen",   "HalloweenScreen",
+    "CarListScreen",    "EventsScreen",         "CommunityScreen", "LeagueGroupSelectFriendToInvite",
+    "LeagueModeScreen", "CollectionsMainScreen"};
+
+DateTime EndOfNewInvite() {
+  return UnbiasedTime::Now() +
+         std::chrono::seconds(*RemotePrefabsManager::Prefabs().friends->inviteTimeoutSeconds);
+}
+
+// A handler for the answers that carry only a code.
+auto CallIfOk(FriendGroup::OnOK onOK) {
+  return [onOK](const auto& reply) {
+    using Code = std::remove_cvref_t<decltype(*reply.code)>;
+    if (reply.code == Code::ok && onOK) onOK();
+  };
+}
+
+}  // namespace
+
+void FriendGroup::Describe(FieldTable& table) {
+  table.Field("raceStartWarning", &FriendGroup::raceStartWarning);
+  table.Field("joinTeamFailed", &FriendGroup::joinTeamFailed);
+  table.Field("clickUnreadyToProceedPopup", &FriendGroup::clickUnreadyToProceedPopup);
+  table.Field("clickLeaveToProceedPopup", &FriendGroup::clickLeaveToProceedPopup);
+  table.Field("wrongVersionPopup", &FriendGroup::wrongVersionPopup);
+  table.Field("youAreKickedPopup", &FriendGroup::youAreKickedPopup);
+  table.Field("areYouSureToKickPopup", &FriendGroup::areYouSureToKickPopup);
+  table.Field("inviteSentText", &FriendGroup::inviteSentText);
+}
+template struct Registered<FriendGroup>;
+
+void FriendGroup::Init() {
+  SingletonDontdestroy::Init();
+  Upward<FriendParty>::Offer(this);
+  NetworkServiceManager::onGroupChanged.Add(this, &FriendGroup::OnGroupChanged);
+  NetworkServiceManager::onGroupKicked.Add(this, &FriendGroup::OnGroupKicked);
+  NetworkServiceManager::onGroupInvite.Add(this, &FriendGroup::OnGroupInvite);
+  NetworkServiceManager::onGroupJoinRequest.Add(this, &FriendGroup::OnGroupJoinRequest);
+  RaceEndController::onRaceStart.Add(this, [this] { SetReady(ReadyState::result_screen); });
+  ScreenController::Instance().onScreenStackChanged.Add(this, &FriendGroup::ScreenChanged);
+}
+
+void FriendGroup::Clear() {
+  groupInfo = nullptr;
+  playerInfos.clear();
+}
+
+// --- the party ---
+
+bool FriendGroup::Slot::operator==(const Slot& other) const {
+  if (type != other.type) return false;
+  return type == Type::Empty ||
+         (playerInfo && other.playerInfo && *playerInfo->playerId == *other.playerInfo->playerId);
+}
+
+std::vector<FriendGroup::Slot> FriendGroup::GetSlots() {
+  if (!IsCreated()) {
+    playerInfos.clear();
+    invites.clear();
+  }
+  std::vector<Slot> slots;
+  if (playerInfos.empty()) slots.push_back({Slot::Type::PlayerInfo, nullptr, GetMyInitialStatus()});
+  const FriendList::Items friends = FriendList::GetFriendsList();
+  for (const Member& member : playerInfos)
+    slots.push_back({Slot::Type::PlayerInfo, FriendList::Find(friends, member->playerId), member});
+  for (const Invite& invite : GetInvites())
+    slots.push_back({Slot::Type::SentInvite, invite.friendItem, nullptr, invite});
+  if (slots.size() < maxCapacity) slots.resize(maxCapacity);
+  return slots;
+}
+
+FriendGroup::Member FriendGroup::GetMyInitialStatus() {
+  Profile& me = *Profile::Instance();
+  const Profile::CarPtr car = me.Fleets().CurrentFleet().CurrentCar();
+  return std::make_shared<schema::TGroupPlayerInfo>(
+      schema::TGroupPlayerInfo{.playerTag = me.profile.playerTag,
+                               .name = ServicesManager::GetPlayerStatsService()->PlayerNameForUI(),
+                               .generatedName = Profile::Server().generatedName,
+                               .icon = Profile::Server().iconId,
+                               .trophies = LeagueManager::Cups(),
+                               .car = car ? car->id : "",
+                               .owner = true,
+                               .playerId = me.profile.id,
+                               .state = ReadyState::league_screen});
+}
+
+std::optional<FriendGroup::Slot> FriendGroup::SlotOf(const ProfileId& id) {
+  for (const Slot& slot : GetSlots())
+    if (slot.playerInfo && *slot.playerInfo->playerId == id) return slot;
+  return {};
+}
+
+FriendGroup::Member FriendGroup::GetMyInfo() { return GetMe().value_or(Slot()).playerInfo; }
+
+int FriendGroup::GetGroupSize() {
+  return int(
+      std::ranges::count_if(GetSlots(), [](const Slot& slot) { return slot.playerInfo || slot.invite; }));
+}
+
+int FriendGroup::OccupiedSlots() const { return Instance()->GetGroupSize(); }
+
+int FriendGroup::RaceSlot() const { return groupInfo ? *groupInfo->groupRace->slotIdx : -1; }
+
+FriendGroup::Member FriendGroup::Owner() const {
+  const auto owner = std::ranges::find_if(playerInfos, [](const Member& member) { return *member->owner; });
+  return owner == playerInfos.end() ? nullptr : *owner;
+}
+
+bool FriendGroup::ThisPlayerIsOwner() const {
+  return Owner() && *Owner()->playerId == FriendList::PlayerId();
+}
+
+bool FriendGroup::AreAllIn(ReadyState state) const {
+  return playerInfos.size() > 1 &&
+         std::ranges::all_of(playerInfos, [state](const Member& member) { return member->state == state; });
+}
+
+const std::vector<FriendGroup::Invite>& FriendGroup::GetInvites() {
+  std::erase_if(invites, [this](const Invite& invite) {
+    const auto isInvited = [&](const Member& member) {
+      return *member->playerId == invite.friendItem->profileId;
+    };
+    return invite.validUntil < UnbiasedTime::Now() || std::ranges::any_of(playerInfos, isInvited);
+  });
+  return invites;
+}
+
+std::optional<FriendGroup::Invite> FriendGroup::InviteFor(const FriendList::Item& item) {
+  for (const Invite& invite : GetInvites())
+    if (invite.friendItem->profileId == item.profileId) return invite;
+  return {};
+}
+
+std::string FriendGroup::GetPlayerName(const schema::TGroupPlayerInfo& member) {
+  return member.name.empty() ? NameText(*member.generatedName) : *member.name;
+}
+
+// --- asking the game server ---
+
+void FriendGroup::SetReady(ReadyState state) {
+  if (!IsCreated()) return;
+  server::GroupSetReady({.state = state}).OnResult(this, [this](const schema::TGroupSetReadyResponse& reply) {
+    if (reply.code == schema::TGroupSetReadyResponseCode::wrong_version) MessageBox::Open(wrongVersionPopup);
+  });
+}
+
+void FriendGroup::CreateGroup(OnOK onOK) {
+  if (IsCreated()) return onOK();
+  server::GroupCreate(
+      {.groupRace = schema::TGroupRace{.slotIdx = LeagueManager::Instance()->GetSelectedSlot()}})
+      .OnResult(this, [this, onOK](const schema::TGroupCreateResponse& reply) {
+        groupInfo = reply.groupInfo;
+        onOK();
+      });
+}
+
+void FriendGroup::SendInvite(FriendList::ItemPtr item, OnOK onOK) {
+  const auto remember = [this, item, onOK] {
+    invites.push_back({item, EndOfNewInvite()});
+    if (onOK) onOK();
+    onChanged.SafetyInvoke();
+    NotificationService::Instance()->ShowMessage(inviteSentText, true);
+  };
+  CreateGroup([this, item, remember] {
+    server::GroupInvite({.player = item->profileId}).OnResult(this, CallIfOk(remember));
+  });
+}
+
+void FriendGroup::AskToJoinTo(const ProfileId& id) { server::GroupAddPlayer({.player = id}); }
+
+void FriendGroup::ChangeOwner(const schema::TGroupPlayerInfo& member, OnOK onOK) {
+  server::GroupChangeOwner({.playerId = member.playerId}).OnResult(CallIfOk(onOK));
+}
+
+void FriendGroup::OpenKickPopup(const schema::TGroupPlayerInfo& member, OnOK onOK) const {
+  WarningPopup::Desc question = areYouSureToKickPopup.Localized();
+  question.message = Format(question.message, EscapeRichText(GetPlayerName(member)));
+  WarningPopup::Open(question, [id = *member.playerId, onOK] { KickPlayer(id, onOK); });
+}
+
+void FriendGroup::KickPlayer(const ProfileId& id, OnOK onOK) {
+  server::GroupKickPlayer({.playerId = id}).OnResult(CallIfOk(onOK));
+}
+
+void FriendGroup::NotifyOtherPlayers(OnOK onOK) {
+  if (IsCreated() && playerInfos.size() > 1) server::GroupNotify({}).OnResult(CallIfOk(onOK));
+}
+
+void FriendGroup::LeaveGroup() {
+  if (!IsCreated()) return;
+  server::GroupRemove({}).OnResult(this, [this] {
+    Clear();
+    invites.clear();
+    onChanged.SafetyInvoke();
+  });
+}
+
+void FriendGroup::ShowLeaveGroupPopUp() {
+  WarningPopup::Open(clickLeaveToProceedPopup.Localized(), [] { Instance()->LeaveGroup(); });
+}
+
+void FriendGroup::SetBlocker(WidgetsTopInfoController& topBar) {
+  topBar.SetBlocker(true, this, [this] { OnBlockerTapped(); });
+}
+
+void FriendGroup::OnBlockerTapped() {
+  if (!ScreensByName::IsTop("LeagueScreenV4") && !ScreensByName::IsTop("LeagueModeScreen"))
+    ScreenController::Instance().PopScreen();
+  else if (const Member me = GetMyInfo(); me && me->state == ReadyState::league_screen_ready)
+    MessageBox::Open(clickUnreadyToProceedPopup);
+  else
+    ShowLeaveGroupPopUp();
+}
+
+// --- what the game server pushes ---
+
+void FriendGroup::OnGroupChanged(const schema::TGroupInfo& info) {
+  if (!IsCreated() && !Race::Instance() && !ScreensByName::InStack("LeagueScreenV4"))
+    ScreensByName::Push("LeagueScreenV4");
+  groupInfo = std::make_shared<schema::TGroupInfo>(info);
+  playerInfos = *info.players;
+  LeagueManager::Instance()->GetLeagueSlotManager().SelectSlot(info.groupRace->slotIdx);
+  // Nobody is left to be ready with.
+  if (playerInfos.size() == 1 && playerInfos.front()->state == ReadyState::league_screen_ready)
+    SetReady(ReadyState::league_screen);
+  onChanged.SafetyInvoke();
+}
+
+void FriendGroup::OnGroupKicked(const schema::TGroupKickedEvent&) {
+  if (CanShowPopupFromFriend()) {
+    MessageBox::Desc notice = youAreKickedPopup;
+    notice.message = Format(Localize(notice.message), Owner() ? EscapeRichText(GetPlayerName(*Owner())) : "");
+    MessageBox::Open(notice);
+  }
+  Clear();
+  onChanged.SafetyInvoke();
+}
+
+void FriendGroup::OnGroupInvite(const schema::TInviteEvent& event) {
+  DelayAndCheckTimeout(event.inviterId, [event](DateTime validUntil) {
+    LeagueGroupInvitePopup::Open(event, validUntil);
+    onChanged.SafetyInvoke();
+  });
+}
+
+void FriendGroup::OnGroupJoinRequest(const schema::TJoinRequestEvent& event) {
+  DelayAndCheckTimeout(event.requestPlayerId, [event](DateTime validUntil) {
+    LeagueGroupRequestPopup::Open(event, validUntil);
+    onChanged.SafetyInvoke();
+  });
+}
+
+void FriendGroup::DelayAndCheckTimeout(const ProfileId& sender, std::function<void(DateTime)> action) {
+  if (PlayerIsMuted(sender)) return;
+  const DateTime validUntil = EndOfNewInvite();
+  if (CanShowPopupFromFriend()) return action(validUntil);
+  delayedEvents.push_back([action, validUntil] {
+    if (UnbiasedTime::Now() <= validUntil) action(validUntil);
+  });
+}
+
+// The first popup that opens holds the others back again.
+void FriendGroup::ScreenChanged() {
+  for (auto& action : std::exchange(delayedEvents, {})) {
+    if (CanShowPopupFromFriend())
+      action();
+    else
+      delayedEvents.push_back(std::move(action));
+  }
+}
+
+bool FriendGroup::CanShowPopupFromFriend() {
+  return !Race::Instance() && !Tutorial().EnableTutorial() &&
+         std::ranges::any_of(canBeOpenedFromScreens, &ScreensByName::IsTop);
+}
+
+void FriendGroup::MutePlayer(const ProfileId& id) {
+  mutedPlayers[FriendList::IdText(id)] = UnbiasedTime::Now() + muteTime;
+}
+
+bool FriendGroup::PlayerIsMuted(const ProfileId& id) const {
+  const auto muted = mutedPlayers.find(FriendList::IdText(id));
+  return muted != mutedPlayers.end() && UnbiasedTime::Now() <= muted->second;
+}
+
+}  // namespace zr
