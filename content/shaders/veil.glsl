@@ -7,7 +7,7 @@ out vec4 tint;
 void main() {
   world = WorldPosition();
   normal = WorldNormal();
-  tint = _Color * vertexColor * instanceColor;
+  tint = _Color * instanceColor;
   gl_Position = worldToClip * vec4(world, 1.0);
 }
 

@@ -8,6 +8,7 @@
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/post/post_processor.h"
+#include "graphics/car_look/renderer_hiding.h"
 
 namespace zr {
 
@@ -21,7 +22,7 @@ void CarCameraCutRemover::OnCreated() {
   _bodyTransform = shell->Object();
   _bodyBoundsExtents = shell->mesh->LocalBounds().extents * Scale + Vec3::One() * Offset;
   for (const Ref<MeshRenderer>& renderer : Object().GetAllInChildren<MeshRenderer>(true))
-    _items.push_back({renderer});
+    _items.emplace_back(renderer);
 }
 
 void CarCameraCutRemover::OnLateFrame() {
@@ -35,11 +36,8 @@ void CarCameraCutRemover::OnLateFrame() {
 
 void CarCameraCutRemover::SetVisible(bool visible) {
   if (std::exchange(_visibility, visible) == visible) return;
-  for (Item& item : _items) {
-    if (!item.renderer) continue;
-    if (!visible) item.state = item.renderer->IsEnabled();
-    item.renderer->SetEnabled(visible && item.state);
-  }
+  for (const Ref<Renderer>& renderer : _items)
+    if (renderer) SetHidden(*renderer, HideReason::CameraInside, !visible);
 }
 
 // It runs after the cameras have moved and before the scene is drawn.

@@ -20,16 +20,11 @@ class CarCameraCutRemover : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  struct Item {
-    Ref<Renderer> renderer;
-    bool state = false;  // whether it was enabled before the car was hidden
-  };
-
   void SetVisible(bool visible);
 
   Ref<SceneObject> _bodyTransform;
   Vec3 _bodyBoundsExtents;  // metres, about the body's origin
-  std::vector<Item> _items;
+  std::vector<Ref<Renderer>> _items;
   bool _visibility = true;
 };
 

@@ -71,6 +71,10 @@ void RaceCameraRig::AddShake(const PlayerCameraShake& shake) {
   if (CarCameraMain* camera = CurrentMainCamera()) camera->AddShake(shake);
 }
 
+void RaceCameraRig::AddJumpFailLandingShake(float direction, float carSpeedKmh) {
+  if (CarCameraMain* camera = CurrentMainCamera()) camera->AddJumpFailLandingShake(direction, carSpeedKmh);
+}
+
 void RaceCameraRig::AddLandingShake(const PlayerCameraShake& shake) {
   if (CarCameraMain* camera = CurrentMainCamera()) camera->AddLandingShake(shake);
 }

@@ -33,6 +33,7 @@ class RaceCameraRig : public SingletonDestructible<RaceCameraRig>,
 
   void AddShake(const PlayerCameraShake& shake) override;
   void AddLandingShake(const PlayerCameraShake& shake) override;
+  void AddJumpFailLandingShake(float direction, float carSpeedKmh) override;
   void AddCameraShakeCollision(const Vec3& offset) override;
   void AddCameraCarShakeCollision(float direction) override;
   void AddCameraShakeWallCollision(float direction) override;

@@ -68,6 +68,7 @@ class Mesh : public Asset {
   // A version with fewer triangles and the same sections, for distant objects and shadows. It is built from the file's
   // shapes; a mesh without shapes returns itself.
   const Mesh& Coarse() const { return _coarse ? *_coarse : *this; }
+  void SetCoarse(std::shared_ptr<Mesh> coarse) { _coarse = std::move(coarse); }  // for one built by code
   // Returns the material that a section names, or a plain one.
   const std::shared_ptr<Material>& MaterialOf(size_t section) const;
   static const std::shared_ptr<Material>& PlainMaterial();

@@ -13,6 +13,7 @@ class CameraShakes {
   virtual ~CameraShakes() = default;
   virtual void AddShake(const PlayerCameraShake& shake) = 0;
   virtual void AddLandingShake(const PlayerCameraShake& shake) = 0;
+  virtual void AddJumpFailLandingShake(float direction, float carSpeedKmh) = 0;
   virtual void AddCameraShakeCollision(const Vec3& offset) = 0;
   virtual void AddCameraCarShakeCollision(float direction) = 0;
   virtual void AddCameraShakeWallCollision(float direction) = 0;
@@ -24,6 +25,7 @@ class CameraShakes::Absent : public CameraShakes {
  public:
   void AddShake(const PlayerCameraShake&) override {}
   void AddLandingShake(const PlayerCameraShake&) override {}
+  void AddJumpFailLandingShake(float, float) override {}
   void AddCameraShakeCollision(const Vec3&) override {}
   void AddCameraCarShakeCollision(float) override {}
   void AddCameraShakeWallCollision(float) override {}

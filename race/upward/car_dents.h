@@ -15,6 +15,7 @@ class CarDents {
   virtual void AddDamage(CarController& car, const Vec3& worldPosition,
                          CarVisualDamageSettings::DamageType type, float areaSize, float damage,
                          float wholeCarMinDamage) = 0;
+  virtual void ClearDamage(CarController& car) = 0;
 
   class Absent;
 };
@@ -23,6 +24,7 @@ class CarDents::Absent : public CarDents {
  public:
   void AddDamage(CarController&, const Vec3&, CarVisualDamageSettings::DamageType, float, float,
                  float) override {}
+  void ClearDamage(CarController&) override {}
 };
 
 }  // namespace zr

@@ -18,6 +18,7 @@ class CarSparks {
   // While the car scrapes along a wall.
   virtual void StartContinuousCollision(CarController& car, bool isLeftSide, Wall::SurfaceType surface) = 0;
   virtual void EndContinuousCollision(CarController& car) = 0;
+  virtual void ShowBottomSpark(CarController& car, int wheel, bool isLanding) = 0;
   virtual void DeInit(CarController& car) = 0;  // ends all its sparks
 
   class Absent;
@@ -28,6 +29,7 @@ class CarSparks::Absent : public CarSparks {
   void AddDamageSparks(CarController&, float, const Vec3&, Ref<Collidable>) override {}
   void StartContinuousCollision(CarController&, bool, Wall::SurfaceType) override {}
   void EndContinuousCollision(CarController&) override {}
+  void ShowBottomSpark(CarController&, int, bool) override {}
   void DeInit(CarController&) override {}
 };
 

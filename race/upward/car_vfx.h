@@ -14,6 +14,7 @@ class CarVfx {
   virtual void SetShieldActive(CarController& car, bool on) = 0;
   virtual void SetBoostActive(CarController& car, bool on) = 0;
   virtual void ActivateNitroCollect(CarController& car) = 0;
+  virtual void ShowNitroMinigame(CarController& car) = 0;
 
   virtual void ActivateSpeedUpZone(CarController& car) = 0;  // prolongs it when it shows already
   virtual bool HaveLightningChargeVfx(const CarController& car) const = 0;
@@ -36,6 +37,7 @@ class CarVfx::Absent : public CarVfx {
   void SetShieldActive(CarController&, bool) override {}
   void SetBoostActive(CarController&, bool) override {}
   void ActivateNitroCollect(CarController&) override {}
+  void ShowNitroMinigame(CarController&) override {}
   void ActivateSpeedUpZone(CarController&) override {}
   bool HaveLightningChargeVfx(const CarController&) const override { return false; }
   void ActivateLightningCharge(CarController&) override {}

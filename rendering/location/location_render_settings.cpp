@@ -138,6 +138,7 @@ void LocationRenderSettings::Describe(FieldTable& table) {
   table.Field("WaterSunPathLightSource", &S::waterSunPathLightSource);
   table.Field("RoadSpecularIntensityMin", &S::roadSpecularIntensityMin);
   table.Field("RoadSpecularIntensityMax", &S::roadSpecularIntensityMax);
+  table.Field("SpecularBoost", &S::specularBoost);
   table.Field("splineBasedShadingEnabled", &S::splineBasedShadingEnabled);
   table.Field("splineShadingColorSettings", &S::splineShadingColorSettings);
   table.Field("snowEnabled", &S::snowEnabled);

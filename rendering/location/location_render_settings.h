@@ -27,6 +27,7 @@ class LocationRenderSettings : public Component {
   Color ambient{0, 0, 0, 0};  // share of the colours of sky and ground that lights things from all sides
   Ref<Light> sunPathLightSource, waterSunPathLightSource;
   float roadSpecularIntensityMin = -0.3f, roadSpecularIntensityMax = 2;
+  float specularBoost = 1;  // multiplies the highlights of cars
   bool splineBasedShadingEnabled = false;
   SplineShadingColorSettings splineShadingColorSettings;
   bool snowEnabled = false;

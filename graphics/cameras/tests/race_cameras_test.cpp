@@ -3,6 +3,7 @@
 #include "graphics/cameras/car_cameras_asset.h"
 #include "graphics/cameras/crash/crash_camera.h"
 #include "graphics/cameras/crash/crash_cameras_controller.h"
+#include "graphics/car_factory/car_templates.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/renderer.h"
@@ -63,6 +64,7 @@ TEST_F(RaceCamerasTest, AWreckIsShownInSlowMotionUntilTheRespawn) {
 }
 
 TEST_F(RaceCamerasTest, ASpeedUpZoneTintsThePictureAndACarRoundTheCameraIsHidden) {
+  CarTemplates::DressUndrawnCars();
   Start("race_cup");
   RunUntil(1.5f);
   const CameraContext& picture = PostProcessor::Instance()->Context();
@@ -74,7 +76,7 @@ TEST_F(RaceCamerasTest, ASpeedUpZoneTintsThePictureAndACarRoundTheCameraIsHidden
   EXPECT_TRUE(FramesUntil([&] { return picture.speedOffset < 20; }, 2));
 
   const SceneObject& car = PlayerContext::Car()->Object();
-  const std::vector<Ref<MeshRenderer>> meshes = car.Find("body")->GetAllInChildren<MeshRenderer>();
+  const std::vector<Ref<MeshRenderer>> meshes = car.Find("geometry")->GetAllInChildren<MeshRenderer>();
   meshes.back()->SetEnabled(false);
   for (const bool isInside : {true, false}) {
     View().SetPosition(meshes.front()->Object().Position() + car.Up() * (isInside ? 0.5f : 3));

@@ -1,6 +1,7 @@
 #include "foundation/dev/performance_report.h"
 #include "foundation/upward/performance_report_facts.h"
 #include "graphics/scenery/roadside.h"
+#include "graphics/car_factory/car_templates.h"
 #include "graphics/spline_shading/spline_shading_controller.h"
 #include "race/tests/session_test.h"
 #include "rendering/instancing/instancing_renderer.h"
@@ -31,6 +32,7 @@ TEST_F(SplineShading, SamplesBlendAndStopAtTheEdges) {
 
 TEST_F(SplineShading, TheRaceSceneIsBakedChunkedAndInstanced) {
   Roadside::BuildAlsoUndrawn();
+  CarTemplates::DressUndrawnCars();
   Start("race_cup");
   RunUntil(1);
   std::set<uint32_t> lights;
@@ -40,9 +42,9 @@ TEST_F(SplineShading, TheRaceSceneIsBakedChunkedAndInstanced) {
   EXPECT_NEAR(SegmentShading::Of(1)->SampleColors(20, 0.5f).albedo.g, 0.35f, 0.1f);  // asphalt
 
   const Ref<SplineShadingController> car = world.FindAny<SplineShadingController>();
-  const auto paint = car->Object().Find("body")->GetInChildren<MeshRenderer>()->MaterialAt(0);
+  const auto paint = car->Object().Find("geometry")->GetInChildren<MeshRenderer>()->MaterialAt(0);
   EXPECT_GT(paint->GetColor("_TopMinusCenterAmbient").g, 0.05f);
-  EXPECT_EQ(Resources::Load<Material>("materials/paint")->GetColor("_CenterAmbient"), Color());
+  EXPECT_EQ(Resources::Load<Material>("materials/cars/body")->GetColor("_CenterAmbient"), Color());
 
   const Ref<InstancingRenderer> prop = world.FindAny<InstancingRenderer>();
   EXPECT_TRUE(prop->IsValid() && prop->Source().isBatched);

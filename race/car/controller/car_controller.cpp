@@ -16,8 +16,8 @@
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/track/zones/mutator_zone.h"
-#include "race/upward/car_effects.h"
 #include "race/upward/race_controls.h"
+#include "foundation/objects/object_extensions.h"
 
 // One tick, from the driver's input to the accelerated body.
 
@@ -248,7 +248,7 @@ Bounds CarController::CarSize() const {
 }
 
 Ref<Renderer> CarController::BodyRenderer() const {
-  const Ref<SceneObject> body = Object().Find("body");
+  const Ref<SceneObject> body = GetFirstChildByName(Object(), "body");
   return body ? body->GetInChildren<Renderer>() : nullptr;
 }
 

@@ -22,12 +22,13 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/upward/ambient_traffic.h"
-#include "race/upward/car_effects.h"
 #include "race/upward/car_plates.h"
 #include "race/upward/car_visuals.h"
 #include "race/upward/collection_bonus_source.h"
 #include "race/upward/crash_cameras.h"
 #include "server/profile/owned_car.h"
+#include "race/upward/car_launch_effects.h"
+#include "race/upward/car_vfx_lifetime.h"
 
 // How a car comes into being, goes onto the road and gets its driver with the figures of his car.
 
@@ -67,7 +68,7 @@ void CarController::OnCreated() {
   _handlingProcessor.handlingCurve = handlingCurve;
   _networkProcessor.Strafe_Init(&_handlingProcessor);
   ResetState(false);
-  Upward<CarVisuals>::Get().CreateVfxData(*this);
+  Upward<CarVfxLifetime>::Get().CreateVfxData(*this);
   _launchGameStartupManager.onUpdate.Add(this, &CarController::ShowCountdown);
   _launchGameStartupManager.onStart.Add(this, &CarController::EndCountdown);
 }
@@ -84,15 +85,15 @@ void CarController::OnStarted() {
 }
 
 void CarController::StartCountdownEffects() {
-  if (!RaceEndController::IsGameStarted()) Upward<CarVisuals>::Get().StartCountdownEffects(*this);
+  if (!RaceEndController::IsGameStarted()) Upward<CarLaunchEffects>::Get().StartCountdownEffects(*this);
 }
 
 void CarController::ShowCountdown() {
-  Effects().ShowCountdown(*this, _launchGameStartupManager.GetCurrentZone(),
+  Upward<CarLaunchEffects>::Get().ShowCountdown(*this, _launchGameStartupManager.GetCurrentZone(),
                           _launchGameStartupManager.IsAccelerate());
 }
 void CarController::EndCountdown() {
-  Effects().EndCountdown(*this);
+  Upward<CarLaunchEffects>::Get().EndCountdown(*this);
   if (!IsPlayer()) return;
   CarPlayerInput::Shared().ResetInput();
   CarPlayerInput::Shared().StartDelay(GameplaySettings::PlayerInput().afterStartDelay);
@@ -124,7 +125,7 @@ void CarController::OnDisabled() {
   _collidable->lastAttacker = {};
   onCarDisabled.SafetyInvoke(*this);
   if (CanProcessBoost()) _boostInputManager.ResetState(true);
-  Upward<CarVisuals>::Get().StopBoostEffect(*this);
+  Upward<CarVfxLifetime>::Get().StopBoostEffect(*this);
   Upward<CarVisuals>::Get().HideVisual(*this, false);
   Object().name = _carName;
   onChangeInstancesCount.SafetyInvoke();

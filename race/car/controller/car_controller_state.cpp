@@ -14,9 +14,9 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_point.h"
 #include "race/upward/ambient_traffic.h"
-#include "race/upward/car_effects.h"
 #include "race/upward/car_sparks.h"
 #include "race/upward/destruction_network.h"
+#include "race/upward/car_visuals.h"
 
 // Holding a car still, putting it back on the road, and its end.
 
@@ -181,7 +181,7 @@ void CarController::NetworkClientStartDestuct(Collidable&, DestructReason reason
 void CarController::AnnounceDestruction(DestructReason reason, Ref<DamageDealer> dealer,
                                         const Contact* contact) {
   Events().onStartDestruct.SafetyInvoke(*_collidable, reason, dealer, contact);
-  Effects().ShowWheels(*this, false);
+  Upward<CarVisuals>::Get().ShowWheels(*this, false);
 }
 
 void CarController::ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& settings) {

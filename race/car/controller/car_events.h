@@ -13,6 +13,7 @@ class CarEvents : public Component {
   Notification<Collider&> onTriggerEnter, onTriggerExit;
   Notification<Collidable&, DestructReason, Ref<DamageDealer>, const Contact*> onStartDestruct;
   Notification<> onDisolveEffect;
+  Notification<> onLaneSwitchLeft, onLaneSwitchRight;  // for turn signals; no step raises them
 
   void OnContactBegin(const Contact& contact) override { onCollisionEnter.SafetyInvoke(contact); }
   void OnContactStay(const Contact& contact) override { onCollisionStay.SafetyInvoke(contact); }

@@ -8,7 +8,8 @@
 #include "race/car/state/car_units.h"
 #include "race/net/network_simulation_debugger.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_effects.h"
+#include "race/upward/car_sparks.h"
+#include "race/upward/camera_shakes.h"
 
 // The step on the road, from the requests to the new pose.
 
@@ -156,9 +157,9 @@ void CarPhysics::UpdateTickRoad(Step& step) {
     wheel.applyReflectionOnLanding = false;
     Ref<CarController> car = _collidable->GetCarController();
     if (!car || UNetwork::IsSimulation()) continue;
-    Effects().ShowBottomSpark(*car, static_cast<int>(i), false);
+    Upward<CarSparks>::Get().ShowBottomSpark(*car, static_cast<int>(i), false);
     if (car->IsPlayer())
-      Effects().ShakeOnFailedLanding(*car, i % 2 == 0 ? 1 : -1, physics.forwardSpeed * 3.6f);
+      Upward<CameraShakes>::Get().AddJumpFailLandingShake(i % 2 == 0 ? 1 : -1, physics.forwardSpeed * 3.6f);
   }
   _suspension.Process(*_model, physics, step.input.forwardAccel, step.dt, step.world);
 }

@@ -4,7 +4,7 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics_step.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_effects.h"
+#include "race/upward/car_sparks.h"
 
 // A jump: the car follows the path on which the ramp has launched it, until a wheel finds ground.
 
@@ -61,7 +61,7 @@ void CarPhysics::UpdateTickAir(Step& step) {
     for (size_t i = 0; i < physics.wheels.size(); ++i) {
       if (physics.wheels[i].isOnGround) {
         physics.wheels[i].impactForce.current = 0;
-        if (car && !UNetwork::IsSimulation()) Effects().ShowBottomSpark(*car, static_cast<int>(i), true);
+        if (car && !UNetwork::IsSimulation()) Upward<CarSparks>::Get().ShowBottomSpark(*car, static_cast<int>(i), true);
       } else if (!UNetwork::IsConnected()) {
         physics.wheels[i].impactForce.current = 150;
       }

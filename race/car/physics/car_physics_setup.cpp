@@ -7,6 +7,7 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
 #include "race/session/scene/race.h"
+#include "foundation/objects/object_extensions.h"
 
 // Prepares a car's body and colliders once, and places its wheels between the steps.
 
@@ -104,7 +105,7 @@ void CarPhysics::CreateBoxes(CarController& controller, float wheelBase) {
   Ref<SceneObject> geometry = car.Find("geometry");
   float lift = geometry ? geometry->LocalPosition().y : 0;
   Bounds looks{_collider->center, _collider->size / 2};
-  if (Ref<SceneObject> body = car.Find("body"))
+  if (Ref<SceneObject> body = GetFirstChildByName(car, "body"))
     if (Ref<MeshRenderer> renderer = body->GetInChildren<MeshRenderer>(true); renderer && renderer->mesh)
       looks = renderer->mesh->LocalBounds();
 

@@ -24,7 +24,7 @@ float QuantizeDistance(float metres) { return std::trunc(metres * 1024) / 1024; 
 
 void CarWheelPhysics::OnCreated() {
   _localRotationOnAwake = Object().LocalRotation();
-  _localForwardCache = Vec3::Forward();
+  _localForwardCache = Inverse(_localRotationOnAwake) * Vec3::Forward();
 }
 
 void CarWheelPhysics::SetupWheelParams(const WheelSettings::Settings& settings) { _settings = settings; }

@@ -50,6 +50,7 @@ class CarWheelPhysics : public Component {
   Vec3 WorldAttachPointCached() const;
   float AdditionalAttachPointOffset() const;  // metres
   float RollAngle() const { return _rollAngle; }
+  float RollSpeed() const { return _rollSpeed; }
   float WheelRadius() const { return _settings.radius; }
   float WheelWidth() const { return _settings.width; }
   float CurrentSteering() const { return _steerAngle.current; }

@@ -8,7 +8,7 @@
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/upward/car_effects.h"
+#include "race/upward/car_vfx.h"
 
 namespace zr {
 
@@ -106,7 +106,7 @@ void CarBoostInputManager::ApplyRequests() {
     if (CanActivateMinigame()) {
       _isMinigameActive = _generateInput = true;
       onMinigameActivate.SafetyInvoke(*_car);
-      Effects().ShowNitroMinigame(*_car);
+      Upward<CarVfx>::Get().ShowNitroMinigame(*_car);
       onAddBoost.InvokeIfNeeded(wasActive, *_car);
       return;
     }

@@ -5,7 +5,7 @@
 #include "race/car/physics/car_physics.h"
 #include "race/car/state/car_units.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_effects.h"
+#include "race/upward/car_drift_effects.h"
 
 // A drift turns the body away from the direction of travel, by the bend of the road ahead. It slows the car and collects
 // a bonus, which is paid out as acceleration when it ends.
@@ -28,7 +28,7 @@ void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Samp
   if (external.finishApply) StartDriftOnFinish(car);
   if (external.stop) {
     drift.bonusTime = 0;
-    if (!UNetwork::IsSimulation()) Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+    if (!UNetwork::IsSimulation()) Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
   }
   if (drift.isDrifting &&
       (Drift_IsOver() || external.stop || (_input->onRelease && !drift.applyStartupSkidding)))
@@ -51,7 +51,7 @@ void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Samp
     Drift_UpdateStop(car);
   if (!drift.applyStartupSkidding) DriftBonus_Update(car, dt);
   if (UNetwork::IsSimulation()) return;
-  if (std::fabs(drift.angleOverTime) > 0.05f) Effects().ShowTyreFriction(car);
+  if (std::fabs(drift.angleOverTime) > 0.05f) Upward<CarDriftEffects>::Get().ShowTyreFriction(car);
   ValidateVfx(car);
 }
 
@@ -91,7 +91,7 @@ float CarNetworkProcessor::GetDriftAngle(CarController& car) const {
 
 void CarNetworkProcessor::Drift_ForceReset(CarController& car) {
   _state->drift.Reset();
-  Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+  Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
 }
 
 void CarNetworkProcessor::Start(CarController& car) {
@@ -123,7 +123,7 @@ void CarNetworkProcessor::DriftPhysics_Update(CarController& car, float dt, cons
     drift.duration = std::fmin(drift.duration, drift.time + manager.GetFailEndDriftTime());
     drift.ResetBonus();
     if (!UNetwork::IsSimulation()) {
-      Effects().ShowDrift(car, CarEffects::DriftLook::Fail, nullptr);
+      Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Fail, nullptr);
       manager.DriftFail(car);
     }
   }
@@ -221,11 +221,11 @@ void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
       drift.bonusAccelerationTime -= dt;
       if (isShown) {
         if (before) before->presentationData.accumulationSound.Stop();
-        Effects().ShowDrift(car, CarEffects::DriftLook::Boost, before);
+        Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Boost, before);
       }
       if (drift.bonusAccelerationTime <= 0) {
         drift.bonusAcceleration = drift.bonusAccelerationTime = 0;
-        if (isShown) Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+        if (isShown) Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
       }
     }
   } else {
@@ -233,11 +233,11 @@ void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
     const DriftBonusData* after = Drift_CurrentBonus(car);
     if (isShown) {
       if (after != before) {
-        Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+        Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
         if (before) before->presentationData.accumulationSound.Stop();
         if (after) after->presentationData.accumulationSound.Play(car);
       }
-      Effects().ShowDrift(car, CarEffects::DriftLook::Accumulation, after);
+      Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Accumulation, after);
     }
   }
   if (const DriftBonusData* after = Drift_CurrentBonus(car)) _lastBonusData = after;
@@ -267,7 +267,7 @@ void CarNetworkProcessor::DriftBonus_StopDriftAndActivateBonusAcceleration(CarCo
 void CarNetworkProcessor::ValidateVfx(CarController& car) {
   const CarState::Drift& drift = _state->drift;
   if (!drift.isDrifting && drift.bonusAccelerationTime <= 0 && !drift.fail && car.IsPlayer())
-    Effects().ShowDrift(car, CarEffects::DriftLook::Hidden, nullptr);
+    Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
 }
 
 }  // namespace zr

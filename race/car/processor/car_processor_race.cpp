@@ -2,7 +2,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_effects.h"
+#include "race/upward/car_drift_effects.h"
 
 // Binding and the small steps: race flags, input blocking, launch, balancing.
 
@@ -42,7 +42,7 @@ void CarNetworkProcessor::Startup_Process(CarController& car, float dt) {
     _state->drift.applyStartupSkidding = _serverInput->startMiniGameSkidding;
     if (_state->drift.applyStartupSkidding) {
       StartDriftEffect(car);
-      if (!UNetwork::IsSimulation()) Effects().ShowDrift(car, CarEffects::DriftLook::Accumulation, nullptr);
+      if (!UNetwork::IsSimulation()) Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Accumulation, nullptr);
     }
     _state->race.isStartMiniGameUsed = true;
   }

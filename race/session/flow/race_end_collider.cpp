@@ -7,7 +7,7 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/track/road.h"
-#include "race/upward/car_visuals.h"
+#include "race/upward/car_vfx_lifetime.h"
 
 namespace zr {
 
@@ -47,7 +47,7 @@ void RaceEndCollider::FinishForCar(CarController& car) {
   // The simulation's car races nobody, but its run ends at the line.
   const bool counts = driver && (!driver->isNotPlayable || RaceRole::Current().isSimulatingTrack);
   if (counts && !UNetwork::IsPureClient()) onFinishColliderEnter.SafetyInvoke(car);
-  if (!car.IsPlayer() && car.IsActiveAndEnabled()) Upward<CarVisuals>::Get().PlayFadeOutFor(car);
+  if (!car.IsPlayer() && car.IsActiveAndEnabled()) Upward<CarVfxLifetime>::Get().PlayFadeOutFor(car);
 }
 
 // Nobody has to wait for the last racer of a race cup.

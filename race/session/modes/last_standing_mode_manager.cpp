@@ -6,7 +6,7 @@
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/car_visuals.h"
+#include "race/upward/car_vfx_lifetime.h"
 
 namespace zr {
 
@@ -94,7 +94,7 @@ void LastStandingModeManager::ExpulseCandidates() {
 void LastStandingModeManager::OnParticipantReachedFinish(Participant& participant) {
   onExpulseParticipant.SafetyInvoke(participant);
   if (!PlayerContext::IsPlayer(participant) && participant.currentCarController)
-    Upward<CarVisuals>::Get().PlayFadeOutFor(*participant.currentCarController);
+    Upward<CarVfxLifetime>::Get().PlayFadeOutFor(*participant.currentCarController);
   if (UNetwork::IsPureClient()) SetTimeDelayed(regularExpulsionTime);
 }
 

@@ -15,10 +15,10 @@
 #include "race/session/scoring/race_stats.h"
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/session/spawning/car_spawn_manager.h"
-#include "race/upward/car_visuals.h"
 #include "server/cars/rating_manager.h"
 #include "server/profile/profile.h"
 #include "services/analytics/event_upload_sdk.h"
+#include "race/upward/car_vfx_lifetime.h"
 
 namespace zr {
 namespace {
@@ -79,7 +79,7 @@ void Participant::DestroyCar() {
     energyCapacitiesCount = car->BoostManager().AvailableCapacities();
     if (!_lastWorldPosition) SaveLastWorldPosition();
     if (car->CarProfile()) car->CarProfile()->SetAlive(car->Destructible()->IsAlive());
-    Upward<CarVisuals>::Get().ReleaseParticles(*car);
+    Upward<CarVfxLifetime>::Get().ReleaseParticles(*car);
     if (!usePool)
       zr::Destroy(car->Object());
     else if (const Ref<CarPoolTemp> pool = CarPoolTemp::Instance())

@@ -58,7 +58,7 @@ TEST_F(Shells, ContainersTakeOnlyCarPaintAndSurviveACopy) {
   AddIsland(*renderer.mesh, {0, 0.3f, 0.5f, 0.25f});
   AddIsland(*renderer.mesh, {0, 0.8f, 0.5f, 0.1f});          // not painted
   AddIsland(*renderer.mesh, {0.6f, 0.125f, 0.25f, 0.125f});  // touches the next band
-  const auto paint = Resources::Load<Material>("materials/paint");
+  const auto paint = Resources::Load<Material>("materials/cars/body");
   renderer.materials = {paint, nullptr, paint};
   body.Add<ShellMeshContainer>().Init();
   body.Add<DecalMeshContainer>().Init();

@@ -4,6 +4,7 @@
 
 #include "foundation/text/enum_parsing.h"
 #include "foundation/text/text.h"
+#include "graphics/car_factory/car_templates.h"
 #include "platform/canvas/sprite.h"
 #include "platform/content/field_io.h"
 #include "platform/core/log.h"
@@ -66,7 +67,7 @@ Ref<SceneObject> FindCarTemplate(std::string_view name) {
   std::optional<schema::CarBaseId> id = TryParseIgnoreCase<schema::CarBaseId>(name);
   if (const auto model = TryParseIgnoreCase<schema::CarModel>(name); model && !id)
     if (const auto& skins = CarInfo::GetBaseIdsByModel(*model); !skins.empty()) id = skins.front();
-  return id ? Resources::LoadTemplate(CarInfo::TryGetPrefabByCarBaseId(*id)) : Ref<SceneObject>();
+  return id ? CarTemplates::LoadLook(CarInfo::TryGetPrefabByCarBaseId(*id)) : Ref<SceneObject>();
 }
 
 // Thrown where a layer shows something that doesn't exist and may not, so that the icon is simply missing.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "graphics/car_factory/paint_map.h"
+#include "graphics/car_look/car_portrait.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
@@ -35,12 +37,10 @@ class ModelPainter {
  private:
   static constexpr int samplesAcross = 2;
 
-  struct Surface {
-    Color color;
-    float gloss, reflection, glow;  // as in the lit shader
-  };
+  using Surface = CarPortrait::Finish;
   struct Triangle {
     Vec3 corners[3], normals[3];
+    Vec2 uvs[3];
     Surface surface;
   };
   struct Sample {
@@ -51,27 +51,32 @@ class ModelPainter {
 
   void Gather(const SceneObject& object, const Matrix& toRoot) {
     for (const Ref<MeshRenderer>& renderer : object.GetAll<MeshRenderer>())
-      if (renderer->IsEnabled() && renderer->mesh) AddTriangles(*renderer, toRoot * object.LocalToWorld());
+      if (renderer->IsEnabled()) AddTriangles(*renderer, toRoot);
     for (const SceneObject* child : object.Children())
       if (child->IsActive()) Gather(*child, toRoot);
   }
 
-  void AddTriangles(const MeshRenderer& renderer, const Matrix& pose) {
-    const Mesh& mesh = *renderer.mesh;
+  void AddTriangles(const MeshRenderer& renderer, const Matrix& toRoot) {
+    const std::optional<CarPortrait> car = CarPortrait::Of(renderer);
+    if (!car && !renderer.mesh) return;
+    const Mesh& mesh = car ? car->GetMesh() : *renderer.mesh;
     for (size_t section = 0; section < mesh.SectionCount(); ++section) {
       const Material& material = *renderer.MaterialAt(section);
-      if (material.blend != Material::Blend::Opaque) continue;
+      if (!car && material.blend != Material::Blend::Opaque) continue;
       Surface surface{Tinted(material.MainColor(), renderer.color), material.GetNumber("gloss"),
                       material.GetNumber("reflection"), material.GetNumber("glow")};
       const auto [first, count] = mesh.IndexRange(static_cast<int>(section));
       for (uint32_t index = first; index + 2 < first + count; index += 3) {
         Triangle& triangle = _triangles.emplace_back();
-        triangle.surface = surface;
-        triangle.surface.color = Tinted(surface.color, UnpackColor(mesh.vertices[mesh.indices[index]].color));
+        const Vertex& corner = mesh.vertices[mesh.indices[index]];
+        const Matrix pose = toRoot * (car ? car->PoseAt(corner) : renderer.Object().LocalToWorld());
+        triangle.surface = car ? car->FinishAt(section, corner) : surface;
+        if (!car) triangle.surface.color = Tinted(surface.color, UnpackColor(corner.color));
         for (int i = 0; i < 3; ++i) {
           const Vertex& vertex = mesh.vertices[mesh.indices[index + i]];
           triangle.corners[i] = pose.Point(vertex.position);
           triangle.normals[i] = pose.Direction(vertex.normal);
+          triangle.uvs[i] = vertex.uv;
         }
       }
     }
@@ -157,10 +162,12 @@ class ModelPainter {
 
   // Light is added up on the squares of the colours, as the shaders do it. The lamps move with the camera.
   Vec3 Lit(const Sample& sample, const Vec3& sight) const {
-    const auto& [corners, normals, surface] = *sample.triangle;
+    const auto& [corners, normals, uvs, surface] = *sample.triangle;
     const Vec3 normal = Normalized(normals[0] * (1 - sample.weights.x - sample.weights.y) +
                                    normals[1] * sample.weights.x + normals[2] * sample.weights.y);
-    const Vec3 base{surface.color.r, surface.color.g, surface.color.b};
+    const Vec2 uv = uvs[0] + (uvs[1] - uvs[0]) * sample.weights.x + (uvs[2] - uvs[0]) * sample.weights.y;
+    const Color color = surface.map ? Tinted(surface.color, TexelAt(*surface.map, uv)) : surface.color;
+    const Vec3 base{color.r, color.g, color.b};
     const float diffuse =
         0.3f + 0.14f * normal.y + 0.8f * std::max(0.0f, Dot(normal, _toLamp)) + surface.glow;
 

@@ -1,6 +1,7 @@
 #include "ui/screens/first_drive/first_garage.h"
 
 #include "foundation/scenes/loading_scene_manager.h"
+#include "graphics/car_factory/car_templates.h"
 #include "platform/canvas/label.h"
 #include "platform/content/resources.h"
 #include "platform/controls/button.h"
@@ -29,8 +30,7 @@ void FirstGarage::OnStarted() {
   raceButton->onClick.Add(this, &FirstGarage::Race);
   const Profile::CarPtr owned = PlayersCar();
   if (owned) carName->text = owned->data->title;
-  const Ref<SceneObject> model = Resources::LoadTemplate(owned ? owned->data->prefab : "cars/racer");
-  if (model) Copy(model->Find("body/shell"), car);
+  Copy(CarTemplates::LoadLook(owned ? owned->data->prefab : "cars/whiskdash"), car);
 }
 
 void FirstGarage::OnFrame() {

@@ -1,5 +1,6 @@
 #include "ui/widgets/car_render/car_render_runtime.h"
 
+#include "graphics/car_factory/car_templates.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/drawing/camera.h"
@@ -12,7 +13,7 @@ namespace zr {
 
 std::shared_ptr<Texture> CarRenderRuntime::LoadbyBaseId(schema::CarBaseId baseId, WheelsOrientation wheels,
                                                         CarRenderViewController& stage, Image& image) {
-  return LoadByCarPrefab(Resources::LoadTemplate(CarInfo::GetPrefabById(ToText(baseId))), wheels, stage,
+  return LoadByCarPrefab(CarTemplates::LoadLook(CarInfo::GetPrefabById(ToText(baseId))), wheels, stage,
                          image);
 }
 

@@ -12,14 +12,9 @@ void CarRenderViewController::SetActiveCamera(int slot) {
 }
 
 Ref<SceneObject> CarRenderViewController::InitCarByPrefab(Ref<SceneObject> prefab, WheelsOrientation wheels) {
-  constexpr float steering = 28;  // degrees
   if (!prefab) return {};
   _car = Copy(prefab, _carPlatform);
-  const float turn = wheels == WheelsOrientation::Right  ? steering
-                     : wheels == WheelsOrientation::Left ? -steering
-                                                         : 0;
-  for (const char* name : {"wheelFL", "wheelFR"})
-    if (const Ref<SceneObject> wheel = _car->Find(name)) wheel->SetLocalRotation(Quat::Euler(0, turn, 0));
+  if (const Ref<CarWheels> drawn = _car->GetInChildren<CarWheels>(true)) drawn->SetWheelsOrientation(wheels);
   return _car;
 }
 

@@ -2,13 +2,13 @@
 
 #include <vector>
 
+#include "graphics/car_look/wheels/car_wheels.h"
 #include "platform/scene/object.h"
 
 namespace zr {
 
 class Camera;
 
-enum class WheelsOrientation { Forward, Right, Left };
 
 // The stage on which a car stands while its picture is taken, with one camera for each slot of a screen.
 class CarRenderViewController : public Component {

@@ -143,7 +143,7 @@ TEST_F(CarCollisionsTest, AWreckCountsForTheLastAttackerOnlyForAWhile) {
 }
 
 TEST_F(CarCollisionsTest, TheAttackerAndTheVictimGetTheirDentsButTwoBotsNone) {
-  struct Dents : Living, CarDents {
+  struct Dents : Living, CarDents::Absent {
     void AddDamage(CarController& car, const Vec3&, CarVisualDamageSettings::DamageType, float, float damage,
                    float) override {
       depths.emplace_back(&car, damage);

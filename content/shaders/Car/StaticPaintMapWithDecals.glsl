@@ -1,0 +1,2 @@
+#define WITH_DECALS
+#include "Car/StaticPaintMap.glsl"

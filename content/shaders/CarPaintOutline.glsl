@@ -1,0 +1,17 @@
+// The back of a body, blown up so that it shows as a line round the car, equally thick at any distance.
+#vertex
+#include "Car/details.glsl"
+uniform float _Thickness;
+out vec3 world;
+
+void main() {
+  world = Placed(vertexPosition);
+  world += Turned(vertexNormal) * _Thickness * clamp(distance(world, eye.xyz), 6.0, 50.0);
+  gl_Position = worldToClip * vec4(world, 1.0);
+}
+
+#fragment
+uniform vec4 _OutlineColor;
+in vec3 world;
+
+void main() { fragment = vec4(_OutlineColor.rgb, SceneAlpha(world, 0.3, _MotionBlurDepthValuesCar)); }

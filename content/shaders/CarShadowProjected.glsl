@@ -1,0 +1,3 @@
+// The same shadow on a grid over the unit square, which is bent onto the road.
+#define PROJECTED
+#include "CarShadow.glsl"

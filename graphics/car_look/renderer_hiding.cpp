@@ -1,0 +1,36 @@
+#include "graphics/car_look/renderer_hiding.h"
+
+#include <utility>
+
+#include "foundation/objects/object_extensions.h"
+#include "platform/drawing/renderer.h"
+
+namespace zr {
+
+namespace {
+
+// Beside a renderer that has been hidden.
+struct HiddenRenderer : Component {
+  unsigned reasons = 0;  // one bit for each
+  bool wasEnabled = false;
+};
+
+}  // namespace
+
+void SetHidden(Renderer& renderer, HideReason reason, bool hidden) {
+  HiddenRenderer& state = *GetOrCreate<HiddenRenderer>(Ref(renderer));
+  if (!state.reasons) state.wasEnabled = renderer.IsEnabled();
+  const unsigned bit = 1u << static_cast<int>(reason);
+  state.reasons = hidden ? state.reasons | bit : state.reasons & ~bit;
+  renderer.SetEnabled(!state.reasons && state.wasEnabled);
+}
+
+void CarVisualHider::SetVisible(bool visible) {
+  if (std::exchange(_isVisible, visible) == visible) return;
+  if (const Ref<SceneObject> geometry = GetFirstChildByName(Object(), "geometry"); geometry && !visible)
+    _items = geometry->GetAllInChildren<MeshRenderer>(true);
+  for (const Ref<MeshRenderer>& renderer : _items)
+    if (renderer) SetHidden(*renderer, HideReason::Respawn, !visible);
+}
+
+}  // namespace zr
