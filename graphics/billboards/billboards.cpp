@@ -26,7 +26,8 @@ Ref<Camera> CurrentRaceCamera() {
 
 void BillboardCamera::OnLateFrame() {
   const Ref<CarController> car = PlayerContext::Car();
-  const bool isVisible = car && Distance(Object().Position(), car->Physics().Position()) < _showDistance && _renderer && _renderer->IsVisible();
+  const bool isVisible = car && Distance(Object().Position(), car->Physics().Position()) < _showDistance &&
+                         _renderer && _renderer->IsVisible();
   SetActiveSafe(_container, isVisible);
   if (!isVisible) return;
   if (!_camera || !_camera->Object().IsActiveInHierarchy()) _camera = CurrentRaceCamera();
@@ -59,12 +60,16 @@ void BillboardSprite::SetAppeared(bool appeared) {
 
 void BillboardCamera::Describe(FieldTable& table) {
   using T = BillboardCamera;
-  table.Field("renderer", &T::_renderer).Field("container", &T::_container).Field("showDistance", &T::_showDistance);
+  table.Field("renderer", &T::_renderer)
+      .Field("container", &T::_container)
+      .Field("showDistance", &T::_showDistance);
 }
 
 void BillboardSprite::Describe(FieldTable& table) {
   using T = BillboardSprite;
-  table.Field("renderer", &T::_renderer).Field("animator", &T::_animator).Field("distanceShowAnimation", &T::_distanceShowAnimation);
+  table.Field("renderer", &T::_renderer)
+      .Field("animator", &T::_animator)
+      .Field("distanceShowAnimation", &T::_distanceShowAnimation);
 }
 
 }  // namespace zr

@@ -4,11 +4,11 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/destroy_for_server.h"
+#include "graphics/car_look/renderer_hiding.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/post/post_processor.h"
-#include "graphics/car_look/renderer_hiding.h"
 
 namespace zr {
 

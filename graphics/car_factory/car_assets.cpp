@@ -30,7 +30,8 @@ struct BuiltModels {
 };
 
 CarCompactMesh Compacted(const Mesh& mesh) {
-  return mesh.vertices.empty() ? CarCompactMesh() : CarCompactMesh(mesh, PositionCodec::ComputeBoundingVolume(mesh), true);
+  return mesh.vertices.empty() ? CarCompactMesh()
+                               : CarCompactMesh(mesh, PositionCodec::ComputeBoundingVolume(mesh), true);
 }
 
 const ModelMeshes& MeshesOf(const CarPath& car) {
@@ -47,18 +48,23 @@ const ModelMeshes& MeshesOf(const CarPath& car) {
   // The physics measures the body, and must find the same bounds on a race server, which has only the hull.
   const Bounds box = PositionCodec::ComputeBoundingVolume(fine.body);
   fine.body.Changed(car.design->BodyBounds());
-  built = {shared({fine.body, box, true}, coarse.body), shared(Compacted(fine.lamps), coarse.lamps), fine.windows};
+  built = {shared({fine.body, box, true}, coarse.body), shared(Compacted(fine.lamps), coarse.lamps),
+           fine.windows};
   return built;
 }
 
 // Its triangles from far to near for a camera in that direction.
 std::shared_ptr<Mesh> SortedFor(const Mesh& source, const Vec3& toCamera) {
   std::vector<std::array<uint32_t, 3>> triangles;
-  for (size_t i = 0; i < source.indices.size(); i += 3) triangles.push_back({source.indices[i], source.indices[i + 1], source.indices[i + 2]});
-  std::ranges::stable_sort(triangles, {}, [&](const auto& corners) { return Dot(source.vertices[corners[0]].position, toCamera); });
+  for (size_t i = 0; i < source.indices.size(); i += 3)
+    triangles.push_back({source.indices[i], source.indices[i + 1], source.indices[i + 2]});
+  std::ranges::stable_sort(triangles, {}, [&](const auto& corners) {
+    return Dot(source.vertices[corners[0]].position, toCamera);
+  });
   auto sorted = std::make_shared<Mesh>(source);
   sorted->indices.clear();
-  for (const auto& corners : triangles) sorted->indices.insert(sorted->indices.end(), corners.begin(), corners.end());
+  for (const auto& corners : triangles)
+    sorted->indices.insert(sorted->indices.end(), corners.begin(), corners.end());
   return sorted;
 }
 
@@ -75,7 +81,8 @@ MadeAsset MakeCarMesh(std::string_view path) {
     wheels->SetCoarse(std::make_shared<Mesh>(BuildWheels(*car->design, *car->skin, MeshDetail::Coarse)));
     return wheels;
   }
-  const Vec3 sectors[] = {Vec3::Forward(), -Vec3::Forward(), -Vec3::Right(), Vec3::Right()};  // as in CarWindows
+  const Vec3 sectors[] = {Vec3::Forward(), -Vec3::Forward(), -Vec3::Right(),
+                          Vec3::Right()};  // as in CarWindows
   for (size_t i = 0; i < std::size(sectors); ++i)
     if (car->piece == Format("windows{0}", i)) return SortedFor(MeshesOf(*car).windows, sectors[i]);
   return {};
@@ -105,7 +112,8 @@ MadeAsset MakeSuspension(std::string_view path) {
 MadeAsset MakeVisualSettings(std::string_view path) {
   constexpr std::string_view ending = "_settings";
   if (!path.ends_with(ending)) return {};
-  const std::optional<CarPath> car = CarPath::Parse(path.substr(0, path.size() - ending.size()), "CarVisualSettings");
+  const std::optional<CarPath> car =
+      CarPath::Parse(path.substr(0, path.size() - ending.size()), "CarVisualSettings");
   if (!car || !car->piece.empty()) return {};
   const CarDesign::Skin& skin = *car->skin;
   auto settings = std::make_shared<CarVisualSettings>();
@@ -121,7 +129,8 @@ MadeAsset MakeVisualSettings(std::string_view path) {
   for (const Color& color : colors) {
     CarPaintDesc& paint = settings->CreateCarPaintDescr();
     paint.palette = {color, skin.colors[1], skin.colors[2]};
-    if (car->design->cabin.paint == CarSurface::Accent) paint.detailIndexToColorIndex[static_cast<size_t>(CarPaintDetail::TOP)] = 1;
+    if (car->design->cabin.paint == CarSurface::Accent)
+      paint.detailIndexToColorIndex[static_cast<size_t>(CarPaintDetail::TOP)] = 1;
     paint.clearCoatType = skin.finish;
     paint.decalsMap = PaintCar(*car->design, skin, color, decals);
     settings->CreatePreset().paintId = paint.id;
@@ -140,10 +149,11 @@ MadeAsset MakeRim(std::string_view path) {
   return asset;
 }
 
-[[maybe_unused]] const bool makesCarAssets =
-    Resources::AddMaker<Mesh>(&MakeCarMesh) && Resources::AddMaker<CarCompactMeshData>(&MakeCompactMesh) &&
-    Resources::AddMaker<WheelSettings>(&MakeSuspension) && Resources::AddMaker<CarVisualSettings>(&MakeVisualSettings) &&
-    Resources::AddMaker<CarRimsAsset>(&MakeRim);
+[[maybe_unused]] const bool makesCarAssets = Resources::AddMaker<Mesh>(&MakeCarMesh) &&
+                                             Resources::AddMaker<CarCompactMeshData>(&MakeCompactMesh) &&
+                                             Resources::AddMaker<WheelSettings>(&MakeSuspension) &&
+                                             Resources::AddMaker<CarVisualSettings>(&MakeVisualSettings) &&
+                                             Resources::AddMaker<CarRimsAsset>(&MakeRim);
 
 }  // namespace
 

@@ -43,35 +43,59 @@ Bounds CarDesign::BodyBounds() const {
 }
 
 const CarDesign::Skin* CarDesign::FindSkin(std::string_view baseId) const {
-  const auto found = std::ranges::find(skins, ToLower(baseId), [](const Skin& skin) { return ToLower(ToText(skin.baseId)); });
+  const auto found = std::ranges::find(skins, ToLower(baseId),
+                                       [](const Skin& skin) { return ToLower(ToText(skin.baseId)); });
   return found == skins.end() ? nullptr : &*found;
 }
 
 void CarDesign::Axle::Describe(FieldTable& table) {
-  table.Field("z", &Axle::z).Field("outer", &Axle::outer).Field("radius", &Axle::radius).Field("width", &Axle::width);
+  table.Field("z", &Axle::z)
+      .Field("outer", &Axle::outer)
+      .Field("radius", &Axle::radius)
+      .Field("width", &Axle::width);
 }
 
 void CarDesign::Body::Describe(FieldTable& table) {
-  table.Field("top", &Body::top).Field("width", &Body::width).Field("floor", &Body::floor).Field("crown", &Body::crown);
-  table.Field("corner", &Body::corner).Field("tuck", &Body::tuck).Field("flare", &Body::flare).Field("waist", &Body::waist);
-  table.Field("bevel", &Body::bevel).Field("bow", &Body::bow).Field("rake", &Body::rake).Field("arches", &Body::arches);
+  table.Field("top", &Body::top)
+      .Field("width", &Body::width)
+      .Field("floor", &Body::floor)
+      .Field("crown", &Body::crown);
+  table.Field("corner", &Body::corner)
+      .Field("tuck", &Body::tuck)
+      .Field("flare", &Body::flare)
+      .Field("waist", &Body::waist);
+  table.Field("bevel", &Body::bevel)
+      .Field("bow", &Body::bow)
+      .Field("rake", &Body::rake)
+      .Field("arches", &Body::arches);
 }
 
 void CarDesign::Cabin::Describe(FieldTable& table) {
-  table.Field("base", &Cabin::base).Field("roof", &Cabin::roof).Field("height", &Cabin::height).Field("width", &Cabin::width);
-  table.Field("corner", &Cabin::corner).Field("fillet", &Cabin::fillet).Field("bow", &Cabin::bow).Field("panel", &Cabin::panel);
+  table.Field("base", &Cabin::base)
+      .Field("roof", &Cabin::roof)
+      .Field("height", &Cabin::height)
+      .Field("width", &Cabin::width);
+  table.Field("corner", &Cabin::corner)
+      .Field("fillet", &Cabin::fillet)
+      .Field("bow", &Cabin::bow)
+      .Field("panel", &Cabin::panel);
   table.Field("post", &Cabin::post).Field("canopy", &Cabin::canopy).Field("paint", &Cabin::paint);
 }
 
 void CarDesign::Skin::Describe(FieldTable& table) {
-  table.Field("baseId", &Skin::baseId).Field("colors", &Skin::colors).Field("otherPaints", &Skin::otherPaints);
+  table.Field("baseId", &Skin::baseId)
+      .Field("colors", &Skin::colors)
+      .Field("otherPaints", &Skin::otherPaints);
   table.Field("finish", &Skin::finish).Field("livery", &Skin::livery).Field("decals", &Skin::decals);
   table.Field("rim", &Skin::rim).Field("rimColor", &Skin::rimColor).Field("tint", &Skin::tint);
 }
 
 void CarDesign::Describe(FieldTable& table) {
   using T = CarDesign;
-  table.Field("chassis", &T::chassis).Field("hasOwnSize", &T::hasOwnSize).Field("rear", &T::rear).Field("front", &T::front);
+  table.Field("chassis", &T::chassis)
+      .Field("hasOwnSize", &T::hasOwnSize)
+      .Field("rear", &T::rear)
+      .Field("front", &T::front);
   table.Field("rim", &T::rim).Field("rimShare", &T::rimShare).Field("offRoad", &T::offRoad);
   table.Field("body", &T::body).Field("cabin", &T::cabin).Field("parts", &T::parts);
   table.Field("exhausts", &T::exhausts).Field("skins", &T::skins);

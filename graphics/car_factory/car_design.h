@@ -25,29 +25,30 @@ struct CarDesign : Asset {
     std::vector<Vec2> top;    // z and y along its middle, from the tail to the nose
     std::vector<Vec2> width;  // z and half the width
     float floor = 0.2f;
-    float crown = 0.06f;            // how much lower the edges are than the middle
-    float corner = 0.12f;           // radius of the shoulders
-    float tuck = 0.07f;             // how far the sides draw in at the floor
-    float flare = 0.05f;            // how far they swell at the wheels
-    float waist = 0.04f;            // how deep the hollow in the doors is
-    Vec2 bevel{0.08f, 0.1f};        // radius round the end faces
-    Vec2 bow{0.1f, 0.2f};           // how far their middles stand out
-    Vec2 rake;                      // how far their lower edges stand out, for each metre of height
+    float crown = 0.06f;      // how much lower the edges are than the middle
+    float corner = 0.12f;     // radius of the shoulders
+    float tuck = 0.07f;       // how far the sides draw in at the floor
+    float flare = 0.05f;      // how far they swell at the wheels
+    float waist = 0.04f;      // how deep the hollow in the doors is
+    Vec2 bevel{0.08f, 0.1f};  // radius round the end faces
+    Vec2 bow{0.1f, 0.2f};     // how far their middles stand out
+    Vec2 rake;                // how far their lower edges stand out, for each metre of height
     CarSurface arches = CarSurface::Paint;
 
     static void Describe(FieldTable& table);
   };
 
   struct Cabin {
-    Vec2 base, roof;            // z of their ends
-    Vec2 height;                // of the roof
-    Vec2 width{0.76f, 0.58f};   // half: at the base and at the roof
-    float corner = 0.09f;       // seen from above; the pillars are the corners
-    float fillet = 0.22f;       // share of the height that curves into the roof
-    float bow = 0.16f;          // how far the corners lie behind the middle of the screens
-    float panel = 0.12f;        // share of the sides, from the rear, that has no glass; from 0.4 on the rear has none
-    float post = 0;             // where a further pillar stands, as such a share
-    bool canopy = false;        // all of glass, over one seat
+    Vec2 base, roof;           // z of their ends
+    Vec2 height;               // of the roof
+    Vec2 width{0.76f, 0.58f};  // half: at the base and at the roof
+    float corner = 0.09f;      // seen from above; the pillars are the corners
+    float fillet = 0.22f;      // share of the height that curves into the roof
+    float bow = 0.16f;         // how far the corners lie behind the middle of the screens
+    float panel =
+        0.12f;       // share of the sides, from the rear, that has no glass; from 0.4 on the rear has none
+    float post = 0;  // where a further pillar stands, as such a share
+    bool canopy = false;  // all of glass, over one seat
     CarSurface paint = CarSurface::Paint;
 
     static void Describe(FieldTable& table);
@@ -58,16 +59,16 @@ struct CarDesign : Asset {
     std::array<Color, 3> colors;     // Paint, Accent and Stripe; neon has the last
     std::vector<Color> otherPaints;  // for further presets, so that the cars of a street differ
     ClearCoatType finish = ClearCoatType::GLOSS;
-    std::vector<std::string> livery;    // names in the library, painted in this order
-    std::vector<CarDecalDesc> decals;   // on both sides
-    std::string rim;                    // empty: the model's
+    std::vector<std::string> livery;   // names in the library, painted in this order
+    std::vector<CarDecalDesc> decals;  // on both sides
+    std::string rim;                   // empty: the model's
     Color rimColor{0.85f, 0.87f, 0.9f, 1};
     Color tint{0.03f, 0.07f, 0.13f, 0.72f};  // of the windows
 
     static void Describe(FieldTable& table);
   };
 
-  std::string chassis;  // the template in content/cars/chassis/ that drives it
+  std::string chassis;      // the template in content/cars/chassis/ that drives it
   bool hasOwnSize = false;  // it collides as large as it looks; racers all have the size of the chassis
   Axle rear, front;
   std::string rim = WheelPaintDesc::stockRimId;

@@ -27,7 +27,9 @@ class ShellMaker {
   }
 
  private:
-  std::vector<float> Steps(float first, float last, int fine, int coarse) const { return EvenSteps(first, last, _isFine ? fine : coarse); }
+  std::vector<float> Steps(float first, float last, int fine, int coarse) const {
+    return EvenSteps(first, last, _isFine ? fine : coarse);
+  }
   std::vector<float> ArchAngles() const { return Steps(0, pi, 10, 4); }
 
   static std::vector<float> Joined(std::vector<float> first, const std::vector<float>& second) {
@@ -48,7 +50,8 @@ class ShellMaker {
       stations.insert(stations.end(), {axle->z - radius - wall, axle->z + radius + wall});
     }
     for (const bool isNose : {false, true})
-      for (const float along : Steps(_shape.BevelStart(isNose), _shape.FaceStart(isNose), 3, 1)) stations.push_back(along);
+      for (const float along : Steps(_shape.BevelStart(isNose), _shape.FaceStart(isNose), 3, 1))
+        stations.push_back(along);
     std::ranges::sort(stations);
     stations.erase(std::ranges::unique(stations).begin(), stations.end());
     return stations;
@@ -57,14 +60,16 @@ class ShellMaker {
   // The shoulder parts what is painted from above from what is painted from the side. The end faces count as top, so that
   // stripes run down over them.
   void AddPanels(const std::vector<float>& stations) {
-    constexpr float seam = 1.5f, middle = 0.98f;
+    constexpr float seam = 1.5f, middle = 0.995f;
     const Sheet body = std::bind_front(&BodyShape::Body, &_shape);
     const std::vector<float> top = Joined(Steps(0, 1, 5, 2), Steps(1, seam, 2, 1));
     const std::vector<float> side = Joined(Steps(seam, 2, 2, 1), Steps(2, 3, 5, 2));
     _layout.Apply(AddSheet(_half.body, body, stations, top), CarSurface::Paint);
-    _layout.Apply(AddSheet(_half.body, body, stations, side, std::bind_front(&BodyShape::ArchLimit, &_shape)), CarSurface::Paint, DecalView::RIGHT);
+    _layout.Apply(AddSheet(_half.body, body, stations, side, std::bind_front(&BodyShape::ArchLimit, &_shape)),
+                  CarSurface::Paint, DecalView::RIGHT);
     const float tail = _shape.FaceStart(false), nose = _shape.FaceStart(true);
-    for (const std::vector<float>& rings : {Steps(tail - middle, tail, 2, 1), Steps(nose, nose + middle, 2, 1)})
+    for (const std::vector<float>& rings :
+         {Steps(tail - middle, tail, 2, 1), Steps(nose, nose + middle, 2, 1)})
       _layout.Apply(AddSheet(_half.body, body, rings, Joined(Joined(top, side), {3, 4})), CarSurface::Paint);
   }
 
@@ -83,12 +88,16 @@ class ShellMaker {
 
   void AddArchLip(const CarDesign::Axle& axle) {
     const float width = _design.body.arches == CarSurface::Paint ? 0.05f : 0.085f;
-    const Vec2 profile[] = {{-0.035f, width}, {0.028f, width * 0.6f}, {0.03f, 0}, {-0.03f, -0.008f}};  // outwards, and from the arch
+    const Vec2 profile[] = {{-0.035f, width},
+                            {0.028f, width * 0.6f},
+                            {0.03f, 0},
+                            {-0.03f, -0.008f}};  // outwards, and from the arch
     const Sheet lip = [&](float angle, float across) {
       const Vec2 offset = AlongPoints(profile, across);
       const float radius = BodyShape::ArchRadius(axle) + offset.y, within = Clamp(angle, 0, pi);
       const float z = axle.z - radius * std::cos(within);
-      const float y = axle.radius + radius * std::sin(within) - std::fabs(angle - within);  // straight on to the sill
+      const float y =
+          axle.radius + radius * std::sin(within) - std::fabs(angle - within);  // straight on to the sill
       return Vec3{_shape.SideX(z, y) + offset.x, y, z};
     };
     const float leg = std::max(axle.radius - _shape.Body(axle.z, 3).y - 0.04f, 0.01f);
@@ -97,12 +106,14 @@ class ShellMaker {
   }
 
   void AddCabin() {
-    constexpr float sill = 0.14f, middle = 2.98f, postWidth = 0.03f, closedFrom = 0.4f;
+    constexpr float sill = 0.14f, middle = 2.995f, postWidth = 0.03f, closedFrom = 0.4f;
     const CarDesign::Cabin& cabin = _design.cabin;
     const Sheet shape = std::bind_front(&BodyShape::Cabin, &_shape);
-    const std::vector<float> wall = Steps(sill, 1, 2, 1), roof = Joined(Steps(1, 2, 3, 1), Steps(2, middle, 2, 1));
+    const std::vector<float> wall = Steps(sill, 1, 2, 1),
+                             roof = Joined(Steps(1, 2, 3, 1), Steps(2, middle, 2, 1));
     std::vector<float> around{0};
-    const auto addWall = [&](float end, int steps, std::optional<CarSurface> pillar) {  // of glass without a surface
+    const auto addWall = [&](float end, int steps,
+                             std::optional<CarSurface> pillar) {  // of glass without a surface
       const std::vector<float> span = Steps(around.back(), end, steps, 1);
       around = Joined(around, span);
       if (pillar && !cabin.canopy) {
@@ -128,7 +139,8 @@ class ShellMaker {
       AddLined(shape, around, roof, cabin.paint, DecalView::TOP);
 
     const Sheet carpet = [&](float at, float inwards) {
-      Vec3 point = LerpUnclamped(_shape.Cabin(at, sill), Vec3{0, 0, (cabin.base.x + cabin.base.y) / 2}, inwards);
+      Vec3 point =
+          LerpUnclamped(_shape.Cabin(at, sill), Vec3{0, 0, (cabin.base.x + cabin.base.y) / 2}, inwards);
       point.y = _shape.DeckHeight(point.x, point.z) + 0.02f;
       return point;
     };
@@ -136,7 +148,8 @@ class ShellMaker {
   }
 
   // With a dark inside, which shows through the windows.
-  void AddLined(const Sheet& shape, const std::vector<float>& around, const std::vector<float>& up, CarSurface surface, DecalView view) {
+  void AddLined(const Sheet& shape, const std::vector<float>& around, const std::vector<float>& up,
+                CarSurface surface, DecalView view) {
     _layout.Apply(AddSheet(_half.body, shape, around, up), surface, view);
     const Sheet inside = [&](float v, float u) { return shape(u, v) - Vec3::Up() * 0.01f; };
     _layout.Apply(AddSheet(_half.body, inside, {up.front(), up.back()}, around), CarSurface::Dark);
@@ -152,7 +165,8 @@ class ShellMaker {
 // Seats and a driver, as high as the cabin allows.
 CarPart CockpitOf(const CarDesign& design) {
   const CarDesign::Cabin& cabin = design.cabin;
-  const float z = std::max((cabin.roof.x + cabin.roof.y) / 2, cabin.roof.y - 0.5f), deck = BodyShape(design).DeckHeight(0, z);
+  const float z = std::max((cabin.roof.x + cabin.roof.y) / 2, cabin.roof.y - 0.5f),
+              deck = BodyShape(design).DeckHeight(0, z);
   const float room = std::min((cabin.height.x + cabin.height.y) / 2 - deck, 0.6f);
   CarPart cockpit;
   cockpit.name = cabin.canopy ? "single_seat" : "two_seats";
@@ -169,7 +183,8 @@ CarPart CockpitOf(const CarDesign& design) {
 CarMeshes CarMeshes::Build(const CarDesign& design, MeshDetail detail) {
   const PaintMapLayout layout(design);
   CarMeshes meshes = ShellMaker(design, layout, detail).Build();
-  for (Vertex& vertex : AddPosed(meshes.body, Mesh(meshes.body), MirrorInX())) vertex.uv = layout.MirroredPlace(vertex.uv);
+  for (Vertex& vertex : AddPosed(meshes.body, Mesh(meshes.body), MirrorInX()))
+    vertex.uv = layout.MirroredPlace(vertex.uv);
   AddPosed(meshes.windows, Mesh(meshes.windows), MirrorInX());
 
   PartFitter fitter(meshes, layout, detail);

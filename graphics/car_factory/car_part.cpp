@@ -34,20 +34,31 @@ std::optional<CarPart> CarPart::Parse(std::string_view line) {
   size_t next = 1;
   const auto numbers = [&](Vec3 values) {  // as many as follow
     for (float* value : {&values.x, &values.y, &values.z})
-      if (next < words.size() && std::from_chars(words[next].begin(), words[next].end(), *value).ec == std::errc()) ++next;
+      if (next < words.size() &&
+          std::from_chars(words[next].begin(), words[next].end(), *value).ec == std::errc())
+        ++next;
     return values;
   };
   while (next < words.size()) {
     const std::string_view word = words[next++];
-    if (const std::optional<View> view = ParseEnum<View>(word)) part.view = *view, part.at = numbers({});
-    else if (word == "size") part.size = numbers(Vec3::One());
-    else if (word == "turn") part.turn = numbers({});
-    else if (word == "round") part.round = numbers({}).x;
-    else if (word == "times") part.times = ToInt(numbers({}).x);
-    else if (word == "step") part.step = numbers({});
-    else if (word == "pair") part.pair = true;
-    else if (word == "single") part.single = true;
-    else if (word != "in" || next == words.size() || !(part.surface = ParseEnum<CarSurface>(words[next++]))) return {};
+    if (const std::optional<View> view = ParseEnum<View>(word))
+      part.view = *view, part.at = numbers({});
+    else if (word == "size")
+      part.size = numbers(Vec3::One());
+    else if (word == "turn")
+      part.turn = numbers({});
+    else if (word == "round")
+      part.round = numbers({}).x;
+    else if (word == "times")
+      part.times = ToInt(numbers({}).x);
+    else if (word == "step")
+      part.step = numbers({});
+    else if (word == "pair")
+      part.pair = true;
+    else if (word == "single")
+      part.single = true;
+    else if (word != "in" || next == words.size() || !(part.surface = ParseEnum<CarSurface>(words[next++])))
+      return {};
   }
   return part;
 }
@@ -64,7 +75,9 @@ const CarPartLibrary& CarPartLibrary::Instance() {
   return library ? *library : empty;
 }
 
-void CarPartLibrary::Group::Describe(FieldTable& table) { table.Field("name", &Group::name).Field("lines", &Group::lines); }
+void CarPartLibrary::Group::Describe(FieldTable& table) {
+  table.Field("name", &Group::name).Field("lines", &Group::lines);
+}
 
 void CarPartLibrary::Motif::Describe(FieldTable& table) {
   table.Field("name", &Motif::name).Field("points", &Motif::points);
@@ -72,13 +85,22 @@ void CarPartLibrary::Motif::Describe(FieldTable& table) {
 }
 
 void CarPartLibrary::Rim::Describe(FieldTable& table) {
-  table.Field("name", &Rim::name).Field("spokes", &Rim::spokes).Field("width", &Rim::width).Field("twist", &Rim::twist);
-  table.Field("forked", &Rim::forked).Field("hub", &Rim::hub).Field("lip", &Rim::lip).Field("dish", &Rim::dish);
+  table.Field("name", &Rim::name)
+      .Field("spokes", &Rim::spokes)
+      .Field("width", &Rim::width)
+      .Field("twist", &Rim::twist);
+  table.Field("forked", &Rim::forked)
+      .Field("hub", &Rim::hub)
+      .Field("lip", &Rim::lip)
+      .Field("dish", &Rim::dish);
 }
 
 void CarPartLibrary::Describe(FieldTable& table) {
   using T = CarPartLibrary;
-  table.Field("parts", &T::parts).Field("liveries", &T::liveries).Field("motifs", &T::motifs).Field("rims", &T::rims);
+  table.Field("parts", &T::parts)
+      .Field("liveries", &T::liveries)
+      .Field("motifs", &T::motifs)
+      .Field("rims", &T::rims);
 }
 
 }  // namespace zr

@@ -10,7 +10,23 @@
 namespace zr {
 
 // What a piece of a car is made of. The first three are the colours of a skin, and those from Lamp on are glass.
-enum class CarSurface { Paint, Accent, Stripe, Trim, Dark, Chrome, Steel, White, Seat, Lamp, Tail, Amber, Neon, Blue, Screen };
+enum class CarSurface {
+  Paint,
+  Accent,
+  Stripe,
+  Trim,
+  Dark,
+  Chrome,
+  Steel,
+  White,
+  Seat,
+  Lamp,
+  Tail,
+  Amber,
+  Neon,
+  Blue,
+  Screen
+};
 inline bool IsGlass(CarSurface surface) { return surface >= CarSurface::Lamp; }
 
 // One line of a design or of the library, such as "round_lamp Front 0.6 0.7 size 0.25 0.25 in Amber". It places a part

@@ -50,7 +50,8 @@ class CarTemplateWriter {
 
   Json Write() const {
     const bool drives = _car.piece.empty();
-    const bool isDressed = !drives || World::Current().GetSettings().drawing || WorldState<CarDressing>().dressesUndrawnCars;
+    const bool isDressed =
+        !drives || World::Current().GetSettings().drawing || WorldState<CarDressing>().dressesUndrawnCars;
     TemplateObject root(ToText(_skin.baseId)), geometry("geometry");
     if (drives) AddChassis(root);
     if (isDressed) AddLookComponents(root, drives);
@@ -78,14 +79,17 @@ class CarTemplateWriter {
 
   void AddLookComponents(TemplateObject& root, bool drives) const {
     root.With("MaterialInstanceCreator", {});
-    root.With("CarVisual", {{"carPaint", "geometry/carbody/body"}, {"carGlass", "geometry/carbody/carglass"},
-                            {"carWindows", "geometry/carbody/windows"}, {"carWheels", "geometry/carbody/wheels"}});
+    root.With("CarVisual", {{"carPaint", "geometry/carbody/body"},
+                            {"carGlass", "geometry/carbody/carglass"},
+                            {"carWindows", "geometry/carbody/windows"},
+                            {"carWheels", "geometry/carbody/wheels"}});
     if (!drives) return;
     const auto [center, extents] = _design.BodyBounds();
     Json bounds = AsJson(center);
     for (const float extent : {extents.x, extents.y, extents.z}) bounds.Append(double{extent});
     root.With("CarVisualDamage", {{"preset", "cars/finishes/dents"}, {"bounds", bounds}});
-    root.With("CarColors", {{"debrisColors", Json::Array{Json::Array{0, AsJson(_skin.colors[0])}, Json::Array{1, AsJson(_skin.colors[1])}}}});
+    root.With("CarColors", {{"debrisColors", Json::Array{Json::Array{0, AsJson(_skin.colors[0])},
+                                                         Json::Array{1, AsJson(_skin.colors[1])}}}});
   }
 
   TemplateObject BareCarbody() const {
@@ -100,7 +104,8 @@ class CarTemplateWriter {
     lamps.With("CarCompactMeshComponent", {{"data", _car.OfModel("lamps")}});
     Color neon = _skin.colors[2];
     neon.a = 1;
-    lamps.Add(TemplateObject("neon").With("CarPaintSettings", {{"data", Json::Object{{"diffuseColor", AsJson(neon)}}}}));
+    lamps.Add(TemplateObject("neon").With("CarPaintSettings",
+                                          {{"data", Json::Object{{"diffuseColor", AsJson(neon)}}}}));
 
     Json meshes, nodes, rests;
     for (size_t i = 0; i < 4; ++i) {
@@ -108,9 +113,16 @@ class CarTemplateWriter {
       nodes.Append(Format("/{0}", CarWheels::wheelToNodeName[i]));
       rests.Append(AsJson(WheelPlaces(_design)[i]));
     }
-    windows.With("MeshRenderer", {{"mesh", meshes.Items()[0]}}).With("CarWindows", {{"settings", SettingsPath()}, {"meshes", meshes}});
-    wheels.With("MeshRenderer", {{"mesh", _car.OfSkin("wheels")}}).With("CarWheels", {{"batchTransforms", nodes}, {"restPositions", rests}});
-    return TemplateObject("carbody").Set("template", "cars/parts/carbody").Add(PaintedBody()).Add(lamps).Add(windows).Add(wheels);
+    windows.With("MeshRenderer", {{"mesh", meshes.Items()[0]}})
+        .With("CarWindows", {{"settings", SettingsPath()}, {"meshes", meshes}});
+    wheels.With("MeshRenderer", {{"mesh", _car.OfSkin("wheels")}})
+        .With("CarWheels", {{"batchTransforms", nodes}, {"restPositions", rests}});
+    return TemplateObject("carbody")
+        .Set("template", "cars/parts/carbody")
+        .Add(PaintedBody())
+        .Add(lamps)
+        .Add(windows)
+        .Add(wheels);
   }
 
   // The skin's clear coat gives the main detail its finish.
@@ -121,11 +133,15 @@ class CarTemplateWriter {
                                  : _skin.finish == ClearCoatType::PEARL  ? GlintcoatType::SuperGlintcoat
                                                                          : GlintcoatType::None;
     const CarPaintSettingsData finish{coat.fresnelFactor, coat.reflectionFactor * coat.reflectionAmplifier,
-                                      roughnessOfReflection[static_cast<size_t>(coat.reflectionType)], coat.shininess1, 2 * coat.specularColor1.g};
+                                      roughnessOfReflection[static_cast<size_t>(coat.reflectionType)],
+                                      coat.shininess1, 2 * coat.specularColor1.g};
     TemplateObject body("body");
-    body.With("MeshRenderer", {{"mesh", _car.OfModel("hull")}}).With("CarCompactMeshComponent", {{"data", _car.OfModel("body")}});
+    body.With("MeshRenderer", {{"mesh", _car.OfModel("hull")}})
+        .With("CarCompactMeshComponent", {{"data", _car.OfModel("body")}});
     body.With("CarPaint", {{"settings", SettingsPath()}, {"glintcoatType", ToText(flakes)}});
-    return body.Add(TemplateObject("main").With("CarPaintSettings", {{"data", WriteFields(finish)}, {"useGlintcoat", flakes != GlintcoatType::None}}));
+    return body.Add(TemplateObject("main").With(
+        "CarPaintSettings",
+        {{"data", WriteFields(finish)}, {"useGlintcoat", flakes != GlintcoatType::None}}));
   }
 
   TemplateObject Shadow(bool drives) const {

@@ -17,8 +17,8 @@ std::vector<float> EvenSteps(float first, float last, int steps);
 
 // Adds the quads between the given parameters, and returns the new vertices. Normals come from the surface itself, so
 // that few triangles still mirror smoothly. `limit` cuts it: for each u, no v goes beyond it.
-std::span<Vertex> AddSheet(Mesh& mesh, const Sheet& sheet, const std::vector<float>& us, const std::vector<float>& vs,
-                           const std::function<float(float u)>& limit = {});
+std::span<Vertex> AddSheet(Mesh& mesh, const Sheet& sheet, const std::vector<float>& us,
+                           const std::vector<float>& vs, const std::function<float(float u)>& limit = {});
 
 // Appends `part` to a mesh of one section, and returns the new vertices.
 std::span<Vertex> AddPosed(Mesh& mesh, const Mesh& part, const Matrix& pose);

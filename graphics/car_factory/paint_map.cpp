@@ -38,8 +38,10 @@ float DistanceToOutline(const std::vector<Vec2>& points, Vec2 place, bool isClos
   bool isInside = false;
   for (size_t i = isClosed ? 0 : 1; i < points.size(); ++i) {
     const Vec2 from = points[i ? i - 1 : points.size() - 1], edge = points[i] - from, way = place - from;
-    nearest = std::min(nearest, LengthSquared(way - edge * Clamp01(Dot(way, edge) / std::max(Dot(edge, edge), 1e-9f))));
-    if ((from.y > place.y) != (points[i].y > place.y) && way.x < edge.x * way.y / edge.y) isInside = !isInside;
+    nearest = std::min(
+        nearest, LengthSquared(way - edge * Clamp01(Dot(way, edge) / std::max(Dot(edge, edge), 1e-9f))));
+    if ((from.y > place.y) != (points[i].y > place.y) && way.x < edge.x * way.y / edge.y)
+      isInside = !isInside;
   }
   return std::sqrt(nearest) * (isClosed && isInside ? -1.0f : 1.0f);
 }
@@ -47,13 +49,15 @@ float DistanceToOutline(const std::vector<Vec2>& points, Vec2 place, bool isClos
 // Paints in metres on the views of a car: z and y on a side, z and x on the top.
 class LiveryPainter {
  public:
-  LiveryPainter(const CarDesign& design, const std::array<Color, 3>& colors) : _design(design), _layout(design), _colors(colors) {
+  LiveryPainter(const CarDesign& design, const std::array<Color, 3>& colors)
+      : _design(design), _layout(design), _colors(colors) {
     _map->wrap = Texture::Wrap::Clamp;
-    _map->anisotropy = 2;
     std::ranges::fill(_map->pixels, PackColor(colors[0]));
-    const auto swatchRow = _map->pixels.begin() + ToInt((topBandShare + 2 * sideBandShare) * paintMapSize + 1) * paintMapSize;
+    const auto swatchRow =
+        _map->pixels.begin() + ToInt((topBandShare + 2 * sideBandShare) * paintMapSize + 1) * paintMapSize;
     for (int i = 0; swatchRow + i != _map->pixels.end(); ++i)
-      swatchRow[i] = PackColor(ColorOfSurface(static_cast<CarSurface>(i % paintMapSize * swatchCount / paintMapSize), colors));
+      swatchRow[i] = PackColor(
+          ColorOfSurface(static_cast<CarSurface>(i % paintMapSize * swatchCount / paintMapSize), colors));
   }
 
   void AddLivery(const std::string& name) {
@@ -63,7 +67,8 @@ class LiveryPainter {
       for (const CarPart& mark : line.Repeated()) {
         const bool isOnTop = mark.view == CarPart::View::Top;
         AddMark(mark, isOnTop ? DecalView::TOP : DecalView::RIGHT, 1);
-        if (!isOnTop || (mark.at.x != 0 && !mark.single)) AddMark(mark, isOnTop ? DecalView::TOP : DecalView::LEFT, -1);
+        if (!isOnTop || (mark.at.x != 0 && !mark.single))
+          AddMark(mark, isOnTop ? DecalView::TOP : DecalView::LEFT, -1);
       }
   }
 
@@ -74,7 +79,8 @@ class LiveryPainter {
     if (!decal || !decal->IsLoaded()) return;
     const Vec2 low = Flat(view, _layout.Covered().Min()), size = Flat(view, _layout.Covered().Max()) - low;
     const Vec2 middle = low + Vec2{size.x * placed.x, size.y * placed.y};
-    const float height = fullHeight * placed.scale, width = height * decal->aspect * (placed.flipped ? -1.0f : 1.0f);
+    const float height = fullHeight * placed.scale,
+                width = height * decal->aspect * (placed.flipped ? -1.0f : 1.0f);
     const Quat upright = Quat::AngleAxis(90 - placed.angle, Vec3::Forward());
     const Vec2 reach = Vec2{1, 1} * Length(Vec2{width, height} / 2);
     Fill(view, middle - reach, middle + reach, [&](Vec2 place) {
@@ -82,7 +88,8 @@ class LiveryPainter {
       const Vec2 uv{way.x / width + 0.5f, way.y / height + 0.5f};
       if (!Rect{0, 0, 1, 1}.Contains(uv)) return Color{0, 0, 0, 0};
       Color color = decal->Tex2() ? Tinted(TexelAt(*decal->Tex1(), uv), placed.color) : placed.color;
-      color.a *= decal->Tex2() ? TexelAt(*decal->Tex2(), uv).r : InverseLerp(0.35f, 0.65f, TexelAt(*decal->Tex1(), uv).r);
+      color.a *= decal->Tex2() ? TexelAt(*decal->Tex2(), uv).r
+                               : InverseLerp(0.35f, 0.65f, TexelAt(*decal->Tex1(), uv).r);
       return color;
     });
   }
@@ -93,7 +100,9 @@ class LiveryPainter {
   }
 
  private:
-  static Vec2 Flat(DecalView view, const Vec3& point) { return {point.z, view == DecalView::TOP ? point.x : point.y}; }
+  static Vec2 Flat(DecalView view, const Vec3& point) {
+    return {point.z, view == DecalView::TOP ? point.x : point.y};
+  }
 
   // Marks are placed in shares, so that a livery fits every car. On a side, -1 and 1 are the axles, and 0 and 1 the floor
   // and the shoulder. On the top, x is in metres, and -1 and 1 are tail and nose.
@@ -106,7 +115,8 @@ class LiveryPainter {
     const float height = BodyShape(_design).Body(middleZ, 1.6f).y - floor;
     const Vec2 middle = isOnTop ? Vec2{middleZ + mark.at.y * halfLength, mark.at.x * side}
                                 : Vec2{middleZ + mark.at.x * halfLength, floor + mark.at.y * height};
-    Vec2 size = isOnTop ? Vec2{mark.size.y * halfLength, mark.size.x * side} : Vec2{mark.size.x * halfLength, mark.size.y * height};
+    Vec2 size = isOnTop ? Vec2{mark.size.y * halfLength, mark.size.x * side}
+                        : Vec2{mark.size.x * halfLength, mark.size.y * height};
     if (motif->keepsShape) size = {size.y * side, size.y};
 
     std::vector<Vec2> points;
@@ -120,9 +130,11 @@ class LiveryPainter {
     constexpr float softness = 0.012f;  // metres: about a texel
     const float reach = motif->stroke / 200 * std::fabs(size.y), margin = reach + softness;
     const Color color = ColorOfSurface(mark.surface.value_or(CarSurface::Stripe), _colors);
-    Fill(view, {box.Min().x - margin, box.Min().y - margin}, {box.Max().x + margin, box.Max().y + margin}, [&](Vec2 place) {
-      return Color{color.r, color.g, color.b, Clamp01(0.5f - (DistanceToOutline(points, place, reach == 0) - reach) / softness)};
-    });
+    Fill(view, {box.Min().x - margin, box.Min().y - margin}, {box.Max().x + margin, box.Max().y + margin},
+         [&](Vec2 place) {
+           return Color{color.r, color.g, color.b,
+                        Clamp01(0.5f - (DistanceToOutline(points, place, reach == 0) - reach) / softness)};
+         });
   }
 
   template <class Brush>
@@ -130,11 +142,14 @@ class LiveryPainter {
     const Rect band = PaintMapLayout::Band(view);
     const Vec2 first = Flat(view, _layout.Covered().Min()), last = Flat(view, _layout.Covered().Max());
     const auto column = [&](float z) { return RoundToInt(InverseLerp(first.x, last.x, z) * paintMapSize); };
-    const auto row = [&](float y) { return RoundToInt((band.y + InverseLerp(first.y, last.y, y) * band.height) * paintMapSize); };
+    const auto row = [&](float y) {
+      return RoundToInt((band.y + InverseLerp(first.y, last.y, y) * band.height) * paintMapSize);
+    };
     for (int y = row(low.y), top = row(high.y); y < top; ++y)
       for (int x = column(low.x), right = column(high.x); x < right; ++x) {
         const Vec2 uv = Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} / paintMapSize;
-        const Color color = colorAt(Vec2{Lerp(first.x, last.x, uv.x), Lerp(first.y, last.y, (uv.y - band.y) / band.height)});
+        const Color color =
+            colorAt(Vec2{Lerp(first.x, last.x, uv.x), Lerp(first.y, last.y, (uv.y - band.y) / band.height)});
         uint32_t& texel = _map->pixels[y * paintMapSize + x];
         if (color.a > 0) texel = PackColor(Lerp(UnpackColor(texel), {color.r, color.g, color.b, 1}, color.a));
       }
@@ -149,11 +164,15 @@ class LiveryPainter {
 }  // namespace
 
 Color TexelAt(const Texture& texture, Vec2 uv) {
-  const auto index = [](float share, int count) { return std::clamp(ToInt(share * static_cast<float>(count)), 0, count - 1); };
-  return UnpackColor(texture.pixels[index(uv.y, texture.Height()) * texture.Width() + index(uv.x, texture.Width())]);
+  const auto index = [](float share, int count) {
+    return std::clamp(ToInt(share * static_cast<float>(count)), 0, count - 1);
+  };
+  return UnpackColor(
+      texture.pixels[index(uv.y, texture.Height()) * texture.Width() + index(uv.x, texture.Width())]);
 }
 
-PaintMapLayout::PaintMapLayout(const CarDesign& design) : _covered(design.BodyBounds()), _floor(design.body.floor) {
+PaintMapLayout::PaintMapLayout(const CarDesign& design)
+    : _covered(design.BodyBounds()), _floor(design.body.floor) {
   _covered.extents += Vec3{0.15f, 0.05f, 0.1f};
 }
 
@@ -165,8 +184,10 @@ Rect PaintMapLayout::Band(DecalView view) {
 Vec2 PaintMapLayout::Place(DecalView view, const Vec3& point) const {
   constexpr float margin = 0.01f;  // keeps what sticks out of the car away from the next band
   const Vec3 low = _covered.Min(), high = _covered.Max();
-  const float across = view == DecalView::TOP ? InverseLerp(low.x, high.x, point.x) : InverseLerp(low.y, high.y, point.y);
-  return {InverseLerp(low.z, high.z, point.z), Band(view).y + Clamp(across, margin, 1 - margin) * Band(view).height};
+  const float across =
+      view == DecalView::TOP ? InverseLerp(low.x, high.x, point.x) : InverseLerp(low.y, high.y, point.y);
+  return {InverseLerp(low.z, high.z, point.z),
+          Band(view).y + Clamp(across, margin, 1 - margin) * Band(view).height};
 }
 
 Vec2 PaintMapLayout::MirroredPlace(Vec2 place) const {
@@ -174,7 +195,9 @@ Vec2 PaintMapLayout::MirroredPlace(Vec2 place) const {
   return place.y < topBandShare + sideBandShare ? Vec2{place.x, place.y + sideBandShare} : place;
 }
 
-Vec2 PaintMapLayout::Swatch(CarSurface surface) { return {(static_cast<float>(surface) + 0.5f) / swatchCount, 0.99f}; }
+Vec2 PaintMapLayout::Swatch(CarSurface surface) {
+  return {(static_cast<float>(surface) + 0.5f) / swatchCount, 0.99f};
+}
 
 void PaintMapLayout::Apply(std::span<Vertex> vertices, CarSurface surface, DecalView view) const {
   constexpr int detailCount = 16, lightLevels = 15;
@@ -188,7 +211,8 @@ void PaintMapLayout::Apply(std::span<Vertex> vertices, CarSurface surface, Decal
   }
 }
 
-std::shared_ptr<Texture> PaintCar(const CarDesign& design, const CarDesign::Skin& skin, const Color& paint, const CarDecalLayers& decals) {
+std::shared_ptr<Texture> PaintCar(const CarDesign& design, const CarDesign::Skin& skin, const Color& paint,
+                                  const CarDecalLayers& decals) {
   LiveryPainter painter(design, {paint, skin.colors[1], skin.colors[2]});
   for (const std::string& livery : skin.livery) painter.AddLivery(livery);
   for (const DecalView view : {DecalView::LEFT, DecalView::TOP, DecalView::RIGHT})

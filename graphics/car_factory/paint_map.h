@@ -31,6 +31,7 @@ class PaintMapLayout {
 Color TexelAt(const Texture& texture, Vec2 uv);  // the nearest one
 
 // The map of one skin with `paint` as its first colour: the seams of the doors, the livery, and the decals.
-std::shared_ptr<Texture> PaintCar(const CarDesign& design, const CarDesign::Skin& skin, const Color& paint, const CarDecalLayers& decals);
+std::shared_ptr<Texture> PaintCar(const CarDesign& design, const CarDesign::Skin& skin, const Color& paint,
+                                  const CarDecalLayers& decals);
 
 }  // namespace zr

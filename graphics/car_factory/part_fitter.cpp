@@ -9,7 +9,9 @@ namespace zr {
 
 namespace {
 
-Quat TurnOf(const CarPart& part) { return Quat::AngleAxis(part.turn.x, Vec3::Forward()) * Quat::Euler(part.turn.y, part.turn.z, 0); }
+Quat TurnOf(const CarPart& part) {
+  return Quat::AngleAxis(part.turn.x, Vec3::Forward()) * Quat::Euler(part.turn.y, part.turn.z, 0);
+}
 
 Vec2 InView(const Vec3& point) { return {point.x, point.y}; }
 
@@ -26,7 +28,8 @@ PartFitter::PartFitter(CarMeshes& meshes, const PaintMapLayout& layout, MeshDeta
           const Vertex& vertex = mesh->vertices[mesh->indices[i + k]];
           triangle[k] = {axes.Point(vertex.position), axes.Direction(vertex.normal)};
         }
-        if (triangle[0].normal.z + triangle[1].normal.z + triangle[2].normal.z > 0) _facing[static_cast<size_t>(view)].push_back(triangle);
+        if (triangle[0].normal.z + triangle[1].normal.z + triangle[2].normal.z > 0)
+          _facing[static_cast<size_t>(view)].push_back(triangle);
       }
   }
 }
@@ -52,7 +55,8 @@ Vertex PartFitter::Meet(View view, Vec2 place, Vec2 inside) const {
       const float u = (way.x * toC.y - way.y * toC.x) / area, v = (toB.x * way.y - toB.y * way.x) / area;
       if (!(u >= seam && v >= seam && 1 - u - v >= seam)) continue;
       const Vec3 point = a.position + toB * u + toC * v;
-      if (!outermost || point.z > outermost->position.z) outermost = Vertex{point, Normalized(a.normal * (1 - u - v) + b.normal * u + c.normal * v)};
+      if (!outermost || point.z > outermost->position.z)
+        outermost = Vertex{point, Normalized(a.normal * (1 - u - v) + b.normal * u + c.normal * v)};
     }
     if (outermost) return *outermost;
   }
@@ -66,7 +70,9 @@ void PartFitter::Fit(const CarPart& line) {
   alone.round = line.round;
   for (const CarPart& part : line.Repeated()) {
     Vec3 place = part.at;
-    if (part.view != View::At) place.z += Meet(part.view, InView(place), InView(AxesOf(part.view).Point(_layout.Covered().center))).position.z;
+    if (part.view != View::At)
+      place.z += Meet(part.view, InView(place), InView(AxesOf(part.view).Point(_layout.Covered().center)))
+                     .position.z;
     const Matrix pose = Matrix::Pose(place, TurnOf(part), part.size);
     for (const CarPart& pieces : group ? group->lines : std::vector{alone})
       for (const CarPart& piece : pieces.Repeated()) {
@@ -79,8 +85,9 @@ void PartFitter::Fit(const CarPart& line) {
 void PartFitter::AddPiece(const CarPart& part, const Matrix& partPose, const CarPart& piece) {
   constexpr float smallestCoarse = 0.075f;  // metres
   const Matrix pose = partPose * Matrix::Pose(piece.at, TurnOf(piece), piece.size);
-  const bool isPatch = piece.name == "patch" && part.view != View::At;
-  std::array<float, 3> sides{Length(pose.Direction(Vec3::Right())), Length(pose.Direction(Vec3::Up())), isPatch ? 0 : Length(pose.Direction(Vec3::Forward()))};
+  const bool isPatch = (piece.name == "patch" || piece.name == "bulge") && part.view != View::At;
+  std::array<float, 3> sides{Length(pose.Direction(Vec3::Right())), Length(pose.Direction(Vec3::Up())),
+                             isPatch ? 0 : Length(pose.Direction(Vec3::Forward()))};
   std::ranges::sort(sides);
   if (!_isFine && sides[1] < smallestCoarse) return;
 
@@ -92,26 +99,44 @@ void PartFitter::AddPiece(const CarPart& part, const Matrix& partPose, const Car
   const CarSurface surface = piece.surface.value_or(part.surface.value_or(CarSurface::Paint));
   Mesh& target = IsGlass(surface) ? _meshes.lamps : _meshes.body;
   _layout.Apply(AddPosed(target, built, {}), surface);
-  if (!part.single && (part.view == View::Side || part.at.x != 0)) _layout.Apply(AddPosed(target, built, MirrorInX()), surface);
+  if (!part.single && (part.view == View::Side || part.at.x != 0))
+    _layout.Apply(AddPosed(target, built, MirrorInX()), surface);
 }
 
-// `lift` counts layers of a centimetre, each of which covers those below it.
+// `lift` counts layers, each of which covers those below it. A bulge is a patch that swells by its third size.
 Mesh PartFitter::BuildPatch(View view, const Matrix& pose, const CarPart& piece, float lift) const {
   const float cell = _isFine ? 0.13f : 0.35f, height = (_isFine ? 0.012f : 0.025f) + 0.008f * lift;
-  const auto stepsAlong = [&](const Vec3& axis) {
-    const int least = piece.round > 0 ? (_isFine ? 4 : 2) : 1;
-    return EvenSteps(-1, 1, std::max(ToInt(std::ceil(Length(pose.Direction(axis)) / cell)), least));
+  const bool isBulge = piece.name == "bulge";
+  const Vec2 half = Vec2{Length(pose.Direction(Vec3::Right())), Length(pose.Direction(Vec3::Up()))} / 2;
+  const float radius = std::min(half.x, half.y) * (isBulge ? 1 : piece.round);
+  const auto stepsAlong = [&](float end) {  // even over the straight part, and closer round the corners
+    const float straight = end - radius;
+    std::vector<float> steps{0};
+    if (straight > 1e-3f) steps = EvenSteps(-straight, straight, ToInt(std::ceil(2 * straight / cell)));
+    for (const float share : radius == 0 ? std::vector<float>{}
+                             : _isFine   ? std::vector{0.6f, 1.0f}
+                                         : std::vector{1.0f}) {
+      steps.insert(steps.begin(), -straight - share * radius);
+      steps.push_back(straight + share * radius);
+    }
+    return steps;
   };
-  const std::vector<float> us = stepsAlong(Vec3::Right()), vs = stepsAlong(Vec3::Up());
+  // A rectangle whose corner squares are drawn into quarter discs; z is 0 at its rim and 1 within the straight part.
+  const Sheet rounded = [&](float u, float v) {
+    const Vec2 inner{Clamp(u, radius - half.x, half.x - radius), Clamp(v, radius - half.y, half.y - radius)};
+    const Vec2 way = (Vec2{u, v} - inner) / std::max(radius, 1e-3f);
+    const float out = std::min(std::max(std::fabs(way.x), std::fabs(way.y)), 1.0f);
+    const Vec2 point = inner + Normalized(way) * (out * radius);
+    return Vec3{point.x / half.x / 2, point.y / half.y / 2, 1 - out * out * out};
+  };
   Mesh flat, patch;
-  AddSheet(flat, [&](float u, float v) {  // the square, drawn towards the disc within it
-    const Vec3 disc{u * std::sqrt(1 - v * v / 2), v * std::sqrt(1 - u * u / 2), 0};
-    return Lerp(Vec3{u, v, 0}, disc, piece.round) / 2;
-  }, us, vs);
+  AddSheet(flat, rounded, stepsAlong(half.x), stepsAlong(half.y));
   for (Vertex& vertex : AddPosed(patch, flat, pose)) {
+    const float swell = isBulge ? vertex.position.z - pose.Translation().z : 0;
     vertex = Meet(view, InView(vertex.position), InView(pose.Translation()));
-    vertex.position += vertex.normal * height;
+    vertex.position += vertex.normal * height + Vec3::Forward() * swell;
   }
+  if (isBulge) patch.ComputeNormals(80);
   return patch;
 }
 
@@ -136,7 +161,8 @@ Mesh PartFitter::BuildSolid(const CarPart& piece) const {
   for (Vertex& vertex : solid.vertices) {
     Vec3& point = vertex.position;
     const float kept = Lerp(1, piece.name == "wedge" ? 0.25f : 0.05f, point.z + 0.5f);
-    point = piece.name == "wedge" ? Vec3{point.x, (point.y + 0.5f) * kept - 0.5f, point.z} : Vec3{point.x * kept, point.y * kept, point.z};
+    point = piece.name == "wedge" ? Vec3{point.x, (point.y + 0.5f) * kept - 0.5f, point.z}
+                                  : Vec3{point.x * kept, point.y * kept, point.z};
   }
   solid.ComputeNormals(30);
   return solid;

@@ -18,7 +18,9 @@ template struct Registered<CarCompactMeshComponent>;
 namespace {
 
 // The colours of these meshes are indices, which must not be rounded.
-bool NeedsExactColors(const SceneObject& object) { return object.name == "body" || object.name == "carglass"; }
+bool NeedsExactColors(const SceneObject& object) {
+  return object.name == "body" || object.name == "carglass";
+}
 
 // None for an object without a mesh.
 Ref<CarCompactMeshComponent> GetOrAddCompactMesh(SceneObject& object) {
@@ -96,7 +98,8 @@ void CarCompactMeshComponent::CreateForGameObject(SceneObject& object, const Bou
   if (const Ref<CarCompactMeshComponent> component = GetOrAddCompactMesh(object)) component->Compress(box);
 }
 
-void CarCompactMeshComponent::CreateForGameObject(SceneObject& object, const Bounds& box, std::shared_ptr<CarCompactMeshData>& shared) {
+void CarCompactMeshComponent::CreateForGameObject(SceneObject& object, const Bounds& box,
+                                                  std::shared_ptr<CarCompactMeshData>& shared) {
   const Ref<CarCompactMeshComponent> component = GetOrAddCompactMesh(object);
   if (!component) return;
   if (!shared) {
@@ -115,12 +118,14 @@ void CarCompactMesh::Describe(FieldTable& table) {
 }
 
 void CarCompactMeshData::Describe(FieldTable& table) {
-  table.Field("compactMesh", &CarCompactMeshData::compactMesh).Field("coarseMesh", &CarCompactMeshData::coarseMesh);
+  table.Field("compactMesh", &CarCompactMeshData::compactMesh)
+      .Field("coarseMesh", &CarCompactMeshData::coarseMesh);
 }
 
 void CarCompactMeshComponent::Describe(FieldTable& table) {
   table.Priority(-200);
-  table.Field("data", &CarCompactMeshComponent::data).Field("compactMesh", &CarCompactMeshComponent::compactMesh);
+  table.Field("data", &CarCompactMeshComponent::data)
+      .Field("compactMesh", &CarCompactMeshComponent::compactMesh);
 }
 
 }  // namespace zr

@@ -57,7 +57,8 @@ class CarCompactMeshComponent : public Component {
   // --- preparing content ---
   void Compress(const Bounds& box);  // takes the mesh out of the renderer
   static void CreateForGameObject(SceneObject& object, const Bounds& box);
-  static void CreateForGameObject(SceneObject& object, const Bounds& box, std::shared_ptr<CarCompactMeshData>& shared);
+  static void CreateForGameObject(SceneObject& object, const Bounds& box,
+                                  std::shared_ptr<CarCompactMeshData>& shared);
 
   void OnCreated() override;
   void OnDestroyed() override { compactMesh.CleanUp(); }

@@ -67,7 +67,9 @@ void CarTurnSignal::SwitchLane(State state) {
   _state = state;
 }
 
-void CarTurnSignal::Describe(FieldTable& table) { table.Field("side", &CarTurnSignal::_side).Field("car", &CarTurnSignal::_car); }
+void CarTurnSignal::Describe(FieldTable& table) {
+  table.Field("side", &CarTurnSignal::_side).Field("car", &CarTurnSignal::_car);
+}
 
 void CarTurnSignalV2::OnStarted() {
   if (!Race::Instance()) Object().SetActive(false);
@@ -77,15 +79,17 @@ void CarTurnSignalV2::OnStarted() {
 void CarTurnSignalV2::OnFrame() {
   constexpr float leastStrafeSpeed = 0.1f;
   for (size_t i = 0; i < _animators.size(); ++i)
-    if (_animators[i]) _animators[i]->SetBool("isActive", _car->SteeringAngle() * (i % 2 ? 1.0f : -1.0f) > leastStrafeSpeed);
+    if (_animators[i])
+      _animators[i]->SetBool("isActive", _car->SteeringAngle() * (i % 2 ? 1.0f : -1.0f) > leastStrafeSpeed);
 }
 
 void CarTurnSignalV2::Describe(FieldTable& table) {
   table.Field("turnLocators", &CarTurnSignalV2::_turnLocators).Field("car", &CarTurnSignalV2::_car);
 }
 
-void CarVisibleElementsSelector::CollectObjectsWithSuffix(std::vector<Ref<SceneObject>>& found, const SceneObject& parent,
-                                                          std::string_view part, std::string_view excludedPrefix) {
+void CarVisibleElementsSelector::CollectObjectsWithSuffix(std::vector<Ref<SceneObject>>& found,
+                                                          const SceneObject& parent, std::string_view part,
+                                                          std::string_view excludedPrefix) {
   for (SceneObject* child : parent.Children()) {
     if (!excludedPrefix.empty() && child->name.starts_with(excludedPrefix)) continue;
     if (child->name.find(part) != std::string::npos)

@@ -47,7 +47,8 @@ class CarTurnSignal : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  static constexpr float TurnDurationMultiplier = 1, LaneSwitchDurationMultiplier = 1;  // of the clip's length
+  static constexpr float TurnDurationMultiplier = 1,
+                         LaneSwitchDurationMultiplier = 1;  // of the clip's length
   static constexpr Side sidesByState[] = {Side::Left, Side::Right, Side::Left, Side::Right, Side::None};
 
   void Turn(State state);
@@ -69,7 +70,8 @@ class CarTurnSignal : public Component {
 class CarTurnSignalV2 : public Component {
  public:
   static constexpr std::string_view TurnSignalsRootName = "turnsignals";
-  static constexpr std::array<std::string_view, 4> locatorNames = {"leftfront", "rightfront", "leftback", "rightback"};
+  static constexpr std::array<std::string_view, 4> locatorNames = {"leftfront", "rightfront", "leftback",
+                                                                   "rightback"};
 
   void OnCreated() override { DestroyNow(Ref(Object())); }
   void OnStarted() override;
@@ -88,8 +90,8 @@ class CarVisibleElementsSelector : public Component {
  public:
   // Adds the topmost objects whose names contain `part`. Those that begin with `excludedPrefix` are skipped with all
   // below them.
-  static void CollectObjectsWithSuffix(std::vector<Ref<SceneObject>>& found, const SceneObject& parent, std::string_view part,
-                                       std::string_view excludedPrefix = {});
+  static void CollectObjectsWithSuffix(std::vector<Ref<SceneObject>>& found, const SceneObject& parent,
+                                       std::string_view part, std::string_view excludedPrefix = {});
 };
 
 }  // namespace zr

@@ -16,7 +16,10 @@
 namespace zr {
 
 // Passes what the race asks of a car's appearance on to the car's components. A car without a look has none of them.
-class CarLookLink : public SingletonDontdestroy<CarLookLink>, public CarVisuals, public CarPaintColors, public CarDents {
+class CarLookLink : public SingletonDontdestroy<CarLookLink>,
+                    public CarVisuals,
+                    public CarPaintColors,
+                    public CarDents {
  public:
   void Init() override {
     SingletonDontdestroy::Init();
@@ -30,7 +33,8 @@ class CarLookLink : public SingletonDontdestroy<CarLookLink>, public CarVisuals,
   }
 
   void AddOutlineTo(CarController& car) override {
-    if (car.Get<CarVisual>() && !car.IsStatist()) GetOrCreate<CarOutline>(Ref(car))->settings = _outlineSettings;
+    if (car.Get<CarVisual>() && !car.IsStatist())
+      GetOrCreate<CarOutline>(Ref(car))->settings = _outlineSettings;
   }
 
   std::optional<std::vector<int>> PresetIds(const CarController& car) const override {
@@ -53,7 +57,8 @@ class CarLookLink : public SingletonDontdestroy<CarLookLink>, public CarVisuals,
   }
 
   void ShowWheels(CarController& car, bool show) override {
-    if (const Ref<CarVisual> visual = car.Get<CarVisual>(); visual && visual->carWheels) visual->carWheels->ShowWheels(show);
+    if (const Ref<CarVisual> visual = car.Get<CarVisual>(); visual && visual->carWheels)
+      visual->carWheels->ShowWheels(show);
   }
 
   Color DoorsColor(const CarController& car) const override {
@@ -61,9 +66,10 @@ class CarLookLink : public SingletonDontdestroy<CarLookLink>, public CarVisuals,
     return visual ? visual->Settings()->Paint().Item(CarPaintDetail::DOORS) : Color();
   }
 
-  void AddDamage(CarController& car, const Vec3& worldPosition, CarVisualDamageSettings::DamageType type, float areaSize,
-                 float damage, float wholeCarMinDamage) override {
-    if (const Ref<CarVisualDamage> dents = car.Get<CarVisualDamage>()) dents->AddDamage(worldPosition, type, areaSize, damage, wholeCarMinDamage);
+  void AddDamage(CarController& car, const Vec3& worldPosition, CarVisualDamageSettings::DamageType type,
+                 float areaSize, float damage, float wholeCarMinDamage) override {
+    if (const Ref<CarVisualDamage> dents = car.Get<CarVisualDamage>())
+      dents->AddDamage(worldPosition, type, areaSize, damage, wholeCarMinDamage);
   }
 
   void ClearDamage(CarController& car) override {

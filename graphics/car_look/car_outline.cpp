@@ -25,11 +25,13 @@ void CarOutline::OnEnabled() {
 }
 
 void CarOutline::Initialize() {
-  if (_initialized || !RaceEndController::IsMultiplayer() || !RaceEndController::IsTeamRace() || !settings) return;
+  if (_initialized || !RaceEndController::IsMultiplayer() || !RaceEndController::IsTeamRace() || !settings)
+    return;
   const Ref<Participant> driver = Get<CarController>()->Player();
   if (!driver || PlayerContext::IsPlayer(*driver)) return;
   _carVisual = Get<CarVisual>();
-  const Ref<MeshRenderer> body = _carVisual ? _carVisual->carPaint->Object().GetInChildren<MeshRenderer>() : Ref<MeshRenderer>();
+  const Ref<MeshRenderer> body =
+      _carVisual ? _carVisual->carPaint->Object().GetInChildren<MeshRenderer>() : Ref<MeshRenderer>();
   if (driver->team == 0 || !body) return SetEnabled(false);
 
   if (!_carPaintMeshRenderer) Build(*body);

@@ -31,7 +31,8 @@ CarPortrait::Finish CarPortrait::FinishAt(size_t section, const Vertex& vertex) 
     return {UnpackColor(vertex.color), isRim ? 0.9f : 0.15f, isRim ? 0.15f : 0};
   }
   if (!_paint && !_glass) return window;
-  const CarPaintSettingsData& data = (_paint ? _paint->Details() : _glass->Details()).at(vertex.color % CarGlass::MaxDetailCount)->Data();
+  const CarPaintSettingsData& data =
+      (_paint ? _paint->Details() : _glass->Details()).at(vertex.color % CarGlass::MaxDetailCount)->Data();
   const float gloss = Clamp01(1 - 2 * data.roughness) * std::min(data.reflectionFactor, 1.0f);
   const float reflection = data.reflectionFactor * (1 - data.fresnelFactor);
   if (_glass) return {data.diffuseColor, gloss, reflection, data.diffuseColor.a};

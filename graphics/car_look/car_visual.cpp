@@ -13,7 +13,9 @@ template struct Registered<CarVisual>;
 
 const std::shared_ptr<CarVisualSettings>& CarVisual::Settings() const { return carPaint->Settings(); }
 
-void CarVisual::SetSettings(std::shared_ptr<CarVisualSettings> settings) const { carPaint->SetSettings(std::move(settings)); }
+void CarVisual::SetSettings(std::shared_ptr<CarVisualSettings> settings) const {
+  carPaint->SetSettings(std::move(settings));
+}
 
 void CarVisual::ApplyPreset(int presetId) const {
   CarVisualSettings& settings = *Settings();

@@ -17,7 +17,8 @@ void CarVisualDamage::OnStarted() {
   const Vec3 low = _bounds.Min(), size = _bounds.extents * 2;
   for (int row = 0, point = 0; row <= BoxesNumberZ; ++row)
     for (int column = 0; column <= BoxesNumberX; ++column)
-      _vertices[point++] = {low.x + static_cast<float>(column) * size.x / BoxesNumberX, low.z + static_cast<float>(row) * size.z / BoxesNumberZ};
+      _vertices[point++] = {low.x + static_cast<float>(column) * size.x / BoxesNumberX,
+                            low.z + static_cast<float>(row) * size.z / BoxesNumberZ};
   _hasStarted = true;
 
   const std::shared_ptr<Shader> paintShader = Shader::Find("CarPaintExtended");
@@ -27,12 +28,14 @@ void CarVisualDamage::OnStarted() {
   (_preset ? _preset->noise : _noise).Apply(_materials);
 }
 
-void CarVisualDamage::AddDamage(const Vec3& worldPosition, DamageType type, float areaSize, float damage, float wholeCarMinDamage) {
+void CarVisualDamage::AddDamage(const Vec3& worldPosition, DamageType type, float areaSize, float damage,
+                                float wholeCarMinDamage) {
   if (!_hasStarted) return;
   const Vec3 hit = _bounds.ClosestPoint(Object().WorldToLocal().Point(worldPosition));
   for (size_t i = 0; i < VertexNumber; ++i) {
     const float reach = InverseLerp(0, areaSize, Distance(_vertices[i], Vec2{hit.x, hit.z}));
-    const float added = areaSize > 0 ? damage * (1 - (type == DamageType::Square ? reach * reach : reach)) : 0;
+    const float added =
+        areaSize > 0 ? damage * (1 - (type == DamageType::Square ? reach * reach : reach)) : 0;
     _damage[i] = std::max(std::min(_damage[i] + added, 1.0f), wholeCarMinDamage);
   }
   PushGrid();
@@ -52,10 +55,12 @@ void CarVisualDamage::PushGrid() const {
   std::array<Vec4, BoxesNumberX * BoxesNumberZ> boxes;
   for (int row = 0; row < BoxesNumberZ; ++row)
     for (int column = 0; column < BoxesNumberX; ++column) {
-      const float a = eased(row, column), b = eased(row, column + 1), c = eased(row + 1, column), d = eased(row + 1, column + 1);
+      const float a = eased(row, column), b = eased(row, column + 1), c = eased(row + 1, column),
+                  d = eased(row + 1, column + 1);
       boxes[row * BoxesNumberX + column] = {a, b - a, c - a, a + d - b - c};
     }
-  for (const std::shared_ptr<Material>& material : _materials) material->SetArray(Snid::Inst().carVisualDamageBoxes, boxes);
+  for (const std::shared_ptr<Material>& material : _materials)
+    material->SetArray(Snid::Inst().carVisualDamageBoxes, boxes);
 }
 
 void CarVisualDamage::Noise::Apply(Materials materials) const {
@@ -89,8 +94,11 @@ void CarVisualDamage::ProcessGeometry(std::span<Mesh* const> meshes) {
       const float x = InverseLerp(all->Min().x, all->Max().x, vertex.position.x) * BoxesNumberX;
       const float z = InverseLerp(all->Min().z, all->Max().z, vertex.position.z) * BoxesNumberZ;
       const int column = std::min(ToInt(x), BoxesNumberX - 1), row = std::min(ToInt(z), BoxesNumberZ - 1);
-      const auto fraction = [](float place, int box) { return ToInteger<uint32_t>((place - static_cast<float>(box)) * 255); };
-      vertex.color = (vertex.color & 0xFF) | (row * BoxesNumberX + column) << 8 | fraction(x, column) << 16 | fraction(z, row) << 24;
+      const auto fraction = [](float place, int box) {
+        return ToInteger<uint32_t>((place - static_cast<float>(box)) * 255);
+      };
+      vertex.color = (vertex.color & 0xFF) | (row * BoxesNumberX + column) << 8 | fraction(x, column) << 16 |
+                     fraction(z, row) << 24;
     }
     mesh->Changed(mesh->LocalBounds());
   }

@@ -37,7 +37,8 @@ class CarVisualDamage : public Component {
   };
 
   // Damage runs out over `areaSize` metres, and no point stays below `wholeCarMinDamage`. Ignored before the start.
-  void AddDamage(const Vec3& worldPosition, DamageType type, float areaSize, float damage, float wholeCarMinDamage);
+  void AddDamage(const Vec3& worldPosition, DamageType type, float areaSize, float damage,
+                 float wholeCarMinDamage);
   void ClearDamage();
   const std::array<float, VertexNumber>& Damage() const { return _damage; }  // 0..1, in rows from the tail
   const Bounds& GetBounds() const { return _bounds; }

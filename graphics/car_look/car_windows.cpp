@@ -39,8 +39,12 @@ void CarWindows::ApplySettings() {
 void CarWindows::OnBeforeRender(Camera& camera) {
   const Matrix& pose = Object().LocalToWorld();
   const Vec3 toCamera = camera.Object().Position() - pose.Translation();
-  const float x = Dot(pose.Direction(Vec3::Right()), toCamera), z = Dot(pose.Direction(Vec3::Forward()), toCamera);
-  const Sector sector = z > _k1 * x && z > _k2 * x ? Front : z < _k3 * x && z < _k4 * x ? Back : x > 0 ? Right : Left;
+  const float x = Dot(pose.Direction(Vec3::Right()), toCamera),
+              z = Dot(pose.Direction(Vec3::Forward()), toCamera);
+  const Sector sector = z > _k1 * x && z > _k2 * x   ? Front
+                        : z < _k3 * x && z < _k4 * x ? Back
+                        : x > 0                      ? Right
+                                                     : Left;
   if (sector != _selectedMesh) _renderer->mesh = _meshes[_selectedMesh = sector];
 }
 
@@ -58,7 +62,9 @@ void CarWindows::CopyFrom(const CarWindows& source) {
 
 void CarWindows::Describe(FieldTable& table) {
   using T = CarWindows;
-  table.Field("settings", &T::_settings).Field("meshes", &T::_meshes).Field("compactMeshes", &T::_compactMeshes);
+  table.Field("settings", &T::_settings)
+      .Field("meshes", &T::_meshes)
+      .Field("compactMeshes", &T::_compactMeshes);
   table.Field("k1", &T::_k1).Field("k2", &T::_k2).Field("k3", &T::_k3).Field("k4", &T::_k4);
 }
 

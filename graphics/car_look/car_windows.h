@@ -30,7 +30,7 @@ class CarWindows : public Component {
   std::shared_ptr<CarVisualSettings> _settings;
   std::array<std::shared_ptr<Mesh>, SectorCount> _meshes;
   std::array<CarCompactMesh, SectorCount> _compactMeshes;  // go before the meshes
-  float _k1 = 1, _k2 = -1, _k3 = -1, _k4 = 1;              // z over x of the edges of the front and the back sector
+  float _k1 = 1, _k2 = -1, _k3 = -1, _k4 = 1;  // z over x of the edges of the front and the back sector
 
   Ref<MeshRenderer> _renderer;
   Ref<MaterialSetuper> _materialSetuper;

@@ -15,7 +15,8 @@ class CarVfxLifetime {
   virtual void CreateVfxData(CarController& car) = 0;  // once, when the car is created
   virtual void StopBoostEffect(CarController& car) = 0;
   virtual void PlayFadeOutFor(CarController& car) = 0;
-  virtual void ReleaseParticles(CarController& car) = 0;  // moves running effects out of a car that is removed
+  virtual void ReleaseParticles(
+      CarController& car) = 0;  // moves running effects out of a car that is removed
 };
 
 class CarVfxLifetime::Absent : public CarVfxLifetime {

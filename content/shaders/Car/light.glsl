@@ -27,13 +27,17 @@ in vec4 haze;
 flat in vec4 finish;
 flat in float boost;
 
+// The location, and over it the bright band and the dark ground of a studio, which show a body's shape anywhere.
 vec3 BlurredMirror(vec3 direction) {
 #ifdef ENVIRONMENT_MAP
   vec3 seen = textureLod(global_PMREM, direction, finish.z * 0.8).rgb;
-  return Light(seen) * (1.0 + 3.0 * smoothstep(0.95, 1.0, min(seen.r, seen.b)));  // white is a lamp
+  seen = Light(seen) * (1.0 + 3.0 * smoothstep(0.95, 1.0, min(seen.r, seen.b)));  // white is a lamp
 #else
-  return Mirrored(direction);
+  vec3 seen = Mirrored(direction);
 #endif
+  float edge = 0.03 + finish.z * 0.12;
+  float band = smoothstep(0.1 - edge, 0.1 + edge, direction.y) * smoothstep(0.75, 0.1, direction.y);
+  return seen * (0.25 + 0.55 * smoothstep(-0.3, 0.1, direction.y)) + band * 1.1;
 }
 
 // Returns the light, and in w the share of it that is mirrored. `sheen` is the colour of a broad second highlight.
@@ -47,7 +51,7 @@ vec4 Lit(vec3 color, vec3 sheen, vec3 n, vec3 toEye, float open) {
   float metal = step(finish.y, 0.5);
   rim *= rim;
   float mirrored = finish.x * (1.0 - finish.y + finish.y * rim * rim * 0.6) * open;
-  light = mix(light, (BlurredMirror(reflect(-toEye, n)) + 0.08 * metal) * mix(vec3(1.0), base * 1.5, metal), mirrored);
+  light = mix(light, BlurredMirror(reflect(-toEye, n)) * mix(0.55 + base * 1.3, base, metal), mirrored);
 
   float aligned = max(dot(n, normalize(toEye + toSun.xyz)), 0.0), broad = aligned * aligned;
   broad *= broad;

@@ -8,7 +8,8 @@ namespace zr {
 Color CarPaintDesc::Item(CarPaintDetail detail) const {
   const auto slot = static_cast<size_t>(detail);
   if (slot < detailIndexToColorIndex.size())
-    if (const auto color = static_cast<size_t>(detailIndexToColorIndex[slot]); color < palette.size()) return palette[color];
+    if (const auto color = static_cast<size_t>(detailIndexToColorIndex[slot]); color < palette.size())
+      return palette[color];
   LogError("The paint {0} has no colour for {1}", id, ToText(detail));
   return {};
 }
@@ -27,7 +28,9 @@ void CarDecalLayers::Add(const CarDecalLayers* other) {
 
 void CarPaintDesc::Describe(FieldTable& table) {
   using T = CarPaintDesc;
-  table.Field("id", &T::id).Field("detailIndexToColorIndex", &T::detailIndexToColorIndex).Field("palette", &T::palette);
+  table.Field("id", &T::id)
+      .Field("detailIndexToColorIndex", &T::detailIndexToColorIndex)
+      .Field("palette", &T::palette);
   table.Field("decalsMap", &T::decalsMap).Field("staticDecalMap", &T::staticDecalMap);
   table.Field("staticDecalColor", &T::staticDecalColor).Field("clearCoatType", &T::clearCoatType);
 }
@@ -46,7 +49,10 @@ void CarDecalDesc::Describe(FieldTable& table) {
 
 void CarDecalLayers::Describe(FieldTable& table) {
   using T = CarDecalLayers;
-  table.Field("id", &T::id).Field("viewLeft", &T::viewLeft).Field("viewTop", &T::viewTop).Field("viewRight", &T::viewRight);
+  table.Field("id", &T::id)
+      .Field("viewLeft", &T::viewLeft)
+      .Field("viewTop", &T::viewTop)
+      .Field("viewRight", &T::viewRight);
 }
 
 void CarVisualPreset::Describe(FieldTable& table) {

@@ -36,7 +36,8 @@ void CarPaint::Validate() {
 }
 
 void CarPaint::SetupGlintcoat(Material& material) const {
-  for (const GlintcoatType type : {GlintcoatType::None, GlintcoatType::Glintcoat, GlintcoatType::SuperGlintcoat})
+  for (const GlintcoatType type :
+       {GlintcoatType::None, GlintcoatType::Glintcoat, GlintcoatType::SuperGlintcoat})
     material.SetKeyword("_TYPE_" + ToUpper(ToText(type)), type == glintcoatType);
   material.Set("_Type", static_cast<float>(glintcoatType));
   material.Set("_SparklesUVScale", sparklesUVScale);
@@ -60,7 +61,9 @@ void CarPaint::CopyFrom(const CarPaint& source) {
 void CarPaint::Describe(FieldTable& table) {
   using T = CarPaint;
   table.Field("settings", &T::_settings).Field("carPaintSettings", &T::_carPaintSettings);
-  table.Field("glintcoatType", &T::glintcoatType).Field("sparkles", &T::sparkles).Field("chameleon", &T::chameleon);
+  table.Field("glintcoatType", &T::glintcoatType)
+      .Field("sparkles", &T::sparkles)
+      .Field("chameleon", &T::chameleon);
   table.Field("sparklesUVScale", &T::sparklesUVScale).Field("sparklesIntensity", &T::sparklesIntensity);
 }
 

@@ -8,7 +8,11 @@ class CarVisualSettings;
 struct ChameleonPaintSettings;
 struct MetallicPaintSettings;
 
-enum class GlintcoatType { None, Glintcoat, SuperGlintcoat };  // metal flakes; the last also shifts its colour
+enum class GlintcoatType {
+  None,
+  Glintcoat,
+  SuperGlintcoat
+};  // metal flakes; the last also shifts its colour
 
 // Turns a car's visual settings into the state of its body's material, beside the body's renderer.
 class CarPaint : public Component {

@@ -27,13 +27,15 @@ struct GlassScratch {
 void CarPaintSettings::FillMaterialProperties(float globalBoost, Vec4& p1, Vec4& p2, float& p3) {
   constexpr float roughnessLevels = 10;
   const CarPaintSettingsData& used = Data();
-  const Color own = used.materialType == Type::Glass ? used.diffuseColor : Color{useGlintcoat ? 1.0f : 0.0f, 0, 0, 0};
+  const Color own =
+      used.materialType == Type::Glass ? used.diffuseColor : Color{useGlintcoat ? 1.0f : 0.0f, 0, 0, 0};
   p1 = {used.reflectionFactor, used.fresnelFactor, used.roughness * roughnessLevels, used.shininess};
   p2 = {used.specularBoost * globalBoost, own.r, own.g, own.b};
   p3 = own.a;
 }
 
-void CarPaintSettings::FillMaterialProperties(const std::shared_ptr<Material>& material, SetupScratch& scratch, const Details& details) {
+void CarPaintSettings::FillMaterialProperties(const std::shared_ptr<Material>& material,
+                                              SetupScratch& scratch, const Details& details) {
   if (details.empty()) return;
   if (LocationRenderSettings::Instance())
     Fill(*material, scratch, details);
@@ -41,7 +43,8 @@ void CarPaintSettings::FillMaterialProperties(const std::shared_ptr<Material>& m
     CoroutineStarter::StartCoroutine(FillWhenLit(material, scratch, details));
 }
 
-Routine CarPaintSettings::FillWhenLit(std::weak_ptr<Material> material, SetupScratch& scratch, Details details) {
+Routine CarPaintSettings::FillWhenLit(std::weak_ptr<Material> material, SetupScratch& scratch,
+                                      Details details) {
   while (!LocationRenderSettings::Instance() && !material.expired()) co_await NextFrame();
   if (const std::shared_ptr<Material> alive = material.lock()) Fill(*alive, scratch, details);
 }
@@ -77,14 +80,17 @@ void CarPaintSettings::SendTransforms(Material& material, const SetupScratch& sc
 
 bool CarPaintSettings::Fits(const SetupScratch& scratch) {
   if (static_cast<size_t>(instanceIndex) < scratch.props1.size()) return true;
-  if (!std::exchange(_hasLoggedIndex, true)) LogError("The paint detail {0} has the unusable index {1}", Name(), instanceIndex);
+  if (!std::exchange(_hasLoggedIndex, true))
+    LogError("The paint detail {0} has the unusable index {1}", Name(), instanceIndex);
   return false;
 }
 
 void CarGlass::Validate() {
-  if (const Ref<Renderer> renderer = Get<Renderer>(); renderer && !_material) _material = renderer->MaterialAt(0);
+  if (const Ref<Renderer> renderer = Get<Renderer>(); renderer && !_material)
+    _material = renderer->MaterialAt(0);
   MakeDetailsGlass();
-  if (_material) CarPaintSettings::FillMaterialProperties(_material, WorldState<GlassScratch>().block, _carPaintSettings);
+  if (_material)
+    CarPaintSettings::FillMaterialProperties(_material, WorldState<GlassScratch>().block, _carPaintSettings);
 }
 
 void CarGlass::CopyFrom(const CarGlass&) {
@@ -93,13 +99,16 @@ void CarGlass::CopyFrom(const CarGlass&) {
 }
 
 void CarGlass::MakeDetailsGlass() {
-  for (const Ref<CarPaintSettings>& detail : _carPaintSettings) detail->SetMaterialType(CarMaterialType::Glass);
+  for (const Ref<CarPaintSettings>& detail : _carPaintSettings)
+    detail->SetMaterialType(CarMaterialType::Glass);
 }
 
 void CarPaintSettingsData::Describe(FieldTable& table) {
   using T = CarPaintSettingsData;
   table.Field("fresnelFactor", &T::fresnelFactor).Field("reflectionFactor", &T::reflectionFactor);
-  table.Field("roughness", &T::roughness).Field("shininess", &T::shininess).Field("specularBoost", &T::specularBoost);
+  table.Field("roughness", &T::roughness)
+      .Field("shininess", &T::shininess)
+      .Field("specularBoost", &T::specularBoost);
   table.Field("materialType", &T::materialType).Field("diffuseColor", &T::diffuseColor);
 }
 

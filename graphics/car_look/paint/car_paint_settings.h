@@ -40,7 +40,8 @@ class CarPaintSettings : public Component {
 
   // The arrays of one material while they are filled. All cars share one for each kind of material.
   struct SetupScratch {
-    explicit SetupScratch(size_t count) : props1(count), props2(count), rotations(count), translations(count), props3(count) {}
+    explicit SetupScratch(size_t count)
+        : props1(count), props2(count), rotations(count), translations(count), props3(count) {}
     std::vector<Vec4> props1, props2, rotations, translations;
     std::vector<float> props3;
   };
@@ -58,7 +59,8 @@ class CarPaintSettings : public Component {
 
   void FillMaterialProperties(float globalBoost, Vec4& p1, Vec4& p2, float& p3);
   // Waits for a location if the scene has none yet. `scratch` has to live as long as the world.
-  static void FillMaterialProperties(const std::shared_ptr<Material>& material, SetupScratch& scratch, const Details& details);
+  static void FillMaterialProperties(const std::shared_ptr<Material>& material, SetupScratch& scratch,
+                                     const Details& details);
   static void FillTransforms(Material& material, SetupScratch& scratch, const Details& details);
   static void SendTransforms(Material& material, const SetupScratch& scratch);
 

@@ -31,7 +31,8 @@ void CarStaticPaintMap::ValidateGfxResources() const {
 void CarStaticPaintMap::Clear() { WorldState<PaintMapMaterials>() = {}; }
 
 void CarStaticPaintMap::ApplyForAllParts(Material& mainMaterial, std::shared_ptr<RenderTexture> paintMap,
-                                         std::span<const SetupData> parts, std::shared_ptr<Texture> precomputedDecals) {
+                                         std::span<const SetupData> parts,
+                                         std::shared_ptr<Texture> precomputedDecals) {
   const CarPaintDesc& paint = settings->Paint();
   ValidateGfxResources();
   const PaintMapMaterials& materials = WorldState<PaintMapMaterials>();

@@ -20,8 +20,8 @@ class CarStaticPaintMap : public Component {
 
   std::shared_ptr<CarVisualSettings> settings;
 
-  void ApplyForAllParts(Material& mainMaterial, std::shared_ptr<RenderTexture> paintMap, std::span<const SetupData> parts,
-                        std::shared_ptr<Texture> precomputedDecals = {});
+  void ApplyForAllParts(Material& mainMaterial, std::shared_ptr<RenderTexture> paintMap,
+                        std::span<const SetupData> parts, std::shared_ptr<Texture> precomputedDecals = {});
   void ValidateGfxResources() const;
   static void Clear();  // forgets the materials that all cars share
   void CopyFrom(const CarStaticPaintMap& source);

@@ -36,7 +36,8 @@ int IndexOfLook(const std::vector<Entry>& list, const Entry* wanted) {
 std::shared_ptr<CarVisualSettings> CarVisualSettings::LoadSettingsByCarName(const std::string& car) {
   auto& cached = WorldState<Cache>().visualSettings;
   if (cached.contains(car)) return cached[car];
-  if (const auto asset = ResourcesLoader::Load<CarVisualSettings>(Format("CarVisualSettings/{0}_settings", car)))
+  if (const auto asset =
+          ResourcesLoader::Load<CarVisualSettings>(Format("CarVisualSettings/{0}_settings", car)))
     return cached[car] = asset->Clone();
   LogError("Can't find CarPaint data for {0}", car);
   return nullptr;
@@ -71,7 +72,8 @@ void CarVisualSettings::OnRestored() {
 }
 
 std::string CarVisualSettings::AmbientOcclusionPath() const {
-  return "CarAmbientOcclusion/" + ReplaceAll(ReplaceAll(ToLower(name), "_settings", ""), "(clone)", "") + "_ao";
+  return "CarAmbientOcclusion/" + ReplaceAll(ReplaceAll(ToLower(name), "_settings", ""), "(clone)", "") +
+         "_ao";
 }
 
 const std::shared_ptr<Texture>& CarVisualSettings::AmbientOcclusion() {
@@ -97,15 +99,23 @@ CarDecalLayers CarVisualSettings::FullDecalSet() {
 }
 
 void CarVisualSettings::SetPaint(const CarPaintDesc& paint) { _paint = IndexOfLook(paints, &paint); }
-void CarVisualSettings::SetWheelPaint(const WheelPaintDesc& paint) { _wheelPaint = IndexOfLook(wheelPaints, &paint); }
-void CarVisualSettings::SetDecalSet(const CarDecalLayers& set) { _decalsIndex = IndexOfLook(decalSets, &set); }
+void CarVisualSettings::SetWheelPaint(const WheelPaintDesc& paint) {
+  _wheelPaint = IndexOfLook(wheelPaints, &paint);
+}
+void CarVisualSettings::SetDecalSet(const CarDecalLayers& set) {
+  _decalsIndex = IndexOfLook(decalSets, &set);
+}
 void CarVisualSettings::SetPaintId(int id) { _paint = IndexOfLook(paints, GetCarPaintById(id)); }
-void CarVisualSettings::SetWheelPaintId(int id) { _wheelPaint = IndexOfLook(wheelPaints, GetWheelPaintById(id)); }
+void CarVisualSettings::SetWheelPaintId(int id) {
+  _wheelPaint = IndexOfLook(wheelPaints, GetWheelPaintById(id));
+}
 void CarVisualSettings::SetDecalsId(int id) { _decalsIndex = IndexOfLook(decalSets, GetDecalSetById(id)); }
 
 int CarVisualSettings::GetCurrentPreset() {
   for (const CarVisualPreset& preset : presets)
-    if (preset.decalSetId == DecalsId() && preset.paintId == PaintId() && preset.wheelPaintId == WheelPaintId()) return preset.id;
+    if (preset.decalSetId == DecalsId() && preset.paintId == PaintId() &&
+        preset.wheelPaintId == WheelPaintId())
+      return preset.id;
   return customLookId;
 }
 
@@ -131,14 +141,17 @@ CarDecalLayers& CarVisualSettings::CreateDecalSet(std::optional<int> id) {
 }
 
 CarVisualPreset& CarVisualSettings::CreatePreset() {
-  return presets.emplace_back(CarVisualPreset{GetNextId(), paints.at(0).id, wheelPaints.at(0).id, decalSets.at(0).id});
+  return presets.emplace_back(
+      CarVisualPreset{GetNextId(), paints.at(0).id, wheelPaints.at(0).id, decalSets.at(0).id});
 }
 
 void CarVisualSettings::Describe(FieldTable& table) {
   using T = CarVisualSettings;
   table.Field("windows", &T::windows).Field("paints", &T::paints).Field("wheelPaints", &T::wheelPaints);
   table.Field("decals", &T::decalSets).Field("presets", &T::presets).Field("isPlayerCar", &T::isPlayerCar);
-  table.Field("paint", &T::_paint).Field("wheelPaint", &T::_wheelPaint).Field("decalsIndex", &T::_decalsIndex);
+  table.Field("paint", &T::_paint)
+      .Field("wheelPaint", &T::_wheelPaint)
+      .Field("decalsIndex", &T::_decalsIndex);
   table.Field("nextId", &T::_nextId);
 }
 

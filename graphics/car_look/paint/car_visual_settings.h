@@ -82,7 +82,8 @@ class CarVisualSettings : public Asset {
   };
 
   void ChangeCustom(int CarVisualPreset::*field, int id);
-  static DecalNames CollectDecals(const std::vector<std::string>& cars, DecalNames (*ofLayer)(const std::vector<CarDecalDesc>&));
+  static DecalNames CollectDecals(const std::vector<std::string>& cars,
+                                  DecalNames (*ofLayer)(const std::vector<CarDecalDesc>&));
 
   std::shared_ptr<Texture> _ambientOcclusion;
   int _paint = 0, _wheelPaint = 0, _decalsIndex = 0;

@@ -52,11 +52,14 @@ void ClearCoatLibrary::OnRestored() {
 
 ClearCoatSetupData ClearCoatLibrary::CreateSetupData(const ClearCoatDesc& desc) {
   const ReflectionSettings reflection{desc.fresnelFactor, desc.reflectionFactor, desc.reflectionAmplifier};
-  return {reflection.FresnelConstants(), desc.reflectionType, desc.shininess1, desc.specularColor1, desc.shininess2,
-          {desc.specularColor2}, {desc.diffuseColor}, desc.diffuseMap, desc.specularMap, desc.diffSpecMapTileCount};
+  return {reflection.FresnelConstants(), desc.reflectionType, desc.shininess1,
+          desc.specularColor1,           desc.shininess2,     {desc.specularColor2},
+          {desc.diffuseColor},           desc.diffuseMap,     desc.specularMap,
+          desc.diffSpecMapTileCount};
 }
 
-ClearCoatSetupData ClearCoatLibrary::CreateSetupData(ClearCoatType type, std::span<const Color> primaryColors) const {
+ClearCoatSetupData ClearCoatLibrary::CreateSetupData(ClearCoatType type,
+                                                     std::span<const Color> primaryColors) const {
   ClearCoatSetupData data = CreateSetupData(Desc(type));
   data.specularColor2.clear();
   data.diffuseColor.clear();
@@ -76,10 +79,12 @@ Color ClearCoatLibrary::GetDiffuseColor(ClearCoatType type, const Color& primary
   return type == ClearCoatType::PEARL ? primary * pearlDiffuseShare : primary;
 }
 
-std::shared_ptr<Material> CarPaintMaterialLibrary::CreateMaterial(std::optional<PaintFinishType> finish, const Color& color) const {
+std::shared_ptr<Material> CarPaintMaterialLibrary::CreateMaterial(std::optional<PaintFinishType> finish,
+                                                                  const Color& color) const {
   using enum PaintFinishType;
   if (!finish) return nullptr;
-  const Material* const templates[] = {carbonGloss.get(), gloss.get(), matte.get(), metallic.get(), pearl.get(), normal.get()};
+  const Material* const templates[] = {carbonGloss.get(), gloss.get(), matte.get(),
+                                       metallic.get(),    pearl.get(), normal.get()};
   const Material* original = templates[static_cast<size_t>(*finish)];
   if (!original) return nullptr;
   std::shared_ptr<Material> material = original->Clone();

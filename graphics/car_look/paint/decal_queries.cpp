@@ -4,29 +4,37 @@
 
 namespace zr {
 
-std::string CarVisualSettings::DecalFullName(const CarDecalDesc& decal) { return decal.packId + "/" + decal.decalId; }
+std::string CarVisualSettings::DecalFullName(const CarDecalDesc& decal) {
+  return decal.packId + "/" + decal.decalId;
+}
 
-std::string CarVisualSettings::DecalFullName(const std::string& packId, const Decal& decal) { return packId + "/" + decal.decalId; }
+std::string CarVisualSettings::DecalFullName(const std::string& packId, const Decal& decal) {
+  return packId + "/" + decal.decalId;
+}
 
-CarVisualSettings::DecalNames CarVisualSettings::GetUsedDecalsInLayer(const std::vector<CarDecalDesc>& layer) {
+CarVisualSettings::DecalNames CarVisualSettings::GetUsedDecalsInLayer(
+    const std::vector<CarDecalDesc>& layer) {
   DecalNames names;
   for (const CarDecalDesc& decal : layer) names.insert(DecalFullName(decal));
   return names;
 }
 
-CarVisualSettings::DecalNames CarVisualSettings::GetWrongDecalsInLayer(const std::vector<CarDecalDesc>& layer) {
+CarVisualSettings::DecalNames CarVisualSettings::GetWrongDecalsInLayer(
+    const std::vector<CarDecalDesc>& layer) {
   DecalNames names;
   for (const CarDecalDesc& decal : layer)
     if (!DecalLibrary::Instance().FindDecal(decal.packId, decal.decalId)) names.insert(DecalFullName(decal));
   return names;
 }
 
-CarVisualSettings::DecalNames CarVisualSettings::CollectDecals(const std::vector<std::string>& cars, DecalNames (*ofLayer)(const std::vector<CarDecalDesc>&)) {
+CarVisualSettings::DecalNames CarVisualSettings::CollectDecals(
+    const std::vector<std::string>& cars, DecalNames (*ofLayer)(const std::vector<CarDecalDesc>&)) {
   for (const std::string& car : cars) LoadSettingsByCarName(car);
   DecalNames names;
   for (const auto& [car, settings] : WorldState<Cache>().visualSettings)
     for (const CarDecalLayers& set : settings->decalSets)
-      for (const DecalView view : {DecalView::LEFT, DecalView::RIGHT, DecalView::TOP}) names.merge(ofLayer(set.GetLayersForView(view)));
+      for (const DecalView view : {DecalView::LEFT, DecalView::RIGHT, DecalView::TOP})
+        names.merge(ofLayer(set.GetLayersForView(view)));
   return names;
 }
 

@@ -40,8 +40,16 @@ void CarProjectedShadow::MeasureQuad() {
     corners[vertex.position.x > middle.x][vertex.position.z > middle.z] = vertex;
   }
   // The mean place and texture coordinate of a side.
-  const auto across = [&](int x) { return Vec2{corners[x][0].position.x + corners[x][1].position.x, corners[x][0].uv.x + corners[x][1].uv.x} / 2; };
-  const auto along = [&](int z) { return Vec2{corners[0][z].position.z + corners[1][z].position.z, corners[0][z].uv.y + corners[1][z].uv.y} / 2; };
+  const auto across = [&](int x) {
+    return Vec2{corners[x][0].position.x + corners[x][1].position.x,
+                corners[x][0].uv.x + corners[x][1].uv.x} /
+           2;
+  };
+  const auto along = [&](int z) {
+    return Vec2{corners[0][z].position.z + corners[1][z].position.z,
+                corners[0][z].uv.y + corners[1][z].uv.y} /
+           2;
+  };
   const Vec2 left = across(0), rear = along(0), width = across(1) - left, length = along(1) - rear;
   _positionScaleOffset = Matrix::Pose({left.x, 0, rear.x}, {}, {width.x, 1, length.x});
   _texcoordScaleOffset = {width.y, length.y, left.y, rear.y};
@@ -54,7 +62,8 @@ void CarProjectedShadow::OnStarted() {
   if (!_physics)
     LogError("Can't find CarPhysyc for: {0}", GetRoot(Object()).name);
   else
-    for (const Ref<CarWheelPhysics>& wheel : _physics->wheels) wheel->onRoadPointFound.Add(this, &CarProjectedShadow::OnRoadPointFound);
+    for (const Ref<CarWheelPhysics>& wheel : _physics->wheels)
+      wheel->onRoadPointFound.Add(this, &CarProjectedShadow::OnRoadPointFound);
   _material->shader = _sharedData->shader;
   _renderer->mesh = _sharedData->mesh;
 }
@@ -65,14 +74,18 @@ void CarProjectedShadow::OnRoadPointFound(const Vec3& point, const Vec3& normal)
   _roadSurfacePointInsertIndex = (_roadSurfacePointInsertIndex + 1) % _roadSurfacePoints.size();
 }
 
-void CarProjectedShadow::OnStep() { _isSurfaceValid = std::exchange(_pointsReported, 0) == CarWheels::WheelCount; }
+void CarProjectedShadow::OnStep() {
+  _isSurfaceValid = std::exchange(_pointsReported, 0) == CarWheels::WheelCount;
+}
 
 void CarProjectedShadow::OnBeforeRender(Camera&) {
   if (!IsProjected() || !_carController) return;
   const CarNetworkProcessor& state = _carController->NetworkProcessor();
   const Matrix pose = _physics->Object().LocalToWorld() * _carController->NetworkErrorMatrix();
   const Vec3 center = pose.Translation(), up = state.CarPhysics_Up();
-  const Matrix shadowToWorld = Matrix::Pose(center, Quat::LookAlong(ProjectOnPlane(pose.Direction(Vec3::Forward()), up), up)) * _positionScaleOffset;
+  const Matrix shadowToWorld =
+      Matrix::Pose(center, Quat::LookAlong(ProjectOnPlane(pose.Direction(Vec3::Forward()), up), up)) *
+      _positionScaleOffset;
   _isSurfaceValid = _isSurfaceValid && FitSurface(Inverse(shadowToWorld));
 
   const bool isFlying = state.CarPhysics_IsInTheAir() && !state.CarPhysics_TraceRoad();
@@ -93,7 +106,9 @@ bool CarProjectedShadow::FitSurface(const Matrix& worldToShadow) {
   std::vector<Vec3>& below = _sharedData->pointsScratch;
   below.clear();
   for (const Vec3& world : _roadSurfacePoints)
-    if (const Vec3 point = worldToShadow.Point(world); point.x >= 0 && point.x <= 1 && point.z >= 0 && point.z <= 1) below.push_back(point);
+    if (const Vec3 point = worldToShadow.Point(world);
+        point.x >= 0 && point.x <= 1 && point.z >= 0 && point.z <= 1)
+      below.push_back(point);
   return _sharedData->surface.BuildFromPoints(below) < widestSpread;
 }
 
@@ -106,9 +121,13 @@ void CarProjectedShadow::EnableShadowForTextureRender() {
   Enabled(true);
 }
 
-void CarProjectedShadow::CopyFrom(const CarProjectedShadow&) { _physics = Object().GetInParents<CarPhysics>(true); }
+void CarProjectedShadow::CopyFrom(const CarProjectedShadow&) {
+  _physics = Object().GetInParents<CarPhysics>(true);
+}
 
-void CarProjectedShadow::Describe(FieldTable& table) { table.Field("physics", &CarProjectedShadow::_physics); }
+void CarProjectedShadow::Describe(FieldTable& table) {
+  table.Field("physics", &CarProjectedShadow::_physics);
+}
 
 void CarVelocityMask::OnCreated() {
   SetEnabled(true);
@@ -118,7 +137,8 @@ void CarVelocityMask::OnCreated() {
 void CarVelocityMask::CopyFrom(const CarVelocityMask&) {
   const SceneObject& car = GetRoot(Object());
   _batchTransforms[0] = GetFirstChildByName(car, "carbody");
-  for (size_t i = 0; i < CarWheels::WheelCount; ++i) _batchTransforms[i + 1] = GetFirstChildByNamePart(car, CarWheels::wheelToNodeName[i], true);
+  for (size_t i = 0; i < CarWheels::WheelCount; ++i)
+    _batchTransforms[i + 1] = GetFirstChildByNamePart(car, CarWheels::wheelToNodeName[i], true);
 }
 
 }  // namespace zr

@@ -57,7 +57,9 @@ class CarVelocityMask : public Component {
   void CopyFrom(const CarVelocityMask& source);
 
   void OnCreated() override;
-  static void Describe(FieldTable& table) { table.Field("batchTransforms", &CarVelocityMask::_batchTransforms); }
+  static void Describe(FieldTable& table) {
+    table.Field("batchTransforms", &CarVelocityMask::_batchTransforms);
+  }
 
  private:
   std::array<Ref<SceneObject>, DetailCount> _batchTransforms;  // the body, then the wheels

@@ -13,7 +13,13 @@ void CarProjectedShadowManager::Init() {
   SingletonDestructible::Init();
   const float fade = 1 / (_shadowAttenuationEndDistance - _shadowAttenuationBeginDistance);
   // Depth grows with the distance on every device that we draw on, so the offset is negative.
-  _sharedData = std::make_shared<Data>(Data{BuildGrid(), _shader, -_zOffset, _nOffset, {-fade, _shadowAttenuationEndDistance * fade, 0, 0}, {}, {}});
+  _sharedData = std::make_shared<Data>(Data{BuildGrid(),
+                                            _shader,
+                                            -_zOffset,
+                                            _nOffset,
+                                            {-fade, _shadowAttenuationEndDistance * fade, 0, 0},
+                                            {},
+                                            {}});
   _sharedData->pointsScratch.reserve(_surfacePointCount);
 }
 
@@ -21,13 +27,17 @@ std::shared_ptr<Mesh> CarProjectedShadowManager::BuildGrid() const {
   constexpr Bounds anyCar{{}, {2, 1, 4}};  // the shader moves the vertices there
   auto mesh = std::make_shared<Mesh>();
   mesh->name = "Shadow";
-  const auto columns = static_cast<uint32_t>(_meshSubDivisionX), rows = static_cast<uint32_t>(_meshSubDivisionY);
+  const auto columns = static_cast<uint32_t>(_meshSubDivisionX),
+             rows = static_cast<uint32_t>(_meshSubDivisionY);
   for (uint32_t row = 0; row < rows; ++row)
     for (uint32_t column = 0; column < columns; ++column) {
-      const Vec2 place{static_cast<float>(column) / static_cast<float>(columns - 1), static_cast<float>(row) / static_cast<float>(rows - 1)};
+      const Vec2 place{static_cast<float>(column) / static_cast<float>(columns - 1),
+                       static_cast<float>(row) / static_cast<float>(rows - 1)};
       mesh->vertices.push_back({{place.x, place.y, 0}, Vec3::Up(), place});
       const uint32_t a = row * columns + column;
-      if (row + 1 < rows && column + 1 < columns) mesh->indices.insert(mesh->indices.end(), {a, a + columns, a + columns + 1, a, a + columns + 1, a + 1});
+      if (row + 1 < rows && column + 1 < columns)
+        mesh->indices.insert(mesh->indices.end(),
+                             {a, a + columns, a + columns + 1, a, a + columns + 1, a + 1});
     }
   mesh->Changed(anyCar);
   return mesh;

@@ -38,7 +38,8 @@ class CarProjectedShadowManager : public SingletonDestructible<CarProjectedShado
   std::shared_ptr<Shader> _shader;
   float _zOffset = 0;  // towards the camera, in clip space
   float _nOffset = 0;  // metres above the road
-  float _shadowAttenuationBeginDistance = 0.25f, _shadowAttenuationEndDistance = 1;  // metres below the car's centre
+  float _shadowAttenuationBeginDistance = 0.25f,
+        _shadowAttenuationEndDistance = 1;  // metres below the car's centre
   int _surfacePointCount = 16;
   int _meshSubDivisionX = 4, _meshSubDivisionY = 8;  // vertices across and along
 

@@ -20,7 +20,8 @@ float RoadSurfaceLocalApproximation::BuildFromPoints(std::span<const Vec3> point
     if (equations[pivot][pivot] < smallestPivot) return std::numeric_limits<float>::infinity();
     for (int row = 0; row < size; ++row) {
       const double factor = row == pivot ? 0 : equations[row][pivot] / equations[pivot][pivot];
-      for (int column = 0; column <= size; ++column) equations[row][column] -= factor * equations[pivot][column];
+      for (int column = 0; column <= size; ++column)
+        equations[row][column] -= factor * equations[pivot][column];
     }
   }
   const auto solved = [&](int row) { return static_cast<float>(equations[row][size] / equations[row][row]); };

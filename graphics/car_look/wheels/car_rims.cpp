@@ -14,7 +14,8 @@ template struct Registered<CarWheel>;
 template struct Registered<CarRim>;
 template struct Registered<RimStaticData>;
 
-void CarRimsAsset::Init(std::shared_ptr<MaterialSetuperAsset> materialSetuperAsset, CarCompactMesh compactMesh, bool forRace) {
+void CarRimsAsset::Init(std::shared_ptr<MaterialSetuperAsset> materialSetuperAsset,
+                        CarCompactMesh compactMesh, bool forRace) {
   _materialSetuperAsset = std::move(materialSetuperAsset);
   _compactMesh = std::move(compactMesh);
   if (!forRace || !_materialSetuperAsset || !_materialSetuperAsset->texture) return;
@@ -36,7 +37,9 @@ CarRimsLibrary& CarRimsLibrary::Instance() {
 }
 
 std::optional<CarRimsData> CarRimsLibrary::Load(const std::string& rimId, bool forRace) {
-  if (const auto asset = ResourcesLoader::Load<CarRimsAsset>((forRace ? "Rims/Race/" : "Rims/Garage/") + rimId)) return asset->RimsData();
+  if (const auto asset =
+          ResourcesLoader::Load<CarRimsAsset>((forRace ? "Rims/Race/" : "Rims/Garage/") + rimId))
+    return asset->RimsData();
   LogError("Failed to load rim: {0}", rimId);
   return {};
 }
@@ -47,7 +50,9 @@ void CarRimsAsset::Describe(FieldTable& table) {
   table.Field("externalTexturePath", &T::_externalTexturePath);
 }
 
-void CarRim::Describe(FieldTable& table) { table.Field("geometry", &CarRim::geometry).Field("icon", &CarRim::icon); }
+void CarRim::Describe(FieldTable& table) {
+  table.Field("geometry", &CarRim::geometry).Field("icon", &CarRim::icon);
+}
 
 void RimStaticData::Describe(FieldTable& table) {
   table.Field("rimDragRace", &RimStaticData::rimDragRace).Field("rimGarage", &RimStaticData::rimGarage);

@@ -21,7 +21,8 @@ class CarRimsAsset : public Asset {
  public:
   const CarRimsData& RimsData() const { return _carRimsData; }
   // The variant for races lets go of its texture, and loads it by path.
-  void Init(std::shared_ptr<MaterialSetuperAsset> materialSetuperAsset, CarCompactMesh compactMesh, bool forRace);
+  void Init(std::shared_ptr<MaterialSetuperAsset> materialSetuperAsset, CarCompactMesh compactMesh,
+            bool forRace);
 
   void OnRestored() override;
   static void Describe(FieldTable& table);
@@ -37,7 +38,9 @@ class CarRimsAsset : public Asset {
 struct CarRimItem {
   std::string rimId, iconPath;
 
-  static void Describe(FieldTable& table) { table.Field("rimId", &CarRimItem::rimId).Field("iconPath", &CarRimItem::iconPath); }
+  static void Describe(FieldTable& table) {
+    table.Field("rimId", &CarRimItem::rimId).Field("iconPath", &CarRimItem::iconPath);
+  }
 };
 
 // Lists the rims of the game, in content/Rims/RimsLibrary.json, and loads them.

@@ -23,13 +23,15 @@ template struct Registered<CarWheels>;
 namespace {
 
 struct WheelScratch {
-  CarPaintSettings::SetupScratch staticConstants{CarWheels::StaticDetailCount}, dynamicConstants{CarWheels::DynamicDetailCount};
+  CarPaintSettings::SetupScratch staticConstants{CarWheels::StaticDetailCount},
+      dynamicConstants{CarWheels::DynamicDetailCount};
   std::array<Matrix, CarWheels::WheelCount> setup;
   Matrix spare;
 };
 
 void SetMatrixRow(Matrix& matrix, size_t row, const Vec4& values) {
-  matrix.m[0][row] = values.x, matrix.m[1][row] = values.y, matrix.m[2][row] = values.z, matrix.m[3][row] = values.w;
+  matrix.m[0][row] = values.x, matrix.m[1][row] = values.y, matrix.m[2][row] = values.z,
+  matrix.m[3][row] = values.w;
 }
 
 }  // namespace
@@ -67,9 +69,11 @@ void CarWheels::Init() {
 void CarWheels::FillConstants(const Materials& materials) const {
   WheelScratch& scratch = WorldState<WheelScratch>();
   CarPaintSettings::FillMaterialProperties(materials.fixed, scratch.staticConstants, _carPaintSettingsStatic);
-  CarPaintSettings::FillMaterialProperties(materials.spinning, scratch.dynamicConstants, _carPaintSettingsDynamic);
+  CarPaintSettings::FillMaterialProperties(materials.spinning, scratch.dynamicConstants,
+                                           _carPaintSettingsDynamic);
   std::array<Vec4, WheelCount> rests;
-  for (size_t i = 0; i < WheelCount; ++i) rests[i] = {_restPositions[i].x, _restPositions[i].y, _restPositions[i].z, wheelToFlip[i] ? -1.0f : 1.0f};
+  for (size_t i = 0; i < WheelCount; ++i)
+    rests[i] = {_restPositions[i].x, _restPositions[i].y, _restPositions[i].z, wheelToFlip[i] ? -1.0f : 1.0f};
   materials.fixed->SetArray("_WheelRest", rests);
   materials.spinning->SetArray("_WheelRest", rests);
 }
@@ -99,14 +103,16 @@ void CarWheels::OnBeforeRender(Camera&) {
   const auto shareOfStep = static_cast<float>((Time::Now() - Time::StepNow()) / Time::Step());
   for (size_t i = 0; i < WheelCount; ++i) {
     const float degrees = _rollAngles[i].Extrapolate(shareOfStep) * degreesPerRadian;
-    matrices[i] = matrices[i] * Matrix::Pose({}, Quat::AngleAxis(wheelToFlip[i] ? -degrees : degrees, Vec3::Right()));
+    matrices[i] =
+        matrices[i] * Matrix::Pose({}, Quat::AngleAxis(wheelToFlip[i] ? -degrees : degrees, Vec3::Right()));
   }
   SetBatchData(*_materials.spinning);
   if (_outlineMaterials.spinning) SetBatchData(*_outlineMaterials.spinning);
 }
 
 Matrix CarWheels::RestToWorld(size_t wheel) const {
-  return _batchTransforms[wheel]->LocalToWorld() * Inverse(Matrix::Pose(_restPositions[wheel], Quat::Euler(0, wheelToFlip[wheel] ? 180 : 0, 0)));
+  return _batchTransforms[wheel]->LocalToWorld() *
+         Inverse(Matrix::Pose(_restPositions[wheel], Quat::Euler(0, wheelToFlip[wheel] ? 180 : 0, 0)));
 }
 
 void CarWheels::ShowWheels(bool show) {
@@ -124,7 +130,8 @@ void CarWheels::ShowOutline(bool show) const {
   if (_outlineMeshRenderer) _outlineMeshRenderer->SetEnabled(show && _meshRenderer->IsEnabled());
 }
 
-void CarWheels::SetOutlineMaterial(std::shared_ptr<Material> staticMaterial, std::shared_ptr<Material> dynamicMaterial, Ref<MeshRenderer> renderer) {
+void CarWheels::SetOutlineMaterial(std::shared_ptr<Material> staticMaterial,
+                                   std::shared_ptr<Material> dynamicMaterial, Ref<MeshRenderer> renderer) {
   _outlineMaterials = {std::move(staticMaterial), std::move(dynamicMaterial)};
   if (_outlineMeshRenderer != renderer) ShowOutline(false);
   _outlineMeshRenderer = renderer;
@@ -133,18 +140,28 @@ void CarWheels::SetOutlineMaterial(std::shared_ptr<Material> staticMaterial, std
 
 void CarWheels::SetWheelsOrientation(WheelsOrientation orientation) {
   constexpr float steering = 20, camber = 4;  // degrees
-  const float side = orientation == WheelsOrientation::Right ? 1 : orientation == WheelsOrientation::Left ? -1 : 0;
+  const float side = orientation == WheelsOrientation::Right  ? 1
+                     : orientation == WheelsOrientation::Left ? -1
+                                                              : 0;
   _batchTransforms[0]->SetLocalRotation(Quat::Euler(0, side * steering - 180, side * camber));
   _batchTransforms[1]->SetLocalRotation(Quat::Euler(0, side * steering, -side * camber));
 }
 
-void CarWheels::SetBatchData(Material& material) { material.SetArray(Snid::Inst().batchData, WorldState<WheelScratch>().setup); }
+void CarWheels::SetBatchData(Material& material) {
+  material.SetArray(Snid::Inst().batchData, WorldState<WheelScratch>().setup);
+}
 
-void CarWheels::SetBatchData2(Material& material) { material.Set(Snid::Inst().batchMatrix, WorldState<WheelScratch>().spare); }
+void CarWheels::SetBatchData2(Material& material) {
+  material.Set(Snid::Inst().batchMatrix, WorldState<WheelScratch>().spare);
+}
 
-void CarWheels::SetCustomData(size_t wheel, const Vec4& values) { SetMatrixRow(WorldState<WheelScratch>().setup.at(wheel), 3, values); }
+void CarWheels::SetCustomData(size_t wheel, const Vec4& values) {
+  SetMatrixRow(WorldState<WheelScratch>().setup.at(wheel), 3, values);
+}
 
-void CarWheels::SetCustomData2(size_t wheel, const Vec4& values) { SetMatrixRow(WorldState<WheelScratch>().spare, wheel, values); }
+void CarWheels::SetCustomData2(size_t wheel, const Vec4& values) {
+  SetMatrixRow(WorldState<WheelScratch>().spare, wheel, values);
+}
 
 std::array<float, CarWheels::WheelCount> CarWheels::InitDeltaAngles() const {
   constexpr float degreesPerRollSpeed = 1.8907608f;  // what one radian a second turns in a frame of 33 ms
@@ -155,19 +172,22 @@ std::array<float, CarWheels::WheelCount> CarWheels::InitDeltaAngles() const {
 }
 
 void CarWheels::CopyFrom(const CarWheels& source) {
-  for (size_t i = 0; i < WheelCount; ++i) _batchTransforms[i] = GetFirstChildByNamePart(GetRoot(Object()), wheelToNodeName[i], true);
+  for (size_t i = 0; i < WheelCount; ++i)
+    _batchTransforms[i] = GetFirstChildByNamePart(GetRoot(Object()), wheelToNodeName[i], true);
   _restPositions = source._restPositions;
   _carPaintSettingsStatic.clear();
   _carPaintSettingsDynamic.clear();
   for (const Ref<CarPaintSettings>& detail : Object().GetAllInChildren<CarPaintSettings>(true))
     for (size_t i = 0; i < DetailCount; ++i)
-      if (detail->Name() == detailToNodeName[i]) (detailToMaterialIndex[i] ? _carPaintSettingsDynamic : _carPaintSettingsStatic).push_back(detail);
+      if (detail->Name() == detailToNodeName[i])
+        (detailToMaterialIndex[i] ? _carPaintSettingsDynamic : _carPaintSettingsStatic).push_back(detail);
 }
 
 void CarWheels::Describe(FieldTable& table) {
   using T = CarWheels;
   table.Field("batchTransforms", &T::_batchTransforms).Field("restPositions", &T::_restPositions);
-  table.Field("carPaintSettingsStatic", &T::_carPaintSettingsStatic).Field("carPaintSettingsDynamic", &T::_carPaintSettingsDynamic);
+  table.Field("carPaintSettingsStatic", &T::_carPaintSettingsStatic)
+      .Field("carPaintSettingsDynamic", &T::_carPaintSettingsDynamic);
 }
 
 }  // namespace zr

@@ -18,10 +18,14 @@ enum class WheelsOrientation { Forward, Right, Left };
 class CarWheels : public Component {
  public:
   static constexpr size_t WheelCount = 4, DetailCount = 4, StaticDetailCount = 2, DynamicDetailCount = 2;
-  static constexpr std::array<std::string_view, DetailCount> detailToNodeName = {"brake", "support", "tire", "rim"};
-  static constexpr std::array<int, DetailCount> detailToMaterialIndex = {0, 0, 1, 1}, detailToMaterialID = {0, 1, 0, 1};
-  static constexpr std::array<std::string_view, WheelCount> wheelToNodeName = {"wheel_fl", "wheel_fr", "wheel_rl", "wheel_rr"};
-  static constexpr std::array<bool, WheelCount> wheelToFlip = {true, false, true, false};  // the left nodes face backwards
+  static constexpr std::array<std::string_view, DetailCount> detailToNodeName = {"brake", "support", "tire",
+                                                                                 "rim"};
+  static constexpr std::array<int, DetailCount> detailToMaterialIndex = {0, 0, 1, 1},
+                                                detailToMaterialID = {0, 1, 0, 1};
+  static constexpr std::array<std::string_view, WheelCount> wheelToNodeName = {"wheel_fl", "wheel_fr",
+                                                                               "wheel_rl", "wheel_rr"};
+  static constexpr std::array<bool, WheelCount> wheelToFlip = {true, false, true,
+                                                               false};  // the left nodes face backwards
 
   // Smooths a wheel's roll angle over the last physics steps, for frames that lie between them.
   class RollAngleFilter {
@@ -39,7 +43,8 @@ class CarWheels : public Component {
 
   void ShowWheels(bool show);
   void SetWheelsOrientation(WheelsOrientation orientation);  // for a car that stands on display
-  void SetOutlineMaterial(std::shared_ptr<Material> staticMaterial, std::shared_ptr<Material> dynamicMaterial, Ref<MeshRenderer> renderer);
+  void SetOutlineMaterial(std::shared_ptr<Material> staticMaterial, std::shared_ptr<Material> dynamicMaterial,
+                          Ref<MeshRenderer> renderer);
   Matrix RestToWorld(size_t wheel) const;  // moves the mesh's wheel to where its node is now
   void CopyFrom(const CarWheels& source);
 

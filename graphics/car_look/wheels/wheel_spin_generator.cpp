@@ -25,7 +25,8 @@ void WheelSpinGenerator::Generate() const {
   }
   sourceTexture->filter = Texture::Filter::Mipmaps;
   sourceTexture->Changed();
-  LogInfo("Wheel spin generator: {0} s", std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+  LogInfo("Wheel spin generator: {0} s",
+          std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 }
 
 void WheelSpinGenerator::Blur(const ThreadParams& quarter) const {
@@ -33,19 +34,22 @@ void WheelSpinGenerator::Blur(const ThreadParams& quarter) const {
   const int stride = sourceTexture->Width(), width = stride / 2, height = sourceTexture->Height() / 2;
   const int count = std::max(ToInt(static_cast<float>(sampleDensity) * quarter.maxAngle / 360), 1);
   std::vector<float> kernel;
-  for (int j = 0; j < count; ++j) kernel.push_back(std::pow(static_cast<float>(count - j), filterKernelPower));
+  for (int j = 0; j < count; ++j)
+    kernel.push_back(std::pow(static_cast<float>(count - j), filterKernelPower));
   const float total = std::reduce(kernel.begin(), kernel.end());
 
   for (int y = 0; y < height; ++y)
     for (int x = 0; x < width; ++x) {
-      const Vec2 way{(static_cast<float>(x) + 0.5f) / static_cast<float>(width) - 0.5f, (static_cast<float>(y) + 0.5f) / static_cast<float>(height) - 0.5f};
+      const Vec2 way{(static_cast<float>(x) + 0.5f) / static_cast<float>(width) - 0.5f,
+                     (static_cast<float>(y) + 0.5f) / static_cast<float>(height) - 0.5f};
       const float direction = std::atan2(way.y, way.x);
       Color sum{0, 0, 0, 0};
       for (int j = 0; j < count; ++j) {
         const float share = static_cast<float>(j) / static_cast<float>(count);
         const float angle = direction - share * quarter.maxAngle * radiansPerDegree;
         const float radius = Length(way) * (1 + share * (1 - quarter.minRadiusFactor));
-        sum = sum + Sample({std::cos(angle) * radius + 0.5f, std::sin(angle) * radius + 0.5f}) * (kernel[j] / total);
+        sum = sum + Sample({std::cos(angle) * radius + 0.5f, std::sin(angle) * radius + 0.5f}) *
+                        (kernel[j] / total);
       }
       if (sum.a > faintest)
         sum = sum * (std::pow(sum.a, alphaCorrectionCurvePower) / sum.a);
@@ -57,7 +61,8 @@ void WheelSpinGenerator::Blur(const ThreadParams& quarter) const {
 
 Color WheelSpinGenerator::Sample(Vec2 place) const {
   const int stride = sourceTexture->Width(), width = stride / 2, height = sourceTexture->Height() / 2;
-  const float fx = static_cast<float>(width) * place.x - 0.5f, fy = static_cast<float>(height) * place.y - 0.5f;
+  const float fx = static_cast<float>(width) * place.x - 0.5f,
+              fy = static_cast<float>(height) * place.y - 0.5f;
   const int x = ToInt(fx), y = ToInt(fy);
   if (x < 0 || y < 0 || x >= width - 1 || y >= height - 1) return {0, 0, 0, 0};
   const auto row = [&](int at) {

@@ -1,5 +1,6 @@
 #include "race/car/controller/car_controller.h"
 
+#include "foundation/objects/object_extensions.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/renderer.h"
@@ -17,7 +18,6 @@
 #include "race/session/participants/player_context.h"
 #include "race/track/zones/mutator_zone.h"
 #include "race/upward/race_controls.h"
-#include "foundation/objects/object_extensions.h"
 
 // One tick, from the driver's input to the accelerated body.
 

@@ -22,13 +22,13 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/upward/ambient_traffic.h"
+#include "race/upward/car_launch_effects.h"
 #include "race/upward/car_plates.h"
+#include "race/upward/car_vfx_lifetime.h"
 #include "race/upward/car_visuals.h"
 #include "race/upward/collection_bonus_source.h"
 #include "race/upward/crash_cameras.h"
 #include "server/profile/owned_car.h"
-#include "race/upward/car_launch_effects.h"
-#include "race/upward/car_vfx_lifetime.h"
 
 // How a car comes into being, goes onto the road and gets its driver with the figures of his car.
 
@@ -90,7 +90,7 @@ void CarController::StartCountdownEffects() {
 
 void CarController::ShowCountdown() {
   Upward<CarLaunchEffects>::Get().ShowCountdown(*this, _launchGameStartupManager.GetCurrentZone(),
-                          _launchGameStartupManager.IsAccelerate());
+                                                _launchGameStartupManager.IsAccelerate());
 }
 void CarController::EndCountdown() {
   Upward<CarLaunchEffects>::Get().EndCountdown(*this);

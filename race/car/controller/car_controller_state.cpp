@@ -15,8 +15,8 @@
 #include "race/session/spawning/car_spawn_point.h"
 #include "race/upward/ambient_traffic.h"
 #include "race/upward/car_sparks.h"
-#include "race/upward/destruction_network.h"
 #include "race/upward/car_visuals.h"
+#include "race/upward/destruction_network.h"
 
 // Holding a car still, putting it back on the road, and its end.
 

@@ -8,8 +8,8 @@
 #include "race/car/state/car_units.h"
 #include "race/net/network_simulation_debugger.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_sparks.h"
 #include "race/upward/camera_shakes.h"
+#include "race/upward/car_sparks.h"
 
 // The step on the road, from the requests to the new pose.
 

@@ -61,7 +61,8 @@ void CarPhysics::UpdateTickAir(Step& step) {
     for (size_t i = 0; i < physics.wheels.size(); ++i) {
       if (physics.wheels[i].isOnGround) {
         physics.wheels[i].impactForce.current = 0;
-        if (car && !UNetwork::IsSimulation()) Upward<CarSparks>::Get().ShowBottomSpark(*car, static_cast<int>(i), true);
+        if (car && !UNetwork::IsSimulation())
+          Upward<CarSparks>::Get().ShowBottomSpark(*car, static_cast<int>(i), true);
       } else if (!UNetwork::IsConnected()) {
         physics.wheels[i].impactForce.current = 150;
       }

@@ -1,3 +1,4 @@
+#include "foundation/objects/object_extensions.h"
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/collision_settings.h"
 #include "foundation/settings/gameplay_settings.h"
@@ -7,7 +8,6 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
 #include "race/session/scene/race.h"
-#include "foundation/objects/object_extensions.h"
 
 // Prepares a car's body and colliders once, and places its wheels between the steps.
 

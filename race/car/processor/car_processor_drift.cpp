@@ -28,7 +28,8 @@ void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Samp
   if (external.finishApply) StartDriftOnFinish(car);
   if (external.stop) {
     drift.bonusTime = 0;
-    if (!UNetwork::IsSimulation()) Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
+    if (!UNetwork::IsSimulation())
+      Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
   }
   if (drift.isDrifting &&
       (Drift_IsOver() || external.stop || (_input->onRelease && !drift.applyStartupSkidding)))
@@ -225,7 +226,8 @@ void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
       }
       if (drift.bonusAccelerationTime <= 0) {
         drift.bonusAcceleration = drift.bonusAccelerationTime = 0;
-        if (isShown) Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
+        if (isShown)
+          Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
       }
     }
   } else {

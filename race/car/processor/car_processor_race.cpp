@@ -42,7 +42,8 @@ void CarNetworkProcessor::Startup_Process(CarController& car, float dt) {
     _state->drift.applyStartupSkidding = _serverInput->startMiniGameSkidding;
     if (_state->drift.applyStartupSkidding) {
       StartDriftEffect(car);
-      if (!UNetwork::IsSimulation()) Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Accumulation, nullptr);
+      if (!UNetwork::IsSimulation())
+        Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Accumulation, nullptr);
     }
     _state->race.isStartMiniGameUsed = true;
   }

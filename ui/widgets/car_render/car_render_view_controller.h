@@ -9,7 +9,6 @@ namespace zr {
 
 class Camera;
 
-
 // The stage on which a car stands while its picture is taken, with one camera for each slot of a screen.
 class CarRenderViewController : public Component {
  public:

@@ -92,7 +92,7 @@ TEST_F(ComponentAbilitiesTest, OverlappingVolumesOfAFlameTrackBurnOnce) {
 
 TEST_F(ComponentAbilitiesTest, APhantomBurnsWhatItPassesThroughAndWaitsToTurnSolid) {
   CarController &car = LaunchWith("phantom", {2, 0, 20}, 40), &ahead = Launch({2, 0, 29.2f}, 10);
-  const Renderer& shell = *car.Object().Find("body/shell")->Get<Renderer>();
+  const Renderer& shell = *car.Object().Find("geometry/carbody/body")->Get<Renderer>();
   const auto paint = shell.MaterialAt(0);
   Steps(2);  // the start of its race gives it the racers' layer
   CarAbilityPhantom& phantom = Apply<CarAbilityPhantom>(car);
