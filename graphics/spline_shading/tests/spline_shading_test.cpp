@@ -1,7 +1,7 @@
 #include "foundation/dev/performance_report.h"
 #include "foundation/upward/performance_report_facts.h"
-#include "graphics/scenery/roadside.h"
 #include "graphics/car_factory/car_templates.h"
+#include "graphics/scenery/roadside.h"
 #include "graphics/spline_shading/spline_shading_controller.h"
 #include "race/tests/session_test.h"
 #include "rendering/instancing/instancing_renderer.h"
