@@ -35,7 +35,9 @@ TEST(KilledServer, KeepsWhatItAnsweredAndCarriesOutTheRestOnce) {
     Until([&] { device.client.Update(0.01f); }, [&] { return answered > round * 20 + 5; });
     server = nullptr;
     server = std::make_unique<ServerProcess>(folder, port);
-    EXPECT_TRUE(Until([&] { device.client.Update(0.3f); }, [&] { return answered == sent; }));
+    // The pauses between attempts are skipped, but the clock must not run out while a slow server works.
+    EXPECT_TRUE(Until([&] { device.client.Update(device.client.IsAwaitingServer() ? 0.001f : 0.3f); },
+                      [&] { return answered == sent; }));
     schema::TSyncResponse sync = device.Call<schema::TRpcMethod::sync>();
     EXPECT_EQ(sync.profile->clientPart->lastSaveTimestamp, sent);
     EXPECT_EQ(sync.profile->version->lastPersisted, lastPersisted);

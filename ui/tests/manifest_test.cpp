@@ -3,6 +3,7 @@
 
 #include "platform/canvas/label.h"
 #include "platform/content/content_tree.h"
+#include "platform/scene/object_tree.h"
 #include "testing/name_list.h"
 #include "ui/examples/example_test.h"
 #include "ui/framework/templates/layout_builder.h"
@@ -51,9 +52,9 @@ TEST_F(Manifest, TheInspectionFindsEachKindOfFault) {
       {"text \"One\"\n  text \"Two\"", "overlaps"},
       {"button \"Race\"\n  box card", "is covered"}};
   for (const auto& [lines, expected] : cases) {
-    SceneObject* sample =
+    const Ref<SceneObject> screen =
         ReadTemplate("ui/sample", BuildLayout("ui/sample", std::string("plain\n  ") + lines));
-    const Ref<SceneObject> screen = Copy(Ref<SceneObject>(sample));
+    ObjectTree::Current().Enter(*screen, nullptr, world.ActiveScene());
     Frames(2);
     const std::vector<std::string> faults = InspectScreen(*screen);
     ASSERT_EQ(faults.size(), *expected ? 1u : 0u) << lines << testing::PrintToString(faults);

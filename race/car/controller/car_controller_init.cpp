@@ -21,8 +21,8 @@
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
-#include "race/upward/ambient_traffic.h"
 #include "race/upward/car_launch_effects.h"
+#include "race/traffic/ambient/statist_car_spawner.h"
 #include "race/upward/car_plates.h"
 #include "race/upward/car_vfx_lifetime.h"
 #include "race/upward/car_visuals.h"
@@ -34,18 +34,6 @@
 
 namespace zr {
 
-namespace {
-
-bool IsStatistCar(schema::CarBaseId id) {
-  using enum schema::CarBaseId;
-  constexpr schema::CarBaseId statists[] = {Statist,        StatistTutorial, Statist_Halloween2019,
-                                            XmasYulesled,   StatistTokyo,    Statist_London,
-                                            Statist_Beijing};
-  return std::ranges::count(statists, id) > 0;
-}
-
-}  // namespace
-
 CarController::CarController() : _reconciliation(std::make_unique<UNetworkCarReconciliation>()) {
   _networkProcessor.Bind(_state, _persistentState, _clientInput, _serverInput);
 }
@@ -54,7 +42,7 @@ CarController::~CarController() = default;
 void CarController::OnCreated() {
   LeakDetector::Watch(*this, Name());
   if (carBaseId == schema::CarBaseId::None) LogError("Car base id is none for: {0}", Name());
-  _isStatist = IsStatistCar(carBaseId);
+  _isStatist = StatistCarSpawner::IsStatist(carBaseId);
   _carName = Name();
   _carPhysics = Get<CarPhysics>();
   _collidable = Get<Collidable>();
@@ -247,7 +235,7 @@ void CarController::FinishInitialization() {
   UnFreeze(true);
   SetSpeedAfterRespawn();
   onCompleteInitialization.SafetyInvoke(*this);
-  if (_isStatist) Upward<AmbientTraffic>::Get().SetupAsStatist(*this);
+  if (_isStatist) StatistCarSpawner::SetupAsStatist(*this);
   _blastedByMine = false;
 }
 

@@ -13,7 +13,7 @@
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_point.h"
-#include "race/upward/ambient_traffic.h"
+#include "race/traffic/ambient/statist_car_spawner.h"
 #include "race/upward/car_sparks.h"
 #include "race/upward/car_visuals.h"
 #include "race/upward/destruction_network.h"
@@ -85,7 +85,7 @@ void CarController::ResetState(bool attachToRoad) {
   physics.simulationType = SimulationType::Road;
   if (attachToRoad) {
     const Ref<CarSpawnPoint> statistPoint =
-        _isStatist && UNetwork::IsServer() ? Upward<AmbientTraffic>::Get().SpawnPoint() : nullptr;
+        _isStatist && UNetwork::IsServer() ? StatistCarSpawner::SpawnPoint() : nullptr;
     if (statistPoint) {
       physics.roadPosition = statistPoint->StatistRoadPosition();
       RoadPositionStatic::UpdateTarget(physics.roadPosition, object.Position(), object.Forward());

@@ -2,6 +2,7 @@
 
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/physics/car_physics.h"
 #include "race/net/car_network_link.h"
 #include "race/net/cars/car_network_error_compensator.h"
 #include "race/net/network_simulator.h"
@@ -10,7 +11,7 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/spawning/car_spawn_manager.h"
-#include "race/upward/ambient_traffic.h"
+#include "race/traffic/ambient/statist_drive_processor.h"
 #include "race/upward/car_visuals.h"
 #include "race/upward/client_car_sync.h"
 #include "race/upward/race_cameras.h"
@@ -53,7 +54,9 @@ CarController& CarControllerUtils::SpawnCarOnClient(const AnnouncedCar& announce
   car.Destructible()->ResetMaxHP(announced.isAlive ? 1 : 0);
   car.Destructible()->destructionModifier.isOneHitDestruction = driver.isNotPlayable;
   if (car.IsStatist())
-    Upward<AmbientTraffic>::Get().CreateDriveProcessor(car, announced.roadPosition, announced.tick);
+    car.Physics().SetStatistDriveProcessor(std::make_shared<StatistDriveProcessor>(
+        driver, announced.roadPosition.segmentId, announced.roadPosition.splineParameter,
+        announced.roadPosition.laneInterpolator, announced.tick));
   if (!driver.isNotPlayable && announced.tick > 0) ApplySpawnState(car, announced, resimulateAtOnce);
 
   const auto text = [](const Vec3& at) { return Format("({0:F1}, {1:F1}, {2:F1})", at.x, at.y, at.z); };

@@ -10,10 +10,15 @@
 #include "race/session/participants/participant.h"
 #include "race/upward/camera_shakes.h"
 #include "race/upward/car_sparks.h"
+#include "race/traffic/ambient/statist_drive_processor.h"
 
 // The step on the road, from the requests to the new pose.
 
 namespace zr {
+void CarPhysics::SetStatistDriveProcessor(std::shared_ptr<StatistDriveProcessor> processor) {
+  if (_collidable->GetCarController()->IsStatist()) _statistDriveProcessor = std::move(processor);
+}
+
 void CarPhysics::UpdateTick(CarState& state, const CarPersistentState& persistentState,
                             const CarServerInput& serverInput, float dt) {
   CarState::Physics& physics = state.physics;
@@ -42,6 +47,7 @@ void CarPhysics::UpdateTick(CarState& state, const CarPersistentState& persisten
   NetworkSimulationDebugger::AddStep(AfterSuspensionBind, car.Get());
   ApplyServerInput(step);
   NetworkSimulationDebugger::AddStep(AfterApplyServerInput, car.Get());
+  if (_statistDriveProcessor) _statistDriveProcessor->UpdateSpline();
   if (physics.simulationType == SimulationType::Air)
     UpdateTickAir(step);
   else
@@ -187,6 +193,7 @@ void CarPhysics::IntegrateSpeed(Step& step) {
     if (physics.mustClampMinForwardSpeed) physics.forwardSpeed = std::fmax(physics.forwardSpeed, least);
   }
   if (physics.isMovementFreezed) physics.forwardSpeed = physics.strafeSpeed = 0;
+  if (_statistDriveProcessor) _statistDriveProcessor->ValidateSpeed(step.state);
 }
 
 // Straight ahead. While drifting, the car travels along the road and not along its body.
@@ -279,6 +286,7 @@ void CarPhysics::GetRotationAndTranslation(Step& step, const Vec3& travel) {
   filters.bodyAngleMin.Apply();
 
   float assistance = 0;  // degrees in this step
+  if (_statistDriveProcessor) _statistDriveProcessor->ValidateSteering(physics);
   if (!step.isStatist) {
     assistance = ProcessAutoSteering(step, roadHeading);
     ProcessFlaneGoalSteering(step, assistance, roadHeading);
@@ -427,6 +435,7 @@ void CarPhysics::ResetState(CarState& state) {
   filters.externalForce = {Vec3::Zero(), 0.5f};
   ResetSuspension(state);
   _throwProcessor.Init(_rb);
+  _statistDriveProcessor = nullptr;
   if (auto material = GameplaySettings::CarPhysics().defaultCarMaterial) _collider->SetMaterial(material);
 }
 

@@ -13,6 +13,7 @@ namespace zr {
 
 class Collidable;
 class Participant;
+class StatistDriveProcessor;
 
 // Moves one car by a physics step. The car isn't driven by forces: each step works out its new pose from its state, the
 // road that it is attached to and the requests of the step, and the body is accelerated into that pose, so that contacts
@@ -58,6 +59,8 @@ class CarPhysics : public Component {
   Ref<CapsuleCollider> WallCollider() const { return _capsuleCollider; }
   Ref<Participant> Player() const { return _participant; }
   void SetPlayer(Ref<Participant> participant) { _participant = participant; }
+  // Only ambient traffic takes one. A reset drops it.
+  void SetStatistDriveProcessor(std::shared_ptr<StatistDriveProcessor> processor);
   const CarSuspension& Suspension() const { return _suspension; }
   float WheelSteering() const { return _currWheelSteering; }    // degrees
   float RoadAngle() const { return _roadAngle; }                // bend of the road ahead, degrees
@@ -97,6 +100,7 @@ class CarPhysics : public Component {
   CarSuspension _suspension;
   std::optional<RigidbodyModel> _model;
   CarThrowProcessor _throwProcessor;
+  std::shared_ptr<StatistDriveProcessor> _statistDriveProcessor;
   Ref<Body> _rb;
   Ref<Collidable> _collidable;
   Ref<Participant> _participant;

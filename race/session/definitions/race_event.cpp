@@ -1,4 +1,5 @@
 #include "race/session/definitions/race_event.h"
+#include "platform/core/log.h"
 
 namespace zr {
 
@@ -11,6 +12,14 @@ void AIDifficulty::Describe(FieldTable& table) {
 }
 
 Curve StatistSpawnSettings::CreateDefaultCurve() { return Curve({{0, 120, -160, -160}, {1, 30, 0, 0}}); }
+
+void StatistSpawnSettings::CopyFrom(const StatistSpawnSettings* source) {
+  if (!source) LogError("StatistCarSpawner copy null settings! Set default.");
+  *this = source ? *source : StatistSpawnSettings();
+  if (!spawnOffsetOverPositionNormalized.Keys().empty()) return;
+  LogError("StatistCarSpawner copy settings with empty spawnOffset curve! Set default.");
+  spawnOffsetOverPositionNormalized = CreateDefaultCurve();
+}
 
 void StatistSpawnSettings::Describe(FieldTable& table) {
   using Own = StatistSpawnSettings;

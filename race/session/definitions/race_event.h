@@ -36,6 +36,7 @@ struct StatistSpawnSettings {
   Curve spawnOffsetOverPositionNormalized = CreateDefaultCurve();
 
   static Curve CreateDefaultCurve();
+  void CopyFrom(const StatistSpawnSettings* source);  // what is missing there gets its default, with an error
   static void Describe(FieldTable& table);
 };
 

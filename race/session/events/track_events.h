@@ -24,7 +24,7 @@ struct GorvakEvents {
 
 struct TaxiEvents {
   static inline Notification<Participant& /*activator*/> onActivateTrap;
-  static inline TrapHit onDamagedByTaxi;
+  static inline TrapHit onDamagedByTaxi, onDestructedByTaxi;
 };
 
 // Raised by both kinds of giant gator.

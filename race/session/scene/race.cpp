@@ -22,7 +22,7 @@
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/standings/race_leader_board.h"
-#include "race/upward/ambient_traffic.h"
+#include "race/traffic/ambient/statist_car_spawner.h"
 #include "race/upward/crash_cameras.h"
 #include "race/upward/race_controls.h"
 #include "race/upward/race_network.h"
@@ -84,7 +84,7 @@ void Race::On() {
   if (Upward<RaceNetwork>::Get().IsPreWarm() || _state == State::On) return;
   if (!OverrideSettingsForCurrentRace(RaceEndController::TargetRaceEvent().get()))
     PositionStartCameraAtBasePoint();
-  Upward<AmbientTraffic>::Get().OnRaceTurnedOn();
+  if (const Ref<StatistCarSpawner> traffic = StatistCarSpawner::Instance()) traffic->OnRaceTurnedOn();
   RaceEndCollidersCollection::DestroyNotUsedFinishColliders(RaceEndController::Instance()->FinishCollider());
   Time::SetScale(1);
   if (_state == State::Off) {
@@ -169,8 +169,10 @@ bool Race::OverrideSettingsForCurrentRace(const RaceEvent* race) {
   }
 
   _opponentsLimit = race->withoutOpponents ? 0 : race->opponentsLimit;
-  Upward<AmbientTraffic>::Get().SetSettings(*race);
-  Upward<AmbientTraffic>::Get().OnOpponentsLimitChanged();
+  if (const Ref<StatistCarSpawner> traffic = StatistCarSpawner::Instance()) {
+    traffic->SetSettings(race);
+    traffic->OnOpponentsLimitChanged();
+  }
   if (track->start) Upward<StartCameras>::Get().SetFlyAroundPosition(track->start->Object().Position());
   // After a pause the clocks go on as they stand, with the time that gates have added.
   if (_state == State::Off) ApplyTimeLimits(*race);

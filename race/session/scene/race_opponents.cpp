@@ -9,7 +9,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/spawning/car_spawn_manager.h"
-#include "race/upward/ambient_traffic.h"
+#include "race/traffic/ambient/statist_car_spawner.h"
 #include "race/upward/race_hud.h"
 #include "race/upward/race_network.h"
 #include "server/profile/profile.h"
@@ -37,7 +37,8 @@ void Race::CreateOpponents() {
     CreateMultiplayerRaceOpponents();
   else
     CreateRaceOpponents();
-  Upward<AmbientTraffic>::Get().OnOpponentsLimitChanged();
+  if (const Ref<StatistCarSpawner> traffic = StatistCarSpawner::Instance())
+    traffic->OnOpponentsLimitChanged();
   if (UNetwork::IsServer()) Upward<RaceNetwork>::Get().SendDelayAuth();
 }
 

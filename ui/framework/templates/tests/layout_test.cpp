@@ -2,6 +2,7 @@
 #include "platform/canvas/label.h"
 #include "platform/content/content_tree.h"
 #include "platform/controls/button.h"
+#include "platform/scene/object_tree.h"
 #include "testing/world_test.h"
 #include "ui/framework/templates/layout_builder.h"
 #include "ui/framework/templates/template_builder.h"
@@ -40,6 +41,7 @@ column card size=400,300 pad=20 gap=10 align=top +LayoutSample count=7
 )";
   const std::string path = "ui/sample";
   SceneObject& card = *ReadTemplate(path, BuildLayout(path, text));
+  ObjectTree::Current().Enter(card, nullptr, world.ActiveScene());
   LayoutGroup::Rebuild(*card.Get<AnchoredRect>());
 
   const LayoutSample& sample = *card.Get<LayoutSample>();
