@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "foundation/saves/local_saves.h"
+#include "foundation/time/coroutine_starter.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "server/facade/network_service_manager.h"
@@ -20,6 +21,7 @@ struct SocialState : Living {
   std::optional<Promise<>> initFb;
   std::map<std::string, Promise<std::string>> namesCache;
   std::map<std::string, Promise<std::shared_ptr<Texture>>> avatarCache;
+  std::shared_ptr<AppleAuthManager> appleManager;
   bool isAppleInited = false;
 };
 
@@ -50,7 +52,22 @@ Promise<T> CachedRequest(std::map<std::string, Promise<T>>& cache, const std::st
   return cache[id];
 }
 
-constexpr const char* gameCenterRefusal = "GameCenter login failed. Error: available only on iOS";
+// Keeps the user whom one of the vendor's logins gives on this device. `step` names it in the log.
+void StoreAppleUser(const Promise<AppleAuthManager::Credential>& request, const char* step,
+                    Promise<Networks::Identity> login) {
+  request
+      .Then([=](const AppleAuthManager::Credential& credential) {
+        LocalSaves::Saves().appleSignInData = {credential.user, credential.email, credential.localizedName};
+        LocalSaves::Save();
+        LogInfo("Apple sign-in: {0}: user id = {1}", step, credential.user);
+        login.Resolve(*Networks::AppleSignIn::CurrentUser());
+      })
+      .Catch([=](const std::exception& error) {
+        LogError("Apple sign-in: {0}: {1}", step, error.what());
+        login.Reject(std::runtime_error(error.what()));
+      });
+}
+
 constexpr const char* noProviderRefusal = "Signing in there is not available";
 
 }  // namespace
@@ -65,7 +82,7 @@ Promise<Networks::Identity> Networks::Login(Type type) {
   Promise<Identity> login;
   switch (type) {
     case Type::GooglePlay: login = GooglePlay::Login(); break;
-    case Type::GameCenter: return Refused<Identity>(gameCenterRefusal);
+    case Type::GameCenter: login = GameCenter::Login(); break;
     case Type::Facebook: login = Facebook::Login(); break;
     case Type::AppleSignIn: login = AppleSignIn::Login(); break;
     default: return Refused<Identity>("Unknown social network");
@@ -87,7 +104,7 @@ std::optional<Networks::Identity> Networks::CurrentUser(Type type) {
 Promise<std::string> Networks::GetName(Type type) {
   switch (type) {
     case Type::GooglePlay: return GooglePlay::GetUserName();
-    case Type::GameCenter: return Refused<std::string>(gameCenterRefusal);
+    case Type::GameCenter: return GameCenter::GetUserName();
     case Type::Facebook: return Facebook::GetUserName("me");
     case Type::AppleSignIn: return AppleSignIn::GetUserName();
     default: return Refused<std::string>("Unknown social network");
@@ -167,8 +184,58 @@ Promise<std::string> Networks::GooglePlay::GetUserName() {
   return Login().Then([](const Identity&) { return ProviderOf(Type::GooglePlay).UserName(); });
 }
 
+Promise<Networks::Identity> Networks::GameCenter::Login() {
+  return Refused<Identity>("GameCenter login failed. Error: available only on iOS");
+}
+
+Promise<std::string> Networks::GameCenter::GetUserName() {
+  return Login().Then([](const Identity&) { return ProviderOf(Type::GameCenter).UserName(); });
+}
+
+void Networks::AppleSignIn::SetManager(std::shared_ptr<AppleAuthManager> manager) {
+  Social().appleManager = std::move(manager);
+}
+
+void Networks::AppleSignIn::UpdateScheduler() { Social().appleManager->Update(); }
+
+void Networks::AppleSignIn::CheckStatus(Promise<Identity> login) {
+  using State = AppleAuthManager::CredentialState;
+  const std::string userId = LocalSaves::Saves().appleSignInData.userId;
+  Social()
+      .appleManager->GetCredentialState(userId)
+      .Then([=](State state) {
+        LogInfo("Apple sign-in: CheckStatus: {0}", state);
+        switch (state) {
+          case State::Revoked: return QuickLogin(login);
+          case State::Authorized: return login.Resolve(Identity{.type = Type::AppleSignIn, .id = userId});
+          case State::NotFound: return FirstLogin(login);
+          case State::Transferred:
+            return login.Reject(std::runtime_error("The account has been transferred"));
+        }
+      })
+      .Catch([=](const std::exception& error) {
+        login.Reject(std::runtime_error(error.what()));
+        LogWarning("Error while trying to get credential state {0}", error.what());
+      });
+}
+
+void Networks::AppleSignIn::QuickLogin(Promise<Identity> login) {
+  using Credential = AppleAuthManager::Credential;
+  const auto onlyUser = [](const Credential& credential) { return Credential{credential.user}; };
+  StoreAppleUser(Social().appleManager->QuickLogin().Then(onlyUser), "QuickLogin", login);
+}
+
+void Networks::AppleSignIn::FirstLogin(Promise<Identity> login) {
+  constexpr int options = AppleAuthManager::FullName | AppleAuthManager::Email;
+  StoreAppleUser(Social().appleManager->LoginWithAppleId(options), "FirstLogin", login);
+}
+
 void Networks::AppleSignIn::Init() {
   if (std::exchange(Social().isAppleInited, true)) return;
+  if (Social().appleManager) {
+    Social().appleManager->SetCredentialsRevokedCallback(&Logout);
+    CoroutineStarter::InvokeOnUpdate(&Social(), &UpdateScheduler);
+  }
   NetworkServiceManager::Instance()->onSyncSuccess.Add(&Social(), [] { UpdateStoredAppleIdInfo(); });
 }
 

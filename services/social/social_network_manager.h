@@ -7,6 +7,7 @@
 
 #include "platform/core/notification.h"
 #include "schema/types/common.h"
+#include "services/social/apple_auth_manager.h"
 #include "services/social/social_provider.h"
 
 namespace zr {
@@ -46,6 +47,12 @@ class SocialNetworkManager {
     static Promise<std::string> GetUserName();
   };
 
+  // This platform can't sign in there: both are refused.
+  struct GameCenter {
+    static Promise<Identity> Login();
+    static Promise<std::string> GetUserName();
+  };
+
   // This platform can't sign in there. An identity that is stored on the device is still passed on to the profile.
   struct AppleSignIn {
     static bool IsSupported() { return false; }
@@ -56,6 +63,13 @@ class SocialNetworkManager {
     static Promise<std::string> GetUserName();
     static void Logout();
     static void UpdateStoredAppleIdInfo();
+
+    // --- the vendor's steps, for a platform that has them; each settles the promise ---
+    static void SetManager(std::shared_ptr<AppleAuthManager> manager);  // before Init
+    static void UpdateScheduler();
+    static void CheckStatus(Promise<Identity> login);  // goes on with the step that the stored user needs
+    static void QuickLogin(Promise<Identity> login);
+    static void FirstLogin(Promise<Identity> login);
   };
 };
 

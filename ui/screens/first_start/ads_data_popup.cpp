@@ -3,6 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/network_settings.h"
+#include "platform/core/log.h"
 #include "server/profile/profile.h"
 #include "services/events/menus/menu_events.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -10,6 +11,19 @@
 namespace zr {
 
 using schema::TBoolWithNone;
+
+namespace {
+
+// The start of the game waits for this popup, so no error may keep it from completing.
+void LogErrorsOf(const std::function<void()>& step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    LogError("{0}", error.what());
+  }
+}
+
+}  // namespace
 
 void AdsDataPopup::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
@@ -43,12 +57,14 @@ void AdsDataPopup::OnCreated() {
 }
 
 void AdsDataPopup::OnShow() {
-  if (Profile::IsCCPAAccount()) _descriptionText->text = _descriptionCCPAText;  // its label translates it
-  _linkLabel->text = Format(Localize(_linkText), NetworkSettings::Instance().privacyPolicyLink);
-  const TBoolWithNone stored = Profile::Client().gdprConsent;
-  _statusLabel->Object().SetActive(stored != TBoolWithNone::None);
-  _statusLabel->text =
-      Format(Localize(_statusText), Localize(stored == TBoolWithNone::True ? _enabledText : _disabledText));
+  LogErrorsOf([this] {
+    if (Profile::IsCCPAAccount()) _descriptionText->text = _descriptionCCPAText;  // its label translates it
+    _linkLabel->text = Format(Localize(_linkText), NetworkSettings::Instance().privacyPolicyLink);
+    const TBoolWithNone stored = Profile::Client().gdprConsent;
+    _statusLabel->Object().SetActive(stored != TBoolWithNone::None);
+    _statusLabel->text =
+        Format(Localize(_statusText), Localize(stored == TBoolWithNone::True ? _enabledText : _disabledText));
+  });
   AnalyticEventCCPA::OnBeforeSelectGdpr();
 }
 
@@ -67,9 +83,11 @@ void AdsDataPopup::Dismiss() {
 void AdsDataPopup::Answer(bool consent) {
   Close();
   const TBoolWithNone answer = consent ? TBoolWithNone::True : TBoolWithNone::False;
-  Profile::Client().gdprConsent = answer;
-  Profile::Instance()->SaveProfile();
-  AnalyticEventCCPA::OnSelectGdprConsent(answer);
+  LogErrorsOf([answer] {
+    Profile::Client().gdprConsent = answer;
+    Profile::Instance()->SaveProfile();
+    AnalyticEventCCPA::OnSelectGdprConsent(answer);
+  });
   MessageBox::Open(consent ? yesBtnBox : noBtnBox, [onComplete = std::exchange(_onComplete, nullptr)] {
     if (onComplete) onComplete(true);
   });

@@ -80,6 +80,7 @@ class LoadingScreenSingle : public BaseLoadingScreenLeagueV2 {
  public:
   void Repaint() override;
   void RepaintPlayers();
+  static const TeamCompetitionManager::Team& GetKnownPlayers();
 
   static void Describe(FieldTable& table);
 

@@ -75,7 +75,8 @@ class LoadingScreen : public SimpleScreen<LoadingScreen> {
 
   // --- settings ---
   bool _ignoreMusic = false;
-  std::vector<Ref<Label>> _hintTexts;           // all show the same hint
+  std::vector<Ref<Label>> _hintTexts;  // all show the same hint
+  Ref<GameplayHint> _hintData;
   float _updateTime = 5, _fadeDuration = 0.4f;  // seconds for which a hint stays, and fades
   Ref<Image> _backImage, _fadeImage;
   Ref<Label> _titleLabel;

@@ -19,7 +19,7 @@
 namespace zr {
 namespace {
 
-using NameSource = SettingsPopup_Account::Source;
+using NameSource = AccountPanel::Source;
 
 // An account that has never chosen shows its generated name.
 NameSource StoredSource(const schema::Field<NameSource>& field) {
@@ -32,75 +32,85 @@ NameSource FavouriteSource() {
 
 }  // namespace
 
-void SettingsPopup_Account::Data::Describe(FieldTable& table) {
+void AccountPanel::Data::Describe(FieldTable& table) {
   table.Field("type", &Data::type);
   table.Field("name", &Data::name);
 }
 
-void SettingsPopup_Account::Describe(FieldTable& table) {
-  table.Field("eraseBtn", &SettingsPopup_Account::eraseBtn);
-  table.Field("changeAccountTypeBtn", &SettingsPopup_Account::changeAccountTypeBtn);
-  table.Field("changeSocnetForNameBtn", &SettingsPopup_Account::changeSocnetForNameBtn);
-  table.Field("changeSocnetForNameBtnLabel", &SettingsPopup_Account::changeSocnetForNameBtnLabel);
-  table.Field("nameFromSocnet", &SettingsPopup_Account::nameFromSocnet);
-  table.Field("socnetNameApplyBtn", &SettingsPopup_Account::socnetNameApplyBtn);
-  table.Field("generatedName", &SettingsPopup_Account::generatedName);
-  table.Field("socnetNames", &SettingsPopup_Account::socnetNames);
-  table.Field("facebookButton", &SettingsPopup_Account::facebookButton);
-  table.Field("unlinkFacebookBlock", &SettingsPopup_Account::unlinkFacebookBlock);
-  table.Field("unlinkFacebook", &SettingsPopup_Account::unlinkFacebook);
-  table.Field("warningForUnlink", &SettingsPopup_Account::warningForUnlink);
-  table.Field("googlePlayBtn", &SettingsPopup_Account::googlePlayBtn);
-  table.Field("googlePlayConnectedState", &SettingsPopup_Account::googlePlayConnectedState);
-  table.Field("googlePlayUnlinkPopup", &SettingsPopup_Account::googlePlayUnlinkPopup);
-  table.Field("googlePlayUnlinkPopupText", &SettingsPopup_Account::googlePlayUnlinkPopupText);
-  table.Field("googlePlayUnlinkText", &SettingsPopup_Account::googlePlayUnlinkText);
+void AccountPanel::Describe(FieldTable& table) {
+  table.Field("eraseBtn", &AccountPanel::eraseBtn);
+  table.Field("changeSocnetForNameBtn", &AccountPanel::changeSocnetForNameBtn);
+  table.Field("changeSocnetForNameBtnLabel", &AccountPanel::changeSocnetForNameBtnLabel);
+  table.Field("nameFromSocnet", &AccountPanel::nameFromSocnet);
+  table.Field("socnetNameApplyBtn", &AccountPanel::socnetNameApplyBtn);
+  table.Field("generatedName", &AccountPanel::generatedName);
+  table.Field("socnetNames", &AccountPanel::socnetNames);
+  table.Field("socialBlock", &AccountPanel::socialBlock);
+  table.Field("unlinkFacebookBlock", &AccountPanel::unlinkFacebookBlock);
+  table.Field("unlinkFacebook", &AccountPanel::unlinkFacebook);
+  table.Field("warningForUnlink", &AccountPanel::warningForUnlink);
+  table.Field("gameCenterBtn", &AccountPanel::gameCenterBtn);
+  table.Field("gameCenterConnectedState", &AccountPanel::gameCenterConnectedState);
+  table.Field("gameCenterUnlinkPopup", &AccountPanel::gameCenterUnlinkPopup);
+  table.Field("gameCenterUnlinkPopupText", &AccountPanel::gameCenterUnlinkPopupText);
+  table.Field("gameCenterUnlinkText", &AccountPanel::gameCenterUnlinkText);
+  table.Field("gameCenterCannotConnectText", &AccountPanel::gameCenterCannotConnectText);
+  table.Field("googlePlayBtn", &AccountPanel::googlePlayBtn);
+  table.Field("googlePlayConnectedState", &AccountPanel::googlePlayConnectedState);
+  table.Field("googlePlayUnlinkPopup", &AccountPanel::googlePlayUnlinkPopup);
+  table.Field("googlePlayUnlinkPopupText", &AccountPanel::googlePlayUnlinkPopupText);
+  table.Field("googlePlayUnlinkText", &AccountPanel::googlePlayUnlinkText);
 }
-template struct Registered<SettingsPopup_Account>;
 
-void SettingsPopup_Account::OnEnabled() {
+void AccountPanel::OnEnabled() {
   generatedName->Init();
   UIHelper::SetAction(eraseBtn, this, [] { SettingsWarningPopup::Show(); });
-  UIHelper::SetAction(changeAccountTypeBtn, this, &ChangeAccountType);
   UIHelper::SetAction(changeSocnetForNameBtn, this, [this] { OnNextSocnet(); });
   UIHelper::SetAction(socnetNameApplyBtn, this, [this] { OnApplySocnetName(); });
   UIHelper::SetAction(unlinkFacebook, this, [this] { OnUnlinkFacebook(); });
+  UIHelper::SetAction(gameCenterBtn, this, [this] { OnGameCenter(); });
   UIHelper::SetAction(googlePlayBtn, this, [this] { OnGooglePlay(); });
-  GeneratedNameConstructor::onNameChange.Add(this, &SettingsPopup_Account::OnApplySocnetName);
-  SocialNetworkManager::onLogin.Add(this, &SettingsPopup_Account::OnLogin);
-  Application::onFocusChanged.Add(this, &SettingsPopup_Account::OnFocusChanged);
+  GeneratedNameConstructor::onNameChange.Add(this, &AccountPanel::OnApplySocnetName);
+  SocialNetworkManager::onLogin.Add(this, &AccountPanel::OnLogin);
+  Application::onFocusChanged.Add(this, &AccountPanel::OnFocusChanged);
 
-  facebookConnected = SocialNetworkManager::IsLoggedIn(Source::Facebook);
-  googlePlayConnected = SocialNetworkManager::IsLoggedIn(Source::GooglePlay);
   Repaint();
   Refresh();
   for (const Ref<SceneObject>& object : unlinkFacebookBlock) object->SetActive(true);
+  HideSignInPopups();
   googlePlayUnlinkPopup->SetActive(false);
 }
 
-void SettingsPopup_Account::OnDisabled() {
-  GeneratedNameConstructor::onNameChange.Remove(this, &SettingsPopup_Account::OnApplySocnetName);
-  SocialNetworkManager::onLogin.Remove(this, &SettingsPopup_Account::OnLogin);
-  Application::onFocusChanged.Remove(this, &SettingsPopup_Account::OnFocusChanged);
+void AccountPanel::OnDisabled() {
+  GeneratedNameConstructor::onNameChange.Remove(this, &AccountPanel::OnApplySocnetName);
+  SocialNetworkManager::onLogin.Remove(this, &AccountPanel::OnLogin);
+  Application::onFocusChanged.Remove(this, &AccountPanel::OnFocusChanged);
 }
 
-void SettingsPopup_Account::OnFocusChanged(bool hasFocus) {
-  if (hasFocus) CheckBindings();
+void AccountPanel::OnFocusChanged(bool hasFocus) {
+  if (!hasFocus) return;
+  HideSignInPopups();
+  CheckBindings();
 }
 
-void SettingsPopup_Account::Refresh() {
+void AccountPanel::OnLogin(const schema::TSocialNetwork&) {
+  gameCenterUnlinkPopup->SetActive(false);
+  Refresh();
+}
+
+void AccountPanel::Refresh() {
   CheckBindings();
   BuildNameRing();
   SetupCustomName();
 }
 
-void SettingsPopup_Account::CheckBindings() {
+void AccountPanel::CheckBindings() {
   server::GetBindings({}).OnResult(this, [this](const schema::TGetBindingsResponse& reply) {
     const auto isConnected = [&](Source network) {
       const bool isBound = SocialBinding::IsListed(reply, network);
       const bool isSignedIn = SocialNetworkManager::IsLoggedIn(network);
-      LogInfo("{0} binded: {1}", network, isBound);
-      LogInfo("{0} login: {1}", network, isSignedIn);
+      LogInfo("{0} binded: {1}", LogName(network), isBound);
+      LogInfo("{0} login: {1}", LogName(network), isSignedIn);
       return isBound && isSignedIn;
     };
     facebookConnected = isConnected(Source::Facebook);
@@ -109,7 +119,7 @@ void SettingsPopup_Account::CheckBindings() {
   });
 }
 
-void SettingsPopup_Account::BuildNameRing() {
+void AccountPanel::BuildNameRing() {
   availableNetworks = {Source::None};
   std::ranges::copy_if(SocialNetworkManager::AvailableNetworks(), std::back_inserter(availableNetworks),
                        &SocialNetworkManager::IsLoggedIn);
@@ -120,7 +130,7 @@ void SettingsPopup_Account::BuildNameRing() {
 // 2. the one that was used last,
 // 3. otherwise the generated name.
 // A network's name that has changed there is taken over.
-void SettingsPopup_Account::SetupCustomName() {
+void AccountPanel::SetupCustomName() {
   selectedSocnet = FavouriteSource();
   if (selectedSocnet != Source::None) selectedName = *Profile::Server().name;
   if (!SocialNetworkManager::IsLoggedIn(selectedSocnet)) selectedSocnet = UsedSource();
@@ -140,7 +150,7 @@ void SettingsPopup_Account::SetupCustomName() {
   RepaintName();
 }
 
-void SettingsPopup_Account::OnNextSocnet() {
+void AccountPanel::OnNextSocnet() {
   const auto current = std::ranges::find(availableNetworks, selectedSocnet);
   selectedSocnet = availableNetworks.end() - current > 1 ? current[1] : availableNetworks.front();
   if (selectedSocnet != Source::None)
@@ -151,7 +161,7 @@ void SettingsPopup_Account::OnNextSocnet() {
   RepaintName();
 }
 
-void SettingsPopup_Account::OnApplySocnetName() {
+void AccountPanel::OnApplySocnetName() {
   if (selectedSocnet != Source::None) return SetServerName(selectedName, selectedSocnet, true);
   generatedName->ApplyNewName();
   selectedName = generatedName->GetNewName();
@@ -159,8 +169,7 @@ void SettingsPopup_Account::OnApplySocnetName() {
 }
 
 // Without a name the game server goes back to the generated one.
-void SettingsPopup_Account::SetServerName(std::optional<std::string> name, Source source,
-                                          bool makeFavourite) {
+void AccountPanel::SetServerName(std::optional<std::string> name, Source source, bool makeFavourite) {
   schema::TSetPlayerNameRequest request;
   if (name) request.name = selectedName = *name;
   server::SetName(request)
@@ -174,28 +183,104 @@ void SettingsPopup_Account::SetServerName(std::optional<std::string> name, Sourc
   RepaintName();
 }
 
-void SettingsPopup_Account::OnGooglePlay() {
-  if (!googlePlayConnected)
-    return SocialBinding::LoginAndBind(Source::GooglePlay, [self = Ref(this)](bool) {
-      if (self) self->CheckBindings();  // the check that the sign-in caused came before the binding
-    });
+void AccountPanel::LoginSocnet(Source network) {
+  SocialBinding::LoginAndBind(network, [self = Ref(this)](bool ok) {
+    if (self && ok) self->OnBound();
+  });
+}
+
+// The note about a failed sign-in is up from the start, because that sign-in may never answer.
+void AccountPanel::OnGameCenter() {
+  gameCenterUnlinkPopupText->text =
+      Localize(gameCenterConnected ? gameCenterUnlinkText : gameCenterCannotConnectText);
+  gameCenterUnlinkPopup->SetActive(true);
+  if (!gameCenterConnected) LoginSocnet(Source::GameCenter);
+}
+
+void AccountPanel::FacebookLogout() {
+  SocialBinding::FacebookLogout();
+  BuildNameRing();
+  SetupCustomName();
+}
+
+void AccountPanel::OnGooglePlay() {
+  if (!googlePlayConnected) return LoginSocnet(Source::GooglePlay);
   googlePlayUnlinkPopupText->text = googlePlayUnlinkText;
   googlePlayUnlinkPopup->SetActive(!googlePlayUnlinkPopup->IsActive());
 }
 
-void SettingsPopup_Account::OnUnlinkFacebook() {
+void AccountPanel::OnUnlinkFacebook() {
   if (!SocialNetworkManager::IsLoggedIn(Source::Facebook)) return;
   WarningPopup::AskPlayer(warningForUnlink.Localized()).Then(this, [this](bool confirmed) {
     const auto user = SocialNetworkManager::CurrentUser(Source::Facebook);
     if (!confirmed || !user) return;
-    SocialBinding::FacebookLogout();
-    BuildNameRing();
-    SetupCustomName();
+    FacebookLogout();
     server::UnbindSocialNetwork(Source::Facebook, user->id)
         .OnResult([](const schema::TSocNetUnBindResponse& reply) {
           if (reply.ok) SocialBinding::Reconnect();
         });
   });
+}
+
+void AccountPanel::Repaint() {
+  RepaintFacebook();
+  gameCenterBtn->Object().SetActive(false);
+  unlinkFacebook->interactable = facebookConnected;
+  googlePlayConnectedState->SetActive(googlePlayConnected);
+  RepaintName();
+}
+
+void AccountPanel::RepaintName() {
+  const auto caption = std::ranges::find(socnetNames, selectedSocnet, &Data::type);
+  if (caption != socnetNames.end()) changeSocnetForNameBtnLabel->text = Localize(caption->name);
+  socnetNameApplyBtn->Object().SetActive(UsedSource() != selectedSocnet);
+  generatedName->Object().SetActive(selectedSocnet == Source::None);
+  nameFromSocnet->Object().SetActive(selectedSocnet != Source::None);
+  nameFromSocnet->text = selectedName;
+}
+
+// --- the settings' tab ---
+
+void SettingsPopup_Account::Describe(FieldTable& table) {
+  AccountPanel::Describe(table);
+  table.Field("changeAccountTypeBtn", &SettingsPopup_Account::changeAccountTypeBtn);
+  table.Field("facebookButton", &SettingsPopup_Account::facebookButton);
+  table.Field("appleSignInBtn", &SettingsPopup_Account::appleSignInBtn);
+  table.Field("appleSignInLabel", &SettingsPopup_Account::appleSignInLabel);
+  table.Field("appleSignInUnlinkPopup", &SettingsPopup_Account::appleSignInUnlinkPopup);
+  table.Field("appleSignInUnlinkPopupText", &SettingsPopup_Account::appleSignInUnlinkPopupText);
+  table.Field("appleSignInUnlinkText", &SettingsPopup_Account::appleSignInUnlinkText);
+  table.Field("appleSignInText", &SettingsPopup_Account::appleSignInText);
+  table.Field("appleSignedInText", &SettingsPopup_Account::appleSignedInText);
+}
+template struct Registered<SettingsPopup_Account>;
+
+void SettingsPopup_Account::OnEnabled() {
+  UIHelper::SetAction(changeAccountTypeBtn, this, &ChangeAccountType);
+  UIHelper::SetAction(appleSignInBtn, this, [this] { OnAppleSignIn(); });
+  facebookConnected = SocialNetworkManager::IsLoggedIn(Source::Facebook);
+  appleSignInConnected = SocialNetworkManager::IsLoggedIn(Source::AppleSignIn);
+  gameCenterConnected = SocialNetworkManager::IsLoggedIn(Source::GameCenter);
+  googlePlayConnected = SocialNetworkManager::IsLoggedIn(Source::GooglePlay);
+  appleSignInBtn->Object().SetActive(SocialNetworkManager::AppleSignIn::IsSupported());
+  appleSignInLabel->text = Localize(appleSignInConnected ? appleSignedInText : appleSignInText);
+  AccountPanel::OnEnabled();
+}
+
+void SettingsPopup_Account::OnAppleSignIn() {
+  if (!appleSignInConnected) return LoginSocnet(Source::AppleSignIn);
+  appleSignInUnlinkPopupText->text = Localize(appleSignInUnlinkText);
+  appleSignInUnlinkPopup->SetActive(true);
+}
+
+void SettingsPopup_Account::HideSignInPopups() {
+  AccountPanel::HideSignInPopups();
+  appleSignInUnlinkPopup->SetActive(false);
+}
+
+void SettingsPopup_Account::RepaintFacebook() {
+  facebookButton->facebookConnected = facebookConnected;
+  facebookButton->Repaint();
 }
 
 void SettingsPopup_Account::ChangeAccountType() {
@@ -205,23 +290,6 @@ void SettingsPopup_Account::ChangeAccountType() {
   Profile::Instance()->SaveProfile();
   ScreenController::Instance().UnloadAllScreens();
   LoadingSceneManager::StartLoading(SceneName::Auth);
-}
-
-void SettingsPopup_Account::Repaint() {
-  facebookButton->facebookConnected = facebookConnected;
-  facebookButton->Repaint();
-  unlinkFacebook->interactable = facebookConnected;
-  googlePlayConnectedState->SetActive(googlePlayConnected);
-  RepaintName();
-}
-
-void SettingsPopup_Account::RepaintName() {
-  const auto caption = std::ranges::find(socnetNames, selectedSocnet, &Data::type);
-  if (caption != socnetNames.end()) changeSocnetForNameBtnLabel->text = Localize(caption->name);
-  socnetNameApplyBtn->Object().SetActive(UsedSource() != selectedSocnet);
-  generatedName->Object().SetActive(selectedSocnet == Source::None);
-  nameFromSocnet->Object().SetActive(selectedSocnet != Source::None);
-  nameFromSocnet->text = selectedName;
 }
 
 }  // namespace zr

@@ -1,5 +1,6 @@
 #include "ui/screens/settings/generated_name_constructor.h"
 
+#include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "platform/controls/dropdown.h"
 #include "platform/maths/random.h"
@@ -24,6 +25,8 @@ void GeneratedNameConstructor::Describe(FieldTable& table) {
   table.Field("randomizeBtn", &GeneratedNameConstructor::randomizeBtn);
   table.Field("renameMessageOk", &GeneratedNameConstructor::renameMessageOk);
   table.Field("renameMessageError_AlreadyExist", &GeneratedNameConstructor::renameMessageError_AlreadyExist);
+  table.Field("renameMessageError_AlreadyExistSuggested",
+              &GeneratedNameConstructor::renameMessageError_AlreadyExistSuggested);
   table.Field("errorMessage", &GeneratedNameConstructor::errorMessage);
   table.Field("errorColor", &GeneratedNameConstructor::errorColor);
   table.Field("messageColor", &GeneratedNameConstructor::messageColor);
@@ -108,6 +111,10 @@ void GeneratedNameConstructor::ChangeName(int first, int second, int number) {
         PlayerContext::Player().name = *Profile::Server().name;
       })
       .OnResult(this, [this](const schema::TGeneratedNameResponse& reply) {
+        if (!reply.ok && !reply.availableNumbers.empty())
+          return Message(
+              Format(Localize(renameMessageError_AlreadyExistSuggested), Join(*reply.availableNumbers, ", ")),
+              true);
         if (!reply.ok) return Message(Localize(renameMessageError_AlreadyExist), true);
         UpdateMessageAndButtons();
         Message(Localize(renameMessageOk));

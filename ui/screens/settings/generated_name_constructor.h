@@ -42,6 +42,7 @@ class GeneratedNameConstructor : public Component {
   Ref<Dropdown> accountName1, accountName2, accountName3;
   Ref<Button> applyNameBtn, cancelBtn, randomizeBtn;
   std::string renameMessageOk, renameMessageError_AlreadyExist;  // localisation keys
+  std::string renameMessageError_AlreadyExistSuggested;          // {0}: numbers with which the name is free
   Ref<Label> errorMessage;
   Color errorColor, messageColor;
 

@@ -36,6 +36,7 @@ void SettingsWarningPopup::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("closeBtn", &SettingsWarningPopup::closeBtn);
   table.Field("areaClose", &SettingsWarningPopup::areaClose);
+  table.Field("message", &SettingsWarningPopup::message);
   table.Field("okBtn", &SettingsWarningPopup::okBtn);
   table.Field("cancelBtn", &SettingsWarningPopup::cancelBtn);
 }

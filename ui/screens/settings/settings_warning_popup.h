@@ -5,6 +5,7 @@
 namespace zr {
 
 class Button;
+class Label;
 
 // Asks whether the account and all progress are to be erased, and erases them. The game then starts again as for a new
 // player. A flag in the profile's file lets the next start finish an erase that was interrupted.
@@ -21,6 +22,7 @@ class SettingsWarningPopup : public SimpleScreen<SettingsWarningPopup> {
 
   Ref<Button> closeBtn, areaClose, okBtn, cancelBtn;
 
+  Ref<Label> message;
   bool _isForgetMeProcessing = false;
 };
 

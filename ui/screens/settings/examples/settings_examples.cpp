@@ -2,6 +2,7 @@
 #include "platform/core/format.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/framework/screens/named_controls.h"
+#include "ui/screens/settings/older_popups.h"
 #include "ui/screens/settings/promocode_popup.h"
 #include "ui/screens/settings/settings_popup.h"
 #include "ui/screens/settings/settings_warning_popup.h"
@@ -20,6 +21,9 @@ const bool settingsExamplesAdded = AddScreenExamples({
     {"SettingsPopUp_Tab", "quality", [] { return OpenSettingsTab(1); }},
     {"SettingsPopUp_Tab", "account", [] { return OpenSettingsTab(2); }},
     {"SettingsPopUp_Warning", "", []() -> Routine { co_return SettingsWarningPopup::Show(); }},
+    {"SettingsDetails_PopUp", "", []() -> Routine { co_return SettingsDetailsPopup::Show(); }},
+    {"SettingsPrivacy_PopUp", "", []() -> Routine { co_return SettingsPrivacyPopup::Show(); }},
+    {"ResetScreen", "", []() -> Routine { co_return ResetScreen::Show(); }},
     {"PromoCode_PopUp", "", []() -> Routine { co_return PromocodePopup::Show(); }},
 });
 

@@ -1,0 +1,27 @@
+#include "ui/screens/results/common/view_3d_to_raw_image.h"
+
+#include "platform/canvas/graphic.h"
+#include "platform/canvas/rectangle.h"
+#include "platform/drawing/camera.h"
+#include "platform/drawing/texture.h"
+
+namespace zr {
+
+void View3DToRawImage::Describe(FieldTable& table) { table.Field("image", &View3DToRawImage::_image); }
+template struct Registered<View3DToRawImage>;
+
+void View3DToRawImage::SetupCamera(Camera& camera) {
+  const Vec2 size = _image->Area().Size();
+  CleanupMemory();
+  _texture = std::make_shared<RenderTexture>(ToInt(size.x), ToInt(size.y));
+  _texture->name = "View3DRawImage";
+  camera.target = _texture;
+  _image->sprite = std::make_shared<Sprite>(_texture);
+  _image->color = {1, 1, 1, 1};
+}
+
+void View3DToRawImage::CleanupMemory() {
+  if (_texture) std::exchange(_texture, nullptr)->Release();
+}
+
+}  // namespace zr

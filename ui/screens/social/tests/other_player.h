@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "gameserver/tests/device.h"
+#include "schema/types/friends_calls.h"
+#include "schema/types/groups_calls.h"
+
+namespace zr {
+
+// A second player on the same game server, who acts through the game's own client and remembers what was pushed.
+struct OtherPlayer : Device {
+  explicit OtherPlayer(uint16_t port) : Device(port) {
+    using schema::TEventType;
+    client.RegisterEvent<TEventType::friend_>([this](auto& event) { friendship = event; });
+    client.RegisterEvent<TEventType::group_invite>([this](auto& event) { invitation = event; });
+    client.RegisterEvent<TEventType::group_changed>([this](auto& event) { group = event; });
+    client.RegisterEvent<TEventType::group_kicked>([this](auto&) { wasKicked = true; });
+    tag = Call<schema::TRpcMethod::sync>().profile->playerTag;
+  }
+
+  bool Sees(const std::function<bool()>& condition) {
+    return Until([this] { client.Update(0.016f); }, condition);
+  }
+
+  std::string tag;
+  schema::TFriendEvent friendship;
+  schema::TInviteEvent invitation;
+  schema::TGroupInfo group;
+  bool wasKicked = false;
+};
+
+}  // namespace zr
