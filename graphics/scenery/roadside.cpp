@@ -166,7 +166,7 @@ class CityBuilder {
   }
 
   void AddStructures(const StyledStreet& street) {
-    constexpr float reach = 700, zoneHeight = 40;  // metres
+    constexpr float reach = 700;  // metres
     const CityPlan::Style& style = street.style;
     if (!style.strips.empty()) Add({street.BuildStrips(_land)}).castsShadow = style.portal != nullptr;
     const StyledStreet::Section start = street.At(0), end = street.At(street.Length());
@@ -176,13 +176,22 @@ class CityBuilder {
         _land.Take(PlotOf({style.portal}, section.middle, section.forward * heading));
       }
     }
-    if (style.zone) {
-      SceneObject& holder = SceneObject::Create("zone", _parent);
-      holder.SetPose((start.middle + end.middle) / 2, Quat::LookAlong(end.middle - start.middle));
-      holder.SetLocalScale({street.Length() / 2, zoneHeight, Distance(start.middle, end.middle)});
-      Copy(style.zone, holder);
-    }
+    if (style.zone) AddZone(street);
     if (_plan.arrowBoard && !style.portal) AddArrowBoards(street);
+  }
+
+  // A box along the line between the street's ends that holds all of it.
+  void AddZone(const StyledStreet& street) {
+    constexpr float step = 20, margin = 15;  // metres
+    const Vec3 start = street.At(0).middle;
+    const Quat heading = Quat::LookAlong(street.At(street.Length()).middle - start);
+    Bounds box;
+    for (float at = street.Length(); at > 0; at -= step)
+      box.Include(Inverse(heading) * (street.At(at).middle - start));
+    SceneObject& holder = SceneObject::Create("zone", _parent);
+    holder.SetPose(start + heading * box.center, heading);
+    holder.SetLocalScale((box.extents + Vec3{margin, margin, 0}) * 2);
+    Copy(street.style.zone, holder);
   }
 
   // Where the road turns sharply within the next metres, on the side away from which it turns.

@@ -20,6 +20,13 @@
 namespace zr {
 namespace {
 
+// Of all threads together, so that a busy machine hardly changes it.
+double ProcessorSeconds(auto work) {
+  const std::clock_t start = std::clock();
+  work();
+  return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+}
+
 // At a share of the main way from the grid around the loop.
 CurvePointFast PlaceAlong(const Track& track, float share) {
   std::vector<const RoadSegment*> way{Road::FindSegment(track.startSegment)};
@@ -33,7 +40,7 @@ CurvePointFast PlaceAlong(const Track& track, float share) {
   return (*segment)->Surfaces().front().Evaluate(left, 0.5f);
 }
 
-const Track& BuildRoute(const std::string& scene, const SceneTracks::Data& route) {
+void BuildRoute(const std::string& scene, const SceneTracks::Data& route) {
   SceneObject& object = SceneObject::Create("Track");
   object.SetActive(false);
   Road& road = object.Add<Road>();
@@ -44,7 +51,6 @@ const Track& BuildRoute(const std::string& scene, const SceneTracks::Data& route
   road.Init();
   Copy(Resources::LoadTemplate("locations/" + scene));
   SceneObject::Create("zones").Add<TrackObjects>();
-  return *road.track;
 }
 
 void DrawViews(const std::string& scene, const SceneTracks::Data& route, const std::string& folder,
@@ -52,9 +58,9 @@ void DrawViews(const std::string& scene, const SceneTracks::Data& route, const s
   constexpr int settlingFrames = 3;
   World world({.drawing = true});
   ZRQualitySettings::Profile{.resolutionMultiplier = 1, .useObstacles = true, .useVfx = true}.Apply();
-  const std::clock_t start = std::clock();
-  const Track& track = BuildRoute(scene, route);
-  std::printf("%s: built in %.2f s;", route.trackName.c_str(), double(std::clock() - start) / CLOCKS_PER_SEC);
+  const double building = ProcessorSeconds([&] { BuildRoute(scene, route); });
+  const Track& track = *Road::Instance()->track;
+  std::printf("%s: built in %.2f s;", route.trackName.c_str(), building);
 
   SceneObject& eye = SceneObject::Create("Camera");
   eye.tag = "MainCamera";
@@ -67,12 +73,20 @@ void DrawViews(const std::string& scene, const SceneTracks::Data& route, const s
     const Quat heading = Quat::LookAlong(place.Forward());
     eye.SetPose(place.position + heading * (isAerial ? Vec3{0, 130, -60} : Vec3{0, 3, -6}),
                 heading * (isAerial ? Quat::Euler(17, 20, 0) : Quat::Euler(-3, 0, 0)));
-    for (int frame = 0; frame < settlingFrames; ++frame) world.Frame(1 / 60.0);
+    std::shared_ptr<Texture> picture;
+    double seconds = 0;
+    for (int frame = 0; frame < settlingFrames; ++frame) {
+      seconds = ProcessorSeconds([&] {
+        world.Frame(1 / 60.0);
+        picture = Device::ReadScreen();
+      });
+    }
     std::ofstream(Format("{0}/{1}_{2:00}.png", folder, route.trackName, view + 1), std::ios::binary)
-        << Device::ReadScreen()->EncodePng();
-    std::printf(" %d/%dk", Device::LastFrame().drawCalls, Device::LastFrame().triangles / 1000);
+        << picture->EncodePng();
+    std::printf(" %d/%dk/%.0f", Device::LastFrame().drawCalls, Device::LastFrame().triangles / 1000,
+                seconds * 1000);
   }
-  std::printf(" draw calls/triangles\n");
+  std::printf(" draw calls/triangles/ms\n");
 }
 
 }  // namespace

@@ -92,7 +92,7 @@ class SegmentBuilder {
   std::shared_ptr<Mesh> BuildBorders(Wall::SurfaceType type) const {
     auto mesh = std::make_shared<Mesh>();
     ExtrudeBorders(*mesh, kerb, red, white);
-    AddDashes(*mesh);
+    for (float share : {0.3f, 0.7f}) AddDashes(*mesh, share);
     EndSection(*mesh, "kerb");
     ExtrudeBorders(*mesh, wall, plain, plain);
     AddNoses(*mesh, 0.9f);
@@ -196,12 +196,12 @@ class SegmentBuilder {
     }
   }
 
-  // The broken line along the middle.
-  void AddDashes(Mesh& mesh) const {
-    constexpr float length = 3, gap = 7, halfWidth = 0.09f;  // metres
+  // A broken line, at a share of the way from the left lane to the right one.
+  void AddDashes(Mesh& mesh, float share) const {
+    constexpr float length = 3, gap = 7, halfWidth = 0.11f;  // metres
     for (float distance = gap / 2; distance + length < _length; distance += length + gap) {
-      const CurvePointFast from = _surface.Evaluate(distance, 0.5f),
-                           to = _surface.Evaluate(distance + length, 0.5f);
+      const CurvePointFast from = _surface.Evaluate(distance, share),
+                           to = _surface.Evaluate(distance + length, share);
       auto at = [&](const CurvePointFast& point, float side) {
         return point.position + point.Right() * side + point.Up() * paintHeight;
       };

@@ -98,7 +98,7 @@ void PlanarWater::CreateResources() {
   _materialWaterSurface = std::make_shared<Material>(shaderWaterSurface);
   _materialWaterSurface->name = waterName;
   _materialWaterSurface->castsShadow = false;
-  _materialWaterSurface->order = 1;  // after the land, which hides most of it
+  _materialWaterSurface->order = 2;  // after the land, which hides most of it
   if (!meshRenderer->mesh) meshRenderer->mesh = MakeWaterGrid();
   _mesh = meshRenderer->mesh;
   meshRenderer->materials = {_materialWaterSurface};

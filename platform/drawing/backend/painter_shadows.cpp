@@ -14,7 +14,7 @@ namespace zr {
 
 // The map stays on texture unit 0 for as long as the device is open.
 void Painter::FitShadowMap(float pictureHeight) {
-  const int size = pictureHeight > 500 ? 2048 : 1024;  // finer than the picture's own pixels would be wasted
+  const int size = pictureHeight > 800 ? 2048 : 1024;  // finer than the picture's own pixels would be wasted
   if (size == std::exchange(_shadowSize, size)) return;
   if (!_shadowMap) {
     glGenTextures(1, &_shadowMap);
