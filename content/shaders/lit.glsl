@@ -80,7 +80,7 @@ void main() {
   vec3 sun = Light(sunColor.rgb) * sunColor.w;
   vec3 n = normalize(normal);
 #if defined(SNOW) && !defined(CAR) && !defined(ROAD) && !defined(UNTINTED)
-  base.rgb = mix(base.rgb, vec3(0.93, 0.96, 1.0), smoothstep(0.55, 0.8, n.y));
+  if (gloss == 0.0) base.rgb = mix(base.rgb, vec3(0.93, 0.96, 1.0), smoothstep(0.55, 0.8, n.y));
 #endif
   float facing = dot(n, toSun.xyz);
   float lit = facing > 0.0 ? Sunlight(shadowPlace) : 0.0;

@@ -10,6 +10,7 @@ template struct Registered<UIBlink>;
 
 void UIBlink::OnStarted() {
   _material = Material::ForScreen(shader, Material::Blend::Alpha);
+  _material->testsDepth = true;
   Get<Image>()->material = _material;
   _material->Set("_MaskTex", mask);
 }

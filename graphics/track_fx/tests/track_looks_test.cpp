@@ -133,6 +133,14 @@ TEST_F(TrackLooks, BouncesGrowWeakerAndRotationsAreKept) {
   EXPECT_LT(Angle(dust.Rotation(), Quat()), 0.1f);
 }
 
+TEST_F(DrawnTrackLooks, AShineMovesOverASpinningImage) {
+  Copy(Resources::LoadTemplate("track/spinning_star"))->SetPosition({0, -5.4f, 5});
+  Frames(2);
+  EXPECT_GT(Shown().b, 0.7f);  // the band lies on the golden star's middle while that faces the camera
+  Frames(14);
+  EXPECT_TRUE(Resembles(Shown(), {1, 0.75f, 0.13f}, 0.2f));
+}
+
 using TrackProps = SessionTest;
 
 TEST_F(TrackProps, SwingWithTheFirstCarAndFlyOffIt) {
