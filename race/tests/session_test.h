@@ -19,11 +19,12 @@ class SessionTest : public WorldTest {
  protected:
   static constexpr std::string_view track = "NY_Sprint";  // half a minute long; the races are moved there
 
-  // By the end of its code name, like "race_cup". A test may change it before it starts.
+  // By the end of its code name, like "race_cup". It has no ambient traffic; a test may change it before it starts.
   static RaceEventPtr Definition(std::string_view name) {
     const RaceEventPtr race =
         RaceListAsset::AllRaces().GetRaceByCodeName(Format("NY_Bridge_multi_end_to_City_start_{0}", name));
-    if (race) race->trackLocation.trackCodeName = track;
+    if (race && std::exchange(race->trackLocation.trackCodeName, track) != track)
+      race->withoutStatists = true;
     return race;
   }
 

@@ -133,7 +133,7 @@ void CollisionProcessor::DoDamage(Ref<Collidable> attacker, Collidable& victim, 
   if (victim.IsAlive()) {
     if (kind == CollidableType::BounceWall)
       onDamageByWall.SafetyInvoke(*attacker, victim, _contactPoint, damage);
-    if (kind == CollidableType::Obstacle)
+    if (kind == CollidableType::Obstacle || kind == CollidableType::TrapObstacle)
       onDamageByObstacle.SafetyInvoke(*attacker, victim, _contactPoint, damage);
     if (kind == CollidableType::Car) onDamageByCar.SafetyInvoke(*attacker, victim, _contactPoint, damage);
     return;

@@ -98,7 +98,7 @@ TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
   const int score = RaceEndController::Instance()->PlayerScore(), goal = RaceEndController::ScoreGoal();
   EXPECT_EQ(lapRunner->GetInChildren<HUDScoreLeft>()->pointsText->text, Format("{0} of {1}", score, goal));
   EXPECT_FLOAT_EQ(lapRunner->GetInChildren<HUDGoalBarView>()->goalBarForeground->fillAmount,
-                  Clamp01(float(score) / float(goal)));
+                  Clamp01(Clamp01(float(score) / float(goal))));
 
   const Ref<SceneObject> locator = Copy(Resources::LoadTemplate("ui/hud/other_modes/map_locator"));
   locator->Get<MapPositionLocator>()->Init();
