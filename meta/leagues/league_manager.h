@@ -62,6 +62,7 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
   static std::string CurrentLeagueId();
   static int CurrentLeagueIndex();   // 0 before the server has told, -1 for an unknown league
   static LeaguePtr CurrentLeague();  // null for an unknown league
+  int PlayerLeagueIndex() const override { return CurrentLeagueIndex(); }
   static int Cups();
   int RecordCups() const override;
   LeaguePtr MaxReachedLeague() const { return GetLeagueByCups(RecordCups()); }

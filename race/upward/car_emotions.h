@@ -27,10 +27,15 @@ class CarEmotions {
   virtual ~CarEmotions() = default;
   // Nothing for one without a display.
   virtual void ActivateEmotion(Participant& bot, Situation situation) = 0;
+  // One that a player has chosen; `emotion` is an EmotionType, and any other number is ignored.
+  virtual void ShowEmotion(Participant& racer, int emotion, bool interruptible) = 0;
+  virtual bool HasDisplay(const Participant& racer) const = 0;
 };
 
 class CarEmotions::Absent : public CarEmotions {
   void ActivateEmotion(Participant&, Situation) override {}
+  void ShowEmotion(Participant&, int, bool) override {}
+  bool HasDisplay(const Participant&) const override { return false; }
 };
 
 }  // namespace zr

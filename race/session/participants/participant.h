@@ -39,7 +39,7 @@ struct CarPlacement {
 //
 // Participants outlive their cars. The race, the line-up and the player context own them through std::shared_ptr;
 // everybody else holds a Ref.
-class Participant : public Living {
+class Participant : public Living, public std::enable_shared_from_this<Participant> {
  public:
   // How the last car was destroyed.
   struct DestructionInfo {

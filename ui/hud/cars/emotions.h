@@ -60,6 +60,8 @@ class Emotions : public SingletonDestructible<Emotions>, public CarEmotions {
 
   static std::shared_ptr<Sprite> SpriteOf(EmotionType type);  // none when it isn't listed
   void ActivateEmotion(Participant& bot, Situation situation) override;
+  void ShowEmotion(Participant& racer, int emotion, bool interruptible) override;
+  bool HasDisplay(const Participant& racer) const override;
   void Init() override;
   static void Describe(FieldTable& table);
 };

@@ -1,6 +1,7 @@
 #include "foundation/scenes/race_role.h"
 #include "graphics/cameras/car_camera.h"
 #include "graphics/cameras/car_cameras_asset.h"
+#include "race/net/session/race_network_link.h"
 #include "race/car/controller/car_controller_utils.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_collider.h"
@@ -233,6 +234,7 @@ class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
     Start(race);
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
     ASSERT_TRUE(ReachesGarage());
+    DestroyNow(Ref<Component>(RaceNetworkLink::Instance()));
     Upward<RaceNetwork>::Offer(this);
     role = RaceRole::Current().isConnected = true;
     if (RaceRole::Current().isServer) TeamCompetitionManager::Instance()->CreateFakeMultiplayer(true);

@@ -1,0 +1,196 @@
+#include "platform/multiplayer/udp_host.h"
+
+#include <enet/enet.h>
+
+#include <algorithm>
+#include <deque>
+
+#include "platform/core/time.h"
+#include "platform/maths/maths.h"
+
+namespace zr {
+
+namespace {
+
+constexpr size_t largestUdpMessage = 66 << 10, mostWaitingUdpBytes = 1 << 20;
+// Seconds. While this program stalls it hears no answers, and that must not count against its peers.
+constexpr double longestUdpClockStep = 0.5;
+// Travels with a goodbye; a time-out reports 0.
+constexpr enet_uint32 orderlyGoodbye = 1;
+
+}  // namespace
+
+void ConnectionConfig::Describe(FieldTable& table) {
+  using Own = ConnectionConfig;
+  table.Field("channels", &Own::channels).Field("maxConnections", &Own::maxConnections);
+  table.Field("disconnectTimeout", &Own::disconnectTimeout).Field("loadingTimeout", &Own::loadingTimeout);
+}
+
+struct UdpHost::State {
+  // The library skips the numbers of unreliable messages that don't arrive.
+  struct Link {
+    bool isOpen = false;
+    std::vector<uint16_t> lastSequence;  // by channel
+    int announced = 0, arrived = 0;
+  };
+
+  State(const ENetAddress* address, int peers, const ConnectionConfig& config, int firstId)
+      : config(config), firstId(firstId), links(peers) {
+    host = enet_host_create(address, peers, config.channels.size(), 0, 0);
+    if (!host) return;
+    host->maximumPacketSize = largestUdpMessage;
+    host->maximumWaitingData = mostWaitingUdpBytes;
+  }
+  ~State() { enet_host_destroy(host); }
+
+  int IdOf(const ENetPeer& peer) const { return static_cast<int>(&peer - host->peers) + firstId; }
+  Link& LinkOf(const ENetPeer& peer) { return links[IdOf(peer) - firstId]; }
+  ENetPeer* Peer(int id) const {
+    const int index = id - firstId;
+    return index >= 0 && index < std::ssize(links) && links[index].isOpen ? &host->peers[index] : nullptr;
+  }
+
+  void SetClock() {
+    seconds += std::clamp(Time::RealNow() - lastRealNow, 0.0, longestUdpClockStep);
+    lastRealNow = Time::RealNow();
+    enet_time_set(static_cast<enet_uint32>(seconds * 1000));
+  }
+
+  static void SetTimeout(ENetPeer& peer, float seconds) {
+    const auto milliseconds = static_cast<enet_uint32>(ToInt(seconds * 1000));
+    enet_peer_timeout(&peer, 0, milliseconds, milliseconds);
+  }
+
+  void Open(ENetPeer& peer) {
+    LinkOf(peer) = {true, std::vector<uint16_t>(peer.channelCount)};
+    SetTimeout(peer, config.disconnectTimeout);
+    // By default the library throws unreliable messages away whenever the round trip wavers.
+    enet_peer_throttle_configure(&peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE, 0);
+  }
+
+  void CountArrival(const ENetPeer& peer, size_t channel) {
+    Link& link = LinkOf(peer);
+    if (channel >= std::min(peer.channelCount, link.lastSequence.size()) ||
+        config.channels[channel] == ConnectionConfig::Delivery::Reliable)
+      return;
+    const uint16_t sequence = peer.channels[channel].incomingUnreliableSequenceNumber;
+    link.announced += static_cast<uint16_t>(sequence - std::exchange(link.lastSequence[channel], sequence));
+    ++link.arrived;
+  }
+
+  // The library forgets what waits when it disconnects, so that is sent first.
+  void Close(ENetPeer& peer, NetworkError error) {
+    SetClock();
+    enet_host_flush(host);
+    LinkOf(peer).isOpen = false;
+    closed.push_back({Event::Kind::Disconnected, IdOf(peer), error});
+    enet_peer_disconnect_now(&peer, orderlyGoodbye);
+  }
+
+  const ConnectionConfig config;
+  const int firstId;
+  ENetHost* host = nullptr;
+  std::vector<Link> links;
+  std::deque<Event> closed;
+  double seconds = 1, lastRealNow = Time::RealNow();
+};
+
+UdpHost::UdpHost(std::unique_ptr<State> state) : _state(std::move(state)) {}
+
+UdpHost::~UdpHost() {
+  for (size_t i = 0; i < _state->links.size(); ++i) Disconnect(static_cast<int>(i) + _state->firstId);
+}
+
+std::unique_ptr<UdpHost> UdpHost::Listen(int port, const ConnectionConfig& config, int firstId) {
+  const ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
+  auto state = std::make_unique<State>(&address, config.maxConnections, config, firstId);
+  return std::unique_ptr<UdpHost>(state->host ? new UdpHost(std::move(state)) : nullptr);
+}
+
+std::unique_ptr<UdpHost> UdpHost::Connect(const std::string& address, int port,
+                                          const ConnectionConfig& config) {
+  ENetAddress server{0, static_cast<enet_uint16>(port)};
+  auto state = std::make_unique<State>(nullptr, 1, config, 1);
+  if (!state->host || enet_address_set_host_ip(&server, address.c_str()) != 0) return nullptr;
+  state->SetClock();
+  ENetPeer* peer = enet_host_connect(state->host, &server, config.channels.size(), 0);
+  if (!peer) return nullptr;
+  State::SetTimeout(*peer, config.disconnectTimeout);
+  return std::unique_ptr<UdpHost>(new UdpHost(std::move(state)));
+}
+
+int UdpHost::Port() const { return _state->host->address.port; }
+
+std::string UdpHost::Address(int connectionId) const {
+  char text[sizeof "255.255.255.255"] = "";
+  if (const ENetPeer* peer = _state->Peer(connectionId))
+    enet_address_get_host_ip(&peer->address, text, sizeof text);
+  return text;
+}
+
+UdpHost::Figures UdpHost::FiguresOf(int connectionId) const {
+  const ENetPeer* peer = _state->Peer(connectionId);
+  if (!peer) return {};
+  const State::Link& link = _state->LinkOf(*peer);
+  return {static_cast<int>(peer->roundTripTime), std::max(link.announced - link.arrived, 0),
+          static_cast<int>(peer->packetLoss * 100 / ENET_PEER_PACKET_LOSS_SCALE)};
+}
+
+UdpHost::Traffic UdpHost::TotalTraffic() const {
+  return {_state->host->totalSentData, _state->host->totalReceivedData};
+}
+
+void UdpHost::Send(int connectionId, int channel, std::span<const uint8_t> data) {
+  ENetPeer* peer = _state->Peer(connectionId);
+  if (!peer) return;
+  const bool isReliable = _state->config.channels.at(channel) == ConnectionConfig::Delivery::Reliable;
+  const size_t waiting = enet_list_size(&peer->outgoingCommands) + enet_list_size(&peer->sentReliableCommands);
+  if (waiting >= static_cast<size_t>(_state->config.maxSentMessageQueueSize))
+    return _state->Close(*peer, NetworkError::NoResources);
+  // Without its flag an unreliable message that needs several datagrams would be sent reliably.
+  ENetPacket* packet = enet_packet_create(
+      data.data(), data.size(), isReliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT);
+  if (enet_peer_send(peer, static_cast<enet_uint8>(channel), packet) != 0) enet_packet_destroy(packet);
+}
+
+void UdpHost::Disconnect(int connectionId) {
+  if (ENetPeer* peer = _state->Peer(connectionId)) _state->Close(*peer, NetworkError::Ok);
+}
+
+void UdpHost::SetTimeout(int connectionId, float seconds) {
+  if (ENetPeer* peer = _state->Peer(connectionId)) State::SetTimeout(*peer, seconds);
+}
+
+void UdpHost::Flush() {
+  _state->SetClock();
+  enet_host_flush(_state->host);
+}
+
+std::optional<UdpHost::Event> UdpHost::Poll() {
+  State& state = *_state;
+  if (!state.closed.empty()) {
+    Event event = std::move(state.closed.front());
+    state.closed.pop_front();
+    return event;
+  }
+  state.SetClock();
+  ENetEvent event;
+  if (enet_host_service(state.host, &event, 0) <= 0) return {};
+  const int id = state.IdOf(*event.peer);
+  if (event.type == ENET_EVENT_TYPE_CONNECT) {
+    state.Open(*event.peer);
+    return Event{Event::Kind::Connected, id};
+  }
+  if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
+    state.LinkOf(*event.peer).isOpen = false;
+    return Event{Event::Kind::Disconnected, id,
+                 event.data == orderlyGoodbye ? NetworkError::Ok : NetworkError::Timeout};
+  }
+  state.CountArrival(*event.peer, event.channelID);
+  Event data{Event::Kind::Data, id};
+  data.data.assign(event.packet->data, event.packet->data + event.packet->dataLength);
+  enet_packet_destroy(event.packet);
+  return data;
+}
+
+}  // namespace zr

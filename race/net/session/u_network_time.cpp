@@ -1,0 +1,198 @@
+#include "race/net/session/u_network_time.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+
+#include "platform/core/time.h"
+#include "race/net/session/u_network_players.h"
+#include "race/net/transport/network_log.h"
+#include "race/net/transport/u_network_manager.h"
+
+namespace zr {
+
+namespace {
+
+float DownToWholeStep(float seconds) { return seconds - std::fmod(seconds, Time::Step()); }
+
+float ApparentClockDifference(const UNetworkTime::SyncTimeMessage& sample) {
+  return std::fabs(static_cast<float>((sample.timeReceivedServer - sample.timeSendClient) +
+                                      (sample.timeReceivedServer - sample.timeReceivedClient)) /
+                   2);
+}
+
+}  // namespace
+
+void UNetworkTime::SyncTimeMessage::Serialize(MessageWriter& writer) const {
+  writer.WriteDouble(timeSendClient);
+  writer.WriteFloat(fixedTimeSendClient);
+  writer.WriteDouble(timeReceivedServer);
+  writer.WriteFloat(fixedTimeReceivedServer);
+  writer.WriteDouble(timeReceivedClient);
+  writer.WriteFloat(fixedTimeReceivedClient);
+  writer.WritePacked(fixedTickServer);
+}
+
+UNetworkTime::SyncTimeMessage UNetworkTime::SyncTimeMessage::Deserialize(MessageReader& reader) {
+  return {reader.ReadDouble(), reader.ReadFloat(), reader.ReadDouble(), reader.ReadFloat(),
+          reader.ReadDouble(), reader.ReadFloat(), static_cast<int>(reader.ReadPacked())};
+}
+
+// --- readings ---
+
+UNetworkTime::UNetworkTime()
+    : _worldStart(std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count() -
+                  zr::Time::RealNow()) {}
+
+// The world's real time can't jump when the device's clock is set.
+double UNetworkTime::TimeLocal() const { return _worldStart + zr::Time::RealNow(); }
+double UNetworkTime::Time() const { return TimeLocal() + (UNetwork::IsServer() ? 0 : _timeOffsetSync); }
+float UNetworkTime::TimePhysicLocal() const { return static_cast<float>(zr::Time::StepNow()); }
+
+float UNetworkTime::TimePhysic() const {
+  return TimePhysicLocal() + (UNetwork::IsServer() ? 0 : _timeOffsetSyncPhysic);
+}
+
+void UNetworkTime::SetStartGameTick(int tick) {
+  UNetwork::Ticks().startGameTick = tick;
+  NetworkLog::Add("Set start game tick: {0}", tick);
+}
+
+void UNetworkTime::TickPhysic() {
+  if (std::exchange(_syncTime, 0) > 0) ReSyncTime();
+  ++UNetwork::Ticks().fixedTicks;
+}
+
+void UNetworkTime::Reset() {
+  _syncRoutine.Stop();
+  _timeOffsetSync = _timeOffsetSyncPhysic = 0;
+  _syncTime = UNetwork::Ticks().fixedTicks = 0;
+  _syncTimers.clear();
+  _isSync = _isInited = _readyToStartPacketSent = false;
+}
+
+// --- a client asks ---
+
+void UNetworkTime::StartSyncTime() {
+  if (_isSync) return;
+  Reset();
+  BeginSampling(false);
+}
+
+void UNetworkTime::ReSyncTime() { BeginSampling(false); }
+void UNetworkTime::SyncTimeOnce() { BeginSampling(true); }
+
+void UNetworkTime::BeginSampling(bool oneTimeSync) {
+  if (std::exchange(_isSync, true)) return;
+  _oneTimeSync = oneTimeSync;
+  _syncTimers.clear();
+  if (oneTimeSync) SendRequest();
+  _syncRoutine = UNetwork::Instance().StartRoutine(Sample());
+}
+
+// Requests and answers may be lost, so it asks until enough answers are there.
+Routine UNetworkTime::Sample() {
+  for (;;) {
+    co_await Seconds(timeSend);
+    co_await EndOfStep();
+    SendRequest();
+  }
+}
+
+void UNetworkTime::SendRequest() const {
+  MessageWriter body;
+  SyncTimeMessage{.timeSendClient = Time(), .fixedTimeSendClient = TimePhysic()}.Serialize(body);
+  UNetwork::Instance().SendToServer(msgSyncTime, body.Bytes(), UNetwork::timeChannel);
+}
+
+// --- the server answers ---
+
+void UNetworkTime::OnServerRequestNetworkTime(NetworkMessage& message) {
+  UNetwork::Instance().StartRoutine(
+      Answer(SyncTimeMessage::Deserialize(message.reader), UNetwork::GetConnectionById(message.connectionId)));
+}
+
+Routine UNetworkTime::Answer(SyncTimeMessage request, Ref<NetworkConnection> connection) {
+  co_await EndOfStep();
+  if (!connection) co_return;
+  request.timeReceivedServer = Time();
+  request.fixedTimeReceivedServer = TimePhysic();
+  request.fixedTickServer = TicksPhysic();
+  MessageWriter body;
+  request.Serialize(body);
+  UNetwork::Instance().SendToClient(connection->connectionId, msgSyncTime, body.Bytes(), UNetwork::timeChannel);
+}
+
+// --- the client sets its clock ---
+
+void UNetworkTime::OnClientChangedNetworkTime(NetworkMessage& message) {
+  constexpr double longestRoundTrip = 10;  // seconds
+  constexpr int highestTick = 1 << 30;
+  SyncTimeMessage sample = SyncTimeMessage::Deserialize(message.reader);
+  sample.timeReceivedClient = Time();
+  sample.fixedTimeReceivedClient = TimePhysic();
+  // A late answer to an earlier synchronisation was stamped with other offsets.
+  const auto isRoundTrip = [](double seconds) { return seconds >= 0 && seconds <= longestRoundTrip; };
+  if (!_isSync || _syncTimers.size() >= countSyncTimers ||
+      !isRoundTrip(sample.timeReceivedClient - sample.timeSendClient) ||
+      !isRoundTrip(sample.fixedTimeReceivedClient - sample.fixedTimeSendClient) ||
+      !std::isfinite(sample.timeReceivedServer + sample.fixedTimeReceivedServer) ||
+      sample.fixedTickServer < 0 || sample.fixedTickServer > highestTick)
+    return;
+  _syncTimers.push_back(sample);
+  if (!_oneTimeSync && _syncTimers.size() < countSyncTimers) return;
+  _syncRoutine.Stop();
+  if (std::exchange(_oneTimeSync, false))
+    SyncTime();
+  else
+    _syncRoutine = UNetwork::Instance().StartRoutine(SyncTimeAfterStep());
+}
+
+Routine UNetworkTime::SyncTimeAfterStep() {
+  co_await EndOfStep();
+  SyncTime();
+}
+
+UNetworkTime::TimeData UNetworkTime::Average(std::vector<SyncTimeMessage> samples) {
+  const SyncTimeMessage reference = samples.back();
+  std::ranges::stable_sort(samples, {}, ApparentClockDifference);
+  samples.resize(std::min(samples.size(), countBestResult));
+  double half = 0;
+  float fixedHalf = 0;
+  for (const SyncTimeMessage& sample : samples) {
+    half += (sample.timeReceivedClient - sample.timeSendClient) / 2;
+    fixedHalf += (sample.fixedTimeReceivedClient - sample.fixedTimeSendClient) / 2;
+  }
+  const float share = 1 / static_cast<float>(samples.size());
+  half *= share;
+  fixedHalf *= share;
+  return {half + reference.timeReceivedServer, DownToWholeStep(fixedHalf + reference.fixedTimeReceivedServer),
+          half, fixedHalf, reference.fixedTickServer};
+}
+
+void UNetworkTime::SyncTime() {
+  const TimeData server = Average(_syncTimers);
+  _timeOffsetSync = server.time - TimeLocal();
+  _timeOffsetSyncPhysic = server.fixedTime - TimePhysicLocal();
+  const int correction = ToInt(std::ceil(server.fixedTimeOffset / zr::Time::Step()));
+  UNetwork::Ticks().fixedTicks = server.fixedTick + correction;
+  NetworkLog::Add("Set server time for client, delay: {0}, local time: {1}, sync time: {2}", _timeOffsetSync,
+                  TimeLocal(), Time());
+  NetworkLog::Add("Set fixed server time for client, delay: {0}, local time: {1}, sync time: {2}",
+                  _timeOffsetSyncPhysic, TimePhysicLocal(), TimePhysic());
+  NetworkLog::Add("Set fixed server ticks for client, correct: {0}, sync ticks: {1}", correction, TicksPhysic());
+  _isSync = false;
+  CompleteSync();
+}
+
+void UNetworkTime::CompleteSync() {
+  if (!std::exchange(_isInited, true)) {
+    _syncTime = static_cast<int64_t>(TimeLocal() * 1000);
+    onFirstSync.SafetyInvoke();
+    return onAnySync.SafetyInvoke();
+  }
+  onAnySync.SafetyInvoke();
+  if (!std::exchange(_readyToStartPacketSent, true)) UNetworkPlayers::Client_SendReadyToStart();
+}
+
+}  // namespace zr
