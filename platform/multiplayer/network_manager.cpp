@@ -65,8 +65,8 @@ void NetworkManager::ConnectWhenAddressIsKnown() {
   const std::string address = std::exchange(_lookup, nullptr)->Address();
   if (!address.empty()) _client = UdpHost::Connect(address, networkPort, connectionConfig);
   if (!_client)
-    HandleClientEvent(
-        {UdpEventKind::Disconnected, 0, address.empty() ? NetworkError::DNSFailure : NetworkError::WrongHost});
+    HandleClientEvent({UdpEventKind::Disconnected, 0,
+                       address.empty() ? NetworkError::DNSFailure : NetworkError::WrongHost});
 }
 
 void NetworkManager::StopServer() {
@@ -132,7 +132,8 @@ void NetworkManager::OnClientSceneChanged() {
 }
 
 UdpHost::Figures NetworkManager::ClientFigures() const {
-  return _client && _clientConnection ? _client->FiguresOf(_clientConnection->connectionId) : UdpHost::Figures();
+  return _client && _clientConnection ? _client->FiguresOf(_clientConnection->connectionId)
+                                      : UdpHost::Figures();
 }
 
 UdpHost::Traffic NetworkManager::Traffic() const {
@@ -154,16 +155,19 @@ void NetworkManager::SendToServer(uint16_t type, std::span<const uint8_t> body, 
   if (!_clientConnection) return;
   const std::span<const uint8_t> data = Frame(type, body);
   if (_isHost)
-    _localEvents.push_back({Side::Server, {UdpEventKind::Data, localConnectionId, {}, {data.begin(), data.end()}}});
+    _localEvents.push_back(
+        {Side::Server, {UdpEventKind::Data, localConnectionId, {}, {data.begin(), data.end()}}});
   else
     _client->Send(_clientConnection->connectionId, channel, data);
 }
 
-void NetworkManager::SendToClient(int connectionId, uint16_t type, std::span<const uint8_t> body, int channel) {
+void NetworkManager::SendToClient(int connectionId, uint16_t type, std::span<const uint8_t> body,
+                                  int channel) {
   if (!_connections.contains(connectionId)) return;
   const std::span<const uint8_t> data = Frame(type, body);
   if (IsLocalConnection(connectionId))
-    _localEvents.push_back({Side::Client, {UdpEventKind::Data, localConnectionId, {}, {data.begin(), data.end()}}});
+    _localEvents.push_back(
+        {Side::Client, {UdpEventKind::Data, localConnectionId, {}, {data.begin(), data.end()}}});
   else
     _server->Send(connectionId, channel, data);
 }
@@ -194,8 +198,10 @@ void NetworkManager::UnregisterHandler(Side side, uint16_t type) { _handlers.era
 void NetworkManager::OnFrame() {
   ConnectWhenAddressIsKnown();
   std::optional<UdpHost::Event> event;
-  for (int i = 0; i < mostEventsInAFrame && _server && (event = _server->Poll()); ++i) HandleServerEvent(*event);
-  for (int i = 0; i < mostEventsInAFrame && _client && (event = _client->Poll()); ++i) HandleClientEvent(*event);
+  for (int i = 0; i < mostEventsInAFrame && _server && (event = _server->Poll()); ++i)
+    HandleServerEvent(*event);
+  for (int i = 0; i < mostEventsInAFrame && _client && (event = _client->Poll()); ++i)
+    HandleClientEvent(*event);
   for (size_t count = _localEvents.size(); count > 0 && !_localEvents.empty(); --count) {
     const LocalEvent local = std::move(_localEvents.front());
     _localEvents.pop_front();
@@ -213,7 +219,7 @@ void NetworkManager::OnLateFrame() {
   _server->Flush();
 }
 
-void NetworkManager::OnDestroyed() { 
+void NetworkManager::OnDestroyed() {
   _server = nullptr;
   _client = nullptr;
 }
@@ -258,7 +264,8 @@ void NetworkManager::Dispatch(Side side, int connectionId, std::span<const uint8
     type = frame.ReadUInt16();
     NetworkMessage message{connectionId, MessageReader(frame.ReadBytes(length))};
     const auto found = _handlers.find({side, type});
-    if (found == _handlers.end()) return LogInfo("Unknown message type {0} of connection {1}", type, connectionId);
+    if (found == _handlers.end())
+      return LogInfo("Unknown message type {0} of connection {1}", type, connectionId);
     const Handler handler = found->second;  // it may unregister itself
     handler(message);
   } catch (const std::exception& error) {

@@ -83,7 +83,8 @@ class NetworkManager : public Component {
   void SendSceneToAll();
 
   // --- networked objects: network_objects.cpp ---
-  void Spawn(NetworkIdentity& identity, std::string_view templatePath);  // throws for one that isn't spawnable
+  void Spawn(NetworkIdentity& identity,
+             std::string_view templatePath);  // throws for one that isn't spawnable
   Ref<NetworkIdentity> FindObject(uint32_t netId) const;
 
   void OnFrame() override;

@@ -11,7 +11,8 @@ namespace zr {
 namespace {
 
 void ReadObjectState(NetworkIdentity& identity, MessageReader& reader, bool initialState) {
-  if (const Ref<NetworkBehaviour> behaviour = identity.Get<NetworkBehaviour>(); behaviour && reader.Remaining())
+  if (const Ref<NetworkBehaviour> behaviour = identity.Get<NetworkBehaviour>();
+      behaviour && reader.Remaining())
     behaviour->OnDeserialize(reader, initialState);
 }
 
@@ -47,7 +48,8 @@ void NetworkManager::SendSpawn(int connectionId, uint32_t netId, const SpawnedOb
   body.WritePacked(static_cast<uint32_t>(object.templateIndex));
   body.WriteVector(object.identity->Object().Position());
   body.WriteQuaternion(object.identity->Object().Rotation());
-  if (const auto behaviour = object.identity->Get<NetworkBehaviour>(); behaviour && behaviour->OnSerialize(state, true))
+  if (const auto behaviour = object.identity->Get<NetworkBehaviour>();
+      behaviour && behaviour->OnSerialize(state, true))
     body.WriteBytes(state.Bytes());
   SendToClient(connectionId, MessageType::objectSpawn, body.Bytes());
 }
@@ -83,7 +85,8 @@ void NetworkManager::SendObjectChanges() {
 // --- a client ---
 
 void NetworkManager::RegisterObjectHandlers() {
-  RegisterHandler(Side::Client, MessageType::objectSpawn, [this](NetworkMessage& message) { OnObjectSpawn(message); });
+  RegisterHandler(Side::Client, MessageType::objectSpawn,
+                  [this](NetworkMessage& message) { OnObjectSpawn(message); });
   RegisterHandler(Side::Client, MessageType::objectUpdate, [this](NetworkMessage& message) {
     if (const Ref<NetworkIdentity> identity = FindObject(message.reader.ReadPacked()))
       ReadObjectState(*identity, message.reader, false);
@@ -102,7 +105,8 @@ void NetworkManager::OnObjectSpawn(NetworkMessage& message) {
   const Vec3 position = reader.ReadVector();
   const Quat rotation = reader.ReadQuaternion();
   if (FindObject(netId)) return;
-  NetworkIdentity& identity = *Copy(Resources::LoadTemplate<NetworkIdentity>(spawnableTemplates.at(templateIndex)));
+  NetworkIdentity& identity =
+      *Copy(Resources::LoadTemplate<NetworkIdentity>(spawnableTemplates.at(templateIndex)));
   identity.Object().SetPose(position, rotation);
   identity._netId = netId;
   _objects[netId] = {identity, templateIndex};

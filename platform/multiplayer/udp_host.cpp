@@ -65,7 +65,8 @@ struct UdpHost::State {
     LinkOf(peer) = {true, std::vector<uint16_t>(peer.channelCount)};
     SetTimeout(peer, config.disconnectTimeout);
     // By default the library throws unreliable messages away whenever the round trip wavers.
-    enet_peer_throttle_configure(&peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE, 0);
+    enet_peer_throttle_configure(&peer, ENET_PEER_PACKET_THROTTLE_INTERVAL, ENET_PEER_PACKET_THROTTLE_SCALE,
+                                 0);
   }
 
   void CountArrival(const ENetPeer& peer, size_t channel) {
@@ -144,12 +145,14 @@ void UdpHost::Send(int connectionId, int channel, std::span<const uint8_t> data)
   ENetPeer* peer = _state->Peer(connectionId);
   if (!peer) return;
   const bool isReliable = _state->config.channels.at(channel) == ConnectionConfig::Delivery::Reliable;
-  const size_t waiting = enet_list_size(&peer->outgoingCommands) + enet_list_size(&peer->sentReliableCommands);
+  const size_t waiting =
+      enet_list_size(&peer->outgoingCommands) + enet_list_size(&peer->sentReliableCommands);
   if (waiting >= static_cast<size_t>(_state->config.maxSentMessageQueueSize))
     return _state->Close(*peer, NetworkError::NoResources);
   // Without its flag an unreliable message that needs several datagrams would be sent reliably.
-  ENetPacket* packet = enet_packet_create(
-      data.data(), data.size(), isReliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT);
+  ENetPacket* packet =
+      enet_packet_create(data.data(), data.size(),
+                         isReliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT);
   if (enet_peer_send(peer, static_cast<enet_uint8>(channel), packet) != 0) enet_packet_destroy(packet);
 }
 

@@ -57,7 +57,8 @@ class UdpHost {
   // Null when the port is taken or there is no socket. Port 0 is any free one. Ids below `firstId` stay unused.
   static std::unique_ptr<UdpHost> Listen(int port, const ConnectionConfig& config, int firstId = 1);
   // `address` is a dotted number. The outcome is the first event.
-  static std::unique_ptr<UdpHost> Connect(const std::string& address, int port, const ConnectionConfig& config);
+  static std::unique_ptr<UdpHost> Connect(const std::string& address, int port,
+                                          const ConnectionConfig& config);
   ~UdpHost();  // sends what waits, and says goodbye to every peer
 
   int Port() const;
@@ -65,8 +66,9 @@ class UdpHost {
   Figures FiguresOf(int connectionId) const;
   Traffic TotalTraffic() const;
 
-  void Send(int connectionId, int channel, std::span<const uint8_t> data);  // leaves with the next Flush or Poll
-  void Disconnect(int connectionId);                                        // its event follows
+  void Send(int connectionId, int channel,
+            std::span<const uint8_t> data);  // leaves with the next Flush or Poll
+  void Disconnect(int connectionId);         // its event follows
   void SetTimeout(int connectionId, float seconds);
   void Flush();
   std::optional<Event> Poll();

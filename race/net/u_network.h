@@ -92,7 +92,8 @@ class UNetwork {
   static Ref<SceneObject> InstantiateNet(std::string_view templatePath, const Vec3& position = {},
                                          const Quat& rotation = {});
   template <class T>
-  static Ref<T> InstantiateNet(std::string_view templatePath, const Vec3& position = {}, const Quat& rotation = {}) {
+  static Ref<T> InstantiateNet(std::string_view templatePath, const Vec3& position = {},
+                               const Quat& rotation = {}) {
     const Ref<SceneObject> object = InstantiateNet(templatePath, position, rotation);
     return object ? object->Get<T>() : nullptr;
   }

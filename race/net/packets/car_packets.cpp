@@ -6,7 +6,8 @@
 namespace zr {
 
 UPacketSpawnCar::RoadPosition UPacketSpawnCar::RoadPosition::Convert(const zr::RoadPosition& from) {
-  return {from.segmentId, from.laneIndex, from.laneInterpolator, from.splineParameter, from.laneIndexDesired, from.targetPosition, from.targetForward};
+  return {from.segmentId,        from.laneIndex,      from.laneInterpolator, from.splineParameter,
+          from.laneIndexDesired, from.targetPosition, from.targetForward};
 }
 
 void UPacketSpawnCar::RoadPosition::Convert(zr::RoadPosition& to) const {

@@ -1,8 +1,8 @@
 #include "race/net/packets/debug_packets.h"
 
 #include "race/car/state/car_network.h"
-#include "race/net/transport/u_network_packet.h"
 #include "race/net/packets/packet_fields.h"
+#include "race/net/transport/u_network_packet.h"
 
 namespace zr {
 

@@ -4,12 +4,8 @@
 
 namespace zr {
 
-void UPacketInputPull::Serialize(MessageWriter& writer) const {
-  writer.WriteBytesAndSize(buffer);
-}
+void UPacketInputPull::Serialize(MessageWriter& writer) const { writer.WriteBytesAndSize(buffer); }
 
-void UPacketInputPull::Deserialize(MessageReader& reader) {
-  ReadBlock(reader, buffer);
-}
+void UPacketInputPull::Deserialize(MessageReader& reader) { ReadBlock(reader, buffer); }
 
 }  // namespace zr

@@ -34,14 +34,18 @@ namespace {
 void Client_OnServerVersionResponse(const schema::UPacketServerVersion& answer, int) {
   constexpr int comparedNumbers = 2;
   if (CompareVersion(server::raceServerVersion, answer.version, comparedNumbers) != 0) {
-    NetworkLog::Add("Different version client '{0}' and server '{1}'!", server::raceServerVersion, answer.version);
-    UNetwork::Instance().StopClient();  // unlike the shutdown, this counts as a lost server: the player is told
+    NetworkLog::Add("Different version client '{0}' and server '{1}'!", server::raceServerVersion,
+                    answer.version);
+    UNetwork::Instance()
+        .StopClient();  // unlike the shutdown, this counts as a lost server: the player is told
     return UNetwork::Shutdown();
   }
-  NetworkLog::Add("Checked version client '{0}' and server '{1}'!", server::raceServerVersion, answer.version);
+  NetworkLog::Add("Checked version client '{0}' and server '{1}'!", server::raceServerVersion,
+                  answer.version);
   UNetworkPacket::CallThrift(schema::UPacketAcceptConnection{.gameLiftId = UNetwork::PlayerSessionId()})
       .SendAsClient();
-  NetworkLog::Add("Send request accept player session, id: {0}", NetworkLog::Masked(UNetwork::PlayerSessionId()));
+  NetworkLog::Add("Send request accept player session, id: {0}",
+                  NetworkLog::Masked(UNetwork::PlayerSessionId()));
 }
 
 void Client_OnAcceptConnection(const schema::UPacketAcceptConnection&, int) {
@@ -80,10 +84,13 @@ void Client_OnAuthSuccess(const schema::UPacketAuthSuccess& success, int) {
 }
 
 void Client_OnAddPlayer(const schema::UPacketAddPlayer& player) {
-  UNetworkPlayers::AddClientPlayer(player.serverId, player.remoteId, player.name, player.team, player.isNotPlayable);
+  UNetworkPlayers::AddClientPlayer(player.serverId, player.remoteId, player.name, player.team,
+                                   player.isNotPlayable);
 }
 
-void Client_OnDelPlayer(const schema::UPacketDelPlayer& player) { UNetworkPlayers::RemovePlayer(player.serverId); }
+void Client_OnDelPlayer(const schema::UPacketDelPlayer& player) {
+  UNetworkPlayers::RemovePlayer(player.serverId);
+}
 
 void Client_OnAIPlayer(const schema::UPacketAIPlayer& change) {
   const UPlayerPtr player = UNetworkPlayers::GetPlayerByServerId(change.serverId);
@@ -118,7 +125,8 @@ void Server_OnAcceptConnection(const schema::UPacketAcceptConnection& request, i
   std::string remoteId;
   if (!session.reservations.empty()) {
     const auto reservation = session.reservations.find(request.gameLiftId);
-    if (reservation == session.reservations.end()) return TurnAway(connectionId, "its reservation is unknown");
+    if (reservation == session.reservations.end())
+      return TurnAway(connectionId, "its reservation is unknown");
     remoteId = reservation->second;
     // The player is back before the old connection has timed out.
     for (const auto& [older, id] : session.acceptedRemoteIds)
@@ -143,9 +151,12 @@ void Authentication(int connectionId) {
 }
 
 void Server_OnLoadingComplete(const schema::UPacketLoadingComplete&, int connectionId) {
-  if (!Session().acceptedRemoteIds.contains(connectionId)) return TurnAway(connectionId, "it was not accepted");
-  if (!UNetworkPlayers::GetPlayerByConnectionId(connectionId)) AddOnce(Session().playersWaiting, connectionId);
-  if (UNetwork::IsLoading() || Session().players.empty()) return NetworkLog::Add("Delay auth for connection '{0}'", connectionId);
+  if (!Session().acceptedRemoteIds.contains(connectionId))
+    return TurnAway(connectionId, "it was not accepted");
+  if (!UNetworkPlayers::GetPlayerByConnectionId(connectionId))
+    AddOnce(Session().playersWaiting, connectionId);
+  if (UNetwork::IsLoading() || Session().players.empty())
+    return NetworkLog::Add("Delay auth for connection '{0}'", connectionId);
   Authentication(connectionId);
 }
 
@@ -178,7 +189,8 @@ void Server_OnResponseAuth(const schema::UPacketResponseAuth& response, int conn
   if (UNetwork::Instance().IsLocalConnection(connectionId)) PlayerContext::SetPlayer(player->participant);
   NetworkLog::Add("Auth success, connId: {0}, server id: {1}, remote id: {2}", connectionId, player->serverId,
                   player->remoteId);
-  UNetworkPacket::CallThrift(schema::UPacketAuthSuccess{.serverId = player->serverId}).SendToClient(connectionId);
+  UNetworkPacket::CallThrift(schema::UPacketAuthSuccess{.serverId = player->serverId})
+      .SendToClient(connectionId);
   if (std::erase(session.playersWaiting, connectionId) > 0) UNetworkPlayers::ServerInitializePlayers(*player);
   if (!std::exchange(session.isFirstClientConnected, true)) RaceEndController::Instance()->ResetStartTimer();
 }
@@ -225,7 +237,8 @@ void OnConnect(int connectionId, bool isServer) {
 
 void OnPlayerReady(int connectionId) {
   const UPlayerPtr player = UNetworkPlayers::GetPlayerByConnectionId(connectionId);
-  if (player && !Contains(Session().playersWaiting, connectionId)) UNetworkPlayers::ServerInitializePlayers(*player);
+  if (player && !Contains(Session().playersWaiting, connectionId))
+    UNetworkPlayers::ServerInitializePlayers(*player);
 }
 
 // A client that has found its race without a ticket knows no id of its own.
@@ -233,7 +246,8 @@ TeamCompetitionManager::TeamPlayerPtr SlotOf(int connectionId, std::string_view 
   const auto accepted = Session().acceptedRemoteIds.find(connectionId);
   if (accepted == Session().acceptedRemoteIds.end()) return nullptr;
   if (Session().reservations.empty())
-    return connectionId <= LineUp().playersCount ? LineUp().GetTeamPlayerByConnectionId(connectionId) : nullptr;
+    return connectionId <= LineUp().playersCount ? LineUp().GetTeamPlayerByConnectionId(connectionId)
+                                                 : nullptr;
   const bool isOwnId = remoteId.empty() || remoteId == accepted->second;
   return isOwnId ? LineUp().GetTeamPlayerByRemoteId(accepted->second) : nullptr;
 }

@@ -8,7 +8,9 @@ namespace zr {
 void players::ResetCarProtocols() {}
 void players::SendServerCarSync(const UPlayer&, const UPlayer&) {}
 void UNetworkPlayers::SendSyncPlayerCar(const UPlayer&) {}
-void RaceNetworkLink::ServerOpponentRespawn(Participant& participant) { UNetworkPlayers::AddOpponent(participant); }
+void RaceNetworkLink::ServerOpponentRespawn(Participant& participant) {
+  UNetworkPlayers::AddOpponent(participant);
+}
 void RaceNetworkLink::ServerUpdateCarRespawn(Participant&) {}
 
 }  // namespace zr

@@ -39,7 +39,9 @@ bool RaceNetworkLink::IsCanSkipStartTimer() const { return UNetworkPlayers::IsCa
 void RaceNetworkLink::SendSkipStartTimer() { UNetworkPlayers::SendSkipStartTimer(); }
 void RaceNetworkLink::SendEmotion(int type) { UNetworkPlayers::SendEmotion(type); }
 
-void RaceNetworkLink::SendCollectGate(int gateId, int count) { UNetworkPlayers::SendCollectGate(gateId, count); }
+void RaceNetworkLink::SendCollectGate(int gateId, int count) {
+  UNetworkPlayers::SendCollectGate(gateId, count);
+}
 
 std::optional<int> RaceNetworkLink::GetServerIdByParticipantId(const std::string& participantId) const {
   const UNetworkPlayers::UPlayerPtr player = UNetworkPlayers::GetPlayerByParticipantId(participantId);

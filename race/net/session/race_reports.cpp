@@ -27,7 +27,8 @@ Ref<Participant> RacerOf(int serverId) {
 
 // Clients give out the places in the order in which they hear of the finishes.
 std::vector<UPlayerPtr> ByPlace(std::vector<UPlayerPtr> racers) {
-  std::ranges::stable_sort(racers, {}, [](const UPlayerPtr& racer) { return racer->participant->positionOnFinish; });
+  std::ranges::stable_sort(racers, {},
+                           [](const UPlayerPtr& racer) { return racer->participant->positionOnFinish; });
   return racers;
 }
 
@@ -36,7 +37,8 @@ std::vector<UPlayerPtr> ByPlace(std::vector<UPlayerPtr> racers) {
 void Server_OnEmotion(const schema::UPacketEmotion& emotion, int connectionId) {
   const UPlayerPtr player = UNetworkPlayers::GetPlayerByKey(emotion.serverId);
   if (player && player->connectionId == connectionId)
-    UNetworkPacket::CallThrift(schema::UPacketEmotion{.serverId = player->serverId, .emotion = emotion.emotion})
+    UNetworkPacket::CallThrift(
+        schema::UPacketEmotion{.serverId = player->serverId, .emotion = emotion.emotion})
         .SendToAllClients();
 }
 
@@ -45,7 +47,9 @@ void Client_OnEmotion(const schema::UPacketEmotion& emotion, int) {
     Upward<CarEmotions>::Get().ShowEmotion(*racer, emotion.emotion, true);
 }
 
-void Client_OnCollectGate(const schema::UPacketCollectGate& gate, int) { GateScore::CollectGate(gate.gateId, gate.count); }
+void Client_OnCollectGate(const schema::UPacketCollectGate& gate, int) {
+  GateScore::CollectGate(gate.gateId, gate.count);
+}
 
 void Client_OnDamageCar(const schema::UPacketDamageCar& damage, int) {
   const UPlayerPtr player = UNetworkPlayers::GetPlayerByServerId(damage.serverId);
@@ -67,13 +71,15 @@ std::optional<schema::UPacketUpdateScore> GenerateUpdateScorePacket() {
   schema::UPacketUpdateScore packet{.team1Time = scores->Team1Time(), .team2Time = scores->Team2Time()};
   auto& byServerId = packet.scores.Edit();
   for (const auto& [participant, score] : scores->Standings())
-    if (const UPlayerPtr player = participant ? UNetworkPlayers::GetPlayerByParticipantId(participant->id) : nullptr)
+    if (const UPlayerPtr player =
+            participant ? UNetworkPlayers::GetPlayerByParticipantId(participant->id) : nullptr)
       byServerId[player->serverId] = score;
   return packet;
 }
 
 void Client_OnUpdateScore(const schema::UPacketUpdateScore& packet) {
-  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance()) scores->UpdateClientScoresImpl(packet);
+  if (const Ref<RaceScoreManager> scores = RaceScoreManager::Instance())
+    scores->UpdateClientScoresImpl(packet);
 }
 
 void Client_OnUpdateStats(const schema::UPacketUpdateStats& packet) {
@@ -101,10 +107,11 @@ void Client_OnUpdateStats(const schema::UPacketUpdateStats& packet) {
 // --- finishes ---
 
 UPacket& FinishPacket(const UPlayer& player) {
-  return UNetworkPacket::CallThrift(schema::UPacketFinish{.serverId = player.serverId,
-                                                          .carId = player.carProfile ? player.carProfile->id : "",
-                                                          .reason = "",
-                                                          .time = player.participant->stoppedTime});
+  return UNetworkPacket::CallThrift(
+      schema::UPacketFinish{.serverId = player.serverId,
+                            .carId = player.carProfile ? player.carProfile->id : "",
+                            .reason = "",
+                            .time = player.participant->stoppedTime});
 }
 
 void EndRaceOf(Participant& racer, double time) {
@@ -224,7 +231,8 @@ void UNetworkPlayers::FinishAll(std::string_view reason) {
   for (const UPlayerPtr& player : players::ByPlace(std::move(racers))) playerIds.push_back(player->serverId);
   if (const auto scores = players::GenerateUpdateScorePacket()) finish.scores = *scores;
   UNetworkPacket::CallThrift(std::move(finish)).SendToAllClients();
-  NetworkLog::Add("Server finish all game for reason: {0}, race type: {1}!", reason, RaceEndController::GetRaceType());
+  NetworkLog::Add("Server finish all game for reason: {0}, race type: {1}!", reason,
+                  RaceEndController::GetRaceType());
 }
 
 }  // namespace zr

@@ -30,7 +30,8 @@ void Client_OnSetRaceParam(const schema::UPacketSetRaceParam& param) {
   UNetworkTime& clock = UNetwork::NetworkTime();
   clock.SetStartGameTick(param.startRaceTick);
   const float elapsed = static_cast<float>(*param.raceTimeLeft) - clock.TimePhysic();
-  if (const Ref<RaceEndController> flow = RaceEndController::Instance()) flow->RaceTimeMutator().SetTimeLeft(elapsed);
+  if (const Ref<RaceEndController> flow = RaceEndController::Instance())
+    flow->RaceTimeMutator().SetTimeLeft(elapsed);
   if (const RaceEventPtr race = RaceListAsset::AllRaces().GetRaceByCodeName(param.codeRaceName))
     RaceEndController::SetTargetEvent(race);
   else
@@ -141,7 +142,8 @@ void UNetworkPlayers::CheckFastStart() {
   }
   if (humans >= 2)
     UNetwork::Instance().StartRoutine(players::SkipStartTimer(skipDelay));
-  else if (!IsCanSkipStartTimer() || !UNetwork::IsClient())  // on a host a second call would be its player's tap
+  else if (!IsCanSkipStartTimer() ||
+           !UNetwork::IsClient())  // on a host a second call would be its player's tap
     SendSkipStartTimer();
 }
 

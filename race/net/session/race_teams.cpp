@@ -40,14 +40,16 @@ void Server_OnGetTeams(const schema::UPacketGetTeams& request, int connectionId)
 }
 
 // On every client the player's own team is team 1.
-void AddReceivedTeamPlayer(const schema::UPacketTeams& teams, int key, const schema::UPacketTeamPlayer& player) {
+void AddReceivedTeamPlayer(const schema::UPacketTeams& teams, int key,
+                           const schema::UPacketTeamPlayer& player) {
   const int team = !RaceEndController::IsTeamRace() ? TeamCompetitionManager::defaultTeamSingle
                    : key == teams.ourTeam           ? 1
                                                     : 2;
-  const auto car =
-      OwnedCar::CreateClientCar(static_cast<schema::CarBaseId>(*player.carBaseId), player.level, player.numStars);
+  const auto car = OwnedCar::CreateClientCar(static_cast<schema::CarBaseId>(*player.carBaseId), player.level,
+                                             player.numStars);
   if (!car) throw std::invalid_argument("the catalogue has no such car");
-  const auto participant = std::make_shared<PlayerParticipant>(player.Id, player.name, team, key, player.iconId, 1);
+  const auto participant =
+      std::make_shared<PlayerParticipant>(player.Id, player.name, team, key, player.iconId, 1);
   const bool isOurs = player.Id == teams.ourPlayer;
   if (isOurs) PlayerContext::SetPlayer(participant);
   LineUp().AddClientTeamPlayer(player.serverId, participant, car, player.cups, player.bonusesRankGain);
@@ -97,7 +99,8 @@ void UNetworkPlayers::SendTeams(int connectionId, std::string_view remoteId) {
   const auto requester = players::SlotOf(connectionId, remoteId);
   if (!requester) return;
   schema::UPacketTeams teams{.ourPlayer = std::to_string(requester->serverId)};
-  for (const int8_t key : RaceEndController::IsTeamRace() ? std::vector<int8_t>{1, 2} : std::vector<int8_t>{-1}) {
+  for (const int8_t key :
+       RaceEndController::IsTeamRace() ? std::vector<int8_t>{1, 2} : std::vector<int8_t>{-1}) {
     auto& members = teams.teamPlayers.Edit()[key];
     for (const auto& row : players::LineUp().GetTeam(key)) {
       members.push_back(players::DescribeTeamPlayer(*row));

@@ -24,18 +24,20 @@ UPlayerPtr FindPlayer(const Value& value, Member member) {
 }
 
 UPlayerPtr NewPlayer(int serverId, int connectionId, std::string remoteId, ParticipantPtr participant) {
-  return std::make_shared<UPlayer>(UPlayer{.remoteId = std::move(remoteId),
-                                           .serverId = serverId,
-                                           .connectionId = connectionId,
-                                           .secretKey = UNetworkPlayers::GenericSecretKey(),
-                                           .timeJoined = static_cast<int64_t>(UNetwork::NetworkTime().TimeLocal()),
-                                           .participant = std::move(participant),
-                                           .connection = UNetwork::GetConnectionById(connectionId)});
+  return std::make_shared<UPlayer>(
+      UPlayer{.remoteId = std::move(remoteId),
+              .serverId = serverId,
+              .connectionId = connectionId,
+              .secretKey = UNetworkPlayers::GenericSecretKey(),
+              .timeJoined = static_cast<int64_t>(UNetwork::NetworkTime().TimeLocal()),
+              .participant = std::move(participant),
+              .connection = UNetwork::GetConnectionById(connectionId)});
 }
 
 void InitPlayer(const UPlayerPtr& player) {
   Session().players.push_back(player);
-  if (!PlayerContext::IsPlayer(*player->participant) && !player->participant->isNotPlayable && Race::Instance())
+  if (!PlayerContext::IsPlayer(*player->participant) && !player->participant->isNotPlayable &&
+      Race::Instance())
     Race::Instance()->AddOpponent(player->participant);
   UNetworkPlayers::ServerInitializePlayers(*player);
 }
@@ -179,9 +181,10 @@ players::UPlayerPtr UNetworkPlayers::AddPlayer(int serverId, int connectionId, s
   }
   const UPlayerPtr player = players::NewPlayer(serverId, connectionId, std::move(remoteId), participant);
   players::InitPlayer(player);
-  NetworkLog::Add("Add player id: '{0}', connection '{1}', remote id '{2}', name: {3}, connection: {4}, team: {5}.",
-                  serverId, connectionId, player->remoteId, participant->name,
-                  player->connection ? player->connection->address : "", participant->team);
+  NetworkLog::Add(
+      "Add player id: '{0}', connection '{1}', remote id '{2}', name: {3}, connection: {4}, team: {5}.",
+      serverId, connectionId, player->remoteId, participant->name,
+      player->connection ? player->connection->address : "", participant->team);
   return player;
 }
 
@@ -190,8 +193,9 @@ players::UPlayerPtr UNetworkPlayers::AddOpponent(Participant& participant) {
     NetworkLog::Add("Player opponent id '{0}' already added!", participant.id);
     return known;
   }
-  const UPlayerPtr player = players::NewPlayer(players::LineUp().GetServerIdForPlayer(participant),
-                                               neverConnected, participant.id, participant.shared_from_this());
+  const UPlayerPtr player =
+      players::NewPlayer(players::LineUp().GetServerIdForPlayer(participant), neverConnected, participant.id,
+                         participant.shared_from_this());
   players::InitPlayer(player);
   NetworkLog::Add("Add opponent player Id '{0}', remote id '{1}', name: {2}.", player->serverId,
                   player->remoteId, participant.name);

@@ -75,7 +75,8 @@ class UNetworkPlayers {
   static UPlayerPtr AddLocalPlayer();
   static UPlayerPtr AddPlayer(int serverId, int connectionId, std::string remoteId,
                               std::shared_ptr<Participant> participant);
-  static UPlayerPtr AddOpponent(Participant& participant);  // on the server, when it spawns the participant's car
+  static UPlayerPtr AddOpponent(
+      Participant& participant);  // on the server, when it spawns the participant's car
   static UPlayerPtr AddClientPlayer(int serverId, std::string remoteId, std::string name, int team,
                                     bool isNotPlayable);
   static void RemovePlayer(int connectionId);  // its slot returns to the AI

@@ -34,8 +34,13 @@ void UNetworkTime::SyncTimeMessage::Serialize(MessageWriter& writer) const {
 }
 
 UNetworkTime::SyncTimeMessage UNetworkTime::SyncTimeMessage::Deserialize(MessageReader& reader) {
-  return {reader.ReadDouble(), reader.ReadFloat(), reader.ReadDouble(), reader.ReadFloat(),
-          reader.ReadDouble(), reader.ReadFloat(), static_cast<int>(reader.ReadPacked())};
+  return {reader.ReadDouble(),
+          reader.ReadFloat(),
+          reader.ReadDouble(),
+          reader.ReadFloat(),
+          reader.ReadDouble(),
+          reader.ReadFloat(),
+          static_cast<int>(reader.ReadPacked())};
 }
 
 // --- readings ---
@@ -108,8 +113,8 @@ void UNetworkTime::SendRequest() const {
 // --- the server answers ---
 
 void UNetworkTime::OnServerRequestNetworkTime(NetworkMessage& message) {
-  UNetwork::Instance().StartRoutine(
-      Answer(SyncTimeMessage::Deserialize(message.reader), UNetwork::GetConnectionById(message.connectionId)));
+  UNetwork::Instance().StartRoutine(Answer(SyncTimeMessage::Deserialize(message.reader),
+                                           UNetwork::GetConnectionById(message.connectionId)));
 }
 
 Routine UNetworkTime::Answer(SyncTimeMessage request, Ref<NetworkConnection> connection) {
@@ -120,7 +125,8 @@ Routine UNetworkTime::Answer(SyncTimeMessage request, Ref<NetworkConnection> con
   request.fixedTickServer = TicksPhysic();
   MessageWriter body;
   request.Serialize(body);
-  UNetwork::Instance().SendToClient(connection->connectionId, msgSyncTime, body.Bytes(), UNetwork::timeChannel);
+  UNetwork::Instance().SendToClient(connection->connectionId, msgSyncTime, body.Bytes(),
+                                    UNetwork::timeChannel);
 }
 
 // --- the client sets its clock ---
@@ -180,7 +186,8 @@ void UNetworkTime::SyncTime() {
                   TimeLocal(), Time());
   NetworkLog::Add("Set fixed server time for client, delay: {0}, local time: {1}, sync time: {2}",
                   _timeOffsetSyncPhysic, TimePhysicLocal(), TimePhysic());
-  NetworkLog::Add("Set fixed server ticks for client, correct: {0}, sync ticks: {1}", correction, TicksPhysic());
+  NetworkLog::Add("Set fixed server ticks for client, correct: {0}, sync ticks: {1}", correction,
+                  TicksPhysic());
   _isSync = false;
   CompleteSync();
 }

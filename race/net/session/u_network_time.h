@@ -36,7 +36,8 @@ class UNetworkTime {
     int fixedTick;
   };
 
-  static constexpr uint16_t msgSyncTime = NetworkManager::MessageType::highest + UNetwork::baseOffsetPacketTime;
+  static constexpr uint16_t msgSyncTime =
+      NetworkManager::MessageType::highest + UNetwork::baseOffsetPacketTime;
   static constexpr float timeSend = 0.2f;        // seconds between two requests
   static constexpr size_t countSyncTimers = 10;  // samples of a full synchronisation
   static constexpr size_t countBestResult = 3;   // of those that are averaged
@@ -69,7 +70,8 @@ class UNetworkTime {
   void OnServerRequestNetworkTime(NetworkMessage& message);
   void OnClientChangedNetworkTime(NetworkMessage& message);
 
-  static TimeData Average(std::vector<SyncTimeMessage> samples);  // at least one, in the order of their arrival
+  static TimeData Average(
+      std::vector<SyncTimeMessage> samples);  // at least one, in the order of their arrival
 
  private:
   void BeginSampling(bool oneTimeSync);
@@ -83,7 +85,8 @@ class UNetworkTime {
   double _worldStart;  // UTC seconds at which the world's real time was 0
   std::vector<SyncTimeMessage> _syncTimers;
   Routine _syncRoutine;
-  int64_t _syncTime = 0;  // Unix milliseconds of the first synchronisation, until the next step starts the second
+  int64_t _syncTime =
+      0;  // Unix milliseconds of the first synchronisation, until the next step starts the second
   bool _isSync = false, _isInited = false;
   bool _oneTimeSync = false;
   bool _readyToStartPacketSent = false;

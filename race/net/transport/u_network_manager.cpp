@@ -96,8 +96,9 @@ void UNetworkManager::OnClientSceneChanged() {
 void UNetworkManager::OnStartServer() {
   NetworkLog::Add("Start server: {0}:{1}, time: {2}, version: {3}", UNetwork::IPAddress(), networkPort,
                   UNetwork::NetworkTime().Time(), server::raceServerVersion);
-  RegisterHandler(Side::Server, UNetworkTime::msgSyncTime,
-                  [](NetworkMessage& message) { UNetwork::NetworkTime().OnServerRequestNetworkTime(message); });
+  RegisterHandler(Side::Server, UNetworkTime::msgSyncTime, [](NetworkMessage& message) {
+    UNetwork::NetworkTime().OnServerRequestNetworkTime(message);
+  });
   UNetworkStatistics::Start();
   _packets.ResignPackets();
   UNetwork::onStartServer.SafetyInvoke();
@@ -112,12 +113,14 @@ void UNetworkManager::OnStopServer() {
 }
 
 void UNetworkManager::OnServerConnect(NetworkConnection& connection) {
-  NetworkLog::Add("Add network connection: IP = {0}. ConnId = {1}", connection.address, connection.connectionId);
+  NetworkLog::Add("Add network connection: IP = {0}. ConnId = {1}", connection.address,
+                  connection.connectionId);
   UNetwork::onConnectToServer.SafetyInvoke(connection.connectionId, true);
 }
 
 void UNetworkManager::OnServerDisconnect(NetworkConnection& connection) {
-  NetworkLog::Add("Remove network connection: IP = {0}. ConnId = {1}", connection.address, connection.connectionId);
+  NetworkLog::Add("Remove network connection: IP = {0}. ConnId = {1}", connection.address,
+                  connection.connectionId);
   if (ConnectionCount() == 0) UNetworkStatistics::LogSendStatistics();
   UNetwork::onDisconnectFromServer.SafetyInvoke(connection.connectionId, true);
 }
@@ -136,9 +139,11 @@ void UNetworkManager::OnServerError(NetworkError error) {
 
 void UNetworkManager::OnStartClient() {
   NetworkLog::Add("Start client");
-  RegisterHandler(Side::Client, MessageType::scene, [this](NetworkMessage& message) { OnSceneMessage(message); });
-  RegisterHandler(Side::Client, UNetworkTime::msgSyncTime,
-                  [](NetworkMessage& message) { UNetwork::NetworkTime().OnClientChangedNetworkTime(message); });
+  RegisterHandler(Side::Client, MessageType::scene,
+                  [this](NetworkMessage& message) { OnSceneMessage(message); });
+  RegisterHandler(Side::Client, UNetworkTime::msgSyncTime, [](NetworkMessage& message) {
+    UNetwork::NetworkTime().OnClientChangedNetworkTime(message);
+  });
   _packets.ResignPackets();
   UNetwork::onStartClient.SafetyInvoke();
 }

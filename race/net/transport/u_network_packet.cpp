@@ -36,11 +36,11 @@ void UNetworkPacket::RegisterPackets() {
       UPacketAddQuadro, UPacketAttachCar, UPacketAuthSuccess, UPacketBeginRespawn, UPacketBoost,
       UPacketBreakObstacle, UPacketCollectCoin, UPacketCollectGate, UPacketCollectPowerUp, UPacketDamageCar,
       UPacketDamageObstacle, UPacketDelPlayer, UPacketDelQuadro, UPacketDespawnMine, UPacketDestroyCar,
-      UPacketDestructCar, UPacketEmotion, UPacketEnergy, UPacketEnergyCapacity, UPacketFinish, UPacketFinishAll,
-      UPacketGetTeams, UPacketInput, UPacketLoadingComplete, UPacketPitStop, UPacketRequestAuth,
-      UPacketRequestSpawnCar, UPacketRespawnObstacle, UPacketResponseAuth, UPacketServerVersion,
-      UPacketSetRaceParam, UPacketSpawnMine, UPacketTeamPlayer, UPacketTeams, UPacketUpdateNetState,
-      UPacketUpdateScore, UPacketUpdateStats>();
+      UPacketDestructCar, UPacketEmotion, UPacketEnergy, UPacketEnergyCapacity, UPacketFinish,
+      UPacketFinishAll, UPacketGetTeams, UPacketInput, UPacketLoadingComplete, UPacketPitStop,
+      UPacketRequestAuth, UPacketRequestSpawnCar, UPacketRespawnObstacle, UPacketResponseAuth,
+      UPacketServerVersion, UPacketSetRaceParam, UPacketSpawnMine, UPacketTeamPlayer, UPacketTeams,
+      UPacketUpdateNetState, UPacketUpdateScore, UPacketUpdateStats>();
   RegisterPacket<UDebugServerStatePacket, UPacketAllCarsState, UPacketDebugSimulationFrame, UPacketInputPull,
                  UPacketServerCheat, UPacketSpawnCar, UPacketSyncPlayerCar, UPacketCarReset,
                  UPacketCarDestructionEvent, UPacketStateAck, UPacketStateAckServerId, UPacketSkipStartTimer,

@@ -42,7 +42,9 @@ void UPacket::SendToAllClientsByChannel(int channel) const {
 }
 
 void UPacket::SendToClientByChannel(int connectionId, int channel) const {
-  Send([&](NetworkManager& network, auto body) { network.SendToClient(connectionId, _packetId, body, channel); });
+  Send([&](NetworkManager& network, auto body) {
+    network.SendToClient(connectionId, _packetId, body, channel);
+  });
   UNetworkStatistics::HandleSendingPacket(*this, false);
 }
 

@@ -38,10 +38,13 @@ void Emotions::ActivateEmotion(Participant& bot, Situation situation) {
 void Emotions::ShowEmotion(Participant& racer, int emotion, bool interruptible) {
   const Ref<CarEmotionController> controller = CarEmotionController::Of(racer);
   const auto type = static_cast<EmotionType>(emotion);
-  if (controller && ParseEnum<EmotionType>(ToText(type)) && SpriteOf(type)) controller->ActivateEmotion(type, interruptible);
+  if (controller && ParseEnum<EmotionType>(ToText(type)) && SpriteOf(type))
+    controller->ActivateEmotion(type, interruptible);
 }
 
-bool Emotions::HasDisplay(const Participant& racer) const { return CarEmotionController::Of(racer) != nullptr; }
+bool Emotions::HasDisplay(const Participant& racer) const {
+  return CarEmotionController::Of(racer) != nullptr;
+}
 
 // --- CarEmotionController ---
 
