@@ -1,3 +1,4 @@
+#include "foundation/saves/local_saves.h"
 #include "testing/fake_social_provider.h"
 #include "testing/world_test.h"
 
@@ -41,6 +42,37 @@ TEST_F(SocialNetworksTest, RemembersANameUntilAskedAnew) {
   EXPECT_TRUE(Networks::Facebook::GetUserName("7").IsRejected());
   EXPECT_TRUE(Networks::Facebook::GetUserName("7", true).IsResolved());
   EXPECT_EQ(provider.requests, std::vector<std::string>(2, "7?fields=name"));
+}
+
+TEST_F(SocialNetworksTest, TakesTheVendorStepThatTheStoredUserNeeds) {
+  struct Vendor : AppleAuthManager {
+    void Update() override {}
+    void SetCredentialsRevokedCallback(std::function<void()>) override {}
+    Promise<CredentialState> GetCredentialState(const std::string&) override {
+      return Promise<CredentialState>::Resolved(state);
+    }
+    Promise<Credential> QuickLogin() override {
+      return Promise<Credential>::Resolved(Credential{"quick", "mail"});
+    }
+    Promise<Credential> LoginWithAppleId(int) override {
+      return Promise<Credential>::Resolved(Credential{"first", "mail"});
+    }
+    CredentialState state = {};
+  };
+  const auto vendor = std::make_shared<Vendor>();
+  Networks::AppleSignIn::SetManager(vendor);
+
+  using enum AppleAuthManager::CredentialState;
+  for (const auto& [state, user, email] :
+       {std::tuple{NotFound, "first", "mail"}, {Authorized, "first", "mail"}, {Revoked, "quick", ""}}) {
+    vendor->state = state;
+    const Promise<Networks::Identity> login;
+    Networks::AppleSignIn::CheckStatus(login);
+    std::string signedIn;
+    login.Then([&](const Networks::Identity& identity) { signedIn = *identity.id; });
+    EXPECT_EQ(signedIn, user);
+    EXPECT_EQ(LocalSaves::Saves().appleSignInData.email, email);
+  }
 }
 
 }  // namespace

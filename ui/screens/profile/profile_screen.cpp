@@ -6,7 +6,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/tutorial_state.h"
-#include "platform/canvas/canvas.h"
+#include "platform/canvas/layout.h"
 #include "platform/core/world_state.h"
 #include "platform/input/input.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -65,7 +65,7 @@ void ProfileScreen::OpenAndCenterOnTracker(int trophies, std::function<void()> o
 
 void ProfileScreen::OnEnabled() {
   roadmap->Init();
-  Canvas::ForceUpdate();
+  LayoutGroup::Rebuild(*content);
   backgroundList->Init(roadmap->GetMilestones().list);
   UIHelper::SetAction(prevBtn, this, [this] { CenterOn(infoPanel->Object(), true); });
   UIHelper::SetAction(nextBtn, this, [this] { CenterOn(roadmap->PostionTracker(), true); });
@@ -170,7 +170,7 @@ void ProfileScreen::CenterOn(Ref<SceneObject> target, bool animated) {
 }
 
 float ProfileScreen::GoalFor(SceneObject& target) const {
-  Canvas::ForceUpdate();
+  LayoutGroup::Rebuild(*content);  // the canvas does not while the screen is being opened
   const float view = scroller->Viewport().Size().x;
   const float inContent = content->FromScreen(target.Get<AnchoredRect>()->ScreenRect().Center()).x;
   return std::min(std::max(view / 2 - inContent, view - content->Size().x), 0.0f);

@@ -1,7 +1,10 @@
 #include <algorithm>
+#include "foundation/scenes/loading_scene_manager.h"
 
 #include "platform/controls/dropdown.h"
 #include "platform/controls/text_input.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/popups/message_box.h"
@@ -46,6 +49,28 @@ TEST_F(FirstStartTest, AsksForTheAgeAndMakesAChildsAccount) {
   EXPECT_TRUE(Profile::IsChild());
   EXPECT_EQ(Profile::Instance()->profile.playerAge, 15);
   EXPECT_TRUE(Profile::Client().acceptedAccount);
+
+  Pass(1);
+  LoadingSceneManager::StartLoading(SceneName::Auth);  // as the next start does: it asks nothing
+  ASSERT_TRUE(FramesUntil([] {
+    return !LoadingSceneManager::IsLoading() && LoadingSceneManager::LoadingScene() == SceneName::Garage_new;
+  }));
+}
+
+TEST_F(FirstStartTest, NeverTakesAChildForAnAdultWhenSomethingIsUnknown) {
+  Dropdown& ages = StartUntilTheAgeGate();
+  auto& settings = const_cast<schema::Prefabs&>(RemotePrefabsManager::Prefabs()).settingsGameplay;
+  const auto kept = std::exchange(settings, {});
+  Answer(ages, "9");
+  EXPECT_EQ(log.Take("Remote prefabs are not initialized!"), 1);
+  EXPECT_FALSE(Profile::Client().acceptedAccount);
+
+  settings = kept;
+  Profile::Client().country.Edit().isoCode = "";
+  Answer(ages, "9");
+  ASSERT_TRUE(ReachesTheGarage());
+  EXPECT_GT(log.Take("Profile country is not set"), 0);
+  EXPECT_TRUE(Profile::IsChild());
 }
 
 TEST_F(FirstStartTest, AsksAnAdultInTheUnitedStatesForTheConsent) {

@@ -1,15 +1,19 @@
 #include "foundation/localization/localization.h"
 #include "platform/controls/dropdown.h"
 #include "platform/controls/text_input.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/car/state/car_input.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "rendering/quality/quality_profile.h"
+#include "schema/types/cars.h"
+#include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "sound/sound_manager.h"
 #include "testing/fake_social_provider.h"
 #include "ui/framework/popups/message_box.h"
+#include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/popups/warning_popup.h"
 #include "ui/screens/first_start/age_gate_screen.h"
 #include "ui/screens/settings/settings_popup.h"
@@ -57,6 +61,11 @@ TEST_F(SettingsTest, AppliesGeneralSettingsAtOnce) {
     Use("SettingsPopup_General.schemeBtn");
     EXPECT_EQ(InputManager::CurrentInputType(), next);
   }
+
+  const float sensitivity = CarNetworkProcessor::GetSensivity();
+  const Rect track = Find("SettingsPopup_General.controlSlider")->Get<AnchoredRect>()->ScreenRect();
+  Tap({track.x + 0.9f * track.width, track.Center().y});
+  EXPECT_GT(CarNetworkProcessor::GetSensivity(), sensitivity);
 
   Find("SettingsPopup_General.languages")->Get<Dropdown>()->SetValue(1);
   EXPECT_EQ(LocalizationManager::CurrentLang(), Lang::GER);
@@ -112,6 +121,47 @@ TEST_F(SettingsTest, BuildsANameOrTakesItFromANetwork) {
   Use("SettingsPopup_Account.changeSocnetForNameBtn");
   Use("SettingsPopup_Account.socnetNameApplyBtn");
   EXPECT_EQ(*Profile::Server().name, "Sam");
+}
+
+TEST_F(SettingsTest, KeepsAProfileThatIsNewerThanAPromoCodes) {
+  Redeem("WELCOME");
+  server::SetName({.name = "Newer"});
+  Pass(2);
+  ASSERT_TRUE(FramesUntil([] { return *Profile::Server().name == "Newer"; }));
+  const int coins = Profile::Coins();
+  Use("RewardsScreenView.collectBtn");
+  EXPECT_EQ(*Profile::Server().name, "Newer");
+  EXPECT_EQ(Profile::Coins(), coins);
+}
+
+TEST_F(SettingsTest, ShowsAWordThatIsNoLongerOfferedAsEmptyAndDoesNotApplyIt) {
+  Profile::Server().generatedName.Edit().first = "Retired";
+  OpenSettings(Account);
+  const Dropdown& words = *Find("GeneratedNameConstructor.accountName1")->Get<Dropdown>();
+  EXPECT_EQ(words.options.at(words.Value()).text, "");
+  EXPECT_FALSE(Find("GeneratedNameConstructor.applyNameBtn")->Get<Button>()->interactable);
+}
+
+TEST_F(SettingsTest, DoesNotStoreTheSourceOfARefusedName) {
+  FakeSocialProvider& network = FakeSocialProvider::Install(schema::TSocialNetworkType::Facebook);
+  network.isSignedIn = true;
+  network.answer.data = Json::Object{{"name", std::string(300, 'x')}};
+  OpenSettings(Account);
+  Use("SettingsPopup_Account.changeSocnetForNameBtn");
+  Use("SettingsPopup_Account.socnetNameApplyBtn");
+  EXPECT_NE(*Profile::Client().playerChoices->userNameTakenFrom, schema::TSocialNetworkType::Facebook);
+  EXPECT_TRUE(Find("SettingsPopup_Account.socnetNameApplyBtn")->IsActive());
+}
+
+TEST_F(SettingsTest, AnEraseWithoutAnAnswerClosesTheWaitPopupAndIsRemembered) {
+  OpenSettings(Account);
+  Use("SettingsPopup_Account.eraseBtn");
+  Find("SettingsWarningPopup.okBtn")->Get<Button>()->Click();
+  ASSERT_TRUE(WaitPopupScreen::IsActive());
+  NetworkServiceManager::Instance()->Disconnect(true);  // before a frame has delivered the answer
+  EXPECT_TRUE(FramesUntil([] { return !WaitPopupScreen::IsActive(); }));
+  EXPECT_TRUE(Profile::Client().eraseWasRequested);
+  log.TakeAll();
 }
 
 TEST_F(SettingsTest, ErasingTheAccountStartsAnew) {

@@ -1,0 +1,181 @@
+#include "foundation/settings/network_settings.h"
+#include "platform/controls/text_input.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "ui/framework/popups/context_menu.h"
+#include "ui/screens/social/community/community_screen.h"
+#include "ui/screens/social/community/find_player_popup.h"
+#include "ui/screens/social/community/friend_profile_popup.h"
+#include "ui/screens/social/community/friend_status.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/screens/social/tests/other_player.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+using schema::TRpcMethod;
+using SlotType = FriendGroup::Slot::Type;
+
+struct FriendsTest : ScreenTest {
+  FriendsTest() {
+    StartMidGame();
+    Pass(1);
+  }
+
+  static std::unique_ptr<OtherPlayer> Join() {
+    const std::string address = NetworkSettings::Instance().ServerUrl();
+    return std::make_unique<OtherPlayer>(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
+  }
+
+  std::unique_ptr<OtherPlayer> NewFriend() {
+    auto other = Join();
+    other->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+    FriendList::AnswerInvite(other->id, true);
+    EXPECT_TRUE(FramesUntil([&] { return FriendList::GetFriendByProfileId(other->id) != nullptr; }));
+    return other;
+  }
+
+  void Use(std::string_view control) {
+    Click(control);
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    Pass(0.5f);
+  }
+
+  void Search(const std::string& tag) {
+    Find("FindPlayerPopup.inputField")->Get<TextInput>()->SetText(tag);
+    Use("FindPlayerPopup.submitBtn");
+  }
+
+  static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
+  static FriendGroup& Party() { return *FriendGroup::Instance(); }
+
+  static std::vector<SlotType> SlotTypes() {
+    std::vector<SlotType> types;
+    for (const FriendGroup::Slot& slot : Party().GetSlots()) types.push_back(slot.type);
+    return types;
+  }
+};
+
+TEST_F(FriendsTest, FindsAPlayerByTagBecomesFriendsAndPartsAgain) {
+  const auto other = Join();
+  Use("WidgetsTopInfoController.btnCommunity");
+  Use("CommunityScreen.friendListEmpty");
+  Search("NOBODY");
+  EXPECT_TRUE(Find("FindPlayerPopup.notFoundNote")->IsActiveInHierarchy());
+  Search(other->tag);
+  Use("FindPlayerPopup.acceptButton");
+  ASSERT_TRUE(other->Sees([&] { return bool(other->friendship.friendship); }));
+  other->Call<TRpcMethod::confirm_friend_request>({.initiatorProfileId = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([] { return TextOf("CommunityScreen.friendListHeader") == "Friends (1)"; }));
+  Pass(0.5f);
+
+  Use("CommunityScreenFriendListItem.contextMenuBtn[1]");  // the player has more trophies
+  Find("UIContextMenu.content")->GetInChildren<Button>()->Click();
+  ASSERT_TRUE(FramesUntil(&FriendProfilePopup::IsActive));
+  Pass(0.5f);
+  Use("FriendProfilePopup.removeButton");
+  Use("WarningPopup.okBtn");
+  EXPECT_EQ(TextOf("CommunityScreen.friendListHeader"), "Friends (0)");
+  EXPECT_TRUE(other->Sees([&] { return other->friendship.type == schema::TFriendEventType::remove; }));
+}
+
+TEST_F(FriendsTest, MarksARequestUntilItIsSeenAndAcceptsIt) {
+  Use("WidgetsTopInfoController.btnCommunity");
+  const auto other = Join();
+  other->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([] { return Find("CommunityScreen.inviteListNotification")->IsActive(); }));
+  Use("ToggleBaseGroup.toggles[1]");
+  EXPECT_FALSE(FriendList::Instance()->HaveUnreadInvites());
+  Use("CommunityScreenInviteListItem.acceptButton");
+  EXPECT_EQ(FriendList::GetFriendsList().size(), 1u);
+  EXPECT_TRUE(Find("CommunityScreen.inviteListEmpty")->IsActiveInHierarchy());
+}
+
+TEST_F(FriendsTest, SkipsAForeignRecordAndOpensNoProfileOfAnUnknownPlayer) {
+  const auto record = [](schema::Bytes target) {
+    return std::make_shared<schema::TFriendship>(
+        schema::TFriendship{.initiator = schema::Bytes{1}, .target = target});
+  };
+  FriendList::SetList({record({2}), record(FriendList::PlayerId())});
+  EXPECT_EQ(log.Take("Cannot get friend profile"), 1);
+  EXPECT_EQ(FriendList::GetInvitesList().size(), 1u);
+
+  FriendProfilePopup::Open(schema::Bytes{1});
+  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+  EXPECT_FALSE(FriendProfilePopup::InStack());
+}
+
+TEST_F(FriendsTest, SaysHowLongAgoAFriendWasSeen) {
+  const Ref<SceneObject> label = Copy(Resources::LoadTemplate("ui/social/friend_status"));
+  constexpr int hour = 3600, day = 24 * hour;
+  const std::pair<int, const char*> cases[] = {{50, "online"},
+                                               {61, "1 min ago"},
+                                               {hour + 60, "1 hour ago"},
+                                               {25 * hour, "1 day ago"},
+                                               {2 * day + 5 * hour, "2 days ago"},
+                                               {91 * day, ">3 months ago"}};
+  for (const auto& [seconds, text] : cases) {
+    label->Get<CommunityScreenFriendStatus>()->Setup(UnbiasedTime::ToUnixSeconds() - seconds, false);
+    EXPECT_EQ(label->Get<Label>()->PlainText(), text);
+  }
+}
+
+TEST_F(FriendsTest, InvitesToAPartyAndKicks) {
+  using enum SlotType;
+  const auto guest = NewFriend(), silent = NewFriend();
+  EXPECT_EQ(SlotTypes(), (std::vector{PlayerInfo, Empty, Empty, Empty}));
+  for (const OtherPlayer* invited : {guest.get(), silent.get()}) {
+    const FriendList::ItemPtr item = FriendList::GetFriendByProfileId(invited->id);
+    Party().SendInvite(item);
+    ASSERT_TRUE(FramesUntil([&] { return Party().InviteFor(*item).has_value(); }));
+  }
+  ASSERT_TRUE(guest->Sees([&] { return guest->invitation.groupId.IsSet(); }));
+  guest->Call<TRpcMethod::group_accept_invite>(
+      {.groupId = guest->invitation.groupId, .gameServerVersion = "1.240"});
+  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(guest->id); }));
+  EXPECT_EQ(SlotTypes(), (std::vector{PlayerInfo, PlayerInfo, SentInvite, Empty}));
+  EXPECT_EQ(Party().GetGroupSize(), 3);
+  EXPECT_TRUE(Party().ThisPlayerIsOwner());
+
+  constexpr auto ready = FriendGroup::ReadyState::league_screen_ready;
+  Party().SetReady(ready);
+  guest->Call<TRpcMethod::group_set_ready>({.gameServerVersion = "1.240", .state = ready});
+  ASSERT_TRUE(FramesUntil([] { return Party().ReadyToStartMatch(); }));
+
+  Party().OpenKickPopup(*Party().GetSlots()[1].playerInfo);
+  Pass(0.5f);
+  Use("WarningPopup.okBtn");
+  EXPECT_TRUE(guest->Sees([&] { return guest->wasKicked; }));
+  EXPECT_TRUE(FramesUntil([&] { return Party().GetMyInfo()->state != ready; }));
+}
+
+TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
+  const auto host = NewFriend();
+  Use("WidgetsTopInfoController.btnCommunity");
+  Use("CommunityScreenLeftPanel.searchByPlayerTagBtn");
+  host->Call<TRpcMethod::group_create>(
+      {.gameServerVersion = "1.240", .groupRace = schema::TGroupRace{.slotIdx = 1}});
+  host->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+  Search("NOBODY");  // its answer comes after the invitation
+  EXPECT_TRUE(Stack().IsTop<FindPlayerPopup>());
+
+  Use("FindPlayerPopup.closeBtn");
+  Pass(1);
+  Use("LeagueGroupInvitePopup.yesBtn");
+  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(host->id); }));
+  EXPECT_EQ(Stack().Top()->Type().name, "LeagueScreenV4");
+  EXPECT_FALSE(Party().ThisPlayerIsOwner());
+  ASSERT_TRUE(host->Sees([&] { return host->group.players.size() == 2; }));
+
+  Pass(1);
+  Party().ShowLeaveGroupPopUp();
+  Pass(0.5f);
+  Use("WarningPopup.okBtn");
+  EXPECT_FALSE(Party().IsCreated());
+  EXPECT_TRUE(host->Sees([&] { return host->group.players.size() == 1; }));
+}
+
+}  // namespace
+
+}  // namespace zr
