@@ -56,7 +56,7 @@ void main() {
   color *= mix(vec3(1.0), 2.0 * texture(_ChameleonTexture, vec2(1.0 - facing, 0.5)).rgb, own.x);
 #endif
   sheen = (Light(color) + 0.04) * (0.35 + flake * _SparklesIntensity) * own.x;
-  color *= 1.0 - own.x * 0.34 * (1.0 - facing);
+  color *= 1.0 - own.x * 0.2 * (1.0 - facing);
 #endif
   // Where it is badly dented, the paint is scraped off.
   color = mix(color, vec3(0.3, 0.29, 0.29), smoothstep(0.45, 1.1, painted.w) * 0.7);

@@ -228,8 +228,8 @@ TEST(Configuration, AReferenceThatLeadsNowhereNamesFileAndEntry) {
   const std::pair<const char*, const char*> cases[] = {
       {R"({"trophyRoad": [{"trophy": 1, "awardItemIds": ["Gear"]}, {"trophy": 2, "awardItemIds": ["Gold#5"]}]})",
        R"(added.json: trophyRoad[1].awardItemIds: "Gold#5")"},
-      {R"({"carPacks": [{"id": "pack", "cars": ["Ogrebus_V01"]}]})",
-       R"(added.json: carPacks[0].cars: "Ogrebus_V01")"},
+      {R"({"carPacks": [{"id": "pack", "cars": ["Towgrip_V01"]}]})",
+       R"(added.json: carPacks[0].cars: "Towgrip_V01")"},
       {R"({"campaignChapters": [{"id": "new", "normalRaces": ["race_9_9"]}]})", R"(normalRaces: "race_9_9")"},
       {R"({"leagueRewardGroups": [{"id": "pool", "rewardPool": ["Gear%5"]}]})", R"("Gear%5" is no box)"},
       {R"({"offers": [{"startDate": "2027-01-04"}]})", R"("2027-01-04" is no date)"},

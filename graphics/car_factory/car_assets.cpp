@@ -34,6 +34,14 @@ CarCompactMesh Compacted(const Mesh& mesh) {
                                : CarCompactMesh(mesh, PositionCodec::ComputeBoundingVolume(mesh), true);
 }
 
+// The body's bounds without any triangle.
+std::shared_ptr<Mesh> HullOf(const CarDesign& design) {
+  auto hull = std::make_shared<Mesh>();
+  hull->vertices = {{design.BodyBounds().Min()}, {design.BodyBounds().Max()}};
+  hull->Changed();
+  return hull;
+}
+
 const ModelMeshes& MeshesOf(const CarPath& car) {
   ModelMeshes& built = WorldState<BuiltModels>().byModel[car.model];
   if (built.body) return built;
@@ -47,7 +55,7 @@ const ModelMeshes& MeshesOf(const CarPath& car) {
   };
   // The physics measures the body, and must find the same bounds on a race server, which has only the hull.
   const Bounds box = PositionCodec::ComputeBoundingVolume(fine.body);
-  fine.body.Changed(car.design->BodyBounds());
+  fine.body.Changed(HullOf(*car.design)->LocalBounds());
   built = {shared({fine.body, box, true}, coarse.body), shared(Compacted(fine.lamps), coarse.lamps),
            fine.windows};
   return built;
@@ -71,11 +79,7 @@ std::shared_ptr<Mesh> SortedFor(const Mesh& source, const Vec3& toCamera) {
 MadeAsset MakeCarMesh(std::string_view path) {
   const std::optional<CarPath> car = CarPath::Parse(path);
   if (!car) return {};
-  if (car->piece == "hull") {  // the body's bounds without any triangle
-    auto hull = std::make_shared<Mesh>();
-    hull->vertices = {{car->design->BodyBounds().Min()}, {car->design->BodyBounds().Max()}};
-    return hull;
-  }
+  if (car->piece == "hull") return HullOf(*car->design);
   if (car->piece == "wheels") {
     auto wheels = std::make_shared<Mesh>(BuildWheels(*car->design, *car->skin, MeshDetail::Fine));
     wheels->SetCoarse(std::make_shared<Mesh>(BuildWheels(*car->design, *car->skin, MeshDetail::Coarse)));
@@ -109,12 +113,13 @@ MadeAsset MakeSuspension(std::string_view path) {
   return settings;
 }
 
+// A car that is only looked at needs no paint but its skin's.
 MadeAsset MakeVisualSettings(std::string_view path) {
   constexpr std::string_view ending = "_settings";
   if (!path.ends_with(ending)) return {};
   const std::optional<CarPath> car =
       CarPath::Parse(path.substr(0, path.size() - ending.size()), "CarVisualSettings");
-  if (!car || !car->piece.empty()) return {};
+  if (!car) return {};
   const CarDesign::Skin& skin = *car->skin;
   auto settings = std::make_shared<CarVisualSettings>();
   settings->windows.tint = skin.tint;
@@ -125,7 +130,7 @@ MadeAsset MakeVisualSettings(std::string_view path) {
   decals.viewLeft = decals.viewRight = skin.decals;
 
   std::vector<Color> colors{skin.colors[0]};
-  colors.insert(colors.end(), skin.otherPaints.begin(), skin.otherPaints.end());
+  if (car->piece != "look") colors.insert(colors.end(), skin.otherPaints.begin(), skin.otherPaints.end());
   for (const Color& color : colors) {
     CarPaintDesc& paint = settings->CreateCarPaintDescr();
     paint.palette = {color, skin.colors[1], skin.colors[2]};

@@ -57,7 +57,7 @@ struct CarDesign : Asset {
   struct Skin {
     schema::CarBaseId baseId = schema::CarBaseId::None;
     std::array<Color, 3> colors;     // Paint, Accent and Stripe; neon has the last
-    std::vector<Color> otherPaints;  // for further presets, so that the cars of a street differ
+    std::vector<Color> otherPaints;  // for bots and traffic, so that two of the same car differ
     ClearCoatType finish = ClearCoatType::GLOSS;
     std::vector<std::string> livery;   // names in the library, painted in this order
     std::vector<CarDecalDesc> decals;  // on both sides

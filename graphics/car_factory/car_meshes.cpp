@@ -164,12 +164,13 @@ class ShellMaker {
 
 // Seats and a driver, as high as the cabin allows.
 CarPart CockpitOf(const CarDesign& design) {
+  constexpr float narrowestForTwo = 0.49f;  // half the roof
   const CarDesign::Cabin& cabin = design.cabin;
   const float z = std::max((cabin.roof.x + cabin.roof.y) / 2, cabin.roof.y - 0.5f),
               deck = BodyShape(design).DeckHeight(0, z);
   const float room = std::min((cabin.height.x + cabin.height.y) / 2 - deck, 0.6f);
   CarPart cockpit;
-  cockpit.name = cabin.canopy ? "single_seat" : "two_seats";
+  cockpit.name = cabin.canopy || cabin.width.y < narrowestForTwo ? "single_seat" : "two_seats";
   cockpit.at = {0, deck, z};
   cockpit.size = Vec3::One() * room;
   return cockpit;

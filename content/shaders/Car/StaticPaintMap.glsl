@@ -5,7 +5,7 @@ out vec2 place;
 
 void main() {
   place = vertexPosition.xy;
-  gl_Position = vec4((place * _TexcoordScaleOffset.xy + _TexcoordScaleOffset.zw) * 2.0 - 1.0, 0.0, 1.0);
+  gl_Position = vec4(place * _TexcoordScaleOffset.xy + _TexcoordScaleOffset.zw, 0.0, 1.0);
 }
 
 #fragment

@@ -37,7 +37,7 @@ vec3 BlurredMirror(vec3 direction) {
 #endif
   float edge = 0.03 + finish.z * 0.12;
   float band = smoothstep(0.1 - edge, 0.1 + edge, direction.y) * smoothstep(0.75, 0.1, direction.y);
-  return seen * (0.25 + 0.55 * smoothstep(-0.3, 0.1, direction.y)) + band * 1.1;
+  return seen * 0.7 + band * 1.1 + 0.2 * max(direction.x, 0.0);
 }
 
 // Returns the light, and in w the share of it that is mirrored. `sheen` is the colour of a broad second highlight.

@@ -22,6 +22,8 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/traffic/ambient/statist_car_spawner.h"
+#include "race/upward/ambient_traffic.h"
+#include "race/upward/car_dents.h"
 #include "race/upward/car_launch_effects.h"
 #include "race/upward/car_plates.h"
 #include "race/upward/car_vfx_lifetime.h"
@@ -146,6 +148,7 @@ void CarController::OnSpawn() {
   Object().layer = CarLayers::Car();
   ResetState(true);
   _carPhysics->ResetState(_state);
+  Upward<CarDents>::Get().ClearDamage(*this);  // a pooled car may have been a wreck
   onSpawn.SafetyInvoke();
 }
 

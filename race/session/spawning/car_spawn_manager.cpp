@@ -146,16 +146,20 @@ void CarSpawnManager::SetupOurPlayer() {
   if (const Ref<SloMoManager> sloMo = SloMoManager::Instance()) sloMo->ResetAll();
 }
 
-// The cars of one template take its presets from the last to the first, so that they look different.
+// The cars of one template take its presets from the last to the first, so that they look different. The last
+// is the skin's own paint: a human always wears it, and no bot wears the local player's.
 void CarSpawnManager::SetupVisualPreset(Participant& player, CarController& car) {
   CarVisuals& visuals = Upward<CarVisuals>::Get();
   if (player.visualPresetId == -1) {
     std::optional<std::vector<int>> presets = visuals.PresetIds(car);
     if (!presets) return;
-    std::vector<int>& free =
-        _carVisualPresetIds.try_emplace(player.carData->prefab, std::move(*presets)).first->second;
-    player.visualPresetId = free.empty() ? 0 : free.back();
-    if (!free.empty()) free.pop_back();
+    const int ofSkin = presets->empty() ? 0 : presets->back();
+    const Fleet::CarPtr playersCar = PlayerContext::Player().fleet.CurrentCar();
+    if (playersCar && playersCar->data == player.carData) std::erase(*presets, ofSkin);
+    std::vector<int>& free = _carVisualPresetIds[player.carData->prefab];
+    if (free.empty()) free = std::move(*presets);
+    player.visualPresetId = !player.isBot || free.empty() ? ofSkin : free.back();
+    std::erase(free, player.visualPresetId);
   }
   visuals.ApplyPreset(car, player.visualPresetId);
 }
