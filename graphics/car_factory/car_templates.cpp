@@ -67,7 +67,9 @@ class CarTemplateWriter {
   }
 
  private:
-  std::string SettingsPath() const { return "CarVisualSettings/" + _car.CarName() + (_car.piece.empty() ? "" : "/look") + "_settings"; }
+  std::string SettingsPath() const {
+    return "CarVisualSettings/" + _car.CarName() + (_car.piece.empty() ? "" : "/look") + "_settings";
+  }
 
   void AddChassis(TemplateObject& root) const {
     root.Set("template", "cars/chassis/" + _design.chassis);

@@ -48,25 +48,29 @@ TEST_F(CarFactory, EveryModelStaysWithinItsTrianglesAndHasTheBoundsOfItsHull) {
     EXPECT_LT(near, mostNear);
     EXPECT_LT(far, mostFar);
     // Race server and clients derive the same colliders from these.
-    EXPECT_EQ(car->Find("geometry/carbody/body")->Get<MeshRenderer>()->LocalBounds(), Resources::Load<Mesh>("cars/" + model + "/hull")->LocalBounds());
+    EXPECT_EQ(car->Find("geometry/carbody/body")->Get<MeshRenderer>()->LocalBounds(),
+              Resources::Load<Mesh>("cars/" + model + "/hull")->LocalBounds());
   }
 }
 
 TEST_F(CarFactory, EveryListedRimLoadsInBothVariants) {
   for (const CarRimItem& rim : CarRimsLibrary::Instance().Rims())
-    EXPECT_LT(CarRimsLibrary::Load(rim.rimId, true)->mesh->indices.size(), CarRimsLibrary::Load(rim.rimId, false)->mesh->indices.size());
+    EXPECT_LT(CarRimsLibrary::Load(rim.rimId, true)->mesh->indices.size(),
+              CarRimsLibrary::Load(rim.rimId, false)->mesh->indices.size());
   EXPECT_FALSE(CarRimsLibrary::Load("Square", true));
   EXPECT_TRUE(log.Take("Failed to load rim: Square"));
   log.Take("is missing");
 }
 
 TEST(CarPart, LinesAreReadOrRefused) {
-  const std::optional<CarPart> part = CarPart::Parse("lamp  Rear 0.5 -1 size 0.2 times 2 step 0 0.25 in Tail single");
+  const std::optional<CarPart> part =
+      CarPart::Parse("lamp  Rear 0.5 -1 size 0.2 times 2 step 0 0.25 in Tail single");
   ASSERT_TRUE(part);
   EXPECT_EQ(part->size, (Vec3{0.2f, 1, 1}));
   EXPECT_EQ(part->surface, CarSurface::Tail);
   EXPECT_EQ(part->Repeated().at(1).at, (Vec3{0.5f, -0.75f, 0}));
-  for (const char* line : {"", "lamp Below 1", "lamp in", "lamp in Gold", "lamp size 1 2 3 4"}) EXPECT_FALSE(CarPart::Parse(line)) << line;
+  for (const char* line : {"", "lamp Below 1", "lamp in", "lamp in Gold", "lamp size 1 2 3 4"})
+    EXPECT_FALSE(CarPart::Parse(line)) << line;
 }
 
 }  // namespace

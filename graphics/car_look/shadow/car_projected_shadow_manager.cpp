@@ -9,8 +9,8 @@ namespace zr {
 template struct Registered<CarProjectedShadowManager>;
 
 void CarProjectedShadowManager::Init() {
-  if (RaceRole::Current().isServer && !RaceRole::Current().isClient) return Destroy(Ref<Component>(*this));
   SingletonDestructible::Init();
+  if (RaceRole::Current().isServer && !RaceRole::Current().isClient) return;
   const float fade = 1 / (_shadowAttenuationEndDistance - _shadowAttenuationBeginDistance);
   // Depth grows with the distance on every device that we draw on, so the offset is negative.
   _sharedData = std::make_shared<Data>(Data{BuildGrid(),

@@ -21,7 +21,9 @@ namespace zr {
 
 namespace {
 
-MeshRenderer& PartOf(const SceneObject& car, const std::string& name) { return *car.Find("geometry/carbody/" + name)->Get<MeshRenderer>(); }
+MeshRenderer& PartOf(const SceneObject& car, const std::string& name) {
+  return *car.Find("geometry/carbody/" + name)->Get<MeshRenderer>();
+}
 
 TEST(RollAngleFilter, AveragesTheLastStepsAcrossAWrap) {
   CarWheels::RollAngleFilter filter;
@@ -103,7 +105,8 @@ TEST_F(StandingCar, EveryEffectBranchChangesThePicture) {
   for (const char* keyword : {"CAR_DISOLVE", "CAR_SHIELD", "CAR_GHOST"})
     for (const bool isOn : {true, false}) {
       for (const Ref<MeshRenderer>& renderer : car.GetAllInChildren<MeshRenderer>())
-        for (const std::shared_ptr<Material>& material : renderer->materials) material->SetKeyword(keyword, isOn);
+        for (const std::shared_ptr<Material>& material : renderer->materials)
+          material->SetKeyword(keyword, isOn);
       Frames(1);
       EXPECT_NE(static_cast<bool>(Resembles(Door(), plain)), isOn) << keyword;
     }
@@ -172,7 +175,8 @@ TEST_F(CarsInARace, WheelsSpinTheShadowLiesOnTheRoadAndTheRaceIsAnswered) {
   EXPECT_EQ(shadow.Get("_CarShadowAttenuation").z, 1);
   EXPECT_NEAR(shadow.Get("_SplineFactors").z, -0.41f, 0.1f);
 
-  Upward<CarDents>::Get().AddDamage(car, car.Object().Position(), CarVisualDamage::DamageType::Linear, 1, 1, 0.5f);
+  Upward<CarDents>::Get().AddDamage(car, car.Object().Position(), CarVisualDamage::DamageType::Linear, 1, 1,
+                                    0.5f);
   EXPECT_GE(car.Get<CarVisualDamage>()->Damage()[0], 0.5f);
   Upward<CarVisuals>::Get().ShowWheels(car, false);
   EXPECT_FALSE(wheels.IsEnabled());
@@ -188,7 +192,8 @@ TEST_F(CarsInARace, ThePlayerWearsTheSkinAndBotsInTheSameCarLookDifferent) {
   const CarController& own = *PlayerContext::Car();
   const Color paint = Upward<CarPaintColors>::Get().DoorsColor(own);
   EXPECT_EQ(paint, own.Get<CarVisual>()->Settings()->paints[0].palette[0]);
-  for (const CarController* car : CarController::Instances()) EXPECT_EQ(Upward<CarPaintColors>::Get().DoorsColor(*car) == paint, car == &own);
+  for (const CarController* car : CarController::Instances())
+    EXPECT_EQ(Upward<CarPaintColors>::Get().DoorsColor(*car) == paint, car == &own);
 }
 
 TEST_F(CarsInARace, InATeamRaceAllButThePlayerHaveTheirTeamsOutline) {
@@ -199,13 +204,15 @@ TEST_F(CarsInARace, InATeamRaceAllButThePlayerHaveTheirTeamsOutline) {
     ASSERT_EQ(!outline, car->IsPlayer() || car->IsStatist());
     if (!outline) continue;
     const CarOutlineSettings& colours = *car->Get<CarOutline>()->settings;
-    EXPECT_EQ(outline->Get<MeshRenderer>()->MaterialAt(0)->GetColor("_OutlineColor"), car->Player()->team == 1 ? colours.blueTeam : colours.orangeTeam);
+    EXPECT_EQ(outline->Get<MeshRenderer>()->MaterialAt(0)->GetColor("_OutlineColor"),
+              car->Player()->team == 1 ? colours.blueTeam : colours.orangeTeam);
   }
 }
 
 TEST_F(CarsInARace, AnUndrawnRaceLoadsNoneOfTheLook) {
   Start("race_cup");
-  EXPECT_FALSE(world.FindAny<CarVisual>(true) || world.FindAny<CarPaintSettings>(true) || world.FindAny<CarProjectedShadow>(true));
+  EXPECT_FALSE(world.FindAny<CarVisual>(true) || world.FindAny<CarPaintSettings>(true) ||
+               world.FindAny<CarProjectedShadow>(true));
   EXPECT_TRUE(PartOf(PlayerContext::Car()->Object(), "body").mesh->indices.empty());
 }
 
@@ -216,7 +223,11 @@ TEST_F(CarsInARace, AHologramPopsUpAheadAndFoldsAwayBehind) {
   const struct {
     float degrees, metres;
     const char* state;
-  } cases[] = {{40, 50, "CrocoHolo_wait"}, {0, 85, "CrocoHolo_wait"}, {20, 50, "CrocoHolo"}, {80, 50, "CrocoHolo"}, {100, 50, "CrocoHolo_wait"}};
+  } cases[] = {{40, 50, "CrocoHolo_wait"},
+               {0, 85, "CrocoHolo_wait"},
+               {20, 50, "CrocoHolo"},
+               {80, 50, "CrocoHolo"},
+               {100, 50, "CrocoHolo_wait"}};
   for (const auto& [degrees, metres, state] : cases) {
     hologram.SetPosition(car.Position() + Quat::Euler(0, degrees, 0) * car.Forward() * metres);
     Frames(2);

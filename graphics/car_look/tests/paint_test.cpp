@@ -16,11 +16,14 @@ using CarPaints = WorldTest;
 TEST_F(CarPaints, SettingsHandOutIdsAndKeepTheirSelectionValid) {
   CarVisualSettings fresh;
   fresh.OnRestored();
-  EXPECT_EQ(std::tuple(fresh.PaintId(), fresh.WheelPaintId(), fresh.DecalsId(), fresh.NextId()), std::tuple(1, 2, 3, 3));
+  EXPECT_EQ(std::tuple(fresh.PaintId(), fresh.WheelPaintId(), fresh.DecalsId(), fresh.NextId()),
+            std::tuple(1, 2, 3, 3));
 
   CarVisualSettings settings;
   settings.name = "Car_A_Settings";
-  FieldReader("test").Read(Json::Parse(R"({"paints": [{"id": 7}, {"id": 9}], "wheelPaints": [{}], "nextId": 4, "paint": 5})"), settings);
+  FieldReader("test").Read(
+      Json::Parse(R"({"paints": [{"id": 7}, {"id": 9}], "wheelPaints": [{}], "nextId": 4, "paint": 5})"),
+      settings);
   settings.OnRestored();
   EXPECT_EQ(settings.WheelPaintId(), 10);
   EXPECT_EQ(settings.PaintId(), 9);
@@ -38,7 +41,8 @@ TEST_F(CarPaints, SettingsHandOutIdsAndKeepTheirSelectionValid) {
 }
 
 TEST_F(CarPaints, DetailsReachTheMaterialOnceThereIsALocation) {
-  CarPaintSettings &flakes = SceneObject::Create("flakes").Add<CarPaintSettings>(), &glass = SceneObject::Create("glass").Add<CarPaintSettings>(),
+  CarPaintSettings &flakes = SceneObject::Create("flakes").Add<CarPaintSettings>(),
+                   &glass = SceneObject::Create("glass").Add<CarPaintSettings>(),
                    &stray = SceneObject::Create("stray").Add<CarPaintSettings>();
   flakes.instanceIndex = 0, flakes.useGlintcoat = true, flakes.data.roughness = 0.35f;
   glass.instanceIndex = 1;
@@ -54,7 +58,8 @@ TEST_F(CarPaints, DetailsReachTheMaterialOnceThereIsALocation) {
   SceneObject::Create("location").Add<LocationRenderSettings>().specularBoost = 1.5f;
   Frames(1);
   EXPECT_EQ(material->Find("_CarPaintConstants")->numbers[2], 3.5f);
-  EXPECT_EQ(material->Find("_CarPaintConstants2")->numbers, (std::vector<float>{3, 1, 0, 0, 3, 0.1f, 0.2f, 0.3f}));
+  EXPECT_EQ(material->Find("_CarPaintConstants2")->numbers,
+            (std::vector<float>{3, 1, 0, 0, 3, 0.1f, 0.2f, 0.3f}));
   EXPECT_EQ(material->Find("_CarPaintConstants3")->numbers, (std::vector<float>{0, 0.4f}));
   EXPECT_TRUE(log.Take("stray has the unusable index -1"));
 }
@@ -68,7 +73,8 @@ TEST_F(CarPaints, EachClearCoatDerivesItsColours) {
                {ClearCoatType::METALLIC, colors::red, {1, 1, 0}},
                {ClearCoatType::PEARL, {0.1f, 0, 0}, colors::red}};
   for (const auto& [type, diffuse, specular] : cases) {
-    const ClearCoatSetupData data = ClearCoatLibrary::Instance()->CreateSetupData(type, std::array{colors::red});
+    const ClearCoatSetupData data =
+        ClearCoatLibrary::Instance()->CreateSetupData(type, std::array{colors::red});
     EXPECT_TRUE(Resembles(data.diffuseColor.at(0), diffuse, 1e-3f)) << ToText(type);
     EXPECT_TRUE(Resembles(data.specularColor2.at(0), specular, 1e-3f)) << ToText(type);
   }
@@ -93,7 +99,9 @@ TEST_F(CarPaints, DecalQueriesSearchEveryCachedCar) {
   EXPECT_EQ(CarVisualSettings::GetUsedDecals({"brawnstreak/Brawnstreak_V02"}), Names{"racing_01/flag_0101"});
   EXPECT_TRUE(CarVisualSettings::GetUnusedDecals({"slugward"}).contains("racing_01/roundel_0102"));
   EXPECT_FALSE(CarVisualSettings::GetUnusedDecals({"slugward"}).contains("racing_01/flag_0101"));
-  CarVisualSettings::LoadSettingsByCarName("slugward")->decalSets[0].viewTop.push_back({.packId = "sport", .decalId = "flame"});
+  CarVisualSettings::LoadSettingsByCarName("slugward")
+      ->decalSets[0]
+      .viewTop.push_back({.packId = "sport", .decalId = "flame"});
   EXPECT_EQ(CarVisualSettings::GetWrongDecals({}), Names{"sport/flame"});
   CarVisualSettings::CleanupSettingsCache();
   EXPECT_TRUE(CarVisualSettings::GetUsedDecals({}).empty());
@@ -102,11 +110,13 @@ TEST_F(CarPaints, DecalQueriesSearchEveryCachedCar) {
 TEST_F(CarPaints, AFasterWheelIsSmearedFurther) {
   constexpr int side = 64, half = side / 2;
   const auto picture = std::make_shared<Texture>(side, side);
-  for (int y = 14; y < 18; ++y) std::fill_n(&picture->pixels[(half + y) * side + 24], 4, PackColor(colors::white));
+  for (int y = 14; y < 18; ++y)
+    std::fill_n(&picture->pixels[(half + y) * side + 24], 4, PackColor(colors::white));
   WheelSpinGenerator{.sourceTexture = picture}.Generate();
   const auto covered = [&](int left, int bottom) {
     int count = 0;
-    for (int i = 0; i < half * half; ++i) count += picture->pixels[(bottom + i / half) * side + left + i % half] >> 24 > 0;
+    for (int i = 0; i < half * half; ++i)
+      count += picture->pixels[(bottom + i / half) * side + left + i % half] >> 24 > 0;
     return count;
   };
   EXPECT_EQ(covered(0, half), 16);
@@ -120,13 +130,17 @@ using StaticPaintMap = DrawnTest;
 TEST_F(StaticPaintMap, PartsAreFilledInAndDecalsLieOverThem) {
   CarStaticPaintMap& tool = SceneObject::Create("tool").Add<CarStaticPaintMap>();
   FieldReader("test").Read(Json::Parse(R"({"settings": "CarVisualSettings/slugward_settings",
-      "staticPaintMapShader": "shaders/Car/StaticPaintMap", "staticPaintMapWithDecalsShader": "shaders/Car/StaticPaintMapWithDecals"})"), tool);
-  CarStaticPaintMap::SetupData leftHalf{ClearCoatLibrary::Instance()->CreateSetupData(ClearCoatType::GLOSS, std::array{colors::red}), std::make_shared<Mesh>()};
+      "staticPaintMapShader": "shaders/Car/StaticPaintMap", "staticPaintMapWithDecalsShader": "shaders/Car/StaticPaintMapWithDecals"})"),
+                           tool);
+  CarStaticPaintMap::SetupData leftHalf{
+      ClearCoatLibrary::Instance()->CreateSetupData(ClearCoatType::GLOSS, std::array{colors::red}),
+      std::make_shared<Mesh>()};
   leftHalf.fillMesh->AddQuad({0.25f, 0.5f, 0}, Vec3::Right() / 4, Vec3::Up() / 2);
   leftHalf.fillMesh->Changed();
   const auto map = std::make_shared<RenderTexture>(8, 8, false);
   Material body;
-  for (const auto& [decals, shown] : {std::pair{std::shared_ptr<Texture>(), colors::red}, {Texture::White(), colors::white}}) {
+  for (const auto& [decals, shown] :
+       {std::pair{std::shared_ptr<Texture>(), colors::red}, {Texture::White(), colors::white}}) {
     tool.ApplyForAllParts(body, map, {&leftHalf, 1}, decals);
     EXPECT_TRUE(Resembles(ColorAt(*map->ReadBack(), {0.25f, 0.5f}), shown));
     EXPECT_TRUE(Resembles(ColorAt(*map->ReadBack(), {0.75f, 0.5f}), colors::black));

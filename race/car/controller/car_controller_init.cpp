@@ -22,7 +22,6 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/traffic/ambient/statist_car_spawner.h"
-#include "race/upward/ambient_traffic.h"
 #include "race/upward/car_dents.h"
 #include "race/upward/car_launch_effects.h"
 #include "race/upward/car_plates.h"

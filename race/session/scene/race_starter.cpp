@@ -21,13 +21,6 @@ struct Autopilot {
   bool isOn = false;
 };
 
-Profile::CarPtr PlayersCar() {
-  const Ref<Profile> profile = Profile::Instance();
-  if (!profile) return nullptr;
-  const Profile::CarPtr current = profile->Fleets().CurrentFleet().CurrentCar();
-  return current ? current : At(profile->CarList(), 0);
-}
-
 bool HasBasePoint(const Race::ModeSettings& track) {
   return std::ranges::any_of(
       track.startGroup ? track.startGroup->GetAllInChildren<CarSpawnPoint>(true) : CarSpawnPoint::Instances(),
@@ -42,7 +35,7 @@ std::string FindObstacle(Race& race) {
   const Race::ModeSettings* track = race.GetModeSettings(code);
   if (!track) return Format("the scene has no track '{0}' for the race '{1}'", code, selected->codeName);
   if (!HasBasePoint(*track)) return Format("the track '{0}' has no base spawn point", code);
-  if (!UNetwork::IsConnected() && !PlayersCar()) return "the player has no car";
+  if (!UNetwork::IsConnected() && !RaceStarter::PlayersCar()) return "the player has no car";
   return {};
 }
 
@@ -72,6 +65,13 @@ void RaceStarter::OnStarted() {
   } else {
     StartOffline(race);
   }
+}
+
+Profile::CarPtr RaceStarter::PlayersCar() {
+  const Ref<Profile> profile = Profile::Instance();
+  if (!profile) return nullptr;
+  const Profile::CarPtr current = profile->Fleets().CurrentFleet().CurrentCar();
+  return current ? current : At(profile->CarList(), 0);
 }
 
 void RaceStarter::StartOffline(Race& race) {

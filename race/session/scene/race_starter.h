@@ -4,6 +4,7 @@
 
 namespace zr {
 
+class OwnedCar;
 class Race;
 struct RaceEvent;
 
@@ -12,6 +13,7 @@ struct RaceEvent;
 // refused with an error, and the player returns to the garage.
 class RaceStarter : public Component {
  public:
+  static std::shared_ptr<OwnedCar> PlayersCar();  // in which the local player starts; none without a profile
   // Selects the race and loads its scene, for a race without a race server.
   static void StartLocalRace(const std::shared_ptr<RaceEvent>& race);
 

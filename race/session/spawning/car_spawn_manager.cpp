@@ -8,6 +8,7 @@
 #include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/upward/car_visuals.h"
 #include "race/upward/race_network.h"
@@ -154,7 +155,7 @@ void CarSpawnManager::SetupVisualPreset(Participant& player, CarController& car)
     std::optional<std::vector<int>> presets = visuals.PresetIds(car);
     if (!presets) return;
     const int ofSkin = presets->empty() ? 0 : presets->back();
-    const Fleet::CarPtr playersCar = PlayerContext::Player().fleet.CurrentCar();
+    const ProfileCar playersCar = RaceStarter::PlayersCar();
     if (playersCar && playersCar->data == player.carData) std::erase(*presets, ofSkin);
     std::vector<int>& free = _carVisualPresetIds[player.carData->prefab];
     if (free.empty()) free = std::move(*presets);

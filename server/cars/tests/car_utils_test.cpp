@@ -45,7 +45,8 @@ TEST(CarUtilsTest, ListsWhatCanBeHadAndPrefersThePlayersCars) {
   EXPECT_EQ(Ids(CarUtils::GetAllAvailableDefaultCars()), all);
   EXPECT_EQ(
       Ids(CarUtils::Select(CarUtils::GetAllAvailableDefaultCars(), &CarInfo::Data::tier, CarTier::Tier1)),
-      (std::vector{CarBaseId::Slugward_V02, CarBaseId::Whiskdash_V01, CarBaseId::Cloudpip_V01, CarBaseId::Dunerattler_V01}));
+      (std::vector{CarBaseId::Slugward_V02, CarBaseId::Whiskdash_V01, CarBaseId::Cloudpip_V01,
+                   CarBaseId::Dunerattler_V01}));
 
   auto profile = std::make_shared<schema::ServerProfile>();
   auto owned = std::make_shared<schema::TPlayerCar>();
