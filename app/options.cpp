@@ -1,5 +1,6 @@
 #include "app/options.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "platform/core/format.h"
