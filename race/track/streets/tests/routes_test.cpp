@@ -8,6 +8,7 @@
 #include "race/track/road.h"
 #include "race/track/track.h"
 #include "schema/types/campaign.h"
+#include "schema/types/events.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
@@ -50,6 +51,19 @@ class Routes : public SessionTest {
     ASSERT_TRUE(FramesUntil([&] { return !before && Race::IsOn() && !LoadingSceneManager::IsLoading(); }));
   }
 };
+
+TEST_F(Routes, ExistForEveryShippedRace) {
+  Start("finish_first");  // loads the configuration
+  const auto expectRoute = [](const std::string& scene, const std::string& route) {
+    EXPECT_TRUE(SceneTracksStorage::Shipped().GetTrackData(scene, route)) << scene << " " << route;
+  };
+  for (const RaceEventPtr& race : RaceListAsset::AllRaces().RaceList())
+    expectRoute(race->trackLocation.sceneName, race->trackLocation.trackCodeName);
+  for (const auto& race : *RemotePrefabsManager::Prefabs().campaignRacesPrefab)
+    expectRoute(race->scene, race->track);
+  for (const auto& race : *RemotePrefabsManager::Prefabs().gameEventPrefabs)
+    expectRoute(race->scene, race->track);
+}
 
 class EveryRoute : public Routes, public testing::WithParamInterface<const char*> {};
 
