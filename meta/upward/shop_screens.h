@@ -10,12 +10,15 @@ class ShopScreens {
  public:
   class Absent;
   enum class CenteredOn {
+    Special = 0,
+    DailyReward = 3,
     MaterialLootbox = 4,
     Gold = 5,
     Gears = 6,
     Tickets = 7,
     Tokens = 9,
-    VehicleLootbox = 10
+    VehicleLootbox = 10,
+    Skins = 11,
   };
 
   virtual ~ShopScreens() = default;

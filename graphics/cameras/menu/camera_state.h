@@ -28,6 +28,7 @@ class CameraState : public Component {
 
   void MoveToState(Ref<Camera> camera);  // leaves the field of view as it is
   void SetState(Ref<Camera> camera);     // at once
+  float Fov() const { return _cameraStateData.fov; }
   float GetNeedFOV() const;              // degrees that keep the framing of 16:9 on this display
   void SetFog(const Color& color, float start, float end);
   void ClearFog(Ref<Camera> camera);  // back to the location's, at once
@@ -41,6 +42,12 @@ class CameraState : public Component {
   CameraStateData _cameraStateData;
 
   Tween _fogTween, _moveTween, _rotateTween;
+};
+
+// Widens the view of the camera on its object on displays narrower than 16:9, by the CameraState beside it.
+class MenuCameraFraming : public Component {
+ public:
+  void OnFrame() override;
 };
 
 }  // namespace zr

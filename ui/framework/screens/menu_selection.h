@@ -25,6 +25,9 @@ struct MenuSelection {
   std::shared_ptr<ActiveCampaignRace> campaignRace;
   // --- DailyChallengeScreen ---
   std::shared_ptr<ActiveDailyChallengeRace> dailyChallengeRace;
+  bool isWaitingForDailyChallengeCar = false;
+  // --- WeeklyChallengeScreen ---
+  bool isWaitingForWeeklyChallengeCar = false;
   // --- UpgradeScreen ---
   std::shared_ptr<OwnedCar> upgradeCar;
   // --- LootboxSceneScreen ---

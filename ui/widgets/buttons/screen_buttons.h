@@ -112,9 +112,5 @@ class ClickAction : public Component, public PointerClickHandler {
   void OnPointerClick(PointerEvent&) override {}
 };
 
-struct PlayButtonViewModel : WidgetViewModel {
-  Feature playFeatureType = Feature::Leagues;  // that the garage's play button starts
-  bool incrementRotation = false;
-};
 
 }  // namespace zr

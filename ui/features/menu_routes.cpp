@@ -1,0 +1,51 @@
+#include "ui/features/menu_routes.h"
+
+#include "foundation/upward/screen_stack.h"
+#include "meta/upward/season_screens.h"
+#include "meta/upward/shop_screens.h"
+#include "ui/features/feature_handlers.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/campaign/tiers/campaign_main_screen.h"
+#include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
+#include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/upward/inbox_screens.h"
+#include "ui/upward/lootbox_screens.h"
+
+namespace zr {
+
+template struct Registered<MenuRoutes>;
+
+void MenuRoutes::OnCreated() {
+  Upward<TaskScreens>::Offer(this);
+  Upward<ReminderScreens>::Offer(this);
+}
+
+void MenuRoutes::OpenLootboxScreen(bool selectFilledSlot) {
+  Upward<LootboxScreens>::Get().OpenLootboxScene(selectFilledSlot);
+}
+
+void MenuRoutes::OpenLeagueModeScreen() { LeagueModeScreen::Open(); }
+
+void MenuRoutes::OpenCampaignScreen(const std::shared_ptr<ActiveCampaignRace>& race) {
+  race ? CampaignMainScreen::Open(race) : CampaignMainScreen::Open();
+}
+
+void MenuRoutes::OpenActualDailyChallenge() { FeaturesManager::dailyChallenge.OpenActual(); }
+
+void MenuRoutes::OpenUpgradeScreenOfShownCar() { UpgradeScreen::Open(GarageMainPlatform::Current()->CurrentCar()); }
+
+void MenuRoutes::OpenGarageScreen() { GarageScreen::Open(); }
+
+void MenuRoutes::OpenShopOnDailyReward() { Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::DailyReward); }
+
+void MenuRoutes::ShowEventHub() {
+  if (ScreensByName::Exists("EventHUBScreen")) Upward<ScreenStack>::Get().PushScreenAsync("EventHUBScreen");
+}
+
+void MenuRoutes::ShowInboxMail() { Upward<InboxScreens>::Get().ShowMail(); }
+
+void MenuRoutes::OpenSeasonsScreen(int tab) { Upward<SeasonScreens>::Get().OpenSeasonsScreen(tab); }
+
+}  // namespace zr

@@ -1,0 +1,126 @@
+#include "ui/screens/garage/buttons/reward_buttons.h"
+
+#include "foundation/objects/object_extensions.h"
+#include "foundation/upward/screen_stack.h"
+#include "meta/login/daily_reward_service.h"
+#include "meta/login/first_days_login_reward_service.h"
+#include "meta/mail/mail_service.h"
+#include "meta/new_user_tasks/new_user_tasks_manager.h"
+#include "meta/registry/services_manager.h"
+#include "ui/upward/inbox_screens.h"
+#include "ui/widgets/display/ui_timer.h"
+
+// The widgets' subscriptions end with them.
+
+namespace zr {
+
+template struct Registered<DailyRewardsButtonView>;
+template struct Registered<DailyRewardsButtonWidget>;
+template struct Registered<InboxButtonView>;
+template struct Registered<InboxButtonWidget>;
+template struct Registered<FirstDaysLoginRewardButtonView>;
+template struct Registered<FirstDaysLoginRewardButtonWidget>;
+template struct Registered<UserTasksView>;
+template struct Registered<UserTasksWidget>;
+
+void DailyRewardsButtonViewModelHelper::UpdateModel(DailyRewardsButtonViewModel& model) {
+  model.hasReward = ServicesManager::GetDailyRewardService()->HasReward();
+}
+
+void DailyRewardsButtonWidget::Setup() {
+  View()->Init([] { Upward<ScreenStack>::Get().PushScreenAsync("DailyRewardScreen"); });
+  ServicesManager::GetDailyRewardService()->onRewardCollected.Add(this, &DailyRewardsButtonWidget::RepaintIfShown);
+}
+
+void DailyRewardsButtonWidget::OnAutoUpdate() {
+  DailyRewardService& service = *ServicesManager::GetDailyRewardService();
+  if (_isChecking || (service.Checked() && !service.IsNewDay())) return;
+  _isChecking = true;
+  const auto onAnswer = [self = Ref(this)] {
+    if (!self) return;
+    self->_isChecking = false;
+    self->RepaintIfShown();
+  };
+  service.CheckDailyLogin(onAnswer, onAnswer);
+}
+
+void DailyRewardsButtonWidget::RepaintIfShown() {
+  if (IsActiveAndEnabled()) StartRepaintAsync();
+}
+
+void InboxButtonViewModelHelper::UpdateModel(InboxButtonViewModel& model) {
+  const MailService& mail = *ServicesManager::GetMailService();
+  model.hasRewardEmails = mail.HasEmailsWithAttachment();
+  model.unreadMailCount = mail.GetUnreadMailCount();
+}
+
+void InboxButtonWidget::Setup() {
+  View()->Init([] { Upward<InboxScreens>::Get().ShowMail(); });
+  const auto repaint = [this](const auto&...) {
+    if (IsActiveAndEnabled()) StartRepaintAsync();
+  };
+  MailService& mail = *ServicesManager::GetMailService();
+  mail.onNewLetters.Add(this, repaint);
+  mail.onReadMark.Add(this, repaint);
+  mail.onNoNewLetters.Add(this, repaint);
+}
+
+void FirstDaysLoginRewardButtonViewModelHelper::UpdateModel(FirstDaysLoginRewardButtonViewModel& model) {
+  const FirstDaysLoginRewardService& service = *ServicesManager::GetFirstDaysLoginRewardService();
+  model.isActive = service.IsActive();
+  model.collectedRewardCount = service.ClaimedDayNumber();
+}
+
+void FirstDaysLoginRewardButtonView::Repaint(const FirstDaysLoginRewardButtonViewModel& model) {
+  SetActiveSafe(_button, model.isActive);
+  _statusText->SetText(model.collectedRewardCount);
+  _progressBar->fillAmount = float(model.collectedRewardCount) / FirstDaysLoginRewardButtonViewModel::totalRewardCount;
+}
+
+void FirstDaysLoginRewardButtonView::Describe(FieldTable& table) {
+  MenuButtonView::Describe(table);
+  table.Field("statusText", &FirstDaysLoginRewardButtonView::_statusText);
+  table.Field("progressBar", &FirstDaysLoginRewardButtonView::_progressBar);
+}
+
+void FirstDaysLoginRewardButtonWidget::Setup() {
+  View()->Init([this] {
+    if (ViewModel().isActive) FirstDaysLoginRewardService::ShowPopup();
+  });
+}
+
+Routine FirstDaysLoginRewardButtonWidget::RepaintAsync() {
+  ViewModelHelper().UpdateModel(ViewModel());
+  if (ViewModel().isActive && !View()->IsButtonShown())
+    ServicesManager::GetFirstDaysLoginRewardService()->ShowPopupIfNeeded();
+  View()->Repaint(ViewModel());
+  co_return;
+}
+
+void UserTasksViewModelHelper::UpdateModel(UserTasksViewModel& model) {
+  model.timeUpdateInSeconds = NewUserTasksManager::TimeUpdateInSeconds();
+  model.notification = {.showRegularCount = NewUserTasksManager::CountNotifications()};
+}
+
+void UserTasksView::Repaint(const UserTasksViewModel& model) {
+  _timer->SetTime(model.timeUpdateInSeconds);
+  _notifications->Repaint(model.notification);
+}
+
+void UserTasksView::Describe(FieldTable& table) {
+  MenuButtonView::Describe(table);
+  table.Field("timer", &UserTasksView::_timer);
+}
+
+void UserTasksWidget::Setup() {
+  View()->Init([] { Upward<ScreenStack>::Get().PushScreenAsync("NewUserTasksScreen"); });
+  NewUserTasksManager::onTasksUpdated.Add(this, &UserTasksWidget::OnTasksUpdated);
+  OnTasksUpdated();
+}
+
+void UserTasksWidget::OnTasksUpdated() {
+  SetActiveSafe(View(), NewUserTasksManager::IsTasksAvailable());
+  if (IsActiveAndEnabled()) StartRepaintAsync();
+}
+
+}  // namespace zr

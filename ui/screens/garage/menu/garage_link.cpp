@@ -1,0 +1,42 @@
+#include "foundation/startup/singletons.h"
+#include "graphics/cameras/menu/camera_state.h"
+#include "meta/features/features_locker.h"
+#include "meta/upward/garage_offer_gate.h"
+#include "platform/drawing/camera.h"
+#include "services/upward/garage_start.h"
+#include "ui/screens/garage/car_list/car_list_service.h"
+#include "ui/screens/garage/menu/garage_offer_unlocker.h"
+#include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/garage/menu/garage_starter.h"
+#include "ui/screens/garage/menu/garage_view.h"
+#include "ui/upward/garage_fog.h"
+
+namespace zr {
+
+// Answers what the lower layers and the shared widgets ask of the garage, also before its scene has loaded.
+class GarageLink : public SingletonDontdestroy<GarageLink>, public GarageStart, public GarageOfferGate, public GarageFog {
+ public:
+  void Init() override {
+    SingletonDontdestroy::Init();
+    Upward<GarageStart>::Offer(this);
+    Upward<GarageOfferGate>::Offer(this);
+    Upward<GarageFog>::Offer(this);
+    Upward<CarListUpdates>::Offer(&CarListService::Instance());
+    FeaturesLocker::onLock.Add(this, [](Feature feature) {
+      if (feature == Feature::Offers) GarageOfferUnlocker::OnOffersLocked();
+    });
+  }
+
+ private:
+  bool IsFirstLoaded() const override { return GarageStarter::IsFirstLoaded(); }
+  bool CanShowOffers() const override { return GarageOfferUnlocker::CanShowOffers(); }
+
+  void ClearFogOfMainCamera() override {
+    if (const Ref<GarageScreen> garage = ScreenController::Instance().GetScreen<GarageScreen>(false))
+      garage->Get<GarageView>()->GetCameraState()->ClearFog(Camera::Main());
+  }
+};
+
+template struct Registered<GarageLink>;
+
+}  // namespace zr

@@ -1,0 +1,222 @@
+#include "ui/screens/garage/menu/garage_starter.h"
+
+#include "foundation/saves/local_saves.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/coroutine_starter.h"
+#include "meta/achievements/achievement_controller.h"
+#include "meta/features/features_locker.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/mail/inbox_manager.h"
+#include "meta/offers/offers_helper.h"
+#include "meta/registry/player_stats_service.h"
+#include "meta/registry/services_manager.h"
+#include "meta/seasons/seasons_manager.h"
+#include "meta/tutorial/tutorial_manager.h"
+#include "meta/tutorial/tutorial_processor.h"
+#include "platform/core/world_state.h"
+#include "platform/scene/world.h"
+#include "schema/types/analytics.h"
+#include "schema/types/seasonal_event.h"
+#include "server/calls/car_calls.h"
+#include "server/calls/event_calls.h"
+#include "server/calls/shop_calls.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+#include "server/upward/global_event_updates.h"
+#include "services/events/progress/analytic_event_content_unlock.h"
+#include "services/notifications/local_notifications_manager.h"
+#include "services/support/support_manager.h"
+#include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/upward/event_ending_rewards.h"
+#include "ui/upward/garage_global_events.h"
+#include "ui/upward/garage_offers.h"
+#include "ui/upward/inbox_screens.h"
+#include "ui/upward/lootbox_screens.h"
+#include "ui/upward/seasonal_event.h"
+#include "ui/upward/tutorial_unpacking.h"
+
+namespace zr {
+
+template struct Registered<GarageStarter>;
+template struct Registered<GarageTutorial>;
+
+namespace {
+
+struct GarageStartState {
+  bool isFirstLoaded = false;
+};
+
+}  // namespace
+
+bool GarageStarter::IsFirstLoaded() { return WorldState<GarageStartState>().isFirstLoaded; }
+
+void GarageStarter::OnCreateGarage(GarageScreen& screen) {
+  _garageScreen = screen;
+  server::UpdateDailyItems({});
+  //FRIENDLIST
+  WorldState<GarageStartState>().isFirstLoaded = true;
+  if (!Profile::Server().carPartsConverted) {
+    LogInfo("Convert car parts for new version after (1.4.2)!");
+    server::ConvertCarParts();
+  }
+  Profile::Instance()->Fleets().LoadFromProfile(Profile::Client());
+  ServicesManager::GetPlayerStatsService()->isRaceRestarted = false;
+  LeagueManager::Instance()->UpdateStatus();
+  Upward<GlobalEventUpdates>::Get().Update();
+  TryShowGlobalEventScreen();
+  Upward<GarageGlobalEvents>::Get().AutoConvertCurrency();
+  TryConvertSeasonalCurrency();
+  SupportManager::ReloginIfNeeded();
+  AchievementController::Instance()->CheckPlatformAchievements();
+}
+
+// Once a day. The profile keeps the earliest time of the next opening.
+void GarageStarter::TryShowGlobalEventScreen() {
+  GarageGlobalEvents& events = Upward<GarageGlobalEvents>::Get();
+  const std::optional<schema::GlobalEvent> event = events.FirstActiveEvent();
+  if (!event) return;
+  auto& nextTimes = Profile::Client().GELastTimeWasOpened;
+  const DateTime now = UnbiasedTime::Now();
+  if (nextTimes->contains(*event) && nextTimes[*event] >= now.time_since_epoch().count()) return;
+  if (events.IsActiveOnlyShop(*event)) return;
+  // The main menu is still being made, and has to lie below the event's screen.
+  CoroutineStarter::InvokeAfterFrames(1, [] { Upward<GarageGlobalEvents>::Get().ShowGlobalEventScreen(); });
+  nextTimes.Edit()[*event] = StartOfDay(now + std::chrono::days(1)).time_since_epoch().count();
+  Profile::Instance()->SaveProfileOnlyLocal();
+}
+
+void GarageStarter::TryConvertSeasonalCurrency() {
+  if (_halloweenShown || Upward<SeasonalEvent>::Get().IsShopOpen()) return;
+  _halloweenShown = true;
+  int64_t held = 0;
+  for (const auto& [currency, amount] : Profile::Server().halloweenInfo->cash) held += amount;
+  if (held == 0) return;
+  AnalyticEventContentUnlock::BeforeSpecialEventEnds();
+  const auto wait = WaitPopupScreen::TimeoutAware([](auto) {}, 0);
+  server::RequestHalloweenCashConvert({})
+      .OnResult([wait](const schema::TConvertCashResponse& reply) {
+        wait->Done();
+        if (reply.result != schema::TConvertCashCode::success || !reply.serverProfile) return;
+        Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+        Upward<EventEndingRewards>::Get().Show("Gear", CapAmount(reply.softReceived));
+        AnalyticEventContentUnlock::PickUpSpacialEventEndReward();
+      })
+      .OnError([wait] { wait->Done(); });
+}
+
+void GarageStarter::TryAutoOpenScreenOrPopup() {
+  LocalNotificationsManager::TryOpenScreen();
+  CoroutineStarter::InvokeAfterFrames(this, 1, &GarageStarter::OpenFirstDuePopup);
+}
+
+void GarageStarter::OpenFirstDuePopup() {
+  if (ScreensByName::InStack("CollectionsMainScreen") || WaitPopupScreen::InStack()) return;
+  if (TryShowPromoRewards()) return;
+  if (IsNewsDue()) return ShowNews();
+  Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false);
+}
+
+bool GarageStarter::TryShowPromoRewards() {
+  auto& unseen = Profile::Client().playerNotSeeYet;
+  if (Tutorial().EnableTutorial() || TutorialManager::IsRunning() || unseen->shopItemsForActivatedPromoCodes.empty())
+    return false;
+  ItemList rewards;
+  for (const std::string& id : unseen->shopItemsForActivatedPromoCodes) {
+    if (const ShopItemPtr item = ShopItems::GetItem(id))
+      rewards.insert(rewards.end(), item->dropItemsIds.begin(), item->dropItemsIds.end());
+    else
+      LogError("Shop item remote prefab not found for id::{0}", id);
+  }
+  unseen.Edit().shopItemsForActivatedPromoCodes.Edit().clear();
+  Profile::Instance()->SaveProfile();
+  Upward<InboxScreens>::Get().OpenAndroidPreRegistrationPromo(rewards);
+  return true;
+}
+
+bool GarageStarter::IsNewsDue() {
+  return FeaturesLocker::IsUnlocked(Feature::NewsPopup) &&
+         Profile::Client().analyticsData->sessionNumber >=
+             RemotePrefabsManager::GetCustomSettingInt(sessionToUnlockNewsKeySetting) &&
+         !TutorialProcessor::JustFinishTutorial() &&
+         FromUnixTimeStampSeconds(LocalSaves::Saves().lastSessionTimestamp) < StartOfDay(UnbiasedTime::Now()) &&
+         Upward<InboxScreens>::Get().IsTimeOfNews();
+}
+
+void GarageStarter::ShowNews() {
+  if (!ScreensByName::InStack("InboxPopup")) Upward<InboxScreens>::Get().ShowNews();
+  LocalSaves::Saves().lastSessionTimestamp = UnbiasedTime::ToUnixSeconds();
+  LocalSaves::Save();
+}
+
+bool GarageStarter::HasAutoOpenOffers() const {
+  const GarageOffers& presenters = Upward<GarageOffers>::Get();
+  return std::ranges::any_of(OffersHelper::CurrentOffers(), [&](const OfferPtr& offer) {
+    return presenters.AutoOpenPopupContainsOfferType(offer->Type()) ||
+           presenters.NotificationWidgetContainsOfferType(offer->Type());
+  });
+}
+
+void GarageStarter::AutolaunchLocalNetworkRace() {
+  if (WaitPopupScreen::IsActive() || LoadingSceneManager::loadingRace) return;
+  constexpr float longestWait = 30;  // seconds
+  const auto wait = WaitPopupScreen::TimeoutAware([](auto) {}, 0);
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Client, SceneName::NY_BIG, "localhost");
+  const auto done = [wait] { wait->Done(); };
+  CoroutineStarter::WaitForCondition([] { return LoadingSceneManager::loadingRace; }, done, longestWait, done);
+}
+
+void GarageStarter::OnStarted() {
+  if (World::Current().GetSettings().drawing) CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmCarIcons());
+  InboxManager::Utils::ValidateOnlineRaceReward([] {});
+  Upward<SeasonalEvent>::Get().SaveBingoToProfile();
+}
+
+// Icons are painted on the processor, so they are asked for one at a time, once the menu has slid in.
+Routine GarageStarter::WarmCarIcons() {
+  constexpr float startDelay = 1, pause = 0.1f;  // seconds
+  co_await Seconds(startDelay);
+  for (const CarInfo::CarPtr& car : std::vector(CarInfo::CarAllList())) {
+    IconManager::GetCarIconAsync(car->id, OnIcon(), false);
+    co_await Seconds(pause);
+  }
+}
+
+void GarageStarter::OnEnabled() {
+  FeaturesLocker::onNewUnlock.Add(this, &GarageStarter::OnFeatureChanged);
+  FeaturesLocker::onLock.Add(this, &GarageStarter::OnFeatureChanged);
+  if (ScreenController::Instance().IsTop<GarageScreen>())
+    GarageMainPlatform::Current()->SetCar(Profile::Instance()->Fleets().CurrentFleet().CurrentCar());
+}
+
+void GarageStarter::OnDisabled() {
+  FeaturesLocker::onNewUnlock.Remove(this, &GarageStarter::OnFeatureChanged);
+  FeaturesLocker::onLock.Remove(this, &GarageStarter::OnFeatureChanged);
+}
+
+void GarageStarter::OnFeatureChanged(Feature) {
+  if (GarageScreen::IsActive()) _garageScreen->RepaintWidgetsActivity();
+}
+
+void GarageStarter::OnFrame() {
+  if (Time::RealNow() - _lastCheckTimestamp <= _checkDelay) return;
+  _lastCheckTimestamp = Time::RealNow();
+  SeasonsManager::Instance()->CheckForNewSeason();
+}
+
+void GarageStarter::Describe(FieldTable& table) { table.Field("checkDelay", &GarageStarter::_checkDelay); }
+
+GarageTutorial::HandleResult GarageTutorial::TryHandle() {
+  if (!Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2Unpacking) ||
+      !Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish) ||
+      FeaturesLocker::IsUnlocked(Feature::UnpackFirstCar))
+    return {};
+  FeaturesLocker::Unlock(Feature::UnpackFirstCar);
+  Upward<TutorialUnpacking>::Get().OpenTutorialUnpack();
+  return {.isHandling = true, .isRedirected = true};
+}
+
+}  // namespace zr

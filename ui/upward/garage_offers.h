@@ -1,0 +1,24 @@
+#pragma once
+
+#include "schema/types/enumerations.h"
+#include "foundation/upward.h"
+
+namespace zr {
+
+// The main menu's popup and widget that present offers by themselves.
+class GarageOffers {
+ public:
+  class Absent;
+
+  virtual ~GarageOffers() = default;
+
+  virtual bool AutoOpenPopupContainsOfferType(schema::TOfferType type) const = 0;
+  virtual bool NotificationWidgetContainsOfferType(schema::TOfferType type) const = 0;
+};
+
+class GarageOffers::Absent : public GarageOffers {
+  bool AutoOpenPopupContainsOfferType(schema::TOfferType) const override { return false; }
+  bool NotificationWidgetContainsOfferType(schema::TOfferType) const override { return false; }
+};
+
+}  // namespace zr

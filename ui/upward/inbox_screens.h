@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "foundation/upward.h"
+
+namespace zr {
+
+// The inbox with its news, and the screen of one mail.
+class InboxScreens {
+ public:
+  class Absent;
+
+  virtual ~InboxScreens() = default;
+
+  virtual void ShowMail() = 0;
+  virtual void ShowNews() = 0;
+  virtual bool IsTimeOfNews() const = 0;  // there are news that the player has not been shown
+  virtual void OpenAndroidPreRegistrationPromo(const std::vector<std::string>& rewards) = 0;
+};
+
+class InboxScreens::Absent : public InboxScreens {
+  void ShowMail() override {}
+  void ShowNews() override {}
+  bool IsTimeOfNews() const override { return false; }
+  void OpenAndroidPreRegistrationPromo(const std::vector<std::string>&) override {}
+};
+
+}  // namespace zr
