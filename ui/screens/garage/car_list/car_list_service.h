@@ -48,6 +48,7 @@ class CarListService : public Living, public CarListUpdates {
 
   // --- skins ---
   static CarSkinDesc GetCarSkinDesc(schema::CarBaseId baseId);
+  static schema::UniqueEvent GetUniqueEventOfSkin(schema::CarBaseId baseId);
   static std::string GetUniqueEventLabelIconId(schema::UniqueEvent event);
   // Each callback may be empty. With too few coins it opens the shop.
   static void BuyCarSkin(schema::CarBaseId baseId, std::function<void()> onSuccessUnpackScreenPassed,
@@ -64,7 +65,7 @@ class CarListService : public Living, public CarListUpdates {
   bool _updateCars = true;
   std::vector<CarPtr> _allCars;
   CarsByTier _carsByTiers;  // of the current filter
-  std::map<schema::CarModel, int> _intCarModelRewardToMilestoneTrophy;
+  std::map<int, int> _intCarModelRewardToMilestoneTrophy;
   std::map<schema::CarModel, std::pair<schema::UniqueEvent, int>> _intCarModelRewardToUniqueEventData;
   CarListConditionDesc _conditionDesc;
   CarListFilterData _filterData;

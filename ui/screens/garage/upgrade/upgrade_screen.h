@@ -47,6 +47,7 @@ class UpgradeScreen : public SimpleScreen<UpgradeScreen> {
 
   void OnShow(bool backNavigation) override;
   Routine RepaintAsync() override;
+  void HandleBackPressed(OnComplete onComplete) override;  // closes the star-up popup first
   void OnDestroyed() override { ResetData(); }
   static void Describe(FieldTable& table);
 

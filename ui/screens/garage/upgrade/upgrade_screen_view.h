@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/object.h"
+
+namespace zr {
+
+class Button;
+class CarRankView;
+class FormatLabel;
+class TooltipRankView;
+class UICarParameterView;
+class UICarSlot;
+class UICarStarsView;
+class UIComplexPriceView;
+class UIStarsView;
+class UpgradeScreen;
+struct UpgradeScreenViewModel;
+
+// The upgrade screen's controls. Of the buttons for a level it shows the one that applies.
+class UpgradeScreenView : public Component {
+ public:
+  void Init(UpgradeScreen& screen);  // binds the buttons to it
+  void Repaint(const UpgradeScreenViewModel& model);
+
+  static void Describe(FieldTable& table);
+
+ private:
+  void RepaintParameters(const UpgradeScreenViewModel& model);
+  void RepaintUpgradePanel(const UpgradeScreenViewModel& model);
+  void SetButton(const UpgradeScreenViewModel& model);
+
+  Ref<CarRankView> _rankView;
+  Ref<TooltipRankView> _tooltipRankView;
+  Ref<UICarStarsView> _carStarsView;
+  Ref<UICarSlot> _carSlot;
+  std::vector<Ref<UICarParameterView>> _parameters;
+  Ref<SceneObject> _upgradePanel, _fullyImprovedHolder, _levelToggle;
+  Ref<UIComplexPriceView> _levelPriceView;
+  Ref<UIStarsView> _upgradeStars;
+  Ref<FormatLabel> _starsUpgradePriceLabel;
+  Ref<Button> _starsUpgradePriceButton;
+  Color _canUpgradeStarColor, _canNotUpgradeStarColor;
+  Ref<Button> _enhancementBtn, _skinsBtn, _selectBtn, _upgradeLevelBtn, _confirmLevelupBtn, _wayToEarnBtn, _getBtn,
+      _starUpBtn;
+  Ref<Button> _upgradeStarsBtn, _confirmStarupBtn;  // never shown: a star goes through the popup
+
+  Ref<UpgradeScreen> _screen;
+};
+
+}  // namespace zr
