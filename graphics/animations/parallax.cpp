@@ -39,7 +39,7 @@ void ParallaxController::OnFrame() {
     const int middleX = _lastScreenWidth / 2, middleY = _lastScreenHeight / 2;
     view.canvasCameraPosition = {float(middleX), float(middleY), cameraDepth * float(_lastScreenHeight)};
   }
-  ShaderGlobals().Set(gyroCameraPosition, Vec4{0, 0, cameraDepth, 0});
+  Shader::Globals().Set(gyroCameraPosition, Vec4{0, 0, cameraDepth, 0});
 }
 
 void ParallaxController::Describe(FieldTable& table) {

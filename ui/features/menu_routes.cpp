@@ -23,7 +23,7 @@ void MenuRoutes::OnCreated() {
 }
 
 void MenuRoutes::OpenLootboxScreen(bool selectFilledSlot) {
-  Upward<LootboxScreens>::Get().OpenLootboxScene(selectFilledSlot);
+  Upward<LootboxScreens>::Get().OpenScene(selectFilledSlot);
 }
 
 void MenuRoutes::OpenLeagueModeScreen() { LeagueModeScreen::Open(); }

@@ -116,6 +116,7 @@ class ScreenController : public Living {
   void PopScreenTo(OnComplete onComplete = {}) {
     if (Ref<T> target = GetScreen<T>()) Pop(target->Name(), false, std::move(onComplete));
   }
+  void PopScreenTo(std::string name) { Pop(std::move(name), false, {}); }
   // Off the stack without a pop's notifications.
   void DeactivateScreen(std::string_view name);
   template <class T>

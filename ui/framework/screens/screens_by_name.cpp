@@ -19,6 +19,10 @@ void ScreensByName::Push(std::string_view className) {
   if (const Ref<BaseScreen> screen = GetOrCreate(className)) ScreenController::Instance().PushScreen(screen);
 }
 
+void ScreensByName::PopTo(std::string_view className) {
+  ScreenController::Instance().PopScreenTo(Find(className)->Name());
+}
+
 bool ScreensByName::IsTop(std::string_view className) {
   const TypeInfo* type = FindType(className);
   return type && ScreenController::Instance().IsTop(*type);

@@ -12,12 +12,14 @@ struct ScreensByName {
   static Ref<BaseScreen> Find(std::string_view className);  // null unless it has been made
   // null, with an error, when the game has none.
   static Ref<BaseScreen> GetOrCreate(std::string_view className);
+  static bool Exists(std::string_view className) { return FindType(className) != nullptr; }  // in the game
   static bool IsTop(std::string_view className);
   static bool InStack(std::string_view className);
   static bool IsActive(std::string_view className) {
     return ScreenController::ScreenIsActive(Find(className));
   }
   static void Push(std::string_view className);
+  static void PopTo(std::string_view className);  // which has to be in the stack
   static void RemoveFromStack(std::string_view className);
 };
 

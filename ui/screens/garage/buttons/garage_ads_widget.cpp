@@ -4,7 +4,6 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/rewards/item_handlers.h"
 #include "platform/core/world_state.h"
-#include "server/items/item_registry.h"
 #include "services/ads/ads_manager.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/widgets/display/ui_timer.h"
@@ -26,8 +25,7 @@ struct GarageAdAvailability {
 
 void GarageAdsViewModelHelper::UpdateModel(GarageAdsViewModel& model) {
   std::tie(model.reward, model.bonus) = AdsManager::GetAdReward(model.typeAd);
-  model.bonusLocalization =
-      model.bonus.empty() ? std::string() : CurrencyItemsHandler::LocalizeCurrency(ItemRegistry::GetItemId(model.bonus));
+  model.bonusLocalization = CurrencyItemsHandler::LocalizeCurrency(model.bonus);
   UpdateProgress(model);
 }
 
@@ -132,7 +130,7 @@ void GarageAdsWidget::Update() {
 }
 
 void GarageAdsWidget::OnClick() {
-  if (!ViewModel().isEnable) {
+  if (!AdsManager::CanGetAdReward(ViewModel().typeAd, true)) {
     Update();
     const std::string wait = UITimer::GetFormatForTimer(ViewModel().timeUpdate, true);
     return NotificationService::Instance()->ShowMessage(Format(Localize(_adsRefreshLocalization), wait));

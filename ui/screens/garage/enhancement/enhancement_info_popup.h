@@ -29,6 +29,7 @@ class EnhancementInfoPopUp : public SimpleScreen<EnhancementInfoPopUp> {
 
   const EnhancementInfoPopUpViewModel& GetDescription() const { return _model; }
 
+  void OnShow(bool backNavigation) override;
   Routine RepaintAsync() override;
   void OnDisabled() override { _model = {}; }
   static void Describe(FieldTable& table);

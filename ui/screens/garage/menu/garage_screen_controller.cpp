@@ -4,6 +4,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
+#include "race/gameplay/pickups/power_up_animation_manager.h"
 #include "ui/screens/garage/gestures/garage_platforms_mover.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/scene/race_garage_manager.h"
@@ -24,7 +25,7 @@ void GarageScreenController::Fade(bool on) {
 }
 
 void GarageScreenController::OnShow() {
-  //POWERUPCAM
+  if (const Ref<PowerUpAnimationManager> powerUps = PowerUpAnimationManager::Instance()) powerUps->DetachCamera();
   LogInfo("race garage manager::{0}", RaceGarageManager::Instance()->Name());
   RaceGarageManager::Instance()->SetState(GarageState::Garage);
   _platformMover = GaragePlatformsManager::Instance()->GetGarageCamera();

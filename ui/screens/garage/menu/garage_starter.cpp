@@ -31,6 +31,7 @@
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/screens/social/friends/friend_list.h"
 #include "ui/upward/event_ending_rewards.h"
 #include "ui/upward/garage_global_events.h"
 #include "ui/upward/garage_offers.h"
@@ -57,7 +58,7 @@ bool GarageStarter::IsFirstLoaded() { return WorldState<GarageStartState>().isFi
 void GarageStarter::OnCreateGarage(GarageScreen& screen) {
   _garageScreen = screen;
   server::UpdateDailyItems({});
-  //FRIENDLIST
+  FriendList::Update();
   WorldState<GarageStartState>().isFirstLoaded = true;
   if (!Profile::Server().carPartsConverted) {
     LogInfo("Convert car parts for new version after (1.4.2)!");
@@ -180,7 +181,7 @@ Routine GarageStarter::WarmCarIcons() {
   constexpr float startDelay = 1, pause = 0.1f;  // seconds
   co_await Seconds(startDelay);
   for (const CarInfo::CarPtr& car : std::vector(CarInfo::CarAllList())) {
-    IconManager::GetCarIconAsync(car->id, OnIcon(), false);
+    IconManager::GetCarIconAsync(car->id, OnIcon([](const Icon&) {}), false);
     co_await Seconds(pause);
   }
 }

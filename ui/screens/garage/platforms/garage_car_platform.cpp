@@ -35,7 +35,6 @@ void GarageCarPlatform::Show(SceneObject& object, CarPtr car, bool dissolveEffec
   _carPrefab = object;
   _car = std::move(car);
   Upward<CarVfx>::Get().SetDissolveActive(*object.Get<CarController>(), dissolveEffect);
-  //LOOK
   _dafaultLayer = object.layer;
   object.SetParent(_carSlot, false);
   object.SetLocalScale(Vec3::One());

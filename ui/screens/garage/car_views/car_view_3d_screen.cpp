@@ -1,0 +1,80 @@
+#include "ui/screens/garage/car_views/car_view_3d_screen.h"
+
+#include "graphics/cameras/menu/camera_mover.h"
+#include "meta/upward/shop_screens.h"
+#include "server/profile/owned_car.h"
+#include "ui/framework/rewards/ui_helper.h"
+#include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/screens/garage/skins/car_skin_switch.h"
+#include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/prices/cost_labels.h"
+
+namespace zr {
+
+template struct Registered<CarView3DScreen>;
+
+Ref<CarView3DScreen> CarView3DScreen::Open(CarPtr car, std::function<void()> onBuySkin, std::optional<ShopItemCost> cost) {
+  const Ref<CarView3DScreen> screen = ScreenController::Instance().GetScreen<CarView3DScreen>();
+  screen->_car = std::move(car);
+  screen->_onBuySkin = std::move(onBuySkin);
+  screen->_skinCost = std::move(cost);
+  return SimpleScreen::Open();
+}
+
+Ref<CarView3DScreen> CarView3DScreen::OpenForCustomCost(CarPtr car, std::function<void()> onBuySkin,
+                                                        const std::string& costText) {
+  const Ref<CarView3DScreen> screen = Open(std::move(car), std::move(onBuySkin));
+  SetActiveSafe(screen->_textCost, true);
+  screen->_textCost->text = costText;
+  return screen;
+}
+
+void CarView3DScreen::OnShow(bool) {
+  StartRepaintAsync();
+}
+
+Routine CarView3DScreen::RepaintAsync() {
+  GarageMainPlatform::Current()->SetCar(_car);
+  UIHelper::SetAction(_btnBack, this, [] { Hide(); });
+  RepaintPurchase();
+  StartCamera();
+  co_return;
+}
+
+void CarView3DScreen::RepaintPurchase() {
+  SetActiveSafe(_skinPurchaseText, bool(_onBuySkin));
+  SetActiveSafe(_btnBuy, bool(_onBuySkin));
+  if (!_onBuySkin) return;
+  _skinPurchaseText->SetText(_car->data->title);
+  SetActiveSafe(_costLabel, _skinCost.has_value());
+  SetActiveSafe(_textCost, !_skinCost && !_textCost->text.empty());
+  if (_skinCost) _costLabel->Set(*_skinCost, 1, UICost::PriceFormat::OneVlue);
+  UIHelper::SetAction(_btnBuy, this, [this] {
+    if (_skinCost && !_skinCost->CanSpend(1)) return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Gold);
+    std::function(_onBuySkin)();  // a copy, since it may open this screen anew
+  });
+}
+
+// The camera follows its orbit more and more tightly, so it swings in from where it stood.
+void CarView3DScreen::StartCamera() {
+  constexpr float tightest = 15, settleSeconds = 3;
+  const Vec3 platform = GarageMainPlatform::Current()->CurrentCarPlatform()->Object().Position();
+  _cameraMover->center = {platform.x, _poiHeight, platform.z};
+  _cameraMover->smoothSpeed = _cameraMover->smoothRotation = 0;
+  _settling.Kill();
+  _settling = Tween::Run(this, 0.0f, tightest, settleSeconds, [this](float tightness) {
+                _cameraMover->smoothSpeed = _cameraMover->smoothRotation = tightness;
+                _cameraMover->UpdateCameraPivot();
+              }).SetEase(Ease::InOutQuad);
+}
+
+void CarView3DScreen::Describe(FieldTable& table) {
+  using T = CarView3DScreen;
+  BaseScreen::Describe(table);
+  table.Field("btnBack", &T::_btnBack).Field("btnAr", &T::_btnAr, "none").Field("btnBuy", &T::_btnBuy);
+  table.Field("carSkinSwitch", &T::_carSkinSwitch, "none").Field("cameraMover", &T::_cameraMover);
+  table.Field("poiHeight", &T::_poiHeight).Field("textCost", &T::_textCost).Field("costLabel", &T::_costLabel);
+  table.Field("skinPurchaseText", &T::_skinPurchaseText);
+}
+
+}  // namespace zr

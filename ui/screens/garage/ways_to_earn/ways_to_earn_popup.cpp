@@ -1,0 +1,88 @@
+#include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
+
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/interface_settings.h"
+#include "foundation/text/reward_strings.h"
+#include "platform/core/world_state.h"
+#include "server/items/item_registry.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
+#include "ui/screens/garage/ways_to_earn/ways_to_earn_view.h"
+
+namespace zr {
+
+template struct Registered<WaysToEarnResourcePopup>;
+
+namespace {
+
+struct WantedResources {
+  WaysToEarnResourcePurpose purpose = WaysToEarnResourcePurpose::None;
+  std::vector<std::string> resourceIdCount;
+};
+
+}  // namespace
+
+Ref<WaysToEarnResourcePopup> WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose purpose,
+                                                           std::vector<std::string> resourceIdCount) {
+  WorldState<WantedResources>() = {purpose, std::move(resourceIdCount)};
+  return OpenAsync();
+}
+
+std::string WaysToEarnResourcePopup::ResourceId() {
+  const std::vector<std::string>& resources = WorldState<WantedResources>().resourceIdCount;
+  return resources.empty() ? std::string() : ItemRegistry::GetItemId(resources.front());
+}
+
+void WaysToEarnResourcePopup::ResetSelectedData() { WorldState<WantedResources>() = {}; }
+
+void WaysToEarnResourcePopup::UpdateView() {
+  const WantedResources& wanted = WorldState<WantedResources>();
+  const AdditionalLocalizedIds& texts = GameplaySettings::AdditionalLocalized();
+  _view->Init([] { Hide(); });
+  std::vector<WaysToEarnResourceViewModel>& resources = _model.waysToEarnResourceViewModels;
+  resources.clear();
+  for (const std::string& text : wanted.resourceIdCount) {
+    const RewardItem item = TryToParseIdCountString(text).value_or(RewardItem());
+    const auto [name, description] =
+        texts.GetDropItemNameWithDescription(text).value_or(AdditionalLocalizedIds::NameAndDescription());
+    resources.push_back({item.id, item.count, name, description, wanted.purpose});
+  }
+  if (wanted.purpose == WaysToEarnResourcePurpose::WaysToGet)
+    _model.title = Localize(texts.waysToGetPopupTitle);
+  else if (wanted.purpose != WaysToEarnResourcePurpose::None && !resources.empty())
+    _model.title = resources.front().resourceTitle;
+}
+
+void WaysToEarnResourcePopup::OnShow(bool) {
+  UpdateView();
+  // The stack is still busy showing this popup.
+  if (!UpgradeScreen::IsActive()) CoroutineStarter::InvokeAfterFrames(this, 1, &ReopenAboveUpgradeScreen);
+  if (!IsRepaint()) StartRepaintAsync();
+}
+
+// Without an upgrade screen to come back to, the popup stays closed.
+void WaysToEarnResourcePopup::ReopenAboveUpgradeScreen() {
+  if (!ScreenController::Instance().IsTop<WaysToEarnResourcePopup>() || UpgradeScreen::IsActive()) return;
+  Hide();
+  if (WorldState<WantedResources>().resourceIdCount.empty()) return;
+  if (!UpgradeScreen::IsActive()) {
+    ScreenController::Instance().RemoveScreenFromStack<UpgradeScreen>();
+    if (!UpgradeScreen::OpenRecent()) return;
+  }
+  OpenAsync();
+}
+
+void WaysToEarnResourcePopup::OnHide() { _view->ResetView(); }
+
+Routine WaysToEarnResourcePopup::RepaintAsync() { co_return _view->Repaint(_model); }
+
+void WaysToEarnResourcePopup::HandleBackPressed(OnComplete onComplete) {
+  ResetSelectedData();
+  SimpleScreen::HandleBackPressed(std::move(onComplete));
+}
+
+void WaysToEarnResourcePopup::Describe(FieldTable& table) {
+  BaseScreen::Describe(table);
+  table.Field("view", &WaysToEarnResourcePopup::_view);
+}
+
+}  // namespace zr
