@@ -24,6 +24,7 @@
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "schema/types/achievements.h"
 
 namespace zr {
 

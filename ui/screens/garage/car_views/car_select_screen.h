@@ -8,6 +8,7 @@
 #include "schema/types/enumerations.h"
 #include "ui/framework/lists/ui_pool.h"
 #include "ui/framework/screens/base_screen.h"
+#include "ui/screens/race_entry/conversion_popup.h"
 
 namespace zr {
 
@@ -16,18 +17,6 @@ class CarListCardView;
 class Label;
 class OwnedCar;
 class ScrollView;
-
-// Where parts that fit every car come from.
-enum class UvpConversionTypes {
-  Leagues,
-  DailyDeals,
-  TrophyRoad,
-  Crates,
-  BuyUVPParts,
-  BuyGlobalEventUVPParts,
-  HalloweenInvest,
-  Mail
-};
 
 // Finds the player's cars that still need parts.
 struct CarSelectScreenCtrl {

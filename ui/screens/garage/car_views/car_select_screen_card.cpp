@@ -12,6 +12,7 @@
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/kit/car_badges.h"
+#include "schema/types/cars.h"
 
 namespace zr {
 

@@ -88,7 +88,7 @@ void CarGiftScreen::Describe(FieldTable& table) {
 void CarHistoryScreen::Repaint(std::shared_ptr<OwnedCar> car) {
   _car = std::move(car);
   _carParamController = TryGetWidget<WidgetCarParamController>();
-  if (_carParamController) _carParamController->Repaint(*_car, false);
+  if (_carParamController) _carParamController->Repaint(_car, false);
   _carSkinSwitch->SetCar(_car);
 }
 

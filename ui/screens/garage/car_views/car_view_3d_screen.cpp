@@ -51,7 +51,8 @@ void CarView3DScreen::RepaintPurchase() {
   if (_skinCost) _costLabel->Set(*_skinCost, 1, UICost::PriceFormat::OneVlue);
   UIHelper::SetAction(_btnBuy, this, [this] {
     if (_skinCost && !_skinCost->CanSpend(1)) return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Gold);
-    std::function(_onBuySkin)();  // a copy, since it may open this screen anew
+    const auto buy = _onBuySkin;  // It may open this screen anew.
+    buy();
   });
 }
 

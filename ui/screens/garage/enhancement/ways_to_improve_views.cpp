@@ -13,6 +13,7 @@
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/kit/car_badges.h"
+#include "schema/types/achievements.h"
 
 namespace zr {
 

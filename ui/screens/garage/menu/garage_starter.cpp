@@ -39,6 +39,9 @@
 #include "ui/upward/lootbox_screens.h"
 #include "ui/upward/seasonal_event.h"
 #include "ui/upward/tutorial_unpacking.h"
+#include "schema/types/cars.h"
+#include "schema/types/shop_calls.h"
+#include "schema/types/seasonal_event_calls.h"
 
 namespace zr {
 

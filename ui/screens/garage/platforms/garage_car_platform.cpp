@@ -10,6 +10,10 @@
 #include "race/upward/car_vfx.h"
 #include "rendering/baking/baking_markers.h"
 #include "server/profile/owned_car.h"
+#include "graphics/car_look/car_visual.h"
+#include "graphics/car_look/paint/car_paint.h"
+#include "graphics/car_look/wheels/car_wheels.h"
+#include "race/upward/car_plates.h"
 
 namespace zr {
 
@@ -20,13 +24,18 @@ void GarageCarPlatform::Reset(CarPtr car, bool dissolveEffect, WheelsOrientation
   if (car == _car) return;
   ReleaseCar();
   const Ref<CarPoolTemp> pool = CarPoolTemp::Instance();
-  if (car && pool) Show(pool->GetCar(car->BaseId()).Object(), car, dissolveEffect, wheels);
+  if (!car || !pool) return;
+  CarController& shown = pool->GetCar(car->BaseId());
+  if (const Ref<CarVisual> visual = shown.Object().Get<CarVisual>()) visual->carPaint->Validate();
+  if (_camera) Upward<CarPlates>::Get().SetCamera(shown, *_camera);
+  Show(shown.Object(), car, dissolveEffect, wheels);
 }
 
 Ref<SceneObject> GarageCarPlatform::ResetByGameObject(Ref<SceneObject> carTemplate, bool dissolveEffect,
                                                       WheelsOrientation wheels) {
   ReleaseCarNoPool();
   const Ref<SceneObject> copy = Copy(carTemplate);
+  if (const Ref<CarVisual> visual = copy->Get<CarVisual>()) visual->ApplySettings();
   Show(*copy, CarInfo::GetBaseCarBySkin(copy->Get<CarController>()->carBaseId), dissolveEffect, wheels);
   return copy;
 }
@@ -35,6 +44,8 @@ void GarageCarPlatform::Show(SceneObject& object, CarPtr car, bool dissolveEffec
   _carPrefab = object;
   _car = std::move(car);
   Upward<CarVfx>::Get().SetDissolveActive(*object.Get<CarController>(), dissolveEffect);
+  if (const Ref<CarVisual> visual = object.Get<CarVisual>(); visual && visual->carWheels)
+    visual->carWheels->SetWheelsOrientation(wheels);
   _dafaultLayer = object.layer;
   object.SetParent(_carSlot, false);
   object.SetLocalScale(Vec3::One());
@@ -91,7 +102,10 @@ void GarageCarPlatform::SetComponentEnable(bool on) {
 }
 
 void GarageCarPlatform::SetCarPrefabComponentsEnable(SceneObject& car, bool on) {
-  if (const Ref<Body> body = car.Get<Body>()) body->SetKinematic(!on);
+  if (const Ref<Body> body = car.Get<Body>()) {
+    body->SetKinematic(!on);
+    body->interpolate = on;
+  }
   SetEnableComponentSafety<CarController>(car, on);
   SetEnableComponentSafety<CarPhysics>(car, on);
   SetEnableComponentSafety<LowHighRemover>(car, on);

@@ -27,6 +27,10 @@
 #include "ui/screens/garage/upgrade/upgrade_screen_view.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
 #include "ui/screens/social/friends/friend_group.h"
+#include "schema/types/cars.h"
+#include "schema/types/cars_calls.h"
+#include "server/rules/currencies.h"
+#include "server/rules/upgrade_costs.h"
 
 namespace zr {
 

@@ -20,6 +20,7 @@
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/universal_reward.h"
+#include "schema/types/achievements.h"
 
 namespace zr {
 
