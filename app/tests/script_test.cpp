@@ -25,8 +25,10 @@ struct ScriptTest : WorldTest {
 
 TEST_F(ScriptTest, TapsControlsByName) {
   StartGame();
-  EXPECT_EQ(std::ranges::count(NamedControls::Tappable(), "FirstGarage.raceButton"), 1);
-  EXPECT_EQ(Play("wait Garage_new\ntap FirstGarage.raceButton  # go\nwait NY_BIG"), "");
+  Frames(50);
+  EXPECT_EQ(std::ranges::count(NamedControls::Tappable(), "PlayButtonView.button"), 1);
+  EXPECT_EQ(Play("wait GarageScreen_V3\nwait 1\ntap VehiclesButtonView.button  # go\nwait CarListScreen_V4"),
+            "");
 }
 
 TEST_F(ScriptTest, SaysWhyALineFails) {
@@ -35,9 +37,9 @@ TEST_F(ScriptTest, SaysWhyALineFails) {
   const std::pair<std::string_view, std::string_view> cases[] = {
       {"jump", "Line 1 of the script, 'jump': this is no command"},
       {"\nkey Sideways", "Line 2 of the script, 'key Sideways': 'Sideways' is not understood"},
-      {"tap FirstGarage.nothing", "FirstGarage.nothing is not shown"},
-      {"tap FirstGarage.raceButton[1]", "is not shown"},
-      {"wait 1\ntap FirstGarage.raceButton", "FirstGarage.raceButton is covered by"},
+      {"tap PlayButtonView.nothing", "PlayButtonView.nothing is not shown"},
+      {"tap PlayButtonView.button[1]", "is not shown"},
+      {"wait 1\ntap PlayButtonView.button", "PlayButtonView.button is covered by"},
       {"wait ShopScreenWithTabs", "ShopScreenWithTabs did not show"}};
   for (const auto& [script, message] : cases)
     EXPECT_PRED_FORMAT2(testing::IsSubstring, std::string(message), Play(script));

@@ -1,5 +1,5 @@
 #include "foundation/upward.h"
-#include "platform/input/input.h"
+#include "testing/local_race.h"
 #include "testing/name_list.h"
 #include "testing/world_test.h"
 
@@ -10,9 +10,7 @@ using WholeGame = WorldTest;
 
 TEST_F(WholeGame, AnswersEveryUpwardInterfaceThatIsNotListed) {
   StartGame();
-  Input::PushKey(Key::Enter, true);
-  Frames(1);
-  Input::PushKey(Key::Enter, false);
+  StartLocalRace();
   ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "NY_BIG"; }));
   Frames(500);
 

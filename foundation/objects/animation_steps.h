@@ -59,7 +59,9 @@ class AnimationAbstract : public IAnimation, public std::enable_shared_from_this
 // Runs a chain, one step at a time.
 class AnimationBehavior : public IAnimation {
  public:
-  std::shared_ptr<IAnimation> NextAnimation() override { return _current ? _current->NextAnimation() : nullptr; }
+  std::shared_ptr<IAnimation> NextAnimation() override {
+    return _current ? _current->NextAnimation() : nullptr;
+  }
   bool IsFinished() const override { return _current && _current->IsFinished(); }
   void Init(Options) override {}
 

@@ -71,7 +71,8 @@ void Parallax::OnStarted() {
 void Parallax::OnFrame() {
   const SceneObject& wrapper = *Object().Parent();
   const Vec3 forward = wrapper.Forward();
-  const Vec3 toCamera = Normalized(ParallaxController::CurrentView().canvasCameraPosition - wrapper.Position());
+  const Vec3 toCamera =
+      Normalized(ParallaxController::CurrentView().canvasCameraPosition - wrapper.Position());
   const float facing = Dot(forward, toCamera);
   if (facing == 0) return;
   const Vec3 offset = forward * depth - toCamera * (depth / facing);

@@ -22,9 +22,9 @@ class ParallaxController : public Component {
     Vec3 canvasCameraPosition;  // pixels
   };
 
-  Vec2 intencity{1, 1};   // of the gyroscope's rate
-  Vec2 range{5, 5};       // degrees
-  float cameraDepth = 1;  // heights of the screen
+  Vec2 intencity{1, 1};     // of the gyroscope's rate
+  Vec2 range{5, 5};         // degrees
+  float cameraDepth = 1;    // heights of the screen
   float mainRotations = 0;  // only stored
   Vec3 relativePosition;    // around which cards tilt
 

@@ -262,6 +262,7 @@ void SeasonsManager::UpdateCurrentlyUnavailableCarsList() {
   for (const ComingSeason& season : GetComingSeasons())
     if (*season.config->seasonId != _progress.SeasonId())
       cars.insert(cars.end(), season.config->carsList.begin(), season.config->carsList.end());
+  std::erase_if(cars, &SeasonsManager::IsCurrentSeasonCar);  // Seasons come round again with the same cars.
 }
 
 // --- the season's art ---

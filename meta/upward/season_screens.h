@@ -15,7 +15,7 @@ class SeasonScreens {
   virtual void OpenLevelUpPopup(const ItemList& rewards) = 0;
   virtual void OpenDescriptionPopup() = 0;
   virtual void OpenSeasonsScreen(int tab) = 0;  // 0: the race pass, 1: the daily tasks
-  virtual bool IsClaiming() const = 0;  // the race pass screen is open and collects a reward
+  virtual bool IsClaiming() const = 0;          // the race pass screen is open and collects a reward
 };
 
 class SeasonScreens::Absent : public SeasonScreens {

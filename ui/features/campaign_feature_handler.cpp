@@ -25,7 +25,8 @@ bool CanBeWonAgain(const ActiveCampaignRace& race) {
 bool CanBeStarted(const ActiveCampaignRace& race) { return IsNotWon(race) || CanBeWonAgain(race); }
 
 // A race that gives the resource and passes the test.
-CampaignRacePtr FindRaceForResource(std::string_view resourceId, bool last, bool (*test)(const ActiveCampaignRace&)) {
+CampaignRacePtr FindRaceForResource(std::string_view resourceId, bool last,
+                                    bool (*test)(const ActiveCampaignRace&)) {
   const auto fits = [&](const ActiveCampaignRace& race) {
     return test(race) && DropItemsInfo::ContainsItem(race.GetCurrentRewards(), resourceId);
   };
@@ -47,8 +48,8 @@ void CampaignFeatureHandler::Open() const {
   race ? CampaignMainScreen::Open(race) : CampaignMainScreen::Open();
 }
 
-CampaignRacePtr CampaignFeatureHandler::FindUnlockedRace(const ChapterTest& chapterTest, const RaceTest& raceTest,
-                                                         bool last) {
+CampaignRacePtr CampaignFeatureHandler::FindUnlockedRace(const ChapterTest& chapterTest,
+                                                         const RaceTest& raceTest, bool last) {
   for (const CampaignTierPtr& tier : InWalkingOrder(CampaignManager::Instance()->Tiers(), last)) {
     if (!tier->IsUnlocked()) continue;
     for (const ChapterPtr& chapter : InWalkingOrder(tier->Chapters(), last)) {
@@ -80,11 +81,14 @@ CampaignRacePtr CampaignFeatureHandler::GetLastWonMainRaceForCar(const OwnedCar&
 CampaignRacePtr CampaignFeatureHandler::GetLastRace() { return FindUnlockedRace({}, CanBeStarted, true); }
 
 CampaignRacePtr CampaignFeatureHandler::GetFirstAvailableRaceInChapter(std::string_view chapterId) {
-  return FindUnlockedRace([&](const ActiveCampaignChapter& chapter) { return chapter.Id() == chapterId; }, {}, false);
+  return FindUnlockedRace([&](const ActiveCampaignChapter& chapter) { return chapter.Id() == chapterId; }, {},
+                          false);
 }
 
 bool CampaignFeatureHandler::IsAnyOpeningMainRaceWonForResource(std::string_view resourceId) {
-  const auto isWonOpening = [](const ActiveCampaignRace& race) { return race.IsOpeningMainRace() && race.AlreadyWon(); };
+  const auto isWonOpening = [](const ActiveCampaignRace& race) {
+    return race.IsOpeningMainRace() && race.AlreadyWon();
+  };
   return FindRaceForResource(resourceId, false, isWonOpening) != nullptr;
 }
 

@@ -14,6 +14,7 @@
 #include "meta/shop/daily_deals.h"
 #include "meta/upward/shop_screens.h"
 #include "schema/find_record.h"
+#include "schema/types/achievements.h"
 #include "schema/types/challenges.h"
 #include "schema/types/collections.h"
 #include "schema/types/events.h"
@@ -24,7 +25,6 @@
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/screens_by_name.h"
-#include "schema/types/achievements.h"
 
 namespace zr {
 
@@ -65,15 +65,18 @@ void DailyChallengeFeatureHandler::Open() const {
   const DailyClassPtr& races = daily.CurrentClassRaces();
   DeepLinkManager::OpenScreenAndScene(
       ScreenClass(),
-      DailyChallengeRaceData{daily.ActiveClass(), races ? races->MaxDifficulty() : DailyChallengeHelper::maxDifficulty});
+      DailyChallengeRaceData{daily.ActiveClass(),
+                             races ? races->MaxDifficulty() : DailyChallengeHelper::maxDifficulty});
 }
 
-std::vector<DailyRacePtr> DailyChallengeFeatureHandler::GetAllRaceForResource(std::string_view resourceId) const {
+std::vector<DailyRacePtr> DailyChallengeFeatureHandler::GetAllRaceForResource(
+    std::string_view resourceId) const {
   std::vector<RacePtr> found;
   if (!IsUnlocked() || FeaturesLocker::IsNewUnlock(Feature::Events)) return found;
   const DailyChallengeManager& daily = *DailyChallengeManager::Instance();
   for (const DailyClassPtr& races : daily.AllClassRaces())
-    if (daily.CanSelectClass() || races == daily.CurrentClassRaces()) TakeAllRaceForResourceTo(found, *races, resourceId);
+    if (daily.CanSelectClass() || races == daily.CurrentClassRaces())
+      TakeAllRaceForResourceTo(found, *races, resourceId);
   return found;
 }
 
@@ -95,7 +98,9 @@ DailyRacePtr DailyChallengeFeatureHandler::GetFirstRaceForResource(const ActiveD
 
 // --- the weekly challenge ---
 
-bool WeeklyChallengeFeatureHandler::IsUnlocked() const { return FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges); }
+bool WeeklyChallengeFeatureHandler::IsUnlocked() const {
+  return FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
+}
 
 bool WeeklyChallengeFeatureHandler::IsAvailable() const {
   const WeeklyChallengeManager& weekly = *WeeklyChallengeManager::Instance();
@@ -132,7 +137,8 @@ std::vector<int> LeaguesFeatureHandler::GetLeaguesSlots(bool hasReward) {
   const LeagueSlotManager& manager = LeagueManager::Instance()->GetLeagueSlotManager();
   std::vector<int> slots;
   for (int slot = 1; slot <= LeagueSlotManager::GetMaximumSlots(); slot++)
-    if (LeagueSlotManager::IsSlotAvailable(slot) && (!hasReward || manager.HasReward(slot))) slots.push_back(slot);
+    if (LeagueSlotManager::IsSlotAvailable(slot) && (!hasReward || manager.HasReward(slot)))
+      slots.push_back(slot);
   return slots;
 }
 
@@ -147,7 +153,9 @@ void LeaguesFeatureHandler::Open() const {
 
 // --- the collections ---
 
-bool CollectionsFeatureHandler::IsUnlocked() const { return FeaturesLocker::IsUnlocked(Feature::Collections); }
+bool CollectionsFeatureHandler::IsUnlocked() const {
+  return FeaturesLocker::IsUnlocked(Feature::Collections);
+}
 
 bool CollectionsFeatureHandler::IsAvailable() const {
   return CollectionsManager::Instance().NotificationInfo().HasNotifications();
@@ -191,7 +199,9 @@ void ShopLootboxFeatureHandler::AddBoxForResourceTo(Boxes& list, const std::vect
   }
 }
 
-bool ShopDailyDealsFeatureHandler::IsUnlocked() const { return FeaturesLocker::IsUnlocked(Feature::ShopDailyDeals); }
+bool ShopDailyDealsFeatureHandler::IsUnlocked() const {
+  return FeaturesLocker::IsUnlocked(Feature::ShopDailyDeals);
+}
 
 void ShopDailyDealsFeatureHandler::Open() const {
   Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::DailyReward);

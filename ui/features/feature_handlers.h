@@ -28,7 +28,14 @@ class OwnedCar;
 struct ActiveDailyChallengeRace;
 
 enum class FeatureHandlerType {
-  Unknown, Campaign, DailyChallenge, WeeklyChallenge, Leagues, Collections, ShopLootbox, ShopDailyDeals
+  Unknown,
+  Campaign,
+  DailyChallenge,
+  WeeklyChallenge,
+  Leagues,
+  Collections,
+  ShopLootbox,
+  ShopDailyDeals
 };
 
 // The context with which the daily challenge's screen is opened at one race.
@@ -71,7 +78,8 @@ class CampaignFeatureHandler final : public BaseFeatureHandler {
     int stars = -1;  // that its reward needs
   };
 
-  CampaignFeatureHandler() : BaseFeatureHandler(FeatureHandlerType::Campaign, "Campaign", "CampaignMainScreen") {}
+  CampaignFeatureHandler()
+      : BaseFeatureHandler(FeatureHandlerType::Campaign, "Campaign", "CampaignMainScreen") {}
 
   bool IsUnlocked() const override { return true; }
   bool IsAvailable() const override;
@@ -107,7 +115,8 @@ class DailyChallengeFeatureHandler final : public BaseFeatureHandler {
   std::vector<RacePtr> GetAllRaceForResource(std::string_view resourceId) const;  // one of each class
   static void TakeAllRaceForResourceTo(std::vector<RacePtr>& list, const ActiveDailyChallengeCarClass& races,
                                        std::string_view resourceId);
-  static RacePtr GetFirstRaceForResource(const ActiveDailyChallengeCarClass& races, std::string_view resourceId);
+  static RacePtr GetFirstRaceForResource(const ActiveDailyChallengeCarClass& races,
+                                         std::string_view resourceId);
 
  private:
   void Open() const override;
@@ -116,7 +125,8 @@ class DailyChallengeFeatureHandler final : public BaseFeatureHandler {
 class WeeklyChallengeFeatureHandler final : public BaseFeatureHandler {
  public:
   WeeklyChallengeFeatureHandler()
-      : BaseFeatureHandler(FeatureHandlerType::WeeklyChallenge, "Weekly Challenge", "WeeklyChallengeScreen") {}
+      : BaseFeatureHandler(FeatureHandlerType::WeeklyChallenge, "Weekly Challenge", "WeeklyChallengeScreen") {
+  }
 
   bool IsUnlocked() const override;
   bool IsAvailable() const override;
@@ -132,7 +142,8 @@ class LeaguesFeatureHandler final : public BaseFeatureHandler {
   bool IsUnlocked() const override;
   bool IsAvailable() const override;
 
-  static std::vector<int> GetLeaguesSlots(bool hasReward);  // the open ones; with the flag only those with a reward
+  static std::vector<int> GetLeaguesSlots(
+      bool hasReward);  // the open ones; with the flag only those with a reward
 
  private:
   void Open() const override;

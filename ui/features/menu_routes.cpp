@@ -34,11 +34,15 @@ void MenuRoutes::OpenCampaignScreen(const std::shared_ptr<ActiveCampaignRace>& r
 
 void MenuRoutes::OpenActualDailyChallenge() { FeaturesManager::dailyChallenge.OpenActual(); }
 
-void MenuRoutes::OpenUpgradeScreenOfShownCar() { UpgradeScreen::Open(GarageMainPlatform::Current()->CurrentCar()); }
+void MenuRoutes::OpenUpgradeScreenOfShownCar() {
+  UpgradeScreen::Open(GarageMainPlatform::Current()->CurrentCar());
+}
 
 void MenuRoutes::OpenGarageScreen() { GarageScreen::Open(); }
 
-void MenuRoutes::OpenShopOnDailyReward() { Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::DailyReward); }
+void MenuRoutes::OpenShopOnDailyReward() {
+  Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::DailyReward);
+}
 
 void MenuRoutes::ShowEventHub() {
   if (ScreensByName::Exists("EventHUBScreen")) Upward<ScreenStack>::Get().PushScreenAsync("EventHUBScreen");

@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "schema/types/enumerations.h"
 #include "foundation/upward.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 

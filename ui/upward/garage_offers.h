@@ -1,7 +1,7 @@
 #pragma once
 
-#include "schema/types/enumerations.h"
 #include "foundation/upward.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 

@@ -12,7 +12,8 @@ class GiftOpening {
  public:
   class Absent;
 
-  static inline Notification<> onOpenGift, onFindTreasure, onFinishCameraResettingAfterBoxOpen, onCarRotationFirstTime;
+  static inline Notification<> onOpenGift, onFindTreasure, onFinishCameraResettingAfterBoxOpen,
+      onCarRotationFirstTime;
   static inline Notification<const std::string& /*carName*/> onFinishCameraLastMove;
 
   virtual ~GiftOpening() = default;

@@ -1,6 +1,5 @@
 #pragma once
 
-
 #include "foundation/upward.h"
 
 namespace zr {

@@ -28,14 +28,16 @@ void CameraMoverV2::ResetOrbit() {
 void CameraMoverV2::OnFrame() {
   if (const std::optional<float> pinch = ReadPinch()) {
     _state = States::Zoom;
-    _distance = Clamp(_distance + *pinch * _zoomSpeed * ScreenCoefficient(), _minMaxDistance.x, _minMaxDistance.y);
+    _distance =
+        Clamp(_distance + *pinch * _zoomSpeed * ScreenCoefficient(), _minMaxDistance.x, _minMaxDistance.y);
     UpdateCameraPivot();
   } else if (_state == States::Zoom) {
     _state = States::None;
   }
   const Quat towardsCenter = Quat::LookAlong(center - _cameraPivot);
-  _cameraTransform->SetPose(Lerp(_cameraTransform->Position(), _cameraPivot, smoothSpeed * Time::Delta()),
-                            Lerp(_cameraTransform->Rotation(), towardsCenter, smoothRotation * Time::Delta()));
+  _cameraTransform->SetPose(
+      Lerp(_cameraTransform->Position(), _cameraPivot, smoothSpeed * Time::Delta()),
+      Lerp(_cameraTransform->Rotation(), towardsCenter, smoothRotation * Time::Delta()));
 }
 
 std::optional<float> CameraMoverV2::ReadPinch() {
@@ -62,8 +64,8 @@ void CameraMoverV2::OnDrag(PointerEvent& event) {
     _polar = Clamp(_polar + _polarSpeed * scale * event.delta.y / float(Screen::Height()), _minMaxPolar.x,
                    _minMaxPolar.y);
   if (isFree || _state == States::Horizontal)
-    _azimuth = Clamp(_azimuth + _azimuthSpeed * scale * event.delta.x / float(Screen::Width()), _minMaxAzimuth.x,
-                     _minMaxAzimuth.y);
+    _azimuth = Clamp(_azimuth + _azimuthSpeed * scale * event.delta.x / float(Screen::Width()),
+                     _minMaxAzimuth.x, _minMaxAzimuth.y);
   UpdateCameraPivot();
 }
 

@@ -80,7 +80,9 @@ void CameraState::OnDisabled() { StopMoving(); }
 
 void CameraState::CameraStateData::Describe(FieldTable& table) {
   using T = CameraStateData;
-  table.Field("position", &T::position).Field("moveDuration", &T::moveDuration).Field("moveEase", &T::moveEase);
+  table.Field("position", &T::position)
+      .Field("moveDuration", &T::moveDuration)
+      .Field("moveEase", &T::moveEase);
   table.Field("rotation", &T::rotation).Field("rotateDuration", &T::rotateDuration);
   table.Field("rotateEase", &T::rotateEase);
   table.Field("fov", &T::fov).Field("fovDuration", &T::fovDuration).Field("fovEase", &T::fovEase);
@@ -90,7 +92,8 @@ void CameraState::Describe(FieldTable& table) {
   using T = CameraState;
   table.Field("cameraStateData", &T::_cameraStateData).Field("fog", &T::fog).Field("fogColor", &T::fogColor);
   table.Field("fogStart", &T::fogStart).Field("fogEnd", &T::fogEnd);
-  table.Field("fogTransitionDuration", &T::fogTransitionDuration).Field("fogTransitionEasing", &T::fogTransitionEasing);
+  table.Field("fogTransitionDuration", &T::fogTransitionDuration)
+      .Field("fogTransitionEasing", &T::fogTransitionEasing);
 }
 
 void MenuCameraFraming::OnFrame() {

@@ -29,7 +29,7 @@ class CameraState : public Component {
   void MoveToState(Ref<Camera> camera);  // leaves the field of view as it is
   void SetState(Ref<Camera> camera);     // at once
   float Fov() const { return _cameraStateData.fov; }
-  float GetNeedFOV() const;              // degrees that keep the framing of 16:9 on this display
+  float GetNeedFOV() const;  // degrees that keep the framing of 16:9 on this display
   void SetFog(const Color& color, float start, float end);
   void ClearFog(Ref<Camera> camera);  // back to the location's, at once
 

@@ -25,7 +25,8 @@ void MapCamera::OnFrame() {
   const Vec3 inside{Clamp(place.x, limit.x, limit.Right()), place.y, Clamp(place.z, limit.y, limit.Top())};
   const float across = horizontalRotation.Evaluate(InverseLerp(limit.Right(), limit.x, place.x));
   const float along = verticalRotation.Evaluate(InverseLerp(limit.Top(), limit.y, place.z));
-  const Quat tilt = Quat::Euler(Lerp(bottomRotation, topRotation, along), 0, Lerp(leftRotation, rightRotation, across));
+  const Quat tilt =
+      Quat::Euler(Lerp(bottomRotation, topRotation, along), 0, Lerp(leftRotation, rightRotation, across));
   const float share = followRate * Time::Delta();
   cameraTransform->SetPose(Lerp(place, inside, share), Lerp(cameraTransform->Rotation(), tilt, share));
 }

@@ -112,5 +112,4 @@ class ClickAction : public Component, public PointerClickHandler {
   void OnPointerClick(PointerEvent&) override {}
 };
 
-
 }  // namespace zr

@@ -10,6 +10,7 @@
 #include "ui/framework/screens/button_effects.h"
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/car_parts.h"
+#include "ui/widgets/reward_data/reward_item_data.h"
 
 namespace zr {
 
@@ -147,6 +148,9 @@ void UnitedRewards::Set(const std::string& id, int count) {
   if (type == DropType::Currency) {
     SetActiveSafe(_currency, true);
     _currency->Set(id, count);
+  } else if (id == "UVP") {  // parts that fit every car, the leagues' daily reward
+    SetActiveSafe(_currency, true);
+    _currency->Set(RewardItemUVPData(Format("{0}#{1}", id, count)));
   } else if (type != DropType::UpgradePart) {
     LogError("Unsupported drop type({0})", id);
   } else if (partType == UpgradePartType::CarModel) {

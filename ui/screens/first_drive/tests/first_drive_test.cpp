@@ -5,6 +5,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "server/facade/network_service_manager.h"
+#include "testing/local_race.h"
 #include "testing/world_test.h"
 
 namespace zr {
@@ -32,7 +33,7 @@ class FirstDrive : public WorldTest {
   bool IsIn(std::string_view scene) const { return world.ActiveScene().Name() == scene; }
 
   void StartRace() {
-    Press(Key::Enter);
+    StartLocalRace();
     ASSERT_TRUE(FramesUntil([this] { return IsIn("NY_BIG") && RaceEndController::IsGameStarted(); }));
   }
   void DriveToTheResult() {

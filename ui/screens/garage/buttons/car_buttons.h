@@ -24,8 +24,8 @@ class VehiclesButtonView : public MenuButtonView<VehiclesButtonViewModel> {
   void Repaint(const VehiclesButtonViewModel& model) override;
 };
 
-class VehiclesButtonWidget
-    : public BaseAutoUpdateWidget<VehiclesButtonViewModel, VehiclesButtonViewModelHelper, VehiclesButtonView> {
+class VehiclesButtonWidget : public BaseAutoUpdateWidget<VehiclesButtonViewModel,
+                                                         VehiclesButtonViewModelHelper, VehiclesButtonView> {
  public:
   void Setup() override;
 };
@@ -49,8 +49,9 @@ class SelectedVehicleView : public WidgetViewOf<SelectedVehicleViewModel> {
   Ref<Label> _nameLabel;
 };
 
-class SelectedVehicleWidget
-    : public BaseAutoInitWidget<SelectedVehicleViewModel, SelectedVehicleViewModelHelper, SelectedVehicleView> {};
+class SelectedVehicleWidget : public BaseAutoInitWidget<SelectedVehicleViewModel,
+                                                        SelectedVehicleViewModelHelper, SelectedVehicleView> {
+};
 
 // --- the button of the collections ---
 

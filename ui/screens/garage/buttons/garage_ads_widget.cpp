@@ -84,7 +84,8 @@ Routine GarageAdsView::FadeOut() {
 }
 
 void GarageAdsView::RepaintReward(const GarageAdsViewModel& model) {
-  if (!model.reward.empty() && std::exchange(_cachedReward, model.reward) != model.reward) _reward->Set(model.reward);
+  if (!model.reward.empty() && std::exchange(_cachedReward, model.reward) != model.reward)
+    _reward->Set(model.reward);
   _currentTime = float(model.currentSeconds);
   _totalTime = float(model.totalSeconds);
   if (!model.isEnable) {
@@ -105,7 +106,9 @@ void GarageAdsView::OnFrame() {
 void GarageAdsView::Describe(FieldTable& table) {
   using T = GarageAdsView;
   MenuButtonView::Describe(table);
-  table.Field("reward", &T::_reward).Field("progressImage", &T::_progressImage).Field("fxReady", &T::_fxReady);
+  table.Field("reward", &T::_reward)
+      .Field("progressImage", &T::_progressImage)
+      .Field("fxReady", &T::_fxReady);
   table.Field("progressBarCounter", &T::_progressBarCounter).Field("progressBarCell", &T::_progressBarCell);
   table.Field("animation", &T::_animation).Field("animationReadyID", &T::_animationReadyID);
   table.Field("animationFadeID", &T::_animationFadeID);
@@ -140,7 +143,8 @@ void GarageAdsWidget::OnClick() {
   const auto onAdShown = [self = Ref(this)](const AdVideoResult&) {
     if (self) self->_disableUpdate = false;
   };
-  const auto onClaimed = [self = Ref(this)](const Items& rewards, const Items& bonusRewards, AdsManager::Done done) {
+  const auto onClaimed = [self = Ref(this)](const Items& rewards, const Items& bonusRewards,
+                                            AdsManager::Done done) {
     done(nullptr);
     if (self) self->ShowRewards(rewards, bonusRewards);
   };
@@ -158,7 +162,8 @@ void GarageAdsWidget::ShowRewards(const Items& rewards, const Items& bonusReward
     if (self) self->ShowBonus(bonusRewards, remaining < 1);
   };
   if (remaining > 0) {
-    request.desc.additionalText = Format(Localize(_adsCollectMoreLocalization), remaining, model.bonusLocalization);
+    request.desc.additionalText =
+        Format(Localize(_adsCollectMoreLocalization), remaining, model.bonusLocalization);
     request.desc.additionalCurrencyReward = model.bonus;
   }
   RewardsScreen::Open(std::move(request));  // Without rewards it calls back at once.

@@ -14,8 +14,8 @@ class UIIconCurrency;
 
 struct GarageAdsViewModel : WidgetViewModel {
   schema::AdsType typeAd = schema::AdsType::Garage;
-  bool isActive = false;  // videos are left today
-  bool isEnable = false;  // and one can be watched now
+  bool isActive = false;                     // videos are left today
+  bool isEnable = false;                     // and one can be watched now
   int currentSeconds = 0, totalSeconds = 0;  // of the wait for the next one
   int claimsRewards = 0, countRewards = 0;   // videos watched and allowed today
   std::string reward, bonus;                 // reward items; the bonus follows the day's last video
@@ -58,7 +58,8 @@ class GarageAdsView : public MenuButtonView<GarageAdsViewModel> {
 };
 
 // The main menu's rewarded video: a few a day with a wait between them, and a bonus for watching all.
-class GarageAdsWidget : public BaseAutoInitWidget<GarageAdsViewModel, GarageAdsViewModelHelper, GarageAdsView> {
+class GarageAdsWidget
+    : public BaseAutoInitWidget<GarageAdsViewModel, GarageAdsViewModelHelper, GarageAdsView> {
  public:
   void Setup() override;
   void OnFrame() override;

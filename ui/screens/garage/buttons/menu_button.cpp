@@ -11,6 +11,8 @@ void RequiresScreen::OnEnabled() {
 }
 
 // It runs before the widgets on and below its object, which then never wake up.
-void RequiresScreen::Describe(FieldTable& table) { table.Field("screen", &RequiresScreen::screen).Priority(-1); }
+void RequiresScreen::Describe(FieldTable& table) {
+  table.Field("screen", &RequiresScreen::screen).Priority(-1);
+}
 
 }  // namespace zr

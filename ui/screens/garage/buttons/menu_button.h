@@ -17,7 +17,8 @@ class MenuButtonView : public WidgetViewOf<TModel> {
   void Init(std::function<void()> onClick) { UIHelper::SetAction(_button, this, std::move(onClick)); }
 
   static void Describe(FieldTable& table) {
-    table.Field("button", &MenuButtonView::_button).Field("notifications", &MenuButtonView::_notifications, "none");
+    table.Field("button", &MenuButtonView::_button)
+        .Field("notifications", &MenuButtonView::_notifications, "none");
   }
 
  protected:

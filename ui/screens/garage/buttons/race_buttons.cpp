@@ -74,7 +74,8 @@ void CampaignButtonViewModelHelper::UpdateModel(CampaignButtonViewModel& model) 
   }
   const int highest = std::max(int(next - tiers.begin()) - 1, 0);
   const ColorSettings& colors = GameplaySettings::ColorSettings();
-  if (const CampaignTierPtr tier = At(tiers, highest)) model.highestUnlockedBlockComplexityIcon = tier->GetComplexityIcon();
+  if (const CampaignTierPtr tier = At(tiers, highest))
+    model.highestUnlockedBlockComplexityIcon = tier->GetComplexityIcon();
   model.highestUnlockedBlockColor = At(colors.campaignTierColors, highest, colors.universalTierColor);
   model.backgroundImageIndex = WorldState<CampaignBackgroundChoice>().index;
   model.notificationsCount = CampaignMainScreen::GetNotificationsCount();
@@ -87,12 +88,14 @@ void CampaignButtonView::Repaint(const CampaignButtonViewModel& model) {
     _starsCountText->text = Format("{0}/{1}", model.starsCount, model.starsToUnlockNextBlock);
     _complexityLabel->SetIcon(model.nextBlockComplexityIcon);
   }
-  const std::string wanted = Format("{0}{1}", model.highestUnlockedBlockComplexityIcon, model.backgroundImageIndex + 1);
+  const std::string wanted =
+      Format("{0}{1}", model.highestUnlockedBlockComplexityIcon, model.backgroundImageIndex + 1);
   const auto found = std::ranges::find_if(_chapterBackgroundImages, [&](const std::string& name) {
     return ToLower(name).find(wanted) != std::string::npos;
   });
-  IconManager::GetCampaignSmallBackAsync(found != _chapterBackgroundImages.end() ? *found : _chapterBackgroundImages.at(0),
-                                         IconInto(_backgroundImage));
+  IconManager::GetCampaignSmallBackAsync(
+      found != _chapterBackgroundImages.end() ? *found : _chapterBackgroundImages.at(0),
+      IconInto(_backgroundImage));
   for (const Ref<Image>& image : _tintedImages) image->color = model.highestUnlockedBlockColor;
   _notifications->Repaint(false, false, model.notificationsCount);
 }
@@ -100,7 +103,8 @@ void CampaignButtonView::Repaint(const CampaignButtonViewModel& model) {
 void CampaignButtonView::Describe(FieldTable& table) {
   using T = CampaignButtonView;
   MenuButtonView::Describe(table);
-  table.Field("complexityLabel", &T::_complexityLabel).Field("progressBarContainer", &T::_progressBarContainer);
+  table.Field("complexityLabel", &T::_complexityLabel)
+      .Field("progressBarContainer", &T::_progressBarContainer);
   table.Field("progressBarImage", &T::_progressBarImage).Field("backgroundImage", &T::_backgroundImage);
   table.Field("starsCountText", &T::_starsCountText).Field("tintedImages", &T::_tintedImages);
   table.Field("chapterBackgroundImages", &T::_chapterBackgroundImages);
@@ -123,7 +127,8 @@ void LeaguesButtonViewModelHelper::UpdateModel(LeaguesButtonViewModel& model) {
   const std::string condition = RemotePrefabsManager::GetCustomSetting("Leagues");
   model.lockedText = Format(Localize(lockedFormatText), condition);
   model.lockedNotificationText = Format(Localize(lockedFormatNotificationText), condition);
-  model.hasAnyNewNotification = model.isUnlocked && LeagueManager::Instance()->GetLeagueSlotManager().HasRewards();
+  model.hasAnyNewNotification =
+      model.isUnlocked && LeagueManager::Instance()->GetLeagueSlotManager().HasRewards();
   model.regularNotificationCount = model.isUnlocked && model.isCollectedProgressReward ? 1 : 0;
 }
 
@@ -176,14 +181,16 @@ void LeaguesButtonView::Repaint(const LeaguesButtonViewModel& model) {
 }
 
 void LeaguesButtonView::Describe(FieldTable& table) {
-  table.Field("unlockedView", &LeaguesButtonView::_unlockedView).Field("lockedView", &LeaguesButtonView::_lockedView);
+  table.Field("unlockedView", &LeaguesButtonView::_unlockedView)
+      .Field("lockedView", &LeaguesButtonView::_lockedView);
 }
 
 void LeaguesButtonWidget::Setup() {
   ViewModelHelper().lockedFormatText = _lockedFormatText;
   ViewModelHelper().lockedFormatNotificationText = _lockedFormatNotificationText;
-  View()->Init([] { LeagueModeScreen::Open(); },
-               [this] { NotificationService::Instance()->ShowMessage(ViewModel().lockedNotificationText, true); });
+  View()->Init(
+      [] { LeagueModeScreen::Open(); },
+      [this] { NotificationService::Instance()->ShowMessage(ViewModel().lockedNotificationText, true); });
 }
 
 void LeaguesButtonWidget::OnEnabled() {
@@ -191,7 +198,9 @@ void LeaguesButtonWidget::OnEnabled() {
   FeaturesLocker::onNewUnlock.Add(this, &LeaguesButtonWidget::OnNewUnlock);
 }
 
-void LeaguesButtonWidget::OnDisabled() { FeaturesLocker::onNewUnlock.Remove(this, &LeaguesButtonWidget::OnNewUnlock); }
+void LeaguesButtonWidget::OnDisabled() {
+  FeaturesLocker::onNewUnlock.Remove(this, &LeaguesButtonWidget::OnNewUnlock);
+}
 
 void LeaguesButtonWidget::OnNewUnlock(Feature feature) {
   if (feature == Feature::Leagues) StartRepaintAsync();
@@ -210,7 +219,9 @@ void ChallengesButtonViewModelHelper::UpdateModel(ChallengesButtonViewModel& mod
   model.isEventUnlocked = FeaturesLocker::IsUnlocked(Feature::Events);
   model.requiredCarLevelToUnlock = daily.carLevelToUnlockMode;
   model.notificationsCount =
-      model.isEventUnlocked ? int(daily.HasNotification()) + int(WeeklyChallengeManager::Instance()->HasNotification()) : 0;
+      model.isEventUnlocked
+          ? int(daily.HasNotification()) + int(WeeklyChallengeManager::Instance()->HasNotification())
+          : 0;
 }
 
 void ChallengesButtonView::Init(IObserver& observer) {
@@ -234,7 +245,8 @@ void ChallengesButtonView::Describe(FieldTable& table) {
 void ChallengesButtonWidget::OnClick() { Upward<ScreenStack>::Get().PushScreenAsync("EventHUBScreen"); }
 
 void ChallengesButtonWidget::OnClickLocked() {
-  NotificationService::Instance()->ShowMessage(Format(Localize(_lockedFormatText), ViewModel().requiredCarLevelToUnlock));
+  NotificationService::Instance()->ShowMessage(
+      Format(Localize(_lockedFormatText), ViewModel().requiredCarLevelToUnlock));
 }
 
 void ChallengesButtonWidget::Describe(FieldTable& table) {
@@ -247,8 +259,9 @@ void ChallengesButtonWidget::Describe(FieldTable& table) {
 int& PlayButtonViewModelHelper::RotationModes() { return WorldState<PlayRotation>().taps; }
 
 std::vector<const BaseFeatureHandler*> PlayButtonViewModelHelper::PlayFeatureHandlerByPriority() {
-  std::vector<const BaseFeatureHandler*> handlers{&FeaturesManager::campaign, &FeaturesManager::dailyChallenge,
-                                                  &FeaturesManager::weeklyChallenge, &FeaturesManager::leagues};
+  std::vector<const BaseFeatureHandler*> handlers{
+      &FeaturesManager::campaign, &FeaturesManager::dailyChallenge, &FeaturesManager::weeklyChallenge,
+      &FeaturesManager::leagues};
   std::erase_if(handlers, [](const BaseFeatureHandler* handler) { return !handler->HasScreen(); });
   return handlers;
 }

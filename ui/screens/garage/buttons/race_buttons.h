@@ -157,7 +157,8 @@ class ChallengesButtonView : public MenuButtonView<ChallengesButtonViewModel> {
 };
 
 class ChallengesButtonWidget
-    : public BaseAutoUpdateWidget<ChallengesButtonViewModel, ChallengesButtonViewModelHelper, ChallengesButtonView>,
+    : public BaseAutoUpdateWidget<ChallengesButtonViewModel, ChallengesButtonViewModelHelper,
+                                  ChallengesButtonView>,
       public ChallengesButtonView::IObserver {
  public:
   void Setup() override { View()->Init(*this); }
@@ -193,7 +194,8 @@ class PlayButtonView : public MenuButtonView<PlayButtonViewModel> {
   LocalizationEnum<FeatureHandlerType> _localizationPlayMode;
 };
 
-class PlayButtonWidget : public BaseAutoInitWidget<PlayButtonViewModel, PlayButtonViewModelHelper, PlayButtonView> {
+class PlayButtonWidget
+    : public BaseAutoInitWidget<PlayButtonViewModel, PlayButtonViewModelHelper, PlayButtonView> {
  public:
   void Setup() override;
 };

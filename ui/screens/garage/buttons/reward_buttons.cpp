@@ -29,7 +29,8 @@ void DailyRewardsButtonViewModelHelper::UpdateModel(DailyRewardsButtonViewModel&
 
 void DailyRewardsButtonWidget::Setup() {
   View()->Init([] { Upward<ScreenStack>::Get().PushScreenAsync("DailyRewardScreen"); });
-  ServicesManager::GetDailyRewardService()->onRewardCollected.Add(this, &DailyRewardsButtonWidget::RepaintIfShown);
+  ServicesManager::GetDailyRewardService()->onRewardCollected.Add(this,
+                                                                  &DailyRewardsButtonWidget::RepaintIfShown);
 }
 
 void DailyRewardsButtonWidget::OnAutoUpdate() {
@@ -74,7 +75,8 @@ void FirstDaysLoginRewardButtonViewModelHelper::UpdateModel(FirstDaysLoginReward
 void FirstDaysLoginRewardButtonView::Repaint(const FirstDaysLoginRewardButtonViewModel& model) {
   SetActiveSafe(_button, model.isActive);
   _statusText->SetText(model.collectedRewardCount);
-  _progressBar->fillAmount = float(model.collectedRewardCount) / FirstDaysLoginRewardButtonViewModel::totalRewardCount;
+  _progressBar->fillAmount =
+      float(model.collectedRewardCount) / FirstDaysLoginRewardButtonViewModel::totalRewardCount;
 }
 
 void FirstDaysLoginRewardButtonView::Describe(FieldTable& table) {

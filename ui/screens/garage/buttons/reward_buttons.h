@@ -21,11 +21,14 @@ struct DailyRewardsButtonViewModelHelper : WidgetViewModelHelper<DailyRewardsBut
 
 class DailyRewardsButtonView : public MenuButtonView<DailyRewardsButtonViewModel> {
  public:
-  void Repaint(const DailyRewardsButtonViewModel& model) override { _notifications->Repaint(false, model.hasReward, 0); }
+  void Repaint(const DailyRewardsButtonViewModel& model) override {
+    _notifications->Repaint(false, model.hasReward, 0);
+  }
 };
 
 class DailyRewardsButtonWidget
-    : public BaseAutoUpdateWidget<DailyRewardsButtonViewModel, DailyRewardsButtonViewModelHelper, DailyRewardsButtonView> {
+    : public BaseAutoUpdateWidget<DailyRewardsButtonViewModel, DailyRewardsButtonViewModelHelper,
+                                  DailyRewardsButtonView> {
  public:
   void Setup() override;
   void OnAutoUpdate() override;  // asks the server when a check is due
@@ -54,7 +57,8 @@ class InboxButtonView : public MenuButtonView<InboxButtonViewModel> {
   }
 };
 
-class InboxButtonWidget : public BaseAutoInitWidget<InboxButtonViewModel, InboxButtonViewModelHelper, InboxButtonView> {
+class InboxButtonWidget
+    : public BaseAutoInitWidget<InboxButtonViewModel, InboxButtonViewModelHelper, InboxButtonView> {
  public:
   void Setup() override;
 };
@@ -68,7 +72,8 @@ struct FirstDaysLoginRewardButtonViewModel : WidgetViewModel {
   int collectedRewardCount = 0;
 };
 
-struct FirstDaysLoginRewardButtonViewModelHelper : WidgetViewModelHelper<FirstDaysLoginRewardButtonViewModel> {
+struct FirstDaysLoginRewardButtonViewModelHelper
+    : WidgetViewModelHelper<FirstDaysLoginRewardButtonViewModel> {
   void UpdateModel(FirstDaysLoginRewardButtonViewModel& model) override;
 };
 
@@ -85,8 +90,8 @@ class FirstDaysLoginRewardButtonView : public MenuButtonView<FirstDaysLoginRewar
 };
 
 class FirstDaysLoginRewardButtonWidget
-    : public BaseAutoUpdateWidget<FirstDaysLoginRewardButtonViewModel, FirstDaysLoginRewardButtonViewModelHelper,
-                                  FirstDaysLoginRewardButtonView> {
+    : public BaseAutoUpdateWidget<FirstDaysLoginRewardButtonViewModel,
+                                  FirstDaysLoginRewardButtonViewModelHelper, FirstDaysLoginRewardButtonView> {
  public:
   void Setup() override;
   Routine RepaintAsync() override;  // the popup comes up when the button first appears
@@ -112,7 +117,8 @@ class UserTasksView : public MenuButtonView<UserTasksViewModel> {
   Ref<UITimer> _timer;
 };
 
-class UserTasksWidget : public BaseAutoInitWidget<UserTasksViewModel, UserTasksViewModelHelper, UserTasksView> {
+class UserTasksWidget
+    : public BaseAutoInitWidget<UserTasksViewModel, UserTasksViewModelHelper, UserTasksView> {
  public:
   void Setup() override;
 

@@ -19,10 +19,13 @@ template struct Registered<CarCardRankUpView>;
 
 void CarCardOfferView::Repaint(const std::string& offerId) {
   const OfferPtr offer = OffersHelper::FindOfferById(offerId);
-  ShowIcon(_iconImage, offer && !offer->IconId().empty() ? IconManager::GetOfferIcon(offer->IconId()) : nullptr);
+  ShowIcon(_iconImage,
+           offer && !offer->IconId().empty() ? IconManager::GetOfferIcon(offer->IconId()) : nullptr);
 }
 
-void CarCardOfferView::Describe(FieldTable& table) { table.Field("iconImage", &CarCardOfferView::_iconImage); }
+void CarCardOfferView::Describe(FieldTable& table) {
+  table.Field("iconImage", &CarCardOfferView::_iconImage);
+}
 
 // A car with all its stars needs no parts, and shows only those that are held.
 void CarCardPartsView::Set(int count, int maxCount, bool arrows) {
@@ -49,7 +52,8 @@ void CarCardProgressView::Describe(FieldTable& table) {
 }
 
 void CarCardRankUpView::Repaint(const OwnedCar& car, int rankDelta) {
-  const int rank = RatingManager::GetRating(car) + BonusManager::Instance().GetOverallBonusCarRankGain(car.BaseId());
+  const int rank =
+      RatingManager::GetRating(car) + BonusManager::Instance().GetOverallBonusCarRankGain(car.BaseId());
   _carIcon->Repaint(car.BaseId());
   _rankView->SetWithDelta(rank - rankDelta, rankDelta);
 }

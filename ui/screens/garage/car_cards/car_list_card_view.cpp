@@ -65,7 +65,8 @@ void CarListCardWayToUnlockView::Repaint(const CarListCardDesc& desc,
   if (!event.labelIconId.empty()) IconManager::GetLabelIconAsync(event.labelIconId, IconInto(_iconImage));
   _iconLabel->text = Format(Localize(_localization->wayToUnlockGetEventText), Localize(event.name));
   if (secondsLeft > 0)
-    _uniqueEventTimer->Init(TimeSpan(std::chrono::seconds(secondsLeft)), _localization->wayToUnlockStartsInText,
+    _uniqueEventTimer->Init(TimeSpan(std::chrono::seconds(secondsLeft)),
+                            _localization->wayToUnlockStartsInText,
                             [this] { Repaint(CarListCardDesc(_carCardDesc), _localization); });
 }
 
@@ -79,8 +80,10 @@ void CarListCardView::Repaint(const CarListCardDesc& desc, OnSelectCar onClickSe
   _carModel = desc.carModel;
   if (_starsView) _starsView->Repaint(desc.stars, false, desc.canUpgradeStar);
   SetActiveSafe(_partsProgressGo, desc.isForConvertation);
-  if (desc.isForConvertation && _partsAmountView) _partsAmountView->Set(desc.partsHave, desc.partsStarTarget, false);
-  if (desc.isForConvertation && _partsProgressView) _partsProgressView->Set(desc.partsHave, desc.partsStarTarget);
+  if (desc.isForConvertation && _partsAmountView)
+    _partsAmountView->Set(desc.partsHave, desc.partsStarTarget, false);
+  if (desc.isForConvertation && _partsProgressView)
+    _partsProgressView->Set(desc.partsHave, desc.partsStarTarget);
   if (_slot) {
     _slot->Set(desc.name, desc.baseId, desc.tier, desc.isRare, desc.stars);
     _slot->SetLevel(desc.level);
@@ -91,7 +94,8 @@ void CarListCardView::Repaint(const CarListCardDesc& desc, OnSelectCar onClickSe
   SetActiveSafe(_notificationUpgradeGo, desc.CanUpgrade());
   RepaintState(desc);
 
-  const bool isClaimable = _claimInTrophyRoadGo && desc.trophyRoadDesc.trophyToUnlockCount == 0 && !desc.haveCar;
+  const bool isClaimable =
+      _claimInTrophyRoadGo && desc.trophyRoadDesc.trophyToUnlockCount == 0 && !desc.haveCar;
   SetActiveSafe(_claimInTrophyRoadGo, isClaimable);
   if (_wayToUnlockView) _wayToUnlockView->Repaint(desc, _localization);
   UIHelper::SetAction(_button, this, [desc, isClaimable, onClickSelectCar] {
@@ -129,8 +133,9 @@ void CarListCardView::RepaintState(const CarListCardDesc& desc) {
   const State state = StateOf(desc);
   SetActiveSafe(_offerView, state == State::Offer);
   if (_offerView && state == State::Offer) _offerView->Repaint(desc.canBuyInOfferId);
-  for (const PaintedElement* element : {&_backgroundMain, &_backgroundClass, &_glowTopRight, &_glowLeftBottom,
-                                        &_frameMain, &_frameRank, &_frameLevel, &_backgroundStars, &_backgroundLevel})
+  for (const PaintedElement* element :
+       {&_backgroundMain, &_backgroundClass, &_glowTopRight, &_glowLeftBottom, &_frameMain, &_frameRank,
+        &_frameLevel, &_backgroundStars, &_backgroundLevel})
     for (const Ref<Graphic>& graphic : element->graphics)
       SetColorSafe(graphic, state == State::Selected ? element->selectedColor
                             : state == State::Offer  ? element->offerColor
@@ -142,7 +147,8 @@ void CarListCardView::SetGrayscale(bool isGray) {
   constexpr const char* group = "all";
   if (!std::exchange(_isGrayscaleControllerInitialized, true)) {
     _grayscaleController.Clear();
-    _grayscaleController.AddGroup(group, _grayscaleAllImages, _grayscaleAllLabels, _grayscaleShader, 1, false);
+    _grayscaleController.AddGroup(group, _grayscaleAllImages, _grayscaleAllLabels, _grayscaleShader, 1,
+                                  false);
     SetGrayscaleSoftness(_grayscaleController, group, _grayscaleSoftness);
   }
   _grayscaleController.SetGrayscale(group, isGray);
@@ -156,10 +162,14 @@ void CarListCardView::PaintedElement::Describe(FieldTable& table) {
 
 void CarListCardView::Describe(FieldTable& table) {
   using T = CarListCardView;
-  table.Field("button", &T::_button).Field("starsView", &T::_starsView, "none").Field("slot", &T::_slot, "none");
+  table.Field("button", &T::_button)
+      .Field("starsView", &T::_starsView, "none")
+      .Field("slot", &T::_slot, "none");
   table.Field("classIcon", &T::_classIcon, "none").Field("partsProgressGo", &T::_partsProgressGo, "none");
-  table.Field("partsAmountView", &T::_partsAmountView, "none").Field("partsProgressView", &T::_partsProgressView, "none");
-  table.Field("rankView", &T::_rankView, "none").Field("tooltipRankHandlerGo", &T::_tooltipRankHandlerGo, "none");
+  table.Field("partsAmountView", &T::_partsAmountView, "none")
+      .Field("partsProgressView", &T::_partsProgressView, "none");
+  table.Field("rankView", &T::_rankView, "none")
+      .Field("tooltipRankHandlerGo", &T::_tooltipRankHandlerGo, "none");
   table.Field("tooltipRankView", &T::_tooltipRankView, "none").Field("offerView", &T::_offerView, "none");
   table.Field("notificationNewGo", &T::_notificationNewGo, "none");
   table.Field("notificationUpgradeGo", &T::_notificationUpgradeGo, "none");
@@ -167,10 +177,14 @@ void CarListCardView::Describe(FieldTable& table) {
   table.Field("wayToUnlockView", &T::_wayToUnlockView, "none").Field("localization", &T::_localization);
   table.Field("backgroundMain", &T::_backgroundMain).Field("backgroundClass", &T::_backgroundClass);
   table.Field("glowTopRight", &T::_glowTopRight).Field("glowLeftBottom", &T::_glowLeftBottom);
-  table.Field("frameMain", &T::_frameMain).Field("frameRank", &T::_frameRank).Field("frameLevel", &T::_frameLevel);
+  table.Field("frameMain", &T::_frameMain)
+      .Field("frameRank", &T::_frameRank)
+      .Field("frameLevel", &T::_frameLevel);
   table.Field("backgroundStars", &T::_backgroundStars).Field("backgroundLevel", &T::_backgroundLevel);
-  table.Field("grayscaleShader", &T::_grayscaleShader, "none").Field("grayscaleSoftness", &T::_grayscaleSoftness);
-  table.Field("grayscaleAllImages", &T::_grayscaleAllImages).Field("grayscaleAllLabels", &T::_grayscaleAllLabels);
+  table.Field("grayscaleShader", &T::_grayscaleShader, "none")
+      .Field("grayscaleSoftness", &T::_grayscaleSoftness);
+  table.Field("grayscaleAllImages", &T::_grayscaleAllImages)
+      .Field("grayscaleAllLabels", &T::_grayscaleAllLabels);
 }
 
 }  // namespace zr

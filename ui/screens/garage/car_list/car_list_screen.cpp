@@ -27,8 +27,9 @@ void CarListScreen::OpenCommon(schema::CarBaseId focusCar, bool withoutWaitPopup
 }
 
 void CarListScreen::OpenForEvents(schema::CarClass recommendedCarClass, int recommendedCarRank,
-                                  RankDeltaSettings::RaceType recommendedCarRankRaceType, schema::CarClass classFilter,
-                                  std::vector<schema::CarTier> tierFilter, std::vector<schema::CarModel> modelsFilter) {
+                                  RankDeltaSettings::RaceType recommendedCarRankRaceType,
+                                  schema::CarClass classFilter, std::vector<schema::CarTier> tierFilter,
+                                  std::vector<schema::CarModel> modelsFilter) {
   const Profile::CarPtr current = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
   Open({.raceMode = schema::TRaceMode::Event,
         .recommendedCarClass = recommendedCarClass,

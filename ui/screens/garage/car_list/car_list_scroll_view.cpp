@@ -40,8 +40,8 @@ void CarListSeparatorView::Describe(FieldTable& table) {
   table.Field("grayscaleShader", &T::_grayscaleShader, "none").Field("softness", &T::_softness);
 }
 
-void CarListGroupView::Repaint(std::vector<CarListCardDesc> cars, OnCar onNewCarCardFullyVisible, OnCar onCarSelect,
-                               ScrollRectPool<CarListCardView>& cardsPool) {
+void CarListGroupView::Repaint(std::vector<CarListCardDesc> cars, OnCar onNewCarCardFullyVisible,
+                               OnCar onCarSelect, ScrollRectPool<CarListCardView>& cardsPool) {
   _cars = std::move(cars);
   _onNewCarCardFullyVisible = std::move(onNewCarCardFullyVisible);
   _onCarSelect = std::move(onCarSelect);
@@ -66,7 +66,9 @@ void CarListGroupView::OnLateFrame() {
     if (_cars[i].isNewCar && IsFullyVisible(*_holders[i])) _onNewCarCardFullyVisible(_cars[i].baseId);
 }
 
-void CarListGroupView::Describe(FieldTable& table) { table.Field("carCardHolder", &CarListGroupView::_carCardHolder); }
+void CarListGroupView::Describe(FieldTable& table) {
+  table.Field("carCardHolder", &CarListGroupView::_carCardHolder);
+}
 
 void CarListScrollView::OnCreated() {
   AnchoredRect& content = *_scroll->content;
@@ -105,7 +107,8 @@ void CarListScrollView::RepaintGroups(const CarListService::Groups& groups) {
   CarListService::Groups shown = groups;
   std::erase_if(shown, [](const CarListGroupDesc& group) { return group.cars.empty(); });
   SceneObject& content = _scroll->content->Object();
-  _separatorViews = _carListSeparatorsPool.ReleaseAllExtraAndGetRangeIncludingActive(int(shown.size()), content);
+  _separatorViews =
+      _carListSeparatorsPool.ReleaseAllExtraAndGetRangeIncludingActive(int(shown.size()), content);
   _groupViews = _carListGroupsPool.ReleaseAllExtraAndGetRangeIncludingActive(int(shown.size()), content);
   _tiers.clear();
   for (size_t i = 0; i < shown.size(); i++) {
@@ -119,7 +122,8 @@ void CarListScrollView::RepaintGroups(const CarListService::Groups& groups) {
   LayoutGroup::Rebuild(*_scroll->content);
   _carListCardsPool.ReleaseContent();
   _scrollPosXByIntTier.clear();
-  for (const schema::CarTier tier : _tiers) _scrollPosXByIntTier[tier] = PositionOf(*GetTierTarget(tier), false);
+  for (const schema::CarTier tier : _tiers)
+    _scrollPosXByIntTier[tier] = PositionOf(*GetTierTarget(tier), false);
 }
 
 // A card in its group's first column keeps the separator in view. A car that the list lacks leads to the first card.
@@ -134,7 +138,8 @@ std::optional<CarListScrollView::Target> CarListScrollView::GetCardTargetTransfo
       group = i, card = size_t(found - cars.data());
   }
   const Ref<AnchoredRect> slot = _groupViews[group]->Holder(card);
-  const float separator = card < cardsInColumn ? WidthOf(*_separatorViews[group]) + LeftPaddingOf(*_groupViews[group]) : 0;
+  const float separator =
+      card < cardsInColumn ? WidthOf(*_separatorViews[group]) + LeftPaddingOf(*_groupViews[group]) : 0;
   return Target{slot, slot->Size().x / 2 + LeftPaddingOf(*_scroll->content) + separator};
 }
 
@@ -146,8 +151,9 @@ std::optional<CarListScrollView::Target> CarListScrollView::GetTierTarget(schema
 }
 
 float CarListScrollView::PositionOf(const Target& target, bool clampToContent) const {
-  return UIHelper::GetScrollCenterPosition(target.rectangle, _scroll, _autoScrollAnchor, true, {target.shift, 0},
-                                           clampToContent).x;
+  return UIHelper::GetScrollCenterPosition(target.rectangle, _scroll, _autoScrollAnchor, true,
+                                           {target.shift, 0}, clampToContent)
+      .x;
 }
 
 void CarListScrollView::InvokeCenterScroll(const std::optional<Target>& target, schema::CarTier tier) {
@@ -197,7 +203,9 @@ void CarListScrollView::ResetView() {
 void CarListScrollView::Describe(FieldTable& table) {
   using T = CarListScrollView;
   table.Field("groupViewProto", &T::_groupViewProto).Field("separatorItemProto", &T::_separatorItemProto);
-  table.Field("carCardProto", &T::_carCardProto).Field("carCardsRoot", &T::_carCardsRoot).Field("scroll", &T::_scroll);
+  table.Field("carCardProto", &T::_carCardProto)
+      .Field("carCardsRoot", &T::_carCardsRoot)
+      .Field("scroll", &T::_scroll);
   table.Field("autoScrollAnchor", &T::_autoScrollAnchor).Field("autoScrollDelay", &T::_autoScrollDelay);
 }
 

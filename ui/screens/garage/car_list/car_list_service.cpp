@@ -105,7 +105,8 @@ CarListService::Groups CarListService::GetCarListDesc(CarListFilter lock, schema
   Groups groups;
   for (int tier = int(schema::CarTier::Tier1); tier <= int(schema::CarTier::Tier5); tier++) {
     groups.push_back({schema::CarTier(tier), {}});
-    for (const CarPtr& car : cars[schema::CarTier(tier)]) groups.back().cars.push_back(GetCarDescription(*car));
+    for (const CarPtr& car : cars[schema::CarTier(tier)])
+      groups.back().cars.push_back(GetCarDescription(*car));
   }
   return groups;
 }
@@ -140,7 +141,8 @@ CarListCardDesc CarListService::GetCarDescription(const OwnedCar& car) const {
   using Mode = schema::TRaceMode;
   if (Contains({Mode::Campaign, Mode::Event, Mode::DailyChallenge}, _conditionDesc.raceMode)) {
     desc.rankClassBonus = RatingManager::GetBonusRating(desc.carModel, _conditionDesc.recommendedCarClass);
-    desc.rankDelta = RatingManager::GetNormilizeBonusRating(desc.carClass, _conditionDesc.recommendedCarClass);
+    desc.rankDelta =
+        RatingManager::GetNormilizeBonusRating(desc.carClass, _conditionDesc.recommendedCarClass);
     desc.recommendedRank = _conditionDesc.recommendedCarRank;
   }
   desc.rank = RatingManager::GetRating(owned ? *owned : car) + desc.rankClassBonus + desc.rankCollectorBonus;
@@ -149,7 +151,8 @@ CarListCardDesc CarListService::GetCarDescription(const OwnedCar& car) const {
   desc.canBuyInOfferId = OffersHelper::GetOfferForBuyCar(desc.carModel);
   if (const auto milestone = _intCarModelRewardToMilestoneTrophy.find(int(desc.carModel));
       milestone != _intCarModelRewardToMilestoneTrophy.end())
-    desc.trophyRoadDesc = {std::max(0, milestone->second - LeagueManager::Instance()->RecordCups()), milestone->second};
+    desc.trophyRoadDesc = {std::max(0, milestone->second - LeagueManager::Instance()->RecordCups()),
+                           milestone->second};
   if (const auto award = _intCarModelRewardToUniqueEventData.find(desc.carModel);
       award != _intCarModelRewardToUniqueEventData.end()) {
     const auto [event, startsAt] = award->second;
@@ -179,7 +182,8 @@ CarListService::CarPtr CarListService::GetCarByBaseId(schema::CarBaseId baseId) 
 bool CarListService::IsHaveCar(schema::CarBaseId baseId) { return Profile::HasCar(baseId); }
 
 schema::CarBaseId CarListService::FocusCar() const {
-  if (_conditionDesc.focusCar != schema::CarBaseId::None) return CarInfo::GetBaseIdBySkin(_conditionDesc.focusCar);
+  if (_conditionDesc.focusCar != schema::CarBaseId::None)
+    return CarInfo::GetBaseIdBySkin(_conditionDesc.focusCar);
   if (const schema::CarBaseId newCar = Profile::GetFirstNewCar(); newCar != schema::CarBaseId::None) {
     Profile::Instance()->RemoveNewCarMark(newCar);
     return newCar;
@@ -196,7 +200,8 @@ std::string CarListService::GetUniqueEventLabelIconId(schema::UniqueEvent event)
 CarSkinDesc CarListService::GetCarSkinDesc(schema::CarBaseId baseId) {
   const ShopItemPtr item = ShopItems::GetItem(ToText(baseId) + "_skin");
   if (!item) return {};
-  const std::vector<DropItem> parts = DropItemsInfo::SplitByDropType(item->dropItemsIds, {DropType::UpgradePart});
+  const std::vector<DropItem> parts =
+      DropItemsInfo::SplitByDropType(item->dropItemsIds, {DropType::UpgradePart});
   return {baseId, item->id, ShopItemPrice::GetPrice(item).vaziruru, GetUniqueEventOfSkin(baseId),
           parts.empty() ? 0 : parts.front().count};
 }

@@ -15,10 +15,11 @@ template struct Registered<CarListView>;
 namespace {
 
 // The value of each option. The first is also the answer for an index outside the list.
-const std::vector<CarListFilter> carLockFilterByOption{CarListFilter::All, CarListFilter::Unlocked, CarListFilter::Locked};
-const std::vector<schema::CarClass> carClassFilterByOption{schema::CarClass::None,         schema::CarClass::Muscle,
-                                                           schema::CarClass::Experimental, schema::CarClass::Racing,
-                                                           schema::CarClass::Truck,        schema::CarClass::Sport};
+const std::vector<CarListFilter> carLockFilterByOption{CarListFilter::All, CarListFilter::Unlocked,
+                                                       CarListFilter::Locked};
+const std::vector<schema::CarClass> carClassFilterByOption{
+    schema::CarClass::None,   schema::CarClass::Muscle, schema::CarClass::Experimental,
+    schema::CarClass::Racing, schema::CarClass::Truck,  schema::CarClass::Sport};
 
 template <class Value>
 Value ValueOfOption(const std::vector<Value>& values, int option) {
@@ -73,7 +74,8 @@ void CarListTierToggle::Describe(FieldTable& table) {
   using T = CarListTierToggle;
   ToggleBase::Describe(table);
   table.Field("selectionFrameGo", &T::_selectionFrameGo).Field("lockedGo", &T::_lockedGo);
-  table.Field("notificationNewGo", &T::_notificationNewGo).Field("notificationCountGo", &T::_notificationCountGo);
+  table.Field("notificationNewGo", &T::_notificationNewGo)
+      .Field("notificationCountGo", &T::_notificationCountGo);
   table.Field("notificationCountLabel", &T::_notificationCountLabel);
 }
 
@@ -131,10 +133,12 @@ void CarListView::InitDropdowns(const CarListScreenLocalization& localization) {
                                       {Localize(localization.filterCarLockLockedText), nullptr}});
   std::vector<Dropdown::Option> classes;
   for (const schema::CarClass carClass : carClassFilterByOption)
-    classes.push_back({Localize(classes.empty() ? localization.filterCarClassAllText : ToText(carClass)), nullptr});
+    classes.push_back(
+        {Localize(classes.empty() ? localization.filterCarClassAllText : ToText(carClass)), nullptr});
   _carClassFilterDropdown->SetOptions(std::move(classes));
   for (size_t i = 1; i < carClassFilterByOption.size(); i++)
-    IconManager::GetCarClassIconAsync(ToText(carClassFilterByOption[i]), OnIcon(this, [this, i](const Icon& icon) {
+    IconManager::GetCarClassIconAsync(ToText(carClassFilterByOption[i]),
+                                      OnIcon(this, [this, i](const Icon& icon) {
                                         _carClassFilterDropdown->options.at(i).sprite = icon;
                                         _carClassFilterDropdown->RefreshShownValue();
                                       }));
@@ -143,8 +147,8 @@ void CarListView::InitDropdowns(const CarListScreenLocalization& localization) {
 void CarListView::Repaint(const CarListViewModel& model) {
   RepaintTierToggles(model.allCarGroupDesc, model.selectedTier);
   _scrollView->Repaint(model);
-  _noCarsNotice->SetActive(
-      std::ranges::all_of(model.allCarGroupDesc, [](const CarListGroupDesc& group) { return group.cars.empty(); }));
+  _noCarsNotice->SetActive(std::ranges::all_of(
+      model.allCarGroupDesc, [](const CarListGroupDesc& group) { return group.cars.empty(); }));
   _interactableCarLockFilterIntTypes = model.interactableCarLockFilterIntTypes;
   _interactableCarClassFilterIntTypes = model.interactableCarClassFilterIntTypes;
   const schema::CarClass imposed = model.listConditionData.classFilter;

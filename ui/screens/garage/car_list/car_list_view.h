@@ -61,7 +61,8 @@ class CarListView : public Component {
     CarListScrollView::Callbacks scroll;
   };
 
-  void Init(const CarListScreenLocalization& localization, Callbacks callbacks);  // counts once until ResetView
+  void Init(const CarListScreenLocalization& localization,
+            Callbacks callbacks);  // counts once until ResetView
   void Repaint(const CarListViewModel& model);
   void RepaintTierToggles(const CarListService::Groups& groups, schema::CarTier selectedTier);
   void ResetView();

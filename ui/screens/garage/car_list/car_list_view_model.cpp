@@ -29,8 +29,8 @@ void CarListViewModelHelper::UpdateModel(CarListViewModel& model, bool isFirstOp
     service.Update();
     model.listFilterData = service.FilterData();
     model.allCarGroupDesc = service.GetCarListDescFiltered();
-    model.focusCarBaseId =
-        isTutorial ? BaseCarIdOf(Profile::Instance()->Fleets().CurrentFleet().CurrentCar()) : GetFocusCarBaseId(model);
+    model.focusCarBaseId = isTutorial ? BaseCarIdOf(Profile::Instance()->Fleets().CurrentFleet().CurrentCar())
+                                      : GetFocusCarBaseId(model);
     model.listConditionData = service.ConditionData();
     UpdateInteractableFilters(model);
   }
@@ -57,7 +57,8 @@ schema::CarBaseId CarListViewModelHelper::GetFocusCarBaseId(const CarListViewMod
   const schema::CarClass focusClass = CarInfo::GetClassByCarModel(CarInfo::TryGetModelByBaseId(focus));
   const schema::CarClass imposed = service.ConditionData().classFilter;
   if (imposed != schema::CarClass::None && focusClass != imposed) return GetFirstUnlockCarBaseId(model);
-  return focusClass == schema::CarClass::None ? BaseCarIdOf(Profile::Instance()->GetPlayerSelectedCar()) : focus;
+  return focusClass == schema::CarClass::None ? BaseCarIdOf(Profile::Instance()->GetPlayerSelectedCar())
+                                              : focus;
 }
 
 schema::CarBaseId CarListViewModelHelper::GetFirstUnlockCarBaseId(const CarListViewModel& model) {

@@ -34,20 +34,24 @@ void CarListItem::OnCreated() {
   _selectToggle->onValueChanged.Add(this, [this](bool on) {
     if (on) onSelectCar.SafetyInvoke(_car);
   });
-  _favoriteToggle->onValueChanged.Add(this, [this](bool on) { Profile::Instance()->SetFavorite(_carId, on); });
+  _favoriteToggle->onValueChanged.Add(this,
+                                      [this](bool on) { Profile::Instance()->SetFavorite(_carId, on); });
 }
 
 void CarListItem::Describe(FieldTable& table) {
   using T = CarListItem;
   table.Field("carName", &T::_carName).Field("level", &T::_level).Field("inTeamPanel", &T::_inTeamPanel);
   table.Field("selectToggle", &T::_selectToggle).Field("favoriteToggle", &T::_favoriteToggle);
-  table.Field("animator", &T::_animator, "none").Field("image", &T::_image, "none").Field("stars", &T::_stars, "none");
+  table.Field("animator", &T::_animator, "none")
+      .Field("image", &T::_image, "none")
+      .Field("stars", &T::_stars, "none");
 }
 
 void CarList::Repaint(const std::vector<std::string>& carsToDisplay) {
   while (_instantiatedItems.size() < carsToDisplay.size()) {
     _instantiatedItems.push_back(Copy(_itemPrototype, _grid));
-    _instantiatedItems.back()->onSelectCar.Add(this, [this](const Profile::CarPtr& car) { onSelectCar.SafetyInvoke(car); });
+    _instantiatedItems.back()->onSelectCar.Add(
+        this, [this](const Profile::CarPtr& car) { onSelectCar.SafetyInvoke(car); });
   }
   for (size_t i = 0; i < _instantiatedItems.size(); i++) {
     SetActiveSafe(_instantiatedItems[i], i < carsToDisplay.size());

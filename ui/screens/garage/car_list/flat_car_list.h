@@ -75,7 +75,9 @@ class CarListTabAllCars : public CarListTabAbstract {
 class CarListTabCarClass : public CarListTabAbstract {
  public:
   Filter FilterDelegate() const override;
-  static void Describe(FieldTable& table) { table.Field("carCollection", &CarListTabCarClass::_carCollection); }
+  static void Describe(FieldTable& table) {
+    table.Field("carCollection", &CarListTabCarClass::_carCollection);
+  }
 
  private:
   schema::CarCollection _carCollection = {};

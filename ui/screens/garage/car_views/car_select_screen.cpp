@@ -25,11 +25,13 @@ std::vector<Profile::CarPtr> CarSelectScreenCtrl::GetCars() const {
   const int lastStarTarget = UpgradeManager::GetPartsForNextStar(maxStars - 1);
   std::vector<Profile::CarPtr> cars = Profile::Instance()->CarList();
   std::erase_if(cars, [&](const Profile::CarPtr& car) {
-    return !CarInfo::IsBaseSkin(car->BaseId()) || (tier != schema::CarTier::None && car->data->tier != tier) ||
-           car->Stars() >= maxStars || partsOf(car) >= lastStarTarget;
+    return !CarInfo::IsBaseSkin(car->BaseId()) ||
+           (tier != schema::CarTier::None && car->data->tier != tier) || car->Stars() >= maxStars ||
+           partsOf(car) >= lastStarTarget;
   });
-  std::ranges::stable_sort(cars, std::greater<>(),
-                           [&](const Profile::CarPtr& car) { return std::tuple(car->Stars(), partsOf(car), car->Rank()); });
+  std::ranges::stable_sort(cars, std::greater<>(), [&](const Profile::CarPtr& car) {
+    return std::tuple(car->Stars(), partsOf(car), car->Rank());
+  });
   return cars;
 }
 
@@ -38,7 +40,8 @@ void CarSelectScreen::Open(schema::CarTier tier, int count, UvpConversionTypes c
   Open(UniversalPartHandler::GetIdForTier(tier), count, conversionType, {});
 }
 
-void CarSelectScreen::Open(const std::string& partId, int count, UvpConversionTypes conversionType, Action action) {
+void CarSelectScreen::Open(const std::string& partId, int count, UvpConversionTypes conversionType,
+                           Action action) {
   const Ref<CarSelectScreen> screen = SimpleScreen::Open();
   if (!screen) return;
   CarListService::Instance().SetCondition({.forConvertation = true});
@@ -62,8 +65,9 @@ void CarSelectScreen::Repaint() {
   _noCarsNotice->SetActive(cars.empty());
   const int tier = int(_controller.tier);
   const ColorSettings& colors = GameplaySettings::ColorSettings();
-  _titleLabel->text = Format(Localize(_titleText), ToHexRGB(At(colors.tierColors, tier, colors.universalTierColor)),
-                             Localize(tier < 0 ? _wildCardText : Format("T{0}", tier + 1)), _partsCount);
+  _titleLabel->text =
+      Format(Localize(_titleText), ToHexRGB(At(colors.tierColors, tier, colors.universalTierColor)),
+             Localize(tier < 0 ? _wildCardText : Format("T{0}", tier + 1)), _partsCount);
 }
 
 void CarSelectScreen::Select(const Profile::CarPtr& car) {
@@ -92,7 +96,9 @@ void CarSelectScreen::OnCreate() {
 void CarSelectScreen::Describe(FieldTable& table) {
   using T = CarSelectScreen;
   BaseScreen::Describe(table);
-  table.Field("titleLabel", &T::_titleLabel).Field("titleText", &T::_titleText).Field("wildCardText", &T::_wildCardText);
+  table.Field("titleLabel", &T::_titleLabel)
+      .Field("titleText", &T::_titleText)
+      .Field("wildCardText", &T::_wildCardText);
   table.Field("cardPrefab", &T::_cardPrefab).Field("carListScroll", &T::_carListScroll);
   table.Field("noCarsNotice", &T::_noCarsNotice).Field("buttonClose", &T::_buttonClose);
 }

@@ -5,6 +5,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "meta/inventory/inventory.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "schema/types/cars.h"
 #include "server/profile/owned_car.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
@@ -12,7 +13,6 @@
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/kit/car_badges.h"
-#include "schema/types/cars.h"
 
 namespace zr {
 
@@ -36,8 +36,12 @@ void CarSelectScreenCard::Repaint(Ref<CarSelectScreen> screen, std::shared_ptr<O
 
 void CarSelectScreenCard::Describe(FieldTable& table) {
   using T = CarSelectScreenCard;
-  table.Field("nameLabel", &T::_nameLabel).Field("tierLabel", &T::_tierLabel).Field("partsLabel", &T::_partsLabel);
-  table.Field("tierBack", &T::_tierBack).Field("tierStick", &T::_tierStick).Field("rarity", &T::_rarity, "none");
+  table.Field("nameLabel", &T::_nameLabel)
+      .Field("tierLabel", &T::_tierLabel)
+      .Field("partsLabel", &T::_partsLabel);
+  table.Field("tierBack", &T::_tierBack)
+      .Field("tierStick", &T::_tierStick)
+      .Field("rarity", &T::_rarity, "none");
   table.Field("carIcon", &T::_carIcon).Field("classWidget", &T::_classWidget);
   table.Field("levelUpArrowHolder", &T::_levelUpArrowHolder).Field("button", &T::_button);
 }

@@ -39,7 +39,9 @@ void CarViewScreen::CreateCarView() const {
   CarViewController::Instance()->SetCar(_carId);
 }
 
-void CarGiftScreen::SetCar(const std::string& name, bool isSkin) { Upward<GiftOpening>::Get().SetCar(name, isSkin); }
+void CarGiftScreen::SetCar(const std::string& name, bool isSkin) {
+  Upward<GiftOpening>::Get().SetCar(name, isSkin);
+}
 
 void CarGiftScreen::OnCreate() {
   SimpleScreen::OnCreate();
@@ -65,7 +67,8 @@ void CarGiftScreen::OnShow() {
     _unlockLabel->text = carName;
     SetActiveSafe(std::vector<Ref<Component>>{_unlockLabel, _backButton}, true);
   });
-  for (Notification<>* done : {&GiftOpening::onFinishCameraResettingAfterBoxOpen, &GiftOpening::onCarRotationFirstTime})
+  for (Notification<>* done :
+       {&GiftOpening::onFinishCameraResettingAfterBoxOpen, &GiftOpening::onCarRotationFirstTime})
     done->Add(_listener.get(), [this] { _instruction->SetActive(false); });
 }
 

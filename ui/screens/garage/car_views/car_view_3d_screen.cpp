@@ -13,7 +13,8 @@ namespace zr {
 
 template struct Registered<CarView3DScreen>;
 
-Ref<CarView3DScreen> CarView3DScreen::Open(CarPtr car, std::function<void()> onBuySkin, std::optional<ShopItemCost> cost) {
+Ref<CarView3DScreen> CarView3DScreen::Open(CarPtr car, std::function<void()> onBuySkin,
+                                           std::optional<ShopItemCost> cost) {
   const Ref<CarView3DScreen> screen = ScreenController::Instance().GetScreen<CarView3DScreen>();
   screen->_car = std::move(car);
   screen->_onBuySkin = std::move(onBuySkin);
@@ -29,9 +30,7 @@ Ref<CarView3DScreen> CarView3DScreen::OpenForCustomCost(CarPtr car, std::functio
   return screen;
 }
 
-void CarView3DScreen::OnShow(bool) {
-  StartRepaintAsync();
-}
+void CarView3DScreen::OnShow(bool) { StartRepaintAsync(); }
 
 Routine CarView3DScreen::RepaintAsync() {
   GarageMainPlatform::Current()->SetCar(_car);
@@ -50,7 +49,8 @@ void CarView3DScreen::RepaintPurchase() {
   SetActiveSafe(_textCost, !_skinCost && !_textCost->text.empty());
   if (_skinCost) _costLabel->Set(*_skinCost, 1, UICost::PriceFormat::OneVlue);
   UIHelper::SetAction(_btnBuy, this, [this] {
-    if (_skinCost && !_skinCost->CanSpend(1)) return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Gold);
+    if (_skinCost && !_skinCost->CanSpend(1))
+      return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Gold);
     const auto buy = _onBuySkin;  // It may open this screen anew.
     buy();
   });
@@ -74,7 +74,9 @@ void CarView3DScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("btnBack", &T::_btnBack).Field("btnAr", &T::_btnAr, "none").Field("btnBuy", &T::_btnBuy);
   table.Field("carSkinSwitch", &T::_carSkinSwitch, "none").Field("cameraMover", &T::_cameraMover);
-  table.Field("poiHeight", &T::_poiHeight).Field("textCost", &T::_textCost).Field("costLabel", &T::_costLabel);
+  table.Field("poiHeight", &T::_poiHeight)
+      .Field("textCost", &T::_textCost)
+      .Field("costLabel", &T::_costLabel);
   table.Field("skinPurchaseText", &T::_skinPurchaseText);
 }
 

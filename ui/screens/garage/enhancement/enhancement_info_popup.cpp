@@ -36,7 +36,9 @@ void EnhancementInfoPopUp::ShowCarInfo(const OwnedCar& car) { ShowInfo(Type::Veh
 
 void EnhancementInfoPopUp::ShowEconomyInfo() { ShowInfo(Type::Economy, nullptr, {}); }
 
-void EnhancementInfoPopUp::ShowCityInfo(const std::string& sceneName) { ShowInfo(Type::City, nullptr, sceneName); }
+void EnhancementInfoPopUp::ShowCityInfo(const std::string& sceneName) {
+  ShowInfo(Type::City, nullptr, sceneName);
+}
 
 void EnhancementInfoPopUp::ShowInfo(Type type, CarInfo::DataPtr car, const std::string& sceneName) {
   const Ref<EnhancementInfoPopUp> popup = OpenAsync();
@@ -51,7 +53,8 @@ void EnhancementInfoPopUp::ShowInfo(Type type, CarInfo::DataPtr car, const std::
 }
 
 bool EnhancementInfoPopUp::AreEnhanceButtonsEnabled() {
-  return !Tutorial().EnableTutorial() || TutorialManager::IsBlockComplete(DynamicTutorialBlockType::CampaignSimple);
+  return !Tutorial().EnableTutorial() ||
+         TutorialManager::IsBlockComplete(DynamicTutorialBlockType::CampaignSimple);
 }
 
 void EnhancementInfoPopUp::OnShow(bool backNavigation) {
@@ -61,15 +64,19 @@ void EnhancementInfoPopUp::OnShow(bool backNavigation) {
 Routine EnhancementInfoPopUp::RepaintAsync() {
   co_await NextFrame();
   const auto unlockSet = [this](const std::string& setId, bool showInfo) {
-    Upward<CollectionScreens>::Get().OpenUpgradeTab(setId, _carData ? _carData->model : schema::CarModel::None, showInfo);
+    Upward<CollectionScreens>::Get().OpenUpgradeTab(
+        setId, _carData ? _carData->model : schema::CarModel::None, showInfo);
   };
-  _view->Init([] { Hide(); }, [this](int group, int subGroup) { OnSelectBonus(group, subGroup); },
-              {.onClickClaimJob = &OpenCollections,
-               .onClickUnlockLevel = &OpenCollections,
-               .onClickBuySkin = [](schema::CarBaseId) { LeaveBonusesForShop(ShopScreens::CenteredOn::Skins); },
-               .onClickUnlockCar = [](schema::CarBaseId) { LeaveBonusesForShop(ShopScreens::CenteredOn::VehicleLootbox); },
-               .onClickUnlockSet = unlockSet,
-               .onClickUnlockAchieve = [](const std::string& id) { Upward<CollectionScreens>::Get().OpenAchievementTab(id); }});
+  _view->Init(
+      [] { Hide(); }, [this](int group, int subGroup) { OnSelectBonus(group, subGroup); },
+      {.onClickClaimJob = &OpenCollections,
+       .onClickUnlockLevel = &OpenCollections,
+       .onClickBuySkin = [](schema::CarBaseId) { LeaveBonusesForShop(ShopScreens::CenteredOn::Skins); },
+       .onClickUnlockCar =
+           [](schema::CarBaseId) { LeaveBonusesForShop(ShopScreens::CenteredOn::VehicleLootbox); },
+       .onClickUnlockSet = unlockSet,
+       .onClickUnlockAchieve =
+           [](const std::string& id) { Upward<CollectionScreens>::Get().OpenAchievementTab(id); }});
   _model.Init(_typeOfPopup, _carData, _sceneName, _selectedGroup, _selectedSubGroup);
   _view->Repaint(_model, *_localization);
   co_await NextFrame();
@@ -83,9 +90,12 @@ void EnhancementInfoPopUp::OnSelectBonus(int group, int subGroup) {
 
 void EnhancementInfoPopUp::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
-  table.Field("view", &EnhancementInfoPopUp::_view).Field("localization", &EnhancementInfoPopUp::_localization);
+  table.Field("view", &EnhancementInfoPopUp::_view)
+      .Field("localization", &EnhancementInfoPopUp::_localization);
 }
 
-void EnhancementInfoPopUpButton::OnCreated() { Get<Button>()->onClick.Add(this, &EnhancementInfoPopUp::ShowEconomyInfo); }
+void EnhancementInfoPopUpButton::OnCreated() {
+  Get<Button>()->onClick.Add(this, &EnhancementInfoPopUp::ShowEconomyInfo);
+}
 
 }  // namespace zr

@@ -37,13 +37,15 @@ int PlaceOfTab(BonusTab tab) {
 void EnhancementInfoPopUpBonusesViewModel::FillBonusGroups(const BonusItems& lines) {
   using Category = BonusCategoryType;
   bonusGroups.clear();
-  for (const Category category : {Category::Speed, Category::Acceleration, Category::Nitro, Category::Economy, Category::Drift}) {
+  for (const Category category :
+       {Category::Speed, Category::Acceleration, Category::Nitro, Category::Economy, Category::Drift}) {
     std::vector<BonusItem> rows;
     for (const zr::BonusItem& line : lines) {
       if (line.category != category) continue;
       auto row = std::ranges::find(rows, line.bonusId, &BonusItem::id);
       if (row == rows.end())
-        row = rows.insert(row, {line.bonusId, Localize(BonusManager::Instance().GetBonusData(line.bonusId).name), {}});
+        row = rows.insert(
+            row, {line.bonusId, Localize(BonusManager::Instance().GetBonusData(line.bonusId).name), {}});
       row->maxCollect++;
       if (line.isClaimed) row->currentCollect++, row->value += line.bonusValue;
     }
@@ -53,19 +55,20 @@ void EnhancementInfoPopUpBonusesViewModel::FillBonusGroups(const BonusItems& lin
   }
 }
 
-std::optional<EnhancementInfoPopUpBonusesViewModel::BonusItem> EnhancementInfoPopUpBonusesViewModel::GetSelectedBonusItem()
-    const {
+std::optional<EnhancementInfoPopUpBonusesViewModel::BonusItem>
+EnhancementInfoPopUpBonusesViewModel::GetSelectedBonusItem() const {
   const std::vector<BonusItem> rows = At(bonusGroups, selectedGroup).bonuses;
   if (selectedSubGroup < 0 || selectedSubGroup >= int(rows.size())) return {};
   return rows[size_t(selectedSubGroup)];
 }
 
-void EnhancementInfoPopUpWaysToImproveViewModel::Init(std::optional<EnhancementInfoPopUpBonusesViewModel::BonusItem> selected,
-                                                      const BonusItems& lines) {
+void EnhancementInfoPopUpWaysToImproveViewModel::Init(
+    std::optional<EnhancementInfoPopUpBonusesViewModel::BonusItem> selected, const BonusItems& lines) {
   Reset();
   if (!selected) return;
   selectedBonusItem = selected;
-  const BonusItems ofBonus = LinesWhere(lines, [&](const BonusItem& line) { return line.bonusId == selected->id; });
+  const BonusItems ofBonus =
+      LinesWhere(lines, [&](const BonusItem& line) { return line.bonusId == selected->id; });
   FillLevelsToImprove(ofBonus);
   FillCarsToImprove(ofBonus);
   FillSkinsToImprove(ofBonus);
@@ -80,10 +83,13 @@ bool EnhancementInfoPopUpWaysToImproveViewModel::CanUnlcokSkin(const SkinsCollec
          CarListService::IsHaveCar(CarInfo::GetBaseIdBySkin(skin.carBaseId));
 }
 
-bool EnhancementInfoPopUpWaysToImproveViewModel::CanUnlockCar(const OwnableCollectionItem& car) { return !car.isOwned; }
+bool EnhancementInfoPopUpWaysToImproveViewModel::CanUnlockCar(const OwnableCollectionItem& car) {
+  return !car.isOwned;
+}
 
 void EnhancementInfoPopUpWaysToImproveViewModel::FillLevelsToImprove(const BonusItems& lines) {
-  const BonusItems levels = LinesWhere(lines, [](const BonusItem& line) { return line.tab == BonusTab::Levels && !line.isClaimed; });
+  const BonusItems levels = LinesWhere(
+      lines, [](const BonusItem& line) { return line.tab == BonusTab::Levels && !line.isClaimed; });
   if (!levels.empty()) collectionBonusItemsToImprove.push_back(std::ranges::min(levels, {}, LevelOfLine));
 }
 
@@ -105,7 +111,8 @@ void EnhancementInfoPopUpWaysToImproveViewModel::FillSkinsToImprove(const BonusI
 }
 
 // Of each set or achievement, the line of its lowest stage.
-void EnhancementInfoPopUpWaysToImproveViewModel::FillStageItemsToImprove(const BonusItems& lines, BonusTab tab) {
+void EnhancementInfoPopUpWaysToImproveViewModel::FillStageItemsToImprove(const BonusItems& lines,
+                                                                         BonusTab tab) {
   BonusItems& found = collectionBonusItemsToImprove;
   for (const BonusItem& line : lines) {
     if (line.tab != tab) continue;
@@ -125,7 +132,8 @@ void EnhancementInfoPopUpWaysToImproveViewModel::SortItemsToImprove() {
 }
 
 void EnhancementInfoPopUpViewModel::Init(TypeEnhancementPopUp type, const CarInfo::DataPtr& car,
-                                         const std::string& sceneName, int selectedGroup, int selectedSubGroup) {
+                                         const std::string& sceneName, int selectedGroup,
+                                         int selectedSubGroup) {
   *this = {};
   popupType = type;
   switch (type) {

@@ -16,7 +16,8 @@ void EnhancementBonusSubGroupView::Init(int groupIndex, int index, OnSelectBonus
   UIHelper::SetAction(_button, this, [=] { onSelect(groupIndex, index); });
 }
 
-void EnhancementBonusSubGroupView::Repaint(const EnhancementInfoPopUpBonusesViewModel::BonusItem& bonus, bool isSelected) {
+void EnhancementBonusSubGroupView::Repaint(const EnhancementInfoPopUpBonusesViewModel::BonusItem& bonus,
+                                           bool isSelected) {
   const bool hasNot = bonus.currentCollect < 1 || bonus.value <= 0;
   _nameLabel->text = bonus.name;
   _progressLabel->text = bonus.valueStr;
@@ -26,8 +27,8 @@ void EnhancementBonusSubGroupView::Repaint(const EnhancementInfoPopUpBonusesView
   };
   _back->color = byState(_selectedBackColor, _disableddBackColor, _defaultBackColor);
   _nameLabel->color = byState(_nameSelectedColor, _nameDisabledColor, _nameDefaultColor);
-  _progressLabel->color =
-      byState(_progressSelectedColor, _progressDisabledColor, bonus.IsMaximum() ? _progressMaxColor : _progressDefaultColor);
+  _progressLabel->color = byState(_progressSelectedColor, _progressDisabledColor,
+                                  bonus.IsMaximum() ? _progressMaxColor : _progressDefaultColor);
 }
 
 void EnhancementBonusSubGroupView::Describe(FieldTable& table) {
@@ -37,7 +38,8 @@ void EnhancementBonusSubGroupView::Describe(FieldTable& table) {
   table.Field("defaultBackColor", &T::_defaultBackColor).Field("selectedBackColor", &T::_selectedBackColor);
   table.Field("disableddBackColor", &T::_disableddBackColor).Field("nameDefaultColor", &T::_nameDefaultColor);
   table.Field("nameSelectedColor", &T::_nameSelectedColor).Field("nameDisabledColor", &T::_nameDisabledColor);
-  table.Field("progressDefaultColor", &T::_progressDefaultColor).Field("progressMaxColor", &T::_progressMaxColor);
+  table.Field("progressDefaultColor", &T::_progressDefaultColor)
+      .Field("progressMaxColor", &T::_progressMaxColor);
   table.Field("progressSelectedColor", &T::_progressSelectedColor);
   table.Field("progressDisabledColor", &T::_progressDisabledColor);
 }
@@ -49,13 +51,14 @@ void EnhancementBonusGroupView::Init(int index, OnSelectBonusRow onSelect) {
   UIHelper::SetAction(_button, this, [this] { _onSelect(_index, 0); });
 }
 
-void EnhancementBonusGroupView::Repaint(const EnhancementInfoPopUpBonusesViewModel::BonusGroup& group, bool isSelected,
-                                        int selectedSubGroup) {
+void EnhancementBonusGroupView::Repaint(const EnhancementInfoPopUpBonusesViewModel::BonusGroup& group,
+                                        bool isSelected, int selectedSubGroup) {
   _nameLabel->text = _categoryToLocale.GetLocalize(group.category);
   IconManager::GetBonusCategoryIconAsync(ToText(group.category), IconInto(_icon));
   _selectionFrame->SetActive(isSelected);
   _subGroupsHolder->SetActive(!group.bonuses.empty());
-  const auto rows = _subGroupItems.ReleaseAllExtraAndGetRangeIncludingActive(int(group.bonuses.size()), _subGroupsHolder);
+  const auto rows =
+      _subGroupItems.ReleaseAllExtraAndGetRangeIncludingActive(int(group.bonuses.size()), _subGroupsHolder);
   for (size_t i = 0; i < rows.size(); i++) {
     rows[i]->Init(_index, int(i), _onSelect);
     rows[i]->Repaint(group.bonuses[i], isSelected && int(i) == selectedSubGroup);
@@ -77,7 +80,8 @@ void EnhancementInfoPopUpBonusesView::Init(OnSelectBonusRow onSelect) {
 
 void EnhancementInfoPopUpBonusesView::Repaint(const EnhancementInfoPopUpBonusesViewModel& model) {
   SceneObject& list = _groupScroll->content->Object();
-  const auto groups = _groupItems.ReleaseAllExtraAndGetRangeIncludingActive(int(model.bonusGroups.size()), list);
+  const auto groups =
+      _groupItems.ReleaseAllExtraAndGetRangeIncludingActive(int(model.bonusGroups.size()), list);
   for (size_t i = 0; i < groups.size(); i++) {
     groups[i]->Init(int(i), _onSelect);
     groups[i]->Repaint(model.bonusGroups[i], int(i) == model.selectedGroup, model.selectedSubGroup);
@@ -86,7 +90,9 @@ void EnhancementInfoPopUpBonusesView::Repaint(const EnhancementInfoPopUpBonusesV
   _noBonusesNotice->SetActive(groups.empty());
 }
 
-void EnhancementInfoPopUpBonusesView::ResetScrollPosition() { _groupScroll->SetNormalizedPosition(Axis::Vertical, 1); }
+void EnhancementInfoPopUpBonusesView::ResetScrollPosition() {
+  _groupScroll->SetNormalizedPosition(Axis::Vertical, 1);
+}
 
 void EnhancementInfoPopUpBonusesView::Describe(FieldTable& table) {
   using T = EnhancementInfoPopUpBonusesView;

@@ -33,7 +33,8 @@ class EnhancementBonusSubGroupView : public Component {
 class EnhancementBonusGroupView : public Component {
  public:
   void Init(int index, OnSelectBonusRow onSelect);
-  void Repaint(const EnhancementInfoPopUpBonusesViewModel::BonusGroup& group, bool isSelected, int selectedSubGroup);
+  void Repaint(const EnhancementInfoPopUpBonusesViewModel::BonusGroup& group, bool isSelected,
+               int selectedSubGroup);
 
   static void Describe(FieldTable& table);
 
@@ -69,8 +70,10 @@ class EnhancementInfoPopUpBonusesView : public Component {
 
 class EnhancementInfoPopUpView : public Component {
  public:
-  void Init(const std::function<void()>& onClickClose, OnSelectBonusRow onSelect, WaysToImproveActions actions);
-  void Repaint(const EnhancementInfoPopUpViewModel& model, const EnhancementInfoPopUpLocalization& localization);
+  void Init(const std::function<void()>& onClickClose, OnSelectBonusRow onSelect,
+            WaysToImproveActions actions);
+  void Repaint(const EnhancementInfoPopUpViewModel& model,
+               const EnhancementInfoPopUpLocalization& localization);
   void ResetScrollPosition();
 
   static void Describe(FieldTable& table);

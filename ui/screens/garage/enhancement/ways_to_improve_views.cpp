@@ -4,6 +4,7 @@
 #include "meta/bonuses/bonus_texts.h"
 #include "meta/collections/skins_collection.h"
 #include "meta/collections/upgrades_collection.h"
+#include "schema/types/achievements.h"
 #include "schema/types/collections.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
@@ -13,7 +14,6 @@
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/kit/car_badges.h"
-#include "schema/types/achievements.h"
 
 namespace zr {
 
@@ -28,7 +28,8 @@ template struct Registered<EnhancementInfoPopUpWaysToImproveView>;
 
 namespace {
 
-constexpr std::string_view collectionsScreenClass = "CollectionsMainScreen", shopScreenClass = "ShopScreenWithTabs";
+constexpr std::string_view collectionsScreenClass = "CollectionsMainScreen",
+                           shopScreenClass = "ShopScreenWithTabs";
 
 void SetGoAction(Ref<Button> button, std::function<void()> action) {
   button->interactable = EnhancementInfoPopUp::AreEnhanceButtonsEnabled();
@@ -111,9 +112,11 @@ void EnhancementToImproveAchieveModeView::Repaint(const CollectionAchievement& a
     _iconImage->Area().anchoredPosition.y = isOfModel ? _coilerIconPosY : _defaultIconPosY;
     IconManager::GetAchievementIconAsync(achievement.Prefab().iconName, IconInto(_iconImage));
   }
-  _stageLabel->text = Format(Localize(_stageText), achievement.AvailableStageIndex() + 1, achievement.StagesCount());
-  const schema::CarBaseId car = isOfModel && achievement.Filter() ? CarInfo::GetCarBaseId(achievement.Filter()->playerCarModel)
-                                                                  : schema::CarBaseId::None;
+  _stageLabel->text =
+      Format(Localize(_stageText), achievement.AvailableStageIndex() + 1, achievement.StagesCount());
+  const schema::CarBaseId car = isOfModel && achievement.Filter()
+                                    ? CarInfo::GetCarBaseId(achievement.Filter()->playerCarModel)
+                                    : schema::CarBaseId::None;
   _carIconHolder->SetActive(car != schema::CarBaseId::None);
   if (car != schema::CarBaseId::None) _carIcon->Repaint(car);
   _description->text = BonusTexts::GetUIStringForAchievementDescription(&achievement);
@@ -126,7 +129,9 @@ void EnhancementToImproveAchieveModeView::Describe(FieldTable& table) {
   using T = EnhancementToImproveAchieveModeView;
   table.Field("iconImage", &T::_iconImage).Field("coilerIconPosY", &T::_coilerIconPosY);
   table.Field("defaultIconPosY", &T::_defaultIconPosY).Field("stageLabel", &T::_stageLabel);
-  table.Field("carIconHolder", &T::_carIconHolder).Field("carIcon", &T::_carIcon).Field("description", &T::_description);
+  table.Field("carIconHolder", &T::_carIconHolder)
+      .Field("carIcon", &T::_carIcon)
+      .Field("description", &T::_description);
   table.Field("progressBarImage", &T::_progressBarImage).Field("progressBarLabel", &T::_progressBarLabel);
   table.Field("stageText", &T::_stageText).Field("progressText", &T::_progressText);
 }
@@ -183,7 +188,8 @@ void EnhancementInfoPopUpWaysToImproveView::Repaint(const EnhancementInfoPopUpWa
   _greatJobView->Repaint(_actions.onClickClaimJob, bonus->IsMaximum());
   SceneObject& list = _itemScroll->content->Object();
   for (const BonusItem& line : model.collectionBonusItemsToImprove) {
-    const std::string improveText = BonusTexts::GetUIStringForBonusImproveLabel(bonus->id, bonus->value, line.bonusValue, true);
+    const std::string improveText =
+        BonusTexts::GetUIStringForBonusImproveLabel(bonus->id, bonus->value, line.bonusValue, true);
     if (line.tab == BonusTab::Levels) {
       SetActiveSafe(_levelItemView, true);
       _levelItemView->Repaint(line, improveText, _actions.onClickUnlockLevel);
@@ -198,12 +204,15 @@ void EnhancementInfoPopUpWaysToImproveView::Repaint(const EnhancementInfoPopUpWa
   }
 }
 
-void EnhancementInfoPopUpWaysToImproveView::ResetScrollPosition() { _itemScroll->SetNormalizedPosition(Axis::Vertical, 1); }
+void EnhancementInfoPopUpWaysToImproveView::ResetScrollPosition() {
+  _itemScroll->SetNormalizedPosition(Axis::Vertical, 1);
+}
 
 void EnhancementInfoPopUpWaysToImproveView::Describe(FieldTable& table) {
   using T = EnhancementInfoPopUpWaysToImproveView;
   table.Field("itemScroll", &T::_itemScroll).Field("levelItemView", &T::_levelItemView);
-  table.Field("collectionItemViewPrefab", &T::_collectionItemViewPrefab).Field("greatJobView", &T::_greatJobView);
+  table.Field("collectionItemViewPrefab", &T::_collectionItemViewPrefab)
+      .Field("greatJobView", &T::_greatJobView);
 }
 
 }  // namespace zr

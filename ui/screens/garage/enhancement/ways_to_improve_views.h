@@ -39,7 +39,8 @@ class EnhancementToImproveGreatJobView : public Component {
 
 class EnhancementToImproveLevelView : public Component {
  public:
-  void Repaint(const BonusItem& line, const std::string& improveText, std::function<void()> onClickUnlockLevel);
+  void Repaint(const BonusItem& line, const std::string& improveText,
+               std::function<void()> onClickUnlockLevel);
 
   static void Describe(FieldTable& table);
 

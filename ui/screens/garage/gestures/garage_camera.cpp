@@ -68,7 +68,8 @@ void GarageCamera::Describe(FieldTable& table) {
   table.Field("targets", &T::_targets).Field("target", &T::_target);
   table.Field("pointOfInterestVeticalOffset", &T::_pointOfInterestVeticalOffset);
   table.Field("dragRotationSpeed", &T::_dragRotationSpeed).Field("rotationTime", &T::_rotationTime);
-  table.Field("magnetShift", &T::_magnetShift).Field("minAngleForPlaySelectingSfx", &T::_minAngleForPlaySelectingSfx);
+  table.Field("magnetShift", &T::_magnetShift)
+      .Field("minAngleForPlaySelectingSfx", &T::_minAngleForPlaySelectingSfx);
   table.Field("isEnable", &T::_isEnable).Field("isRotationEnabled", &T::_isRotationEnabled);
 }
 

@@ -41,8 +41,8 @@ class GarageCamera : public Component {
   float _pointOfInterestVeticalOffset = 0;  // metres
   float _dragRotationSpeed = 80;            // degrees for the width of the screen
   float _rotationTime = 0.1f;               // seconds of smoothing
-  float _magnetShift = 1;                   // another target wins below this share of the current one's distance
-  float _minAngleForPlaySelectingSfx = 0;   // degrees; a smaller turn to a target is not made
+  float _magnetShift = 1;  // another target wins below this share of the current one's distance
+  float _minAngleForPlaySelectingSfx = 0;  // degrees; a smaller turn to a target is not made
 
   bool _isEnable = true, _isRotationEnabled = true;
   std::optional<InputWrapper> _input;

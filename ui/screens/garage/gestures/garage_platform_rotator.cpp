@@ -34,7 +34,8 @@ Ref<GarageCarPlatform> GaragePlatformRotator::Platform() const {
 }
 
 void GaragePlatformRotator::OnStarted() {
-  if (const Ref<GarageMainPlatform> main = GarageMainPlatform::Current()) _platform = main->CurrentCarPlatform();
+  if (const Ref<GarageMainPlatform> main = GarageMainPlatform::Current())
+    _platform = main->CurrentCarPlatform();
   if (!_platform) Object().SetActive(false);
 }
 
@@ -100,7 +101,8 @@ bool GaragePlatformRotator::IsCarAt(Vec2 pixel) const {
     return false;
   }
   RayHit hit;
-  if (!PhysicsWorld::Main().RayCast(camera->ScreenToRay(pixel), camera->farPlane, Layers::Mask({_carsLayer}), hit))
+  if (!PhysicsWorld::Main().RayCast(camera->ScreenToRay(pixel), camera->farPlane, Layers::Mask({_carsLayer}),
+                                    hit))
     return false;
   const Ref<SceneObject> parent = hit.collider->Object().Parent();
   return parent && parent->GetInChildren<CarController>();

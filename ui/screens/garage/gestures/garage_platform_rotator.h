@@ -38,7 +38,8 @@ class GaragePlatformRotator : public Component, public DragHandler, public Point
   bool _openCar3DView = false;  // else a tap on the car opens its upgrade screen
   std::string _carsLayer = "Garage";
   float _angleRange = 60;  // degrees by which a drag may leave the horizontal
-  SoundEvent _rotateSoundGeneral{"menu_car_swipe_general"}, _rotateSoundIndividual{"menu_car_swipe_individual"};
+  SoundEvent _rotateSoundGeneral{"menu_car_swipe_general"},
+      _rotateSoundIndividual{"menu_car_swipe_individual"};
 
   bool _isDrag = false;
   Ref<GarageCarPlatform> _platform;  // the one that was current at the start

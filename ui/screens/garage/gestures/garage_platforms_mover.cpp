@@ -32,7 +32,8 @@ void GaragePlatformsMover::RotateToCar(int index) {
   float start = std::fmod(_angle, 1.0f);
   if (start > 0) start -= 1;
   float end = float(-index) * _angleStep;
-  if (const float way = std::fabs(start - end); way > 0.5f) end = end > start ? start - (1 - way) : start + (1 - way);
+  if (const float way = std::fabs(start - end); way > 0.5f)
+    end = end > start ? start - (1 - way) : start + (1 - way);
   Snap(start, end, _snapDuration);
 }
 
@@ -49,8 +50,10 @@ void GaragePlatformsMover::SetActiveBackCars(bool shown, bool instant) {
     if (!shown) back[i]->positionX = from.x;
     const float outside = (i == 0) == isFirstOnTheRight ? _carHidePosition : -_carHidePosition;
     _backCarsTween[i].Kill();
-    _backCarsTween[i] = Tween::Run(this, from.x, shown ? back[i]->positionX : outside, instant ? 0 : _carHideDuration,
-                                   [locator, from](float x) { locator->SetLocalPosition({x, from.y, from.z}); });
+    _backCarsTween[i] = Tween::Run(this, from.x, shown ? back[i]->positionX : outside,
+                                   instant ? 0 : _carHideDuration, [locator, from](float x) {
+                                     locator->SetLocalPosition({x, from.y, from.z});
+                                   });
   }
   if (shown) _backCarsTween.back().OnComplete([this] { _animator->SetEnabled(true); });
 }
@@ -96,9 +99,9 @@ void GaragePlatformsMover::OnEndDrag(const PointerEvent& event) {
 
 void GaragePlatformsMover::Snap(float start, float end, float seconds) {
   _snapTween.Kill();
-  _snapTween = Tween::Run(this, start, end, seconds, [this](float angle) { SetAngle(angle); }).OnComplete([this] {
-    onRotationStop.SafetyInvoke();
-  });
+  _snapTween = Tween::Run(this, start, end, seconds, [this](float angle) {
+                 SetAngle(angle);
+               }).OnComplete([this] { onRotationStop.SafetyInvoke(); });
 }
 
 void GaragePlatformsMover::SetAngle(float angle) {
@@ -113,7 +116,9 @@ void GaragePlatformsMover::TargetAnglePair::Describe(FieldTable& table) {
 
 void GaragePlatformsMover::Describe(FieldTable& table) {
   using T = GaragePlatformsMover;
-  table.Field("targets", &T::_targets).Field("animator", &T::_animator).Field("animationName", &T::_animationName);
+  table.Field("targets", &T::_targets)
+      .Field("animator", &T::_animator)
+      .Field("animationName", &T::_animationName);
   table.Field("angleStep", &T::_angleStep).Field("dragSpeedCoef", &T::_dragSpeedCoef);
   table.Field("dragSpeedToSnap", &T::_dragSpeedToSnap).Field("minDragLength", &T::_minDragLength);
   table.Field("minSpeed", &T::_minSpeed).Field("snapDuration", &T::_snapDuration);

@@ -31,7 +31,9 @@ class GarageUIPlatformMoverWrapper : public InputUIRaycastReciverAbstract {
  public:
   void OnPointerDown(PointerEvent& event) override { Forward(&GarageUIPlatformMover::OnPointerDown, event); }
   void OnPointerUp(PointerEvent& event) override { Forward(&GarageUIPlatformMover::OnPointerUp, event); }
-  void OnPointerClick(PointerEvent& event) override { Forward(&GarageUIPlatformMover::OnPointerClick, event); }
+  void OnPointerClick(PointerEvent& event) override {
+    Forward(&GarageUIPlatformMover::OnPointerClick, event);
+  }
   void OnBeginDrag(PointerEvent& event) override { Forward(&GarageUIPlatformMover::OnBeginDrag, event); }
   void OnDrag(PointerEvent& event) override { Forward(&GarageUIPlatformMover::OnDrag, event); }
   void OnEndDrag(PointerEvent& event) override { Forward(&GarageUIPlatformMover::OnEndDrag, event); }

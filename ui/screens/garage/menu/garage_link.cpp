@@ -14,7 +14,10 @@
 namespace zr {
 
 // Answers what the lower layers and the shared widgets ask of the garage, also before its scene has loaded.
-class GarageLink : public SingletonDontdestroy<GarageLink>, public GarageStart, public GarageOfferGate, public GarageFog {
+class GarageLink : public SingletonDontdestroy<GarageLink>,
+                   public GarageStart,
+                   public GarageOfferGate,
+                   public GarageFog {
  public:
   void Init() override {
     SingletonDontdestroy::Init();

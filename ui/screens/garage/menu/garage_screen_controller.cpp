@@ -19,13 +19,15 @@ void GarageScreenController::Fade(bool on) {
   _fadeTween.Kill();
   if (_platformMover) _platformMover->SetIsEnabled(!on);
   if (on) SetActiveSafe(_garageFade, true);
-  _fadeTween = Tween::Run(this, _garageFade->color.a, on ? _fadeLevel : 0.0f, _fadeDuration, [this](float alpha) {
-                 _garageFade->SetAlpha(alpha);
-               }).OnComplete([this, on] { SetActiveSafe(_garageFade, on); });
+  _fadeTween =
+      Tween::Run(this, _garageFade->color.a, on ? _fadeLevel : 0.0f, _fadeDuration, [this](float alpha) {
+        _garageFade->SetAlpha(alpha);
+      }).OnComplete([this, on] { SetActiveSafe(_garageFade, on); });
 }
 
 void GarageScreenController::OnShow() {
-  if (const Ref<PowerUpAnimationManager> powerUps = PowerUpAnimationManager::Instance()) powerUps->DetachCamera();
+  if (const Ref<PowerUpAnimationManager> powerUps = PowerUpAnimationManager::Instance())
+    powerUps->DetachCamera();
   LogInfo("race garage manager::{0}", RaceGarageManager::Instance()->Name());
   RaceGarageManager::Instance()->SetState(GarageState::Garage);
   _platformMover = GaragePlatformsManager::Instance()->GetGarageCamera();
@@ -43,10 +45,13 @@ void GarageScreenController::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("newLabels", &T::_newLabels).Field("garageFade", &T::_garageFade);
   table.Field("fadeLevel", &T::_fadeLevel).Field("fadeDuration", &T::_fadeDuration);
-  table.Field("carInfoChangeAnimator", &T::_carInfoChangeAnimator, "none").Field("onChangeAnim", &T::_onChangeAnim);
+  table.Field("carInfoChangeAnimator", &T::_carInfoChangeAnimator, "none")
+      .Field("onChangeAnim", &T::_onChangeAnim);
 }
 
-void GarageEventsPopupButton::OnEnabled() { Get<Button>()->onClick.Add(this, &GarageEventsPopupButton::OnClick); }
+void GarageEventsPopupButton::OnEnabled() {
+  Get<Button>()->onClick.Add(this, &GarageEventsPopupButton::OnClick);
+}
 
 void GarageEventsPopupButton::OnDisabled() {
   if (const Ref<Button> button = Get<Button>()) button->onClick.RemoveAll();

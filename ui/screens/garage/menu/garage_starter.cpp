@@ -16,7 +16,10 @@
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "schema/types/analytics.h"
+#include "schema/types/cars.h"
 #include "schema/types/seasonal_event.h"
+#include "schema/types/seasonal_event_calls.h"
+#include "schema/types/shop_calls.h"
 #include "server/calls/car_calls.h"
 #include "server/calls/event_calls.h"
 #include "server/calls/shop_calls.h"
@@ -39,9 +42,6 @@
 #include "ui/upward/lootbox_screens.h"
 #include "ui/upward/seasonal_event.h"
 #include "ui/upward/tutorial_unpacking.h"
-#include "schema/types/cars.h"
-#include "schema/types/shop_calls.h"
-#include "schema/types/seasonal_event_calls.h"
 
 namespace zr {
 
@@ -126,7 +126,8 @@ void GarageStarter::OpenFirstDuePopup() {
 
 bool GarageStarter::TryShowPromoRewards() {
   auto& unseen = Profile::Client().playerNotSeeYet;
-  if (Tutorial().EnableTutorial() || TutorialManager::IsRunning() || unseen->shopItemsForActivatedPromoCodes.empty())
+  if (Tutorial().EnableTutorial() || TutorialManager::IsRunning() ||
+      unseen->shopItemsForActivatedPromoCodes.empty())
     return false;
   ItemList rewards;
   for (const std::string& id : unseen->shopItemsForActivatedPromoCodes) {
@@ -146,7 +147,8 @@ bool GarageStarter::IsNewsDue() {
          Profile::Client().analyticsData->sessionNumber >=
              RemotePrefabsManager::GetCustomSettingInt(sessionToUnlockNewsKeySetting) &&
          !TutorialProcessor::JustFinishTutorial() &&
-         FromUnixTimeStampSeconds(LocalSaves::Saves().lastSessionTimestamp) < StartOfDay(UnbiasedTime::Now()) &&
+         FromUnixTimeStampSeconds(LocalSaves::Saves().lastSessionTimestamp) <
+             StartOfDay(UnbiasedTime::Now()) &&
          Upward<InboxScreens>::Get().IsTimeOfNews();
 }
 
@@ -170,11 +172,13 @@ void GarageStarter::AutolaunchLocalNetworkRace() {
   const auto wait = WaitPopupScreen::TimeoutAware([](auto) {}, 0);
   LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Client, SceneName::NY_BIG, "localhost");
   const auto done = [wait] { wait->Done(); };
-  CoroutineStarter::WaitForCondition([] { return LoadingSceneManager::loadingRace; }, done, longestWait, done);
+  CoroutineStarter::WaitForCondition([] { return LoadingSceneManager::loadingRace; }, done, longestWait,
+                                     done);
 }
 
 void GarageStarter::OnStarted() {
-  if (World::Current().GetSettings().drawing) CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmCarIcons());
+  if (World::Current().GetSettings().drawing)
+    CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmCarIcons());
   InboxManager::Utils::ValidateOnlineRaceReward([] {});
   Upward<SeasonalEvent>::Get().SaveBingoToProfile();
 }

@@ -43,7 +43,8 @@ Routine GarageView::PlayShowAnimation() {
 void GarageView::Describe(FieldTable& table) {
   using T = GarageView;
   table.Field("cameraState", &T::_cameraState).Field("dailyRewardWidget", &T::_dailyRewardWidget);
-  table.Field("collectionsButton", &T::_collectionsButton).Field("newUserTasksWidget", &T::_newUserTasksWidget);
+  table.Field("collectionsButton", &T::_collectionsButton)
+      .Field("newUserTasksWidget", &T::_newUserTasksWidget);
   table.Field("inboxButton", &T::_inboxButton).Field("dailyLogin7DaysWidget", &T::_dailyLogin7DaysWidget);
   table.Field("adsRewardWidget", &T::_adsRewardWidget).Field("leagueBox", &T::_leagueBox);
   table.Field("carListButton", &T::_carListButton).Field("animator", &T::_animator);

@@ -25,8 +25,8 @@ class GarageView : public Component {
   Routine PlayShowAnimation();
 
   Ref<CameraState> _cameraState;
-  Ref<SceneObject> _dailyRewardWidget, _collectionsButton, _newUserTasksWidget, _inboxButton, _dailyLogin7DaysWidget,
-      _adsRewardWidget, _leagueBox, _carListButton;
+  Ref<SceneObject> _dailyRewardWidget, _collectionsButton, _newUserTasksWidget, _inboxButton,
+      _dailyLogin7DaysWidget, _adsRewardWidget, _leagueBox, _carListButton;
   Ref<Animator> _animator;
   std::string _showAnimStateName = "GarageScreenV2_ON";
   float _showAnimDleay = 0.1f;  // seconds

@@ -34,6 +34,8 @@ void CarListSceneCar::OnDisabled() {
   if (_carPrefab) LogError("detach car prefab before disable");
 }
 
-void CarListSceneCar::Describe(FieldTable& table) { table.Field("spawnPoint", &CarListSceneCar::_spawnPoint); }
+void CarListSceneCar::Describe(FieldTable& table) {
+  table.Field("spawnPoint", &CarListSceneCar::_spawnPoint);
+}
 
 }  // namespace zr

@@ -42,7 +42,8 @@ void GarageResultController::Describe(FieldTable& table) {
 
 void GarageResultCameras::Describe(FieldTable& table) {
   using T = GarageResultCameras;
-  table.Field("upgradeScreenCamera", &T::upgradeScreenCamera).Field("resultScreenCamera", &T::resultScreenCamera);
+  table.Field("upgradeScreenCamera", &T::upgradeScreenCamera)
+      .Field("resultScreenCamera", &T::resultScreenCamera);
   table.Field("garageGraphicsContainer", &T::garageGraphicsContainer);
 }
 

@@ -2,18 +2,18 @@
 
 #include "audio/cars/car_sound_manager.h"
 #include "foundation/objects/object_extensions.h"
+#include "graphics/car_look/car_visual.h"
+#include "graphics/car_look/paint/car_paint.h"
+#include "graphics/car_look/wheels/car_wheels.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/spawning/car_pool_temp.h"
+#include "race/upward/car_plates.h"
 #include "race/upward/car_vfx.h"
 #include "rendering/baking/baking_markers.h"
 #include "server/profile/owned_car.h"
-#include "graphics/car_look/car_visual.h"
-#include "graphics/car_look/paint/car_paint.h"
-#include "graphics/car_look/wheels/car_wheels.h"
-#include "race/upward/car_plates.h"
 
 namespace zr {
 

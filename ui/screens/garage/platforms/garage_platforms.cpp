@@ -34,9 +34,13 @@ Ref<GarageMainPlatform> GarageMainPlatform::Current() {
   return manager ? manager->MainPlatform() : nullptr;
 }
 
-Ref<GarageCarPlatform> GarageMainPlatform::CurrentCarPlatform() const { return At(InUse(), _currentCarPlatform); }
+Ref<GarageCarPlatform> GarageMainPlatform::CurrentCarPlatform() const {
+  return At(InUse(), _currentCarPlatform);
+}
 
-Ref<SceneObject> GarageMainPlatform::CurrentCarPlatformTransform() const { return CurrentCarPlatform()->CarSlot(); }
+Ref<SceneObject> GarageMainPlatform::CurrentCarPlatformTransform() const {
+  return CurrentCarPlatform()->CarSlot();
+}
 
 GarageMainPlatform::CarPtr GarageMainPlatform::CurrentCar() const { return CurrentCarPlatform()->Car(); }
 
@@ -120,7 +124,9 @@ void GarageMainPlatform::CarPlatforms::Describe(FieldTable& table) {
 
 void GarageMainPlatform::Describe(FieldTable& table) {
   using T = GarageMainPlatform;
-  table.Field("platforms", &T::_platforms).Field("carFloors", &T::_carFloors).Field("improveVfx", &T::_improveVfx);
+  table.Field("platforms", &T::_platforms)
+      .Field("carFloors", &T::_carFloors)
+      .Field("improveVfx", &T::_improveVfx);
   table.Field("upgradeVfx", &T::_upgradeVfx).Field("changeSkinVfx", &T::_changeSkinVfx);
 }
 

@@ -49,7 +49,8 @@ Ref<CarListSceneCar> RaceGarageManager::GetCarListSceneCarForUpgradeInstance() c
 }
 
 void RaceGarageManager::ShowCrashPostProcessor(bool show) {
-  if (!_mainPostprocesor && PostProcessor::Instance()) _mainPostprocesor = PostProcessor::Instance()->Object();
+  if (!_mainPostprocesor && PostProcessor::Instance())
+    _mainPostprocesor = PostProcessor::Instance()->Object();
   SetActiveSafe(show ? _mainPostprocesor : _postprocessorCrashCamera, false);
   SetActiveSafe(show ? _postprocessorCrashCamera : _mainPostprocesor, true);
 }

@@ -68,7 +68,8 @@ void RGStateCtrlLoadObject::Load() {
 void RGStateCtrlLoadObject::OnDestroyed() { HideAndDestroy(_obj); }
 
 void RGStateCtrlLoadObject::Describe(FieldTable& table) {
-  table.Field("resource", &RGStateCtrlLoadObject::resource).Field("loadAsync", &RGStateCtrlLoadObject::loadAsync);
+  table.Field("resource", &RGStateCtrlLoadObject::resource)
+      .Field("loadAsync", &RGStateCtrlLoadObject::loadAsync);
 }
 
 bool RGStateCtrlScene::IsLoaded() const { return World::Current().FindScene(sceneName) != nullptr; }

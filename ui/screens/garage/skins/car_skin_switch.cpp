@@ -28,6 +28,8 @@ void CarSkinSwitch::ShowSkin() const {
   platform->SetCar(std::make_shared<OwnedCar>(skin->GetNewThriftModel(), skin));
 }
 
-void CarSkinSwitch::Describe(FieldTable& table) { table.Field("switchSkinDelay", &CarSkinSwitch::_switchSkinDelay); }
+void CarSkinSwitch::Describe(FieldTable& table) {
+  table.Field("switchSkinDelay", &CarSkinSwitch::_switchSkinDelay);
+}
 
 }  // namespace zr

@@ -65,7 +65,8 @@ void SkinSelectScreen::HandleBackPressed(OnComplete onComplete) {
 }
 
 void SkinSelectScreen::OnClickSkin(schema::CarBaseId skin) {
-  if (skin == ShownSkin()->BaseId() || !FindEntry(_model.skinButtonViewModels, &SkinSelectItemViewModel::skinCarBaseId, skin))
+  if (skin == ShownSkin()->BaseId() ||
+      !FindEntry(_model.skinButtonViewModels, &SkinSelectItemViewModel::skinCarBaseId, skin))
     return;
   ShownSkin() = OwnedCar::CreateServerCar(Profile::Server(), skin);
   PutShownSkinOnPlatform();

@@ -81,9 +81,13 @@ void SkinSelectItemView::Describe(FieldTable& table) {
   table.Field("frameNormalColor", &T::_frameNormalColor).Field("frameActiveColor", &T::_frameActiveColor);
   table.Field("frameSelectedColor", &T::_frameSelectedColor).Field("frameLockedColor", &T::_frameLockedColor);
   table.Field("lockedIcon", &T::_lockedIcon).Field("lockedIconNormalColor", &T::_lockedIconNormalColor);
-  table.Field("carIcon", &T::_carIcon).Field("partsLabel", &T::_partsLabel).Field("priceLabel", &T::_priceLabel);
+  table.Field("carIcon", &T::_carIcon)
+      .Field("partsLabel", &T::_partsLabel)
+      .Field("priceLabel", &T::_priceLabel);
   table.Field("activeDoneMark", &T::_activeDoneMark).Field("offerView", &T::_offerView);
-  table.Field("promoView", &T::_promoView).Field("promoImage", &T::_promoImage).Field("vfxAnimator", &T::_vfxAnimator);
+  table.Field("promoView", &T::_promoView)
+      .Field("promoImage", &T::_promoImage)
+      .Field("vfxAnimator", &T::_vfxAnimator);
 }
 
 void SkinSelectView::Init(std::function<void()> onClickSelect, std::function<void()> onClickBuy) {
@@ -100,11 +104,13 @@ SkinSelectView::SkinGainType SkinSelectView::GetGainType(const SkinSelectViewMod
 }
 
 void SkinSelectView::Repaint(const SkinSelectViewModel& model, const SkinSelectLocalization& localization,
-                             const std::function<void(schema::CarBaseId)>& onClickSkin, bool isSkinSuccessBought) {
+                             const std::function<void(schema::CarBaseId)>& onClickSkin,
+                             bool isSkinSuccessBought) {
   _uiCarStarsView->Repaint(model.carName, model.carClass, model.stars, false, model.canUpgradeStar, false);
   const SkinGainType gain = GetGainType(model);
   SetActiveSafe(_btnGain, gain != SkinGainType::None);
-  _btnGainLabel->text = Localize(gain == SkinGainType::Buy ? localization.btnGainBuyText : localization.btnGainSelectText);
+  _btnGainLabel->text =
+      Localize(gain == SkinGainType::Buy ? localization.btnGainBuyText : localization.btnGainSelectText);
   UIHelper::SetAction(_btnGain, this, gain == SkinGainType::Buy ? _onClickBuy : _onClickSelect);
 
   SceneObject& list = _skinListRectTransform->Object();

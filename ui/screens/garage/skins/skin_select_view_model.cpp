@@ -28,7 +28,8 @@ void SkinSelectViewModelHelper::UpdateModel(SkinSelectViewModel& model, schema::
   model.canUpgradeStar = desc.canUpgradeStar;
   model.hasBaseSkin = Profile::HasBaseSkin(desc.carModel);
   model.selectedSkinIdx = 0;
-  const schema::CarBaseId activeSkin = LocalSaves::Saves().GetSelectedSkin(CarInfo::GetCarBaseId(desc.carModel));
+  const schema::CarBaseId activeSkin =
+      LocalSaves::Saves().GetSelectedSkin(CarInfo::GetCarBaseId(desc.carModel));
   for (SkinSelectItemViewModel& skin : model.skinButtonViewModels) {
     skin.hasSkin = Profile::HasCar(skin.skinCarBaseId);
     skin.canBuyInOfferId = skin.hasSkin ? std::string() : OffersHelper::GetOfferForBuyCar(skin.skinCarBaseId);

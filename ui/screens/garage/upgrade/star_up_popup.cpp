@@ -23,9 +23,11 @@ void StarUpPopupView::Init(Action onUpgrade, Action onExit, Action onWaysToEarn,
 void StarUpPopupView::Repaint(const UpgradeScreenViewModel& model) {
   SetActiveSafe(_buttonUpgrade, model.canUpgradeStar);
   SetActiveSafe(_buttonWaysToEarn, !model.canUpgradeStar);
-  UIHelper::SetAction(_starsUpgradePriceButton, this, [this, parts = model.ModelName()] { _wayToEarnStarResource(parts); });
-  _starsUpgradePriceLabel->SetText(ToHexRGB(model.canUpgradeStar ? _canUpgradeStarColor : _canNotUpgradeStarColor),
-                                   model.carPartsCount, model.starsUpgradePrice);
+  UIHelper::SetAction(_starsUpgradePriceButton, this,
+                      [this, parts = model.ModelName()] { _wayToEarnStarResource(parts); });
+  _starsUpgradePriceLabel->SetText(
+      ToHexRGB(model.canUpgradeStar ? _canUpgradeStarColor : _canNotUpgradeStarColor), model.carPartsCount,
+      model.starsUpgradePrice);
   _carParts->Set(model.ModelName(), model.starsUpgradePrice);
   _upgradeStars->Repaint(model.stars, model.starGlow, model.canUpgradeStar, model.starGetFX);
 }

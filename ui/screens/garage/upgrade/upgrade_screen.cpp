@@ -8,9 +8,13 @@
 #include "meta/upgrades/upgrade_manager.h"
 #include "meta/upward/shop_screens.h"
 #include "platform/drawing/camera.h"
+#include "schema/types/cars.h"
+#include "schema/types/cars_calls.h"
 #include "server/calls/car_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "server/rules/currencies.h"
+#include "server/rules/upgrade_costs.h"
 #include "services/events/economy/analytic_event_car_upgrade.h"
 #include "services/events/economy/analytic_event_expense.h"
 #include "ui/framework/popups/notifications.h"
@@ -27,10 +31,6 @@
 #include "ui/screens/garage/upgrade/upgrade_screen_view.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
 #include "ui/screens/social/friends/friend_group.h"
-#include "schema/types/cars.h"
-#include "schema/types/cars_calls.h"
-#include "server/rules/currencies.h"
-#include "server/rules/upgrade_costs.h"
 
 namespace zr {
 
@@ -77,7 +77,9 @@ Ref<UpgradeScreen> UpgradeScreen::Open(CarPtr car) {
 
 Ref<UpgradeScreen> UpgradeScreen::Open(schema::CarBaseId baseId) { return Open(PlayersCopyOf(baseId)); }
 
-Ref<UpgradeScreen> UpgradeScreen::OpenRecent() { return Open(Car() ? PlayersCopyOf(CurrentCarId()) : nullptr); }
+Ref<UpgradeScreen> UpgradeScreen::OpenRecent() {
+  return Open(Car() ? PlayersCopyOf(CurrentCarId()) : nullptr);
+}
 
 const UpgradeScreen::CarPtr& UpgradeScreen::Car() { return MenuSelection::Current().upgradeCar; }
 
@@ -136,8 +138,8 @@ void UpgradeScreen::Upgrade() {
 void UpgradeScreen::UpgradeLevel() {
   const CarPtr car = Car();
   const schema::CarModel model = car->ModelId();
-  const ItemList price =
-      GetResourcesToLevelUp(RemotePrefabsManager::Prefabs(), car->data->tier, car->data->carClass, car->Level());
+  const ItemList price = GetResourcesToLevelUp(RemotePrefabsManager::Prefabs(), car->data->tier,
+                                               car->data->carClass, car->Level());
   ReportBeforeUpgrade(*car, false);
   WaitPopupScreen::Open(false);
   server::LevelUpCar({.carId = CarInfo::GetCarBaseId(model)})
@@ -150,7 +152,8 @@ void UpgradeScreen::UpgradeLevel() {
                   SetCar(PlayersCopyOf(car->BaseId()));
                   CarListService::Instance().UpdateCars();
                   AnalyticEventCarUpgrade::Upgrade(*Car(), false);
-                  AnalyticEventExpense::Expense(AnalyticEventExpense::SourceType::car_level_up, ToText(model), price);
+                  AnalyticEventExpense::Expense(AnalyticEventExpense::SourceType::car_level_up, ToText(model),
+                                                price);
                 })
       .OnError(this,
                [this](const std::exception& error) {
@@ -186,7 +189,8 @@ void UpgradeScreen::UpgradeStars() {
                   const CarPtr upgraded = PlayersCopyOf(car->BaseId());
                   const std::string model = ToText(car->ModelId());
                   AnalyticEventCarUpgrade::Upgrade(*upgraded, true);
-                  AnalyticEventExpense::Expense(AnalyticEventExpense::SourceType::car_star_up, model, model, parts);
+                  AnalyticEventExpense::Expense(AnalyticEventExpense::SourceType::car_star_up, model, model,
+                                                parts);
                   // Nothing has held the player here meanwhile.
                   if (!IsActive() || Car()->ModelId() != car->ModelId()) return;
                   SetCar(upgraded);
@@ -223,23 +227,27 @@ void UpgradeScreen::Skins() { SkinSelectScreen::Open(Car()); }
 // The bonuses lead away into other screens, which a guest of a party must not follow while the others wait.
 void UpgradeScreen::OnEnhancementGotoClicked() {
   const Ref<FriendGroup> party = FriendGroup::Instance();
-  if (party && party->IsCreated() && Upward<FriendParty>::Get().OccupiedSlots() > 1 && !party->ThisPlayerIsOwner())
+  if (party && party->IsCreated() && Upward<FriendParty>::Get().OccupiedSlots() > 1 &&
+      !party->ThisPlayerIsOwner())
     party->ShowLeaveGroupPopUp();
   else
     EnhancementInfoPopUp::ShowCarInfo(*Car());
 }
 
 void UpgradeScreen::WayToEarn() {
-  if (!Profile::HasCar(CurrentCarId())) return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::VehicleLootbox);
+  if (!Profile::HasCar(CurrentCarId()))
+    return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::VehicleLootbox);
   UpgradePrice price = UpgradeManager::GetLevelUpPrice(Car()->ModelId(), Car()->Level());
-  std::ranges::stable_partition(price, [](const ResourceWithRatio& entry) { return entry.currentValue < entry.targetValue; });
+  std::ranges::stable_partition(
+      price, [](const ResourceWithRatio& entry) { return entry.currentValue < entry.targetValue; });
   ItemList resources;
   for (const ResourceWithRatio& entry : price) resources.push_back(entry.resourceIdCount);
   WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::WaysToGet, resources);
 }
 
 void UpgradeScreen::WayToEarnLevelResource(const std::string& resourceIdCount) {
-  if (!buttonsAreBlocked) WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::LevelUp, {resourceIdCount});
+  if (!buttonsAreBlocked)
+    WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::LevelUp, {resourceIdCount});
 }
 
 void UpgradeScreen::WayToEarnStarResource(const std::string& modelName) {

@@ -64,14 +64,16 @@ void UpgradeScreenView::RepaintParameters(const UpgradeScreenViewModel& model) {
 }
 
 void UpgradeScreenView::RepaintUpgradePanel(const UpgradeScreenViewModel& model) {
-  _levelPriceView->Repaint(model.levelUpgradePrice,
-                           [screen = _screen](const std::string& resource) { screen->WayToEarnLevelResource(resource); });
+  _levelPriceView->Repaint(model.levelUpgradePrice, [screen = _screen](const std::string& resource) {
+    screen->WayToEarnLevelResource(resource);
+  });
   _upgradeStars->Repaint(model.stars, model.starGlow, model.canUpgradeStar, model.starGetFX);
   SetActiveSafe(_starsUpgradePriceButton, !model.isMaxStars);
   UIHelper::SetAction(_starsUpgradePriceButton, this,
                       [this, parts = model.ModelName()] { _screen->WayToEarnStarResource(parts); });
-  _starsUpgradePriceLabel->SetText(ToHexRGB(model.canUpgradeStar ? _canUpgradeStarColor : _canNotUpgradeStarColor),
-                                   model.carPartsCount, model.starsUpgradePrice);
+  _starsUpgradePriceLabel->SetText(
+      ToHexRGB(model.canUpgradeStar ? _canUpgradeStarColor : _canNotUpgradeStarColor), model.carPartsCount,
+      model.starsUpgradePrice);
 }
 
 void UpgradeScreenView::SetButton(const UpgradeScreenViewModel& model) {
@@ -88,17 +90,24 @@ void UpgradeScreenView::SetButton(const UpgradeScreenViewModel& model) {
 void UpgradeScreenView::Describe(FieldTable& table) {
   using T = UpgradeScreenView;
   table.Field("rankView", &T::_rankView).Field("tooltipRankView", &T::_tooltipRankView);
-  table.Field("carStarsView", &T::_carStarsView).Field("carSlot", &T::_carSlot).Field("parameters", &T::_parameters);
+  table.Field("carStarsView", &T::_carStarsView)
+      .Field("carSlot", &T::_carSlot)
+      .Field("parameters", &T::_parameters);
   table.Field("upgradePanel", &T::_upgradePanel).Field("fullyImprovedHolder", &T::_fullyImprovedHolder);
   table.Field("levelToggle", &T::_levelToggle).Field("levelPriceView", &T::_levelPriceView);
   table.Field("upgradeStars", &T::_upgradeStars).Field("starsUpgradePriceLabel", &T::_starsUpgradePriceLabel);
   table.Field("starsUpgradePriceButton", &T::_starsUpgradePriceButton);
   table.Field("canUpgradeStarColor", &T::_canUpgradeStarColor);
   table.Field("canNotUpgradeStarColor", &T::_canNotUpgradeStarColor);
-  table.Field("enhancementBtn", &T::_enhancementBtn).Field("skinsBtn", &T::_skinsBtn).Field("selectBtn", &T::_selectBtn);
+  table.Field("enhancementBtn", &T::_enhancementBtn)
+      .Field("skinsBtn", &T::_skinsBtn)
+      .Field("selectBtn", &T::_selectBtn);
   table.Field("upgradeLevelBtn", &T::_upgradeLevelBtn).Field("confirmLevelupBtn", &T::_confirmLevelupBtn);
-  table.Field("wayToEarnBtn", &T::_wayToEarnBtn).Field("getBtn", &T::_getBtn).Field("starUpBtn", &T::_starUpBtn);
-  table.Field("upgradeStarsBtn", &T::_upgradeStarsBtn, "none").Field("confirmStarupBtn", &T::_confirmStarupBtn, "none");
+  table.Field("wayToEarnBtn", &T::_wayToEarnBtn)
+      .Field("getBtn", &T::_getBtn)
+      .Field("starUpBtn", &T::_starUpBtn);
+  table.Field("upgradeStarsBtn", &T::_upgradeStarsBtn, "none")
+      .Field("confirmStarupBtn", &T::_confirmStarupBtn, "none");
 }
 
 }  // namespace zr

@@ -42,8 +42,8 @@ class UpgradeScreenView : public Component {
   Ref<FormatLabel> _starsUpgradePriceLabel;
   Ref<Button> _starsUpgradePriceButton;
   Color _canUpgradeStarColor, _canNotUpgradeStarColor;
-  Ref<Button> _enhancementBtn, _skinsBtn, _selectBtn, _upgradeLevelBtn, _confirmLevelupBtn, _wayToEarnBtn, _getBtn,
-      _starUpBtn;
+  Ref<Button> _enhancementBtn, _skinsBtn, _selectBtn, _upgradeLevelBtn, _confirmLevelupBtn, _wayToEarnBtn,
+      _getBtn, _starUpBtn;
   Ref<Button> _upgradeStarsBtn, _confirmStarupBtn;  // never shown: a star goes through the popup
 
   Ref<UpgradeScreen> _screen;

@@ -12,7 +12,8 @@
 
 namespace zr {
 
-UpgradeScreenViewModel UpgradeScreenViewModel::Of(const OwnedCar& car, bool waitForConfirmation, bool starGetFX) {
+UpgradeScreenViewModel UpgradeScreenViewModel::Of(const OwnedCar& car, bool waitForConfirmation,
+                                                  bool starGetFX) {
   const CarListCardDesc desc = CarListService::Instance().GetCarDescription(car);
   const int maxLevel = UpgradeManager::MaxCarLevel();
   UpgradeScreenViewModel model;
@@ -44,10 +45,11 @@ UpgradeScreenViewModel UpgradeScreenViewModel::Of(const OwnedCar& car, bool wait
     model.eventDelta = levelGain;
   }
   model.currentRank = model.eventBonusRank + rank + model.collectionBonusRank;
-  model.maxRank =
-      RatingManager::GetRating(desc.carModel, maxLevel, maxStars) + CollectionsUtils::GetCarMaxBonusesRank(desc.baseId);
+  model.maxRank = RatingManager::GetRating(desc.carModel, maxLevel, maxStars) +
+                  CollectionsUtils::GetCarMaxBonusesRank(desc.baseId);
   model.levelDelta = waitForConfirmation ? levelGain : 0;
-  model.carParameters = UpgradeDisplay::GetParametersViewModel(car, previewLevel, desc.stars, waitForConfirmation);
+  model.carParameters =
+      UpgradeDisplay::GetParametersViewModel(car, previewLevel, desc.stars, waitForConfirmation);
   if (!model.isMaxLevel) model.levelUpgradePrice = UpgradeManager::GetLevelUpPrice(desc.carModel, desc.level);
   const std::optional<double> influence =
       TryToGetStarInfluence(RemotePrefabsManager::Prefabs(), desc.tier, std::min(desc.stars + 1, maxStars));
@@ -55,6 +57,8 @@ UpgradeScreenViewModel UpgradeScreenViewModel::Of(const OwnedCar& car, bool wait
   return model;
 }
 
-std::string UpgradeScreenViewModel::ModelName() const { return ToText(CarInfo::TryGetModelByBaseId(carBaseId)); }
+std::string UpgradeScreenViewModel::ModelName() const {
+  return ToText(CarInfo::TryGetModelByBaseId(carBaseId));
+}
 
 }  // namespace zr

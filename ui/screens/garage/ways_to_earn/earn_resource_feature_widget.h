@@ -56,7 +56,8 @@ class EarnResourceFeatureViewOf : public WidgetViewOf<TModel> {
 class EarnResourceFeatureView : public EarnResourceFeatureViewOf<EarnResourceFeatureViewModel> {};
 
 template <class TView, class TModel, class THelper>
-class BaseEarnResourceFeatureWidget : public WidgetOf<TModel, THelper, TView>, public IEarnResourceFeatureWidget {
+class BaseEarnResourceFeatureWidget : public WidgetOf<TModel, THelper, TView>,
+                                      public IEarnResourceFeatureWidget {
  public:
   void SetAllowed(bool isAllowed) override { this->ViewModelHelper().needShow = isAllowed; }
 

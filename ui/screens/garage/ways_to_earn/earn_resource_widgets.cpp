@@ -8,6 +8,7 @@
 #include "meta/challenges/daily_challenge_table.h"
 #include "meta/upward/shop_screens.h"
 #include "schema/find_record.h"
+#include "schema/types/achievements.h"
 #include "schema/types/campaign.h"
 #include "schema/types/collections.h"
 #include "schema/types/lootboxes.h"
@@ -20,7 +21,6 @@
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/universal_reward.h"
-#include "schema/types/achievements.h"
 
 namespace zr {
 
@@ -44,7 +44,8 @@ template struct Registered<EarnResourceLootboxWidget>;
 
 void EarnResourceCampaignLocalization::Describe(FieldTable& table) {
   using T = EarnResourceCampaignLocalization;
-  table.Field("raceDescriptionText", &T::raceDescriptionText).Field("chapterDescriptionText", &T::chapterDescriptionText);
+  table.Field("raceDescriptionText", &T::raceDescriptionText)
+      .Field("chapterDescriptionText", &T::chapterDescriptionText);
   table.Field("mainRaceText", &T::mainRaceText).Field("additionRaceText", &T::additionRaceText);
 }
 
@@ -59,14 +60,15 @@ bool EarnResourceCampaignViewModelHelper::Find(EarnResourceCampaignViewModel& mo
   if (!race) race = Campaign::GetFirstRaceForResource(resourceId);
   if (const std::string car = DefaultCarOfModelResource(resourceId); !race && !car.empty())
     race = Campaign::GetFirstRaceForResource(car);
-  const auto [chapter, stars] =
-      race ? Campaign::ChapterAndStars{race->Chapter()} : Campaign::GetFirstChapterAndStarsForResource(resourceId);
+  const auto [chapter, stars] = race ? Campaign::ChapterAndStars{race->Chapter()}
+                                     : Campaign::GetFirstChapterAndStarsForResource(resourceId);
   if (!chapter) return false;
   if (race) {
-    const std::string& kind = race->IsMainRace() ? localization->mainRaceText : localization->additionRaceText;
+    const std::string& kind =
+        race->IsMainRace() ? localization->mainRaceText : localization->additionRaceText;
     model.raceId = race->Id();
-    model.description =
-        Format(Localize(localization->raceDescriptionText), chapter->Number(), Localize(kind), race->RaceSerialId());
+    model.description = Format(Localize(localization->raceDescriptionText), chapter->Number(), Localize(kind),
+                               race->RaceSerialId());
   } else {
     model.description = Format(Localize(localization->chapterDescriptionText), stars, chapter->Number());
   }
@@ -93,7 +95,8 @@ void EarnResourceCampaignWidget::Setup() {
 
 void EarnResourceCampaignWidget::OnClickGo() {
   const EarnResourceCampaignViewModel model = ViewModel();
-  model.raceId.empty() ? CampaignMainScreen::OpenChapter(model.chapterId) : CampaignMainScreen::OpenRace(model.raceId, false);
+  model.raceId.empty() ? CampaignMainScreen::OpenChapter(model.chapterId)
+                       : CampaignMainScreen::OpenRace(model.raceId, false);
 }
 
 void EarnResourceCampaignWidget::Describe(FieldTable& table) {
@@ -106,8 +109,8 @@ void EarnResourceCampaignWidget::Describe(FieldTable& table) {
 bool EarnResourceDailyChallengeViewModelHelper::Find(EarnResourceDailyChallengeViewModel& model) const {
   const std::vector<DailyRacePtr> races = FeaturesManager::dailyChallenge.GetAllRaceForResource(resourceId);
   if (races.empty() || !FeaturesManager::dailyChallenge.HasScreen()) return false;
-  const auto drivable =
-      std::ranges::find_if(races, [](const DailyRacePtr& race) { return Profile::Instance()->HasCarClass(race->Class()); });
+  const auto drivable = std::ranges::find_if(
+      races, [](const DailyRacePtr& race) { return Profile::Instance()->HasCarClass(race->Class()); });
   const DailyRacePtr& race = drivable != races.end() ? *drivable : races.front();
   model.race = {race->Class(), race->difficulty};
   return true;
@@ -128,11 +131,13 @@ void EarnResourceDailyChallengeWidget::OnClickGo() {
 }
 
 bool EarnResourceWeeklyChallengeViewModelHelper::Find(EarnResourceFeatureViewModel&) const {
-  return FeaturesManager::weeklyChallenge.HasScreen() && FeaturesManager::weeklyChallenge.IsTodayRaceForResource(resourceId);
+  return FeaturesManager::weeklyChallenge.HasScreen() &&
+         FeaturesManager::weeklyChallenge.IsTodayRaceForResource(resourceId);
 }
 
 bool EarnResourceLeaguesViewModelHelper::Find(EarnResourceFeatureViewModel&) const {
-  return ToLower(resourceId) != ToLower(ToText(schema::TCashType::Gear)) && FeaturesManager::leagues.IsUnlocked();
+  return ToLower(resourceId) != ToLower(ToText(schema::TCashType::Gear)) &&
+         FeaturesManager::leagues.IsUnlocked();
 }
 
 // --- an achievement ---
@@ -141,11 +146,13 @@ bool EarnResourceLeaguesViewModelHelper::Find(EarnResourceFeatureViewModel&) con
 bool EarnResourceCareerViewModelHelper::Find(EarnResourceCareerViewModel& model) const {
   const auto records = FeaturesManager::collections.GetAllAchievementResourceData(resourceId);
   if (records.empty() || !FeaturesManager::collections.HasScreen()) return false;
-  const CollectionAchievement& best = *std::ranges::min_element(records, {}, [](const auto& record) {
-    const CollectionAchievement& each = *record.achievement;
-    return each.CanBeClaimed() ? std::tuple(false, 0, 0)
-                               : std::tuple(true, each.Stage().count - each.Count(), -record.resourceCount);
-  })->achievement;
+  const CollectionAchievement& best =
+      *std::ranges::min_element(records, {}, [](const auto& record) {
+         const CollectionAchievement& each = *record.achievement;
+         return each.CanBeClaimed()
+                    ? std::tuple(false, 0, 0)
+                    : std::tuple(true, each.Stage().count - each.Count(), -record.resourceCount);
+       })->achievement;
   model.achievementId = best.Id();
   model.achievementIconName = best.Prefab().iconName;
   model.achievementDescription = BonusTexts::GetUIStringForAchievementDescription(&best);
@@ -201,13 +208,14 @@ bool EarnResourceLootboxViewModelHelper::Find(EarnResourceLootboxViewModel& mode
   if (!FeaturesManager::shopLootbox.HasScreen()) return false;
   const bool isVehicle = lootboxType == EarnResourceLootboxType::Vehicle;
   for (const std::string& id : {resourceId, DefaultCarOfModelResource(resourceId)}) {
-    const auto box =
-        FindRecord(ShopLootboxFeatureHandler::FindAllLootboxPrefabForResource(id), &schema::LootboxWithUnifiedDrop::type,
-                   isVehicle ? schema::LootboxType::VehicleBox : schema::LootboxType::MaterialBox);
+    const auto box = FindRecord(
+        ShopLootboxFeatureHandler::FindAllLootboxPrefabForResource(id), &schema::LootboxWithUnifiedDrop::type,
+        isVehicle ? schema::LootboxType::VehicleBox : schema::LootboxType::MaterialBox);
     if (!box) continue;
     model.boxId = box->boxId;
     model.title = Localize(isVehicle ? localization->vehicleText : localization->supplyText);
-    model.description = isVehicle ? localization->vehicleDescriptionText : localization->supplyDescriptionText;
+    model.description =
+        isVehicle ? localization->vehicleDescriptionText : localization->supplyDescriptionText;
     return true;
   }
   return false;
@@ -222,7 +230,9 @@ void EarnResourceLootboxView::Repaint(const EarnResourceLootboxViewModel& model)
 void EarnResourceLootboxView::Describe(FieldTable& table) {
   using T = EarnResourceLootboxView;
   EarnResourceFeatureViewOf::Describe(table);
-  table.Field("title", &T::_title).Field("description", &T::_description).Field("lootboxIcon", &T::_lootboxIcon);
+  table.Field("title", &T::_title)
+      .Field("description", &T::_description)
+      .Field("lootboxIcon", &T::_lootboxIcon);
 }
 
 void EarnResourceLootboxWidget::Setup() {
@@ -233,7 +243,8 @@ void EarnResourceLootboxWidget::Setup() {
 
 void EarnResourceLootboxWidget::OnClickGo() {
   using Tab = ShopScreens::CenteredOn;
-  Upward<ShopScreens>::Get().Open(_lootboxType == EarnResourceLootboxType::Vehicle ? Tab::VehicleLootbox : Tab::MaterialLootbox);
+  Upward<ShopScreens>::Get().Open(_lootboxType == EarnResourceLootboxType::Vehicle ? Tab::VehicleLootbox
+                                                                                   : Tab::MaterialLootbox);
 }
 
 void EarnResourceLootboxWidget::Describe(FieldTable& table) {

@@ -30,7 +30,8 @@ struct EarnResourceCampaignViewModel : EarnResourceFeatureViewModel {
   std::string description, chapterBackSpriteId;
 };
 
-struct EarnResourceCampaignViewModelHelper : EarnResourceFeatureViewModelHelper<EarnResourceCampaignViewModel> {
+struct EarnResourceCampaignViewModelHelper
+    : EarnResourceFeatureViewModelHelper<EarnResourceCampaignViewModel> {
   bool findWonMainRace = false;  // prefers a race that can be won again
   std::shared_ptr<EarnResourceCampaignLocalization> localization;
 
@@ -83,7 +84,8 @@ class EarnResourceDailyChallengeView : public EarnResourceFeatureViewOf<EarnReso
 };
 
 class EarnResourceDailyChallengeWidget
-    : public BaseEarnResourceFeatureWidget<EarnResourceDailyChallengeView, EarnResourceDailyChallengeViewModel,
+    : public BaseEarnResourceFeatureWidget<EarnResourceDailyChallengeView,
+                                           EarnResourceDailyChallengeViewModel,
                                            EarnResourceDailyChallengeViewModelHelper> {
  public:
   void OnClickGo() override;
@@ -91,7 +93,8 @@ class EarnResourceDailyChallengeWidget
 
 // --- today's race of the weekly challenge ---
 
-struct EarnResourceWeeklyChallengeViewModelHelper : EarnResourceFeatureViewModelHelper<EarnResourceFeatureViewModel> {
+struct EarnResourceWeeklyChallengeViewModelHelper
+    : EarnResourceFeatureViewModelHelper<EarnResourceFeatureViewModel> {
   bool Find(EarnResourceFeatureViewModel&) const override;
 };
 
@@ -150,7 +153,8 @@ struct EarnResourceDailyDealsViewModel : EarnResourceFeatureViewModel {
   std::shared_ptr<schema::TGeneratedDailyItem> item;
 };
 
-struct EarnResourceDailyDealsViewModelHelper : EarnResourceFeatureViewModelHelper<EarnResourceDailyDealsViewModel> {
+struct EarnResourceDailyDealsViewModelHelper
+    : EarnResourceFeatureViewModelHelper<EarnResourceDailyDealsViewModel> {
   bool Find(EarnResourceDailyDealsViewModel& model) const override;
 };
 

@@ -11,7 +11,8 @@ template struct Registered<WaysToEarnResourcePopupView>;
 
 void WaysToEarnResourceDescriptionWidget::Repaint(const WaysToEarnResourceViewModel& model) {
   _resourceView->Set(model.resourceId, model.resourceCount);
-  _labelDescription->text = model.resourceDescription.empty() ? model.resourceTitle : model.resourceDescription;
+  _labelDescription->text =
+      model.resourceDescription.empty() ? model.resourceTitle : model.resourceDescription;
 }
 
 void WaysToEarnResourceDescriptionWidget::Describe(FieldTable& table) {
@@ -20,9 +21,10 @@ void WaysToEarnResourceDescriptionWidget::Describe(FieldTable& table) {
 }
 
 std::vector<Ref<BaseWidget>> WaysToEarnResourceView::Widgets() const {
-  return {_earnResourceCampaignWidget,   _earnResourceDailyChallengeWidget, _earnResourceWeeklyChallengeWidget,
-          _earnResourceLeaguesWidget,    _earnResourceCareerWidget,         _earnResourceDailyDealsWidget,
-          _earnResourceVehicleBoxWidget, _earnResourceSupplyBoxWidget};
+  return {_earnResourceCampaignWidget,        _earnResourceDailyChallengeWidget,
+          _earnResourceWeeklyChallengeWidget, _earnResourceLeaguesWidget,
+          _earnResourceCareerWidget,          _earnResourceDailyDealsWidget,
+          _earnResourceVehicleBoxWidget,      _earnResourceSupplyBoxWidget};
 }
 
 void WaysToEarnResourceView::Init(int index) {
@@ -78,7 +80,9 @@ void WaysToEarnResourcePopupView::Repaint(const WaysToEarnResourcePopupViewModel
 
 void WaysToEarnResourcePopupView::Describe(FieldTable& table) {
   using T = WaysToEarnResourcePopupView;
-  table.Field("labelTitle", &T::_labelTitle).Field("buttonClose", &T::_buttonClose).Field("buttonFade", &T::_buttonFade);
+  table.Field("labelTitle", &T::_labelTitle)
+      .Field("buttonClose", &T::_buttonClose)
+      .Field("buttonFade", &T::_buttonFade);
   table.Field("waysToEarnResourceViewProto", &T::_waysToEarnResourceViewProto);
 }
 

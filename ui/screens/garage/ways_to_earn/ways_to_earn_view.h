@@ -39,9 +39,9 @@ class WaysToEarnResourceView : public Component {
   Ref<SceneObject> _separator, _noWaysNotice;
   Ref<WaysToEarnResourceDescriptionWidget> _resourceDescription;
   Ref<EarnResourceCampaignWidget> _earnResourceCampaignWidget;
-  Ref<BaseWidget> _earnResourceDailyChallengeWidget, _earnResourceWeeklyChallengeWidget, _earnResourceLeaguesWidget,
-      _earnResourceCareerWidget, _earnResourceDailyDealsWidget, _earnResourceVehicleBoxWidget,
-      _earnResourceSupplyBoxWidget;
+  Ref<BaseWidget> _earnResourceDailyChallengeWidget, _earnResourceWeeklyChallengeWidget,
+      _earnResourceLeaguesWidget, _earnResourceCareerWidget, _earnResourceDailyDealsWidget,
+      _earnResourceVehicleBoxWidget, _earnResourceSupplyBoxWidget;
 };
 
 class WaysToEarnResourcePopupView : public Component {

@@ -1,12 +1,9 @@
 // Weak stand-ins that let the program link until the garage and the league screens bring the real bodies.
-#include "server/profile/profile.h"
-#include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/leagues/party/league_group_popups.h"
 
 namespace zr {
 
 [[gnu::weak]] void LeagueGroupInvitePopup::Open(const schema::TInviteEvent&, DateTime) {}
 [[gnu::weak]] void LeagueGroupRequestPopup::Open(const schema::TJoinRequestEvent&, DateTime) {}
-[[gnu::weak]] bool CarListService::IsHaveCar(schema::CarBaseId id) { return Profile::HasCar(id); }
 
 }  // namespace zr

@@ -1,0 +1,90 @@
+#include "server/profile/profile.h"
+#include "ui/examples/screen_examples.h"
+#include "ui/screens/garage/car_list/car_list_screen.h"
+#include "ui/screens/garage/car_views/car_select_screen.h"
+#include "ui/screens/garage/car_views/car_stage_screens.h"
+#include "ui/screens/garage/car_views/car_view_3d_screen.h"
+#include "ui/screens/garage/enhancement/enhancement_info_popup.h"
+#include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/garage/menu/garage_screen_controller.h"
+#include "ui/screens/garage/skins/skin_select_screen.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
+#include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
+
+namespace zr {
+namespace {
+
+constexpr float cameraSeconds = 1.2f;  // until the camera has reached a screen's pose
+
+Profile::CarPtr CurrentCar() { return Profile::Instance()->Fleets().CurrentFleet().CurrentCar(); }
+
+Routine OpenUpgrade(schema::CarBaseId car, bool withStarUp) {
+  const Ref<UpgradeScreen> screen = UpgradeScreen::Open(car);
+  co_await Seconds(cameraSeconds);
+  if (withStarUp) screen->OpenStarUpPopup();
+}
+
+const bool garageExamplesAdded = AddScreenExamples({
+    {"GarageScreen_V3", "",
+     []() -> Routine {
+       ScreenController::Instance().GetScreen<GarageScreen>()->StartRepaintAsync();
+       co_await Seconds(cameraSeconds);
+     },
+     true},
+    {"CarListScreen_V4", "",
+     []() -> Routine {
+       CarListScreen::OpenCommon();
+       co_await Seconds(1);
+     }},
+    {"UpgradeScreen_V5", "", [] { return OpenUpgrade(CurrentCar()->BaseId(), false); }},
+    {"UpgradeScreen_V5", "not_owned",
+     [] { return OpenUpgrade(CarInfo::GetCarBaseId(schema::CarModel::Thrustling), false); }},
+    {"UpgradeScreen_V5", "star_up", [] { return OpenUpgrade(CurrentCar()->BaseId(), true); }, true},
+    {"SkinSelect", "",
+     []() -> Routine {
+       SkinSelectScreen::Open(CurrentCar());
+       co_await Seconds(cameraSeconds);
+     }},
+    {"CarSelectScreen", "",
+     []() -> Routine {
+       co_return CarSelectScreen::Open(schema::CarTier::Tier1, 10, UvpConversionTypes::Leagues);
+     }},
+    {"CarView3DScreen", "",
+     []() -> Routine {
+       CarView3DScreen::Open(CurrentCar());
+       co_await Seconds(3);
+     }},
+    {"CarViewScreen", "", []() -> Routine { co_return CarViewScreen::Show(CurrentCar()->id); }},
+    {"CarGiftScreen", "",
+     []() -> Routine {
+       CarGiftScreen::Open();
+       co_return;
+     }},
+    {"CarHistoryScreen", "",
+     []() -> Routine {
+       CarHistoryScreen::Open()->Repaint(CurrentCar());
+       co_await Seconds(cameraSeconds);
+     }},
+    {"GarageScreenController", "",
+     []() -> Routine {
+       GarageScreenController::Open();
+       co_return;
+     }},
+    {"WaysToEarnPopUp", "",
+     []() -> Routine {
+       WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::LevelUp, {"Gear#500"});
+       co_return;
+     }},
+    {"WaysToEarnPopUp", "parts",
+     []() -> Routine {
+       WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::StarUp, {ToText(CurrentCar()->ModelId())});
+       co_return;
+     }},
+    {"EnhancementlInfo_PopUp", "",
+     []() -> Routine { co_return EnhancementInfoPopUp::ShowCarInfo(*CurrentCar()); }},
+    {"EnhancementlInfo_PopUp", "economy",
+     []() -> Routine { co_return EnhancementInfoPopUp::ShowEconomyInfo(); }},
+});
+
+}  // namespace
+}  // namespace zr
