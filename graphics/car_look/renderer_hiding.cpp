@@ -18,6 +18,7 @@ struct HiddenRenderer : Component {
 }  // namespace
 
 void SetHidden(Renderer& renderer, HideReason reason, bool hidden) {
+  if (!hidden && !renderer.Get<HiddenRenderer>()) return;
   HiddenRenderer& state = *GetOrCreate<HiddenRenderer>(Ref(renderer));
   if (!state.reasons) state.wasEnabled = renderer.IsEnabled();
   const unsigned bit = 1u << static_cast<int>(reason);

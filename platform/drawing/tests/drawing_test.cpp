@@ -165,7 +165,7 @@ TEST(Mesh, ShapesAreClosedAndFaceOutwards) {
 
 TEST(Mesh, FilesGiveAFineAndACoarseForm) {
   World world;
-  const std::shared_ptr<Mesh> car = Resources::Load<Mesh>("meshes/props/hydrant");
+  const std::shared_ptr<Mesh> car = Resources::Load<Mesh>("meshes/boxes/large_box");
   const Mesh& coarse = car->Coarse();
   EXPECT_LT(coarse.indices.size(), car->indices.size() * 0.8f);
   ASSERT_EQ(coarse.sections.size(), car->sections.size());
