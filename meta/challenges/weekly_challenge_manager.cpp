@@ -140,6 +140,7 @@ void WeeklyChallengeManager::TryToRestartRace(std::function<void()> onRestart) {
 }
 
 void WeeklyChallengeManager::EndRace(std::function<void()> onResult) {
+  _beforeRaceTotalPoints = TotalPoints();
   if (_activeRace) _activeRace->EndRace(std::move(onResult));
 }
 

@@ -37,6 +37,8 @@ class WeeklyChallengeManager : public SingletonDontdestroy<WeeklyChallengeManage
   // --- settings ---
   int carLevelToUnlockMode = 8;
 
+  bool raceStartedFromWeeklyChallengeScreen = false;  // set by that screen; the result then leads back to it
+
   static inline Notification<> onUpdateState;  // a state that was asked for has come; not after a race
 
   // --- the state; inactive and all 0 before the first ---
@@ -45,7 +47,8 @@ class WeeklyChallengeManager : public SingletonDontdestroy<WeeklyChallengeManage
   bool IsChallengeActive() const;
   schema::CarTier ActiveTier() const;
   int TotalPoints() const;
-  int GetPlayerLeaderboardPosition() const;  // from 1; 0 without a place
+  int BeforeRaceTotalPoints() const { return _beforeRaceTotalPoints; }  // when the last race was reported
+  int GetPlayerLeaderboardPosition() const;                             // from 1; 0 without a place
   int GetLeaderboardPlayersCount() const;
   int32_t StartOfChallengeTimeStamp() const;  // of the next one
   int32_t EndOfChallengeTimeStamp() const;
@@ -88,6 +91,7 @@ class WeeklyChallengeManager : public SingletonDontdestroy<WeeklyChallengeManage
   std::shared_ptr<schema::TWeeklyChallengeState> _state;  // never none
   GameEventPtr _todayRace;
   std::unique_ptr<WeeklyChallengeRaceNormal> _activeRace;
+  int _beforeRaceTotalPoints = 0;
   bool _notViewed = true;  // since the challenge became active
 };
 

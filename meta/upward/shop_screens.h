@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+#include <string>
+#include <vector>
+
 #include "foundation/upward.h"
 #include "schema/types/enumerations.h"
 
@@ -19,6 +23,13 @@ class ShopScreens {
     Tokens = 9,
     VehicleLootbox = 10,
     Skins = 11,
+  };
+
+  // What a deep link to the shop carries.
+  struct ContextData {
+    CenteredOn centeredOn = {};
+    std::optional<schema::TOfferType> centeredOnOfferType;
+    std::vector<std::string> backScreens;  // class names, laid below the shop in this order
   };
 
   virtual ~ShopScreens() = default;

@@ -1,9 +1,9 @@
 #include "meta/campaign/campaign_manager.h"
 
+#include "foundation/upward/screen_stack.h"
 #include "meta/modes/tests/progression_test.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/upgrades/upgrade_manager.h"
-#include "meta/upward/fuel_popup.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/cars.h"
@@ -84,12 +84,6 @@ TEST_F(CampaignTest, AReconnectDuringTheRaceKeepsItsResultAndItCanBeRestartedAnd
 }
 
 TEST_F(CampaignTest, ARefusedStartLeavesThePlayerInTheGarage) {
-  struct Popup : Living, FuelPopupOpener {
-    void Open(bool notEnoughTickets) override { opened += notEnoughTickets; }
-    int opened = 0;
-  } popup;
-  Upward<FuelPopupOpener>::Offer(&popup);
-
   Campaign().StartRace(Race("race_1_2"));
   AwaitServer();
   EXPECT_EQ(log.Take("Can't start campaign race: race_locked"), 1);
@@ -98,7 +92,7 @@ TEST_F(CampaignTest, ARefusedStartLeavesThePlayerInTheGarage) {
     server::CampaignStartRace("race_1_1", Profile::defaultCarBaseId, true);
   Campaign().StartRace(Race("race_1_1"));
   AwaitServer();
-  EXPECT_EQ(popup.opened, 1);
+  EXPECT_TRUE(Upward<ScreenStack>::Get().IsInStack("FuelPopup"));
   EXPECT_FALSE(LoadingSceneManager::IsLoading());
 }
 

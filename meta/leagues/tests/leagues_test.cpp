@@ -1,5 +1,6 @@
 #include "foundation/saves/local_saves.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/upward/screen_stack.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/lootboxes/lootbox_status.h"
@@ -7,13 +8,11 @@
 #include "meta/registry/services_manager.h"
 #include "meta/tests/economy_fixture.h"
 #include "meta/tutorial/tutorial_processor.h"
-#include "meta/upward/matching_wait_screen.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
-#include "race/upward/result_screens.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/mail.h"
 #include "schema/types/matchmaking.h"
@@ -32,12 +31,7 @@ namespace {
 
 using LeaguesTest = EconomyTest;
 
-struct WaitScreenSpy : Living, MatchingWaitScreen {
-  WaitScreenSpy() { Upward<MatchingWaitScreen>::Offer(this); }
-  void Show() override { isShown = true; }
-  void Hide() override { isShown = false; }
-  bool isShown = false;
-};
+bool IsOpen(std::string_view screen) { return Upward<ScreenStack>::Get().IsInStack(screen); }
 
 TEST_F(LeaguesTest, TrophiesChooseTheLeague) {
   StartOffline();
@@ -91,12 +85,11 @@ TEST_F(LeaguesTest, ARefusedStartHidesTheWaitScreenAndLaunchesNothing) {
     });
     Settle();
   }
-  WaitScreenSpy wait;
   // The device believes that tutorial races are left, but this account has had them all.
   Profile::Server().tutorialProfile.Clear();
   LeagueManager::Instance()->StartOfflineRace();
-  EXPECT_TRUE(wait.isShown);
-  ASSERT_TRUE(FramesUntil([&] { return !wait.isShown; }));
+  EXPECT_TRUE(IsOpen("MatchingScreen"));
+  ASSERT_TRUE(FramesUntil([&] { return !IsOpen("MatchingScreen"); }));
   EXPECT_EQ(log.Take("Offline race start failed!"), 1);
   EXPECT_EQ(log.Take("offline_tutorial_not_available"), 1);
   EXPECT_FALSE(LeagueManager::Instance()->IsOfflineRace());
@@ -126,12 +119,7 @@ TEST_F(LeaguesTest, AnOfflineRaceReplacesTheSearchOnlyWhenThatIsCancelled) {
 }
 
 TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
-  struct Results : Living, ResultScreens {
-    void Show(ResultScreen) override { isShown = true; }
-    bool isShown = false;
-  } results;
   ASSERT_NO_FATAL_FAILURE(StartNewPlayer());
-  Upward<ResultScreens>::Offer(&results);
   LeagueManager& leagues = *LeagueManager::Instance();
   constexpr int cupsBefore = 100;  // enough to lose some
   server::CheatAdd("LeagueTrophies", cupsBefore);
@@ -141,7 +129,8 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   RaceStarter::SetAutopilot(true);
   leagues.GetLeagueSlotManager().SelectSlot(1);
   leagues.StartOfflineRace();
-  ASSERT_TRUE(FramesUntil([&] { return results.isShown; }, 400));
+  ASSERT_TRUE(
+      FramesUntil([&] { return IsOpen("LeagueTeamResultScreen") || IsOpen("LeagueSoloResultScreen"); }, 400));
   ASSERT_TRUE(leagues.IsOfflineRace());
   LeagueProgressBarService& bar = *ServicesManager::GetLeagueProgressBarService();
   bar.Update();

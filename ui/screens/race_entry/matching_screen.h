@@ -8,10 +8,9 @@ class LoadingScreenMultiplayerV2;
 class LoadingScreenSingle;
 
 // Shown while a league race is being found. The player may cancel the search, unless it is a party's or the tutorial's.
+// The answer to a cancel is told through OnlineRaceFacts::onMatchmakingUserCancel.
 class MatchingScreen : public SimpleScreen<MatchingScreen> {
  public:
-  static inline Notification<bool /*isCancelled*/> onMatchmakingUserCancel;  // the request has been answered
-
   void Cancel();
 
   using SimpleScreen::OnShow;

@@ -1,0 +1,327 @@
+#include "ui/screens/league_results/reward/league_reward_screen.h"
+
+#include "foundation/objects/object_extensions.h"
+#include "foundation/time/coroutine_starter.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/lootboxes/lootbox_status.h"
+#include "meta/mail/inbox_manager.h"
+#include "meta/registry/player_stats_service.h"
+#include "meta/registry/services_manager.h"
+#include "meta/rewards/rewards_manager.h"
+#include "meta/tutorial/tutorial_processor.h"
+#include "meta/upward/boosters.h"
+#include "platform/animation/animator.h"
+#include "platform/canvas/label.h"
+#include "platform/controls/button.h"
+#include "platform/core/log.h"
+#include "platform/core/world_state.h"
+#include "schema/find_record.h"
+#include "schema/types/groups.h"
+#include "schema/types/leagues_calls.h"
+#include "schema/types/lootboxes.h"
+#include "schema/types/mail.h"
+#include "schema/types/mail_calls.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+#include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/rewards/ui_helper.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/league_results/reward/league_reward_bars.h"
+#include "ui/screens/league_results/reward/reward_trophy_road.h"
+#include "ui/screens/league_results/reward/save_trophies_screen.h"
+#include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/leagues/party/result_screen_friend_ready_card.h"
+#include "ui/screens/race_entry/no_free_slot_popups.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/upward/lootbox_screens.h"
+#include "ui/widgets/display/optional_parts.h"
+
+namespace zr {
+
+template struct Registered<LeaguesRewardScreen_V2>;
+
+namespace {
+
+// From one Open to the next.
+struct LeagueRaceReward {
+  std::shared_ptr<schema::Mail> mail;
+  bool afterRaceOpen = false;  // until the box has been painted once
+  int trophyRoadStartCups = 0;
+  std::string lootboxId = {};
+  bool lootboxPickedUp = false;
+};
+
+LeagueRaceReward& ShownReward() { return WorldState<LeagueRaceReward>(); }
+bool IsInParty() { return FriendGroup::Instance()->IsCreated(); }
+
+std::shared_ptr<schema::TLootbox> LootboxOf(const schema::Mail& mail) {
+  if (mail.attachment->itemIds.empty()) return nullptr;
+  return FindRecord(RemotePrefabsManager::Prefabs().lootboxTemplates, &schema::TLootbox::boxId,
+                    mail.attachment->itemIds->front());
+}
+
+}  // namespace
+
+Ref<LeaguesRewardScreen_V2> LeaguesRewardScreen_V2::Open(std::shared_ptr<schema::Mail> mail) {
+  ShownReward() = {.mail = std::move(mail),
+                   .afterRaceOpen = true,
+                   .trophyRoadStartCups = LeagueManager::Instance()->LeagueRaceStartTrophies()};
+  return SimpleScreen::Open();
+}
+
+bool LeaguesRewardScreen_V2::LootboxPickedUp() { return ShownReward().lootboxPickedUp; }
+void LeaguesRewardScreen_V2::SetLootboxPickedUp(bool isPickedUp) {
+  ShownReward().lootboxPickedUp = isPickedUp;
+}
+
+void LeaguesRewardScreen_V2::OnEnabled() {
+  RaceResultScreen::OnEnabled();
+  UIHelper::SetAction(_btnPlayAgain, this, [this] { PlayAgainPressed(); });
+  UIHelper::SetAction(_btnNext, this, [this] { Next(); });
+  UIHelper::SetAction(_btnAdd, this, [this] { ShowMeOrTrophyRoad(); });
+  UIHelper::SetAction(_btnInfo, this, OnInfo);
+  LeagueManager::onUpdateLeagueStatus.Add(this, &LeaguesRewardScreen_V2::OnUpdateLeagueStatus);
+  _btnPlayAgain->interactable = true;
+  if (IsInParty()) FriendGroup::onChanged.Add(this, &LeaguesRewardScreen_V2::RepaintFriendsStatus);
+}
+
+void LeaguesRewardScreen_V2::OnDisabled() {
+  RaceResultScreen::OnDisabled();
+  LeagueManager::onUpdateLeagueStatus.Remove(this, &LeaguesRewardScreen_V2::OnUpdateLeagueStatus);
+  FriendGroup::onChanged.Remove(this, &LeaguesRewardScreen_V2::RepaintFriendsStatus);
+}
+
+void LeaguesRewardScreen_V2::OnShow() {
+  constexpr float patience = 5;  // seconds
+  _isLeaving = false;
+  _animator->SetTrigger("in");
+  Repaint();
+  CoroutineStarter::WaitForCondition(
+      [self = Ref(this)] { return self && self->EnableCanvas() && !self->IsRepaint(); },
+      [] {
+        if (WaitPopupScreen::InStack()) WaitPopupScreen::Hide();
+      },
+      patience);
+}
+
+// --- painting ---
+
+void LeaguesRewardScreen_V2::Repaint() {
+  if (TutorialProcessor::Utils::IsFirstLeagueRace()) return;
+  if (LeagueManager::Instance()->IsTutorial()) SetActiveSafe(_btnPlayAgain, false);
+  SetActiveSafe(_boosterHolder, false);
+  SetActiveSafe(_btnInfo, false);
+  RepaintCurrentStatus();
+  RepaintFriendsStatus();
+  if (!ShownReward().mail) return LogError("Race finish mail is null");
+  HideUntilLaidOut();
+  RepaintMVPContainerOrInfo();
+}
+
+void LeaguesRewardScreen_V2::RepaintTutorial(bool isMvp) {
+  ShownReward().trophyRoadStartCups = 0;
+  SetActiveSafe(std::vector<Ref<Component>>{_btnAdd, _addButtonLabel}, false);
+  SetActiveSafe(_boosterHolder, false);
+  RepaintCurrentStatus();
+  HideUntilLaidOut();
+  SetActiveSafe(std::vector{_winOrBecomeMVPContainer, _nomoreEmptySlots}, false);
+  ShowLootbox(LootboxStatus::LootboxIconAt(0), isMvp);
+  LeagueScreenV4::SetHasNewLootbox(true);
+}
+
+void LeaguesRewardScreen_V2::HideUntilLaidOut() {
+  constexpr float layoutTime = 0.1f;  // seconds
+  SetEnableCanvas(false);
+  CoroutineStarter::InvokeAfterDelay(this, layoutTime, [this] { SetEnableCanvas(true); });
+}
+
+void LeaguesRewardScreen_V2::RepaintCurrentStatus() {
+  if (const auto status = LeagueManager::Instance()->LeagueStatus()) RepaintLeagueStatus(*status);
+}
+
+void LeaguesRewardScreen_V2::RepaintLeagueStatus(const schema::TLeagueStatusResponse& status) {
+  const int current = CapAmount(status.trophies);
+  const int delta = current - LeagueManager::Instance()->LeagueRaceStartTrophies();
+  RepaintHeader(delta);
+  RepaintTrophyRoad(current);
+  RepaintBottom(delta);
+}
+
+void LeaguesRewardScreen_V2::RepaintHeader(int delta) { _header->Repaint(delta, _isTrophiesRecovered); }
+
+void LeaguesRewardScreen_V2::RepaintTrophyRoad(int currentCups) {
+  _trophyRoad->RepaintTrophyRoad(std::exchange(ShownReward().trophyRoadStartCups, currentCups), currentCups,
+                                 _isTrophiesRecovered);
+}
+
+void LeaguesRewardScreen_V2::RepaintBottom(int delta) {
+  _trophiesRecoverCount = std::max(0, -delta);
+  _gotoProfile = delta >= 0 && Roadmap::CanCollectAnyReward(true);
+  _bottom->Reapint(delta < 0 && !_isTrophiesRecovered, _trophiesRecoverCount, _gotoProfile);
+}
+
+void LeaguesRewardScreen_V2::RepaintMVPContainerOrInfo() {
+  const auto& status = LeagueManager::Instance()->LeagueStatus();
+  const bool hasGained = status && status->trophies > ShownReward().trophyRoadStartCups;
+  const std::shared_ptr<schema::TLootbox> lootbox = LootboxOf(*ShownReward().mail);
+  SetActiveSafe(std::vector{_lootboxContainer, _rewardsLabel}, false);
+  _winOrBecomeMVPContainer->SetActive(!lootbox && !hasGained);
+  _nomoreEmptySlots->SetActive(!LootboxStatus::HasFreeSlots());
+  if (lootbox) RepaintLootbox(lootbox);
+}
+
+void LeaguesRewardScreen_V2::RepaintLootbox(const std::shared_ptr<schema::TLootbox>& lootbox) {
+  LeagueRaceReward& reward = ShownReward();
+  SetActiveSafe(_btnInfo, ScreensByName::Exists("LootboxInfoPopup"));
+  reward.lootboxId = lootbox->boxId;
+  ShowLootbox(lootbox->iconId, RewardsManager::IsMvp(lootbox->boxId));
+  CoroutineStarter::InvokeAfterDelay(this, _lootboxAnimDelay, [this] { _lootboxAnimation->Play(); });
+
+  const bool offersToOpen = reward.afterRaceOpen && !reward.lootboxPickedUp &&
+                            !LootboxStatus::HasLootboxWithState(LootboxStatus::State::Empty) &&
+                            Profile::Server().lootboxInventory->auxiliarySlot;
+  if (std::exchange(reward.afterRaceOpen, false)) LeagueScreenV4::SetHasNewLootbox(!offersToOpen);
+  SetActiveSafe(_openNowButton, offersToOpen);
+  _openNowText->SetActive(offersToOpen);
+  UIHelper::SetAction(_openNowButton, this, [lootbox] { OnOpenNow(lootbox); });
+
+  const Boosters& boosters = Upward<Boosters>::Get();
+  SetActiveSafe(_boosterHolder, boosters.IsBoosterActivated(schema::BoosterType::Vaziruru) ||
+                                    boosters.IsBoosterCanBePurchased(schema::BoosterType::Vaziruru));
+}
+
+void LeaguesRewardScreen_V2::ShowLootbox(const std::string& iconId, bool isMvp) {
+  SetActiveSafe(std::vector{_lootboxContainer, _rewardsLabel}, true);
+  IconManager::GetLootboxIconAsync(iconId, IconInto(_lootboxIcon));
+  _mvpIcon->SetActive(isMvp);
+}
+
+void LeaguesRewardScreen_V2::RepaintFriendsStatus() {
+  using enum schema::TGroupPlayerReadyState;
+  FriendGroup& party = *FriendGroup::Instance();
+  if (!party.IsCreated()) {
+    _btnPlayAgain->interactable = _btnAdd->interactable = true;  // the party may just have ended
+    return SetActiveSafe(_friendsReadyState, false);
+  }
+  if (party.ReadyToRestartMatch()) return PlayAgain();
+
+  const std::vector<FriendGroup::Slot> slots = party.GetSlots();
+  for (size_t i = 0; i < _friendsReadyState.size(); i++)
+    _friendsReadyState[i]->Repaint(i < slots.size() ? slots[i] : FriendGroup::Slot());
+  const FriendGroup::Member me = party.GetMyInfo();
+  const bool isHeldUp = std::ranges::any_of(slots, [&me](const FriendGroup::Slot& slot) {
+    if (slot.type != FriendGroup::Slot::Type::PlayerInfo) return false;
+    const schema::TGroupPlayerReadyState state = slot.playerInfo->state;
+    if (me && slot.playerInfo->playerId == me->playerId) return state == result_screen_ready;
+    return state != result_screen && state != result_screen_ready;
+  });
+  _btnPlayAgain->interactable = _btnAdd->interactable = !isHeldUp;
+}
+
+// --- leaving ---
+
+void LeaguesRewardScreen_V2::AnimateOut(std::function<void()> then) {
+  if (std::exchange(_isLeaving, true)) return;
+  SetAcceptInput(false);
+  _animator->SetTrigger("out");
+  CoroutineStarter::InvokeAfterDelay(this, _exitAnimDuration, std::move(then));
+}
+
+void LeaguesRewardScreen_V2::ComeBack() {
+  _isLeaving = false;
+  _animator->SetTrigger("in");
+  SetAcceptInput(true);
+}
+
+void LeaguesRewardScreen_V2::PlayAgainPressed() {
+  IsInParty() ? FriendGroup::Instance()->SetReady(schema::TGroupPlayerReadyState::result_screen_ready)
+              : PlayAgain();
+}
+
+void LeaguesRewardScreen_V2::PlayAgain() {
+  AnimateOut([this] {
+    if (LootboxStatus::HasFreeSlots() || IsInParty()) return StartNextRace();
+    ComeBack();
+    if (!std::exchange(ServicesManager::GetPlayerStatsService()->isRaceRestarted, true))
+      return NoFreeSlotBeforeRacePopup::Show();
+    LeagueScreenV4::GoToMatch(false);
+    Close();
+  });
+}
+
+void LeaguesRewardScreen_V2::StartNextRace() {
+  const auto start = [this] {
+    ComeBack();
+    _isLeaving = IsInParty();  // every further change of the party would start it again
+    LeagueScreenV4::GoToMatch(IsInParty());
+  };
+  ShownReward().afterRaceOpen = false;
+  if (!ShownReward().mail) return start();
+  InboxManager::Utils::MarkMailAsRead(ShownReward().mail->id)
+      .OnResult(this, start)
+      .OnError(this, [this](const std::exception& error) {
+        LogError("{0}", error.what());
+        ComeBack();
+      });
+}
+
+void LeaguesRewardScreen_V2::Next() {
+  if (LeagueManager::Instance()->IsTutorial()) {
+    _btnNext->interactable = false;
+    return LeaveForGarage();
+  }
+  if (!ShownReward().mail) return LeaveForGarage("LeagueScreenV4");
+  WaitPopupScreen::Open(false);
+  InboxManager::Utils::MarkMailAsRead(ShownReward().mail->id)
+      .OnResult(this, [this] { LeaveForGarage("LeagueScreenV4"); })
+      .OnError(this, [](const std::exception& error) {
+        WaitPopupScreen::Hide();
+        LogError("{0}", error.what());
+      });
+}
+
+void LeaguesRewardScreen_V2::ShowMeOrTrophyRoad() {
+  AnimateOut([this] {
+    if (_gotoProfile) return LeaveForGarage("ProfileScreen", true);
+    ComeBack();
+    SaveTrophiesScreen::Open(_trophiesRecoverCount,
+                             LateCallback<>(this, [this] { _isTrophiesRecovered = true; }));
+  });
+}
+
+void LeaguesRewardScreen_V2::OnInfo() {
+  Upward<LootboxScreens>::Get().OpenInfo(ShownReward().lootboxId, false, true);
+}
+
+void LeaguesRewardScreen_V2::OnOpenNow(std::shared_ptr<schema::TLootbox> lootbox) {
+  NoFreeSlotAfterRacePopup::Open(std::move(lootbox));
+}
+
+void LeaguesRewardScreen_V2::Describe(FieldTable& table) {
+  BaseScreen::Describe(table);
+  table.Field("btnPlayAgain", &LeaguesRewardScreen_V2::_btnPlayAgain);
+  table.Field("btnNext", &LeaguesRewardScreen_V2::_btnNext);
+  table.Field("btnAdd", &LeaguesRewardScreen_V2::_btnAdd);
+  table.Field("btnInfo", &LeaguesRewardScreen_V2::_btnInfo);
+  table.Field("openNowButton", &LeaguesRewardScreen_V2::_openNowButton);
+  table.Field("header", &LeaguesRewardScreen_V2::_header);
+  table.Field("trophyRoad", &LeaguesRewardScreen_V2::_trophyRoad);
+  table.Field("bottom", &LeaguesRewardScreen_V2::_bottom);
+  table.Field("lootboxIcon", &LeaguesRewardScreen_V2::_lootboxIcon);
+  table.Field("mvpIcon", &LeaguesRewardScreen_V2::_mvpIcon);
+  table.Field("nomoreEmptySlots", &LeaguesRewardScreen_V2::_nomoreEmptySlots);
+  table.Field("rewardsLabel", &LeaguesRewardScreen_V2::_rewardsLabel);
+  table.Field("lootboxContainer", &LeaguesRewardScreen_V2::_lootboxContainer);
+  table.Field("winOrBecomeMVPContainer", &LeaguesRewardScreen_V2::_winOrBecomeMVPContainer);
+  table.Field("openNowText", &LeaguesRewardScreen_V2::_openNowText);
+  table.Field("boosterHolder", &LeaguesRewardScreen_V2::_boosterHolder, "none");
+  table.Field("addButtonLabel", &LeaguesRewardScreen_V2::_addButtonLabel);
+  table.Field("animator", &LeaguesRewardScreen_V2::_animator);
+  table.Field("lootboxAnimation", &LeaguesRewardScreen_V2::_lootboxAnimation);
+  table.Field("exitAnimDuration", &LeaguesRewardScreen_V2::_exitAnimDuration);
+  table.Field("lootboxAnimDelay", &LeaguesRewardScreen_V2::_lootboxAnimDelay);
+  table.Field("friendsReadyState", &LeaguesRewardScreen_V2::_friendsReadyState);
+}
+
+}  // namespace zr

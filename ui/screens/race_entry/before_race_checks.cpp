@@ -1,0 +1,145 @@
+#include <algorithm>
+
+#include "foundation/settings/gameplay_settings.h"
+#include "meta/campaign/active_campaign_chapter.h"
+#include "meta/campaign/active_campaign_race.h"
+#include "meta/challenges/daily_challenge_table.h"
+#include "meta/events/active_game_event.h"
+#include "meta/features/features_locker.h"
+#include "meta/tutorial/tutorial_manager.h"
+#include "meta/tutorial/tutorial_processor.h"
+#include "meta/upgrades/upgrade_manager.h"
+#include "platform/core/world_state.h"
+#include "schema/types/campaign.h"
+#include "schema/types/events.h"
+#include "server/profile/profile.h"
+#include "ui/screens/garage/car_list/car_list_service.h"
+#include "ui/screens/race_entry/before_race_popup.h"
+
+namespace zr {
+
+// What BeforeRacePopup looks for before each kind of race.
+
+namespace {
+
+struct LastFailedCheck {
+  DateTime dateTime;
+};
+
+BeforeRacePopup& EntryPopup() { return *ScreenController::Instance().GetScreen<BeforeRacePopup>(); }
+Profile::CarPtr CarToRace() { return Profile::Instance()->Fleets().CurrentFleet().CurrentCar(); }
+
+}  // namespace
+
+void BeforeRacePopup::CheckLeagueRace(Action onRace) {
+  CheckRace(
+      [&] {
+        return CheckReadyLootbox(onRace) && CheckAnyLootboxSlotEmpty(onRace) && CheckNewLootbox(onRace) &&
+               CheckUpgradeCar(onRace);
+      },
+      onRace);
+}
+
+void BeforeRacePopup::CheckEventRace(Action onRace) {
+  CheckRace(
+      [&] {
+        return CheckReadyLootbox(onRace) && CheckNewLootbox(onRace) && CheckAllLootboxSlotEmpty(onRace) &&
+               CheckUpgradeCar(onRace);
+      },
+      onRace);
+}
+
+void BeforeRacePopup::CheckCampaignRace(const ActiveCampaignRace& campaignRace, Action onRace) {
+  const CampaignChapterPtr chapter = campaignRace.Chapter();
+  CheckRankedRace(RankDeltaSettings::RaceType::Campaign, campaignRace.Prefab().recommendedRank,
+                  chapter ? chapter->Class() : schema::CarClass::None, onRace);
+}
+
+void BeforeRacePopup::CheckDailyChallengeRace(const ActiveDailyChallengeRace& dailyChallengeRace,
+                                              Action onRace) {
+  CheckRankedRace(RankDeltaSettings::RaceType::DailyChallenge, dailyChallengeRace.RecommendedRank(),
+                  dailyChallengeRace.Class(), onRace);
+}
+
+void BeforeRacePopup::CheckWeeklyChallengeRace(const ActiveGameEvent& weeklyChallengeRace, Action onRace) {
+  const schema::TGameEventPrefab& record = *weeklyChallengeRace.EventPrefab();
+  CheckRankedRace(RankDeltaSettings::RaceType::WeeklyChallenge, record.recommendedRank,
+                  record.allowedCarClass.IsSet() ? *record.allowedCarClass : schema::CarClass::None, onRace);
+}
+
+void BeforeRacePopup::CheckRankedRace(RankDeltaSettings::RaceType raceType, int recommendedRank,
+                                      schema::CarClass classFilter, const Action& onRace) {
+  CheckRace(
+      [&] {
+        return CheckLowRankCar(raceType, recommendedRank, classFilter, onRace) && CheckUpgradeCar(onRace);
+      },
+      onRace);
+}
+
+void BeforeRacePopup::CheckRace(const std::function<bool()>& checkFunc, const Action& onRace) {
+  const DateTime now = UnbiasedTime::Now();
+  if (!IsCheckAllowed(now) || checkFunc()) return onRace();
+  WorldState<LastFailedCheck>().dateTime = now;
+}
+
+bool BeforeRacePopup::IsCheckAllowed(DateTime now) {
+  return WorldState<LastFailedCheck>().dateTime + failedCheckTimeoutTimeSpan < now &&
+         (!Tutorial().EnableTutorial() || TutorialManager::IsCarUpgradeBlockCompleted());
+}
+
+bool BeforeRacePopup::CheckReadyLootbox(const Action& onRace) {
+  const LootboxStatus::FoundSlot ready =
+      LootboxStatus::GetLootboxWithState(LootboxStatus::State::ReadyToLoot);
+  if (ready.index < 0) return true;
+  EntryPopup().OpenBoxReady(ready.status, onRace);
+  return false;
+}
+
+// Without a box that can be opened for a price, the popup would have nothing to offer.
+bool BeforeRacePopup::CheckAnyLootboxSlotEmpty(const Action& onRace) {
+  if (LootboxStatus::HasFreeSlots() || LootboxStatus::GetCheapLootbox().index < 0) return true;
+  EntryPopup().OpenNoEmptySlots(onRace);
+  return false;
+}
+
+bool BeforeRacePopup::CheckNewLootbox(const Action& onRace) {
+  if (LootboxStatus::HasLootboxWithState(LootboxStatus::State::InProgress)) return true;
+  const LootboxStatus::FoundSlot waiting = LootboxStatus::GetLootboxWithState(LootboxStatus::State::NewBox);
+  if (waiting.index < 0) return true;
+  EntryPopup().OpenNewBoxIdx(waiting.status, onRace);
+  return false;
+}
+
+bool BeforeRacePopup::CheckAllLootboxSlotEmpty(const Action& onRace) {
+  if (!FeaturesLocker::IsUnlocked(Feature::Leagues) || LootboxStatus::GetFilledSlotsCount() > 0) return true;
+  EntryPopup().OpenNoBoxes(onRace);
+  return false;
+}
+
+bool BeforeRacePopup::CheckLowRankCar(RankDeltaSettings::RaceType raceType, int recommendedRank,
+                                      schema::CarClass classFilter, const Action& onRace) {
+  const Profile::CarPtr car = CarToRace();
+  if (!car || !FeaturesLocker::IsUnlocked(Feature::CarListScreen)) return true;
+  CarListService& cars = CarListService::Instance();
+  cars.SetCondition({.raceMode = schema::TRaceMode::Event,
+                     .recommendedCarRank = recommendedRank,
+                     .recommendedCarRankRaceType = raceType,
+                     .classFilter = classFilter});
+  const CarListCardDesc card = cars.GetCarDescription(*car);
+  if (GameplaySettings::RankDelta().GetRankType(
+          card.rank, card.recommendedRank, card.recommendedRankRaceType) != RankDeltaSettings::RankType::Low)
+    return true;
+  EntryPopup().OpenLowRank(card, onRace);
+  return false;
+}
+
+bool BeforeRacePopup::CheckUpgradeCar(const Action& onRace) {
+  const Profile::CarPtr car = CarToRace();
+  if (!car || !FeaturesLocker::IsUnlocked(Feature::CarUpgradeScreen) || !UpgradeManager::Instance() ||
+      !UpgradeManager::CanUpgradeLevel(*car, true))
+    return true;
+  EntryPopup().OpenUpgrade(*car, onRace);
+  return false;
+}
+
+}  // namespace zr

@@ -1,0 +1,55 @@
+#include "ui/screens/results/common/gameplay_hint.h"
+
+#include <algorithm>
+
+#include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
+#include "foundation/text/text.h"
+#include "platform/content/storage.h"
+#include "platform/core/log.h"
+#include "platform/maths/random.h"
+#include "ui/framework/rewards/rich_text.h"
+
+namespace zr {
+
+template struct Registered<GameplayHint>;
+
+std::string GameplayHint::GetHintText() const {
+  const int count = int(hintData.hints.size());
+  if (count == 0 || hintData.uniqueShowPeriod >= count) {
+    LogError("{0}", count == 0 ? "hint list is empty" : "not enough hints in list to generate unique hint");
+    return {};
+  }
+  int index = 0;
+  do {
+    index = Random::Shared().Range(0, count);
+  } while (!ValidateHint(index));
+  return UIColor::GetColoredString(Localize(hintData.hintTitle), UIColor::LightBlue) + " " +
+         Localize(hintData.hints[size_t(index)]);
+}
+
+bool GameplayHint::ValidateHint(int index) const {
+  const std::string stored = Preferences::GetText(HintKey());
+  std::vector<int> latest;  // oldest first
+  for (const std::string_view number : Split(stored, ","))
+    if (const std::optional<int> shown = ParseInt(number)) latest.push_back(*shown);
+  const auto keepNewest = [&latest](int count) {
+    latest.erase(latest.begin(), latest.end() - std::clamp(count, 0, int(latest.size())));
+  };
+
+  keepNewest(hintData.uniqueShowPeriod);
+  if (std::ranges::count(latest, index) > 0) return false;
+  latest.push_back(index);
+  keepNewest(std::max(hintData.uniqueShowPeriod, 1));
+  Preferences::Set(HintKey(), Join(latest, ","));
+  return true;
+}
+
+void GameplayHint::SourceHint::Describe(FieldTable& table) {
+  table.Field("source", &SourceHint::source);
+  table.Field("uniqueShowPeriod", &SourceHint::uniqueShowPeriod);
+  table.Field("hintTitle", &SourceHint::hintTitle);
+  table.Field("hints", &SourceHint::hints);
+}
+
+}  // namespace zr

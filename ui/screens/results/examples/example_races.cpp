@@ -1,0 +1,117 @@
+#include "ui/screens/results/examples/example_races.h"
+
+#include <algorithm>
+
+#include "foundation/scenes/loading_scene_manager.h"
+#include "meta/challenges/daily_challenge_manager.h"
+#include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/lootboxes/lootbox_status.h"
+#include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
+#include "schema/types/leagues.h"
+#include "schema/types/prefabs.h"
+#include "server/calls/developer_calls.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/leagues/home/league_screen.h"
+
+namespace zr {
+
+namespace {
+
+Routine UntilRaceRuns() {
+  co_await While([] {
+    return LoadingSceneManager::IsLoading() || !RaceEndController::IsGameStarted() || !PlayerContext::Car() ||
+           PlayerContext::Player().isRaceEnded;
+  });
+  co_await Seconds(0.2f);
+}
+
+// The player's team arrives first, or last. In a win without teams the last two racers stay on the track.
+Routine Finish(ExampleRaces::Outcome outcome) {
+  co_await UntilRaceRuns();
+  std::vector<ParticipantPtr> order = Race::Instance()->Opponents();
+  std::erase_if(order, [](const ParticipantPtr& racer) { return racer->isNotPlayable; });
+  order.insert(order.begin(), PlayerContext::SharedPlayer());
+  std::ranges::stable_partition(
+      order, [](const ParticipantPtr& racer) { return racer->team == PlayerContext::Player().team; });
+  if (outcome == ExampleRaces::Outcome::Loss)
+    std::ranges::reverse(order);
+  else if (!RaceEndController::IsTeamRace())
+    order.resize(order.size() - 2);
+  for (const ParticipantPtr& racer : order) {
+    RaceEndController::Instance()->CarEndRace(*racer, true);
+    co_await Seconds(0.1f);
+  }
+}
+
+// The challenges ask for another class or tier on every day.
+Routine DriveFirstCarThat(std::function<bool(const CarInfo::Data&)> fits) {
+  const Profile::CarPtr car =
+      *std::ranges::find_if(CarInfo::CarAllList(), [&](const auto& base) { return fits(*base->data); });
+  if (!Profile::HasCar(car->BaseId())) server::CheatAdd(car->id);
+  co_await ExampleRaces::UntilServerAnswered();
+  Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
+}
+
+}  // namespace
+
+Routine ExampleRaces::UntilTopScreen(std::string className) {
+  while (!ScreensByName::IsTop(className) || ScreensByName::Find(className)->IsRepaint())
+    co_await NextFrame();
+}
+
+Routine ExampleRaces::UntilServerAnswered() {
+  co_await NextFrame();
+  co_await While(NetworkServiceManager::IsAwaitingServer);
+}
+
+void ExampleRaces::SelectLeagueRace(schema::TRaceGoalType goal) {
+  auto& tracks = const_cast<schema::Prefabs&>(RemotePrefabsManager::Prefabs()).tracks.Edit();
+  for (const auto& track : tracks)
+    track->slot = LeagueSlotManager::GetRaceEventByTrack(track)->goal.type == goal ? 1 : 2;
+  LeagueManager::Instance()->GetLeagueSlotManager().SelectSlot(1);
+}
+
+Routine ExampleRaces::RaceLeague(schema::TRaceGoalType goal, Outcome outcome) {
+  SelectLeagueRace(goal);
+  LeagueScreenV4::GoToMatch(false);
+  co_await FinishLeagueRace(outcome);
+}
+
+Routine ExampleRaces::FinishLeagueRace(Outcome outcome) {
+  co_await Finish(outcome);
+  co_await UntilTopScreen(RaceEndController::IsTeamRace() ? "LeagueTeamResultScreen"
+                                                          : "LeagueSoloResultScreen");
+}
+
+Routine ExampleRaces::RaceDailyChallenge(Outcome outcome) {
+  const DailyRacePtr race = DailyChallengeManager::Instance()->CurrentClassRaces()->Races().front();
+  co_await DriveFirstCarThat(
+      [carClass = race->Class()](const CarInfo::Data& car) { return car.carClass == carClass; });
+  DailyChallengeManager::Instance()->StartRace(race);
+  co_await Finish(outcome);
+  co_await UntilTopScreen("DailyChallengeResultScreen");
+}
+
+Routine ExampleRaces::RaceWeeklyChallenge(Outcome outcome) {
+  co_await DriveFirstCarThat(
+      [](const CarInfo::Data& car) { return car.tier == WeeklyChallengeManager::Instance()->ActiveTier(); });
+  WeeklyChallengeManager::Instance()->StartRace();
+  co_await Finish(outcome);
+  co_await UntilTopScreen("WeeklyChallengeResultScreen");
+}
+
+Routine ExampleRaces::FillBoxSlots() {
+  for (int slot = LootboxStatus::GetFilledSlotsCount(); slot < LootboxStatus::slotsNumber; slot++)
+    server::CheatAdd("small_box_1");
+  co_await UntilServerAnswered();
+}
+
+}  // namespace zr

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "platform/scene/routine.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+// Races for the examples and tests of the result screens. Each is entered through its mode's manager, against the game
+// server, and cut short a moment after its start. The routines end when the result is on the screen.
+struct ExampleRaces {
+  enum class Outcome { Win, Loss };
+
+  static void SelectLeagueRace(schema::TRaceGoalType goal);  // the first slot offers it from now on
+  static Routine RaceLeague(schema::TRaceGoalType goal, Outcome outcome);
+  static Routine RaceDailyChallenge(Outcome outcome);
+  static Routine RaceWeeklyChallenge(Outcome outcome);
+  static Routine FillBoxSlots();
+
+  // For a league race that is being started. In a win without teams the last two racers stay on the track.
+  static Routine FinishLeagueRace(Outcome outcome);
+  static Routine UntilTopScreen(std::string className);
+  static Routine UntilServerAnswered();
+};
+
+}  // namespace zr

@@ -1,0 +1,128 @@
+#include "meta/leagues/league_manager.h"
+#include "meta/lootboxes/lootbox_status.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "schema/types/lootboxes.h"
+#include "server/facade/network_service_manager.h"
+#include "ui/screens/league_results/reward/league_reward_screen.h"
+#include "ui/screens/league_results/standings/league_result_views.h"
+#include "ui/screens/league_results/standings/result_car_render.h"
+#include "ui/screens/results/tests/results_test.h"
+
+namespace zr {
+
+namespace {
+
+struct LeagueResults : ResultsTest {
+  static constexpr auto solo = schema::TRaceGoalType::RaceCup, teams = schema::TRaceGoalType::RaceCup_MP;
+
+  void ToReward(const std::string& bottomView) {
+    Click(bottomView + ".nextButton");
+    AwaitScreen("LeaguesRewardScreen_V2");
+    Pass(2);
+  }
+
+  static int ShownTrophyChange() { return std::stoi(TextOf("LeaguesRewardScreenV2Header.trophiesLabel")); }
+};
+
+TEST_F(LeagueResults, ASoloWinShowsLateFinishersAndPaysWhatItShows) {
+  const int cups = LeagueManager::Cups(), boxes = LootboxStatus::GetFilledSlotsCount();
+  Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
+  EXPECT_TRUE(IsShown("LeagueSoloTopView.winTitle"));
+  EXPECT_EQ(TextOf("LeagueResultWinnerView.nameText"), PlayerContext::Player().name);
+  EXPECT_TRUE(Find("LeagueResultWinnerView.carImage")->Get<Image>()->sprite);
+  EXPECT_TRUE(IsShown("LeagueSoloBottomView.waitingPanel"));
+  EXPECT_FALSE(IsShown("LeagueResultOneView.playerContent[4]"));
+
+  for (const ParticipantPtr& racer : Race::Instance()->Opponents())
+    if (!racer->isRaceEnded && !racer->isNotPlayable) RaceEndController::Instance()->CarEndRace(*racer, true);
+  EXPECT_TRUE(FramesUntil([] { return !IsShown("LeagueSoloBottomView.waitingPanel"); }, 10));
+  EXPECT_TRUE(IsShown("LeagueResultOneView.playerContent[4]"));
+
+  ToReward("LeagueSoloBottomView");
+  EXPECT_FALSE(CarRenderLeagueTeamResult::Instance());
+  const int change = ShownTrophyChange();
+  EXPECT_GT(change, 0);
+  EXPECT_EQ(TextOf("LeagueRewardTrophyRoad.trophyRoadCupsLabel"), std::to_string(cups + change));
+  EXPECT_TRUE(IsShown("LeaguesRewardScreen_V2.lootboxIcon"));
+  Click("LeaguesRewardScreen_V2.btnNext");
+  AwaitScreen("LeagueScreenV4");
+  EXPECT_EQ(LeagueManager::Cups(), cups + change);
+  EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
+}
+
+TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
+  const int cups = LeagueManager::Cups();
+  Await(ExampleRaces::RaceLeague(teams, Outcome::Loss));
+  EXPECT_TRUE(IsShown("LeagueTeamTopView.defeatTitle"));
+  EXPECT_TRUE(TextOf("LeagueTeamTopView.blueTeamScore").starts_with("-"));
+  ToReward("LeagueTeamBottomView");
+  EXPECT_LT(ShownTrophyChange(), 0);
+  EXPECT_EQ(LeagueManager::Cups(), cups + ShownTrophyChange());
+
+  const int gears = Profile::Gears();
+  Click("LeagueRewardScreenBottom.btnAdd");
+  AwaitScreen("SaveTrophiesScreen");
+  const Vec2 restore = NamedControls::TapPoint("SaveTrophiesScreen.btnRestore");
+  const int price = std::stoi(
+      TextOf("SaveTrophiesScreen.priceLabel").substr(TextOf("SaveTrophiesScreen.priceLabel").find(' ')));
+  Tap(restore), Tap(restore);
+  AwaitScreen("LeaguesRewardScreen_V2");
+  AwaitServer();
+  EXPECT_EQ(ShownTrophyChange(), 0);
+  EXPECT_EQ(LeagueManager::Cups(), cups);
+  EXPECT_EQ(Profile::Gears(), gears - price);
+
+  Click("LeaguesRewardScreen_V2.btnPlayAgain");
+  Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
+  EXPECT_TRUE(IsShown("LeagueTeamTopView.winTitle"));
+  ToReward("LeagueTeamBottomView");
+  EXPECT_GT(ShownTrophyChange(), 0);
+  EXPECT_EQ(LeagueManager::Cups(), cups + ShownTrophyChange());
+}
+
+TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
+  Await(ExampleRaces::FillBoxSlots());
+  Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
+  ToReward("LeagueSoloBottomView");
+  Click("LeaguesRewardScreen_V2.openNowButton");
+  AwaitScreen("NoFreeSlotAfterRacePopup");
+  const int coins = Profile::Coins();
+  Click("NoFreeSlotAfterRacePopup.openBtn");
+  AwaitScreen("LeaguesRewardScreen_V2");
+  EXPECT_TRUE(LeaguesRewardScreen_V2::LootboxPickedUp());
+  EXPECT_NE(Profile::Coins(), coins);
+  EXPECT_FALSE(Profile::Server().lootboxInventory->auxiliarySlot);
+  EXPECT_FALSE(IsShown("LeaguesRewardScreen_V2.openNowButton"));
+
+  Click("LeaguesRewardScreen_V2.btnPlayAgain");
+  AwaitScreen("NoFreeSlotBeforeRacePopup");
+  Click("NoFreeSlotBeforeRacePopup.raceBtn");
+  Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
+}
+
+TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerGetsOutAndIsPaidAtMostOnce) {
+  const int boxes = LootboxStatus::GetFilledSlotsCount();
+  Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
+  for (const char* noise :
+       {"call failed", "DISCONNECT", "Offline race finish failed", "track id request failed", "onnect"})
+    log.Allow(noise);
+  StopServer();
+  Click("LeagueSoloBottomView.nextButton");
+  Pass(5);
+  StartServer({"--developer"});
+  ASSERT_TRUE(
+      FramesUntil([] { return ScreensByName::IsTop("LeaguesRewardScreen_V2") || !Race::Instance(); }, 120));
+  EXPECT_LE(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
+}
+
+TEST(LeagueTeamScore, HasASignAndOneDecimalForTimes) {
+  const std::tuple<float, bool, const char*> cases[] = {
+      {400, true, "+400"},   {-3.9f, true, "-3"},         {0, true, "+0"},
+      {1.5f, false, "+1.5"}, {45 - 46.2f, false, "-1.2"}, {-0.02f, false, "+0"}};
+  for (const auto& [value, toInt, text] : cases) EXPECT_EQ(LeagueTeamTopView::GetScore(value, toInt), text);
+}
+
+}  // namespace
+
+}  // namespace zr

@@ -1,0 +1,114 @@
+#include <algorithm>
+
+#include "meta/leagues/league_manager.h"
+#include "meta/upgrades/upgrade_manager.h"
+#include "schema/find_record.h"
+#include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "ui/screens/daily_cards/daily_difficulty_view.h"
+#include "ui/screens/daily_cards/daily_reward_item.h"
+#include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/screens/race_entry/conversion_popup.h"
+#include "ui/screens/race_entry/matching_screen.h"
+#include "ui/screens/results/common/gameplay_hint.h"
+#include "ui/screens/results/tests/results_test.h"
+
+namespace zr {
+
+namespace {
+
+using RaceEntry = ResultsTest;
+
+TEST_F(RaceEntry, ThePopupAdvisesOnceInFiveMinutes) {
+  int starts = 0;
+  Await(ExampleRaces::FillBoxSlots());
+  for (const auto& [button, expectedStarts] : {std::pair("closeBtns[1]", 0), std::pair("raceBtn", 1)}) {
+    starts = 0;
+    BeforeRacePopup::CheckLeagueRace([&] { starts++; });
+    AwaitScreen("BeforeRacePopup");
+    const Vec2 point = NamedControls::TapPoint(std::string("BeforeRacePopup.") + button);
+    Tap(point), Tap(point);
+    Pass(0.5f);
+    EXPECT_FALSE(BeforeRacePopup::InStack());
+    EXPECT_EQ(starts, expectedStarts);
+
+    BeforeRacePopup::CheckLeagueRace([&] { starts++; });
+    EXPECT_EQ(starts, expectedStarts + 1);
+    UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::minutes(6));
+  }
+}
+
+TEST_F(RaceEntry, ACancelledSearchStartsNoRace) {
+  ExampleRaces::SelectLeagueRace(schema::TRaceGoalType::RaceCup);
+  LeagueScreenV4::GoToMatch(false);
+  ASSERT_TRUE(FramesUntil(MatchingScreen::IsActive));
+  Frames(2);
+  Click("LoadingScreenSingle.btnCancel");
+  AwaitServer();
+  Pass(8);
+  EXPECT_FALSE(MatchingScreen::InStack());
+  EXPECT_FALSE(Race::Instance());
+}
+
+TEST_F(RaceEntry, SurplusPartsBecomeGearsAndARefusedConversionStaysOpen) {
+  const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
+  const int needed = UpgradeManager::GetMaxUpgradePartsCount(*car);
+  const auto tier = FindRecord(RemotePrefabsManager::Prefabs().carTierSettings,
+                               &schema::TCarTierSettings::tier, car->data->tier);
+  std::vector<bool> answers;
+  for (const UvpConversionTypes type : {UvpConversionTypes::Mail, UvpConversionTypes::Crates}) {
+    ConversionPopup::Open(car, needed + 10, "UVP", type,
+                          [&](bool success, schema::CarModel) { answers.push_back(success); });
+    Pass(0.5f);
+    EXPECT_EQ(TextOf("RewardItemCarParts.countLabel"), Format("x{0}", needed));
+    EXPECT_EQ(TextOf("RewardItemCurrency.countLabel"), Format("{0}", 10 * *tier->gearsPerPart));
+    Click("ConversionPopup.btnConvert");
+    AwaitServer();
+    EXPECT_EQ(ConversionPopup::InStack(), type == UvpConversionTypes::Crates);
+  }
+  EXPECT_EQ(answers, (std::vector{true, false}));
+}
+
+TEST_F(RaceEntry, TheDailyCardsShowTheirStates) {
+  const auto place = [](const char* layout) {
+    return Copy(Resources::LoadTemplate(layout), Stack().Top()->Object());
+  };
+  const Ref<DailyRewardItem> day = place("ui/daily_cards/reward")->Get<DailyRewardItem>();
+  day->Repaint(3, false, "Gear#300", DropType::Currency, true);
+  Frames(2);
+  EXPECT_EQ(TextOf("DailyRewardItem.dayLabel"), "Day 3");
+  EXPECT_TRUE(IsShown("DailyRewardItem.glow") && IsShown("DailyRewardItem.currency"));
+  day->RepaintAsCollected();
+  Frames(2);
+  EXPECT_TRUE(IsShown("DailyRewardItem.receivedMark") && !IsShown("DailyRewardItem.glow"));
+
+  DifficultyViewModel model;
+  model.avaliable = model.animateUnlock = true;
+  model.factoryBlueprintCount = 2;
+  place("ui/daily_cards/difficulty")->Get<DailyChallangeDifficultyView>()->Repaint(model, {}, {}, {});
+  EXPECT_TRUE(IsShown("DailyChallangeDifficultyView.lockIcon"));
+  Pass(1);
+  EXPECT_FALSE(IsShown("DailyChallangeDifficultyView.lockIcon"));
+}
+
+using Hints = WorldTest;
+
+TEST_F(Hints, TheLatestOnesDoNotComeAgain) {
+  GameplayHint& hint = SceneObject::Create("hint").Add<GameplayHint>();
+  hint.hintData = {.uniqueShowPeriod = 3, .hints = {"a", "b", "c", "d", "e"}};
+  std::vector<std::string> shown;
+  for (int i = 0; i < 30; i++) {
+    const std::string text = hint.GetHintText();
+    EXPECT_EQ(std::count(shown.end() - std::min(i, 3), shown.end(), text), 0);
+    shown.push_back(text);
+  }
+  hint.hintData.uniqueShowPeriod = 5;
+  EXPECT_EQ(hint.GetHintText(), "");
+  EXPECT_EQ(log.Take("not enough hints"), 1);
+}
+
+}  // namespace
+
+}  // namespace zr

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/coroutine_starter.h"
+#include "platform/canvas/label.h"
+#include "race/session/scene/race.h"
+#include "server/calls/developer_calls.h"
+#include "server/profile/profile.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/results/examples/example_races.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+
+// A mid-game player who races against the real game server and taps through what follows.
+class ResultsTest : public ScreenTest {
+ protected:
+  using Outcome = ExampleRaces::Outcome;
+
+  void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGame()); }
+
+  void Await(Routine routine) {
+    const Routine running = CoroutineStarter::StartCoroutine(std::move(routine));
+    if (!FramesUntil([&] { return !running.IsRunning(); }, 120))
+      throw std::runtime_error("Still waiting on " + ScreenExtentions::GetName(Stack().Top()));
+    Pass(0.5f);
+  }
+
+  void AwaitScreen(const std::string& className) { Await(ExampleRaces::UntilTopScreen(className)); }
+  void AwaitServer() { Await(ExampleRaces::UntilServerAnswered()); }
+
+  void AwaitGarage() {
+    ASSERT_TRUE(FramesUntil([] { return !Race::Instance() && !LoadingSceneManager::IsLoading(); }));
+    AwaitServer();
+  }
+
+  void WatchAd(std::string_view button) {
+    Click(button);
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("PlaceholderVideoScreen"); }));
+    ASSERT_TRUE(FramesUntil([] { return !ScreensByName::InStack("PlaceholderVideoScreen"); }));
+    AwaitServer();
+  }
+
+  static bool IsShown(std::string_view control) {
+    return Find(control) && Find(control)->IsActiveInHierarchy();
+  }
+  static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
+  static int Tickets() { return Profile::Instance()->Tickets().Current(); }
+};
+
+}  // namespace zr
