@@ -51,6 +51,7 @@ void CampaignManager::StartRaceScene() {
 
 void CampaignManager::TryRestartRace(std::function<void()> onRestart) {
   if (!_currentRace) return LogError("===> Can't restart campaign race: there is none");
+  if (_onRestartCallback) return;  // a second request would take the tickets twice
   _onRestartCallback = std::move(onRestart);
   server::CampaignStartRace(_currentRace->Id(), SelectedCarBaseId(), true)
       .OnResult(this, [this](const schema::TStartCampaignRaceResponse& reply) {
@@ -61,7 +62,8 @@ void CampaignManager::TryRestartRace(std::function<void()> onRestart) {
         }
         if (reply.serverProfile) SetServerHalf(reply.serverProfile);
         InvokeOnce(_onRestartCallback);
-      });
+      })
+      .OnError(this, [this] { _onRestartCallback = {}; });
 }
 
 void CampaignManager::EndCampaignRace(std::function<void()> onResult) {

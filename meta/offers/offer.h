@@ -34,6 +34,9 @@ class Offer {
   schema::TOfferType Type() const { return _status->type; }
   const ItemList& Rewards() const { return _status->rewards; }
   const std::vector<RewardCar>& RewardCars() const;
+  // What the campaign bonus pack pays for one race, and what it has left to pay.
+  const ItemList& GetOneBonusRewards() const { return _status->bonusRewardsPerRace; }
+  const ItemList& GetRemainBonusRewards() const { return _status->bonusRewardsRemaining; }
   bool IsSuperOffer() const { return Type() == schema::TOfferType::super_offer; }
   bool IsAvailable() const { return _status->state == schema::TOfferState::available; }
   bool IsPurchased() const { return _status->state == schema::TOfferState::purchased; }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "foundation/upward/tutorial_state.h"
 
 namespace zr {
@@ -9,11 +11,11 @@ class TutorialComponents {
  public:
   class Absent;
   virtual ~TutorialComponents() = default;
-  virtual void SwitchOn(TutorialStepName step) = 0;
+  virtual void SwitchOn(TutorialStepName step, std::string_view id = {}) = 0;  // an id names a part of the step
 };
 
 class TutorialComponents::Absent : public TutorialComponents {
-  void SwitchOn(TutorialStepName) override {}
+  void SwitchOn(TutorialStepName, std::string_view) override {}
 };
 
 }  // namespace zr

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "foundation/upward.h"
@@ -17,12 +18,19 @@ class CarUnpacking {
   virtual void AddNewCar(const std::vector<schema::CarBaseId>& cars) = 0;
   virtual bool HasUnpackingCars() const = 0;
   virtual bool OpenNewCar(std::function<void()> onClose) = 0;  // false when no car waits
+
+  // Unboxes a car that was claimed. `convertedRewards` is what the player got instead of one owned already.
+  virtual void OpenCarReward(const std::string& carReward, const std::vector<std::string>& convertedRewards,
+                             std::function<void()> onClose) = 0;
 };
 
 class CarUnpacking::Absent : public CarUnpacking {
   void AddNewCar(const std::vector<schema::CarBaseId>&) override {}
   bool HasUnpackingCars() const override { return false; }
   bool OpenNewCar(std::function<void()>) override { return false; }
+  void OpenCarReward(const std::string&, const std::vector<std::string>&, std::function<void()> onClose) override {
+    if (onClose) onClose();
+  }
 };
 
 }  // namespace zr

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "foundation/upward.h"
 
 namespace zr {
@@ -11,10 +13,14 @@ class UnlockContent {
   virtual ~UnlockContent() = default;
 
   virtual void LateInit() = 0;
+  virtual void TryUnlockContent(std::function<void()> onComplete) = 0;  // the callback may be empty
 };
 
 class UnlockContent::Absent : public UnlockContent {
   void LateInit() override {}
+  void TryUnlockContent(std::function<void()> onComplete) override {
+    if (onComplete) onComplete();
+  }
 };
 
 }  // namespace zr

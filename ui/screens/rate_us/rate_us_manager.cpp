@@ -9,7 +9,7 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/screens/rate_us/rate_us_screen.h"
-#include "ui/upward/campaign_sequence.h"
+#include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
 
 namespace zr {
 namespace {
@@ -108,7 +108,7 @@ Routine RateUsManager::WaitScreenAndTryShowRateUs(ShowReason reason) {
     co_await NextFrame();
     const Ref<BaseScreen> top = ScreenController::Instance().Top();
     if (!IsScreenOfKind(top, {"GarageScreen", "CampaignChapterScreen", "CampaignMainScreen"}) ||
-        Upward<CampaignSequence>::Get().IsActiveAndShowingSequence())
+        CampaignChapterScreen::IsActiveAndShowingSequence())
       continue;
     co_await Seconds(calmSeconds);
     if (top && top == ScreenController::Instance().Top()) break;

@@ -5,6 +5,7 @@
 namespace zr {
 
 class UIDropRewardList : public BaseUIDropRewardList {
+ protected:
   Ref<BaseUIReward> RepaintOneReward(const DropRewardItemData* record, int index) override;
 };
 

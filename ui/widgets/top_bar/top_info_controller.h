@@ -28,6 +28,7 @@ class WidgetsTopInfoController : public Component, public IBackAction {
   void Back() override;  // also the device's back key
   // While the blocker is on, a tap on the bar and the back key run the action instead.
   void SetBlocker(bool block, const Living* owner = nullptr, std::function<void()> onTap = {});
+  Ref<Button> Blocker() const { return _blocker; }
   Ref<BaseUIProfileValue> GlintgoldPanel() const { return _glintgoldPanel; }
   static bool HaveNotCollectedRewards();  // on the trophy road
   void DisableInputWhenCheatMenu();

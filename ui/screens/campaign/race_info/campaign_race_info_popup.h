@@ -52,6 +52,7 @@ class CampaignRaceInfoPopUp : public SimpleScreen<CampaignRaceInfoPopUp> {
   void CheckAndStartRace();
   void ShowAutoRaceResult();
   void OnNewUnlock(Feature feature);
+  void OnUpdateOffers();
 
   Ref<CampaignRaceInfoPopUpView> _view;
   std::unique_ptr<CampaignRaceInfoPopUpViewModelHelper> _viewModelHelper;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <memory>
 #include <string>
 
@@ -53,7 +52,6 @@ class CampaignResultScreen : public SimpleScreen<CampaignResultScreen>, public I
   CampaignResultScreenViewModelHelper _viewModelHelper;
   CampaignResultScreenViewModel _viewModel;
   std::shared_ptr<ActiveCampaignRace> _campaignRace;
-  bool _isRestarting = false;  // the server has been asked
 };
 
 }  // namespace zr

@@ -83,6 +83,7 @@ class CampaignResultScreenViewModelHelper {
 
   bool TrySwitchRewardsState();        // to the next page
   bool TrySwitchGetGrowInvestState();  // to the offer, once in a run of the program
+  void SwitchToFailState(Model& model);  // after the pages of a lost race in which the hidden object was found
   void SetCurrentStateAdSuccessShown();
   void SetCurrentStateAdRewards(const ItemList& adRewards);
 
@@ -100,6 +101,7 @@ class CampaignResultScreenViewModelHelper {
   std::vector<Model::RewardsData> _allRewardsData;
   int _currentRewardsStateIdx = -1;
   bool _showGetGrowInvest = false;
+  bool _isHiddenObjectShown = false;
 };
 
 }  // namespace zr

@@ -44,8 +44,9 @@ class CampaignBlockView : public Component {
   Ref<Animator> _animator;
   std::string _lockedNotificationText = "Collect {0} stars to unlock this tier";  // a text key
   std::string _lockedBackId = "locked", _comingSoonBackId = "comingsoon";
-  float _duration = 1;                            // seconds
-  float _openedWidth = 1620, _closedWidth = 460;  // canvas units
+  float _duration = 1;  // seconds
+  // Canvas units. The opened width is that with a chapter in every tile; hidden tiles take their share from it.
+  float _openedWidth = 1660, _closedWidth = 440;
   Ease _ease = Ease::InOutQuad;
 
   // --- state ---
@@ -53,6 +54,7 @@ class CampaignBlockView : public Component {
   int _index = 0;
   bool _isUnlocked = false, _isComingSoon = false;
   int _starsToUnlock = 0;
+  size_t _chapterCount = 0;
   Tween _openCloseTween;
 };
 

@@ -84,7 +84,7 @@ class LeagueScreenV4 : public SimpleScreen<LeagueScreenV4> {
   Ref<SceneObject> noLeagueLabel, _buttonFrameTutorial;
   std::vector<Ref<LeagueScreenRewardItem>> possibleRewards;
   Ref<LeaguesScreenRoadReward> _nextReward;
-  Ref<SceneObject> _lootboxButton;
+  Ref<SceneObject> _lootboxButton;  // the garage's widget of the boxes; may be missing
   Ref<UICarSlot> playerCar;
   Ref<UIStarsView> playerCarStars;
   Ref<CarRankView> carRank;
@@ -95,7 +95,7 @@ class LeagueScreenV4 : public SimpleScreen<LeagueScreenV4> {
   // --- state ---
   Routine waitingForStatusUpdateCoroutine;
   double _nextSeasonCheck = 0;  // game time before which an ended season asks for no further status
-  Routine _coroutine;           // the look for instant boxes, on the shared host
+  Routine _coroutine;           // shows a new box, then looks for instant ones
   std::vector<Ref<Button>> lockedButtons;
 };
 

@@ -58,8 +58,6 @@ class LeagueModeScreen : public SimpleScreen<LeagueModeScreen> {
   std::string notEnoughCupsString = "Unlocks at {0} trophies";
   std::string cannotRunSignleplayerModeWithTeamString = "Not for parties";
   WarningPopup::Desc cannotPlayInSingle{.message = "A party can only enter team races"};
-
-  Routine _repaint;
 };
 
 }  // namespace zr

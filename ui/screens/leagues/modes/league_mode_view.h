@@ -29,7 +29,7 @@ class LeagueModeView : public Component {
   Routine PlayUnlockAnimationAsync();
 
   void OnEnabled() override;
-  void OnDisabled() override { button->onClick.RemoveAll(); }
+  void OnDisabled() override;
   static void Describe(FieldTable& table);
 
  private:

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "schema/record.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {
@@ -23,7 +24,7 @@ class LeaderboardsScreen : public SimpleScreen<LeaderboardsScreen> {
     std::string league, name;
     int64_t trophies = 0;
     bool isPlayer = false;
-    std::string profileId;
+    schema::Bytes profileId;
   };
 
   void Repaint();

@@ -55,6 +55,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
 
   std::shared_ptr<schema::TGroupInfo> groupInfo;  // null outside a party
   WarningPopup::Desc raceStartWarning;            // for the league screens; localisation keys
+  MessageBox::Desc joinTeamFailed, wrongVersionPopup;  // likewise
 
   // --- the party ---
   bool IsCreated() const override { return groupInfo != nullptr; }
@@ -112,7 +113,7 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   void OnBlockerTapped();
 
   // --- settings: localisation keys ---
-  MessageBox::Desc joinTeamFailed, clickUnreadyToProceedPopup, wrongVersionPopup;
+  MessageBox::Desc clickUnreadyToProceedPopup;
   MessageBox::Desc youAreKickedPopup;  // {0} is the owner's name
   WarningPopup::Desc clickLeaveToProceedPopup;
   WarningPopup::Desc areYouSureToKickPopup;  // {0} is the member's name

@@ -1,0 +1,134 @@
+#include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
+
+#include "foundation/time/coroutine_starter.h"
+#include "meta/campaign/campaign_manager.h"
+#include "meta/tutorial/tutorial_manager.h"
+#include "meta/upward/offer_screens.h"
+#include "platform/core/world_state.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/campaign/chapter/campaign_chapter_progress_animator.h"
+#include "ui/screens/campaign/chapter/campaign_chapter_screen_view.h"
+#include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
+#include "ui/upward/unlock_content.h"
+
+namespace zr {
+
+template struct Registered<CampaignChapterScreen>;
+
+namespace {
+
+// It outlasts the screen, so that the map comes back after a race.
+struct OpenedCampaignChapter {
+  std::string id;
+  CampaignChapterPtr chapter;
+};
+
+OpenedCampaignChapter& Opened() { return WorldState<OpenedCampaignChapter>(); }
+
+CampaignRacePtr JustFinishedRace() {
+  const auto* race = std::any_cast<CampaignRacePtr>(&BaseScreen::ContextObject());
+  return race ? *race : nullptr;
+}
+
+}  // namespace
+
+void CampaignChapterScreen::Open(const std::string& chapterId) {
+  Opened().id = chapterId;
+  UpdateChapterData();
+  ScreenController::Instance().GetScreen<CampaignChapterScreen>()->_rewardSequence.Reset();
+  CampaignUnlocks::AddChapterToVisited(chapterId);
+  OpenAsync();
+}
+
+void CampaignChapterScreen::Open(const std::string& chapterId, const std::string& raceId) {
+  Open(chapterId);
+  if (RaceCanBeStarted(raceId)) CampaignRaceInfoPopUp::Open(chapterId, raceId);
+}
+
+bool CampaignChapterScreen::RaceCanBeStarted(const std::string& raceId) {
+  return CampaignManager::RaceCanBeStarted(raceId, Opened().chapter);
+}
+
+void CampaignChapterScreen::UpdateChapterData() {
+  Opened().chapter = CampaignManager::Instance()->GetChapterById(Opened().id);
+}
+
+bool CampaignChapterScreen::IsActiveAndShowingSequence() {
+  return IsActiveAndShowingRewardSequence() ||
+         (IsActive() && ScreenController::Instance().GetScreen<CampaignChapterScreen>()->IsShowingOfferSequence());
+}
+
+bool CampaignChapterScreen::IsActiveAndShowingRewardSequence() {
+  return IsActive() && ScreenController::Instance().GetScreen<CampaignChapterScreen>()->IsShowingRewardSequence();
+}
+
+bool CampaignChapterScreen::IsShowingOfferSequence() const {
+  return _offersShowProcessor.IsOfferExists() || _pendingOffer.IsRunning() ||
+         ScreensByName::IsTop("OfferSceneScreen") || ScreensByName::IsTop("RewardOfferCarUpgradePopup");
+}
+
+void CampaignChapterScreen::OnShow(bool backNavigation) {
+  SimpleScreen::OnShow(backNavigation);
+  if (backNavigation) return;
+
+  if (const CampaignRacePtr race = JustFinishedRace(); race && race->Chapter()) Opened().id = race->Chapter()->Id();
+  UpdateChapterData();
+  OpenFromDeepLink();
+}
+
+void CampaignChapterScreen::OpenFromDeepLink() {
+  const CampaignRacePtr race = JustFinishedRace();
+  if (!TutorialManager::IsRunning()) _offersShowProcessor.Init(race ? std::optional(race->Id()) : std::nullopt);
+  SetContextObject({});
+}
+
+void CampaignChapterScreen::OnSelectRace(const std::string& raceId) {
+  if (RaceCanBeStarted(raceId) && AcceptInput()) CampaignRaceInfoPopUp::Open(Opened().id, raceId);
+}
+
+Routine CampaignChapterScreen::RepaintAsync() {
+  UpdateChapterData();  // a login may have rebuilt the campaign while other screens were on top
+  const CampaignChapterPtr chapter = Opened().chapter;
+  _rewardSequence.Init(this, chapter, chapter ? chapter->Tier() : nullptr, [this] { UpdateModelAndRepaint(); },
+                       CampaignRewardSequence::Mode::ChapterAndTierRewards);
+  _view->Init(std::bind_front(&CampaignChapterScreen::OnSelectRace, this));
+
+  co_await UpdateModelAndRepaintAsync();
+  _progressPanel->SetChapter(chapter);
+}
+
+void CampaignChapterScreen::UpdateModelAndRepaint() {
+  if (ScreenController::Instance().Top().Get() == this && !IsRepaint()) StartRoutine(UpdateModelAndRepaintAsync());
+}
+
+Routine CampaignChapterScreen::UpdateModelAndRepaintAsync() {
+  UpdateChapterData();
+  _model = CampaignChapterScreenViewModelHelper::GetViewModel(Opened().chapter, Opened().id);
+  co_await _view->Repaint(_model);
+
+  _rewardSequence.ProcessNextReward(_model);
+  if (_rewardSequence.Status().isFinished) RunPostRewardActions();
+}
+
+void CampaignChapterScreen::RunPostRewardActions() {
+  constexpr float offerDelay = 0.5f;  // seconds
+  const CampaignOffers::RewardSequenceStatus status{_rewardSequence.Status().chapterCompleteRewardStatus.isClaimed};
+  _offersShowProcessor.Process(&status);
+
+  if (_offersShowProcessor.IsOfferExists()) {
+    _pendingOffer.Stop();
+    _pendingOffer = CoroutineStarter::InvokeAfterDelay(this, offerDelay, [type = _offersShowProcessor.OfferType()] {
+      Upward<OfferScreens>::Get().OpenOfferScene(type);
+    });
+  } else {
+    Upward<UnlockContent>::Get().TryUnlockContent({});
+  }
+  _offersShowProcessor.Done();
+}
+
+void CampaignChapterScreen::Describe(FieldTable& table) {
+  BaseScreen::Describe(table);
+  table.Field("view", &CampaignChapterScreen::_view).Field("progressPanel", &CampaignChapterScreen::_progressPanel);
+}
+
+}  // namespace zr

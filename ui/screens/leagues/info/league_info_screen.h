@@ -1,0 +1,83 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "foundation/pools/scene_object_pool.h"
+#include "schema/types/enumerations.h"
+#include "ui/framework/screens/base_screen.h"
+#include "ui/screens/leagues/info/occlusion_scroll_loader.h"
+
+namespace zr {
+
+class Button;
+class Image;
+class Label;
+class Sprite;
+
+// A picture, a name or both on a page of the league info.
+class LeagueScreenContentItem : public PoolObject {
+ public:
+  void Repaint(std::shared_ptr<Sprite> picture, const std::string& name);
+
+  void Activate() override { Object().SetActive(true); }
+  void Deactivate() override;  // also gives it back to the pool
+  bool IsActive() const override { return Object().IsActive(); }
+  static void Describe(FieldTable& table);
+
+ private:
+  Ref<Image> _image;
+  Ref<Label> _nameLabel;
+  Ref<Button> _button;
+};
+
+// One league with its trophies and its cars: a row for each model, with the names of its skins.
+class LeagueInfoScrollItem : public OcclusionScrollContentAbstract {
+ public:
+  using Cars = std::vector<schema::CarBaseId>;
+
+  struct RarityComparer {
+    bool operator()(schema::CarBaseId a, schema::CarBaseId b) const;  // the common ones first
+  };
+
+  void Init(int scrollIndex) override;
+  void Repaint(int leagueIndex);
+  static std::vector<Cars> GetCarsSorted(int leagueIndex);
+
+  void OnCreated() override { _cellPrototype->SetActive(false); }
+  static void Describe(FieldTable& table);
+
+ private:
+  void AddItems(const Cars& skins);
+  void AddItem(schema::CarBaseId car);
+  void OnIconLoaded(const std::shared_ptr<Sprite>& icon);
+
+  // --- settings ---
+  Ref<ScrollView> _scrollRect;
+  Ref<Label> _leagueName, _leagueScore;
+  Ref<SceneObject> _stageCounter;
+  Ref<Image> _leagueIcon;
+  Ref<LeagueScreenContentItem> _itemPrefab;
+  Ref<SceneObject> _itemContainer, _cellPrototype;
+
+  // --- state ---
+  std::vector<Ref<LeagueScreenContentItem>> _itemsAttached;
+  std::vector<Ref<SceneObject>> _cellsAttached;
+};
+
+// All leagues, a page each.
+class LeagueInfoScreen : public SimpleScreen<LeagueInfoScreen> {
+ public:
+  static void Show(int index);  // counted from the highest league
+
+  using SimpleScreen::OnShow;
+  void OnShow() override;
+  void OnStarted() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  Ref<OcclusionScrollLoader> _scrollLoader;
+};
+
+}  // namespace zr

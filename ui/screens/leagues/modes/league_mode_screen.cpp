@@ -1,0 +1,143 @@
+#include "ui/screens/leagues/modes/league_mode_screen.h"
+
+#include <algorithm>
+
+#include "foundation/localization/localization.h"
+#include "foundation/objects/object_extensions.h"
+#include "meta/leagues/league_manager.h"
+#include "platform/core/world_state.h"
+#include "race/upward/tutorial_components.h"
+#include "schema/types/groups_calls.h"
+#include "server/calls/social_calls.h"
+#include "services/events/progress/analytic_event_content_unlock.h"
+#include "ui/framework/popups/notifications.h"
+#include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/leagues/modes/league_mode_view.h"
+#include "ui/screens/leagues/party/party_top_bar.h"
+#include "ui/screens/social/friends/friend_group.h"
+
+namespace zr {
+
+template struct Registered<LeagueModeScreen>;
+
+namespace {
+
+// It outlasts the screen, so that what has changed since the last visit is animated once.
+struct PaintedLeagueSlots {
+  LeagueModeScreen::Desc prevState;
+};
+
+LeagueSlotManager& Slots() { return LeagueManager::Instance()->GetLeagueSlotManager(); }
+
+}  // namespace
+
+void LeagueModeScreen::Open() { OpenAsync(); }
+
+void LeagueModeScreen::OnCreated() {
+  for (const Ref<LeagueModeView>& tile : view)
+    tile->Init([this](const ModeSlotDesc& desc) { OnPress(desc); }, [this] { Repaint(); });
+}
+
+void LeagueModeScreen::OnEnabled() { FriendGroup::onChanged.Add(this, &LeagueModeScreen::Repaint); }
+
+void LeagueModeScreen::OnDisabled() {
+  UnblockTopBar(*this);
+  FriendGroup::onChanged.Remove(this, &LeagueModeScreen::Repaint);
+}
+
+// --- painting ---
+
+void LeagueModeScreen::Repaint() {
+  StopAllRoutines();
+  StartRoutine(RepaintTiles());
+  StartRoutine(LetPartyBlockTopBar(this));
+}
+
+Routine LeagueModeScreen::RepaintTiles() {
+  co_await NextFrame();
+  const Desc desc = GetDescription();
+  std::vector<ModeSlotDesc>& previous = WorldState<PaintedLeagueSlots>().prevState.slots;
+
+  for (size_t i = 0; i < view.size(); ++i) SetActiveSafe(view[i], i < desc.slots.size());
+  for (size_t i = 0; i < std::min(desc.slots.size(), view.size()); ++i) {
+    const auto before = std::ranges::find(previous, desc.slots[i].index, &ModeSlotDesc::index);
+    co_await view[i]->Repaint(desc.slots[i], before == previous.end() ? desc.slots[i] : *before);
+  }
+  previous = desc.slots;
+
+  if (Tutorial().EnableTutorial() && Tutorial().IsStepComplete(TutorialStepName::Step8CarUpgrade) &&
+      LeagueManager::Instance()->OfflineRaces().TutorialOfflineRaceCompleteCount() == 0)
+    Upward<TutorialComponents>::Get().SwitchOn(TutorialStepName::Step4LeagueSelectInfo, "part2");
+}
+
+LeagueModeScreen::Desc LeagueModeScreen::GetDescription() const {
+  Desc desc;
+  for (int slot = 1; slot <= LeagueSlotManager::GetMaximumSlots(); ++slot) {
+    const RaceEventPtr race = LeagueSlotManager::GetRaceEventForSlot(slot);
+    if (!race) {
+      LogError("RaceEvent is null, for slot:{0}", slot);
+      continue;
+    }
+
+    const TrackLocation& place = race->trackLocation;
+    const LockReason locked = GetLockReasonFor(slot);
+    desc.slots.push_back({.index = slot,
+                          .customIcon = LeagueSlotManager::GetIconForSlot(slot),
+                          .defaultIcon = place.sceneName + "_" + ToText(race->goal.type),
+                          .trackInfoText = Localize(place.sceneName) + " | " + Localize(place.trackCodeName),
+                          .validUntil = std::chrono::seconds(LeagueSlotManager::GetNextRotationTimeLeftForSlot(slot)),
+                          .raceGoalType = race->goal.type,
+                          .locked = locked,
+                          .lockMessage = GetLockMessage(locked, slot),
+                          .haveReward = Slots().HasReward(slot),
+                          .teamMode = race->goal.IsTeamRace()});
+  }
+  return desc;
+}
+
+LeagueModeScreen::LockReason LeagueModeScreen::GetLockReasonFor(int slot) {
+  if (!LeagueSlotManager::IsSlotAvailable(slot)) return LockReason::NotEnoughCups;
+
+  const RaceEventPtr race = LeagueSlotManager::GetRaceEventForSlot(slot);
+  const bool isSolo = race && !race->goal.IsTeamRace();
+  return isSolo && FriendGroup::Instance()->GetGroupSize() > 1 ? LockReason::SingleplayerWithTeam : LockReason::None;
+}
+
+std::string LeagueModeScreen::GetLockMessage(LockReason reason, int slot) const {
+  if (reason == LockReason::SingleplayerWithTeam) return Localize(cannotRunSignleplayerModeWithTeamString);
+  if (reason == LockReason::NotEnoughCups)
+    return Format(Localize(notEnoughCupsString), LeagueSlotManager::GetUnlockCups(slot));
+  return {};
+}
+
+// --- taps ---
+
+void LeagueModeScreen::OnPress(const ModeSlotDesc& desc) {
+  if (desc.haveReward) {
+    AnalyticEventContentUnlock::BeforePickUpLeagueCover();
+    Slots().CollectReward(desc.index);
+    AnalyticEventContentUnlock::AfterPickUpLeagueCover();
+    Repaint();
+  } else if (desc.locked == LockReason::SingleplayerWithTeam) {
+    NotificationService::Instance()->ShowMessage(cannotPlayInSingle.message, true);
+  } else if (desc.IsUnlocked()) {
+    SelectMode(desc);
+  }
+}
+
+void LeagueModeScreen::SelectMode(const ModeSlotDesc& desc) {
+  Slots().SelectSlot(desc.index);
+  if (FriendGroup::Instance()->IsCreated())
+    server::GroupChangeRace({.groupRace = schema::TGroupRace{.slotIdx = desc.index}});
+  LeagueScreenV4::OpenAsync();
+}
+
+void LeagueModeScreen::Describe(FieldTable& table) {
+  using Self = LeagueModeScreen;
+  BaseScreen::Describe(table);
+  table.Field("view", &Self::view).Field("notEnoughCupsString", &Self::notEnoughCupsString);
+  table.Field("cannotRunSignleplayerModeWithTeamString", &Self::cannotRunSignleplayerModeWithTeamString);
+  table.Field("cannotPlayInSingle", &Self::cannotPlayInSingle);
+}
+
+}  // namespace zr

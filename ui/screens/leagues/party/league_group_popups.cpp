@@ -1,0 +1,168 @@
+#include "ui/screens/leagues/party/league_group_popups.h"
+
+#include "server/calls/social_calls.h"
+#include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/popups/message_box.h"
+#include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/display/ui_timer.h"
+
+namespace zr {
+
+namespace {
+
+void ShowLeagueScreen() {
+  if (!ScreenController::Instance().IsTop<LeagueScreenV4>()) LeagueScreenV4::OpenAsync();
+}
+
+void TellJoinFailed() { MessageBox::Open(FriendGroup::Instance()->joinTeamFailed); }
+
+}  // namespace
+
+// --- both ---
+
+template <class Popup>
+void LeagueGroupOfferPopup<Popup>::BindButtons(Popup& popup) {
+  closeBtn->onClick.Add(this, &LeagueGroupOfferPopup::Decline);
+  noBtn->onClick.Add(this, &LeagueGroupOfferPopup::Decline);
+  yesBtn->onClick.Add(&popup, &Popup::Accept);
+  muteBtn->onClick.Add(&popup, &Popup::Mute);
+}
+
+template <class Popup>
+bool LeagueGroupOfferPopup<Popup>::RepaintFriend(const schema::Bytes& profileId) {
+  const FriendList::ItemPtr sender = FriendList::Find(FriendList::GetFriendsList(), profileId);
+  if (!sender) return false;
+
+  const std::string name = EscapeRichText(*sender->friendship.generatedName);
+  descLabel->text = Format(Localize(descText), name);
+  playerName->text = name;
+  muteLabel->text = Format(Localize(muteLabelText), name);
+  trophy->text = std::to_string(*sender->friendship.trophies);
+  IconManager::GetHelmetIconAsync(*sender->friendship.iconId, avatar);
+  return true;
+}
+
+template <class Popup>
+bool LeagueGroupOfferPopup<Popup>::CheckNotExpired() const {
+  if (UnbiasedTime::Now() <= validUntil) return true;
+  TellJoinFailed();
+  return false;
+}
+
+template <class Popup>
+void LeagueGroupOfferPopup<Popup>::Describe(FieldTable& table) {
+  using Self = LeagueGroupOfferPopup;
+  BaseScreen::Describe(table);
+  table.Field("closeBtn", &Self::closeBtn).Field("areaCloseBtn", &Self::areaCloseBtn).Field("muteBtn", &Self::muteBtn);
+  table.Field("yesBtn", &Self::yesBtn).Field("noBtn", &Self::noBtn).Field("descLabel", &Self::descLabel);
+  table.Field("playerName", &Self::playerName).Field("trophy", &Self::trophy).Field("muteLabel", &Self::muteLabel);
+  table.Field("avatar", &Self::avatar).Field("descText", &Self::descText).Field("muteLabelText", &Self::muteLabelText);
+}
+
+template class LeagueGroupOfferPopup<LeagueGroupInvitePopup>;
+template class LeagueGroupOfferPopup<LeagueGroupRequestPopup>;
+template struct Registered<LeagueGroupInvitePopup>;
+template struct Registered<LeagueGroupRequestPopup>;
+
+// --- an invitation ---
+
+void LeagueGroupInvitePopup::Open(const schema::TInviteEvent& invite, DateTime validUntil) {
+  const Ref<LeagueGroupInvitePopup> popup = SimpleScreen::Open();
+  popup->invite = invite;
+  popup->validUntil = validUntil;
+  popup->BlockAreaClose();
+  popup->Repaint();
+}
+
+void LeagueGroupInvitePopup::OnStarted() {
+  BindButtons(*this);
+  areaCloseBtn->onClick.Add(this, [this] {
+    if (!blockAreaCloseBtn) Decline();
+  });
+}
+
+void LeagueGroupInvitePopup::Repaint() {
+  if (!RepaintFriend(*invite.inviterId)) return Hide();
+  yesBtn->interactable = noBtn->interactable = true;
+  SetActiveSafe(timer, true);
+  timer->Init(validUntil - UnbiasedTime::Now(), {}, [this] { DisableInvite(); });
+}
+
+void LeagueGroupInvitePopup::DisableInvite() {
+  yesBtn->interactable = noBtn->interactable = false;
+  SetActiveSafe(timer, false);
+}
+
+void LeagueGroupInvitePopup::BlockAreaClose() {
+  _lock.Stop();
+  _lock = StartRoutine(StartLockTimer(areaCloseDelay));
+}
+
+Routine LeagueGroupInvitePopup::StartLockTimer(float seconds) {
+  blockAreaCloseBtn = true;
+  co_await Seconds(seconds);
+  blockAreaCloseBtn = false;
+}
+
+void LeagueGroupInvitePopup::Accept() {
+  Close();
+  if (!CheckNotExpired()) return;
+
+  server::GroupAcceptInvite({.groupId = *invite.groupId}).OnResult([](const schema::TGroupAcceptInviteResponse& reply) {
+    using Code = schema::TGroupAcceptInviteResponseCode;
+    LogInfo("GroupAcceptInvite {0}", *reply.code);
+    if (reply.code == Code::ok)
+      ShowLeagueScreen();
+    else if (reply.code == Code::wrong_server_version)
+      MessageBox::Open(FriendGroup::Instance()->wrongVersionPopup);
+    else
+      TellJoinFailed();
+  });
+}
+
+void LeagueGroupInvitePopup::Mute() {
+  FriendGroup::Instance()->MutePlayer(*invite.inviterId);
+  Decline();
+}
+
+void LeagueGroupInvitePopup::Describe(FieldTable& table) {
+  LeagueGroupOfferPopup::Describe(table);
+  table.Field("timer", &LeagueGroupInvitePopup::timer).Field("areaCloseDelay", &LeagueGroupInvitePopup::areaCloseDelay);
+}
+
+// --- a request to join ---
+
+void LeagueGroupRequestPopup::Open(const schema::TJoinRequestEvent& joinRequest, DateTime validUntil) {
+  const Ref<LeagueGroupRequestPopup> popup = SimpleScreen::Open();
+  popup->joinRequest = joinRequest;
+  popup->validUntil = validUntil;
+  popup->Repaint();
+}
+
+void LeagueGroupRequestPopup::OnStarted() {
+  BindButtons(*this);
+  areaCloseBtn->onClick.Add(this, [this] { Decline(); });
+}
+
+void LeagueGroupRequestPopup::Repaint() {
+  if (!RepaintFriend(*joinRequest.requestPlayerId)) Hide();
+}
+
+void LeagueGroupRequestPopup::Accept() {
+  Close();
+  if (!CheckNotExpired()) return;
+
+  server::GroupAcceptRequest({.player = *joinRequest.requestPlayerId})
+      .OnResult([](const schema::TGroupAcceptRequestResponse& reply) {
+        reply.code == schema::TGroupAcceptRequestResponseCode::ok ? ShowLeagueScreen() : TellJoinFailed();
+      });
+}
+
+void LeagueGroupRequestPopup::Mute() {
+  FriendGroup::Instance()->MutePlayer(*joinRequest.requestPlayerId);
+  Decline();
+}
+
+}  // namespace zr

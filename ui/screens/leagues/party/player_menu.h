@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "schema/record.h"
+#include "ui/framework/popups/context_menu.h"
+
+namespace zr {
+
+// The items that the menu of another player has wherever it opens.
+struct PlayerMenuItems {
+  UIContextMenu::Item profile{"profile", UIContextMenu::Item::ButtonStyle::Blue, "Profile"};
+  UIContextMenu::Item addFriend{"addFriend", UIContextMenu::Item::ButtonStyle::Blue, "Add friend"};
+  UIContextMenu::Item removeFriend{"removeFriend", UIContextMenu::Item::ButtonStyle::Purple, "Remove friend"};
+
+  std::vector<UIContextMenu::Item> GetFriendContextMenu() const { return {profile, removeFriend}; }
+  std::vector<UIContextMenu::Item> GetStrangerContextMenu() const { return {profile, addFriend}; }
+  static void OnMenu(const schema::Bytes& profileId, const std::string& itemId);  // ignores other items
+
+  static void Describe(FieldTable& table);
+};
+
+}  // namespace zr
