@@ -165,7 +165,7 @@ TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNe
     if (CarSelectScreen::IsActive()) {
       Stack().GetScreen<CarSelectScreen>()->Select(Profile::Instance()->GetPlayerSelectedCar());
       Settle();
-      Use("ConversionPopup.convertBtn");
+      Use("ConversionPopup.btnConvert");
     }
     if (IsShown("RewardsScreenView.collectBtn")) Use("RewardsScreenView.collectBtn");
   }
