@@ -54,15 +54,16 @@ void CampaignManager::TryRestartRace(std::function<void()> onRestart) {
   if (_onRestartCallback) return;  // a second request would take the tickets twice
   _onRestartCallback = std::move(onRestart);
   server::CampaignStartRace(_currentRace->Id(), SelectedCarBaseId(), true)
-      .OnResult(this, [this](const schema::TStartCampaignRaceResponse& reply) {
-        if (reply.code != TStartCampaignRaceCode::ok) {
-          LogError("===> Can't restart campaign race: {0}", *reply.code);
-          _onRestartCallback = {};
-          return;
-        }
-        if (reply.serverProfile) SetServerHalf(reply.serverProfile);
-        InvokeOnce(_onRestartCallback);
-      })
+      .OnResult(this,
+                [this](const schema::TStartCampaignRaceResponse& reply) {
+                  if (reply.code != TStartCampaignRaceCode::ok) {
+                    LogError("===> Can't restart campaign race: {0}", *reply.code);
+                    _onRestartCallback = {};
+                    return;
+                  }
+                  if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+                  InvokeOnce(_onRestartCallback);
+                })
       .OnError(this, [this] { _onRestartCallback = {}; });
 }
 

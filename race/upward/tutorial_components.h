@@ -11,7 +11,8 @@ class TutorialComponents {
  public:
   class Absent;
   virtual ~TutorialComponents() = default;
-  virtual void SwitchOn(TutorialStepName step, std::string_view id = {}) = 0;  // an id names a part of the step
+  virtual void SwitchOn(TutorialStepName step,
+                        std::string_view id = {}) = 0;  // an id names a part of the step
 };
 
 class TutorialComponents::Absent : public TutorialComponents {

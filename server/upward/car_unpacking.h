@@ -28,7 +28,8 @@ class CarUnpacking::Absent : public CarUnpacking {
   void AddNewCar(const std::vector<schema::CarBaseId>&) override {}
   bool HasUnpackingCars() const override { return false; }
   bool OpenNewCar(std::function<void()>) override { return false; }
-  void OpenCarReward(const std::string&, const std::vector<std::string>&, std::function<void()> onClose) override {
+  void OpenCarReward(const std::string&, const std::vector<std::string>&,
+                     std::function<void()> onClose) override {
     if (onClose) onClose();
   }
 };

@@ -33,11 +33,12 @@ void LevelProgressionItem::RepaintStanding(int level) {
     _levelDescription->text = Localize(_isCurrentLevel ? _currentLevelText : _reachedLevelText);
     _levelDescription->color = _isCurrentLevel ? _currentLevelColor : _reachedLevelColor;
   } else if (isNext) {
-    _getMoreXpLabel->text =
-        std::to_string(PlayerLevelSystem::GetPlayerLevelInfo().next.experience - PlayerLevelSystem::CurrentExp());
+    _getMoreXpLabel->text = std::to_string(PlayerLevelSystem::GetPlayerLevelInfo().next.experience -
+                                           PlayerLevelSystem::CurrentExp());
   } else {
     std::string text;
-    for (const char sign : Localize(_reachBeforeLevelText)) text += sign == '%' ? std::to_string(level - 1) : std::string(1, sign);
+    for (const char sign : Localize(_reachBeforeLevelText))
+      text += sign == '%' ? std::to_string(level - 1) : std::string(1, sign);
     _levelDescription->text = text;
   }
 }
@@ -51,19 +52,24 @@ void LevelProgressionItem::RepaintRewards(const schema::PlayerLevel& record) {
 
   int placed = 0;
   for (const Ref<SceneObject>& item : _items)
-    if (item->IsActive()) item->SetParent(placed++ < _maxLayoutItemsCount ? _layoutTop : _layoutBottom, false);
+    if (item->IsActive())
+      item->SetParent(placed++ < _maxLayoutItemsCount ? _layoutTop : _layoutBottom, false);
 }
 
 void LevelProgressionItem::Describe(FieldTable& table) {
   using Self = LevelProgressionItem;
   table.Field("levelTitle", &Self::_levelTitle).Field("levelDescription", &Self::_levelDescription);
   table.Field("getMoreXpHolder", &Self::_getMoreXpHolder).Field("getMoreXpLabel", &Self::_getMoreXpLabel);
-  table.Field("currentLevelText", &Self::_currentLevelText).Field("reachedLevelText", &Self::_reachedLevelText);
+  table.Field("currentLevelText", &Self::_currentLevelText)
+      .Field("reachedLevelText", &Self::_reachedLevelText);
   table.Field("reachBeforeLevelText", &Self::_reachBeforeLevelText);
-  table.Field("currentLevelColor", &Self::_currentLevelColor).Field("reachedLevelColor", &Self::_reachedLevelColor);
+  table.Field("currentLevelColor", &Self::_currentLevelColor)
+      .Field("reachedLevelColor", &Self::_reachedLevelColor);
   table.Field("maxLayoutItemsCount", &Self::_maxLayoutItemsCount);
   table.Field("layoutTop", &Self::_layoutTop).Field("layoutBottom", &Self::_layoutBottom);
-  table.Field("ticketsItem", &Self::_ticketsItem).Field("tierItem", &Self::_tierItem).Field("carItem", &Self::_carItem);
+  table.Field("ticketsItem", &Self::_ticketsItem)
+      .Field("tierItem", &Self::_tierItem)
+      .Field("carItem", &Self::_carItem);
   table.Field("goldItem", &Self::_goldItem).Field("vaziruruItem", &Self::_vaziruruItem);
   table.Field("eventsItem", &Self::_eventsItem).Field("items", &Self::_items);
 }
@@ -94,7 +100,8 @@ void LevelProgressionScreen::CenterOn(Ref<AnchoredRect> target) {
   if (!target) return;
 
   const Matrix toView = _scrollRect->Object().WorldToLocal();
-  const float distance = toView.Point(_layout->Object().Position()).x - toView.Point(target->Object().Position()).x;
+  const float distance =
+      toView.Point(_layout->Object().Position()).x - toView.Point(target->Object().Position()).x;
   const float aspect = float(Screen::Width()) / float(Screen::Height());
   _layout->anchoredPosition.x = _item->Get<AnchoredRect>()->Size().x * rowWidthsPerAspect * aspect + distance;
 }

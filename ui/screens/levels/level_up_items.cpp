@@ -59,7 +59,8 @@ schema::CarBaseId LevelUpCarItem::Repaint(const std::string& reward) {
   if (reward.empty()) return schema::CarBaseId::None;
 
   IconManager::GetCarIconAsync(reward, IconInto(_carIcon));
-  const schema::CarBaseId car = TryParseIgnoreCase<schema::CarBaseId>(reward).value_or(schema::CarBaseId::None);
+  const schema::CarBaseId car =
+      TryParseIgnoreCase<schema::CarBaseId>(reward).value_or(schema::CarBaseId::None);
   if (const CarInfo::DataPtr data = CarInfo::GetDataById(car)) {
     _carLabel->text = data->title;
     if (const std::optional<Color> color = TierColor(data->tier)) SetColorSafe(_carTierBack, *color);
@@ -78,10 +79,13 @@ bool LevelUpGoldItem::Repaint(const schema::PlayerLevel& level) {
   return ShowAmount(Object(), *_cointCountLabel, DropItemsInfo::GetCurrencyDrop(level.awardItemIds).vaziruru);
 }
 
-void LevelUpGoldItem::Describe(FieldTable& table) { table.Field("cointCountLabel", &LevelUpGoldItem::_cointCountLabel); }
+void LevelUpGoldItem::Describe(FieldTable& table) {
+  table.Field("cointCountLabel", &LevelUpGoldItem::_cointCountLabel);
+}
 
 bool LevelUpVaziruruItem::Repaint(const schema::PlayerLevel& level) {
-  return ShowAmount(Object(), *_cointCountLabel, DropItemsInfo::GetCurrencyDrop(level.awardItemIds).glintgold);
+  return ShowAmount(Object(), *_cointCountLabel,
+                    DropItemsInfo::GetCurrencyDrop(level.awardItemIds).glintgold);
 }
 
 void LevelUpVaziruruItem::Describe(FieldTable& table) {

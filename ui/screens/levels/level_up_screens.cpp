@@ -32,8 +32,8 @@ struct LevelUpOpener : Living, LevelUpPopup {
   }
 };
 
-const bool levelUpAnswersInEveryWorld =
-    JoinFrame(FramePhase::WorldStart, [](World&) { Upward<LevelUpPopup>::Offer(&WorldState<LevelUpOpener>()); });
+const bool levelUpAnswersInEveryWorld = JoinFrame(
+    FramePhase::WorldStart, [](World&) { Upward<LevelUpPopup>::Offer(&WorldState<LevelUpOpener>()); });
 
 }  // namespace
 

@@ -8,8 +8,8 @@
 #include "race/session/scoring/race_score_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
-#include "ui/screens/rate_us/rate_us_screen.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
+#include "ui/screens/rate_us/rate_us_screen.h"
 
 namespace zr {
 namespace {

@@ -30,7 +30,8 @@ void CampaignChapterRaceView::Repaint(const Model& model, bool isDefaultRace) {
   SetActiveSafe(_optionalRaceHolder, !model.isMainRace);
 
   // The map is reused for other chapters, so nothing may stay from the race that this node showed before.
-  SetActiveSafe(std::vector{_newState, _activeBack, _unlockVfxHolder, _tricksVfxHolder, _hiddenObjectVfxHolder}, false);
+  SetActiveSafe(
+      std::vector{_newState, _activeBack, _unlockVfxHolder, _tricksVfxHolder, _hiddenObjectVfxHolder}, false);
   SetActiveSafe(_starVfxHolders, false);
   SetActiveSafe(_rings, false);
 
@@ -73,8 +74,9 @@ void CampaignChapterRaceView::PlayNewRoadEffect() {
 void CampaignChapterRaceView::RepaintMainRace(const Model& model) {
   SetActiveSafe(_rings, model.isUnlocked && !model.isNew);
   if (!_colorByStarsCount.empty())
-    SetColorSafe(_rings,
-                 _colorByStarsCount[size_t(std::clamp(model.starsCount - 1, 0, int(_colorByStarsCount.size()) - 1))]);
+    SetColorSafe(
+        _rings,
+        _colorByStarsCount[size_t(std::clamp(model.starsCount - 1, 0, int(_colorByStarsCount.size()) - 1))]);
   SetActiveSafe(_rewardHolder, true);
   if (!model.isUnlocked) return;
 
@@ -111,12 +113,15 @@ void CampaignChapterRaceView::SetTrigger(std::string_view trigger) {
 
 void CampaignChapterRaceView::Describe(FieldTable& table) {
   using Self = CampaignChapterRaceView;
-  table.Field("button", &Self::_button).Field("activeBack", &Self::_activeBack).Field("newState", &Self::_newState);
+  table.Field("button", &Self::_button)
+      .Field("activeBack", &Self::_activeBack)
+      .Field("newState", &Self::_newState);
   table.Field("lockStateLabel", &Self::_lockStateLabel).Field("numberLabel", &Self::_numberLabel);
   table.Field("stars", &Self::_stars).Field("mainRaceHolder", &Self::_mainRaceHolder);
   table.Field("optionalRaceHolder", &Self::_optionalRaceHolder).Field("rewardHolder", &Self::_rewardHolder);
   table.Field("rewardCar", &Self::_rewardCar).Field("rewardCurrency", &Self::_rewardCurrency);
-  table.Field("rewardResource", &Self::_rewardResource).Field("tricksIconGrayscale", &Self::_tricksIconGrayscale);
+  table.Field("rewardResource", &Self::_rewardResource)
+      .Field("tricksIconGrayscale", &Self::_tricksIconGrayscale);
   table.Field("hiddenObjectIconGrayscale", &Self::_hiddenObjectIconGrayscale);
   table.Field("rings", &Self::_rings, "none").Field("colorByStarsCount", &Self::_colorByStarsCount);
   table.Field("newVfxHolder", &Self::_newVfxHolder).Field("unlockVfxHolder", &Self::_unlockVfxHolder);

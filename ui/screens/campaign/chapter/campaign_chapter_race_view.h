@@ -24,7 +24,8 @@ class CampaignChapterRaceView : public Component {
   using OnSelect = std::function<void(const std::string& raceId)>;
 
   void Init(OnSelect onSelect);
-  void Repaint(const Model& model, bool isDefaultRace);  // the default race is the first, which no road leads to
+  void Repaint(const Model& model,
+               bool isDefaultRace);  // the default race is the first, which no road leads to
 
   static void Describe(FieldTable& table);
 

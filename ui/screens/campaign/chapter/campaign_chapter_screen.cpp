@@ -55,11 +55,13 @@ void CampaignChapterScreen::UpdateChapterData() {
 
 bool CampaignChapterScreen::IsActiveAndShowingSequence() {
   return IsActiveAndShowingRewardSequence() ||
-         (IsActive() && ScreenController::Instance().GetScreen<CampaignChapterScreen>()->IsShowingOfferSequence());
+         (IsActive() &&
+          ScreenController::Instance().GetScreen<CampaignChapterScreen>()->IsShowingOfferSequence());
 }
 
 bool CampaignChapterScreen::IsActiveAndShowingRewardSequence() {
-  return IsActive() && ScreenController::Instance().GetScreen<CampaignChapterScreen>()->IsShowingRewardSequence();
+  return IsActive() &&
+         ScreenController::Instance().GetScreen<CampaignChapterScreen>()->IsShowingRewardSequence();
 }
 
 bool CampaignChapterScreen::IsShowingOfferSequence() const {
@@ -71,14 +73,16 @@ void CampaignChapterScreen::OnShow(bool backNavigation) {
   SimpleScreen::OnShow(backNavigation);
   if (backNavigation) return;
 
-  if (const CampaignRacePtr race = JustFinishedRace(); race && race->Chapter()) Opened().id = race->Chapter()->Id();
+  if (const CampaignRacePtr race = JustFinishedRace(); race && race->Chapter())
+    Opened().id = race->Chapter()->Id();
   UpdateChapterData();
   OpenFromDeepLink();
 }
 
 void CampaignChapterScreen::OpenFromDeepLink() {
   const CampaignRacePtr race = JustFinishedRace();
-  if (!TutorialManager::IsRunning()) _offersShowProcessor.Init(race ? std::optional(race->Id()) : std::nullopt);
+  if (!TutorialManager::IsRunning())
+    _offersShowProcessor.Init(race ? std::optional(race->Id()) : std::nullopt);
   SetContextObject({});
 }
 
@@ -89,8 +93,9 @@ void CampaignChapterScreen::OnSelectRace(const std::string& raceId) {
 Routine CampaignChapterScreen::RepaintAsync() {
   UpdateChapterData();  // a login may have rebuilt the campaign while other screens were on top
   const CampaignChapterPtr chapter = Opened().chapter;
-  _rewardSequence.Init(this, chapter, chapter ? chapter->Tier() : nullptr, [this] { UpdateModelAndRepaint(); },
-                       CampaignRewardSequence::Mode::ChapterAndTierRewards);
+  _rewardSequence.Init(
+      this, chapter, chapter ? chapter->Tier() : nullptr, [this] { UpdateModelAndRepaint(); },
+      CampaignRewardSequence::Mode::ChapterAndTierRewards);
   _view->Init(std::bind_front(&CampaignChapterScreen::OnSelectRace, this));
 
   co_await UpdateModelAndRepaintAsync();
@@ -98,7 +103,8 @@ Routine CampaignChapterScreen::RepaintAsync() {
 }
 
 void CampaignChapterScreen::UpdateModelAndRepaint() {
-  if (ScreenController::Instance().Top().Get() == this && !IsRepaint()) StartRoutine(UpdateModelAndRepaintAsync());
+  if (ScreenController::Instance().Top().Get() == this && !IsRepaint())
+    StartRoutine(UpdateModelAndRepaintAsync());
 }
 
 Routine CampaignChapterScreen::UpdateModelAndRepaintAsync() {
@@ -112,14 +118,15 @@ Routine CampaignChapterScreen::UpdateModelAndRepaintAsync() {
 
 void CampaignChapterScreen::RunPostRewardActions() {
   constexpr float offerDelay = 0.5f;  // seconds
-  const CampaignOffers::RewardSequenceStatus status{_rewardSequence.Status().chapterCompleteRewardStatus.isClaimed};
+  const CampaignOffers::RewardSequenceStatus status{
+      _rewardSequence.Status().chapterCompleteRewardStatus.isClaimed};
   _offersShowProcessor.Process(&status);
 
   if (_offersShowProcessor.IsOfferExists()) {
     _pendingOffer.Stop();
-    _pendingOffer = CoroutineStarter::InvokeAfterDelay(this, offerDelay, [type = _offersShowProcessor.OfferType()] {
-      Upward<OfferScreens>::Get().OpenOfferScene(type);
-    });
+    _pendingOffer = CoroutineStarter::InvokeAfterDelay(
+        this, offerDelay,
+        [type = _offersShowProcessor.OfferType()] { Upward<OfferScreens>::Get().OpenOfferScene(type); });
   } else {
     Upward<UnlockContent>::Get().TryUnlockContent({});
   }
@@ -128,7 +135,8 @@ void CampaignChapterScreen::RunPostRewardActions() {
 
 void CampaignChapterScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
-  table.Field("view", &CampaignChapterScreen::_view).Field("progressPanel", &CampaignChapterScreen::_progressPanel);
+  table.Field("view", &CampaignChapterScreen::_view)
+      .Field("progressPanel", &CampaignChapterScreen::_progressPanel);
 }
 
 }  // namespace zr

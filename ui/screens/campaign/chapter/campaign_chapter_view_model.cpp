@@ -8,8 +8,8 @@
 
 namespace zr {
 
-CampaignChapterScreenViewModel CampaignChapterScreenViewModelHelper::GetViewModel(const CampaignChapterPtr& chapter,
-                                                                                  const std::string& chapterId) {
+CampaignChapterScreenViewModel CampaignChapterScreenViewModelHelper::GetViewModel(
+    const CampaignChapterPtr& chapter, const std::string& chapterId) {
   Model model;
   if (!chapter) {
     LogError("Chapter is null: {0}", chapterId);
@@ -64,7 +64,8 @@ void CampaignChapterScreenViewModelHelper::FillStarReward(Model& model, int inde
                                  .targetCount = starsBefore + reward.stars});
 }
 
-bool CampaignChapterScreenViewModelHelper::RewardCanBeClaimed(int index, const ActiveCampaignChapter& chapter) {
+bool CampaignChapterScreenViewModelHelper::RewardCanBeClaimed(int index,
+                                                              const ActiveCampaignChapter& chapter) {
   return size_t(index) < chapter.StarRewards().size() && chapter.StarRewards()[size_t(index)].CanBeClaimed();
 }
 
@@ -77,7 +78,8 @@ void CampaignChapterScreenViewModelHelper::FillHiddenObjectProgress(Model& model
                                 .canBeClaimed = chapter.CanClaimAllHiddenObjectsReward()};
 }
 
-void CampaignChapterScreenViewModelHelper::FillTricksProgress(Model& model, const ActiveCampaignChapter& chapter) {
+void CampaignChapterScreenViewModelHelper::FillTricksProgress(Model& model,
+                                                              const ActiveCampaignChapter& chapter) {
   model.tricksProgress = {.currentCount = chapter.CurrentTricks(),
                           .maxCount = ActiveCampaignChapter::maxTricks,
                           .rewards = *chapter.Prefab().allTricksReward,
@@ -92,7 +94,8 @@ void CampaignChapterScreenViewModelHelper::FillChapterCompletedReward(Model& mod
                            .canBeClaimed = chapter.CanClaimChapterCompletedReward()};
 }
 
-void CampaignChapterScreenViewModelHelper::FillChapterInfo(Model& model, const ActiveCampaignChapter& chapter) {
+void CampaignChapterScreenViewModelHelper::FillChapterInfo(Model& model,
+                                                           const ActiveCampaignChapter& chapter) {
   model.info.carClass = chapter.Class();
   model.info.tierProgressInPercents = CountChapterProgressPercent(chapter);
   if (const CampaignTierPtr tier = chapter.Tier()) {

@@ -37,8 +37,9 @@ class CampaignGrowInvestView : public WidgetViewOf<CampaignGrowInvestViewModel> 
 
 // Shows how much the player's campaign bonus pack has still to pay. While the pack is only on offer, it opens that
 // offer once.
-class CampaignGrowInvestWidget : public BaseAutoInitWidget<CampaignGrowInvestViewModel,
-                                                           CampaignGrowInvestViewModelHelper, CampaignGrowInvestView> {
+class CampaignGrowInvestWidget
+    : public BaseAutoInitWidget<CampaignGrowInvestViewModel, CampaignGrowInvestViewModelHelper,
+                                CampaignGrowInvestView> {
  public:
   void OnEnabled() override;
   void OnDisabled() override;

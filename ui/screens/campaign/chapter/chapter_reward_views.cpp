@@ -135,9 +135,11 @@ void ChapterProgressRewardView::Describe(FieldTable& table) {
 
 // --- the whole chapter ---
 
-void ChapterCompletedRewardView::Repaint(const CampaignChapterScreenViewModel::ChapterCompletedReward& model) {
+void ChapterCompletedRewardView::Repaint(
+    const CampaignChapterScreenViewModel::ChapterCompletedReward& model) {
   DeactivateAll();
-  if (model.rewards.empty()) return LogError("ChapterCompletedRewardView.Repaint(): reward is null or empty!");
+  if (model.rewards.empty())
+    return LogError("ChapterCompletedRewardView.Repaint(): reward is null or empty!");
 
   const RewardItemData::Ptr item = RewardItemData::GetRewardItem(model.rewards.front());
   const DropType type = item ? item->rewardType : DropItemsInfo::GetDropItemType(model.rewards.front());
@@ -146,8 +148,8 @@ void ChapterCompletedRewardView::Repaint(const CampaignChapterScreenViewModel::C
   else if (item && type == DropType::Currency)
     RepaintCurrency(*item, model.isClaimed);
   else
-    LogError("ChapterCompletedRewardView.Repaint(): reward {0} of type {1} is NOT supported!", model.rewards.front(),
-             type);
+    LogError("ChapterCompletedRewardView.Repaint(): reward {0} of type {1} is NOT supported!",
+             model.rewards.front(), type);
 }
 
 void ChapterCompletedRewardView::DeactivateAll() {

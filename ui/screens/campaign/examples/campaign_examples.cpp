@@ -64,8 +64,8 @@ const bool campaignExamplesAdded = AddScreenExamples({
      [] { return AnnounceCampaignReward<CampaignChapterRewardPopup>("Rattlecrag_V01", {}, -1); }},
     {"CampaignProgressReward_PopUp", "",
      [] {
-       return AnnounceCampaignReward<CampaignTierRewardPopup>("Gillrider#20",
-                                                              schema::CampaignProgressRewardType::tier_progress_2, -1);
+       return AnnounceCampaignReward<CampaignTierRewardPopup>(
+           "Gillrider#20", schema::CampaignProgressRewardType::tier_progress_2, -1);
      }},
     {"CongSc_CampaignResult_Marketing", "won", [] { return DriveCampaignRace(true); }, true},
     {"CongSc_CampaignResult_Marketing", "lost", [] { return DriveCampaignRace(false); }, true},

@@ -15,7 +15,8 @@ namespace zr {
 template struct Registered<CampaignGoalView>;
 template struct Registered<CampaignExtraGoalWithRewardView>;
 
-void CampaignGoalViewModelHelper::InitModel(const ActiveCampaignRaceGoal* goal, CampaignGoalViewModel& model) {
+void CampaignGoalViewModelHelper::InitModel(const ActiveCampaignRaceGoal* goal,
+                                            CampaignGoalViewModel& model) {
   if (!goal) {
     LogError("[CampaignGoalViewModelHelper] Init - campaignRaceGoal is null!");
     return ResetModel(model);

@@ -51,7 +51,8 @@ void CampaignMainGoalsView::Describe(FieldTable& table) {
   using Self = CampaignMainGoalsView;
   table.Field("oneStarGoalView", &Self::_oneStarGoalView).Field("twoStarGoalView", &Self::_twoStarGoalView);
   table.Field("threeStarGoalView", &Self::_threeStarGoalView);
-  table.Field("hiddenObjectGoalView", &Self::_hiddenObjectGoalView).Field("tricksGoalView", &Self::_tricksGoalView);
+  table.Field("hiddenObjectGoalView", &Self::_hiddenObjectGoalView)
+      .Field("tricksGoalView", &Self::_tricksGoalView);
 }
 
 }  // namespace zr

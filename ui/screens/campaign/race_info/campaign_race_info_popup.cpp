@@ -44,7 +44,8 @@ void RenewSelection() {
   MenuSelection& selection = MenuSelection::Current();
   if (!selection.campaignChapter || !selection.campaignRace) return;
 
-  const CampaignChapterPtr chapter = CampaignManager::Instance()->GetChapterById(selection.campaignChapter->Id());
+  const CampaignChapterPtr chapter =
+      CampaignManager::Instance()->GetChapterById(selection.campaignChapter->Id());
   if (const CampaignRacePtr race = chapter ? chapter->GetRaceById(selection.campaignRace->Id()) : nullptr) {
     selection.campaignChapter = chapter;
     selection.campaignRace = race;
@@ -84,7 +85,9 @@ const CampaignChapterPtr& CampaignRaceInfoPopUp::SelectedCampaignChapter() {
   return MenuSelection::Current().campaignChapter;
 }
 
-const CampaignRacePtr& CampaignRaceInfoPopUp::SelectedCampaignRace() { return MenuSelection::Current().campaignRace; }
+const CampaignRacePtr& CampaignRaceInfoPopUp::SelectedCampaignRace() {
+  return MenuSelection::Current().campaignRace;
+}
 
 bool CampaignRaceInfoPopUp::WaitForCarSelect() { return WorldState<CampaignCarChoice>().isAwaited; }
 
@@ -95,7 +98,8 @@ bool CampaignRaceInfoPopUp::IsRaceAvailable() const { return Model().carViewMode
 void CampaignRaceInfoPopUp::Open(const std::string& chapterId, const std::string& raceId) {
   ClearSelection();
   const CampaignChapterPtr chapter = CampaignManager::Instance()->GetChapterById(chapterId);
-  if (!chapter) return LogError("[CampaignRaceInfoPopUp] Init - campaign chapter '{0}' not found!", chapterId);
+  if (!chapter)
+    return LogError("[CampaignRaceInfoPopUp] Init - campaign chapter '{0}' not found!", chapterId);
   const CampaignRacePtr race = chapter->GetRaceById(raceId);
   if (!race)
     return LogError("[CampaignRaceInfoPopUp] Init - campaign race '{0}' of chapter '{1}' not found!", raceId,
@@ -175,7 +179,8 @@ Routine CampaignRaceInfoPopUp::RepaintAsync() {
 // --- racing ---
 
 bool CampaignRaceInfoPopUp::AcceptRaceClick() {
-  if (WaitForCarSelect() || !SelectedCampaignRace() || Time::Now() - _onRaceLastTimeCalled < OnRaceClickCooldown)
+  if (WaitForCarSelect() || !SelectedCampaignRace() ||
+      Time::Now() - _onRaceLastTimeCalled < OnRaceClickCooldown)
     return false;
   _onRaceLastTimeCalled = Time::Now();
   return true;
@@ -201,8 +206,8 @@ void CampaignRaceInfoPopUp::OnClickAutoRace() {
   if (!AcceptRaceClick()) return;
   if (!Model().isEnoughAutoTickets) return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Tickets);
 
-  CampaignManager::Instance()->CompleteCampaignAutoRace(SelectedCampaignRace(),
-                                                        LateCallback<>(this, [this] { ShowAutoRaceResult(); }));
+  CampaignManager::Instance()->CompleteCampaignAutoRace(
+      SelectedCampaignRace(), LateCallback<>(this, [this] { ShowAutoRaceResult(); }));
 }
 
 void CampaignRaceInfoPopUp::ShowAutoRaceResult() {
@@ -218,12 +223,15 @@ void CampaignRaceInfoPopUp::ShowAutoRaceResult() {
 }
 
 void CampaignRaceInfoPopUp::OnClickChangeCar() {
-  if (!FeaturesLocker::IsUnlocked(Feature::CarListScreen) || WaitForCarSelect() || !SelectedCampaignRace()) return;
+  if (!FeaturesLocker::IsUnlocked(Feature::CarListScreen) || WaitForCarSelect() || !SelectedCampaignRace())
+    return;
   SetWaitForCarSelect(true);
-  if (UpgradeManager::Instance()->isTutorial) return CarListScreen::OpenCommon(server::CurrentCarBaseId(), true, false);
+  if (UpgradeManager::Instance()->isTutorial)
+    return CarListScreen::OpenCommon(server::CurrentCarBaseId(), true, false);
 
   CarListScreen::OpenForEvents(schema::CarClass::None, *SelectedCampaignRace()->Prefab().recommendedRank,
-                               RankDeltaSettings::RaceType::Campaign, SelectedCampaignChapter()->Class(), {}, {});
+                               RankDeltaSettings::RaceType::Campaign, SelectedCampaignChapter()->Class(), {},
+                               {});
   CarListScreen::SetCarChangeRequired(true);
 }
 

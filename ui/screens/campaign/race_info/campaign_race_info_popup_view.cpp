@@ -45,22 +45,23 @@ void CampaignRaceInfoPopUpView::OnEnabled() {
 }
 
 void CampaignRaceInfoPopUpView::OnDisabled() {
-  for (const Ref<Button>& button :
-       {_raceButton, _lockedRaceButton, _autoRaceButton, _lockedAutoRaceButton, _closeButton, _closeAreaButton})
+  for (const Ref<Button>& button : {_raceButton, _lockedRaceButton, _autoRaceButton, _lockedAutoRaceButton,
+                                    _closeButton, _closeAreaButton})
     if (button) button->onClick.RemoveAll();
 }
 
 // --- painting ---
 
 Routine CampaignRaceInfoPopUpView::RepaintAsync(const Model& model) {
-  _analyticsContext.InitForCampaign(model.isEnoughTickets, model.carViewModel.isAvailable, model.chapterNumber,
-                                    model.raceNumberText, int(model.campaignTier));
+  _analyticsContext.InitForCampaign(model.isEnoughTickets, model.carViewModel.isAvailable,
+                                    model.chapterNumber, model.raceNumberText, int(model.campaignTier));
   RepaintStatus(model.currentStatus);
   _titleLabel->SetText("", model.raceName);
   RepaintGoals(model);
   _carView->Repaint(model.carViewModel);
   _rewardsView->Repaint(model.rewardsViewModel);
-  _costInTicketsLabel->text = RacePriceText(UIFontSprite::Tickets, model.costInTickets, model.isEnoughTickets);
+  _costInTicketsLabel->text =
+      RacePriceText(UIFontSprite::Tickets, model.costInTickets, model.isEnoughTickets);
   _costInAutoTicketsLabel->text =
       RacePriceText(UIFontSprite::AutoraceTicket, model.costInAutoTickets, model.isEnoughAutoTickets);
   RepaintButtons(model);
@@ -106,12 +107,13 @@ void CampaignRaceInfoPopUpView::RepaintButtons(const Model& model) {
 }
 
 void CampaignRaceInfoPopUpView::PrepareToasts(const Model& model) {
-  _requiredCarClassNotificationText =
-      model.carViewModel.isAvailable ? ""
-                                     : Format(Localize(_requiredCarClassNotificationFormatText),
-                                              Localize(ToText(model.carViewModel.requiredClass)));
+  _requiredCarClassNotificationText = model.carViewModel.isAvailable
+                                          ? ""
+                                          : Format(Localize(_requiredCarClassNotificationFormatText),
+                                                   Localize(ToText(model.carViewModel.requiredClass)));
   _requiredAutoRaceStarsNotificationText =
-      model.isAutoRaceAvaliable ? "" : Format(Localize(_autoRaceLockedFormatText), model.requiredAutoRaceStars);
+      model.isAutoRaceAvaliable ? ""
+                                : Format(Localize(_autoRaceLockedFormatText), model.requiredAutoRaceStars);
 }
 
 // --- taps ---

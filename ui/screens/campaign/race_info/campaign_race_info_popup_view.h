@@ -56,7 +56,8 @@ class CampaignRaceInfoPopUpView : public Component {
   Ref<UICampaignRaceInfoPopUp::RewardsView> _rewardsView;
   Ref<Label> _costInAutoTicketsLabel, _costInTicketsLabel;
   Ref<SceneObject> _autoRaceGo;
-  Ref<Button> _autoRaceButton, _lockedAutoRaceButton, _raceButton, _lockedRaceButton, _closeButton, _closeAreaButton;
+  Ref<Button> _autoRaceButton, _lockedAutoRaceButton, _raceButton, _lockedRaceButton, _closeButton,
+      _closeAreaButton;
   std::string _raceLockedText = "No tries left today. Come back tomorrow!";
   std::string _autoRaceLockedFormatText = "Earn {0} stars in this race to auto race it";
 

@@ -66,7 +66,8 @@ CampaignRaceInfoPopUpViewModel::Status CampaignRaceInfoPopUpViewModelHelper::Get
   using enum Model::Status;
   if (!isMainRace) return progress.additionalGoalReached ? AllClear : New;
 
-  const bool hasStar = progress.numStars > 0, hasExtra = progress.hiddenGoalReached || progress.tricksGoalReached;
+  const bool hasStar = progress.numStars > 0,
+             hasExtra = progress.hiddenGoalReached || progress.tricksGoalReached;
   if (progress.numStars == 3 && progress.hiddenGoalReached && progress.tricksGoalReached) return AllClear;
   if (hasStar && hasExtra) return Great;
   return hasStar || hasExtra ? Good : New;
@@ -84,10 +85,11 @@ void CampaignRaceInfoPopUpViewModelHelper::InitGoals(Model& model) {
 }
 
 void CampaignRaceInfoPopUpViewModelHelper::InitCarViewModel(RaceInfoPlayerCarViewModel& model) const {
-  RaceInfoPlayerCarViewModelHelper::Set(model, {.raceMode = schema::TRaceMode::Campaign,
-                                                .recommendedCarRank = *_campaignRace->Prefab().recommendedRank,
-                                                .recommendedCarRankRaceType = RankDeltaSettings::RaceType::Campaign,
-                                                .classFilter = _campaignChapter->Class()});
+  RaceInfoPlayerCarViewModelHelper::Set(model,
+                                        {.raceMode = schema::TRaceMode::Campaign,
+                                         .recommendedCarRank = *_campaignRace->Prefab().recommendedRank,
+                                         .recommendedCarRankRaceType = RankDeltaSettings::RaceType::Campaign,
+                                         .classFilter = _campaignChapter->Class()});
 }
 
 void CampaignRaceInfoPopUpViewModelHelper::InitRewardsModel(RewardsViewModel& model) const {
@@ -96,7 +98,8 @@ void CampaignRaceInfoPopUpViewModelHelper::InitRewardsModel(RewardsViewModel& mo
            .isMainRaceMayDrop = _campaignRace->IsMainRace() && hasStars,
            .rewards = _campaignRace->GetCurrentRewards()};
 
-  if (model.isMainRaceMayDrop) model.rewards = BonusManager::Instance().AddBonusToRewards(std::move(model.rewards));
+  if (model.isMainRaceMayDrop)
+    model.rewards = BonusManager::Instance().AddBonusToRewards(std::move(model.rewards));
   if (model.isMainRaceFirstCompletion) InitOfferGrowInvestPackRewardsModel(model);
 }
 
@@ -130,7 +133,8 @@ void CampaignRaceInfoPopUpViewModelHelper::UpdateCostInTickets(Model& model) con
 
 void CampaignRaceInfoPopUpViewModelHelper::UpdateCostInAutoTickets(Model& model) const {
   model.costInAutoTickets = *_campaignRace->Prefab().costInAutoTickets;
-  model.isEnoughAutoTickets = Profile::GetCashByType(schema::TCashType::AutoraceTicket) >= model.costInAutoTickets;
+  model.isEnoughAutoTickets =
+      Profile::GetCashByType(schema::TCashType::AutoraceTicket) >= model.costInAutoTickets;
 }
 
 }  // namespace zr

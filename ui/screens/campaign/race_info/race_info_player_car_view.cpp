@@ -14,7 +14,8 @@ namespace zr {
 
 template struct Registered<RaceInfoPlayerCarView>;
 
-void RaceInfoPlayerCarViewModelHelper::Set(RaceInfoPlayerCarViewModel& model, const CarListConditionDesc& condition) {
+void RaceInfoPlayerCarViewModelHelper::Set(RaceInfoPlayerCarViewModel& model,
+                                           const CarListConditionDesc& condition) {
   const Profile::CarPtr current = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
   if (!current) return Reset(model);
 
@@ -49,7 +50,8 @@ void RaceInfoPlayerCarView::ResetView() {
 
 void RaceInfoPlayerCarView::Repaint(const RaceInfoPlayerCarViewModel& model) {
   _uiCarSlot->Set(model.name, model.baseId, model.tier, model.isRare);
-  _carRankView->Set(CarRankView::Numbers{model.rank, model.recommendedRank, model.recommendedCarRankRaceType});
+  _carRankView->Set(
+      CarRankView::Numbers{model.rank, model.recommendedRank, model.recommendedCarRankRaceType});
   _recommendedCarRankLabel->text = std::to_string(model.recommendedRank);
   RepaintClass(model);
   _carCardPartsView->Set(model.partsHave, model.partsStarTarget, model.canUpgrade);
@@ -66,7 +68,9 @@ void RaceInfoPlayerCarView::RepaintClass(const RaceInfoPlayerCarViewModel& model
     _requiredCarClassLabel->SetText(asksForClass ? ToText(model.requiredClass) : ToText(model.requiredTier));
 }
 
-void RaceInfoPlayerCarView::OnEnabled() { _changeCarButton->onClick.Add(this, &RaceInfoPlayerCarView::OnClickChangeCar); }
+void RaceInfoPlayerCarView::OnEnabled() {
+  _changeCarButton->onClick.Add(this, &RaceInfoPlayerCarView::OnClickChangeCar);
+}
 
 void RaceInfoPlayerCarView::OnDisabled() {
   if (_changeCarButton) _changeCarButton->onClick.Remove(this, &RaceInfoPlayerCarView::OnClickChangeCar);
@@ -81,7 +85,8 @@ void RaceInfoPlayerCarView::Describe(FieldTable& table) {
   using Self = RaceInfoPlayerCarView;
   table.Field("uiCarSlot", &Self::_uiCarSlot).Field("carRankView", &Self::_carRankView);
   table.Field("recommendedCarRankLabel", &Self::_recommendedCarRankLabel);
-  table.Field("uiCarClassIcon", &Self::_uiCarClassIcon).Field("validCarClassColor", &Self::_validCarClassColor);
+  table.Field("uiCarClassIcon", &Self::_uiCarClassIcon)
+      .Field("validCarClassColor", &Self::_validCarClassColor);
   table.Field("invalidCarClassColor", &Self::_invalidCarClassColor);
   table.Field("requiredCarClassHolder", &Self::_requiredCarClassHolder);
   table.Field("requiredCarClassLabel", &Self::_requiredCarClassLabel);

@@ -35,7 +35,8 @@ struct RaceInfoPlayerCarViewModel {
 };
 
 struct RaceInfoPlayerCarViewModelHelper {
-  static void Set(RaceInfoPlayerCarViewModel& model, const CarListConditionDesc& condition);  // the current car
+  static void Set(RaceInfoPlayerCarViewModel& model,
+                  const CarListConditionDesc& condition);  // the current car
   static void Reset(RaceInfoPlayerCarViewModel& model) { model = {.requiredTier = model.requiredTier}; }
 };
 

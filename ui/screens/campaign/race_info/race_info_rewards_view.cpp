@@ -83,7 +83,8 @@ void RewardsView::RepaintTitle(const RewardsViewModel& model) {
 
 void RewardsView::RepaintTries() {
   const bool isWaiting = _todayTriesRefreshTimeSpan > TimeSpan(0);
-  _titleInfoLabel->format = isWaiting ? _titleInfoLabelTodayTriesRefreshFormatText : _titleInfoLabelTodayTriesFormatText;
+  _titleInfoLabel->format =
+      isWaiting ? _titleInfoLabelTodayTriesRefreshFormatText : _titleInfoLabelTodayTriesFormatText;
   _titleInfoLabel->SetText(isWaiting ? GetLongTimerText(_todayTriesRefreshTimeSpan)
                                      : std::to_string(_todayTriesLeftCount));
 }
@@ -106,7 +107,8 @@ void RewardsView::Describe(FieldTable& table) {
   using Self = RewardsView;
   table.Field("titleLabel", &Self::_titleLabel).Field("titleLabelRewardText", &Self::_titleLabelRewardText);
   table.Field("titleLabelFirstCompletionRewardText", &Self::_titleLabelFirstCompletionRewardText);
-  table.Field("titleLabelMayDropText", &Self::_titleLabelMayDropText).Field("titleInfoLabel", &Self::_titleInfoLabel);
+  table.Field("titleLabelMayDropText", &Self::_titleLabelMayDropText)
+      .Field("titleInfoLabel", &Self::_titleInfoLabel);
   table.Field("titleInfoLabelTodayTriesFormatText", &Self::_titleInfoLabelTodayTriesFormatText);
   table.Field("titleInfoLabelTodayTriesRefreshFormatText", &Self::_titleInfoLabelTodayTriesRefreshFormatText);
   table.Field("uiRewardList", &Self::_uiRewardList);

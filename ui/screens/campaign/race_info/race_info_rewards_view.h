@@ -59,7 +59,8 @@ class DropRewardList : public UIDropRewardList {
 
 class RewardsView : public Component {
  public:
-  void Init(std::function<void()> onTodayTriesRefreshTimerElapsed);  // only the first call after ResetView counts
+  void Init(
+      std::function<void()> onTodayTriesRefreshTimerElapsed);  // only the first call after ResetView counts
   void Repaint(const RewardsViewModel& model);
   void ResetTries();
   void ResetView();

@@ -21,11 +21,13 @@ template struct Registered<CampaignResultDebugScreen>;
 Routine CampaignResultDebugScreen::RepaintAsync() {
   _race = CampaignManager::Instance()->CurrentRace();
   if (!_race || !_race->resultResponse)
-    co_return LogInfo("[CampaignResultDebugScreen] RepaintAsync - _race is null or ResultResponse is not set!");
+    co_return LogInfo(
+        "[CampaignResultDebugScreen] RepaintAsync - _race is null or ResultResponse is not set!");
 
   const Response& response = *_race->resultResponse;
   const bool isMain = _race->IsMainRace();
-  _titleLabel->text = (isMain ? *response.oneStarReached : *response.additionalReached) ? _raceCompletedText : _raceFailedText;
+  _titleLabel->text = (isMain ? *response.oneStarReached : *response.additionalReached) ? _raceCompletedText
+                                                                                        : _raceFailedText;
   _raceTimeLabel->text = RaceEndController::Instance() ? RaceTimeText(RaceEndController::RaceTime())
                                                        : Format(_raceTimeTextTemplate, "0", "00", "000");
 
@@ -40,23 +42,24 @@ Routine CampaignResultDebugScreen::RepaintAsync() {
     RepaintGoal(*_tricksGoalLabel, _tricksGoalTemplate, *response.tricksReached, *_tricksRewards,
                 _tricksRewardsTemplate, response.tricksRewards);
   } else {
-    RepaintGoal(*_additionalGoal, _additionalRaceGoalTemplate, *response.additionalReached, *_additionalRewards,
-                _additionalRaceRewardsTemplate, response.additionalRewards);
+    RepaintGoal(*_additionalGoal, _additionalRaceGoalTemplate, *response.additionalReached,
+                *_additionalRewards, _additionalRaceRewardsTemplate, response.additionalRewards);
   }
   co_await NextFrame();
 }
 
 std::string CampaignResultDebugScreen::RaceTimeText(float seconds) const {
   const int milliseconds = RoundToInt(std::max(seconds, 0.0f) * 1000);
-  return Format(_raceTimeTextTemplate, Get2Digits(milliseconds / 60'000 % 60), Get2Digits(milliseconds / 1000 % 60),
-                Get3Digits(milliseconds % 1000));
+  return Format(_raceTimeTextTemplate, Get2Digits(milliseconds / 60'000 % 60),
+                Get2Digits(milliseconds / 1000 % 60), Get3Digits(milliseconds % 1000));
 }
 
 void CampaignResultDebugScreen::RepaintStars(const Response& response) {
   const int stars = !*response.twoStarsReached ? 1 : *response.threeStarsReached ? 3 : 2;
   _starsGoalLabel->text = *response.oneStarReached ? Format(_starsReceivedTemplate, stars) : _noStarsText;
-  _starsRewards->text = _starRewardsText + RewardsText(response.firstTimeRewards.empty() ? *response.replayRewards
-                                                                                         : *response.firstTimeRewards);
+  _starsRewards->text =
+      _starRewardsText +
+      RewardsText(response.firstTimeRewards.empty() ? *response.replayRewards : *response.firstTimeRewards);
 }
 
 void CampaignResultDebugScreen::RepaintGoal(Label& goal, const std::string& goalTemplate, bool isReached,
@@ -70,7 +73,8 @@ std::string CampaignResultDebugScreen::RewardsText(const ItemList& rewards) cons
   std::vector<std::string> entries;
   for (const std::string& reward : rewards) {
     const std::optional<DropItem> item = DropItemsInfo::GetOneDropItemInfo(reward);
-    const auto label = item ? DropItemsUtils::TryGetUIStringForDropItem(*item, true) : DropItemsUtils::CountLabel();
+    const auto label =
+        item ? DropItemsUtils::TryGetUIStringForDropItem(*item, true) : DropItemsUtils::CountLabel();
     entries.push_back(label.hasSprite ? label.text : reward);
   }
   return entries.empty() ? _noneText : Join(entries, " ,");
@@ -81,7 +85,8 @@ void CampaignResultDebugScreen::Next() {
 }
 
 void CampaignResultDebugScreen::Restart() {
-  CampaignManager::Instance()->TryRestartRace(LateCallback<>(this, [this] { CampaignResultScreen::Restart(*this); }));
+  CampaignManager::Instance()->TryRestartRace(
+      LateCallback<>(this, [this] { CampaignResultScreen::Restart(*this); }));
 }
 
 void CampaignResultDebugScreen::OnEnabled() {
@@ -102,10 +107,12 @@ void CampaignResultDebugScreen::Describe(FieldTable& table) {
   table.Field("starsGoalLabel", &Self::_starsGoalLabel).Field("starsRewards", &Self::_starsRewards);
   table.Field("hiddenGoalLabel", &Self::_hiddenGoalLabel).Field("hiddenRewards", &Self::_hiddenRewards);
   table.Field("tricksGoalLabel", &Self::_tricksGoalLabel).Field("tricksRewards", &Self::_tricksRewards);
-  table.Field("mainRaceBlock", &Self::_mainRaceBlock).Field("additionalRaceBlock", &Self::_additionalRaceBlock);
+  table.Field("mainRaceBlock", &Self::_mainRaceBlock)
+      .Field("additionalRaceBlock", &Self::_additionalRaceBlock);
   table.Field("additionalGoal", &Self::_additionalGoal).Field("additionalRewards", &Self::_additionalRewards);
 
-  table.Field("noStarsText", &Self::_noStarsText).Field("starsReceivedTemplate", &Self::_starsReceivedTemplate);
+  table.Field("noStarsText", &Self::_noStarsText)
+      .Field("starsReceivedTemplate", &Self::_starsReceivedTemplate);
   table.Field("starRewardsText", &Self::_starRewardsText).Field("noneText", &Self::_noneText);
   table.Field("completeText", &Self::_completeText).Field("notCompleteText", &Self::_notCompleteText);
   table.Field("raceTimeTextTemplate", &Self::_raceTimeTextTemplate);

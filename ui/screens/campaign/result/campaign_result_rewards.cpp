@@ -52,7 +52,8 @@ void RewardsListDescView::Describe(FieldTable& table) {
   table.Field("icon", &RewardsListDescView::_icon).Field("label", &RewardsListDescView::_label);
 }
 
-void GetGrowInvestView::Init(std::function<void(schema::TOfferType)> onOfferShop, std::function<void()> onClickNext) {
+void GetGrowInvestView::Init(std::function<void(schema::TOfferType)> onOfferShop,
+                             std::function<void()> onClickNext) {
   _onOfferShop = std::move(onOfferShop);
   UIHelper::SetAction(_buttonCancel, this, std::move(onClickNext));
 }

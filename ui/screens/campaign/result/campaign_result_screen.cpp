@@ -138,19 +138,21 @@ void CampaignResultScreen::OnFailRestart() {
   if (_viewModel.isEnoughTickets)
     CampaignManager::Instance()->TryRestartRace(LateCallback<>(this, [this] { Restart(*this); }));
   else
-    FuelPopup::OpenFromResultScreen(LateCallback<>(this, [this] { StartRepaintAsync(); }), _viewModel.costInTickets);
+    FuelPopup::OpenFromResultScreen(LateCallback<>(this, [this] { StartRepaintAsync(); }),
+                                    _viewModel.costInTickets);
 }
 
 void CampaignResultScreen::Restart(BaseScreen& resultScreen) {
   resultScreen.Object().SetActive(false);
   ScreenController::Instance().HideAllScreens();
-  LoadingSceneManager::StartLoading(GetSceneNameEnum(RaceEndController::TargetRaceEvent()->trackLocation.sceneName),
-                                    false, true);
+  LoadingSceneManager::StartLoading(
+      GetSceneNameEnum(RaceEndController::TargetRaceEvent()->trackLocation.sceneName), false, true);
 }
 
 void CampaignResultScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
-  table.Field("view", &CampaignResultScreen::_view).Field("localization", &CampaignResultScreen::_localization);
+  table.Field("view", &CampaignResultScreen::_view)
+      .Field("localization", &CampaignResultScreen::_localization);
   table.Field("raceResultLocaleData", &CampaignResultScreen::_raceResultLocaleData);
 }
 

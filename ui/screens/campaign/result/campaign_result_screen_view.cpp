@@ -2,6 +2,7 @@
 
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/ui_helper.h"
+#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/campaign/goals/campaign_goal_view.h"
 #include "ui/widgets/display/ui_stars.h"
 #include "ui/widgets/reward_lists/claim_list_with_ads.h"
@@ -15,6 +16,7 @@ void CampaignResultScreenFailView::Init(Actions actions) {
   UIHelper::SetAction(_restartBtn, this, std::move(actions.onRestart));
   UIHelper::SetAction(_continueBtn, this, std::move(actions.onContinue));
   UIHelper::SetAction(_shopBtn, this, std::move(actions.onShop));
+  SetActiveSafe(_shopBtn, ScreensByName::Exists("ShopScreenWithTabs"));
 }
 
 void CampaignResultScreenFailView::Repaint(const CampaignResultScreenViewModel& model) {
@@ -120,8 +122,9 @@ void CampaignResultScreenView::RepaintRewards(const CampaignResultScreenViewMode
     _rewardListDescView->RepaintBonusOffer(page.iconId, page.description);
   } else if (page.state == MainGoal) {
     _uiClaimRewardListWithAds->SetWatchAdButtonActive(!page.isAdSuccessShown);
-    _uiClaimRewardListWithAds->Repaint(
-        page.rewards, page.isAdSuccessShown ? std::optional(page.adRewards) : std::nullopt, page.isAdSuccessShown);
+    _uiClaimRewardListWithAds->Repaint(page.rewards,
+                                       page.isAdSuccessShown ? std::optional(page.adRewards) : std::nullopt,
+                                       page.isAdSuccessShown);
   }
 }
 
@@ -130,7 +133,8 @@ void CampaignResultScreenView::Describe(FieldTable& table) {
   table.Field("raceGoalResultLabelWin", &Self::_raceGoalResultLabelWin);
   table.Field("raceGoalResultLabelFail", &Self::_raceGoalResultLabelFail);
   table.Field("uiThreeStars", &Self::_uiThreeStars).Field("rewardListDescView", &Self::_rewardListDescView);
-  table.Field("rewardList", &Self::_rewardList).Field("uiClaimRewardListWithAds", &Self::_uiClaimRewardListWithAds);
+  table.Field("rewardList", &Self::_rewardList)
+      .Field("uiClaimRewardListWithAds", &Self::_uiClaimRewardListWithAds);
   table.Field("emptyRewardListLabel", &Self::_emptyRewardListLabel);
   table.Field("tapToContinueButton", &Self::_tapToContinueButton).Field("winState", &Self::_winState);
   table.Field("winStateWinHeaderContainer", &Self::_winStateWinHeaderContainer);

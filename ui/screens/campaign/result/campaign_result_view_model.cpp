@@ -31,7 +31,8 @@ std::string CampaignResultLocalization::RewardBonusGrowInvestDescription() const
 }
 
 void CampaignResultLocalization::Describe(FieldTable& table) {
-  table.Field("rewardBonusGrowInvestDescription", &CampaignResultLocalization::_rewardBonusGrowInvestDescription);
+  table.Field("rewardBonusGrowInvestDescription",
+              &CampaignResultLocalization::_rewardBonusGrowInvestDescription);
 }
 
 void CampaignResultScreenViewModelHelper::Init(CampaignRacePtr race,
@@ -46,7 +47,8 @@ void CampaignResultScreenViewModelHelper::Init(CampaignRacePtr race,
   if (_isValid)
     GenerateRewardsDataStates();
   else
-    LogError("[CampaignResultScreenViewModelHelper] Init - _campaignRace is null or ResultResponse is not set!");
+    LogError(
+        "[CampaignResultScreenViewModelHelper] Init - _campaignRace is null or ResultResponse is not set!");
 }
 
 void CampaignResultScreenViewModelHelper::GenerateRewardsDataStates() {
@@ -56,16 +58,20 @@ void CampaignResultScreenViewModelHelper::GenerateRewardsDataStates() {
   const auto add = [this](Model::RewardsData page) {
     if (!page.rewards.empty()) _allRewardsData.push_back(std::move(page));
   };
-  const auto objective = [](const ActiveCampaignRace::Goal& goal) { return goal ? goal->raceGoal.ObjectiveText() : ""; };
+  const auto objective = [](const ActiveCampaignRace::Goal& goal) {
+    return goal ? goal->raceGoal.ObjectiveText() : "";
+  };
 
   add({ExtraGoal, ToText(TRaceGoalType::CollectHiddenObject), objective(_campaignRace->HiddenObjectGoal()),
        *response.hiddenRewards});
-  add({ExtraGoal, ToText(TRaceGoalType::None), objective(_campaignRace->TricksGoal()), *response.tricksRewards});
+  add({ExtraGoal, ToText(TRaceGoalType::None), objective(_campaignRace->TricksGoal()),
+       *response.tricksRewards});
   add({BonusOffer, ToText(bonusPack), _localization->RewardBonusGrowInvestDescription(),
        *response.bonusGrowInvestRewards});
 
   ItemList goalRewards;
-  for (const ItemList& rewards : {*response.firstTimeRewards, *response.replayRewards, *response.additionalRewards})
+  for (const ItemList& rewards :
+       {*response.firstTimeRewards, *response.replayRewards, *response.additionalRewards})
     goalRewards.insert(goalRewards.end(), rewards.begin(), rewards.end());
   add({.state = MainGoal, .rewards = goalRewards});
 
@@ -99,7 +105,10 @@ void CampaignResultScreenViewModelHelper::InitModel(Model& model) const {
   model.isStarsEnable = _campaignRace->IsMainRace();
   const schema::TCampaignRaceResultResponse& response = *_campaignRace->resultResponse;
   if (model.isStarsEnable)
-    model.starsCount = *response.threeStarsReached ? 3 : *response.twoStarsReached ? 2 : *response.oneStarReached ? 1 : 0;
+    model.starsCount = *response.threeStarsReached ? 3
+                       : *response.twoStarsReached ? 2
+                       : *response.oneStarReached  ? 1
+                                                   : 0;
 }
 
 void CampaignResultScreenViewModelHelper::UpdateGoals(Model& model) const {
@@ -119,7 +128,8 @@ void CampaignResultScreenViewModelHelper::UpdateGoals(Model& model) const {
   fill(race.ThreeStarGoal(), model.isThreeStarCompleted, model.threeStarGoalDesc);
   fill(race.HiddenObjectGoal(), model.isHiddenObjectCompleted, model.hiddenObjectGoalDesc);
   fill(race.TricksGoal(), model.isTricksCompleted, model.tricksGoalDesc);
-  model.isHiddenObjectCompletedDuringRace = !_isHiddenObjectShown && race.HiddenObjectGoal()->raceGoal.IsReached();
+  model.isHiddenObjectCompletedDuringRace =
+      !_isHiddenObjectShown && race.HiddenObjectGoal()->raceGoal.IsReached();
 }
 
 void CampaignResultScreenViewModelHelper::UpdateGetGrowInvestModel(Model::GetGrowInvestModel& model) {
@@ -133,8 +143,9 @@ void CampaignResultScreenViewModelHelper::UpdateGetGrowInvestModel(Model::GetGro
 // --- the pages ---
 
 CampaignResultScreenViewModel::RewardsData* CampaignResultScreenViewModelHelper::CurrentPage() {
-  return size_t(_currentRewardsStateIdx) < _allRewardsData.size() ? &_allRewardsData[size_t(_currentRewardsStateIdx)]
-                                                                  : nullptr;
+  return size_t(_currentRewardsStateIdx) < _allRewardsData.size()
+             ? &_allRewardsData[size_t(_currentRewardsStateIdx)]
+             : nullptr;
 }
 
 bool CampaignResultScreenViewModelHelper::TrySwitchRewardsState() {

@@ -83,7 +83,8 @@ class CampaignResultScreenViewModelHelper {
 
   bool TrySwitchRewardsState();        // to the next page
   bool TrySwitchGetGrowInvestState();  // to the offer, once in a run of the program
-  void SwitchToFailState(Model& model);  // after the pages of a lost race in which the hidden object was found
+  void SwitchToFailState(
+      Model& model);  // after the pages of a lost race in which the hidden object was found
   void SetCurrentStateAdSuccessShown();
   void SetCurrentStateAdRewards(const ItemList& adRewards);
 

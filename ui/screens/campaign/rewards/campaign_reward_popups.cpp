@@ -47,8 +47,10 @@ void CampaignRewardView::OnClaimPressed() {
 
 void CampaignRewardView::RepaintReward(const CampaignRewardViewModel& model) {
   _onClaim = model.onClaim;
-  const bool isCar = model.dropItemType == DropType::Car, isParts = model.dropItemType == DropType::UpgradePart;
-  const bool isCurrency = model.dropItemType == DropType::Currency || model.dropItemType == DropType::UniversalPart;
+  const bool isCar = model.dropItemType == DropType::Car,
+             isParts = model.dropItemType == DropType::UpgradePart;
+  const bool isCurrency =
+      model.dropItemType == DropType::Currency || model.dropItemType == DropType::UniversalPart;
   SetActiveSafe(_backgroundCar, isCar);
   SetActiveSafe(_backgroundResource, !isCar);
   SetActiveSafe(_currencyHolder, isCurrency);
@@ -85,7 +87,9 @@ void CampaignChapterRewardViewModelHelper::UpdateModel(CampaignChapterRewardView
 }
 
 void CampaignChapterRewardView::Repaint(const CampaignChapterRewardViewModel& model) {
-  const auto isFor = [&](CampaignProgressRewardType type) { return !model.isStarReward && model.rewardType == type; };
+  const auto isFor = [&](CampaignProgressRewardType type) {
+    return !model.isStarReward && model.rewardType == type;
+  };
   const bool isForChapter = isFor(CampaignProgressRewardType::chapter_complete);
   SetActiveSafe(_subtitleChapterComplete, isForChapter);
   SetActiveSafe(_subtitleTaskComplete, !isForChapter);
@@ -174,7 +178,8 @@ void CampaignTierRewardView::Describe(FieldTable& table) {
   using Self = CampaignTierRewardView;
   CampaignRewardView::Describe(table);
   table.Field("tierDifficultyLabel", &Self::_tierDifficultyLabel);
-  table.Field("tierDifficultyImage", &Self::_tierDifficultyImage).Field("easyTierColor", &Self::_easyTierColor);
+  table.Field("tierDifficultyImage", &Self::_tierDifficultyImage)
+      .Field("easyTierColor", &Self::_easyTierColor);
   table.Field("mediumTierColor", &Self::_mediumTierColor).Field("hardTierColor", &Self::_hardTierColor);
   table.Field("expertTierColor", &Self::_expertTierColor).Field("legendTierColor", &Self::_legendTierColor);
 }

@@ -35,8 +35,8 @@ struct CampaignTierRewardViewModel : CampaignRewardViewModel {
 };
 
 struct CampaignChapterRewardViewModelHelper {
-  static void UpdateModel(CampaignChapterRewardViewModel& model, const CampaignRewardSequence::HotReward& reward,
-                          std::function<void()> onClaim);
+  static void UpdateModel(CampaignChapterRewardViewModel& model,
+                          const CampaignRewardSequence::HotReward& reward, std::function<void()> onClaim);
 };
 
 struct CampaignTierRewardViewModelHelper {

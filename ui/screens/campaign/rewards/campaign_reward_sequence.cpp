@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "foundation/text/reward_strings.h"
 #include "foundation/containers/lists.h"
+#include "foundation/text/reward_strings.h"
 #include "foundation/time/late_callback.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/rewards/rewards_manager.h"
@@ -30,8 +30,9 @@ bool CampaignRewardSequence::HotReward::IsSkin() const {
   return dropItemType == DropType::Car && CarInfo::IsCar(reward) && !CarInfo::IsBaseSkin(reward);
 }
 
-void CampaignRewardSequence::HotReward::SetStarChapterReward(RewardStatus& rewardStatus, const std::string& item,
-                                                             int index, int targetCount) {
+void CampaignRewardSequence::HotReward::SetStarChapterReward(RewardStatus& rewardStatus,
+                                                             const std::string& item, int index,
+                                                             int targetCount) {
   status = &rewardStatus;
   starRewardIndex = index;
   reward = item;
@@ -40,16 +41,19 @@ void CampaignRewardSequence::HotReward::SetStarChapterReward(RewardStatus& rewar
   isChapterReward = true;
 }
 
-void CampaignRewardSequence::HotReward::SetNonStarChapterReward(RewardStatus& rewardStatus, const std::string& item,
-                                                                CampaignProgressRewardType type, int targetCount) {
+void CampaignRewardSequence::HotReward::SetNonStarChapterReward(RewardStatus& rewardStatus,
+                                                                const std::string& item,
+                                                                CampaignProgressRewardType type,
+                                                                int targetCount) {
   SetStarChapterReward(rewardStatus, item, -1, targetCount);
   rewardType = type;
 }
 
 // --- choosing the next one ---
 
-void CampaignRewardSequence::Init(Ref<BaseScreen> mainScreen, CampaignChapterPtr chapter, CampaignTierPtr tier,
-                                  std::function<void()> onReceivedOrSkipped, Mode mode) {
+void CampaignRewardSequence::Init(Ref<BaseScreen> mainScreen, CampaignChapterPtr chapter,
+                                  CampaignTierPtr tier, std::function<void()> onReceivedOrSkipped,
+                                  Mode mode) {
   _mainScreen = mainScreen;
   _chapterId = chapter ? chapter->Id() : "";
   _chapter = std::move(chapter);
@@ -75,7 +79,8 @@ bool CampaignRewardSequence::PickChapterReward(const CampaignChapterScreenViewMo
     return true;
   }
 
-  const auto pick = [this](const auto& progress, RewardStatus& status, CampaignProgressRewardType type, int target) {
+  const auto pick = [this](const auto& progress, RewardStatus& status, CampaignProgressRewardType type,
+                           int target) {
     if (!progress.canBeClaimed || status.isShown || progress.rewards.empty()) return false;
     _hotReward.SetNonStarChapterReward(status, progress.rewards.front(), type, target);
     return true;
@@ -127,8 +132,10 @@ void CampaignRewardSequence::SendClaimRequest(schema::CarModel car, bool isUVP) 
                   })
         .OnError(this, onError);
   else
-    server::CampaignClaimChapterProgressReward(
-        {.tierId = _tier->Id(), .chapterId = _chapterId, .rewardType = _hotReward.rewardType, .carForUVP = car})
+    server::CampaignClaimChapterProgressReward({.tierId = _tier->Id(),
+                                                .chapterId = _chapterId,
+                                                .rewardType = _hotReward.rewardType,
+                                                .carForUVP = car})
         .OnResult(this,
                   [=, this](const schema::TClaimCampaignProgressRewardResponse& response) {
                     OnProgressRewardClaimed(response, car, isUVP);
@@ -150,8 +157,8 @@ void CampaignRewardSequence::OnStarRewardClaimed(const schema::TClaimChapterRewa
   LogInfo("Star reward is claimed! Reward is {0}", *response.reward);
 }
 
-void CampaignRewardSequence::OnProgressRewardClaimed(const schema::TClaimCampaignProgressRewardResponse& response,
-                                                     schema::CarModel car, bool isUVP) {
+void CampaignRewardSequence::OnProgressRewardClaimed(
+    const schema::TClaimCampaignProgressRewardResponse& response, schema::CarModel car, bool isUVP) {
   if (response.code != TClaimChapterRewardResponseCode::ok) {
     LogInfo("Can't claim campaign progress reward: {0}", *response.code);
     return RewardClaimFailed();
@@ -187,10 +194,12 @@ void CampaignRewardSequence::ShowReceived(const std::string& reward, const Conve
 }
 
 void CampaignRewardSequence::OnClaimCarReward(const std::string& reward, const Convertible& convertible) {
-  Upward<CarUnpacking>::Get().OpenCarReward(reward, convertible ? *convertible->converted : ItemList(), OnCollect());
+  Upward<CarUnpacking>::Get().OpenCarReward(reward, convertible ? *convertible->converted : ItemList(),
+                                            OnCollect());
 }
 
-void CampaignRewardSequence::OnClaimNonCarReward(const std::string& reward, schema::CarModel car, bool isUVP) {
+void CampaignRewardSequence::OnClaimNonCarReward(const std::string& reward, schema::CarModel car,
+                                                 bool isUVP) {
   isUVP ? OnUPRewardClaimed(reward, car) : OnNonUPRewardClaimed(reward);
 }
 
@@ -218,11 +227,13 @@ void CampaignRewardSequence::AnalyticsBeforeClaim() const {
                                            GetChapterObjectiveId());
 }
 
-void CampaignRewardSequence::AnalyticsAfterClaim(const std::string& reward, const Convertible& convertible) const {
+void CampaignRewardSequence::AnalyticsAfterClaim(const std::string& reward,
+                                                 const Convertible& convertible) const {
   if (!_hotReward.isChapterReward) return;
   AnalyticEventObjective::Complete(AnalyticEventObjective::ObjectiveType::Chapter_Task_Completed);
-  AnalyticEventIncome::LogOnReward(AnalyticEventIncome::SourceType::ChapterTaskCompleted, GetChapterObjectiveId(),
-                                   convertible ? RewardsManager::GetGainedItems(*convertible) : ItemList{reward});
+  AnalyticEventIncome::LogOnReward(
+      AnalyticEventIncome::SourceType::ChapterTaskCompleted, GetChapterObjectiveId(),
+      convertible ? RewardsManager::GetGainedItems(*convertible) : ItemList{reward});
 }
 
 std::string CampaignRewardSequence::GetChapterObjectiveId() const {

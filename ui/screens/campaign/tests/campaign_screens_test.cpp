@@ -35,7 +35,9 @@ struct CampaignScreens : ScreenTest {
   static CampaignManager& Campaign() { return *CampaignManager::Instance(); }
   static CampaignChapterPtr Chapter() { return Campaign().GetChapterById("chapter_1"); }
   static int Tickets() { return Profile::Instance()->Tickets().Current(); }
-  static bool IsShown(std::string_view control) { return Find(control) && Find(control)->IsActiveInHierarchy(); }
+  static bool IsShown(std::string_view control) {
+    return Find(control) && Find(control)->IsActiveInHierarchy();
+  }
 
   void Settle() {
     Frames(2);
@@ -61,8 +63,9 @@ struct CampaignScreens : ScreenTest {
       schema::TCampaignRaceResultRequest result = race->GenerateCheatWinResult();
       result.chapterId = "chapter_1";
       server::CampaignStartRace(race->Id(), server::CurrentCarBaseId(), true);
-      server::CampaignEndRace(result).OnResult(
-          [](const schema::TCampaignRaceResultResponse& reply) { Campaign().SetProgress(reply.campaignProgress); });
+      server::CampaignEndRace(result).OnResult([](const schema::TCampaignRaceResultResponse& reply) {
+        Campaign().SetProgress(reply.campaignProgress);
+      });
       Settle();
     }
   }
@@ -169,7 +172,8 @@ TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNe
     }
     if (IsShown("RewardsScreenView.collectBtn")) Use("RewardsScreenView.collectBtn");
   }
-  EXPECT_EQ(announced, (ItemList{"Gear#400", "Tier1Parts#15", "Slugward_V01", "Coin#40", "SteelToken#5", "Whiskdash_V01"}));
+  EXPECT_EQ(announced, (ItemList{"Gear#400", "Tier1Parts#15", "Slugward_V01", "Coin#40", "SteelToken#5",
+                                 "Whiskdash_V01"}));
   EXPECT_FALSE(CampaignMainScreen::ChapterHasNotification(*Chapter()));
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Whiskdash_V01));
   EXPECT_TRUE(Campaign().GetChapterById("chapter_2")->IsUnlocked());

@@ -30,7 +30,7 @@ Routine CampaignBlockView::Repaint(CampaignMainScreenViewModel::Block model, boo
 
   RepaintCard(model);
   if (model.closedOnStart) SetClosedState();
-  isOpened && _isUnlocked ? Open() : Close();
+  isOpened&& _isUnlocked ? Open() : Close();
   RepaintChapters(model.smallChapters);
   SetActiveSafe(_notification, model.notification);
   _starsToUnlock = model.starsToUnlock;
@@ -80,7 +80,8 @@ void CampaignBlockView::OnClick() {
 
 void CampaignBlockView::Open() {
   SetActiveSafe(_smallChaptersHolder, true);
-  const float usedShare = _chapterSmallViews.empty() ? 1 : float(_chapterCount) / float(_chapterSmallViews.size());
+  const float usedShare =
+      _chapterSmallViews.empty() ? 1 : float(_chapterCount) / float(_chapterSmallViews.size());
   SlideTo(Lerp(_closedWidth, _openedWidth, usedShare));
 }
 

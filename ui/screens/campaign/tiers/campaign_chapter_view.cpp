@@ -36,7 +36,8 @@ Routine CampaignChapterView::Repaint(CampaignMainScreenViewModel::Chapter model)
   SetActiveSafe(_lockMark, !_unlocked);
   SetActiveSafe(_statisticHolder, _unlocked);
   _starsLabel->text = Format(_countStarsText, model.starsCount, model.maxStarsCount);
-  _hiddenObjectLabel->text = Format(_countHiddenObjectText, model.hiddenObjectCount, model.maxHiddenObjectCount);
+  _hiddenObjectLabel->text =
+      Format(_countHiddenObjectText, model.hiddenObjectCount, model.maxHiddenObjectCount);
   _tricksLabel->text = Format(_countTricksText, model.tricksCount, model.maxTricksCount);
   SetActiveSafe(_unlockVfx, model.unlockEffect);
 

@@ -42,8 +42,9 @@ int TierIndexOf(const ActiveCampaignChapter& chapter) {
 }
 
 bool IsTierUnlocked(std::string_view chapterId) {
-  return std::ranges::any_of(
-      Tiers(), [&](const CampaignTierPtr& tier) { return tier->IsUnlocked() && tier->GetChapterById(chapterId); });
+  return std::ranges::any_of(Tiers(), [&](const CampaignTierPtr& tier) {
+    return tier->IsUnlocked() && tier->GetChapterById(chapterId);
+  });
 }
 
 int GetUnlockedTier() {
@@ -82,7 +83,9 @@ int GetStarsCount() {
   return SumOverMainRaces([](const ActiveCampaignRace& race) { return race.Progress().numStars; });
 }
 int GetTricksCount() { return SumOverMainRaces(&ActiveCampaignRace::IsTricksGoalCompleted); }
-int GetHiddenObjectCount() { return SumOverMainRaces(&ActiveCampaignRace::IsHiddenObjecGoalAlreadyCompleted); }
+int GetHiddenObjectCount() {
+  return SumOverMainRaces(&ActiveCampaignRace::IsHiddenObjecGoalAlreadyCompleted);
+}
 int GetMaxTricksOrHiddenObjectCount() { return SumOverMainRaces(&ActiveCampaignRace::IsMainRace); }
 int GetMaxStarsCount() { return 3 * GetMaxTricksOrHiddenObjectCount(); }
 
@@ -198,7 +201,8 @@ void CampaignMainScreen::OnSelectChapter(int tierIndex, const std::string& locke
   StartRoutine(_view->Repaint(GetViewModel()));
 }
 
-void CampaignMainScreen::OnSelectSmallChapter(const std::string& chapterId, const std::string& lockedMessage) {
+void CampaignMainScreen::OnSelectSmallChapter(const std::string& chapterId,
+                                              const std::string& lockedMessage) {
   if (lockedMessage.empty())
     CampaignChapterScreen::Open(chapterId);
   else
@@ -239,7 +243,8 @@ IScreenEntityViewModel* CampaignMainScreen::GetViewModel() {
 
   if (const CampaignTierPtr next = GetNextTier()) {
     _model.startsToNextTier = *next->Prefab().unlockParam;
-    _model.progress = _model.startsToNextTier > 0 ? float(_model.starsCount) / float(_model.startsToNextTier) : 1;
+    _model.progress =
+        _model.startsToNextTier > 0 ? float(_model.starsCount) / float(_model.startsToNextTier) : 1;
     _model.nextTier = *next->Prefab().carTier;
     _model.nextTierComplexityIcon = next->GetComplexityIcon();
   }
@@ -264,17 +269,18 @@ MainModel::Block CampaignMainScreen::GetCampaignTierData(const ActiveCampaignTie
   const schema::TCampaignTier& record = tier.Prefab();
   const int stars = record.unlockType == schema::TTierUnlockType::Stars ? *record.unlockParam : 0;
 
-  Model::Block block{.carTier = *record.carTier,
-                     .backSprite = record.bkgImage.empty() ? "Tier1" : *record.bkgImage,
-                     .progress = barFill,
-                     .unlocked = tier.IsUnlocked(),
-                     .icon = ToText(*record.carImage),
-                     .unlockValue = stars,
-                     .closedOnStart = std::exchange(_closedBlocks, false),
-                     .notification = TierHasNotification(tier),
-                     .unlockEffect = std::ranges::count(CampaignUnlocks::RecentlyUnlockedTiers(), tier.Id()) > 0,
-                     .starsToUnlock = stars,
-                     .sectionIcon = tier.GetComplexityIcon()};
+  Model::Block block{
+      .carTier = *record.carTier,
+      .backSprite = record.bkgImage.empty() ? "Tier1" : *record.bkgImage,
+      .progress = barFill,
+      .unlocked = tier.IsUnlocked(),
+      .icon = ToText(*record.carImage),
+      .unlockValue = stars,
+      .closedOnStart = std::exchange(_closedBlocks, false),
+      .notification = TierHasNotification(tier),
+      .unlockEffect = std::ranges::count(CampaignUnlocks::RecentlyUnlockedTiers(), tier.Id()) > 0,
+      .starsToUnlock = stars,
+      .sectionIcon = tier.GetComplexityIcon()};
   if (block.unlockEffect) CampaignUnlocks::ClearUnlockedTier(tier.Id());
 
   for (const CampaignChapterPtr& chapter : tier.Chapters())

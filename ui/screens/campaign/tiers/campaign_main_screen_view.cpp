@@ -61,14 +61,15 @@ void CampaignMainScreenView::TryCenter(int tierIndex, int chapterIndex) {
   _openedChapterIndex = tierIndex;
   if (tierIndex < 0) return;
 
-  const float target =
-      _centerOnShift - _cardWidth * float(tierIndex) - _chapterCardWidth * float(chapterIndex % chaptersInARow);
+  const float target = _centerOnShift - _cardWidth * float(tierIndex) -
+                       _chapterCardWidth * float(chapterIndex % chaptersInARow);
   _centerOnTween.Kill();
-  _centerOnTween = Tween::Run(this, _scroll->content->anchoredPosition.x, target, _centerOnDuration, [this](float x) {
-    // Beyond the row's ends the scroll view would spring back.
-    const float lowest = std::min(_scroll->Viewport().Size().x - _scroll->content->Size().x, 0.0f);
-    _scroll->content->anchoredPosition.x = Clamp(x, lowest, 0.0f);
-  });
+  _centerOnTween =
+      Tween::Run(this, _scroll->content->anchoredPosition.x, target, _centerOnDuration, [this](float x) {
+        // Beyond the row's ends the scroll view would spring back.
+        const float lowest = std::min(_scroll->Viewport().Size().x - _scroll->content->Size().x, 0.0f);
+        _scroll->content->anchoredPosition.x = Clamp(x, lowest, 0.0f);
+      });
   _centerOnTween.SetDelay(_centerOnDelay).SetEase(Ease::InOutQuad);
 }
 
@@ -76,7 +77,8 @@ void CampaignMainScreenView::Describe(FieldTable& table) {
   using Self = CampaignMainScreenView;
   table.Field("scroll", &Self::_scroll).Field("blockPrefab", &Self::_blockPrefab);
   table.Field("tierComplexity", &Self::_tierComplexity).Field("progress", &Self::_progress);
-  table.Field("starsProgressLabel", &Self::_starsProgressLabel).Field("starsTotalLabel", &Self::_starsTotalLabel);
+  table.Field("starsProgressLabel", &Self::_starsProgressLabel)
+      .Field("starsTotalLabel", &Self::_starsTotalLabel);
   table.Field("tricksTotalLabel", &Self::_tricksTotalLabel);
   table.Field("hiddenObjectTotalLabel", &Self::_hiddenObjectTotalLabel);
   table.Field("cardWidth", &Self::_cardWidth).Field("chapterCardWidth", &Self::_chapterCardWidth);

@@ -31,7 +31,8 @@ schema::Bytes MakeUpOnlineFriends() {
   std::vector<std::shared_ptr<schema::TFriendship>> records;
   for (const char* name : {"BraveComet7", "TurboLynx42", "NeonFalcon3"}) {
     const FriendList::ItemPtr item = FriendList::debug_GetRandomFriend();
-    schema::TFriendship& record = *records.emplace_back(std::make_shared<schema::TFriendship>(item->friendship));
+    schema::TFriendship& record =
+        *records.emplace_back(std::make_shared<schema::TFriendship>(item->friendship));
     record.initiator = item->profileId;
     record.target = FriendList::PlayerId();
     record.generatedName = name;
@@ -47,12 +48,13 @@ Routine OpenLeagueWithParty() {
   schema::TGroupInfo party{.groupRace = schema::TGroupRace{.slotIdx = 1}};
   party.players.Edit().push_back(FriendGroup::GetMyInitialStatus());
   for (const bool isReady : {true, false})
-    party.players.Edit().push_back(std::make_shared<schema::TGroupPlayerInfo>(schema::TGroupPlayerInfo{
-        .name = isReady ? "BraveComet7" : "TurboLynx42",
-        .trophies = isReady ? 612 : 488,
-        .car = isReady ? "Brawnstreak_V01" : "Whiskdash_V01",
-        .playerId = schema::Bytes{uint8_t(isReady)},
-        .state = isReady ? FriendGroup::ReadyState::league_screen_ready : FriendGroup::ReadyState::league_screen}));
+    party.players.Edit().push_back(std::make_shared<schema::TGroupPlayerInfo>(
+        schema::TGroupPlayerInfo{.name = isReady ? "BraveComet7" : "TurboLynx42",
+                                 .trophies = isReady ? 612 : 488,
+                                 .car = isReady ? "Brawnstreak_V01" : "Whiskdash_V01",
+                                 .playerId = schema::Bytes{uint8_t(isReady)},
+                                 .state = isReady ? FriendGroup::ReadyState::league_screen_ready
+                                                  : FriendGroup::ReadyState::league_screen}));
   FriendGroup::Instance()->groupInfo = std::make_shared<schema::TGroupInfo>(party);
   FriendGroup::UpdateState();
 }
@@ -76,10 +78,12 @@ const bool leagueExamplesAdded = AddScreenExamples({
        LeaguePromotionScreen::Open(true, "league_3", "league_2");
        co_await Seconds(2);
      }},
-    {"LeagueInfoScreen", "", []() -> Routine { co_return LeagueInfoScreen::Show(LeagueManager::LeaguesCount() - 2); }},
+    {"LeagueInfoScreen", "",
+     []() -> Routine { co_return LeagueInfoScreen::Show(LeagueManager::LeaguesCount() - 2); }},
     {"FriendInvitation_PopUp", "",
      []() -> Routine {
-       co_return LeagueGroupInvitePopup::Open({.inviterId = MakeUpOnlineFriends()}, UnbiasedTime::Now() + invitationTime);
+       co_return LeagueGroupInvitePopup::Open({.inviterId = MakeUpOnlineFriends()},
+                                              UnbiasedTime::Now() + invitationTime);
      }},
     {"RequestToJoinGroup_PopUp", "",
      []() -> Routine {

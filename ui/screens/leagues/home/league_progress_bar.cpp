@@ -74,8 +74,9 @@ void LeagueProgressBar::RepaintInProgress() {
   const bool isCollected = bar.IsCollected(), isOnRace = LeagueProgressBarService::IsOnRace();
   ShowOnly(_progressContainer);
 
-  _winsCountLabel->text = Format(Localize(bar.IsCompleted() ? _winsCountCompletedText : _winsCountDefaultText),
-                                 bar.CurrentWinsCount() + (isOnRace ? bar.RaceIncrement() : 0), bar.MaxWinsCount());
+  _winsCountLabel->text =
+      Format(Localize(bar.IsCompleted() ? _winsCountCompletedText : _winsCountDefaultText),
+             bar.CurrentWinsCount() + (isOnRace ? bar.RaceIncrement() : 0), bar.MaxWinsCount());
   SetActiveSafe(_winsCountLabel, !isCollected);
   SetActiveSafe(_effect, bar.RaceIncrement() > 0);
   SetActiveSafe(_doneIcon, isCollected);
@@ -85,9 +86,9 @@ void LeagueProgressBar::RepaintInProgress() {
 
   _bar->fillAmount = bar.Progress();
   _fill.Kill();
-  _fill = Tween::Run(this, bar.Progress(), bar.AfterRaceProgress(), _afterRaceProgressDuration, [this](float amount) {
-            _bar->fillAmount = Clamp01(amount);
-          }).SetEase(_afterRaceProgressEase);
+  _fill = Tween::Run(this, bar.Progress(), bar.AfterRaceProgress(), _afterRaceProgressDuration,
+                     [this](float amount) { _bar->fillAmount = Clamp01(amount); })
+              .SetEase(_afterRaceProgressEase);
 
   SetControls(true, false);
   SetActiveSafe(_winsBarRefreshLabel, isCollected);
@@ -111,17 +112,19 @@ std::string LeagueProgressBar::RefreshText() const {
 // The choice of the car asks the game server for the reward.
 void LeagueProgressBar::Collect() {
   AnalyticEventContentUnlock::BeforePickUpWildcard(-1);
-  CarSelectScreen::Open(Service().GetPartId(), Service().GetRewardAmount(), UvpConversionTypes::Leagues,
-                        [reward = Service().CurrentReward()](bool isChosen, schema::CarModel car) {
-                          if (!isChosen) return;
-                          RewardsScreen::Open({.rewards = RewardsManager::ConvertRevardsWithUVP({reward}, car),
-                                               .rewardType = RewardsScreen::RewardType::Events});
-                        });
+  CarSelectScreen::Open(
+      Service().GetPartId(), Service().GetRewardAmount(), UvpConversionTypes::Leagues,
+      [reward = Service().CurrentReward()](bool isChosen, schema::CarModel car) {
+        if (!isChosen) return;
+        RewardsScreen::Open({.rewards = RewardsManager::ConvertRevardsWithUVP({reward}, car),
+                             .rewardType = RewardsScreen::RewardType::Events});
+      });
 }
 
 void LeagueProgressBar::Describe(FieldTable& table) {
   using Self = LeagueProgressBar;
-  table.Field("progressContainer", &Self::_progressContainer).Field("waitingContainer", &Self::_waitingContainer);
+  table.Field("progressContainer", &Self::_progressContainer)
+      .Field("waitingContainer", &Self::_waitingContainer);
   table.Field("rewardContainer", &Self::_rewardContainer).Field("winsCountLabel", &Self::_winsCountLabel);
   table.Field("winsBarRefreshLabel", &Self::_winsBarRefreshLabel).Field("bar", &Self::_bar);
   table.Field("rewardAmountLabel", &Self::_rewardAmountLabel).Field("rewardIcon", &Self::_rewardIcon);

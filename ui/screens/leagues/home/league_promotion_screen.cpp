@@ -10,12 +10,14 @@ namespace zr {
 
 template struct Registered<LeaguePromotionScreen>;
 
-void LeaguePromotionScreen::Open(bool isPromotion, const std::string& leagueId, const std::string& prevLeagueId) {
+void LeaguePromotionScreen::Open(bool isPromotion, const std::string& leagueId,
+                                 const std::string& prevLeagueId) {
   if (ScreenController::Instance().IsTop<LeagueScreenV4>())
     SimpleScreen::Open()->Repaint(isPromotion, leagueId, prevLeagueId);
 }
 
-void LeaguePromotionScreen::Repaint(bool isPromotion, const std::string& leagueId, const std::string& prevLeagueId) {
+void LeaguePromotionScreen::Repaint(bool isPromotion, const std::string& leagueId,
+                                    const std::string& prevLeagueId) {
   RepaintLeagueView(_leagueView1, *LeagueManager::GetLeague(LeagueManager::GetLeagueIndexById(prevLeagueId)));
   RepaintLeagueView(_leagueView2, *LeagueManager::GetLeague(LeagueManager::GetLeagueIndexById(leagueId)));
   _titleLabel->text = isPromotion ? _leaguePromotion : _leagueDemotion;
@@ -30,8 +32,8 @@ void LeaguePromotionScreen::RepaintLeagueView(const LeagueView& view, const sche
   view.leagueLabel->text = *league.leagueName;
 
   const LeaguePtr next = LeagueManager::NextLeague(league);
-  view.cupLabel->text =
-      Format(_ratingFormat, next ? Format("{0}-{1}", *league.rating, *next->rating) : Format("{0}+", *league.rating));
+  view.cupLabel->text = Format(_ratingFormat, next ? Format("{0}-{1}", *league.rating, *next->rating)
+                                                   : Format("{0}+", *league.rating));
 }
 
 Routine LeaguePromotionScreen::PlayAnimation(float delaySeconds) {

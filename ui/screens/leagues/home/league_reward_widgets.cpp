@@ -4,8 +4,8 @@
 #include "meta/rewards/item_handlers.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/core/log.h"
-#include "schema/types/lootboxes.h"
 #include "schema/types/leagues.h"
+#include "schema/types/lootboxes.h"
 #include "schema/types/progress.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/upward/lootbox_screens.h"
@@ -18,7 +18,8 @@ template struct Registered<LeaguesScreenRoadReward>;
 template struct Registered<LeagueScreenRewardItem>;
 
 void LeaguesScreenRoadReward::Hide() {
-  SetActiveSafe(std::vector{_currencyHolder, _lootboxHolder, _carHolder, _carPartsHolder, _leagueHolder}, false);
+  SetActiveSafe(std::vector{_currencyHolder, _lootboxHolder, _carHolder, _carPartsHolder, _leagueHolder},
+                false);
   SetActiveSafe(std::vector{_classMaterial, _tierBlueprint, _tool}, false);
 }
 
@@ -45,7 +46,8 @@ void LeaguesScreenRoadReward::Repaint(const Roadmap::Milestone& milestone, bool,
 
 void LeaguesScreenRoadReward::RepaintCurrency(const std::string& item) {
   SetActiveSafe(_currencyHolder, true);
-  if (const std::optional<CashAmount> cash = DropItemsInfo::GetOneCurrencyDrop(item).TryExtractSingleCurrency())
+  if (const std::optional<CashAmount> cash =
+          DropItemsInfo::GetOneCurrencyDrop(item).TryExtractSingleCurrency())
     _currency->Set(ToText(cash->type), cash->amount);
 }
 
@@ -86,9 +88,13 @@ void LeagueScreenRewardItem::Repaint(const std::string& lootboxId) {
   if (Icon icon = DropItemsInfo::GetHandler(lootboxId).GetIcon(lootboxId)) _icon->sprite = std::move(icon);
 }
 
-void LeagueScreenRewardItem::OpenInfoPopup() { Upward<LootboxScreens>::Get().OpenInfo(_lootboxId, false, false); }
+void LeagueScreenRewardItem::OpenInfoPopup() {
+  Upward<LootboxScreens>::Get().OpenInfo(_lootboxId, false, false);
+}
 
-void LeagueScreenRewardItem::OnEnabled() { _button->onClick.Add(this, &LeagueScreenRewardItem::OpenInfoPopup); }
+void LeagueScreenRewardItem::OnEnabled() {
+  _button->onClick.Add(this, &LeagueScreenRewardItem::OpenInfoPopup);
+}
 
 void LeagueScreenRewardItem::OnDisabled() {
   if (_button) _button->onClick.RemoveAll();

@@ -62,12 +62,12 @@ const bool leagueScreenAnswersInEveryWorld =
 
 std::optional<Roadmap::Milestone> GetNextRoadmapReward() {
   for (const Roadmap::Milestone& milestone : Roadmap::GetMilestonesList()) {
-    const bool isAhead =
-        milestone.leaguePrefab
-            ? LeagueManager::GetLeagueIndexById(*milestone.leaguePrefab->id) > LeagueManager::CurrentLeagueIndex() &&
-                  milestone.trophy > LeagueManager::Cups()
-            : !Roadmap::IsMilestoneRewardCollected(milestone) &&
-                  milestone.trophy > LeagueManager::Instance()->RecordCups();
+    const bool isAhead = milestone.leaguePrefab
+                             ? LeagueManager::GetLeagueIndexById(*milestone.leaguePrefab->id) >
+                                       LeagueManager::CurrentLeagueIndex() &&
+                                   milestone.trophy > LeagueManager::Cups()
+                             : !Roadmap::IsMilestoneRewardCollected(milestone) &&
+                                   milestone.trophy > LeagueManager::Instance()->RecordCups();
     if (isAhead) return milestone;
   }
   return {};
@@ -82,7 +82,8 @@ bool LeagueScreenV4::HasNewLootbox() { return Shared().hasNewLootbox; }
 void LeagueScreenV4::SetHasNewLootbox(bool hasNew) { Shared().hasNewLootbox = hasNew; }
 
 bool LeagueScreenV4::IsTutorialLeague() {
-  return Tutorial().EnableTutorial() && LeagueManager::Instance()->OfflineRaces().CanStartTutorialOfflineRace();
+  return Tutorial().EnableTutorial() &&
+         LeagueManager::Instance()->OfflineRaces().CanStartTutorialOfflineRace();
 }
 
 void LeagueScreenV4::OnCreated() {
@@ -124,14 +125,16 @@ void LeagueScreenV4::OnDisabled() {
 void LeagueScreenV4::OnFrame() {
   constexpr float retryPause = 5;  // seconds; the server may answer with the ended season once more
   const auto& status = LeagueManager::Instance()->LeagueStatus();
-  if (!status || *status->endsAtSeconds >= UnbiasedTime::ToUnixSeconds() || Time::Now() < _nextSeasonCheck) return;
+  if (!status || *status->endsAtSeconds >= UnbiasedTime::ToUnixSeconds() || Time::Now() < _nextSeasonCheck)
+    return;
 
   _nextSeasonCheck = Time::Now() + retryPause;
   StartWaitingForStatusUpdate();
 }
 
 void LeagueScreenV4::StartWaitingForStatusUpdate() {
-  if (!waitingForStatusUpdateCoroutine.IsRunning()) waitingForStatusUpdateCoroutine = StartRoutine(WaitForStatusUpdate());
+  if (!waitingForStatusUpdateCoroutine.IsRunning())
+    waitingForStatusUpdateCoroutine = StartRoutine(WaitForStatusUpdate());
 }
 
 Routine LeagueScreenV4::WaitForStatusUpdate() {
@@ -190,7 +193,8 @@ void LeagueScreenV4::RepaintProgressBar() {
   _nextReward->Repaint(*goal);
 
   const int lower = goal == road.begin() ? 0 : std::prev(goal)->trophy, upper = goal->trophy;
-  const float fill = lower == upper ? 0 : Clamp01(float(LeagueManager::Cups() - lower) / float(upper - lower));
+  const float fill =
+      lower == upper ? 0 : Clamp01(float(LeagueManager::Cups() - lower) / float(upper - lower));
   _progressBar->fillAmount = fill;
   SetActiveSafe(_progressBar, fill < 1);
 }
@@ -230,7 +234,8 @@ std::vector<std::string> LeagueScreenV4::GetSortedBoxes() {
 void LeagueScreenV4::RepaintRewards() {
   SetActiveSafe(possibleRewards, false);
   const std::vector<std::string> boxes = GetSortedBoxes();
-  for (size_t i = 0; i < std::min(boxes.size(), possibleRewards.size()); ++i) possibleRewards[i]->Repaint(boxes[i]);
+  for (size_t i = 0; i < std::min(boxes.size(), possibleRewards.size()); ++i)
+    possibleRewards[i]->Repaint(boxes[i]);
 }
 
 void LeagueScreenV4::CheckAndShowPromotionPopup() {
@@ -242,7 +247,8 @@ void LeagueScreenV4::CheckAndShowPromotionPopup() {
   const int current = LeagueManager::GetLeagueIndexById(*status->leagueId);
   const int previous = LeagueManager::GetLeagueIndexById(prevLeagueId);
   if (current < 0 || previous < 0 || current == previous) return;
-  LeaguePromotionScreen::Open(previous < current, *status->leagueId, std::exchange(prevLeagueId, *status->leagueId));
+  LeaguePromotionScreen::Open(previous < current, *status->leagueId,
+                              std::exchange(prevLeagueId, *status->leagueId));
 }
 
 // --- boxes ---
@@ -264,9 +270,8 @@ Routine LeagueScreenV4::ShowNewLootbox() {
 }
 
 void LeagueScreenV4::CheckInstantBoxesAfter(float seconds) {
-  _coroutine = CoroutineStarter::InvokeAfterDelay(this, seconds, [] {
-    Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false);
-  });
+  _coroutine = CoroutineStarter::InvokeAfterDelay(
+      this, seconds, [] { Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false); });
 }
 
 // --- racing ---
@@ -353,7 +358,8 @@ void LeagueScreenV4::Describe(FieldTable& table) {
   table.Field("playBtn", &Self::playBtn).Field("noLeagueLabel", &Self::noLeagueLabel);
   table.Field("leaderboardBtn", &Self::leaderboardBtn).Field("possibleRewards", &Self::possibleRewards);
   table.Field("progressBar", &Self::_progressBar).Field("nextReward", &Self::_nextReward);
-  table.Field("gotoTrophyRoadBtn", &Self::gotoTrophyRoadBtn).Field("lootboxButton", &Self::_lootboxButton, "none");
+  table.Field("gotoTrophyRoadBtn", &Self::gotoTrophyRoadBtn)
+      .Field("lootboxButton", &Self::_lootboxButton, "none");
   table.Field("playerCar", &Self::playerCar).Field("playerCarStars", &Self::playerCarStars);
   table.Field("carRank", &Self::carRank).Field("carClass", &Self::carClass);
   table.Field("changeCarButton", &Self::changeCarButton).Field("playerName", &Self::playerName);

@@ -41,7 +41,9 @@ void LeagueScreenContentItem::Deactivate() {
 
 void LeagueScreenContentItem::Describe(FieldTable& table) {
   using Self = LeagueScreenContentItem;
-  table.Field("image", &Self::_image).Field("nameLabel", &Self::_nameLabel).Field("button", &Self::_button, "none");
+  table.Field("image", &Self::_image)
+      .Field("nameLabel", &Self::_nameLabel)
+      .Field("button", &Self::_button, "none");
 }
 
 // --- a page ---
@@ -66,7 +68,8 @@ void LeagueInfoScrollItem::Repaint(int leagueIndex) {
   const LeaguePtr league = LeagueManager::GetLeague(leagueIndex);
   _leagueName->text = *league->leagueName;
   SetActiveSafe(_stageCounter, false);
-  IconManager::GetLeagueIconAsync(*league->iconId, OnIcon(this, [this](const Icon& icon) { OnIconLoaded(icon); }));
+  IconManager::GetLeagueIconAsync(*league->iconId,
+                                  OnIcon(this, [this](const Icon& icon) { OnIconLoaded(icon); }));
   _leagueScore->text = std::to_string(LeagueManager::GetLeagueRating(leagueIndex));
 
   for (const Cars& skins : GetCarsSorted(leagueIndex)) AddItems(skins);

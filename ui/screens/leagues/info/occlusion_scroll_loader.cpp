@@ -96,7 +96,8 @@ void OcclusionScrollLoader::ScrollTo(int index) {
   if (!_scrollRect || last < 1) return;
 
   const float share = float(std::clamp(index, 0, last)) / float(last);
-  _scrollRect->SetNormalizedPosition(_isHorizontal ? Axis::Horizontal : Axis::Vertical, _isHorizontal ? 1 - share : share);
+  _scrollRect->SetNormalizedPosition(_isHorizontal ? Axis::Horizontal : Axis::Vertical,
+                                     _isHorizontal ? 1 - share : share);
 }
 
 void OcclusionScrollLoader::InitComponents() {
@@ -110,7 +111,8 @@ void OcclusionScrollLoader::InitComponents() {
   if (_itemsVisible <= 0) {
     constexpr int fewestVisible = 2;
     const Vec2 view = _scrollRect->Viewport().Size(), place = _containerPrototype->Rect().Size();
-    _itemsVisible = std::max(ToInt(std::ceil(_isHorizontal ? view.x / place.x : view.y / place.y)), fewestVisible);
+    _itemsVisible =
+        std::max(ToInt(std::ceil(_isHorizontal ? view.x / place.x : view.y / place.y)), fewestVisible);
   }
   SetActiveSafe(_containerPrototype, false);
   SetActiveSafe(_contentPrototype, false);
@@ -185,7 +187,8 @@ void OcclusionScrollLoader::OnContainerDeactivate(OcclusionScrollContainer& cont
 
 void OcclusionScrollLoader::Describe(FieldTable& table) {
   using Self = OcclusionScrollLoader;
-  table.Field("containerPrototype", &Self::_containerPrototype).Field("contentPrototype", &Self::_contentPrototype);
+  table.Field("containerPrototype", &Self::_containerPrototype)
+      .Field("contentPrototype", &Self::_contentPrototype);
   table.Field("contentHolder", &Self::_contentHolder).Field("startFromTopLeft", &Self::_startFromTopLeft);
   table.Field("isHorizontal", &Self::_isHorizontal);
 }

@@ -53,7 +53,8 @@ class OcclusionScrollContainer : public Component {
 // that leaves the view is reused. The indices of Init and ScrollTo count from the far end: 0 is the last place.
 class OcclusionScrollLoader : public Component {
  public:
-  void Init(int count, int scrollToIndex = -1);  // of a new or cleared loader; a negative index starts at an end
+  void Init(int count,
+            int scrollToIndex = -1);  // of a new or cleared loader; a negative index starts at an end
   void Add(int count);
   void ScrollTo(int index);
   void Clear();

@@ -81,16 +81,17 @@ LeagueModeScreen::Desc LeagueModeScreen::GetDescription() const {
 
     const TrackLocation& place = race->trackLocation;
     const LockReason locked = GetLockReasonFor(slot);
-    desc.slots.push_back({.index = slot,
-                          .customIcon = LeagueSlotManager::GetIconForSlot(slot),
-                          .defaultIcon = place.sceneName + "_" + ToText(race->goal.type),
-                          .trackInfoText = Localize(place.sceneName) + " | " + Localize(place.trackCodeName),
-                          .validUntil = std::chrono::seconds(LeagueSlotManager::GetNextRotationTimeLeftForSlot(slot)),
-                          .raceGoalType = race->goal.type,
-                          .locked = locked,
-                          .lockMessage = GetLockMessage(locked, slot),
-                          .haveReward = Slots().HasReward(slot),
-                          .teamMode = race->goal.IsTeamRace()});
+    desc.slots.push_back(
+        {.index = slot,
+         .customIcon = LeagueSlotManager::GetIconForSlot(slot),
+         .defaultIcon = place.sceneName + "_" + ToText(race->goal.type),
+         .trackInfoText = Localize(place.sceneName) + " | " + Localize(place.trackCodeName),
+         .validUntil = std::chrono::seconds(LeagueSlotManager::GetNextRotationTimeLeftForSlot(slot)),
+         .raceGoalType = race->goal.type,
+         .locked = locked,
+         .lockMessage = GetLockMessage(locked, slot),
+         .haveReward = Slots().HasReward(slot),
+         .teamMode = race->goal.IsTeamRace()});
   }
   return desc;
 }
@@ -100,7 +101,8 @@ LeagueModeScreen::LockReason LeagueModeScreen::GetLockReasonFor(int slot) {
 
   const RaceEventPtr race = LeagueSlotManager::GetRaceEventForSlot(slot);
   const bool isSolo = race && !race->goal.IsTeamRace();
-  return isSolo && FriendGroup::Instance()->GetGroupSize() > 1 ? LockReason::SingleplayerWithTeam : LockReason::None;
+  return isSolo && FriendGroup::Instance()->GetGroupSize() > 1 ? LockReason::SingleplayerWithTeam
+                                                               : LockReason::None;
 }
 
 std::string LeagueModeScreen::GetLockMessage(LockReason reason, int slot) const {

@@ -1,7 +1,7 @@
 #include "ui/screens/leagues/modes/league_mode_view.h"
 
-#include "foundation/objects/animation_extensions.h"
 #include "foundation/localization/localization.h"
+#include "foundation/objects/animation_extensions.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/leagues/league_progress_bar_service.h"
@@ -57,7 +57,8 @@ void LeagueModeView::SetState(LockReason locked) {
 }
 
 void LeagueModeView::CheckNotification(const Desc& desc) {
-  const Ref<LeagueProgressBarService> bar = desc.IsUnlocked() ? ServicesManager::GetLeagueProgressBarService() : nullptr;
+  const Ref<LeagueProgressBarService> bar =
+      desc.IsUnlocked() ? ServicesManager::GetLeagueProgressBarService() : nullptr;
   if (bar) bar->Update();
   SetActiveSafe(_notification, bar && bar->HasReward());
 }
@@ -107,7 +108,9 @@ Routine LeagueModeView::LoadRaceModeIcon(std::string iconName, std::function<voi
 
 void LeagueModeView::Describe(FieldTable& table) {
   using Self = LeagueModeView;
-  table.Field("button", &Self::button).Field("titleBkg", &Self::titleBkg).Field("titleLabel", &Self::titleLabel);
+  table.Field("button", &Self::button)
+      .Field("titleBkg", &Self::titleBkg)
+      .Field("titleLabel", &Self::titleLabel);
   table.Field("timer", &Self::timer).Field("raceGoalView", &Self::raceGoalView);
   table.Field("imageContainer", &Self::imageContainer).Field("TimerObject", &Self::TimerObject);
   table.Field("rewardState", &Self::rewardState).Field("grayscale", &Self::grayscale);

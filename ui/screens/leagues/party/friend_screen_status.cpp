@@ -11,11 +11,13 @@ void FriendScreenStatus::OnCreated() { myScreen = Object().GetInParents<BaseScre
 
 // A push tells of its beginning before its screen is shown, so its end is what counts.
 void FriendScreenStatus::OnEnabled() {
-  ScreenController::Instance().onScreenStackChangedAndRepainted.Add(this, &FriendScreenStatus::OnScreenStackChanged);
+  ScreenController::Instance().onScreenStackChangedAndRepainted.Add(
+      this, &FriendScreenStatus::OnScreenStackChanged);
 }
 
 void FriendScreenStatus::OnDisabled() {
-  ScreenController::Instance().onScreenStackChangedAndRepainted.Remove(this, &FriendScreenStatus::OnScreenStackChanged);
+  ScreenController::Instance().onScreenStackChangedAndRepainted.Remove(
+      this, &FriendScreenStatus::OnScreenStackChanged);
 }
 
 void FriendScreenStatus::OnScreenStackChanged() {
@@ -28,6 +30,8 @@ void FriendScreenStatus::OnScreenStackChanged() {
   if (!staysReady) party->SetReady(userStatus);
 }
 
-void FriendScreenStatus::Describe(FieldTable& table) { table.Field("userStatus", &FriendScreenStatus::userStatus); }
+void FriendScreenStatus::Describe(FieldTable& table) {
+  table.Field("userStatus", &FriendScreenStatus::userStatus);
+}
 
 }  // namespace zr

@@ -57,8 +57,8 @@ Ref<LeagueScreenV4> LeagueGroupPlay::LeagueScreen() const { return Object().GetI
 
 bool LeagueGroupPlay::HaveEnoughPlayersForGame() {
   FriendGroup& party = *FriendGroup::Instance();
-  return party.IsCreated() &&
-         std::ranges::count(party.GetSlots(), FriendGroup::Slot::Type::PlayerInfo, &FriendGroup::Slot::type) >= 2;
+  return party.IsCreated() && std::ranges::count(party.GetSlots(), FriendGroup::Slot::Type::PlayerInfo,
+                                                 &FriendGroup::Slot::type) >= 2;
 }
 
 bool LeagueGroupPlay::IsReady() {
@@ -115,7 +115,8 @@ Routine LeagueGroupPlay::UpdateBackButtonLock() {
   FriendGroup& party = *FriendGroup::Instance();
   const bool isOnTop = ScreenController::Instance().Top().Get() == screen.Get();
   if (isOnTop && HaveEnoughPlayersForGame() && !party.ThisPlayerIsOwner()) party.SetBlocker(*topInfo);
-  if (HaveEnoughPlayersForGame() && IsReady()) screen->LockButtons(screen->Object(), {topInfo->Blocker(), notReadyBtn});
+  if (HaveEnoughPlayersForGame() && IsReady())
+    screen->LockButtons(screen->Object(), {topInfo->Blocker(), notReadyBtn});
 }
 
 // --- taps ---
@@ -144,8 +145,12 @@ void LeagueGroupPlay::LeaveGroup() {
 
 void LeagueGroupPlay::Describe(FieldTable& table) {
   using Self = LeagueGroupPlay;
-  table.Field("raceBtn", &Self::raceBtn).Field("readyBtn", &Self::readyBtn).Field("notReadyBtn", &Self::notReadyBtn);
-  table.Field("leaveBtn", &Self::leaveBtn).Field("headerLabel", &Self::headerLabel).Field("items", &Self::items);
+  table.Field("raceBtn", &Self::raceBtn)
+      .Field("readyBtn", &Self::readyBtn)
+      .Field("notReadyBtn", &Self::notReadyBtn);
+  table.Field("leaveBtn", &Self::leaveBtn)
+      .Field("headerLabel", &Self::headerLabel)
+      .Field("items", &Self::items);
   table.Field("soloText", &Self::soloText).Field("teamText", &Self::teamText);
 }
 

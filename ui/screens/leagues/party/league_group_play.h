@@ -39,7 +39,8 @@ class LeagueGroupPlay : public Component {
   void ClearBlocker();
 
   // --- settings ---
-  Ref<SceneObject> raceBtn;  // holds the league screen's button, which that screen hides for reasons of its own
+  Ref<SceneObject>
+      raceBtn;  // holds the league screen's button, which that screen hides for reasons of its own
   Ref<Button> readyBtn, notReadyBtn, leaveBtn;
   Ref<Label> headerLabel;
   std::string soloText = "Solo race", teamText = "Team race";  // text keys

@@ -67,7 +67,8 @@ void LeagueGroupPlayerCard::RepaintEmpty() {
   const bool canInvite = !race || race->goal.IsTeamRace();
   emptyCarRoot->alpha = canInvite ? 1 : alphaForLockedState;
   button->onClick.Add(this, [this, canInvite] {
-    canInvite ? InviteFriend() : NotificationService::Instance()->ShowMessage(cannotInviteFriendInSingleText, true);
+    canInvite ? InviteFriend()
+              : NotificationService::Instance()->ShowMessage(cannotInviteFriendInSingleText, true);
   });
 }
 
@@ -95,19 +96,22 @@ void LeagueGroupPlayerCard::RepaintCar(const FriendGroup::Member& member, bool i
   carClassWidget->Set(car->carClass);
   carView->Set(car->model);
 
-  if (const Profile::CarPtr owned = isMe ? Profile::GetCarById(*member->car) : nullptr) return carRank->Set(*owned);
+  if (const Profile::CarPtr owned = isMe ? Profile::GetCarById(*member->car) : nullptr)
+    return carRank->Set(*owned);
 
   const auto showRank = [this, member, model = car->model](FriendList::Preview preview) {
     if (!preview || member != _shownMember) return;
     const double* gain = preview->carsRankGain->Find(model);
     const int bonus = gain ? ToInteger<int>(std::ceil(*gain)) : 0;
-    carRank->Set(CarRankView::Numbers{RatingManager::GetRating(model, *member->carLevel, *member->carStars) + bonus});
+    carRank->Set(
+        CarRankView::Numbers{RatingManager::GetRating(model, *member->carLevel, *member->carStars) + bonus});
   };
   FriendList::GetProfile(*member->playerId, LateCallback<FriendList::Preview>(this, showRank));
 }
 
 void LeagueGroupPlayerCard::RepaintState(FriendGroup::ReadyState state) {
-  playerStateBkg->color = state == FriendGroup::ReadyState::league_screen_ready ? readyTitleColor : notReadyTitleColor;
+  playerStateBkg->color =
+      state == FriendGroup::ReadyState::league_screen_ready ? readyTitleColor : notReadyTitleColor;
   if (const std::string& name = statusNames->GetStatusName(state); !name.empty())
     playerState->text = ToUpper(Localize(name));
 }
@@ -118,7 +122,8 @@ void LeagueGroupPlayerCard::RepaintInvite(const FriendGroup::Invite& invite) {
 
   // The timer counts whole seconds and calls back up to one of them early.
   SetActiveSafe(timer, true);
-  timer->Init(invite.validUntil - UnbiasedTime::Now() + std::chrono::seconds(1), {}, &FriendGroup::UpdateState);
+  timer->Init(invite.validUntil - UnbiasedTime::Now() + std::chrono::seconds(1), {},
+              &FriendGroup::UpdateState);
 }
 
 void LeagueGroupPlayerCard::RepaintSuggestedFriend(const FriendList::Item& item) {
@@ -136,11 +141,13 @@ void LeagueGroupPlayerCard::ShowName(const std::string& name, int64_t trophyCoun
 
 // --- taps ---
 
-std::vector<UIContextMenu::Item> LeagueGroupPlayerCard::GetMenuFor(const schema::TGroupPlayerInfo& member) const {
+std::vector<UIContextMenu::Item> LeagueGroupPlayerCard::GetMenuFor(
+    const schema::TGroupPlayerInfo& member) const {
   std::vector<UIContextMenu::Item> items = FriendList::Find(FriendList::GetFriendsList(), *member.playerId)
                                                ? contextMenuItems.GetFriendContextMenu()
                                                : contextMenuItems.GetStrangerContextMenu();
-  if (FriendGroup::Instance()->ThisPlayerIsOwner()) items.insert(items.end(), {contextMenu_kick, contextMenu_newLeader});
+  if (FriendGroup::Instance()->ThisPlayerIsOwner())
+    items.insert(items.end(), {contextMenu_kick, contextMenu_newLeader});
   return items;
 }
 
@@ -163,8 +170,10 @@ void LeagueGroupPlayerCard::Describe(FieldTable& table) {
   table.Field("button", &Self::button).Field("timer", &Self::timer);
   table.Field("playerState", &Self::playerState).Field("playerStateBkg", &Self::playerStateBkg);
   table.Field("contextMenu", &Self::contextMenu, "none").Field("contextMenuItems", &Self::contextMenuItems);
-  table.Field("contextMenu_kick", &Self::contextMenu_kick).Field("contextMenu_newLeader", &Self::contextMenu_newLeader);
-  table.Field("readyTitleColor", &Self::readyTitleColor).Field("notReadyTitleColor", &Self::notReadyTitleColor);
+  table.Field("contextMenu_kick", &Self::contextMenu_kick)
+      .Field("contextMenu_newLeader", &Self::contextMenu_newLeader);
+  table.Field("readyTitleColor", &Self::readyTitleColor)
+      .Field("notReadyTitleColor", &Self::notReadyTitleColor);
   table.Field("alphaForLockedState", &Self::alphaForLockedState).Field("statusNames", &Self::statusNames);
   table.Field("cannotInviteFriendInSingleText", &Self::cannotInviteFriendInSingleText);
 }

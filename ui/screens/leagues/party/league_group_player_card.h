@@ -72,7 +72,8 @@ class LeagueGroupPlayerCard : public Component {
   Ref<UIContextMenu> contextMenu;
   PlayerMenuItems contextMenuItems;
   UIContextMenu::Item contextMenu_kick{"kick", UIContextMenu::Item::ButtonStyle::Purple, "Kick"};
-  UIContextMenu::Item contextMenu_newLeader{"newLeader", UIContextMenu::Item::ButtonStyle::Blue, "Make leader"};
+  UIContextMenu::Item contextMenu_newLeader{"newLeader", UIContextMenu::Item::ButtonStyle::Blue,
+                                            "Make leader"};
   Color readyTitleColor, notReadyTitleColor;
   float alphaForLockedState = 0.45f;
   std::string cannotInviteFriendInSingleText = "Friends can only join team races";  // a text key

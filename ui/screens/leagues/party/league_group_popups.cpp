@@ -55,10 +55,16 @@ template <class Popup>
 void LeagueGroupOfferPopup<Popup>::Describe(FieldTable& table) {
   using Self = LeagueGroupOfferPopup;
   BaseScreen::Describe(table);
-  table.Field("closeBtn", &Self::closeBtn).Field("areaCloseBtn", &Self::areaCloseBtn).Field("muteBtn", &Self::muteBtn);
+  table.Field("closeBtn", &Self::closeBtn)
+      .Field("areaCloseBtn", &Self::areaCloseBtn)
+      .Field("muteBtn", &Self::muteBtn);
   table.Field("yesBtn", &Self::yesBtn).Field("noBtn", &Self::noBtn).Field("descLabel", &Self::descLabel);
-  table.Field("playerName", &Self::playerName).Field("trophy", &Self::trophy).Field("muteLabel", &Self::muteLabel);
-  table.Field("avatar", &Self::avatar).Field("descText", &Self::descText).Field("muteLabelText", &Self::muteLabelText);
+  table.Field("playerName", &Self::playerName)
+      .Field("trophy", &Self::trophy)
+      .Field("muteLabel", &Self::muteLabel);
+  table.Field("avatar", &Self::avatar)
+      .Field("descText", &Self::descText)
+      .Field("muteLabelText", &Self::muteLabelText);
 }
 
 template class LeagueGroupOfferPopup<LeagueGroupInvitePopup>;
@@ -110,16 +116,17 @@ void LeagueGroupInvitePopup::Accept() {
   Close();
   if (!CheckNotExpired()) return;
 
-  server::GroupAcceptInvite({.groupId = *invite.groupId}).OnResult([](const schema::TGroupAcceptInviteResponse& reply) {
-    using Code = schema::TGroupAcceptInviteResponseCode;
-    LogInfo("GroupAcceptInvite {0}", *reply.code);
-    if (reply.code == Code::ok)
-      ShowLeagueScreen();
-    else if (reply.code == Code::wrong_server_version)
-      MessageBox::Open(FriendGroup::Instance()->wrongVersionPopup);
-    else
-      TellJoinFailed();
-  });
+  server::GroupAcceptInvite({.groupId = *invite.groupId})
+      .OnResult([](const schema::TGroupAcceptInviteResponse& reply) {
+        using Code = schema::TGroupAcceptInviteResponseCode;
+        LogInfo("GroupAcceptInvite {0}", *reply.code);
+        if (reply.code == Code::ok)
+          ShowLeagueScreen();
+        else if (reply.code == Code::wrong_server_version)
+          MessageBox::Open(FriendGroup::Instance()->wrongVersionPopup);
+        else
+          TellJoinFailed();
+      });
 }
 
 void LeagueGroupInvitePopup::Mute() {
@@ -129,7 +136,8 @@ void LeagueGroupInvitePopup::Mute() {
 
 void LeagueGroupInvitePopup::Describe(FieldTable& table) {
   LeagueGroupOfferPopup::Describe(table);
-  table.Field("timer", &LeagueGroupInvitePopup::timer).Field("areaCloseDelay", &LeagueGroupInvitePopup::areaCloseDelay);
+  table.Field("timer", &LeagueGroupInvitePopup::timer)
+      .Field("areaCloseDelay", &LeagueGroupInvitePopup::areaCloseDelay);
 }
 
 // --- a request to join ---

@@ -24,7 +24,7 @@ class LeagueGroupOfferPopup : public SimpleScreen<Popup> {
  protected:
   void BindButtons(Popup& popup);
   bool RepaintFriend(const schema::Bytes& profileId);  // false for somebody who is no friend
-  bool CheckNotExpired() const;                      // tells the player when it is
+  bool CheckNotExpired() const;                        // tells the player when it is
 
   Ref<Button> closeBtn, areaCloseBtn, muteBtn, yesBtn, noBtn;
   Ref<Label> descLabel, playerName, trophy, muteLabel;

@@ -13,7 +13,8 @@ Routine LetPartyBlockTopBar(Ref<BaseScreen> screen) {
 
   UnblockTopBar(*screen);
   FriendGroup& party = *FriendGroup::Instance();
-  if (party.IsCreated() && party.GetGroupSize() > 1) party.SetBlocker(*screen->TryGetWidget<WidgetsTopInfoController>());
+  if (party.IsCreated() && party.GetGroupSize() > 1)
+    party.SetBlocker(*screen->TryGetWidget<WidgetsTopInfoController>());
 }
 
 void UnblockTopBar(const BaseScreen& screen) {

@@ -23,13 +23,15 @@ using Standing = std::shared_ptr<schema::TLeagueStandingsPlayer>;
 
 std::vector<Standing> SortedStandings(const schema::TLeagueStatusResponse& status) {
   std::vector<Standing> standings = status.standings;
-  std::ranges::stable_sort(standings, {}, [](const Standing& player) { return std::pair(-*player->trophies, *player->name); });
+  std::ranges::stable_sort(
+      standings, {}, [](const Standing& player) { return std::pair(-*player->trophies, *player->name); });
   return standings;
 }
 
 // Names can be shared, so the name counts only for a standing that has no id.
 Standing FindOwnStanding(const std::vector<Standing>& standings) {
-  auto own = std::ranges::find_if(standings, [](const Standing& player) { return *player->profileId == FriendList::PlayerId(); });
+  auto own = std::ranges::find_if(
+      standings, [](const Standing& player) { return *player->profileId == FriendList::PlayerId(); });
   if (own == standings.end())
     own = std::ranges::find_if(standings, [](const Standing& player) {
       return player->profileId.empty() && *player->name == Profile::GeneratedName();
@@ -40,13 +42,15 @@ Standing FindOwnStanding(const std::vector<Standing>& standings) {
 }  // namespace
 
 void LeaderboardsScreen::OnCreated() {
-  for (int i = 0; i < LeagueManager::LeaguesCount(); ++i) _validLeagueIds.insert(*LeagueManager::GetLeague(i)->id);
+  for (int i = 0; i < LeagueManager::LeaguesCount(); ++i)
+    _validLeagueIds.insert(*LeagueManager::GetLeague(i)->id);
 }
 
 void LeaderboardsScreen::OnEnabled() {
   _globalToggle->ToggleData = GlobalFilter;
   _localToggle->ToggleData = LocalFilter;
-  for (const Ref<ToggleBase>& toggle : {_globalToggle, _localToggle}) toggle->OnToggle.Add(this, &LeaderboardsScreen::OnToggle);
+  for (const Ref<ToggleBase>& toggle : {_globalToggle, _localToggle})
+    toggle->OnToggle.Add(this, &LeaderboardsScreen::OnToggle);
   if (!_localToggle->IsOn()) _globalToggle->SetIsOn(true);
   Repaint();
 }

@@ -32,7 +32,10 @@ void LeaderboardsScreenItem::Repaint() {
 }
 
 const std::string& LeaderboardsScreenItem::GetCupColor(int64_t position) const {
-  return position == 1 ? _colorGold : position == 2 ? _colorSilver : position == 3 ? _colorBronze : _playerBkgColor;
+  return position == 1   ? _colorGold
+         : position == 2 ? _colorSilver
+         : position == 3 ? _colorBronze
+                         : _playerBkgColor;
 }
 
 std::string LeaderboardsScreenItem::GetFormatRating(int64_t trophies, const std::string& cupColor,
@@ -64,7 +67,8 @@ void LeaderboardsScreenItem::Describe(FieldTable& table) {
   table.Field("stickImage", &Self::_stickImage).Field("bkgImage", &Self::_bkgImage);
   table.Field("positionLabel", &Self::_positionLabel).Field("playerNameLabel", &Self::_playerNameLabel);
   table.Field("raitingLabel", &Self::_raitingLabel).Field("leagueIcon", &Self::_leagueIcon);
-  table.Field("contextMenu", &Self::contextMenu, "none").Field("contextMenuBtn", &Self::contextMenuBtn, "none");
+  table.Field("contextMenu", &Self::contextMenu, "none")
+      .Field("contextMenuBtn", &Self::contextMenuBtn, "none");
   table.Field("contextMenuItems", &Self::contextMenuItems).Field("otherBkgColor", &Self::_otherBkgColor);
   table.Field("playerBkgColor", &Self::_playerBkgColor).Field("playerLabelColor", &Self::_playerLabelColor);
   table.Field("playerStickColor", &Self::_playerStickColor).Field("colorGold", &Self::_colorGold);

@@ -13,7 +13,8 @@ class LeaderboardsScreenItem : public Component {
   void Set(const Color& stickColor, LeaderboardsScreen::LeaderboardPlayer player);
   void Repaint();
   const std::string& GetCupColor(int64_t position) const;
-  static std::string GetFormatRating(int64_t trophies, const std::string& cupColor, const std::string& numberColor);
+  static std::string GetFormatRating(int64_t trophies, const std::string& cupColor,
+                                     const std::string& numberColor);
   void OnClick();
 
   void OnEnabled() override;

@@ -24,7 +24,9 @@ struct LeagueScreens : ScreenTest {
     Settle();
   }
 
-  static bool IsShown(std::string_view control) { return Find(control) && Find(control)->IsActiveInHierarchy(); }
+  static bool IsShown(std::string_view control) {
+    return Find(control) && Find(control)->IsActiveInHierarchy();
+  }
   static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
   static FriendGroup& Party() { return *FriendGroup::Instance(); }
 
@@ -88,8 +90,10 @@ TEST_F(LeagueScreens, TheLeaderboardShowsThePlayerAmongTheOtherAccounts) {
   Use("LeagueScreenV4.leaderboardBtn");
 
   const auto& standings = LeagueManager::Instance()->LeagueStatus()->standings;
-  EXPECT_TRUE(std::ranges::any_of(standings, [&](const auto& player) { return *player->profileId == other->id; }));
-  const auto ahead = std::ranges::count_if(standings, [](const auto& player) { return *player->trophies > LeagueManager::Cups(); });
+  EXPECT_TRUE(
+      std::ranges::any_of(standings, [&](const auto& player) { return *player->profileId == other->id; }));
+  const auto ahead = std::ranges::count_if(
+      standings, [](const auto& player) { return *player->trophies > LeagueManager::Cups(); });
   const Ref<Label> ownPlace = Find("LeaderboardsScreen.resulItem")->GetInChildren<Label>();
   EXPECT_EQ(ownPlace->PlainText(), std::to_string(ahead + 1));
 }
@@ -100,7 +104,8 @@ TEST_F(LeagueScreens, TwoFriendsFormAPartyGetReadyAndStartTogether) {
   Use("LeagueGroupPlayerCard.button");
   Use("LeagueGroupSelectFriendToInviteCard.inviteBtn");
   ASSERT_TRUE(guest->Sees([&] { return guest->invitation.groupId.IsSet(); }));
-  guest->Call<TRpcMethod::group_accept_invite>({.groupId = guest->invitation.groupId, .gameServerVersion = "1.240"});
+  guest->Call<TRpcMethod::group_accept_invite>(
+      {.groupId = guest->invitation.groupId, .gameServerVersion = "1.240"});
   ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(guest->id); }));
   Stack().PopScreenTo<LeagueScreenV4>();
   Settle();
@@ -118,7 +123,8 @@ TEST_F(LeagueScreens, TwoFriendsFormAPartyGetReadyAndStartTogether) {
 }
 
 TEST_F(LeagueScreens, AStrangersInvitationIsNotShown) {
-  LeagueGroupInvitePopup::Open({.inviterId = schema::Bytes{1}}, UnbiasedTime::Now() + std::chrono::seconds(45));
+  LeagueGroupInvitePopup::Open({.inviterId = schema::Bytes{1}},
+                               UnbiasedTime::Now() + std::chrono::seconds(45));
   Settle();
   EXPECT_FALSE(LeagueGroupInvitePopup::InStack());
 }

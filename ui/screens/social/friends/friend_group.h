@@ -53,8 +53,8 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   static constexpr std::chrono::minutes muteTime{15};
   static inline Notification<> onChanged;  // the party or its invites
 
-  std::shared_ptr<schema::TGroupInfo> groupInfo;  // null outside a party
-  WarningPopup::Desc raceStartWarning;            // for the league screens; localisation keys
+  std::shared_ptr<schema::TGroupInfo> groupInfo;       // null outside a party
+  WarningPopup::Desc raceStartWarning;                 // for the league screens; localisation keys
   MessageBox::Desc joinTeamFailed, wrongVersionPopup;  // likewise
 
   // --- the party ---

@@ -26,7 +26,8 @@ struct OcclusionScroll : ScreenTest {
   std::vector<int> Shown() {
     Frames(3);
     std::vector<int> indices;
-    for (const auto& content : list->GetAllInChildren<NumberedScrollContent>()) indices.push_back(content->index);
+    for (const auto& content : list->GetAllInChildren<NumberedScrollContent>())
+      indices.push_back(content->index);
     return indices;
   }
 };
