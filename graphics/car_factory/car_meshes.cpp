@@ -41,7 +41,7 @@ class ShellMaker {
   std::vector<float> Stations() const {
     constexpr float wall = 0.003f;  // metres between the last station in an arch and the first beside it
     const float tail = _shape.BevelStart(false), nose = _shape.BevelStart(true);
-    std::vector<float> stations = EvenSteps(tail, nose, ToInt((nose - tail) / (_isFine ? 0.22f : 0.6f)));
+    std::vector<float> stations = EvenSteps(tail, nose, ToInt((nose - tail) / (_isFine ? 0.28f : 0.7f)));
     for (const CarDesign::Axle* axle : {&_design.rear, &_design.front}) {
       if (!_shape.Covers(*axle)) continue;
       const float radius = BodyShape::ArchRadius(*axle);
@@ -62,8 +62,8 @@ class ShellMaker {
   void AddPanels(const std::vector<float>& stations) {
     constexpr float seam = 1.5f, middle = 0.995f;
     const Sheet body = std::bind_front(&BodyShape::Body, &_shape);
-    const std::vector<float> top = Joined(Steps(0, 1, 5, 2), Steps(1, seam, 2, 1));
-    const std::vector<float> side = Joined(Steps(seam, 2, 2, 1), Steps(2, 3, 5, 2));
+    const std::vector<float> top = Joined(Steps(0, 1, 4, 2), Steps(1, seam, 2, 1));
+    const std::vector<float> side = Joined(Steps(seam, 2, 2, 1), Steps(2, 3, 4, 1));
     _layout.Apply(AddSheet(_half.body, body, stations, top), CarSurface::Paint);
     _layout.Apply(AddSheet(_half.body, body, stations, side, std::bind_front(&BodyShape::ArchLimit, &_shape)),
                   CarSurface::Paint, DecalView::RIGHT);
@@ -151,6 +151,7 @@ class ShellMaker {
   void AddLined(const Sheet& shape, const std::vector<float>& around, const std::vector<float>& up,
                 CarSurface surface, DecalView view) {
     _layout.Apply(AddSheet(_half.body, shape, around, up), surface, view);
+    if (!_isFine) return;
     const Sheet inside = [&](float v, float u) { return shape(u, v) - Vec3::Up() * 0.01f; };
     _layout.Apply(AddSheet(_half.body, inside, {up.front(), up.back()}, around), CarSurface::Dark);
   }

@@ -83,20 +83,20 @@ void PartFitter::Fit(const CarPart& line) {
 }
 
 void PartFitter::AddPiece(const CarPart& part, const Matrix& partPose, const CarPart& piece) {
-  constexpr float smallestCoarse = 0.075f;  // metres
+  constexpr float smallestCoarse = 0.105f;  // metres
   const Matrix pose = partPose * Matrix::Pose(piece.at, TurnOf(piece), piece.size);
   const bool isPatch = (piece.name == "patch" || piece.name == "bulge") && part.view != View::At;
   std::array<float, 3> sides{Length(pose.Direction(Vec3::Right())), Length(pose.Direction(Vec3::Up())),
                              isPatch ? 0 : Length(pose.Direction(Vec3::Forward()))};
   std::ranges::sort(sides);
-  if (!_isFine && sides[1] < smallestCoarse) return;
+  const CarSurface surface = piece.surface.value_or(part.surface.value_or(CarSurface::Paint));
+  if (!_isFine && sides[1] < smallestCoarse && !IsGlass(surface)) return;
 
   Mesh built;
   if (isPatch)
     AddPosed(built, BuildPatch(part.view, pose, piece, piece.at.z + part.at.z * 100), AxesOf(part.view));
   else
     AddPosed(built, BuildSolid(piece), AxesOf(part.view) * pose);
-  const CarSurface surface = piece.surface.value_or(part.surface.value_or(CarSurface::Paint));
   Mesh& target = IsGlass(surface) ? _meshes.lamps : _meshes.body;
   _layout.Apply(AddPosed(target, built, {}), surface);
   if (!part.single && (part.view == View::Side || part.at.x != 0))
@@ -105,7 +105,7 @@ void PartFitter::AddPiece(const CarPart& part, const Matrix& partPose, const Car
 
 // `lift` counts layers, each of which covers those below it. A bulge is a patch that swells by its third size.
 Mesh PartFitter::BuildPatch(View view, const Matrix& pose, const CarPart& piece, float lift) const {
-  const float cell = _isFine ? 0.13f : 0.35f, height = (_isFine ? 0.012f : 0.025f) + 0.008f * lift;
+  const float cell = _isFine ? 0.17f : 0.5f, height = (_isFine ? 0.012f : 0.025f) + 0.008f * lift;
   const bool isBulge = piece.name == "bulge";
   const Vec2 half = Vec2{Length(pose.Direction(Vec3::Right())), Length(pose.Direction(Vec3::Up()))} / 2;
   const float radius = std::min(half.x, half.y) * (isBulge ? 1 : piece.round);
@@ -143,7 +143,7 @@ Mesh PartFitter::BuildPatch(View view, const Matrix& pose, const CarPart& piece,
 // All fill the cube from -0.5 to 0.5.
 Mesh PartFitter::BuildSolid(const CarPart& piece) const {
   MeshShape shape;
-  shape.segments = _isFine ? 12 : 6;
+  shape.segments = _isFine ? 12 : 5;
   shape.smoothing = _isFine ? 50 : 65;
   shape.bevel = _isFine ? piece.round / 4 : 0;
   if (piece.name == "pipe" || piece.name == "drum") {

@@ -94,7 +94,9 @@ std::array<Mesh, CarWheels::DetailCount> BuildWheel(const CarDesign& design, con
 Mesh BuildRim(const CarPartLibrary::Rim& rim, MeshDetail detail) {
   const int segments = WheelSegments(detail);
   Mesh mesh;
-  AddLathe(mesh, {{-0.04f, 1.03f}, {0.03f, 1 - rim.lip * 0.4f}, {-0.06f, 1 - rim.lip}}, segments);
+  std::vector<Vec2> lip{{-0.04f, 1.03f}, {0.03f, 1 - rim.lip * 0.4f}, {-0.06f, 1 - rim.lip}};
+  if (detail == MeshDetail::Coarse) lip.erase(lip.begin() + 1);
+  AddLathe(mesh, lip, segments);
   AddLathe(mesh,
            {{-rim.dish - 0.05f, rim.hub}, {0.04f - rim.dish, rim.hub * 0.8f}, {0.08f - rim.dish, 0.01f}},
            rim.hub > 0.4f ? segments : segments / 2);

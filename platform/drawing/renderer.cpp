@@ -82,7 +82,7 @@ const Bounds& Renderer::WorldBounds() const {
 
 bool Renderer::IsCoarseFor(const Camera& camera) const {
   // A mesh that is nearer than so many times its size shows all its triangles.
-  const float fineness = camera.PixelRect().height * camera.Projection().m[1][1] / 100;
+  const float fineness = detail * camera.PixelRect().height * camera.Projection().m[1][1] / 100;
   const Bounds& bounds = WorldBounds();
   const float distance = Dot(bounds.center - camera.Object().Position(), camera.Object().Forward());
   return distance * distance > fineness * fineness * LengthSquared(bounds.extents);
@@ -92,6 +92,7 @@ void Renderer::Describe(FieldTable& table) {
   table.Field("materials", &Renderer::materials);
   table.Field("color", &Renderer::color);
   table.Field("castsShadow", &Renderer::castsShadow);
+  table.Field("detail", &Renderer::detail);
   table.Field("farthest", &Renderer::farthest);
 }
 

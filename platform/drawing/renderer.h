@@ -25,6 +25,7 @@ class Renderer : public Component {
   bool castsShadow = true;
   bool isBatched = false;  // another renderer draws it; it is still culled, and casts its own shadow
   float farthest = 0;      // metres from a camera beyond which it isn't drawn; 0: always drawn
+  float detail = 1;        // multiplies the distance from which the coarse version of its mesh is drawn
 
   // Values that go before the materials' for this renderer alone. With any of them it shares no draw call.
   PropertyBlock properties;

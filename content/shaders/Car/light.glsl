@@ -51,7 +51,7 @@ vec4 Lit(vec3 color, vec3 sheen, vec3 n, vec3 toEye, float open) {
   float metal = step(finish.y, 0.5);
   rim *= rim;
   float mirrored = finish.x * (1.0 - finish.y + finish.y * rim * rim * 0.6) * open;
-  light = mix(light, BlurredMirror(reflect(-toEye, n)) * mix(0.55 + base * 1.3, base, metal), mirrored);
+  if (finish.x > 0.0) light = mix(light, BlurredMirror(reflect(-toEye, n)) * mix(0.55 + base * 1.3, base, metal), mirrored);
 
   float aligned = max(dot(n, normalize(toEye + toSun.xyz)), 0.0), broad = aligned * aligned;
   broad *= broad;

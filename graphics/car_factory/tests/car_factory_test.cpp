@@ -36,7 +36,7 @@ TEST_F(CarFactory, EverySkinIsInTheCatalogueAndDrivesWithItsLocators) {
 }
 
 TEST_F(CarFactory, EveryModelStaysWithinItsTrianglesAndHasTheBoundsOfItsHull) {
-  constexpr size_t mostNear = 12000, mostFar = 3200;
+  constexpr size_t mostNear = 10000, mostFar = 2600;
   for (const std::string& model : CarDesign::Models()) {
     SCOPED_TRACE(model);
     const Ref<SceneObject> car = Copy(CarTemplates::LoadLook("cars/" + model));
