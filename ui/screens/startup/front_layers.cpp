@@ -9,7 +9,7 @@
 #include "platform/scene/world.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/screens/base_screen.h"
-#include "ui/upward/loading_picture.h"
+#include "ui/screens/loading/loading_screen.h"
 
 namespace zr {
 
@@ -62,7 +62,7 @@ void LoadingBackgroundScreen::OnCreated() {
   if (_instance) _instance->DestroyImpl();
   if (LogoScreen::IsVisible()) return Object().SetActive(false);
   _instance = this;
-  Upward<LoadingPicture>::Get().InitBackgroundImage(_backImage);
+  LoadingScreen::InitBackgroundImage(_backImage);
   Object().SurviveSceneLoads();
 }
 

@@ -1,12 +1,14 @@
 #include "server/profile/profile.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/screens/developer/account_screens.h"
+#include "ui/screens/developer/network_screen.h"
 #include "ui/screens/startup/unsupported_device.h"
 
 namespace zr {
 namespace {
 
 const bool developerExamplesAdded = AddScreenExamples({
+    {"NetworkScreen", "", []() -> Routine { co_return NetworkScreen::Show(); }},
     {"LoginScreen", "", []() -> Routine { co_return LoginScreen::Show(); }},
     {"SaveDataCollision", "",
      []() -> Routine {

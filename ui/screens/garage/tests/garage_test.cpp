@@ -1,3 +1,4 @@
+#include "platform/controls/toggle.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/player_context.h"
 #include "server/facade/network_service_manager.h"

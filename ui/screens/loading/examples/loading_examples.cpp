@@ -4,9 +4,21 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/screens/loading/bg_screen.h"
+#include "ui/screens/loading/loading_screen.h"
 
 namespace zr {
 namespace {
+
+// The real one leaves too soon for a picture, so this is the same screen on the garage's stack.
+Routine ShowBeforeLeagueRace(schema::TRaceGoalType goal) {
+  const auto race = std::make_shared<RaceEvent>(*LeagueSlotManager::GetRaceEventForSlot(1));
+  race->goal.type = goal;
+  RaceEndController::SetTargetEvent(race);
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  TeamCompetitionManager::Instance()->CreateOffline(race->goal.IsTeamRace());
+  LoadingSceneManager::loadingRace = true;
+  co_return LoadingScreen::Show();
+}
 
 Routine ShowBackdrop() {
   BgScreen::OpenBeforeShowScreen<BgScreen>();
@@ -15,6 +27,9 @@ Routine ShowBackdrop() {
 }
 
 const bool loadingExamplesAdded = AddScreenExamples({
+    {"LoadingScreen", "", []() -> Routine { co_return LoadingScreen::Show(); }},
+    {"LoadingScreen", "teams", [] { return ShowBeforeLeagueRace(schema::TRaceGoalType::RaceCup_MP); }},
+    {"LoadingScreen", "field", [] { return ShowBeforeLeagueRace(schema::TRaceGoalType::RaceCup); }},
     {"LeagueBackgroundScreen", "", &ShowBackdrop},
 });
 
