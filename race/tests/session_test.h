@@ -1,6 +1,9 @@
 #pragma once
 
+#include <algorithm>
+
 #include "foundation/scenes/loading_scene_manager.h"
+#include "platform/canvas/canvas.h"
 #include "platform/core/format.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/definitions/race_list.h"
@@ -40,6 +43,11 @@ class SessionTest : public WorldTest {
     const Ref<Race> before = Race::Instance();
     Load(Definition(name));
     ASSERT_TRUE(FramesUntil([&] { return !before && Race::IsOn() && !LoadingSceneManager::IsLoading(); }));
+    // The loading screen holds the race frozen for a moment.
+    ASSERT_TRUE(FramesUntil([this] {
+      return std::ranges::none_of(world.FindAll<Canvas>(),
+                                  [](const auto& canvas) { return canvas->Name() == "LoadingScreen"; });
+    }));
   }
 
   void RunUntil(float raceTime) {

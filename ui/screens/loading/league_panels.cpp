@@ -12,6 +12,7 @@
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "server/profile/profile.h"
 #include "ui/screens/loading/loading_screen.h"
 #include "ui/screens/loading/race_panels.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
@@ -20,7 +21,8 @@
 namespace zr {
 
 void ShowRandomHint(Label& label) {
-  if (const Ref<TextService> texts = ServicesManager::GetTextService()) label.text = texts->GetRandomHint();
+  // The services start only with a complete account, which a race server or a trial race has not.
+  label.text = Profile::IsServerProfileLoaded() ? ServicesManager::GetTextService()->GetRandomHint() : "";
   label.Object().SetActive(true);
 }
 
