@@ -1,9 +1,13 @@
 #include "server/profile/profile.h"
 #include "ui/examples/screen_examples.h"
+#include "ui/framework/lists/toggles.h"
+#include "ui/framework/screens/named_controls.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/garage/car_views/car_stage_screens.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
+#include "ui/screens/garage/cards/card_viewer.h"
+#include "ui/screens/garage/cards/collections_hub.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/menu/garage_screen_controller.h"
@@ -18,10 +22,20 @@ constexpr float cameraSeconds = 1.2f;  // until the camera has reached a screen'
 
 Profile::CarPtr CurrentCar() { return Profile::Instance()->Fleets().CurrentFleet().CurrentCar(); }
 
-Routine OpenUpgrade(schema::CarBaseId car, bool withStarUp) {
-  const Ref<UpgradeScreen> screen = UpgradeScreen::Open(car);
+Routine OpenUpgrade(schema::CarBaseId car) {
+  UpgradeScreen::Open(car);
   co_await Seconds(cameraSeconds);
-  if (withStarUp) screen->OpenStarUpPopup();
+}
+
+Routine OpenCardHub(int tab) {
+  CollectionsHub::Open();
+  co_await NextFrame();
+  CardCollectionManager::Instance()->AddCard("card_slugward", 2);
+  CardCollectionManager::Instance()->AddCard("card_swiftena", 1);
+  CardCollectionManager::Instance()->UpdateCollections();
+  NamedControls::Find(Format("CollectionsHub.collectionSelector[{0}]", tab))
+      ->Get<ToggleBase>()
+      ->HandlePointerClick();
 }
 
 const bool garageExamplesAdded = AddScreenExamples({
@@ -29,17 +43,15 @@ const bool garageExamplesAdded = AddScreenExamples({
      []() -> Routine {
        ScreenController::Instance().GetScreen<GarageScreen>()->StartRepaintAsync();
        co_await Seconds(cameraSeconds);
-     },
-     true},
+     }},
     {"CarListScreen_V4", "",
      []() -> Routine {
        CarListScreen::OpenCommon();
        co_await Seconds(1);
      }},
-    {"UpgradeScreen_V5", "", [] { return OpenUpgrade(CurrentCar()->BaseId(), false); }},
+    {"UpgradeScreen_V5", "", [] { return OpenUpgrade(CurrentCar()->BaseId()); }},
     {"UpgradeScreen_V5", "not_owned",
-     [] { return OpenUpgrade(CarInfo::GetCarBaseId(schema::CarModel::Thrustling), false); }},
-    {"UpgradeScreen_V5", "star_up", [] { return OpenUpgrade(CurrentCar()->BaseId(), true); }, true},
+     [] { return OpenUpgrade(CarInfo::GetCarBaseId(schema::CarModel::Thrustling)); }},
     {"SkinSelect", "",
      []() -> Routine {
        SkinSelectScreen::Open(CurrentCar());
@@ -69,6 +81,17 @@ const bool garageExamplesAdded = AddScreenExamples({
      []() -> Routine {
        GarageScreenController::Open();
        co_return;
+     }},
+    {"CollectionsHub", "", [] { return OpenCardHub(0); }},
+    {"CollectionsHub", "grand", [] { return OpenCardHub(1); }},
+    {"ViewNewCardsScreen", "",
+     []() -> Routine {
+       CardCollectionManager& manager = *CardCollectionManager::Instance();
+       manager.InitIfNeeded();
+       manager.AddCard("card_whiskdash", 1);
+       co_return ViewNewCardsScreen::Open()->ViewManager()->Init(AllCollectionCardsScroll::Filters::Tier,
+                                                                 manager.CardsList(),
+                                                                 manager.GetCardById("card_whiskdash"));
      }},
     {"WaysToEarnPopUp", "",
      []() -> Routine {

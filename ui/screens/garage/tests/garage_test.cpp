@@ -1,6 +1,8 @@
-#include "platform/controls/toggle.h"
+#include "meta/upgrades/upgrade_manager.h"
 #include "race/car/controller/car_controller.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "testing/local_race.h"
@@ -48,8 +50,7 @@ class Garage : public ScreenTest {
     Click(dropdown);
     Frames(3);
     const SceneObject& list = *Find(dropdown)->Find("list");
-    const Vec3 entry = list.GetAllInChildren<Toggle>().at(size_t(option))->Object().Position();
-    Tap({entry.x, entry.y});
+    Tap(list.Find(Format("Item {0}", option))->Get<AnchoredRect>()->ScreenRect().Center());
     Pass(1);
   }
 };
@@ -78,6 +79,12 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   const auto owned = [&] { return OwnedCar::CreateServerCar(Profile::Server(), shown->BaseId()); };
 
   const int level = owned()->Level(), stars = owned()->Stars();
+  for (const auto& entry : UpgradeManager::GetLevelUpPrice(shown->ModelId(), level))
+    server::CheatAdd(entry.resourceIdCount);
+  server::CheatAdd(ToText(shown->ModelId()) + "#50");
+  Await<UpgradeScreen>();
+  Stack().Top()->StartRepaintAsync();
+  Pass(0.5f);
   const auto gears = Profile::Gears();
   Click("UpgradeScreenView.upgradeLevelBtn");
   Pass(0.5f);
@@ -94,12 +101,14 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
 
   Click("UpgradeScreenView.skinsBtn");
   Await<SkinSelectScreen>();
-  Click("SkinSelectItemView.toggle[1]");
+  Click(Format("SkinSelectItemView.toggle[{0}]", CarInfo::GetBaseIdsByModel(shown->ModelId()).size() - 1));
   Pass(0.5f);
   const schema::CarBaseId skin = Platform().Car()->BaseId();
   ASSERT_FALSE(Profile::HasCar(skin));
   Click("SkinSelectView.btnGain");
   ASSERT_TRUE(FramesUntil([&] { return Profile::HasCar(skin); }, 10)) << Stack().Top()->Name();
+  Pass(4);
+  Click("RewardsScreenView.collectBtn");
   Await<SkinSelectScreen>();
   Click("SkinSelectView.btnGain");
   Await<UpgradeScreen>();
@@ -108,20 +117,20 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   EXPECT_EQ(CurrentCar()->BaseId(), skin);
 
   StartLocalRace();
-  ASSERT_TRUE(FramesUntil([] { return bool(PlayerContext::Car()); }));
+  ASSERT_TRUE(FramesUntil([] { return PlayerContext::Car() && RaceEndController::IsGameStarted(); }));
   EXPECT_EQ(PlayerContext::Car()->carBaseId, skin);
 
-  world.LoadScene("Garage_new");  // The main menu reads the fleet from the stored profile again.
+  LeaveRaceForGarage();  // The main menu reads the fleet from the stored profile again.
   Frames(5);
   Await<GarageScreen>();
   EXPECT_EQ(Platform().Car()->BaseId(), skin);
 }
 
-TEST_F(Garage, ACarThatIsNotOwnedLeadsToTheWaysToEarnIt) {
+TEST_F(Garage, APriceLeadsToTheWaysToEarnIt) {
   StartInMenu();
-  UpgradeScreen::Open(CarInfo::GetCarBaseId(schema::CarModel::Thrustling));
+  UpgradeScreen::Open(CurrentCar()->BaseId());
   Await<UpgradeScreen>();
-  Click("UpgradeScreenView.getBtn");
+  Click("UpgradeScreenView.starsUpgradePriceButton");
   Await<WaysToEarnResourcePopup>();
 }
 
