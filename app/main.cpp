@@ -8,19 +8,24 @@
 #include <thread>
 
 #include "app/options.h"
+#include "app/pacer.h"
 #include "app/race_referee.h"
+#include "app/race_server_program.h"
 #include "app/script.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
+#include "platform/core/time.h"
 #include "platform/drawing/device.h"
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
 #include "platform/sound/sound_data.h"
+#include "race/net/session/u_network_time.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scene/race_trial.h"
 #include "rendering/quality/quality_profile.h"
 #include "server/facade/network_service_manager.h"
+#include "ui/matchmaking/network_game.h"
 
 namespace zr {
 namespace {
@@ -65,6 +70,8 @@ void Play(const Options& options) {
     World world({.dataFolder = usesUsualFolder ? DataFolder() : options.data, .drawing = !options.undrawn});
     RaceStarter::SetAutopilot(options.autopilot);
     if (!options.race.empty()) RaceTrial::Request(options.race, options.autopilot);
+    StretchNetworkTimeouts(options.speed);
+    if (!options.route.empty()) RaceListAsset::AllRaces().UseRouteForAll(options.route);
     if (!options.server.empty()) NetworkSettings::Instance().UseServer(options.server);
     if (!options.scene.empty()) ZRQualitySettings::Profile::Load();  // otherwise the first scene does
     world.LoadScene(options.scene.empty() ? "Init" : options.scene);
@@ -72,18 +79,24 @@ void Play(const Options& options) {
     using Clock = std::chrono::steady_clock;
     constexpr int warmUp = 30;  // frames in which the scene loads
     Clock::time_point last = Clock::now(), start = last;
+    Pacer pacer(options.speed);
     int frame = 0;
     for (; !Device::IsClosing() && (!options.frames || frame < options.frames); frame++) {
       script.Play();
       if (Application::quitRequested || (endsWithScript && script.IsOver()) || (referee && referee->IsOver()))
         break;
       // Fixed frames run faster than real time, so the game server gets its share or calls would time out.
-      if (fixedFrames && NetworkServiceManager::IsAwaitingServer())
+      if (fixedFrames && (NetworkServiceManager::IsAwaitingServer() || NetworkGame::Instance().IsSearching()))
         std::this_thread::sleep_for(std::chrono::duration<double>(fixedFrameSeconds));
       const Clock::time_point now = Clock::now();
       const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
       if (frame == warmUp) start = now;
-      world.Frame(fixedFrames ? fixedFrameSeconds : passed);
+      // An online race runs by the wall clock. Until the client has set its clock it has nothing to catch up with.
+      const bool isPaced = UNetwork::IsClient() && (fixedFrames || options.speed > 1);
+      if (!isPaced || (!UNetwork::NetworkTime().IsInited() && passed > Time::longestFrame)) pacer.ForgetLostTime();
+      world.Frame(isPaced       ? pacer.NextFrame(fixedFrameSeconds, Time::longestFrame)
+                  : fixedFrames ? fixedFrameSeconds
+                                : passed);
     }
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {
@@ -114,7 +127,9 @@ int main(int count, char** arguments) {
       std::fputs(zr::Options::Help().c_str(), stdout);
       return 0;
     }
-    if (options->race == "list")
+    if (options->raceServer)
+      zr::RunRaceServer(*options);
+    else if (options->race == "list")
       zr::ListRaces();
     else
       zr::Play(*options);

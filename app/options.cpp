@@ -56,6 +56,18 @@ constexpr Option options[] = {
      [](Options& o, const std::string&) { o.offScreen = true; }},
     {"--figures", "", "prints how fast it was drawn",
      [](Options& o, const std::string&) { o.figures = true; }},
+    {"--speed", "N", "runs online races N times as fast, for tests; the race server needs the same",
+     [](Options& o, const std::string& value) { o.speed = Number(value, 1, 100); }},
+    {"--race-server", "", "serves one race, which the standard input assigns (see app/race_server_program.h)",
+     [](Options& o, const std::string&) { o.raceServer = true; }},
+    {"--port", "N", "the race server's UDP port, 7777 when not given; 0 takes any free one",
+     [](Options& o, const std::string& value) { o.port = Number(value, 0, UINT16_MAX); }},
+    {"--listen", "ADDRESS", "the race server's network interface, all when not given",
+     [](Options& o, const std::string& value) { o.listen = value; }},
+    {"--log-folder", "FOLDER", "the race server writes its log file there",
+     [](Options& o, const std::string& value) { o.logFolder = value; }},
+    {"--route", "CODE", "an online race takes this route of its city, for tests; the race server needs the same",
+     [](Options& o, const std::string& value) { o.route = value; }},
 };
 
 }  // namespace

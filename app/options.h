@@ -21,6 +21,14 @@ struct Options {
   bool undrawn = false;            // nothing is drawn, and frames follow each other at once
   bool offScreen = false;          // also where there is a display
   bool figures = false;            // prints the speed at the end
+  int speed = 1;  // of online races, which all their processes must share
+
+  // --- as a race server ---
+  bool raceServer = false;
+  int port = 7777;                 // UDP; 0: any free one
+  std::string listen = "0.0.0.0";  // the network interface; this one stands for all
+  std::string logFolder;           // empty: it keeps no log file
+  std::string route;               // in place of the race's own
 
   // None when the program has only to print its help; throws std::invalid_argument with a text for the player.
   static std::optional<Options> Parse(const std::vector<std::string>& arguments);

@@ -14,7 +14,12 @@
 #include "platform/drawing/texture.h"
 #include "platform/input/input.h"
 #include "platform/scene/world.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/standings/standings_text.h"
 #include "ui/framework/screens/base_screen.h"
+#include "ui/framework/screens/screens_by_name.h"
 #include "ui/framework/screens/named_controls.h"
 
 namespace zr {
@@ -64,6 +69,22 @@ ScriptAction WaitFor(const std::string& what) {
   };
 }
 
+// Long enough for any race, whose own limit ends it.
+bool IsRaceOver(double) {
+  if (ScreensByName::IsActive("NetworkReconnectWindow")) throw std::runtime_error("the race server was lost");
+  return Race::Instance() && PlayerContext::Player().isRaceEnded &&
+         std::ranges::all_of(Race::Instance()->Opponents(), &Participant::isRaceEnded);
+}
+
+void StartOnlineRace() {
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::ClientGameLift, SceneName::NY_BIG);
+}
+
+void PrintAtOnce(const std::string& text) {
+  std::fputs(text.c_str(), stdout);
+  std::fflush(stdout);
+}
+
 void PrintControls() {
   for (const std::string& name : NamedControls::Tappable()) std::puts(name.c_str());
 }
@@ -78,6 +99,11 @@ ScriptActions ActionsOf(const std::vector<std::string>& words) {
   // The frame after a wait lets a loading screen go and a new layout settle.
   if (is("wait", 1)) return {WaitFor(words[1]), OneFrame};
   if (is("tap", 1)) return Tap(words[1]);
+  if (is("match", 0)) return {Once(StartOnlineRace)};
+  if (is("race-time", 1))
+    return {[time = number(1)](double) { return RaceEndController::IsGameStarted() && RaceEndController::RaceTime() >= time; }};
+  if (is("standings", 0)) return {IsRaceOver, Once([] { PrintAtOnce(StandingsText()); })};
+  if (is("say", 1)) return {Once([word = words[1]] { PrintAtOnce(word + "\n"); })};
   if (is("back", 0)) return Press(Key::Back);
   if (is("controls", 0)) return {Once(PrintControls)};
   if (is("screenshot", 1)) return {Once([file = words[1]] { SaveScreenshot(file); })};

@@ -16,6 +16,10 @@ namespace zr {
 //   back                         # the device's back key
 //   key Left down                # down, up, or nothing for a short press; keys as in the enumeration Key
 //   touch 0 began 320 40         # finger, began/moved/ended, pixels with y up
+//   match                        # searches an online league race, as the league screen does
+//   race-time 12                 # waits until a race has run for so many seconds
+//   standings                    # waits until everybody has finished, and prints the places
+//   say done                     # prints the word, for a program that watches this one
 //   screenshot bend.png
 //   quit
 //

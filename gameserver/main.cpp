@@ -26,6 +26,13 @@ constexpr std::string_view help = R"(The game server for one machine.
   --clock FILE       stops the server's clock at the Unix time in the file, in milliseconds, which tests then move
   --seed NUMBER      makes the draws of boxes, tasks and deals repeatable
   --developer        answers the cheat and test calls
+
+Online races. Each is a process of its own on this machine.
+  --race-servers NUMBER  that may run at one time; further races are offline, and all are when it is not given
+  --race-port NUMBER     the first of their UDP ports, which follow each other; any free ones when not given
+  --race-host ADDRESS    under which players reach this machine, if that is not the one of --listen
+  --race-program FILE    the game, when it doesn't lie beside this program
+  --search-time SECONDS  for which a race waits for more players, 5 when not given
 )";
 
 std::string DataFolder() {
@@ -51,7 +58,9 @@ struct Options : zr::GameServer::Settings {
 Options ReadOptions(int count, char** arguments) {
   constexpr int mostDaysAhead = 3650;  // timestamps end in 2038
   Options options;
+  constexpr int mostRaceServers = 1000, longestSearch = 60;
   options.dataFolder = DataFolder();
+  options.raceHosting.program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("game");
   for (int i = 1; i < count; i++) {
     std::string_view name = arguments[i];
     auto text = [&]() -> std::string {
@@ -66,7 +75,7 @@ Options ReadOptions(int count, char** arguments) {
     if (name == "--port") {
       options.port = uint16_t(number(UINT16_MAX));
     } else if (name == "--listen") {
-      options.address = text();
+      options.raceHosting.listenAddress = options.address = text();
     } else if (name == "--data") {
       options.dataFolder = text();
     } else if (name == "--content") {
@@ -81,12 +90,24 @@ Options ReadOptions(int count, char** arguments) {
       options.clock = ClockInFile(text());
     } else if (name == "--seed") {
       options.seed = uint64_t(number(INT64_MAX));
+    } else if (name == "--race-servers") {
+      options.raceHosting.mostRaceServers = int(number(mostRaceServers));
+    } else if (name == "--race-port") {
+      options.raceHosting.firstPort = int(number(UINT16_MAX - mostRaceServers));
+    } else if (name == "--race-host") {
+      options.raceHosting.publicAddress = text();
+    } else if (name == "--race-program") {
+      options.raceHosting.program = text();
+    } else if (name == "--search-time") {
+      options.raceHosting.searchTime = std::chrono::seconds(number(longestSearch));
     } else if (name == "--developer") {
       options.developer = true;
     } else {
       throw std::invalid_argument(std::string(help));
     }
   }
+  if (options.raceHosting.mostRaceServers > 0 && options.raceHosting.Host() == "0.0.0.0")
+    throw std::invalid_argument("To listen on all interfaces, say with --race-host where players find the races");
   return options;
 }
 

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "foundation/time/unbiased_time.h"
+#include "gameserver/online/race_hosting.h"
 #include "gameserver/store/accounts.h"
 #include "gameserver/store/database.h"
 #include "gameserver/store/leaderboards.h"
@@ -26,6 +27,7 @@ struct Services {
   Random random;
   std::shared_ptr<const Catalogue> catalogue;
   std::map<std::type_index, std::any> memory;  // see Call::Memory
+  RaceHosting raceHosting;
 };
 
 // Who is logged in, and since when.

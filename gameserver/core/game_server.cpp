@@ -50,6 +50,7 @@ class GameServer::State {
       : _settings(std::move(settings)),
         _services{Database(DatabaseFile()), Random(_settings.seed.value_or(std::random_device()()))} {
     Migrate(_services.database);
+    _services.raceHosting.settings = _settings.raceHosting;
     _catalogueDay = DayOf(Now());
     _services.catalogue = std::make_shared<Catalogue>(_settings.contentFolder, Now());
     _server.emplace(

@@ -8,6 +8,7 @@
 #include <string>
 
 #include "foundation/time/unbiased_time.h"
+#include "gameserver/online/race_hosting.h"
 
 namespace zr {
 
@@ -30,6 +31,7 @@ class GameServer {
     std::chrono::milliseconds loginTime{10'000};
     std::chrono::milliseconds resendTime{2'000};  // within which a client resends all its unanswered calls
     std::chrono::milliseconds tickInterval{1'000};
+    RaceHostingSettings raceHosting;
   };
 
   explicit GameServer(Settings settings);  // throws when the port is taken or the configuration is damaged

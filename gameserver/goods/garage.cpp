@@ -43,6 +43,14 @@ int64_t UsableParts(Player& player, schema::CarModel model) {
   return std::max<int64_t>(needed - player.Server().upgradeModelParts[model], 0);
 }
 
+const schema::TPlayerCar& CurrentCarOf(Player& player) {
+  schema::ClientProfile client = player.call.accounts.LoadClientHalf(player.id);
+  auto fleet = At(*client.fleet, client.currentFleet);
+  auto id = ParseEnum<schema::CarBaseId>(fleet ? At(*fleet->cars, fleet->selectedSlot) : "");
+  const schema::TPlayerCar* car = id ? FindOwnedCar(player, *id) : nullptr;
+  return car ? *car : *player.Server().cars->at(0);
+}
+
 schema::CarTier BestTierOf(const Player& player) {
   schema::CarTier best = schema::CarTier::Tier1;
   for (const auto& car : player.Server().cars) best = std::max(best, *car->carTier);

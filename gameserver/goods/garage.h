@@ -17,6 +17,9 @@ schema::TPlayerModelUpgradeInfo& UpgradesOf(Player& player, schema::CarModel mod
 // How many more parts the model's remaining stars can use. Unlimited while the player doesn't have the model.
 int64_t UsableParts(Player& player, schema::CarModel model);
 
+// The car that the player's last upload has selected, if it is really the player's.
+const schema::TPlayerCar& CurrentCarOf(Player& player);
+
 schema::CarTier BestTierOf(const Player& player);
 
 const schema::BoosterPrefab* FindActiveBooster(const Player& player, schema::BoosterType type);

@@ -23,7 +23,9 @@ std::string RandomBytes(int count) {
   return bytes;
 }
 
-// For people to type: without letters that are easily taken for others.
+
+}  // namespace
+
 std::string RandomText(int length) {
   // 32 divides 256, so all are as likely.
   constexpr std::string_view letters = "23456789ABCDEFGHJKLMNPQRSTUVWXYZ";
@@ -31,8 +33,6 @@ std::string RandomText(int length) {
   for (char& letter : text) letter = letters[static_cast<unsigned char>(letter) % letters.size()];
   return text;
 }
-
-}  // namespace
 
 std::string Sha256(std::string_view bytes) {
   std::string hash(SHA256_DIGEST_LENGTH, '\0');

@@ -62,6 +62,8 @@ class Accounts {
   Database& _database;
 };
 
+// Not to be guessed, and fit for people to type: without letters that are easily taken for others.
+std::string RandomText(int length);
 std::string Sha256(std::string_view bytes);
 
 }  // namespace zr

@@ -103,7 +103,8 @@ UdpHost::~UdpHost() {
 }
 
 std::unique_ptr<UdpHost> UdpHost::Listen(int port, const ConnectionConfig& config, int firstId) {
-  const ENetAddress address{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
+  ENetAddress address{0, static_cast<enet_uint16>(port)};
+  if (enet_address_set_host_ip(&address, config.listenAddress.c_str()) != 0) return nullptr;
   auto state = std::make_unique<State>(&address, config.maxConnections, config, firstId);
   return std::unique_ptr<UdpHost>(state->host ? new UdpHost(std::move(state)) : nullptr);
 }

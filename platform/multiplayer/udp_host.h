@@ -18,6 +18,7 @@ struct ConnectionConfig {
   enum class Delivery { Reliable, Unreliable };
 
   std::vector<Delivery> channels{Delivery::Reliable};
+  std::string listenAddress = "0.0.0.0";  // of a server's network interface; this one stands for all
   int maxConnections = 16;
   int maxSentMessageQueueSize = 2048;  // a peer for which more messages wait is dropped
   float disconnectTimeout = 6;         // seconds without an answer

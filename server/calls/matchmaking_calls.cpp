@@ -23,12 +23,6 @@ MatchSearch& Search() { return WorldState<MatchSearch>(); }
 
 constexpr const char* configuration = "by-rating";
 
-void LogPings() {
-  std::string text = "AWS pings: ";
-  for (const auto& [region, milliseconds] : Upward<RaceServers>::Get().Pings())
-    text += Format("{0}: {1} ms, ", region, milliseconds);
-  LogInfo("{0}", text);
-}
 
 void AddLeagueSlot(auto& request) {
   int slot = Upward<LeagueState>::Get().GetSelectedSlot();
@@ -40,7 +34,7 @@ void AddLeagueSlot(auto& request) {
 void BeginSearch() {
   Search().isWaitingMatch = true;
   Search().matchingTicketId.clear();
-  LogPings();
+  LogInfo("{0}", PingsText(Upward<RaceServers>::Get().Pings()));
 }
 
 // The search was cancelled before the server had answered: now it can be told.
@@ -62,6 +56,12 @@ ServerCall<TStartLeagueRaceResponse> StartLeagueRaceInternal(
 }
 
 }  // namespace
+
+std::string PingsText(const schema::Map<std::string, int32_t>& pings) {
+  std::string text = "AWS pings: ";
+  for (const auto& [region, milliseconds] : pings) text += Format("{0}: {1} ms, ", region, milliseconds);
+  return text;
+}
 
 bool IsWaitingMatch() { return Search().isWaitingMatch; }
 bool OfflineStartLeague() { return Search().offlineStartLeague; }

@@ -22,6 +22,8 @@ ServerCall<schema::TStopRaceSearchResponse> CancelMatching();
 ServerCall<schema::TStartLeagueRaceResponse> OfflineLeagueRaceStart();  // the tutorial's
 ServerCall<schema::TStartLeagueRaceResponse> OfflineLeagueRaceStartEx();
 
+std::string PingsText(const schema::Map<std::string, int32_t>& pings);  // for the log
+
 bool IsWaitingMatch();      // a search was asked for, and there is no reply yet
 bool OfflineStartLeague();  // the last league race was answered as an offline one
 

@@ -1,3 +1,4 @@
+#include "foundation/text/text.h"
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/calls/progress/seasons.h"
 #include "gameserver/calls/progress/tasks.h"
@@ -5,12 +6,14 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/boxes.h"
 #include "gameserver/goods/garage.h"
+#include "gameserver/online/matchmaking.h"
 #include "schema/types/analytics.h"
 #include "schema/types/leagues_calls.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/progress_calls.h"
 #include "schema/types/sync.h"
 #include "schema/types/tutorial.h"
+#include "server/facade/server_method.h"
 
 // Leagues: races for trophies, the daily bar that they fill, and the trophy road.
 
@@ -27,6 +30,7 @@ constexpr int firstLeagueSlot = 1;
 int64_t TrophiesOf(const Player& player) { return Held(player, TCashType::LeagueTrophies); }
 
 void GetLeagueStatus(Player& player, schema::TLeagueStatusResponse& reply) {
+  BookOnlineResults(player.call);  // the result screens ask for the status, and then for the reward
   const schema::League& league = LeagueOf(player);
   Leaderboards::Place place = player.call.leaderboards.PlaceInLeague(league.id, TrophiesOf(player));
   auto season = FindRunningSeason(player);
@@ -45,24 +49,24 @@ void GetLeagueStatus(Player& player, schema::TLeagueStatusResponse& reply) {
                              .leagueId = league.id});
 }
 
-// The track that the first slot shows now.
-void GetTrack(Player& player, schema::TTrackResponse& reply) {
-  auto tracks = FindRecords(player.prefabs.tracks, &schema::Track::slot, firstLeagueSlot);
-  auto slot =
-      FindRecord(player.prefabs.leagueSlotSettings, &schema::TLeagueSlotSettings::slot, firstLeagueSlot);
-  if (tracks.empty() || !slot) throw Refusal("The league has no track");
-  int32_t turn =
-      slot->rotationPeriod > 0 ? (player.timestamp - slot->rotationOffset) / slot->rotationPeriod : 0;
-  reply.id = tracks[size_t(turn) % tracks.size()]->id;
-}
 
-// There are no race servers, so every race is answered as an offline one.
+void GetTrack(Player& player, schema::TTrackResponse& reply) { reply.id = LeagueTrackOf(player, firstLeagueSlot); }
+
+// Where no race server is to be had, the race is an offline one.
 schema::TStartLeagueResult StartLeagueRace(Player& player, const schema::TStartLeagueRaceRequest& request,
                                            schema::TStartLeagueRaceResponse& reply) {
   using enum schema::TStartLeagueResult;
   bool isTutorial = request.priority == schema::TStartLeaguePriority::offline_tutorial;
   if (isTutorial && player.Server().tutorialProfile->offlineRacesCompleted)
     return offline_tutorial_not_available;
+  if (request.priority == schema::TStartLeaguePriority::online) {
+    if (auto ticket = StartSearch(player, {player.id}, request.raceMap, request.gameServerVersion)) {
+      reply = {.raceType = schema::TStartLeagueRaceType::online,
+               .ticketId = *ticket,
+               .estimatedWaitTime = SearchSeconds(player.call)};
+      return success;
+    }
+  }
   reply.raceType = schema::TStartLeagueRaceType::offline;
   reply.raceId = Format("league_{0}_{1}", player.timestamp, player.random.Bits());
   RaceKind kind = isTutorial ? RaceKind::TutorialLeague : RaceKind::League;
@@ -187,6 +191,25 @@ schema::TGetTrophyRoadRewardResult GetTrophyRoadReward(Player& player,
 };
 
 }  // namespace
+
+std::string LeagueTrackOf(const Player& player, int slotNumber) {
+  static constexpr int comparedVersionParts = 2;
+  auto tracks = FindRecords(player.prefabs.tracks, &schema::Track::slot, slotNumber);
+  std::erase_if(tracks, [](const std::shared_ptr<schema::Track>& track) {
+    return CompareVersion(track->minVersion, server::raceServerVersion, comparedVersionParts) > 0;
+  });
+  auto slot = FindRecord(player.prefabs.leagueSlotSettings, &schema::TLeagueSlotSettings::slot, slotNumber);
+  if (tracks.empty() || !slot) throw Refusal("The league has no track");
+  int32_t turn = slot->rotationPeriod > 0 ? (player.timestamp - slot->rotationOffset) / slot->rotationPeriod : 0;
+  return tracks[size_t(turn) % tracks.size()]->id;
+}
+
+// The player may have left this race and opened another one since, which stays open.
+void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result) {
+  auto otherRace = player.ledger.openRace;
+  if (OpenRace(player, RaceKind::League, result.raceId, schema::CarBaseId::None, 0)) EndOfflineRace(player, result);
+  player.ledger.openRace = otherRace;
+}
 
 const schema::League& LeagueOf(const Player& player) {
   auto league = FindRecord(player.prefabs.leagues, &schema::League::id, player.Server().league->leagueId);

@@ -1,35 +1,53 @@
 #include "gameserver/calls/social/parties.h"
 #include "gameserver/core/handlers.h"
+#include "gameserver/online/matchmaking.h"
 #include "schema/types/matchmaking.h"
 
-// The search for online races. This server knows no race servers, so it says so and every search fails at once.
-
+// The search for online races. A single player's begins with start_league_race.
 namespace zr {
+
 namespace {
 
 using schema::TRpcMethod;
 
-void GetOnlineRacesEnabled(Player&, schema::TOnlineRacesEnabledResponse& reply) {
-  reply.onlineRacesEnabled = false;
+void GetOnlineRacesEnabled(Player& player, schema::TOnlineRacesEnabledResponse& reply) {
+  reply.onlineRacesEnabled = AreOnlineRacesEnabled(player.call);
 }
 
-void GetRaceServerRegions(Player&, schema::TGameLiftEndPointResponse& reply) { reply.endpoints.Edit(); }
+// All race servers run on this machine.
+void GetRaceServerRegions(Player& player, schema::TGameLiftEndPointResponse& reply) {
+  reply.endpoints.Edit();
+  if (AreOnlineRacesEnabled(player.call))
+    AddRow(reply.endpoints, {.region = "local", .url = player.call.services.raceHosting.settings.Host()});
+}
 
+// This call expects a race server in its reply, and none stands ready before a search has gathered its players.
 void StartRaceSearch(Player&, schema::TStartRaceSearchResponse& reply) {
   reply.searchResult = schema::TRaceSearchResult::failed;
 }
 
-void StartMatching(Player& player, schema::TStartMatchingResponse& reply) {
-  reply = {.ticketId = std::to_string(player.random.Bits()), .estimatedWaitTime = 0};
-  schema::TStartRaceSearchResponse result{.searchResult = schema::TRaceSearchResult::failed,
-                                          .ticketId = reply.ticketId};
+// A party can't race offline, so its search fails when no race server is to be had.
+void StartMatching(Player& player, const schema::TStartRaceSearchRequest& request,
+                   schema::TStartMatchingResponse& reply) {
   const Party* party = player.call.Memory<Parties>().Of(player.id);
   if (party && party->leader != player.id) throw Refusal("Only the leader searches for a group");
+  std::vector<std::string> accounts;
   for (const Party::Member& member : party ? party->members : std::vector<Party::Member>{{player.id}})
-    player.call.Push(member.account, schema::TEventType::race_search_result, result);
+    accounts.push_back(member.account);
+
+  const auto ticket = StartSearch(player, accounts, request.raceMap, request.gameServerVersion);
+  reply = {.ticketId = ticket.value_or(std::to_string(player.random.Bits())),
+           .estimatedWaitTime = ticket ? SearchSeconds(player.call) : 0};
+  if (ticket) return;
+  for (const std::string& account : accounts)
+    player.call.Push(account, schema::TEventType::race_search_result,
+                     schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed,
+                                                      .ticketId = reply.ticketId});
 }
 
-auto StopRaceSearch(Player&, schema::TStopRaceSearchResponse& reply) {
+auto StopRaceSearch(Player& player, const schema::TStopRaceSearchRequest& request,
+                    schema::TStopRaceSearchResponse& reply) {
+  StopSearch(player, request.ticketId);
   reply.isCancelled = true;
   return schema::TStopRaceSearchResult::success;
 }
@@ -43,4 +61,5 @@ auto StopRaceSearch(Player&, schema::TStopRaceSearchResponse& reply) {
 };
 
 }  // namespace
+
 }  // namespace zr

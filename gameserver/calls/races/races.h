@@ -14,6 +14,10 @@
 
 namespace zr {
 
+namespace schema {
+struct TOfflineLeagueEndRaceRequest;
+}
+
 enum class RaceKind { Campaign = 1, League, TutorialLeague, GameEvent, DailyChallenge, WeeklyChallenge };
 
 // Takes the tickets and opens the race. False when the player lacks them.
@@ -55,6 +59,9 @@ std::optional<std::string> BracketEntry(const schema::TGameEventPrefab& event, L
                                         const Items& byPlace, const Items& byPercent);
 
 const schema::League& LeagueOf(const Player& player);
+std::string LeagueTrackOf(const Player& player, int slot);  // the code name of the race that the slot shows now
+// Gives what an offline league race with this result gives.
+void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result);
 
 // For the daily roll-over.
 void RenewLeagueDailyReward(Player& player);

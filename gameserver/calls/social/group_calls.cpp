@@ -19,14 +19,6 @@ constexpr size_t longestVersion = 32;  // bytes
 
 Parties& EditParties(Player& player) { return player.call.EditMemory<Parties>(); }
 
-// The car that the player's last upload has selected, if it is really the player's.
-const schema::TPlayerCar& CurrentCarOf(Player& player) {
-  schema::ClientProfile client = player.call.accounts.LoadClientHalf(player.id);
-  auto fleet = At(*client.fleet, client.currentFleet);
-  auto id = ParseEnum<schema::CarBaseId>(fleet ? At(*fleet->cars, fleet->selectedSlot) : "");
-  const schema::TPlayerCar* car = id ? FindOwnedCar(player, *id) : nullptr;
-  return car ? *car : *player.Server().cars->at(0);
-}
 
 schema::TGroupInfo DescribeParty(Call& call, const Party& party) {
   schema::TGroupInfo info{.gameServerVersion = party.version,

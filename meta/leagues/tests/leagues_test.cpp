@@ -101,6 +101,7 @@ TEST_F(LeaguesTest, AnOfflineRaceReplacesTheSearchOnlyWhenThatIsCancelled) {
     std::function<void(bool)> answer;
   } search;
   ASSERT_NO_FATAL_FAILURE(StartNewPlayer());
+  DestroyNow(Ref(dynamic_cast<Component&>(Upward<RaceServers>::Get())));
   Upward<RaceServers>::Offer(&search);
   LeagueManager& leagues = *LeagueManager::Instance();
   leagues.SetTutorial(true);  // slot 1 then holds the tutorial's race

@@ -17,7 +17,7 @@ namespace {
 struct NetworkLogState {
   std::deque<std::string> listMsg;
   size_t size = 0;
-  bool verbose = false, isDebug = true;
+  bool verbose = false, isDebug = true, isCopiedToServerLog = false;
 };
 
 auto WallClock() { return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()); }
@@ -44,11 +44,13 @@ void NetworkLog::AddText(std::string_view text) {
     log.size -= log.listMsg.front().size();
     log.listMsg.pop_front();
   }
+  if (log.isCopiedToServerLog) LogManager::AddServerLog(line);
   if (log.isDebug) LogInfo("<color=yellow>NetworkLog:</color> {0}", line);
 }
 
 bool NetworkLog::Verbose() { return WorldState<NetworkLogState>().verbose; }
 void NetworkLog::SetVerbose(bool isOn) { WorldState<NetworkLogState>().verbose = isOn; }
+void NetworkLog::SetCopyToServerLog(bool isOn) { WorldState<NetworkLogState>().isCopiedToServerLog = isOn; }
 void NetworkLog::SetDebug(bool isOn) { WorldState<NetworkLogState>().isDebug = isOn; }
 const std::deque<std::string>& NetworkLog::Lines() { return WorldState<NetworkLogState>().listMsg; }
 size_t NetworkLog::Size() { return WorldState<NetworkLogState>().size; }

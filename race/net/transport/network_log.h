@@ -20,6 +20,7 @@ class NetworkLog {
   }
   static bool Verbose();  // callers ask before they write detailed lines
   static void SetVerbose(bool isOn);
+  static void SetCopyToServerLog(bool isOn);
   static void SetDebug(bool isOn);  // whether lines also go to the program's log
 
   static const std::deque<std::string>& Lines();  // oldest first

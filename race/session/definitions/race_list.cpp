@@ -27,6 +27,10 @@ RaceEventPtr RaceListAsset::GetRaceByCodeName(std::string_view codeName) const {
   return nullptr;
 }
 
+void RaceListAsset::UseRouteForAll(const std::string& trackCodeName) const {
+  for (const RaceEventPtr& race : _races) race->trackLocation.trackCodeName = trackCodeName;
+}
+
 void RaceListAsset::OnRestored() {
   _races.clear();
   for (const RaceEvent& race : _events) _races.push_back(std::make_shared<RaceEvent>(race));

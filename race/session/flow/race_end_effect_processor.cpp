@@ -70,9 +70,11 @@ void RaceEndEffectProcessor::AddFinishingCar(CarController& car) {
 
 void RaceEndEffectProcessor::ProcessFinish() {
   AddRespawnedCars();
-  // Completing a sequence removes its entry, and only that one.
-  for (size_t i = _finishingCars.size(); i-- > 0;) {
-    const CarData data = _finishingCars[i];
+  // Clients give out the places in the order in which the race server completes the sequences.
+  std::ranges::stable_sort(_finishingCars, {}, [](const CarData& data) {
+    return data.participant ? data.participant->positionOnFinish : 0;
+  });
+  for (const CarData& data : std::vector(_finishingCars)) {  // completing a sequence removes its entry
     if (UNetwork::IsServer())
       Complete(data);
     else

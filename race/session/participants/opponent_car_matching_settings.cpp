@@ -66,12 +66,12 @@ void AddSpawnData(const Candidates& candidates, std::vector<Matching::BotSpawnDa
   existing.push_back({id, level});
 }
 
-std::vector<Matching::BotSpawnData> CreateForPlayer(int count) {
+std::vector<Matching::BotSpawnData> CreateForPlayer(int count, int leagueCups) {
   std::vector<Matching::BotSpawnData> bots;
   const Candidates cars = AdmittedCars();
   for (int i = 0; i < count; ++i) {
     const auto grade =
-        Matching::GradeManager::GetSettings(Profile::GetCashByType(schema::TCashType::LeagueTrophies));
+        Matching::GradeManager::GetSettings(leagueCups);
     AddSpawnData(OfTier(cars, grade.tier), bots, grade.level, grade.level);
   }
   return bots;
@@ -148,7 +148,7 @@ std::vector<Matching::BotSpawnData> Matching::CreateForRace(int count) const {
 }
 
 void Matching::Single_CreateBots(int count) {
-  _spawnData = UNetwork::IsConnected() || !matchByPlayer ? CreateForRace(count) : CreateForPlayer(count);
+  _spawnData = UNetwork::IsConnected() || !matchByPlayer ? CreateForRace(count) : CreateForPlayer(count, Profile::GetCashByType(schema::TCashType::LeagueTrophies));
   AdjustBotsLevelByRatingInfluence(_spawnData);
 }
 
@@ -180,6 +180,10 @@ void Matching::Network_RegisterHumanPlayer(int team, int leagueCups) {
   TeamPlayersData& data = _teamPlayersData.at(static_cast<size_t>(std::max(team, 1) - 1));
   ++data.playersCount;
   data.leagueCupsPlayers += leagueCups;
+}
+
+void Matching::Network_CreateBots(int count, int leagueCups) {
+  _spawnData = matchByPlayer ? CreateForPlayer(count, leagueCups) : CreateForRace(count);
 }
 
 Matching::BotSpawnData Matching::Network_GetTeamBot(int team, int botIndex) {

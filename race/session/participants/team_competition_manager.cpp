@@ -81,6 +81,23 @@ void TeamCompetitionManager::CreateFakeMultiplayer(bool teamMode) {
   FillBots(2, teamSize, 0);
 }
 
+// The bots are matched to the mean of the humans' trophies, as they are to the player's in an offline race.
+void TeamCompetitionManager::FillWithBots(bool teamMode) {
+  OpponentCarMatchingSettings& bots = BotSettings();
+  const int humans = static_cast<int>(_players.size());
+  int cups = 0;
+  bots.Network_Setup(teamMode ? 2 : 1);
+  for (const TeamPlayerPtr& human : _players) {
+    bots.Network_RegisterHumanPlayer(human->teamId, human->cups);
+    cups += human->cups / humans;
+  }
+  bots.Network_CreateBots((teamMode ? 2 * teamSize : playersCount) - humans, cups);
+  int drawn = 0;
+  for (const int team : teamMode ? std::vector{1, 2} : std::vector{defaultTeamSingle})
+    while (std::ssize(GetTeam(team)) < (teamMode ? teamSize : playersCount))
+      AddBot(bots.Single_GetBot(drawn++), team, cups);
+}
+
 void TeamCompetitionManager::AddOurPlayerToTeam(int team) {
   PlayerContext::Player().SelectTeam(team);
   const Profile::CarPtr car = OurCar();

@@ -1,5 +1,6 @@
 #include "race/session/standings/standings_text.h"
 
+#include "foundation/containers/lists.h"
 #include "platform/core/format.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
@@ -10,7 +11,7 @@ namespace zr {
 
 std::string StandingsText() {
   std::vector<ParticipantPtr> racers = Race::Instance()->Opponents();
-  racers.push_back(PlayerContext::SharedPlayer());
+  AddOnce(racers, PlayerContext::SharedPlayer());
   std::ranges::stable_sort(racers, {},
                            [](const ParticipantPtr& racer) { return RaceLeaderBoard::PositionOf(*racer); });
 

@@ -1,0 +1,291 @@
+#include <regex>
+
+#include "app/pacer.h"
+#include "app/race_server_program.h"
+#include "app/tests/game_process.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/settings/network_settings.h"
+#include "foundation/text/text.h"
+#include "meta/leagues/league_manager.h"
+#include "platform/core/time.h"
+#include "race/net/session/u_network_players.h"
+#include "race/net/transport/u_network_manager.h"
+#include "race/net/u_network.h"
+#include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
+#include "race/session/standings/standings_text.h"
+#include "schema/types/leagues_calls.h"
+#include "schema/types/packets.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "server/rules/race_assignment.h"
+#include "server/upward/race_servers.h"
+#include "testing/world_test.h"
+#include "ui/screens/startup/reconnect_window.h"
+
+// Online races with real processes over real UDP. This test's world is one of the games.
+namespace zr {
+namespace {
+
+class OnlineRace : public WorldTest {
+ protected:
+  static constexpr int speed = 6;
+  static constexpr const char* route = "NY_Sprint";
+
+  // By the wall clock, as the other processes run. The limit only ends a test that has failed.
+  bool RunUntil(const std::function<bool()>& condition) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(3);
+    for (Pacer racing(speed); !condition() && std::chrono::steady_clock::now() < limit;) {
+      if (UNetwork::IsClient() && !NetworkServiceManager::IsAwaitingServer()) {
+        world.Frame(racing.NextFrame(frameSeconds, Time::longestFrame));
+        continue;
+      }
+      std::this_thread::sleep_for(std::chrono::duration<double>(frameSeconds));
+      world.Frame(frameSeconds);
+      if (!UNetwork::IsClient()) racing.ForgetLostTime();
+    }
+    return condition();
+  }
+
+  void EnterGarage(int searchSeconds) {
+    folder.Write("race", Format("#!/bin/bash\necho $$ >{0}/pid\nexec {1} \"$@\" --speed {2} --route {3} > >(tee {0}/reports)\n",
+                                folder.Path().string(), GameProcess::Program(), speed, route));
+    std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
+    ASSERT_NO_FATAL_FAILURE(StartGame({"--race-servers", "1", "--race-program", folder.Path() / "race",
+                                       "--search-time", std::to_string(searchSeconds)}));
+    StretchNetworkTimeouts(speed);
+    RaceListAsset::AllRaces().UseRouteForAll(route);
+    RaceStarter::SetAutopilot(true);
+  }
+
+  void Search() {
+    LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::ClientGameLift, SceneName::NY_BIG);
+    ASSERT_TRUE(RunUntil([] { return UNetworkPlayers::IsAuth() && RaceEndController::IsGameStarted(); }));
+  }
+
+  // Both search at the moment at which the other game says so.
+  void StartRaceWithAnotherGame() {
+    ASSERT_NO_FATAL_FAILURE(EnterGarage(4));
+    folder.Write("script", "wait CoppaScreen_V4\nsay searching\nmatch\nrace-time 1\nsay racing\nstandings\n");
+    other.emplace(std::vector<std::string>{"--undrawn", "--autopilot", "--speed", std::to_string(speed), "--route",
+                                           route, "--server", NetworkSettings::Instance().ServerUrl(), "--data",
+                                           folder.Path() / "data", "--script", folder.Path() / "script"});
+    ASSERT_NO_FATAL_FAILURE(WaitForOther("searching"));
+    ASSERT_NO_FATAL_FAILURE(Search());
+    ASSERT_NO_FATAL_FAILURE(WaitForOther("racing"));
+    ASSERT_TRUE(RunUntil([] { return Humans() == 2; }));
+    ASSERT_EQ(TeamCompetitionManager::Instance()->Players().size(), 8u);
+  }
+
+  void WaitForOther(const std::string& word) {
+    ASSERT_TRUE(RunUntil([&] { return other->Output().find(word) != std::string::npos || other->Status(); }));
+    ASSERT_EQ(other->Status().value_or(0), 0);
+  }
+
+  static long Humans() {
+    return std::ranges::count_if(UNetworkPlayers::Players(),
+                                 [](const auto& player) { return player->participant->IsHuman(); });
+  }
+  static bool HaveAllFinished() { 
+    return std::ranges::all_of(TeamCompetitionManager::Instance()->Players(), [](const auto& row) { return row->participant->isRaceEnded; });
+  }
+
+  // "1. Name", without what differs from one side to the other.
+  static std::vector<std::string> Places(const std::string& standings) {
+    std::vector<std::string> places;
+    const std::regex place(R"(^\d\. [^ ,]+)");
+    for (const std::string_view line : Split(standings, "\n"))
+      if (std::cmatch found; std::regex_search(line.data(), line.data() + line.size(), found, place))
+        places.push_back(found.str());
+    return places;
+  }
+
+  std::multiset<int64_t> TrophiesInLeague() {
+    const auto before = LeagueManager::Instance()->LeagueStatus();
+    LeagueManager::Instance()->UpdateStatus();
+    EXPECT_TRUE(RunUntil([&] { return LeagueManager::Instance()->LeagueStatus() != before; }));
+    std::multiset<int64_t> trophies;
+    for (const auto& row : LeagueManager::Instance()->LeagueStatus()->standings)
+      if (row->trophies > 0) trophies.insert(row->trophies);
+    return trophies;
+  }
+
+  TemporaryFolder folder;
+  std::optional<GameProcess> other;
+};
+
+TEST_F(OnlineRace, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
+  ASSERT_NO_FATAL_FAILURE(StartRaceWithAnotherGame());
+  ASSERT_TRUE(RunUntil([&] { return HaveAllFinished() && other->Status(); }));
+  EXPECT_EQ(other->Status(), 0);
+  const std::vector<std::string> places = Places(StandingsText());
+  EXPECT_EQ(places.size(), 8u);
+  EXPECT_EQ(Places(other->Output()), places);
+
+  UNetwork::Shutdown();  // the race server prints its standings when the last player has left
+  const auto reports = [&] { return TextOfFile(folder.Path() / "reports"); };
+  ASSERT_TRUE(RunUntil([&] { return Places(reports()).size() == 8; }));
+  EXPECT_EQ(Places(reports()), places);
+
+  int results = 0;
+  std::multiset<int64_t> earned;
+  const std::string lines = reports();
+  for (const std::string_view line : Split(lines, "\n")) {
+    const auto report = RaceServerReport::Read(line);
+    if (!report || !report->result) continue;
+    ++results;
+    const auto& table = *RemotePrefabsManager::Prefabs().leagueTrophyRewardSoloSettings;
+    const auto row = std::ranges::find_if(table, [&](const auto& row) { return row->positionInRace == report->result->position; });
+    if ((*row)->trophyReward > 0) earned.insert((*row)->trophyReward);
+  }
+  EXPECT_EQ(results, 2);
+  EXPECT_EQ(TrophiesInLeague(), earned);
+}
+
+TEST_F(OnlineRace, TheAITakesOverFromAKilledGameAndTheRaceEndsForTheOthers) {
+  ASSERT_NO_FATAL_FAILURE(StartRaceWithAnotherGame());
+  other.reset();
+  EXPECT_TRUE(RunUntil([] { return Humans() == 1 && HaveAllFinished(); }));
+  EXPECT_FALSE(PlayerContext::Player().isBot);
+  UNetwork::Shutdown();
+}
+
+TEST_F(OnlineRace, AKilledRaceServerSendsThePlayerToTheGarageWithAMessageAndCostsNothing) {
+  ASSERT_NO_FATAL_FAILURE(EnterGarage(0));
+  ASSERT_NO_FATAL_FAILURE(Search());
+  kill(std::stoi(TextOfFile(folder.Path() / "pid")), SIGKILL);
+  ASSERT_TRUE(RunUntil([] { return NetworkReconnectWindow::IsActive(); }));
+  EXPECT_TRUE(world.ActiveScene().Name().starts_with("Garage_new"));
+  EXPECT_FALSE(UNetwork::IsClient());
+  EXPECT_TRUE(TrophiesInLeague().empty());
+}
+
+// A client that says whatever the test wants.
+class Impostor {
+ public:
+  explicit Impostor(int port) : _host(UdpHost::Connect("127.0.0.1", port, UNetwork::Instance().connectionConfig)) {}
+
+  template <class Record>
+  void Send(const Record& record) {
+    MessageWriter body, message;
+    const UPacket& packet = UNetworkPacket::CallThrift(record);
+    packet.Serialize(body);
+    message.WriteUInt16(static_cast<uint16_t>(body.Position()));
+    message.WriteUInt16(packet.PacketID());
+    message.WriteBytes(body.Bytes());
+    _host->Send(1, 0, message.Bytes());
+  }
+
+  template <class Record>
+  std::optional<Record> Received() {
+    Poll();
+    UPacketThrift<Record>& packet = UNetworkPacket::CallThrift<Record>();
+    const auto found = _bodies.find(packet.PacketID());
+    if (found == _bodies.end()) return {};
+    MessageReader reader(found->second);
+    packet.Deserialize(reader);
+    return packet.data;
+  }
+
+  bool IsConnected() { return Poll(), _isConnected; }
+
+ private:
+  void Poll() {
+    while (const std::optional<UdpHost::Event> event = _host->Poll()) {
+      _isConnected = event->kind != UdpHost::Event::Kind::Disconnected;
+      if (event->kind != UdpHost::Event::Kind::Data) continue;
+      MessageReader header(std::span(event->data).subspan(2));
+      _bodies[header.ReadUInt16()].assign(event->data.begin() + NetworkManager::headerSize, event->data.end());
+    }
+  }
+
+  std::unique_ptr<UdpHost> _host;
+  std::map<uint16_t, std::vector<uint8_t>> _bodies;  // the latest of each type
+  bool _isConnected = false;
+};
+
+TEST_F(OnlineRace, TheRaceServerAdmitsOnlyAPlayersOwnReservationKeyAndIdAndEndsWellOnRequest) {
+  RaceAssignment assignment{std::string(RaceListAsset::multiplayerRaceCodeName), "secret"};
+  for (const std::string name : {"ann", "bob"})
+    assignment.reservations.push_back(
+        {.playerSessionId = name + "'s ticket", .playerId = name, .name = name, .car = Profile::defaultCarBaseId});
+  GameProcess server({"--race-server", "--port", "0", "--route", route}, assignment.Write());
+  ASSERT_TRUE(RunUntil([&] { return server.Output().ends_with("\n") || server.Status(); }));
+  const int port = RaceServerReport::Read(server.Output()).value().readyOnPort;
+  StretchNetworkTimeouts(speed);
+
+  struct Case {
+    const char *ticket, *remoteId;
+    int keyError, leagueIndex;
+    bool isAdmitted;
+  };
+  for (const Case& attempt : {Case{"a guess", "ann", 0, 0, false}, Case{"", "ann", 0, 0, false},
+                              Case{"ann's ticket", "ann", 1, 0, false}, Case{"ann's ticket", "bob", 0, 0, false},
+                              Case{"ann's ticket", "ann", 0, 999, false}, Case{"ann's ticket", "ann", 0, 0, true}}) {
+    SCOPED_TRACE(Format("{0} as {1}, {2}, {3}", attempt.ticket, attempt.remoteId, attempt.keyError, attempt.leagueIndex));
+    Impostor client(port);
+    ASSERT_TRUE(RunUntil([&] { return client.IsConnected(); }));
+    client.Send(schema::UPacketAcceptConnection{.gameLiftId = attempt.ticket});
+    client.Send(schema::UPacketLoadingComplete{});
+    ASSERT_TRUE(RunUntil([&] { return client.Received<schema::UPacketRequestAuth>() || !client.IsConnected(); }));
+    if (const auto request = client.Received<schema::UPacketRequestAuth>())
+      client.Send(schema::UPacketResponseAuth{
+          .key = request->key ^ attempt.keyError, .remoteId = attempt.remoteId, .leagueIndex = attempt.leagueIndex});
+    ASSERT_TRUE(RunUntil([&] { return client.Received<schema::UPacketAuthSuccess>() || !client.IsConnected(); }));
+    EXPECT_EQ(client.IsConnected(), attempt.isAdmitted);
+    EXPECT_EQ(client.Received<schema::UPacketAuthSuccess>().has_value(), attempt.isAdmitted);
+  }
+
+  server.Signal(SIGTERM);
+  ASSERT_TRUE(RunUntil([&] { return server.Status().has_value(); }));
+  EXPECT_EQ(server.Status(), 0);
+}
+
+TEST_F(OnlineRace, AGameLeavesARaceServerOfAnotherVersionAndTellsThePlayer) {
+  ASSERT_NO_FATAL_FAILURE(StartGame());
+  const auto server = UdpHost::Listen(0, UNetwork::Instance().connectionConfig);
+  const auto send = [&](uint16_t type, const MessageWriter& body) {
+    MessageWriter message;
+    message.WriteUInt16(static_cast<uint16_t>(body.Position()));
+    message.WriteUInt16(type);
+    message.WriteBytes(body.Bytes());
+    server->Send(1, 0, message.Bytes());
+  };
+  Upward<RaceServers>::Get().JoinToServer("127.0.0.1", server->Port(), "ticket", "ann");
+  int requests = 0;
+  ASSERT_TRUE(FramesUntil([&] {
+    while (const std::optional<UdpHost::Event> event = server->Poll()) {
+      if (event->kind != UdpHost::Event::Kind::Data) continue;
+      ++requests;
+      MessageWriter scene, version;
+      scene.WriteString("NY_BIG");
+      send(NetworkManager::MessageType::scene, scene);
+      const UPacket& answer = UNetworkPacket::CallThrift(schema::UPacketServerVersion{.version = "1.241"});
+      answer.Serialize(version);
+      send(answer.PacketID(), version);
+    }
+    return NetworkReconnectWindow::IsActive();
+  }));
+  EXPECT_EQ(requests, 1);  // it has not presented its reservation
+  EXPECT_FALSE(UNetwork::IsClient());
+}
+
+TEST_F(OnlineRace, AGameTriesARaceServerThreeTimesAndCanJoinAnotherAfterwards) {
+  ASSERT_NO_FATAL_FAILURE(StartGame());
+  const auto deafServer = UdpHost::Listen(0, UNetwork::Instance().connectionConfig);
+  Upward<RaceServers>::Get().JoinToServer("127.0.0.1", deafServer->Port(), "ticket", "ann");
+  ASSERT_TRUE(FramesUntil([] { return NetworkReconnectWindow::IsActive(); }));
+  EXPECT_EQ(log.Count("Try reconnect"), 2);
+  EXPECT_FALSE(UNetwork::IsClient());
+  Upward<RaceServers>::Get().JoinToServer("127.0.0.1", deafServer->Port(), "ticket", "ann");
+  EXPECT_TRUE(UNetwork::IsClient());
+}
+
+}  // namespace
+}  // namespace zr

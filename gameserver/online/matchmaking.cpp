@@ -1,0 +1,229 @@
+#include "gameserver/online/matchmaking.h"
+
+#include <algorithm>
+
+#include "foundation/text/text.h"
+#include "gameserver/calls/races/races.h"
+#include "gameserver/core/handlers.h"
+#include "gameserver/goods/garage.h"
+#include "gameserver/goods/wallet.h"
+#include "gameserver/online/race_server_process.h"
+#include "platform/core/log.h"
+#include "schema/types/matchmaking.h"
+#include "schema/types/tasks.h"
+#include "server/facade/server_method.h"
+#include "server/rules/generated_name.h"
+
+namespace zr {
+
+namespace {
+
+constexpr int placesInTeam = 4;
+constexpr int secretLetters = 32;
+// A race server that takes longer is killed.
+constexpr std::chrono::seconds longestRaceServerStart{30}, longestRaceServerLife{15 * 60};
+
+struct Match {
+  enum class Stage { Gathering, Starting, Racing };
+  struct Seat {
+    std::string account, ticket;
+    int team;
+    RaceAssignment::Reservation reservation;  // from the start of the race server on
+    bool isBooked = false;
+  };
+
+  std::string id;
+  std::string track;
+  std::chrono::steady_clock::time_point gatheringEnds;
+  int portOffset = 0;  // from the first port
+  Stage stage = Stage::Gathering;
+  std::vector<Seat> seats;
+
+  int FreePlaces(int team) const { return placesInTeam - int(std::ranges::count(seats, team, &Seat::team)); }
+  int EmptierTeam() const { return FreePlaces(1) >= FreePlaces(2) ? 1 : 2; }
+};
+using Matches = std::vector<Match>;
+
+// Once a player has been sent to a race server, its result counts.
+void LeaveSearches(Call& call, const std::function<bool(const Match::Seat&)>& isLeaving) {
+  if (call.Memory<Matches>().empty()) return;
+  Matches& matches = call.EditMemory<Matches>();
+  for (Match& match : matches)
+    if (match.stage != Match::Stage::Racing) std::erase_if(match.seats, isLeaving);
+  std::erase_if(matches, [](const Match& match) { return match.seats.empty(); });
+}
+
+void LeaveSearchOf(Call& call, const std::string& account) {
+  LeaveSearches(call, [&](const Match::Seat& seat) { return seat.account == account; });
+}
+
+// A match that gathers players has its race server for certain.
+Match* FindOrOpenMatch(Call& call, const std::string& track, int players) {
+  const RaceHostingSettings& settings = call.services.raceHosting.settings;
+  Matches& matches = call.EditMemory<Matches>();
+  for (Match& match : matches)
+    if (match.stage == Match::Stage::Gathering && match.track == track &&
+        match.FreePlaces(match.EmptierTeam()) >= players)
+      return &match;
+  if (std::ssize(matches) >= settings.mostRaceServers) return nullptr;
+  int portOffset = 0;
+  while (std::ranges::count(matches, portOffset, &Match::portOffset) > 0) ++portOffset;
+  return &matches.emplace_back(Match{.id = "gamelift:local:" + RandomText(secretLetters / 2),
+                                     .track = track,
+                                     .gatheringEnds = std::chrono::steady_clock::now() + settings.searchTime,
+                                     .portOffset = portOffset});
+}
+
+RaceAssignment::Reservation ReservationFor(Player& player, int team) {
+  const schema::ServerProfile& profile = player.Server();
+  const schema::TPlayerCar& car = CurrentCarOf(player);
+  const schema::TPlayerModelUpgradeInfo& upgrades = UpgradesOf(player, car.carModel);
+  return {.playerSessionId = RandomText(secretLetters),
+          .playerId = RandomText(secretLetters / 2),
+          .name = profile.name.empty() ? NameText(*profile.generatedName) : *profile.name,
+          .iconId = profile.iconId,
+          .team = team,
+          .car = car.baseId,
+          .level = upgrades.level,
+          .stars = upgrades.stars,
+          .cups = int(Held(player, schema::TCashType::LeagueTrophies))};
+}
+
+void StartRaceServer(Call& call, Match& match) {
+  RaceHosting& hosting = call.services.raceHosting;
+  RaceAssignment assignment{.raceCodeName = match.track, .secret = RandomText(secretLetters)};
+  for (Match::Seat& seat : match.seats)
+    assignment.reservations.push_back(seat.reservation = ReservationFor(call.PlayerOf(seat.account), seat.team));
+  const int port = hosting.settings.firstPort == 0 ? 0 : hosting.settings.firstPort + match.portOffset;
+  hosting.processes[match.id] = std::make_shared<RaceServerProcess>(
+      std::vector<std::string>{hosting.settings.program, "--race-server", "--port", std::to_string(port), "--listen",
+                               hosting.settings.listenAddress},
+      assignment);
+  match.stage = Match::Stage::Starting;
+}
+
+// Port 0 tells that there will be no race.
+void TellSearchResult(Call& call, const Match& match, int port) {
+  for (const Match::Seat& seat : match.seats) {
+    schema::TStartRaceSearchResponse result{
+        .searchResult = schema::TRaceSearchResult::failed, .ticketId = seat.ticket, .gameSessionId = match.id};
+    if (port != 0) {
+      result.searchResult = schema::TRaceSearchResult::completed;
+      result.url = Format("http://{0}:{1}", call.services.raceHosting.settings.Host(), port);
+      result.playerSessionId = seat.reservation.playerSessionId;
+      result.playerId = seat.reservation.playerId;
+      result.team = std::to_string(seat.team);
+    }
+    call.Push(seat.account, schema::TEventType::race_search_result, result);
+  }
+}
+
+void BookResults(Call& call, Match& match, const RaceServerProcess& process) {
+  for (const RaceServerReport::Result& result : process.Results()) {
+    const auto seat = std::ranges::find(match.seats, result.playerId,
+                                        [](const Match::Seat& seat) { return seat.reservation.playerId; });
+    if (seat == match.seats.end() || result.position < 1 || result.position > 2 * placesInTeam ||
+        std::exchange(seat->isBooked, true))
+      continue;
+    if (Player* player = call.FindPlayer(seat->account))
+      BookOnlineLeagueRace(*player, {.raceId = match.id,
+                                     .positionInTeam = result.position,
+                                     .winnerTeam = result.isWinner,
+                                     .mvp = result.isMvp,
+                                     .score = result.score,
+                                     .tasksResult = schema::TRaceTasksResult{
+                                         .spendTimeInAir = result.timeInAir,
+                                         .performPerfectDrifts = result.perfectDrifts,
+                                         .performTakedowns = result.takedowns,
+                                         .flashOrTripleNitroUsage = result.flashOrTripleNitros,
+                                         .driveDistance = result.driveDistance}});
+  }
+}
+
+// False when the match is over.
+bool AdvanceMatch(Call& call, Match& match) {
+  if (match.stage == Match::Stage::Gathering) {
+    if (match.FreePlaces(match.EmptierTeam()) == 0 || std::chrono::steady_clock::now() >= match.gatheringEnds)
+      StartRaceServer(call, match);
+    return true;
+  }
+  RaceServerProcess& process = *call.services.raceHosting.processes.at(match.id);
+  process.Listen();
+  if (match.stage == Match::Stage::Racing) {
+    BookResults(call, match, process);
+    return !process.HasEnded() && process.Age() < longestRaceServerLife;
+  }
+  if (process.HasEnded() || process.Age() > longestRaceServerStart) {
+    LogWarning("The race server of {0} did not start", match.id);
+    TellSearchResult(call, match, 0);
+    return false;
+  }
+  if (process.Port() != 0) {
+    TellSearchResult(call, match, process.Port());
+    match.stage = Match::Stage::Racing;
+  }
+  return true;
+}
+
+void AdvanceMatches(Call& call) {
+  // A process goes only after the call that has ended its match is committed.
+  std::erase_if(call.services.raceHosting.processes, [&](const auto& entry) {
+    return std::ranges::count(call.Memory<Matches>(), entry.first, &Match::id) == 0;
+  });
+  if (call.Memory<Matches>().empty()) return;
+  for (Match& match : std::exchange(call.EditMemory<Matches>(), {}))
+    if (AdvanceMatch(call, match)) call.EditMemory<Matches>().push_back(std::move(match));
+}
+
+[[maybe_unused]] const bool matchmakingHooks[] = {OnTick(AdvanceMatches), OnDisconnect(LeaveSearchOf)};
+
+}  // namespace
+
+bool AreOnlineRacesEnabled(const Call& call) { return call.services.raceHosting.settings.mostRaceServers > 0; }
+
+int SearchSeconds(const Call& call) {
+  constexpr int startSeconds = 2;
+  return int(call.services.raceHosting.settings.searchTime.count()) + startSeconds;
+}
+
+std::optional<std::string> StartSearch(Player& player, const std::vector<std::string>& accounts,
+                                       const std::string& raceMap, const std::string& version) {
+  constexpr int comparedNumbers = 2;
+  Call& call = player.call;
+  if (!AreOnlineRacesEnabled(call) || CompareVersion(version, server::raceServerVersion, comparedNumbers) != 0)
+    return {};
+  for (const std::string& account : accounts) LeaveSearchOf(call, account);
+  Match* match = FindOrOpenMatch(call, LeagueTrackOf(player, ParseInt(raceMap).value_or(1)), int(accounts.size()));
+  if (!match) return {};
+  const std::string ticket = RandomText(secretLetters / 2);
+  const int team = match->EmptierTeam();
+  const auto left = std::chrono::ceil<std::chrono::seconds>(match->gatheringEnds - std::chrono::steady_clock::now());
+  for (const std::string& account : accounts) {
+    match->seats.push_back({account, ticket, team});
+    call.Push(account, schema::TEventType::race_search_timer,
+              schema::TRaceSearchTimerEvent{.estimatedWaitTime = int32_t(left.count())});
+  }
+  return ticket;
+}
+
+// The others of a party wait for the same ticket, and are told that it has ended.
+void StopSearch(Player& player, const std::string& ticket) {
+  std::vector<std::string> accounts;
+  for (const Match& match : player.call.Memory<Matches>())
+    for (const Match::Seat& seat : match.seats)
+      if (seat.ticket == ticket && match.stage != Match::Stage::Racing) accounts.push_back(seat.account);
+  if (std::erase(accounts, player.id) == 0) return;
+  LeaveSearches(player.call, [&](const Match::Seat& seat) { return seat.ticket == ticket; });
+  for (const std::string& account : accounts)
+    player.call.Push(
+        account, schema::TEventType::race_search_result,
+        schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed, .ticketId = ticket});
+}
+
+void BookOnlineResults(Call& call) {
+  if (std::ranges::count(call.Memory<Matches>(), Match::Stage::Racing, &Match::stage) == 0) return;
+  for (Match& match : call.EditMemory<Matches>())
+    if (match.stage == Match::Stage::Racing) AdvanceMatch(call, match);
+}
+
+}  // namespace zr

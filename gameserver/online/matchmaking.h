@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "gameserver/core/player.h"
+
+// Online league races:
+// 1. A search joins the match that is gathering players for its track, or opens one. A party stays in one team.
+// 2. When the match is full or its time is up, a race server is started for it, which fills the grid with bots.
+// 3. When that is ready, each player is pushed its address and a reservation. If it never is, they are told so.
+// 4. Each result that it reports is booked once. A player without one has lost nothing.
+namespace zr {
+
+bool AreOnlineRacesEnabled(const Call& call);
+
+// Searches a race for the accounts, of which the player's is one. Gives the ticket, or none when there is no race
+// server to be had or the request is for another version. An earlier search of these accounts ends.
+std::optional<std::string> StartSearch(Player& player, const std::vector<std::string>& accounts,
+                                       const std::string& raceMap, const std::string& version);
+void StopSearch(Player& player, const std::string& ticket);
+int SearchSeconds(const Call& call);  // that a search takes at most
+
+void BookOnlineResults(Call& call);  // that have been reported by now; also happens by itself
+
+}  // namespace zr

@@ -1,0 +1,132 @@
+#include <fstream>
+#include <thread>
+
+#include "gameserver/tests/server_test.h"
+#include "schema/types/friends_calls.h"
+#include "schema/types/groups.h"
+#include "schema/types/groups_calls.h"
+#include "schema/types/leagues_calls.h"
+#include "schema/types/matchmaking.h"
+#include "server/rules/race_assignment.h"
+
+namespace zr {
+namespace {
+
+// The race server is a script that keeps its assignment, and then says what the test has written down for it.
+class Matchmaking : public ServerTest {
+ protected:
+  using Method = schema::TRpcMethod;
+  using RaceType = schema::TStartLeagueRaceType;
+
+  void Host(std::chrono::seconds searchTime, std::string_view script = standIn) {
+    folder.Write("race", Format("#!/bin/bash\ncd {0}\n{1}", folder.Path().string(), script));
+    std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
+    Start({.tickInterval = std::chrono::milliseconds(10),
+           .raceHosting = {.mostRaceServers = 1, .program = folder.Path() / "race", .searchTime = searchTime}});
+    player = Join();
+  }
+
+  static schema::TStartLeagueRaceResponse Search(TestPlayer& who, const char* slot = "1", const char* version = "1.240") {
+    return who.Do<Method::start_league_race>(
+        {.priority = schema::TStartLeaguePriority::online, .raceMap = slot, .gameServerVersion = version});
+  }
+
+  static void WaitUntil(const std::function<bool()>& condition) {
+    for (int tries = 0; !condition(); ++tries) {
+      ASSERT_LT(tries, 6000);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+  }
+
+  RaceAssignment Assignment() {
+    WaitUntil([&] { return std::filesystem::exists(folder.Path() / "assignment"); });
+    std::string line;
+    std::getline(std::ifstream(folder.Path() / "assignment"), line);
+    return RaceAssignment::Read(line);
+  }
+
+  void Say(const RaceServerReport& report) {
+    std::ofstream(folder.Path() / "reports", std::ios::app) << report.Write() << std::endl;
+  }
+
+  static schema::TStartRaceSearchResponse SearchResult(TestPlayer& who) {
+    std::vector<schema::TStartRaceSearchResponse> results;
+    WaitUntil([&] { return !(results = who.Pushes<schema::TEventType::race_search_result>()).empty(); });
+    return results.at(0);
+  }
+
+  static constexpr std::string_view standIn =
+      "read -r line; touch reports; echo \"$line\" >next; mv next assignment; exec tail -s 0.01 -n +1 -f reports\n";
+};
+
+TEST_F(Matchmaking, AFullMatchStartsAtOnceWithItsPartyInOneTeam) {
+  Host(std::chrono::minutes(10));
+  std::vector<std::unique_ptr<TestPlayer>> others;
+  for (int i = 0; i < 7; ++i) others.push_back(Join());
+  TestPlayer& mate = *others.back();
+  player->Do<Method::add_to_friends>({.targetProfileId = mate.id});
+  mate.Do<Method::confirm_friend_request>({.initiatorProfileId = player->id});
+  player->Do<Method::group_create>({.gameServerVersion = "1.240"});
+  mate.Do<Method::group_request>({.player = player->id, .gameServerVersion = "1.240"});
+  player->Do<Method::group_accept_request>({.player = mate.id});
+
+  Search(*others[0]);
+  player->Do<Method::start_matching>({.raceMap = "1", .gameServerVersion = "1.240"});
+  for (int i = 1; i < 6; ++i) Search(*others[i]);
+  const RaceAssignment assignment = Assignment();
+  EXPECT_EQ(std::ranges::count(assignment.reservations, 1, &RaceAssignment::Reservation::team), 4);
+  EXPECT_EQ(assignment.reservations.size(), 8u);
+
+  Say({.secret = assignment.secret, .readyOnPort = 4321});
+  const schema::TStartRaceSearchResponse own = SearchResult(*player), mates = SearchResult(mate);
+  EXPECT_EQ(*own.url, "http://127.0.0.1:4321");
+  EXPECT_EQ(*own.team, *mates.team);
+  EXPECT_EQ(*own.playerSessionId, assignment.reservations[1].playerSessionId);
+  EXPECT_NE(*own.playerSessionId, *mates.playerSessionId);
+}
+
+TEST_F(Matchmaking, RacesAreOfflineAboveTheCapAndForAnotherVersionAndAStoppedSearchFreesItsServer) {
+  EXPECT_FALSE(player->Do<Method::online_races_enabled>().onlineRacesEnabled);
+  EXPECT_EQ(Search(*player).raceType, RaceType::offline);
+
+  Host(std::chrono::minutes(10));
+  const auto other = Join();
+  EXPECT_EQ(Search(*player, "1", "1.239").raceType, RaceType::offline);
+  const schema::TStartLeagueRaceResponse search = Search(*player);
+  EXPECT_EQ(search.raceType, RaceType::online);
+  other->Do<Method::stop_race_search>({.ticketId = search.ticketId});  // not its own
+  EXPECT_EQ(Search(*other, "2").raceType, RaceType::offline);
+  player->Do<Method::stop_race_search>({.ticketId = search.ticketId});
+  EXPECT_EQ(Search(*other, "2").raceType, RaceType::online);
+}
+
+TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
+  Host({});
+  const auto other = Join();
+  Search(*player);
+  const RaceAssignment assignment = Assignment();
+  const std::string& id = assignment.reservations.at(0).playerId;
+  Say({.secret = assignment.secret, .readyOnPort = 4321});
+  const std::string raceId = SearchResult(*player).gameSessionId;
+  player->Refused<Method::offline_end_race>({.raceId = raceId, .positionInTeam = 1}, "failed");
+
+  const RaceServerReport third{.secret = assignment.secret, .result = {{.playerId = id, .position = 3}}};
+  const RaceServerReport forged{.secret = "a guess", .result = {{.playerId = id, .position = 1}}};
+  std::ofstream(folder.Path() / "reports", std::ios::app)
+      << forged.Write() + "\n" + third.Write() + "\n" + third.Write() + "\n" << std::flush;
+  WaitUntil([&] { return player->Do<Method::league_status>().trophies > 0; });
+  const auto row = FindRecord(prefabs.leagueTrophyRewardSoloSettings, &schema::TLeagueTrophyRewardSettings::positionInRace, 3);
+  EXPECT_EQ(*player->Do<Method::league_status>().trophies, *row->trophyReward);
+}
+
+TEST_F(Matchmaking, PlayersAreToldOfARaceServerThatNeverStartsAndCanSearchAgain) {
+  Host({}, "exit 1\n");
+  Search(*player);
+  EXPECT_EQ(SearchResult(*player).searchResult, schema::TRaceSearchResult::failed);
+  EXPECT_EQ(Search(*player).raceType, RaceType::online);
+  player->Sync();
+  EXPECT_EQ(*player->half.totalCompletedRaces, 0);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "platform/multiplayer/network_manager.h"
+#include "testing/world_test.h"
+
+namespace zr {
+
+class NetworkedCounter : public NetworkBehaviour {
+ public:
+  int value = 0;
+
+  bool OnSerialize(MessageWriter& writer, bool) override { return writer.WriteInt32(value), true; }
+  void OnDeserialize(MessageReader& reader, bool) override { value = reader.ReadInt32(); }
+};
+template struct Registered<NetworkedCounter>;
+
+namespace {
+
+class LoadingNetworkManager : public NetworkManager {
+ public:
+  using NetworkManager::OnClientSceneChanged;
+};
+
+TEST(MessageBuffer, PacksIntegersByTheirSize) {
+  const std::pair<uint32_t, std::vector<uint8_t>> cases[] = {
+      {240, {240}},         {241, {241, 1}},           {2287, {248, 255}},
+      {2288, {249, 0, 0}},  {67824, {250, 240, 8, 1}}, {UINT32_MAX, {251, 255, 255, 255, 255}}};
+  for (const auto& [value, bytes] : cases) {
+    MessageWriter writer;
+    writer.WritePacked(value);
+    EXPECT_TRUE(std::ranges::equal(writer.Bytes(), bytes)) << value;
+    EXPECT_EQ(MessageReader(bytes).ReadPacked(), value);
+    EXPECT_THROW(MessageReader(std::span(bytes).first(bytes.size() - 1)).ReadPacked(), std::out_of_range);
+  }
+}
+
+class Multiplayer : public OwnContentTest {
+ protected:
+  using Side = NetworkManager::Side;
+  static constexpr uint16_t note = 50;
+
+  Multiplayer() {
+    Write("counter.json", R"({ "name": "Counter", "components": { "NetworkIdentity": {}, "NetworkedCounter": {} } })");
+    for (NetworkManager* manager : {&server, &client}) {
+      manager->spawnableTemplates = {"counter"};
+      manager->connectionConfig.channels.push_back(ConnectionConfig::Delivery::Unreliable);
+    }
+  }
+
+  void Connect() {
+    client.networkAddress = "127.0.0.1";
+    client.networkPort = server.networkPort;
+    client.StartClient();
+    ASSERT_TRUE(FramesUntil([&] { return client.IsClientConnected(); }));
+    Frames(2);
+  }
+
+  LoadingNetworkManager& server = SceneObject::Create("Server").Add<LoadingNetworkManager>();
+  LoadingNetworkManager& client = SceneObject::Create("Client").Add<LoadingNetworkManager>();
+};
+
+TEST_F(Multiplayer, AHostNumbersItsOwnClientFirstAndDropsOnlyTheMessageThatIsDamaged) {
+  ASSERT_TRUE(server.StartHost());
+  ASSERT_NO_FATAL_FAILURE(Connect());
+  std::vector<std::pair<int, size_t>> heard;
+  server.RegisterHandler(Side::Server, note, [&](NetworkMessage& message) {
+    heard.emplace_back(message.connectionId, message.reader.ReadBytesAndSize().size());
+  });
+  MessageWriter large;
+  large.WriteBytesAndSize(std::vector<uint8_t>(6000));  // more than one datagram
+  server.SendToServer(note, large.Bytes());
+  Frames(1);
+  client.SendToServer(note + 1, {});
+  client.SendToServer(note, large.Bytes().first(10));
+  client.SendToServer(note, large.Bytes(), 1);
+  ASSERT_TRUE(FramesUntil([&] { return heard.size() == 2; }));
+  EXPECT_EQ(heard, (std::vector<std::pair<int, size_t>>{{1, 6000}, {2, 6000}}));
+
+  server.Disconnect(2);
+  EXPECT_TRUE(FramesUntil([&] { return !client.IsClientActive(); }));
+  EXPECT_EQ(server.ConnectionCount(), 1);
+}
+
+TEST_F(Multiplayer, AReadyClientGetsTheServersObjectsTheirChangesAndTheirEnd) {
+  ASSERT_TRUE(server.StartServer());
+  NetworkedCounter& counter = *Copy(Resources::LoadTemplate<NetworkedCounter>("counter"));
+  counter.value = 7;
+  server.Spawn(*counter.Get<NetworkIdentity>(), "counter");
+  const uint32_t netId = counter.Get<NetworkIdentity>()->NetId();
+  ASSERT_NO_FATAL_FAILURE(Connect());
+  EXPECT_FALSE(client.FindObject(netId));
+
+  client.OnClientSceneChanged();
+  ASSERT_TRUE(FramesUntil([&] { return bool(client.FindObject(netId)); }));
+  const Ref<NetworkedCounter> copy = client.FindObject(netId)->Get<NetworkedCounter>();
+  EXPECT_EQ(copy->value, 7);
+  counter.value = 8;
+  Frames(10);
+  EXPECT_EQ(copy->value, 7);
+  counter.MarkChanged();
+  EXPECT_TRUE(FramesUntil([&] { return copy->value == 8; }));
+  Destroy(Ref(counter.Object()));
+  EXPECT_TRUE(FramesUntil([&] { return !copy; }));
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,124 @@
+#include "race/net/server/race_server.h"
+
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/settings/network_settings.h"
+#include "foundation/time/coroutine_starter.h"
+#include "platform/scene/world.h"
+#include "race/net/session/u_network_players.h"
+#include "race/net/transport/u_network_manager.h"
+#include "race/net/u_network.h"
+#include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
+#include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
+#include "schema/types/tasks.h"
+#include "server/calls/race_calls.h"
+#include "server/profile/owned_car.h"
+
+namespace zr {
+
+RaceServer& RaceServer::Start(Settings settings) {
+  NetworkSettings::Instance().network = false;
+  SceneObject& object = SceneObject::Create("Race server");
+  object.SurviveSceneLoads();
+  RaceServer& server = object.Add<RaceServer>();
+  server._settings = std::move(settings);
+  server.StartRoutine(CoroutineStarter::ThrowingCoroutine(
+      server.Run(),
+      [&server](const std::exception& error) {
+        server._failure = error.what();
+        server._isOver = true;
+      },
+      [&server] { server._isOver = true; }));
+  return server;
+}
+
+Routine RaceServer::Run() {
+  const std::shared_ptr<SceneLoad> load = World::Current().LoadScene("RaceServer");
+  while (!load->IsDone()) co_await NextFrame();
+  co_await NextFrame();
+  Open();
+  while (LoadingSceneManager::IsLoading()) {
+    LoadingSceneManager::ActivateLoadedScene();
+    co_await NextFrame();
+  }
+  co_await NextFrame();
+  if (!Race::IsOn()) throw std::runtime_error("The race could not start");
+  _isReady = true;
+  Report({.readyOnPort = UNetwork::Instance().networkPort});
+
+  // After the race it stays for as long as somebody is connected, at most until the race flow shuts the network down.
+  const double deadline = Time::Now() + _settings.waitForPlayers;
+  while (UNetwork::IsServer() && (UNetworkPlayers::IsFirstClientConnected() || Time::Now() < deadline)) {
+    ReportResults();
+    if (!Race::IsOn() && UNetwork::GetNumActiveConnections() == 0) break;
+    co_await NextFrame();
+  }
+  UNetwork::Shutdown();
+}
+
+void RaceServer::Open() {
+  const RaceAssignment& assignment = _settings.assignment;
+  const RaceEventPtr race = RaceListAsset::AllRaces().GetRaceByCodeName(assignment.raceCodeName);
+  if (!race) throw std::invalid_argument("There is no race " + assignment.raceCodeName);
+  if (!UNetwork::CreateServer(_settings.port))
+    throw std::runtime_error(Format("The UDP port {0} can't be opened", _settings.port));
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  RaceEndController::SetTargetEvent(race);
+  LineUp();
+  UNetwork::LoadLevel(GetSceneNameEnum(race->trackLocation.sceneName));
+}
+
+void RaceServer::LineUp() const {
+  TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+  const bool isTeamRace = RaceEndController::IsTeamRace();
+  UNetworkPlayers::Reservations reservations;
+  for (const RaceAssignment::Reservation& player : _settings.assignment.reservations) {
+    const int team = isTeamRace ? player.team : TeamCompetitionManager::defaultTeamSingle;
+    const auto car = OwnedCar::CreateClientCar(player.car, player.level, player.stars);
+    const int places = isTeamRace ? lineUp.teamSize : lineUp.playersCount;
+    if (!car || player.playerId.empty() || (player.team != 1 && player.team != 2) ||
+        std::ssize(lineUp.GetTeam(team)) >= places || lineUp.GetTeamPlayerByRemoteId(player.playerId) ||
+        player.playerSessionId.empty() || !reservations.emplace(player.playerSessionId, player.playerId).second)
+      throw std::invalid_argument(Format("The reservation of '{0}' can't be kept", player.playerId));
+    CollectionBonuses bonuses;
+    bonuses.SetValues(player.bonuses);
+    lineUp.AddTeamPlayer(Race::CreateParticipant(false, player.name, team, false, player.iconId, player.level), car,
+                         player.playerId, player.cups, bonuses, player.bonusesRankGain);
+  }
+  lineUp.FillWithBots(isTeamRace);
+  UNetworkPlayers::SetReservations(std::move(reservations));
+}
+
+void RaceServer::ReportResults() {
+  for (const auto& row : TeamCompetitionManager::Instance()->Players()) {
+    const Participant& racer = *row->participant;
+    if (row->remoteId.empty()) continue;
+    if (!racer.isBot) _arrived.insert(row->remoteId);
+    if (!racer.isRaceEnded || !_arrived.contains(row->remoteId) || _reported.contains(row->remoteId) ||
+        (RaceEndController::IsTeamRace() && !RaceEndUtils::IsWinningTeamKnown()))
+      continue;
+    const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(racer);
+    _reported.insert(row->remoteId);
+    if (!result.isDefined) continue;
+    const auto tasks = server::GetTasksResult(racer.id);
+    Report({.result = {{.playerId = row->remoteId,
+                        .position = result.position,
+                        .score = result.score,
+                        .isWinner = result.isWinner,
+                        .isMvp = result.isMvp,
+                        .timeInAir = static_cast<int>(*tasks->spendTimeInAir),
+                        .perfectDrifts = static_cast<int>(*tasks->performPerfectDrifts),
+                        .takedowns = static_cast<int>(*tasks->performTakedowns),
+                        .flashOrTripleNitros = static_cast<int>(*tasks->flashOrTripleNitroUsage),
+                        .driveDistance = static_cast<int>(*tasks->driveDistance)}}});
+  }
+}
+
+void RaceServer::Report(RaceServerReport report) const {
+  report.secret = _settings.assignment.secret;
+  if (_settings.report) _settings.report(report);
+}
+
+}  // namespace zr

@@ -1,0 +1,94 @@
+#include "server/rules/race_assignment.h"
+
+#include <algorithm>
+
+#include "platform/core/json.h"
+
+namespace zr {
+
+namespace {
+
+int IntegerOf(const Json& value) {
+  return static_cast<int>(std::clamp<int64_t>(value.AsInteger(), INT32_MIN, INT32_MAX));
+}
+
+}  // namespace
+
+std::string RaceAssignment::Write() const {
+  Json::Array players;
+  for (const Reservation& player : reservations)
+    players.push_back(Json::Object{{"playerSessionId", player.playerSessionId},
+                                   {"playerId", player.playerId},
+                                   {"name", player.name},
+                                   {"iconId", player.iconId},
+                                   {"team", player.team},
+                                   {"car", ToText(player.car)},
+                                   {"level", player.level},
+                                   {"stars", player.stars},
+                                   {"cups", player.cups},
+                                   {"bonuses", Json::Array(player.bonuses.begin(), player.bonuses.end())},
+                                   {"bonusesRankGain", player.bonusesRankGain}});
+  return Json(Json::Object{{"race", raceCodeName}, {"secret", secret}, {"reservations", players}}).Write();
+}
+
+RaceAssignment RaceAssignment::Read(std::string_view line) {
+  const Json json = Json::Parse(line);
+  RaceAssignment assignment{json["race"].AsText(), json["secret"].AsText()};
+  for (const Json& player : json["reservations"].Items()) {
+    Reservation& reservation = assignment.reservations.emplace_back(
+        Reservation{.playerSessionId = player["playerSessionId"].AsText(),
+                    .playerId = player["playerId"].AsText(),
+                    .name = player["name"].AsText(),
+                    .iconId = player["iconId"].AsText(),
+                    .team = IntegerOf(player["team"]),
+                    .car = ParseEnum<schema::CarBaseId>(player["car"].AsText()).value_or(schema::CarBaseId::None),
+                    .level = IntegerOf(player["level"]),
+                    .stars = IntegerOf(player["stars"]),
+                    .cups = IntegerOf(player["cups"]),
+                    .bonusesRankGain = IntegerOf(player["bonusesRankGain"])});
+    for (const Json& bonus : player["bonuses"].Items())
+      reservation.bonuses.push_back(static_cast<float>(bonus.AsNumber()));
+  }
+  return assignment;
+}
+
+std::string RaceServerReport::Write() const {
+  Json json = Json::Object{{"secret", secret}};
+  if (readyOnPort) json.Set("readyOnPort", readyOnPort);
+  if (result)
+    json.Set("result", Json::Object{{"playerId", result->playerId},
+                                    {"position", result->position},
+                                    {"score", result->score},
+                                    {"isWinner", result->isWinner},
+                                    {"isMvp", result->isMvp},
+                                    {"timeInAir", result->timeInAir},
+                                    {"perfectDrifts", result->perfectDrifts},
+                                    {"takedowns", result->takedowns},
+                                    {"flashOrTripleNitros", result->flashOrTripleNitros},
+                                    {"driveDistance", result->driveDistance}});
+  return json.Write();
+}
+
+std::optional<RaceServerReport> RaceServerReport::Read(std::string_view line) {
+  Json json;
+  try {
+    json = Json::Parse(line);
+  } catch (const JsonError&) {
+    return {};
+  }
+  RaceServerReport report{json["secret"].AsText(), IntegerOf(json["readyOnPort"])};
+  if (const Json& result = json["result"]; result.IsObject())
+    report.result = {.playerId = result["playerId"].AsText(),
+                     .position = IntegerOf(result["position"]),
+                     .score = IntegerOf(result["score"]),
+                     .isWinner = result["isWinner"].AsBool(),
+                     .isMvp = result["isMvp"].AsBool(),
+                     .timeInAir = IntegerOf(result["timeInAir"]),
+                     .perfectDrifts = IntegerOf(result["perfectDrifts"]),
+                     .takedowns = IntegerOf(result["takedowns"]),
+                     .flashOrTripleNitros = IntegerOf(result["flashOrTripleNitros"]),
+                     .driveDistance = IntegerOf(result["driveDistance"])};
+  return report;
+}
+
+}  // namespace zr

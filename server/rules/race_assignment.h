@@ -1,0 +1,51 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "schema/types/enumerations.h"
+
+// What a race server and the service that has started it tell each other, each as one line of JSON: the assignment on
+// the race server's standard input, and its reports on its standard output.
+namespace zr {
+
+struct RaceAssignment {
+  struct Reservation {
+    std::string playerSessionId;  // the secret with which the player gets in
+    std::string playerId;
+    std::string name, iconId;
+    int team = 1;  // 1 or 2; only team races heed it
+    schema::CarBaseId car = schema::CarBaseId::None;
+    int level = 1, stars = 0, cups = 0;
+    std::vector<float> bonuses;  // of the player's collections; empty: none
+    int bonusesRankGain = 0;
+  };
+
+  std::string raceCodeName;
+  std::string secret;  // of this race; every report repeats it
+  std::vector<Reservation> reservations;
+
+  std::string Write() const;
+  static RaceAssignment Read(std::string_view line);  // throws for a damaged one
+};
+
+struct RaceServerReport {
+  // Sent as soon as it is known, and only for a player who has come.
+  struct Result {
+    std::string playerId;
+    int position = 0, score = 0;
+    bool isWinner = false, isMvp = false;
+    int timeInAir = 0, perfectDrifts = 0, takedowns = 0, flashOrTripleNitros = 0, driveDistance = 0;
+  };
+
+  std::string secret;
+  int readyOnPort = 0;  // in the report that players can come
+  std::optional<Result> result;
+
+  std::string Write() const;
+  static std::optional<RaceServerReport> Read(std::string_view line);  // none for any other output
+};
+
+}  // namespace zr

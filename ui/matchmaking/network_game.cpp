@@ -1,0 +1,286 @@
+#include "ui/matchmaking/network_game.h"
+
+#include <cmath>
+
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/current_race.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/upward/matching_wait_screen.h"
+#include "platform/multiplayer/internet.h"
+#include "race/net/codec/network_utils.h"
+#include "race/net/transport/network_log.h"
+#include "race/net/transport/u_network_manager.h"
+#include "race/net/u_network.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
+#include "race/session/scoring/race_stats.h"
+#include "schema/types/matchmaking.h"
+#include "schema/types/prefabs.h"
+#include "schema/types/rpc.h"
+#include "schema/types/settings.h"
+#include "server/calls/matchmaking_calls.h"
+#include "server/cars/rating_manager.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
+#include "services/events/race/connection_events.h"
+#include "services/events/race/race_events.h"
+#include "services/upward/online_race_facts.h"
+#include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/hud/screen/hud_screen.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/screens/startup/reconnect_window.h"
+
+namespace zr {
+
+namespace {
+
+using MatchStatus = AnalyticEventMatchMakingStatus;
+
+constexpr const char* leagueScreenName = "LeagueScreenV4";
+
+// The seasons have garages of their own.
+bool IsGarageScene(SceneName scene) { return GetName(scene).starts_with(GetName(SceneName::Garage_new)); }
+
+schema::TRpcException AsRefusal(const std::exception& error) {
+  const schema::TRpcException* refusal = RefusalOf(error);
+  return refusal ? *refusal : schema::TRpcException{.errorMessage = error.what()};
+}
+
+void AddGroupPlayerToTeam(const FriendGroup::Slot& slot) {
+  const schema::TGroupPlayerInfo& member = *slot.playerInfo;
+  const CarInfo::DataPtr car = CarInfo::GetDataById(*member.car);
+  if (!car) return;
+  const bool isLocal = *member.playerId == FriendList::PlayerId();
+  int rank = RatingManager::GetRating(car->model, member.carLevel, member.carStars), rankGain = 0;
+  if (const auto own = isLocal ? OwnedCar::CreateServerCar(Profile::Server(), car->baseId) : nullptr) {
+    rank = own->Rank();
+    rankGain = TeamCompetitionManager::GetBonusesRankGain(car->model);
+  } else if (!isLocal && slot.friendItem && slot.friendItem->profile) {
+    rankGain = ToInteger<int>(std::ceil(slot.friendItem->profile->carsRankGain[car->model]));
+  }
+  TeamCompetitionManager::Instance()->AddPlayerForMatchingScreen(
+      FriendGroup::GetPlayerName(member), car->baseId, member.trophies,
+      isLocal ? PlayerContext::SharedPlayer() : nullptr, rank, rankGain);
+}
+
+void FillPlayerTeamForMatchingScreen() {
+  for (const FriendGroup::Slot& slot : FriendGroup::Instance()->GetSlots())
+    if (slot.type == FriendGroup::Slot::Type::PlayerInfo) AddGroupPlayerToTeam(slot);
+}
+
+// A load would take the window away again.
+Routine ShowReconnectWindowAsync(bool isLeavingForGarage) {
+  while (!LoadingSceneManager::IsLoaded() ||
+         (isLeavingForGarage && !IsGarageScene(LoadingSceneManager::LoadingScene())))
+    co_await NextFrame();
+  co_await RealSeconds(0.5f);  // the garage opens its own screens first
+  NetworkReconnectWindow::ShowGameServerDissconnect();
+}
+
+void ShowReconnectWindow(bool isLeavingForGarage) {
+  HUDScreen::HideOffFocusScreen(true);
+  CoroutineStarter::StartCoroutine(ShowReconnectWindowAsync(isLeavingForGarage));
+}
+
+}  // namespace
+
+NetworkGame::NetworkGame() {
+  UNetwork::onConnectToServer.Add(this, &NetworkGame::OnConnect);
+  UNetwork::onDisconnectFromServer.Add(this, &NetworkGame::OnDisconnect);
+  UNetwork::onStopClient.Add(this, &NetworkGame::OnStopClient);
+  NetworkServiceManager::onRaceSearchResult.Add(this, &NetworkGame::OnMatchingResult);
+}
+
+// --- regions ---
+
+void NetworkGame::PingGameServers() {
+  _pingsAWS.clear();
+  LogInfo("Start ping aws servers...");
+  server::GetGameliftEndpoints().OnResult(this, [this](const schema::TGameLiftEndPointResponse& reply) {
+    for (const auto& endpoint : reply.endpoints)
+      CoroutineStarter::StartCoroutine(PingServer(endpoint->region, endpoint->url));
+  });
+}
+
+Routine NetworkGame::PingServer(std::string region, std::string url) {
+  const std::shared_ptr<HostLookup> lookup = HostLookup::Start(url);
+  co_await For(lookup);
+  if (lookup->Address().empty()) co_return LogInfo("Can't find ip for region: {0}, url: {1}", region, url);
+  const std::shared_ptr<Ping> ping = Ping::Start(lookup->Address());
+  co_await For(ping);
+  if (ping->Milliseconds() > 0) _pingsAWS[region] = ping->Milliseconds();
+  LogInfo("Region: {0}, url: {1}, ip: {2}, ping: {3}", region, url, lookup->Address(), ping->Milliseconds());
+}
+
+std::string NetworkGame::GetAWSPingsInfo() const { return server::PingsText(_pingsAWS); }
+
+// --- the search ---
+
+void NetworkGame::StartMatching() {
+  DestroyNow(Ref<Component>(Race::Instance()));
+  RaceStats::ResetStatsForAllParticipants();
+  Upward<CurrentRace>::Get().ForgetCars();
+  TeamCompetitionManager::Instance()->ClearTeams();
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  FillPlayerTeamForMatchingScreen();
+  Upward<MatchingWaitScreen>::Get().Show();
+
+  const auto onError = [this](const std::exception& error) { OnMatchingFailed(error); };
+  const FriendGroup& party = *FriendGroup::Instance();
+  if (!party.ReadyToStartMatch() && !party.ReadyToRestartMatch()) {
+    server::StartLeagueMatching()
+        .OnResult(this,
+                  [this](const schema::TStartLeagueRaceResponse& reply) {
+                    if (reply.result != schema::TStartLeagueResult::success ||
+                        reply.raceType != schema::TStartLeagueRaceType::online)
+                      return OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
+                    OnMatchingAccepted();
+                    _startFakeLeague.Stop();
+                    _startFakeLeague = CoroutineStarter::StartCoroutine(StartFakeLeagueAsync());
+                  })
+        .OnError(this, onError);
+  } else if (party.ThisPlayerIsOwner()) {
+    server::StartMatching(schema::TTeamGroupMode::same_team)
+        .OnResult(this, [this] { OnMatchingAccepted(); })
+        .OnError(this, onError);
+  } else {
+    _isSearching = true;  // the result of the owner's search is pushed to every member
+  }
+}
+
+void NetworkGame::OnMatchingAccepted() {
+  OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
+  MatchStatus::Fire(MatchStatus::Stage::MM_Start, true);
+  _isSearching = true;
+  NetworkLog::Add("Start matching!");
+}
+
+void NetworkGame::OnMatchingFailed(const std::exception& error) {
+  const schema::TRpcException refusal = AsRefusal(error);
+  MatchStatus::Fire(MatchStatus::Stage::MM_Start, false, *refusal.errorMessage);
+  OnlineRaceFacts::onMatchmakingError.SafetyInvoke(refusal);
+  CancelMatchingInternal();
+  NetworkLog::Add("Matching failed. Error: {0}", refusal.errorMessage);
+}
+
+void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
+  if (!_isSearching) return;
+  StopSearching();
+  if (result.searchResult != schema::TRaceSearchResult::completed) {
+    MatchStatus::Fire(MatchStatus::Stage::MM_End, false, ToText(result.searchResult));
+    NetworkLog::Add("Faild matching!");
+    // A result with a session had its race, and the race server did not start.
+    return result.gameSessionId.empty() ? CancelMatchingInternal() : LeaveAndShowReconnectWindow();
+  }
+  MatchStatus::Fire(MatchStatus::Stage::MM_End, true);
+  MatchStatus::SetSessionId(result.playerSessionId);
+  AnalyticEventRaceStart::GameSessionId() = gameSessionId = result.gameSessionId;
+  serverRegion = NetworkUtils::GetRegionFromSessionId(gameSessionId);
+  NetworkLog::Add("Finish matching!");
+}
+
+Routine NetworkGame::StartFakeLeagueAsync() {
+  const int timeout = RemotePrefabsManager::Prefabs().settingsGameplay->matchingTimeoutBeforeOfflineRaceSeconds;
+  co_await Seconds(static_cast<float>(timeout));
+  _isSearching = false;
+  LeagueManager::Instance()->StartOfflineRaceEx("");
+}
+
+void NetworkGame::StopSearching() {
+  _startFakeLeague.Stop();
+  _isSearching = false;
+}
+
+void NetworkGame::CancelMatching(std::function<void(bool)> onResult) {
+  LeagueManager::Instance()->CancelOfflineRace();
+  // The search counts as stopped at once. If the game server then refuses, the player has moved on already.
+  const auto once = std::make_shared<std::function<void(bool)>>([this, onResult](bool isCancelled) {
+    if (isCancelled) {
+      _tryConnecting = false;
+      UNetwork::Shutdown();  // the race may have been found in the meantime
+      CancelMatchingInternal();
+    }
+    if (onResult) onResult(isCancelled);
+  });
+  const auto finish = [once](bool isCancelled) {
+    if (const auto callback = std::exchange(*once, nullptr)) callback(isCancelled);
+  };
+  server::CancelMatching()
+      .OnResult(this,
+                [finish](const schema::TStopRaceSearchResponse& reply) {
+                  NetworkLog::Add(reply.isCancelled ? "Cancel matching!" : "Can't cancel matching!");
+                  finish(reply.isCancelled);
+                })
+      .OnError(this, [finish](const std::exception& error) {
+        OnlineRaceFacts::onMatchmakingError.SafetyInvoke(AsRefusal(error));
+        NetworkLog::Add("Faild cancel matching: {0}", AsRefusal(error).errorMessage);
+        finish(true);
+      });
+}
+
+void NetworkGame::CancelMatchingInternal() {
+  StopSearching();
+  if (LeagueManager::Instance()->OfflineRaces().IsStartingFakeLeague()) return;
+  if (!IsGarageScene(LoadingSceneManager::LoadingScene()))
+    return CommonScreensManager::Instance()->GotoGarage(leagueScreenName);
+  if (ScreensByName::IsActive("MatchingScreen")) Upward<MatchingWaitScreen>::Get().Hide();
+  if (!ScreensByName::IsTop(leagueScreenName)) ScreensByName::Push(leagueScreenName);
+}
+
+// --- the connection ---
+
+void NetworkGame::JoinToServer(const std::string& ip, int port, const std::string& playerSessionId,
+                               const std::string& playerId) {
+  if (_tryConnecting) return;
+  UNetwork::Shutdown();  // the end of an earlier client must not count against this one
+  _tryConnecting = true;
+  _reconnectCounter = 0;
+  gameServerIP = ip;
+  UNetwork::JoinServer(ip, port, playerSessionId, playerId);
+}
+
+void NetworkGame::OnConnect(int, bool isServer) {
+  if (isServer) return;
+  MatchStatus::Fire(MatchStatus::Stage::JoinToServer, true);
+  _wasConnected = true;
+  _tryConnecting = false;
+}
+
+// A stop that the game has asked for ends a join, and is no loss.
+void NetworkGame::OnStopClient() {
+  _tryConnecting = false;
+  if (UNetwork::Instance().IsClientShutdownNormal())
+    _wasConnected = false;
+  else
+    OnDisconnect(0, false);
+}
+
+void NetworkGame::OnDisconnect(int, bool isServer) {
+  if (isServer) return;
+  if (_tryConnecting && ++_reconnectCounter <= countReconnect) {
+    NetworkLog::Add("Try reconnect {0}", _reconnectCounter);
+    UNetwork::ReStartClient();
+    _tryConnecting = true;
+    return;
+  }
+  const bool wasConnected = std::exchange(_wasConnected, false);
+  if (!std::exchange(_tryConnecting, false) && !wasConnected) return;
+  if (!Race::Instance() || !PlayerContext::Player().isRaceEnded) {
+    MatchStatus::OnServerDisconnect();
+    LeaveAndShowReconnectWindow();
+  } else if (RaceEndController::IsRaceActive()) {
+    MatchStatus::OnServerDisconnect();
+    ShowReconnectWindow(false);
+  }
+}
+
+void NetworkGame::LeaveAndShowReconnectWindow() {
+  ShowReconnectWindow(true);
+  CancelMatchingInternal();
+}
+
+}  // namespace zr

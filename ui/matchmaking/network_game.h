@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "platform/core/world_state.h"
+#include "platform/scene/routine.h"
+#include "schema/containers.h"
+
+namespace zr {
+
+namespace schema {
+struct TEndPointInfo;
+struct TStartRaceSearchResponse;
+}  // namespace schema
+
+// The client's side of matchmaking. It asks the game server for an online league race, alone or with the player's
+// party, and joins the race server that the answer names. When no race is found in time an offline one takes its place.
+// It tries again while a race server can't be reached, and tells the player when one is lost. The limits of a race on
+// the server are RaceEndController's, and the version of the race servers is server::raceServerVersion.
+class NetworkGame : public Living {
+ public:
+  static constexpr int countReconnect = 2;  // restarts of the client after one join
+
+  // Of the last race that was found.
+  std::string gameSessionId, gameServerIP, serverRegion;
+
+  static NetworkGame& Instance() { return WorldState<NetworkGame>(); }
+  NetworkGame();
+
+  void PingGameServers();
+  const schema::Map<std::string, int32_t>& AWSPings() const { return _pingsAWS; }  // milliseconds by region
+  std::string GetAWSPingsInfo() const;
+
+  void StartMatching();
+  void CancelMatching(std::function<void(bool isCancelled)> onResult);  // calls back once; may be empty
+  bool IsSearching() const { return _isSearching; }                    // and waits for the game server's result
+  // Nothing happens while a join is under way.
+  void JoinToServer(const std::string& ip, int port, const std::string& playerSessionId, const std::string& playerId);
+
+ private:
+  Routine PingServer(std::string region, std::string url);
+
+  void OnMatchingAccepted();
+  void OnMatchingFailed(const std::exception& error);
+  void OnMatchingResult(schema::TStartRaceSearchResponse& result);
+  Routine StartFakeLeagueAsync();
+  void StopSearching();
+  void CancelMatchingInternal();
+
+  void OnConnect(int connectionId, bool isServer);
+  void OnDisconnect(int connectionId, bool isServer);
+  void OnStopClient();
+  void LeaveAndShowReconnectWindow();
+
+  schema::Map<std::string, int32_t> _pingsAWS;
+  bool _isSearching = false;
+  Routine _startFakeLeague;  // waits for the moment at which an offline race replaces the search
+
+  int _reconnectCounter = 0;
+  bool _tryConnecting = false;  // from a join until it is connected or given up
+  bool _wasConnected = false;
+};
+
+}  // namespace zr
