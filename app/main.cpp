@@ -93,7 +93,8 @@ void Play(const Options& options) {
       if (frame == warmUp) start = now;
       // An online race runs by the wall clock. Until the client has set its clock it has nothing to catch up with.
       const bool isPaced = UNetwork::IsClient() && (fixedFrames || options.speed > 1);
-      if (!isPaced || (!UNetwork::NetworkTime().IsInited() && passed > Time::longestFrame)) pacer.ForgetLostTime();
+      if (!isPaced || (!UNetwork::NetworkTime().IsInited() && passed > Time::longestFrame))
+        pacer.ForgetLostTime();
       world.Frame(isPaced       ? pacer.NextFrame(fixedFrameSeconds, Time::longestFrame)
                   : fixedFrames ? fixedFrameSeconds
                                 : passed);

@@ -40,9 +40,10 @@ void StretchNetworkTimeouts(int speed) {
 void RunRaceServer(const Options& options) {
   std::string line;
   std::getline(std::cin, line);
-  RaceServer::Settings settings{.assignment = RaceAssignment::Read(line),
-                                .port = options.port,
-                                .report = [](const RaceServerReport& report) { std::cout << report.Write() << std::endl; }};
+  RaceServer::Settings settings{
+      .assignment = RaceAssignment::Read(line),
+      .port = options.port,
+      .report = [](const RaceServerReport& report) { std::cout << report.Write() << std::endl; }};
   settings.waitForPlayers *= static_cast<float>(options.speed);
 
   sigset_t endSignals;

@@ -15,12 +15,12 @@
 #include "platform/input/input.h"
 #include "platform/scene/world.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/session/scene/race.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
 #include "race/session/standings/standings_text.h"
 #include "ui/framework/screens/base_screen.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/framework/screens/named_controls.h"
+#include "ui/framework/screens/screens_by_name.h"
 
 namespace zr {
 namespace {
@@ -101,7 +101,9 @@ ScriptActions ActionsOf(const std::vector<std::string>& words) {
   if (is("tap", 1)) return Tap(words[1]);
   if (is("match", 0)) return {Once(StartOnlineRace)};
   if (is("race-time", 1))
-    return {[time = number(1)](double) { return RaceEndController::IsGameStarted() && RaceEndController::RaceTime() >= time; }};
+    return {[time = number(1)](double) {
+      return RaceEndController::IsGameStarted() && RaceEndController::RaceTime() >= time;
+    }};
   if (is("standings", 0)) return {IsRaceOver, Once([] { PrintAtOnce(StandingsText()); })};
   if (is("say", 1)) return {Once([word = words[1]] { PrintAtOnce(word + "\n"); })};
   if (is("back", 0)) return Press(Key::Back);

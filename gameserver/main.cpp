@@ -107,7 +107,8 @@ Options ReadOptions(int count, char** arguments) {
     }
   }
   if (options.raceHosting.mostRaceServers > 0 && options.raceHosting.Host() == "0.0.0.0")
-    throw std::invalid_argument("To listen on all interfaces, say with --race-host where players find the races");
+    throw std::invalid_argument(
+        "To listen on all interfaces, say with --race-host where players find the races");
   return options;
 }
 

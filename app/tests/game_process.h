@@ -24,7 +24,9 @@ inline std::string TextOfFile(const std::filesystem::path& path) {
 // The real game as a process of its own, which is killed without warning when this goes.
 class GameProcess {
  public:
-  static std::string Program() { return std::filesystem::read_symlink("/proc/self/exe").replace_filename("game"); }
+  static std::string Program() {
+    return std::filesystem::read_symlink("/proc/self/exe").replace_filename("game");
+  }
 
   explicit GameProcess(std::vector<std::string> options, const std::string& input = {}) {
     _folder.Write("input", input);

@@ -54,8 +54,11 @@ class OnlineRace : public WorldTest {
   }
 
   void EnterGarage(int searchSeconds) {
-    folder.Write("race", Format("#!/bin/bash\necho $$ >{0}/pid\nexec {1} \"$@\" --speed {2} --route {3} > >(tee {0}/reports)\n",
-                                folder.Path().string(), GameProcess::Program(), speed, route));
+    folder.Write(
+        "race",
+        Format(
+            "#!/bin/bash\necho $$ >{0}/pid\nexec {1} \"$@\" --speed {2} --route {3} > >(tee {0}/reports)\n",
+            folder.Path().string(), GameProcess::Program(), speed, route));
     std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
     ASSERT_NO_FATAL_FAILURE(StartGame({"--race-servers", "1", "--race-program", folder.Path() / "race",
                                        "--search-time", std::to_string(searchSeconds)}));
@@ -73,8 +76,9 @@ class OnlineRace : public WorldTest {
   void StartRaceWithAnotherGame() {
     ASSERT_NO_FATAL_FAILURE(EnterGarage(4));
     folder.Write("script", "wait CoppaScreen_V4\nsay searching\nmatch\nrace-time 1\nsay racing\nstandings\n");
-    other.emplace(std::vector<std::string>{"--undrawn", "--autopilot", "--speed", std::to_string(speed), "--route",
-                                           route, "--server", NetworkSettings::Instance().ServerUrl(), "--data",
+    other.emplace(std::vector<std::string>{"--undrawn", "--autopilot", "--speed", std::to_string(speed),
+                                           "--route", route, "--server",
+                                           NetworkSettings::Instance().ServerUrl(), "--data",
                                            folder.Path() / "data", "--script", folder.Path() / "script"});
     ASSERT_NO_FATAL_FAILURE(WaitForOther("searching"));
     ASSERT_NO_FATAL_FAILURE(Search());
@@ -92,8 +96,9 @@ class OnlineRace : public WorldTest {
     return std::ranges::count_if(UNetworkPlayers::Players(),
                                  [](const auto& player) { return player->participant->IsHuman(); });
   }
-  static bool HaveAllFinished() { 
-    return std::ranges::all_of(TeamCompetitionManager::Instance()->Players(), [](const auto& row) { return row->participant->isRaceEnded; });
+  static bool HaveAllFinished() {
+    return std::ranges::all_of(TeamCompetitionManager::Instance()->Players(),
+                               [](const auto& row) { return row->participant->isRaceEnded; });
   }
 
   // "1. Name", without what differs from one side to the other.
@@ -141,7 +146,8 @@ TEST_F(OnlineRace, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
     if (!report || !report->result) continue;
     ++results;
     const auto& table = *RemotePrefabsManager::Prefabs().leagueTrophyRewardSoloSettings;
-    const auto row = std::ranges::find_if(table, [&](const auto& row) { return row->positionInRace == report->result->position; });
+    const auto row = std::ranges::find_if(
+        table, [&](const auto& row) { return row->positionInRace == report->result->position; });
     if ((*row)->trophyReward > 0) earned.insert((*row)->trophyReward);
   }
   EXPECT_EQ(results, 2);
@@ -169,7 +175,8 @@ TEST_F(OnlineRace, AKilledRaceServerSendsThePlayerToTheGarageWithAMessageAndCost
 // A client that says whatever the test wants.
 class Impostor {
  public:
-  explicit Impostor(int port) : _host(UdpHost::Connect("127.0.0.1", port, UNetwork::Instance().connectionConfig)) {}
+  explicit Impostor(int port)
+      : _host(UdpHost::Connect("127.0.0.1", port, UNetwork::Instance().connectionConfig)) {}
 
   template <class Record>
   void Send(const Record& record) {
@@ -201,7 +208,8 @@ class Impostor {
       _isConnected = event->kind != UdpHost::Event::Kind::Disconnected;
       if (event->kind != UdpHost::Event::Kind::Data) continue;
       MessageReader header(std::span(event->data).subspan(2));
-      _bodies[header.ReadUInt16()].assign(event->data.begin() + NetworkManager::headerSize, event->data.end());
+      _bodies[header.ReadUInt16()].assign(event->data.begin() + NetworkManager::headerSize,
+                                          event->data.end());
     }
   }
 
@@ -213,8 +221,10 @@ class Impostor {
 TEST_F(OnlineRace, TheRaceServerAdmitsOnlyAPlayersOwnReservationKeyAndIdAndEndsWellOnRequest) {
   RaceAssignment assignment{std::string(RaceListAsset::multiplayerRaceCodeName), "secret"};
   for (const std::string name : {"ann", "bob"})
-    assignment.reservations.push_back(
-        {.playerSessionId = name + "'s ticket", .playerId = name, .name = name, .car = Profile::defaultCarBaseId});
+    assignment.reservations.push_back({.playerSessionId = name + "'s ticket",
+                                       .playerId = name,
+                                       .name = name,
+                                       .car = Profile::defaultCarBaseId});
   GameProcess server({"--race-server", "--port", "0", "--route", route}, assignment.Write());
   ASSERT_TRUE(RunUntil([&] { return server.Output().ends_with("\n") || server.Status(); }));
   const int port = RaceServerReport::Read(server.Output()).value().readyOnPort;
@@ -225,19 +235,24 @@ TEST_F(OnlineRace, TheRaceServerAdmitsOnlyAPlayersOwnReservationKeyAndIdAndEndsW
     int keyError, leagueIndex;
     bool isAdmitted;
   };
-  for (const Case& attempt : {Case{"a guess", "ann", 0, 0, false}, Case{"", "ann", 0, 0, false},
-                              Case{"ann's ticket", "ann", 1, 0, false}, Case{"ann's ticket", "bob", 0, 0, false},
-                              Case{"ann's ticket", "ann", 0, 999, false}, Case{"ann's ticket", "ann", 0, 0, true}}) {
-    SCOPED_TRACE(Format("{0} as {1}, {2}, {3}", attempt.ticket, attempt.remoteId, attempt.keyError, attempt.leagueIndex));
+  for (const Case& attempt :
+       {Case{"a guess", "ann", 0, 0, false}, Case{"", "ann", 0, 0, false},
+        Case{"ann's ticket", "ann", 1, 0, false}, Case{"ann's ticket", "bob", 0, 0, false},
+        Case{"ann's ticket", "ann", 0, 999, false}, Case{"ann's ticket", "ann", 0, 0, true}}) {
+    SCOPED_TRACE(Format("{0} as {1}, {2}, {3}", attempt.ticket, attempt.remoteId, attempt.keyError,
+                        attempt.leagueIndex));
     Impostor client(port);
     ASSERT_TRUE(RunUntil([&] { return client.IsConnected(); }));
     client.Send(schema::UPacketAcceptConnection{.gameLiftId = attempt.ticket});
     client.Send(schema::UPacketLoadingComplete{});
-    ASSERT_TRUE(RunUntil([&] { return client.Received<schema::UPacketRequestAuth>() || !client.IsConnected(); }));
+    ASSERT_TRUE(
+        RunUntil([&] { return client.Received<schema::UPacketRequestAuth>() || !client.IsConnected(); }));
     if (const auto request = client.Received<schema::UPacketRequestAuth>())
-      client.Send(schema::UPacketResponseAuth{
-          .key = request->key ^ attempt.keyError, .remoteId = attempt.remoteId, .leagueIndex = attempt.leagueIndex});
-    ASSERT_TRUE(RunUntil([&] { return client.Received<schema::UPacketAuthSuccess>() || !client.IsConnected(); }));
+      client.Send(schema::UPacketResponseAuth{.key = request->key ^ attempt.keyError,
+                                              .remoteId = attempt.remoteId,
+                                              .leagueIndex = attempt.leagueIndex});
+    ASSERT_TRUE(
+        RunUntil([&] { return client.Received<schema::UPacketAuthSuccess>() || !client.IsConnected(); }));
     EXPECT_EQ(client.IsConnected(), attempt.isAdmitted);
     EXPECT_EQ(client.Received<schema::UPacketAuthSuccess>().has_value(), attempt.isAdmitted);
   }

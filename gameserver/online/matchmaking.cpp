@@ -93,11 +93,12 @@ void StartRaceServer(Call& call, Match& match) {
   RaceHosting& hosting = call.services.raceHosting;
   RaceAssignment assignment{.raceCodeName = match.track, .secret = RandomText(secretLetters)};
   for (Match::Seat& seat : match.seats)
-    assignment.reservations.push_back(seat.reservation = ReservationFor(call.PlayerOf(seat.account), seat.team));
+    assignment.reservations.push_back(seat.reservation =
+                                          ReservationFor(call.PlayerOf(seat.account), seat.team));
   const int port = hosting.settings.firstPort == 0 ? 0 : hosting.settings.firstPort + match.portOffset;
   hosting.processes[match.id] = std::make_shared<RaceServerProcess>(
-      std::vector<std::string>{hosting.settings.program, "--race-server", "--port", std::to_string(port), "--listen",
-                               hosting.settings.listenAddress},
+      std::vector<std::string>{hosting.settings.program, "--race-server", "--port", std::to_string(port),
+                               "--listen", hosting.settings.listenAddress},
       assignment);
   match.stage = Match::Stage::Starting;
 }
@@ -105,8 +106,9 @@ void StartRaceServer(Call& call, Match& match) {
 // Port 0 tells that there will be no race.
 void TellSearchResult(Call& call, const Match& match, int port) {
   for (const Match::Seat& seat : match.seats) {
-    schema::TStartRaceSearchResponse result{
-        .searchResult = schema::TRaceSearchResult::failed, .ticketId = seat.ticket, .gameSessionId = match.id};
+    schema::TStartRaceSearchResponse result{.searchResult = schema::TRaceSearchResult::failed,
+                                            .ticketId = seat.ticket,
+                                            .gameSessionId = match.id};
     if (port != 0) {
       result.searchResult = schema::TRaceSearchResult::completed;
       result.url = Format("http://{0}:{1}", call.services.raceHosting.settings.Host(), port);
@@ -179,7 +181,9 @@ void AdvanceMatches(Call& call) {
 
 }  // namespace
 
-bool AreOnlineRacesEnabled(const Call& call) { return call.services.raceHosting.settings.mostRaceServers > 0; }
+bool AreOnlineRacesEnabled(const Call& call) {
+  return call.services.raceHosting.settings.mostRaceServers > 0;
+}
 
 int SearchSeconds(const Call& call) {
   constexpr int startSeconds = 2;
@@ -190,14 +194,17 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
                                        const std::string& raceMap, const std::string& version) {
   constexpr int comparedNumbers = 2;
   Call& call = player.call;
-  if (!AreOnlineRacesEnabled(call) || CompareVersion(version, server::raceServerVersion, comparedNumbers) != 0)
+  if (!AreOnlineRacesEnabled(call) ||
+      CompareVersion(version, server::raceServerVersion, comparedNumbers) != 0)
     return {};
   for (const std::string& account : accounts) LeaveSearchOf(call, account);
-  Match* match = FindOrOpenMatch(call, LeagueTrackOf(player, ParseInt(raceMap).value_or(1)), int(accounts.size()));
+  Match* match =
+      FindOrOpenMatch(call, LeagueTrackOf(player, ParseInt(raceMap).value_or(1)), int(accounts.size()));
   if (!match) return {};
   const std::string ticket = RandomText(secretLetters / 2);
   const int team = match->EmptierTeam();
-  const auto left = std::chrono::ceil<std::chrono::seconds>(match->gatheringEnds - std::chrono::steady_clock::now());
+  const auto left =
+      std::chrono::ceil<std::chrono::seconds>(match->gatheringEnds - std::chrono::steady_clock::now());
   for (const std::string& account : accounts) {
     match->seats.push_back({account, ticket, team});
     call.Push(account, schema::TEventType::race_search_timer,
@@ -215,9 +222,9 @@ void StopSearch(Player& player, const std::string& ticket) {
   if (std::erase(accounts, player.id) == 0) return;
   LeaveSearches(player.call, [&](const Match::Seat& seat) { return seat.ticket == ticket; });
   for (const std::string& account : accounts)
-    player.call.Push(
-        account, schema::TEventType::race_search_result,
-        schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed, .ticketId = ticket});
+    player.call.Push(account, schema::TEventType::race_search_result,
+                     schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::failed,
+                                                      .ticketId = ticket});
 }
 
 void BookOnlineResults(Call& call) {

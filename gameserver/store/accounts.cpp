@@ -23,7 +23,6 @@ std::string RandomBytes(int count) {
   return bytes;
 }
 
-
 }  // namespace
 
 std::string RandomText(int length) {

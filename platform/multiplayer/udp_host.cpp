@@ -1,6 +1,7 @@
 #include "platform/multiplayer/udp_host.h"
 
 #include <enet/enet.h>
+#include <enet/time.h>
 
 #include <algorithm>
 #include <deque>
@@ -86,6 +87,15 @@ struct UdpHost::State {
     LinkOf(peer).isOpen = false;
     closed.push_back({Event::Kind::Disconnected, IdOf(peer), error});
     enet_peer_disconnect_now(&peer, orderlyGoodbye);
+  }
+
+  // The library looks at the time only when it resends, at ever longer intervals, and so notices up to twice as late.
+  void CloseSilentPeers() {
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+      const bool hasAnswered = LinkOf(peer).isOpen && peer.lastReceiveTime != 0;
+      if (hasAnswered && ENET_TIME_DIFFERENCE(host->serviceTime, peer.lastReceiveTime) > peer.timeoutMaximum)
+        Close(peer, NetworkError::Timeout);
+    }
   }
 
   const ConnectionConfig config;
@@ -179,7 +189,10 @@ std::optional<UdpHost::Event> UdpHost::Poll() {
   }
   state.SetClock();
   ENetEvent event;
-  if (enet_host_service(state.host, &event, 0) <= 0) return {};
+  if (enet_host_service(state.host, &event, 0) <= 0) {
+    state.CloseSilentPeers();
+    return {};
+  }
   const int id = state.IdOf(*event.peer);
   if (event.type == ENET_EVENT_TYPE_CONNECT) {
     state.Open(*event.peer);

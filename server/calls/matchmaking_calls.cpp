@@ -23,7 +23,6 @@ MatchSearch& Search() { return WorldState<MatchSearch>(); }
 
 constexpr const char* configuration = "by-rating";
 
-
 void AddLeagueSlot(auto& request) {
   int slot = Upward<LeagueState>::Get().GetSelectedSlot();
   if (slot < 0) return;

@@ -35,17 +35,17 @@ RaceAssignment RaceAssignment::Read(std::string_view line) {
   const Json json = Json::Parse(line);
   RaceAssignment assignment{json["race"].AsText(), json["secret"].AsText()};
   for (const Json& player : json["reservations"].Items()) {
-    Reservation& reservation = assignment.reservations.emplace_back(
-        Reservation{.playerSessionId = player["playerSessionId"].AsText(),
-                    .playerId = player["playerId"].AsText(),
-                    .name = player["name"].AsText(),
-                    .iconId = player["iconId"].AsText(),
-                    .team = IntegerOf(player["team"]),
-                    .car = ParseEnum<schema::CarBaseId>(player["car"].AsText()).value_or(schema::CarBaseId::None),
-                    .level = IntegerOf(player["level"]),
-                    .stars = IntegerOf(player["stars"]),
-                    .cups = IntegerOf(player["cups"]),
-                    .bonusesRankGain = IntegerOf(player["bonusesRankGain"])});
+    Reservation& reservation = assignment.reservations.emplace_back(Reservation{
+        .playerSessionId = player["playerSessionId"].AsText(),
+        .playerId = player["playerId"].AsText(),
+        .name = player["name"].AsText(),
+        .iconId = player["iconId"].AsText(),
+        .team = IntegerOf(player["team"]),
+        .car = ParseEnum<schema::CarBaseId>(player["car"].AsText()).value_or(schema::CarBaseId::None),
+        .level = IntegerOf(player["level"]),
+        .stars = IntegerOf(player["stars"]),
+        .cups = IntegerOf(player["cups"]),
+        .bonusesRankGain = IntegerOf(player["bonusesRankGain"])});
     for (const Json& bonus : player["bonuses"].Items())
       reservation.bonuses.push_back(static_cast<float>(bonus.AsNumber()));
   }

@@ -46,7 +46,9 @@ void GameLiftManager::StartMatching() {
   FriendList::LoadProfilesForFriends([] { NetworkGame::Instance().StartMatching(); });
 }
 
-schema::Map<std::string, int32_t> GameLiftManager::Pings() const { return NetworkGame::Instance().AWSPings(); }
+schema::Map<std::string, int32_t> GameLiftManager::Pings() const {
+  return NetworkGame::Instance().AWSPings();
+}
 
 void GameLiftManager::JoinToServer(const std::string& host, int port, const std::string& playerSessionId,
                                    const std::string& playerId) {

@@ -184,7 +184,8 @@ void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
 }
 
 Routine NetworkGame::StartFakeLeagueAsync() {
-  const int timeout = RemotePrefabsManager::Prefabs().settingsGameplay->matchingTimeoutBeforeOfflineRaceSeconds;
+  const int timeout =
+      RemotePrefabsManager::Prefabs().settingsGameplay->matchingTimeoutBeforeOfflineRaceSeconds;
   co_await Seconds(static_cast<float>(timeout));
   _isSearching = false;
   LeagueManager::Instance()->StartOfflineRaceEx("");

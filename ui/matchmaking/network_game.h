@@ -34,9 +34,10 @@ class NetworkGame : public Living {
 
   void StartMatching();
   void CancelMatching(std::function<void(bool isCancelled)> onResult);  // calls back once; may be empty
-  bool IsSearching() const { return _isSearching; }                    // and waits for the game server's result
+  bool IsSearching() const { return _isSearching; }  // and waits for the game server's result
   // Nothing happens while a join is under way.
-  void JoinToServer(const std::string& ip, int port, const std::string& playerSessionId, const std::string& playerId);
+  void JoinToServer(const std::string& ip, int port, const std::string& playerSessionId,
+                    const std::string& playerId);
 
  private:
   Routine PingServer(std::string region, std::string url);

@@ -49,8 +49,9 @@ void GetLeagueStatus(Player& player, schema::TLeagueStatusResponse& reply) {
                              .leagueId = league.id});
 }
 
-
-void GetTrack(Player& player, schema::TTrackResponse& reply) { reply.id = LeagueTrackOf(player, firstLeagueSlot); }
+void GetTrack(Player& player, schema::TTrackResponse& reply) {
+  reply.id = LeagueTrackOf(player, firstLeagueSlot);
+}
 
 // Where no race server is to be had, the race is an offline one.
 schema::TStartLeagueResult StartLeagueRace(Player& player, const schema::TStartLeagueRaceRequest& request,
@@ -200,14 +201,16 @@ std::string LeagueTrackOf(const Player& player, int slotNumber) {
   });
   auto slot = FindRecord(player.prefabs.leagueSlotSettings, &schema::TLeagueSlotSettings::slot, slotNumber);
   if (tracks.empty() || !slot) throw Refusal("The league has no track");
-  int32_t turn = slot->rotationPeriod > 0 ? (player.timestamp - slot->rotationOffset) / slot->rotationPeriod : 0;
+  int32_t turn =
+      slot->rotationPeriod > 0 ? (player.timestamp - slot->rotationOffset) / slot->rotationPeriod : 0;
   return tracks[size_t(turn) % tracks.size()]->id;
 }
 
 // The player may have left this race and opened another one since, which stays open.
 void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result) {
   auto otherRace = player.ledger.openRace;
-  if (OpenRace(player, RaceKind::League, result.raceId, schema::CarBaseId::None, 0)) EndOfflineRace(player, result);
+  if (OpenRace(player, RaceKind::League, result.raceId, schema::CarBaseId::None, 0))
+    EndOfflineRace(player, result);
   player.ledger.openRace = otherRace;
 }
 

@@ -59,7 +59,8 @@ std::optional<std::string> BracketEntry(const schema::TGameEventPrefab& event, L
                                         const Items& byPlace, const Items& byPercent);
 
 const schema::League& LeagueOf(const Player& player);
-std::string LeagueTrackOf(const Player& player, int slot);  // the code name of the race that the slot shows now
+std::string LeagueTrackOf(const Player& player,
+                          int slot);  // the code name of the race that the slot shows now
 // Gives what an offline league race with this result gives.
 void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result);
 

@@ -19,7 +19,6 @@ constexpr size_t longestVersion = 32;  // bytes
 
 Parties& EditParties(Player& player) { return player.call.EditMemory<Parties>(); }
 
-
 schema::TGroupInfo DescribeParty(Call& call, const Party& party) {
   schema::TGroupInfo info{.gameServerVersion = party.version,
                           .id = party.id,

@@ -21,12 +21,14 @@ class Matchmaking : public ServerTest {
   void Host(std::chrono::seconds searchTime, std::string_view script = standIn) {
     folder.Write("race", Format("#!/bin/bash\ncd {0}\n{1}", folder.Path().string(), script));
     std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
-    Start({.tickInterval = std::chrono::milliseconds(10),
-           .raceHosting = {.mostRaceServers = 1, .program = folder.Path() / "race", .searchTime = searchTime}});
+    Start(
+        {.tickInterval = std::chrono::milliseconds(10),
+         .raceHosting = {.mostRaceServers = 1, .program = folder.Path() / "race", .searchTime = searchTime}});
     player = Join();
   }
 
-  static schema::TStartLeagueRaceResponse Search(TestPlayer& who, const char* slot = "1", const char* version = "1.240") {
+  static schema::TStartLeagueRaceResponse Search(TestPlayer& who, const char* slot = "1",
+                                                 const char* version = "1.240") {
     return who.Do<Method::start_league_race>(
         {.priority = schema::TStartLeaguePriority::online, .raceMap = slot, .gameServerVersion = version});
   }
@@ -113,9 +115,11 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   const RaceServerReport third{.secret = assignment.secret, .result = {{.playerId = id, .position = 3}}};
   const RaceServerReport forged{.secret = "a guess", .result = {{.playerId = id, .position = 1}}};
   std::ofstream(folder.Path() / "reports", std::ios::app)
-      << forged.Write() + "\n" + third.Write() + "\n" + third.Write() + "\n" << std::flush;
+      << forged.Write() + "\n" + third.Write() + "\n" + third.Write() + "\n"
+      << std::flush;
   WaitUntil([&] { return player->Do<Method::league_status>().trophies > 0; });
-  const auto row = FindRecord(prefabs.leagueTrophyRewardSoloSettings, &schema::TLeagueTrophyRewardSettings::positionInRace, 3);
+  const auto row = FindRecord(prefabs.leagueTrophyRewardSoloSettings,
+                              &schema::TLeagueTrophyRewardSettings::positionInRace, 3);
   EXPECT_EQ(*player->Do<Method::league_status>().trophies, *row->trophyReward);
 }
 

@@ -23,8 +23,8 @@ class LoadingNetworkManager : public NetworkManager {
 
 TEST(MessageBuffer, PacksIntegersByTheirSize) {
   const std::pair<uint32_t, std::vector<uint8_t>> cases[] = {
-      {240, {240}},         {241, {241, 1}},           {2287, {248, 255}},
-      {2288, {249, 0, 0}},  {67824, {250, 240, 8, 1}}, {UINT32_MAX, {251, 255, 255, 255, 255}}};
+      {240, {240}},        {241, {241, 1}},           {2287, {248, 255}},
+      {2288, {249, 0, 0}}, {67824, {250, 240, 8, 1}}, {UINT32_MAX, {251, 255, 255, 255, 255}}};
   for (const auto& [value, bytes] : cases) {
     MessageWriter writer;
     writer.WritePacked(value);
@@ -40,7 +40,8 @@ class Multiplayer : public OwnContentTest {
   static constexpr uint16_t note = 50;
 
   Multiplayer() {
-    Write("counter.json", R"({ "name": "Counter", "components": { "NetworkIdentity": {}, "NetworkedCounter": {} } })");
+    Write("counter.json",
+          R"({ "name": "Counter", "components": { "NetworkIdentity": {}, "NetworkedCounter": {} } })");
     for (NetworkManager* manager : {&server, &client}) {
       manager->spawnableTemplates = {"counter"};
       manager->connectionConfig.channels.push_back(ConnectionConfig::Delivery::Unreliable);

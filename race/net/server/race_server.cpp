@@ -80,12 +80,14 @@ void RaceServer::LineUp() const {
     const int places = isTeamRace ? lineUp.teamSize : lineUp.playersCount;
     if (!car || player.playerId.empty() || (player.team != 1 && player.team != 2) ||
         std::ssize(lineUp.GetTeam(team)) >= places || lineUp.GetTeamPlayerByRemoteId(player.playerId) ||
-        player.playerSessionId.empty() || !reservations.emplace(player.playerSessionId, player.playerId).second)
+        player.playerSessionId.empty() ||
+        !reservations.emplace(player.playerSessionId, player.playerId).second)
       throw std::invalid_argument(Format("The reservation of '{0}' can't be kept", player.playerId));
     CollectionBonuses bonuses;
     bonuses.SetValues(player.bonuses);
-    lineUp.AddTeamPlayer(Race::CreateParticipant(false, player.name, team, false, player.iconId, player.level), car,
-                         player.playerId, player.cups, bonuses, player.bonusesRankGain);
+    lineUp.AddTeamPlayer(
+        Race::CreateParticipant(false, player.name, team, false, player.iconId, player.level), car,
+        player.playerId, player.cups, bonuses, player.bonusesRankGain);
   }
   lineUp.FillWithBots(isTeamRace);
   UNetworkPlayers::SetReservations(std::move(reservations));

@@ -25,7 +25,7 @@ class RaceServer : public Component {
   static RaceServer& Start(Settings settings);
 
   bool IsReady() const { return _isReady; }
-  bool IsOver() const { return _isOver; }               // the race is over, nobody came, or it has failed
+  bool IsOver() const { return _isOver; }                  // the race is over, nobody came, or it has failed
   const std::string& Failure() const { return _failure; }  // empty unless it could not run the race
 
  private:

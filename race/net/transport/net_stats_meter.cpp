@@ -21,7 +21,8 @@ std::string Kilobytes(double bytes) { return Format("{0:F2} Kb", bytes / 1024); 
 template struct Registered<NetStatsMeter>;
 
 NetStatsMeter::Row NetStatsMeter::TotalsRow() {
-  const NetworkTraffic &in = NetworkStatistic::Current().totalIncoming, &out = NetworkStatistic::Current().totalOutgoing;
+  const NetworkTraffic &in = NetworkStatistic::Current().totalIncoming,
+                       &out = NetworkStatistic::Current().totalOutgoing;
   const double seconds = std::max(NetworkStatistic::DeltaTime(), 1e-3);
   const auto inSize = static_cast<double>(in.size), outSize = static_cast<double>(out.size);
   return {"Total",
@@ -50,7 +51,8 @@ std::vector<NetStatsMeter::Row> NetStatsMeter::MethodRows() {
 std::vector<NetStatsMeter::Row> NetStatsMeter::EventRows() {
   std::vector<Row> rows;
   for (const auto& [type, in] : NetworkStatistic::Current().serverEvents)
-    rows.push_back({ToText(type), std::to_string(in.count), std::to_string(in.size), std::to_string(in.sizeMax)});
+    rows.push_back(
+        {ToText(type), std::to_string(in.count), std::to_string(in.size), std::to_string(in.sizeMax)});
   return rows;
 }
 

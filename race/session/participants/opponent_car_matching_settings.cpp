@@ -70,8 +70,7 @@ std::vector<Matching::BotSpawnData> CreateForPlayer(int count, int leagueCups) {
   std::vector<Matching::BotSpawnData> bots;
   const Candidates cars = AdmittedCars();
   for (int i = 0; i < count; ++i) {
-    const auto grade =
-        Matching::GradeManager::GetSettings(leagueCups);
+    const auto grade = Matching::GradeManager::GetSettings(leagueCups);
     AddSpawnData(OfTier(cars, grade.tier), bots, grade.level, grade.level);
   }
   return bots;
@@ -148,7 +147,9 @@ std::vector<Matching::BotSpawnData> Matching::CreateForRace(int count) const {
 }
 
 void Matching::Single_CreateBots(int count) {
-  _spawnData = UNetwork::IsConnected() || !matchByPlayer ? CreateForRace(count) : CreateForPlayer(count, Profile::GetCashByType(schema::TCashType::LeagueTrophies));
+  _spawnData = UNetwork::IsConnected() || !matchByPlayer
+                   ? CreateForRace(count)
+                   : CreateForPlayer(count, Profile::GetCashByType(schema::TCashType::LeagueTrophies));
   AdjustBotsLevelByRatingInfluence(_spawnData);
 }
 

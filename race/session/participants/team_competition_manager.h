@@ -57,7 +57,7 @@ class TeamCompetitionManager : public SingletonDontdestroy<TeamCompetitionManage
   // --- making the line-up ---
   void CreateOffline(bool teamMode);          // an existing one only gets the player's current car
   void CreateFakeMultiplayer(bool teamMode);  // only bots, whose rows the connecting players take over
-  void FillWithBots(bool teamMode);  // the places that the humans of a race server have left
+  void FillWithBots(bool teamMode);           // the places that the humans of a race server have left
   void AddTeamPlayer(ParticipantPtr participant, std::shared_ptr<OwnedCar> car, std::string remoteId,
                      int cups, std::optional<CollectionBonuses> bonuses, int bonusesRankGain);
   void AddClientTeamPlayer(int serverId, ParticipantPtr participant, std::shared_ptr<OwnedCar> car, int cups,
