@@ -1,3 +1,6 @@
+// The coroutine header of asio uses std::exchange without including it.
+#include <utility>
+
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/io_context.hpp>

@@ -1,5 +1,8 @@
 #include "platform/network/web_server.h"
 
+// The coroutine header of asio uses std::exchange without including it.
+#include <utility>
+
 #include <boost/asio/awaitable.hpp>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/io_context.hpp>

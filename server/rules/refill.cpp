@@ -16,7 +16,8 @@ schema::LinearSpline RefillCurve(double amount, int32_t timestamp, int max, doub
   };
   add(timestamp, amount);
   if (amount < max)
-    add(static_cast<int32_t>(timestamp + std::ceil((max - amount) * intervalMinutes * 60)), max);
+    add(static_cast<int32_t>(timestamp + std::ceil((max - amount) * intervalMinutes * 60)),
+        static_cast<double>(max));
   return curve;
 }
 

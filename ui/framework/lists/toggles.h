@@ -3,6 +3,7 @@
 #include <any>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "platform/animation/animator.h"
