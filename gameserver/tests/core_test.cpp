@@ -203,7 +203,7 @@ TEST_F(CoreTest, AccountsOfTheFirstServersSurvive) {
   schema::Profile profile = *veteran->Do<TRpcMethod::sync>().profile;
   EXPECT_EQ(profile.clientPart->lastSaveTimestamp, 7);
   EXPECT_EQ(profile.serverPart->fund->values[schema::TCashType::Coin], 2000);
-  EXPECT_EQ(profile.serverPart->lootboxInventory->slots.size(), 4u);
+  EXPECT_EQ(profile.serverPart->lootboxInventory->slots.size(), 5u);
   EXPECT_FALSE(profile.serverPart->dailyTasksState->currentProgresses.empty());
   EXPECT_EQ(
       veteran->Do<TRpcMethod::get_profile_preview>({.targetPlayerTag = profile.playerTag}).preview->profileId,

@@ -107,6 +107,7 @@ void OfflineLeagueRaceManager::RestartAsFakeLeague(const TStartLeagueRaceRespons
 
 void OfflineLeagueRaceManager::Launch(const std::string& raceId) {
   _raceId = raceId;
+  _isReportLost = false;
   if (Ref<TeamCompetitionManager> teams = TeamCompetitionManager::Instance()) teams->ClearTeams();
   LeagueManager& leagues = *LeagueManager::Instance();
   RaceEventPtr race = leagues.GetLeagueSlotManager().GetCurrentRaceEvent();
@@ -137,6 +138,7 @@ void OfflineLeagueRaceManager::CancelRace() {
 
 void OfflineLeagueRaceManager::EndRace() {
   constexpr int playersInRace = 8;
+  _isReportLost = false;
   if (_raceId.empty()) return LogError("cannot end offline league race. incorrect id");
   const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
   if (!result.isDefined) return;
@@ -149,12 +151,15 @@ void OfflineLeagueRaceManager::EndRace() {
                                 .totalPlayers = playersInRace,
                                 .score = result.score})
       .OnError(this,
-               [](const std::exception& error) {
+               [this](const std::exception& error) {
+                 _isReportLost = !RefusalOf(error);
                  LogError("Offline race finish failed!");
                  if (const schema::TRpcException* refusal = RefusalOf(error))
                    LogError("{0}", *refusal->errorMessage);
                })
-      .OnComplete(this, [this] { _raceId.clear(); });
+      .OnComplete(this, [this] {
+        if (!_isReportLost) _raceId.clear();
+      });
 }
 
 }  // namespace zr

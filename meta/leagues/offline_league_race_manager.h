@@ -31,6 +31,9 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
   void CancelRace();  // stops a start that is still waiting
   void EndRace();     // reports the result
 
+  // The last report got no answer. It may be sent again, because the server takes each race only once.
+  bool IsReportLost() const { return _isReportLost; }
+
  private:
   static Routine StartTutorialRace(Ref<OfflineLeagueRaceManager> self);
   static Routine StartGrantedRace(Ref<OfflineLeagueRaceManager> self, std::string raceId);
@@ -41,6 +44,7 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
   std::string _raceId;  // granted and not yet reported
   Routine _startingRace;
   bool _isStartingFakeLeague = false;
+  bool _isReportLost = false;
 };
 
 }  // namespace zr

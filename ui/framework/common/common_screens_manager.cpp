@@ -186,6 +186,7 @@ Routine CommonScreensManager::GotoGarageRoutine(std::string screen, std::any con
     Upward<LeagueLootboxMark>::Get().SetHasNewLootbox(false);
     co_return;
   }
+  if (!FindType(screen)) screen = "GarageScreen";  // the game lacks that screen
   DeepLinkManager::OpenScreenAndScene(screen, std::move(context));
   if (UNetwork::IsConnected() && UNetwork::IsClient()) Upward<RaceNetwork>::Get().Shutdown();
 }

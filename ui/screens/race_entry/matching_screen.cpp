@@ -40,6 +40,7 @@ Routine MatchingScreen::SendSmallPacketsRoutine() {
 void MatchingScreen::Cancel() {
   Upward<RaceServers>::Get().CancelMatching([](bool isCancelled) {
     LogInfo("Matchmaking.Exit: result = {0}", isCancelled ? "True" : "False");
+    if (isCancelled) LeagueManager::Instance()->CancelOfflineRace();  // one may have been granted meanwhile
     if (isCancelled && InStack()) Close();
     OnlineRaceFacts::onMatchmakingUserCancel.SafetyInvoke(isCancelled);
   });

@@ -185,7 +185,7 @@ TEST_F(RacesTest, ALeagueRaceBringsTrophiesAndItsBoxByMail) {
   player->Refused<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 30}, "already_received");
 
   // With full slots the box waits in the auxiliary one, and its mail doesn't bring it again.
-  player->Cheat({"small_box_1#3"});
+  player->Cheat({"small_box_1#4"});
   RaceLeague(1);
   player->Do<TRpcMethod::open_auxiliary_lootbox>();
   player->Do<TRpcMethod::mark_mail_read>({.mailId = Unread(MailType::OnlineRaceReward).at(0)->id});

@@ -27,6 +27,8 @@ void LeagueRaceReport::Cancel() {
 }
 
 void LeagueRaceReport::OnUpdateLeagueStatus(const schema::TLeagueStatusResponse&) {
+  LeagueManager& leagues = *LeagueManager::Instance();
+  if (leagues.IsOfflineRace() && leagues.OfflineRaces().IsReportLost()) return leagues.EndOfflineRace();
   Cancel();
   if (showTutorialReward && TutorialProcessor::Utils::IsFirstLeagueRace()) {
     showTutorialReward();

@@ -14,7 +14,8 @@ struct TUnreadMailResponse;
 // The way from the result of a league race to its reward screen, behind the wait popup:
 //
 // 1. An offline race is reported to the game server.
-// 2. The league's status is asked for; the league's manager repeats that until it comes.
+// 2. The league's status is asked for; the league's manager repeats that until it comes. A report that was lost
+//    meanwhile is sent again.
 // 3. The unread race rewards are fetched, and the last of them goes to the reward screen, which hides the popup.
 class LeagueRaceReport : public Living {
  public:

@@ -1,8 +1,10 @@
 #pragma once
 
+#include "platform/canvas/canvas.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/base_screen.h"
+#include "ui/framework/screens/canvas_helpers.h"
 
 namespace zr {
 
@@ -23,6 +25,13 @@ class RaceResultScreen : public SimpleScreen<T> {
   void OnDisabled() override {
     if (const Ref<CommonScreensManager> common = CommonScreensManager::Instance())
       common->onAndroidBackPressed.Remove(this, &RaceResultScreen::RouteBackKey);
+  }
+
+  // The layouts fill 16:9, and a window may change its shape.
+  void OnFrame() override {
+    const bool isNarrow =
+        CanvasAspectHelper::GetCanvasAspect(this->template Get<Canvas>()) < CanvasAspectHelper::MinAspect;
+    this->template Get<CanvasScaler>()->match = isNarrow ? 0 : 1;
   }
 
  protected:

@@ -46,7 +46,7 @@ TEST_F(LeagueResults, ASoloWinShowsLateFinishersAndPaysWhatItShows) {
   EXPECT_EQ(TextOf("LeagueRewardTrophyRoad.trophyRoadCupsLabel"), std::to_string(cups + change));
   EXPECT_TRUE(IsShown("LeaguesRewardScreen_V2.lootboxIcon"));
   Click("LeaguesRewardScreen_V2.btnNext");
-  AwaitScreen("LeagueScreenV4");
+  AwaitGarage();
   EXPECT_EQ(LeagueManager::Cups(), cups + change);
   EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
 }
@@ -101,7 +101,7 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
 }
 
-TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerGetsOutAndIsPaidAtMostOnce) {
+TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerWaitsAndIsPaidOnce) {
   const int boxes = LootboxStatus::GetFilledSlotsCount();
   Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
   for (const char* noise :
@@ -111,9 +111,12 @@ TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerGetsOutAndIsPaidAtMos
   Click("LeagueSoloBottomView.nextButton");
   Pass(5);
   StartServer({"--developer"});
-  ASSERT_TRUE(
-      FramesUntil([] { return ScreensByName::IsTop("LeaguesRewardScreen_V2") || !Race::Instance(); }, 120));
-  EXPECT_LE(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeaguesRewardScreen_V2"); }, 120));
+  Pass(1);
+  EXPECT_GT(ShownTrophyChange(), 0);
+  Click("LeaguesRewardScreen_V2.btnNext");
+  AwaitGarage();
+  EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
 }
 
 TEST(LeagueTeamScore, HasASignAndOneDecimalForTimes) {

@@ -2,13 +2,13 @@
 
 #include "meta/leagues/league_manager.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "race/session/flow/race_end_controller.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "ui/screens/daily_cards/daily_difficulty_view.h"
 #include "ui/screens/daily_cards/daily_reward_item.h"
-#include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/conversion_popup.h"
 #include "ui/screens/race_entry/matching_screen.h"
@@ -42,7 +42,9 @@ TEST_F(RaceEntry, ThePopupAdvisesOnceInFiveMinutes) {
 
 TEST_F(RaceEntry, ACancelledSearchStartsNoRace) {
   ExampleRaces::SelectLeagueRace(schema::TRaceGoalType::RaceCup);
-  LeagueScreenV4::GoToMatch(false);
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  RaceEndController::SetTargetEvent(LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent());
+  LeagueManager::Instance()->StartOfflineRaceEx("granted");
   ASSERT_TRUE(FramesUntil(MatchingScreen::IsActive));
   Frames(2);
   Click("LoadingScreenSingle.btnCancel");
