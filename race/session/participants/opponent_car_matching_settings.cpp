@@ -71,7 +71,9 @@ std::vector<Matching::BotSpawnData> CreateForPlayer(int count, int leagueCups) {
   const Candidates cars = AdmittedCars();
   for (int i = 0; i < count; ++i) {
     const auto grade = Matching::GradeManager::GetSettings(leagueCups);
-    AddSpawnData(OfTier(cars, grade.tier), bots, grade.level, grade.level);
+    // An event may admit no car of the tier that the trophies call for.
+    const Candidates matching = OfTier(cars, grade.tier);
+    AddSpawnData(matching.empty() ? cars : matching, bots, grade.level, grade.level);
   }
   return bots;
 }
