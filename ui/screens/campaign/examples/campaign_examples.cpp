@@ -2,6 +2,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
 #include "schema/types/campaign_calls.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/screens/campaign/result/campaign_result_debug_screen.h"
@@ -39,7 +40,8 @@ Routine DriveCampaignRace(bool wins) {
   if (wins)
     CampaignManager::CheatWin();
   else
-    co_await Seconds(8);  // the opponents drive away
+    for (const ParticipantPtr& racer : Race::Instance()->Opponents())
+      RaceEndController::Instance()->CarEndRace(*racer, true);
   RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), wins);
   co_await While([] { return !CampaignResultScreen::IsActive(); });
   co_await RealSeconds(1);

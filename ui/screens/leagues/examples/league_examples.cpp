@@ -21,6 +21,8 @@ Routine AwaitLeagueServer() {
 }
 
 Routine OpenLeague() {
+  LeagueManager::Instance()->UpdateStatus();
+  co_await AwaitLeagueServer();
   LeagueModeScreen::Open();
   LeagueModeScreen::SelectMode({.index = 1});
   co_await AwaitLeagueServer();
@@ -42,23 +44,6 @@ schema::Bytes MakeUpOnlineFriends() {
   return *records.front()->initiator;
 }
 
-// The party exists only in this game: one friend is ready, and one is still choosing.
-Routine OpenLeagueWithParty() {
-  co_await OpenLeague();
-  schema::TGroupInfo party{.groupRace = schema::TGroupRace{.slotIdx = 1}};
-  party.players.Edit().push_back(FriendGroup::GetMyInitialStatus());
-  for (const bool isReady : {true, false})
-    party.players.Edit().push_back(std::make_shared<schema::TGroupPlayerInfo>(
-        schema::TGroupPlayerInfo{.name = isReady ? "BraveComet7" : "TurboLynx42",
-                                 .trophies = isReady ? 612 : 488,
-                                 .car = isReady ? "Brawnstreak_V01" : "Whiskdash_V01",
-                                 .playerId = schema::Bytes{uint8_t(isReady)},
-                                 .state = isReady ? FriendGroup::ReadyState::league_screen_ready
-                                                  : FriendGroup::ReadyState::league_screen}));
-  FriendGroup::Instance()->groupInfo = std::make_shared<schema::TGroupInfo>(party);
-  FriendGroup::UpdateState();
-}
-
 const bool leagueExamplesAdded = AddScreenExamples({
     {"LeaguesScreen_V4Mode", "",
      []() -> Routine {
@@ -66,7 +51,6 @@ const bool leagueExamplesAdded = AddScreenExamples({
        co_await Seconds(1);
      }},
     {"LeaguesScreen_V4", "", &OpenLeague},
-    {"LeaguesScreen_V4", "party", &OpenLeagueWithParty},
     {"LeaderboardScreen", "",
      []() -> Routine {
        co_await OpenLeague();

@@ -1,0 +1,222 @@
+#include "foundation/scenes/loading_scene_manager.h"
+#include "meta/campaign/campaign_manager.h"
+#include "platform/canvas/label.h"
+#include "platform/controls/button.h"
+#include "race/car/controller/car_controller.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
+#include "schema/types/account.h"
+#include "schema/types/campaign.h"
+#include "schema/types/campaign_calls.h"
+#include "schema/types/cheats.h"
+#include "schema/types/progress_calls.h"
+#include "server/calls/account_calls.h"
+#include "server/calls/developer_calls.h"
+#include "server/calls/race_calls.h"
+#include "server/profile/profile.h"
+#include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
+#include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
+#include "ui/screens/campaign/race_info/campaign_race_info_view_model.h"
+#include "ui/screens/campaign/result/campaign_result_screen.h"
+#include "ui/screens/campaign/rewards/campaign_reward_popups.h"
+#include "ui/screens/campaign/tiers/campaign_main_screen.h"
+#include "ui/screens/garage/car_cards/car_list_card_view.h"
+#include "ui/screens/garage/car_views/car_select_screen.h"
+#include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+struct CampaignScreens : ScreenTest {
+  void SetUp() override {
+    ASSERT_NO_FATAL_FAILURE(StartGame({"--developer"}));
+    server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
+    Settle();
+    Stack().PopScreen(Stack().ActiveScreenCount());  // whatever greets a new player
+  }
+
+  static CampaignManager& Campaign() { return *CampaignManager::Instance(); }
+  static CampaignChapterPtr Chapter() { return Campaign().GetChapterById("chapter_1"); }
+  static int Tickets() { return Profile::Instance()->Tickets().Current(); }
+  static bool IsShown(std::string_view control) {
+    return Find(control) && Find(control)->IsActiveInHierarchy();
+  }
+
+  void Settle() {
+    Frames(2);
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    Pass(0.7f);
+  }
+
+  void Use(std::string_view control) {
+    Click(control);
+    Settle();
+  }
+
+  template <class Screen>
+  void Await() {
+    ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<Screen>() && !LoadingSceneManager::IsLoading(); }));
+    Settle();
+  }
+
+  void CompleteChapter() {
+    server::Campaign_CheatCompleteAllRaces({.chapterId = "chapter_1"}).OnResult([](const auto& reply) {
+      Campaign().SetProgress(reply.campaignProgress);
+    });
+    Settle();
+  }
+
+  void StartFirstRace() {
+    CampaignMainScreen::Open();
+    Pass(1.5f);
+    Use("CampaignChapterView.button");
+    Use("CampaignChapterRaceView.button");
+    Click("CampaignRaceInfoPopUpView.raceButton");
+    if (BeforeRacePopup::InStack()) {
+      Pass(1);
+      Click("BeforeRacePopup.raceBtn");
+    }
+    AwaitRaceStart();
+  }
+
+  void AwaitRaceStart() {
+    ASSERT_TRUE(FramesUntil([] {
+      return !LoadingSceneManager::IsLoading() && RaceEndController::IsRaceActive() &&
+             RaceEndController::IsGameStarted() && PlayerContext::Car();
+    }));
+  }
+
+  static const CampaignChapterRewardViewModel& Announced() {
+    return *Stack().Top()->GetViewModel<CampaignChapterRewardViewModel>();
+  }
+};
+
+TEST_F(CampaignScreens, ANewPlayerWinsARaceSeesItsStarsAndAutoRacesIt) {
+  const int tickets = Tickets();
+  ASSERT_NO_FATAL_FAILURE(StartFirstRace());
+  EXPECT_EQ(Tickets(), tickets - 1);
+  CampaignManager::CheatWin();
+  RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
+  ASSERT_NO_FATAL_FAILURE(Await<CampaignResultScreen>());
+
+  const auto result = Stack().GetScreen<CampaignResultScreen>();
+  EXPECT_TRUE(IsShown("UIThreeStars.stars[2]"));
+  for (const char* page : {"extra_goal", "extra_goal"}) {
+    EXPECT_EQ(result->CurrentTabName(), page);
+    Use("CampaignResultScreenView.tapToContinueButton");
+  }
+  EXPECT_EQ(result->CurrentTabName(), "main_goal");
+  Pass(4);  // until the way past the ad has faded in
+  Click("WatchAdActionButton.cancelButton");
+
+  ASSERT_NO_FATAL_FAILURE(Await<CampaignChapterScreen>());
+  const auto& map = *Stack().Top()->GetViewModel<CampaignChapterScreenViewModel>();
+  EXPECT_EQ(map.races[0].starsCount, 3);
+  EXPECT_TRUE(map.races[1].newVfx);
+  EXPECT_EQ(map.unlockedRacesCount, 2);
+
+  server::CheatAdd("AutoraceTicket#2");
+  Settle();
+  const int autoTickets = Profile::GetCashByType(schema::TCashType::AutoraceTicket);
+  Use("CampaignChapterRaceView.button");
+  const Vec2 autoRace = NamedControls::TapPoint("CampaignRaceInfoPopUpView.autoRaceButton");
+  Tap(autoRace);
+  Tap(autoRace);
+  Settle();
+  Pass(4);
+  Use("WatchAdActionButton.cancelButton");
+  EXPECT_EQ(Profile::GetCashByType(schema::TCashType::AutoraceTicket), autoTickets - 1);
+
+  // The popup is back, over its map.
+  EXPECT_TRUE(Stack().IsTop<CampaignRaceInfoPopUp>());
+  EXPECT_TRUE(CampaignChapterScreen::IsActive());
+  Use("CampaignRaceInfoPopUpView.closeButton");
+  EXPECT_TRUE(Stack().IsTop<CampaignChapterScreen>());
+}
+
+TEST_F(CampaignScreens, ALostRaceIsRestartedForOneTicket) {
+  ASSERT_NO_FATAL_FAILURE(StartFirstRace());
+  for (const ParticipantPtr& racer : Race::Instance()->Opponents())
+    RaceEndController::Instance()->CarEndRace(*racer, true);
+  RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), false);
+  ASSERT_NO_FATAL_FAILURE(Await<CampaignResultScreen>());
+  EXPECT_EQ(Stack().GetScreen<CampaignResultScreen>()->CurrentTabName(), "fail");
+
+  const int tickets = Tickets();
+  const Ref<Button> restart = Find("CampaignResultScreenFailView.restartBtn")->Get<Button>();
+  restart->Click();
+  restart->Click();
+  ASSERT_TRUE(FramesUntil([&] { return !restart; }));
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  EXPECT_EQ(Tickets(), tickets - 1);
+}
+
+TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNext) {
+  CompleteChapter();
+  EXPECT_TRUE(CampaignMainScreen::ChapterHasRewardsForClaim(*Chapter()));
+  CampaignMainScreen::OpenChapter("chapter_1");
+  Settle();
+
+  std::vector<std::string> announced;
+  while (Stack().IsTop<CampaignChapterRewardPopup>() && announced.size() < 10) {
+    EXPECT_TRUE(CampaignChapterScreen::IsActiveAndShowingSequence());
+    announced.push_back(Announced().reward);
+    Use("CampaignChapterRewardView.buttonClaim");
+    if (CarSelectScreen::IsActive()) {
+      Stack().GetScreen<CarSelectScreen>()->Select(Profile::Instance()->GetPlayerSelectedCar());
+      Settle();
+      Use("ConversionPopup.btnConvert");
+    }
+    if (IsShown("RewardsScreenView.collectBtn")) Use("RewardsScreenView.collectBtn");
+  }
+  EXPECT_EQ(announced, (ItemList{"Gear#400", "Tier1Parts#15", "Slugward_V01", "Coin#40", "SteelToken#5",
+                                 "Whiskdash_V01"}));
+  EXPECT_FALSE(CampaignMainScreen::ChapterHasNotification(*Chapter()));
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Whiskdash_V01));
+  EXPECT_TRUE(Campaign().GetChapterById("chapter_2")->IsUnlocked());
+  EXPECT_EQ(CampaignChapterScreenViewModelHelper::CountChapterProgressPercent(*Chapter()), 100);
+}
+
+TEST_F(CampaignScreens, AClaimWithoutAnAnswerLeavesTheMapUsable) {
+  CompleteChapter();
+  CampaignMainScreen::OpenChapter("chapter_1");
+  ASSERT_NO_FATAL_FAILURE(Await<CampaignChapterRewardPopup>());
+  const auto map = Stack().GetScreen<CampaignChapterScreen>();
+
+  for (const char* noise : {"call failed", "DISCONNECT"}) log.Allow(noise);
+  Click("CampaignChapterRewardView.buttonClaim");
+  EXPECT_FALSE(map->AcceptInput());
+  NetworkServiceManager::Instance()->Disconnect(false);
+  NetworkServiceManager::Instance()->Connect();
+  EXPECT_TRUE(FramesUntil([&] { return map->AcceptInput() && !map->IsShowingRewardSequence(); }));
+}
+
+TEST_F(CampaignScreens, LockedTiersAndChaptersOnlySayWhy) {
+  CampaignMainScreen::Open();
+  Pass(1.5f);
+  Use("CampaignChapterView.button[1]");
+  EXPECT_TRUE(Stack().IsTop<CampaignMainScreen>());
+  EXPECT_NE(Find("ToastNotification.label")->Get<Label>()->text.find("chapter 2"), std::string::npos);
+
+  Use("CampaignBlockView.button[1]");
+  EXPECT_EQ(CampaignMainScreen::CurrentTierOpened(), 0);
+  Use("CampaignBlockView.button");
+  EXPECT_EQ(CampaignMainScreen::CurrentTierOpened(), -1);
+  EXPECT_EQ(CampaignMainScreen::LastOpenedCampaignTier(), 0);
+}
+
+TEST(CampaignRaceStatus, FollowsStarsAndExtraGoals) {
+  using enum CampaignRaceInfoPopUpViewModel::Status;
+  const std::tuple<int, bool, bool, CampaignRaceInfoPopUpViewModel::Status> cases[] = {
+      {0, false, false, New},  {0, true, false, Good}, {3, false, false, Good},
+      {3, false, true, Great}, {2, true, true, Great}, {3, true, true, AllClear}};
+  for (const auto& [stars, hidden, tricks, status] : cases)
+    EXPECT_EQ(CampaignRaceInfoPopUpViewModelHelper::GetStatus(
+                  true, {.hiddenGoalReached = hidden, .tricksGoalReached = tricks, .numStars = stars}),
+              status);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,53 @@
+#include "meta/leagues/league_manager.h"
+#include "meta/leagues/league_progress_bar_service.h"
+#include "meta/registry/services_manager.h"
+#include "ui/screens/garage/car_cards/car_list_card_view.h"
+#include "ui/screens/garage/car_views/car_select_screen.h"
+#include "ui/screens/leagues/home/league_promotion_screen.h"
+#include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/screens/results/tests/results_test.h"
+
+namespace zr {
+namespace {
+
+using LeagueRaces = ResultsTest;
+
+TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
+  const auto bar = [] { return ServicesManager::GetLeagueProgressBarService(); };
+  const int cups = LeagueManager::Cups();
+  ExampleRaces::SelectLeagueRace(schema::TRaceGoalType::RaceCup);
+  LeagueScreenV4::OpenAsync();
+  AwaitScreen("LeagueScreenV4");
+
+  for (int race = 0; race < 4 && !bar()->IsCompleted(); ++race) {
+    Click("LeagueScreenV4.playBtn");
+    Pass(0.7f);
+    if (BeforeRacePopup::InStack()) Click("BeforeRacePopup.raceBtn");
+    Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
+    Click("LeagueSoloBottomView.nextButton");
+    AwaitScreen("LeaguesRewardScreen_V2");
+    Pass(2);
+    Click("LeaguesRewardScreen_V2.btnNext");
+    AwaitGarage();
+    Pass(3);
+    Stack().PopScreenTo<LeagueScreenV4>();
+    AwaitScreen("LeagueScreenV4");
+  }
+  EXPECT_GT(LeagueManager::Cups(), cups);
+
+  Click("LeagueProgressBar.btn");
+  AwaitScreen("CarSelectScreen");
+  Stack().GetScreen<CarSelectScreen>()->Select(Profile::Instance()->GetPlayerSelectedCar());
+  AwaitScreen("ConversionPopup");
+  Click("ConversionPopup.btnConvert");
+  AwaitScreen("RewardsScreen");
+  Pass(2);
+  Click("RewardsScreenView.collectBtn");
+  AwaitScreen("LeagueScreenV4");
+  EXPECT_TRUE(bar()->IsCollected());
+  EXPECT_TRUE(IsShown("LeagueProgressBar.waitingContainer"));
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,137 @@
+#include "foundation/settings/network_settings.h"
+#include "meta/leagues/league_manager.h"
+#include "platform/canvas/label.h"
+#include "platform/controls/button.h"
+#include "schema/types/cheats.h"
+#include "schema/types/leagues_calls.h"
+#include "server/calls/developer_calls.h"
+#include "server/facade/network_service_manager.h"
+#include "ui/screens/leagues/home/league_promotion_screen.h"
+#include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/leagues/party/league_group_popups.h"
+#include "ui/screens/leagues/standings/leaderboards_screen.h"
+#include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/screens/social/tests/other_player.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+using schema::TRpcMethod;
+
+struct LeagueScreens : ScreenTest {
+  void SetUp() override {
+    ASSERT_NO_FATAL_FAILURE(StartMidGame());
+    LeagueManager::Instance()->UpdateStatus();
+    Settle();
+  }
+
+  static bool IsShown(std::string_view control) {
+    return Find(control) && Find(control)->IsActiveInHierarchy();
+  }
+  static std::string TextOf(std::string_view control) { return Find(control)->Get<Label>()->PlainText(); }
+  static FriendGroup& Party() { return *FriendGroup::Instance(); }
+
+  void Settle() {
+    Frames(2);
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    Pass(0.7f);
+  }
+
+  void Use(std::string_view control) {
+    Click(control);
+    Settle();
+  }
+
+  // The second slot has only team races.
+  void OpenLeague() {
+    Use("LeaguesButtonUnlockedView.button");
+    Pass(2);
+    // The first tap on a newly opened mode collects its gift.
+    for (int tap = 0; tap < 2 && !Stack().IsTop<LeagueScreenV4>(); ++tap) {
+      Stack().PopScreenTo<LeagueModeScreen>();
+      Pass(2);
+      Use("LeagueModeView.button[1]");
+    }
+    ASSERT_TRUE(Stack().IsTop<LeagueScreenV4>());
+  }
+
+  static std::unique_ptr<OtherPlayer> Join() {
+    const std::string address = NetworkSettings::Instance().ServerUrl();
+    return std::make_unique<OtherPlayer>(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
+  }
+
+  std::unique_ptr<OtherPlayer> NewFriend() {
+    auto other = Join();
+    other->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+    FriendList::AnswerInvite(other->id, true);
+    EXPECT_TRUE(FramesUntil([&] { return FriendList::GetFriendByProfileId(other->id) != nullptr; }));
+    return other;
+  }
+};
+
+TEST_F(LeagueScreens, APromotionIsShownOnce) {
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  const std::string league = TextOf("LeagueScreenV4.leagueName");
+  server::CheatAdd("LeagueTrophies#600");
+  Settle();
+  LeagueManager::Instance()->UpdateStatus();
+  ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<LeaguePromotionScreen>(); }));
+  Pass(3);
+  Use("LeaguePromotionScreen.btnContinue");
+  EXPECT_TRUE(Stack().IsTop<LeagueScreenV4>());
+  EXPECT_NE(TextOf("LeagueScreenV4.leagueName"), league);
+}
+
+TEST_F(LeagueScreens, TheLeaderboardShowsThePlayerAmongTheOtherAccounts) {
+  const auto other = Join();
+  other->Call<TRpcMethod::cheat_add>({.itemId = "LeagueTrophies#600"});
+  other->Call<TRpcMethod::league_status>();
+  LeagueManager::Instance()->UpdateStatus();
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  Use("LeagueScreenV4.leaderboardBtn");
+
+  const auto& standings = LeagueManager::Instance()->LeagueStatus()->standings;
+  EXPECT_TRUE(
+      std::ranges::any_of(standings, [&](const auto& player) { return *player->profileId == other->id; }));
+  const auto ahead = std::ranges::count_if(
+      standings, [](const auto& player) { return *player->trophies > LeagueManager::Cups(); });
+  const Ref<Label> ownPlace = Find("LeaderboardsScreen.resulItem")->GetInChildren<Label>();
+  EXPECT_EQ(ownPlace->PlainText(), std::to_string(ahead + 1));
+}
+
+TEST_F(LeagueScreens, TwoFriendsFormAPartyGetReadyAndStartTogether) {
+  const auto guest = NewFriend();
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  Use("LeagueGroupPlayerCard.button");
+  Use("LeagueGroupSelectFriendToInviteCard.inviteBtn");
+  ASSERT_TRUE(guest->Sees([&] { return guest->invitation.groupId.IsSet(); }));
+  guest->Call<TRpcMethod::group_accept_invite>(
+      {.groupId = guest->invitation.groupId, .gameServerVersion = "1.240"});
+  ASSERT_TRUE(FramesUntil([&] { return Party().PlayerInTeam(guest->id); }));
+  Stack().PopScreenTo<LeagueScreenV4>();
+  Settle();
+  EXPECT_FALSE(IsShown("LeagueScreenV4.playBtn"));
+
+  Use("LeagueGroupPlay.readyBtn");
+  if (BeforeRacePopup::InStack()) Use("BeforeRacePopup.raceBtn");
+  EXPECT_TRUE(IsShown("LeagueGroupPlay.notReadyBtn"));
+  EXPECT_FALSE(Find("LeagueScreenV4.changeCarButton")->Get<Button>()->interactable);
+
+  guest->Call<TRpcMethod::group_set_ready>(
+      {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::league_screen_ready});
+  ASSERT_TRUE(FramesUntil([] { return Party().ReadyToStartMatch(); }));
+  EXPECT_FALSE(IsShown("LeagueGroupPlay.notReadyBtn"));  // the match is being looked for
+}
+
+TEST_F(LeagueScreens, AStrangersInvitationIsNotShown) {
+  LeagueGroupInvitePopup::Open({.inviterId = schema::Bytes{1}},
+                               UnbiasedTime::Now() + std::chrono::seconds(45));
+  Settle();
+  EXPECT_FALSE(LeagueGroupInvitePopup::InStack());
+}
+
+}  // namespace
+}  // namespace zr
