@@ -63,7 +63,7 @@ struct CampaignScreens : ScreenTest {
 
   void CompleteChapter() {
     server::Campaign_CheatCompleteAllRaces({.chapterId = "chapter_1"}).OnResult([](const auto& reply) {
-      Campaign().SetProgress(reply.campaignProgress);
+      Campaign().UpdateChapterAndRacesProgress("chapter_1", reply.campaignProgress);
     });
     Settle();
   }
