@@ -63,6 +63,7 @@ struct CampaignScreens : ScreenTest {
 
   void CompleteChapter() {
     server::Campaign_CheatCompleteAllRaces({.chapterId = "chapter_1"}).OnResult([](const auto& reply) {
+      Campaign().SetProgress(reply.campaignProgress);
       Campaign().UpdateChapterAndRacesProgress("chapter_1", reply.campaignProgress);
     });
     Settle();
@@ -190,7 +191,9 @@ TEST_F(CampaignScreens, AClaimWithoutAnAnswerLeavesTheMapUsable) {
   EXPECT_FALSE(map->AcceptInput());
   NetworkServiceManager::Instance()->Disconnect(false);
   NetworkServiceManager::Instance()->Connect();
-  EXPECT_TRUE(FramesUntil([&] { return map->AcceptInput() && !map->IsShowingRewardSequence(); }));
+  ASSERT_TRUE(FramesUntil([&] { return map->AcceptInput(); }));
+  ASSERT_NO_FATAL_FAILURE(Await<CampaignChapterRewardPopup>());
+  EXPECT_EQ(Announced().reward, "Tier1Parts#15");  // the next one
 }
 
 TEST_F(CampaignScreens, LockedTiersAndChaptersOnlySayWhy) {
