@@ -76,6 +76,8 @@ bool RaiseOnce(Notification<>& notification) {
 
 void LogHeap(std::string_view when) { LogInfo("{0}Profiler.usedHeapSize = {1}", when, mallinfo2().uordblks); }
 
+bool HasNoLoadingScreen() { return RaceRole::Current().isServer && !RaceRole::Current().isClient; }
+
 void LogLoadError(const std::exception& error) { LogError("Scene load: {0}", error.what()); }
 
 }  // namespace
@@ -131,7 +133,7 @@ Routine LoadingSceneManager::LoadItem(std::string name, bool isFirstLoading) {
 
   ActivateLoadedScene();  // an earlier load that nobody has let start
   std::shared_ptr<SceneLoad> load = World::Current().LoadScene(name, LoadMode::Additive);
-  load->allowActivation = false;
+  load->allowActivation = HasNoLoadingScreen();
   Loading().load = load;
   for (bool isHalfway = false; !Loading().isLoaded;) {
     if (!isHalfway && load->Progress() > 0.4f) {
@@ -167,6 +169,7 @@ Routine LoadingSceneManager::UnloadResources(bool isFirstLoading) {
                                                &LogLoadError);
 
   SceneName scene = isFirstLoading ? SceneName::FirstLoading : SceneName::Loading;
+  if (HasNoLoadingScreen()) scene = SceneName::empty;
   std::shared_ptr<SceneLoad> load = World::Current().LoadScene(GetName(scene), LoadMode::Single);
   while (!load->IsDone()) co_await NextFrame();
   co_await RealSeconds(0.1f);

@@ -39,10 +39,7 @@ Routine RaceServer::Run() {
   while (!load->IsDone()) co_await NextFrame();
   co_await NextFrame();
   Open();
-  while (LoadingSceneManager::IsLoading()) {
-    LoadingSceneManager::ActivateLoadedScene();
-    co_await NextFrame();
-  }
+  while (LoadingSceneManager::IsLoading()) co_await NextFrame();
   co_await NextFrame();
   if (!Race::IsOn()) throw std::runtime_error("The race could not start");
   _isReady = true;
