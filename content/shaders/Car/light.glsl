@@ -45,7 +45,7 @@ vec4 Lit(vec3 color, vec3 sheen, vec3 n, vec3 toEye, float open) {
   vec3 base = Light(color), sun = Light(sunColor.rgb) * sunColor.w * Sunlight(shadowPlace);
   float facing = max(dot(n, toEye), 0.0), rim = 1.0 - facing;
   // A little light from the camera keeps the paint's colour at night and in the shade.
-  float fill = 0.08 + 0.2 * facing;
+  float fill = (0.08 + 0.2 * facing) * (2.1 - min(sun.g, 1.1));
   vec3 light = base * (sun * (0.62 * max(dot(n, toSun.xyz) + 0.12, 0.0)) + around * 0.8 + fill) * open;
 
   float metal = step(finish.y, 0.5);

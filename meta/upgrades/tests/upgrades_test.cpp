@@ -88,7 +88,7 @@ TEST_F(UpgradesTest, EveryCarFitsTheBarsAndShowsItsNextGain) {
 
   const float handling =
       UpgradeDisplay::GetCarUpgradeParameter(*Car(), UpgradeParameter::HandlingLossSpeedKmh);
-  Config().upgradeParametersByCarModel[0]->wheelBase = 1.0;
+  for (const auto& row : Config().upgradeParametersByCarModel) row->wheelBase = 1.0;
   EXPECT_LT(UpgradeDisplay::GetCarUpgradeParameter(*Car(), UpgradeParameter::HandlingLossSpeedKmh), handling);
 }
 
