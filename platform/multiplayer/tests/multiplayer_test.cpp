@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "platform/content/resources.h"
 #include "platform/multiplayer/network_manager.h"
 #include "testing/world_test.h"
 
