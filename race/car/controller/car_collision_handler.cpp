@@ -5,7 +5,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
-#include "race/net/car_network_link.h"
+#include "race/net/cars/u_network_cars.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
@@ -27,7 +27,8 @@ Wait RaceDelay(Ref<Participant> participant, float seconds) {
 Routine Respawn(Ref<Participant> participant, std::shared_ptr<OwnedCar> profileCar, float corpseTime,
                 float delay) {
   corpseTime = std::fmin(corpseTime, delay);
-  if (UNetwork::IsServer() && !participant->isBot) NetworkLink().OnRespawnBegin(*participant);
+  if (UNetwork::IsServer() && !participant->isBot)
+    UNetworkCars::ServerSendRespawnBegin(*participant, UNetwork::ServerTick());
   co_await RaceDelay(participant, corpseTime);
   // The end of the race may have replaced the wreck meanwhile.
   if (participant && participant->currentCarController && participant->currentCarController->IsDestroy())

@@ -9,10 +9,10 @@
 #include "race/car/physics/car_physics.h"
 #include "race/car/rating/rating_influence.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
-#include "race/net/car_network_link.h"
 #include "race/net/cars/car_network_error_compensator.h"
 #include "race/net/cars/u_network_car_reconciliation.h"
-#include "race/net/network_simulation_debugger.h"
+#include "race/net/debug/network_simulation_debugger.h"
+#include "race/net/session/u_network_players.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
@@ -137,7 +137,7 @@ void CarController::CollectInput() {
 void CarController::CollectServerInput(const CarState& state, float dt) {
   MutatorZoneAbstract::UpdateTickForSingleCar(*this, dt);
   if (_powerUpReceiver)
-    _serverInput.speedUpZoneAccel = _powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone);
+    _serverInput.speedUpZoneAccel = _reconciliation->SpeedUpOfThisTick(_powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone));
   const bool isStarted = HasTheRaceStartedInThisTick();
   _serverInput.startRace = isStarted;
   if (_launchGameStartupManager.CanApply()) {
@@ -220,6 +220,7 @@ void CarController::SetTurnState(Turn value) {
 void CarController::ForceApplyState(const CarState& state) {
   _carPhysics->Model().ApplyState(state.physics.rigidbodyInput, state.physics.rigidbodyInput);
   _state.CopyFrom(state);
+  _state.drift.applyStartupSkidding = state.drift.applyStartupSkidding;  // or it would outlast its drift
 }
 
 void CarController::ExitJumpVolume(bool fail) {
@@ -291,8 +292,8 @@ void CarController::AddBoostCharge(int count) {
 }
 
 std::optional<int> CarController::ServerId() const {
-  const int id = NetworkLink().ServerIdOf(*this);
-  return id == -1 ? std::nullopt : std::optional(id);
+  const auto player = UNetworkPlayers::GetPlayerByCar(*this);
+  return player ? std::optional(player->serverId) : std::nullopt;
 }
 
 void CarController::ApplyNetworkErrorCompensator() {

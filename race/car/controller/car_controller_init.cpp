@@ -154,7 +154,9 @@ void CarController::OnSpawn() {
 void CarController::CompleteInitialization(Participant& participant, std::shared_ptr<OwnedCar> profileCar) {
   SetupDriver(participant, std::move(profileCar));
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
-  if (!participant.isBot && IsPlayer() && _carProfile && race)
+  if (UNetwork::IsServer() && TeamCompetitionManager::Instance())
+    SetupBonusesOnGameServer();
+  else if (!participant.isBot && IsPlayer() && _carProfile && race)
     SetupBonuses(Upward<CollectionBonusSource>::Get().GetBonusValues(
         _carProfile->ModelId(), GetSceneNameEnum(race->trackLocation.sceneName)));
   else

@@ -10,8 +10,8 @@
 #include "race/gameplay/collisions/car_collision_effect_manager.h"
 #include "race/gameplay/pickup_abilities/car_ability_manager.h"
 #include "race/gameplay/prediction/collision_prediction_manager.h"
-#include "race/net/car_network_link.h"
-#include "race/net/network_simulator.h"
+#include "race/net/cars/u_network_cars.h"
+#include "race/net/resim/network_simulator.h"
 
 namespace zr {
 namespace {
@@ -46,7 +46,7 @@ void CarControllerManager::OnStep() {
   float dt = Time::Step();
   UNetwork::TickPhysic();
   SyncOnce sync(Object().InScene().Physics());
-  NetworkLink().UpdateTick(dt);
+  if (const Ref<UNetworkCars> networkCars = UNetworkCars::Instance()) networkCars->UpdateTick(dt);
   NetworkSimulator::FixedTick();
   if (const Ref<CarCollisionEffectManager> effects = CarCollisionEffectManager::Instance())
     effects->UpdateTick(dt);

@@ -9,7 +9,8 @@
 #include "race/car/state/car_units.h"
 #include "race/gameplay/collidables/contacts.h"
 #include "race/gameplay/collisions/collision_processor.h"
-#include "race/net/car_network_link.h"
+#include "race/net/cars/u_network_car_sync.h"
+#include "race/net/session/u_network_players.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_point.h"
@@ -164,8 +165,9 @@ void CarController::OnStartDestruct(Collidable&, DestructReason reason, Ref<Dama
   _networkProcessor.Drift_ForceReset(*this);
   const CarThrowProcessor::ThrowStartSettings settings = ExtractThrowSettings(contact, dealer, reason);
   if (UNetwork::IsServer())
-    Upward<DestructionNetwork>::Get().DestructCar(*this, dealer, reason, settings.impulse,
-                                                  settings.contactPoint, -1);
+    Upward<DestructionNetwork>::Get().DestructCar(*this, dealer,
+                                                  contact ? reason : DestructReason::HitPointsOver,
+                                                  settings.impulse, settings.contactPoint, -1);
   if (!UNetwork::IsPureClient()) ApplyDestruct(settings);
   AnnounceDestruction(reason, dealer, contact);
 }
@@ -185,7 +187,8 @@ void CarController::AnnounceDestruction(DestructReason reason, Ref<DamageDealer>
 }
 
 void CarController::ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& settings) {
-  NetworkLink().OnDestruct(*this);
+  if (const auto player = UNetwork::IsPureClient() ? UNetworkPlayers::GetPlayerByCar(*this) : nullptr)
+    player->carSync->ResetCar();
   if (_isDestroy) return;
   std::erase(Instances(), this);
   DestroyedInstances().push_back(this);

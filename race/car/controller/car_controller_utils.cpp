@@ -1,11 +1,15 @@
 #include "race/car/controller/car_controller_utils.h"
 
-#include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
-#include "race/net/car_network_link.h"
 #include "race/net/cars/car_network_error_compensator.h"
-#include "race/net/network_simulator.h"
+#include "race/net/cars/car_sync_protocol_v2.h"
+#include "race/net/cars/u_network_car_reconciliation.h"
+#include "race/net/cars/u_network_car_sync.h"
+#include "race/net/cars/u_network_cars.h"
+#include "race/net/packets/car_packets.h"
+#include "race/net/resim/network_simulator.h"
+#include "race/net/transport/network_log.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
@@ -13,7 +17,6 @@
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/traffic/ambient/statist_drive_processor.h"
 #include "race/upward/car_visuals.h"
-#include "race/upward/client_car_sync.h"
 #include "race/upward/race_cameras.h"
 #include "server/profile/profile.h"
 
@@ -21,19 +24,18 @@ namespace zr {
 namespace {
 
 // The car starts as the server has spawned it, some ticks ago.
-void ApplySpawnState(CarController& car, const CarControllerUtils::AnnouncedCar& announced,
-                     bool resimulateAtOnce) {
+void ApplySpawnState(CarController& car, const UPacketSpawnCar& packet, bool resimulateAtOnce) {
   CarState state = car.State();
-  state.physics.roadPosition = announced.roadPosition;
+  state.tick = UNetwork::ClientTick();
+  packet.roadPosition.Convert(state.physics.roadPosition);
   CarController::SetSpeedAfterRespawn(car.Player(), state);
-  ClientCarSync& sync = Upward<ClientCarSync>::Get();
-  sync.ApplyFullState(car, state, UNetwork::ClientTick());
-
-  CarSyncProtocolV2* protocol = NetworkLink().ProtocolOf(announced.serverId);
+  car.UNetReconciliation().ApplyFullState(state, car);
+  state.tick = packet.tick;
+  const Ref<CarSyncProtocolV2> protocol = UNetworkCars::GetCarProtocolByServerId(packet.serverId);
   if (!protocol) return;
   NetworkSimulator::RemoveCarFromSimulation(*protocol);
-  sync.OnSpawn(car, state, announced.tick);
-  if (resimulateAtOnce) NetworkSimulator::UpdateSimulationNow(*protocol, announced.tick);
+  protocol->OnSpawn(state);
+  if (resimulateAtOnce) NetworkSimulator::UpdateSimulationNow(*protocol, state.tick);
 }
 
 void SetHiddenForRespawn(CarController& car, bool isHidden) {
@@ -44,26 +46,34 @@ void SetHiddenForRespawn(CarController& car, bool isHidden) {
 
 }  // namespace
 
-CarController& CarControllerUtils::SpawnCarOnClient(const AnnouncedCar& announced, Participant& driver,
-                                                    bool resimulateAtOnce) {
-  CarController& car = CarSpawnManager::Network::ClientRespawnPlayer(
-      driver, announced.position, announced.rotation,
-      FillProfileCar(announced.serverId, announced.baseCarId, announced.isAlive), announced.bonuses);
-  Upward<ClientCarSync>::Get().SetCar(car, announced.netId, announced.channel, announced.tick);
+CarController& CarControllerUtils::SpawnCarOnClient(const UPacketSpawnCar& packet,
+                                                    UNetworkPlayers::UPlayer& player, bool resimulateAtOnce) {
+  Participant& driver = *player.participant;
+  const auto baseId = static_cast<schema::CarBaseId>(packet.baseCarId);
+  player.carProfile = FillProfileCar(packet.serverId, baseId, packet.isAlive);
+  CarController& car = CarSpawnManager::Network::ClientRespawnPlayer(driver, packet.position, packet.rotation,
+                                                                     player.carProfile, packet.bonuses);
+  // Spawning has put it in the middle of the road.
+  car.Physics().Rigidbody()->SetPose(packet.position, packet.rotation);
+
+  player.carSync = packet.networkIdentityCar->Get<UNetworkCarSync>();
+  player.carSync->SetCar(car, packet.channel);
+  player.carSync->respawnTick = packet.tick;
+  player.carSync->SetServerStateReceived();  // the announcement is the first
   car.ResetState(false);
-  car.Destructible()->ResetMaxHP(announced.isAlive ? 1 : 0);
+  car.Destructible()->ResetMaxHP(packet.isAlive ? 1 : 0);
   car.Destructible()->destructionModifier.isOneHitDestruction = driver.isNotPlayable;
   if (car.IsStatist())
     car.Physics().SetStatistDriveProcessor(std::make_shared<StatistDriveProcessor>(
-        driver, announced.roadPosition.segmentId, announced.roadPosition.splineParameter,
-        announced.roadPosition.laneInterpolator, announced.tick));
-  if (!driver.isNotPlayable && announced.tick > 0) ApplySpawnState(car, announced, resimulateAtOnce);
+        driver, packet.roadPosition.segmentId, packet.roadPosition.splineParameter,
+        packet.roadPosition.laneInterpolator, packet.tick));
+  if (!driver.isNotPlayable && packet.tick > 0) ApplySpawnState(car, packet, resimulateAtOnce);
 
   const auto text = [](const Vec3& at) { return Format("({0:F1}, {1:F1}, {2:F1})", at.x, at.y, at.z); };
-  LogInfo(
+  NetworkLog::Add(
       "Client respawn car '{0}' for '{1}' participant '{2}', net id: {3}, channel: {4}, position: {5}, attach pos: {6}, name: {7}",
-      announced.baseCarId, announced.serverId, driver.id, announced.netId, announced.channel,
-      text(announced.position), text(car.RoadState().targetPosition), car.Name());
+      baseId, packet.serverId, driver.id, player.carSync->NetId(), packet.channel, text(packet.position),
+      text(car.RoadState().targetPosition), car.Name());
   return car;
 }
 
@@ -77,11 +87,10 @@ std::shared_ptr<OwnedCar> CarControllerUtils::FillProfileCar(int serverId, schem
   return car;
 }
 
-std::shared_ptr<OwnedCar> CarControllerUtils::FillProfileCar(const Participant& player,
+std::shared_ptr<OwnedCar> CarControllerUtils::FillProfileCar(const UNetworkPlayers::UPlayer& player,
                                                              std::string_view carId) {
-  const std::shared_ptr<OwnedCar> car = PlayerContext::IsPlayer(player)
-                                            ? Profile::GetCarById(carId)
-                                            : Upward<ClientCarSync>::Get().GetCar(player, carId);
+  const std::shared_ptr<OwnedCar> car =
+      PlayerContext::IsPlayer(*player.participant) ? Profile::GetCarById(carId) : player.GetCar(carId);
   if (car) car->SetAlive(car->IsAlive());  // so that the record carries the flag as set
   return car;
 }

@@ -5,7 +5,7 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
-#include "race/net/car_network_link.h"
+#include "race/net/cars/u_network_cars.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 
@@ -89,7 +89,7 @@ void CarStartupRpmManager::SetStart() {
   const bool isOwn = UNetwork::IsServer() ? _car->Player() && _car->Player()->isBot : _car->IsPlayer();
   if (UNetwork::IsConnected() && isOwn && _car->ServerId()) {
     _isReceivedStartResult = true;
-    NetworkLink().SendLaunch(*_car, static_cast<int>(_zone));
+    UNetworkCars::SendLaunchZone(*_car, _zone);
   }
   onStart.SafetyInvoke();
   _isStarted = true;
@@ -98,12 +98,14 @@ void CarStartupRpmManager::SetStart() {
 void CarStartupRpmManager::SynchronizeState(LaunchZone zone) {
   if (_isReceivedStartResult) return;
   _zone = zone;
-  if (UNetwork::IsServer()) NetworkLink().SendLaunch(*_car, static_cast<int>(zone));
+  if (UNetwork::IsServer()) UNetworkCars::SendLaunchZone(*_car, zone);
   _isReceivedStartResult = true;
 }
 
 bool CarStartupRpmManager::CanApply() const {
-  if (!_isStarted || _car->NetworkProcessor().Startup_IsStartMiniGameUsed()) return false;
+  // A re-simulation may still be in the countdown when the car has long started.
+  if (!_isStarted || !_car->NetworkProcessor().RaceState_IsStarted()) return false;
+  if (_car->NetworkProcessor().Startup_IsStartMiniGameUsed()) return false;
   return !UNetwork::IsPureClient() ||
          (_isReceivedStartResult && UNetwork::ClientTick() > UNetwork::Ticks().startGameTick);
 }

@@ -6,7 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics_step.h"
 #include "race/car/state/car_units.h"
-#include "race/net/network_simulation_debugger.h"
+#include "race/net/debug/network_simulation_debugger.h"
 #include "race/session/participants/participant.h"
 #include "race/traffic/ambient/statist_drive_processor.h"
 #include "race/upward/camera_shakes.h"
@@ -102,7 +102,7 @@ void CarPhysics::ApplyServerInput(Step& step) {
   if (impact.collisionRbSync) {
     impact.collisionRbSync = false;
     if (physics.simulationType == SimulationType::Road)
-      step.filters.collisionRigidbodySynchronization.current = 0.5f;
+      step.filters.collisionRigidbodySynchronization.current = followAfterContact;
   }
 }
 

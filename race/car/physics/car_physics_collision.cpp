@@ -41,14 +41,18 @@ void CarPhysics::ProcessImpactInput(Step& step) {
 // After a touch, a drifting car follows for a while what the solver has made of its body.
 void CarPhysics::CollisionCarsResolve(Step& step) {
   const Ref<CollisionProcessor> collisions = CollisionProcessor::Instance();
-  if (!collisions || collisions->Register().GetCachedData(*_collidable).empty()) return;
   CarState::Filters& filters = step.filters;
+  // The register knows only the present. In a past tick the mark that a contact leaves in the state tells.
+  const bool isTouching = UNetwork::IsSimulation()
+                              ? filters.collisionRigidbodySynchronization.current == followAfterContact
+                              : collisions && !collisions->Register().GetCachedData(*_collidable).empty();
+  if (!isTouching) return;
   Quat rotation = _model->Rotation();
   filters.roadForward.current = rotation * Vec3::Forward();
-  Quat body = _rb->Rotation();
+  const RigidbodyState& body = step.physics.rigidbodyInput;
   if (std::fabs(step.physics.driftAngle) < 0.1f)
-    filters.impactSideSpeed.current = Dot(_rb->Velocity(), body * Vec3::Right());
-  filters.impactUpAngularSpeed.current = Dot(_rb->AngularVelocity(), body * Vec3::Up());
+    filters.impactSideSpeed.current = Dot(body.velocity, body.rotation * Vec3::Right());
+  filters.impactUpAngularSpeed.current = Dot(body.angularVelocity, body.rotation * Vec3::Up());
   if (CarSuspension::IsAnyWheelOnGround(step.physics) && step.physics.forwardSpeed > 5)
     filters.impactForwardSpeed.current = 1;
 }

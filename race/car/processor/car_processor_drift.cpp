@@ -268,7 +268,9 @@ void CarNetworkProcessor::DriftBonus_StopDriftAndActivateBonusAcceleration(CarCo
 
 void CarNetworkProcessor::ValidateVfx(CarController& car) {
   const CarState::Drift& drift = _state->drift;
-  if (!drift.isDrifting && drift.bonusAccelerationTime <= 0 && !drift.fail && car.IsPlayer())
+  // On a client a correction may end any car's drift.
+  if (!drift.isDrifting && drift.bonusAccelerationTime <= 0 && !drift.fail &&
+      (car.IsPlayer() || UNetwork::IsPureClient()))
     Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
 }
 

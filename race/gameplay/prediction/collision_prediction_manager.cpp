@@ -20,10 +20,14 @@ void CollisionPredictionManager::LateInit() {
   if (!UNetwork::IsConnected()) return Object().SetActive(false);
   if (!UNetwork::IsServer()) return;
   _scene = Scene::CreateSeparate("CollisionPrediction");
-  CopyWalls();
   _carContainer = CreateRoot("Cars");
   _carContainer->SetActive(true);
   for (int i = 0; i < targetsInAdvance; ++i) AddTarget();
+}
+
+// The track builds its walls after the singletons are set up.
+void CollisionPredictionManager::OnStarted() {
+  if (_scene) CopyWalls();
 }
 
 SceneObject& CollisionPredictionManager::CreateRoot(std::string name) {

@@ -24,6 +24,7 @@ class CollisionPredictionManager : public SingletonDestructible<CollisionPredict
   void RegisterClientDestructionPrediction(const schema::UPacketDestructCar& packet);
 
   void LateInit() override;
+  void OnStarted() override;
   void OnBeforeDestroy() override { _scene = nullptr; }
   static void Describe(FieldTable& table);
 

@@ -2,6 +2,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/physics/capsule_copy.h"
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/contacts.h"
@@ -13,12 +14,7 @@ namespace {
 void CopyCapsule(const CapsuleCollider& from, SceneObject& to) {
   CapsuleCollider& capsule =
       to.Get<CapsuleCollider>() ? *to.Get<CapsuleCollider>() : to.Add<CapsuleCollider>();
-  capsule.center = from.center;
-  capsule.radius = from.radius;
-  capsule.height = from.height;
-  capsule.axis = from.axis;
-  capsule.material = from.material;
-  to.layer = from.Object().layer;
+  CopyCapsuleShape(from, capsule);
 }
 
 }  // namespace

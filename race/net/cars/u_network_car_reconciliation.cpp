@@ -30,7 +30,16 @@ void UNetworkCarReconciliation::SaveState(const CarState& state) {
   _cacheTPR.push_back({UNetwork::Ticks().fixedTicks, body.position, body.rotation});
 }
 
+float UNetworkCarReconciliation::SpeedUpOfThisTick(float present) {
+  if (!UNetwork::IsPureClient()) return present;
+  const int tick = UNetwork::ClientTick();
+  SpeedUp& kept = _speedUps[static_cast<size_t>(tick) % _speedUps.size()];
+  if (!UNetwork::IsSimulation()) kept = {tick, present};
+  return kept.tick == tick ? kept.acceleration : present;
+}
+
 void UNetworkCarReconciliation::Reset() {
+  _speedUps = {};
   OnSynchronized.RemoveAll();
   _isSynchronizing = false;
 }

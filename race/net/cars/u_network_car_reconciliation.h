@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <deque>
 
 #include "platform/core/notification.h"
@@ -29,6 +30,9 @@ class UNetworkCarReconciliation {
   void ApplyStatistState(const StatistCarState& state, CarController& car);
   void InterpolatePositionAndRotation(CarController& car);  // one step
 
+  // A collected speed-up pad isn't part of the state. A re-simulation gets the acceleration that its tick really had.
+  float SpeedUpOfThisTick(float present);
+
   // From now on only a state of exactly the present tick counts, and that one is applied without smoothing.
   void SetSynchronizing() { _isSynchronizing = true; }
   void Reset();
@@ -47,6 +51,12 @@ class UNetworkCarReconciliation {
   // False, and nothing starts, when the two poses are too close for anybody to see.
   bool StartInterpolation(const TPR& from, const Vec3& position, const Quat& rotation);
 
+  struct SpeedUp {
+    int tick = -1;
+    float acceleration = 0;
+  };
+
+  std::array<SpeedUp, 64> _speedUps;  // by tick, round and round
   bool _isSynchronizing = false;
   Vec3 _interpolatePositionDelta;  // what is left of the last correction
   Quat _interpolateRotationDelta;

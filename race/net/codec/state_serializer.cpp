@@ -202,6 +202,8 @@ void StateSerializer::Deserialize(CarState& state, UNetworkReader& reader) {
   for (const WireField& field : WireFields())
     if (!reader.NextFieldIsSkipped()) field.read(reader, bytes + field.offset);
   state.PostDeserialize();
+  // Every drift but the skid of a launch slows the car.
+  state.drift.applyStartupSkidding = state.drift.isDrifting && !state.drift.applyAccel;
 }
 
 void StateSerializer::DeserializeDelta(CarState& state, UNetworkReader& reader) {

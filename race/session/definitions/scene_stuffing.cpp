@@ -1,7 +1,7 @@
 #include "race/session/definitions/scene_stuffing.h"
 
 #include "foundation/containers/lists.h"
-#include "race/net/network_simulator.h"
+#include "race/net/resim/network_simulator.h"
 #include "race/net/u_network.h"
 
 namespace zr {

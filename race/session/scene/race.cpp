@@ -9,7 +9,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/rating/rating_influence.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
-#include "race/net/network_simulator.h"
+#include "race/net/resim/network_simulator.h"
 #include "race/net/u_network.h"
 #include "race/session/definitions/scene_stuffing.h"
 #include "race/session/flow/race_end_collider.h"

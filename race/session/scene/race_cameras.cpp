@@ -15,6 +15,7 @@ void Race::SelectCamera(TypeCarCamera type, bool fadeIn) {
   RaceCameras& cameras = Upward<RaceCameras>::Get();
   if (cameras.CurrentCameraType() == type) return;
   Upward<CrashCameras>::Get().Deactivate();
+  SetActiveSafe(_currentSpectatorCamera, false);
   cameras.SelectCamera(type, fadeIn);
   SetupCamera();
 }

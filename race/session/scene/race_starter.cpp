@@ -5,6 +5,7 @@
 #include "foundation/upward/screen_stack.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "race/car/ai/network_autopilot.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
@@ -55,7 +56,10 @@ void RaceStarter::OnStarted() {
   Race& race = *Race::Instance();
   CarPoolTemp::AllowCreatingInstance();
   race.PrewarmCars();
-  if (UNetwork::IsPureClient()) return Upward<RaceHud>::Get().Show();
+  if (UNetwork::IsPureClient()) {
+    if (WorldState<Autopilot>().isOn) Object().Add<NetworkAutopilot>();
+    return Upward<RaceHud>::Get().Show();
+  }
 
   if (const std::string obstacle = FindObstacle(race); !obstacle.empty()) {
     LogError("The race can't start: {0}", obstacle);

@@ -7,6 +7,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"
+#include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/spawning/car_pool_temp.h"
@@ -122,8 +123,11 @@ CarController& CarSpawnManager::RespawnOurPlayerAtFinish() {
 
 void CarSpawnManager::InitOpponent(Participant& opponent, const CarInfo::DataPtr& car, CarSpawnPoint& point,
                                    bool isPitStop, RaceType type) {
-  RespawnPlayer(opponent, point, NewProfileCar(car->baseId, opponent.carLevel), type)
-      .OnAttachParticipant(true, isPitStop);
+  // Clients build the car from the level and the stars of the line-up, so the race server has to drive that one.
+  const auto row = UNetwork::IsServer() ? TeamCompetitionManager::Instance()->GetTeamPlayerById(opponent.id) : nullptr;
+  const ProfileCar profileCar = row ? OwnedCar::CreateClientCar(car->baseId, row->car->Level(), row->car->Stars())
+                                    : NewProfileCar(car->baseId, opponent.carLevel);
+  RespawnPlayer(opponent, point, profileCar, type).OnAttachParticipant(true, isPitStop);
   if (UNetwork::IsServer()) Upward<RaceNetwork>::Get().ServerOpponentRespawn(opponent);
 }
 

@@ -5,6 +5,7 @@
 
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
@@ -18,6 +19,12 @@ uint32_t FixedHash(std::string_view text) {
   uint32_t hash = 2166136261u;
   for (const unsigned char byte : text) hash = (hash ^ byte) * 16777619u;
   return hash;
+}
+
+// Each program makes up its own id for a traffic car's driver, but all know the one that the race server has given.
+std::string SharedIdOf(const Participant& driver) {
+  const auto serverId = driver.currentCarController ? driver.currentCarController->ServerId() : std::nullopt;
+  return serverId ? std::to_string(*serverId) : driver.id;
 }
 
 float WidthAtStart(const RoadSegment& segment) {
@@ -34,7 +41,7 @@ float LaneNear(const RoadSegment& segment, const Vec3& position, float otherwise
 
 StatistDriveProcessor::StatistDriveProcessor(const Participant& participant, int segmentId,
                                              float splineParameter, float fLane, std::optional<int> tick)
-    : _seed(UNetwork::IsConnected() ? uint32_t(segmentId) + FixedHash(participant.id)
+    : _seed(UNetwork::IsConnected() ? uint32_t(segmentId) + FixedHash(SharedIdOf(participant))
                                     : uint32_t(Random::Shared().Range(0, 10))) {
   if (const RoadSegment* segment = Road::GetSegmentByIndex(segmentId))
     _driveSpline.AddPoint(segmentId, splineParameter, fLane,

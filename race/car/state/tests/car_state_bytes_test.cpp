@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "race/car/state/car_network.h"
-#include "race/net/codec/data_packer.h"
+#include "race/net/blocks/data_packer.h"
 #include "race/net/codec/state_serializer.h"
 
 namespace zr {

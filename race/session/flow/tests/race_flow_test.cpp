@@ -1,7 +1,6 @@
 #include "foundation/scenes/race_role.h"
 #include "graphics/cameras/car_camera.h"
 #include "graphics/cameras/car_cameras_asset.h"
-#include "race/car/controller/car_controller_utils.h"
 #include "race/net/session/race_network_link.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_collider.h"
@@ -296,11 +295,8 @@ TEST_F(NetworkRace, AClientStartsByTheServersTickAndDecidesNoFinish) {
   Race::Instance()->On();
   EXPECT_TRUE(Opponents().empty());
   const SceneObject& base = CarSpawnManager::GetBasePoint().Object();
-  CarControllerUtils::SpawnCarOnClient({.baseCarId = Profile::defaultCarBaseId,
-                                        .position = base.Position(),
-                                        .rotation = base.Rotation(),
-                                        .bonuses = {7}},
-                                       Player(), false);
+  CarSpawnManager::Network::ClientRespawnPlayer(Player(), base.Position(), base.Rotation(),
+                                                CarSpawnManager::NewProfileCar(Profile::defaultCarBaseId, 0), std::array{7.0f});
   EXPECT_EQ(PlayerContext::Car()->PersistentState().bonuses.topSpeed, 7);
   Frames(300);
   EXPECT_EQ(starts, 0);

@@ -1,4 +1,4 @@
-#include "race/net/codec/data_packer.h"
+#include "race/net/blocks/data_packer.h"
 
 #include <zlib.h>
 

@@ -1,30 +1,37 @@
 #pragma once
 
-#include <optional>
+#include <memory>
 
 #include "foundation/startup/singletons.h"
-#include "race/net/scattered_simulation.h"
 
 namespace zr {
+
+class CarSyncProtocolV2;
+class StatesWithIds;
 
 // On a client of a race server: takes the states of all cars as the server knows them, some ticks late, and has the
 // cars simulated from there up to the present, one set after the other. In every other race it removes itself.
 class NetworkSimulator : public SingletonDestructible<NetworkSimulator> {
  public:
   // All of these do nothing while there is no simulator.
-  static void FixedTick();                                // once per physics step
-  static void OnNewServerStates(StatesWithIds&& states);  // replaces a set that still waits
-  static void RemoveCarFromSimulation(CarSyncProtocolV2& car);
+  static void FixedTick();                                     // once per physics step
+  static void OnNewServerStates(const StatesWithIds& states);  // replaces a set that still waits
+  static void RemoveCarFromSimulation(const CarSyncProtocolV2& car);
   static void UpdateSimulationNow(CarSyncProtocolV2& car, int startTick);  // a new car catches up at once
   static void AddCollidersToSimulationSceneFromRoot(SceneObject& root, bool onlyNetworkWalls);
 
+  NetworkSimulator();
+  ~NetworkSimulator() override;
   void LateInit() override;
+  void OnStarted() override;
+  void OnBeforeDestroy() override;
   static void Describe(FieldTable&) {}
 
  private:
-  void StartIfNeeded();
+  struct Machinery;
+  static Machinery* Running() { return _instance ? _instance->_machinery.get() : nullptr; }
 
-  std::optional<StatesWithIds> _allStatesInQueue;
+  std::unique_ptr<Machinery> _machinery;  // only on a client
 };
 
 }  // namespace zr

@@ -1,0 +1,231 @@
+#include "race/tests/online_race.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "platform/core/application.h"
+#include "race/car/physics/car_physics.h"
+#include "race/net/blocks/data_packer.h"
+#include "race/net/packets/car_packets.h"
+#include "race/net/packets/debug_packets.h"
+#include "race/net/packets/start_packets.h"
+#include "race/net/packets/state_packets.h"
+#include "race/net/packets/u_packet_input_pull.h"
+#include "schema/types/packets.h"
+
+namespace zr {
+namespace {
+
+constexpr int server = OnlineRace::server;
+constexpr LossyRelay::Link cleanLink{.delay = 0.02};
+constexpr LossyRelay::Link badLink{.delay = 0.1, .jitter = 0.02, .loss = 0.1, .duplicates = 0.05};
+
+double Figure(const Json& report, const char* kind, const char* figure) { return report["corrections"][kind][figure].AsNumber(); }
+
+void PrintCorrections(const Json& report) {
+  for (const auto& [kind, figures] : report["corrections"].Members())
+    std::printf("  %-18s median %5.1f cm, worst hundredth %6.1f cm, worst %6.1f cm, of %d\n", kind.c_str(), figures["median"].AsNumber() * 100,
+                figures["worstHundredth"].AsNumber() * 100, figures["worst"].AsNumber() * 100, int(figures["count"].AsInteger()));
+}
+
+// Runs the race to its end, on which all sides have to agree. Gives the clients' reports.
+std::vector<Json> Finish(OnlineRace& race, const std::vector<int>& clients = {0, 1}) {
+  EXPECT_TRUE(race.RunToTheEnd());
+  const Json decided = race.Report(server);
+  EXPECT_EQ(decided["errors"].Write(), "[]");
+  EXPECT_EQ(decided["order"].Items().size(), 8u);
+  std::vector<Json> reports;
+  for (const int client : clients) {
+    const Json& report = reports.emplace_back(race.Report(client));
+    EXPECT_EQ(report["order"].Write(), decided["order"].Write());
+    EXPECT_EQ(report["errors"].Write(), "[]");
+    std::printf("Client %d\n", client);
+    PrintCorrections(report);
+  }
+  return reports;
+}
+
+Ref<CarController> CarOfHuman(int client) {
+  const auto& row = TeamCompetitionManager::Instance()->Players().at(static_cast<size_t>(client));
+  return row->participant->currentCarController;
+}
+
+TEST(OnlineRace, OnACleanLinkTheOwnCarNeedsNoCorrectionThatCouldBeSeen) {
+  OnlineRace race({.link = cleanLink});
+  for (const Json& report : Finish(race)) {
+    EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 30);
+    EXPECT_LT(Figure(report, "ownWithoutContact", "worst"), 0.05);
+  }
+}
+
+TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
+  OnlineRace race({.link = badLink});
+  for (const Json& report : Finish(race)) {
+    EXPECT_LT(Figure(report, "own", "median"), 0.05);
+    EXPECT_LT(Figure(report, "bot", "median"), 0.2);
+    EXPECT_LT(Figure(report, "otherJolt", "worstHundredth"), 0.3);
+  }
+}
+
+// Client 0 wrecks its own car, as it does on a wall; the server wrecks that of client 1.
+TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
+  const auto afterFrame = [hasCrashed = false](int peer, Json& notes) mutable {
+    for (const int client : {0, 1}) {
+      const Ref<CarController> car = CarOfHuman(client);
+      const std::string wreck = Format("wreck {0}", client);
+      if (car && car->IsDestroy()) notes.Set(wreck, true);
+      if (car && !car->IsDestroy() && notes.Has(wreck) && car->CurrentSpeedKmh() > 60) notes.Set(Format("back {0}", client), true);
+    }
+    if (RaceEndController::RaceTime() < 2 || std::exchange(hasCrashed, true)) return;
+    if (peer == server) CarOfHuman(1)->DestroyCar();
+    if (peer == 0) CarOfHuman(0)->Destructible()->DoDamage(1, {}, DamageType::Collision, nullptr, false, true);
+  };
+  OnlineRace race({.link = badLink, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(10));
+  for (const int peer : {server, 0, 1}) {
+    const Json report = race.Report(peer);
+    EXPECT_EQ(report["notes"].Members().size(), 4u) << peer << report["notes"].Write();
+    EXPECT_EQ(report["errors"].Write(), "[]");
+  }
+}
+
+TEST(OnlineRace, AClientCatchesUpAfterAShortTimeInTheBackgroundAndLeavesAfterALongOne) {
+  const auto afterFrame = [](int peer, Json& notes) {
+    if (peer == server) return;
+    if (notes.Has("was away") && PlayerContext::Car()) notes.Set("speed", PlayerContext::Car()->CurrentSpeedKmh());
+    if (RaceEndController::RaceTime() < 1 || notes.Has("was away")) return;
+    notes.Set("was away", true);
+    Application::onFocusChanged.SafetyInvoke(false);
+    World::Current().Frame(peer == 0 ? 0.3 : 11);  // its clock is then ahead of the server's
+    Application::onFocusChanged.SafetyInvoke(true);
+  };
+  OnlineRace race({.link = cleanLink, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(6));
+  EXPECT_FALSE(race.Status(1)["isConnected"].AsBool());
+  race.Kill(1);
+  const Json report = Finish(race, {0}).front();
+  EXPECT_GT(Figure(report, "own", "count"), 100);
+  EXPECT_LT(Figure(report, "own", "median"), 0.05);
+}
+
+// Client 0 knows everything about client 1 but its key. The inputs that it makes up steer with a value that nothing else does.
+TEST(OnlineRace, NobodyActsForAnothersCar) {
+  constexpr int8_t forgedStrafe = -128;
+  const auto afterFrame = [](int peer, Json& notes) {
+    const Ref<CarController> victim = CarOfHuman(1), own = CarOfHuman(0);
+    if (!victim || !victim->ServerId() || !own || !own->ServerId()) return;
+    if (peer == server) {
+      if (victim->LastClientInput().strafeValue == forgedStrafe) notes.Set("steered", true);
+      if (victim->IsDestroy()) notes.Set("destroyed", true);
+      if (victim->IsApplyStartupSkidding()) notes.Set("launched", true);
+      if (own->IsApplyStartupSkidding()) notes.Set("own launch", true);
+    }
+    if (peer != 0) return;
+    const int id = *victim->ServerId();
+    const CarClientInput forged{.tick = UNetwork::ClientTick() + 5, .strafeValue = forgedStrafe};
+    UPacketInputPull::SendToServer(id, {forged});
+    UNetworkPacket::CallThrift(schema::UPacketInput{.serverId = id, .tick = forged.tick, .inputFlags = int(forged.Encode())}).SendToServer();
+    for (const int claimed : {id, *own->ServerId()})
+      UNetworkPacket::CallThrift(schema::UPacketAccelerateMiniGame{.serverId = claimed, .zone = int(LaunchZone::Overrev)}).SendToServer();
+    for (const int claimed : {id, UNetworkPlayers::GetPlayerByServerId(id)->secretKey})
+      UNetworkPacket::CallThrift(schema::UPacketDestructCar{.serverId = claimed, .dealerServerId = *own->ServerId()}).SendToServer();
+  };
+  OnlineRace race({.link = cleanLink, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(1));
+  EXPECT_EQ(race.Report(server)["notes"].Write(), Json(Json::Object{{"own launch", true}}).Write());
+}
+
+// Collects real messages, which the registry's packets still hold after their last use, and sends them again, most of them
+// damaged.
+class Vandal {
+ public:
+  template <class... Packets>
+  void Collect() {
+    (Collect(UNetworkPacket::Call<Packets>()), ...);
+  }
+  template <class... Records>
+  void CollectRecords() {
+    Collect<UPacketThrift<Records>...>();
+  }
+
+  void Send(int count, int connectionId) {
+    constexpr int spareChannel = 1;  // reliable, so that all of them arrive
+    for (int i = 0; i < count; ++i) {
+      const auto& [type, bodies] = *std::next(_messages.begin(), Below(_messages.size()));
+      std::vector<uint8_t> body = Below(2) ? bodies.back() : bodies[Below(bodies.size())];
+      if (type == UNetworkPacket::Call<UPacketAllCarsState>().PacketID() && Below(4) > 0)
+        DamageStates(body);
+      else if (Below(4) > 0)
+        Damage(body);
+      UNetwork::Instance().SendToServer(type, body, spareChannel);
+      UNetwork::Instance().SendToClient(connectionId, type, body, spareChannel);
+    }
+  }
+
+ private:
+  size_t Below(size_t limit) { return _random() % limit; }
+
+  void Collect(const UPacket& packet) try {
+    MessageWriter writer;
+    packet.Serialize(writer);
+    const std::vector<uint8_t> body(writer.Bytes().begin(), writer.Bytes().end());
+    auto& known = _messages[packet.PacketID()];
+    if (known.empty() || known.back() != body) known.push_back(body);
+  } catch (const std::exception&) {  // it holds what the other side has damaged
+  }
+
+  void Damage(std::vector<uint8_t>& bytes) {
+    if (Below(8) == 0) return bytes.resize(Below(bytes.size() + 8), 0xFF);
+    for (size_t count = 1 + Below(4); count > 0 && !bytes.empty(); --count) bytes[Below(bytes.size())] = static_cast<uint8_t>(_random());
+  }
+
+  // Damage to deflated bytes hardly ever gets as far as a car.
+  void DamageStates(std::vector<uint8_t>& body) try {
+    UPacketAllCarsState packet;
+    MessageReader reader(body);
+    packet.Deserialize(reader);
+    if (packet.data.empty()) return;
+    std::vector<uint8_t> block = DataPacker::Unpack(packet.data);
+    Damage(block);
+    packet.data = DataPacker::Pack(block);
+    MessageWriter writer;
+    packet.Serialize(writer);
+    body.assign(writer.Bytes().begin(), writer.Bytes().end());
+  } catch (const std::exception&) {  // damaged already
+  }
+
+  std::mt19937 _random{1};
+  std::map<uint16_t, std::vector<std::vector<uint8_t>>> _messages;  // by type
+};
+
+// Client 0 and the server pelt each other. Messages that end a connection or a race come last, or the rest would go unheard.
+TEST(OnlineRace, AHundredThousandDamagedAndReplayedPacketsHarmNeitherSide) {
+  constexpr int eachWay = 50'000, lastOnes = 5'000, inAFrame = 100;
+  const auto afterFrame = [vandal = Vandal(), sent = 0](int peer, Json& notes) mutable {
+    using namespace schema;
+    if (peer == 1 || RaceEndController::RaceTime() < 1 || sent == eachWay) return;
+    vandal.Collect<UPacketInputPull, UPacketAllCarsState, UPacketSpawnCar, UPacketSyncPlayerCar, UPacketCarReset, UPacketCarDestructionEvent,
+                   UPacketStateAck, UPacketStateAckServerId, UDebugServerStatePacket, UPacketDebugSimulationFrame, UPacketServerCheat,
+                   UPacketClientReadyToStart, UPacketSkipStartTimer>();
+    vandal.CollectRecords<UPacketInput, UPacketAccelerateMiniGame, UPacketBeginRespawn, UPacketRequestSpawnCar, UPacketSpawnMine, UPacketDespawnMine,
+                          UPacketEmotion, UPacketUpdateScore, UPacketUpdateStats, UPacketCollectGate, UPacketAIPlayer, UPacketGetTeams, UPacketTeams,
+                          UPacketLoadingComplete>();
+    if (sent >= eachWay / 2) vandal.CollectRecords<UPacketDestructCar, UPacketDestroyCar, UPacketDamageCar, UPacketAddPlayer, UPacketDelPlayer>();
+    if (sent >= eachWay - lastOnes)
+      vandal.CollectRecords<UPacketSetRaceParam, UPacketFinish, UPacketFinishAll, UPacketRequestAuth, UPacketResponseAuth, UPacketAuthSuccess,
+                            UPacketAcceptConnection, UPacketServerVersion>();
+    const auto target = UNetworkPlayers::GetPlayerByRemoteId("player 0");
+    vandal.Send(inAFrame, peer == server && target ? target->connectionId : 0);
+    sent += inAFrame;
+    if (UNetwork::IsConnected()) notes.Set("sent", sent);
+  };
+  OnlineRace race({.link = cleanLink, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(12));
+  EXPECT_GE(race.Report(0)["notes"]["sent"].AsInteger(), eachWay - lastOnes);
+  race.Kill(0);  // from here on the AI drives its car
+  EXPECT_LT(Figure(Finish(race, {1}).front(), "own", "median"), 0.05);
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,93 @@
+#include "race/net/resim/network_simulator.h"
+
+#include <optional>
+
+#include "race/net/blocks/states_with_ids.h"
+#include "race/net/cars/car_sync_protocol_v2.h"
+#include "race/net/cars/u_network_cars.h"
+#include "race/net/resim/scattered_simulation.h"
+#include "race/net/resim/simulation_scene.h"
+#include "race/net/u_network.h"
+#include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
+
+namespace zr {
+
+struct NetworkSimulator::Machinery {
+  SimulationScene scene;
+  SimulationSampleStorage samples;
+  ScatteredSimulation simulation{scene, samples};
+  std::optional<StatesWithIds> allStatesInQueue;
+
+  void StartIfNeeded();
+};
+
+NetworkSimulator::NetworkSimulator() = default;
+NetworkSimulator::~NetworkSimulator() = default;
+
+void NetworkSimulator::LateInit() {
+  if (UNetwork::IsServer() || !UNetwork::IsConnected()) return Destroy(Ref<Component>(*this));
+  _machinery = std::make_unique<Machinery>();
+  _machinery->scene.Init();
+  _machinery->samples.Init(_machinery->scene.GetScene());
+}
+
+// The track builds its walls after the singletons are set up.
+void NetworkSimulator::OnStarted() {
+  const Ref<Race> race = Race::Instance();
+  if (!race) return;
+  for (const Ref<SceneObject>& root : race->rootColliders)
+    if (root) AddCollidersToSimulationSceneFromRoot(*root, false);
+}
+
+void NetworkSimulator::OnBeforeDestroy() {
+  if (_machinery) _machinery->simulation.Destroy();
+  _machinery = nullptr;
+}
+
+void NetworkSimulator::FixedTick() {
+  if (!Running() || !UNetwork::IsClient() || PlayerContext::Player().isRaceEnded) return;
+  Running()->StartIfNeeded();
+  Running()->simulation.FixedUpdate();
+}
+
+void NetworkSimulator::Machinery::StartIfNeeded() {
+  if (!allStatesInQueue || !simulation.IsIdle()) return;
+  const StatesWithIds states = *std::exchange(allStatesInQueue, std::nullopt);
+  const int startTick = states.GetState(0).tick;
+  // Nobody keeps the inputs of older ticks, and catching up would stall the game.
+  if (states.Count() == 0 || startTick < UNetwork::ClientTick() - CarSyncProtocolV2::CLIENT_QUEUE_SIZE)
+    return;
+  simulation.Reset(startTick);
+  for (int i = 0; i < states.Count(); ++i)
+    if (const Ref<CarSyncProtocolV2> car = UNetworkCars::GetCarProtocolByServerId(states.GetId(i)))
+      simulation.AddCar(*car);
+  simulation.CleanUpAfterAllCarsAdded();
+  simulation.Prepare(UNetwork::ClientTick());
+}
+
+void NetworkSimulator::OnNewServerStates(const StatesWithIds& states) {
+  if (!Running()) return;
+  for (int i = 0; i < states.Count(); ++i)
+    if (const Ref<CarSyncProtocolV2> car = UNetworkCars::GetCarProtocolByServerId(states.GetId(i)))
+      car->SetServerState(states.GetTick(), states.GetState(i));
+  Running()->allStatesInQueue = states;
+}
+
+void NetworkSimulator::RemoveCarFromSimulation(const CarSyncProtocolV2& car) {
+  if (Running()) Running()->simulation.RemoveCar(car);
+}
+
+void NetworkSimulator::UpdateSimulationNow(CarSyncProtocolV2& car, int startTick) {
+  if (Running() && UNetwork::IsClient())
+    Running()->simulation.AddCarAndResimulateAtOnce(car, startTick, UNetwork::ClientTick() + 1);
+}
+
+void NetworkSimulator::AddCollidersToSimulationSceneFromRoot(SceneObject& root, bool onlyNetworkWalls) {
+  if (Running()) Running()->scene.AddCollidersFromSource(root, onlyNetworkWalls);
+}
+
+template struct Registered<NetworkSimulator>;
+
+}  // namespace zr

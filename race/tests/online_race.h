@@ -1,0 +1,254 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <list>
+#include <map>
+#include <stdexcept>
+
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/settings/network_settings.h"
+#include "platform/core/json.h"
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/maths/random.h"
+#include "platform/physics/physics.h"
+#include "platform/scene/world.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_events.h"
+#include "race/net/cars/car_network_error_compensator.h"
+#include "race/net/cars/car_sync_protocol_v2.h"
+#include "race/net/cars/u_network_car_sync.h"
+#include "race/net/server/race_server.h"
+#include "race/net/session/u_network_players.h"
+#include "race/net/transport/u_network_manager.h"
+#include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
+#include "race/session/standings/race_leader_board.h"
+#include "server/profile/profile.h"
+#include "testing/lockstep_process.h"
+#include "testing/lossy_relay.h"
+
+namespace zr {
+
+// Measures on a client how far the race server's states move its cars, and how evenly the cars move in its picture.
+class CorrectionMeter : public Living {
+ public:
+  CorrectionMeter() { CarSyncProtocolV2::onCorrection.Add(this, &CorrectionMeter::Note); }
+
+  void AfterFrame() {
+    for (CarController* car : CarController::Instances()) {
+      if (!car->NetworkErrorCompensator() || !RaceEndController::IsGameStarted()) continue;
+      Track& track = TrackOf(*car);
+      if (HasContact(car->State())) track.lastContactTick = UNetwork::ClientTick();
+      if (car->IsPlayer() && std::exchange(_ownCar, Ref(*car)) != Ref(*car)) car->Events().onCollisionStay.Add(this, &CorrectionMeter::OnOwnContact);
+      const Vec3 shown = car->NetworkErrorCompensator()->Object().Position();
+      const Vec3 move = shown - std::exchange(track.shown, shown);
+      const float jolt = Distance(move, std::exchange(track.move, move));
+      if (track.corrections > 1 && !car->IsStatist()) _samples[car->IsPlayer() ? "ownJolt" : "otherJolt"].push_back(jolt);
+    }
+  }
+
+  // For each kind of sample, in metres: "median", "worstHundredth", "worst", and the "count".
+  Json Report() {
+    Json report;
+    for (auto& [kind, samples] : _samples) {
+      std::ranges::sort(samples);
+      report.Set(kind, Json::Object{{"count", int(samples.size())},
+                                    {"median", samples[samples.size() / 2]},
+                                    {"worstHundredth", samples[samples.size() * 99 / 100]},
+                                    {"worst", samples.back()}});
+    }
+    return report;
+  }
+
+ private:
+  struct Track {
+    Ref<UNetworkCarSync> life;
+    int corrections = 0;
+    int lastContactTick = 0;
+    Vec3 shown, move;
+  };
+
+  static bool HasContact(const CarState& state) {
+    constexpr float recovered = 0.7f;  // about half a second after a touch
+    return state.physics.filters.collisionRigidbodySynchronization.current < recovered;
+  }
+
+  // Wrecks and traffic leave no trace in the state.
+  void OnOwnContact(const Contact& contact) {
+    if (contact.otherBody && _ownCar) TrackOf(*_ownCar).lastContactTick = UNetwork::ClientTick();
+  }
+
+  Track& TrackOf(const CarController& car) {
+    const auto player = UNetworkPlayers::GetPlayerByCar(car);
+    Track& track = _tracks[&car];
+    if (player && track.life != player->carSync) track = {player->carSync};
+    return track;
+  }
+
+  // The first correction of a car takes it from where it was spawned to the present.
+  void Note(CarController& car, const CarState& state) {
+    constexpr int aftermathTicks = 25;
+    Track& track = TrackOf(car);
+    if (track.corrections++ == 0) return;
+    if (HasContact(state)) track.lastContactTick = std::max(track.lastContactTick, state.tick);
+    const float metres = Distance(car.Get<Body>()->Position(), state.physics.rigidbodyInput.position);
+    _samples[car.IsPlayer() ? "own" : car.IsHumanPlayer() ? "human" : "bot"].push_back(metres);
+    if (car.IsPlayer() && state.tick - track.lastContactTick > aftermathTicks) _samples["ownWithoutContact"].push_back(metres);
+  }
+
+  Ref<CarController> _ownCar;
+  std::map<const CarController*, Track> _tracks;
+  std::map<std::string, std::vector<float>> _samples;
+};
+
+// A race server and its clients in the real race scene. Each is a process of its own, they talk UDP through one relay for
+// each client, and all run the same frames. The autopilot drives the clients' cars. The test itself must have no World.
+class OnlineRace {
+ public:
+  static constexpr int server = -1;  // in place of a client's index
+  static constexpr double frameSeconds = 1 / 60.0;
+
+  struct Setup {
+    LossyRelay::Link link;
+    int clients = 2;
+    std::string race = "race_cup", track = "NY_Sprint";
+    // Runs in each process after each frame of the race scene. What it writes into the notes is part of that one's report.
+    std::function<void(int peer, Json& notes)> afterFrame;
+  };
+
+  explicit OnlineRace(const Setup& setup) {
+    Start(setup, server, 0);
+    for (int client = 0; client < setup.clients; ++client) {
+      LossyRelay& relay = _relays.emplace_back(setup.link, client + 1);
+      relay.serverPort = static_cast<int>(Status(server)["port"].AsInteger());
+      Start(setup, client, relay.Port());
+    }
+  }
+
+  // After the last frame: "raceTime", "isOver" once every racer has finished, "isConnected".
+  const Json& Status(int peer) const { return _status.at(peer); }
+  double RaceTime() const { return Status(server)["raceTime"].AsNumber(); }
+
+  [[nodiscard]] bool RunUntil(const std::function<bool()>& condition, double seconds) {
+    for (const double end = _now + seconds; _now < end && !condition();) Frame();
+    return condition();
+  }
+  [[nodiscard]] bool RunTo(double raceTime) {
+    return RunUntil([&] { return RaceTime() >= raceTime; }, raceTime + longestStart);
+  }
+  [[nodiscard]] bool RunToTheEnd(double seconds = 120) {
+    return RunUntil([&] { return std::ranges::all_of(_status, [](const auto& peer) { return peer.second["isOver"].AsBool(); }); }, seconds);
+  }
+
+  // "order": the server ids from the winner on; "errors" of the log; "corrections" of a CorrectionMeter; "notes".
+  Json Report(int peer) {
+    _processes.at(peer).StartTurn("report");
+    return Await(peer);
+  }
+  void Kill(int peer) {
+    _processes.erase(peer);
+    _status.erase(peer);
+  }
+  LossyRelay::Link& LinkOf(int client) { return std::next(_relays.begin(), client)->link; }
+
+ private:
+  static constexpr double longestStart = 60;  // seconds from the first connection to the green light
+
+  void Start(const Setup& setup, int peer, int port) {
+    _processes.try_emplace(peer, [&](const LockstepProcess::EndTurn& endTurn) { Run(setup, peer, port, endTurn); });
+    _status[peer] = Await(peer);
+  }
+
+  Json Await(int peer) {
+    const std::optional<std::string> news = _processes.at(peer).AwaitTurnEnd();
+    if (!news) throw std::runtime_error(Format("The process of peer {0} has ended", peer));
+    return Json::Parse(*news);
+  }
+
+  void Frame() {
+    _now += frameSeconds;
+    for (auto& [peer, process] : _processes) process.StartTurn();
+    for (auto& [peer, status] : _status) status = Await(peer);
+    for (LossyRelay& relay : _relays) relay.Pump(_now);
+  }
+
+  // --- in the forked processes ---
+
+  static void Run(const Setup& setup, int peer, int port, const LockstepProcess::EndTurn& endTurn) {
+    Json errors = Json::Array(), notes;
+    AddLogListener([&](LogLevel level, std::string_view line) {
+      constexpr size_t mostErrors = 20;
+      if (level == LogLevel::Error && errors.Items().size() < mostErrors) errors.Append(line);
+    });
+    SetInfoLog(false);
+    World world;
+    Random::Shared() = Random(static_cast<uint32_t>(peer + 2));
+    PhysicsWorld::Main().interpolates = peer != server;
+    CorrectionMeter meter;
+    peer == server ? StartServer(setup) : StartClient(setup, peer, port);
+    for (Json news = StatusHere();;) {
+      if (!endTurn(news.Write()).empty()) {
+        news = Json::Object{{"order", Order()}, {"errors", errors}, {"corrections", meter.Report()}, {"notes", notes}};
+        continue;
+      }
+      world.Frame(frameSeconds);
+      if (peer != server) meter.AfterFrame();
+      if (Race::Instance() && setup.afterFrame) setup.afterFrame(peer, notes);
+      news = StatusHere();
+    }
+  }
+
+  static std::string IdOf(int client) { return Format("player {0}", client); }
+
+  static void StartServer(const Setup& setup) {
+    RaceAssignment assignment{.raceCodeName = "NY_Bridge_multi_end_to_City_start_" + setup.race};
+    for (int client = 0; client < setup.clients; ++client)
+      assignment.reservations.push_back({.playerSessionId = "ticket of " + IdOf(client), .playerId = IdOf(client), .name = IdOf(client), .car = Profile::defaultCarBaseId});
+    RaceListAsset::AllRaces().UseRouteForAll(setup.track);
+    const RaceServer& raceServer = RaceServer::Start({.assignment = assignment});
+    while (!raceServer.IsReady() && !raceServer.IsOver()) World::Current().Frame(frameSeconds);
+  }
+
+  static void StartClient(const Setup& setup, int client, int port) {
+    World& world = World::Current();
+    NetworkSettings::Instance().network = false;
+    world.LoadScene("Init");
+    for (int frame = 0; frame < 1000 && (world.ActiveScene().Name() != "Garage_new" || LoadingSceneManager::IsLoading()); ++frame)
+      world.Frame(frameSeconds);
+    Profile::Instance()->DebugSetCar(Profile::defaultCarBaseId, 1, 1);
+    RaceStarter::SetAutopilot(true);
+    RaceListAsset::AllRaces().UseRouteForAll(setup.track);
+    UNetwork::JoinServer("127.0.0.1", port, "ticket of " + IdOf(client), IdOf(client));
+  }
+
+  static Json StatusHere() {
+    const auto& players = UNetworkPlayers::Players();
+    const auto hasFinished = [](const auto& player) { return player->participant->isNotPlayable || player->participant->isRaceEnded; };
+    return Json::Object{{"port", UNetwork::Instance().networkPort},
+                        {"isConnected", UNetwork::IsConnected()},
+                        {"raceTime", Race::Instance() ? RaceEndController::RaceTime() : -longestStart},
+                        {"isOver", !players.empty() && std::ranges::all_of(players, hasFinished)}};
+  }
+
+  static Json Order() {
+    std::multimap<int, int> byPlace;
+    for (const auto& player : UNetworkPlayers::Players())
+      if (!player->participant->isNotPlayable) byPlace.emplace(player->participant->positionOnFinish, player->serverId);
+    Json order = Json::Array();
+    for (const auto& [place, serverId] : byPlace) order.Append(serverId);
+    return order;
+  }
+
+  double _now = 0;
+  std::list<LossyRelay> _relays;
+  std::map<int, LockstepProcess> _processes;
+  std::map<int, Json> _status;
+};
+
+}  // namespace zr
