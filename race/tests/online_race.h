@@ -45,11 +45,13 @@ class CorrectionMeter : public Living {
       if (!car->NetworkErrorCompensator() || !RaceEndController::IsGameStarted()) continue;
       Track& track = TrackOf(*car);
       if (HasContact(car->State())) track.lastContactTick = UNetwork::ClientTick();
-      if (car->IsPlayer() && std::exchange(_ownCar, Ref(*car)) != Ref(*car)) car->Events().onCollisionStay.Add(this, &CorrectionMeter::OnOwnContact);
+      if (car->IsPlayer() && std::exchange(_ownCar, Ref(*car)) != Ref(*car))
+        car->Events().onCollisionStay.Add(this, &CorrectionMeter::OnOwnContact);
       const Vec3 shown = car->NetworkErrorCompensator()->Object().Position();
       const Vec3 move = shown - std::exchange(track.shown, shown);
       const float jolt = Distance(move, std::exchange(track.move, move));
-      if (track.corrections > 1 && !car->IsStatist()) _samples[car->IsPlayer() ? "ownJolt" : "otherJolt"].push_back(jolt);
+      if (track.corrections > 1 && !car->IsStatist())
+        _samples[car->IsPlayer() ? "ownJolt" : "otherJolt"].push_back(jolt);
     }
   }
 
@@ -99,7 +101,8 @@ class CorrectionMeter : public Living {
     if (HasContact(state)) track.lastContactTick = std::max(track.lastContactTick, state.tick);
     const float metres = Distance(car.Get<Body>()->Position(), state.physics.rigidbodyInput.position);
     _samples[car.IsPlayer() ? "own" : car.IsHumanPlayer() ? "human" : "bot"].push_back(metres);
-    if (car.IsPlayer() && state.tick - track.lastContactTick > aftermathTicks) _samples["ownWithoutContact"].push_back(metres);
+    if (car.IsPlayer() && state.tick - track.lastContactTick > aftermathTicks)
+      _samples["ownWithoutContact"].push_back(metres);
   }
 
   Ref<CarController> _ownCar;
@@ -143,7 +146,12 @@ class OnlineRace {
     return RunUntil([&] { return RaceTime() >= raceTime; }, raceTime + longestStart);
   }
   [[nodiscard]] bool RunToTheEnd(double seconds = 120) {
-    return RunUntil([&] { return std::ranges::all_of(_status, [](const auto& peer) { return peer.second["isOver"].AsBool(); }); }, seconds);
+    return RunUntil(
+        [&] {
+          return std::ranges::all_of(_status,
+                                     [](const auto& peer) { return peer.second["isOver"].AsBool(); });
+        },
+        seconds);
   }
 
   // "order": the server ids from the winner on; "errors" of the log; "corrections" of a CorrectionMeter; "notes".
@@ -161,7 +169,8 @@ class OnlineRace {
   static constexpr double longestStart = 60;  // seconds from the first connection to the green light
 
   void Start(const Setup& setup, int peer, int port) {
-    _processes.try_emplace(peer, [&](const LockstepProcess::EndTurn& endTurn) { Run(setup, peer, port, endTurn); });
+    _processes.try_emplace(peer,
+                           [&](const LockstepProcess::EndTurn& endTurn) { Run(setup, peer, port, endTurn); });
     _status[peer] = Await(peer);
   }
 
@@ -194,7 +203,8 @@ class OnlineRace {
     peer == server ? StartServer(setup) : StartClient(setup, peer, port);
     for (Json news = StatusHere();;) {
       if (!endTurn(news.Write()).empty()) {
-        news = Json::Object{{"order", Order()}, {"errors", errors}, {"corrections", meter.Report()}, {"notes", notes}};
+        news = Json::Object{
+            {"order", Order()}, {"errors", errors}, {"corrections", meter.Report()}, {"notes", notes}};
         continue;
       }
       world.Frame(frameSeconds);
@@ -209,7 +219,10 @@ class OnlineRace {
   static void StartServer(const Setup& setup) {
     RaceAssignment assignment{.raceCodeName = "NY_Bridge_multi_end_to_City_start_" + setup.race};
     for (int client = 0; client < setup.clients; ++client)
-      assignment.reservations.push_back({.playerSessionId = "ticket of " + IdOf(client), .playerId = IdOf(client), .name = IdOf(client), .car = Profile::defaultCarBaseId});
+      assignment.reservations.push_back({.playerSessionId = "ticket of " + IdOf(client),
+                                         .playerId = IdOf(client),
+                                         .name = IdOf(client),
+                                         .car = Profile::defaultCarBaseId});
     RaceListAsset::AllRaces().UseRouteForAll(setup.track);
     const RaceServer& raceServer = RaceServer::Start({.assignment = assignment});
     while (!raceServer.IsReady() && !raceServer.IsOver()) World::Current().Frame(frameSeconds);
@@ -219,7 +232,9 @@ class OnlineRace {
     World& world = World::Current();
     NetworkSettings::Instance().network = false;
     world.LoadScene("Init");
-    for (int frame = 0; frame < 1000 && (world.ActiveScene().Name() != "Garage_new" || LoadingSceneManager::IsLoading()); ++frame)
+    for (int frame = 0;
+         frame < 1000 && (world.ActiveScene().Name() != "Garage_new" || LoadingSceneManager::IsLoading());
+         ++frame)
       world.Frame(frameSeconds);
     Profile::Instance()->DebugSetCar(Profile::defaultCarBaseId, 1, 1);
     RaceStarter::SetAutopilot(true);
@@ -229,7 +244,9 @@ class OnlineRace {
 
   static Json StatusHere() {
     const auto& players = UNetworkPlayers::Players();
-    const auto hasFinished = [](const auto& player) { return player->participant->isNotPlayable || player->participant->isRaceEnded; };
+    const auto hasFinished = [](const auto& player) {
+      return player->participant->isNotPlayable || player->participant->isRaceEnded;
+    };
     return Json::Object{{"port", UNetwork::Instance().networkPort},
                         {"isConnected", UNetwork::IsConnected()},
                         {"raceTime", Race::Instance() ? RaceEndController::RaceTime() : -longestStart},
@@ -239,7 +256,8 @@ class OnlineRace {
   static Json Order() {
     std::multimap<int, int> byPlace;
     for (const auto& player : UNetworkPlayers::Players())
-      if (!player->participant->isNotPlayable) byPlace.emplace(player->participant->positionOnFinish, player->serverId);
+      if (!player->participant->isNotPlayable)
+        byPlace.emplace(player->participant->positionOnFinish, player->serverId);
     Json order = Json::Array();
     for (const auto& [place, serverId] : byPlace) order.Append(serverId);
     return order;

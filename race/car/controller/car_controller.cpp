@@ -137,7 +137,8 @@ void CarController::CollectInput() {
 void CarController::CollectServerInput(const CarState& state, float dt) {
   MutatorZoneAbstract::UpdateTickForSingleCar(*this, dt);
   if (_powerUpReceiver)
-    _serverInput.speedUpZoneAccel = _reconciliation->SpeedUpOfThisTick(_powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone));
+    _serverInput.speedUpZoneAccel =
+        _reconciliation->SpeedUpOfThisTick(_powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone));
   const bool isStarted = HasTheRaceStartedInThisTick();
   _serverInput.startRace = isStarted;
   if (_launchGameStartupManager.CanApply()) {

@@ -83,7 +83,8 @@ void UNetworkCars::SendServerCarSync(const UPlayer& player, int connectionId) {
   packet.position = car->Physics().Rigidbody()->Position();
   packet.rotation = car->Physics().Rigidbody()->Rotation();
   packet.roadPosition = UPacketSpawnCar::RoadPosition::Convert(car->RoadState());
-  const auto bonuses = car->PersistentState().bonuses.GetValues();  // the same on both sides, or the car would drift apart
+  const auto bonuses =
+      car->PersistentState().bonuses.GetValues();  // the same on both sides, or the car would drift apart
   packet.bonuses.assign(bonuses.begin(), bonuses.end());
   packet.channel = player.carSync->GetNetworkChannel();
   packet.tick = UNetwork::ServerTick();

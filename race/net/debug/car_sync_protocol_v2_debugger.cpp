@@ -26,7 +26,8 @@ void SendDebugState(const CarState& state, int tick, const std::string& id) {
 }  // namespace
 
 void UDebugServerStatePacket::ApplyForCar(Ref<CarController> car) const {
-  if (const auto debugger = car ? car->Get<CarSyncProtocolV2Debugger>() : nullptr) debugger->SetStateData(state.tick, state, id);
+  if (const auto debugger = car ? car->Get<CarSyncProtocolV2Debugger>() : nullptr)
+    debugger->SetStateData(state.tick, state, id);
 }
 
 int& CarSyncProtocolV2Debugger::DebuggerIndex() { return Debugging().debuggerIndex; }

@@ -8,7 +8,9 @@
 // Where the network players meet the cars on the network.
 namespace zr {
 
-players::UPlayerPtr UNetworkPlayers::GetPlayerByCar(const CarController& car) { return GetPlayerByGameObject(car.Object()); }
+players::UPlayerPtr UNetworkPlayers::GetPlayerByCar(const CarController& car) {
+  return GetPlayerByGameObject(car.Object());
+}
 
 players::UPlayerPtr UNetworkPlayers::GetPlayerByGameObject(const SceneObject& car) {
   for (const UPlayerPtr& player : Players()) {
@@ -29,7 +31,9 @@ void players::ResetCarProtocols() {
     if (player->carSync) player->carSync->Protocol().ResetData();
 }
 
-void players::SendServerCarSync(const UPlayer& src, const UPlayer& dst) { UNetworkCars::SendServerCarSync(src, dst.connectionId); }
+void players::SendServerCarSync(const UPlayer& src, const UPlayer& dst) {
+  UNetworkCars::SendServerCarSync(src, dst.connectionId);
+}
 
 void UNetworkPlayers::SendSyncPlayerCar(const UPlayer& src) {
   if (!src.IsConnectionReady() || !src.carSync) return;
@@ -39,8 +43,12 @@ void UNetworkPlayers::SendSyncPlayerCar(const UPlayer& src) {
   packet.SendToClient(src.connectionId);
 }
 
-void RaceNetworkLink::ServerOpponentRespawn(Participant& participant) { UNetworkCars::Instance()->ServerOpponentRespawn(participant); }
+void RaceNetworkLink::ServerOpponentRespawn(Participant& participant) {
+  UNetworkCars::Instance()->ServerOpponentRespawn(participant);
+}
 
-void RaceNetworkLink::ServerUpdateCarRespawn(Participant& participant) { UNetworkCars::Instance()->ServerUpdateCarRespawn(participant); }
+void RaceNetworkLink::ServerUpdateCarRespawn(Participant& participant) {
+  UNetworkCars::Instance()->ServerUpdateCarRespawn(participant);
+}
 
 }  // namespace zr

@@ -124,9 +124,11 @@ CarController& CarSpawnManager::RespawnOurPlayerAtFinish() {
 void CarSpawnManager::InitOpponent(Participant& opponent, const CarInfo::DataPtr& car, CarSpawnPoint& point,
                                    bool isPitStop, RaceType type) {
   // Clients build the car from the level and the stars of the line-up, so the race server has to drive that one.
-  const auto row = UNetwork::IsServer() ? TeamCompetitionManager::Instance()->GetTeamPlayerById(opponent.id) : nullptr;
-  const ProfileCar profileCar = row ? OwnedCar::CreateClientCar(car->baseId, row->car->Level(), row->car->Stars())
-                                    : NewProfileCar(car->baseId, opponent.carLevel);
+  const auto row =
+      UNetwork::IsServer() ? TeamCompetitionManager::Instance()->GetTeamPlayerById(opponent.id) : nullptr;
+  const ProfileCar profileCar =
+      row ? OwnedCar::CreateClientCar(car->baseId, row->car->Level(), row->car->Stars())
+          : NewProfileCar(car->baseId, opponent.carLevel);
   RespawnPlayer(opponent, point, profileCar, type).OnAttachParticipant(true, isPitStop);
   if (UNetwork::IsServer()) Upward<RaceNetwork>::Get().ServerOpponentRespawn(opponent);
 }

@@ -57,7 +57,8 @@ TEST_F(StateBlocksTest, ADamagedOneChangesNothingAndShutsNoOtherOut) {
   CarState flying = StateOf(0);
   flying.physics.rigidbodyInput.velocity.y = 1e9f;
   server.AddCarState(-102, flying);
-  for (const Block& damaged : {Block{200, {1, 2, 3}}, Block{200, DataPacker::Pack(cut)}, Block{205, later.data}, Block{200, server.PackAllCars()}})
+  for (const Block& damaged : {Block{200, {1, 2, 3}}, Block{200, DataPacker::Pack(cut)},
+                               Block{205, later.data}, Block{200, server.PackAllCars()}})
     EXPECT_FALSE(Unpack(damaged));
   EXPECT_EQ(client.GetAllStates().Count(), 0);
   EXPECT_TRUE(Unpack(good));
@@ -75,7 +76,8 @@ TEST_F(StateBlocksTest, DeltasGoAgainstTheNewestBlockThatIsAcknowledged) {
     EXPECT_TRUE(Unpack(Pack(tick)));
     EXPECT_TRUE(HasSecondCar());
   }
-  EXPECT_EQ(acks, (std::vector<Ack>{{2, 0, 0b100}, {3, 0, 0b1100}, {4, 3, 0b10}, {5, 3, 0b110}, {6, 5, 0b10}}));
+  EXPECT_EQ(acks,
+            (std::vector<Ack>{{2, 0, 0b100}, {3, 0, 0b1100}, {4, 3, 0b10}, {5, 3, 0b110}, {6, 5, 0b10}}));
 
   for (int tick = 125; tick < 400; tick += 5) Pack(tick);  // lost for longer than the window reaches
   EXPECT_TRUE(Unpack(Pack(400)));

@@ -16,12 +16,15 @@ using CarSyncTest = GameplayTest;
 TEST(UPacketInputPull, CarriesFortyInputsInFewBits) {
   UPacketInputPull sent, received;
   sent.serverId = -103;
-  for (int i = 0; i < 40; ++i) sent.inputs.push_back({.tick = 500 + 3 * i, .strafeValue = int8_t(i - 50), .onRelease = i == 7});
+  for (int i = 0; i < 40; ++i)
+    sent.inputs.push_back({.tick = 500 + 3 * i, .strafeValue = int8_t(i - 50), .onRelease = i == 7});
   std::vector<uint8_t> bytes = sent.PackCompressed();
   EXPECT_EQ(bytes.size(), 184u);
   received.UnpackCompressed(bytes);
   EXPECT_EQ(received.serverId, -103);
-  EXPECT_TRUE(std::ranges::equal(received.inputs, sent.inputs, [](const auto& a, const auto& b) { return a.tick == b.tick && a.Equal(b); }));
+  EXPECT_TRUE(std::ranges::equal(received.inputs, sent.inputs, [](const auto& a, const auto& b) {
+    return a.tick == b.tick && a.Equal(b);
+  }));
   EXPECT_THROW(received.UnpackCompressed(std::span(bytes).first(183)), std::out_of_range);
   bytes[4] = 41 << 1;
   EXPECT_THROW(received.UnpackCompressed(bytes), std::out_of_range);
@@ -32,7 +35,8 @@ TEST_F(CarSyncTest, TheServerFadesAMissingInputAndTakesNoneThatIsLateOrFarAhead)
   storage.Init(AddCar({0, 0, 20}, true));
   const Role server(true, false);
   const int now = UNetwork::ServerTick();
-  storage.ApplyInputPull(std::array{CarClientInput{.tick = now, .strafeValue = 100, .onRelease = true}, CarClientInput{.tick = now + 1000}});
+  storage.ApplyInputPull(std::array{CarClientInput{.tick = now, .strafeValue = 100, .onRelease = true},
+                                    CarClientInput{.tick = now + 1000}});
   EXPECT_TRUE(storage.GetInputForServer(now).onRelease);
   int tick = now;
   for (const int strafe : {75, 56, 42, 31, 23, 17, 12, 9, 6, 4, 3, 2, 1, 0}) {
@@ -40,7 +44,8 @@ TEST_F(CarSyncTest, TheServerFadesAMissingInputAndTakesNoneThatIsLateOrFarAhead)
     EXPECT_EQ(input.strafeValue, strafe);
     EXPECT_FALSE(input.onRelease);
   }
-  storage.ApplyInputPull(std::array{CarClientInput{.tick = tick, .strafeValue = 5}, CarClientInput{.tick = tick + 1, .strafeValue = 6}});
+  storage.ApplyInputPull(std::array{CarClientInput{.tick = tick, .strafeValue = 5},
+                                    CarClientInput{.tick = tick + 1, .strafeValue = 6}});
   EXPECT_EQ(storage.GetInputForServer(tick).strafeValue, 0);
   EXPECT_EQ(storage.GetInputForServer(tick + 1).strafeValue, 6);
 }
@@ -51,14 +56,16 @@ TEST_F(CarSyncTest, AClientHoldsAnotherDriversInputUntilTheNextOne) {
   const Role client(false, true);
   storage.ApplyInput(10, CarClientInput{.strafeValue = -80, .onRelease = true}.Encode());
   storage.ApplyInput(14, CarClientInput{}.Encode());
-  for (const auto& [tick, strafe, release] : {std::tuple{9, 0, false}, {10, -80, true}, {13, -80, false}, {20, 0, false}}) {
+  for (const auto& [tick, strafe, release] :
+       {std::tuple{9, 0, false}, {10, -80, true}, {13, -80, false}, {20, 0, false}}) {
     EXPECT_EQ(storage.GetClientInput(tick).strafeValue, strafe) << tick;
     EXPECT_EQ(storage.GetClientInput(tick).onRelease, release) << tick;
   }
 }
 
 TEST_F(CarSyncTest, ASmallCorrectionIsSpreadOverStepsAndALargeOneIsNot) {
-  for (const auto& [metres, degrees, steps] : {std::tuple{0.05f, 0.0f, 8}, {0.2f, 6.0f, 14}, {0.2f, 15.0f, 20}, {1.5f, 0.0f, 24}})
+  for (const auto& [metres, degrees, steps] :
+       {std::tuple{0.05f, 0.0f, 8}, {0.2f, 6.0f, 14}, {0.2f, 15.0f, 20}, {1.5f, 0.0f, 24}})
     EXPECT_EQ(UNetworkCarReconciliation::InterpolationSteps(metres, degrees), steps);
 
   CarController& car = Launch({0, 0, 20}, 0);
@@ -92,7 +99,8 @@ TEST_F(CarSyncTest, AFullStateMovesTheBodyAtOnceAndWhatIsDrawnGlidesAfterIt) {
   car.UNetReconciliation().ApplyFullState(state, car);
   EXPECT_LT(Distance(drawn.Position(), before), 1e-4f);
   Steps(8);
-  EXPECT_NEAR(Distance(drawn.LocalPosition(), normal), 2 * std::exp(-0.16f / CarNetworkErrorCompensator::T), 0.06f);
+  EXPECT_NEAR(Distance(drawn.LocalPosition(), normal), 2 * std::exp(-0.16f / CarNetworkErrorCompensator::T),
+              0.06f);
   EXPECT_LT(Distance(car.NetworkErrorMatrix().Point(normal), drawn.LocalPosition()), 1e-4f);
 }
 

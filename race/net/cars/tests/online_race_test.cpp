@@ -21,12 +21,15 @@ constexpr int server = OnlineRace::server;
 constexpr LossyRelay::Link cleanLink{.delay = 0.02};
 constexpr LossyRelay::Link badLink{.delay = 0.1, .jitter = 0.02, .loss = 0.1, .duplicates = 0.05};
 
-double Figure(const Json& report, const char* kind, const char* figure) { return report["corrections"][kind][figure].AsNumber(); }
+double Figure(const Json& report, const char* kind, const char* figure) {
+  return report["corrections"][kind][figure].AsNumber();
+}
 
 void PrintCorrections(const Json& report) {
   for (const auto& [kind, figures] : report["corrections"].Members())
-    std::printf("  %-18s median %5.1f cm, worst hundredth %6.1f cm, worst %6.1f cm, of %d\n", kind.c_str(), figures["median"].AsNumber() * 100,
-                figures["worstHundredth"].AsNumber() * 100, figures["worst"].AsNumber() * 100, int(figures["count"].AsInteger()));
+    std::printf("  %-18s median %5.1f cm, worst hundredth %6.1f cm, worst %6.1f cm, of %d\n", kind.c_str(),
+                figures["median"].AsNumber() * 100, figures["worstHundredth"].AsNumber() * 100,
+                figures["worst"].AsNumber() * 100, int(figures["count"].AsInteger()));
 }
 
 // Runs the race to its end, on which all sides have to agree. Gives the clients' reports.
@@ -75,11 +78,13 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
       const Ref<CarController> car = CarOfHuman(client);
       const std::string wreck = Format("wreck {0}", client);
       if (car && car->IsDestroy()) notes.Set(wreck, true);
-      if (car && !car->IsDestroy() && notes.Has(wreck) && car->CurrentSpeedKmh() > 60) notes.Set(Format("back {0}", client), true);
+      if (car && !car->IsDestroy() && notes.Has(wreck) && car->CurrentSpeedKmh() > 60)
+        notes.Set(Format("back {0}", client), true);
     }
     if (RaceEndController::RaceTime() < 2 || std::exchange(hasCrashed, true)) return;
     if (peer == server) CarOfHuman(1)->DestroyCar();
-    if (peer == 0) CarOfHuman(0)->Destructible()->DoDamage(1, {}, DamageType::Collision, nullptr, false, true);
+    if (peer == 0)
+      CarOfHuman(0)->Destructible()->DoDamage(1, {}, DamageType::Collision, nullptr, false, true);
   };
   OnlineRace race({.link = badLink, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunTo(10));
@@ -93,7 +98,8 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
 TEST(OnlineRace, AClientCatchesUpAfterAShortTimeInTheBackgroundAndLeavesAfterALongOne) {
   const auto afterFrame = [](int peer, Json& notes) {
     if (peer == server) return;
-    if (notes.Has("was away") && PlayerContext::Car()) notes.Set("speed", PlayerContext::Car()->CurrentSpeedKmh());
+    if (notes.Has("was away") && PlayerContext::Car())
+      notes.Set("speed", PlayerContext::Car()->CurrentSpeedKmh());
     if (RaceEndController::RaceTime() < 1 || notes.Has("was away")) return;
     notes.Set("was away", true);
     Application::onFocusChanged.SafetyInvoke(false);
@@ -125,11 +131,17 @@ TEST(OnlineRace, NobodyActsForAnothersCar) {
     const int id = *victim->ServerId();
     const CarClientInput forged{.tick = UNetwork::ClientTick() + 5, .strafeValue = forgedStrafe};
     UPacketInputPull::SendToServer(id, {forged});
-    UNetworkPacket::CallThrift(schema::UPacketInput{.serverId = id, .tick = forged.tick, .inputFlags = int(forged.Encode())}).SendToServer();
+    UNetworkPacket::CallThrift(
+        schema::UPacketInput{.serverId = id, .tick = forged.tick, .inputFlags = int(forged.Encode())})
+        .SendToServer();
     for (const int claimed : {id, *own->ServerId()})
-      UNetworkPacket::CallThrift(schema::UPacketAccelerateMiniGame{.serverId = claimed, .zone = int(LaunchZone::Overrev)}).SendToServer();
+      UNetworkPacket::CallThrift(
+          schema::UPacketAccelerateMiniGame{.serverId = claimed, .zone = int(LaunchZone::Overrev)})
+          .SendToServer();
     for (const int claimed : {id, UNetworkPlayers::GetPlayerByServerId(id)->secretKey})
-      UNetworkPacket::CallThrift(schema::UPacketDestructCar{.serverId = claimed, .dealerServerId = *own->ServerId()}).SendToServer();
+      UNetworkPacket::CallThrift(
+          schema::UPacketDestructCar{.serverId = claimed, .dealerServerId = *own->ServerId()})
+          .SendToServer();
   };
   OnlineRace race({.link = cleanLink, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunTo(1));
@@ -177,7 +189,8 @@ class Vandal {
 
   void Damage(std::vector<uint8_t>& bytes) {
     if (Below(8) == 0) return bytes.resize(Below(bytes.size() + 8), 0xFF);
-    for (size_t count = 1 + Below(4); count > 0 && !bytes.empty(); --count) bytes[Below(bytes.size())] = static_cast<uint8_t>(_random());
+    for (size_t count = 1 + Below(4); count > 0 && !bytes.empty(); --count)
+      bytes[Below(bytes.size())] = static_cast<uint8_t>(_random());
   }
 
   // Damage to deflated bytes hardly ever gets as far as a car.
@@ -205,16 +218,21 @@ TEST(OnlineRace, AHundredThousandDamagedAndReplayedPacketsHarmNeitherSide) {
   const auto afterFrame = [vandal = Vandal(), sent = 0](int peer, Json& notes) mutable {
     using namespace schema;
     if (peer == 1 || RaceEndController::RaceTime() < 1 || sent == eachWay) return;
-    vandal.Collect<UPacketInputPull, UPacketAllCarsState, UPacketSpawnCar, UPacketSyncPlayerCar, UPacketCarReset, UPacketCarDestructionEvent,
-                   UPacketStateAck, UPacketStateAckServerId, UDebugServerStatePacket, UPacketDebugSimulationFrame, UPacketServerCheat,
+    vandal.Collect<UPacketInputPull, UPacketAllCarsState, UPacketSpawnCar, UPacketSyncPlayerCar,
+                   UPacketCarReset, UPacketCarDestructionEvent, UPacketStateAck, UPacketStateAckServerId,
+                   UDebugServerStatePacket, UPacketDebugSimulationFrame, UPacketServerCheat,
                    UPacketClientReadyToStart, UPacketSkipStartTimer>();
-    vandal.CollectRecords<UPacketInput, UPacketAccelerateMiniGame, UPacketBeginRespawn, UPacketRequestSpawnCar, UPacketSpawnMine, UPacketDespawnMine,
-                          UPacketEmotion, UPacketUpdateScore, UPacketUpdateStats, UPacketCollectGate, UPacketAIPlayer, UPacketGetTeams, UPacketTeams,
-                          UPacketLoadingComplete>();
-    if (sent >= eachWay / 2) vandal.CollectRecords<UPacketDestructCar, UPacketDestroyCar, UPacketDamageCar, UPacketAddPlayer, UPacketDelPlayer>();
+    vandal.CollectRecords<UPacketInput, UPacketAccelerateMiniGame, UPacketBeginRespawn,
+                          UPacketRequestSpawnCar, UPacketSpawnMine, UPacketDespawnMine, UPacketEmotion,
+                          UPacketUpdateScore, UPacketUpdateStats, UPacketCollectGate, UPacketAIPlayer,
+                          UPacketGetTeams, UPacketTeams, UPacketLoadingComplete>();
+    if (sent >= eachWay / 2)
+      vandal.CollectRecords<UPacketDestructCar, UPacketDestroyCar, UPacketDamageCar, UPacketAddPlayer,
+                            UPacketDelPlayer>();
     if (sent >= eachWay - lastOnes)
-      vandal.CollectRecords<UPacketSetRaceParam, UPacketFinish, UPacketFinishAll, UPacketRequestAuth, UPacketResponseAuth, UPacketAuthSuccess,
-                            UPacketAcceptConnection, UPacketServerVersion>();
+      vandal.CollectRecords<UPacketSetRaceParam, UPacketFinish, UPacketFinishAll, UPacketRequestAuth,
+                            UPacketResponseAuth, UPacketAuthSuccess, UPacketAcceptConnection,
+                            UPacketServerVersion>();
     const auto target = UNetworkPlayers::GetPlayerByRemoteId("player 0");
     vandal.Send(inAFrame, peer == server && target ? target->connectionId : 0);
     sent += inAFrame;

@@ -296,7 +296,8 @@ TEST_F(NetworkRace, AClientStartsByTheServersTickAndDecidesNoFinish) {
   EXPECT_TRUE(Opponents().empty());
   const SceneObject& base = CarSpawnManager::GetBasePoint().Object();
   CarSpawnManager::Network::ClientRespawnPlayer(Player(), base.Position(), base.Rotation(),
-                                                CarSpawnManager::NewProfileCar(Profile::defaultCarBaseId, 0), std::array{7.0f});
+                                                CarSpawnManager::NewProfileCar(Profile::defaultCarBaseId, 0),
+                                                std::array{7.0f});
   EXPECT_EQ(PlayerContext::Car()->PersistentState().bonuses.topSpeed, 7);
   Frames(300);
   EXPECT_EQ(starts, 0);
