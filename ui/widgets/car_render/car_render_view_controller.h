@@ -15,15 +15,19 @@ class CarRenderViewController : public Component {
   void SetActiveCamera(int slot);  // throws std::out_of_range
   Ref<Camera> GetCamera() const { return _camera; }
 
-  // Puts a copy of the car's template on the stage and returns it; none without a template.
+  void Show();
+  void Hide();
+
+  // Shows the stage with a copy of the car's template and returns that copy; none without a template.
   Ref<SceneObject> InitCarByPrefab(Ref<SceneObject> prefab, WheelsOrientation wheels);
-  void ResetCar();
+  void ResetCar();  // also hides the stage
 
   void OnCreated() override;
   static void Describe(FieldTable& table);
 
  private:
-  Ref<SceneObject> _carPlatform;  // inactive, so that the car on it neither drives nor shows in other cameras
+  Ref<SceneObject> _carPlatform;  // the car takes its layer, and the cameras see no other
+  Ref<SceneObject> _graphicsContainer, _garageEnvironment;
   Ref<Camera> _camera;
   std::vector<Ref<Camera>> _additionalCameras;  // by slot
 

@@ -209,8 +209,13 @@ TEST_F(CarTest, ACarThatFailsIsDestroyedAndTheOthersGoOn) {
   EXPECT_TRUE(first.IsDestroy());
   EXPECT_EQ(CarController::DestroyedInstances().size(), 1u);
   EXPECT_GT(second.CurrentSpeedMs(), speed);  // had its tick in the same step
-  Steps(25);
-  EXPECT_GT(first.Object().Position().y, 0.41f);  // thrown up
+  // It is thrown up with a random force and spin, so it may be down again at any given step.
+  float highest = 0;
+  for (int i = 0; i < 25; ++i) {
+    Steps(1);
+    highest = std::max(highest, first.Object().Position().y);
+  }
+  EXPECT_GT(highest, 0.41f);
 }
 
 struct CrashLog : CrashCameras::Absent, Living {

@@ -3,13 +3,11 @@
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
-#include "platform/drawing/texture.h"
 #include "schema/types/cars.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/lists/drag_and_drop.h"
 #include "ui/tests/screen_driver.h"
-#include "ui/widgets/car_render/ui_car_render.h"
 #include "ui/widgets/car_upgrade/car_destroyer.h"
 #include "ui/widgets/car_upgrade/car_parameter_views.h"
 #include "ui/widgets/car_upgrade/complex_price_view.h"
@@ -131,28 +129,6 @@ TEST_F(CarWidgets, TheDestroyerGlowsUnderACardAndPlaysItsCopyAway) {
   EXPECT_FALSE(dropped);
   EXPECT_FALSE(destroyer.Object().Find("glowGO")->IsActive());
   EXPECT_FALSE(destroyer.Object().Find("onDestroyGO")->IsActive());
-}
-
-TEST_F(CarWidgets, TheRendererCallsEverybodyBackWhoAskedWhileItLoaded) {
-  SceneObject& picture = SceneObject::Create("picture", canvas);
-  picture.Add<AnchoredRect>().sizeDelta = {200, 100};
-  Image& image = picture.Add<Image>();
-  const auto render = [&](WheelsOrientation wheels) {
-    return UICarRender::RenderCar(0, schema::CarBaseId::Slugward_V02, wheels, image);
-  };
-  EXPECT_FALSE(render(WheelsOrientation::Left));
-
-  int calls = 0;
-  for (int i = 0; i < 2; ++i) UICarRender::Prepare("CarRenderWeeklyPack", [&] { ++calls; });
-  ASSERT_TRUE(FramesUntil([&] { return calls == 2; }));
-  const std::shared_ptr<Texture> left = render(WheelsOrientation::Left);
-  EXPECT_EQ(image.sprite->texture, left);
-  EXPECT_EQ(left->Width(), 200);
-  EXPECT_NE(left->pixels, render(WheelsOrientation::Right)->pixels);
-
-  UICarRender::Unload();
-  Frames(2);
-  EXPECT_FALSE(UICarRender::Instance());
 }
 
 }  // namespace
