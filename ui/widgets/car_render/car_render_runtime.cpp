@@ -21,7 +21,8 @@ namespace zr {
 
 std::shared_ptr<Texture> CarRenderRuntime::LoadbyBaseId(schema::CarBaseId baseId, WheelsOrientation wheels,
                                                         CarRenderViewController& stage, Image& image) {
-  return LoadByCarPrefab(CarTemplates::LoadLook(CarInfo::GetPrefabById(ToText(baseId))), wheels, stage, image);
+  return LoadByCarPrefab(CarTemplates::LoadLook(CarInfo::GetPrefabById(ToText(baseId))), wheels, stage,
+                         image);
 }
 
 std::shared_ptr<Texture> CarRenderRuntime::LoadByCarPrefab(Ref<SceneObject> prefab, WheelsOrientation wheels,
@@ -66,7 +67,8 @@ void CarRenderRuntime::RenderCarToTexture() {
   // A race's post-processor has the shaders pack depth and glow into the alpha. This picture needs neither.
   constexpr Vec4 noMotionBlur{0, 1000, 0, 0};
   ShaderValues& globals = Shader::Globals();
-  const ShaderId depthId = Snid::Inst().motionBlurDepthValues, lowId = BufferInteractionConstants::lowConstantsId;
+  const ShaderId depthId = Snid::Inst().motionBlurDepthValues,
+                 lowId = BufferInteractionConstants::lowConstantsId;
   const Vec4 depthValues = globals.Get(depthId), lowConstants = globals.Get(lowId);
   const bool hadLowConstants = globals.Find(lowId) != nullptr;
   globals.Set(depthId, noMotionBlur);

@@ -25,7 +25,8 @@ class CarRenderRuntime {
  private:
   using Picture = std::shared_ptr<RenderTexture>;
 
-  CarRenderRuntime(Ref<SceneObject> prefab, WheelsOrientation wheels, CarRenderViewController& stage, Image& image);
+  CarRenderRuntime(Ref<SceneObject> prefab, WheelsOrientation wheels, CarRenderViewController& stage,
+                   Image& image);
 
   static Material& InitMaterial();
   void CreateRenderTexture();

@@ -17,11 +17,13 @@ void CarRenderViewController::SetActiveCamera(int slot) {
 void CarRenderViewController::Show() {
   _camera->Object().SetActive(true);
   _camera->layers = 1u << _carPlatform->layer;
-  for (const Ref<SceneObject>& part : {_garageEnvironment, _graphicsContainer, _carPlatform}) SetActiveSafe(part, true);
+  for (const Ref<SceneObject>& part : {_garageEnvironment, _graphicsContainer, _carPlatform})
+    SetActiveSafe(part, true);
 }
 
 void CarRenderViewController::Hide() {
-  for (const Ref<SceneObject>& part : {_carPlatform, _graphicsContainer, _garageEnvironment}) SetActiveSafe(part, false);
+  for (const Ref<SceneObject>& part : {_carPlatform, _graphicsContainer, _garageEnvironment})
+    SetActiveSafe(part, false);
   if (_camera) _camera->Object().SetActive(false);
 }
 
