@@ -30,14 +30,10 @@ struct CarLists {
   std::vector<CarController*> alive, destroyed;
 };
 
-// The race server's cars run some ticks behind its clock, and a client runs past ticks again. All of them have to set off
-// in the same tick, which also gives a client's launch the time to reach the server.
+// A client runs past ticks again, and its cars have to set off in the same one as before.
 bool HasTheRaceStartedInThisTick() {
-  if (!RaceEndController::IsDrivingTime()) return false;
-  if (!UNetwork::IsConnected()) return true;
-  const int tick =
-      UNetwork::IsServer() && !UNetwork::IsClient() ? UNetwork::ServerTick() : UNetwork::ClientTick();
-  return tick >= UNetwork::Ticks().startGameTick;
+  return RaceEndController::IsDrivingTime() &&
+         (!UNetwork::IsConnected() || UNetwork::ClientTick() >= UNetwork::Ticks().startGameTick);
 }
 
 }  // namespace

@@ -14,7 +14,8 @@ void CarNetworkProcessor::Boost_Process(CarController& car, float dt) {
   CarState::Boost::State& current = _state->boost.current;
   uint8_t previousMode = current.mode;
 
-  if (_input->boost != CarClientInput::noBoost) {
+  constexpr int highestMode = 4;  // a client may send anything
+  if (_input->boost != CarClientInput::noBoost && _input->boost >> 5 <= highestMode) {
     int now = UNetwork::IsServer() ? UNetwork::ServerTick() : UNetwork::ClientTick();
     int decided = UNetwork::IsServer() ? _input->tick : now;
     CarState::Boost::State wanted{
