@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 #include <sstream>
+#include <thread>
 #include <stdexcept>
 
 #include "foundation/scenes/loading_scene_manager.h"
@@ -69,6 +70,19 @@ ScriptAction WaitFor(const std::string& what) {
   };
 }
 
+ScriptAction WaitForControl(const std::string& control) {
+  return [=](double seconds) {
+    try {
+      return NamedControls::TapPoint(control), true;
+    } catch (const std::runtime_error&) {
+      if (seconds > longestWait) throw;
+      // The control may depend on another player, whom an undrawn game would outrun.
+      if (!Device::IsOpen()) std::this_thread::sleep_for(std::chrono::duration<float>(Time::RealDelta()));
+      return false;
+    }
+  };
+}
+
 // Long enough for any race, whose own limit ends it.
 bool IsRaceOver(double) {
   if (ScreensByName::IsActive("NetworkReconnectWindow")) throw std::runtime_error("the race server was lost");
@@ -99,6 +113,8 @@ ScriptActions ActionsOf(const std::vector<std::string>& words) {
   // The frame after a wait lets a loading screen go and a new layout settle.
   if (is("wait", 1)) return {WaitFor(words[1]), OneFrame};
   if (is("tap", 1)) return Tap(words[1]);
+  if (is("await", 1)) return {WaitForControl(words[1])};
+  if (is("type", 1)) return {Once([text = words[1]] { Input::PushText(text); }), OneFrame};
   if (is("match", 0)) return {Once(StartOnlineRace)};
   if (is("race-time", 1))
     return {[time = number(1)](double) {

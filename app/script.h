@@ -12,6 +12,8 @@ namespace zr {
 //   wait Garage_new              # until that scene stands or that screen is on top; fails after 60 seconds
 //   controls                     # prints what can be tapped now
 //   tap PlayButtonView.button    # see NamedControls; fails if the control is missing, disabled or covered
+//   await WarningPopup.okBtn     # until that control can be tapped; fails after 60 seconds
+//   type AB12CD                  # into the text field that was tapped last
 //   wait 2.5                     # seconds
 //   back                         # the device's back key
 //   key Left down                # down, up, or nothing for a short press; keys as in the enumeration Key

@@ -8,11 +8,9 @@
 #include "meta/events/game_events_manager.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/renderer.h"
-#include "platform/drawing/shader.h"
 #include "race/net/u_network.h"
 #include "race/session/spawning/car_pool_temp.h"
-#include "rendering/shaders/buffer_interaction_constants.h"
-#include "rendering/shaders/snid.h"
+#include "rendering/shaders/plain_alpha_scope.h"
 #include "schema/types/campaign.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -108,20 +106,14 @@ void LoadingScreenCarInfo::Repaint() {
   _parent->SetActive(true);
 }
 
-// The two shader values make the car's materials write a plain alpha, in place of depth and glow for the post-processor.
 void LoadingScreenCarInfo::OnLateFrame() {
   if (!_car || !IsResultSetInUse()) return;
   GarageResultController& set = *GarageResultController::Instance();
   _view3DCar->SetupCamera(*set.camera);
-  const ShaderId depthId = Snid::Inst().motionBlurDepthValues,
-                 constantsId = BufferInteractionConstants::lowConstantsId;
-  ShaderValues& globals = Shader::Globals();
-  const Vec4 depth = globals.Get(depthId), constants = globals.Get(constantsId);
-  globals.Set(depthId, Vec4{0, 1000, 0, 0});
-  globals.Set(constantsId, BufferInteractionConstants::lowConstantsForPlanarReflection);
-  set.camera->Render();
-  globals.Set(depthId, depth);
-  globals.Set(constantsId, constants);
+  {
+    const PlainAlphaScope plainAlpha;
+    set.camera->Render();
+  }
   set.Object().SetActive(false);
   DestroyCarView();
   _car = nullptr;

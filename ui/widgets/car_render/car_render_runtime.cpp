@@ -12,8 +12,7 @@
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/texture.h"
-#include "rendering/shaders/buffer_interaction_constants.h"
-#include "rendering/shaders/snid.h"
+#include "rendering/shaders/plain_alpha_scope.h"
 #include "server/cars/car_info.h"
 #include "ui/screens/startup/init_manager.h"
 
@@ -64,20 +63,10 @@ void CarRenderRuntime::RenderCar() {
 }
 
 void CarRenderRuntime::RenderCarToTexture() {
-  // A race's post-processor has the shaders pack depth and glow into the alpha. This picture needs neither.
-  constexpr Vec4 noMotionBlur{0, 1000, 0, 0};
-  ShaderValues& globals = Shader::Globals();
-  const ShaderId depthId = Snid::Inst().motionBlurDepthValues,
-                 lowId = BufferInteractionConstants::lowConstantsId;
-  const Vec4 depthValues = globals.Get(depthId), lowConstants = globals.Get(lowId);
-  const bool hadLowConstants = globals.Find(lowId) != nullptr;
-  globals.Set(depthId, noMotionBlur);
-  globals.Set(lowId, BufferInteractionConstants::lowConstantsForPlanarReflection);
-
-  ApplyRender(*_camera);
-
-  globals.Set(depthId, depthValues);
-  hadLowConstants ? globals.Set(lowId, lowConstants) : globals.Remove(lowId);
+  {
+    const PlainAlphaScope plainAlpha;
+    ApplyRender(*_camera);
+  }
   _carRender.ResetCar();
   _camera->target = nullptr;
   _rawImage.SetEnabled(true);
