@@ -4,8 +4,8 @@
 #include <fstream>
 #include <iterator>
 #include <sstream>
-#include <thread>
 #include <stdexcept>
+#include <thread>
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/core/application.h"

@@ -30,8 +30,9 @@ class TwoGames : public ScreenTest {
  protected:
   void StartOther(std::string_view script) {
     folder.Write("script", script);
-    other.emplace(std::vector<std::string>{"--undrawn", "--server", NetworkSettings::Instance().ServerUrl(), "--data",
-                                           folder.Path() / "data", "--script", folder.Path() / "script"});
+    other.emplace(std::vector<std::string>{"--undrawn", "--server", NetworkSettings::Instance().ServerUrl(),
+                                           "--data", folder.Path() / "data", "--script",
+                                           folder.Path() / "script"});
   }
 
   // By the wall clock, as the other game runs. The limit only ends a test that has failed.
@@ -59,7 +60,8 @@ class TwoGames : public ScreenTest {
   // A script's lines for the same.
   static std::string Uses(std::initializer_list<std::string_view> controls) {
     std::string lines;
-    for (const std::string_view control : controls) lines += Format("await {0}\nwait 0.5\nawait {0}\ntap {0}\n", control);
+    for (const std::string_view control : controls)
+      lines += Format("await {0}\nwait 0.5\nawait {0}\ntap {0}\n", control);
     return lines;
   }
 
@@ -83,12 +85,13 @@ TEST_F(TwoGames, ANewPlayerComesBackBecomesAFriendJoinsLeavesAndIsKicked) {
 
   // Its second start asks nothing.
   StartOther("wait GarageScreen\n" +
-             Uses({"WidgetsTopInfoController.btnCommunity", "CommunityScreen.friendListEmpty", "FindPlayerPopup.inputField"}) +
+             Uses({"WidgetsTopInfoController.btnCommunity", "CommunityScreen.friendListEmpty",
+                   "FindPlayerPopup.inputField"}) +
              Format("type {0}\n", *Profile::Instance()->profile.playerTag) +
              Uses({"FindPlayerPopup.submitBtn", "FindPlayerPopup.acceptButton"}) +
-             "await CommunityScreenFriendListItem.contextMenuBtn[1]\n" + Uses({"LeagueGroupInvitePopup.yesBtn"}) +
-             "wait LeagueScreenV4\nwait 2\nback\n" + Uses({"WarningPopup.okBtn", "LeagueGroupInvitePopup.yesBtn"}) +
-             "await MessageBox.closeBtn\n");
+             "await CommunityScreenFriendListItem.contextMenuBtn[1]\n" +
+             Uses({"LeagueGroupInvitePopup.yesBtn"}) + "wait LeagueScreenV4\nwait 2\nback\n" +
+             Uses({"WarningPopup.okBtn", "LeagueGroupInvitePopup.yesBtn"}) + "await MessageBox.closeBtn\n");
   Use("WidgetsTopInfoController.btnCommunity");
   ASSERT_TRUE(Await([] { return Find("CommunityScreen.inviteListNotification")->IsActive(); }));
   Use("ToggleBaseGroup.toggles[1]");

@@ -32,7 +32,8 @@ class PlainAlphaScope {
   static constexpr Vec4 noMotionBlur{0, 1000, 0, 0};
 
   Override _depth{Snid::Inst().motionBlurDepthValues, noMotionBlur};
-  Override _glow{BufferInteractionConstants::lowConstantsId, BufferInteractionConstants::lowConstantsForPlanarReflection};
+  Override _glow{BufferInteractionConstants::lowConstantsId,
+                 BufferInteractionConstants::lowConstantsForPlanarReflection};
 };
 
 }  // namespace zr
