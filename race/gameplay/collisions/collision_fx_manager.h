@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/maths/maths.h"
+#include "platform/scene/object.h"
 
 namespace zr {
 

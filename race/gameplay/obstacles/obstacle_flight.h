@@ -8,6 +8,7 @@ namespace zr {
 
 class Body;
 class CarController;
+class SceneObject;
 struct PlayerCameraShake;
 
 // How a prop flies when a car hits it, and how it bounces afterwards.
