@@ -14,4 +14,9 @@ void main() {
 uniform vec4 _OutlineColor;
 in vec3 world;
 
-void main() { fragment = vec4(_OutlineColor.rgb, SceneAlpha(world, 0.3, _MotionBlurDepthValuesCar)); }
+void main() {
+#if defined(CAR_DISOLVE) || defined(CAR_GHOST)
+  discard;  // it would fill the holes in the body
+#endif
+  fragment = vec4(_OutlineColor.rgb, SceneAlpha(world, 0.3, _MotionBlurDepthValuesCar));
+}

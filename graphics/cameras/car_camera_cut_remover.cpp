@@ -2,6 +2,10 @@
 
 #include <utility>
 
+#include "graphics/cameras/car_camera.h"
+#include "graphics/cameras/car_cameras_asset.h"
+#include "race/car/controller/car_controller.h"
+#include "foundation/pools/scene_object_pool.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/destroy_for_server.h"
 #include "graphics/car_look/renderer_hiding.h"
@@ -21,8 +25,8 @@ void CarCameraCutRemover::OnCreated() {
   if (!shell || !shell->mesh) return;
   _bodyTransform = shell->Object();
   _bodyBoundsExtents = shell->mesh->LocalBounds().extents * Scale + Vec3::One() * Offset;
-  for (const Ref<MeshRenderer>& renderer : Object().GetAllInChildren<MeshRenderer>(true))
-    _items.emplace_back(renderer);
+  for (const Ref<Renderer>& renderer : Object().GetAllInChildren<Renderer>(true))
+ if (!renderer->Object().GetInParents<PoolObject>(true)) _items.push_back(renderer);
 }
 
 void CarCameraCutRemover::OnLateFrame() {
@@ -30,7 +34,11 @@ void CarCameraCutRemover::OnLateFrame() {
   if (!_bodyTransform || !post || !post->ActiveCamera()) return;
   const Vec3 camera = Inverse(_bodyTransform->Rotation()) *
                       (post->ActiveCamera()->Object().Position() - _bodyTransform->Position());
-  SetVisible(std::fabs(camera.x) >= _bodyBoundsExtents.x || std::fabs(camera.y) >= _bodyBoundsExtents.y ||
+  const TypeCarCamera view = CarCamerasAsset::currentCameraType();
+  const bool followsPlayer = (view == TypeCarCamera::Race || view == TypeCarCamera::CountDown) && post->ActiveCamera()->Get<CarCamera>();
+  const Ref<CarController> car = Get<CarController>();
+  const float top = _bodyBoundsExtents.y + (followsPlayer && car && !car->IsPlayer() ? Headroom : 0);
+  SetVisible(std::fabs(camera.x) >= _bodyBoundsExtents.x || camera.y <= -_bodyBoundsExtents.y || camera.y >= top ||
              std::fabs(camera.z) >= _bodyBoundsExtents.z);
 }
 

@@ -9,10 +9,12 @@ namespace zr {
 class Renderer;
 
 // Hides its car while the camera is inside a box round the car's body, where it would show the meshes from within.
+// For the cameras that follow the player the box reaches higher, so that a car right below them does not fill the picture.
 class CarCameraCutRemover : public Component {
  public:
   static constexpr float Scale = 1.2f;   // of the body's half extents
   static constexpr float Offset = 0.2f;  // metres that are added to them
+  static constexpr float Headroom = 3;  // metres that are added above an opponent
 
   void OnCreated() override;
   void OnLateFrame() override;

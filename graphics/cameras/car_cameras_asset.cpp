@@ -1,5 +1,6 @@
 #include "graphics/cameras/car_cameras_asset.h"
 
+#include "race/session/flow/race_end_controller.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "graphics/cameras/car_camera.h"
@@ -39,8 +40,10 @@ void CarCamerasAsset::SelectCamera(TypeCarCamera type, bool selectWithFadeIn) {
 }
 
 const CameraByType& CarCamerasAsset::GetCameraByType(TypeCarCamera type) const {
-  const auto found = std::find_if(_cameras.begin(), _cameras.end(),
-                                  [type](const CameraByType& c) { return c.type == type; });
+  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
+  const auto found = std::ranges::find_if(_cameras, [&](const CameraByType& entry) {
+    return entry.type == type && (entry.scenes.empty() || (race && std::ranges::count(entry.scenes, race->trackLocation.sceneName)));
+  });
   return found == _cameras.end() ? _cameras.at(0) : *found;
 }
 
@@ -80,7 +83,7 @@ void CarCamerasAsset::ShowCursorRTS(const Vec3& position, float seconds) {
 
 void CameraByType::Describe(FieldTable& table) {
   table.Field("type", &CameraByType::type).Field("cameraPrefab", &CameraByType::cameraPrefab);
-  table.Field("fadeInCurve", &CameraByType::fadeInCurve);
+  table.Field("fadeInCurve", &CameraByType::fadeInCurve).Field("scenes", &CameraByType::scenes);
 }
 
 void CarCamerasAsset::Describe(FieldTable& table) {

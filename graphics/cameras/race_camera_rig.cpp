@@ -1,5 +1,6 @@
 #include "graphics/cameras/race_camera_rig.h"
 
+#include "graphics/cameras/cinematics/car_camera_fly_around_team_static.h"
 #include "graphics/cameras/car_camera_main.h"
 #include "graphics/cameras/car_cameras_asset.h"
 #include "graphics/cameras/start/car_camera_countdown.h"
@@ -62,6 +63,8 @@ void RaceCameraRig::SetFlyAroundPosition(const Vec3& position) {
   if (auto* camera = dynamic_cast<CarCameraFlyAround*>(CarCamerasAsset::CurrentCamera().Get()))
     camera->SetPosition(position);
 }
+
+void RaceCameraRig::SkipStaticTeamFlyAround() { CarCameraFlyAroundTeamStatic::Skip(); }
 
 bool RaceCameraRig::IsCountdownCamera() const {
   return dynamic_cast<CarCameraCountdown*>(CarCamerasAsset::CurrentCamera().Get()) != nullptr;

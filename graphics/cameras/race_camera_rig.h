@@ -28,7 +28,7 @@ class RaceCameraRig : public SingletonDestructible<RaceCameraRig>,
   void FreezeMainCamera(bool freeze) override;
 
   void SetFlyAroundPosition(const Vec3& position) override;
-  void SkipStaticTeamFlyAround() override {}  // no camera of the catalogue plays a timeline
+  void SkipStaticTeamFlyAround() override;
   bool IsCountdownCamera() const override;
 
   void AddShake(const PlayerCameraShake& shake) override;

@@ -50,14 +50,14 @@ class CarTemplateWriter {
 
   Json Write() const {
     const bool drives = _car.piece.empty();
-    const bool isDressed =
-        !drives || World::Current().GetSettings().drawing || WorldState<CarDressing>().dressesUndrawnCars;
+    const bool isDressed = !drives || CarTemplates::DressesCars();
     TemplateObject root(ToText(_skin.baseId)), geometry("geometry");
     if (drives) AddChassis(root);
     if (isDressed) AddLookComponents(root, drives);
     geometry.Add(isDressed ? Carbody() : BareCarbody());
     if (isDressed) geometry.Add(Shadow(drives));
     AddLocators(geometry);
+    if (isDressed && drives) AddEffects(root, geometry);
     root.Add(geometry);
     for (size_t i = 0; i < CarWheels::WheelCount; ++i)
       root.Add(TemplateObject(CarWheels::wheelToNodeName[i])
@@ -155,6 +155,25 @@ class CarTemplateWriter {
     return drives ? shadow.With("CarProjectedShadow", {{"physics", "../.."}}) : shadow;
   }
 
+  // Ambient traffic draws no trails.
+  void AddEffects(TemplateObject& root, TemplateObject& geometry) const {
+    const auto effect = [](const std::string& name) { return Json::Object{{"template", "effects/cars/" + name}}; };
+    constexpr double debrisOfAWholeCar = 24;  // a car has one hit point
+    root.With("CarVfxLocator", {{"car", "."}}).With("CarDisolve", {{"settings", "effects/cars/dissolve_in"}});
+    root.With("CarSparksController", {{"sparkPrefab", effect("sparks_burst")}, {"destroyedCarSparks", effect("sparks_wreck")}, {"debrisPerDamage", debrisOfAWholeCar}});
+    root.With("VFXOnCarHit", {{"prefab", effect("hit")}}).With("VFXOnCarDestruct", {});
+    if (_design.chassis == "traffic") return;
+    TemplateObject trails("trails");
+    for (const Vec3& place : {TrailPlace(), MirrorInX().Point(TrailPlace())})
+      trails.Add(TemplateObject(place.x > 0 ? "right" : "left").Set("template", "effects/cars/trail").Set("position", AsJson(place)));
+    geometry.Add(trails.With("CarTrailsController", {}));
+  }
+
+  Vec3 TrailPlace() const {
+    const Vec3 corner = BodyShape(_design).Body(_design.Tail() + _design.body.bevel.x, 2);
+    return {corner.x * 0.8f, corner.y, _design.Tail()};
+  }
+
   // Effects hang on these. All face forwards.
   void AddLocators(TemplateObject& geometry) const {
     const auto add = [&](const char* name, const Vec3& place) {
@@ -162,12 +181,11 @@ class CarTemplateWriter {
       if (place.x != 0) geometry.Add(TemplateObject(name).Set("position", AsJson(MirrorInX().Point(place))));
     };
     const Bounds bounds = _design.BodyBounds();
-    const Vec3 corner = BodyShape(_design).Body(_design.Tail() + _design.body.bevel.x, 2);
     for (const Vec3& exhaust : _design.exhausts) add("vfx_nitro", exhaust);
     add("vfx_shield", bounds.center);
     add("vfx_collect_nitro", bounds.center);
-    add("vfx_trail_small", {corner.x * 0.8f, corner.y, _design.Tail()});
-    add("vfx_trail_large", {0, corner.y, bounds.Min().z});
+    add("vfx_trail_small", TrailPlace());
+    add("vfx_trail_large", {0, TrailPlace().y, bounds.Min().z});
   }
 
   const CarPath& _car;
@@ -187,6 +205,10 @@ std::optional<Json> MakeCarTemplate(std::string_view path) {
 Ref<SceneObject> CarTemplates::LoadLook(std::string_view prefab) {
   const std::optional<CarPath> car = CarPath::Parse(prefab);
   return Resources::LoadTemplate(car ? car->OfSkin("look") : std::string(prefab));
+}
+
+bool CarTemplates::DressesCars() {
+  return World::Current().GetSettings().drawing || WorldState<CarDressing>().dressesUndrawnCars;
 }
 
 void CarTemplates::DressUndrawnCars() { WorldState<CarDressing>().dressesUndrawnCars = true; }

@@ -19,6 +19,7 @@ struct CarTemplates {
 
   // For tests of the look that need no device. Call it before the first car is loaded.
   static void DressUndrawnCars();
+  static bool DressesCars();  // whether the cars that drive have their look and their effects
 };
 
 }  // namespace zr

@@ -1,7 +1,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/startup/singletons.h"
 #include "graphics/cameras/car_camera_cut_remover.h"
-#include "graphics/car_look/car_outline.h"
+#include "graphics/car_fx/registry/vfx_settings.h"
 #include "graphics/car_look/car_visual.h"
 #include "graphics/car_look/car_visual_damage.h"
 #include "graphics/car_look/paint/car_paint.h"
@@ -33,8 +33,7 @@ class CarLookLink : public SingletonDontdestroy<CarLookLink>,
   }
 
   void AddOutlineTo(CarController& car) override {
-    if (car.Get<CarVisual>() && !car.IsStatist())
-      GetOrCreate<CarOutline>(Ref(car))->settings = _outlineSettings;
+    if (car.Get<CarVisual>() && !car.IsStatist()) VFXSettings::AddOutlineTo(car);
   }
 
   std::optional<std::vector<int>> PresetIds(const CarController& car) const override {
@@ -75,11 +74,6 @@ class CarLookLink : public SingletonDontdestroy<CarLookLink>,
   void ClearDamage(CarController& car) override {
     if (const Ref<CarVisualDamage> dents = car.Get<CarVisualDamage>()) dents->ClearDamage();
   }
-
-  static void Describe(FieldTable& table) { table.Field("outlineSettings", &CarLookLink::_outlineSettings); }
-
- private:
-  std::shared_ptr<CarOutlineSettings> _outlineSettings;
 };
 
 template struct Registered<CarLookLink>;

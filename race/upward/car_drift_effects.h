@@ -5,23 +5,25 @@
 namespace zr {
 
 class CarController;
-struct DriftBonusData;
 
-// What a sliding car shows, answered by the car effects. Never called during a re-simulation.
+// What a sliding car shows, answered by the car effects.
 class CarDriftEffects {
  public:
-  enum class DriftLook { Hidden, Accumulation, Boost, Fail };
-
   class Absent;
   virtual ~CarDriftEffects() = default;
 
-  virtual void ShowDrift(CarController& car, DriftLook look, const DriftBonusData* bonus) = 0;
-  virtual void ShowTyreFriction(CarController& car) = 0;
+  // The wheels of a failed drift, or those of the car's present bonus; these with a trail while it is paid out.
+  virtual void Show(CarController& car, bool fail, bool trail) = 0;
+  virtual void Hide(CarController& car) = 0;
+  virtual void HideWithoutValidateAll(CarController& car) = 0;  // cheap enough for every step
+  virtual void SetFrictionEffect(CarController& car) = 0;
 };
 
 class CarDriftEffects::Absent : public CarDriftEffects {
-  void ShowDrift(CarController&, DriftLook, const DriftBonusData*) override {}
-  void ShowTyreFriction(CarController&) override {}
+  void Show(CarController&, bool, bool) override {}
+  void Hide(CarController&) override {}
+  void HideWithoutValidateAll(CarController&) override {}
+  void SetFrictionEffect(CarController&) override {}
 };
 
 }  // namespace zr

@@ -23,12 +23,6 @@ template struct Registered<CarCameraFlyAroundTeam>;
 
 namespace {
 
-bool IsTutorialIntro() {
-  const TutorialState& tutorial = Tutorial();
-  return tutorial.EnableTutorial() && tutorial.IsStepComplete(TutorialStepName::Step1PrepareRace) &&
-         !tutorial.IsStepComplete(TutorialStepName::Step2Steering);
-}
-
 bool IsBossTrial() { return RaceEndController::GetRaceType() == schema::TRaceGoalType::BossTrial; }
 
 Ref<SceneObject> BossCar() {
@@ -51,18 +45,24 @@ std::optional<Vec3> StartPlaceOf(const TeamCompetitionManager::TeamPlayer& playe
       player.participant->currentCarController->Object().Position());
 }
 
-void HideIntroBanners() {
+}  // namespace
+
+bool IntroCarCamera::IsTutorialIntro() {
+  const TutorialState& tutorial = Tutorial();
+  return tutorial.EnableTutorial() && tutorial.IsStepComplete(TutorialStepName::Step1PrepareRace) &&
+         !tutorial.IsStepComplete(TutorialStepName::Step2Steering);
+}
+
+void IntroCarCamera::HideBanners() {
   RaceIntroBanners& banners = Upward<RaceIntroBanners>::Get();
   banners.HideAll();
   banners.SetVisibleTeamCarHud(false);
 }
 
-}  // namespace
-
 bool IntroCarCamera::Finish() {
   if (std::exchange(_isFinished, true)) return false;
   _animator->StopAllRoutines();
-  HideIntroBanners();
+  HideBanners();
   _animator->SetEnabled(false);
   return true;
 }
@@ -115,7 +115,7 @@ Routine CarCameraFlyAround::Run() {
 
   const Ref<CarController> car = PlayerContext::Car();
   RigRoot().SetRotation(car ? car->Object().Rotation() : _basePointRotation);
-  HideIntroBanners();
+  HideBanners();
   if (isMultiplayer) {
     // The list is copied, because players may leave during the flight.
     const TeamCompetitionManager::Team team =

@@ -12,6 +12,8 @@ namespace zr {
 // the race switches the camera's own object off and on whenever it attaches it.
 class IntroCarCamera : public AnimatedCarCamera {
  public:
+  static bool IsTutorialIntro();
+  static void HideBanners();  // and the team markers over the cars
   bool Finish();  // stops the flight and hides the banners; false when that has happened already
   static void Describe(FieldTable& table);
 

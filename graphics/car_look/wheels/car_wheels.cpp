@@ -5,7 +5,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "graphics/car_look/renderer_hiding.h"
-#include "graphics/upward/wheel_friction_effects.h"
+#include "graphics/car_fx/driving/car_wheels_friction_vfx.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
@@ -55,8 +55,9 @@ void CarWheels::OnCreated() {
     _wheels[i] = _batchTransforms[i]->Get<CarWheelPhysics>();
     _rollAngles[i] = RollAngleFilter(_wheels[i] ? _wheels[i]->RollAngle() : 0);
   }
-  _hasFrictionVfx = Race::Instance() && _wheels[0];
-  if (_hasFrictionVfx) Upward<WheelFrictionEffects>::Get().Init(Object(), _wheels);
+  if (!Race::Instance() || !_wheels[0]) return;
+  _frictionVfx = Object().Add<CarWheelsFrictionVfx>();
+  _frictionVfx->Init(_wheels);
 }
 
 void CarWheels::Init() {
@@ -80,11 +81,11 @@ void CarWheels::FillConstants(const Materials& materials) const {
 
 void CarWheels::OnEnabled() {
   ShowWheels(true);
-  if (_hasFrictionVfx) Upward<WheelFrictionEffects>::Get().Activate(Object());
+  if (_frictionVfx) _frictionVfx->Activate();
 }
 
 void CarWheels::OnDisabled() {
-  if (_hasFrictionVfx) Upward<WheelFrictionEffects>::Get().Deactivate(Object());
+  if (_frictionVfx) _frictionVfx->Deactivate();
   ShowOutline(false);
 }
 

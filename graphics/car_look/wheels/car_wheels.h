@@ -8,6 +8,7 @@
 namespace zr {
 
 class CarWheelPhysics;
+class CarWheelsFrictionVfx;
 class MeshRenderer;
 
 enum class WheelsOrientation { Forward, Right, Left };
@@ -81,7 +82,7 @@ class CarWheels : public Component {
   std::array<RollAngleFilter, WheelCount> _rollAngles;
   Materials _materials, _outlineMaterials;
   Ref<MeshRenderer> _meshRenderer, _outlineMeshRenderer;
-  bool _hasFrictionVfx = false;
+  Ref<CarWheelsFrictionVfx> _frictionVfx;  // only in a race
 };
 
 }  // namespace zr

@@ -1,5 +1,7 @@
 #include "graphics/track_fx/behaviours/countdown_vfx_settings.h"
 
+#include "graphics/car_fx/driving/car_countdown_effect.h"
+
 namespace zr {
 
 template struct Registered<CountdownVFXSettings>;

@@ -4,18 +4,21 @@
 
 namespace zr {
 
+class OverrevExhaustEffect;
+
 // The templates of the effects of a launch from the grid.
 class CountdownVFXSettings : public Asset {
  public:
-  Ref<SceneObject> ExhaustEffectPrefab() const { return _exhaustEffectPrefab; }
-  Ref<SceneObject> ElectricEffectPrefab() const { return _electricEffectPrefab; }
+  Ref<OverrevExhaustEffect> ExhaustEffectPrefab() const { return _exhaustEffectPrefab; }
+  Ref<OverrevExhaustEffect> ElectricEffectPrefab() const { return _electricEffectPrefab; }
   Ref<SceneObject> WheelSmokeDragPrefab() const { return _wheelSmokeDragPrefab; }
   float PostStartDurationInSeconds() const { return _postStartDurationInSeconds; }
 
   static void Describe(FieldTable& table);
 
  private:
-  Ref<SceneObject> _exhaustEffectPrefab, _electricEffectPrefab, _wheelSmokeDragPrefab;
+  Ref<OverrevExhaustEffect> _exhaustEffectPrefab, _electricEffectPrefab;
+  Ref<SceneObject> _wheelSmokeDragPrefab;
   float _postStartDurationInSeconds = 2;
 };
 

@@ -29,7 +29,7 @@ void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Samp
   if (external.stop) {
     drift.bonusTime = 0;
     if (!UNetwork::IsSimulation())
-      Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
+      Upward<CarDriftEffects>::Get().Hide(car);
   }
   if (drift.isDrifting &&
       (Drift_IsOver() || external.stop || (_input->onRelease && !drift.applyStartupSkidding)))
@@ -52,7 +52,7 @@ void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Samp
     Drift_UpdateStop(car);
   if (!drift.applyStartupSkidding) DriftBonus_Update(car, dt);
   if (UNetwork::IsSimulation()) return;
-  if (std::fabs(drift.angleOverTime) > 0.05f) Upward<CarDriftEffects>::Get().ShowTyreFriction(car);
+  if (std::fabs(drift.angleOverTime) > 0.05f) Upward<CarDriftEffects>::Get().SetFrictionEffect(car);
   ValidateVfx(car);
 }
 
@@ -92,7 +92,7 @@ float CarNetworkProcessor::GetDriftAngle(CarController& car) const {
 
 void CarNetworkProcessor::Drift_ForceReset(CarController& car) {
   _state->drift.Reset();
-  Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
+  Upward<CarDriftEffects>::Get().Hide(car);
 }
 
 void CarNetworkProcessor::Start(CarController& car) {
@@ -124,7 +124,8 @@ void CarNetworkProcessor::DriftPhysics_Update(CarController& car, float dt, cons
     drift.duration = std::fmin(drift.duration, drift.time + manager.GetFailEndDriftTime());
     drift.ResetBonus();
     if (!UNetwork::IsSimulation()) {
-      Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Fail, nullptr);
+      Upward<CarDriftEffects>::Get().Hide(car);
+Upward<CarDriftEffects>::Get().Show(car, true, false);
       manager.DriftFail(car);
     }
   }
@@ -222,12 +223,12 @@ void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
       drift.bonusAccelerationTime -= dt;
       if (isShown) {
         if (before) before->presentationData.accumulationSound.Stop();
-        Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Boost, before);
+        Upward<CarDriftEffects>::Get().Show(car, false, true);
       }
       if (drift.bonusAccelerationTime <= 0) {
         drift.bonusAcceleration = drift.bonusAccelerationTime = 0;
         if (isShown)
-          Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
+          Upward<CarDriftEffects>::Get().Hide(car);
       }
     }
   } else {
@@ -235,11 +236,11 @@ void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
     const DriftBonusData* after = Drift_CurrentBonus(car);
     if (isShown) {
       if (after != before) {
-        Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
+        Upward<CarDriftEffects>::Get().Hide(car);
         if (before) before->presentationData.accumulationSound.Stop();
         if (after) after->presentationData.accumulationSound.Play(car);
       }
-      Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Accumulation, after);
+      Upward<CarDriftEffects>::Get().Show(car, false, false);
     }
   }
   if (const DriftBonusData* after = Drift_CurrentBonus(car)) _lastBonusData = after;
@@ -271,7 +272,7 @@ void CarNetworkProcessor::ValidateVfx(CarController& car) {
   // On a client a correction may end any car's drift.
   if (!drift.isDrifting && drift.bonusAccelerationTime <= 0 && !drift.fail &&
       (car.IsPlayer() || UNetwork::IsPureClient()))
-    Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Hidden, nullptr);
+    Upward<CarDriftEffects>::Get().HideWithoutValidateAll(car);
 }
 
 }  // namespace zr

@@ -43,7 +43,7 @@ void CarNetworkProcessor::Startup_Process(CarController& car, float dt) {
     if (_state->drift.applyStartupSkidding) {
       StartDriftEffect(car);
       if (!UNetwork::IsSimulation())
-        Upward<CarDriftEffects>::Get().ShowDrift(car, CarDriftEffects::DriftLook::Accumulation, nullptr);
+        Upward<CarDriftEffects>::Get().Show(car, true, false);
     }
     _state->race.isStartMiniGameUsed = true;
   }
