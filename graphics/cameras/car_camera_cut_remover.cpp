@@ -2,16 +2,16 @@
 
 #include <utility>
 
+#include "foundation/objects/object_extensions.h"
+#include "foundation/pools/scene_object_pool.h"
+#include "foundation/scenes/destroy_for_server.h"
 #include "graphics/cameras/car_camera.h"
 #include "graphics/cameras/car_cameras_asset.h"
-#include "race/car/controller/car_controller.h"
-#include "foundation/pools/scene_object_pool.h"
-#include "foundation/objects/object_extensions.h"
-#include "foundation/scenes/destroy_for_server.h"
 #include "graphics/car_look/renderer_hiding.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
+#include "race/car/controller/car_controller.h"
 #include "rendering/post/post_processor.h"
 
 namespace zr {
@@ -26,7 +26,7 @@ void CarCameraCutRemover::OnCreated() {
   _bodyTransform = shell->Object();
   _bodyBoundsExtents = shell->mesh->LocalBounds().extents * Scale + Vec3::One() * Offset;
   for (const Ref<Renderer>& renderer : Object().GetAllInChildren<Renderer>(true))
- if (!renderer->Object().GetInParents<PoolObject>(true)) _items.push_back(renderer);
+    if (!renderer->Object().GetInParents<PoolObject>(true)) _items.push_back(renderer);
 }
 
 void CarCameraCutRemover::OnLateFrame() {
@@ -35,11 +35,12 @@ void CarCameraCutRemover::OnLateFrame() {
   const Vec3 camera = Inverse(_bodyTransform->Rotation()) *
                       (post->ActiveCamera()->Object().Position() - _bodyTransform->Position());
   const TypeCarCamera view = CarCamerasAsset::currentCameraType();
-  const bool followsPlayer = (view == TypeCarCamera::Race || view == TypeCarCamera::CountDown) && post->ActiveCamera()->Get<CarCamera>();
+  const bool followsPlayer = (view == TypeCarCamera::Race || view == TypeCarCamera::CountDown) &&
+                             post->ActiveCamera()->Get<CarCamera>();
   const Ref<CarController> car = Get<CarController>();
   const float top = _bodyBoundsExtents.y + (followsPlayer && car && !car->IsPlayer() ? Headroom : 0);
-  SetVisible(std::fabs(camera.x) >= _bodyBoundsExtents.x || camera.y <= -_bodyBoundsExtents.y || camera.y >= top ||
-             std::fabs(camera.z) >= _bodyBoundsExtents.z);
+  SetVisible(std::fabs(camera.x) >= _bodyBoundsExtents.x || camera.y <= -_bodyBoundsExtents.y ||
+             camera.y >= top || std::fabs(camera.z) >= _bodyBoundsExtents.z);
 }
 
 void CarCameraCutRemover::SetVisible(bool visible) {

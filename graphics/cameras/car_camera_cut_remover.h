@@ -14,7 +14,7 @@ class CarCameraCutRemover : public Component {
  public:
   static constexpr float Scale = 1.2f;   // of the body's half extents
   static constexpr float Offset = 0.2f;  // metres that are added to them
-  static constexpr float Headroom = 3;  // metres that are added above an opponent
+  static constexpr float Headroom = 3;   // metres that are added above an opponent
 
   void OnCreated() override;
   void OnLateFrame() override;

@@ -1,10 +1,10 @@
 #include "graphics/cameras/car_cameras_asset.h"
 
-#include "race/session/flow/race_end_controller.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "graphics/cameras/car_camera.h"
 #include "platform/core/world_state.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 
@@ -42,7 +42,8 @@ void CarCamerasAsset::SelectCamera(TypeCarCamera type, bool selectWithFadeIn) {
 const CameraByType& CarCamerasAsset::GetCameraByType(TypeCarCamera type) const {
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
   const auto found = std::ranges::find_if(_cameras, [&](const CameraByType& entry) {
-    return entry.type == type && (entry.scenes.empty() || (race && std::ranges::count(entry.scenes, race->trackLocation.sceneName)));
+    return entry.type == type && (entry.scenes.empty() ||
+                                  (race && std::ranges::count(entry.scenes, race->trackLocation.sceneName)));
   });
   return found == _cameras.end() ? _cameras.at(0) : *found;
 }

@@ -15,8 +15,8 @@ class CarCamera;
 
 struct CameraByType {
   TypeCarCamera type = TypeCarCamera::Race;
-  Ref<SceneObject> cameraPrefab;  // has a CarCamera on itself or below
-  Curve fadeInCurve;              // used when the type is selected with a fade
+  Ref<SceneObject> cameraPrefab;    // has a CarCamera on itself or below
+  Curve fadeInCurve;                // used when the type is selected with a fade
   std::vector<std::string> scenes;  // in which the entry counts; empty: all
   static void Describe(FieldTable& table);
 };

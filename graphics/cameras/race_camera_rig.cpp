@@ -1,8 +1,8 @@
 #include "graphics/cameras/race_camera_rig.h"
 
-#include "graphics/cameras/cinematics/car_camera_fly_around_team_static.h"
 #include "graphics/cameras/car_camera_main.h"
 #include "graphics/cameras/car_cameras_asset.h"
+#include "graphics/cameras/cinematics/car_camera_fly_around_team_static.h"
 #include "graphics/cameras/start/car_camera_countdown.h"
 #include "graphics/cameras/start/car_camera_fly_around.h"
 

@@ -157,15 +157,21 @@ class CarTemplateWriter {
 
   // Ambient traffic draws no trails.
   void AddEffects(TemplateObject& root, TemplateObject& geometry) const {
-    const auto effect = [](const std::string& name) { return Json::Object{{"template", "effects/cars/" + name}}; };
+    const auto effect = [](const std::string& name) {
+      return Json::Object{{"template", "effects/cars/" + name}};
+    };
     constexpr double debrisOfAWholeCar = 24;  // a car has one hit point
     root.With("CarVfxLocator", {{"car", "."}}).With("CarDisolve", {{"settings", "effects/cars/dissolve_in"}});
-    root.With("CarSparksController", {{"sparkPrefab", effect("sparks_burst")}, {"destroyedCarSparks", effect("sparks_wreck")}, {"debrisPerDamage", debrisOfAWholeCar}});
+    root.With("CarSparksController", {{"sparkPrefab", effect("sparks_burst")},
+                                      {"destroyedCarSparks", effect("sparks_wreck")},
+                                      {"debrisPerDamage", debrisOfAWholeCar}});
     root.With("VFXOnCarHit", {{"prefab", effect("hit")}}).With("VFXOnCarDestruct", {});
     if (_design.chassis == "traffic") return;
     TemplateObject trails("trails");
     for (const Vec3& place : {TrailPlace(), MirrorInX().Point(TrailPlace())})
-      trails.Add(TemplateObject(place.x > 0 ? "right" : "left").Set("template", "effects/cars/trail").Set("position", AsJson(place)));
+      trails.Add(TemplateObject(place.x > 0 ? "right" : "left")
+                     .Set("template", "effects/cars/trail")
+                     .Set("position", AsJson(place)));
     geometry.Add(trails.With("CarTrailsController", {}));
   }
 

@@ -5,9 +5,9 @@
 
 #include "graphics/car_fx/registry/car_vfx_manager.h"
 #include "platform/core/format.h"
+#include "platform/core/time.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/texture.h"
-#include "platform/core/time.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
@@ -28,7 +28,12 @@ class EffectSheet {
   }
 
   void Start() {
-    for (const auto& [time, name] : {std::pair{-8.5f, "intro"}, {-7.6f, "intro"}, {-6.4f, "intro"}, {-5.0f, "intro"}, {-0.7f, "countdown"}, {0.6f, "launch"}}) {
+    for (const auto& [time, name] : {std::pair{-8.5f, "intro"},
+                                     {-7.6f, "intro"},
+                                     {-6.4f, "intro"},
+                                     {-5.0f, "intro"},
+                                     {-0.7f, "countdown"},
+                                     {0.6f, "launch"}}) {
       Until([time] { return RaceEndController::RaceTime() >= time; });
       Save(name);
     }
@@ -85,7 +90,8 @@ class EffectSheet {
     Run(1);
     SceneObject& ahead = SceneObject::Create("ahead");
     ahead.SetPosition(Car().Object().Position() + Car().Object().Forward() * 9);
-    CarVfxManager::CarExplosionEffect().ApplyOnDestruct(ahead, ahead, CarExplosionEffect::ExplosionType::Default);
+    CarVfxManager::CarExplosionEffect().ApplyOnDestruct(ahead, ahead,
+                                                        CarExplosionEffect::ExplosionType::Default);
     Save("explosion", 0.25f);
   }
 
@@ -115,7 +121,8 @@ class EffectSheet {
 
   void Save(const char* name, float afterSeconds = 0) {
     Run(afterSeconds);
-    std::ofstream(Format("{0}/{1:00} {2}.png", _folder, ++_count, name), std::ios::binary) << Device::ReadScreen()->EncodePng();
+    std::ofstream(Format("{0}/{1:00} {2}.png", _folder, ++_count, name), std::ios::binary)
+        << Device::ReadScreen()->EncodePng();
   }
 
   std::string _folder;

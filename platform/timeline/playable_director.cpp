@@ -101,7 +101,8 @@ void PlayableDirector::Evaluate(bool isPlayback) {
     for (size_t i = 0; i < track.clips.size(); ++i) {
       Graph::Clip& clip = track.clips[i];
       const PlayableBehaviour::Moment moment{time - clip.data->start, clip.data->duration, isPlayback};
-      const bool isActive = moment.time >= 0 && (moment.time < moment.duration || clip.data->start + moment.duration >= end);
+      const bool isActive =
+          moment.time >= 0 && (moment.time < moment.duration || clip.data->start + moment.duration >= end);
       track.inputs[i].weight = isActive ? clip.data->WeightAt(moment.time) : 0;
       if (std::exchange(clip.isActive, isActive) != isActive)
         isActive ? clip.behaviour->OnPlay(moment) : clip.behaviour->OnPause();
@@ -114,17 +115,23 @@ void PlayableDirector::Evaluate(bool isPlayback) {
 
 void VirtualCamera::OnLateFrame() {
   if (follow) Object().SetPosition(follow->Position() + follow->Rotation() * followOffset);
-  if (lookAt) Object().SetRotation(Quat::LookAlong(lookAt->Position() + lookAt->Rotation() * lookAtOffset - Object().Position()));
+  if (lookAt)
+    Object().SetRotation(
+        Quat::LookAlong(lookAt->Position() + lookAt->Rotation() * lookAtOffset - Object().Position()));
 }
 
-void PlayableDirector::Describe(FieldTable& table) { using T = PlayableDirector;
-table.Field("playableAsset", &T::playableAsset);
-table.Field("wrapMode", &T::wrapMode); }
+void PlayableDirector::Describe(FieldTable& table) {
+  using T = PlayableDirector;
+  table.Field("playableAsset", &T::playableAsset);
+  table.Field("wrapMode", &T::wrapMode);
+}
 
-void VirtualCamera::Describe(FieldTable& table) { using T = VirtualCamera;
-table.Field("follow", &T::follow);
-table.Field("lookAt", &T::lookAt);
-table.Field("followOffset", &T::followOffset);
-table.Field("lookAtOffset", &T::lookAtOffset); }
+void VirtualCamera::Describe(FieldTable& table) {
+  using T = VirtualCamera;
+  table.Field("follow", &T::follow);
+  table.Field("lookAt", &T::lookAt);
+  table.Field("followOffset", &T::followOffset);
+  table.Field("lookAtOffset", &T::lookAtOffset);
+}
 
 }  // namespace zr

@@ -21,7 +21,8 @@ struct AnimationPlayableBehaviour : PlayableBehaviour {
 }  // namespace
 
 float Timeline::Clip::WeightAt(float clipTime) const {
-  return (easeIn > 0 ? Clamp01(clipTime / easeIn) : 1) * (easeOut > 0 ? Clamp01((duration - clipTime) / easeOut) : 1);
+  return (easeIn > 0 ? Clamp01(clipTime / easeIn) : 1) *
+         (easeOut > 0 ? Clamp01((duration - clipTime) / easeOut) : 1);
 }
 
 float Timeline::Duration() const {
@@ -34,24 +35,31 @@ float Timeline::Duration() const {
 std::unique_ptr<PlayableBehaviour> AnimationPlayableAsset::CreatePlayable(PlayableDirector& director) const {
   auto behaviour = std::make_unique<AnimationPlayableBehaviour>();
   for (const AnimationClip::Track& track : tracks)
-    if (const AnimatedProperty property = AnimatedProperty::Find(director.Object(), track.object, track.value))
+    if (const AnimatedProperty property =
+            AnimatedProperty::Find(director.Object(), track.object, track.value))
       behaviour->curves.emplace_back(property, track.curve);
   return behaviour;
 }
 
-void Timeline::Clip::Describe(FieldTable& table) { using T = Clip;
-table.Field("asset", &T::asset);
-table.Field("start", &T::start);
-table.Field("duration", &T::duration);
-table.Field("easeIn", &T::easeIn);
-table.Field("easeOut", &T::easeOut); }
+void Timeline::Clip::Describe(FieldTable& table) {
+  using T = Clip;
+  table.Field("asset", &T::asset);
+  table.Field("start", &T::start);
+  table.Field("duration", &T::duration);
+  table.Field("easeIn", &T::easeIn);
+  table.Field("easeOut", &T::easeOut);
+}
 
-void Timeline::Track::Describe(FieldTable& table) { using T = Track;
-table.Field("kind", &T::kind);
-table.Field("clips", &T::clips); }
+void Timeline::Track::Describe(FieldTable& table) {
+  using T = Track;
+  table.Field("kind", &T::kind);
+  table.Field("clips", &T::clips);
+}
 
 void Timeline::Describe(FieldTable& table) { table.Field("tracks", &Timeline::tracks); }
 
-void AnimationPlayableAsset::Describe(FieldTable& table) { table.Field("tracks", &AnimationPlayableAsset::tracks); }
+void AnimationPlayableAsset::Describe(FieldTable& table) {
+  table.Field("tracks", &AnimationPlayableAsset::tracks);
+}
 
 }  // namespace zr

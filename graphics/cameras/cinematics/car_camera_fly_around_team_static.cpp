@@ -39,7 +39,8 @@ std::vector<Ref<CarController>> CarsOfTeam(int team) {
 
 bool StandsNearerFirst(std::span<const Ref<CarController>> cars, const Vec3& first, const Vec3& second) {
   Vec3 middle;
-  for (const Ref<CarController>& car : cars) middle += car->Object().Position() / static_cast<float>(cars.size());
+  for (const Ref<CarController>& car : cars)
+    middle += car->Object().Position() / static_cast<float>(cars.size());
   return LengthSquared(middle - first) < LengthSquared(middle - second);
 }
 
@@ -81,7 +82,9 @@ Routine StaticIntro::Run() {
   IntroCarCamera::HideBanners();
   Upward<RaceIntroBanners>::Get().ShowCity();
   const RaceEventPtr race = RaceEndController::TargetRaceEvent();
-  const auto intro = std::ranges::find_if(_localSettings, [&](const LocalSettings& each) { return race && each.HaveTheSame(race->trackLocation); });
+  const auto intro = std::ranges::find_if(_localSettings, [&](const LocalSettings& each) {
+    return race && each.HaveTheSame(race->trackLocation);
+  });
   if (intro == _localSettings.end()) {
     StartRoutine(HandOverAfter(0, _ifNoLocalSettingsFoundFallback));
     co_return;
@@ -98,7 +101,8 @@ Routine StaticIntro::Run() {
   if (RaceEndController::IsTeamRace()) {
     const bool isFirst = OurTeamIsFirst(intro->team1Position->Position(), intro->team2Position->Position());
     OurTeamNumber() = isFirst ? 1 : 2;
-    EnableDisableTracks(intro->timeline, isFirst ? intro->team2Tracks : intro->team1Tracks, isFirst ? intro->team1Tracks : intro->team2Tracks);
+    EnableDisableTracks(intro->timeline, isFirst ? intro->team2Tracks : intro->team1Tracks,
+                        isFirst ? intro->team1Tracks : intro->team2Tracks);
   }
   Play(intro->timeline, CalculateTime(intro->timeline->Duration()));
   ShowCarDisolve();
@@ -106,14 +110,17 @@ Routine StaticIntro::Run() {
 
 float StaticIntro::CalculateTime(float duration) {
   constexpr float endsBeforeStart = 3;  // seconds
-  return RaceEndController::Instance() ? std::max(0.0f, duration + endsBeforeStart + RaceEndController::RaceTime()) : 0;
+  return RaceEndController::Instance()
+             ? std::max(0.0f, duration + endsBeforeStart + RaceEndController::RaceTime())
+             : 0;
 }
 
 void StaticIntro::Play(std::shared_ptr<Timeline> timeline, float time) {
   if (_debugAnimation) return _playableDirector->Play(timeline, PlayableDirector::WrapMode::Loop);
   _playableDirector->Play(timeline, PlayableDirector::WrapMode::Hold);
   _playableDirector->time = time;
-  if (!IntroCarCamera::IsTutorialIntro()) StartRoutine(HandOverAfter(timeline->Duration() - time, _nextCamera));
+  if (!IntroCarCamera::IsTutorialIntro())
+    StartRoutine(HandOverAfter(timeline->Duration() - time, _nextCamera));
 }
 
 Routine StaticIntro::HandOverAfter(float seconds, TypeCarCamera type) {
@@ -121,7 +128,8 @@ Routine StaticIntro::HandOverAfter(float seconds, TypeCarCamera type) {
   NextCamera(type, false);
 }
 
-void StaticIntro::EnableDisableTracks(std::shared_ptr<Timeline> timeline, std::span<const int> enable, std::span<const int> disable) const {
+void StaticIntro::EnableDisableTracks(std::shared_ptr<Timeline> timeline, std::span<const int> enable,
+                                      std::span<const int> disable) const {
   _playableDirector->playableAsset = std::move(timeline);
   for (const int track : enable) _playableDirector->SetMuted(static_cast<size_t>(track), false);
   for (const int track : disable) _playableDirector->SetMuted(static_cast<size_t>(track), true);
@@ -132,7 +140,8 @@ void StaticIntro::InitTeams(Ref<SceneObject> marker1, Ref<SceneObject> marker2) 
   _team1 = Team{marker1, {}, {}};
   _team2 = Team{marker2, {}, {}};
   const bool isTeamRace = RaceEndController::IsTeamRace();
-  for (const int number : isTeamRace ? std::vector{1, 2} : std::vector{TeamCompetitionManager::defaultTeamSingle}) {
+  for (const int number :
+       isTeamRace ? std::vector{1, 2} : std::vector{TeamCompetitionManager::defaultTeamSingle}) {
     const std::vector<Ref<CarController>> cars = CarsOfTeam(number);
     const bool isFirst = StandsNearerFirst(cars, marker1->Position(), marker2->Position());
     (isTeamRace && isFirst ? _team1 : _team2) = Team{isFirst ? marker1 : marker2, GetDisolves(cars), cars};
@@ -206,7 +215,8 @@ void StaticIntro::OnLateFrame() {
 
   UpdateCamera(Time::Delta(), Time::RealDelta());
   const bool isOfflineLeagueRace = LeagueManager::Instance() && LeagueManager::Instance()->IsOfflineRace();
-  if (Time::Scale() > 0 && Input::AnyKeyWentDown() && !UNetwork::IsConnected() && !IntroCarCamera::IsTutorialIntro() && !isOfflineLeagueRace)
+  if (Time::Scale() > 0 && Input::AnyKeyWentDown() && !UNetwork::IsConnected() &&
+      !IntroCarCamera::IsTutorialIntro() && !isOfflineLeagueRace)
     NextCamera(TypeCarCamera::CountDown, false);
 }
 
@@ -217,25 +227,25 @@ void StaticIntro::UpdateCamera(float, float) {
 
 void StaticIntro::LocalSettings::Describe(FieldTable& table) {
   using T = LocalSettings;
-table.Field("name", &T::name);
-table.Field("trackLocation", &T::trackLocation);
-table.Field("timeline", &T::timeline);
-table.Field("team1Tracks", &T::team1Tracks);
-table.Field("team2Tracks", &T::team2Tracks);
-table.Field("team1Position", &T::team1Position);
-table.Field("team2Position", &T::team2Position);
+  table.Field("name", &T::name);
+  table.Field("trackLocation", &T::trackLocation);
+  table.Field("timeline", &T::timeline);
+  table.Field("team1Tracks", &T::team1Tracks);
+  table.Field("team2Tracks", &T::team2Tracks);
+  table.Field("team1Position", &T::team1Position);
+  table.Field("team2Position", &T::team2Position);
 }
 
 void StaticIntro::Describe(FieldTable& table) {
   using T = StaticIntro;
-table.Field("playableDirector", &T::_playableDirector);
-table.Field("nextCamera", &T::_nextCamera);
-table.Field("localSettings", &T::_localSettings);
-table.Field("ifNoLocalSettingsFoundFallback", &T::_ifNoLocalSettingsFoundFallback);
-table.Field("carDisolveSettings", &T::_carDisolveSettings);
-table.Field("disolveBehaviourOnSkip", &T::_disolveBehaviourOnSkip);
-table.Field("debugAnimation", &T::_debugAnimation);
-table.Field("wireframeQueue", &T::wireframeQueue);
+  table.Field("playableDirector", &T::_playableDirector);
+  table.Field("nextCamera", &T::_nextCamera);
+  table.Field("localSettings", &T::_localSettings);
+  table.Field("ifNoLocalSettingsFoundFallback", &T::_ifNoLocalSettingsFoundFallback);
+  table.Field("carDisolveSettings", &T::_carDisolveSettings);
+  table.Field("disolveBehaviourOnSkip", &T::_disolveBehaviourOnSkip);
+  table.Field("debugAnimation", &T::_debugAnimation);
+  table.Field("wireframeQueue", &T::wireframeQueue);
 }
 
 }  // namespace zr

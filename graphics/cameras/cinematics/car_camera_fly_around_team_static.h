@@ -22,7 +22,10 @@ struct Timeline;
 // The root of its rig stands on the grid's base point. The markers and the director are children of that root.
 class CarCameraFlyAroundTeamStatic : public CarCamera {
  public:
-  enum class DisolveFallbackBehaviour { ShowImmediately, StartDisolve };  // of the cars, when the timeline is stopped
+  enum class DisolveFallbackBehaviour {
+    ShowImmediately,
+    StartDisolve
+  };  // of the cars, when the timeline is stopped
 
   // The intro of one track.
   struct LocalSettings {
@@ -56,7 +59,8 @@ class CarCameraFlyAroundTeamStatic : public CarCamera {
 
   static float CalculateTime(float duration);  // seconds into a timeline of that length at which it begins
   void Play(std::shared_ptr<Timeline> timeline, float time);
-  void EnableDisableTracks(std::shared_ptr<Timeline> timeline, std::span<const int> enable, std::span<const int> disable) const;
+  void EnableDisableTracks(std::shared_ptr<Timeline> timeline, std::span<const int> enable,
+                           std::span<const int> disable) const;
   void InitTeams(Ref<SceneObject> marker1, Ref<SceneObject> marker2);  // throws for a team without cars
   static bool OurTeamIsFirst(const Vec3& marker1, const Vec3& marker2);
   std::vector<Ref<CarDisolve>> GetDisolves(std::span<const Ref<CarController>> cars) const;

@@ -17,7 +17,8 @@ using IntroCamera = CarCameraFlyAroundTeamStatic;
 
 class ChangeCameraPlayableBehaviour : public PlayableBehaviour {
  public:
-  explicit ChangeCameraPlayableBehaviour(const ChangeCameraPlayableAsset& asset) : _nextCamera(asset.nextCamera), _fade(asset.fade) {}
+  explicit ChangeCameraPlayableBehaviour(const ChangeCameraPlayableAsset& asset)
+      : _nextCamera(asset.nextCamera), _fade(asset.fade) {}
   void OnPlay(const Moment&) override { IntroCamera::Instance()->NextCamera(_nextCamera, _fade); }
 
  private:
@@ -30,20 +31,24 @@ class TeamShotBehaviour : public TrackMixer {
   void ProcessFrame(std::span<const Input> inputs) override {
     const IntroCamera::Team* team = nullptr;
     for (const Input& input : inputs)
-      if (const auto* shot = dynamic_cast<TeamShotPlayableBehaviour*>(input.behaviour); shot && shot->enabled) team = shot->team;
+      if (const auto* shot = dynamic_cast<TeamShotPlayableBehaviour*>(input.behaviour); shot && shot->enabled)
+        team = shot->team;
     if (team && team->position)
-      IntroCamera::Instance()->OverrideDirectorTransform(team->position->LocalPosition(), team->position->LocalRotation(), true);
+      IntroCamera::Instance()->OverrideDirectorTransform(team->position->LocalPosition(),
+                                                         team->position->LocalRotation(), true);
   }
 };
 
 class DisolveCarPlayableBehaviour : public PlayableBehaviour {
  public:
-  explicit DisolveCarPlayableBehaviour(const DisolveCarPlayableAsset& asset) : _team(asset.team), _timeOffsets(asset.TimeOffsets()) {}
+  explicit DisolveCarPlayableBehaviour(const DisolveCarPlayableAsset& asset)
+      : _team(asset.team), _timeOffsets(asset.TimeOffsets()) {}
 
   static bool CanPlay() { return IntroCamera::Instance() && RaceEndController::IsTeamRace(); }
 
   void OnGraphStart() override {
-    if (const IntroCamera::Team* team = CanPlay() ? IntroCamera::Instance()->GetTeam(_team) : nullptr) _carDisolves = team->disolves;
+    if (const IntroCamera::Team* team = CanPlay() ? IntroCamera::Instance()->GetTeam(_team) : nullptr)
+      _carDisolves = team->disolves;
     ForCars([](CarDisolve& car, float) { car.InitializeManualControl(); });
   }
 
@@ -58,7 +63,8 @@ class DisolveCarPlayableBehaviour : public PlayableBehaviour {
 
   void OnGraphStop() override {
     ForCars([](CarDisolve& car, float offset) {
-      if (IntroCamera::Instance()->DisolveBehaviourOnSkip() == IntroCamera::DisolveFallbackBehaviour::StartDisolve)
+      if (IntroCamera::Instance()->DisolveBehaviourOnSkip() ==
+          IntroCamera::DisolveFallbackBehaviour::StartDisolve)
         car.SetTime(offset, true);
       else
         car.SetEnabled(false);
@@ -105,22 +111,28 @@ std::unique_ptr<PlayableBehaviour> TeamShotPlayableAsset::CreatePlayable(Playabl
   return std::make_unique<TeamShotPlayableBehaviour>(team);
 }
 
-std::unique_ptr<TrackMixer> TeamShotTrack::CreateTrackMixer() const { return std::make_unique<TeamShotBehaviour>(); }
+std::unique_ptr<TrackMixer> TeamShotTrack::CreateTrackMixer() const {
+  return std::make_unique<TeamShotBehaviour>();
+}
 
 std::unique_ptr<PlayableBehaviour> DisolveCarPlayableAsset::CreatePlayable(PlayableDirector&) const {
   return std::make_unique<DisolveCarPlayableBehaviour>(*this);
 }
 
-void ChangeCameraPlayableAsset::Describe(FieldTable& table) { using T = ChangeCameraPlayableAsset;
-table.Field("nextCamera", &T::nextCamera);
-table.Field("fade", &T::fade); }
+void ChangeCameraPlayableAsset::Describe(FieldTable& table) {
+  using T = ChangeCameraPlayableAsset;
+  table.Field("nextCamera", &T::nextCamera);
+  table.Field("fade", &T::fade);
+}
 
 void TeamShotPlayableAsset::Describe(FieldTable& table) { table.Field("team", &TeamShotPlayableAsset::team); }
 
-void DisolveCarPlayableAsset::Describe(FieldTable& table) { using T = DisolveCarPlayableAsset;
-table.Field("team", &T::team);
-table.Field("timeRandomization", &T::timeRandomization);
-table.Field("timeRandomizationSeed", &T::timeRandomizationSeed);
-table.Field("timeOffset", &T::timeOffset); }
+void DisolveCarPlayableAsset::Describe(FieldTable& table) {
+  using T = DisolveCarPlayableAsset;
+  table.Field("team", &T::team);
+  table.Field("timeRandomization", &T::timeRandomization);
+  table.Field("timeRandomizationSeed", &T::timeRandomizationSeed);
+  table.Field("timeOffset", &T::timeOffset);
+}
 
 }  // namespace zr

@@ -49,8 +49,8 @@ struct TeamShotTrack : TrackAsset {
 
 // Dissolves the cars of a team in, one after the other. It acts only in a team race.
 struct DisolveCarPlayableAsset : PlayableAsset {
-  int team = 1;                   // the slot
-  float timeRandomization = 1;    // seconds by which a car may be late
+  int team = 1;                 // the slot
+  float timeRandomization = 1;  // seconds by which a car may be late
   int timeRandomizationSeed = 0;
   float timeOffset = 0;  // seconds for which the cars have been dissolving when the clip begins
 

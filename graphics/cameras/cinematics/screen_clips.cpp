@@ -28,7 +28,8 @@ class WireframeTrackBehaviour : public TrackMixer {
  public:
   void OnGraphStart() override {
     const Ref<CarCameraFlyAroundTeamStatic> intro = CarCameraFlyAroundTeamStatic::Instance();
-    if (const auto wireframe = WireframePlayableAsset::GetWireframe(); wireframe && intro) wireframe->queue = intro->wireframeQueue;
+    if (const auto wireframe = WireframePlayableAsset::GetWireframe(); wireframe && intro)
+      wireframe->queue = intro->wireframeQueue;
   }
 
   void ProcessFrame(std::span<const Input> inputs) override {
@@ -54,7 +55,8 @@ class WireframeTrackBehaviour : public TrackMixer {
 // The hidden letters keep their room: tags only make them transparent.
 class TextAnimationPlayableBehaviour : public PlayableBehaviour {
  public:
-  TextAnimationPlayableBehaviour(const TextAnimationPlayableAsset& asset, Ref<Label> label) : _asset(asset), _label(label) {}
+  TextAnimationPlayableBehaviour(const TextAnimationPlayableAsset& asset, Ref<Label> label)
+      : _asset(asset), _label(label) {}
 
   void OnGraphStart() override { OnPause(); }
   void OnGraphStop() override { OnPause(); }
@@ -80,15 +82,18 @@ class TextAnimationPlayableBehaviour : public PlayableBehaviour {
     if (!_label) return;
     const float share = moment.time / moment.duration;
     const auto byteAt = [&](const Curve& curve) {
-      return _letterStarts[ToInteger<size_t>(Clamp01(curve.Evaluate(share)) * static_cast<float>(_letterStarts.size() - 1))];
+      return _letterStarts[ToInteger<size_t>(Clamp01(curve.Evaluate(share)) *
+                                             static_cast<float>(_letterStarts.size() - 1))];
     };
     const size_t first = byteAt(_asset.textStart), last = std::max(first, byteAt(_asset.textEnd));
     const auto run = [&](size_t from, size_t to, int alpha) {
       constexpr std::string_view digits = "0123456789ABCDEF";
-      return std::string("<alpha=#") + digits[static_cast<size_t>(alpha / 16)] + digits[static_cast<size_t>(alpha % 16)] + '>' +
+      return std::string("<alpha=#") + digits[static_cast<size_t>(alpha / 16)] +
+             digits[static_cast<size_t>(alpha % 16)] + '>' +
              EscapeRichText(_plainText.substr(from, to - from));
     };
-    _label->text = run(0, first, 0) + run(first, last, ToInt(Clamp01(_asset.alpha.Evaluate(share)) * 255)) + run(last, _plainText.size(), 0);
+    _label->text = run(0, first, 0) + run(first, last, ToInt(Clamp01(_asset.alpha.Evaluate(share)) * 255)) +
+                   run(last, _plainText.size(), 0);
   }
 
  private:
@@ -132,30 +137,40 @@ std::unique_ptr<PlayableBehaviour> WireframePlayableAsset::CreatePlayable(Playab
   return behaviour;
 }
 
-std::unique_ptr<TrackMixer> WireframeTrack::CreateTrackMixer() const { return std::make_unique<WireframeTrackBehaviour>(); }
+std::unique_ptr<TrackMixer> WireframeTrack::CreateTrackMixer() const {
+  return std::make_unique<WireframeTrackBehaviour>();
+}
 
-std::unique_ptr<PlayableBehaviour> TextAnimationPlayableAsset::CreatePlayable(PlayableDirector& director) const {
+std::unique_ptr<PlayableBehaviour> TextAnimationPlayableAsset::CreatePlayable(
+    PlayableDirector& director) const {
   return std::make_unique<TextAnimationPlayableBehaviour>(*this, director.Resolve<Label>(label));
 }
 
-std::unique_ptr<PlayableBehaviour> VideoPlayerPlayableAsset::CreatePlayable(PlayableDirector& director) const {
+std::unique_ptr<PlayableBehaviour> VideoPlayerPlayableAsset::CreatePlayable(
+    PlayableDirector& director) const {
   auto behaviour = std::make_unique<VideoPlayerPlayableBehaviour>();
   if (!onlyInEditor) behaviour->player = director.Resolve<VideoPlayer>(player);
   return behaviour;
 }
 
-void WireframePlayableAsset::Describe(FieldTable& table) { using T = WireframePlayableAsset;
-table.Field("wireframeTransition", &T::wireframeTransition);
-table.Field("flareVisibility", &T::flareVisibility); }
+void WireframePlayableAsset::Describe(FieldTable& table) {
+  using T = WireframePlayableAsset;
+  table.Field("wireframeTransition", &T::wireframeTransition);
+  table.Field("flareVisibility", &T::flareVisibility);
+}
 
-void TextAnimationPlayableAsset::Describe(FieldTable& table) { using T = TextAnimationPlayableAsset;
-table.Field("label", &T::label);
-table.Field("textStart", &T::textStart);
-table.Field("textEnd", &T::textEnd);
-table.Field("alpha", &T::alpha); }
+void TextAnimationPlayableAsset::Describe(FieldTable& table) {
+  using T = TextAnimationPlayableAsset;
+  table.Field("label", &T::label);
+  table.Field("textStart", &T::textStart);
+  table.Field("textEnd", &T::textEnd);
+  table.Field("alpha", &T::alpha);
+}
 
-void VideoPlayerPlayableAsset::Describe(FieldTable& table) { using T = VideoPlayerPlayableAsset;
-table.Field("player", &T::player);
-table.Field("onlyInEditor", &T::onlyInEditor); }
+void VideoPlayerPlayableAsset::Describe(FieldTable& table) {
+  using T = VideoPlayerPlayableAsset;
+  table.Field("player", &T::player);
+  table.Field("onlyInEditor", &T::onlyInEditor);
+}
 
 }  // namespace zr

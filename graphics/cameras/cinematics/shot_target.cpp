@@ -38,16 +38,22 @@ void ShotTargetCamera::StartShot(SceneObject& target) {
 
 void ShotTargetCamera::SkipShot() { GetInstantiatedCamera()._playableDirector->Stop(); }
 
-float ShotTargetCamera::Duration() { return GetInstantiatedCamera()._playableDirector->playableAsset->Duration(); }
+float ShotTargetCamera::Duration() {
+  return GetInstantiatedCamera()._playableDirector->playableAsset->Duration();
+}
 
 void ShotTargetCamera::StopAllShots() { DestroyAndClear(WorldState<ShotCameras>().copies); }
 
-void ShotTargetCamera::Describe(FieldTable& table) { using T = ShotTargetCamera;
-table.Field("playableDirector", &T::_playableDirector);
-table.Field("camera", &T::_camera); }
+void ShotTargetCamera::Describe(FieldTable& table) {
+  using T = ShotTargetCamera;
+  table.Field("playableDirector", &T::_playableDirector);
+  table.Field("camera", &T::_camera);
+}
 
-void ShotTargetPoint::Describe(FieldTable& table) { using T = ShotTargetPoint;
-table.Field("shotCamera", &T::_shotCamera);
-table.Field("chalenge", &T::_chalenge); }
+void ShotTargetPoint::Describe(FieldTable& table) {
+  using T = ShotTargetPoint;
+  table.Field("shotCamera", &T::_shotCamera);
+  table.Field("chalenge", &T::_chalenge);
+}
 
 }  // namespace zr

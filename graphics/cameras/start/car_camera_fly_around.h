@@ -14,7 +14,7 @@ class IntroCarCamera : public AnimatedCarCamera {
  public:
   static bool IsTutorialIntro();
   static void HideBanners();  // and the team markers over the cars
-  bool Finish();  // stops the flight and hides the banners; false when that has happened already
+  bool Finish();              // stops the flight and hides the banners; false when that has happened already
   static void Describe(FieldTable& table);
 
  protected:

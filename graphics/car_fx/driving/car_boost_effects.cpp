@@ -59,15 +59,19 @@ void CarBoostEffect::Validate() {
   VfxData::ForAllCars([](CarController& car) { Validate(car); });
 }
 
-void CarBoostEffect::Describe(FieldTable& table) { using T = CarBoostEffect;
-table.Field("boostVfxPrototype", &T::_boostVfxPrototype);
-table.Field("failDuration", &T::_failDuration); }
+void CarBoostEffect::Describe(FieldTable& table) {
+  using T = CarBoostEffect;
+  table.Field("boostVfxPrototype", &T::_boostVfxPrototype);
+  table.Field("failDuration", &T::_failDuration);
+}
 
 // --- bursts ---
 
-CarNitroCollectEffect::CarNitroCollectEffect() : CarNitroBurstEffect(&VfxData::nitroCollect, &VfxData::nitroCollectEnd, 2) {}
+CarNitroCollectEffect::CarNitroCollectEffect()
+    : CarNitroBurstEffect(&VfxData::nitroCollect, &VfxData::nitroCollectEnd, 2) {}
 
-CarNitroMinigameEffect::CarNitroMinigameEffect() : CarNitroBurstEffect(&VfxData::nitroMinigame, &VfxData::nitroMinigameEnd, 3) {}
+CarNitroMinigameEffect::CarNitroMinigameEffect()
+    : CarNitroBurstEffect(&VfxData::nitroMinigame, &VfxData::nitroMinigameEnd, 3) {}
 
 void CarNitroBurstEffect::Restart(CarController& car, bool show) const {
   VfxData& data = VfxData::Of(car);
@@ -106,8 +110,12 @@ void CarNitroBurstEffect::Validate() const {
   VfxData::ForAllCars([this](CarController& car) { Validate(car); });
 }
 
-void CarNitroCollectEffect::Describe(FieldTable& table) { table.Field("nitroCollectVfx", &CarNitroCollectEffect::_prototype); }
+void CarNitroCollectEffect::Describe(FieldTable& table) {
+  table.Field("nitroCollectVfx", &CarNitroCollectEffect::_prototype);
+}
 
-void CarNitroMinigameEffect::Describe(FieldTable& table) { table.Field("nitroMinigameVfx", &CarNitroMinigameEffect::_prototype); }
+void CarNitroMinigameEffect::Describe(FieldTable& table) {
+  table.Field("nitroMinigameVfx", &CarNitroMinigameEffect::_prototype);
+}
 
 }  // namespace zr

@@ -40,7 +40,8 @@ class CarNitroBurstEffect {
   using Entry = Ref<CarPoolVfx> VfxData::*;
   using PendingEnd = Routine VfxData::*;
 
-  CarNitroBurstEffect(Entry entry, PendingEnd pendingEnd, float seconds) : _entry(entry), _pendingEnd(pendingEnd), _seconds(seconds) {}
+  CarNitroBurstEffect(Entry entry, PendingEnd pendingEnd, float seconds)
+      : _entry(entry), _pendingEnd(pendingEnd), _seconds(seconds) {}
   void Restart(CarController& car, bool show) const;
 
   Ref<CarPoolVfx> _prototype;

@@ -40,7 +40,8 @@ void CarCountdownEffect::SetWheelSmokeActive(CarController& car, bool active) co
   for (const Ref<VFXParticlesController>& smoke : smokes) smoke->Activate();
 }
 
-void CarCountdownEffect::SetExhaustActive(CarController& car, bool active, OverrevExhaustEffect::Intensity intensity) const {
+void CarCountdownEffect::SetExhaustActive(CarController& car, bool active,
+                                          OverrevExhaustEffect::Intensity intensity) const {
   std::vector<Ref<OverrevExhaustEffect>>& flames = VfxData::Of(car).overrevExhaust;
   if (!active) {
     for (const Ref<OverrevExhaustEffect>& flame : flames)
@@ -70,15 +71,17 @@ void CarCountdownEffect::CreateExhaust(CarController& car) const {
   for (const Ref<SceneObject>& locator : locators) attach(_exhaustVfxPrototype, *locator);
 }
 
-void OverrevExhaustEffect::Describe(FieldTable& table) { using T = OverrevExhaustEffect;
-table.Field("lowFxRoot", &T::lowFxRoot);
-table.Field("highFxRoot", &T::highFxRoot); }
+void OverrevExhaustEffect::Describe(FieldTable& table) {
+  using T = OverrevExhaustEffect;
+  table.Field("lowFxRoot", &T::lowFxRoot);
+  table.Field("highFxRoot", &T::highFxRoot);
+}
 
 void CarCountdownEffect::Describe(FieldTable& table) {
   using T = CarCountdownEffect;
-table.Field("exhaustVfxPrototype", &T::_exhaustVfxPrototype);
-table.Field("exhaustVfxElectricPrototype", &T::_exhaustVfxElectricPrototype);
-table.Field("smokeVfxPrototype", &T::_smokeVfxPrototype);
+  table.Field("exhaustVfxPrototype", &T::_exhaustVfxPrototype);
+  table.Field("exhaustVfxElectricPrototype", &T::_exhaustVfxElectricPrototype);
+  table.Field("smokeVfxPrototype", &T::_smokeVfxPrototype);
 }
 
 }  // namespace zr

@@ -16,7 +16,8 @@ namespace zr {
 template struct Registered<DriftWheelVfx>;
 template struct Registered<DriftWheelVfxFail>;
 
-std::vector<Ref<DriftWheelVfx>> DriftWheelVfx::Create(const CarPhysics& physics, Ref<DriftWheelVfx> prototype, const Vec3& offset) {
+std::vector<Ref<DriftWheelVfx>> DriftWheelVfx::Create(const CarPhysics& physics, Ref<DriftWheelVfx> prototype,
+                                                      const Vec3& offset) {
   std::vector<Ref<DriftWheelVfx>> pair;
   for (const size_t wheel : rearWheels)
     if (const Ref<DriftWheelVfx> effect = TakeFromPool(prototype)) {
@@ -32,7 +33,8 @@ void DriftWheelVfx::OnCreated() {
   SetActiveSafe(_trailVfx, _showTrail);
   _particleSystems = Object().GetAllInChildren<ParticleSystem>(true);
   _meshRenderers = Object().GetAllInChildren<MeshRenderer>(true);
-  SetEnableComponentInChildrenSafety<InstancingRenderer>(Object(), false);  // a batch couldn't show its colour
+  SetEnableComponentInChildrenSafety<InstancingRenderer>(Object(),
+                                                         false);  // a batch couldn't show its colour
 }
 
 // A left wheel's node faces backwards, so on both sides its right axis points away from the car.
@@ -41,7 +43,8 @@ void DriftWheelVfx::SetupWheel(CarWheelPhysics& wheel, bool isLeft, const Vec3& 
   AttachTo(wheel.Object());
   const Vec3 outerWall = wheel.Object().Position() + wheel.Object().Right() * (wheel.WheelWidth() / 2);
   if (_wheelVfx) {
-    _wheelVfx->SetPosition(outerWall + Object().Forward() * (isLeft ? wheel.WheelRadius() : -wheel.WheelRadius()));
+    _wheelVfx->SetPosition(outerWall +
+                           Object().Forward() * (isLeft ? wheel.WheelRadius() : -wheel.WheelRadius()));
     const Vec3 angles = _wheelVfx->LocalRotation().EulerAngles();
     _wheelVfx->SetLocalRotation(Quat::Euler(angles.x, isLeft ? 0 : 180, angles.z));
   }
@@ -76,7 +79,8 @@ void CarDriftEffect::Show(CarController& car, bool fail, bool trail) const {
   }
 
   if (data.driftReleaseVfx.empty())
-    data.driftReleaseVfx = DriftWheelVfx::Create(car.Physics(), _driftVfxPrototype, bonus->presentationData.wheelVfxOffset);
+    data.driftReleaseVfx =
+        DriftWheelVfx::Create(car.Physics(), _driftVfxPrototype, bonus->presentationData.wheelVfxOffset);
   const float factor = bonus->effectData.GetFactor(car.NetworkProcessor().Drift_BonusTime());
   const Color& color = bonus->presentationData.wheelColor;
   for (const Ref<DriftWheelVfx>& wheel : data.driftReleaseVfx) {
@@ -89,7 +93,8 @@ Routine CarDriftEffect::KeepFailWheels(Ref<CarController> car) {
   constexpr double longest = 3;  // seconds
   const double start = Time::Now();
   VfxData& data = VfxData::Of(*car);
-  while (!VfxData::IsSpent(*car) && Time::Now() - start < longest && !data.overDriftVfx.empty()) co_await NextFrame();
+  while (!VfxData::IsSpent(*car) && Time::Now() - start < longest && !data.overDriftVfx.empty())
+    co_await NextFrame();
   DriftWheelVfx::Destroy(data.overDriftVfx);
 }
 
@@ -113,17 +118,22 @@ void CarDriftEffect::SetFrictionEffect(CarController& car) const {
   std::array<float, 4> factors{};
   for (size_t i = 0; i < factors.size(); ++i) {
     const float angle = Angle(car.Physics().wheels.at(i)->Forward(), velocity);
-    factors[i] = CarDriftManager::Instance()->effectByAngle.Evaluate(std::min(angle, 180 - angle)) * car.NetworkProcessor().Drift_AngleOverTime();
+    factors[i] = CarDriftManager::Instance()->effectByAngle.Evaluate(std::min(angle, 180 - angle)) *
+                 car.NetworkProcessor().Drift_AngleOverTime();
   }
   friction->RequestEffect(factors);
 }
 
-void DriftWheelVfx::Describe(FieldTable& table) { using T = DriftWheelVfx;
-table.Field("trailPrefab", &T::trailPrefab);
-table.Field("wheelPrefab", &T::wheelPrefab); }
+void DriftWheelVfx::Describe(FieldTable& table) {
+  using T = DriftWheelVfx;
+  table.Field("trailPrefab", &T::trailPrefab);
+  table.Field("wheelPrefab", &T::wheelPrefab);
+}
 
-void CarDriftEffect::Describe(FieldTable& table) { using T = CarDriftEffect;
-table.Field("driftVfxPrototype", &T::_driftVfxPrototype);
-table.Field("driftFailVfxPrototype", &T::_driftFailVfxPrototype); }
+void CarDriftEffect::Describe(FieldTable& table) {
+  using T = CarDriftEffect;
+  table.Field("driftVfxPrototype", &T::_driftVfxPrototype);
+  table.Field("driftFailVfxPrototype", &T::_driftFailVfxPrototype);
+}
 
 }  // namespace zr

@@ -19,7 +19,8 @@ class DriftWheelVfx : public CarPoolVfx {
   Ref<SceneObject> trailPrefab, wheelPrefab;  // either may be none
 
   // One for each rear wheel. `offset` moves the trails, in the world.
-  static std::vector<Ref<DriftWheelVfx>> Create(const CarPhysics& physics, Ref<DriftWheelVfx> prototype, const Vec3& offset);
+  static std::vector<Ref<DriftWheelVfx>> Create(const CarPhysics& physics, Ref<DriftWheelVfx> prototype,
+                                                const Vec3& offset);
   static void Destroy(std::vector<Ref<DriftWheelVfx>>& pair) { DeactivateAndClear(pair); }
 
   void SetupWheel(CarWheelPhysics& wheel, bool isLeft, const Vec3& offset);

@@ -58,11 +58,11 @@ void CarTrailController::Apply(float alpha) const {
 
 void CarTrailController::Describe(FieldTable& table) {
   using T = CarTrailController;
-table.Field("particles", &T::_particles);
-table.Field("trail", &T::_trail);
-table.Field("useTeamColors", &T::_useTeamColors);
-table.Field("teamBlueColor", &T::_teamBlueColor);
-table.Field("teamOrangeColor", &T::_teamOrangeColor);
+  table.Field("particles", &T::_particles);
+  table.Field("trail", &T::_trail);
+  table.Field("useTeamColors", &T::_useTeamColors);
+  table.Field("teamBlueColor", &T::_teamBlueColor);
+  table.Field("teamOrangeColor", &T::_teamOrangeColor);
 }
 
 }  // namespace zr

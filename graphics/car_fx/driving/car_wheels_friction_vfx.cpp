@@ -68,7 +68,8 @@ void CarWheelsFrictionVfx::Activate() {
 }
 
 void CarWheelsFrictionVfx::Deactivate() {
-  std::erase_if(WorldState<FrictionEffects>().byRoot, [this](const auto& entry) { return entry.second.Get() == this; });
+  std::erase_if(WorldState<FrictionEffects>().byRoot,
+                [this](const auto& entry) { return entry.second.Get() == this; });
   _rootGameObject = {};
   for (WheelData& data : _wheelData) {
     SkidmarkRenderer::ReleaseDrawer(std::exchange(data.skidmarkDrawer, {}));
@@ -110,7 +111,8 @@ void CarWheelsFrictionVfx::OnStep() {
       Draw(data);
     else
       data.skidmarkDrawer->Empty();
-    if (std::exchange(data.isActive, isActive) != isActive && data.smokeController) data.smokeController->SetPlaying(isActive);
+    if (std::exchange(data.isActive, isActive) != isActive && data.smokeController)
+      data.smokeController->SetPlaying(isActive);
     data.effectFactor = 0;
   }
 }
@@ -133,14 +135,20 @@ void CarWheelsFrictionVfxOverrideVolume::OnTriggerExit(Collider& other) {
   if (const auto friction = FrictionOf(other)) friction->ResetOverrideVfx();
 }
 
-void CarWheelSmokeManager::Data::Describe(FieldTable& table) { using T = Data;
-table.Field("type", &T::type);
-table.Field("vfx", &T::vfx); }
+void CarWheelSmokeManager::Data::Describe(FieldTable& table) {
+  using T = Data;
+  table.Field("type", &T::type);
+  table.Field("vfx", &T::vfx);
+}
 
-void CarWheelSmokeManager::Describe(FieldTable& table) { using T = CarWheelSmokeManager;
-table.Field("vfxs", &T::_vfxs);
-table.Field("smokeHeightOffset", &T::_smokeHeightOffset); }
+void CarWheelSmokeManager::Describe(FieldTable& table) {
+  using T = CarWheelSmokeManager;
+  table.Field("vfxs", &T::_vfxs);
+  table.Field("smokeHeightOffset", &T::_smokeHeightOffset);
+}
 
-void CarWheelsFrictionVfxOverrideVolume::Describe(FieldTable& table) { table.Field("smokeType", &CarWheelsFrictionVfxOverrideVolume::_smokeType); }
+void CarWheelsFrictionVfxOverrideVolume::Describe(FieldTable& table) {
+  table.Field("smokeType", &CarWheelsFrictionVfxOverrideVolume::_smokeType);
+}
 
 }  // namespace zr

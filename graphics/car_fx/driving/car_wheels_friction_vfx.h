@@ -40,7 +40,8 @@ class CarWheelsFrictionVfx : public Component {
  public:
   using SmokeType = CarWheelSmokeManager::SmokeType;
 
-  static Ref<CarWheelsFrictionVfx> GetByRootGameObject(const SceneObject& root);  // of a car whose wheels show
+  static Ref<CarWheelsFrictionVfx> GetByRootGameObject(
+      const SceneObject& root);  // of a car whose wheels show
 
   void Init(std::span<const Ref<CarWheelPhysics>> wheels);
   void Activate();

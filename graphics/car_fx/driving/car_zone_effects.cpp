@@ -42,14 +42,17 @@ class ZoneEffectListener : public Component {
     const Ref<VfxData> data = Get<VfxData>();
     if (!data || !_car) return;
     const Ref ended(effect);
-    if (ended == data->speedUpZoneVfx.frontEffect || ended == data->speedUpZoneVfx.rearEffect) RemoveSpeedUpEffect();
+    if (ended == data->speedUpZoneVfx.frontEffect || ended == data->speedUpZoneVfx.rearEffect)
+      RemoveSpeedUpEffect();
     if (std::erase(data->customVfx, ended)) effect.Deactivate();
   }
 
   Ref<CarController> _car;
 };
 
-Vec3 NoseOffset(const CarController& car) { return car.Object().Forward() * (car.Physics().WallCollider()->height / 2); }
+Vec3 NoseOffset(const CarController& car) {
+  return car.Object().Forward() * (car.Physics().WallCollider()->height / 2);
+}
 
 // None where no effects are shown.
 Ref<CarController> CarWithEffects(const Collider& collider) {
@@ -75,7 +78,8 @@ void CarSpeedUpZoneEffect::Activate(CarController& car) const {
   }
 }
 
-Ref<CarPoolVfxWithTimer> CarSpeedUpZoneEffect::Create(CarController& car, Ref<CarPoolVfxWithTimer> prototype) const {
+Ref<CarPoolVfxWithTimer> CarSpeedUpZoneEffect::Create(CarController& car,
+                                                      Ref<CarPoolVfxWithTimer> prototype) const {
   const Ref<CarPoolVfxWithTimer> effect = TakeFromPool(prototype);
   if (!effect) return {};
   effect->Object().SetPose(car.Object().Position() + NoseOffset(car), car.Object().Rotation());
@@ -95,7 +99,8 @@ void CarCustomEffect::Activate(const SceneObject& source, CarController& car, co
     case Location::BodyFront: position = car.Object().Position() + NoseOffset(car); break;
     case Location::BodyRear: position = car.Object().Position() - NoseOffset(car); break;
   }
-  instance->Object().SetPose(position, (effect.orientation == Orientation::Front ? car.Object() : source).Rotation());
+  instance->Object().SetPose(position,
+                             (effect.orientation == Orientation::Front ? car.Object() : source).Rotation());
   instance->Object().name = effect.vfx->Name();
   if (!effect.attachToCar) return instance->Setup(effect.timeout);
 
@@ -118,7 +123,8 @@ void CarCustomEffect::Deactivate(CarController& car, const CustomVfx& effect) {
 }
 
 void CarCustomVfxTrigger::OnTriggerEnter(Collider& other) {
-  if (const Ref<CarController> car = CarWithEffects(other)) CarVfxManager::CustomEffect().Activate(Object(), *car, _effect);
+  if (const Ref<CarController> car = CarWithEffects(other))
+    CarVfxManager::CustomEffect().Activate(Object(), *car, _effect);
 }
 
 void CarCustomVfxOnTriggerStay::OnTriggerEnter(Collider& other) {
@@ -134,23 +140,29 @@ void CarCustomVfxOnTriggerStay::OnTriggerExit(Collider& other) {
 
 void CarSpeedUpZoneEffect::Describe(FieldTable& table) {
   using T = CarSpeedUpZoneEffect;
-table.Field("frontEffectPrototype", &T::_frontEffectPrototype);
-table.Field("rearEffectPrototype", &T::_rearEffectPrototype);
-table.Field("effectTimeout", &T::_effectTimeout);
-table.Field("fadeOutAnimName", &T::_fadeOutAnimName);
+  table.Field("frontEffectPrototype", &T::_frontEffectPrototype);
+  table.Field("rearEffectPrototype", &T::_rearEffectPrototype);
+  table.Field("effectTimeout", &T::_effectTimeout);
+  table.Field("fadeOutAnimName", &T::_fadeOutAnimName);
 }
 
-void CarCustomEffect::CustomVfx::Describe(FieldTable& table) { using T = CustomVfx;
-table.Field("location", &T::location);
-table.Field("orientation", &T::orientation);
-table.Field("vfx", &T::vfx);
-table.Field("timeout", &T::timeout);
-table.Field("attachToCar", &T::attachToCar); }
+void CarCustomEffect::CustomVfx::Describe(FieldTable& table) {
+  using T = CustomVfx;
+  table.Field("location", &T::location);
+  table.Field("orientation", &T::orientation);
+  table.Field("vfx", &T::vfx);
+  table.Field("timeout", &T::timeout);
+  table.Field("attachToCar", &T::attachToCar);
+}
 
-void CarCustomVfxTrigger::Describe(FieldTable& table) { using T = CarCustomVfxTrigger;
-table.Field("effect", &T::_effect);
-table.Field("condition", &T::_condition); }
+void CarCustomVfxTrigger::Describe(FieldTable& table) {
+  using T = CarCustomVfxTrigger;
+  table.Field("effect", &T::_effect);
+  table.Field("condition", &T::_condition);
+}
 
-void CarCustomVfxOnTriggerStay::Describe(FieldTable& table) { table.Field("effect", &CarCustomVfxOnTriggerStay::_effect); }
+void CarCustomVfxOnTriggerStay::Describe(FieldTable& table) {
+  table.Field("effect", &CarCustomVfxOnTriggerStay::_effect);
+}
 
 }  // namespace zr

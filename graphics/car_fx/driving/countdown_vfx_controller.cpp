@@ -62,11 +62,13 @@ void CountdownVFXController::CalculateWheelsRotateSpeedAndTime(bool isAccelerati
 }
 
 void CountdownVFXController::UpdateExhaust() const {
-  if (_carController) CarVfxManager::CountdownEffect().SetExhaustActive(*_carController, true, _exhaustIntensity);
+  if (_carController)
+    CarVfxManager::CountdownEffect().SetExhaustActive(*_carController, true, _exhaustIntensity);
 }
 
 void CountdownVFXController::SetWheelSmoke(bool on) {
-  if (std::exchange(_wheelSmokesAreOn, on) != on) CarVfxManager::CountdownEffect().SetWheelSmokeActive(*_carController, on);
+  if (std::exchange(_wheelSmokesAreOn, on) != on)
+    CarVfxManager::CountdownEffect().SetWheelSmokeActive(*_carController, on);
 }
 
 void CountdownVFXController::OnStep() {

@@ -13,7 +13,8 @@ namespace {
 
 using AbilitySlot = Ref<CarPoolVfxWithTimer> VfxData::Abilities::*;
 
-void ReplaceAbilityVfx(CarController& car, AbilitySlot slot, Ref<CarPoolVfxWithTimer> prototype, float seconds) {
+void ReplaceAbilityVfx(CarController& car, AbilitySlot slot, Ref<CarPoolVfxWithTimer> prototype,
+                       float seconds) {
   VfxData& data = VfxData::Of(car);
   Ref<CarPoolVfxWithTimer>& kept = data.abilities.*slot;
   if (kept) std::exchange(kept, {})->Deactivate();
@@ -29,7 +30,8 @@ bool HasAbilityVfx(const CarController& car, AbilitySlot slot) {
   return data && data->abilities.*slot;
 }
 
-void PlaceBolt(Ref<CarPoolVfxWithTimer> prototype, const Vec3& position, const Quat& rotation, float seconds) {
+void PlaceBolt(Ref<CarPoolVfxWithTimer> prototype, const Vec3& position, const Quat& rotation,
+               float seconds) {
   const Ref<CarPoolVfxWithTimer> bolt = TakeFromPool(prototype);
   if (!bolt) return;
   bolt->Object().SetParent({});
@@ -39,12 +41,17 @@ void PlaceBolt(Ref<CarPoolVfxWithTimer> prototype, const Vec3& position, const Q
 
 }  // namespace
 
-bool CarAbilityLightningEffect::HaveChargeVfx(const CarController& car) const { return HasAbilityVfx(car, &VfxData::Abilities::lightningCharge); }
+bool CarAbilityLightningEffect::HaveChargeVfx(const CarController& car) const {
+  return HasAbilityVfx(car, &VfxData::Abilities::lightningCharge);
+}
 
-bool CarAbilityLightningEffect::HaveBoltVfx(const CarController& car) const { return HasAbilityVfx(car, &VfxData::Abilities::lightningBolt); }
+bool CarAbilityLightningEffect::HaveBoltVfx(const CarController& car) const {
+  return HasAbilityVfx(car, &VfxData::Abilities::lightningBolt);
+}
 
 void CarAbilityLightningEffect::ActivateCharge(CarController& car) const {
-  ReplaceAbilityVfx(car, &VfxData::Abilities::lightningCharge, _lightningChargeVfx, CarAbilityManager::Settings().lightning.applyDelay);
+  ReplaceAbilityVfx(car, &VfxData::Abilities::lightningCharge, _lightningChargeVfx,
+                    CarAbilityManager::Settings().lightning.applyDelay);
 }
 
 void CarAbilityLightningEffect::ActivateBolt(CarController& car) const {
@@ -57,17 +64,21 @@ void CarAbilityLightningEffect::ActivateBolt(const Vec3& position, const Quat& r
 
 void CarAbilityLightningEffect::ActivateMiss(CarController& car) const {
   for (int i = 0; i < _missVfxCountDesired; ++i)
-    CoroutineStarter::StartCoroutine(Miss(car, _lightningBoltCarMissVfx, EffectsRandom().Range(0.0f, _missDelayMax), _missDuration));
+    CoroutineStarter::StartCoroutine(
+        Miss(car, _lightningBoltCarMissVfx, EffectsRandom().Range(0.0f, _missDelayMax), _missDuration));
 }
 
-Routine CarAbilityLightningEffect::Miss(Ref<CarController> car, Ref<CarPoolVfxWithTimer> prototype, float delay, float seconds) {
+Routine CarAbilityLightningEffect::Miss(Ref<CarController> car, Ref<CarPoolVfxWithTimer> prototype,
+                                        float delay, float seconds) {
   constexpr float clearance = 5;  // metres from any car
   co_await Seconds(delay);
   if (!car || VfxData::IsSpent(*car)) co_return;
   const auto& lightning = CarAbilityManager::Settings().lightning;
-  const float ahead = lightning.effectDistance + EffectsRandom().Range(-lightning.effectRadius, lightning.effectRadius);
+  const float ahead =
+      lightning.effectDistance + EffectsRandom().Range(-lightning.effectRadius, lightning.effectRadius);
   const float aside = EffectsRandom().Range(-lightning.effectRadius, lightning.effectRadius);
-  const RoadPositionStatic::Sample spot = RoadPositionStatic::TraceExperimental2(car->RoadState(), ahead, aside, car->Object().Rotation());
+  const RoadPositionStatic::Sample spot =
+      RoadPositionStatic::TraceExperimental2(car->RoadState(), ahead, aside, car->Object().Rotation());
   for (const CarController* other : CarController::Instances())
     if (Distance(other->Object().Position(), spot.position) < clearance) co_return;
   PlaceBolt(prototype, spot.position, Quat::LookAlong(spot.forward, spot.up), seconds);
@@ -88,18 +99,20 @@ void CarAbilityMineEffect::ActivateExplosion(CarController& car) const {
 
 void CarAbilityLightningEffect::Describe(FieldTable& table) {
   using T = CarAbilityLightningEffect;
-table.Field("lightningBoltVfx", &T::_lightningBoltVfx);
-table.Field("boltDuration", &T::_boltDuration);
-table.Field("lightningChargeVfx", &T::_lightningChargeVfx);
-table.Field("missVfxCountDesired", &T::_missVfxCountDesired);
-table.Field("lightningBoltCarMissVfx", &T::_lightningBoltCarMissVfx);
-table.Field("missDuration", &T::_missDuration);
-table.Field("missDelayMax", &T::_missDelayMax);
+  table.Field("lightningBoltVfx", &T::_lightningBoltVfx);
+  table.Field("boltDuration", &T::_boltDuration);
+  table.Field("lightningChargeVfx", &T::_lightningChargeVfx);
+  table.Field("missVfxCountDesired", &T::_missVfxCountDesired);
+  table.Field("lightningBoltCarMissVfx", &T::_lightningBoltCarMissVfx);
+  table.Field("missDuration", &T::_missDuration);
+  table.Field("missDelayMax", &T::_missDelayMax);
 }
 
-void CarAbilityMineEffect::Describe(FieldTable& table) { using T = CarAbilityMineEffect;
-table.Field("dropVfx", &T::_dropVfx);
-table.Field("explosionVfx", &T::_explosionVfx);
-table.Field("offsetFromCarCenter", &T::_offsetFromCarCenter); }
+void CarAbilityMineEffect::Describe(FieldTable& table) {
+  using T = CarAbilityMineEffect;
+  table.Field("dropVfx", &T::_dropVfx);
+  table.Field("explosionVfx", &T::_explosionVfx);
+  table.Field("offsetFromCarCenter", &T::_offsetFromCarCenter);
+}
 
 }  // namespace zr

@@ -59,20 +59,30 @@ const CarExplosionEffect::ExplosionSettings* CarExplosionEffect::Find(ExplosionT
 
 void CarExplosionEffect::ApplyOnDestruct(SceneObject& sender, SceneObject& target, ExplosionType type) const {
   if (const ExplosionSettings* entry = Find(type))
-    ApplyOnDestructCustom(sender, target, entry->prefab, entry->prefabExplodeParts, entry->explodePartsAttachToCar);
+    ApplyOnDestructCustom(sender, target, entry->prefab, entry->prefabExplodeParts,
+                          entry->explodePartsAttachToCar);
 }
 
-void CarExplosionEffect::ApplyOnDestructCustom(SceneObject& sender, SceneObject& target, Ref<VFXParticlesController> prefab, Ref<ExplodeCarParts> parts, bool attachParts) const {
+void CarExplosionEffect::ApplyOnDestructCustom(SceneObject& sender, SceneObject& target,
+                                               Ref<VFXParticlesController> prefab, Ref<ExplodeCarParts> parts,
+                                               bool attachParts) const {
   ApplyOnStartDestructCustom(sender, target, DestructReason::None, prefab, true, parts, attachParts);
 }
 
-void CarExplosionEffect::ApplyOnStartDestruct(SceneObject& sender, SceneObject& target, DestructReason reason, ExplosionType type) const {
+void CarExplosionEffect::ApplyOnStartDestruct(SceneObject& sender, SceneObject& target, DestructReason reason,
+                                              ExplosionType type) const {
   if (const ExplosionSettings* entry = Find(type))
-    ApplyOnStartDestructCustom(sender, target, reason, entry->prefabBeforeDestruct, entry->beforeDestructAttachToCar, entry->prefabExplodeParts, entry->explodePartsAttachToCar);
+    ApplyOnStartDestructCustom(sender, target, reason, entry->prefabBeforeDestruct,
+                               entry->beforeDestructAttachToCar, entry->prefabExplodeParts,
+                               entry->explodePartsAttachToCar);
 }
 
-void CarExplosionEffect::ApplyOnStartDestructCustom(SceneObject& sender, SceneObject& target, DestructReason reason, Ref<VFXParticlesController> prefab, bool attach, Ref<ExplodeCarParts> parts, bool attachParts) const {
-  if (!prefab) return LogError("Car '{0}' destrut effect can't create, prefab is null!", GetRoot(sender).name);
+void CarExplosionEffect::ApplyOnStartDestructCustom(SceneObject& sender, SceneObject& target,
+                                                    DestructReason reason, Ref<VFXParticlesController> prefab,
+                                                    bool attach, Ref<ExplodeCarParts> parts,
+                                                    bool attachParts) const {
+  if (!prefab)
+    return LogError("Car '{0}' destrut effect can't create, prefab is null!", GetRoot(sender).name);
   const Ref<VFXParticlesController> effect = TakeFromPool(prefab);
   if (!effect) return;
   effect->Object().SetParent(attach ? &target : nullptr);
@@ -85,24 +95,28 @@ void CarExplosionEffect::ApplyOnStartDestructCustom(SceneObject& sender, SceneOb
   flying->Object().SetParent(reason == DestructReason::TrapGator && !attachParts ? nullptr : &target);
 }
 
-void ExplodeCarParts::Describe(FieldTable& table) { using T = ExplodeCarParts;
-table.Field("parts", &T::_parts);
-table.Field("power", &T::_power);
-table.Field("torquePower", &T::_torquePower);
-table.Field("explodeCenterShift", &T::_explodeCenterShift);
-table.Field("partsDelay", &T::_partsDelay);
-table.Field("lifeTime", &T::_lifeTime); }
+void ExplodeCarParts::Describe(FieldTable& table) {
+  using T = ExplodeCarParts;
+  table.Field("parts", &T::_parts);
+  table.Field("power", &T::_power);
+  table.Field("torquePower", &T::_torquePower);
+  table.Field("explodeCenterShift", &T::_explodeCenterShift);
+  table.Field("partsDelay", &T::_partsDelay);
+  table.Field("lifeTime", &T::_lifeTime);
+}
 
 void CarExplosionEffect::ExplosionSettings::Describe(FieldTable& table) {
   using T = ExplosionSettings;
-table.Field("type", &T::type);
-table.Field("prefabExplodeParts", &T::prefabExplodeParts);
-table.Field("explodePartsAttachToCar", &T::explodePartsAttachToCar);
-table.Field("prefabBeforeDestruct", &T::prefabBeforeDestruct);
-table.Field("beforeDestructAttachToCar", &T::beforeDestructAttachToCar);
-table.Field("prefab", &T::prefab);
+  table.Field("type", &T::type);
+  table.Field("prefabExplodeParts", &T::prefabExplodeParts);
+  table.Field("explodePartsAttachToCar", &T::explodePartsAttachToCar);
+  table.Field("prefabBeforeDestruct", &T::prefabBeforeDestruct);
+  table.Field("beforeDestructAttachToCar", &T::beforeDestructAttachToCar);
+  table.Field("prefab", &T::prefab);
 }
 
-void CarExplosionEffect::Describe(FieldTable& table) { table.Field("settings", &CarExplosionEffect::_settings); }
+void CarExplosionEffect::Describe(FieldTable& table) {
+  table.Field("settings", &CarExplosionEffect::_settings);
+}
 
 }  // namespace zr

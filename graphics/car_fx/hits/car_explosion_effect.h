@@ -54,9 +54,13 @@ class CarExplosionEffect {
   };
 
   void ApplyOnDestruct(SceneObject& sender, SceneObject& target, ExplosionType type) const;
-  void ApplyOnDestructCustom(SceneObject& sender, SceneObject& target, Ref<VFXParticlesController> prefab, Ref<ExplodeCarParts> parts, bool attachParts) const;
-  void ApplyOnStartDestruct(SceneObject& sender, SceneObject& target, DestructReason reason, ExplosionType type) const;
-  void ApplyOnStartDestructCustom(SceneObject& sender, SceneObject& target, DestructReason reason, Ref<VFXParticlesController> prefab, bool attach, Ref<ExplodeCarParts> parts, bool attachParts) const;
+  void ApplyOnDestructCustom(SceneObject& sender, SceneObject& target, Ref<VFXParticlesController> prefab,
+                             Ref<ExplodeCarParts> parts, bool attachParts) const;
+  void ApplyOnStartDestruct(SceneObject& sender, SceneObject& target, DestructReason reason,
+                            ExplosionType type) const;
+  void ApplyOnStartDestructCustom(SceneObject& sender, SceneObject& target, DestructReason reason,
+                                  Ref<VFXParticlesController> prefab, bool attach, Ref<ExplodeCarParts> parts,
+                                  bool attachParts) const;
   static void Describe(FieldTable& table);
 
  private:

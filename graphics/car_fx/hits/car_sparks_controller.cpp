@@ -91,7 +91,8 @@ float CarSparksController::Power(float speedSquared) const {
   return (speedSquared - _minVelocitySqr) / (_maxVelocitySqr - _minVelocitySqr);
 }
 
-CarSparksController::Lease CarSparksController::TakeAt(Ref<CarSparksParticles> prototype, const Vec3& point) const {
+CarSparksController::Lease CarSparksController::TakeAt(Ref<CarSparksParticles> prototype,
+                                                       const Vec3& point) const {
   const Lease sparks(TakeFromPool(prototype));
   if (!sparks) return {};
   sparks->Object().SetParent(Object());
@@ -99,7 +100,8 @@ CarSparksController::Lease CarSparksController::TakeAt(Ref<CarSparksParticles> p
   return sparks;
 }
 
-CarSparksController::Lease CarSparksController::PlayBurst(float speedSquared, const Vec3& point, bool flash) const {
+CarSparksController::Lease CarSparksController::PlayBurst(float speedSquared, const Vec3& point,
+                                                          bool flash) const {
   const Lease burst = TakeAt(_sparkPrefab, point);
   if (burst) burst->Play(Power(speedSquared), false, flash);
   return burst;
@@ -119,14 +121,16 @@ void CarSparksController::OnContactBegin(const Contact& contact) {
   if (!IsVisibleForPlayer(point)) return;
 
   const float speedSquared = LengthSquared(contact.relativeVelocity);
-  if (const Ref<Collidable> collidable = CollidableBehind(*contact.other); collidable && collidable->type != CollidableType::BounceWall) {
+  if (const Ref<Collidable> collidable = CollidableBehind(*contact.other);
+      collidable && collidable->type != CollidableType::BounceWall) {
     const bool isSideHit = IsSideHit(*collidable, contact);
     PlayBurst(speedSquared, point, !isSideHit);
     if (isSideHit) StartSideContact(other, point, speedSquared);
   }
   if (other.layer != _roadLayer || _car->Destructible()->IsAlive()) return;
   if (const auto sparks = TakeFromPool(_destroyedCarSparks))
-    sparks->Object().SetPose(point, Quat::LookAlong(ProjectOnPlane(_car->Physics().Rigidbody()->Velocity(), normal), normal));
+    sparks->Object().SetPose(
+        point, Quat::LookAlong(ProjectOnPlane(_car->Physics().Rigidbody()->Velocity(), normal), normal));
 }
 
 bool CarSparksController::IsSideHit(const Collidable& other, const Contact& contact) const {
@@ -164,8 +168,10 @@ void CarSparksController::OnTriggerEnter(Collider& other) {
   if (UNetwork::IsSimulation() || !IsRoadConstraint(other) || _sparkConstrainParticles) return;
   _isOnConstrain = true;
   const Ref<BoxCollider> box = _car->Physics().GetCollider();
-  const auto contact = ContactPointUtil::FindContactPointOnConstrain(*_car->Physics().Rigidbody(), box->IsEnabled() ? box->WorldBounds() : _car->CarSize());
-  if (contact && IsVisibleForPlayer(contact->point)) _sparkConstrainParticles = PlayBurst(_maxVelocitySqr, contact->point, true);
+  const auto contact = ContactPointUtil::FindContactPointOnConstrain(
+      *_car->Physics().Rigidbody(), box->IsEnabled() ? box->WorldBounds() : _car->CarSize());
+  if (contact && IsVisibleForPlayer(contact->point))
+    _sparkConstrainParticles = PlayBurst(_maxVelocitySqr, contact->point, true);
 }
 
 void CarSparksController::OnTriggerExit(Collider& other) {
@@ -181,7 +187,8 @@ void CarSparksController::StartContinuousCollision(bool isLeftSide, Wall::Surfac
   if (!_continuousParticles) return;
   const Place& place = isLeftSide ? _left : _right;
   _continuousParticles->Object().SetLocalPose(place.position, place.rotation);
-  _continuousParticles->StartContinuous(Power(LengthSquared(_car->NetworkProcessor().CarPhysics_Velocity())), false);
+  _continuousParticles->StartContinuous(Power(LengthSquared(_car->NetworkProcessor().CarPhysics_Velocity())),
+                                        false);
 }
 
 void CarSparksController::EndContinuousCollision() {
@@ -197,21 +204,23 @@ void CarSparksController::AddDamageSparks(float damage, const Vec3& point, Ref<C
   const Lease sparks = TakeAt(_sparkPrefab, point);
   if (!sparks) return;
   const Ref<CarController> other = attacker && attacker->IsCar() ? attacker->GetCarController() : nullptr;
-  const Vec3 closing = (other ? other->NetworkProcessor().CarPhysics_Velocity() : Vec3()) - _car->NetworkProcessor().CarPhysics_Velocity();
+  const Vec3 closing = (other ? other->NetworkProcessor().CarPhysics_Velocity() : Vec3()) -
+                       _car->NetworkProcessor().CarPhysics_Velocity();
   const Ref<CarColors> colors = Get<CarColors>();
-  sparks->Play(Power(LengthSquared(closing)), colors ? colors->DebrisColor() : Gradient(), ToInt(std::ceil(_debrisPerDamage * damage)));
+  sparks->Play(Power(LengthSquared(closing)), colors ? colors->DebrisColor() : Gradient(),
+               ToInt(std::ceil(_debrisPerDamage * damage)));
 }
 
 void CarSparksController::Describe(FieldTable& table) {
   using T = CarSparksController;
-table.Field("sparkPrefab", &T::_sparkPrefab);
-table.Field("destroyedCarSparks", &T::_destroyedCarSparks);
-table.Field("minVelocitySqr", &T::_minVelocitySqr);
-table.Field("maxVelocitySqr", &T::_maxVelocitySqr);
-table.Field("debrisPerDamage", &T::_debrisPerDamage);
-table.Field("leftSparksPoint", &T::_leftSparksPoint);
-table.Field("rightSparksPoint", &T::_rightSparksPoint);
-table.Field("useLocalPoints", &T::_useLocalPoints);
+  table.Field("sparkPrefab", &T::_sparkPrefab);
+  table.Field("destroyedCarSparks", &T::_destroyedCarSparks);
+  table.Field("minVelocitySqr", &T::_minVelocitySqr);
+  table.Field("maxVelocitySqr", &T::_maxVelocitySqr);
+  table.Field("debrisPerDamage", &T::_debrisPerDamage);
+  table.Field("leftSparksPoint", &T::_leftSparksPoint);
+  table.Field("rightSparksPoint", &T::_rightSparksPoint);
+  table.Field("useLocalPoints", &T::_useLocalPoints);
 }
 
 }  // namespace zr

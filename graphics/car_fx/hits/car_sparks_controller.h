@@ -16,9 +16,10 @@ class CarSparksController : public Component {
   static bool IsVisibleForPlayer(const Vec3& point);
 
   void AddDamageSparks(float damage, const Vec3& point, Ref<Collidable> attacker);
-  void StartContinuousCollision(bool isLeftSide, Wall::SurfaceType surface);  // starts, keeps or switches the stream
-  void EndContinuousCollision();                                              // lets it die out
-  void DeInit();                                                              // drops it at once
+  void StartContinuousCollision(bool isLeftSide,
+                                Wall::SurfaceType surface);  // starts, keeps or switches the stream
+  void EndContinuousCollision();                             // lets it die out
+  void DeInit();                                             // drops it at once
 
   void OnCreated() override;
   void OnStarted() override;

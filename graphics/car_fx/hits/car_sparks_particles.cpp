@@ -85,7 +85,9 @@ void CarSparksParticles::Deactivate() {
   if (const Ref<SceneObjectPool> pool = SceneObjectPool::Instance()) Object().SetParent(pool->Object());
 }
 
-bool CarSparksParticles::IsActive() const { return (_isContinous && !_isDeadContinuous) || _deadTime > Time::Now(); }
+bool CarSparksParticles::IsActive() const {
+  return (_isContinous && !_isDeadContinuous) || _deadTime > Time::Now();
+}
 
 void CarSparksParticles::OnFrame() {
   if (Time::Now() > (_isContinous ? _startTime + MaxLifeTime : _deadTime)) StopAndDestroy();
@@ -125,19 +127,27 @@ void CarBottomSparkEffect::Activate(CarController& car, int wheelIndex, bool lar
   });
 }
 
-void CarSparksParticles::Describe(FieldTable& table) { using T = CarSparksParticles;
-table.Field("lifeTime", &T::_lifeTime);
-table.Field("debris", &T::_debris);
-table.Field("flash", &T::_flash); }
+void CarSparksParticles::Describe(FieldTable& table) {
+  using T = CarSparksParticles;
+  table.Field("lifeTime", &T::_lifeTime);
+  table.Field("debris", &T::_debris);
+  table.Field("flash", &T::_flash);
+}
 
-void CarDestroyedSparksParticles::Describe(FieldTable& table) { table.Field("lifeTime", &CarDestroyedSparksParticles::_lifeTime); }
+void CarDestroyedSparksParticles::Describe(FieldTable& table) {
+  table.Field("lifeTime", &CarDestroyedSparksParticles::_lifeTime);
+}
 
-void WallCollisionEffectSettings::Describe(FieldTable& table) { using T = WallCollisionEffectSettings;
-table.Field("concreteParticles", &T::_concreteParticles);
-table.Field("metalParticles", &T::_metalParticles); }
+void WallCollisionEffectSettings::Describe(FieldTable& table) {
+  using T = WallCollisionEffectSettings;
+  table.Field("concreteParticles", &T::_concreteParticles);
+  table.Field("metalParticles", &T::_metalParticles);
+}
 
-void CarBottomSparkEffect::Describe(FieldTable& table) { using T = CarBottomSparkEffect;
-table.Field("bottomSparkVfxLarge", &T::_bottomSparkVfxLarge);
-table.Field("bottomSparkVfxSmall", &T::_bottomSparkVfxSmall); }
+void CarBottomSparkEffect::Describe(FieldTable& table) {
+  using T = CarBottomSparkEffect;
+  table.Field("bottomSparkVfxLarge", &T::_bottomSparkVfxLarge);
+  table.Field("bottomSparkVfxSmall", &T::_bottomSparkVfxSmall);
+}
 
 }  // namespace zr

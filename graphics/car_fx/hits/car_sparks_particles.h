@@ -46,7 +46,7 @@ class CarSparksParticles : public PoolObject {
  private:
   void Start(float power, bool debris);
 
-  float _lifeTime = 2;  // seconds
+  float _lifeTime = 2;          // seconds
   Ref<ParticleSystem> _debris;  // this and the next may be none
   Ref<SceneObject> _flash;
 

@@ -36,7 +36,8 @@ Routine VFXGetDamageEffect::Flash() {
 void VFXGetDamageEffect::OnDisabled() {
   StopAllRoutines();
   SetActiveSafe(_fxHolder, false);
-  if (_gameplayDestructible) _gameplayDestructible->onGetDamage.Remove(this, &VFXGetDamageEffect::OnGetDamage);
+  if (_gameplayDestructible)
+    _gameplayDestructible->onGetDamage.Remove(this, &VFXGetDamageEffect::OnGetDamage);
 }
 
 void VFXOnCarHit::OnHit(Collidable& sender, float, DamageType) {
@@ -47,13 +48,17 @@ void VFXOnCarHit::OnHit(Collidable& sender, float, DamageType) {
   SceneObjectPool::Destroy(effect);
 }
 
-void VFXOnCarDestruct::OnStartDestruct(Collidable& sender, DestructReason reason, Ref<DamageDealer>, const Contact*) {
+void VFXOnCarDestruct::OnStartDestruct(Collidable& sender, DestructReason reason, Ref<DamageDealer>,
+                                       const Contact*) {
   if (!CarVfxManager::Instance()) return;
   const CarExplosionEffect& explosion = CarVfxManager::CarExplosionEffect();
   if (_useDefaultSettings)
-    explosion.ApplyOnStartDestruct(sender.Object(), Object(), reason, OverrideCarDestructVfxVolume::Check(Object().Position()));
+    explosion.ApplyOnStartDestruct(sender.Object(), Object(), reason,
+                                   OverrideCarDestructVfxVolume::Check(Object().Position()));
   else
-    explosion.ApplyOnStartDestructCustom(sender.Object(), Object(), reason, _prefabBeforeDestruct, _beforeDestructAttachToCar, _prefabExplodeParts, _explodePartsAttachToCar);
+    explosion.ApplyOnStartDestructCustom(sender.Object(), Object(), reason, _prefabBeforeDestruct,
+                                         _beforeDestructAttachToCar, _prefabExplodeParts,
+                                         _explodePartsAttachToCar);
 }
 
 void VFXOnCarDestruct::OnCarDestruct(SceneObject& car) {
@@ -72,27 +77,32 @@ void CarDamagePredictionVisualizer::OnFrame() {
   const Ref<CarController> player = PlayerContext::Car();
   if (!player) return;
   for (CarController* car : CarController::Instances())
-    if (car != player.Get() && Distance(car->Object().Position(), player->Object().Position()) < distanceToTarget)
+    if (car != player.Get() &&
+        Distance(car->Object().Position(), player->Object().Position()) < distanceToTarget)
       _processedCars.emplace_back(car);
 }
 
-void VFXGetDamageEffect::Describe(FieldTable& table) { using T = VFXGetDamageEffect;
-table.Field("fxHolder", &T::_fxHolder);
-table.Field("animator", &T::_animator);
-table.Field("fxDuration", &T::_fxDuration); }
+void VFXGetDamageEffect::Describe(FieldTable& table) {
+  using T = VFXGetDamageEffect;
+  table.Field("fxHolder", &T::_fxHolder);
+  table.Field("animator", &T::_animator);
+  table.Field("fxDuration", &T::_fxDuration);
+}
 
 void VFXOnCarHit::Describe(FieldTable& table) { table.Field("prefab", &VFXOnCarHit::_prefab); }
 
 void VFXOnCarDestruct::Describe(FieldTable& table) {
   using T = VFXOnCarDestruct;
-table.Field("useDefaultSettings", &T::_useDefaultSettings);
-table.Field("prefab", &T::_prefab);
-table.Field("prefabBeforeDestruct", &T::_prefabBeforeDestruct);
-table.Field("beforeDestructAttachToCar", &T::_beforeDestructAttachToCar);
-table.Field("prefabExplodeParts", &T::_prefabExplodeParts);
-table.Field("explodePartsAttachToCar", &T::_explodePartsAttachToCar);
+  table.Field("useDefaultSettings", &T::_useDefaultSettings);
+  table.Field("prefab", &T::_prefab);
+  table.Field("prefabBeforeDestruct", &T::_prefabBeforeDestruct);
+  table.Field("beforeDestructAttachToCar", &T::_beforeDestructAttachToCar);
+  table.Field("prefabExplodeParts", &T::_prefabExplodeParts);
+  table.Field("explodePartsAttachToCar", &T::_explodePartsAttachToCar);
 }
 
-void CarDamagePredictionVisualizer::Describe(FieldTable& table) { table.Field("distanceToTarget", &CarDamagePredictionVisualizer::distanceToTarget); }
+void CarDamagePredictionVisualizer::Describe(FieldTable& table) {
+  table.Field("distanceToTarget", &CarDamagePredictionVisualizer::distanceToTarget);
+}
 
 }  // namespace zr

@@ -46,7 +46,8 @@ class VFXOnCarHit : public Component, public IOnHitListener {
 // Lets its car explode, as the scene has it or with prototypes of its own.
 class VFXOnCarDestruct : public Component, public IOnStartDestructListener, public IOnCarDestructListener {
  public:
-  void OnStartDestruct(Collidable& sender, DestructReason reason, Ref<DamageDealer> dealer, const Contact* contact) override;
+  void OnStartDestruct(Collidable& sender, DestructReason reason, Ref<DamageDealer> dealer,
+                       const Contact* contact) override;
   void OnCarDestruct(SceneObject& car) override;
   static void Describe(FieldTable& table);
 

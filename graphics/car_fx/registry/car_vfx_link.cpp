@@ -128,7 +128,8 @@ class CarVfxLink : public SingletonDontdestroy<CarVfxLink>,
     if (const auto sparks = car.Get<CarSparksController>()) sparks->AddDamageSparks(damage, point, source);
   }
   void StartContinuousCollision(CarController& car, bool isLeftSide, Wall::SurfaceType surface) override {
-    if (const auto sparks = car.Get<CarSparksController>()) sparks->StartContinuousCollision(isLeftSide, surface);
+    if (const auto sparks = car.Get<CarSparksController>())
+      sparks->StartContinuousCollision(isLeftSide, surface);
   }
   void EndContinuousCollision(CarController& car) override {
     if (const auto sparks = car.Get<CarSparksController>()) sparks->EndContinuousCollision();

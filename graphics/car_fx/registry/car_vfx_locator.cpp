@@ -56,12 +56,16 @@ void CarVfxLocator::OnEnabled() {
 
 void CarVfxLocator::OnDisabled() { std::erase(WorldState<ActiveLocators>().all, Ref(this)); }
 
-void CarVfxLocator::Data::Describe(FieldTable& table) { using T = Data;
-table.Field("type", &T::type);
-table.Field("locators", &T::locators); }
+void CarVfxLocator::Data::Describe(FieldTable& table) {
+  using T = Data;
+  table.Field("type", &T::type);
+  table.Field("locators", &T::locators);
+}
 
-void CarVfxLocator::Describe(FieldTable& table) { using T = CarVfxLocator;
-table.Field("locatorData", &T::_locatorData);
-table.Field("car", &T::_car); }
+void CarVfxLocator::Describe(FieldTable& table) {
+  using T = CarVfxLocator;
+  table.Field("locatorData", &T::_locatorData);
+  table.Field("car", &T::_car);
+}
 
 }  // namespace zr

@@ -38,7 +38,8 @@ void CarVfxManager::OnCompleteInitialization(CarController& car) {
     if (!disolve->IsEnabled()) disolve->ResetMesh();
   }
   if (RaceEndController::IsGameStarted() && !car.IsStatist()) _disolveEffect.Start(car);  // it respawns
-  for (const Ref<CarTrailController>& trail : car.Object().GetAllInChildren<CarTrailController>()) trail->Init(car);
+  for (const Ref<CarTrailController>& trail : car.Object().GetAllInChildren<CarTrailController>())
+    trail->Init(car);
 }
 
 void CarVfxManager::OnCarDisabled(CarController& car) {
@@ -51,18 +52,18 @@ void CarVfxManager::OnCarDisabled(CarController& car) {
 
 void CarVfxManager::Describe(FieldTable& table) {
   using T = CarVfxManager;
-table.Field("boostEffect", &T::_boostEffect);
-table.Field("countdownEffect", &T::_countdownEffect);
-table.Field("shieldEffect", &T::_shieldEffect);
-table.Field("nitroCollectEffect", &T::_nitroCollectEffect);
-table.Field("nitroMinigameEffect", &T::_nitroMinigameEffect);
-table.Field("carBottomSparkEffect", &T::_carBottomSparkEffect);
-table.Field("abilityLightningEffect", &T::_abilityLightningEffect);
-table.Field("abilityMineDropEffect", &T::_abilityMineDropEffect);
-table.Field("abilityGhostModeEffect", &T::_abilityGhostModeEffect);
-table.Field("driftEffect", &T::_driftEffect);
-table.Field("explosionEffect", &T::_explosionEffect);
-table.Field("speedUpZoneEffect", &T::_speedUpZoneEffect);
+  table.Field("boostEffect", &T::_boostEffect);
+  table.Field("countdownEffect", &T::_countdownEffect);
+  table.Field("shieldEffect", &T::_shieldEffect);
+  table.Field("nitroCollectEffect", &T::_nitroCollectEffect);
+  table.Field("nitroMinigameEffect", &T::_nitroMinigameEffect);
+  table.Field("carBottomSparkEffect", &T::_carBottomSparkEffect);
+  table.Field("abilityLightningEffect", &T::_abilityLightningEffect);
+  table.Field("abilityMineDropEffect", &T::_abilityMineDropEffect);
+  table.Field("abilityGhostModeEffect", &T::_abilityGhostModeEffect);
+  table.Field("driftEffect", &T::_driftEffect);
+  table.Field("explosionEffect", &T::_explosionEffect);
+  table.Field("speedUpZoneEffect", &T::_speedUpZoneEffect);
 }
 
 }  // namespace zr

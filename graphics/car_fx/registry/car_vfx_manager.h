@@ -28,16 +28,32 @@ class CarVfxManager : public SingletonDestructible<CarVfxManager> {
   static const CarBoostEffect& BoostEffect() { return Effect(&CarVfxManager::_boostEffect); }
   static const CarCountdownEffect& CountdownEffect() { return Effect(&CarVfxManager::_countdownEffect); }
   static const CarShieldEffect& ShieldEffect() { return Effect(&CarVfxManager::_shieldEffect); }
-  static const CarNitroCollectEffect& NitroCollectEffect() { return Effect(&CarVfxManager::_nitroCollectEffect); }
-  static const CarNitroMinigameEffect& NitroMinigameEffect() { return Effect(&CarVfxManager::_nitroMinigameEffect); }
-  static const CarBottomSparkEffect& BottomSparkEffect() { return Effect(&CarVfxManager::_carBottomSparkEffect); }
-  static const CarAbilityLightningEffect& AbilityLightningEffect() { return Effect(&CarVfxManager::_abilityLightningEffect); }
-  static const CarAbilityMineEffect& AbilityMineEffect() { return Effect(&CarVfxManager::_abilityMineDropEffect); }
-  static const CarAbilityGhostModeEffect& AbilityGhostModeEffect() { return Effect(&CarVfxManager::_abilityGhostModeEffect); }
+  static const CarNitroCollectEffect& NitroCollectEffect() {
+    return Effect(&CarVfxManager::_nitroCollectEffect);
+  }
+  static const CarNitroMinigameEffect& NitroMinigameEffect() {
+    return Effect(&CarVfxManager::_nitroMinigameEffect);
+  }
+  static const CarBottomSparkEffect& BottomSparkEffect() {
+    return Effect(&CarVfxManager::_carBottomSparkEffect);
+  }
+  static const CarAbilityLightningEffect& AbilityLightningEffect() {
+    return Effect(&CarVfxManager::_abilityLightningEffect);
+  }
+  static const CarAbilityMineEffect& AbilityMineEffect() {
+    return Effect(&CarVfxManager::_abilityMineDropEffect);
+  }
+  static const CarAbilityGhostModeEffect& AbilityGhostModeEffect() {
+    return Effect(&CarVfxManager::_abilityGhostModeEffect);
+  }
   static const CarDriftEffect& DriftEffect() { return Effect(&CarVfxManager::_driftEffect); }
   static const CarCustomEffect& CustomEffect() { return Effect(&CarVfxManager::_customEffect); }
-  static const zr::CarExplosionEffect& CarExplosionEffect() { return Effect(&CarVfxManager::_explosionEffect); }
-  static const CarSpeedUpZoneEffect& SpeedUpZoneEffect() { return Effect(&CarVfxManager::_speedUpZoneEffect); }
+  static const zr::CarExplosionEffect& CarExplosionEffect() {
+    return Effect(&CarVfxManager::_explosionEffect);
+  }
+  static const CarSpeedUpZoneEffect& SpeedUpZoneEffect() {
+    return Effect(&CarVfxManager::_speedUpZoneEffect);
+  }
 
   void OnBoostActivate(CarController& car) { _boostEffect.SetActive(car, true); }
   void OnBoostDeactivate(CarController& car) { _boostEffect.SetActive(car, false); }

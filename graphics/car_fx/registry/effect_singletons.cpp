@@ -17,7 +17,8 @@ class EffectSingletons : public SingletonDestructible<EffectSingletons> {
     if (!CarTemplates::DressesCars() || (UNetwork::IsServer() && !UNetwork::IsClient())) return;
     for (const std::string& path : _templates) Copy(Resources::LoadTemplate(path), Object());
     for (const SceneObject* child : Object().Children())
-      for (const Ref<IInitializable>& singleton : child->GetAll<IInitializable>()) _started.push_back(singleton);
+      for (const Ref<IInitializable>& singleton : child->GetAll<IInitializable>())
+        _started.push_back(singleton);
     for (const Ref<IInitializable>& singleton : _started) singleton->Init();
   }
 

@@ -20,8 +20,10 @@ void VFXSettings::AddOutlineTo(CarController& car) {
     GetOrCreate<CarOutline>(Ref(car))->settings = _instance->_defaultOutline;
 }
 
-void VFXSettings::Describe(FieldTable& table) { using T = VFXSettings;
-table.Field("fadeOut", &T::_fadeOut);
-table.Field("defaultOutline", &T::_defaultOutline); }
+void VFXSettings::Describe(FieldTable& table) {
+  using T = VFXSettings;
+  table.Field("fadeOut", &T::_fadeOut);
+  table.Field("defaultOutline", &T::_defaultOutline);
+}
 
 }  // namespace zr

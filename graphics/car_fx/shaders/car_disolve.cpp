@@ -22,7 +22,8 @@ template struct Registered<CarDissolveDefaults>;
 
 namespace {
 
-const ShaderId disolveKeyword("CAR_DISOLVE"), effectPositionID("_EffectPosition"), effectDirectionID("_EffectDirection");
+const ShaderId disolveKeyword("CAR_DISOLVE"), effectPositionID("_EffectPosition"),
+    effectDirectionID("_EffectDirection");
 
 Routine ShowShadowLater(Ref<CarProjectedShadow> shadow) {
   constexpr float hiddenSeconds = 0.5f;
@@ -88,7 +89,8 @@ void CarDisolve::SetTime(float seconds, bool onlyIfNotSet) {
 void CarDisolve::Restart() {
   if (!settings || !settings->noiseTexture) return;
   CollectRenderers();
-  if (const auto shadow = Object().GetInChildren<CarProjectedShadow>(true)) _shadow = shadow->Get<MeshRenderer>();
+  if (const auto shadow = Object().GetInChildren<CarProjectedShadow>(true))
+    _shadow = shadow->Get<MeshRenderer>();
   _timeOffset = Time::Now() + _delay;
   SetKeyword(disolveKeyword, true);
   SetShadowAlpha(1);
@@ -125,7 +127,9 @@ void CarDisolve::Advance() {
   } else if (t > 0) {
     _vfxHolder.Step(look->vfx, Object());
   }
-  SetShadowAlpha(Clamp01(t >= look->relativeTurnOffTime ? look->shadowAlphaAtEnd : LerpUnclamped(look->shadowAlphaAtStart, look->shadowAlphaAtEnd, t)));
+  SetShadowAlpha(Clamp01(t >= look->relativeTurnOffTime
+                             ? look->shadowAlphaAtEnd
+                             : LerpUnclamped(look->shadowAlphaAtStart, look->shadowAlphaAtEnd, t)));
 }
 
 void CarDisolve::OnDisabled() {
@@ -178,18 +182,18 @@ void CarDissolveDefaults::LogMissing() { LogInfo("there's no CarDissolveDefaults
 
 void DissolveSettings::Describe(FieldTable& table) {
   using T = DissolveSettings;
-table.Field("noiseTexture", &T::noiseTexture);
-table.Field("noizeSpeed", &T::noizeSpeed);
-table.Field("noiseScale", &T::noiseScale);
-table.Field("color", &T::color);
-table.Field("lineWidth", &T::lineWidth);
-table.Field("curveTimeScale", &T::curveTimeScale);
-table.Field("lineHeightAtStart", &T::lineHeightAtStart);
-table.Field("lineHeightAtEnd", &T::lineHeightAtEnd);
-table.Field("shadowAlphaAtStart", &T::shadowAlphaAtStart);
-table.Field("shadowAlphaAtEnd", &T::shadowAlphaAtEnd);
-table.Field("relativeTurnOffTime", &T::relativeTurnOffTime);
-table.Field("vfx", &T::vfx);
+  table.Field("noiseTexture", &T::noiseTexture);
+  table.Field("noizeSpeed", &T::noizeSpeed);
+  table.Field("noiseScale", &T::noiseScale);
+  table.Field("color", &T::color);
+  table.Field("lineWidth", &T::lineWidth);
+  table.Field("curveTimeScale", &T::curveTimeScale);
+  table.Field("lineHeightAtStart", &T::lineHeightAtStart);
+  table.Field("lineHeightAtEnd", &T::lineHeightAtEnd);
+  table.Field("shadowAlphaAtStart", &T::shadowAlphaAtStart);
+  table.Field("shadowAlphaAtEnd", &T::shadowAlphaAtEnd);
+  table.Field("relativeTurnOffTime", &T::relativeTurnOffTime);
+  table.Field("vfx", &T::vfx);
 }
 
 // It runs after the shield and the ghost, whose values have the same names: a car that dissolves must be cut at the
@@ -199,6 +203,8 @@ void CarDisolve::Describe(FieldTable& table) {
   table.Field("settings", &CarDisolve::settings);
 }
 
-void CarDissolveDefaults::Describe(FieldTable& table) { table.Field("fadeOut", &CarDissolveDefaults::_fadeOut); }
+void CarDissolveDefaults::Describe(FieldTable& table) {
+  table.Field("fadeOut", &CarDissolveDefaults::_fadeOut);
+}
 
 }  // namespace zr

@@ -8,7 +8,8 @@
 
 namespace zr {
 
-std::vector<std::shared_ptr<Material>> CarEffectsUtils::GetMaterials(std::span<const Ref<MeshRenderer>> renderers) {
+std::vector<std::shared_ptr<Material>> CarEffectsUtils::GetMaterials(
+    std::span<const Ref<MeshRenderer>> renderers) {
   std::vector<std::shared_ptr<Material>> materials;
   for (const Ref<MeshRenderer>& renderer : renderers)
     for (size_t i = 0; i < renderer->MaterialCount(); ++i)

@@ -20,7 +20,8 @@ const ShaderId ghostKeyword("CAR_GHOST"), transitionID("_Transition");
 Vec2 CarGhostSettings::Directionality() const {
   if (transitionBlockSize == 0) return {};
   const float blocksPerMetre = transitionDirectionality / transitionBlockSize;
-  return {invertDirection ? -blocksPerMetre : blocksPerMetre, transitionBlockSize / (1.1f - transitionDirectionality)};
+  return {invertDirection ? -blocksPerMetre : blocksPerMetre,
+          transitionBlockSize / (1.1f - transitionDirectionality)};
 }
 
 void CarGhost::SetBounds(const Bounds& bounds) {
@@ -76,25 +77,27 @@ void CarAbilityGhostModeEffect::SetActive(CarController& car, bool state, float 
 
 void CarGhostSettings::Describe(FieldTable& table) {
   using T = CarGhostSettings;
-table.Field("noiseColor", &T::noiseColor);
-table.Field("patchColor", &T::patchColor);
-table.Field("noiseTexture", &T::noiseTexture);
-table.Field("patchTexture", &T::patchTexture);
-table.Field("noiseTextureScale", &T::noiseTextureScale);
-table.Field("patchTextureScale", &T::patchTextureScale);
-table.Field("rimBase", &T::rimBase);
-table.Field("rimIntencity", &T::rimIntencity);
-table.Field("cutout", &T::cutout);
-table.Field("transitionWidth", &T::transitionWidth);
-table.Field("transitionDirectionality", &T::transitionDirectionality);
-table.Field("transitionBlockSize", &T::transitionBlockSize);
-table.Field("invertDirection", &T::invertDirection);
-table.Field("effectTime", &T::effectTime);
-table.Field("curve", &T::curve);
+  table.Field("noiseColor", &T::noiseColor);
+  table.Field("patchColor", &T::patchColor);
+  table.Field("noiseTexture", &T::noiseTexture);
+  table.Field("patchTexture", &T::patchTexture);
+  table.Field("noiseTextureScale", &T::noiseTextureScale);
+  table.Field("patchTextureScale", &T::patchTextureScale);
+  table.Field("rimBase", &T::rimBase);
+  table.Field("rimIntencity", &T::rimIntencity);
+  table.Field("cutout", &T::cutout);
+  table.Field("transitionWidth", &T::transitionWidth);
+  table.Field("transitionDirectionality", &T::transitionDirectionality);
+  table.Field("transitionBlockSize", &T::transitionBlockSize);
+  table.Field("invertDirection", &T::invertDirection);
+  table.Field("effectTime", &T::effectTime);
+  table.Field("curve", &T::curve);
 }
 
 void CarGhost::Describe(FieldTable& table) { table.Field("settings", &CarGhost::settings); }
 
-void CarAbilityGhostModeEffect::Describe(FieldTable& table) { table.Field("ghostSettings", &CarAbilityGhostModeEffect::_ghostSettings); }
+void CarAbilityGhostModeEffect::Describe(FieldTable& table) {
+  table.Field("ghostSettings", &CarAbilityGhostModeEffect::_ghostSettings);
+}
 
 }  // namespace zr

@@ -18,8 +18,9 @@ struct CarGhostSettings : Asset {
   float transitionDirectionality = 0;  // 0..1: how strictly the patches turn in their order along the car
   float transitionBlockSize = 0;       // metres; 0: they turn in no order
   bool invertDirection = false;
-  float effectTime = 3;                     // seconds, for whoever names no duration
-  Curve curve = Curve::Linear(0, 1, 1, 0);  // share of the car that is a ghost, over the share of the duration
+  float effectTime = 3;  // seconds, for whoever names no duration
+  Curve curve =
+      Curve::Linear(0, 1, 1, 0);  // share of the car that is a ghost, over the share of the duration
 
   Vec2 Directionality() const;
   static void Describe(FieldTable& table);

@@ -12,9 +12,9 @@ template struct Registered<CarShield>;
 
 namespace {
 
-const ShaderId shieldKeyword("CAR_SHIELD"), effectTextureABMulID("_EffectTextureABMul"), effectTextureAID("_EffectTextureA"),
-    effectTextureBID("_EffectTextureB"), effectTextureABAddID("_EffectTextureABAdd"),
-    effectNoiseTextureMAddID("_EffectNoiseTextureMAdd");
+const ShaderId shieldKeyword("CAR_SHIELD"), effectTextureABMulID("_EffectTextureABMul"),
+    effectTextureAID("_EffectTextureA"), effectTextureBID("_EffectTextureB"),
+    effectTextureABAddID("_EffectTextureABAdd"), effectNoiseTextureMAddID("_EffectNoiseTextureMAdd");
 
 }  // namespace
 
@@ -32,7 +32,9 @@ void CarShield::EnableEffect(float delaySeconds) {
 }
 
 void CarShield::SetConstants() const {
-  const auto orWhite = [](const std::shared_ptr<Texture>& texture) { return texture ? texture : Texture::White(); };
+  const auto orWhite = [](const std::shared_ptr<Texture>& texture) {
+    return texture ? texture : Texture::White();
+  };
   Set(effectColorID, CarEffectsUtils::EffectColor(settings->color));
   Set(effectTextureABMulID, CarShieldSettings::Pair(settings->a.ResultScale(), settings->b.ResultScale()));
   Set(effectTextureAID, orWhite(settings->a.texture));
@@ -48,13 +50,16 @@ void CarShield::OnFrame() {
   const float seconds = std::max(static_cast<float>(Time::Now() - _timeOffset), 0.0f);
   const float t = seconds * look.CurveTimeScale();
   const float pulse = look.pulseOffset + pulseMiddle + look.curve.Evaluate(t);
-  Set(effectValuesID, Vec4{pulse + look.pulseWidth, pulse - look.pulseWidth, look.pulseScale, seconds * look.pulseSpeed});
+  Set(effectValuesID,
+      Vec4{pulse + look.pulseWidth, pulse - look.pulseWidth, look.pulseScale, seconds * look.pulseSpeed});
 
   const auto drifted = [seconds](const Vec4& from, const Vec4& speed) {
-    return Vec4{from.x + speed.x * seconds, from.y + speed.y * seconds, from.z + speed.z * seconds, from.w + speed.w * seconds};
+    return Vec4{from.x + speed.x * seconds, from.y + speed.y * seconds, from.z + speed.z * seconds,
+                from.w + speed.w * seconds};
   };
   Set(effectTextureABAddID, drifted(look.TextureABAdd(), look.TextureABSpeed()));
-  Set(effectNoiseTextureMAddID, drifted(look.NoiseTextureMAdd(), CarShieldSettings::Pair({}, look.noise.Speed())));
+  Set(effectNoiseTextureMAddID,
+      drifted(look.NoiseTextureMAdd(), CarShieldSettings::Pair({}, look.noise.Speed())));
   if (t > look.relativeTurnOffTime) SetEnabled(false);
 }
 
@@ -71,27 +76,29 @@ void CarShieldEffect::SetActive(CarController& car, bool state) const {
   shield->EnableEffect(0);
 }
 
-void CarShieldSettings::MoovingTexture::Describe(FieldTable& table) { using T = MoovingTexture;
-table.Field("texture", &T::texture);
-table.Field("scale", &T::scale);
-table.Field("aspect", &T::aspect);
-table.Field("offset", &T::offset);
-table.Field("speed", &T::speed);
-table.Field("angle", &T::angle); }
+void CarShieldSettings::MoovingTexture::Describe(FieldTable& table) {
+  using T = MoovingTexture;
+  table.Field("texture", &T::texture);
+  table.Field("scale", &T::scale);
+  table.Field("aspect", &T::aspect);
+  table.Field("offset", &T::offset);
+  table.Field("speed", &T::speed);
+  table.Field("angle", &T::angle);
+}
 
 void CarShieldSettings::Describe(FieldTable& table) {
   using T = CarShieldSettings;
-table.Field("color", &T::color);
-table.Field("a", &T::a);
-table.Field("b", &T::b);
-table.Field("noise", &T::noise);
-table.Field("pulseScale", &T::pulseScale);
-table.Field("pulseSpeed", &T::pulseSpeed);
-table.Field("pulseWidth", &T::pulseWidth);
-table.Field("pulseOffset", &T::pulseOffset);
-table.Field("effectTime", &T::effectTime);
-table.Field("curve", &T::curve);
-table.Field("relativeTurnOffTime", &T::relativeTurnOffTime);
+  table.Field("color", &T::color);
+  table.Field("a", &T::a);
+  table.Field("b", &T::b);
+  table.Field("noise", &T::noise);
+  table.Field("pulseScale", &T::pulseScale);
+  table.Field("pulseSpeed", &T::pulseSpeed);
+  table.Field("pulseWidth", &T::pulseWidth);
+  table.Field("pulseOffset", &T::pulseOffset);
+  table.Field("effectTime", &T::effectTime);
+  table.Field("curve", &T::curve);
+  table.Field("relativeTurnOffTime", &T::relativeTurnOffTime);
 }
 
 void CarShield::Describe(FieldTable& table) { table.Field("settings", &CarShield::settings); }

@@ -25,9 +25,9 @@ struct CarShieldSettings : Asset {
   Color color;
   MoovingTexture a, b, noise;
   float pulseScale = 8, pulseSpeed = 0.1f, pulseWidth = 0.1f, pulseOffset = 0;
-  float effectTime = 1;                        // seconds for each unit of the curve
+  float effectTime = 1;                         // seconds for each unit of the curve
   Curve curve = Curve::Linear(0, 0, 1, 0.25f);  // shifts the pulse
-  float relativeTurnOffTime = 1;               // in units of the curve
+  float relativeTurnOffTime = 1;                // in units of the curve
 
   float CurveTimeScale() const { return 1 / effectTime; }
   Vec4 TextureABAdd() const { return Pair(a.offset, b.offset); }

@@ -36,7 +36,9 @@ class CarEffectsTest : public SessionTest {
 
   static CarController& Car() { return *PlayerContext::Car(); }
   static VfxData& Data() { return VfxData::Of(Car()); }
-  static MeshRenderer& BodyOf(const CarController& car) { return *car.Object().Find("geometry/carbody/body")->Get<MeshRenderer>(); }
+  static MeshRenderer& BodyOf(const CarController& car) {
+    return *car.Object().Find("geometry/carbody/body")->Get<MeshRenderer>();
+  }
   static bool Shows(const char* keyword) { return BodyOf(Car()).MaterialAt(0)->HasKeyword(keyword); }
 };
 
@@ -112,7 +114,10 @@ TEST_F(CarEffectsTest, AWallStreamFollowsTheSurfaceAndDamageShedsDebris) {
   RunUntil(-2);
   CarSparksController& sparks = *Car().Get<CarSparksController>();
   using enum Wall::SurfaceType;
-  for (const auto& [surface, name] : {std::pair{Metal, "Metal sparks"}, {Concrete, "Concrete sparks"}, {Bushes, ""}, {Metal, "Metal sparks"}}) {
+  for (const auto& [surface, name] : {std::pair{Metal, "Metal sparks"},
+                                      {Concrete, "Concrete sparks"},
+                                      {Bushes, ""},
+                                      {Metal, "Metal sparks"}}) {
     sparks.StartContinuousCollision(true, surface);
     const auto streams = Car().Object().GetAllInChildren<CarSparksParticles>();
     EXPECT_EQ(streams.size() == 1 ? streams[0]->Name() : "", name);
@@ -124,7 +129,8 @@ TEST_F(CarEffectsTest, AWallStreamFollowsTheSurfaceAndDamageShedsDebris) {
   sparks.AddDamageSparks(0.1f, Car().Object().Position(), {});
   Frames(1);
   EXPECT_EQ(Car().Object().Find("Spark burst/chips")->Get<ParticleSystem>()->ParticleCount(), 3);
-  EXPECT_FALSE(CarSparksController::IsVisibleForPlayer(Car().Object().Position() - Car().Object().Forward() * 30));
+  EXPECT_FALSE(
+      CarSparksController::IsVisibleForPlayer(Car().Object().Position() - Car().Object().Forward() * 30));
 }
 
 TEST_F(CarEffectsTest, ALongSlideGoesOnInASecondMarkAndBothFade) {
@@ -134,7 +140,8 @@ TEST_F(CarEffectsTest, ALongSlideGoesOnInASecondMarkAndBothFade) {
   const auto pen = SkidmarkRenderer::CreateDrawer();
   size_t mostMarks = 0;
   for (int i = 0; i < 125; ++i) {
-    pen->Draw(Car().Object().Position() + Car().Object().Forward() * (0.1f * static_cast<float>(i)), Vec3::Up(), 0.015f, 0.3f);
+    pen->Draw(Car().Object().Position() + Car().Object().Forward() * (0.1f * static_cast<float>(i)),
+              Vec3::Up(), 0.015f, 0.3f);
     Frames(1);
     mostMarks = std::max(mostMarks, renderer.MarkCount());
   }
@@ -179,7 +186,8 @@ TEST_F(CarEffectsTest, ZonesWetTheLensAndTheLastExitCounts) {
   SceneObject& puddle = *Copy(Resources::LoadTemplate("track/zones/puddle"));
   puddle.SetPose(Car().Object().Position() + Car().Object().Forward() * 12, Car().Object().Rotation());
   EXPECT_TRUE(FramesUntil([&] { return drops.IsActive() && !Data().customVfx.empty(); }, 2));
-  EXPECT_EQ(OverrideCarDestructVfxVolume::Check(puddle.Position()), CarExplosionEffect::ExplosionType::UnderWater);
+  EXPECT_EQ(OverrideCarDestructVfxVolume::Check(puddle.Position()),
+            CarExplosionEffect::ExplosionType::UnderWater);
 
   const SceneObject& hydrant = *Copy(Resources::LoadTemplate("race/props/hydrant"));
   Frames(1);
@@ -205,7 +213,8 @@ TEST_F(CarEffectsTest, AnOpponentBelowTheChaseCameraIsHidden) {
   RunUntil(1.5f);
   const CarController& opponent = *Opponents().front()->currentCarController;
   for (const auto& [ahead, isShown] : {std::pair{0.0f, false}, {-6.0f, true}}) {
-    ActiveRenderingCamera()->Object().SetPosition(opponent.Object().Position() + opponent.Object().Rotation() * Vec3{0, 2.2f, ahead});
+    ActiveRenderingCamera()->Object().SetPosition(opponent.Object().Position() +
+                                                  opponent.Object().Rotation() * Vec3{0, 2.2f, ahead});
     opponent.Get<CarCameraCutRemover>()->OnLateFrame();
     EXPECT_EQ(BodyOf(opponent).IsEnabled(), isShown);
   }
@@ -215,7 +224,9 @@ TEST_F(CarEffectsTest, FiftyWrecksLeaveNothingBehind) {
   StartDressed();
   RunUntil(1);
   const auto allDrive = [] {
-    return std::ranges::all_of(Opponents(), [](const ParticipantPtr& bot) { return bot->currentCarController && !VfxData::IsSpent(*bot->currentCarController); });
+    return std::ranges::all_of(Opponents(), [](const ParticipantPtr& bot) {
+      return bot->currentCarController && !VfxData::IsSpent(*bot->currentCarController);
+    });
   };
   for (size_t wrecks = 0; wrecks < 50;) {
     for (const ParticipantPtr& bot : Opponents())
@@ -232,7 +243,8 @@ TEST_F(CarEffectsTest, FiftyWrecksLeaveNothingBehind) {
   ASSERT_TRUE(FramesUntil(allDrive, 10));
   EXPECT_TRUE(FramesUntil([this] { return !world.FindAny<ExplodeCarParts>(false); }, 10));
   for (const CarController* car : CarController::Instances()) {
-    EXPECT_TRUE(BodyOf(*car).IsEnabled() || Distance(car->Object().Position(), Car().Object().Position()) < 10);
+    EXPECT_TRUE(BodyOf(*car).IsEnabled() ||
+                Distance(car->Object().Position(), Car().Object().Position()) < 10);
     EXPECT_FALSE(car->Object().Find("Mine explosion") || car->Object().Find("Explosion"));
   }
 }

@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "foundation/objects/object_extensions.h"
-#include "graphics/car_look/renderer_hiding.h"
 #include "graphics/car_fx/driving/car_wheels_friction_vfx.h"
+#include "graphics/car_look/renderer_hiding.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"

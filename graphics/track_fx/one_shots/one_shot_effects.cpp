@@ -41,7 +41,8 @@ void VFXSpawner::Spawn(const Vec3& position, Ref<SceneObject> parent) const {
 }
 
 void VFXOnHit::OnHit(Collidable& sender, float, DamageType) {
-  if (const Ref<MeshRenderer> mesh = sender.Object().GetInChildren<MeshRenderer>()) Spawn(mesh->WorldBounds().center, {});
+  if (const Ref<MeshRenderer> mesh = sender.Object().GetInChildren<MeshRenderer>())
+    Spawn(mesh->WorldBounds().center, {});
 }
 
 void VFXOnSpawn::OnEnabled() {
@@ -75,8 +76,10 @@ void VFXOnObstacleBreak::OnRespawn() { SceneObjectPool::Destroy(std::exchange(_v
 
 void VFXSpawner::Describe(FieldTable& table) { table.Field("prefab", &VFXSpawner::prefab); }
 
-void VFXOnObstacleBreak::Describe(FieldTable& table) { using T = VFXOnObstacleBreak;
-table.Field("vfxProto", &T::_vfxProto);
-table.Field("obstacle", &T::_obstacle); }
+void VFXOnObstacleBreak::Describe(FieldTable& table) {
+  using T = VFXOnObstacleBreak;
+  table.Field("vfxProto", &T::_vfxProto);
+  table.Field("obstacle", &T::_obstacle);
+}
 
 }  // namespace zr

@@ -43,7 +43,9 @@ class VFXSpawner : public Component {
 class VFXOnDestruct : public VFXSpawner, public IOnStartDestructListener {
  public:
   void OnStartDestruct() const { Spawn(Object().Position(), Object().Parent()); }
-  void OnStartDestruct(Collidable&, DestructReason, Ref<DamageDealer>, const Contact*) override { OnStartDestruct(); }
+  void OnStartDestruct(Collidable&, DestructReason, Ref<DamageDealer>, const Contact*) override {
+    OnStartDestruct();
+  }
 };
 
 // In the middle of its object's mesh, at every hit that the object survives.

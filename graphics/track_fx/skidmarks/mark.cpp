@@ -52,7 +52,8 @@ std::shared_ptr<Mark> Mark::NewPoint(const Point& left, const Point& right, cons
     return next;
   }
   FoldIn(livePair);
-  positions.resize(positions.size() + 2);  // the old lead pair becomes the live one, and the old cap the lead pair
+  positions.resize(positions.size() +
+                   2);  // the old lead pair becomes the live one, and the old cap the lead pair
   UpdateLastPoint(left, right, direction);
   return shared_from_this();
 }

@@ -53,7 +53,8 @@ bool SkidmarkRenderer::CanDraw(const Vec3& position) {
 }
 
 bool SkidmarkRenderer::IsFar(const Vec3& position) const {
-  return _removeFarSkidmarksIfNotVisible && Distance(position, _cameraPosition) > _removeFarSkidmarkMinDistance;
+  return _removeFarSkidmarksIfNotVisible &&
+         Distance(position, _cameraPosition) > _removeFarSkidmarkMinDistance;
 }
 
 float SkidmarkRenderer::UsingPercentage() const {
@@ -62,7 +63,8 @@ float SkidmarkRenderer::UsingPercentage() const {
 
 void SkidmarkRenderer::Init() {
   SingletonDestructible::Init();
-  for (int i = 0; i < _maxMarkCount; ++i) _marks.push_back(std::make_shared<Mark>(static_cast<size_t>(_maxMarkVertexCount)));
+  for (int i = 0; i < _maxMarkCount; ++i)
+    _marks.push_back(std::make_shared<Mark>(static_cast<size_t>(_maxMarkVertexCount)));
   for (size_t i = 0; i < _meshes.size(); ++i) _meshes[i] = CreateRing(i);
 }
 
@@ -100,7 +102,8 @@ void SkidmarkRenderer::OnLateFrame() {
 void SkidmarkRenderer::UpdateDrawers() {
   const bool timeToPlace = Time::Now() > _nextPlasingTime;
   if (timeToPlace) _nextPlasingTime = Time::Now() + _placementPeriod;
-  for (const std::shared_ptr<SkidmarkDrawer>& drawer : WorldState<SkidmarkPens>().all) drawer->OnBeforeRendering(timeToPlace);
+  for (const std::shared_ptr<SkidmarkDrawer>& drawer : WorldState<SkidmarkPens>().all)
+    drawer->OnBeforeRendering(timeToPlace);
 }
 
 // Marks fade up to twice as fast when the mesh runs full.
@@ -165,13 +168,13 @@ void SkidmarksTest::OnDestroyed() { std::ranges::for_each(_drawers, &SkidmarkRen
 void SkidmarkRenderer::Describe(FieldTable& table) {
   table.Priority(Renderer::effectsPriority);
   using T = SkidmarkRenderer;
-table.Field("vertexCount", &T::_vertexCount);
-table.Field("maxMarkCount", &T::_maxMarkCount);
-table.Field("maxMarkVertexCount", &T::_maxMarkVertexCount);
-table.Field("decreaseAlphaRate", &T::_decreaseAlphaRate);
-table.Field("removeFarSkidmarksIfNotVisible", &T::_removeFarSkidmarksIfNotVisible);
-table.Field("removeFarSkidmarkMinDistance", &T::_removeFarSkidmarkMinDistance);
-table.Field("placementPeriod", &T::_placementPeriod);
+  table.Field("vertexCount", &T::_vertexCount);
+  table.Field("maxMarkCount", &T::_maxMarkCount);
+  table.Field("maxMarkVertexCount", &T::_maxMarkVertexCount);
+  table.Field("decreaseAlphaRate", &T::_decreaseAlphaRate);
+  table.Field("removeFarSkidmarksIfNotVisible", &T::_removeFarSkidmarksIfNotVisible);
+  table.Field("removeFarSkidmarkMinDistance", &T::_removeFarSkidmarkMinDistance);
+  table.Field("placementPeriod", &T::_placementPeriod);
 }
 
 void SkidmarksTest::Describe(FieldTable& table) { table.Field("width", &SkidmarksTest::width); }

@@ -52,7 +52,8 @@ class SkidmarkRenderer : public SingletonDestructible<SkidmarkRenderer> {
   // --- state ---
   std::optional<Frustum> _frustum;  // none without a camera
   Vec3 _cameraPosition;
-  std::array<std::shared_ptr<Mesh>, 3> _meshes;  // used in turn, because the device may still read the last ones
+  std::array<std::shared_ptr<Mesh>, 3>
+      _meshes;  // used in turn, because the device may still read the last ones
   size_t _lastMeshIndex = 0;
   std::vector<std::shared_ptr<Mark>> _marks;  // the live ones first
   size_t _markCount = 0;

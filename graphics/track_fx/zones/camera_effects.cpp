@@ -33,7 +33,9 @@ void VFXSpeedEffect::Follow() {
   const SceneObject& camera = _camera->Object();
   const Quat heading = _camera->POI().rotation;
   const float turn = Dot(_prevCamPOIRight, heading * Vec3::Forward());
-  Object().SetRotation(std::fabs(turn) > leansFrom ? heading * Quat::AngleAxis(_rotationMultiplier * Sign(turn), camera.Up()) : heading);
+  Object().SetRotation(std::fabs(turn) > leansFrom
+                           ? heading * Quat::AngleAxis(_rotationMultiplier * Sign(turn), camera.Up())
+                           : heading);
 
   Vec3 shift;
   if (std::fabs(turn) > slidesFrom) {
@@ -62,17 +64,21 @@ void VFXRoadSurfaceEffect::OnFrame() {
 
 void VFXSpeedEffect::Describe(FieldTable& table) {
   using T = VFXSpeedEffect;
-table.Field("shiftMultiplier", &T::_shiftMultiplier);
-table.Field("rotationMultiplier", &T::_rotationMultiplier);
-table.Field("offsetFromCamera", &T::_offsetFromCamera);
-table.Field("startVFXSpeedKmh", &T::_startVFXSpeedKmh);
-table.Field("particleList", &T::_particleList);
+  table.Field("shiftMultiplier", &T::_shiftMultiplier);
+  table.Field("rotationMultiplier", &T::_rotationMultiplier);
+  table.Field("offsetFromCamera", &T::_offsetFromCamera);
+  table.Field("startVFXSpeedKmh", &T::_startVFXSpeedKmh);
+  table.Field("particleList", &T::_particleList);
 }
 
-void VFXRoadSurfaceEffect::VFXByRoadSurfaceType::Describe(FieldTable& table) { using T = VFXByRoadSurfaceType;
-table.Field("surfaceType", &T::surfaceType);
-table.Field("vfx", &T::vfx); }
+void VFXRoadSurfaceEffect::VFXByRoadSurfaceType::Describe(FieldTable& table) {
+  using T = VFXByRoadSurfaceType;
+  table.Field("surfaceType", &T::surfaceType);
+  table.Field("vfx", &T::vfx);
+}
 
-void VFXRoadSurfaceEffect::Describe(FieldTable& table) { table.Field("vfxList", &VFXRoadSurfaceEffect::_vfxList); }
+void VFXRoadSurfaceEffect::Describe(FieldTable& table) {
+  table.Field("vfxList", &VFXRoadSurfaceEffect::_vfxList);
+}
 
 }  // namespace zr

@@ -20,7 +20,8 @@ namespace {
 // A system of a template that names no renderer gets one when it is copied.
 Ref<ParticleSystem> FirstShownSystem(const SceneObject& effect) {
   for (const Ref<ParticleSystem>& system : effect.GetAllInChildren<ParticleSystem>(true))
-    if (const Ref<Renderer> renderer = system->Get<Renderer>(); !renderer || renderer->IsEnabled()) return system;
+    if (const Ref<Renderer> renderer = system->Get<Renderer>(); !renderer || renderer->IsEnabled())
+      return system;
   return {};
 }
 
@@ -34,8 +35,9 @@ void VFXRoadSurfaceManager::Init() {
 void VFXRoadSurfaceManager::Prewarm() {
   for (const Settings& entry : _settings)
     if (entry.vfxPrototype)
-      _pools[entry.surfaceType] = {InstantiateGroup(entry.vfxPrototype, entry.countToPrewarm, Object(), false),
-                                   FirstShownSystem(*entry.vfxPrototype)->startColor.color};
+      _pools[entry.surfaceType] = {
+          InstantiateGroup(entry.vfxPrototype, entry.countToPrewarm, Object(), false),
+          FirstShownSystem(*entry.vfxPrototype)->startColor.color};
 }
 
 void VFXRoadSurfaceManager::OnEnabled() {
@@ -49,7 +51,8 @@ void VFXRoadSurfaceManager::OnDisabled() {
 }
 
 VFXRoadSurfaceManager::CarWheelsInfo* VFXRoadSurfaceManager::Find(const CarController& car) {
-  const auto found = std::ranges::find_if(_wheelsByCar, [&](const CarWheelsInfo& entry) { return entry.car.Get() == &car; });
+  const auto found =
+      std::ranges::find_if(_wheelsByCar, [&](const CarWheelsInfo& entry) { return entry.car.Get() == &car; });
   return found == _wheelsByCar.end() ? nullptr : &*found;
 }
 
@@ -76,15 +79,18 @@ void VFXRoadSurfaceManager::OnFrame() {
     CarWheelsInfo* entry = Find(*car);
     for (size_t i = 0; entry && i < entry->wheels.size(); ++i) {
       WheelInfo& info = entry->wheels[i];
-      if (car->State().physics.wheels.at(i).roadSurfaceType != info.surface) OnWheelChangeSurface(i, *info.wheel, *car);
+      if (car->State().physics.wheels.at(i).roadSurfaceType != info.surface)
+        OnWheelChangeSurface(i, *info.wheel, *car);
       if (!info.particleSystem) continue;
       const Ref<SplineShadingController> shading = VfxData::Of(*car).splineShading;
-      info.particleSystem->startColor = Tinted(_pools.at(info.surface).baseColor, shading ? shading->roadFxColor : Color());
+      info.particleSystem->startColor =
+          Tinted(_pools.at(info.surface).baseColor, shading ? shading->roadFxColor : Color());
     }
   }
 }
 
-RoadSurfaceType VFXRoadSurfaceManager::OnWheelChangeSurface(size_t wheelNumber, CarWheelPhysics& wheel, CarController& car) {
+RoadSurfaceType VFXRoadSurfaceManager::OnWheelChangeSurface(size_t wheelNumber, CarWheelPhysics& wheel,
+                                                            CarController& car) {
   WheelInfo& info = Find(car)->wheels.at(wheelNumber);
   ReleaseVFXObj(info);
   const RoadSurfaceType surface = car.State().physics.wheels.at(wheelNumber).roadSurfaceType;
@@ -93,7 +99,8 @@ RoadSurfaceType VFXRoadSurfaceManager::OnWheelChangeSurface(size_t wheelNumber, 
   info = {wheel, effect, FirstShownSystem(*effect), surface};
   const Vec3 up = car.Object().Up();
   effect->SetParent(car.Object());
-  effect->SetPose(wheel.Object().Position() - up * wheel.WheelRadius(), Quat::LookAlong(-car.Object().Forward(), up));
+  effect->SetPose(wheel.Object().Position() - up * wheel.WheelRadius(),
+                  Quat::LookAlong(-car.Object().Forward(), up));
   return surface;
 }
 
@@ -125,27 +132,32 @@ void VFXRoadSurfaceManager::ReleaseVFXObj(WheelInfo& info) {
   info = {info.wheel, {}, {}};
 }
 
-const VFXRoadSurfaceManager::Settings* VFXRoadSurfaceManager::FindSettingsNoAlloc(RoadSurfaceType surface) const {
+const VFXRoadSurfaceManager::Settings* VFXRoadSurfaceManager::FindSettingsNoAlloc(
+    RoadSurfaceType surface) const {
   const auto found = std::ranges::find(_settings, surface, &Settings::surfaceType);
   return found == _settings.end() ? nullptr : &*found;
 }
 
-void VFXRoadSurfaceManager::ParticleSettings::Describe(FieldTable& table) { using T = ParticleSettings;
-table.Field("curve", &T::curve);
-table.Field("maxSpeed", &T::maxSpeed);
-table.Field("maxValue", &T::maxValue); }
+void VFXRoadSurfaceManager::ParticleSettings::Describe(FieldTable& table) {
+  using T = ParticleSettings;
+  table.Field("curve", &T::curve);
+  table.Field("maxSpeed", &T::maxSpeed);
+  table.Field("maxValue", &T::maxValue);
+}
 
 void VFXRoadSurfaceManager::Settings::Describe(FieldTable& table) {
   using T = Settings;
-table.Field("surfaceType", &T::surfaceType);
-table.Field("vfxPrototype", &T::vfxPrototype);
-table.Field("countToPrewarm", &T::countToPrewarm);
-table.Field("dependsOnWheelSpeed", &T::dependsOnWheelSpeed);
-table.Field("vfxRateMultiplier", &T::vfxRateMultiplier);
-table.Field("vfxLifetimeMultiplier", &T::vfxLifetimeMultiplier);
-table.Field("vfxStartSizeMultiplier", &T::vfxStartSizeMultiplier);
+  table.Field("surfaceType", &T::surfaceType);
+  table.Field("vfxPrototype", &T::vfxPrototype);
+  table.Field("countToPrewarm", &T::countToPrewarm);
+  table.Field("dependsOnWheelSpeed", &T::dependsOnWheelSpeed);
+  table.Field("vfxRateMultiplier", &T::vfxRateMultiplier);
+  table.Field("vfxLifetimeMultiplier", &T::vfxLifetimeMultiplier);
+  table.Field("vfxStartSizeMultiplier", &T::vfxStartSizeMultiplier);
 }
 
-void VFXRoadSurfaceManager::Describe(FieldTable& table) { table.Field("settings", &VFXRoadSurfaceManager::_settings); }
+void VFXRoadSurfaceManager::Describe(FieldTable& table) {
+  table.Field("settings", &VFXRoadSurfaceManager::_settings);
+}
 
 }  // namespace zr

@@ -43,7 +43,8 @@ void VfxTriggerVolume::OnTriggerEnter(Collider& other) {
 
 void VfxTriggerVolume::MoveEffectTowards(const Vec3& visitor) const {
   const Vec3 own = _effect->Position(), contact = _collider->WorldBounds().ClosestPoint(visitor);
-  _effect->SetPosition({(_freezeX ? own : contact).x, (_freezeY ? own : contact).y, (_freezeZ ? own : contact).z});
+  _effect->SetPosition(
+      {(_freezeX ? own : contact).x, (_freezeY ? own : contact).y, (_freezeZ ? own : contact).z});
 }
 
 void VfxTriggerVolume::PlayRandomAnimation() const {
@@ -74,30 +75,36 @@ void OverrideCarDestructVfxVolume::OnEnabled() { WorldState<ExplosionVolumes>().
 
 void OverrideCarDestructVfxVolume::OnDisabled() { std::erase(WorldState<ExplosionVolumes>().enabled, this); }
 
-void VfxTriggerVolume::AnimationEntry::Describe(FieldTable& table) { using T = AnimationEntry;
-table.Field("enabled", &T::enabled);
-table.Field("animation", &T::animation);
-table.Field("animationNames", &T::animationNames); }
+void VfxTriggerVolume::AnimationEntry::Describe(FieldTable& table) {
+  using T = AnimationEntry;
+  table.Field("enabled", &T::enabled);
+  table.Field("animation", &T::animation);
+  table.Field("animationNames", &T::animationNames);
+}
 
-void VfxTriggerVolume::AnimatorTrigger::Describe(FieldTable& table) { using T = AnimatorTrigger;
-table.Field("animator", &T::animator);
-table.Field("trigger", &T::trigger); }
+void VfxTriggerVolume::AnimatorTrigger::Describe(FieldTable& table) {
+  using T = AnimatorTrigger;
+  table.Field("animator", &T::animator);
+  table.Field("trigger", &T::trigger);
+}
 
 void VfxTriggerVolume::Describe(FieldTable& table) {
   using T = VfxTriggerVolume;
-table.Field("effect", &T::_effect);
-table.Field("deactivateOnStart", &T::_deactivateOnStart);
-table.Field("duration", &T::_duration);
-table.Field("cooldown", &T::_cooldown);
-table.Field("showAtContactPosition", &T::_showAtContactPosition);
-table.Field("freezeX", &T::_freezeX);
-table.Field("freezeY", &T::_freezeY);
-table.Field("freezeZ", &T::_freezeZ);
-table.Field("animations", &T::animations);
-table.Field("animatorTriggers", &T::animatorTriggers);
-table.Field("fullScreenFX", &T::_fullScreenFX);
+  table.Field("effect", &T::_effect);
+  table.Field("deactivateOnStart", &T::_deactivateOnStart);
+  table.Field("duration", &T::_duration);
+  table.Field("cooldown", &T::_cooldown);
+  table.Field("showAtContactPosition", &T::_showAtContactPosition);
+  table.Field("freezeX", &T::_freezeX);
+  table.Field("freezeY", &T::_freezeY);
+  table.Field("freezeZ", &T::_freezeZ);
+  table.Field("animations", &T::animations);
+  table.Field("animatorTriggers", &T::animatorTriggers);
+  table.Field("fullScreenFX", &T::_fullScreenFX);
 }
 
-void OverrideCarDestructVfxVolume::Describe(FieldTable& table) { table.Field("type", &OverrideCarDestructVfxVolume::_type); }
+void OverrideCarDestructVfxVolume::Describe(FieldTable& table) {
+  table.Field("type", &OverrideCarDestructVfxVolume::_type);
+}
 
 }  // namespace zr

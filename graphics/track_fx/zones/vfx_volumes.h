@@ -45,7 +45,8 @@ class VfxTriggerVolume : public Component {
 
   Ref<SceneObject> _effect;  // may be none
   bool _deactivateOnStart = true;
-  float _duration = 1, _cooldown = 1;  // seconds that it shows, and seconds after that until it can fire again
+  float _duration = 1,
+        _cooldown = 1;  // seconds that it shows, and seconds after that until it can fire again
   bool _showAtContactPosition = false;
   bool _freezeX = false, _freezeY = false, _freezeZ = false;  // axes along which the effect then stays
   std::shared_ptr<FullScreenFX> _fullScreenFX;

@@ -16,11 +16,13 @@ template struct Registered<VFXZoneEffect>;
 template struct Registered<VFXRain>;
 
 void VFXZoneTrigger::OnTriggerEnter(Collider& other) {
-  if (const Ref<CarController> car = other.Get<CarController>()) VFXZoneEvents::onEnter.SafetyInvoke(*car, _type);
+  if (const Ref<CarController> car = other.Get<CarController>())
+    VFXZoneEvents::onEnter.SafetyInvoke(*car, _type);
 }
 
 void VFXZoneTrigger::OnTriggerExit(Collider& other) {
-  if (const Ref<CarController> car = other.Get<CarController>()) VFXZoneEvents::onExit.SafetyInvoke(*car, _type);
+  if (const Ref<CarController> car = other.Get<CarController>())
+    VFXZoneEvents::onExit.SafetyInvoke(*car, _type);
 }
 
 void VFXZoneEffect::OnStarted() {
@@ -33,7 +35,8 @@ void VFXZoneEffect::OnStarted() {
 
 VFXZoneEffect::VFXObjectsByZoneType* VFXZoneEffect::EntryFor(const CarController& car, VFXZoneType type) {
   const auto entry = std::ranges::find(_vfxList, type, &VFXObjectsByZoneType::zoneType);
-  return IsActiveAndEnabled() && &car == PlayerContext::Car().Get() && entry != _vfxList.end() ? &*entry : nullptr;
+  return IsActiveAndEnabled() && &car == PlayerContext::Car().Get() && entry != _vfxList.end() ? &*entry
+                                                                                               : nullptr;
 }
 
 void VFXZoneEffect::ProcessZone(CarController& car, VFXZoneType type, bool state) {
@@ -72,7 +75,9 @@ void VFXRain::OnObstacleBreak() {
 }
 
 void VFXRain::OnObstacleRespawn() {
-  const auto isBroken = [](const Ref<DestructibleObstacle>& obstacle) { return obstacle && !obstacle->IsAlive(); };
+  const auto isBroken = [](const Ref<DestructibleObstacle>& obstacle) {
+    return obstacle && !obstacle->IsAlive();
+  };
   if (!_isRainActive || std::ranges::any_of(_causeObstacles, isBroken)) return;
   _isRainActive = false;
   SetActiveSafe(_vfxObjects, false);
@@ -80,16 +85,22 @@ void VFXRain::OnObstacleRespawn() {
 
 void VFXZoneTrigger::Describe(FieldTable& table) { table.Field("type", &VFXZoneTrigger::_type); }
 
-void VFXZoneEffect::VFXObjectsByZoneType::Describe(FieldTable& table) { using T = VFXObjectsByZoneType;
-table.Field("vfx", &T::vfx);
-table.Field("zoneType", &T::zoneType); }
+void VFXZoneEffect::VFXObjectsByZoneType::Describe(FieldTable& table) {
+  using T = VFXObjectsByZoneType;
+  table.Field("vfx", &T::vfx);
+  table.Field("zoneType", &T::zoneType);
+}
 
-void VFXZoneEffect::Describe(FieldTable& table) { using T = VFXZoneEffect;
-table.Field("zoneExitDelaySec", &T::_zoneExitDelaySec);
-table.Field("vfxList", &T::_vfxList); }
+void VFXZoneEffect::Describe(FieldTable& table) {
+  using T = VFXZoneEffect;
+  table.Field("zoneExitDelaySec", &T::_zoneExitDelaySec);
+  table.Field("vfxList", &T::_vfxList);
+}
 
-void VFXRain::Describe(FieldTable& table) { using T = VFXRain;
-table.Field("causeObstacles", &T::_causeObstacles);
-table.Field("vfxObjects", &T::_vfxObjects); }
+void VFXRain::Describe(FieldTable& table) {
+  using T = VFXRain;
+  table.Field("causeObstacles", &T::_causeObstacles);
+  table.Field("vfxObjects", &T::_vfxObjects);
+}
 
 }  // namespace zr

@@ -28,8 +28,7 @@ void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Samp
   if (external.finishApply) StartDriftOnFinish(car);
   if (external.stop) {
     drift.bonusTime = 0;
-    if (!UNetwork::IsSimulation())
-      Upward<CarDriftEffects>::Get().Hide(car);
+    if (!UNetwork::IsSimulation()) Upward<CarDriftEffects>::Get().Hide(car);
   }
   if (drift.isDrifting &&
       (Drift_IsOver() || external.stop || (_input->onRelease && !drift.applyStartupSkidding)))
@@ -125,7 +124,7 @@ void CarNetworkProcessor::DriftPhysics_Update(CarController& car, float dt, cons
     drift.ResetBonus();
     if (!UNetwork::IsSimulation()) {
       Upward<CarDriftEffects>::Get().Hide(car);
-Upward<CarDriftEffects>::Get().Show(car, true, false);
+      Upward<CarDriftEffects>::Get().Show(car, true, false);
       manager.DriftFail(car);
     }
   }
@@ -227,8 +226,7 @@ void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
       }
       if (drift.bonusAccelerationTime <= 0) {
         drift.bonusAcceleration = drift.bonusAccelerationTime = 0;
-        if (isShown)
-          Upward<CarDriftEffects>::Get().Hide(car);
+        if (isShown) Upward<CarDriftEffects>::Get().Hide(car);
       }
     }
   } else {

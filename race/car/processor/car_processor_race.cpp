@@ -42,8 +42,7 @@ void CarNetworkProcessor::Startup_Process(CarController& car, float dt) {
     _state->drift.applyStartupSkidding = _serverInput->startMiniGameSkidding;
     if (_state->drift.applyStartupSkidding) {
       StartDriftEffect(car);
-      if (!UNetwork::IsSimulation())
-        Upward<CarDriftEffects>::Get().Show(car, true, false);
+      if (!UNetwork::IsSimulation()) Upward<CarDriftEffects>::Get().Show(car, true, false);
     }
     _state->race.isStartMiniGameUsed = true;
   }

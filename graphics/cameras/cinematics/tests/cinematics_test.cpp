@@ -37,8 +37,10 @@ TEST_F(CinematicsTest, TheTeamIntroShowsBothTeamsAndHandsOver) {
   const float left = -RaceEndController::RaceTime();
   EXPECT_FLOAT_EQ(CarCameraFlyAroundTeamStatic::CalculateTime(10), 13 - left);
   EXPECT_EQ(CarCameraFlyAroundTeamStatic::CalculateTime(1), 0);
-  ASSERT_TRUE(FramesUntil([] { return CarCamerasAsset::currentCameraType() == TypeCarCamera::CountDown; }, 5));
-  for (const CarController* car : CarController::Instances()) EXPECT_FALSE(car->Get<CarDisolve>()->IsEnabled());
+  ASSERT_TRUE(
+      FramesUntil([] { return CarCamerasAsset::currentCameraType() == TypeCarCamera::CountDown; }, 5));
+  for (const CarController* car : CarController::Instances())
+    EXPECT_FALSE(car->Get<CarDisolve>()->IsEnabled());
 }
 
 TEST_F(CinematicsTest, ACaptionShowsItsRangeAndAVideoKeepsInStep) {
