@@ -198,7 +198,7 @@ void GameEventsManager::EndTutorialRace() {
     _raceRewardInVaziruru += RewardsList(goal->reward, true).TotalVaziruru();
   }
   if (_hasRewardsToGrab)
-    Upward<ResultScreens>::Get().Show(ResultScreen::EventsRaceReward);
+    Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward);
   else
     DeepLinkManager::OpenScreenAndScene("GarageScreen");
 }

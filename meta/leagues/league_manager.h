@@ -28,6 +28,9 @@ struct LeagueRaceEndData {
   std::string leagueIdBeforeRace;
   int trophiesBeforeRace = 0;
   int trophiesWon = 0;  // the game server tells them later
+  // For the points result screen. Leagues pay their boxes by mail, and leave these empty.
+  int boxPointsBeforeRace = 0, boxPointsWon = 0, boxPointsRequired = 0;
+  std::string lootBoxId = {};
 };
 
 // The player's league: which one it is, the trophies, and the game server's latest status. Leagues are bands of

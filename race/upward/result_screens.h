@@ -4,7 +4,7 @@
 
 namespace zr {
 
-enum class ResultScreen {
+enum class ResultScreenKind {
   Reward,
   LeagueTeam,
   LeagueSolo,
@@ -21,11 +21,11 @@ class ResultScreens {
   class Absent;
   virtual ~ResultScreens() = default;
 
-  virtual void Show(ResultScreen screen) = 0;  // a league screen that is open already stays as it is
+  virtual void Show(ResultScreenKind screen) = 0;  // a league screen that is open already stays as it is
 };
 
 class ResultScreens::Absent : public ResultScreens {
-  void Show(ResultScreen) override {}
+  void Show(ResultScreenKind) override {}
 };
 
 }  // namespace zr

@@ -150,7 +150,7 @@ const EventRun& EndRaceOfEvent(Player& player, const auto& request, auto& reply)
   if (auto booster = FindActiveBooster(player, schema::BoosterType::Vaziruru))
     Grant(player, {Amount(schema::TCashType::Coin, booster->vaziruruForEvent)});
   CountForTasks(player, schema::TDailyTaskType::play_event_race);
-  OfferRaceAd(player, event->id);
+  OfferRaceAd(player, run->id);
   return *run;
 }
 

@@ -48,14 +48,14 @@ bool EndModeRace() {
   }
 }
 
-std::optional<ResultScreen> SinglePlayerResultScreen() {
+std::optional<ResultScreenKind> SinglePlayerResultScreen() {
   switch (RaceEndController::CurrentMode()) {
     case schema::TRaceMode::Event:
-      if (Upward<WeeklyChallengeRaces>::Get().IsRaceActive()) return ResultScreen::WeeklyChallenge;
-      return Race::Instance() && Race::Instance()->OpponentsExist() ? ResultScreen::Event
-                                                                    : ResultScreen::EventsRaceReward;
-    case schema::TRaceMode::Campaign: return ResultScreen::Campaign;
-    case schema::TRaceMode::DailyChallenge: return ResultScreen::DailyChallenge;
+      if (Upward<WeeklyChallengeRaces>::Get().IsRaceActive()) return ResultScreenKind::WeeklyChallenge;
+      return Race::Instance() && Race::Instance()->OpponentsExist() ? ResultScreenKind::Event
+                                                                    : ResultScreenKind::EventsRaceReward;
+    case schema::TRaceMode::Campaign: return ResultScreenKind::Campaign;
+    case schema::TRaceMode::DailyChallenge: return ResultScreenKind::DailyChallenge;
     default: return {};
   }
 }
@@ -135,13 +135,14 @@ void RaceResult::ShowResult() {
   if (RaceEndController::IsMultiplayer()) {
     // A player who has left the race meanwhile gets no result over the next scene.
     CoroutineStarter::InvokeAfterDelay(Race::Instance().Get(), multiplayerResultDelay, [] {
-      Upward<ResultScreens>::Get().Show(RaceEndController::IsTeamRace() ? ResultScreen::LeagueTeam
-                                                                        : ResultScreen::LeagueSolo);
+      Upward<ResultScreens>::Get().Show(RaceEndController::IsTeamRace() ? ResultScreenKind::LeagueTeam
+                                                                        : ResultScreenKind::LeagueSolo);
     });
     return;
   }
   const RaceGoal* goal = RaceEndController::Goal();
-  if (const auto screen = goal && !goal->showLeaderboard ? ResultScreen::Reward : SinglePlayerResultScreen())
+  if (const auto screen =
+          goal && !goal->showLeaderboard ? ResultScreenKind::Reward : SinglePlayerResultScreen())
     Upward<ResultScreens>::Get().Show(*screen);
   else
     LoadingSceneManager::StartLoading(SceneName::Garage_new);

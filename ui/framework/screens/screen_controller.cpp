@@ -99,6 +99,8 @@ class StackForScenes : public Living, public ScreenStack, public WaitPopup {
   }
   void ClearStackScreens() override { ScreenController::Instance().ClearStackScreens(); }
   void PrewarmScreen(std::string_view className) override {
+    // A way may lead through a screen that this build of the game lacks.
+    if (const auto* row = ScreenManifest::Instance().FindByType(className); row && !row->Screen()) return;
     if (Ref<BaseScreen> screen = Find(className)) ScreenController::Instance().PrewarmScreen(screen->Name());
   }
   void PushScreen(std::string_view className, const std::any& context) override {

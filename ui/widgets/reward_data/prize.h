@@ -7,13 +7,9 @@
 namespace zr {
 
 // Something won that is collected once.
-template <class T>
-class Prize {
+class IPrize {
  public:
-  explicit Prize(T won) : data(std::move(won)) {}
-  virtual ~Prize() = default;
-
-  const T data;
+  virtual ~IPrize() = default;
 
   bool Collected() const { return _collected; }
   void CollectImmediately() {
@@ -32,6 +28,14 @@ class Prize {
 
  private:
   bool _collected = false;
+};
+
+template <class T>
+class Prize : public IPrize {
+ public:
+  explicit Prize(T won) : data(std::move(won)) {}
+
+  const T data;
 };
 
 // Adds its amount to the cash that is shown; the server has granted the real one.

@@ -53,7 +53,7 @@ class HandOver : public WorldTest,
   void EndLeagueRace(bool isEnhanced, Done onDone) override {
     Report(isEnhanced ? "enhanced league" : "league", onDone);
   }
-  void Show(ResultScreen screen) override { calls += ToText(screen); }
+  void Show(ResultScreenKind screen) override { calls += ToText(screen); }
 
   BareRace session;
   Weekly weekly{*this};

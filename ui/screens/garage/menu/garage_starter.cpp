@@ -32,10 +32,10 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/events/list/small_event_screens.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/social/friends/friend_list.h"
-#include "ui/upward/event_ending_rewards.h"
 #include "ui/upward/garage_global_events.h"
 #include "ui/upward/garage_offers.h"
 #include "ui/upward/inbox_screens.h"
@@ -106,7 +106,7 @@ void GarageStarter::TryConvertSeasonalCurrency() {
         wait->Done();
         if (reply.result != schema::TConvertCashCode::success || !reply.serverProfile) return;
         Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
-        Upward<EventEndingRewards>::Get().Show("Gear", CapAmount(reply.softReceived));
+        EventEndingRewardScreen::Show("Gear", CapAmount(reply.softReceived));
         AnalyticEventContentUnlock::PickUpSpacialEventEndReward();
       })
       .OnError([wait] { wait->Done(); });

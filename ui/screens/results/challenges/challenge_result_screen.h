@@ -16,7 +16,7 @@
 
 namespace zr {
 
-// What the results of the daily and the weekly challenge share: the restart, and the ad that adds to the reward.
+// What the results of the daily and the weekly challenge and of game events share: the tickets, and the ad that adds to the reward.
 template <class T>
 class ChallengeResultScreen : public RaceResultScreen<T> {
  public:
@@ -63,34 +63,12 @@ class ChallengeResultScreen : public RaceResultScreen<T> {
                                     raceCost);
   }
 
-  // The continuation for the manager's request to restart. No input is taken while the server is asked, because every
-  // request costs tickets.
-  std::function<void()> AwaitRestart() {
-    this->SetAcceptInput(false);
-    this->StartRoutine(AcceptInputOnceAnswered());
-    return LateCallback<>(this, [this] { Restart(); });
-  }
-
-  void Restart() {
-    this->Object().SetActive(false);
-    ScreenController::Instance().HideAllScreens();
-    LoadingSceneManager::StartLoading(
-        GetSceneNameEnum(RaceEndController::TargetRaceEvent()->trackLocation.sceneName), false, true);
-  }
-
   std::shared_ptr<ChallengeResultScreenLocalization> _localization;
 
  private:
   static void AnalyticsBeforeClaim() { AnalyticEventIncome::BeforeIncome(); }
   static void AnalyticsOnClaim(AdsManager::Placement placement, const std::vector<std::string>& rewards) {
     AnalyticEventIncome::LogOnReward(AnalyticEventIncome::SourceType::Ad_Reward, ToText(placement), rewards);
-  }
-
-  // The managers don't tell of a refusal.
-  Routine AcceptInputOnceAnswered() {
-    co_await NextFrame();
-    co_await While(NetworkServiceManager::IsAwaitingServer);
-    this->SetAcceptInput(true);
   }
 };
 

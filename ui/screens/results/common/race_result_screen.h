@@ -1,6 +1,10 @@
 #pragma once
 
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/late_callback.h"
 #include "platform/canvas/canvas.h"
+#include "race/session/flow/race_end_controller.h"
+#include "server/facade/network_service_manager.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/base_screen.h"
@@ -43,7 +47,29 @@ class RaceResultScreen : public SimpleScreen<T> {
     CommonScreensManager::Instance()->GotoGarage(std::move(screen), std::move(context));
   }
 
+  // The continuation for the manager's request to restart. No input is taken while the server is asked, because every
+  // request costs tickets.
+  std::function<void()> AwaitRestart() {
+    this->SetAcceptInput(false);
+    this->StartRoutine(AcceptInputOnceAnswered());
+    return LateCallback<>(this, [this] { Restart(); });
+  }
+
+  void Restart() {
+    this->Object().SetActive(false);
+    ScreenController::Instance().HideAllScreens();
+    LoadingSceneManager::StartLoading(
+        GetSceneNameEnum(RaceEndController::TargetRaceEvent()->trackLocation.sceneName), false, true);
+  }
+
  private:
+  // The managers don't tell of a refusal.
+  Routine AcceptInputOnceAnswered() {
+    co_await NextFrame();
+    co_await While(NetworkServiceManager::IsAwaitingServer);
+    this->SetAcceptInput(true);
+  }
+
   void RouteBackKey() {
     const Ref<BaseScreen> top = ScreenController::Instance().Top();
     if (!top || !top->AcceptInput() || WaitPopupScreen::IsActive()) return;

@@ -1,14 +1,20 @@
+#include "meta/events/game_events_manager.h"
 #include "meta/modes/mode_race.h"
 #include "meta/upward/fuel_popup.h"
 #include "meta/upward/matching_wait_screen.h"
+#include "race/session/scene/race.h"
 #include "race/upward/result_screens.h"
+#include "ui/hud/screen/hud_helpers.h"
 #include "ui/screens/campaign/result/campaign_result_screen.h"
+#include "ui/screens/events/result/event_result_screen.h"
+#include "ui/screens/events/result/events_race_reward_screen.h"
 #include "ui/screens/league_results/standings/league_solo_result_screen.h"
 #include "ui/screens/league_results/standings/league_team_result_screen.h"
 #include "ui/screens/race_entry/fuel_popup.h"
 #include "ui/screens/race_entry/matching_screen.h"
 #include "ui/screens/results/challenges/daily_challenge_result_screen.h"
 #include "ui/screens/results/challenges/weekly_challenge_result_screen.h"
+#include "ui/screens/results/standings/reward_screen.h"
 
 namespace zr {
 
@@ -25,16 +31,19 @@ class RaceScreensLink : public SingletonDontdestroy<RaceScreensLink>,
     Upward<FuelPopupOpener>::Offer(this);
   }
 
-  void Show(ResultScreen screen) override {
+  void Show(ResultScreenKind screen) override {
+    if (Race::IsEvent() && !RunningEvent()) return LeaveRaceForGarage();  // started by hand, without an event
     switch (screen) {
-      case ResultScreen::LeagueTeam: return OpenOnce<LeagueTeamResultScreen>();
-      case ResultScreen::LeagueSolo: return OpenOnce<LeagueSoloResultScreen>();
-      case ResultScreen::WeeklyChallenge: return WeeklyChallengeResultScreen::Show();
-      case ResultScreen::DailyChallenge: return DailyChallengeResultScreen::Open();
-      case ResultScreen::Campaign: return CampaignResultScreen::Open();
-      case ResultScreen::Reward:
-      case ResultScreen::EventsRaceReward:
-      case ResultScreen::Event: return LeaveRaceForGarage();  // these races have no result screen yet
+      case ResultScreenKind::LeagueTeam: return OpenOnce<LeagueTeamResultScreen>();
+      case ResultScreenKind::LeagueSolo: return OpenOnce<LeagueSoloResultScreen>();
+      case ResultScreenKind::WeeklyChallenge: return WeeklyChallengeResultScreen::Show();
+      case ResultScreenKind::DailyChallenge: return DailyChallengeResultScreen::Open();
+      case ResultScreenKind::Campaign: return CampaignResultScreen::Open();
+      case ResultScreenKind::Reward: return RewardScreen::Show();
+      case ResultScreenKind::Event: return ResultScreenV6Event::Show();
+      case ResultScreenKind::EventsRaceReward:
+        // It counts the goals that are still open, which only the refreshed list knows.
+        return GameEventsManager::Instance()->GetEventsFromServer(&EventsRaceRewardScreen::Show);
     }
   }
 

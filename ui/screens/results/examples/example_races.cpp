@@ -5,6 +5,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/events/game_events_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "race/session/definitions/race_list.h"
@@ -12,6 +13,8 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
+#include "race/session/scoring/race_score_manager.h"
+#include "race/session/scoring/race_stats.h"
 #include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/developer_calls.h"
@@ -93,8 +96,7 @@ Routine ExampleRaces::FinishLeagueRace(Outcome outcome) {
 
 Routine ExampleRaces::RaceDailyChallenge(Outcome outcome) {
   const DailyRacePtr race = DailyChallengeManager::Instance()->CurrentClassRaces()->Races().front();
-  co_await DriveFirstCarThat(
-      [carClass = race->Class()](const CarInfo::Data& car) { return car.carClass == carClass; });
+  co_await DriveCarOfClass(race->Class());
   DailyChallengeManager::Instance()->StartRace(race);
   co_await Finish(outcome);
   co_await UntilTopScreen("DailyChallengeResultScreen");
@@ -106,6 +108,33 @@ Routine ExampleRaces::RaceWeeklyChallenge(Outcome outcome) {
   WeeklyChallengeManager::Instance()->StartRace();
   co_await Finish(outcome);
   co_await UntilTopScreen("WeeklyChallengeResultScreen");
+}
+
+Routine ExampleRaces::DriveCarOfClass(schema::CarClass carClass) {
+  return DriveFirstCarThat([carClass](const CarInfo::Data& car) { return car.carClass == carClass; });
+}
+
+Routine ExampleRaces::RaceChampionship(Outcome outcome) {
+  const GameEventPtr event = GameEventsManager::Instance()->GetChampionshipEvent();
+  co_await DriveCarOfClass(event->ClassLimitation());
+  GameEventsManager::Instance()->TryToStartRace(event);
+  co_await FinishEventRace(outcome);
+}
+
+Routine ExampleRaces::FinishEventRace(Outcome outcome) {
+  co_await Finish(outcome);
+  co_await UntilTopScreen("ResultScreenV6Event");
+}
+
+Routine ExampleRaces::RaceForPoints() {
+  using enum RaceStatsType;
+  constexpr std::pair<RaceStatsType, int> statistics[] = {
+      {Coin, 25}, {Bonus, 8}, {AirTrick, 4}, {DestroyCar, 1}, {DriftGreat, 3}};
+  co_await RaceChampionship(Outcome::Win);
+  for (const auto& [type, value] : statistics)
+    RaceStats::SetStatsForCar(PlayerContext::PlayerId(), type, value);
+  RaceScoreManager::Instance()->UpdateScores();
+  PlayerContext::UsedCars().push_back(Profile::Instance()->GetPlayerSelectedCar()->BaseId());
 }
 
 Routine ExampleRaces::FillBoxSlots() {

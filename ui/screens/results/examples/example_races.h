@@ -16,10 +16,14 @@ struct ExampleRaces {
   static Routine RaceLeague(schema::TRaceGoalType goal, Outcome outcome);
   static Routine RaceDailyChallenge(Outcome outcome);
   static Routine RaceWeeklyChallenge(Outcome outcome);
+  static Routine RaceChampionship(Outcome outcome);  // the one game event that runs on every day
+  static Routine RaceForPoints();                    // a win, with some statistics booked for the player
+  static Routine DriveCarOfClass(schema::CarClass carClass);
   static Routine FillBoxSlots();
 
   // For a league race that is being started. In a win without teams the last two racers stay on the track.
   static Routine FinishLeagueRace(Outcome outcome);
+  static Routine FinishEventRace(Outcome outcome);
   static Routine UntilTopScreen(std::string className);
   static Routine UntilServerAnswered();
 };

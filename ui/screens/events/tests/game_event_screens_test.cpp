@@ -1,0 +1,144 @@
+#include <algorithm>
+#include "platform/canvas/rectangle.h"
+#include "ui/screens/events/list/events_list_item.h"
+
+#include "foundation/saves/local_saves.h"
+#include "foundation/scenes/loading_scene_manager.h"
+#include "meta/events/active_game_event.h"
+#include "meta/events/game_events_manager.h"
+#include "platform/canvas/label.h"
+#include "platform/canvas/rectangle.h"
+#include "platform/controls/button.h"
+#include "race/session/flow/race_end_controller.h"
+#include "schema/types/events.h"
+#include "server/profile/profile.h"
+#include "ui/framework/screens/named_controls.h"
+#include "ui/framework/screens/screen_controller.h"
+#include "ui/screens/events/common/event_reward_item.h"
+#include "ui/screens/events/details/event_details_screen.h"
+#include "ui/screens/events/list/events_screen.h"
+#include "ui/screens/events/result/event_race_task_item.h"
+#include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/screens/results/examples/example_races.h"
+#include "ui/screens/results/tests/results_test.h"
+
+namespace zr {
+
+namespace {
+
+struct GameEventScreens : ResultsTest {
+  static GameEventPtr Championship() { return GameEventsManager::Instance()->GetChampionshipEvent(); }
+  static bool CanRace() { return Find("EventDetailsScreen.raceButton")->Get<Button>()->interactable; }
+  static std::vector<Ref<EventRewardItem>> Cards() {
+    return Stack().Top()->Object().GetAllInChildren<EventRewardItem>();
+  }
+  static std::string GoalOf(size_t card) {
+    return Cards().at(card)->Object().Find("goalLabel")->Get<Label>()->PlainText();
+  }
+
+  void OpenChampionship() {
+    Await(ExampleRaces::DriveCarOfClass(schema::CarClass::Muscle));
+    EventDetailsScreen::OpenChampionshipEvent();
+    Pass(0.5f);
+  }
+  // Through the entry popup, if that has something to advise.
+  void TapRace() {
+    Click("EventDetailsScreen.raceButton");
+    if (!BeforeRacePopup::IsActive()) return;
+    Pass(0.5f);
+    Click("BeforeRacePopup.raceBtn");
+  }
+};
+
+TEST_F(GameEventScreens, TheFirstTapOnACardPaysOnceAndTheSecondOpensTheDetails) {
+  const GameEventList events = GameEventsManager::Instance()->GetEventsHUB();
+  const GameEventPtr event = *std::ranges::find_if(events, [](const GameEventPtr& candidate) {
+    return candidate->IsStarted() && !candidate->EventPrefab()->rewardsOnView.empty();
+  });
+  const int gears = Profile::Gears();
+  const Ref<EventsScrollList> row =
+      EventsScreen::Open(event->Id())->Object().GetInChildren<EventsScrollList>();
+  Pass(0.1f);
+  AwaitServer();
+  AwaitServer();
+  EXPECT_EQ(Profile::Gears(), gears + 100);
+
+  const auto card =
+      *std::ranges::find(row->Items(), event->Id(), [](const auto& item) { return item->GameEvent()->Id(); });
+  EXPECT_TRUE(card->IsViewed());
+  Tap(card->Get<AnchoredRect>()->ScreenRect().Center());
+  AwaitScreen("EventDetailsScreen");
+  EXPECT_EQ(EventDetailsScreen::SelectedGameEvent()->Id(), event->Id());
+  EXPECT_EQ(Profile::Gears(), gears + 100);
+  EXPECT_EQ(LocalSaves::Saves().eventStates.events.size(), events.size());
+}
+
+TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
+  OpenChampionship();
+  const std::string id = Championship()->Id();
+  const int tickets = Tickets(), coins = Profile::Coins();
+  TapRace();
+  Await(ExampleRaces::FinishEventRace(Outcome::Win));
+  EXPECT_EQ(TextOf("ResultScreenV6Event.timeLabel"), "Position: 1");
+  EXPECT_EQ(Tickets(), tickets - 1);
+  AwaitServer();
+  Click("ResultScreenV6Event.nextBtn");
+  AwaitScreen("EventsRaceRewardScreen");
+  EXPECT_EQ(TextOf("EventsRaceRewardScreen.eventTasksCountLabel"), "Rewards left: 1");
+  EXPECT_EQ(Cards().size(), 3u);
+  EXPECT_EQ(TextOf("UIIconCurrency.countLabel"), "20");
+  EXPECT_EQ(Profile::Coins(), coins + 20);
+
+  WatchAd("WatchAdActionButton.actionButton");
+  EXPECT_EQ(TextOf("WatchAdActionButton.actionButtonLabel"), "CLAIMED");
+  Click("EventsRaceRewardScreen.nextBtn");
+  AwaitScreen("EventDetailsScreen");
+  EXPECT_EQ(EventDetailsScreen::SelectedGameEvent()->Id(), id);
+  EXPECT_EQ(std::ranges::count_if(Cards(), [](const auto& card) { return card->IsFinished(); }), 2);
+  EXPECT_FALSE(Cards().front()->IsFinished());
+}
+
+TEST_F(GameEventScreens, ALossRestartsForOneTicketDespiteADoubleTap) {
+  Await(ExampleRaces::RaceChampionship(Outcome::Loss));
+  Click("ResultScreenV6Event.nextBtn");
+  ASSERT_TRUE(
+      FramesUntil([] { return Find("EventsRaceRewardScreen.nextBtn")->Get<Button>()->interactable; }));
+  Frames(2);
+  EXPECT_FALSE(IsShown("EventRewardItem.frame"));
+  const int tickets = Tickets();
+  const Vec2 restart = NamedControls::TapPoint("EventsRaceRewardScreen.restartBtn");
+  Tap(restart), Tap(restart);
+  ASSERT_TRUE(FramesUntil(LoadingSceneManager::IsLoading));
+  ASSERT_TRUE(
+      FramesUntil([] { return !LoadingSceneManager::IsLoading() && RaceEndController::IsGameStarted(); }));
+  EXPECT_EQ(Tickets(), tickets - 1);
+}
+
+TEST_F(GameEventScreens, TheRaceButtonComesBackAfterARefusalAndStaysOffForTheWrongCar) {
+  server::CheatAdd("Ticket", -Tickets());
+  OpenChampionship();
+  Click("EventDetailsScreen.posToggle");
+  EXPECT_TRUE(GoalOf(1).ends_with("Top 2nd place")) << GoalOf(1);
+  TapRace();
+  AwaitScreen("FuelPopup");
+  ScreenController::BackScreen();
+  AwaitScreen("EventDetailsScreen");
+  EXPECT_TRUE(CanRace());
+
+  ScreenController::BackScreen();
+  Await(ExampleRaces::DriveCarOfClass(schema::CarClass::Sport));
+  EventDetailsScreen::OpenChampionshipEvent();
+  Pass(0.2f);
+  EXPECT_FALSE(CanRace());
+}
+
+TEST(EventStatLine, ShowsExactHundredths) {
+  const std::tuple<int, float, const char*> cases[] = {
+      {5, 0.01f, "0.05"}, {1234, 0.01f, "12.34"}, {0, 0.01f, "0"}, {7, 1, "7"}};
+  for (const auto& [value, factor, text] : cases)
+    EXPECT_EQ(EventRaceRewardTaskItem::ValueText(value, factor), text);
+}
+
+}  // namespace
+
+}  // namespace zr
