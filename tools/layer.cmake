@@ -92,7 +92,7 @@ endfunction()
 
 # tests(folder USES ...): every tests/ below the folder becomes the program <folder>_tests, and every benchmarks/ the
 # program <folder>_benchmarks, which is built on request. The tests run in several shards, to use all cores.
-set(TEST_SHARDS 4)
+set(TEST_SHARDS 8)
 function(tests folder)
   cmake_parse_arguments(ARG "" "" USES ${ARGN})
   find_sources(${folder} tests sources)

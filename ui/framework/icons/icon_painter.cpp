@@ -8,6 +8,8 @@
 #include "platform/canvas/sprite.h"
 #include "platform/content/field_io.h"
 #include "platform/core/log.h"
+#include "platform/drawing/device.h"
+#include "platform/drawing/texture.h"
 #include "server/cars/car_info.h"
 #include "ui/framework/icons/icon_shapes.h"
 #include "ui/framework/icons/model_painter.h"
@@ -152,20 +154,26 @@ PixelCanvas PaintRecipe(const IconRecipe& recipe, int depth) {
   return canvas;
 }
 
-std::optional<std::shared_ptr<Asset>> MakeIcon(std::string_view path) {
-  if (!path.starts_with("Icons/") && !path.starts_with("atlases/")) return std::nullopt;
-  return PaintIcon(path);
+std::shared_ptr<Texture> PaintedTexture(const IconRecipe& recipe) {
+  return PaintRecipe(recipe, 0).ToTexture();
 }
-[[maybe_unused]] const bool paintsIcons = Resources::AddMaker<Sprite>(&MakeIcon);
 
-}  // namespace
+// Where nothing is drawn only the icon's size counts, and whether its recipe works. A miniature tells that quickly.
+std::shared_ptr<Texture> BlankTexture(const IconRecipe& recipe) {
+  constexpr float miniatureSide = 24;  // pixels
+  IconRecipe miniature = recipe;
+  miniature.size = recipe.size * (miniatureSide / std::min(recipe.size.x, recipe.size.y));
+  PaintRecipe(miniature, 0);
+  return std::make_shared<Texture>(RoundToInt(recipe.size.x), RoundToInt(recipe.size.y));
+}
 
-std::shared_ptr<Sprite> PaintIcon(std::string_view path) {
+std::shared_ptr<Sprite> IconFrom(std::string_view path,
+                                 std::shared_ptr<Texture> (&makeTexture)(const IconRecipe&)) {
   // Names come from other players too, and must not add words or layers to a recipe.
   if (path.find_first_of(";\"\\\n[]{}") != std::string_view::npos) return nullptr;
   try {
     if (const std::optional<IconRecipe> recipe = FindIconRecipe(path))
-      return std::make_shared<Sprite>(PaintRecipe(*recipe, 0).ToTexture());
+      return std::make_shared<Sprite>(makeTexture(*recipe));
   } catch (const NoSuchIcon&) {
     return nullptr;
   } catch (const LayoutError& error) {
@@ -173,6 +181,16 @@ std::shared_ptr<Sprite> PaintIcon(std::string_view path) {
   }
   return nullptr;
 }
+
+std::optional<std::shared_ptr<Asset>> MakeIcon(std::string_view path) {
+  if (!path.starts_with("Icons/") && !path.starts_with("atlases/")) return std::nullopt;
+  return IconFrom(path, Device::IsOpen() ? PaintedTexture : BlankTexture);
+}
+[[maybe_unused]] const bool paintsIcons = Resources::AddMaker<Sprite>(&MakeIcon);
+
+}  // namespace
+
+std::shared_ptr<Sprite> PaintIcon(std::string_view path) { return IconFrom(path, PaintedTexture); }
 
 std::vector<std::string> DescribedIcons() {
   std::vector<std::string> paths;
