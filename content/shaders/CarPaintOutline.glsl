@@ -7,6 +7,8 @@ out vec3 world;
 void main() {
   world = Placed(vertexPosition);
   world += Turned(vertexNormal) * _Thickness * clamp(distance(world, eye.xyz), 6.0, 50.0);
+  // Set back along the view, so that the body hides the lines round its lamps, mirrors and arches.
+  world += normalize(world - eye.xyz) * 0.6;
   gl_Position = worldToClip * vec4(world, 1.0);
 }
 

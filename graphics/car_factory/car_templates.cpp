@@ -141,6 +141,8 @@ class CarTemplateWriter {
     body.With("MeshRenderer", {{"mesh", _car.OfModel("hull")}})
         .With("CarCompactMeshComponent", {{"data", _car.OfModel("body")}});
     body.With("CarPaint", {{"settings", SettingsPath()}, {"glintcoatType", ToText(flakes)}});
+    body.With("CarCustomPaint", {{"clearCoatDesc", coat.path}})
+        .With("CarStaticPaintMap", {{"settings", SettingsPath()}});
     return body.Add(TemplateObject("main").With(
         "CarPaintSettings",
         {{"data", WriteFields(finish)}, {"useGlintcoat", flakes != GlintcoatType::None}}));

@@ -2,6 +2,7 @@
 
 #include "graphics/car_look/car_visual.h"
 #include "graphics/car_look/paint/car_paint.h"
+#include "graphics/car_look/wheels/car_wheels.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
@@ -47,6 +48,7 @@ void CarOutline::Initialize() {
 void CarOutline::Build(MeshRenderer& body) {
   MeshRenderer& outline = SceneObject::Create("Outline", body.Object()).Add<MeshRenderer>();
   outline.mesh = body.mesh;
+  outline.detail = body.detail;  // both must turn coarse at the same distance
   outline.castsShadow = false;
   for (size_t i = 0; i < body.MaterialCount(); ++i) {
     Material& material = *outline.materials.emplace_back(body.MaterialAt(i)->Clone());
@@ -61,6 +63,8 @@ void CarOutline::Build(MeshRenderer& body) {
 void CarOutline::OnDisabled() {
   if (_carPaintMeshRenderer) _carPaintMeshRenderer->Object().SetActive(false);
   if (_carVisual && _carVisual->carPaint) _carVisual->carPaint->SetOutlineMaterial(nullptr);
+  // This also hides an outline of the wheels.
+  if (_carVisual && _carVisual->carWheels) _carVisual->carWheels->SetOutlineMaterial(nullptr, nullptr, {});
   _initialized = false;
 }
 

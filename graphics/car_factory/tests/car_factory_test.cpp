@@ -8,6 +8,7 @@
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
+#include "race/session/participants/opponent_car_matching_settings.h"
 #include "server/cars/car_info.h"
 #include "testing/world_test.h"
 
@@ -33,6 +34,7 @@ TEST_F(CarFactory, EverySkinIsInTheCatalogueAndDrivesWithItsLocators) {
         EXPECT_TRUE(car->Object().Find("geometry/vfx_" + locator)) << locator;
     }
   EXPECT_GE(playable.size(), 20u);
+  EXPECT_TRUE(CarInfo::GetDataById(OpponentCarMatchingSettings::errorBaseId));
 }
 
 TEST_F(CarFactory, EveryModelStaysWithinItsTrianglesAndHasTheBoundsOfItsHull) {

@@ -25,8 +25,8 @@ float RoadSurfaceLocalApproximation::BuildFromPoints(std::span<const Vec3> point
     }
   }
   const auto solved = [&](int row) { return static_cast<float>(equations[row][size] / equations[row][row]); };
-  const auto [a1, a2, b1, b2] = splineFactors = {solved(0), solved(1), solved(2), solved(3)};
-  const auto [lowest, highest] = std::minmax({b2, a1 + b1, a2 + b2});
+  splineFactors = {solved(0), solved(1), solved(2), solved(3)};
+  const auto [lowest, highest] = std::minmax({B2(), A1() + B1(), A2() + B2()});
   return highest - lowest;
 }
 

@@ -1,6 +1,7 @@
 #include "graphics/billboards/billboards.h"
 #include "graphics/car_factory/car_templates.h"
 #include "graphics/car_look/car_compact_mesh.h"
+#include "graphics/car_look/car_lights.h"
 #include "graphics/car_look/car_outline.h"
 #include "graphics/car_look/car_visual.h"
 #include "graphics/car_look/car_visual_damage.h"
@@ -15,6 +16,7 @@
 #include "race/upward/car_dents.h"
 #include "race/upward/car_paint_colors.h"
 #include "race/upward/car_visuals.h"
+#include "rendering/flares/pro_flare.h"
 #include "testing/drawn_test.h"
 
 namespace zr {
@@ -84,6 +86,21 @@ TEST_F(StandingCar, ShowsItsPaintAndAPresetChangesOnlyThisCar) {
   EXPECT_LT(Door().r, Door().g + 0.1f);
   EXPECT_NE(PartOf(*other, "body").MaterialAt(0)->GetTexture("_DecalsMap"), Texture::Black());
   EXPECT_FALSE(other->Get<CarVisual>()->Settings()->GetCarPaintById(77));
+}
+
+TEST_F(StandingCar, AMeshComesBackFromItsCompactFormWithItsBounds) {
+  const std::shared_ptr<Mesh> source = PartOf(car, "body").mesh;
+  SceneObject& packed = SceneObject::Create("body");
+  packed.Add<MeshRenderer>().mesh = source;
+  CarCompactMeshComponent::CreateForGameObject(packed, {{}, {4, 4, 4}});
+  EXPECT_FALSE(packed.Get<MeshRenderer>()->mesh);
+
+  const std::shared_ptr<Mesh> decoded = Copy(Ref(packed))->Get<MeshRenderer>()->mesh;
+  ASSERT_TRUE(decoded);
+  EXPECT_EQ(decoded->LocalBounds(), source->LocalBounds());
+  EXPECT_TRUE(std::ranges::equal(decoded->vertices, source->vertices, [](const Vertex& a, const Vertex& b) {
+    return a.color == b.color && Distance(a.position, b.position) < 1e-3f;
+  }));
 }
 
 TEST_F(StandingCar, WindowsAreSortedForTheSideOfTheCamera) {
@@ -214,6 +231,38 @@ TEST_F(CarsInARace, AnUndrawnRaceLoadsNoneOfTheLook) {
   EXPECT_FALSE(world.FindAny<CarVisual>(true) || world.FindAny<CarPaintSettings>(true) ||
                world.FindAny<CarProjectedShadow>(true));
   EXPECT_TRUE(PartOf(PlayerContext::Car()->Object(), "body").mesh->indices.empty());
+}
+
+TEST_F(CarsInARace, StopLightsStayDarkAndRetiredPartsDoNotShow) {
+  StartDressed("race_cup");
+  SceneObject& car = PlayerContext::Car()->Object();
+  ProFlare& flare = SceneObject::Create("stoplight", car).Add<ProFlare>();
+  flare.globalTintColor = {1, 0, 0, 0.8f};
+  flare.Object().Add<CarStopLight>();
+  MeshRenderer& mask = SceneObject::Create("mask", car).Add<MeshRenderer>();
+  mask.Object().Add<CarVelocityMask>();
+  SceneObject& signals = SceneObject::Create(std::string(CarTurnSignalV2::TurnSignalsRootName), car);
+  signals.SetActive(false);
+  signals.Add<CarTurnSignal>();
+  signals.Add<CarTurnSignalV2>();
+  signals.SetActive(true);
+  Frames(2);
+  EXPECT_EQ(flare.globalTintColor, (Color{1, 0, 0, 0}));
+  EXPECT_FALSE(mask.IsEnabled());
+  EXPECT_FALSE(car.Find(CarTurnSignalV2::TurnSignalsRootName));
+}
+
+TEST_F(CarsInARace, ASignShowsOnlyNearThePlayerAndOnTheScreen) {
+  Start("race_cup");
+  RunUntil(1);  // the camera is behind the car
+  const SceneObject& car = PlayerContext::Car()->Object();
+  SceneObject& sign = *Copy(Resources::LoadTemplate("track/billboards/sign"));
+  for (const auto& [metres, isShown] :
+       {std::pair{75.0f, true}, {85.0f, false}, {40.0f, true}, {-40.0f, false}}) {
+    sign.SetPosition(car.Position() + car.Forward() * metres);
+    Frames(3);
+    EXPECT_EQ(sign.Find("picture")->IsActiveInHierarchy(), isShown) << metres;
+  }
 }
 
 TEST_F(CarsInARace, AHologramPopsUpAheadAndFoldsAwayBehind) {

@@ -1,3 +1,4 @@
+#include "graphics/car_factory/car_templates.h"
 #include "graphics/car_look/paint/car_paint_settings.h"
 #include "graphics/car_look/paint/car_static_paint_map.h"
 #include "graphics/car_look/paint/paint_textures.h"
@@ -80,6 +81,18 @@ TEST_F(CarPaints, EachClearCoatDerivesItsColours) {
   }
 }
 
+TEST_F(CarPaints, AFinishColoursACopyOfItsTemplate) {
+  CarPaintMaterialLibrary& library = SceneObject::Create("library").Add<CarPaintMaterialLibrary>();
+  library.metallic = library.pearl = std::make_shared<Material>();
+  const std::shared_ptr<Material> metallic = library.CreateMaterial(PaintFinishType::METALLIC, colors::red),
+                                  pearl = library.CreateMaterial(PaintFinishType::PEARL, colors::red);
+  EXPECT_TRUE(Resembles(metallic->GetColor("_Color"), colors::red, 1e-3f));
+  EXPECT_TRUE(Resembles(metallic->GetColor("_SpecularColor2"), {1, 1, 0}, 1e-3f));
+  EXPECT_TRUE(Resembles(pearl->GetColor("_Color"), {0.1f, 0, 0}, 1e-3f));
+  EXPECT_FALSE(library.CreateMaterial(PaintFinishType::MATTE, colors::red));
+  EXPECT_FALSE(library.CreateMaterial({}, colors::red));
+}
+
 TEST_F(CarPaints, FlakesFollowTheirCurveAndTheRampRunsBackwards) {
   Random random(1);
   const std::vector<uint8_t> flakes = MetallicPaintSettings::DrawIntensities(Curve::Constant(1), 256, random);
@@ -128,10 +141,8 @@ TEST_F(CarPaints, AFasterWheelIsSmearedFurther) {
 using StaticPaintMap = DrawnTest;
 
 TEST_F(StaticPaintMap, PartsAreFilledInAndDecalsLieOverThem) {
-  CarStaticPaintMap& tool = SceneObject::Create("tool").Add<CarStaticPaintMap>();
-  FieldReader("test").Read(Json::Parse(R"({"settings": "CarVisualSettings/slugward_settings",
-      "staticPaintMapShader": "shaders/Car/StaticPaintMap", "staticPaintMapWithDecalsShader": "shaders/Car/StaticPaintMapWithDecals"})"),
-                           tool);
+  CarStaticPaintMap& tool =
+      *Copy(CarTemplates::LoadLook("cars/slugward"))->GetInChildren<CarStaticPaintMap>();
   CarStaticPaintMap::SetupData leftHalf{
       ClearCoatLibrary::Instance()->CreateSetupData(ClearCoatType::GLOSS, std::array{colors::red}),
       std::make_shared<Mesh>()};

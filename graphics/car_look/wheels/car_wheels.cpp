@@ -164,18 +164,18 @@ void CarWheels::SetCustomData2(size_t wheel, const Vec4& values) {
   SetMatrixRow(WorldState<WheelScratch>().spare, wheel, values);
 }
 
-std::array<float, CarWheels::WheelCount> CarWheels::InitDeltaAngles() const {
+void CarWheels::InitDeltaAngles() {
   constexpr float degreesPerRollSpeed = 1.8907608f;  // what one radian a second turns in a frame of 33 ms
-  std::array<float, WheelCount> deltaAngles{};
   for (size_t i = 0; i < WheelCount; ++i)
-    if (_wheels[i]) deltaAngles[i] = _wheels[i]->RollSpeed() * degreesPerRollSpeed * Time::Scale();
-  return deltaAngles;
+    if (_wheels[i]) _deltaAngles[i] = _wheels[i]->RollSpeed() * degreesPerRollSpeed * Time::Scale();
 }
 
 void CarWheels::CopyFrom(const CarWheels& source) {
   for (size_t i = 0; i < WheelCount; ++i)
     _batchTransforms[i] = GetFirstChildByNamePart(GetRoot(Object()), wheelToNodeName[i], true);
   _restPositions = source._restPositions;
+  _wheelScales = source._wheelScales;
+  _wheelsVertexCount = source._wheelsVertexCount;
   _carPaintSettingsStatic.clear();
   _carPaintSettingsDynamic.clear();
   for (const Ref<CarPaintSettings>& detail : Object().GetAllInChildren<CarPaintSettings>(true))
@@ -189,6 +189,8 @@ void CarWheels::Describe(FieldTable& table) {
   table.Field("batchTransforms", &T::_batchTransforms).Field("restPositions", &T::_restPositions);
   table.Field("carPaintSettingsStatic", &T::_carPaintSettingsStatic)
       .Field("carPaintSettingsDynamic", &T::_carPaintSettingsDynamic);
+  table.Field("wheelScales", &T::_wheelScales).Field("wheelsVertexCount", &T::_wheelsVertexCount);
+  table.Field("wheelSpinSpeedForPreview", &T::_wheelSpinSpeedForPreview);
 }
 
 }  // namespace zr

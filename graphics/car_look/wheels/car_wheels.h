@@ -54,7 +54,10 @@ class CarWheels : public Component {
   static void SetCustomData(size_t wheel, const Vec4& values);  // in the bottom row of its matrix
   static void SetBatchData2(Material& material);                // a spare matrix with a row for each wheel
   static void SetCustomData2(size_t wheel, const Vec4& values);
-  std::array<float, WheelCount> InitDeltaAngles() const;  // how far the picture of each wheel is smeared
+
+  // --- how far the picture of each wheel is smeared, in degrees ---
+  void InitDeltaAngles();
+  const std::array<float, WheelCount>& DeltaAngles() const { return _deltaAngles; }
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -77,9 +80,14 @@ class CarWheels : public Component {
   std::array<Ref<SceneObject>, WheelCount> _batchTransforms;
   std::array<Vec3, WheelCount> _restPositions;  // in the mesh
   CarPaintSettings::Details _carPaintSettingsStatic, _carPaintSettingsDynamic;
+  // Notes for tools, which the game doesn't read.
+  std::vector<Vec3> _wheelScales;
+  int _wheelsVertexCount = 0;
+  float _wheelSpinSpeedForPreview = 0;
 
   std::array<Ref<CarWheelPhysics>, WheelCount> _wheels;  // none on a car that only stands
   std::array<RollAngleFilter, WheelCount> _rollAngles;
+  std::array<float, WheelCount> _deltaAngles{};
   Materials _materials, _outlineMaterials;
   Ref<MeshRenderer> _meshRenderer, _outlineMeshRenderer;
   Ref<CarWheelsFrictionVfx> _frictionVfx;  // only in a race

@@ -6,6 +6,7 @@
 #include "graphics/track_fx/materials/texture_processor.h"
 #include "graphics/track_fx/snow/snowflake_mesh_generator.h"
 #include "graphics/track_fx/snow/snowflakes.h"
+#include "graphics/track_fx/snow/weather_shelter.h"
 #include "graphics/track_fx/water/planar_water.h"
 #include "platform/physics/physics.h"
 #include "race/tests/session_test.h"
@@ -42,6 +43,19 @@ TEST_F(DrawnTrackLooks, SnowFallsOnlyWithEffects) {
   EXPECT_TRUE(showsFlakes());
   ZRQualitySettings::Profile{.resolutionMultiplier = 1}.Apply();
   EXPECT_FALSE(showsFlakes());
+}
+
+TEST_F(DrawnTrackLooks, NoSnowFallsUnderRoofsThatOverlap) {
+  ZRQualitySettings::Profile{.resolutionMultiplier = 1, .useVfx = true}.Apply();
+  const Ref<Snowflakes> snow =
+      Copy(Resources::LoadTemplate("cities/beijing/snow"))->GetInChildren<Snowflakes>();
+  for (const float z : {0.0f, 0.8f})
+    SceneObject::Create("roof").Add<WeatherShelter>().Object().SetPosition({0, 0, z});
+  for (const auto& [z, intensity] : {std::pair{0.0f, 0.0f}, {0.4f, 0.0f}, {0.8f, 0.0f}, {2.0f, 1.0f}}) {
+    camera.Object().SetPosition({0, 0, z});
+    Frames(1);
+    EXPECT_EQ(snow->intensity, intensity) << z;
+  }
 }
 
 TEST_F(DrawnTrackLooks, RandomQuadsRunUntilTheirTimeAndStartAnew) {
