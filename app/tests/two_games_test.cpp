@@ -2,9 +2,19 @@
 
 #include "app/tests/game_process.h"
 #include "foundation/settings/network_settings.h"
+#include "meta/leagues/league_manager.h"
 #include "platform/controls/button.h"
+#include "race/net/session/u_network_players.h"
+#include "race/net/u_network.h"
+#include "race/session/participants/participant.h"
+#include "schema/types/account.h"
+#include "schema/types/cheats.h"
+#include "schema/types/progress_calls.h"
+#include "server/calls/account_calls.h"
+#include "server/calls/developer_calls.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/leagues/modes/league_mode_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/tests/screen_driver.h"
 
@@ -67,6 +77,23 @@ class TwoGames : public ScreenTest {
 
   static FriendGroup& Party() { return *FriendGroup::Instance(); }
 
+  // The other game's lines, which end when this player has accepted.
+  static std::string AsksForFriendship() {
+    return Uses({"WidgetsTopInfoController.btnCommunity", "CommunityScreen.friendListEmpty",
+                 "FindPlayerPopup.inputField"}) +
+           Format("type {0}\n", *Profile::Instance()->profile.playerTag) +
+           Uses({"FindPlayerPopup.submitBtn", "FindPlayerPopup.acceptButton"}) +
+           "await CommunityScreenFriendListItem.contextMenuBtn[1]\n";
+  }
+
+  void AcceptFriend() {
+    Use("WidgetsTopInfoController.btnCommunity");
+    ASSERT_TRUE(Await([] { return Find("CommunityScreen.inviteListNotification")->IsActive(); }));
+    Use("ToggleBaseGroup.toggles[1]");
+    Use("CommunityScreenInviteListItem.acceptButton");
+    ASSERT_TRUE(Await([] { return FriendList::GetFriendsList().size() == 1; }));
+  }
+
   void InviteAndWelcome(const schema::Bytes& guest) {
     Use("LeagueGroupPlayerCard.button");
     Use("LeagueGroupSelectFriendToInviteCard.inviteBtn");
@@ -84,19 +111,10 @@ TEST_F(TwoGames, ANewPlayerComesBackBecomesAFriendJoinsLeavesAndIsKicked) {
   ASSERT_TRUE(AwaitEnd());
 
   // Its second start asks nothing.
-  StartOther("wait GarageScreen\n" +
-             Uses({"WidgetsTopInfoController.btnCommunity", "CommunityScreen.friendListEmpty",
-                   "FindPlayerPopup.inputField"}) +
-             Format("type {0}\n", *Profile::Instance()->profile.playerTag) +
-             Uses({"FindPlayerPopup.submitBtn", "FindPlayerPopup.acceptButton"}) +
-             "await CommunityScreenFriendListItem.contextMenuBtn[1]\n" +
-             Uses({"LeagueGroupInvitePopup.yesBtn"}) + "wait LeagueScreenV4\nwait 2\nback\n" +
+  StartOther("wait GarageScreen\n" + AsksForFriendship() + Uses({"LeagueGroupInvitePopup.yesBtn"}) +
+             "wait LeagueScreenV4\nwait 2\nback\n" +
              Uses({"WarningPopup.okBtn", "LeagueGroupInvitePopup.yesBtn"}) + "await MessageBox.closeBtn\n");
-  Use("WidgetsTopInfoController.btnCommunity");
-  ASSERT_TRUE(Await([] { return Find("CommunityScreen.inviteListNotification")->IsActive(); }));
-  Use("ToggleBaseGroup.toggles[1]");
-  Use("CommunityScreenInviteListItem.acceptButton");
-  ASSERT_TRUE(Await([] { return FriendList::GetFriendsList().size() == 1; }));
+  ASSERT_NO_FATAL_FAILURE(AcceptFriend());
   const schema::Bytes guest = FriendList::GetFriendsList().front()->profileId;
 
   Stack().PopScreen();
@@ -109,6 +127,34 @@ TEST_F(TwoGames, ANewPlayerComesBackBecomesAFriendJoinsLeavesAndIsKicked) {
   Use("WarningPopup.okBtn");
   EXPECT_TRUE(Await([&] { return !Party().PlayerInTeam(guest); }));
   EXPECT_TRUE(AwaitEnd());  // with the notice that it was kicked
+}
+
+TEST_F(TwoGames, APartyGetsReadyAndRacesInOneTeam) {
+  ASSERT_NO_FATAL_FAILURE(StartGame({"--developer", "--race-servers", "1", "--search-time", "1"}));
+  server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
+  server::CheatAdd("LeagueTrophies#100").OnResult([] { LeagueManager::Instance()->UpdateStatus(); });
+  ASSERT_TRUE(FramesUntil([] { return LeagueManager::Cups() > 0; }));
+  Stack().PopScreen(Stack().ActiveScreenCount());  // whatever greets a new player
+  StartOther(std::string(firstStart) + AsksForFriendship() +
+             Uses({"LeagueGroupInvitePopup.yesBtn", "LeagueGroupPlay.readyBtn"}) +
+             "race-time 1\nsay racing\nstandings\n");
+  ASSERT_NO_FATAL_FAILURE(AcceptFriend());
+
+  constexpr int slotOfTeamRaces = 2;
+  Stack().PopScreen();
+  LeagueModeScreen::SelectMode({.index = slotOfTeamRaces});
+  ASSERT_NO_FATAL_FAILURE(InviteAndWelcome(FriendList::GetFriendsList().front()->profileId));
+  Use("LeagueGroupPlay.readyBtn");
+  if (ScreensByName::InStack("BeforeRacePopup")) Use("BeforeRacePopup.raceBtn");
+  ASSERT_TRUE(Await(
+      [&] { return UNetworkPlayers::IsAuth() && other->Output().find("racing") != std::string::npos; }));
+
+  std::vector<ParticipantPtr> humans;
+  for (const auto& player : UNetworkPlayers::Players())
+    if (player->participant->IsHuman()) humans.push_back(player->participant);
+  ASSERT_EQ(humans.size(), 2u);
+  EXPECT_EQ(humans[0]->team, humans[1]->team);
+  UNetwork::Shutdown();
 }
 
 }  // namespace

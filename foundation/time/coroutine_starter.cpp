@@ -74,7 +74,9 @@ CoroutineStarter& CoroutineStarter::Behaviour() {
 }
 
 Routine CoroutineStarter::StartCoroutine(Routine routine) {
-  return Behaviour().StartRoutine(std::move(routine));
+  // The host is inactive only while the world ends. What is disabled then may still ask, but no frame follows.
+  CoroutineStarter& host = Behaviour();
+  return host.Object().IsActiveInHierarchy() ? host.StartRoutine(std::move(routine)) : routine;
 }
 
 Routine CoroutineStarter::StartCoroutine(Routine routine, std::function<void()> onComplete) {

@@ -71,6 +71,17 @@ const bool campaignExamplesAdded = AddScreenExamples({
      }},
     {"CongSc_CampaignResult_Marketing", "won", [] { return DriveCampaignRace(true); }, true},
     {"CongSc_CampaignResult_Marketing", "lost", [] { return DriveCampaignRace(false); }, true},
+    {"CongSc_CampaignResult_Marketing", "rewards",
+     []() -> Routine {
+       co_await DriveCampaignRace(true);
+       const auto result = ScreenController::Instance().GetScreen<CampaignResultScreen>();
+       while (result->CurrentTabName() == "extra_goal") {
+         result->OnClickNext();
+         co_await RealSeconds(0.5f);
+       }
+       co_await RealSeconds(4);
+     },
+     true},
     {"CampaignResultDebug", "",
      []() -> Routine {
        co_await DriveCampaignRace(true);

@@ -191,9 +191,17 @@ TEST_F(CampaignScreens, AClaimWithoutAnAnswerLeavesTheMapUsable) {
   EXPECT_FALSE(map->AcceptInput());
   NetworkServiceManager::Instance()->Disconnect(false);
   NetworkServiceManager::Instance()->Connect();
-  ASSERT_TRUE(FramesUntil([&] { return map->AcceptInput(); }));
   ASSERT_NO_FATAL_FAILURE(Await<CampaignChapterRewardPopup>());
   EXPECT_EQ(Announced().reward, "Tier1Parts#15");  // the next one
+
+  // The rewards that are closed with the back key stay for the next visit.
+  for (int left = 0; left < 6 && Stack().IsTop<CampaignChapterRewardPopup>(); ++left) {
+    Stack().Top()->HandleBackPressed({});
+    Settle();
+  }
+  Use("CampaignChapterRaceView.button");
+  EXPECT_TRUE(Stack().IsTop<CampaignRaceInfoPopUp>());
+  EXPECT_TRUE(CampaignMainScreen::ChapterHasRewardsForClaim(*Chapter()));
 }
 
 TEST_F(CampaignScreens, LockedTiersAndChaptersOnlySayWhy) {

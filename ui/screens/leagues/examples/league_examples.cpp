@@ -44,6 +44,29 @@ schema::Bytes MakeUpOnlineFriends() {
   return *records.front()->initiator;
 }
 
+// The player leads a party with a member who is ready and one who is not.
+Routine OpenLeagueWithParty() {
+  using enum FriendGroup::ReadyState;
+  co_await OpenLeague();
+  MakeUpOnlineFriends();
+  FriendGroup& party = *FriendGroup::Instance();
+  const FriendList::Items friends = FriendList::GetFriendsList();
+  const auto member = [&](size_t index, const char* car, FriendGroup::ReadyState state) {
+    return std::make_shared<schema::TGroupPlayerInfo>(
+        schema::TGroupPlayerInfo{.name = *friends[index]->friendship.generatedName,
+                                 .trophies = int32_t(*friends[index]->friendship.trophies),
+                                 .car = car,
+                                 .playerId = friends[index]->profileId,
+                                 .state = state});
+  };
+  schema::TGroupInfo group;
+  group.groupRace = schema::TGroupRace{.slotIdx = 1};
+  group.players.Edit() = {party.GetMyInfo(), member(0, "Gillrider_V01", league_screen_ready),
+                          member(1, "Rattlecrag_V01", league_screen)};
+  NetworkServiceManager::onGroupChanged.SafetyInvoke(group);
+  co_await AwaitLeagueServer();
+}
+
 const bool leagueExamplesAdded = AddScreenExamples({
     {"LeaguesScreen_V4Mode", "",
      []() -> Routine {
@@ -51,6 +74,7 @@ const bool leagueExamplesAdded = AddScreenExamples({
        co_await Seconds(1);
      }},
     {"LeaguesScreen_V4", "", &OpenLeague},
+    {"LeaguesScreen_V4", "party", &OpenLeagueWithParty},
     {"LeaderboardScreen", "",
      []() -> Routine {
        co_await OpenLeague();

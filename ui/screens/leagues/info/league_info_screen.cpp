@@ -111,6 +111,8 @@ void LeagueInfoScrollItem::Describe(FieldTable& table) {
   using Self = LeagueInfoScrollItem;
   table.Field("scrollRect", &Self::_scrollRect).Field("leagueName", &Self::_leagueName);
   table.Field("stageCounter", &Self::_stageCounter, "none").Field("leagueScore", &Self::_leagueScore);
+  table.Field("stageText", &Self::_stageText, "none")
+      .Field("defaultCarSprite", &Self::_defaultCarSprite, "none");
   table.Field("leagueIcon", &Self::_leagueIcon).Field("itemPrefab", &Self::_itemPrefab);
   table.Field("itemContainer", &Self::_itemContainer).Field("cellPrototype", &Self::_cellPrototype);
 }

@@ -45,18 +45,19 @@ class LeagueInfoScrollItem : public OcclusionScrollContentAbstract {
   void Repaint(int leagueIndex);
   static std::vector<Cars> GetCarsSorted(int leagueIndex);
 
+  void AddItems(const Cars& skins);     // one row
+  void AddItem(schema::CarBaseId car);  // to the last row
+  void OnIconLoaded(const std::shared_ptr<Sprite>& icon);
+
   void OnCreated() override { _cellPrototype->SetActive(false); }
   static void Describe(FieldTable& table);
 
  private:
-  void AddItems(const Cars& skins);
-  void AddItem(schema::CarBaseId car);
-  void OnIconLoaded(const std::shared_ptr<Sprite>& icon);
-
   // --- settings ---
   Ref<ScrollView> _scrollRect;
   Ref<Label> _leagueName, _leagueScore;
-  Ref<SceneObject> _stageCounter;
+  Ref<SceneObject> _stageText, _stageCounter;  // leagues have no stages
+  std::shared_ptr<Sprite> _defaultCarSprite;   // without effect: cars are listed by name
   Ref<Image> _leagueIcon;
   Ref<LeagueScreenContentItem> _itemPrefab;
   Ref<SceneObject> _itemContainer, _cellPrototype;

@@ -55,6 +55,8 @@ void LeagueGroupPlay::ClearBlocker() {
 
 Ref<LeagueScreenV4> LeagueGroupPlay::LeagueScreen() const { return Object().GetInParents<LeagueScreenV4>(); }
 
+bool LeagueGroupPlay::GroupWasCreated() { return FriendGroup::Instance()->IsCreated(); }
+
 bool LeagueGroupPlay::HaveEnoughPlayersForGame() {
   FriendGroup& party = *FriendGroup::Instance();
   return party.IsCreated() && std::ranges::count(party.GetSlots(), FriendGroup::Slot::Type::PlayerInfo,
@@ -122,7 +124,7 @@ Routine LeagueGroupPlay::UpdateBackButtonLock() {
 // --- taps ---
 
 void LeagueGroupPlay::OnReadyClick() {
-  if (!FriendGroup::Instance()->IsCreated()) return;
+  if (!GroupWasCreated()) return;
   BeforeRacePopup::CheckLeagueRace(
       [] { FriendGroup::Instance()->SetReady(FriendGroup::ReadyState::league_screen_ready); });
 }
@@ -151,6 +153,7 @@ void LeagueGroupPlay::Describe(FieldTable& table) {
   table.Field("leaveBtn", &Self::leaveBtn)
       .Field("headerLabel", &Self::headerLabel)
       .Field("items", &Self::items);
+  table.Field("panelTolock", &Self::panelTolock, "none");
   table.Field("soloText", &Self::soloText).Field("teamText", &Self::teamText);
 }
 

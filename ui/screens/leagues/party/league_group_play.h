@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -17,9 +18,12 @@ class WidgetsTopInfoController;
 // each member's game starts the race as soon as it sees everybody ready.
 class LeagueGroupPlay : public Component {
  public:
+  std::function<void()> onReadyPressed;  // without effect
+
   void Repaint();
   void UpdateState();
   static bool HaveEnoughPlayersForGame();
+  static bool GroupWasCreated();
   void Clear();
 
   void OnReadyClick();
@@ -42,6 +46,7 @@ class LeagueGroupPlay : public Component {
   Ref<SceneObject>
       raceBtn;  // holds the league screen's button, which that screen hides for reasons of its own
   Ref<Button> readyBtn, notReadyBtn, leaveBtn;
+  Ref<SceneObject> panelTolock;  // without effect: the whole screen is locked
   Ref<Label> headerLabel;
   std::string soloText = "Solo race", teamText = "Team race";  // text keys
   std::vector<Ref<LeagueGroupPlayerCard>> items;               // for the places beside the player's own

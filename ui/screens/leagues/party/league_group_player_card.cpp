@@ -8,6 +8,7 @@
 #include "server/calls/race_calls.h"
 #include "server/cars/rating_manager.h"
 #include "server/profile/profile.h"
+#include "server/rules/generated_name.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
@@ -78,7 +79,9 @@ void LeagueGroupPlayerCard::Repaint(const FriendGroup::Member& member) {
   _shownMember = member;
 
   const bool isMe = *member->playerId == FriendList::PlayerId();
-  ShowName(FriendGroup::GetPlayerName(*member), *member->trophies);
+  // A child is not shown the names that other players have chosen.
+  ShowName(Profile::IsChild() ? NameText(*member->generatedName) : FriendGroup::GetPlayerName(*member),
+           *member->trophies);
   RepaintCar(member, isMe);
   RepaintState(*member->state);
 
@@ -130,6 +133,7 @@ void LeagueGroupPlayerCard::RepaintSuggestedFriend(const FriendList::Item& item)
   Clear();
   ShowName(FriendList::GetFriendName(item), *item.friendship.trophies);
   SetActiveSafe(emptyCarRoot, true);
+  emptyCarRoot->alpha = 1;
   button->onClick.Add(this, [] { InviteFriend(); });
 }
 
@@ -175,6 +179,8 @@ void LeagueGroupPlayerCard::Describe(FieldTable& table) {
   table.Field("readyTitleColor", &Self::readyTitleColor)
       .Field("notReadyTitleColor", &Self::notReadyTitleColor);
   table.Field("alphaForLockedState", &Self::alphaForLockedState).Field("statusNames", &Self::statusNames);
+  table.Field("onlineText", &Self::onlineText).Field("inviteFriendText", &Self::inviteFriendText);
+  table.Field("inviteSentText", &Self::inviteSentText);
   table.Field("cannotInviteFriendInSingleText", &Self::cannotInviteFriendInSingleText);
 }
 

@@ -77,6 +77,7 @@ class LeagueGroupPlayerCard : public Component {
   Color readyTitleColor, notReadyTitleColor;
   float alphaForLockedState = 0.45f;
   std::string cannotInviteFriendInSingleText = "Friends can only join team races";  // a text key
+  std::string onlineText, inviteFriendText, inviteSentText;  // without effect: the layout has these texts
   std::shared_ptr<LocFriendStatus> statusNames;
 
   FriendGroup::Member _shownMember;  // a late profile is for this one only

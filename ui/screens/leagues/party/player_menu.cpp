@@ -12,8 +12,9 @@ void PlayerMenuItems::OnMenu(const schema::Bytes& profileId, const std::string& 
 }
 
 void PlayerMenuItems::Describe(FieldTable& table) {
-  table.Field("profile", &PlayerMenuItems::profile).Field("addFriend", &PlayerMenuItems::addFriend);
-  table.Field("removeFriend", &PlayerMenuItems::removeFriend);
+  table.Field("contextMenu_profile", &PlayerMenuItems::contextMenu_profile)
+      .Field("contextMenu_addFriend", &PlayerMenuItems::contextMenu_addFriend);
+  table.Field("contextMenu_removeFriend", &PlayerMenuItems::contextMenu_removeFriend);
 }
 
 }  // namespace zr

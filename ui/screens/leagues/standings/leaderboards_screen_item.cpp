@@ -47,11 +47,11 @@ std::string LeaderboardsScreenItem::GetFormatRating(int64_t trophies, const std:
 void LeaderboardsScreenItem::OnClick() {
   if (leaderboardPlayer.isPlayer || !contextMenu) return;
 
-  const schema::Bytes id = leaderboardPlayer.profileId;
-  contextMenu->Setup(FriendList::GetFriendByProfileId(id) ? contextMenuItems.GetFriendContextMenu()
-                                                          : contextMenuItems.GetStrangerContextMenu(),
-                     _playerNameLabel->Get<AnchoredRect>(),
-                     [id](const std::string& itemId) { PlayerMenuItems::OnMenu(id, itemId); });
+  const bool isFriend = FriendList::GetFriendByProfileId(leaderboardPlayer.profileId) != nullptr;
+  contextMenu->Setup(isFriend ? GetFriendContextMenu() : GetStrangerContextMenu(),
+                     _playerNameLabel->Get<AnchoredRect>(), [self = Ref(this)](const std::string& itemId) {
+                       if (self) self->OnMenu(itemId);
+                     });
 }
 
 void LeaderboardsScreenItem::OnEnabled() {

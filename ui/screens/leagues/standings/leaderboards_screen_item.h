@@ -16,6 +16,15 @@ class LeaderboardsScreenItem : public Component {
   static std::string GetFormatRating(int64_t trophies, const std::string& cupColor,
                                      const std::string& numberColor);
   void OnClick();
+  std::vector<UIContextMenu::Item> GetFriendContextMenu() const {
+    return contextMenuItems.GetFriendContextMenu();
+  }
+  std::vector<UIContextMenu::Item> GetStrangerContextMenu() const {
+    return contextMenuItems.GetStrangerContextMenu();
+  }
+  void OnMenu(const std::string& itemId) const {
+    PlayerMenuItems::OnMenu(leaderboardPlayer.profileId, itemId);
+  }
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -85,6 +85,21 @@ TEST_F(LeagueScreens, APromotionIsShownOnce) {
   EXPECT_NE(TextOf("LeagueScreenV4.leagueName"), league);
 }
 
+// After a race the new status is there before the screen is.
+TEST_F(LeagueScreens, APromotionEarnedElsewhereIsShownOnReturning) {
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  Stack().PopScreenTo<LeagueModeScreen>();
+  server::CheatAdd("LeagueTrophies#600");
+  Settle();
+  LeagueManager::Instance()->UpdateStatus();
+  Settle();
+  LeagueScreenV4::OpenAsync();
+  Pass(3);
+  Use("LeaguePromotionScreen.btnContinue");
+  EXPECT_TRUE(Stack().IsTop<LeagueScreenV4>());
+  EXPECT_NO_THROW(NamedControls::TapPoint("LeagueScreenV4.playBtn"));
+}
+
 TEST_F(LeagueScreens, TheLeaderboardShowsThePlayerAmongTheOtherAccounts) {
   const auto other = Join();
   other->Call<TRpcMethod::cheat_add>({.itemId = "LeagueTrophies#600"});
