@@ -1,10 +1,10 @@
 #include "graphics/cameras/crash/crash_cameras_controller.h"
 
-#include "foundation/objects/object_extensions.h"
 #include "foundation/time/slomo_manager.h"
 #include "graphics/cameras/car_camera.h"
 #include "graphics/cameras/car_cameras_asset.h"
 #include "graphics/cameras/crash/crash_camera.h"
+#include "graphics/upward/crash_post_processor.h"
 #include "platform/core/log.h"
 #include "platform/drawing/camera.h"
 #include "race/car/controller/car_controller.h"
@@ -34,7 +34,7 @@ void CrashCamerasController::Activate(CarController& player, Ref<CarController> 
   _activeCamera = SelectCamera(player, opponent);
   if (!_activeCamera) return LogError("Can't find active crash camera!");
   _activeCamera->SetCar(player, opponent);
-  SetActiveSafe(_crashPostProcessor, true);
+  Upward<CrashPostProcessor>::Get().ActivateCrashPostProcessor();
   _activeCamera->Object().SetActive(true);
   if (const Ref<CarCamera> raceCamera = CarCamerasAsset::CurrentCamera())
     _coveredCamera = raceCamera->Get<Camera>();
@@ -45,7 +45,7 @@ void CrashCamerasController::Activate(CarController& player, Ref<CarController> 
 
 void CrashCamerasController::Deactivate() {
   if (!IsActive()) return;
-  SetActiveSafe(_crashPostProcessor, false);
+  Upward<CrashPostProcessor>::Get().DeactivateCrashPostProcessor();
   _activeCamera->Object().SetActive(false);
   if (_coveredCamera) _coveredCamera->SetEnabled(true);
   onDeactivate.SafetyInvoke();
@@ -59,7 +59,6 @@ void CrashCamerasController::Describe(FieldTable& table) {
   using T = CrashCamerasController;
   table.Field("slomoDuration", &T::_slomoDuration);
   table.Field("slomoTimeScale", &T::_slomoTimeScale);
-  table.Field("crashPostProcessor", &T::_crashPostProcessor);
 }
 
 }  // namespace zr

@@ -27,9 +27,8 @@ class CrashCamerasController : public SingletonDestructible<CrashCamerasControll
   static void Describe(FieldTable& table);
 
  private:
-  float _slomoDuration = 1;              // real seconds
-  Curve _slomoTimeScale;                 // over 0..1 of that
-  Ref<SceneObject> _crashPostProcessor;  // while it is active, it suspends the location's
+  float _slomoDuration = 1;  // real seconds
+  Curve _slomoTimeScale;     // over 0..1 of that
 
   std::vector<Ref<CrashCameraAbstract>> _crashCameras;
   Ref<CrashCameraAbstract> _activeCamera;

@@ -32,6 +32,11 @@ Routine ShowShadowLater(Ref<CarProjectedShadow> shadow) {
   shadow->Enabled(true);
 }
 
+Routine DeactivateNextFrame(Ref<VFXParticlesController> effect) {
+  co_await NextFrame();
+  if (effect) effect->Deactivate();
+}
+
 }  // namespace
 
 void VFXHolder::Step(Ref<VFXParticlesController> prototype, SceneObject& car) {
@@ -47,10 +52,12 @@ void VFXHolder::Step(Ref<VFXParticlesController> prototype, SceneObject& car) {
   _started = true;
 }
 
+// The effect leaves the car a frame later, because the car may be in the middle of its destruction.
 void VFXHolder::Reset() {
+  const Ref<SceneObjectPool> pool = SceneObjectPool::Instance();
   if (_vfxInstance) {
     _vfxInstance->Stop();
-    _vfxInstance->Deactivate();
+    if (pool && pool->IsActiveAndEnabled()) pool->StartRoutine(DeactivateNextFrame(_vfxInstance));
   }
   *this = {};
 }

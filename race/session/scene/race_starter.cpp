@@ -10,7 +10,6 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
-#include "race/session/spawning/car_pool_temp.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/upward/race_hud.h"
 #include "server/profile/profile.h"
@@ -42,8 +41,6 @@ std::string FindObstacle(Race& race) {
 
 }  // namespace
 
-template struct Registered<RaceStarter>;
-
 void RaceStarter::StartLocalRace(const std::shared_ptr<RaceEvent>& race) {
   RaceEndController::SetTargetEvent(race);
   LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local,
@@ -52,12 +49,9 @@ void RaceStarter::StartLocalRace(const std::shared_ptr<RaceEvent>& race) {
 
 void RaceStarter::SetAutopilot(bool isOn) { WorldState<Autopilot>().isOn = isOn; }
 
-void RaceStarter::OnStarted() {
-  Race& race = *Race::Instance();
-  CarPoolTemp::AllowCreatingInstance();
-  race.PrewarmCars();
+void RaceStarter::StartRaceOfScene(Race& race) {
   if (UNetwork::IsPureClient()) {
-    if (WorldState<Autopilot>().isOn) Object().Add<NetworkAutopilot>();
+    if (WorldState<Autopilot>().isOn) race.Object().Add<NetworkAutopilot>();
     return Upward<RaceHud>::Get().Show();
   }
 
@@ -88,9 +82,5 @@ void RaceStarter::StartOffline(Race& race) {
   Upward<RaceHud>::Get().Show();
   race.OnPlayerCarSelected();
 }
-
-void RaceStarter::Describe(FieldTable& table) {
-  table.Priority(100);
-}  // after everything that listens to the race
 
 }  // namespace zr

@@ -44,7 +44,7 @@ void CarSelectScreen::Open(const std::string& partId, int count, UvpConversionTy
                            Action action) {
   const Ref<CarSelectScreen> screen = SimpleScreen::Open();
   if (!screen) return;
-  CarListService::Instance().SetCondition({.forConvertation = true});
+  CarListService::Instance().SetCondition({.raceMode = schema::TRaceMode::League, .forConvertation = true});
   screen->_action = std::move(action);
   screen->_partId = partId;
   screen->_partsCount = count;

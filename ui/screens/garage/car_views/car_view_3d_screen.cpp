@@ -19,6 +19,7 @@ Ref<CarView3DScreen> CarView3DScreen::Open(CarPtr car, std::function<void()> onB
   screen->_car = std::move(car);
   screen->_onBuySkin = std::move(onBuySkin);
   screen->_skinCost = std::move(cost);
+  screen->_textCost->text.clear();
   return SimpleScreen::Open();
 }
 

@@ -4,8 +4,8 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/types/collections.h"
-#include "ui/framework/lists/toggles.h"
 #include "ui/framework/rewards/ui_helper.h"
+#include "ui/widgets/controls/fleet_toggle.h"
 #include "ui/widgets/display/optional_parts.h"
 
 namespace zr {

@@ -8,7 +8,7 @@ namespace zr {
 
 class Button;
 class CollectionBlock;
-class UICommonToggle;
+class FleetToggle;
 struct SpecialCollectionData;
 
 using SpecialCollectionPtr = std::shared_ptr<SpecialCollectionData>;
@@ -119,7 +119,7 @@ class CollectionsHub : public SimpleScreen<CollectionsHub> {
   static void Describe(FieldTable& table);
 
  private:
-  std::vector<Ref<UICommonToggle>> _collectionSelector, _allCollectionFilters;
+  std::vector<Ref<FleetToggle>> _collectionSelector, _allCollectionFilters;
   std::vector<int> _collectionTypes, _filterTypes;  // the value of each of those toggles
   Ref<AllCollectionCardsScroll> _allCardsListScroll;
   Ref<SceneObject> _allCollectionsScreen;

@@ -1,9 +1,9 @@
 #include "ui/screens/garage/enhancement/enhancement_views.h"
 
-#include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/kit/collections_shield.h"
 
 namespace zr {
 
@@ -49,12 +49,13 @@ void EnhancementBonusGroupView::Init(int index, OnSelectBonusRow onSelect) {
   _onSelect = std::move(onSelect);
   _subGroupItems.Init(_subGroupPrefab, _subGroupsHolder);
   UIHelper::SetAction(_button, this, [this] { _onSelect(_index, 0); });
+  _icon->Init([this] { _onSelect(_index, 0); });
 }
 
 void EnhancementBonusGroupView::Repaint(const EnhancementInfoPopUpBonusesViewModel::BonusGroup& group,
                                         bool isSelected, int selectedSubGroup) {
   _nameLabel->text = _categoryToLocale.GetLocalize(group.category);
-  IconManager::GetBonusCategoryIconAsync(ToText(group.category), IconInto(_icon));
+  _icon->Repaint(group.category);
   _selectionFrame->SetActive(isSelected);
   _subGroupsHolder->SetActive(!group.bonuses.empty());
   const auto rows =

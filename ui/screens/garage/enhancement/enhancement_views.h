@@ -10,6 +10,7 @@
 
 namespace zr {
 
+class CollectionsSmallShieldView;
 class EnhancementInfoPopUpLocalization;
 
 using OnSelectBonusRow = std::function<void(int group, int subGroup)>;
@@ -39,7 +40,7 @@ class EnhancementBonusGroupView : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  Ref<Image> _icon;
+  Ref<CollectionsSmallShieldView> _icon;
   Ref<Button> _button;
   Ref<Label> _nameLabel;
   Ref<SceneObject> _subGroupsHolder, _selectionFrame;

@@ -1,3 +1,4 @@
+#include "foundation/scenes/loading_scene_manager.h"
 #include "server/profile/profile.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/framework/lists/toggles.h"
@@ -11,6 +12,7 @@
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/menu/garage_screen_controller.h"
+#include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/screens/garage/skins/skin_select_screen.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
@@ -24,6 +26,12 @@ Profile::CarPtr CurrentCar() { return Profile::Instance()->Fleets().CurrentFleet
 
 Routine OpenUpgrade(schema::CarBaseId car) {
   UpgradeScreen::Open(car);
+  co_await Seconds(cameraSeconds);
+}
+
+Routine OpenSeasonalGarage(SceneName scene) {
+  LoadingSceneManager::StartLoading(scene);
+  while (LoadingSceneManager::IsLoading() || !GarageScreen::IsShownAndStable()) co_await NextFrame();
   co_await Seconds(cameraSeconds);
 }
 
@@ -44,6 +52,9 @@ const bool garageExamplesAdded = AddScreenExamples({
        ScreenController::Instance().GetScreen<GarageScreen>()->StartRepaintAsync();
        co_await Seconds(cameraSeconds);
      }},
+    {"GarageScreen_V3", "china", [] { return OpenSeasonalGarage(SceneName::Garage_new_china); }},
+    {"GarageScreen_V3", "christmass", [] { return OpenSeasonalGarage(SceneName::Garage_new_christmass); }},
+    {"GarageScreen_V3", "halloween", [] { return OpenSeasonalGarage(SceneName::Garage_new_halloween); }},
     {"CarListScreen_V4", "",
      []() -> Routine {
        CarListScreen::OpenCommon();
@@ -64,6 +75,13 @@ const bool garageExamplesAdded = AddScreenExamples({
     {"CarView3DScreen", "",
      []() -> Routine {
        CarView3DScreen::Open(CurrentCar());
+       co_await Seconds(3);
+     }},
+    {"CarView3DScreen", "offer",
+     []() -> Routine {
+       CarView3DScreen::OpenForCustomCost(
+           CurrentCar(), [] {}, "450");
+       RaceGarageManager::Instance()->SetState(GarageState::OfferScene);
        co_await Seconds(3);
      }},
     {"CarViewScreen", "", []() -> Routine { co_return CarViewScreen::Show(CurrentCar()->id); }},
@@ -100,8 +118,10 @@ const bool garageExamplesAdded = AddScreenExamples({
      }},
     {"WaysToEarnPopUp", "parts",
      []() -> Routine {
-       WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::StarUp, {ToText(CurrentCar()->ModelId())});
-       co_return;
+       const Ref<UpgradeScreen> screen = UpgradeScreen::Open(CurrentCar());
+       co_await Seconds(cameraSeconds);
+       screen->OpenStarUpPopup();
+       screen->WayToEarnStarResource(ToText(CurrentCar()->ModelId()));
      }},
     {"EnhancementlInfo_PopUp", "",
      []() -> Routine { co_return EnhancementInfoPopUp::ShowCarInfo(*CurrentCar()); }},

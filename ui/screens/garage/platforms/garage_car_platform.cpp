@@ -2,6 +2,7 @@
 
 #include "audio/cars/car_sound_manager.h"
 #include "foundation/objects/object_extensions.h"
+#include "graphics/car_fx/hits/car_sparks_controller.h"
 #include "graphics/car_look/car_visual.h"
 #include "graphics/car_look/paint/car_paint.h"
 #include "graphics/car_look/wheels/car_wheels.h"
@@ -110,6 +111,7 @@ void GarageCarPlatform::SetCarPrefabComponentsEnable(SceneObject& car, bool on) 
   SetEnableComponentSafety<CarPhysics>(car, on);
   SetEnableComponentSafety<LowHighRemover>(car, on);
   SetEnableComponentSafety<GameplayDestructible>(car, on);
+  SetEnableComponentSafety<CarSparksController>(car, on);
   for (const Ref<CarSoundManager>& sound : car.GetAllInChildren<CarSoundManager>(true)) sound->SetEnabled(on);
 }
 

@@ -4,6 +4,8 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "platform/core/log.h"
+#include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
 #include "race/session/spawning/car_pool_temp.h"
 #include "rendering/post/post_processor.h"
 #include "ui/screens/garage/menu/garage_screen.h"
@@ -59,14 +61,21 @@ void RaceGarageManager::ShowGarageScreen() { GarageScreen::Show(); }
 
 void RaceGarageManager::Init() {
   SingletonDestructible::Init();
+  Upward<CrashPostProcessor>::Offer(this);
   ScreenController::Instance().beforeScreenActivated.Add(this, &RaceGarageManager::OnBeforeScreenActivated);
 }
 
-void RaceGarageManager::LateInit() { CarPoolTemp::AllowCreatingInstance(); }
+void RaceGarageManager::LateInit() {
+  CarPoolTemp::AllowCreatingInstance();
+  if (_race) _race->PrewarmCars();
+}
 
 // A deep link builds its own stack of screens.
 void RaceGarageManager::OnStarted() {
-  if (!_autoStartRaceScreen && !DeepLinkManager::IsLoading()) ShowGarageScreen();
+  if (_autoStartRaceScreen)
+    RaceStarter::StartRaceOfScene(*_race);
+  else if (!DeepLinkManager::IsLoading())
+    ShowGarageScreen();
 }
 
 void RaceGarageManager::OnBeforeDestroy() { LogInfo("Destroy RaceGarageManager"); }
@@ -83,7 +92,8 @@ void RaceGarageManager::Describe(FieldTable& table) {
   using T = RaceGarageManager;
   table.Field("autoStartRaceScreen", &T::_autoStartRaceScreen).Field("states", &T::_states);
   table.Field("mainPostprocesor", &T::_mainPostprocesor);
-  table.Field("postprocessorCrashCamera", &T::_postprocessorCrashCamera);
+  table.Field("postprocessorCrashCamera", &T::_postprocessorCrashCamera).Field("race", &T::_race);
+  table.Priority(100);  // It starts after everything that listens to the race.
 }
 
 void RaceGarageManagerObjectsVisible::OnEnabled() {

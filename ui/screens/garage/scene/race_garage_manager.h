@@ -3,17 +3,19 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
+#include "graphics/upward/crash_post_processor.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {
 
 class CarListSceneCar;
+class Race;
 class RGStateCtrl;
 
 // Decides which 3D set stands behind the screens: each state has controllers that show, create or load its objects. A
-// screen names its state as `background`, or sets it when it is shown. In the garage's scene it also opens the main menu;
-// a race scene is started by its RaceStarter.
-class RaceGarageManager : public SingletonDestructible<RaceGarageManager> {
+// screen names its state as `background`, or sets it when it is shown. In the garage's scene it also opens the main menu,
+// and in a race scene it starts the race.
+class RaceGarageManager : public SingletonDestructible<RaceGarageManager>, public CrashPostProcessor {
  public:
   using State = GarageState;
 
@@ -37,8 +39,8 @@ class RaceGarageManager : public SingletonDestructible<RaceGarageManager> {
   Ref<SceneObject> UpgradeInstance() const { return InstanceOf(State::Upgrade); }
   Ref<CarListSceneCar> GetCarListSceneCarForUpgradeInstance() const;
 
-  void ActivateCrashPostProcessor() { ShowCrashPostProcessor(true); }
-  void DeactivateCrashPostProcessor() { ShowCrashPostProcessor(false); }
+  void ActivateCrashPostProcessor() override { ShowCrashPostProcessor(true); }
+  void DeactivateCrashPostProcessor() override { ShowCrashPostProcessor(false); }
   static void ShowGarageScreen();
 
   void Init() override;
@@ -56,6 +58,7 @@ class RaceGarageManager : public SingletonDestructible<RaceGarageManager> {
   bool _autoStartRaceScreen = false;
   std::vector<StateData> _states;  // several may name the same state
   Ref<SceneObject> _mainPostprocesor, _postprocessorCrashCamera;
+  Ref<Race> _race;  // none in the garage
 
   State _state = State::None;
 };

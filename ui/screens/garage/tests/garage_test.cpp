@@ -1,59 +1,26 @@
+#include "meta/features/features_locker.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "schema/types/cars_calls.h"
+#include "schema/types/cheats.h"
+#include "schema/types/sync.h"
+#include "server/calls/car_calls.h"
 #include "server/calls/developer_calls.h"
-#include "server/facade/network_service_manager.h"
-#include "server/profile/profile.h"
 #include "testing/local_race.h"
+#include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
+#include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/gestures/garage_platforms_mover.h"
-#include "ui/screens/garage/menu/garage_screen.h"
-#include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/screens/garage/skins/skin_select_screen.h"
+#include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
-#include "ui/tests/screen_driver.h"
 
 namespace zr {
 namespace {
-
-class Garage : public ScreenTest {
- protected:
-  static Profile::CarPtr CurrentCar() { return Profile::Instance()->Fleets().CurrentFleet().CurrentCar(); }
-  static GarageCarPlatform& Platform() { return *GarageMainPlatform::Current()->CurrentCarPlatform(); }
-
-  template <class TScreen>
-  void Await() {
-    ASSERT_TRUE(FramesUntil(
-        [] { return Stack().IsTop<TScreen>() && !NetworkServiceManager::IsAwaitingServer(); }, 10))
-        << Stack().Top()->Name();
-    Pass(1.2f);
-  }
-  void StartInMenu() {
-    StartMidGame();
-    Stack().GetScreen<GarageScreen>()->StartRepaintAsync();
-    Await<GarageScreen>();
-  }
-  void Drag(Vec2 from, Vec2 to) {
-    constexpr int steps = 10;
-    Input::PushTouch(0, Touch::Phase::Began, from);
-    for (int i = 1; i <= steps; i++) {
-      Frames(1);
-      Input::PushTouch(0, i < steps ? Touch::Phase::Moved : Touch::Phase::Ended,
-                       Lerp(from, to, float(i) / steps));
-    }
-    Frames(1);
-  }
-  void Choose(const std::string& dropdown, int option) {
-    Click(dropdown);
-    Frames(3);
-    const SceneObject& list = *Find(dropdown)->Find("list");
-    Tap(list.Find(Format("Item {0}", option))->Get<AnchoredRect>()->ScreenRect().Center());
-    Pass(1);
-  }
-};
 
 TEST_F(Garage, ADragTurnsTheCarAndATapOpensIt) {
   StartInMenu();
@@ -67,6 +34,7 @@ TEST_F(Garage, ADragTurnsTheCarAndATapOpensIt) {
 }
 
 TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
+  Relaunch();
   StartInMenu();
   const schema::CarModel first = CurrentCar()->ModelId();
   Click("VehiclesButtonView.button");
@@ -86,12 +54,15 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Stack().Top()->StartRepaintAsync();
   Pass(0.5f);
   const auto gears = Profile::Gears();
+  const auto rankShown = [] { return Find("UpgradeScreenView.rankView")->GetInChildren<Label>()->text; };
+  const std::string rank = rankShown();
   Click("UpgradeScreenView.upgradeLevelBtn");
   Pass(0.5f);
   Click("UpgradeScreenView.confirmLevelupBtn");
   Await<UpgradeScreen>();
   EXPECT_EQ(owned()->Level(), level + 1);
   EXPECT_LT(Profile::Gears(), gears);
+  EXPECT_NE(rankShown(), rank);
 
   Click("UpgradeScreenView.starUpBtn");
   Pass(0.5f);
@@ -119,19 +90,130 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   StartLocalRace();
   ASSERT_TRUE(FramesUntil([] { return PlayerContext::Car() && RaceEndController::IsGameStarted(); }));
   EXPECT_EQ(PlayerContext::Car()->carBaseId, skin);
+  EXPECT_TRUE(RaceGarageManager::Instance()->AutoStartRaceScreen());
 
   LeaveRaceForGarage();  // The main menu reads the fleet from the stored profile again.
   Frames(5);
   Await<GarageScreen>();
   EXPECT_EQ(Platform().Car()->BaseId(), skin);
+
+  Relaunch();
+  StartGame();
+  Await<GarageScreen>();
+  EXPECT_EQ(Platform().Car()->BaseId(), skin);
+  EXPECT_EQ(Platform().Car()->Level(), level + 1);
+  EXPECT_EQ(Platform().Car()->Stars(), stars + 1);
+  EXPECT_EQ(CarListService::Instance().FilterData().carLockFilter, CarListFilter::Unlocked);
 }
 
-TEST_F(Garage, APriceLeadsToTheWaysToEarnIt) {
+TEST_F(Garage, ADragWithoutTimeOrDensityLeavesTheCarUpright) {
   StartInMenu();
+  Screen::Set(1280, 720, 0);
+  Input::PushTouch(0, Touch::Phase::Began, {600, 300});
+  Frames(1);
+  Input::PushTouch(0, Touch::Phase::Moved, {300, 300});
+  Input::PushTouch(0, Touch::Phase::Ended, {300, 300});
+  Pass(0.5f);
+  EXPECT_NEAR(Platform().Object().Up().y, 1, 0.001f);
+}
+
+TEST_F(Garage, TheListIsFilteredByClassAndSortedAndALookChangesNoCar) {
+  StartInMenu();
+  const schema::CarBaseId current = CurrentCar()->BaseId();
+  Click("VehiclesButtonView.button");
+  Await<CarListScreen>();
+  Choose("CarListView.carClassFilterDropdown", 4);
+  Click("CarListView.tierToggleByIntTier[0]");
+  Pass(1);
+  const auto cards = Stack().Top()->Object().GetAllInChildren<CarListCardView>();
+  ASSERT_FALSE(cards.empty());
+  for (const Ref<CarListCardView>& card : cards)
+    EXPECT_EQ(CarInfo::GetClassByCarModel(card->GetCarModel()), schema::CarClass::Truck);
+  for (const CarListGroupDesc& tier :
+       CarListService::Instance().GetCarListDesc(CarListFilter::All, schema::CarClass::None))
+    EXPECT_TRUE(std::ranges::is_sorted(tier.cars, std::greater<>(), [](const CarListCardDesc& car) {
+      return std::pair(car.haveCar, car.rank - car.rankCollectorBonus);
+    }));
+
+  Click("CarListCardView.button");
+  Await<UpgradeScreen>();
+  EXPECT_NE(Platform().Car()->BaseId(), current);
+  Stack().Top()->HandleBackPressed({});
+  Await<CarListScreen>();
+  Stack().Top()->HandleBackPressed({});
+  Await<GarageScreen>();
+  EXPECT_EQ(Platform().Car()->BaseId(), current);
+}
+
+TEST_F(Garage, AListThatJumpsToItsCarComesToRest) {
+  StartInMenu();
+  CarListScreen::OpenCommon(CarInfo::GetCarBaseId(schema::CarModel::Thrustling), false, true);
+  Await<CarListScreen>();
+  EXPECT_FALSE(Stack().Top()->IsRepaint());
+  EXPECT_TRUE(std::ranges::any_of(
+      Stack().Top()->Object().GetAllInChildren<CarListCardView>(),
+      [](const Ref<CarListCardView>& card) { return card->GetCarModel() == schema::CarModel::Thrustling; }));
+}
+
+TEST_F(Garage, ALockedUpgradeScreenTrapsNeitherTheListNorTheWaysToEarn) {
+  StartInMenu();
+  FeaturesLocker::Reset();
+  FeaturesLocker::UnlockNonPersistent(Feature::CarListScreen);
+  Profile::Client().featureLocks.Edit() &= ~int32_t(Feature::CarUpgradeScreen);
+  WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::LevelUp, {"Gear#500"});
+  Pass(1);
+  ASSERT_TRUE(Stack().IsTop<GarageScreen>());
+
+  CarListScreen::OpenCommon();
+  Await<CarListScreen>();
+  Click("CarListView.tierToggleByIntTier[0]");
+  Pass(1);
+  Click("CarListCardView.button");
+  Await<CarListScreen>();
+  FeaturesLocker::UnlockNonPersistent(Feature::CarUpgradeScreen);
+  Click("CarListCardView.button");
+  Await<UpgradeScreen>();
+}
+
+TEST_F(Garage, ARefusedLevelLeavesTheScreenUsableAndTheWaysToEarnLeadToARace) {
+  StartInMenu();
+  const int level = CurrentCar()->Level();
   UpgradeScreen::Open(CurrentCar()->BaseId());
   Await<UpgradeScreen>();
-  Click("UpgradeScreenView.starsUpgradePriceButton");
+  // The money goes behind the game's back.
+  NetworkServiceManager::Send<schema::TRpcMethod::cheat_add>(
+      {.itemId = Format("Gear#-{0}", Profile::Gears())});
+  Click("UpgradeScreenView.upgradeLevelBtn");
+  Await<UpgradeScreen>();
+  Click("UpgradeScreenView.confirmLevelupBtn");
+  Await<UpgradeScreen>();
+  EXPECT_EQ(log.Count("response::not_enough_money"), 1);
+  EXPECT_EQ(UpgradeScreen::Car()->Level(), level);
+
+  Click("UpgradeScreenView.wayToEarnBtn");
   Await<WaysToEarnResourcePopup>();
+  Click("EarnResourceCampaignView.buttonGo");
+  Await<CampaignRaceInfoPopUp>();
+}
+
+TEST_F(Garage, ACarAtItsLastLevelCanStillGetAStar) {
+  StartInMenu();
+  const schema::CarModel model = CurrentCar()->ModelId();
+  for (int level = CurrentCar()->Level(); level < UpgradeManager::MaxCarLevel(); level++) {
+    for (const auto& entry : UpgradeManager::GetLevelUpPrice(model, level))
+      server::CheatAdd(entry.resourceIdCount);
+    server::LevelUpCar({.carId = CarInfo::GetCarBaseId(model)});
+  }
+  Await<GarageScreen>();
+  UpgradeScreen::Open(CurrentCar()->BaseId());
+  Await<UpgradeScreen>();
+  ASSERT_TRUE(Find("UpgradeScreenView.fullyImprovedHolder")->IsActiveInHierarchy());
+  Click("UpgradeScreenView.starUpBtn");
+  Pass(0.5f);
+  Click("StarUpPopupView.starsUpgradePriceButton");
+  Await<WaysToEarnResourcePopup>();
+  Click("WaysToEarnResourcePopupView.buttonClose");
+  Await<UpgradeScreen>();
 }
 
 TEST_F(Garage, EveryStateHasItsController) {
@@ -142,6 +224,7 @@ TEST_F(Garage, EveryStateHasItsController) {
     RaceGarageManager::Instance()->SetState(state);
     Frames(2);
     EXPECT_EQ(bool(RaceGarageManager::Instance()->GetCarListSceneCarForUpgradeInstance()), state == Upgrade);
+    EXPECT_EQ(world.FindScene("OfferTunnel")->Roots().at(0)->IsActive(), state == OfferScene);
   }
 }
 

@@ -46,6 +46,7 @@ void UpgradeScreenView::Repaint(const UpgradeScreenViewModel& model) {
   RepaintParameters(model);
   _fullyImprovedHolder->SetActive(model.isFullyImproved);
   _upgradePanel->SetActive(!model.isFullyImproved && model.hasCar);
+  SetActiveSafe(_levelPriceView, _upgradePanel->IsActive());  // It belongs to the panel, but stands apart.
   if (!model.isFullyImproved) RepaintUpgradePanel(model);
   _tooltipRankView->SetRankWithStars({.current = model.currentRank,
                                       .max = model.maxRank,

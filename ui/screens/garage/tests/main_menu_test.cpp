@@ -1,0 +1,72 @@
+#include "foundation/scenes/loading_scene_manager.h"
+#include "meta/features/features_locker.h"
+#include "schema/types/cars.h"
+#include "schema/types/seasonal_event.h"
+#include "services/ads/ad_mediation_sdk.h"
+#include "services/ads/ads_manager.h"
+#include "ui/screens/garage/tests/garage_fixture.h"
+#include "ui/upward/inbox_screens.h"
+
+namespace zr {
+namespace {
+
+struct RecordedInbox : Living, InboxScreens {
+  void ShowMail() override {}
+  void ShowNews() override { opened += "news "; }
+  bool IsTimeOfNews() const override { return true; }
+  void OpenAndroidPreRegistrationPromo(const std::vector<std::string>& rewards) override {
+    opened += rewards.empty() ? "nothing " : "promo ";
+  }
+  std::string opened;
+};
+
+TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
+  StartInMenu();
+  RecordedInbox inbox;
+  Upward<InboxScreens>::Offer(&inbox);
+  FeaturesLocker::UnlockNonPersistent(Feature::NewsPopup);
+  const schema::CarBaseId skin = CarInfo::GetBaseIdsByModel(CurrentCar()->ModelId()).back();
+  Profile::Client().playerNotSeeYet.Edit().shopItemsForActivatedPromoCodes.Edit() = {"gone",
+                                                                                     ToText(skin) + "_skin"};
+  // The game server knows nothing of these sweets, so it won't convert them.
+  const Living sweets;
+  LoadingSceneManager::onClearStaticResources.Add(
+      &sweets, [] { Profile::Server().halloweenInfo.Edit().cash.Edit()[{}] = 5; });
+
+  LoadingSceneManager::StartLoading(SceneName::Garage_new);
+  ASSERT_TRUE(FramesUntil([&] { return !inbox.opened.empty(); }, 20));
+  EXPECT_EQ(inbox.opened, "promo ");
+  EXPECT_EQ(log.Take("Shop item remote prefab not found for id::gone"), 1);
+  for (int repaint = 0; repaint < 3; repaint++) {
+    Await<GarageScreen>();
+    Stack().Top()->StartRepaintAsync();
+  }
+  EXPECT_EQ(inbox.opened, "promo news ");
+  Click("VehiclesButtonView.button");
+}
+
+struct SkippableVideos : AdMediationSdk::Local {
+  void ShowRewardedAd(const std::string&, const std::string&) override { shown++; }
+  int shown = 0;
+};
+
+TEST_F(Garage, TheVideoButtonGoesOnAfterAVideoWasClosedEarly) {
+  SkippableVideos& videos = Outside<AdMediationSdk>::Install<SkippableVideos>();
+  StartInMenu();
+  Click("GarageAdsView.button");
+  ASSERT_TRUE(FramesUntil([&] { return videos.shown == 1; }, 5));
+  videos.onHidden.SafetyInvoke();
+  Await<GarageScreen>();
+
+  // A reward that the button has no part in reaches it only through its updates.
+  AdsManager::PlayAdAndClaimRewards(
+      schema::AdsType::Garage, [](const AdVideoResult&) {}, [](auto&, auto&, auto done) { done(nullptr); });
+  ASSERT_TRUE(FramesUntil([&] { return videos.shown == 2; }, 5));
+  videos.onReceivedReward.SafetyInvoke();
+  videos.onHidden.SafetyInvoke();
+  EXPECT_TRUE(
+      FramesUntil([] { return Find("GarageAdsView.progressBarCounter")->Get<Image>()->fillAmount > 0; }, 10));
+}
+
+}  // namespace
+}  // namespace zr
