@@ -8,6 +8,7 @@
 #include "foundation/text/text.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/core/time.h"
+#include "platform/input/input.h"
 #include "race/net/session/u_network_players.h"
 #include "race/net/transport/u_network_manager.h"
 #include "race/net/u_network.h"
@@ -27,6 +28,10 @@
 #include "server/rules/race_assignment.h"
 #include "server/upward/race_servers.h"
 #include "testing/world_test.h"
+#include "ui/framework/screens/named_controls.h"
+#include "ui/matchmaking/network_game.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/screens/social/tests/other_player.h"
 #include "ui/screens/startup/reconnect_window.h"
 
 // Online races with real processes over real UDP. This test's world is one of the games.
@@ -60,7 +65,7 @@ class OnlineRace : public WorldTest {
             "#!/bin/bash\necho $$ >{0}/pid\nexec {1} \"$@\" --speed {2} --route {3} > >(tee {0}/reports)\n",
             folder.Path().string(), GameProcess::Program(), speed, route));
     std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
-    ASSERT_NO_FATAL_FAILURE(StartGame({"--race-servers", "1", "--race-program", folder.Path() / "race",
+    ASSERT_NO_FATAL_FAILURE(StartGame({"--race-servers", "2", "--race-program", folder.Path() / "race",
                                        "--search-time", std::to_string(searchSeconds)}));
     StretchNetworkTimeouts(speed);
     RaceListAsset::AllRaces().UseRouteForAll(route);
@@ -170,6 +175,98 @@ TEST_F(OnlineRace, AKilledRaceServerSendsThePlayerToTheGarageWithAMessageAndCost
   EXPECT_TRUE(world.ActiveScene().Name().starts_with("Garage_new"));
   EXPECT_FALSE(UNetwork::IsClient());
   EXPECT_TRUE(TrophiesInLeague().empty());
+}
+
+// The same races, entered through the menus.
+class OnlineLeague : public OnlineRace {
+ protected:
+  // Waits until a control whose name ends so has stood for a while, as its screen may still be moving in.
+  void Tap(std::string_view control) {
+    constexpr double settleSeconds = 1.5, longestWait = 60;
+    const double start = Time::RealNow();
+    double lastMissed = start;
+    std::optional<Vec2> point;
+    RunUntil([&] {
+      const std::vector<std::string> names = NamedControls::Tappable();
+      const auto name =
+          std::ranges::find_if(names, [&](const auto& name) { return name.ends_with(control); });
+      if (name == names.end())
+        lastMissed = Time::RealNow();
+      else if (Time::RealNow() > lastMissed + settleSeconds && !NetworkServiceManager::IsAwaitingServer())
+        point = NamedControls::TapPoint(*name);
+      return point || Time::RealNow() > start + longestWait;
+    });
+    ASSERT_TRUE(point) << control << " is not among " << testing::PrintToString(NamedControls::Tappable());
+    for (const Touch::Phase phase : {Touch::Phase::Began, Touch::Phase::Ended}) {
+      Input::PushTouch(0, phase, *point);
+      Frames(2);
+    }
+  }
+
+  void OpenLeague(int searchSeconds) {
+    ASSERT_NO_FATAL_FAILURE(EnterGarage(searchSeconds));
+    ASSERT_NO_FATAL_FAILURE(Tap("LeaguesButtonUnlockedView.button"));
+    ASSERT_NO_FATAL_FAILURE(
+        Tap("LeagueModeView.button"));  // the first tap only collects the gift of a new mode
+    ASSERT_NO_FATAL_FAILURE(Tap("LeagueModeView.button"));
+  }
+
+  bool Races() {
+    return RunUntil([] {
+      return UNetworkPlayers::IsAuth() && !PlayerContext::Player().isRaceEnded &&
+             RaceEndController::IsGameStarted();
+    });
+  }
+};
+
+TEST_F(OnlineLeague, ASearchIsCancelledARaceIsPaidAndTheNextStartsFromItsReward) {
+  ASSERT_NO_FATAL_FAILURE(OpenLeague(4));
+  ASSERT_NO_FATAL_FAILURE(Tap("LeagueScreenV4.playBtn"));
+  ASSERT_NO_FATAL_FAILURE(Tap(".btnCancel"));
+  ASSERT_TRUE(RunUntil([] { return !NetworkGame::Instance().IsSearching(); }));
+  EXPECT_FALSE(UNetwork::IsClient());
+
+  ASSERT_NO_FATAL_FAILURE(Tap("LeagueScreenV4.playBtn"));
+  ASSERT_TRUE(Races());
+  const std::string firstRace = NetworkGame::Instance().gameSessionId;
+  ASSERT_TRUE(RunUntil([] { return PlayerContext::Player().isRaceEnded; }));
+  ASSERT_NO_FATAL_FAILURE(Tap("BottomView.nextButton"));
+  const int gears = Profile::Gears();
+  ASSERT_NO_FATAL_FAILURE(Tap("LeaguesRewardScreen_V2.btnPlayAgain"));
+
+  ASSERT_TRUE(Races());
+  EXPECT_NE(NetworkGame::Instance().gameSessionId, firstRace);
+  EXPECT_GT(Profile::Gears(), gears);
+  EXPECT_EQ(UNetworkPlayers::Players().size(), 8u);
+  UNetwork::Shutdown();
+}
+
+// The friend only talks to the game server, so the AI drives that car.
+TEST_F(OnlineLeague, APartyThatIsReadyRacesTogether) {
+  using schema::TRpcMethod;
+  ASSERT_NO_FATAL_FAILURE(OpenLeague(0));
+  const std::string address = NetworkSettings::Instance().ServerUrl();
+  OtherPlayer mate(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
+  mate.Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+  FriendList::AnswerInvite(mate.id, true);
+  ASSERT_TRUE(RunUntil([&] { return FriendList::GetFriendByProfileId(mate.id) != nullptr; }));
+  const FriendList::ItemPtr item = FriendList::GetFriendByProfileId(mate.id);
+  FriendGroup& party = *FriendGroup::Instance();
+  party.SendInvite(item);
+  ASSERT_TRUE(RunUntil([&] { return party.InviteFor(*item).has_value(); }));
+  ASSERT_TRUE(mate.Sees([&] { return mate.invitation.groupId.IsSet(); }));
+  mate.Call<TRpcMethod::group_accept_invite>(
+      {.groupId = mate.invitation.groupId, .gameServerVersion = "1.240"});
+  mate.Call<TRpcMethod::group_set_ready>(
+      {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::league_screen_ready});
+  ASSERT_TRUE(RunUntil([&] { return party.PlayerInTeam(mate.id); }));
+  const std::string name = FriendGroup::GetPlayerName(*party.GetSlots()[1].playerInfo);
+
+  ASSERT_NO_FATAL_FAILURE(Tap("LeagueGroupPlay.readyBtn"));
+  ASSERT_TRUE(Races());
+  const auto team = TeamCompetitionManager::Instance()->GetTeam(PlayerContext::Player().team);
+  EXPECT_EQ(std::ranges::count(team, name, [](const auto& row) { return row->participant->name; }), 1);
+  UNetwork::Shutdown();
 }
 
 // A client that says whatever the test wants.

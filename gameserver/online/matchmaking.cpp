@@ -9,6 +9,7 @@
 #include "gameserver/goods/wallet.h"
 #include "gameserver/online/race_server_process.h"
 #include "platform/core/log.h"
+#include "schema/types/collections.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/tasks.h"
 #include "server/facade/server_method.h"
@@ -78,6 +79,7 @@ RaceAssignment::Reservation ReservationFor(Player& player, int team) {
   const schema::ServerProfile& profile = player.Server();
   const schema::TPlayerCar& car = CurrentCarOf(player);
   const schema::TPlayerModelUpgradeInfo& upgrades = UpgradesOf(player, car.carModel);
+  const auto bonuses = ClaimedBonusesFor(player.prefabs, *profile.collectionProgress, car.carModel);
   return {.playerSessionId = RandomText(secretLetters),
           .playerId = RandomText(secretLetters / 2),
           .name = profile.name.empty() ? NameText(*profile.generatedName) : *profile.name,
@@ -86,7 +88,9 @@ RaceAssignment::Reservation ReservationFor(Player& player, int team) {
           .car = car.baseId,
           .level = upgrades.level,
           .stars = upgrades.stars,
-          .cups = int(Held(player, schema::TCashType::LeagueTrophies))};
+          .cups = int(Held(player, schema::TCashType::LeagueTrophies)),
+          .bonuses = bonuses,
+          .bonusesRankGain = BonusRankGain(player.prefabs, bonuses)};
 }
 
 void StartRaceServer(Call& call, Match& match) {

@@ -10,6 +10,7 @@
 #include "schema/types/prefabs.h"
 #include "server/cars/car_info.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/rules/claimed_bonuses.h"
 
 namespace zr {
 namespace {
@@ -124,24 +125,7 @@ bool BonusManager::IsCommonBonusSet(std::string_view id) const {
 }
 
 float BonusManager::GetBonusProduct(schema::CarModel model, SceneName scene, Type type) const {
-  using enum schema::TCollectionBonusType;
-  const float value = GetBonus(model, scene, ToText(type));
-  const float share = value / 100;
-  // clang-format off
-  switch (type) {
-    case DriftDeceleration: case DriftReduceRedTime: case DriftReduceYellowTime: case NitroRecoveryOnNitro:
-    case FrictionSpeedLoss: case NitroRestoreTime: case LaunchReduceWhiteZone: case LaunchReduceYellowZone:
-    case TurningDeceleration: case LiftingDeceleration:
-      return 1 - share;
-    case SpeedAfterRespawn: case LaunchAcceleration: case AcceleratorsEffect: case AccelerationAfterLanding:
-    case NitroTime: case DriftEffectTime: case SlopeAcceleration:
-      return 1 + share;
-    case SurfaceFlotation:
-      return share;
-    default:
-      return value;
-  }
-  // clang-format on
+  return BonusProduct(type, GetBonus(model, scene, ToText(type)));
 }
 
 std::vector<float> BonusManager::GetBonusValues(schema::CarModel model, SceneName scene) const {
@@ -208,11 +192,7 @@ std::vector<std::string> BonusManager::AddBonusToRewards(std::vector<std::string
 // --- rank ---
 
 int BonusManager::GetBonusCarRankGain(std::string_view id, float value) const {
-  const schema::CollectionBonus& data = GetBonusData(id);
-  const float maxValue = float(data.maxValue);
-  if (value <= 0 || !data.isEnabled || maxValue <= 0) return 0;
-  return value >= maxValue ? *data.maxCarRankGain
-                           : ToInt(std::ceil(value / maxValue * float(data.maxCarRankGain)));
+  return BonusRankGain(GetBonusData(id), value);
 }
 
 int BonusManager::GetOverallBonusCarRankGain(schema::CarModel model) const {

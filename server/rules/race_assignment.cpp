@@ -12,6 +12,13 @@ int IntegerOf(const Json& value) {
   return static_cast<int>(std::clamp<int64_t>(value.AsInteger(), INT32_MIN, INT32_MAX));
 }
 
+Json::Array BonusesAsJson(const std::vector<ClaimedBonus>& bonuses) {
+  Json::Array list;
+  for (const ClaimedBonus& bonus : bonuses)
+    list.push_back(Json::Object{{"id", bonus.id}, {"value", bonus.value}, {"scene", bonus.scene}});
+  return list;
+}
+
 }  // namespace
 
 std::string RaceAssignment::Write() const {
@@ -26,7 +33,7 @@ std::string RaceAssignment::Write() const {
                                    {"level", player.level},
                                    {"stars", player.stars},
                                    {"cups", player.cups},
-                                   {"bonuses", Json::Array(player.bonuses.begin(), player.bonuses.end())},
+                                   {"bonuses", BonusesAsJson(player.bonuses)},
                                    {"bonusesRankGain", player.bonusesRankGain}});
   return Json(Json::Object{{"race", raceCodeName}, {"secret", secret}, {"reservations", players}}).Write();
 }
@@ -47,7 +54,8 @@ RaceAssignment RaceAssignment::Read(std::string_view line) {
         .cups = IntegerOf(player["cups"]),
         .bonusesRankGain = IntegerOf(player["bonusesRankGain"])});
     for (const Json& bonus : player["bonuses"].Items())
-      reservation.bonuses.push_back(static_cast<float>(bonus.AsNumber()));
+      reservation.bonuses.push_back(
+          {bonus["id"].AsText(), static_cast<float>(bonus["value"].AsNumber()), bonus["scene"].AsText()});
   }
   return assignment;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "schema/types/enumerations.h"
+#include "server/rules/claimed_bonuses.h"
 
 // What a race server and the service that has started it tell each other, each as one line of JSON: the assignment on
 // the race server's standard input, and its reports on its standard output.
@@ -19,7 +20,7 @@ struct RaceAssignment {
     int team = 1;  // 1 or 2; only team races heed it
     schema::CarBaseId car = schema::CarBaseId::None;
     int level = 1, stars = 0, cups = 0;
-    std::vector<float> bonuses;  // of the player's collections; empty: none
+    std::vector<ClaimedBonus> bonuses;  // of the player's collections, for this car
     int bonusesRankGain = 0;
   };
 

@@ -7,6 +7,7 @@
 #include "gameserver/goods/wallet.h"
 #include "gameserver/store/friendships.h"
 #include "schema/types/friends_calls.h"
+#include "server/rules/claimed_bonuses.h"
 
 // Friends, requests for friendship, and what one player may see of another.
 
@@ -161,10 +162,13 @@ void GetProfilePreview(Player& player, const schema::TGetProfilePreviewRequest& 
              .collectorLevel = half.collectionProgress->collectorData->level,
              .collectorPoints = half.collectionProgress->collectorData->points};
   preview.carsRankGain.Edit();
-  for (const auto& upgrades : half.modelUpgrades)
-    if (OwnsModel(*other, upgrades->carModel))
-      AddRow(preview.modelInfoList,
-             {.model = upgrades->carModel, .level = upgrades->level, .stars = upgrades->stars});
+  for (const auto& upgrades : half.modelUpgrades) {
+    if (!OwnsModel(*other, upgrades->carModel)) continue;
+    AddRow(preview.modelInfoList,
+           {.model = upgrades->carModel, .level = upgrades->level, .stars = upgrades->stars});
+    preview.carsRankGain.Edit()[*upgrades->carModel] = BonusRankGain(
+        player.prefabs, ClaimedBonusesFor(player.prefabs, *half.collectionProgress, upgrades->carModel));
+  }
 }
 
 void NoteLastOnline(Call& call, const std::string& account) {

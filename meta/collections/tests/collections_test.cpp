@@ -6,6 +6,8 @@
 #include "schema/types/achievements.h"
 #include "schema/types/cars_calls.h"
 #include "server/calls/car_calls.h"
+#include "server/config/remote_prefabs_manager.h"
+#include "server/rules/claimed_bonuses.h"
 
 namespace zr {
 namespace {
@@ -71,6 +73,31 @@ TEST_F(CollectionsTest, ClaimsPayOnceSurviveARebuildAndReachTheCarInTheRace) {
   ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
   EXPECT_EQ(PlayerContext::Car()->PersistentState().bonuses.topSpeed, 1);
   EXPECT_FLOAT_EQ(PlayerContext::Car()->PersistentState().bonuses.launchAcceleration, 1.02f);
+}
+
+TEST_F(CollectionsTest, TheServersWorkOutTheSameBonusesAsTheGame) {
+  FillGarage();
+  const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
+  schema::TCollectionProgress& claims = Profile::Server().collectionProgress.Edit();
+  claims.claimedCars = {CarModel::Slugward, CarModel::Whiskdash};
+  claims.claimedCarSkins = {CarBaseId::Slugward_V01};
+  claims.collectorData.Edit().level = 4;
+  claims.upgradesCollectionProgress.Edit()[*prefabs.upgradesCollection[0]->id] = 3;
+  for (const auto& achievement : prefabs.achievementsCollection)
+    claims.achievementStates.Edit().push_back(std::make_shared<schema::AchievementStateItem>(
+        schema::AchievementStateItem{.id = achievement->id, .lastClaimedStage = 0}));
+  Collections().Init();
+
+  const BonusManager& own = BonusManager::Instance();
+  EXPECT_GT(own.GetOverallBonusCarRankGain(CarModel::Slugward), 0);
+  for (const auto& car : prefabs.carsCollection) {
+    const std::vector<ClaimedBonus> bonuses = ClaimedBonusesFor(prefabs, claims, car->carModel);
+    EXPECT_EQ(BonusRankGain(prefabs, bonuses), own.GetOverallBonusCarRankGain(*car->carModel));
+    for (const SceneName scene : {SceneName::NY_BIG, SceneName::TOKYO})
+      for (const auto& bonus : prefabs.collectionBonuses)
+        EXPECT_FLOAT_EQ(SumOfBonus(prefabs, bonuses, *bonus->id, GetName(scene)),
+                        own.GetBonus(car->carModel, scene, *bonus->id));
+  }
 }
 
 TEST_F(CollectionsTest, ClaimsPayOnceWithoutARebuild) {

@@ -14,9 +14,25 @@
 #include "race/session/scene/race.h"
 #include "schema/types/tasks.h"
 #include "server/calls/race_calls.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
 
 namespace zr {
+
+namespace {
+
+CollectionBonuses BonusesInThisRace(const RaceAssignment::Reservation& player) {
+  const std::string& scene = RaceEndController::TargetRaceEvent()->trackLocation.sceneName;
+  CollectionBonuses bonuses;
+  for (const CollectionBonuses::Entry& entry : CollectionBonuses::entries) {
+    const auto type = static_cast<schema::TCollectionBonusType>(entry.type);
+    bonuses.*entry.member =
+        BonusProduct(type, SumOfBonus(RemotePrefabsManager::Prefabs(), player.bonuses, ToText(type), scene));
+  }
+  return bonuses;
+}
+
+}  // namespace
 
 RaceServer& RaceServer::Start(Settings settings) {
   NetworkSettings::Instance().network = false;
@@ -80,11 +96,9 @@ void RaceServer::LineUp() const {
         player.playerSessionId.empty() ||
         !reservations.emplace(player.playerSessionId, player.playerId).second)
       throw std::invalid_argument(Format("The reservation of '{0}' can't be kept", player.playerId));
-    CollectionBonuses bonuses;
-    bonuses.SetValues(player.bonuses);
     lineUp.AddTeamPlayer(
         Race::CreateParticipant(false, player.name, team, false, player.iconId, player.level), car,
-        player.playerId, player.cups, bonuses, player.bonusesRankGain);
+        player.playerId, player.cups, BonusesInThisRace(player), player.bonusesRankGain);
   }
   lineUp.FillWithBots(isTeamRace);
   UNetworkPlayers::SetReservations(std::move(reservations));

@@ -329,7 +329,10 @@ void RaceEndController::CarEndRace(Ref<Participant> participant, bool finishReac
     if (isPlayer) Upward<RaceHud>::Get().EndRace();
   }
   // A team's score has to be final by the time that the result is reported, also against bots.
-  if (!isPlayer || !(UNetwork::IsConnected() || IsTeamRace()) || !EndRaceInstantly()) return;
+  // The race server follows the first human over the line, or it would book another result than that player is shown.
+  const bool endsForAll = (isPlayer && (UNetwork::IsConnected() || IsTeamRace())) ||
+                          (UNetwork::IsServer() && finishReached && !participant->isBot);
+  if (!endsForAll || !EndRaceInstantly()) return;
   for (const ParticipantPtr& opponent : std::vector(Race::Instance()->Opponents()))
     if (!opponent->isRaceEnded) CarEndRace(*opponent, finishReached);
 }

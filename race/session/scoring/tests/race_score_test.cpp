@@ -1,5 +1,5 @@
+#include "race/net/session/u_network_players.h"
 #include "race/tests/race_rules_fixture.h"
-#include "race/upward/score_network.h"
 #include "schema/types/packets.h"
 
 namespace zr {
@@ -87,14 +87,8 @@ TEST_F(RaceScoreTest, TellsWhichTeamIsCloseToWinning) {
 }
 
 TEST_F(RaceScoreTest, AClientTakesTheServersScoresAndCallsItsOwnTeamTheFirst) {
-  struct Network : Living, ScoreNetwork {
-    void SendCollectGate(int, int) override {}
-    std::optional<int> GetServerIdByParticipantId(const std::string& id) const override {
-      return id == Bot(2).id ? std::optional(7) : std::nullopt;
-    }
-  } network;
   StandOnGrid(Goal::ScoreCup_MP);
-  Upward<ScoreNetwork>::Offer(&network);
+  UNetworkPlayers::AddPlayer(7, UNetworkPlayers::neverConnected, "", Bot(2).shared_from_this());
   const AsClient client;
   Player().teamServer = 2;
   Scores().UpdateClientScoresImpl(

@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+
+#include "race/session/flow/race_end_utils.h"
+#include "race/tests/online_race.h"
+
+namespace zr {
+namespace {
+
+constexpr double resultScreenDelay = 2;  // seconds
+
+// Each side notes the result of every racer, as it stands when its result screen would open.
+void NoteTheOutcome(int, Json& notes) {
+  struct End {
+    std::optional<double> time;
+  };
+  const auto& rows = TeamCompetitionManager::Instance()->Players();
+  if (rows.empty() ||
+      !std::ranges::all_of(rows, [](const auto& row) { return row->participant->isRaceEnded; }))
+    return;
+  std::optional<double>& end = WorldState<End>().time;
+  end = end.value_or(Time::Now());
+  if (Time::Now() > *end + resultScreenDelay) return;
+
+  std::map<int, std::string> outcome;
+  for (const auto& row : rows) {
+    const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(*row->participant);
+    outcome[row->serverId] = Format("place {0}, score {1}, winner {2}, best {3}", result.position,
+                                    result.score, result.isWinner, result.isMvp);
+  }
+  for (const auto& [serverId, text] : outcome) notes.Set(std::to_string(serverId), text);
+}
+
+class OnlineCup : public testing::TestWithParam<const char*> {};
+
+TEST_P(OnlineCup, EndsWithTheSameResultsOnAllSides) {
+  OnlineRace race({.link = {.delay = 0.05}, .race = GetParam(), .afterFrame = NoteTheOutcome});
+  ASSERT_TRUE(race.RunToTheEnd(240));
+  EXPECT_FALSE(race.RunUntil([] { return false; }, resultScreenDelay));
+  const Json decided = race.Report(OnlineRace::server);
+  EXPECT_EQ(decided["errors"].Write(), "[]");
+  EXPECT_EQ(decided["notes"].Members().size(), 8u);
+  for (const int client : {0, 1}) {
+    const Json report = race.Report(client);
+    EXPECT_EQ(report["notes"].Write(), decided["notes"].Write());
+    EXPECT_EQ(report["errors"].Write(), "[]");
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(League, OnlineCup,
+                         testing::Values("race_cup_MP", "gate_cup_MP", "gate_time_cup_MP", "last_standing"),
+                         [](const auto& cup) { return std::string(cup.param); });
+
+}  // namespace
+}  // namespace zr
