@@ -34,7 +34,9 @@ TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
     Pass(3);
     Stack().PopScreenTo<LeagueScreenV4>();
     AwaitScreen("LeagueScreenV4");
-    if (race == 0) EXPECT_EQ(TextOf("LeagueProgressBar.winsCountLabel"), announced);
+    if (race == 0) {
+      EXPECT_EQ(TextOf("LeagueProgressBar.winsCountLabel"), announced);
+    }
   }
   EXPECT_GT(LeagueManager::Cups(), cups);
 
