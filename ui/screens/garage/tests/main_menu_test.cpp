@@ -12,6 +12,7 @@ namespace {
 
 struct RecordedInbox : Living, InboxScreens {
   void ShowMail() override {}
+  void OpenMail(std::shared_ptr<schema::Mail>) override {}
   void ShowNews() override { opened += "news "; }
   bool IsTimeOfNews() const override { return true; }
   void OpenAndroidPreRegistrationPromo(const std::vector<std::string>& rewards) override {
