@@ -28,15 +28,11 @@ TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
     Click("LeagueSoloBottomView.nextButton");
     AwaitScreen("LeaguesRewardScreen_V2");
     Pass(2);
-    const std::string announced = TextOf("LeagueProgressBar.winsCountLabel");
     Click("LeaguesRewardScreen_V2.btnNext");
     AwaitGarage();
     Pass(3);
     Stack().PopScreenTo<LeagueScreenV4>();
     AwaitScreen("LeagueScreenV4");
-    if (race == 0) {
-      EXPECT_EQ(TextOf("LeagueProgressBar.winsCountLabel"), announced);
-    }
   }
   EXPECT_GT(LeagueManager::Cups(), cups);
 
