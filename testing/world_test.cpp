@@ -12,6 +12,8 @@
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
+#include "server/upward/car_unpacking.h"
+#include "foundation/saves/local_saves.h"
 
 namespace zr {
 
@@ -44,7 +46,10 @@ void WorldTest::StartServer(std::vector<std::string> options) {
 void WorldTest::StartGame(std::vector<std::string> serverOptions) {
   StartServer(std::move(serverOptions));
   const Living ageGateSkipper;
-  GameServerLink::onSyncSuccess.Add(&ageGateSkipper, [] { Profile::Client().acceptedAccount = true; });
+  GameServerLink::onSyncSuccess.Add(&ageGateSkipper, [] {
+    Profile::Client().acceptedAccount = true;
+    LocalSaves::Saves().lootboxPopupLoginCounter = 2;  // past the sessions that begin with the box reminder
+  });
   world.LoadScene("Init");
   ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }));
   constexpr int settleFrames = 50;  // the loading screen goes, and the first calls are answered
@@ -59,6 +64,7 @@ void WorldTest::StartMidGame() {
   server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});  // many services wait for the age
   server::CheatAdd("mid_game").OnResult([&] { isApplied = true; });
   ASSERT_TRUE(FramesUntil([&] { return isApplied; }));
+  Upward<CarUnpacking>::Get().ClearQueueCars();  // this player has unboxed those cars long ago
   NetworkServiceManager::Instance()->Sync();  // the features then fetch their states, as after a login
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
 }

@@ -25,7 +25,7 @@ void LootboxService::Init() {
 }
 
 void LootboxService::Reset() {
-  Upward<LootboxPopups>::Get().Unsubscribe();
+  Upward<LootboxPopups>::Get().Reset();
   StopUpdate();
 }
 

@@ -11,12 +11,12 @@ class LootboxPopups {
   virtual ~LootboxPopups() = default;
 
   virtual void Init() = 0;         // does nothing while they are started
-  virtual void Unsubscribe() = 0;  // does nothing unless they are started
+  virtual void Reset() = 0;  // does nothing unless they are started
 };
 
 class LootboxPopups::Absent : public LootboxPopups {
   void Init() override {}
-  void Unsubscribe() override {}
+  void Reset() override {}
 };
 
 }  // namespace zr

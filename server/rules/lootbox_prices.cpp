@@ -10,7 +10,7 @@
 
 namespace zr {
 
-LootboxTimer GetLootboxTimer(const schema::Prefabs& prefabs, std::string_view boxId) {
+LootboxOpeningTime GetLootboxTimer(const schema::Prefabs& prefabs, std::string_view boxId) {
   for (const auto& box : prefabs.lootboxTemplates)
     if (box->boxId == boxId) return {box->openingTimeSeconds, box->tutorial};
   for (const auto& box : prefabs.lootboxProfiles)
@@ -18,7 +18,7 @@ LootboxTimer GetLootboxTimer(const schema::Prefabs& prefabs, std::string_view bo
   return {};
 }
 
-int GetLootboxSpeedUpPrice(const schema::Prefabs& prefabs, LootboxTimer timer, double secondsLeft,
+int GetLootboxSpeedUpPrice(const schema::Prefabs& prefabs, LootboxOpeningTime timer, double secondsLeft,
                            schema::TCashType payWith) {
   if (timer.isTutorial) return 0;
   const schema::SettingsGameplay& settings = *prefabs.settingsGameplay;
@@ -29,7 +29,7 @@ int GetLootboxSpeedUpPrice(const schema::Prefabs& prefabs, LootboxTimer timer, d
   return std::max(ToInt(std::ceil(float(std::min(secondsLeft, timer.seconds)) / 60 * perMinute)), lowest);
 }
 
-int GetAuxiliaryLootboxPrice(const schema::Prefabs& prefabs, LootboxTimer timer) {
+int GetAuxiliaryLootboxPrice(const schema::Prefabs& prefabs, LootboxOpeningTime timer) {
   if (timer.isTutorial) return 0;
   const schema::SettingsGameplay& settings = *prefabs.settingsGameplay;
   return std::max(ToInt(std::floor(float(timer.seconds) / 60 * float(settings.lootbox_speedUpPriceCoef))),

@@ -12,16 +12,16 @@ namespace schema {
 struct Prefabs;
 }
 
-struct LootboxTimer {
+struct LootboxOpeningTime {
   double seconds = 0;  // to open; 0 for a box that is unknown or opens at once
   bool isTutorial = false;
 };
-LootboxTimer GetLootboxTimer(const schema::Prefabs& prefabs, std::string_view boxId);
+LootboxOpeningTime GetLootboxTimer(const schema::Prefabs& prefabs, std::string_view boxId);
 
 // For a box in a timed slot. `payWith` is ZODPoint or Coin.
-int GetLootboxSpeedUpPrice(const schema::Prefabs& prefabs, LootboxTimer timer, double secondsLeft,
+int GetLootboxSpeedUpPrice(const schema::Prefabs& prefabs, LootboxOpeningTime timer, double secondsLeft,
                            schema::TCashType payWith);
 // In Coin, for a box that found no free slot.
-int GetAuxiliaryLootboxPrice(const schema::Prefabs& prefabs, LootboxTimer timer);
+int GetAuxiliaryLootboxPrice(const schema::Prefabs& prefabs, LootboxOpeningTime timer);
 
 }  // namespace zr

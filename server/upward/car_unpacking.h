@@ -16,6 +16,7 @@ class CarUnpacking {
   virtual ~CarUnpacking() = default;
 
   virtual void AddNewCar(const std::vector<schema::CarBaseId>& cars) = 0;
+  virtual void ClearQueueCars() = 0;  // also ends the unboxing that runs
   virtual bool HasUnpackingCars() const = 0;
   virtual bool OpenNewCar(std::function<void()> onClose) = 0;  // false when no car waits
 
@@ -26,6 +27,7 @@ class CarUnpacking {
 
 class CarUnpacking::Absent : public CarUnpacking {
   void AddNewCar(const std::vector<schema::CarBaseId>&) override {}
+  void ClearQueueCars() override {}
   bool HasUnpackingCars() const override { return false; }
   bool OpenNewCar(std::function<void()>) override { return false; }
   void OpenCarReward(const std::string&, const std::vector<std::string>&,

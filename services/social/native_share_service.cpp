@@ -14,6 +14,17 @@ std::string ShareSheet::Local::ShareText(const std::string& text) {
   return Format(Localize("Copied to the clipboard and saved as {0}"), DataFiles::FullPath(file));
 }
 
+std::string ShareSheet::Local::ShareFile(const std::string& name, const std::string& bytes) {
+  const std::string file = "pictures/" + name;
+  if (!DataFiles::Write(file, bytes)) return Localize("The picture could not be saved.");
+  return Format(Localize("Saved as {0}"), DataFiles::FullPath(file));
+}
+
+void NativeShareService::ShareFile(const std::string& name, const std::string& bytes) {
+  const std::string note = Outside<ShareSheet>::Get().ShareFile(name, bytes);
+  if (!note.empty()) Upward<AdScreens>::Get().OpenMessageBox(note);
+}
+
 void NativeShareService::ShareText(const std::string& text) {
   const std::string note = Outside<ShareSheet>::Get().ShareText(text);
   if (!note.empty()) Upward<AdScreens>::Get().OpenMessageBox(note);

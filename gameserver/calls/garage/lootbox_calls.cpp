@@ -88,7 +88,7 @@ TLootboxPickUpResultCode BuyOpenLootbox(Player& player, const schema::TPickUpLoo
     throw Refusal("Not this currency");
   auto box = FindBox(player, TLootboxSlotType::delayed, request.boxIdx);
   if (!box) return no_lootbox;
-  LootboxTimer timer = GetLootboxTimer(player.prefabs, box->type);
+  LootboxOpeningTime timer = GetLootboxTimer(player.prefabs, box->type);
   int price = IsReady(player, *box)
                   ? 0
                   : GetLootboxSpeedUpPrice(player.prefabs, timer, SecondsLeft(player, *box), request.payWith);

@@ -45,6 +45,7 @@ class UICompactRewardList : public Component {
   // --- as a text ---
   void LootboxContentToTextLabel(const schema::TLootbox& box);
   void AtLeastStringToTextLabel(const schema::TLootbox& box);
+  bool HasText() const { return !_contentTextLabel->text.empty(); }
   static std::string DropChance(const schema::TLootbox& box);  // the icons of what may come, but need not
   static std::string Amount(const std::string& value);
   static std::string Amount(int value) { return Amount(std::to_string(value)); }

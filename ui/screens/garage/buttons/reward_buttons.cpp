@@ -1,3 +1,4 @@
+#include "ui/screens/daily_cards/daily_reward_screen.h"
 #include "ui/screens/garage/buttons/reward_buttons.h"
 
 #include "foundation/objects/object_extensions.h"
@@ -28,7 +29,7 @@ void DailyRewardsButtonViewModelHelper::UpdateModel(DailyRewardsButtonViewModel&
 }
 
 void DailyRewardsButtonWidget::Setup() {
-  View()->Init([] { Upward<ScreenStack>::Get().PushScreenAsync("DailyRewardScreen"); });
+  View()->Init([] { DailyRewardScreen::Open(); });
   ServicesManager::GetDailyRewardService()->onRewardCollected.Add(this,
                                                                   &DailyRewardsButtonWidget::RepaintIfShown);
 }

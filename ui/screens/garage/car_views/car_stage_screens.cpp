@@ -5,11 +5,13 @@
 #include "platform/canvas/label.h"
 #include "platform/controls/slider.h"
 #include "platform/drawing/camera.h"
+#include "server/cars/car_info.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
 #include "ui/screens/garage/platforms/car_stages.h"
 #include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/screens/garage/skins/car_skin_switch.h"
-#include "ui/upward/gift_opening.h"
+#include "ui/screens/unpack/camera/gift_camera_controller.h"
+#include "ui/screens/unpack/gift/gift_manager.h"
 #include "ui/widgets/shared/widget_car_parameters.h"
 
 namespace zr {
@@ -40,7 +42,8 @@ void CarViewScreen::CreateCarView() const {
 }
 
 void CarGiftScreen::SetCar(const std::string& name, bool isSkin) {
-  Upward<GiftOpening>::Get().SetCar(name, isSkin);
+  const CarInfo::DataPtr car = CarInfo::GetDataById(name);
+  if (car && GiftManager::Instance()) GiftManager::Instance()->SetCar(car->baseId, isSkin, {});
 }
 
 void CarGiftScreen::OnCreate() {
@@ -55,25 +58,26 @@ void CarGiftScreen::OnShow() {
   SetSliderValue(0);
 
   _listener = std::make_unique<Living>();
-  GiftOpening::onOpenGift.Add(_listener.get(), [this] {
+  GiftManager::onOpenGift.Add(_listener.get(), [this] {
     SetActiveSafe(_slider, true);
-    if (Upward<GiftOpening>::Get().TreasuresAllCount() == 0) SetSliderValue(1);
+    if (GiftManager::Instance()->TreasuresAllCount() == 0) SetSliderValue(1);
   });
-  GiftOpening::onFindTreasure.Add(_listener.get(), [this] {
-    const GiftOpening& gift = Upward<GiftOpening>::Get();
+  GiftManager::onFindTreasure.Add(_listener.get(), [this] {
+    const GiftManager& gift = *GiftManager::Instance();
     SetSliderValue(float(gift.TreasuresOpenedCount()) / float(std::max(gift.TreasuresAllCount(), 1)));
   });
-  GiftOpening::onFinishCameraLastMove.Add(_listener.get(), [this](const std::string& carName) {
+  GiftManager::onFinishCameraLastMove.Add(_listener.get(), [this](const std::string& carName) {
     _unlockLabel->text = carName;
     SetActiveSafe(std::vector<Ref<Component>>{_unlockLabel, _backButton}, true);
   });
   for (Notification<>* done :
-       {&GiftOpening::onFinishCameraResettingAfterBoxOpen, &GiftOpening::onCarRotationFirstTime})
+       {&GiftManager::onFinishCameraResettingAfterBoxOpen, &GiftManager::onCarRotationFirstTime})
     done->Add(_listener.get(), [this] { _instruction->SetActive(false); });
 }
 
 void CarGiftScreen::OnHide() {
-  if (std::exchange(_listener, nullptr)) Upward<GiftOpening>::Get().SetCameraInputEnabled(false);
+  if (std::exchange(_listener, nullptr) && GiftManager::Instance())
+    GiftManager::Instance()->GetGiftCameraController()->SetInputEnabled(false);
 }
 
 void CarGiftScreen::SetSliderValue(float value) {

@@ -9,6 +9,8 @@
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/menu/garage_starter.h"
 #include "ui/screens/garage/menu/garage_view.h"
+#include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/upward/garage_fog.h"
 
 namespace zr {
@@ -25,12 +27,20 @@ class GarageLink : public SingletonDontdestroy<GarageLink>,
     Upward<GarageOfferGate>::Offer(this);
     Upward<GarageFog>::Offer(this);
     Upward<CarListUpdates>::Offer(&CarListService::Instance());
+    RaceGarageManager::onStateChange.Add(this, &GarageLink::PutCarsBack);
     FeaturesLocker::onLock.Add(this, [](Feature feature) {
       if (feature == Feature::Offers) GarageOfferUnlocker::OnOffersLocked();
     });
   }
 
  private:
+  // The platforms are hidden behind boxes, and an unboxing takes their car away.
+  void PutCarsBack(GarageState state) {
+    const bool areHidden = state == GarageState::Unpacking || state == GarageState::Lootbox;
+    if (std::exchange(_arePlatformsHidden, areHidden) && !areHidden && GarageMainPlatform::Current())
+      GarageMainPlatform::Current()->ShowCurrentFleet();
+  }
+
   bool IsFirstLoaded() const override { return GarageStarter::IsFirstLoaded(); }
   bool CanShowOffers() const override { return GarageOfferUnlocker::CanShowOffers(); }
 
@@ -38,6 +48,8 @@ class GarageLink : public SingletonDontdestroy<GarageLink>,
     if (const Ref<GarageScreen> garage = ScreenController::Instance().GetScreen<GarageScreen>(false))
       garage->Get<GarageView>()->GetCameraState()->ClearFog(Camera::Main());
   }
+
+  bool _arePlatformsHidden = false;
 };
 
 template struct Registered<GarageLink>;

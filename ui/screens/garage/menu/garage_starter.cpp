@@ -41,7 +41,7 @@
 #include "ui/upward/inbox_screens.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/upward/seasonal_event.h"
-#include "ui/upward/tutorial_unpacking.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
 
 namespace zr {
 
@@ -223,7 +223,7 @@ GarageTutorial::HandleResult GarageTutorial::TryHandle() {
       FeaturesLocker::IsUnlocked(Feature::UnpackFirstCar))
     return {};
   FeaturesLocker::Unlock(Feature::UnpackFirstCar);
-  Upward<TutorialUnpacking>::Get().OpenTutorialUnpack();
+  UnpackScreen::OpenTutorialUnpack();
   return {.isHandling = true, .isRedirected = true};
 }
 

@@ -1,0 +1,259 @@
+#include "meta/login/daily_reward_service.h"
+#include "meta/lootboxes/lootbox_service.h"
+#include "meta/lootboxes/possible_drop_list.h"
+#include "meta/registry/services_manager.h"
+#include "meta/rewards/lootbox_item_handler.h"
+#include "platform/drawing/camera.h"
+#include "schema/types/lootboxes_calls.h"
+#include "schema/types/sync.h"
+#include "server/calls/developer_calls.h"
+#include "server/calls/lootbox_calls.h"
+#include "server/profile/profile.h"
+#include "ui/screens/ads/placeholder_video_screen.h"
+#include "ui/screens/boxes/info/drop_rate_view_models.h"
+#include "ui/screens/boxes/opening/lootbox_opening_screen.h"
+#include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
+#include "ui/screens/boxes/purchase/box_info_popup.h"
+#include "ui/screens/boxes/purchase/lootbox_popup_manager.h"
+#include "ui/screens/boxes/purchase/not_enough_tokens_popup.h"
+#include "ui/screens/boxes/slots/lootbox_platform.h"
+#include "ui/screens/boxes/slots/lootbox_platform_carousel.h"
+#include "ui/screens/boxes/slots/lootbox_scene_screen.h"
+#include "ui/screens/daily_cards/daily_reward_screen.h"
+#include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/screens/unpack/gift/gift_cube.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+using schema::TCashType;
+using enum LootboxStatus::State;
+
+struct Boxes : ScreenTest {
+  void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGame()); }
+
+  static bool IsShown(std::string_view control) { return Find(control) && Find(control)->IsActiveInHierarchy(); }
+  static int Selected() { return LootboxPlatformCarousel::Instance()->SelectedPlatformIdx(); }
+  static LootboxStatus::Status SelectedSlot() { return LootboxStatus::StatusFor(Selected()); }
+
+  void Press(const std::string& control) {
+    ASSERT_TRUE(FramesUntil([&] { return std::ranges::count(NamedControls::Tappable(), control) > 0; }, 20)) << control;
+    Click(control);
+  }
+
+  void Grant(const std::string& item) {
+    bool isGranted = false;
+    server::CheatAdd(item).OnResult([&] { isGranted = true; });
+    ASSERT_TRUE(FramesUntil([&] { return isGranted; }));
+  }
+
+  void StartTimer() {
+    LootboxSceneScreen::Open(true);
+    Press("LootboxSceneScreen.button");
+    ASSERT_TRUE(FramesUntil([] { return SelectedSlot().state == InProgress; }));
+  }
+
+  void TurnOverAllCards() {
+    ASSERT_TRUE(FramesUntil(&LootboxOpeningScreen::IsActive));
+    for (; IsShown("LootboxOpeningScreen.proceedBtn") && !LootboxSelectRewardScreen::InStack(); Pass(0.1f))
+      Click("LootboxOpeningScreen.proceedBtn");
+    Pass(0.2f);
+  }
+
+  static int GearsIn(const ItemList& items) { return DropItemsInfo::GetItemsFromDrop(items)["Gear"]; }
+  static const LootboxSelectRewardViewModel& Choice() {
+    return *Stack().Top()->GetViewModel<LootboxSelectRewardViewModel>();
+  }
+
+  void TapGiftUntil(const std::string& control) {
+    for (int tap = 0; tap < 40 && !IsShown(control); tap++, Pass(0.3f)) Tap({640, 360});
+    ASSERT_TRUE(IsShown(control));
+  }
+};
+
+TEST_F(Boxes, ASlotIsPaidOffAndGivesWhatItShowsWithTheVideosBonus) {
+  ASSERT_NO_FATAL_FAILURE(StartTimer());
+  const int slot = Selected(), coins = Profile::Coins(), gears = Profile::Gears();
+  const TimeSpan before = SelectedSlot().timeLeft;
+  Press("WatchAdLootboxButton.button");
+  ASSERT_TRUE(FramesUntil(&PlaceholderVideoScreen::IsActive));
+  ASSERT_TRUE(FramesUntil([&] { return SelectedSlot().timeLeft < before - std::chrono::minutes(5); }));
+
+  const int price = SelectedSlot().SpeedUpCost();
+  Press("LootboxSceneScreen.button");
+  ASSERT_NO_FATAL_FAILURE(TurnOverAllCards());
+  EXPECT_NEAR(Profile::Coins(), coins - price, 1);  // the price falls with the time
+  Press("WatchAdActionButton.actionButton");
+  ASSERT_TRUE(FramesUntil(&PlaceholderVideoScreen::IsActive));
+  ASSERT_TRUE(FramesUntil([] { return IsShown("LootboxSelectRewardView.tapToContinueButton"); }));
+  const int shown = GearsIn(Choice().adRewards);
+  EXPECT_GT(shown, GearsIn(Choice().rewards));
+
+  Press("LootboxSelectRewardView.tapToContinueButton");
+  ASSERT_TRUE(FramesUntil([&] { return LootboxStatus::StatusFor(slot).state == Empty; }));
+  EXPECT_EQ(Profile::Gears(), gears + shown);
+  ASSERT_TRUE(FramesUntil([&] { return Selected() != slot; }));
+  EXPECT_EQ(SelectedSlot().state, NewBox);
+}
+
+TEST_F(Boxes, AnOpeningThatIsBrokenOffLosesNothingAndASecondCollectTakesNothing) {
+  Grant("supply_box");
+  Grant("supply_box");
+  const int gears = Profile::Gears();
+  const auto look = [&] {
+    LootboxOpeningScreen::OpenIfHaveInstantBox(true);
+    Press("LootboxOpeningScreen.openBtn");
+    TurnOverAllCards();
+  };
+  look();
+  const ItemList first = Choice().rewards;
+  LootboxSelectRewardScreen::Hide();
+  Pass(0.2f);
+  look();
+  EXPECT_EQ(Choice().rewards, first);
+
+  const Ref<BaseScreen> choice = Stack().Top();
+  Press("WatchAdActionButton.cancelButton");
+  choice->HandleBackPressed({});
+  ASSERT_TRUE(FramesUntil([&] { return Profile::Gears() != gears && !NetworkServiceManager::IsAwaitingServer(); }));
+  EXPECT_EQ(Profile::Gears(), gears + GearsIn(first));
+  EXPECT_TRUE(LootboxService::IsHaveInstantLootbox());
+}
+
+TEST_F(Boxes, TheRingSnapsAfterAnySwipeAndTurnsToATappedBox) {
+  LootboxSceneScreen::Open(true);
+  Pass(1);
+  LootboxPlatformCarousel& ring = *LootboxPlatformCarousel::Instance();
+  const int other = 1 - Selected();
+  const Vec3 onScreen = Camera::Main()->WorldToScreen(ring.platforms.at(size_t(other))->Object().Position() + Vec3{0, 1, 0});
+  Tap({onScreen.x, onScreen.y});
+  EXPECT_EQ(Selected(), other);
+
+  ring.Reset();
+  ring.rotation = -130;
+  ring.SetSpeed(0);
+  Pass(2);
+  EXPECT_EQ(Selected(), 2);
+  EXPECT_EQ(ring.rotation, -144);
+  EXPECT_FALSE(ring.IsRotating());
+}
+
+TEST_F(Boxes, ANewCarIsUnboxedEvenAfterAnInterruptionAndTheGarageGetsItsCarBack) {
+  Grant("Finsnap_V01");
+  ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive));
+  Pass(0.2f);
+  UnpackScreen::Hide();
+  ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive));
+  ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep2View.collectButton"));
+  Press("UnpackScreenStep2View.collectButton");
+  Pass(0.5f);
+  EXPECT_FALSE(UnpackScreen::InStack() || UnpackScreen::HasUnpackingCars());
+  EXPECT_TRUE(Profile::IsNewCar(schema::CarBaseId::Finsnap_V01));
+  EXPECT_TRUE(GarageMainPlatform::Current()->CurrentCarPlatform()->CarPrefab()->IsActiveInHierarchy());
+}
+
+TEST_F(Boxes, TenVehicleBoxesAreBoughtWithTheMissingTokensAndListed) {
+  const int coins = Profile::Coins(), tokens = Profile::GetCashByType(TCashType::SteelToken);
+  const ShopItemPtr box = ServicesManager::GetLootboxService()->VehicleBoxes().at(0);
+  const int missing = 10 * ShopItemCost(box, ShopSection::Boxes).Cost() - tokens;
+  BoxInfoPopup::Approve(box);
+  Press("BoxInfoPopupView.buttonBuy10");
+  Press("NotEnoughTokensPopupView.button");
+  Press("UnpackScreenStep1View.skipbutton");
+  EXPECT_EQ(Profile::GetCashByType(TCashType::SteelToken), 0);
+  EXPECT_EQ(Profile::Coins(), coins - missing * ShopItemCost(ShopItems::GetItem("Tokens_Steel"), ShopSection::Boxes).Cost());
+
+  const UnpackScreenViewModel& shown = *Stack().Top()->GetViewModel<UnpackScreenViewModel>();
+  EXPECT_EQ(std::ranges::count_if(shown.unconvertedRewards, [](const auto& item) { return CarInfo::IsCar(item); }), 10);
+  for (const std::string& item : shown.unconvertedRewards) EXPECT_TRUE(!CarInfo::IsCar(item) || Profile::GetCarById(item));
+  Press("UnpackScreenStep3View.collectButton");
+  EXPECT_FALSE(UnpackScreen::InStack());
+}
+
+TEST_F(Boxes, ADoubleTapBuysOneMaterialBox) {
+  const int coins = Profile::Coins();
+  const ShopItemPtr box = ShopItems::GetItem(LootboxService::materialBoxId);
+  for (int purchase = 1; purchase <= 2; purchase++) {
+    BoxInfoPopup::PayLootbox(1, box);
+    BoxInfoPopup::PayLootbox(1, box);
+    ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive));
+    ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep3View.collectButton"));
+    Press("UnpackScreenStep3View.collectButton");
+    EXPECT_EQ(Profile::Coins(), coins - purchase * ShopItemCost(box, ShopSection::Boxes).Cost());
+  }
+}
+
+TEST_F(Boxes, TheDailyRewardIsCollectedOnce) {
+  const Ref<DailyRewardService> service = ServicesManager::GetDailyRewardService();
+  service->CheckDailyLogin([] {}, [] {});
+  ASSERT_TRUE(FramesUntil([&] { return service->HasReward(); }));
+  DailyRewardScreen::Open();
+  Press("DailyRewardScreen.buttonGet");
+  Press("RewardsScreenView.collectBtn");
+  Press("DailyRewardScreen.buttonClose");
+  EXPECT_FALSE(service->HasReward() || DailyRewardScreen::InStack());
+}
+
+TEST_F(Boxes, TheRatesThatAreShownMatchTheServersRolls) {
+  constexpr int bundles = 100;
+  Grant("Coin#1000000");
+  std::map<std::string, double> rolled;
+  double draws = 0;
+  for (int bundle = 0, answers = 0; bundle < bundles; bundle++) {
+    server::BuyLootbox(
+        std::string(LootboxService::materialBoxId), 10, Profile::Instance().Get(),
+        [&](const server::LootboxItems&, const server::LootboxItems& drawn) {
+          answers++;
+          for (const auto& box : drawn)
+            for (const std::string& item : box->ids)
+              if (!item.starts_with("CratePoint")) {
+                rolled[item.substr(0, item.find('#'))] += DropItemsInfo::GetOneDropItemInfo(item)->count;
+              }
+        },
+        [] { ADD_FAILURE(); });
+    ASSERT_TRUE(FramesUntil([&] { return answers > bundle; }));
+  }
+  const auto items = *PossibleDropList::CreateSortedListForDropPreview(*LootboxItemHandler::GetUnifiedBox("material_box"));
+  const auto rows = DropRateScreenViewModel::ItemsOf("material_box");
+  ASSERT_EQ(rows.size(), items.size());
+  for (const auto& item : items) draws += rolled[item.itemId] / item.count;
+  double total = 0;
+  for (size_t i = 0; i < rows.size(); i++) {
+    total += std::stod(rows[i].percent);
+    EXPECT_NEAR(100 * rolled[items[i].itemId] / items[i].count / draws, std::stod(rows[i].percent), 3) << rows[i].desc;
+  }
+  EXPECT_NEAR(total, 100, 1e-6);
+}
+
+TEST_F(Boxes, Rules) {
+  // The reminder comes in two sessions out of five.
+  LocalSaves::Saves().lootboxPopupLoginCounter = 0;
+  for (const bool isWanted : {true, true, false, false, false, true, true}) {
+    EXPECT_EQ(LootboxPopupManager::NeedToShowPopup(), isWanted);
+    LootboxPopupManager::IncrementNumberInPeriod();
+  }
+
+  // A long list loses its first Gear entries, together with what they were drawn as.
+  bool wasCut = false;
+  const UnpackLootboxHelper::Rewards box{{"Gear#5", "Coin#1", "Slugward#9", "Coin#2"}, {"Finsnap_V01", "Coin#1", "Slugward_V02", "Coin#2"}};
+  auto [received, drawn] = UnpackLootboxHelper::GetAllBoxesRewards({box, box, box}, wasCut);
+  EXPECT_TRUE(wasCut);
+  ASSERT_EQ(received.size(), 10u);
+  EXPECT_EQ(received[6], "Gear#5");
+  EXPECT_EQ(drawn[6], "Finsnap_V01");
+
+  received = drawn = {"Gear#10", "MuscleSpecial#2", "ToolCommon", "Gear#5", "MuscleBasic#3"};
+  UnpackLootboxHelper::SortRewards(received, drawn);
+  EXPECT_EQ(received, (ItemList{"toolcommon", "musclespecial#2", "musclebasic#3", "gear#15"}));
+
+  DropRateVehicleViewModel page;
+  const auto tag = DropRateVehicleViewModelHelper::TMPTierTag;
+  DropRateVehicleViewModelHelper::FillDropRateBox10(page, {.guaranteedProbabilityByTier = std::vector<double>{0, 0, 0.5, 0.3, 0.2}});
+  EXPECT_EQ(page.dropRateByBox10, (ItemList{tag(2) + ", " + tag(3), tag(4),
+                                            tag(2) + " - 50.0%\n" + tag(3) + " - 30.0%\n" + tag(4) + " - 20.0%\n"}));
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,190 @@
+#include "ui/screens/rewards/receiving_rewards_popup.h"
+
+#include "foundation/containers/lists.h"
+#include "meta/bonuses/bonus_lists.h"
+#include "meta/bonuses/bonus_texts.h"
+#include "meta/collections/collections_manager.h"
+#include "schema/types/achievements.h"
+#include "schema/types/collections.h"
+#include "server/cars/car_utils.h"
+#include "server/profile/owned_car.h"
+#include "ui/framework/loading/icon_manager.h"
+#include "ui/screens/garage/car_cards/car_card_parts.h"
+#include "ui/widgets/car_labels/car_rank_view.h"
+#include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/kit/collections_shield.h"
+
+namespace zr {
+
+template struct Registered<ReceivingRewardsView>;
+template struct Registered<ReceivingRewardsPopup>;
+
+namespace {
+
+using BonusDesc = ReceivingRewardsPopupDesc;
+using BonusCars = std::vector<std::shared_ptr<OwnedCar>>;
+
+bool IsEmptyBonus(const BonusReward& bonus) {
+  constexpr float tolerance = 1e-6f;
+  const std::string& id = *BonusManager::Instance().GetBonusData(bonus.bonusId).id;
+  return (id.empty() || id == "None") && std::abs(bonus.bonusValue) < tolerance;
+}
+
+int RankGainOf(const BonusReward& bonus) {
+  return BonusManager::Instance().GetBonusCarRankGain(bonus.bonusId, bonus.bonusValue);
+}
+
+BonusDesc DescribeBonus(const BonusReward& bonus) {
+  const schema::CollectionBonus& data = BonusManager::Instance().GetBonusData(bonus.bonusId);
+  BonusDesc desc;
+  desc.showProperties = true;
+  desc.propertiesDesc = data.description;
+  desc.propetiesValueStr = BonusTexts::GetUIStringForBonus(data, bonus.bonusValue);
+  desc.bonusShieldType = CollectionsUtils::TryParseBonusCategoryType(*data.categoryId);
+  desc.bonusShieldValue = BonusManager::Instance().GetCategoryLevel(desc.bonusShieldType);
+  desc.bonusShieldMaxValue = CollectionsUtils::GetCountBonusesByCategory(desc.bonusShieldType);
+  desc.isFirstBonusInCategory = desc.bonusShieldValue == 1;
+  return desc;
+}
+
+BonusDesc DescribeBonus(const BonusReward& bonus, BonusCars cars) {
+  BonusDesc desc = DescribeBonus(bonus);
+  desc.showCarCards = !cars.empty();
+  desc.carRankDeltas.assign(cars.size(), RankGainOf(bonus));
+  desc.carCardModels = std::move(cars);
+  return desc;
+}
+
+BonusCars CarsOfModels(const std::vector<schema::CarModel>& models) {
+  BonusCars cars = CarUtils::GetAllAvailableDefaultCars();
+  std::erase_if(cars, [&](const auto& car) { return !Contains(models, car->ModelId()); });
+  return cars;
+}
+
+BonusCars CarsOfFilter(const schema::AchievementFilter* filter) {
+  BonusCars cars = CarUtils::GetAllAvailableDefaultCars();
+  if (!filter) return cars;
+  std::erase_if(cars, [&](const auto& car) {
+    return (*filter->carClass != schema::CarClass::None && car->data->carClass != *filter->carClass) ||
+           (*filter->carTier != schema::CarTier::None && car->data->tier != *filter->carTier);
+  });
+  const schema::CarModel model = filter->playerCarModel;
+  if (const BonusCars named = CarsOfModels({model}); !named.empty() && !Contains(cars, named.front()))
+    cars.push_back(named.front());
+  return cars;
+}
+
+std::optional<BonusDesc> DescribeStage(const AchievementPtr& achievement) {
+  const auto stage = achievement ? achievement->PrevStage() : nullptr;
+  if (!stage) return {};
+  const BonusReward bonus{stage->bonusId, float(*stage->bonusValue)};
+  const schema::AchievementType type = achievement->Prefab().type;
+  if (type == schema::AchievementType::CAR_MODEL) return DescribeBonus(bonus, CarsOfFilter(achievement->Filter()));
+  if (type != schema::AchievementType::CITY) return {};
+  BonusDesc desc = DescribeBonus(bonus);
+  const std::string city = achievement->Filter() ? *achievement->Filter()->city : "";
+  desc.showCityItem = !city.empty();
+  desc.cityDesc = {city, Localize(city)};
+  return desc;
+}
+
+}  // namespace
+
+void ReceivingRewardsView::Repaint(const ReceivingRewardsPopupDesc& desc) {
+  _properties->SetActive(desc.showProperties);
+  if (desc.showProperties) {
+    _desc->text = Localize(desc.propertiesDesc);
+    _value->text = desc.propetiesValueStr;
+    _shieldView->Repaint(desc.bonusShieldType);
+    _shieldLevel->text = Format("{0}/{1}", desc.bonusShieldValue, desc.bonusShieldMaxValue);
+    _firstBonusAnim->SetActive(desc.isFirstBonusInCategory);
+  }
+
+  _allVehicles->SetActive(desc.showAllVehicles);
+  if (desc.showAllVehicles) _rankView->SetWithDelta(0, desc.allVehiclesDelta);
+
+  _carCards->SetActive(desc.showCarCards);
+  if (desc.showCarCards) {
+    const Ref<SceneObject> list = _carCardProrotype->Object().Parent();
+    if (!_carCardPool.IsInitialized()) _carCardPool.Init(_carCardProrotype, list);
+    SetActiveSafe(_carCardProrotype, false);
+    _carCardPool.ReleaseAll();
+    for (size_t i = 0; i < desc.carCardModels.size(); i++)
+      _carCardPool.GetItem(list)->Repaint(*desc.carCardModels[i], desc.carRankDeltas[i]);
+  }
+
+  _city->SetActive(desc.showCityItem);
+  if (desc.showCityItem) {
+    _cityTitle->text = desc.cityDesc.title;
+    IconManager::GetCityIconAsync(desc.cityDesc.id, IconInto(_cityIcon));
+  }
+}
+
+void ReceivingRewardsView::OnDisabled() {
+  if (const auto onClose = std::exchange(_onClose, {})) onClose();
+}
+
+void ReceivingRewardsView::Describe(FieldTable& table) {
+  using T = ReceivingRewardsView;
+  table.Field("properties", &T::_properties).Field("desc", &T::_desc).Field("value", &T::_value);
+  table.Field("shieldView", &T::_shieldView).Field("shieldLevel", &T::_shieldLevel);
+  table.Field("firstBonusAnim", &T::_firstBonusAnim).Field("allVehicles", &T::_allVehicles);
+  table.Field("rankView", &T::_rankView).Field("carCards", &T::_carCards);
+  table.Field("carCardProrotype", &T::_carCardProrotype).Field("city", &T::_city);
+  table.Field("cityTitle", &T::_cityTitle).Field("cityIcon", &T::_cityIcon);
+}
+
+// --- the popup ---
+
+void ReceivingRewardsPopup::Open(const std::string& achievementId, OnComplete onClose) {
+  OpenWith(DescribeStage(CollectionsManager::Instance().Achievements().GetAchievementById(achievementId)),
+           std::move(onClose));
+}
+
+void ReceivingRewardsPopup::Open(const CarsCollection::CollectionItem& car, OnComplete onClose) {
+  if (IsEmptyBonus(car.bonus)) return OpenWith({}, std::move(onClose));
+  BonusDesc desc = DescribeBonus(car.bonus);
+  desc.allVehiclesDelta = RankGainOf(car.bonus);
+  desc.showAllVehicles = desc.allVehiclesDelta >= 0;
+  OpenWith(std::move(desc), std::move(onClose));
+}
+
+void ReceivingRewardsPopup::Open(const SkinsCollectionItem& skin, OnComplete onClose) {
+  if (IsEmptyBonus(skin.bonus)) return OpenWith({}, std::move(onClose));
+  const schema::CarModel model = CarInfo::TryGetModelByBaseId(CarUtils::GetDefaultBaseId(skin.carBaseId));
+  OpenWith(DescribeBonus(skin.bonus, CarsOfModels({model})), std::move(onClose));
+}
+
+// The set's levels add up, as far as they give the same bonus as the claimed one.
+void ReceivingRewardsPopup::Open(const CarsSet& set, OnComplete onClose) {
+  BonusReward sum{At(set.levels, set.ClaimedIndexLevel()).bonus.bonusId};
+  for (int i = 0; i <= set.ClaimedIndexLevel(); i++)
+    if (const BonusReward bonus = At(set.levels, i).bonus; bonus.bonusId == sum.bonusId) sum.bonusValue += bonus.bonusValue;
+  if (IsEmptyBonus(sum)) return OpenWith({}, std::move(onClose));
+  OpenWith(DescribeBonus(sum, CarsOfModels(set.Models())), std::move(onClose));
+}
+
+void ReceivingRewardsPopup::OpenWith(std::optional<ReceivingRewardsPopupDesc> desc, OnComplete onClose) {
+  if (!desc) return onClose ? onClose() : void();
+  if (InStack()) Close();
+  const Ref<ReceivingRewardsPopup> popup = ScreenController::Instance().GetScreen<ReceivingRewardsPopup>();
+  popup->_desc = std::move(*desc);
+  popup->_onClose = std::move(onClose);
+  OpenAsync();
+}
+
+Routine ReceivingRewardsPopup::RepaintAsync() {
+  _view->Init([this] { OnClose(); });
+  co_return _view->Repaint(_desc);
+}
+
+void ReceivingRewardsPopup::OnClose() {
+  if (const OnComplete onClose = std::exchange(_onClose, {})) onClose();
+}
+
+void ReceivingRewardsPopup::Describe(FieldTable& table) {
+  BaseScreen::Describe(table);
+  table.Field("view", &ReceivingRewardsPopup::_view);
+}
+
+}  // namespace zr
