@@ -3,6 +3,7 @@
 #include <chrono>
 #include <thread>
 
+#include "foundation/saves/local_saves.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/format.h"
 #include "platform/drawing/device.h"
@@ -13,7 +14,6 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "server/upward/car_unpacking.h"
-#include "foundation/saves/local_saves.h"
 
 namespace zr {
 
@@ -65,7 +65,7 @@ void WorldTest::StartMidGame() {
   server::CheatAdd("mid_game").OnResult([&] { isApplied = true; });
   ASSERT_TRUE(FramesUntil([&] { return isApplied; }));
   Upward<CarUnpacking>::Get().ClearQueueCars();  // this player has unboxed those cars long ago
-  NetworkServiceManager::Instance()->Sync();  // the features then fetch their states, as after a login
+  NetworkServiceManager::Instance()->Sync();     // the features then fetch their states, as after a login
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
 }
 

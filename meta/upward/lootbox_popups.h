@@ -10,7 +10,7 @@ class LootboxPopups {
   class Absent;
   virtual ~LootboxPopups() = default;
 
-  virtual void Init() = 0;         // does nothing while they are started
+  virtual void Init() = 0;   // does nothing while they are started
   virtual void Reset() = 0;  // does nothing unless they are started
 };
 

@@ -22,7 +22,8 @@ namespace zr {
 template struct Registered<DailyRewardScreen>;
 
 void DailyRewardScreen::Open() {
-  ScreenController::Instance().GetScreen<DailyRewardScreen>()->_service = ServicesManager::GetDailyRewardService();
+  ScreenController::Instance().GetScreen<DailyRewardScreen>()->_service =
+      ServicesManager::GetDailyRewardService();
   OpenAsync({}, false, true);
 }
 
@@ -63,7 +64,8 @@ void DailyRewardScreen::RepaintDays() {
     const bool canCollect = current - waiting < index && index <= current;
     if (index == current) target = card;
     if (canCollect) _rewardAndItems.emplace_back(reward, card);
-    card->Repaint(index + 1, index <= lastRewarded - waiting, reward, DropItemsInfo::GetDropItemType(reward), canCollect);
+    card->Repaint(index + 1, index <= lastRewarded - waiting, reward, DropItemsInfo::GetDropItemType(reward),
+                  canCollect);
     _items.push_back(card);
   }
   if (target) _timers.push_back(StartRoutine(CenterOn(target, _items.back(), !_rewardAndItems.empty())));
@@ -75,8 +77,8 @@ Ref<DailyRewardItem> DailyRewardScreen::InstantiateDailyRewardItem(const std::st
     case DropType::Currency: prefab = _itemCurrencyPrefab; break;
     case DropType::Lootbox: prefab = _itemLootboxPrefab; break;
     case DropType::UpgradePart:
-      prefab = ByMaterialKind(GetItemTypeByName(reward, true), _itemClassMaterialPrefab, _itemTierBlueprintPrefab,
-                              _itemToolPrefab);
+      prefab = ByMaterialKind(GetItemTypeByName(reward, true), _itemClassMaterialPrefab,
+                              _itemTierBlueprintPrefab, _itemToolPrefab);
       if (!prefab) prefab = _itemCarPartsPrefab;
       break;
     default: LogError("Unknown daily reward::{0}", type); return {};
@@ -94,9 +96,9 @@ Routine DailyRewardScreen::CenterOn(Ref<DailyRewardItem> target, Ref<DailyReward
       animated ? CommonScreensManager::GetCenterPos(*side->Get<AnchoredRect>(), *_scroll, *_content) : end;
   if (!animated) co_return;
   co_await Seconds(_scrollDelay);
-  _scrollTween = Tween::Run(this, _content->anchoredPosition.x, end.x, _scrollDuration,
-                            [this](float x) { _content->anchoredPosition.x = x; })
-                     .SetEase(_scrollEase);
+  _scrollTween = Tween::Run(this, _content->anchoredPosition.x, end.x, _scrollDuration, [this](float x) {
+                   _content->anchoredPosition.x = x;
+                 }).SetEase(_scrollEase);
   co_await _scrollTween.End();
   for (const auto& [reward, card] : _rewardAndItems) card->PlayFxIdle();
 }
@@ -120,7 +122,8 @@ Routine DailyRewardScreen::CountDownToNextReward() {
     if (!hasSecondReward || _service->HasReward()) {
       show(GetTimeToMidnight());
       if (_service->IsNewDay()) _service->CheckDailyLogin(repaint, {});
-    } else if (UnbiasedTime::ToUnixSeconds() > *Profile::Server().dailyLogin->sessionLengthRewardTime + quietSeconds) {
+    } else if (UnbiasedTime::ToUnixSeconds() >
+               *Profile::Server().dailyLogin->sessionLengthRewardTime + quietSeconds) {
       _nextRewardLabel->text.clear();
       if (const int left = DailyRewardService::TimeToSecondReward(); left < 0)
         _service->CheckDailyLogin(repaint, {});
@@ -182,14 +185,16 @@ void DailyRewardScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("nextRewardLabel", &T::_nextRewardLabel).Field("eventEndLabel", &T::_eventEndLabel);
   table.Field("buttonGet", &T::_buttonGet).Field("buttonClose", &T::_buttonClose);
-  table.Field("itemCurrencyPrefab", &T::_itemCurrencyPrefab).Field("itemLootboxPrefab", &T::_itemLootboxPrefab);
+  table.Field("itemCurrencyPrefab", &T::_itemCurrencyPrefab)
+      .Field("itemLootboxPrefab", &T::_itemLootboxPrefab);
   table.Field("itemCarPartsPrefab", &T::_itemCarPartsPrefab).Field("itemToolPrefab", &T::_itemToolPrefab);
   table.Field("itemClassMaterialPrefab", &T::_itemClassMaterialPrefab);
   table.Field("itemTierBlueprintPrefab", &T::_itemTierBlueprintPrefab);
   table.Field("itemsHolder", &T::_itemsHolder).Field("scroll", &T::_scroll).Field("content", &T::_content);
   table.Field("scrollDuration", &T::_scrollDuration).Field("scrollEase", &T::_scrollEase);
   table.Field("scrollDelay", &T::_scrollDelay).Field("itemGetEffectDuration", &T::_itemGetEffectDuration);
-  table.Field("waitingForRewardsTimeout", &T::_waitingForRewardsTimeout).Field("nextRewardText", &T::_nextRewardText);
+  table.Field("waitingForRewardsTimeout", &T::_waitingForRewardsTimeout)
+      .Field("nextRewardText", &T::_nextRewardText);
   table.Field("daysRemainText", &T::_daysRemainText).Field("hoursRemainText", &T::_hoursRemainText);
 }
 

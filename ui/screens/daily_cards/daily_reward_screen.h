@@ -32,7 +32,8 @@ class DailyRewardScreen : public SimpleScreen<DailyRewardScreen> {
   static void Describe(FieldTable& table);
 
  private:
-  Ref<DailyRewardItem> InstantiateDailyRewardItem(const std::string& reward) const;  // null for a kind without a card
+  Ref<DailyRewardItem> InstantiateDailyRewardItem(
+      const std::string& reward) const;  // null for a kind without a card
   void RepaintDays();
   void RepaintButtons();
   Routine CenterOn(Ref<DailyRewardItem> target, Ref<DailyRewardItem> side, bool animated);

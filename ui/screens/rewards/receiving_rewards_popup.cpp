@@ -79,7 +79,8 @@ std::optional<BonusDesc> DescribeStage(const AchievementPtr& achievement) {
   if (!stage) return {};
   const BonusReward bonus{stage->bonusId, float(*stage->bonusValue)};
   const schema::AchievementType type = achievement->Prefab().type;
-  if (type == schema::AchievementType::CAR_MODEL) return DescribeBonus(bonus, CarsOfFilter(achievement->Filter()));
+  if (type == schema::AchievementType::CAR_MODEL)
+    return DescribeBonus(bonus, CarsOfFilter(achievement->Filter()));
   if (type != schema::AchievementType::CITY) return {};
   BonusDesc desc = DescribeBonus(bonus);
   const std::string city = achievement->Filter() ? *achievement->Filter()->city : "";
@@ -159,7 +160,8 @@ void ReceivingRewardsPopup::Open(const SkinsCollectionItem& skin, OnComplete onC
 void ReceivingRewardsPopup::Open(const CarsSet& set, OnComplete onClose) {
   BonusReward sum{At(set.levels, set.ClaimedIndexLevel()).bonus.bonusId};
   for (int i = 0; i <= set.ClaimedIndexLevel(); i++)
-    if (const BonusReward bonus = At(set.levels, i).bonus; bonus.bonusId == sum.bonusId) sum.bonusValue += bonus.bonusValue;
+    if (const BonusReward bonus = At(set.levels, i).bonus; bonus.bonusId == sum.bonusId)
+      sum.bonusValue += bonus.bonusValue;
   if (IsEmptyBonus(sum)) return OpenWith({}, std::move(onClose));
   OpenWith(DescribeBonus(sum, CarsOfModels(set.Models())), std::move(onClose));
 }

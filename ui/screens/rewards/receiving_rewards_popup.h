@@ -42,7 +42,9 @@ struct ReceivingRewardsPopupDesc {
 
 class ReceivingRewardsView : public Component {
  public:
-  void Init(std::function<void()> onClose) { _onClose = std::move(onClose); }  // called once, when it is hidden
+  void Init(std::function<void()> onClose) {
+    _onClose = std::move(onClose);
+  }  // called once, when it is hidden
   void Repaint(const ReceivingRewardsPopupDesc& desc);
 
   void OnDisabled() override;
@@ -64,7 +66,8 @@ class ReceivingRewardsView : public Component {
 // when the popup closes, or at once when there is nothing to show.
 class ReceivingRewardsPopup : public SimpleScreen<ReceivingRewardsPopup> {
  public:
-  static void Open(const std::string& achievementId, OnComplete onClose);  // for the stage that was just claimed
+  static void Open(const std::string& achievementId,
+                   OnComplete onClose);  // for the stage that was just claimed
   static void Open(const CarsCollection::CollectionItem& car, OnComplete onClose);
   static void Open(const SkinsCollectionItem& skin, OnComplete onClose);
   static void Open(const CarsSet& set, OnComplete onClose);

@@ -58,7 +58,8 @@ Routine RevealFirstItem() {
 
 Routine RevealAllItems() {
   co_await RevealFirstItem();
-  for (; !LootboxSelectRewardScreen::InStack(); co_await Seconds(0.2f)) co_await Press("LootboxOpeningScreen.proceedBtn");
+  for (; !LootboxSelectRewardScreen::InStack(); co_await Seconds(0.2f))
+    co_await Press("LootboxOpeningScreen.proceedBtn");
 }
 
 Routine OpenInstantBox() {
@@ -102,19 +103,27 @@ const bool boxExamplesAdded = AddScreenExamples({
     {"DropRate_PopUp", "", []() -> Routine { co_return DropRateScreen::Open("material_box"); }},
     {"DropRate_PopUp", "league", []() -> Routine { co_return DropRateScreen::Open("large_box_3"); }},
     {"DropRate_PopUp", "cars", []() -> Routine { co_return DropRateScreen::Open("vehicle_box_city"); }},
-    {"BoxInfoScreen", "", []() -> Routine { co_return LootboxInfoPopup::Open("mvplarge_box_3", false, true); }},
-    {"LootboxPreview_PopUp", "", []() -> Routine { co_return void(LootboxPreviewPopup::Open("large_box_3", false, false)); }},
+    {"BoxInfoScreen", "",
+     []() -> Routine { co_return LootboxInfoPopup::Open("mvplarge_box_3", false, true); }},
+    {"LootboxPreview_PopUp", "",
+     []() -> Routine { co_return void(LootboxPreviewPopup::Open("large_box_3", false, false)); }},
     {"BoxInfoPopup", "", []() -> Routine { co_return BoxInfoPopup::Approve(VehicleBox()); }},
     {"BoxInfoPopup", "material",
      []() -> Routine { co_return BoxInfoPopup::Approve(ShopItems::GetItem(LootboxService::materialBoxId)); }},
     {"NotEnough_PopUp", "", []() -> Routine { co_return BoxInfoPopup::PayLootbox(10, VehicleBox()); }},
-    {"Redirecting_PopUp", "", []() -> Routine { co_return LootboxPopup::Open({VehicleBox()->id, 0}); }},
+    {"Redirecting_PopUp", "",
+     []() -> Routine {
+       co_return LootboxPopup::Open({VehicleBox()->id, 0});
+     }},
     {"Redirecting_PopUp", "season",
-     []() -> Routine { co_return LootboxPopup::Open(ServicesManager::GetLootboxService()->GetNextLootboxVehicle()); }},
+     []() -> Routine {
+       co_return LootboxPopup::Open(ServicesManager::GetLootboxService()->GetNextLootboxVehicle());
+     }},
     {"UnpackScreen_V2", "", [] { return ReceiveCar("Finsnap_V01"); }, true},
     {"UnpackScreen_V2", "burst", [] { return UnboxCar(0.4f); }, true},
     {"UnpackScreen_V2", "car", [] { return UnboxCar(5.5f); }, true},
-    {"UnpackScreen_V2", "supplies", [] { return Buy(10, ShopItems::GetItem(LootboxService::materialBoxId)); }, true},
+    {"UnpackScreen_V2", "supplies", [] { return Buy(10, ShopItems::GetItem(LootboxService::materialBoxId)); },
+     true},
     {"UnpackScreen_V2", "ten",
      []() -> Routine {
        co_await Buy(10, VehicleBox());
@@ -128,7 +137,9 @@ const bool boxExamplesAdded = AddScreenExamples({
        co_await Seconds(1.5f);
      }},
     {"CongSc_ReceivingRewards_PopUp", "",
-     []() -> Routine { co_return ReceivingRewardsPopup::Open(*CollectionsManager::Instance().Upgrades().Sets().at(0), {}); }},
+     []() -> Routine {
+       co_return ReceivingRewardsPopup::Open(*CollectionsManager::Instance().Upgrades().Sets().at(0), {});
+     }},
 });
 
 }  // namespace

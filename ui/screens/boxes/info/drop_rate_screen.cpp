@@ -28,7 +28,9 @@ void DropItemView::Describe(FieldTable& table) {
 
 // --- the list ---
 
-void DropRateScreenView::Init(const std::function<void()>& onClose) { UIHelper::SetAction(_close, this, onClose); }
+void DropRateScreenView::Init(const std::function<void()>& onClose) {
+  UIHelper::SetAction(_close, this, onClose);
+}
 
 void DropRateScreenView::SetTopOrBottomScroll(ScrollDefault position) {
   if (_scrollRect && position != ScrollDefault::None)
@@ -55,7 +57,9 @@ void DropRateScreenView::Describe(FieldTable& table) {
 
 // --- the page of cars ---
 
-void DropRateVehicleView::Init(const std::function<void()>& onClose) { UIHelper::SetAction(_close, this, onClose); }
+void DropRateVehicleView::Init(const std::function<void()>& onClose) {
+  UIHelper::SetAction(_close, this, onClose);
+}
 
 void DropRateVehicleView::Repaint(const DropRateVehicleViewModel& model) {
   _promoCars->SetText(model.promoCars);
@@ -84,8 +88,9 @@ void DropRateVehicleView::Describe(FieldTable& table) {
 void DropRateScreen::Open(const std::string& lootboxId) {
   const Ref<DropRateScreen> screen = ScreenController::Instance().GetScreen<DropRateScreen>();
   screen->_lootboxId = lootboxId;
-  screen->_lootboxType = LootboxItemHandler::GetUnifiedBox(lootboxId) ? LootboxItemHandler::GetLootboxType(lootboxId)
-                                                                      : schema::LootboxType::LeagueBox;
+  screen->_lootboxType = LootboxItemHandler::GetUnifiedBox(lootboxId)
+                             ? LootboxItemHandler::GetLootboxType(lootboxId)
+                             : schema::LootboxType::LeagueBox;
   OpenAsync();
 }
 

@@ -34,7 +34,8 @@ DropRow RowOf(const std::string& id, int count, std::string percent, int maxCoun
     row.desc = Localize("Collection card");
   } else if (type != DropType::Car) {
     LogError("Unsupported drop type::{0}", type);
-  } else if (const auto car = CarInfo::GetDataById(TryParseIgnoreCase<schema::CarBaseId>(id).value_or(schema::CarBaseId::None))) {
+  } else if (const auto car = CarInfo::GetDataById(
+                 TryParseIgnoreCase<schema::CarBaseId>(id).value_or(schema::CarBaseId::None))) {
     row.icon = UIFontSprite::GetSpriteTag(UIFontSprite::GetTierIcon(car->tier));
     row.desc = Localize(car->title);
   }
@@ -52,14 +53,16 @@ std::vector<DropRow> RowsOf(const schema::LootboxWithUnifiedDrop& box) {
 // Of a template's items, those without a weight are certain, and one of the others is drawn.
 std::vector<DropRow> RowsOf(const schema::TLootbox& box) {
   const auto percent = [](double chance) {
-    return PossibleDropList::GetDropProbabilityString(RoundToInt(float(chance) * PossibleDropList::wholeProbability));
+    return PossibleDropList::GetDropProbabilityString(
+        RoundToInt(float(chance) * PossibleDropList::wholeProbability));
   };
   std::vector<DropRow> rows;
   const auto addCash = [&](schema::TCashType cash, int min, int max, double chance) {
     if (max > 0 && chance > 0) rows.push_back(RowOf(ToText(cash), min, percent(chance), max));
   };
   if (box.totalModelParts > 0)
-    rows.push_back({UIFontSprite::GetSpriteTag(UIFontSprite::TierRandom), Localize("Car parts"), box.totalModelParts, percent(1)});
+    rows.push_back({UIFontSprite::GetSpriteTag(UIFontSprite::TierRandom), Localize("Car parts"),
+                    box.totalModelParts, percent(1)});
   addCash(schema::TCashType::Gear, box.minSoft, box.maxSoft, 1);
   addCash(schema::TCashType::Coin, box.minHard, box.maxHard, 1);
   addCash(schema::TCashType::Ticket, box.minTickets, box.maxTickets, box.probabilityTickets);
@@ -89,8 +92,8 @@ std::string DropRateVehicleViewModelHelper::TMPTierTag(int tier) {
   return UIFontSprite::GetSpriteTag(Format("icn_T{0}", tier + 1));
 }
 
-bool DropRateVehicleViewModelHelper::UpdateModel(DropRateVehicleViewModel& model, const std::string& lootboxId,
-                                                 const std::string& title) {
+bool DropRateVehicleViewModelHelper::UpdateModel(DropRateVehicleViewModel& model,
+                                                 const std::string& lootboxId, const std::string& title) {
   model = {};
   model.title = title;
   const auto drop = LootboxItemHandler::GetUnifiedBox(lootboxId);
@@ -103,9 +106,11 @@ bool DropRateVehicleViewModelHelper::UpdateModel(DropRateVehicleViewModel& model
   model.promoCars = Join(promo, ", ");
   for (const auto& tier : *RemotePrefabsManager::Prefabs().carTierSettings | std::views::reverse)
     model.vehiclePartsByDuplicate.push_back(std::to_string(*tier->partsForDuplicate));
-  for (double probability : rates.config->baseProbabilityByTier) model.dropRateByTier.push_back(RateText(probability));
+  for (double probability : rates.config->baseProbabilityByTier)
+    model.dropRateByTier.push_back(RateText(probability));
   model.dropRateForPromo = RateText(rates.featuredCar);
-  for (int count : rates.config->guaranteedOpensCountByTier) model.boxCountByTier.push_back(std::to_string(count));
+  for (int count : rates.config->guaranteedOpensCountByTier)
+    model.boxCountByTier.push_back(std::to_string(count));
   FillNewCarByTier(model, *rates.config);
   FillDropRateBox10(model, *rates.config);
 

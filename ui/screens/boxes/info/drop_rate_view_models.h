@@ -49,7 +49,8 @@ struct DropRateVehicleViewModel : ScreenViewModel {
 
 struct DropRateVehicleViewModelHelper {
   // False, with only the title filled, when the configuration lacks the box.
-  static bool UpdateModel(DropRateVehicleViewModel& model, const std::string& lootboxId, const std::string& title);
+  static bool UpdateModel(DropRateVehicleViewModel& model, const std::string& lootboxId,
+                          const std::string& title);
   static void FillNewCarByTier(DropRateVehicleViewModel& model, const schema::TVehicleBoxConfig& config);
   static void FillDropRateBox10(DropRateVehicleViewModel& model, const schema::TVehicleBoxConfig& config);
   static void CollectAllCars(DropRateVehicleViewModel& model, const std::vector<CarInfo::DataPtr>& cars);

@@ -28,7 +28,8 @@ void LootboxInfoPopupView::Init(const std::function<void()>& onClose, std::funct
 void LootboxInfoPopupView::Repaint(const LootboxInfoPopupViewModel& model) {
   const bool hasMvpLook = model.isMvpSelected && model.showMvpToggle;
   ShowIcon(_boxIcon, IconManager::GetLootboxIcon(model.boxIcon));
-  ShowIcon(_boxFrame, hasMvpLook && !model.boxFrame.empty() ? IconManager::GetLootboxIcon(model.boxFrame) : nullptr);
+  ShowIcon(_boxFrame,
+           hasMvpLook && !model.boxFrame.empty() ? IconManager::GetLootboxIcon(model.boxFrame) : nullptr);
   _titleLabel->text = Localize(model.title);
   _descLabel->text = Localize(model.description);
   SetActiveSafe(_mvpBtn, model.showMvpToggle);
@@ -40,7 +41,9 @@ void LootboxInfoPopupView::Repaint(const LootboxInfoPopupViewModel& model) {
 void LootboxInfoPopupView::Describe(FieldTable& table) {
   using T = LootboxInfoPopupView;
   table.Field("closBtns", &T::_closBtns).Field("mvpBtn", &T::_mvpBtn).Field("infoBtn", &T::_infoBtn);
-  table.Field("titleLabel", &T::_titleLabel).Field("descLabel", &T::_descLabel).Field("boxIcon", &T::_boxIcon);
+  table.Field("titleLabel", &T::_titleLabel)
+      .Field("descLabel", &T::_descLabel)
+      .Field("boxIcon", &T::_boxIcon);
   table.Field("boxFrame", &T::_boxFrame).Field("mvpGlow", &T::_mvpGlow).Field("mvpCircle", &T::_mvpCircle);
   table.Field("mvpAnim", &T::_mvpAnim);
 }
@@ -55,7 +58,8 @@ void LootboxInfoPopup::Open(const std::string& lootboxId, bool hideMvp, bool dis
 }
 
 std::string LootboxInfoPopup::GetLootboxId() const {
-  if (RewardsManager::IsMvp(_lootboxId) || _hideMvp || _disableSwitchMvp || !_isMvpSelected) return _lootboxId;
+  if (RewardsManager::IsMvp(_lootboxId) || _hideMvp || _disableSwitchMvp || !_isMvpSelected)
+    return _lootboxId;
   const std::string mvpId = "mvp" + _lootboxId;
   return LootboxItemHandler::GetUnifiedBox(mvpId) || LootboxStatus::ConfigFor(mvpId) ? mvpId : _lootboxId;
 }
@@ -82,7 +86,8 @@ IScreenEntityViewModel* LootboxInfoPopup::GetViewModel() {
 }
 
 Routine LootboxInfoPopup::RepaintAsync() {
-  _view->Init(Hide, [this] { SwitchMvp(); }, [this] { OpenInfo(); });
+  _view->Init(
+      Hide, [this] { SwitchMvp(); }, [this] { OpenInfo(); });
   GetViewModel();
   co_return _view->Repaint(_model);
 }

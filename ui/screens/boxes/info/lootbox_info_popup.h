@@ -25,7 +25,8 @@ struct LootboxInfoPopupViewModel : ScreenViewModel {
 
 class LootboxInfoPopupView : public Component {
  public:
-  void Init(const std::function<void()>& onClose, std::function<void()> onSwitch, std::function<void()> onInfo);
+  void Init(const std::function<void()>& onClose, std::function<void()> onSwitch,
+            std::function<void()> onInfo);
   void Repaint(const LootboxInfoPopupViewModel& model);
 
   static void Describe(FieldTable& table);

@@ -15,7 +15,8 @@ namespace zr {
 
 template struct Registered<LootboxPreviewPopup>;
 
-Ref<LootboxPreviewPopup> LootboxPreviewPopup::Open(const std::string& lootboxId, bool hideMvp, bool disableSwitchMvp) {
+Ref<LootboxPreviewPopup> LootboxPreviewPopup::Open(const std::string& lootboxId, bool hideMvp,
+                                                   bool disableSwitchMvp) {
   const auto box = LootboxStatus::ConfigFor(lootboxId);
   if (!box) return {};
   const Ref<LootboxPreviewPopup> popup = ScreenController::Instance().GetScreen<LootboxPreviewPopup>();
@@ -84,7 +85,8 @@ void LootboxPreviewPopup::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("icon", &T::_icon).Field("title", &T::_title).Field("contentList", &T::_contentList);
   table.Field("atLeast", &T::_atLeast).Field("chanceRoot", &T::_chanceRoot).Field("chance", &T::_chance);
-  table.Field("additionalInfoRoot", &T::_additionalInfoRoot).Field("noAdditionalInfoRoot", &T::_noAdditionalInfoRoot);
+  table.Field("additionalInfoRoot", &T::_additionalInfoRoot)
+      .Field("noAdditionalInfoRoot", &T::_noAdditionalInfoRoot);
   table.Field("closeBtn", &T::_closeBtn).Field("closeArea", &T::_closeArea);
   table.Field("mvpTitleColor", &T::_mvpTitleColor).Field("iconFrames", &T::_iconFrames);
 }

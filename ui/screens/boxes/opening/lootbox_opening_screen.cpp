@@ -37,9 +37,9 @@ namespace {
 using schema::TLootboxSlotType;
 
 constexpr std::array canBeOpenedFromScreens = {
-    "GarageScreen",  "ShopScreenV2",    "LeagueScreenV4",    "ShopScreenWithTabs", "WaitPopupScreen",
-    "ProfileScreen", "HalloweenScreen", "GlobalEventScreen", "InboxPopup",         "RewardsScreen",
-    "UnpackScreen",  "CollectionsProfileLevelUpAdsScreen"};
+    "GarageScreen",    "ShopScreenV2",  "LeagueScreenV4",  "ShopScreenWithTabs",
+    "WaitPopupScreen", "ProfileScreen", "HalloweenScreen", "GlobalEventScreen",
+    "InboxPopup",      "RewardsScreen", "UnpackScreen",    "CollectionsProfileLevelUpAdsScreen"};
 
 // What belongs to the one opening in progress.
 struct CurrentOpening {
@@ -77,13 +77,15 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
   };
   server::PreviewLootbox({.boxIdx = boxIdx, .attemptIndex = 0, .slotType = slotType})
       .OnResult([onAnswer](const schema::TGetLootboxPreviewResponse& reply) {
-        reply.code == schema::TGetLootboxPreviewResultCode::ok ? onAnswer(reply.firstLootbox) : onAnswer(nullptr);
+        reply.code == schema::TGetLootboxPreviewResultCode::ok ? onAnswer(reply.firstLootbox)
+                                                               : onAnswer(nullptr);
       })
       .OnError([onAnswer] { onAnswer(nullptr); });
 }
 
 void LootboxOpeningScreen::OpenIfHaveInstantBox(bool disableBuyMore, std::function<void()> onPickupComplete) {
-  if (LootboxService::IsHaveInstantLootbox() && std::ranges::any_of(canBeOpenedFromScreens, ScreensByName::IsTop))
+  if (LootboxService::IsHaveInstantLootbox() &&
+      std::ranges::any_of(canBeOpenedFromScreens, ScreensByName::IsTop))
     Open(0, TLootboxSlotType::instant, disableBuyMore, std::move(onPickupComplete));
 }
 
@@ -111,7 +113,8 @@ void LootboxOpeningScreen::Setup(int boxIdx, TLootboxSlotType slotType) {
 }
 
 void LootboxOpeningScreen::ShowState(Ref<SceneObject> state) {
-  for (const Ref<SceneObject>& view : {_boxState, _openingState, _openedState}) view->SetActive(view == state);
+  for (const Ref<SceneObject>& view : {_boxState, _openingState, _openedState})
+    view->SetActive(view == state);
 }
 
 void LootboxOpeningScreen::Repaint() {
@@ -127,8 +130,8 @@ void LootboxOpeningScreen::Repaint() {
 
   const schema::InitialPrefab& initial = *RemotePrefabsManager::Prefabs().initialPrefab;
   const bool isInstant = _slotType == TLootboxSlotType::instant;
-  const bool isTutorialBox =
-      !isInstant && ((isTutorial && boxId == *initial.tutorialBoxMVP) || boxId == *initial.tutorialBoxStandard);
+  const bool isTutorialBox = !isInstant && ((isTutorial && boxId == *initial.tutorialBoxMVP) ||
+                                            boxId == *initial.tutorialBoxStandard);
   _hasAd = isInstant ? box && *box->previewAvailable : !isTutorialBox;
   _adsArea->SetActive(_hasAd);
   if (!isTutorialBox) RepaintPrice(boxId);
@@ -137,7 +140,8 @@ void LootboxOpeningScreen::Repaint() {
 
 void LootboxOpeningScreen::RepaintPrice(const std::string& boxId) {
   const auto& items = *RemotePrefabsManager::Prefabs().shopItems;
-  const auto seller = std::ranges::find_if(items, [&](const auto& item) { return Contains(*item->dropItemsIds, boxId); });
+  const auto seller =
+      std::ranges::find_if(items, [&](const auto& item) { return Contains(*item->dropItemsIds, boxId); });
   _shopItem = seller == items.end() ? nullptr : *seller;
   const ShopItemCost cost = _shopItem ? ShopItemCost(_shopItem, ShopSection::Boxes) : ShopItemCost();
   // The button has no price to show for a box that isn't sold for Coin.
@@ -241,7 +245,9 @@ void LootboxOpeningScreen::Describe(FieldTable& table) {
   table.Field("openedState", &T::_openedState).Field("adsArea", &T::_adsArea);
   table.Field("bottomSingleBtn", &T::_bottomSingleBtn).Field("bottomTwoBtns", &T::_bottomTwoBtns);
   table.Field("openBtn", &T::_openBtn).Field("takeBtn", &T::_takeBtn).Field("proceedBtn", &T::_proceedBtn);
-  table.Field("collectBtn", &T::_collectBtn).Field("showAdBtn", &T::_showAdBtn).Field("btnMore", &T::_btnMore);
+  table.Field("collectBtn", &T::_collectBtn)
+      .Field("showAdBtn", &T::_showAdBtn)
+      .Field("btnMore", &T::_btnMore);
   table.Field("btnMoreLabel", &T::_btnMoreLabel).Field("btnMoreInfoText", &T::_btnMoreInfoText);
   table.Field("rewardCard", &T::_rewardCard).Field("lootboxReward", &T::_lootboxReward);
   table.Field("icons", &T::_icons).Field("itemAppearSound", &T::_itemAppearSound);

@@ -20,7 +20,8 @@ template struct Registered<LootboxSelectRewardScreen>;
 
 void LootboxSelectRewardViewModelHelper::UpdateModel(LootboxSelectRewardViewModel& model,
                                                      const schema::LootboxInfo* contents,
-                                                     const schema::LootboxInfo* adContents, bool isAdSuccessShown) {
+                                                     const schema::LootboxInfo* adContents,
+                                                     bool isAdSuccessShown) {
   ResetModel(model);
   if (contents) UIRewardList::FillItemsFromLootbox(model.rewards, *contents);
   if (isAdSuccessShown && adContents) UIRewardList::FillItemsFromLootbox(model.adRewards, *adContents);
@@ -35,7 +36,8 @@ void LootboxSelectRewardViewModelHelper::ResetModel(LootboxSelectRewardViewModel
 
 // --- the view ---
 
-void LootboxSelectRewardView::Init(WatchAdActionButton::Actions adActions, std::function<void()> onClickNext) {
+void LootboxSelectRewardView::Init(WatchAdActionButton::Actions adActions,
+                                   std::function<void()> onClickNext) {
   if (std::exchange(_isInitialized, true)) return;
   _onClickNext = std::move(onClickNext);
   _uiClaimRewardListWithAds->Init(std::move(adActions));
@@ -45,8 +47,9 @@ void LootboxSelectRewardView::Init(WatchAdActionButton::Actions adActions, std::
 void LootboxSelectRewardView::Repaint(const LootboxSelectRewardViewModel& model) {
   SetActiveSafe(_tapToContinueButton, model.isAdSuccessShown);
   _uiClaimRewardListWithAds->SetWatchAdButtonActive(!model.isAdSuccessShown);
-  _uiClaimRewardListWithAds->Repaint(
-      model.rewards, model.adRewards.empty() ? std::nullopt : std::optional(model.adRewards), model.isAdSuccessShown);
+  _uiClaimRewardListWithAds->Repaint(model.rewards,
+                                     model.adRewards.empty() ? std::nullopt : std::optional(model.adRewards),
+                                     model.isAdSuccessShown);
   SetActiveSafe(_uiClaimRewardListWithAds, true);
 }
 
@@ -90,12 +93,13 @@ void LootboxSelectRewardScreen::SetLootboxInfo(Contents first, Contents second) 
 Routine LootboxSelectRewardScreen::RepaintAsync() {
   co_await NextFrame();
   const Ref<LootboxSelectRewardScreen> self = this;  // the ad service may call back after a change of scenes
-  _view->Init({.onAdShow = [this] { OnAdShow(); },
-               .onAdShown = [self](const AdVideoResult&) { self ? self->OnAdShown() : void(); },
-               .onAdSuccessShown =
-                   [self](const AdsManager::Done& done) { self ? self->OnAdSuccessShown(done) : done(nullptr); },
-               .onAdCancel = [this] { OnAdCancel(); }},
-              [this] { OnClickNext(); });
+  _view->Init(
+      {.onAdShow = [this] { OnAdShow(); },
+       .onAdShown = [self](const AdVideoResult&) { self ? self->OnAdShown() : void(); },
+       .onAdSuccessShown =
+           [self](const AdsManager::Done& done) { self ? self->OnAdSuccessShown(done) : done(nullptr); },
+       .onAdCancel = [this] { OnAdCancel(); }},
+      [this] { OnClickNext(); });
   LootboxSelectRewardViewModelHelper::UpdateModel(_viewModel, _lootboxInfo.get(), _adLootboxInfo.get(),
                                                   _isAdSuccessShown);
   _view->Repaint(_viewModel);
@@ -119,11 +123,13 @@ void LootboxSelectRewardScreen::OnAdSuccessShown(const AdsManager::Done& done) {
       .OnError([done](const std::exception& error) { done(&error); });
 }
 
-ItemList LootboxSelectRewardScreen::GetDelta(const schema::LootboxInfo& without, const schema::LootboxInfo& with) {
+ItemList LootboxSelectRewardScreen::GetDelta(const schema::LootboxInfo& without,
+                                             const schema::LootboxInfo& with) {
   ItemList delta;
   const auto addItems = [&](const ItemList& before, const ItemList& after) {
     for (size_t i = 0; i < before.size() && before.size() == after.size(); i++) {
-      const auto a = DropItemsInfo::GetOneDropItemInfo(before[i]), b = DropItemsInfo::GetOneDropItemInfo(after[i]);
+      const auto a = DropItemsInfo::GetOneDropItemInfo(before[i]),
+                 b = DropItemsInfo::GetOneDropItemInfo(after[i]);
       if (a && b && a->id == b->id)
         delta.push_back(Format("{0}#{1}", before[i].substr(0, before[i].find('#')), b->count - a->count));
     }

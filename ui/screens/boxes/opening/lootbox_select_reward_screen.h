@@ -29,7 +29,8 @@ struct LootboxSelectRewardViewModelHelper {
 
 class LootboxSelectRewardView : public Component {
  public:
-  void Init(WatchAdActionButton::Actions adActions, std::function<void()> onClickNext);  // once after ResetView
+  void Init(WatchAdActionButton::Actions adActions,
+            std::function<void()> onClickNext);  // once after ResetView
   void Repaint(const LootboxSelectRewardViewModel& model);
   void ResetView();
   void OnClickNext();

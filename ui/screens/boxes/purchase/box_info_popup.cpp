@@ -42,7 +42,9 @@ void LootboxVehicleAnimationHelper::OnFrame() {
 
 void LootboxVehicleAnimationHelper::Describe(FieldTable& table) {
   using T = LootboxVehicleAnimationHelper;
-  table.Field("firstIcon", &T::_firstIcon).Field("secondIcon", &T::_secondIcon).Field("interval", &T::_interval);
+  table.Field("firstIcon", &T::_firstIcon)
+      .Field("secondIcon", &T::_secondIcon)
+      .Field("interval", &T::_interval);
 }
 
 // --- the view ---
@@ -92,7 +94,8 @@ void BoxInfoPopupView::Describe(FieldTable& table) {
   table.Field("title", &T::_title).Field("iconLootboxSupplies", &T::_iconLootboxSupplies);
   table.Field("iconLootboxVehicles", &T::_iconLootboxVehicles).Field("infoButton", &T::_infoButton);
   table.Field("vehicleObjects", &T::_vehicleObjects).Field("suppliesObjects", &T::_suppliesObjects);
-  table.Field("animationHelper", &T::_animationHelper).Field("materialBoxDescription", &T::_materialBoxDescription);
+  table.Field("animationHelper", &T::_animationHelper)
+      .Field("materialBoxDescription", &T::_materialBoxDescription);
   table.Field("vehicleBoxDescription", &T::_vehicleBoxDescription);
   table.Field("vehicleBoxCarListDescription", &T::_vehicleBoxCarListDescription);
   table.Field("costLabel", &T::_costLabel).Field("costLabel10", &T::_costLabel10);

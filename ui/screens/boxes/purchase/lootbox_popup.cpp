@@ -37,15 +37,17 @@ TimeSpan LootboxPopup::GetRemainigTime(const LootboxService& service) const {
 
 LootboxData LootboxPopup::GetTemplateIndexByLootbox() const {
   const std::string key = _lootboxId + separate + std::to_string(_lootbox.index);
-  const LootboxData* saved = FindEntry(LocalSaves::Saves().templateIndexesByLootbox, &LootboxData::stringId, key);
+  const LootboxData* saved =
+      FindEntry(LocalSaves::Saves().templateIndexesByLootbox, &LootboxData::stringId, key);
   return saved ? *saved : LootboxData{key, -1};
 }
 
 IScreenEntityViewModel* LootboxPopup::GetViewModel() {
   _model.listCarsIds = LootboxService::GetCars(_lootboxId);
-  if (const size_t required = GetRequiredCarsNumber(_lootbox.stringId); _model.listCarsIds.size() != required) {
-    LogError("LOOTBOXPOPUP GetViewModel: car list for box {0} is wrong: {1} cars required, {2} present!", _lootboxId,
-             required, _model.listCarsIds.size());
+  if (const size_t required = GetRequiredCarsNumber(_lootbox.stringId);
+      _model.listCarsIds.size() != required) {
+    LogError("LOOTBOXPOPUP GetViewModel: car list for box {0} is wrong: {1} cars required, {2} present!",
+             _lootboxId, required, _model.listCarsIds.size());
     Close();
     return nullptr;
   }

@@ -66,7 +66,8 @@ void LootboxPopupManager::SelectScreenToCheck() {
 
 void LootboxPopupManager::Subscribe() {
   _listener = std::make_unique<Living>();
-  ServicesManager::GetLootboxService()->onUpdate.Add(_listener.get(), [] { ResetTemplateIndexesByLootboxId(); });
+  ServicesManager::GetLootboxService()->onUpdate.Add(_listener.get(),
+                                                     [] { ResetTemplateIndexesByLootboxId(); });
   Notification<>& trigger = _screenToCheck == ShowPopupScreen::Garage
                                 ? ScreenController::Instance().onScreenStackChanged
                                 : onShopOpenFromTopInfo;

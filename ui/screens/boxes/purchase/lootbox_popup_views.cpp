@@ -54,7 +54,8 @@ void LootboxPopupCarView::Describe(FieldTable& table) {
 
 // --- one look ---
 
-void LootboxPopupVehiclesView::Init(std::function<void()> onCompleteTimer, std::function<void()> onClickInfo) {
+void LootboxPopupVehiclesView::Init(std::function<void()> onCompleteTimer,
+                                    std::function<void()> onClickInfo) {
   _onCompleteTimer = std::move(onCompleteTimer);
   _onClickInfo = std::move(onClickInfo);
 }
@@ -66,7 +67,8 @@ void LootboxPopupVehiclesView::OnCreated() {
 void LootboxPopupVehiclesView::Repaint(const LootboxPopupViewModel& model) {
   _timer->Init(model.remainingTime, {}, [this] { RunReminderAction(_onCompleteTimer); });
   size_t position = 0;
-  for (const auto& slot : {_firstSlot, _secondSlot, _thirdSlot, _fourthSlot}) SafeRepaintCarSlot(slot, position++, model);
+  for (const auto& slot : {_firstSlot, _secondSlot, _thirdSlot, _fourthSlot})
+    SafeRepaintCarSlot(slot, position++, model);
   RepaintTitle(model.nameLootbox);
   RepaintSeasonBack(model);
 }
@@ -76,12 +78,15 @@ void LootboxPopupVehiclesView::SafeRepaintCarSlot(Ref<LootboxPopupCarView> slot,
   if (slot && position < model.listCarsIds.size()) slot->Repaint(model.listCarsIds[position]);
 }
 
-void LootboxPopupVehiclesView::RepaintTitle(const std::string& name) const { _popupLabel->text = Localize(name); }
+void LootboxPopupVehiclesView::RepaintTitle(const std::string& name) const {
+  _popupLabel->text = Localize(name);
+}
 
 void LootboxPopupVehiclesView::RepaintSeasonBack(const LootboxPopupViewModel& model) const {
   if (!_seasonBgImage) return;
-  ShowIcon(_seasonBgImage,
-           model.seasonBgImage.empty() ? nullptr : IconManager::GetRedirectingSeasonBack(model.seasonBgImage));
+  ShowIcon(_seasonBgImage, model.seasonBgImage.empty()
+                               ? nullptr
+                               : IconManager::GetRedirectingSeasonBack(model.seasonBgImage));
 }
 
 void LootboxPopupVehiclesView::Describe(FieldTable& table) {
@@ -133,7 +138,8 @@ void LootboxPopupView::RepaintVehiclesView(const LootboxPopupViewModel& model) {
   SetActiveSafe(_template, true);
 }
 
-Ref<LootboxPopupVehiclesView> LootboxPopupView::GetViewTemplateByModel(const LootboxPopupViewModel& model) const {
+Ref<LootboxPopupVehiclesView> LootboxPopupView::GetViewTemplateByModel(
+    const LootboxPopupViewModel& model) const {
   if (model.listCarsIds.size() == LootboxPopupViewModel::seasonCars) return _seasonViewTemplate;
   const auto& [key, index] = model.templateIndexByLootbox;
   return At(_vehiclesViewTemplates, GetIndexTemplate(key, index), _vehiclesViewTemplates.front());
@@ -164,7 +170,8 @@ std::string LootboxPopupView::CurrentTabName() const {
 void LootboxPopupView::Describe(FieldTable& table) {
   using T = LootboxPopupView;
   table.Field("closePopUp", &T::_closePopUp).Field("goToShop", &T::_goToShop);
-  table.Field("vehiclesViewTemplates", &T::_vehiclesViewTemplates).Field("seasonViewTemplate", &T::_seasonViewTemplate);
+  table.Field("vehiclesViewTemplates", &T::_vehiclesViewTemplates)
+      .Field("seasonViewTemplate", &T::_seasonViewTemplate);
   table.Field("textShopButton", &T::_textShopButton);
   table.Field("textForShopButtonOnShopScreen", &T::_textForShopButtonOnShopScreen);
   table.Field("textForShopButtonOnAnotherScreen", &T::_textForShopButtonOnAnotherScreen);

@@ -64,7 +64,8 @@ class LootboxPopupVehiclesView : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  static void SafeRepaintCarSlot(Ref<LootboxPopupCarView> slot, size_t position, const LootboxPopupViewModel& model);
+  static void SafeRepaintCarSlot(Ref<LootboxPopupCarView> slot, size_t position,
+                                 const LootboxPopupViewModel& model);
   void RepaintTitle(const std::string& name) const;
   void RepaintSeasonBack(const LootboxPopupViewModel& model) const;
 

@@ -15,7 +15,9 @@ namespace zr {
 template struct Registered<NotEnoughTokensPopupView>;
 template struct Registered<NotEnoughTokensPopup>;
 
-void NotEnoughTokensPopupView::Init(std::function<void()> onBuy) { UIHelper::SetAction(_button, this, std::move(onBuy)); }
+void NotEnoughTokensPopupView::Init(std::function<void()> onBuy) {
+  UIHelper::SetAction(_button, this, std::move(onBuy));
+}
 
 void NotEnoughTokensPopupView::Repaint(const NotEnoughTokensPopupModel& model, const ShopItemCost& cost) {
   _icon->IconCurrency()->Set(ToText(model.needCash), model.needCount);
@@ -31,7 +33,8 @@ void NotEnoughTokensPopupView::Describe(FieldTable& table) {
 }
 
 void NotEnoughTokensPopup::Show(schema::TCashType needCash, int totalCount, std::function<void()> onSuccess) {
-  if (GetTokenShopIdByRewardCash(needCash).empty()) return Upward<ShopScreens>::Get().OpenAtCurrency(needCash);
+  if (GetTokenShopIdByRewardCash(needCash).empty())
+    return Upward<ShopScreens>::Get().OpenAtCurrency(needCash);
   const Ref<NotEnoughTokensPopup> popup = ScreenController::Instance().GetScreen<NotEnoughTokensPopup>();
   popup->_onSuccess = std::move(onSuccess);
   popup->_viewModel.needCash = needCash;
@@ -64,7 +67,8 @@ Routine NotEnoughTokensPopup::RepaintAsync() {
 
 void NotEnoughTokensPopup::OnBuy() {
   if (PendingPayment::Exists()) return;
-  if (!_itemCost.CanSpend(_viewModel.needCount)) return Upward<ShopScreens>::Get().OpenAtCurrency(_itemCost.CashType());
+  if (!_itemCost.CanSpend(_viewModel.needCount))
+    return Upward<ShopScreens>::Get().OpenAtCurrency(_itemCost.CashType());
   _itemCost.Pay(_viewModel.needCount, [onSuccess = _onSuccess, pending = PendingPayment::Begin()] {
     Close();
     if (onSuccess) onSuccess();

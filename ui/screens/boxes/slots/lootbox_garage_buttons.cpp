@@ -129,7 +129,8 @@ void LootboxGarageButtonV2::Repaint() {
   ShowCount(LootboxStatus::GetFilledSlotsCount());
   SetActiveSafe(_timerRoot, false);
   if (const int slot = LastSlotIn(ReadyToLoot); slot >= 0) return BoxReady(slot);
-  if (const int slot = LastSlotIn(InProgress); slot >= 0) return BoxInProgress(slot, LootboxStatus::StatusFor(slot));
+  if (const int slot = LastSlotIn(InProgress); slot >= 0)
+    return BoxInProgress(slot, LootboxStatus::StatusFor(slot));
   if (const int slot = LastSlotIn(NewBox); slot >= 0) return BoxCanOpen(slot);
   ShowMessage(_getMoreChestsMsg, "");
   BoxEmpty(true);

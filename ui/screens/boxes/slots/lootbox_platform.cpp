@@ -38,7 +38,9 @@ void LootboxPlatform::Repaint(const LootboxStatus::Status& slotStatus, int index
   if (_destroyAnimationPlaying) return;
 
   _timer->Init(status);
-  AnimateFloor(status.state == InProgress ? floorTimer : status.state == ReadyToLoot ? floorReady : floorIdle);
+  AnimateFloor(status.state == InProgress    ? floorTimer
+               : status.state == ReadyToLoot ? floorReady
+                                             : floorIdle);
   if (status.state == Empty) return ClearModel();
   SetBoxModel(status.slot->type);
 
@@ -92,7 +94,8 @@ Routine LootboxPlatform::AnimateBoxOpening(std::function<void()> onFailed) {
   StartRoutine(PlayOpeningClip());
   if (BoxAnimator()) co_await Seconds(_delayForBoxOpeningAnimation);
   LootboxOpeningScreen::Open(LootboxPlatformCarousel::Instance()->SelectedPlatformIdx(),
-                             schema::TLootboxSlotType::delayed, true, {}, LateCallback<>(this, [this, onFailed] {
+                             schema::TLootboxSlotType::delayed, true, {},
+                             LateCallback<>(this, [this, onFailed] {
                                _isOpened = false;
                                onFailed();
                              }));
@@ -136,7 +139,8 @@ Routine LootboxPlatform::PlayDestruction() {
 void LootboxPlatform::OnDisabled() {
   _destroyAnimationPlaying = _openingAnimationPlaying = _isOpened = false;
   AnimateBox(floorIdle);
-  for (SoundEvent* sound : {&_startTimerSound, &_readyBoxSound, &_openBoxSound, &_destroyBoxSound}) sound->Stop();
+  for (SoundEvent* sound : {&_startTimerSound, &_readyBoxSound, &_openBoxSound, &_destroyBoxSound})
+    sound->Stop();
 }
 
 void LootboxPlatform::BoxData::Describe(FieldTable& table) {

@@ -23,8 +23,8 @@ class LootboxPlatform : public Component {
     static void Describe(FieldTable& table);
   };
 
-  Ref<Collider> collider;          // takes the taps while the slot holds a box
-  LootboxStatus::Status status;    // as it was given last
+  Ref<Collider> collider;        // takes the taps while the slot holds a box
+  LootboxStatus::Status status;  // as it was given last
 
   LootboxStatus::State State() const { return status.state; }
   const std::string& BoxModelId() const { return _boxModelId; }
@@ -33,7 +33,8 @@ class LootboxPlatform : public Component {
   void Repaint(const LootboxStatus::Status& slotStatus, int index);
   void SetBoxModel(const std::string& boxId);
   void ClearModel();
-  void AnimateBox(std::string_view state, int index = -1);  // with an index the state is remembered for that slot
+  void AnimateBox(std::string_view state,
+                  int index = -1);  // with an index the state is remembered for that slot
   void AnimateFloor(std::string_view state);
   void StartTimer() { _startTimerSound.Play(); }
 

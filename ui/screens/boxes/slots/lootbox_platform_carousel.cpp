@@ -26,7 +26,9 @@ struct ShownCarousel {
 
 }  // namespace
 
-Ref<LootboxPlatformCarousel> LootboxPlatformCarousel::Instance() { return WorldState<ShownCarousel>().instance; }
+Ref<LootboxPlatformCarousel> LootboxPlatformCarousel::Instance() {
+  return WorldState<ShownCarousel>().instance;
+}
 
 void LootboxPlatformCarousel::DestroyBoxAt(int index) {
   if (!Instance()) return;
@@ -99,7 +101,8 @@ void LootboxPlatformCarousel::OnFrame() {
 
   const Vec3 scale = _pivot->LocalScale() * _radius;
   for (size_t i = 0; i < platforms.size(); i++) {
-    const Vec3 point = _pivot->Position() + Quat::Euler(0, _step * float(i) + rotation, 0) * _pivot->Forward();
+    const Vec3 point =
+        _pivot->Position() + Quat::Euler(0, _step * float(i) + rotation, 0) * _pivot->Forward();
     SceneObject& platform = platforms[i]->Object();
     platform.SetPosition({point.x * scale.x, platform.Position().y, point.z * scale.z});
   }

@@ -54,10 +54,12 @@ struct SpeedUpPurchase {
       Report(false);
       return false;
     }
-    const auto end = [*this, onEnd, done = Upward<WaitPopup>::Get().TimeoutAware(waitPopupDelay)](bool isPaid) {
+    const auto end = [*this, onEnd,
+                      done = Upward<WaitPopup>::Get().TimeoutAware(waitPopupDelay)](bool isPaid) {
       Report(isPaid);
       if (isPaid) {
-        std::vector<int32_t>& spent = Profile::Client().analyticsData.Edit().spentCoinsOnBoxTimerSpeedup.Edit();
+        std::vector<int32_t>& spent =
+            Profile::Client().analyticsData.Edit().spentCoinsOnBoxTimerSpeedup.Edit();
         spent.resize(std::max<size_t>(spent.size(), LootboxStatus::slotsNumber));
         spent[size_t(slot)] = price;
       }
@@ -77,7 +79,8 @@ struct SpeedUpPurchase {
 }  // namespace
 
 void LootboxSceneScreen::Open(bool selectNonEmptySlot) {
-  ScreenController::Instance().GetScreen<LootboxSceneScreen>()->_selectNonEmptySlotWhenOpened = selectNonEmptySlot;
+  ScreenController::Instance().GetScreen<LootboxSceneScreen>()->_selectNonEmptySlotWhenOpened =
+      selectNonEmptySlot;
   Show();
 }
 
@@ -110,7 +113,8 @@ int LootboxSceneScreen::MostInterestingIndex(const Slots& slots) {
   for (int i = 0; i < int(slots.size()); i++) {
     const LootboxStatus::Status& slot = slots[size_t(i)];
     if (slot.state == SlotState::ReadyToLoot) ready = i;
-    if (slot.state == SlotState::InProgress && (running < 0 || slot.timeLeft < slots[size_t(running)].timeLeft))
+    if (slot.state == SlotState::InProgress &&
+        (running < 0 || slot.timeLeft < slots[size_t(running)].timeLeft))
       running = i;
     if (slot.state == SlotState::NewBox && slot.cfg &&
         (best < 0 || LootboxStatus::LootboxABetterThanB(*slot.cfg, *slots[size_t(best)].cfg)))
@@ -127,7 +131,8 @@ void LootboxSceneScreen::SelectNonEmptySlot(bool animated) {
 
 void LootboxSceneScreen::OnSelectionChanged(int) {
   _slots = LootboxStatus::GetAllSlots();
-  for (size_t i = 0; i < _slots.size(); i++) LootboxPlatformCarousel::Instance()->platforms.at(i)->status = _slots[i];
+  for (size_t i = 0; i < _slots.size(); i++)
+    LootboxPlatformCarousel::Instance()->platforms.at(i)->status = _slots[i];
   _sidePanel->Repaint(SelectedPlatform().status);
   RepaintControls();
 }
@@ -155,7 +160,7 @@ Routine LootboxSceneScreen::StartWhenRingIsShown() {
   LootboxTimer::onFinish.Add(_listener.get(), [this] { Repaint(); });
   _button->onClick.Add(_listener.get(), [this] { OnButton(); });
   _watchAdButton->Init([self = Ref(this)](const AdsManager::Done& done) {
-    self && LootboxPlatformCarousel::Instance() ? self->OnAdWatched(done) : done(nullptr);
+    self&& LootboxPlatformCarousel::Instance() ? self->OnAdWatched(done) : done(nullptr);
   });
   _rotator->onBoxClicked.Add(_listener.get(), [this](int index) { OnBoxClicked(index); });
   carousel.onSelectedPlatformChanged.Add(_listener.get(), [this](int index) { OnSelectionChanged(index); });
@@ -236,7 +241,8 @@ void LootboxSceneScreen::OnButton() {
   CoroutineStarter::InvokeAfterDelay(this, pause, [this] { _button->interactable = true; });
   switch (SelectedPlatform().State()) {
     case SlotState::Empty:
-      if (InProgressIndex() >= 0) LootboxPlatformCarousel::Instance()->SelectPlatform(InProgressIndex(), true);
+      if (InProgressIndex() >= 0)
+        LootboxPlatformCarousel::Instance()->SelectPlatform(InProgressIndex(), true);
       return;
     case SlotState::NewBox: return InProgressIndex() < 0 ? StartUnlock() : PayToOpen();
     case SlotState::InProgress: return PayToOpen();
@@ -268,7 +274,8 @@ void LootboxSceneScreen::PayToOpen() {
   AnalyticEventExpense::BeforeExpense();
 
   const int slot = SelectedIndex();
-  const SpeedUpPurchase purchase{slot, SelectedPlatform().BoxModelId(), LootboxStatus::StatusFor(slot).SpeedUpCost()};
+  const SpeedUpPurchase purchase{slot, SelectedPlatform().BoxModelId(),
+                                 LootboxStatus::StatusFor(slot).SpeedUpCost()};
   _speedUpInProgress = purchase.Send(_requestTimeout, [self = Ref(this), purchase](bool isPaid) {
     if (self) self->_speedUpInProgress = false;
     if (!isPaid) return;
@@ -313,7 +320,8 @@ void LootboxSceneScreen::Describe(FieldTable& table) {
   table.Field("noteMessageRoot", &T::_noteMessageRoot).Field("noteMessage", &T::_noteMessage);
   table.Field("openHint", &T::_openHint, "none").Field("watchAdButton", &T::_watchAdButton);
   table.Field("rotator", &T::_rotator).Field("sidePanel", &T::_sidePanel);
-  table.Field("normalCameraState", &T::_normalCameraState).Field("openedBoxCameraState", &T::_openedBoxCameraState);
+  table.Field("normalCameraState", &T::_normalCameraState)
+      .Field("openedBoxCameraState", &T::_openedBoxCameraState);
   table.Field("rightSide", &T::_rightSide).Field("leftSide", &T::_leftSide);
   table.Field("requestTimeout", &T::_requestTimeout);
 }

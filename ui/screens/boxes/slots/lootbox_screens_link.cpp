@@ -11,7 +11,9 @@
 namespace zr {
 
 // Answers what the lower layers and the shared widgets ask of the screens of boxes and new cars.
-class LootboxScreensLink : public SingletonDontdestroy<LootboxScreensLink>, public LootboxScreens, public CarUnpacking {
+class LootboxScreensLink : public SingletonDontdestroy<LootboxScreensLink>,
+                           public LootboxScreens,
+                           public CarUnpacking {
  public:
   void Init() override {
     SingletonDontdestroy::Init();
@@ -21,7 +23,9 @@ class LootboxScreensLink : public SingletonDontdestroy<LootboxScreensLink>, publ
   }
 
  private:
-  void OpenIfHaveInstantBox(bool canBuyMore) override { LootboxOpeningScreen::OpenIfHaveInstantBox(!canBuyMore); }
+  void OpenIfHaveInstantBox(bool canBuyMore) override {
+    LootboxOpeningScreen::OpenIfHaveInstantBox(!canBuyMore);
+  }
   void OpenScene(bool selectNonEmptySlot) override { LootboxSceneScreen::Open(selectNonEmptySlot); }
   void OpenOpening(int slot, schema::TLootboxSlotType slotType, bool disableBuyMore) override {
     LootboxOpeningScreen::Open(slot, slotType, disableBuyMore);
@@ -42,7 +46,9 @@ class LootboxScreensLink : public SingletonDontdestroy<LootboxScreensLink>, publ
     if (UnpackScreen::InStack()) UnpackScreen::Hide();
   }
   bool HasUnpackingCars() const override { return UnpackScreen::HasUnpackingCars(); }
-  bool OpenNewCar(std::function<void()> onClose) override { return UnpackScreen::OpenNewCar(std::move(onClose)); }
+  bool OpenNewCar(std::function<void()> onClose) override {
+    return UnpackScreen::OpenNewCar(std::move(onClose));
+  }
   void OpenCarReward(const std::string& carReward, const std::vector<std::string>& convertedRewards,
                      std::function<void()> onClose) override {
     UnpackScreen::OpenCarReward(carReward, convertedRewards, std::move(onClose));

@@ -34,12 +34,15 @@ using enum LootboxStatus::State;
 struct Boxes : ScreenTest {
   void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGame()); }
 
-  static bool IsShown(std::string_view control) { return Find(control) && Find(control)->IsActiveInHierarchy(); }
+  static bool IsShown(std::string_view control) {
+    return Find(control) && Find(control)->IsActiveInHierarchy();
+  }
   static int Selected() { return LootboxPlatformCarousel::Instance()->SelectedPlatformIdx(); }
   static LootboxStatus::Status SelectedSlot() { return LootboxStatus::StatusFor(Selected()); }
 
   void Press(const std::string& control) {
-    ASSERT_TRUE(FramesUntil([&] { return std::ranges::count(NamedControls::Tappable(), control) > 0; }, 20)) << control;
+    ASSERT_TRUE(FramesUntil([&] { return std::ranges::count(NamedControls::Tappable(), control) > 0; }, 20))
+        << control;
     Click(control);
   }
 
@@ -117,7 +120,8 @@ TEST_F(Boxes, AnOpeningThatIsBrokenOffLosesNothingAndASecondCollectTakesNothing)
   const Ref<BaseScreen> choice = Stack().Top();
   Press("WatchAdActionButton.cancelButton");
   choice->HandleBackPressed({});
-  ASSERT_TRUE(FramesUntil([&] { return Profile::Gears() != gears && !NetworkServiceManager::IsAwaitingServer(); }));
+  ASSERT_TRUE(
+      FramesUntil([&] { return Profile::Gears() != gears && !NetworkServiceManager::IsAwaitingServer(); }));
   EXPECT_EQ(Profile::Gears(), gears + GearsIn(first));
   EXPECT_TRUE(LootboxService::IsHaveInstantLootbox());
 }
@@ -127,7 +131,8 @@ TEST_F(Boxes, TheRingSnapsAfterAnySwipeAndTurnsToATappedBox) {
   Pass(1);
   LootboxPlatformCarousel& ring = *LootboxPlatformCarousel::Instance();
   const int other = 1 - Selected();
-  const Vec3 onScreen = Camera::Main()->WorldToScreen(ring.platforms.at(size_t(other))->Object().Position() + Vec3{0, 1, 0});
+  const Vec3 onScreen =
+      Camera::Main()->WorldToScreen(ring.platforms.at(size_t(other))->Object().Position() + Vec3{0, 1, 0});
   Tap({onScreen.x, onScreen.y});
   EXPECT_EQ(Selected(), other);
 
@@ -163,11 +168,15 @@ TEST_F(Boxes, TenVehicleBoxesAreBoughtWithTheMissingTokensAndListed) {
   Press("NotEnoughTokensPopupView.button");
   Press("UnpackScreenStep1View.skipbutton");
   EXPECT_EQ(Profile::GetCashByType(TCashType::SteelToken), 0);
-  EXPECT_EQ(Profile::Coins(), coins - missing * ShopItemCost(ShopItems::GetItem("Tokens_Steel"), ShopSection::Boxes).Cost());
+  EXPECT_EQ(Profile::Coins(),
+            coins - missing * ShopItemCost(ShopItems::GetItem("Tokens_Steel"), ShopSection::Boxes).Cost());
 
   const UnpackScreenViewModel& shown = *Stack().Top()->GetViewModel<UnpackScreenViewModel>();
-  EXPECT_EQ(std::ranges::count_if(shown.unconvertedRewards, [](const auto& item) { return CarInfo::IsCar(item); }), 10);
-  for (const std::string& item : shown.unconvertedRewards) EXPECT_TRUE(!CarInfo::IsCar(item) || Profile::GetCarById(item));
+  EXPECT_EQ(
+      std::ranges::count_if(shown.unconvertedRewards, [](const auto& item) { return CarInfo::IsCar(item); }),
+      10);
+  for (const std::string& item : shown.unconvertedRewards)
+    EXPECT_TRUE(!CarInfo::IsCar(item) || Profile::GetCarById(item));
   Press("UnpackScreenStep3View.collectButton");
   EXPECT_FALSE(UnpackScreen::InStack());
 }
@@ -215,14 +224,16 @@ TEST_F(Boxes, TheRatesThatAreShownMatchTheServersRolls) {
         [] { ADD_FAILURE(); });
     ASSERT_TRUE(FramesUntil([&] { return answers > bundle; }));
   }
-  const auto items = *PossibleDropList::CreateSortedListForDropPreview(*LootboxItemHandler::GetUnifiedBox("material_box"));
+  const auto items =
+      *PossibleDropList::CreateSortedListForDropPreview(*LootboxItemHandler::GetUnifiedBox("material_box"));
   const auto rows = DropRateScreenViewModel::ItemsOf("material_box");
   ASSERT_EQ(rows.size(), items.size());
   for (const auto& item : items) draws += rolled[item.itemId] / item.count;
   double total = 0;
   for (size_t i = 0; i < rows.size(); i++) {
     total += std::stod(rows[i].percent);
-    EXPECT_NEAR(100 * rolled[items[i].itemId] / items[i].count / draws, std::stod(rows[i].percent), 3) << rows[i].desc;
+    EXPECT_NEAR(100 * rolled[items[i].itemId] / items[i].count / draws, std::stod(rows[i].percent), 3)
+        << rows[i].desc;
   }
   EXPECT_NEAR(total, 100, 1e-6);
 }
@@ -237,7 +248,8 @@ TEST_F(Boxes, Rules) {
 
   // A long list loses its first Gear entries, together with what they were drawn as.
   bool wasCut = false;
-  const UnpackLootboxHelper::Rewards box{{"Gear#5", "Coin#1", "Slugward#9", "Coin#2"}, {"Finsnap_V01", "Coin#1", "Slugward_V02", "Coin#2"}};
+  const UnpackLootboxHelper::Rewards box{{"Gear#5", "Coin#1", "Slugward#9", "Coin#2"},
+                                         {"Finsnap_V01", "Coin#1", "Slugward_V02", "Coin#2"}};
   auto [received, drawn] = UnpackLootboxHelper::GetAllBoxesRewards({box, box, box}, wasCut);
   EXPECT_TRUE(wasCut);
   ASSERT_EQ(received.size(), 10u);
@@ -250,9 +262,11 @@ TEST_F(Boxes, Rules) {
 
   DropRateVehicleViewModel page;
   const auto tag = DropRateVehicleViewModelHelper::TMPTierTag;
-  DropRateVehicleViewModelHelper::FillDropRateBox10(page, {.guaranteedProbabilityByTier = std::vector<double>{0, 0, 0.5, 0.3, 0.2}});
-  EXPECT_EQ(page.dropRateByBox10, (ItemList{tag(2) + ", " + tag(3), tag(4),
-                                            tag(2) + " - 50.0%\n" + tag(3) + " - 30.0%\n" + tag(4) + " - 20.0%\n"}));
+  DropRateVehicleViewModelHelper::FillDropRateBox10(
+      page, {.guaranteedProbabilityByTier = std::vector<double>{0, 0, 0.5, 0.3, 0.2}});
+  EXPECT_EQ(page.dropRateByBox10,
+            (ItemList{tag(2) + ", " + tag(3), tag(4),
+                      tag(2) + " - 50.0%\n" + tag(3) + " - 30.0%\n" + tag(4) + " - 20.0%\n"}));
 }
 
 }  // namespace

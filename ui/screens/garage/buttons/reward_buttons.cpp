@@ -1,5 +1,5 @@
-#include "ui/screens/daily_cards/daily_reward_screen.h"
 #include "ui/screens/garage/buttons/reward_buttons.h"
+#include "ui/screens/daily_cards/daily_reward_screen.h"
 
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward/screen_stack.h"

@@ -36,12 +36,12 @@
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/social/friends/friend_list.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
 #include "ui/upward/garage_global_events.h"
 #include "ui/upward/garage_offers.h"
 #include "ui/upward/inbox_screens.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/upward/seasonal_event.h"
-#include "ui/screens/unpack/screen/unpack_screen.h"
 
 namespace zr {
 

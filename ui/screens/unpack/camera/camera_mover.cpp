@@ -28,14 +28,17 @@ void CameraMover::SetDesired(const Vec3& poi, Orbit& orbit) {
 
 void CameraMover::TweenTo(const Vec3& poi, const Orbit& orbit, float seconds) {
   _tween.Kill();
-  _tween = Tween::Run(this, Vec3{_orbit.distance, _orbit.polar, _orbit.azimuth},
-                      Vec3{orbit.distance, orbit.polar, orbit.azimuth}, seconds, [this, poi](const Vec3& values) {
-                        Orbit step{values.x, values.y, values.z};
-                        SetDesired(poi, step);
-                      });
+  _tween =
+      Tween::Run(this, Vec3{_orbit.distance, _orbit.polar, _orbit.azimuth},
+                 Vec3{orbit.distance, orbit.polar, orbit.azimuth}, seconds, [this, poi](const Vec3& values) {
+                   Orbit step{values.x, values.y, values.z};
+                   SetDesired(poi, step);
+                 });
 }
 
-void CameraMover::MinimizeAzimuth(float target) { _orbit.azimuth = target + DeltaAngle(target, _orbit.azimuth); }
+void CameraMover::MinimizeAzimuth(float target) {
+  _orbit.azimuth = target + DeltaAngle(target, _orbit.azimuth);
+}
 
 void CameraMover::OnFrame() {
   const float share = Time::Delta() / _positionFadeTime;
@@ -47,13 +50,15 @@ void CameraMover::UpdateCamera(float polarShare, float share) {
             Lerp(_orbit.azimuth, _desired.azimuth, share)};
   if (!mainCamera) return;
   SceneObject& camera = mainCamera->Object();
-  const Vec3 offset = Quat::AngleAxis(_orbit.azimuth, Vec3::Up()) * Quat::AngleAxis(-_orbit.polar, Vec3::Forward()) *
-                      Vec3::Right() * _orbit.distance;
+  const Vec3 offset = Quat::AngleAxis(_orbit.azimuth, Vec3::Up()) *
+                      Quat::AngleAxis(-_orbit.polar, Vec3::Forward()) * Vec3::Right() * _orbit.distance;
   const Vec3 target = _poi - offset;
-  camera.SetPosition(_useMoveSpeed ? Lerp(camera.Position(), _desiredPoi - offset, Time::Delta() * _moveSpeed) : target);
+  camera.SetPosition(_useMoveSpeed ? Lerp(camera.Position(), _desiredPoi - offset, Time::Delta() * _moveSpeed)
+                                   : target);
 
   if (!_rotationCacheTransform) return camera.SetRotation(Quat::LookAlong(_poi - camera.Position()));
-  camera.SetRotation(Slerp(camera.Rotation(), _rotationCacheTransform->Rotation(), Time::Delta() * _rotationSpeed));
+  camera.SetRotation(
+      Slerp(camera.Rotation(), _rotationCacheTransform->Rotation(), Time::Delta() * _rotationSpeed));
   _rotationCacheTransform->SetPose(target, Quat::LookAlong(_desiredPoi - target));
 }
 

@@ -17,7 +17,8 @@ class CameraMover : public Component {
   Ref<Camera> mainCamera;
 
   void Init(const Vec3& poi, const Orbit& orbit);  // at once
-  void SetDesired(const Vec3& poi, Orbit& orbit);  // takes whole turns out of the azimuth, also out of the caller's
+  void SetDesired(const Vec3& poi,
+                  Orbit& orbit);  // takes whole turns out of the azimuth, also out of the caller's
   void TweenTo(const Vec3& poi, const Orbit& orbit, float seconds);
   void MinimizeAzimuth(float target);  // so that the fade takes the shorter way there
   void EndMove() { UpdateCamera(1, 1); }

@@ -75,7 +75,9 @@ void CameraProxy::OnLateFrame() {
 }
 
 void CameraProxy::Describe(FieldTable& table) {
-  table.Field("mainCamera", &CameraProxy::_mainCamera).Field("proxy", &CameraProxy::_proxy).Field("poi", &CameraProxy::_poi);
+  table.Field("mainCamera", &CameraProxy::_mainCamera)
+      .Field("proxy", &CameraProxy::_proxy)
+      .Field("poi", &CameraProxy::_poi);
 }
 
 }  // namespace zr

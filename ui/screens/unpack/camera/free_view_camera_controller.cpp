@@ -4,7 +4,9 @@ namespace zr {
 
 template struct Registered<FreeViewCameraController>;
 
-InputWrapper WholeScreenInput() { return InputWrapper({0, 0, float(Screen::Width()), float(Screen::Height())}); }
+InputWrapper WholeScreenInput() {
+  return InputWrapper({0, 0, float(Screen::Width()), float(Screen::Height())});
+}
 
 void FreeViewCameraController::OnStarted() {
   _inputWrapper = WholeScreenInput();
@@ -27,7 +29,8 @@ void FreeViewCameraController::OnFrame() {
   const float rubber = _inputWrapper.IsZoomGesture() ? config.distanceRubber : 0;
   _orbit.distance = Clamp(_orbit.distance - _inputWrapper.dz / Length(screen) * config.distanceSpeed,
                           config.distanceMin - rubber, config.distanceMax + rubber);
-  _orbit.polar = Clamp(_orbit.polar - _inputWrapper.Dy() / screen.y * config.polarSpeed, config.polarMin, config.polarMax);
+  _orbit.polar = Clamp(_orbit.polar - _inputWrapper.Dy() / screen.y * config.polarSpeed, config.polarMin,
+                       config.polarMax);
   _orbit.azimuth += _inputWrapper.Dx() / screen.x * config.azimuthSpeed;
   if (!config.azimuthUnbound) _orbit.azimuth = Clamp(_orbit.azimuth, config.azimuthMin, config.azimuthMax);
   _cameraMover->SetDesired(pointOfInterest->Position(), _orbit);

@@ -47,7 +47,8 @@ bool GiftCameraController::IsAnySwipe(bool update) {
 void GiftCameraController::Describe(FieldTable& table) {
   using T = GiftCameraController;
   table.Field("freeViewController", &T::_freeViewController).Field("cameraMover", &T::_cameraMover);
-  table.Field("cinematicCameraController", &T::_cinematicCameraController).Field("cameraShaker", &T::_cameraShaker);
+  table.Field("cinematicCameraController", &T::_cinematicCameraController)
+      .Field("cameraShaker", &T::_cameraShaker);
   table.Field("openedBoxConfig", &T::_openedBoxConfig);
 }
 

@@ -28,7 +28,9 @@ void GiftCube::OnFrame() {
 }
 
 void GiftCube::OnClick() {
-  if (!ScreensByName::IsTop("UnpackScreen") || _currentClicks >= clicksToDestroy || Time::Now() < _nextClickTime) return;
+  if (!ScreensByName::IsTop("UnpackScreen") || _currentClicks >= clicksToDestroy ||
+      Time::Now() < _nextClickTime)
+    return;
   _currentClicks++;
   _nextClickTime = Time::Now() + _clickCooldownSeconds;
   onBoxClick.SafetyInvoke();
@@ -62,11 +64,14 @@ float GiftCube::GetAnimationStateTime(std::string_view state) const { return _an
 
 void GiftCube::PlayAnimation(const AnimationCurvesRect& curves, AnchoredRect& rect, float time) {
   SceneObject& object = rect.Object();
-  object.SetLocalRotation(Quat::Euler(curves.localEulerAnglesRawX.Evaluate(time), curves.localEulerAnglesRawY.Evaluate(time),
+  object.SetLocalRotation(Quat::Euler(curves.localEulerAnglesRawX.Evaluate(time),
+                                      curves.localEulerAnglesRawY.Evaluate(time),
                                       curves.localEulerAnglesRawZ.Evaluate(time)));
   rect.anchoredPosition = {curves.anchoredPositionX.Evaluate(time), curves.anchoredPositionY.Evaluate(time)};
-  object.SetLocalScale({curves.localScaleX.Evaluate(time), curves.localScaleY.Evaluate(time), curves.localScaleZ.Evaluate(time)});
-  object.SetLocalPosition({object.LocalPosition().x, object.LocalPosition().y, curves.localPositionZ.Evaluate(time)});
+  object.SetLocalScale({curves.localScaleX.Evaluate(time), curves.localScaleY.Evaluate(time),
+                        curves.localScaleZ.Evaluate(time)});
+  object.SetLocalPosition(
+      {object.LocalPosition().x, object.LocalPosition().y, curves.localPositionZ.Evaluate(time)});
 }
 
 void GiftCube::UpdateCurves(AnimationCurvesRect& curves, const AnchoredRect& rect) {
@@ -98,8 +103,8 @@ void InputClick::OnFrame() {
   const Ref<Camera> camera = PostProcessor::Instance() ? PostProcessor::Instance()->ActiveCamera() : nullptr;
   RayHit hit;
   if (!_inputWrapper.inputStart1 || !camera ||
-      !PhysicsWorld::Main().RayCast(camera->ScreenToRay(_inputWrapper.Finger1()), std::numeric_limits<float>::infinity(),
-                                    Layers::allButIgnored, hit))
+      !PhysicsWorld::Main().RayCast(camera->ScreenToRay(_inputWrapper.Finger1()),
+                                    std::numeric_limits<float>::infinity(), Layers::allButIgnored, hit))
     return;
   if (const Ref<IClickListener> listener = hit.collider->Get<IClickListener>()) listener->OnClick();
 }

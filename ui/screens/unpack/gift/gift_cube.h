@@ -33,7 +33,8 @@ class GiftCube : public Component {
   void SetOneClickOpen(bool oneClickOpen) { _oneClickOpen = oneClickOpen; }
 
   static void PlayAnimation(const AnimationCurvesRect& curves, AnchoredRect& rect, float time);
-  static void UpdateCurves(AnimationCurvesRect& curves, const AnchoredRect& rect);  // so that they end where it is
+  static void UpdateCurves(AnimationCurvesRect& curves,
+                           const AnchoredRect& rect);  // so that they end where it is
   static void SetLastKeyFrameValue(Curve& curve, float value);
   std::shared_ptr<AnimationClip> GetAnimatioClipByStateName(std::string_view state) const;  // may be null
   float GetAnimationStateTime(std::string_view state) const;                                // seconds

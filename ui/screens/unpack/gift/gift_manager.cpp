@@ -47,7 +47,9 @@ CarDisolve& AddDissolve(SceneObject& car, std::shared_ptr<DissolveSettings> sett
 
 Ref<GiftManager> GiftManager::Instance() { return WorldState<LiveGift>().instance; }
 
-void GiftManager::SetOnActivate(std::function<void()> action) { WorldState<LiveGift>().onActivate = std::move(action); }
+void GiftManager::SetOnActivate(std::function<void()> action) {
+  WorldState<LiveGift>().onActivate = std::move(action);
+}
 
 void GiftManager::Clear() {
   for (Notification<>* notification :
@@ -135,8 +137,9 @@ Routine GiftManager::SkinUnpacking() {
   const bool isDrawn = _currentCar->Get<CarVisual>() != nullptr;
   co_await NextFrame();
   if (isDrawn)
-    co_await WaitForCallback(
-        [this](std::function<void()> done) { AddDissolve(*_currentCar, _disolveFadeOut).EnableEffect(0, done); });
+    co_await WaitForCallback([this](std::function<void()> done) {
+      AddDissolve(*_currentCar, _disolveFadeOut).EnableEffect(0, done);
+    });
   _currentCar->SetActive(false);
   Destroy(_currentCar);
 
@@ -186,17 +189,23 @@ void GiftManager::MoveCameraTowardBox() {
 
 void GiftManager::Describe(FieldTable& table) {
   using T = GiftManager;
-  table.Field("giftCameraController", &T::_giftCameraController).Field("freeCameraController", &T::_freeCameraController);
-  table.Field("cinematicCameraController", &T::_cinematicCameraController).Field("cameraMover", &T::_cameraMover);
+  table.Field("giftCameraController", &T::_giftCameraController)
+      .Field("freeCameraController", &T::_freeCameraController);
+  table.Field("cinematicCameraController", &T::_cinematicCameraController)
+      .Field("cameraMover", &T::_cameraMover);
   table.Field("inputClick", &T::_inputClick).Field("giftCube", &T::_giftCube).Field("carSlot", &T::_carSlot);
   table.Field("boxHolder", &T::_boxHolder).Field("confettiForSkin", &T::_confettiForSkin);
   table.Field("tapMeArrow", &T::_tapMeArrow).Field("disolveFadeOut", &T::_disolveFadeOut);
   table.Field("disolveFadeIn", &T::_disolveFadeIn).Field("animator", &T::_animator);
   table.Field("randomAnimations", &T::_randomAnimations).Field("numAnimations", &T::_numAnimations);
-  table.Field("delayBetweenFlyArounds", &T::_delayBetweenFlyArounds).Field("delayBeforeFlyAround", &T::_delayBeforeFlyAround);
-  table.Field("finishCameraDistance", &T::_finishCameraDistance).Field("finishCameraPolar", &T::_finishCameraPolar);
-  table.Field("finishCameraAzimuth", &T::_finishCameraAzimuth).Field("previewCameraDistance", &T::_previewCameraDistance);
-  table.Field("previewCameraPolar", &T::_previewCameraPolar).Field("previewCameraAzimuth", &T::_previewCameraAzimuth);
+  table.Field("delayBetweenFlyArounds", &T::_delayBetweenFlyArounds)
+      .Field("delayBeforeFlyAround", &T::_delayBeforeFlyAround);
+  table.Field("finishCameraDistance", &T::_finishCameraDistance)
+      .Field("finishCameraPolar", &T::_finishCameraPolar);
+  table.Field("finishCameraAzimuth", &T::_finishCameraAzimuth)
+      .Field("previewCameraDistance", &T::_previewCameraDistance);
+  table.Field("previewCameraPolar", &T::_previewCameraPolar)
+      .Field("previewCameraAzimuth", &T::_previewCameraAzimuth);
 }
 
 void GiftUI::OnStarted() {
@@ -207,7 +216,8 @@ void GiftUI::OnStarted() {
 }
 
 void GiftUI::Describe(FieldTable& table) {
-  table.Field("carPerformanceScene", &GiftUI::_carPerformanceScene).Field("progressScene", &GiftUI::_progressScene);
+  table.Field("carPerformanceScene", &GiftUI::_carPerformanceScene)
+      .Field("progressScene", &GiftUI::_progressScene);
 }
 
 }  // namespace zr

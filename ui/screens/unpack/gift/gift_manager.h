@@ -27,18 +27,28 @@ struct DissolveSettings;
 // Every box and every car gets a fresh copy of the scene.
 class GiftManager : public Component {
  public:
-  enum class State { PREVIEW, BOX, CAR, CINEMATIC_MOVE, CAMERA_RESETTING, ALL_UNLOCKED, CAMERA_MOVE_AFTER_LAST_UNLOCK };
+  enum class State {
+    PREVIEW,
+    BOX,
+    CAR,
+    CINEMATIC_MOVE,
+    CAMERA_RESETTING,
+    ALL_UNLOCKED,
+    CAMERA_MOVE_AFTER_LAST_UNLOCK
+  };
 
   struct Callbacks {
     std::function<void()> onCompleteShow, onDestroyBox, onTapCube;  // each may be empty
   };
 
-  static inline Notification<> onOpenGift, onFindTreasure, onFinishCameraResettingAfterBoxOpen, onCarRotationFirstTime;
+  static inline Notification<> onOpenGift, onFindTreasure, onFinishCameraResettingAfterBoxOpen,
+      onCarRotationFirstTime;
   static inline Notification<const std::string& /*carName*/> onFinishCameraLastMove;
 
   static Ref<GiftManager> Instance();
-  static void SetOnActivate(std::function<void()> action);  // runs once, when a manager is next created or enabled
-  static void Clear();                                      // forgets the instance, that action and all listeners
+  static void SetOnActivate(
+      std::function<void()> action);  // runs once, when a manager is next created or enabled
+  static void Clear();                // forgets the instance, that action and all listeners
 
   void SetState(State state);
   void SetBox(Callbacks callbacks);  // one that opens with a single tap

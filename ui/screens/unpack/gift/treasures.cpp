@@ -28,7 +28,8 @@ void PlayFindEffect(Ref<ParticleSystem> effect, Ref<SceneObject> place) {
 }  // namespace
 
 void TreasureItemBase::Describe(FieldTable& table) {
-  table.Field("coneColor", &TreasureItemBase::_coneColor).Field("showWithVFX", &TreasureItemBase::_showWithVFX);
+  table.Field("coneColor", &TreasureItemBase::_coneColor)
+      .Field("showWithVFX", &TreasureItemBase::_showWithVFX);
 }
 
 // --- one treasure ---
@@ -151,7 +152,9 @@ void TreasureManager::OnFrame() {
 
 void TreasureManager::Describe(FieldTable& table) {
   using T = TreasureManager;
-  table.Field("isEnable", &T::isEnable).Field("vfxOnUnLock", &T::_vfxOnUnLock).Field("vfxOnUnLockAll", &T::_vfxOnUnLockAll);
+  table.Field("isEnable", &T::isEnable)
+      .Field("vfxOnUnLock", &T::_vfxOnUnLock)
+      .Field("vfxOnUnLockAll", &T::_vfxOnUnLockAll);
   table.Field("cameraTransform", &T::_cameraTransform).Field("cars", &T::_cars);
 }
 

@@ -130,7 +130,9 @@ class TreasureManager : public Component {
 class TreasureLabelActivator : public Component {
  public:
   void OnFrame() override;
-  static void Describe(FieldTable& table) { table.Field("minItemsToActivate", &TreasureLabelActivator::_minItemsToActivate); }
+  static void Describe(FieldTable& table) {
+    table.Field("minItemsToActivate", &TreasureLabelActivator::_minItemsToActivate);
+  }
 
  private:
   int _minItemsToActivate = 0;
@@ -139,7 +141,9 @@ class TreasureLabelActivator : public Component {
 // Names the sound of a car's engine starting.
 class TreasureEngineStartSFX : public Component {
  public:
-  static void Describe(FieldTable& table) { table.Field("engineStartSfx", &TreasureEngineStartSFX::_engineStartSfx); }
+  static void Describe(FieldTable& table) {
+    table.Field("engineStartSfx", &TreasureEngineStartSFX::_engineStartSfx);
+  }
 
  private:
   SoundEvent _engineStartSfx;

@@ -50,7 +50,8 @@ void CarParametersPanel::Repaint(const OwnedCar& car, bool) {
   DestroyAndClear(_parameters);
   for (const CarUpgradeSettings::CarStatData& stat : GameplaySettings::CarUpgrade().data) {
     if (!stat.visible) continue;
-    const auto row = _parameters.emplace_back(Copy(_upgradeScreenParameter, _upgradeScreenParameter->Object().Parent()));
+    const auto row =
+        _parameters.emplace_back(Copy(_upgradeScreenParameter, _upgradeScreenParameter->Object().Parent()));
     SetActiveSafe(row, true);
     const float value = UpgradeDisplay::GetCarUpgradeParameter(car, stat.statType);
     row->bar->fillAmount = InverseLerp(stat.viewMin, stat.viewMax, value);
@@ -70,7 +71,8 @@ void CarParametersPanel::Describe(FieldTable& table) {
 
 void ObjectsDisabler::Disable(const std::vector<Ref<SceneObject>>& objects) {
   Restore();
-  for (const Ref<SceneObject>& object : objects) _savedState.emplace_back(object, object && object->IsActive());
+  for (const Ref<SceneObject>& object : objects)
+    _savedState.emplace_back(object, object && object->IsActive());
   SetActiveSafe(objects, false);
 }
 

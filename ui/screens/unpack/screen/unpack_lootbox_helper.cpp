@@ -12,8 +12,8 @@ namespace zr {
 namespace {
 
 // The step for each kind, times the grade or tier from 1.
-constexpr int currencyPriorityLimit = 1000, materialPriority = 1000, blueprintPriority = 10'000, toolPriority = 100'000,
-              carPartsPriority = 1'000'000, carPriority = 10'000'000;
+constexpr int currencyPriorityLimit = 1000, materialPriority = 1000, blueprintPriority = 10'000,
+              toolPriority = 100'000, carPartsPriority = 1'000'000, carPriority = 10'000'000;
 
 template <class Grade>
 int GradeIn(const std::string& id) {
@@ -25,7 +25,8 @@ int PartPriority(const DropItem& part) {
   switch (GetItemTypeByName(part.id)) {
     case UpgradePartType::CarModel:
       return (int(CarInfo::GetTierByCarModel(part.IdToEnum(schema::CarModel::None))) + 1) * carPartsPriority;
-    case UpgradePartType::ClassMaterial: return GradeIn<schema::ClassMaterialType>(part.id) * materialPriority;
+    case UpgradePartType::ClassMaterial:
+      return GradeIn<schema::ClassMaterialType>(part.id) * materialPriority;
     case UpgradePartType::Tool: return GradeIn<schema::ToolType>(part.id) * toolPriority;
     case UpgradePartType::TierBlueprint: {
       const int grade = GradeIn<schema::TierBlueprintType>(part.id);
@@ -37,7 +38,8 @@ int PartPriority(const DropItem& part) {
 
 }  // namespace
 
-UnpackLootboxHelper::Rewards UnpackLootboxHelper::GetAllBoxesRewards(const std::vector<Rewards>& boxes, bool& wasCut) {
+UnpackLootboxHelper::Rewards UnpackLootboxHelper::GetAllBoxesRewards(const std::vector<Rewards>& boxes,
+                                                                     bool& wasCut) {
   int excess = -int(maxRewardsCount);
   for (const Rewards& box : boxes) excess += int(box.received.size());
   wasCut = excess > 0;
@@ -57,15 +59,16 @@ UnpackLootboxHelper::Rewards UnpackLootboxHelper::GetAllBoxesRewards(const std::
   return all;
 }
 
-schema::CarBaseId UnpackLootboxHelper::FillBoxDescription(UnpackScreenViewModel& model, const UnpackLootboxInfo& info,
-                                                          bool& wasCut) {
+schema::CarBaseId UnpackLootboxHelper::FillBoxDescription(UnpackScreenViewModel& model,
+                                                          const UnpackLootboxInfo& info, bool& wasCut) {
   constexpr size_t smallListSize = 5;
   model.currentBox = info.currentBox;
   model.boxesCount = info.countBoxes;
   model.showBoxCounter = info.countBoxes > 1;
   model.showSkipBitton = info.currentBox < info.countBoxes;
 
-  const Rewards shown = info.showAllRewards ? GetAllBoxesRewards(info.boxes, wasCut) : At(info.boxes, info.currentBox - 1);
+  const Rewards shown =
+      info.showAllRewards ? GetAllBoxesRewards(info.boxes, wasCut) : At(info.boxes, info.currentBox - 1);
   model.rewards = shown.received;
   model.unconvertedRewards = shown.unconverted;
   model.is10Rewards = info.showAllRewards ? info.countBoxes > 1 : model.rewards.size() > smallListSize;
@@ -92,14 +95,15 @@ schema::CarBaseId UnpackLootboxHelper::FillBoxDescription(UnpackScreenViewModel&
   return model.skipShowParameters ? CarInfo::GetCarBaseId(cars.front().model) : cars.front().baseId;
 }
 
-std::vector<UnpackLootboxHelper::MergedReward> UnpackLootboxHelper::MergedRewards(const ItemList& received,
-                                                                                  const ItemList& unconverted) {
+std::vector<UnpackLootboxHelper::MergedReward> UnpackLootboxHelper::MergedRewards(
+    const ItemList& received, const ItemList& unconverted) {
   std::vector<MergedReward> merged;
   for (size_t i = 0; i < received.size(); i++) {
     const std::optional<DropItem> item = DropItemsInfo::GetOneDropItemInfo(received[i]);
     if (!item) continue;
     const std::string drawn = At(unconverted, int(i), received[i]);
-    const auto same = std::ranges::find(merged, item->id, [](const MergedReward& entry) { return entry.item.id; });
+    const auto same =
+        std::ranges::find(merged, item->id, [](const MergedReward& entry) { return entry.item.id; });
     if (drawn != received[i])
       merged.push_back({*item, drawn});
     else if (same != merged.end())
@@ -112,7 +116,8 @@ std::vector<UnpackLootboxHelper::MergedReward> UnpackLootboxHelper::MergedReward
 
 void UnpackLootboxHelper::SortRewards(ItemList& received, ItemList& unconverted) {
   std::multimap<int, MergedReward, std::greater<>> byPriority;
-  for (const MergedReward& reward : MergedRewards(received, unconverted)) byPriority.emplace(GetSortPriority(reward), reward);
+  for (const MergedReward& reward : MergedRewards(received, unconverted))
+    byPriority.emplace(GetSortPriority(reward), reward);
   received.clear();
   unconverted.clear();
   for (const auto& [priority, reward] : byPriority) {

@@ -59,7 +59,8 @@ struct UnpackLootboxHelper {
   }
 
   // Gives the car to unpack, or None.
-  static schema::CarBaseId FillBoxDescription(UnpackScreenViewModel& model, const UnpackLootboxInfo& info, bool& wasCut);
+  static schema::CarBaseId FillBoxDescription(UnpackScreenViewModel& model, const UnpackLootboxInfo& info,
+                                              bool& wasCut);
 
   // Cars first, then car parts, tools, blueprints, materials and currencies.
   static void SortRewards(ItemList& received, ItemList& unconverted);

@@ -30,10 +30,10 @@ using schema::CarBaseId;
 using schema::LootboxType;
 
 constexpr std::array canBeOpenedFromScreens = {
-    "GarageScreen",    "ShopScreenV2",   "EventsScreen",          "LootboxSceneScreen",    "ShopScreenWithTabs",
-    "LevelUpScreenV2", "ProfileScreen",  "CarListScreen",         "HalloweenScreen",       "GlobalEventScreen",
-    "PromocodePopup",  "SettingsPopup",  "CollectionsMainScreen", "CampaignChapterScreen", "SeasonsScreen",
-    "FirstDaysLoginRewardsPopup"};
+    "GarageScreen",          "ShopScreenV2",          "EventsScreen",   "LootboxSceneScreen",
+    "ShopScreenWithTabs",    "LevelUpScreenV2",       "ProfileScreen",  "CarListScreen",
+    "HalloweenScreen",       "GlobalEventScreen",     "PromocodePopup", "SettingsPopup",
+    "CollectionsMainScreen", "CampaignChapterScreen", "SeasonsScreen",  "FirstDaysLoginRewardsPopup"};
 
 struct NewCarQueue {
   static NewCarQueue& Get() { return WorldState<NewCarQueue>(); }
@@ -52,7 +52,8 @@ UnpackScreen& TheUnpackScreen() { return *ScreenController::Instance().GetScreen
 void UnpackScreen::OpenBox(ShopItemPtr shopItem, int count, const ShopItemCost::Drops& rewards,
                            const ShopItemCost::Drops& unconvertedRewards) {
   if (rewards.empty() || Contains(rewards, {})) return LogError("Rewards of boxes 'null'!");
-  if (unconvertedRewards.empty() || Contains(unconvertedRewards, {})) return LogError("UnconvertedRewards of boxes 'null'!");
+  if (unconvertedRewards.empty() || Contains(unconvertedRewards, {}))
+    return LogError("UnconvertedRewards of boxes 'null'!");
   if (std::ssize(rewards) < count) return LogError("Rewards of boxes less than count boxes!");
   UnpackLootboxHelper::UnpackLootboxInfo& info = TheUnpackScreen()._boxInfo;
   info = {.shopItem = std::move(shopItem), .countBoxes = count};
@@ -61,7 +62,8 @@ void UnpackScreen::OpenBox(ShopItemPtr shopItem, int count, const ShopItemCost::
   Present(TypeUnpacking::Boxes);
 }
 
-void UnpackScreen::OpenCarReward(const std::string& carReward, const ItemList& convertedRewards, OnComplete onClose) {
+void UnpackScreen::OpenCarReward(const std::string& carReward, const ItemList& convertedRewards,
+                                 OnComplete onClose) {
   const CarInfo::DataPtr car = CarInfo::GetDataById(carReward);
   if (!car) return LogError("UnpackScreen.OpenCarReward: wrong car id: {0}", carReward);
   UnpackScreen& screen = TheUnpackScreen();
@@ -192,7 +194,8 @@ void UnpackScreen::OnBoxOpened() {
 }
 
 void UnpackScreen::OnUnpackBoxComplete() {
-  if (_carBaseId == CarBaseId::None) return _viewModel.lootboxType == LootboxType::MaterialBox ? ShowStep3() : NextBox();
+  if (_carBaseId == CarBaseId::None)
+    return _viewModel.lootboxType == LootboxType::MaterialBox ? ShowStep3() : NextBox();
   SetActiveSafe(_step1View, false);
   _viewModel.skipShowParameters ? NextBox() : _step2View->Repaint(_viewModel);
   AchievementController::Instance()->CheckPlatformAchievements();
@@ -222,7 +225,8 @@ void UnpackScreen::RepaintRewards() {
 
 void UnpackScreen::OnSkipOpenBoxes() {
   _boxInfo.currentBox = _boxInfo.countBoxes;
-  for (CarBaseId car : RewardsManager::TryGetRewardCarBaseIds(UnpackLootboxHelper::GetAllRewards(_boxInfo, _playCoinsVfx)))
+  for (CarBaseId car :
+       RewardsManager::TryGetRewardCarBaseIds(UnpackLootboxHelper::GetAllRewards(_boxInfo, _playCoinsVfx)))
     std::erase(NewCarQueue::Get().cars, car);
   NextBox();
 }
@@ -269,10 +273,13 @@ void UnpackScreen::OnHide() {
   constexpr int onCloseVfxFramesCount = 3;
   if (!std::exchange(_playCoinsVfx, false)) return;
   if (const Ref<WidgetsTopInfoController> bar = TryGetWidget<WidgetsTopInfoController>())
-    CoroutineStarter::InvokeAfterFrames(bar.Get(), onCloseVfxFramesCount, [bar] { bar->GlintgoldPanel()->PlayVfx(); });
+    CoroutineStarter::InvokeAfterFrames(bar.Get(), onCloseVfxFramesCount,
+                                        [bar] { bar->GlintgoldPanel()->PlayVfx(); });
 }
 
-void UnpackScreen::OnEnabled() { CommonScreensManager::Instance()->onAndroidBackPressed.Add(this, &UnpackScreen::OnBackKey); }
+void UnpackScreen::OnEnabled() {
+  CommonScreensManager::Instance()->onAndroidBackPressed.Add(this, &UnpackScreen::OnBackKey);
+}
 
 void UnpackScreen::OnDisabled() {
   if (const Ref<CommonScreensManager> common = CommonScreensManager::Instance())
@@ -284,8 +291,11 @@ void UnpackScreen::Describe(FieldTable& table) {
   using T = UnpackScreen;
   BaseScreen::Describe(table);
   table.Field("unpackingPrefabName", &T::_unpackingPrefabName);
-  table.Field("unpackingMaterialsPrefabName", &T::_unpackingMaterialsPrefabName).Field("newSkinText", &T::_newSkinText);
-  table.Field("step1View", &T::_step1View).Field("step2View", &T::_step2View).Field("step3View", &T::_step3View);
+  table.Field("unpackingMaterialsPrefabName", &T::_unpackingMaterialsPrefabName)
+      .Field("newSkinText", &T::_newSkinText);
+  table.Field("step1View", &T::_step1View)
+      .Field("step2View", &T::_step2View)
+      .Field("step3View", &T::_step3View);
   table.Field("shareLogic", &T::_shareLogic);
 }
 

@@ -25,7 +25,8 @@ class UnpackScreen : public SimpleScreen<UnpackScreen> {
                       const ShopItemCost::Drops& unconvertedRewards);
 
   // `convertedRewards` is what the player got instead of a car that was owned already.
-  static void OpenCarReward(const std::string& carReward, const ItemList& convertedRewards, OnComplete onClose);
+  static void OpenCarReward(const std::string& carReward, const ItemList& convertedRewards,
+                            OnComplete onClose);
 
   // --- the queue of new cars ---
   static void AddNewCar(schema::CarBaseId car) { AddNewCar(std::vector{car}); }
@@ -65,7 +66,8 @@ class UnpackScreen : public SimpleScreen<UnpackScreen> {
   void CloseUnpacking();
 
   // --- settings ---
-  std::string _unpackingPrefabName = "CarGift/Unpacking", _unpackingMaterialsPrefabName = "CarGift/Unpacking_Supplies";
+  std::string _unpackingPrefabName = "CarGift/Unpacking",
+              _unpackingMaterialsPrefabName = "CarGift/Unpacking_Supplies";
   Ref<SceneObject> _newSkinText;
   Ref<UnpackScreenStep1View> _step1View;
   Ref<UnpackScreenStep2View> _step2View;

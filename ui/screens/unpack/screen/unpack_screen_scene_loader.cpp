@@ -23,16 +23,21 @@ void UnpackScreenSceneLoader::SetupOpenCarBox(schema::CarBaseId car, const std::
   ReleaseGarageCar();
   const Ref<CarPoolTemp> pool = CarPoolTemp::Instance();
   if (pool) pool->PrewarmCar(car);
-  const auto setCar = [car, callbacks](GiftManager& gift) { gift.SetCar(car, !CarInfo::IsBaseSkin(car), callbacks); };
+  const auto setCar = [car, callbacks](GiftManager& gift) {
+    gift.SetCar(car, !CarInfo::IsBaseSkin(car), callbacks);
+  };
   if (!pool || !StartScene(resource, setCar)) callbacks.onCompleteShow();
 }
 
-void UnpackScreenSceneLoader::SetupMaterialBox(const std::string& resource, std::function<void()> onComplete) {
+void UnpackScreenSceneLoader::SetupMaterialBox(const std::string& resource,
+                                               std::function<void()> onComplete) {
   ReleaseGarageCar();
-  if (!StartScene(resource, [onComplete](GiftManager& gift) { gift.SetBox({.onDestroyBox = onComplete}); })) onComplete();
+  if (!StartScene(resource, [onComplete](GiftManager& gift) { gift.SetBox({.onDestroyBox = onComplete}); }))
+    onComplete();
 }
 
-bool UnpackScreenSceneLoader::StartScene(const std::string& resource, std::function<void(GiftManager&)> setUp) {
+bool UnpackScreenSceneLoader::StartScene(const std::string& resource,
+                                         std::function<void(GiftManager&)> setUp) {
   if (!_unpackingInstance) {
     const Ref<SceneObject> scene = Resources::LoadTemplate(resource);
     if (!scene) {

@@ -11,7 +11,8 @@ namespace zr {
 class UnpackScreenSceneLoader {
  public:
   void SetupOpenCarBox(schema::CarBaseId car, const std::string& resource, GiftManager::Callbacks callbacks);
-  void SetupMaterialBox(const std::string& resource, std::function<void()> onComplete);  // when the box breaks open
+  void SetupMaterialBox(const std::string& resource,
+                        std::function<void()> onComplete);  // when the box breaks open
   void CleanUp();
 
  private:

@@ -31,7 +31,9 @@ Routine ShowAfter(Ref<SceneObject> object, float seconds) {
 
 }  // namespace
 
-void UnpackScreenStep1View::Init(std::function<void()> onSkip) { UIHelper::SetAction(_skipbutton, this, std::move(onSkip)); }
+void UnpackScreenStep1View::Init(std::function<void()> onSkip) {
+  UIHelper::SetAction(_skipbutton, this, std::move(onSkip));
+}
 
 void UnpackScreenStep1View::Repaint(const UnpackScreenViewModel& model) {
   Object().SetActive(true);
@@ -67,7 +69,8 @@ void UnpackScreenStep2View::Init(std::function<void()> onCollect, std::function<
 
 void UnpackScreenStep2View::Repaint(const UnpackScreenViewModel& model) {
   Object().SetActive(true);
-  _collectLabelButton->text = Localize(model.currentBox == model.boxesCount ? _collectButtonText : _nextButtonText);
+  _collectLabelButton->text =
+      Localize(model.currentBox == model.boxesCount ? _collectButtonText : _nextButtonText);
   const CarListCardDesc& car = model.carDesc;
   _starsView->Repaint(car.name, car.carClass, car.stars);
   _tierView->Set(car.tier);
@@ -91,7 +94,9 @@ void UnpackScreenStep2View::Skip() { PressIfShown(*_collectButton); }
 void UnpackScreenStep2View::Describe(FieldTable& table) {
   using T = UnpackScreenStep2View;
   table.Field("collectButtonText", &T::_collectButtonText).Field("nextButtonText", &T::_nextButtonText);
-  table.Field("starsView", &T::_starsView).Field("tierView", &T::_tierView).Field("carRankView", &T::_carRankView);
+  table.Field("starsView", &T::_starsView)
+      .Field("tierView", &T::_tierView)
+      .Field("carRankView", &T::_carRankView);
   table.Field("parameterViews", &T::_parameterViews).Field("paramsHolder", &T::_paramsHolder);
   table.Field("paramsButton", &T::_paramsButton).Field("collectButton", &T::_collectButton);
   table.Field("collectLabelButton", &T::_collectLabelButton).Field("shareButton", &T::_shareButton);
@@ -117,7 +122,8 @@ void UnpackScreenStep3View::Show(bool next, bool collect, bool buy, bool largeLi
 }
 
 void UnpackScreenStep3View::RepaintForBox(const UnpackScreenViewModel& model) {
-  Show(model.showNextRewardButton, model.showCollectRewardsButton, model.showCollectRewardsButton, model.is10Rewards);
+  Show(model.showNextRewardButton, model.showCollectRewardsButton, model.showCollectRewardsButton,
+       model.is10Rewards);
   // The list has no cell for collection cards, so a line counts them.
   ItemList received, drawn;
   for (size_t i = 0; i < model.rewards.size(); i++) {
@@ -125,7 +131,8 @@ void UnpackScreenStep3View::RepaintForBox(const UnpackScreenViewModel& model) {
     received.push_back(model.rewards[i]);
     drawn.push_back(model.unconvertedRewards[i]);
   }
-  (model.is10Rewards ? _rewards10View : _rewardsView)->RepaintRewardAndPlayReplacementAnimation(received, drawn);
+  (model.is10Rewards ? _rewards10View : _rewardsView)
+      ->RepaintRewardAndPlayReplacementAnimation(received, drawn);
   _cardsLabel->SetText(model.rewards.size() - received.size());
   SetActiveSafe(_cardsLabel, received.size() < model.rewards.size());
   _costBuying->Set(model.cashType, model.cashCount);
@@ -135,7 +142,8 @@ void UnpackScreenStep3View::RepaintForBox(const UnpackScreenViewModel& model) {
 // One car may have become several things.
 void UnpackScreenStep3View::RepaintForCarReward(const UnpackScreenViewModel& model) {
   Show(false, true, false, false);
-  _rewardsView->RepaintRewardAndPlayReplacementAnimation(std::vector<ItemList>{model.rewards}, model.unconvertedRewards);
+  _rewardsView->RepaintRewardAndPlayReplacementAnimation(std::vector<ItemList>{model.rewards},
+                                                         model.unconvertedRewards);
 }
 
 void UnpackScreenStep3View::Skip() {
@@ -145,7 +153,9 @@ void UnpackScreenStep3View::Skip() {
 void UnpackScreenStep3View::Describe(FieldTable& table) {
   using T = UnpackScreenStep3View;
   table.Field("rewardsView", &T::_rewardsView).Field("rewards10View", &T::_rewards10View);
-  table.Field("costBuying", &T::_costBuying).Field("textBuyMore", &T::_textBuyMore).Field("buyButton", &T::_buyButton);
+  table.Field("costBuying", &T::_costBuying)
+      .Field("textBuyMore", &T::_textBuyMore)
+      .Field("buyButton", &T::_buyButton);
   table.Field("cardsLabel", &T::_cardsLabel);
   table.Field("nextButton", &T::_nextButton).Field("collectButton", &T::_collectButton);
 }
