@@ -195,6 +195,7 @@ void RaceScoreManager::SetTeamsTime(float team1Seconds, float team2Seconds) {
 
 // A running gate-time cup measures the teams by the time that they have used up, every other cup by their scores.
 void RaceScoreManager::OnStep() {
+  if (!Race::Instance()) return;  // the search for the next race has removed it, but its scene still runs
   if (!RaceEndController::Goal() || !IsTeamCup(RaceEndController::GetRaceType())) return;
   const bool isTimeMode = RaceEndController::GetRaceType() == schema::TRaceGoalType::GateTimeCup_MP &&
                           RaceEndController::IsGameStarted();

@@ -37,6 +37,7 @@ void RaceLeaderBoard::OnStarted() {
 }
 
 void RaceLeaderBoard::OnFrame() {
+  if (!Race::Instance()) return;  // the search for the next race has removed it, but its scene still runs
   _timeSinceLastUpdate += Time::Delta();
   if (!_firstUpdate && _timeSinceLastUpdate <= updateNormalInterval) return;
   _timeSinceLastUpdate = 0;

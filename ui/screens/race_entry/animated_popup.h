@@ -13,6 +13,10 @@ class AnimatedPopup : public SimpleScreen<T> {
  public:
   static constexpr const char* outEffect = "out";  // the animator's trigger
 
+  // A closed popup is kept for its next showing, and its animator has stayed at the end of the way out.
+  using BaseScreen::OnShow;
+  void OnShow() override { AnimateIn(); }
+
   static void Describe(FieldTable& table) {
     BaseScreen::Describe(table);
     table.Field("animator", &AnimatedPopup::_animator, "none");
@@ -27,12 +31,19 @@ class AnimatedPopup : public SimpleScreen<T> {
 
   // Undoes the way out, for a popup that stays after all.
   void ComeBack() {
-    if (_animator) _animator->SetTrigger("in");
+    AnimateIn();
     this->SetAcceptInput(true);
   }
 
   Ref<Animator> _animator;
   float _effectDuration = 1;  // seconds
+
+ private:
+  void AnimateIn() {
+    if (!_animator) return;
+    _animator->ResetTrigger(outEffect);
+    _animator->SetTrigger("in");
+  }
 };
 
 }  // namespace zr

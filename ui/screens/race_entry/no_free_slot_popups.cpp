@@ -97,8 +97,6 @@ void NoFreeSlotAfterRacePopup::OnOpen() {
                 [this](const schema::TPickUpLootboxResponse& reply) {
                   SetAcceptInput(true);
                   if (int(*reply.code) != 0) return;
-                  if (reply.serverProfile)
-                    Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
                   LeaguesRewardScreen_V2::SetLootboxPickedUp(true);
                   Close();
                 })

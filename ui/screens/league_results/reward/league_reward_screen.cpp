@@ -122,6 +122,7 @@ void LeaguesRewardScreen_V2::Repaint() {
 void LeaguesRewardScreen_V2::RepaintTutorial(bool isMvp) {
   ShownReward().trophyRoadStartCups = 0;
   SetActiveSafe(std::vector<Ref<Component>>{_btnAdd, _addButtonLabel}, false);
+  SetActiveSafe(_btnInfo, false);  // without a mail there is no box to tell about
   SetActiveSafe(_boosterHolder, false);
   RepaintCurrentStatus();
   HideUntilLaidOut();

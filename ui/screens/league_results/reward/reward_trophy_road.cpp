@@ -64,7 +64,7 @@ void LeagueRewardTrophyRoad::RepaintTrophyRoad(int startCups, int currentCups, b
     else if (!next)
       next = milestone;
   }
-  RepaintTrophyRoadMilestones(prev, next, prev && next && !isTrophiesRecovered && startCups < prev->trophy);
+  RepaintTrophyRoadMilestones(prev, next, prev && !isTrophiesRecovered && startCups < prev->trophy);
   RepaintTrophyRoadEarnMoreLabel(next, currentCups);
   AnimateTrophyRoadCupsDelta(prev, next, startCups, currentCups);
 }
@@ -73,8 +73,26 @@ void LeagueRewardTrophyRoad::RepaintTrophyRoadMilestones(const Milestone& prev, 
                                                          bool isPrevAchieved) {
   _leftRoadMilestoneView.Initialize(*this);
   _rightRoadMilestoneView.Initialize(*this);
-  prev ? _leftRoadMilestoneView.Repaint(*prev, isPrevAchieved) : _leftRoadMilestoneView.RepaintOnlyCups(0);
+  if (!prev) return RepaintTrophyRoadStartStateMilestones(next);
+  if (!next) return RepaintTrophyRoadEndStateMilestones(*prev);
+  RepaintTrophyRoadProgressStateMilestones(*prev, *next, isPrevAchieved);
+}
+
+void LeagueRewardTrophyRoad::RepaintTrophyRoadStartStateMilestones(const Milestone& next) {
+  _leftRoadMilestoneView.RepaintOnlyCups(0);
   next ? _rightRoadMilestoneView.Repaint(*next, false) : _rightRoadMilestoneView.Hide();
+}
+
+void LeagueRewardTrophyRoad::RepaintTrophyRoadProgressStateMilestones(const Roadmap::Milestone& prev,
+                                                                      const Roadmap::Milestone& next,
+                                                                      bool isPrevAchieved) {
+  _leftRoadMilestoneView.Repaint(prev, isPrevAchieved);
+  _rightRoadMilestoneView.Repaint(next, false);
+}
+
+void LeagueRewardTrophyRoad::RepaintTrophyRoadEndStateMilestones(const Roadmap::Milestone& prev) {
+  _leftRoadMilestoneView.Repaint(prev, false);
+  _rightRoadMilestoneView.Hide();
 }
 
 void LeagueRewardTrophyRoad::RepaintTrophyRoadEarnMoreLabel(const Milestone& next, int currentCups) {

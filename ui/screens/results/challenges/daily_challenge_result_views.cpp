@@ -18,6 +18,19 @@ template struct Registered<DailyChallengeResultScreenWinView>;
 template struct Registered<DailyChallengeResultScreenFailView>;
 template struct Registered<DailyChallengeResultView>;
 
+namespace {
+
+Routine PlayThereAndBack(Ref<ClipPlayer> player) {
+  for (const float speed : {1.0f, -1.0f}) {
+    if (!player) break;
+    player->speed = speed;
+    player->Play();
+    co_await Seconds(player->Length());
+  }
+}
+
+}  // namespace
+
 // --- won ---
 
 void DailyChallengeResultScreenWinView::Init(WatchAdActionButton::Actions adActions,
@@ -77,7 +90,7 @@ void DailyChallengeResultScreenWinView::RepaintTripleBonus(const Model& model) {
 
 void DailyChallengeResultScreenWinView::RepaintTripleBonusReceived(const Model& model) {
   RepaintRewards(model.raceRewards);
-  _tripleRewardAnimation->Play();
+  CoroutineStarter::StartCoroutine(PlayThereAndBack(_tripleRewardAnimation));
   CoroutineStarter::InvokeAfterDelay(
       this, _tripleRewardAnimation->Length() * _tripleRewardListAnimationClipLengthMod,
       [this, model] { ShowFinalRewards(model); });

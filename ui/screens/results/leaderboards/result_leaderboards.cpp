@@ -69,7 +69,8 @@ void ResultLeaderboardRow::Describe(FieldTable& table) {
 
 void ResultScreenLeaderboardItem::Redraw() {
   if (!_data) return;
-  if (anim) anim->SetTrigger(_data->isPlayer ? "item_3" : StripeTrigger());
+  if (anim) anim->SetTrigger(StripeTrigger());
+  if (anim && _data->isPlayer) anim->SetTrigger("item_3");
   if (_data->isRaceEnded) {
     RedrawFinished();
   } else {

@@ -72,6 +72,16 @@ TEST_F(ChallengeResults, AWeeklyWinIsTappedThroughScoreRewardsAndGoals) {
   AwaitGarage();
 }
 
+TEST_F(ChallengeResults, AWeeklyLossShowsItsGoalsAndLeadsToTheGarage) {
+  Await(ExampleRaces::RaceWeeklyChallenge(Outcome::Loss));
+  EXPECT_TRUE(IsShown("WeeklyChallengeResultFailView.goalsView"));
+  EXPECT_FALSE(IsShown("WeeklyChallengeResultView.btnTapArea"));
+  EXPECT_EQ(WeeklyChallengeManager::Instance()->TotalPoints(), 0);
+  Pass(2);  // the buttons are held back while the ad is on offer
+  Click("ChallengeResultButtonsView.nextBtn");
+  AwaitGarage();
+}
+
 using GoalTexts = WorldTest;
 
 TEST_F(GoalTexts, TheMainGoalChoosesTheLine) {

@@ -81,6 +81,28 @@ TEST_F(LeagueResults, ATeamsLostTrophiesAreBoughtBackBeforeTheNextRace) {
   EXPECT_EQ(LeagueManager::Cups(), cups + ShownTrophyChange());
 }
 
+TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {
+  const int cups = LeagueManager::Cups();
+  Await(ExampleRaces::RaceLeague(solo, Outcome::Loss));
+  ToReward("LeagueSoloBottomView");
+  ASSERT_LT(ShownTrophyChange(), 0);
+  Click("LeagueRewardScreenBottom.btnAdd");
+  AwaitScreen("SaveTrophiesScreen");
+  Click("SaveTrophiesScreen.closeBtns[1]");
+  AwaitScreen("LeaguesRewardScreen_V2");
+
+  Click("LeagueRewardScreenBottom.btnAdd");
+  AwaitScreen("SaveTrophiesScreen");
+  EXPECT_FLOAT_EQ(Stack().Top()->Get<CanvasGroup>()->alpha, 1);
+  const int gears = Profile::Gears();
+  WatchAd("SaveTrophiesScreen.btnWatchAd");
+  AwaitScreen("LeaguesRewardScreen_V2");
+  AwaitServer();
+  EXPECT_EQ(ShownTrophyChange(), 0);
+  EXPECT_EQ(LeagueManager::Cups(), cups);
+  EXPECT_EQ(Profile::Gears(), gears);
+}
+
 TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   Await(ExampleRaces::FillBoxSlots());
   Await(ExampleRaces::RaceLeague(solo, Outcome::Win));

@@ -2,6 +2,7 @@
 
 #include "meta/leagues/league_manager.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "platform/canvas/canvas.h"
 #include "race/session/flow/race_end_controller.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
@@ -28,6 +29,7 @@ TEST_F(RaceEntry, ThePopupAdvisesOnceInFiveMinutes) {
     starts = 0;
     BeforeRacePopup::CheckLeagueRace([&] { starts++; });
     AwaitScreen("BeforeRacePopup");
+    EXPECT_FLOAT_EQ(Stack().Top()->Get<CanvasGroup>()->alpha, 1);  // also after it has once faded out
     const Vec2 point = NamedControls::TapPoint(std::string("BeforeRacePopup.") + button);
     Tap(point), Tap(point);
     Pass(0.5f);
