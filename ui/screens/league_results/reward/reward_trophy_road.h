@@ -55,8 +55,8 @@ class LeagueRewardTrophyRoad : public Component {
  private:
   void RepaintTrophyRoadMilestones(const Milestone& prev, const Milestone& next, bool isPrevAchieved);
   void RepaintTrophyRoadStartStateMilestones(const Milestone& next);
-  void RepaintTrophyRoadProgressStateMilestones(const Roadmap::Milestone& prev, const Roadmap::Milestone& next,
-                                                bool isPrevAchieved);
+  void RepaintTrophyRoadProgressStateMilestones(const Roadmap::Milestone& prev,
+                                                const Roadmap::Milestone& next, bool isPrevAchieved);
   void RepaintTrophyRoadEndStateMilestones(const Roadmap::Milestone& prev);
   void RepaintTrophyRoadEarnMoreLabel(const Milestone& next, int currentCups);
   void AnimateTrophyRoadCupsDelta(const Milestone& prev, const Milestone& next, int startCups,
