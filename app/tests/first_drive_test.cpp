@@ -7,6 +7,7 @@
 #include "server/facade/network_service_manager.h"
 #include "testing/local_race.h"
 #include "testing/world_test.h"
+#include "ui/framework/common/common_screens_manager.h"
 
 namespace zr {
 namespace {
@@ -25,11 +26,6 @@ void Steer(const CarController& car) {
 
 class FirstDrive : public WorldTest {
  protected:
-  void Press(Key key) {
-    Input::PushKey(key, true);
-    Frames(1);
-    Input::PushKey(key, false);
-  }
   bool IsIn(std::string_view scene) const { return world.ActiveScene().Name() == scene; }
 
   void StartRace() {
@@ -56,7 +52,7 @@ TEST_F(FirstDrive, GoesRoundAndRoundWithoutGrowing) {
     StartRace();
     DriveToTheResult();
     Frames(150);
-    Press(Key::Enter);
+    CommonScreensManager::Instance()->GotoGarage();
     ASSERT_TRUE(FramesUntil([this] { return IsIn("Garage_new"); }));
     Frames(100);
     after = mallinfo2().uordblks;

@@ -110,6 +110,7 @@ TEST_F(LocalNotificationsTest, GreetsThePlayerByNameAndOpensTheScreenOfATapOnce)
     int inbox = 0;
   } opened;
   StartAsAdult();
+  DestroyNow(Ref(dynamic_cast<Component*>(&Upward<ReminderScreens>::Get())));  // the menus' own provider
   Upward<ReminderScreens>::Offer(&opened);
   Profile::Server().name = "Ada";
   Application::onFocusChanged.SafetyInvoke(false);

@@ -62,7 +62,7 @@ void WaitingMessage::Show(std::string message) {
   Object().SetActive(true);
   text->text = std::move(message);
   StopAllRoutines();
-  StartRoutine(Blink());
+  if (Object().IsActiveInHierarchy()) StartRoutine(Blink());  // a result screen may have hidden the whole HUD
 }
 
 Routine WaitingMessage::Blink() {

@@ -15,7 +15,7 @@ struct Icons : WorldTest {
   static void ExpectAllDifferent(const std::vector<std::string>& paths) {
     std::map<std::vector<uint32_t>, std::string> seen;
     for (const std::string& path : paths) {
-      const std::shared_ptr<Sprite> icon = Resources::Load<Sprite>(path);
+      const std::shared_ptr<Sprite> icon = PaintIcon(path);
       ASSERT_TRUE(icon) << path;
       const auto [first, isNew] = seen.emplace(icon->texture->pixels, path);
       EXPECT_TRUE(isNew) << path << " looks like " << first->second;
