@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "gameserver/goods/garage.h"
+#include "schema/types/collections.h"
+#include "server/rules/claimed_bonuses.h"
 #include "server/rules/refill.h"
 
 namespace zr {
@@ -24,6 +26,12 @@ double ExactTickets(const Player& player) {
   return GetValueOnSpline(TicketCurve(player), player.timestamp).value;
 }
 
+int CollectorTicketsOf(const Player& player) {
+  const std::vector<ClaimedBonus> bonuses =
+      ClaimedBonusesFor(player.prefabs, *player.Server().collectionProgress, schema::CarModel::None);
+  return ToInt(SumOfBonus(player.prefabs, bonuses, ToText(schema::TCollectionBonusType::MaxTickets), {}));
+}
+
 }  // namespace
 
 int64_t TicketsOf(const Player& player) { return int64_t(std::floor(ExactTickets(player))); }
@@ -32,7 +40,7 @@ int MaxTicketsOf(const Player& player) {
   int most = 0;
   for (const auto& level : player.prefabs.playerLevels)
     if (level->number <= std::max(*player.Server().level, 1)) most = level->maxTickets;
-  return most;
+  return most + CollectorTicketsOf(player);
 }
 
 void ChangeTickets(Player& player, int64_t change) {

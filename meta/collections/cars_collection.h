@@ -31,6 +31,7 @@ class CarsCollection : public Living {
   void Init();  // from the configuration and the profile; enrols the bonuses of what is claimed
   void Reset() { _collection.clear(); }
   const std::vector<ItemPtr>& Collection() const { return _collection; }
+  ItemPtr Find(schema::CarModel model) const;  // may be none
 
   void OnNewCarAdded(schema::CarModel model);
   static bool IsCarClaimed(schema::CarModel model);  // by the profile
@@ -38,7 +39,6 @@ class CarsCollection : public Living {
   void ClaimCar(schema::CarModel model, ClaimCallbacks callbacks);
 
  private:
-  ItemPtr Find(schema::CarModel model) const;
   static void MarkClaimed(CollectionItem& item);
 
   std::vector<ItemPtr> _collection;

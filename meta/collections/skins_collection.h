@@ -21,6 +21,7 @@ class SkinsCollection : public Living {
   void Init();  // from the configuration and the profile; enrols the bonuses of what is claimed
   void Reset() { _collection.clear(); }
   const std::vector<ItemPtr>& Collection() const { return _collection; }
+  ItemPtr Find(schema::CarBaseId skin) const;  // may be none
   int TotalSkinsCount() const { return int(_collection.size()); }
   int GetCollectorPointsBySkin(schema::CarBaseId skin) const;      // 0 for one that isn't in the collection
   static schema::CarSkinRarity GetRarity(schema::CarBaseId skin);  // Base for one that isn't listed
@@ -31,7 +32,6 @@ class SkinsCollection : public Living {
   void ClaimCar(schema::CarBaseId skin, ClaimCallbacks callbacks);
 
  private:
-  ItemPtr Find(schema::CarBaseId skin) const;
   static void MarkClaimed(SkinsCollectionItem& item);
 
   std::vector<ItemPtr> _collection;

@@ -2,6 +2,7 @@
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
+#include "gameserver/goods/tickets.h"
 #include "gameserver/goods/wallet.h"
 #include "schema/types/achievements.h"
 #include "schema/types/achievements_calls.h"
@@ -110,6 +111,7 @@ schema::TClaimCollectorLevelResponseCode ClaimCollectorLevel(
   auto level = FindRecord(player.prefabs.collectorLevels, &schema::CollectorLevel::level, request.newLevel);
   if (!level) return fail;
   if (collector.points < level->points) return not_enough_points;
+  ChangeTickets(player, 0);  // The level may raise their limit, which must not count for the time before.
   collector.level = *level->level;
   Grant(player, level->rewards);
   return ok;

@@ -25,7 +25,7 @@
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/framework/screens/screens_by_name.h"
-#include "ui/upward/collection_screens.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/upward/friend_news.h"
 #include "ui/upward/garage_fog.h"
 #include "ui/upward/trophy_road_screens.h"
@@ -149,8 +149,8 @@ void WidgetsTopInfoController::WireButtons() {
 
 void WidgetsTopInfoController::OpenProfile() {
   Upward<GarageFog>::Get().ClearFogOfMainCamera();
-  if (ScreensByName::IsTop("CollectionsMainScreen")) return;
-  Upward<CollectionScreens>::Get().Open([self = Ref(this)] {
+  if (ScreenController::Instance().IsTop<CollectionsMainScreen>()) return;
+  CollectionsMainScreen::Open([self = Ref(this)](CollectionsMainScreen&) {
     ScreensByName::RemoveFromStack(shopScreen);
     if (self) self->Repaint();
   });

@@ -3,8 +3,8 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "server/profile/profile.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
-#include "ui/upward/collection_screens.h"
 
 namespace zr {
 
@@ -43,8 +43,6 @@ void CollectionButtonView::Repaint(const CollectionButtonModel& model) {
   if (model.isInited) _notifications->Repaint(false, false, model.collectionsNotificationCount);
 }
 
-void CollectionButtonWidget::OnClick() {
-  Upward<CollectionScreens>::Get().Open([] {});
-}
+void CollectionButtonWidget::OnClick() { CollectionsMainScreen::Open(); }
 
 }  // namespace zr

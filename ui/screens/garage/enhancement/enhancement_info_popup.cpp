@@ -5,8 +5,8 @@
 #include "meta/upward/shop_screens.h"
 #include "platform/controls/button.h"
 #include "server/profile/owned_car.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/enhancement/enhancement_views.h"
-#include "ui/upward/collection_screens.h"
 
 namespace zr {
 
@@ -16,9 +16,7 @@ template struct Registered<EnhancementInfoPopUpButton>;
 
 namespace {
 
-void OpenCollections() {
-  Upward<CollectionScreens>::Get().Open([] {});
-}
+void OpenCollections() { CollectionsMainScreen::Open(); }
 
 void LeaveBonusesForShop(ShopScreens::CenteredOn tab) {
   EnhancementInfoPopUp::Hide();
@@ -64,8 +62,8 @@ void EnhancementInfoPopUp::OnShow(bool backNavigation) {
 Routine EnhancementInfoPopUp::RepaintAsync() {
   co_await NextFrame();
   const auto unlockSet = [this](const std::string& setId, bool showInfo) {
-    Upward<CollectionScreens>::Get().OpenUpgradeTab(
-        setId, _carData ? _carData->model : schema::CarModel::None, showInfo);
+    CollectionsMainScreen::OpenUpgradeTab(setId, _carData ? _carData->model : schema::CarModel::None,
+                                          showInfo);
   };
   _view->Init(
       [] { Hide(); }, [this](int group, int subGroup) { OnSelectBonus(group, subGroup); },
@@ -75,8 +73,7 @@ Routine EnhancementInfoPopUp::RepaintAsync() {
        .onClickUnlockCar =
            [](schema::CarBaseId) { LeaveBonusesForShop(ShopScreens::CenteredOn::VehicleLootbox); },
        .onClickUnlockSet = unlockSet,
-       .onClickUnlockAchieve =
-           [](const std::string& id) { Upward<CollectionScreens>::Get().OpenAchievementTab(id); }});
+       .onClickUnlockAchieve = [](const std::string& id) { CollectionsMainScreen::OpenAchievementTab(id); }});
   _model.Init(_typeOfPopup, _carData, _sceneName, _selectedGroup, _selectedSubGroup);
   _view->Repaint(_model, *_localization);
   co_await NextFrame();

@@ -16,7 +16,7 @@
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
-#include "ui/upward/collection_screens.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
@@ -178,7 +178,7 @@ void EarnResourceCareerView::Describe(FieldTable& table) {
 }
 
 void EarnResourceCareerWidget::OnClickGo() {
-  Upward<CollectionScreens>::Get().OpenAchievementTab(ViewModel().achievementId);
+  CollectionsMainScreen::OpenAchievementTab(ViewModel().achievementId);
 }
 
 // --- the shop ---

@@ -1,0 +1,189 @@
+#include "meta/achievements/achievement_controller.h"
+#include "meta/collections/collections_manager.h"
+#include "platform/controls/button.h"
+#include "platform/controls/scroll_view.h"
+#include "schema/types/cars.h"
+#include "schema/types/collections.h"
+#include "schema/types/profile.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "ui/screens/collections/achievement_lists/collections_screen.h"
+#include "ui/screens/collections/examples/example_chains.h"
+#include "ui/screens/collections/levels/level_up_ads_screen.h"
+#include "ui/screens/collections/levels/level_up_screen.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
+#include "ui/screens/collections/synergy/bonus_collections_screen.h"
+#include "ui/screens/collections/upgrade_sets/collection_bonus_popup.h"
+#include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+namespace {
+
+class CollectionScreens : public ScreenTest {
+ protected:
+  static CollectionsManager& Collections() { return CollectionsManager::Instance(); }
+  static int Points() { return Collections().CollectorLevels().CollectorPoints(); }
+  static CollectionsMainScreen& Main() { return *Stack().GetScreen<CollectionsMainScreen>(); }
+  static const CollectionsMainScreenViewModel& Model() { return *Main().CurrentViewModel(); }
+  static std::string TextOf(std::string_view label) { return Find(label)->Get<Label>()->text; }
+
+  template <class TScreen>
+  void Await() {
+    ASSERT_TRUE(FramesUntil(
+        [] {
+          return Stack().IsTop<TScreen>() && Stack().Top()->AcceptInput() &&
+                 !NetworkServiceManager::IsAwaitingServer();
+        },
+        20))
+        << Stack().Top()->Name();
+    Pass(1);
+  }
+  void AwaitServer() {
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+  }
+  void OpenFromMenu() {
+    StartMidGame();
+    Stack().GetScreen<GarageScreen>()->StartRepaintAsync();
+    Await<GarageScreen>();
+    Click("CollectionButtonView.button");
+    Await<CollectionsMainScreen>();
+  }
+  void SelectTab(const std::string& tab) {
+    Click(Format("CollectionsMainScreenView.{0}Notification", tab));
+    Await<CollectionsMainScreen>();
+  }
+  // Taps twice, waits for the effect, and closes the popup that shows the bonus.
+  void Claim(const std::string& control) {
+    const Vec2 place = NamedControls::TapPoint(control);
+    Tap(place);
+    Tap(place);
+    ASSERT_TRUE(FramesUntil([] { return !Main().IsClaimingReward(); }, 20));
+    Pass(2);
+    if (!Stack().IsTop<CollectionsMainScreen>()) ScreenController::BackScreen();
+    Await<CollectionsMainScreen>();
+  }
+  void ClaimFirstCar() {
+    SelectTab("cars");
+    const auto& cars = Model().zrCollection.cars;
+    Claim(Format("CollectionsZRCarIconView.btn[{0}]",
+                 IndexOf(cars, &ZRCollectionTabViewModel::CarIcon::carModel, schema::CarModel::Slugward)));
+  }
+};
+
+TEST_F(CollectionScreens, AClaimedCarRaisesTheCollectorLevelAndTheBonuses) {
+  OpenFromMenu();
+  EXPECT_EQ(Model().profile.selectedLeaderbordItem, 0);
+  EXPECT_TRUE(Model().carsNotification);
+  ClaimFirstCar();
+  EXPECT_EQ(Points(), 20);
+  EXPECT_EQ(TextOf("CollectionsZRTabView.vehicleCountLabel"), "Cars 1/20");
+  EXPECT_TRUE(Model().profileNotification);
+
+  SelectTab("profile");
+  const int gears = Profile::Gears();
+  Click("CollectionsProfileTabView.levelUpButton");
+  Await<CollectionsProfileLevelUpScreen>();
+  Click("CollectionsProfileLevelUpView.button");
+  Await<CollectionsProfileLevelUpAdsScreen>();
+  Pass(5);  // The way to decline fades in late.
+  Click("WatchAdActionButton.cancelButton");
+  Await<CollectionsMainScreen>();
+  EXPECT_EQ(TextOf("CollectionsProfileTabView.playerLevelLabel"), "2");
+  EXPECT_EQ(Profile::Gears(), gears + 500);
+  EXPECT_EQ(Model().profile.speedValue, 2);
+  EXPECT_EQ(BonusManager::Instance().GetBonus("TopSpeed"), 1);
+}
+
+TEST_F(CollectionScreens, SetsSkinsAndAchievementsPayOnce) {
+  OpenFromMenu();
+  SelectTab("upgrades");
+  Claim("CollectionsUpgradeBottomView.btnCollect");
+  EXPECT_EQ(Points(), 10);
+  EXPECT_EQ(TextOf("CollectionsUpgradeTopView.title"), "Set level 2");
+
+  CollectionsMainScreen::OpenAchievementTab("cars");  // while another tab is shown
+  Await<CollectionsMainScreen>();
+  const int gears = Profile::Gears();
+  Claim("CollectionsAchievementView.button");
+  EXPECT_EQ(Points(), 15);
+  EXPECT_EQ(Profile::Gears(), gears + 200);
+  EXPECT_EQ(TextOf("CollectionsAchievementView.stageLabel"), "Stage 2 of 3");
+
+  SelectTab("skins");
+  const auto& skins = Model().skins.skinGroups.at(0).skins;
+  Claim(Format(
+      "CollectionsSkinsGroupItemView.button[{0}]",
+      IndexOf(skins, &SkinsTabViewModel::SkinsGroupSkinDesc::skinId, schema::CarBaseId::Slugward_V01)));
+  EXPECT_EQ(Points(), 25);
+
+  Click("CollectionsSkinsTabView.toggleByTier[2]");
+  Pass(1.5f);
+  EXPECT_EQ(Model().skins.selectedTier, schema::CarTier::Tier3);
+  EXPECT_GT(Find("CollectionsSkinsGroupsView.scroll")->Get<ScrollView>()->content->anchoredPosition.y, 1000);
+}
+
+TEST_F(CollectionScreens, ARefusedLevelClosesItsScreenAndGivesTheInputBack) {
+  // The client believes that the second level needs no points; the game server knows better.
+  StartMidGame();
+  CollectorLevelManager::GetCollectorLevelByLevel(2)->points = 0;
+  Collections().Init();
+  CollectionsMainScreen::Open();
+  Await<CollectionsMainScreen>();
+  Click("CollectionsProfileTabView.levelUpButton");
+  Await<CollectionsProfileLevelUpScreen>();
+  Click("CollectionsProfileLevelUpView.button");
+  Await<CollectionsMainScreen>();
+  EXPECT_TRUE(log.Take("not_enough_points"));
+  EXPECT_EQ(Collections().CollectorLevels().CollectorLevel(), 1);
+  EXPECT_FALSE(CollectionsProfileLevelUpScreen::InStack());
+}
+
+TEST_F(CollectionScreens, TheTicketLimitGrowsWithTheCollectorLevel) {
+  StartMidGame();
+  const int limit = Profile::Server().clientValues->maxTickets;
+  for (const auto& car : Collections().Cars().Collection()) {
+    Collections().Cars().ClaimCar(car->carModel, {});
+    AwaitServer();
+  }
+  for (int level = 2; level <= 3; level++) {
+    Collections().CollectorLevels().ClaimNextLevel({});
+    AwaitServer();
+  }
+  EXPECT_EQ(*Profile::Server().clientValues->maxTickets, limit + 1);
+}
+
+TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
+  StartMidGame();
+  StartExampleChains(1);
+  CollectionsScreen::Show();
+  Await<CollectionsScreen>();
+  const int coins = Profile::Coins();
+  const auto first = AchievementController::Instance()->GetAchievementById("wins_1");
+  Find("AchievementListItem.btnCollect")->Get<Button>()->onClick.SafetyInvoke();
+  EXPECT_FALSE(first->IsCollected());
+  Await<CollectionsScreen>();
+  EXPECT_TRUE(first->IsCollected());
+  EXPECT_EQ(Profile::Coins(), coins + 5);
+  EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "On a Roll");
+}
+
+TEST_F(CollectionScreens, ASynergyStageIsCollectedByATap) {
+  StartMidGame();
+  BonusCollectionsScreen::Show();
+  Await<BonusCollectionsScreen>();
+  Click("BonusCollectionsItem.collectBtn");
+  Pass(0.5f);
+  EXPECT_EQ(TextOf("BonusCollectionsItem.collectionStageLabel"), "Stage 2");
+}
+
+TEST(CollectionNumbers, AreRoundedAndScrolledAsShown) {
+  EXPECT_EQ(PercentText(0.379f), "37%");
+  EXPECT_EQ(PercentText(ShareOf(29, 100)), "29%");
+  EXPECT_FLOAT_EQ(CollectionBonusPopupView::GetScrollPosition(10, 20), 1 - 3.0f / 13);
+  EXPECT_EQ(CollectionBonusPopupView::GetScrollPosition(5, 20), 1);
+  EXPECT_EQ(CollectorPointsText("{0}/{1}", 40, 0), "40");
+}
+
+}  // namespace
+}  // namespace zr
