@@ -64,8 +64,12 @@ void WorldTest::StartMidGame() {
   server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});  // many services wait for the age
   server::CheatAdd("mid_game").OnResult([&] { isApplied = true; });
   ASSERT_TRUE(FramesUntil([&] { return isApplied; }));
-  Upward<CarUnpacking>::Get().ClearQueueCars();  // this player has unboxed those cars long ago
-  NetworkServiceManager::Instance()->Sync();     // the features then fetch their states, as after a login
+  // This player unboxed those cars long ago, so no plea for a rating follows either.
+  Profile::Client().wasRated = true;
+  Upward<CarUnpacking>::Get().ClearQueueCars();
+  Frames(1);
+  Profile::Client().wasRated = false;
+  NetworkServiceManager::Instance()->Sync();  // the features then fetch their states, as after a login
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
 }
 

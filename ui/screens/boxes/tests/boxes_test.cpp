@@ -146,11 +146,12 @@ TEST_F(Boxes, TheRingSnapsAfterAnySwipeAndTurnsToATappedBox) {
 }
 
 TEST_F(Boxes, ANewCarIsUnboxedEvenAfterAnInterruptionAndTheGarageGetsItsCarBack) {
+  Profile::Client().wasRated = true;  // or the plea for a rating comes first
   Grant("Finsnap_V01");
-  ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive));
+  ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive, 5)) << Stack().Top()->Name();
   Pass(0.2f);
   UnpackScreen::Hide();
-  ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive));
+  ASSERT_TRUE(FramesUntil(&UnpackScreen::IsActive, 5)) << Stack().Top()->Name();
   ASSERT_NO_FATAL_FAILURE(TapGiftUntil("UnpackScreenStep2View.collectButton"));
   Press("UnpackScreenStep2View.collectButton");
   Pass(0.5f);

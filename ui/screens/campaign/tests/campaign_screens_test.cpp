@@ -25,6 +25,7 @@
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/tests/screen_driver.h"
+#include "ui/tests/unboxing.h"
 
 namespace zr {
 namespace {
@@ -170,6 +171,8 @@ TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNe
       Settle();
       Use("ConversionPopup.btnConvert");
     }
+    FinishUnboxing(world);
+    Settle();
     if (IsShown("RewardsScreenView.collectBtn")) Use("RewardsScreenView.collectBtn");
   }
   EXPECT_EQ(announced, (ItemList{"Gear#400", "Tier1Parts#15", "Slugward_V01", "Coin#40", "SteelToken#5",

@@ -18,6 +18,7 @@
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
+#include "ui/tests/unboxing.h"
 
 namespace zr {
 namespace {
@@ -78,6 +79,8 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   ASSERT_FALSE(Profile::HasCar(skin));
   Click("SkinSelectView.btnGain");
   ASSERT_TRUE(FramesUntil([&] { return Profile::HasCar(skin); }, 10)) << Stack().Top()->Name();
+  Pass(0.5f);
+  FinishUnboxing(world);
   Pass(4);
   Click("RewardsScreenView.collectBtn");
   Await<SkinSelectScreen>();

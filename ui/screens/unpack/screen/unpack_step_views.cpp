@@ -126,15 +126,22 @@ void UnpackScreenStep3View::RepaintForBox(const UnpackScreenViewModel& model) {
        model.is10Rewards);
   // The list has no cell for collection cards, so a line counts them.
   ItemList received, drawn;
+  int cards = 0;
   for (size_t i = 0; i < model.rewards.size(); i++) {
-    if (CollectionItemsHandler::GetCard(DropItemsInfo::GetItemId(model.rewards[i]))) continue;
+    const std::string id = DropItemsInfo::GetItemId(model.rewards[i]);
+    if (CollectionItemsHandler::GetCard(id)) {
+      cards++;
+      continue;
+    }
+    if (DropItemsInfo::IsRewardEqualItem(id, ToText(schema::TCashType::CratePoint)))
+      continue;  // a counter that has no picture
     received.push_back(model.rewards[i]);
     drawn.push_back(model.unconvertedRewards[i]);
   }
   (model.is10Rewards ? _rewards10View : _rewardsView)
       ->RepaintRewardAndPlayReplacementAnimation(received, drawn);
-  _cardsLabel->SetText(model.rewards.size() - received.size());
-  SetActiveSafe(_cardsLabel, received.size() < model.rewards.size());
+  _cardsLabel->SetText(cards);
+  SetActiveSafe(_cardsLabel, cards > 0);
   _costBuying->Set(model.cashType, model.cashCount);
   _textBuyMore->SetText(model.boxesCount);
 }
