@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "platform/controls/button.h"
 #include "platform/input/input.h"
 #include "platform/scene/world.h"
@@ -22,6 +24,7 @@ inline void FinishUnboxing(World& world) {
       if (const Ref<SceneObject> button = NamedControls::Find(name); button && button->IsActiveInHierarchy())
         button->Get<Button>()->Click();
   }
+  EXPECT_FALSE(ScreensByName::IsTop("UnpackScreen"));
 }
 
 }  // namespace zr

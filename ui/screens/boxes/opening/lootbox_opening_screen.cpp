@@ -221,6 +221,10 @@ void LootboxOpeningScreen::OnCreate() {
   UIHelper::SetAction(_collectBtn, this, [this] { CollectAndHide(); });
 }
 
+void LootboxOpeningScreen::HandleBackPressed(OnComplete onComplete) {
+  if (onComplete) onComplete();
+}
+
 void LootboxOpeningScreen::OnEnabled() {
   CommonScreensManager::Instance()->ClearOnAndroidBackEvent();
   CommonScreensManager::Instance()->onAndroidBackPressed.Add(this, &LootboxOpeningScreen::CollectAndHide);

@@ -38,6 +38,7 @@ class LootboxOpeningScreen : public SimpleScreen<LootboxOpeningScreen> {
 
   void OnCreate() override;
   void OnShow(bool backNavigation) override;
+  void HandleBackPressed(OnComplete onComplete) override;  // stays open: the back key collects
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);

@@ -82,6 +82,7 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Pass(0.5f);
   FinishUnboxing(world);
   Pass(4);
+  ASSERT_EQ(Stack().Top()->Name(), "RewardsScreen");
   Click("RewardsScreenView.collectBtn");
   Await<SkinSelectScreen>();
   Click("SkinSelectView.btnGain");

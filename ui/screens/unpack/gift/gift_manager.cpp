@@ -1,7 +1,6 @@
 #include "ui/screens/unpack/gift/gift_manager.h"
 
 #include "foundation/objects/object_extensions.h"
-#include "foundation/time/coroutine_starter.h"
 #include "graphics/car_fx/shaders/car_disolve.h"
 #include "graphics/car_look/car_visual.h"
 #include "graphics/car_look/paint/car_paint.h"
@@ -136,10 +135,12 @@ Routine GiftManager::SkinUnpacking() {
   constexpr float pause = 0.5f;  // seconds
   const bool isDrawn = _currentCar->Get<CarVisual>() != nullptr;
   co_await NextFrame();
-  if (isDrawn)
-    co_await WaitForCallback([this](std::function<void()> done) {
-      AddDissolve(*_currentCar, _disolveFadeOut).EnableEffect(0, done);
-    });
+  if (isDrawn) {
+    CarDisolve& fadeOut = AddDissolve(*_currentCar, _disolveFadeOut);
+    fadeOut.EnableEffect(0);
+    co_await Seconds(
+        fadeOut.TimeDuration());  // by the clock, since an effect that can't start never calls back
+  }
   _currentCar->SetActive(false);
   Destroy(_currentCar);
 

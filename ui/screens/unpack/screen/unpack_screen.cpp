@@ -269,6 +269,10 @@ void UnpackScreen::OnShow(bool backNavigation) {
   if (backNavigation && !_step3View->IsActiveAndEnabled()) Repaint();
 }
 
+void UnpackScreen::HandleBackPressed(OnComplete onComplete) {
+  if (onComplete) onComplete();
+}
+
 void UnpackScreen::OnHide() {
   constexpr int onCloseVfxFramesCount = 3;
   if (!std::exchange(_playCoinsVfx, false)) return;

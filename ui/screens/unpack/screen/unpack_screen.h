@@ -41,6 +41,7 @@ class UnpackScreen : public SimpleScreen<UnpackScreen> {
   Routine RepaintAsync() override;
   void OnShow(bool backNavigation) override;
   void OnHide() override;
+  void HandleBackPressed(OnComplete onComplete) override;  // stays open: the back key goes to the steps
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);
