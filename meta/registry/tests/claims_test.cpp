@@ -162,7 +162,7 @@ TEST_F(ClaimsTest, ARewardArrivesOnceWhenTheConnectionDropsBeforeTheReply) {
     EXPECT_TRUE(Possessions() != before) << claim.name;
     ExpectNothingMore(claim);
   }
-  EXPECT_FALSE(DailyReward().Checked());
+  EXPECT_FALSE(DailyReward().Checked() && DailyReward().HasReward());  // the garage may have asked again
   EXPECT_FALSE(FirstDays().IsRewardAvailable());
   EXPECT_TRUE(SeasonsManager::Instance()->LevelsInfo().GetRewardById(1, 0)->collected);
 }

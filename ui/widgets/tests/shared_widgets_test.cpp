@@ -327,7 +327,8 @@ TEST_F(SharedWidgets, InfoPopupsCloseOnATouch) {
   Pass(0.5f);
   EXPECT_EQ(TextOf("WidgetAbility.cooldown"), "Cooldown: 12.5 s");
   EXPECT_TRUE(WidgetSynergy::IsActive());
-  Tap({640, 360});
+  EXPECT_TRUE(WidgetAbility::IsActive()) << Stack().Top()->Name();
+  Tap({640, 600});  // beside the car, whose screen would open
   EXPECT_FALSE(WidgetSynergy::IsActive());
   EXPECT_TRUE(WidgetAbility::IsActive());
   Pass(0.5f);

@@ -58,7 +58,8 @@ struct CampaignScreens : ScreenTest {
 
   template <class Screen>
   void Await() {
-    ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<Screen>() && !LoadingSceneManager::IsLoading(); }));
+    ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<Screen>() && !LoadingSceneManager::IsLoading(); }))
+        << "on top: " << Stack().Top()->Name();
     Settle();
   }
 
@@ -190,7 +191,9 @@ TEST_F(CampaignScreens, AClaimWithoutAnAnswerLeavesTheMapUsable) {
   const auto map = Stack().GetScreen<CampaignChapterScreen>();
 
   for (const char* noise : {"call failed", "DISCONNECT"}) log.Allow(noise);
-  Click("CampaignChapterRewardView.buttonClaim");
+  Find("CampaignChapterRewardView.buttonClaim")
+      ->Get<Button>()
+      ->Click();  // no frame, in which an answer could come
   EXPECT_FALSE(map->AcceptInput());
   NetworkServiceManager::Instance()->Disconnect(false);
   NetworkServiceManager::Instance()->Connect();
