@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <stdexcept>
 
 #include "platform/core/world_state.h"
 #include "race/net/codec/network_stream.h"
@@ -23,6 +24,11 @@ std::span<const uint8_t> SerializeTo(StateBytes& buffer, const CarState& state) 
   return std::span(buffer).first(writer.GetLength());
 }
 
+// A number that isn't finite would pass every later range check and end up in the physics.
+void RequireFiniteFloats(const UNetworkReader& reader) {
+  if (!reader.AreAllFloatsFinite()) throw std::out_of_range("a car state holds an impossible number");
+}
+
 }  // namespace
 
 void CarNetwork::LateInit() {
@@ -37,6 +43,7 @@ std::span<const uint8_t> CarNetwork::Serialize(const CarState& state) {
 void CarNetwork::Deserialize(CarState& state, std::span<const uint8_t> bytes) {
   UNetworkReader reader = UNetworkReader::CreateCarStateReader(bytes);
   StateSerializer::Deserialize(state, reader);
+  RequireFiniteFloats(reader);
 }
 
 std::span<const uint8_t> CarNetwork::DeltaSerialize(const CarState& base, const CarState& state) {
@@ -59,6 +66,7 @@ std::span<const uint8_t> CarNetwork::SerializeStatistState(const StatistCarState
 void CarNetwork::DeserializeStatistState(StatistCarState& state, std::span<const uint8_t> bytes) {
   UNetworkReader reader = UNetworkReader::CreateStatistStateReader(bytes);
   StateSerializer::DeserializeStatist(state, reader);
+  RequireFiniteFloats(reader);
 }
 
 bool CarNetwork::StatesAreEqual(const CarState* a, const CarState* b) {

@@ -17,6 +17,10 @@ CarState& StatesWithIds::Add(int id, const CarState& state) {
   return _entries.emplace_back(Entry{id, state}).state;
 }
 
+void StatesWithIds::SetNumCars(int count) {
+  _entries.resize(static_cast<size_t>(std::clamp(count, 0, MaxCarsNumber)));
+}
+
 void StatesWithIds::CopyFrom(const StatesWithIds& other) { _entries = other._entries; }
 
 const CarState& StatesWithIds::GetState(int index) const {

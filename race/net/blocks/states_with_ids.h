@@ -17,6 +17,8 @@ class StatesWithIds {
 
   int Count() const { return static_cast<int>(_entries.size()); }
   int GetId(int index) const { return _entries.at(static_cast<size_t>(index)).id; }
+  void SetId(int index, int id) { _entries.at(static_cast<size_t>(index)).id = id; }
+  void SetNumCars(int count);  // at most MaxCarsNumber; new entries hold the default state
   // Both give the default state where there is no such entry.
   const CarState& GetState(int index) const;
   const CarState& GetStateForId(int id) const;

@@ -161,7 +161,8 @@ void UNetworkCars::ApplyLaunchZone(Ref<UNetworkCarSync> sync,
 }
 
 void UNetworkCars::OnAllCarsState(const UPacketAllCarsState& packet) {
-  ForEachSyncWithACar([](UNetworkCarSync& sync) { sync.SetServerStateReceived(); });
+  for (const UNetworkPlayers::UPlayerPtr& player : UNetworkPlayers::Players())
+    if (player->carSync) player->carSync->SetServerStateReceived();
   if (_netSerializer->UnpackAllCars(packet.stamp, packet.data))
     NetworkSimulator::OnNewServerStates(_netSerializer->GetAllStates());
 }

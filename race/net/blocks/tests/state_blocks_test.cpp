@@ -1,6 +1,7 @@
 #include "race/car/state/car_network.h"
 #include "race/net/blocks/car_network_serializer.h"
 #include "race/net/blocks/data_packer.h"
+#include "race/net/codec/state_serializer.h"
 #include "race/net/u_network.h"
 #include "testing/world_test.h"
 
@@ -62,6 +63,16 @@ TEST_F(StateBlocksTest, ADamagedOneChangesNothingAndShutsNoOtherOut) {
     EXPECT_FALSE(Unpack(damaged));
   EXPECT_EQ(client.GetAllStates().Count(), 0);
   EXPECT_TRUE(Unpack(good));
+}
+
+TEST_F(StateBlocksTest, ASingleStateWithAnImpossibleNumberIsRefusedToo) {
+  CarState racer;
+  racer.physics.roadPosition.laneInterpolator = NAN;
+  StatistCarState background;
+  background.roadPosition = racer.physics.roadPosition;
+  EXPECT_THROW(CarNetwork::Deserialize(racer, CarNetwork::Serialize(racer)), std::out_of_range);
+  EXPECT_THROW(CarNetwork::DeserializeStatistState(background, CarNetwork::SerializeStatistState(background)),
+               std::out_of_range);
 }
 
 TEST_F(StateBlocksTest, DeltasGoAgainstTheNewestBlockThatIsAcknowledged) {

@@ -67,6 +67,13 @@ TEST(NetworkUtils, FindsTheRegionOfASession) {
     EXPECT_EQ(NetworkUtils::GetRegionFromSessionId(id), region) << id;
 }
 
+TEST(NetworkUtils, CopiesOnlyWithinBothBuffers) {
+  Bytes target(3);
+  NetworkUtils::MemCopy(Bytes{1, 2, 3, 4}, 2, target, 1, 2);
+  EXPECT_THROW(NetworkUtils::MemCopy(Bytes{1, 2, 3, 4}, 0, target, 1, 3), std::out_of_range);
+  EXPECT_EQ(target, (Bytes{0, 3, 4}));
+}
+
 TEST(RangeCodec, KeepsZeroExact) {
   constexpr RangeCodec codec(-30, 30, 16);
   EXPECT_EQ(codec.Encode(0), 32768);
