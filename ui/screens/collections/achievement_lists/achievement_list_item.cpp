@@ -119,7 +119,7 @@ void AchievementListItem::Describe(FieldTable& table) {
   table.Field("coins", &T::_coins).Field("btnCollect", &T::_btnCollect);
   table.Field("btnAnimator", &T::_btnAnimator).Field("rewardIcon", &T::_rewardIcon);
   table.Field("animator", &T::_animator).Field("progressGlow", &T::_progressGlow);
-  table.Field("xpLabel", &T::_xpLabel);
+  table.Field("xpLabel", &T::_xpLabel).Field("fillSpeed", &T::_fillSpeed);
 }
 
 ChainAchievements ActiveAchievementsReachedFirst() {

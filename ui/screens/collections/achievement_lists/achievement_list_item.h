@@ -45,6 +45,7 @@ class AchievementListItem : public Component {
   Ref<SceneObject> _background, _backgroundDone;  // may be missing; they stay as the layout has them
   Ref<Button> _btnCollect;
   Ref<Animator> _btnAnimator, _animator;
+  float _fillSpeed = 0;  // layouts may set it; the bar jumps to its value
 
   // --- state ---
   std::shared_ptr<Achievement> _achievement;

@@ -87,7 +87,7 @@ void BonusCollectionCarItem::Describe(FieldTable& table) {
   table.Field("carRankLabel", &T::_carRankLabel).Field("carRankIcon", &T::_carRankIcon, "none");
   table.Field("elStick", &T::_elStick, "none").Field("shader", &T::_shader, "none");
   table.Field("softness", &T::_softness).Field("allImages", &T::_allImages);
-  table.Field("allLables", &T::_allLables);
+  table.Field("allLables", &T::_allLables).Field("defaultMaterial", &T::_defaultMaterial, "none");
 }
 
 // --- a collection ---
@@ -205,6 +205,7 @@ void BonusCollectionsScreen::Describe(FieldTable& table) {
   using T = BonusCollectionsScreen;
   BaseScreen::Describe(table);
   table.Field("itemPrototype", &T::_itemPrototype).Field("contentHolder", &T::_contentHolder);
+  table.Field("layout", &T::_layout, "none");
 }
 
 }  // namespace zr

@@ -39,6 +39,7 @@ class BonusCollectionCarItem : public Component {
   Ref<Image> _carRankIcon, _elStick;  // may be missing; they stay as the layout has them
   Ref<SceneObject> _levelUpArrows;
   std::shared_ptr<Shader> _shader;  // null: the usual grey one
+  std::shared_ptr<Material> _defaultMaterial;  // layouts may set it; the grey material also draws in colour
   Vec4 _softness;                   // of the edges: top, bottom, left, right
   std::vector<Ref<Image>> _allImages;
   std::vector<Ref<Label>> _allLables;
@@ -98,6 +99,7 @@ class BonusCollectionsScreen : public SimpleScreen<BonusCollectionsScreen> {
  private:
   Ref<BonusCollectionsItem> _itemPrototype;
   Ref<AnchoredRect> _contentHolder;
+  Ref<SceneObject> _layout;  // may be missing; it arranges the cards by itself
 
   std::vector<Ref<BonusCollectionsItem>> _items;
   bool _haveCollectionToCollect = false;

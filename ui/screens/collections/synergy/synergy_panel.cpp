@@ -90,6 +90,7 @@ void UISynergyPanel::Describe(FieldTable& table) {
   table.Field("items", &T::_items).Field("btn", &T::_btn).Field("btnLabel", &T::_btnLabel);
   table.Field("btnGetMoreText", &T::_btnGetMoreText).Field("btnDetailsText", &T::_btnDetailsText);
   table.Field("defaultColor", &T::_defaultColor).Field("notification", &T::_notification);
+  table.Field("btnShowText", &T::_btnShowText);
 }
 
 // --- the details ---

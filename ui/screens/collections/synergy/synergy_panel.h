@@ -44,6 +44,7 @@ class UISynergyPanel : public Component {
   Ref<Button> _btn;
   Ref<Label> _btnLabel;
   std::string _btnGetMoreText = "Get more", _btnDetailsText = "Details";
+  std::string _btnShowText;  // layouts may set it; the button has only the two texts above
   Color _defaultColor;
   Ref<SceneObject> _notification;
 };

@@ -2,9 +2,14 @@
 #include "meta/collections/collections_manager.h"
 #include "platform/controls/button.h"
 #include "platform/controls/scroll_view.h"
+#include "race/car/controller/car_controller.h"
+#include "race/session/participants/player_context.h"
+#include "schema/types/ads.h"
 #include "schema/types/cars.h"
 #include "schema/types/collections.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/screens/collections/achievement_lists/collections_screen.h"
@@ -15,19 +20,20 @@
 #include "ui/screens/collections/synergy/bonus_collections_screen.h"
 #include "ui/screens/collections/upgrade_sets/collection_bonus_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
-#include "ui/tests/screen_driver.h"
+#include "ui/screens/results/tests/results_test.h"
+#include "ui/screens/social/tests/other_player.h"
 
 namespace zr {
 namespace {
 
-class CollectionScreens : public ScreenTest {
+class CollectionScreens : public ResultsTest {
  protected:
   static CollectionsManager& Collections() { return CollectionsManager::Instance(); }
   static int Points() { return Collections().CollectorLevels().CollectorPoints(); }
   static CollectionsMainScreen& Main() { return *Stack().GetScreen<CollectionsMainScreen>(); }
   static const CollectionsMainScreenViewModel& Model() { return *Main().CurrentViewModel(); }
-  static std::string TextOf(std::string_view label) { return Find(label)->Get<Label>()->text; }
 
+  using ResultsTest::Await;
   template <class TScreen>
   void Await() {
     ASSERT_TRUE(FramesUntil(
@@ -39,11 +45,7 @@ class CollectionScreens : public ScreenTest {
         << Stack().Top()->Name();
     Pass(1);
   }
-  void AwaitServer() {
-    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
-  }
   void OpenFromMenu() {
-    StartMidGame();
     Stack().GetScreen<GarageScreen>()->StartRepaintAsync();
     Await<GarageScreen>();
     Click("CollectionButtonView.button");
@@ -69,6 +71,22 @@ class CollectionScreens : public ScreenTest {
     Claim(Format("CollectionsZRCarIconView.btn[{0}]",
                  IndexOf(cars, &ZRCollectionTabViewModel::CarIcon::carModel, schema::CarModel::Slugward)));
   }
+
+  // Ends with the offer of a video on the screen.
+  void ClaimSecondLevel() {
+    OpenFromMenu();
+    ClaimFirstCar();
+    SelectTab("profile");
+    Click("CollectionsProfileTabView.levelUpButton");
+    Await<CollectionsProfileLevelUpScreen>();
+    Click("CollectionsProfileLevelUpView.button");
+  }
+
+  void Press(const std::string& control) {
+    ASSERT_TRUE(FramesUntil([&] { return std::ranges::count(NamedControls::Tappable(), control) > 0; }, 20))
+        << control << " on " << Stack().Top()->Name();
+    Click(control);
+  }
 };
 
 TEST_F(CollectionScreens, AClaimedCarRaisesTheCollectorLevelAndTheBonuses) {
@@ -93,6 +111,75 @@ TEST_F(CollectionScreens, AClaimedCarRaisesTheCollectorLevelAndTheBonuses) {
   EXPECT_EQ(Profile::Gears(), gears + 500);
   EXPECT_EQ(Model().profile.speedValue, 2);
   EXPECT_EQ(BonusManager::Instance().GetBonus("TopSpeed"), 1);
+}
+
+TEST_F(CollectionScreens, ABonusActsInTheNextRaceWhichEarnsAnAchievement) {
+  OpenFromMenu();
+  ClaimFirstCar();
+  ScreenController::BackScreen();
+  Await<GarageScreen>();
+  const AchievementPtr finishes = Collections().Achievements().GetAchievementById("finishes");
+  finishes->SetCount(*finishes->Stage().count - 1);
+
+  Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(schema::CarBaseId::Slugward_V01);
+  Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup, Outcome::Win));
+  EXPECT_EQ(PlayerContext::Car()->PersistentState().bonuses.topSpeed, 0.5f);
+  Click("LeagueSoloBottomView.nextButton");
+  Press("LeaguesRewardScreen_V2.btnNext");
+  AwaitGarage();
+  Pass(3);
+
+  CollectionsMainScreen::OpenAchievementTab("finishes");
+  Await<CollectionsMainScreen>();
+  Claim("CollectionsAchievementView.button");
+  EXPECT_EQ(Collections().Achievements().GetAchievementById("finishes")->ClaimedStageIndex(), 0);
+  EXPECT_EQ(Points(), 25);
+}
+
+TEST_F(CollectionScreens, TheVideoAfterALevelBringsABoxAndLeadsBack) {
+  ClaimSecondLevel();
+  Await<CollectionsProfileLevelUpAdsScreen>();
+  const int gears = Profile::Gears();
+  WatchAd("WatchAdActionButton.actionButton");
+  ASSERT_NO_FATAL_FAILURE(Press("LootboxOpeningScreen.openBtn"));
+  for (; IsShown("LootboxOpeningScreen.proceedBtn") && ScreensByName::IsTop("LootboxOpeningScreen"); Pass(0.1f))
+    Click("LootboxOpeningScreen.proceedBtn");
+  ASSERT_NO_FATAL_FAILURE(Press("WatchAdActionButton.cancelButton"));
+  Await<CollectionsMainScreen>();
+  EXPECT_GT(Profile::Gears(), gears);
+}
+
+TEST_F(CollectionScreens, ATokenAsTheVideosRewardIsExplainedBeforeItCanBeDeclined) {
+  const_cast<schema::TAdsRewardsSettings&>(*RemotePrefabsManager::Prefabs().adsRewardsSettings)
+      .levelUpRewardLootboxId = "TarnelToken#5";
+  ClaimSecondLevel();
+  ASSERT_NO_FATAL_FAILURE(Press("TarnelTokenInfoView.buttonOk"));
+  ASSERT_NO_FATAL_FAILURE(Press("WatchAdActionButton.cancelButton"));
+  Await<CollectionsMainScreen>();
+}
+
+TEST_F(CollectionScreens, ARowOfTheWorldsLeaderboardLeadsToThatPlayersProfile) {
+  const auto other = OtherPlayer::Join();
+  OpenFromMenu();
+  Tap(Find("CollectionsProfileTabView.leaderboradTabs")->Child(1).Get<AnchoredRect>()->ScreenRect().Center());
+  Await<CollectionsMainScreen>();
+  ASSERT_GE(Model().profile.world.size(), 2u);
+  Click(Format("CollectionsProfileLeaderboardItemView.button[{0}]", Model().profile.selectedLeaderbordItem == 0 ? 1 : 0));
+  Pass(0.5f);
+  Tap(Find("UIContextMenu.content")->GetInChildren<Button>()->Get<AnchoredRect>()->ScreenRect().Center());
+  EXPECT_TRUE(FramesUntil([] { return ScreensByName::IsTop("FriendProfilePopup"); }));
+}
+
+TEST_F(CollectionScreens, OpenOnAGivenCarSkinOrSet) {
+  CollectionsMainScreen::OpenZRTab(schema::CarBaseId::Finsnap_V01);
+  Await<CollectionsMainScreen>();
+  EXPECT_EQ(Model().zrCollection.selectedCar, schema::CarBaseId::Finsnap_V01);
+  CollectionsMainScreen::OpenSkinTab(schema::CarBaseId::Finsnap_V02);
+  Await<CollectionsMainScreen>();
+  EXPECT_EQ(Model().skins.skinDescription.car, schema::CarBaseId::Finsnap_V02);
+  CollectionsMainScreen::OpenUpgradeTab("elite_set", schema::CarModel::Finsnap, true);
+  Await<CollectionBonusPopup>();
+  EXPECT_EQ(std::pair(Model().upgrade.selectedSet, Model().upgrade.selectedCar), std::pair(2, 1));
 }
 
 TEST_F(CollectionScreens, SetsSkinsAndAchievementsPayOnce) {
@@ -125,7 +212,6 @@ TEST_F(CollectionScreens, SetsSkinsAndAchievementsPayOnce) {
 
 TEST_F(CollectionScreens, ARefusedLevelClosesItsScreenAndGivesTheInputBack) {
   // The client believes that the second level needs no points; the game server knows better.
-  StartMidGame();
   CollectorLevelManager::GetCollectorLevelByLevel(2)->points = 0;
   Collections().Init();
   CollectionsMainScreen::Open();
@@ -140,7 +226,6 @@ TEST_F(CollectionScreens, ARefusedLevelClosesItsScreenAndGivesTheInputBack) {
 }
 
 TEST_F(CollectionScreens, TheTicketLimitGrowsWithTheCollectorLevel) {
-  StartMidGame();
   const int limit = Profile::Server().clientValues->maxTickets;
   for (const auto& car : Collections().Cars().Collection()) {
     Collections().Cars().ClaimCar(car->carModel, {});
@@ -154,7 +239,6 @@ TEST_F(CollectionScreens, TheTicketLimitGrowsWithTheCollectorLevel) {
 }
 
 TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
-  StartMidGame();
   StartExampleChains(1);
   CollectionsScreen::Show();
   Await<CollectionsScreen>();
@@ -169,7 +253,6 @@ TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
 }
 
 TEST_F(CollectionScreens, ASynergyStageIsCollectedByATap) {
-  StartMidGame();
   BonusCollectionsScreen::Show();
   Await<BonusCollectionsScreen>();
   Click("BonusCollectionsItem.collectBtn");

@@ -1,4 +1,3 @@
-#include "foundation/settings/network_settings.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/label.h"
 #include "platform/controls/button.h"
@@ -58,13 +57,8 @@ struct LeagueScreens : ScreenTest {
     ASSERT_TRUE(Stack().IsTop<LeagueScreenV4>());
   }
 
-  static std::unique_ptr<OtherPlayer> Join() {
-    const std::string address = NetworkSettings::Instance().ServerUrl();
-    return std::make_unique<OtherPlayer>(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
-  }
-
   std::unique_ptr<OtherPlayer> NewFriend() {
-    auto other = Join();
+    auto other = OtherPlayer::Join();
     other->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
     FriendList::AnswerInvite(other->id, true);
     EXPECT_TRUE(FramesUntil([&] { return FriendList::GetFriendByProfileId(other->id) != nullptr; }));
@@ -101,7 +95,7 @@ TEST_F(LeagueScreens, APromotionEarnedElsewhereIsShownOnReturning) {
 }
 
 TEST_F(LeagueScreens, TheLeaderboardShowsThePlayerAmongTheOtherAccounts) {
-  const auto other = Join();
+  const auto other = OtherPlayer::Join();
   other->Call<TRpcMethod::cheat_add>({.itemId = "LeagueTrophies#600"});
   other->Call<TRpcMethod::league_status>();
   LeagueManager::Instance()->UpdateStatus();

@@ -1,4 +1,3 @@
-#include "foundation/settings/network_settings.h"
 #include "platform/controls/text_input.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
@@ -23,13 +22,8 @@ struct FriendsTest : ScreenTest {
     Pass(1);
   }
 
-  static std::unique_ptr<OtherPlayer> Join() {
-    const std::string address = NetworkSettings::Instance().ServerUrl();
-    return std::make_unique<OtherPlayer>(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
-  }
-
   std::unique_ptr<OtherPlayer> NewFriend() {
-    auto other = Join();
+    auto other = OtherPlayer::Join();
     other->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
     FriendList::AnswerInvite(other->id, true);
     EXPECT_TRUE(FramesUntil([&] { return FriendList::GetFriendByProfileId(other->id) != nullptr; }));
@@ -58,7 +52,7 @@ struct FriendsTest : ScreenTest {
 };
 
 TEST_F(FriendsTest, FindsAPlayerByTagBecomesFriendsAndPartsAgain) {
-  const auto other = Join();
+  const auto other = OtherPlayer::Join();
   Use("WidgetsTopInfoController.btnCommunity");
   Use("CommunityScreen.friendListEmpty");
   Search("NOBODY");
@@ -82,7 +76,7 @@ TEST_F(FriendsTest, FindsAPlayerByTagBecomesFriendsAndPartsAgain) {
 
 TEST_F(FriendsTest, MarksARequestUntilItIsSeenAndAcceptsIt) {
   Use("WidgetsTopInfoController.btnCommunity");
-  const auto other = Join();
+  const auto other = OtherPlayer::Join();
   other->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
   ASSERT_TRUE(FramesUntil([] { return Find("CommunityScreen.inviteListNotification")->IsActive(); }));
   Use("ToggleBaseGroup.toggles[1]");

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "foundation/settings/network_settings.h"
 #include "gameserver/tests/device.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/groups_calls.h"
@@ -17,6 +18,12 @@ struct OtherPlayer : Device {
     client.RegisterEvent<TEventType::group_changed>([this](auto& event) { group = event; });
     client.RegisterEvent<TEventType::group_kicked>([this](auto&) { wasKicked = true; });
     tag = Call<schema::TRpcMethod::sync>().profile->playerTag;
+  }
+
+  // A new account on the game server that the world under test uses.
+  static std::unique_ptr<OtherPlayer> Join() {
+    const std::string address = NetworkSettings::Instance().ServerUrl();
+    return std::make_unique<OtherPlayer>(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
   }
 
   bool Sees(const std::function<bool()>& condition) {
