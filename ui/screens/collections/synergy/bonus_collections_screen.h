@@ -38,9 +38,9 @@ class BonusCollectionCarItem : public Component {
   Ref<Image> _carTierBack, _carIcon;
   Ref<Image> _carRankIcon, _elStick;  // may be missing; they stay as the layout has them
   Ref<SceneObject> _levelUpArrows;
-  std::shared_ptr<Shader> _shader;  // null: the usual grey one
+  std::shared_ptr<Shader> _shader;             // null: the usual grey one
   std::shared_ptr<Material> _defaultMaterial;  // layouts may set it; the grey material also draws in colour
-  Vec4 _softness;                   // of the edges: top, bottom, left, right
+  Vec4 _softness;                              // of the edges: top, bottom, left, right
   std::vector<Ref<Image>> _allImages;
   std::vector<Ref<Label>> _allLables;
 

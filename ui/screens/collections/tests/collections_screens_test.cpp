@@ -4,6 +4,7 @@
 #include "platform/controls/scroll_view.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/player_context.h"
+#include "schema/types/achievements.h"
 #include "schema/types/ads.h"
 #include "schema/types/cars.h"
 #include "schema/types/collections.h"
@@ -142,7 +143,8 @@ TEST_F(CollectionScreens, TheVideoAfterALevelBringsABoxAndLeadsBack) {
   const int gears = Profile::Gears();
   WatchAd("WatchAdActionButton.actionButton");
   ASSERT_NO_FATAL_FAILURE(Press("LootboxOpeningScreen.openBtn"));
-  for (; IsShown("LootboxOpeningScreen.proceedBtn") && ScreensByName::IsTop("LootboxOpeningScreen"); Pass(0.1f))
+  for (; IsShown("LootboxOpeningScreen.proceedBtn") && ScreensByName::IsTop("LootboxOpeningScreen");
+       Pass(0.1f))
     Click("LootboxOpeningScreen.proceedBtn");
   ASSERT_NO_FATAL_FAILURE(Press("WatchAdActionButton.cancelButton"));
   Await<CollectionsMainScreen>();
@@ -154,6 +156,9 @@ TEST_F(CollectionScreens, ATokenAsTheVideosRewardIsExplainedBeforeItCanBeDecline
       .levelUpRewardLootboxId = "TarnelToken#5";
   ClaimSecondLevel();
   ASSERT_NO_FATAL_FAILURE(Press("TarnelTokenInfoView.buttonOk"));
+  AwaitScreen("RewardsScreen");  // Reading the explanation pays a small reward.
+  Pass(2);
+  Click("RewardsScreenView.collectBtn");
   ASSERT_NO_FATAL_FAILURE(Press("WatchAdActionButton.cancelButton"));
   Await<CollectionsMainScreen>();
 }
@@ -164,7 +169,8 @@ TEST_F(CollectionScreens, ARowOfTheWorldsLeaderboardLeadsToThatPlayersProfile) {
   Tap(Find("CollectionsProfileTabView.leaderboradTabs")->Child(1).Get<AnchoredRect>()->ScreenRect().Center());
   Await<CollectionsMainScreen>();
   ASSERT_GE(Model().profile.world.size(), 2u);
-  Click(Format("CollectionsProfileLeaderboardItemView.button[{0}]", Model().profile.selectedLeaderbordItem == 0 ? 1 : 0));
+  Click(Format("CollectionsProfileLeaderboardItemView.button[{0}]",
+               Model().profile.selectedLeaderbordItem == 0 ? 1 : 0));
   Pass(0.5f);
   Tap(Find("UIContextMenu.content")->GetInChildren<Button>()->Get<AnchoredRect>()->ScreenRect().Center());
   EXPECT_TRUE(FramesUntil([] { return ScreensByName::IsTop("FriendProfilePopup"); }));
