@@ -47,11 +47,15 @@ int LootboxStatus::GetLeague(std::string_view boxId) {
   return ParseInt(Split(boxId, "_").back()).value_or(-1);
 }
 
+bool LootboxStatus::CheckingForMvp(std::string_view a, std::string_view b, bool isMvpA, bool isMvpB) {
+  return isMvpA != isMvpB ? isMvpA : GetLeague(a) > GetLeague(b);
+}
+
 bool LootboxStatus::LootboxABetterThanB(const schema::TLootbox& a, const schema::TLootbox& b) {
   const std::optional<LeagueBox> first = IsLeagueBox(a.boxId), second = IsLeagueBox(b.boxId);
   if (!first || !second) return true;
   if (first->weight != second->weight) return first->weight < second->weight;
-  return first->isMvp != second->isMvp ? first->isMvp : GetLeague(a.boxId) > GetLeague(b.boxId);
+  return CheckingForMvp(a.boxId, b.boxId, first->isMvp, second->isMvp);
 }
 
 std::shared_ptr<schema::LootboxSlot> LootboxStatus::LootboxInventorySlotAt(int index) {

@@ -41,6 +41,8 @@ class LootboxStatus {
   static int GetBoxSpeedUpCost(const schema::TLootbox& box);  // of a box that has found no slot
   static std::optional<LeagueBox> IsLeagueBox(std::string_view boxId);
   static int GetLeague(std::string_view boxId);  // the number at the end of the id, or -1
+  // Of two league boxes of equal weight, whether the first ranks before the second.
+  static bool CheckingForMvp(std::string_view a, std::string_view b, bool isMvpA, bool isMvpB);
   // True both ways when either is no league box.
   static bool LootboxABetterThanB(const schema::TLootbox& a, const schema::TLootbox& b);
 
@@ -49,6 +51,9 @@ class LootboxStatus {
   static std::string LootboxIconAt(int index);
   static Status StatusFor(const std::shared_ptr<schema::LootboxSlot>& slot);
   static Status StatusFor(int index) { return StatusFor(LootboxInventorySlotAt(index)); }
+  static TimeSpan GetTimeLeft(const std::shared_ptr<schema::LootboxSlot>& slot) {
+    return StatusFor(slot).timeLeft;
+  }
   static TimeSpan GetTimeLeft(int index) { return StatusFor(index).timeLeft; }
   static std::array<Status, slotsNumber> GetAllSlots();
   static int GetFilledSlotsCount();

@@ -8,11 +8,11 @@
 #include "schema/types/collections.h"
 #include "server/cars/car_utils.h"
 #include "server/profile/owned_car.h"
-#include "ui/framework/loading/icon_manager.h"
+#include "ui/screens/collections/achievements/explorer_views.h"
+#include "ui/screens/collections/profile/profile_shield_view.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/display/optional_parts.h"
-#include "ui/widgets/kit/collections_shield.h"
 
 namespace zr {
 
@@ -96,8 +96,7 @@ void ReceivingRewardsView::Repaint(const ReceivingRewardsPopupDesc& desc) {
   if (desc.showProperties) {
     _desc->text = Localize(desc.propertiesDesc);
     _value->text = desc.propetiesValueStr;
-    _shieldView->Repaint(desc.bonusShieldType);
-    _shieldLevel->text = Format("{0}/{1}", desc.bonusShieldValue, desc.bonusShieldMaxValue);
+    _shieldView->Repaint(desc.bonusShieldType, desc.bonusShieldValue, desc.bonusShieldMaxValue);
     _firstBonusAnim->SetActive(desc.isFirstBonusInCategory);
   }
 
@@ -115,10 +114,7 @@ void ReceivingRewardsView::Repaint(const ReceivingRewardsPopupDesc& desc) {
   }
 
   _city->SetActive(desc.showCityItem);
-  if (desc.showCityItem) {
-    _cityTitle->text = desc.cityDesc.title;
-    IconManager::GetCityIconAsync(desc.cityDesc.id, IconInto(_cityIcon));
-  }
+  if (desc.showCityItem) _cityView->Repaint({.id = desc.cityDesc.id, .title = desc.cityDesc.title});
 }
 
 void ReceivingRewardsView::OnDisabled() {
@@ -128,11 +124,11 @@ void ReceivingRewardsView::OnDisabled() {
 void ReceivingRewardsView::Describe(FieldTable& table) {
   using T = ReceivingRewardsView;
   table.Field("properties", &T::_properties).Field("desc", &T::_desc).Field("value", &T::_value);
-  table.Field("shieldView", &T::_shieldView).Field("shieldLevel", &T::_shieldLevel);
+  table.Field("shieldView", &T::_shieldView);
   table.Field("firstBonusAnim", &T::_firstBonusAnim).Field("allVehicles", &T::_allVehicles);
   table.Field("rankView", &T::_rankView).Field("carCards", &T::_carCards);
   table.Field("carCardProrotype", &T::_carCardProrotype).Field("city", &T::_city);
-  table.Field("cityTitle", &T::_cityTitle).Field("cityIcon", &T::_cityIcon);
+  table.Field("cityView", &T::_cityView);
 }
 
 // --- the popup ---

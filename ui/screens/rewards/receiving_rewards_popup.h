@@ -13,8 +13,8 @@ namespace zr {
 
 class CarCardRankUpView;
 class CarRankView;
-class CollectionsSmallShieldView;
-class Image;
+class CollectionsExplorerCityView;
+class CollectionsProfileShieldView;
 class Label;
 class OwnedCar;
 struct CarsSet;
@@ -52,11 +52,11 @@ class ReceivingRewardsView : public Component {
 
  private:
   Ref<SceneObject> _properties, _firstBonusAnim, _allVehicles, _carCards, _city;
-  Ref<Label> _desc, _value, _shieldLevel, _cityTitle;
-  Ref<CollectionsSmallShieldView> _shieldView;
+  Ref<Label> _desc, _value;
+  Ref<CollectionsProfileShieldView> _shieldView;
   Ref<CarRankView> _rankView;
   Ref<CarCardRankUpView> _carCardProrotype;
-  Ref<Image> _cityIcon;
+  Ref<CollectionsExplorerCityView> _cityView;
 
   UIPool<CarCardRankUpView> _carCardPool;
   std::function<void()> _onClose;

@@ -94,6 +94,21 @@ Routine Buy(int count, ShopItemPtr box) {
   co_await Seconds(0.5f);
 }
 
+Routine ShowCityBonus() {
+  ReceivingRewardsPopup::Open(*CollectionsManager::Instance().Upgrades().Sets().at(0), {});
+  co_await Seconds(0.5f);
+  ScreenController::Instance().Top()->Get<ReceivingRewardsView>()->Repaint(
+      {.showProperties = true,
+       .propertiesDesc = "Top speed",
+       .propetiesValueStr = "+2%",
+       .bonusShieldType = BonusCategoryType::Speed,
+       .bonusShieldValue = 1,
+       .bonusShieldMaxValue = 8,
+       .isFirstBonusInCategory = true,
+       .showCityItem = true,
+       .cityDesc = {"TOKYO", "TOKYO"}});
+}
+
 const bool boxExamplesAdded = AddScreenExamples({
     {"LootboxSceneScreen", "", ShowSlots},
     {"LootboxSceneScreen", "unlocking", StartTimer},
@@ -140,6 +155,7 @@ const bool boxExamplesAdded = AddScreenExamples({
      []() -> Routine {
        co_return ReceivingRewardsPopup::Open(*CollectionsManager::Instance().Upgrades().Sets().at(0), {});
      }},
+    {"CongSc_ReceivingRewards_PopUp", "city", ShowCityBonus},
 });
 
 }  // namespace

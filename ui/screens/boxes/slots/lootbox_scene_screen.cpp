@@ -193,7 +193,7 @@ void LootboxSceneScreen::Repaint() {
   const Ref<LootboxPlatformCarousel> carousel = LootboxPlatformCarousel::Instance();
   if (!carousel || !IsActiveAndEnabled() || _isOpeningBox) return;
   _normalCameraState->MoveToState(Camera::Main());
-  _button->interactable = true;
+  _button->interactable = !_isButtonPaused;
   _slots = LootboxStatus::GetAllSlots();
   for (size_t i = 0; i < _slots.size(); i++) carousel->platforms.at(i)->Repaint(_slots[i], int(i));
   _sidePanel->Repaint(SelectedPlatform().status);
@@ -237,8 +237,12 @@ std::string LootboxSceneScreen::SpeedUpPriceText() const {
 
 void LootboxSceneScreen::OnButton() {
   constexpr float pause = 1;  // seconds in which a second tap does nothing
+  _isButtonPaused = true;
   _button->interactable = false;
-  CoroutineStarter::InvokeAfterDelay(this, pause, [this] { _button->interactable = true; });
+  CoroutineStarter::InvokeAfterDelay(this, pause, [this] {
+    _isButtonPaused = false;
+    _button->interactable = true;
+  });
   switch (SelectedPlatform().State()) {
     case SlotState::Empty:
       if (InProgressIndex() >= 0)

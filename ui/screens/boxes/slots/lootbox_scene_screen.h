@@ -79,6 +79,7 @@ class LootboxSceneScreen : public SimpleScreen<LootboxSceneScreen> {
   int _lastSelectedPlatformIdx = 0;
   bool _speedUpInProgress = false;
   bool _isOpeningBox = false;
+  bool _isButtonPaused = false;  // a quick reply turns the free button into one that pays, under a second tap
   std::unique_ptr<Living> _listener;  // owns the subscriptions while the screen is enabled
 };
 

@@ -1,8 +1,12 @@
+#include <filesystem>
+#include <numeric>
+
 #include "meta/login/daily_reward_service.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/lootboxes/possible_drop_list.h"
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/lootbox_item_handler.h"
+#include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "schema/types/lootboxes_calls.h"
 #include "schema/types/sync.h"
@@ -52,6 +56,60 @@ struct Boxes : ScreenTest {
     ASSERT_TRUE(FramesUntil([&] { return isGranted; }));
   }
 
+  // Ends the game and its server without warning, and starts both from what lies on the disk.
+  void KillAndStartAgain() {
+    const std::filesystem::path data = ownContent.Path() / std::to_string(++starts);
+    std::filesystem::copy(world.GetSettings().dataFolder, data, std::filesystem::copy_options::recursive);
+    World::Settings settings = world.GetSettings();
+    settings.dataFolder = data.string();
+    StopServer();
+    std::destroy_at(&world);
+    std::construct_at(&world, settings);
+    Screen::Set(1280, 720);
+    StartGame();
+  }
+  int starts = 0;
+
+  // The player's money, parts, materials and tools by their ids in lower case, with these rewards added.
+  static std::map<std::string, int64_t> Holdings(const ItemList& rewards = {}) {
+    std::map<std::string, int64_t> held;
+    const auto add = [&](const auto& table) {
+      for (const auto& [key, count] : table)
+        held[DropItemsInfo::GetOneDropItemInfo(ToText(key))->id] += count;
+    };
+    const schema::ServerProfile& profile = Profile::Server();
+    add(std::map<TCashType, int>{{TCashType::Coin, Profile::Coins()}, {TCashType::Gear, Profile::Gears()}});
+    add(*profile.upgradeModelParts);
+    add(*profile.classMaterials);
+    add(*profile.tierBlueprints);
+    add(*profile.tools);
+    for (const std::string& reward : rewards) {
+      const DropItem item = *DropItemsInfo::GetOneDropItemInfo(reward);
+      if (item.type == DropType::UpgradePart || held.contains(item.id)) held[item.id] += item.count;
+    }
+    std::erase_if(held, [](const auto& entry) { return entry.second == 0; });
+    return held;
+  }
+
+  // Has the server roll 10,000 boxes, and hands over each bundle of ten as it was drawn.
+  void RollTenThousand(const ShopItemPtr& box,
+                       const std::function<void(const server::LootboxItems&)>& onBundle) {
+    constexpr int bundles = 1000, bundlesAtOnce = 20;
+    const ShopItemCost cost(box, ShopSection::Boxes);
+    Grant(Format("{0}#{1}", cost.CashType(), cost.Cost() * 10 * bundles));
+    for (int sent = 0, answers = 0; sent < bundles;) {
+      for (int i = 0; i < bundlesAtOnce; i++, sent++)
+        server::BuyLootbox(
+            *box->id, 10, Profile::Instance().Get(),
+            [&](const server::LootboxItems&, const server::LootboxItems& drawn) {
+              answers++;
+              onBundle(drawn);
+            },
+            [] { ADD_FAILURE(); });
+      ASSERT_TRUE(FramesUntil([&] { return answers == sent; }));
+    }
+  }
+
   void StartTimer() {
     LootboxSceneScreen::Open(true);
     Press("LootboxSceneScreen.button");
@@ -99,6 +157,48 @@ TEST_F(Boxes, ASlotIsPaidOffAndGivesWhatItShowsWithTheVideosBonus) {
   EXPECT_EQ(Profile::Gears(), gears + shown);
   ASSERT_TRUE(FramesUntil([&] { return Selected() != slot; }));
   EXPECT_EQ(SelectedSlot().state, NewBox);
+}
+
+TEST_F(Boxes, ASecondTapOnStartDoesNotPayForTheBox) {
+  const int coins = Profile::Coins();
+  LootboxSceneScreen::Open(true);
+  Pass(1);
+  const Vec2 button = NamedControls::TapPoint("LootboxSceneScreen.button");
+  const double firstTap = Time::Now();
+  Tap(button);
+  ASSERT_TRUE(FramesUntil([] { return SelectedSlot().state == InProgress; }));
+  if (Time::Now() - firstTap < 0.9) Tap(button);  // later it would be a tap of its own
+  ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+  EXPECT_EQ(Profile::Coins(), coins);
+}
+
+TEST_F(Boxes, AKilledGameKeepsItsTimerAndItsOpeningAndGrantsOnce) {
+  ASSERT_NO_FATAL_FAILURE(StartTimer());
+  const int slot = Selected();
+  const int64_t startTime = *SelectedSlot().slot->startTime;
+  ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
+  ASSERT_EQ(LootboxStatus::StatusFor(slot).state, InProgress);
+  EXPECT_EQ(*LootboxStatus::StatusFor(slot).slot->startTime, startTime);
+
+  const auto look = [&] {
+    LootboxSceneScreen::Open(true);
+    Press("LootboxSceneScreen.button");
+    TurnOverAllCards();
+  };
+  ASSERT_NO_FATAL_FAILURE(look());
+  const ItemList shown = Choice().rewards;
+  const auto paid = Holdings(), collected = Holdings(shown);
+  ASSERT_NE(paid, collected);
+  ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
+  EXPECT_EQ(Holdings(), paid);
+
+  ASSERT_NO_FATAL_FAILURE(look());
+  EXPECT_EQ(Choice().rewards, shown);
+  Press("WatchAdActionButton.cancelButton");
+  ASSERT_TRUE(FramesUntil([&] { return LootboxStatus::StatusFor(slot).state == Empty; }));
+  ASSERT_NO_FATAL_FAILURE(KillAndStartAgain());
+  EXPECT_EQ(LootboxStatus::StatusFor(slot).state, Empty);
+  EXPECT_EQ(Holdings(), collected);
 }
 
 TEST_F(Boxes, AnOpeningThatIsBrokenOffLosesNothingAndASecondCollectTakesNothing) {
@@ -182,6 +282,32 @@ TEST_F(Boxes, TenVehicleBoxesAreBoughtWithTheMissingTokensAndListed) {
   EXPECT_FALSE(UnpackScreen::InStack());
 }
 
+TEST_F(Boxes, BoughtVehicleBoxesGiveWhatTheyShowAndDuplicatesBecomeParts) {
+  Profile::Client().wasRated = true;  // or the plea for a rating comes between
+  Grant("SteelToken#1000");
+  const ShopItemPtr box = ServicesManager::GetLootboxService()->VehicleBoxes().at(0);
+  bool hasDuplicate = false;
+  for (const int count : {1, 10, 10, 10}) {  // more boxes than there are cars
+    auto before = Holdings();
+    BoxInfoPopup::PayLootbox(count, box);
+    if (count == 1) TapGiftUntil("UnpackScreenStep2View.collectButton");
+    Press(count == 1 ? "UnpackScreenStep2View.collectButton" : "UnpackScreenStep1View.skipbutton");
+    const auto shown = *Stack().Top()->GetViewModel<UnpackScreenViewModel>();
+    for (size_t i = 0; i < shown.rewards.size(); i++) {
+      const DropItem item = *DropItemsInfo::GetOneDropItemInfo(shown.rewards[i]);
+      if (item.type != DropType::UpgradePart) continue;
+      before[item.id] += item.count;
+      hasDuplicate |= CarInfo::IsCar(shown.unconvertedRewards[i]);
+    }
+    auto after = Holdings();
+    before.erase("gear"), after.erase("gear");  // a long list leaves it out
+    EXPECT_EQ(after, before);
+    Press("UnpackScreenStep3View.collectButton");
+    Pass(0.5f);
+  }
+  EXPECT_TRUE(hasDuplicate);
+}
+
 TEST_F(Boxes, ADoubleTapBuysOneMaterialBox) {
   const int coins = Profile::Coins();
   const ShopItemPtr box = ShopItems::GetItem(LootboxService::materialBoxId);
@@ -207,24 +333,15 @@ TEST_F(Boxes, TheDailyRewardIsCollectedOnce) {
 }
 
 TEST_F(Boxes, TheRatesThatAreShownMatchTheServersRolls) {
-  constexpr int bundles = 100;
-  Grant("Coin#1000000");
   std::map<std::string, double> rolled;
   double draws = 0;
-  for (int bundle = 0, answers = 0; bundle < bundles; bundle++) {
-    server::BuyLootbox(
-        std::string(LootboxService::materialBoxId), 10, Profile::Instance().Get(),
-        [&](const server::LootboxItems&, const server::LootboxItems& drawn) {
-          answers++;
-          for (const auto& box : drawn)
-            for (const std::string& item : box->ids)
-              if (!item.starts_with("CratePoint")) {
-                rolled[item.substr(0, item.find('#'))] += DropItemsInfo::GetOneDropItemInfo(item)->count;
-              }
-        },
-        [] { ADD_FAILURE(); });
-    ASSERT_TRUE(FramesUntil([&] { return answers > bundle; }));
-  }
+  ASSERT_NO_FATAL_FAILURE(RollTenThousand(
+      ShopItems::GetItem(LootboxService::materialBoxId), [&](const server::LootboxItems& bundle) {
+        for (const auto& box : bundle)
+          for (const std::string& item : box->ids)
+            rolled[item.substr(0, item.find('#'))] += DropItemsInfo::GetOneDropItemInfo(item)->count;
+      }));
+
   const auto items =
       *PossibleDropList::CreateSortedListForDropPreview(*LootboxItemHandler::GetUnifiedBox("material_box"));
   const auto rows = DropRateScreenViewModel::ItemsOf("material_box");
@@ -233,8 +350,39 @@ TEST_F(Boxes, TheRatesThatAreShownMatchTheServersRolls) {
   double total = 0;
   for (size_t i = 0; i < rows.size(); i++) {
     total += std::stod(rows[i].percent);
-    EXPECT_NEAR(100 * rolled[items[i].itemId] / items[i].count / draws, std::stod(rows[i].percent), 3)
+    EXPECT_NEAR(100 * rolled[items[i].itemId] / items[i].count / draws, std::stod(rows[i].percent), 1)
         << rows[i].desc;
+  }
+  EXPECT_NEAR(total, 100, 1e-6);
+}
+
+// The base rates hold for every box in which none of the page's promises falls due.
+TEST_F(Boxes, TheTiersThatAreShownMatchTheServersRolls) {
+  const ShopItemPtr box = ServicesManager::GetLootboxService()->VehicleBoxes().at(0);
+  DropRateVehicleViewModel page;
+  ASSERT_TRUE(DropRateVehicleViewModelHelper::UpdateModel(page, box->dropItemsIds[0], ""));
+  const size_t tiers = page.dropRateByTier.size();
+  std::vector<int> waited(tiers), rolled(tiers);
+  ASSERT_NO_FATAL_FAILURE(RollTenThousand(box, [&](const server::LootboxItems& bundle) {
+    for (const auto& drawn : bundle) {
+      bool isPromised = drawn == bundle.back();
+      for (size_t tier = 0; tier < tiers; tier++) {
+        const int promised = std::stoi(page.boxCountByTier[tier]);
+        isPromised |= ++waited[tier] >= promised && promised > 0;
+      }
+      const std::string car = drawn->ids[0];
+      const size_t tier = size_t(CarInfo::GetDataById(car)->tier);
+      waited[tier] = 0;
+      if (!isPromised) rolled[tier]++;
+    }
+  }));
+  const int draws = std::reduce(rolled.begin(), rolled.end());
+  double total = 0;
+  for (size_t tier = 0; tier < tiers; tier++) {
+    const double percent = std::stod(page.dropRateByTier[tier]);
+    const double deviation = std::sqrt(percent * (100 - percent) / draws);
+    EXPECT_NEAR(100.0 * rolled[tier] / draws, percent, 6 * deviation) << tier;
+    total += percent;
   }
   EXPECT_NEAR(total, 100, 1e-6);
 }

@@ -115,15 +115,18 @@ std::vector<UnpackLootboxHelper::MergedReward> UnpackLootboxHelper::MergedReward
 }
 
 void UnpackLootboxHelper::SortRewards(ItemList& received, ItemList& unconverted) {
-  std::multimap<int, MergedReward, std::greater<>> byPriority;
-  for (const MergedReward& reward : MergedRewards(received, unconverted))
-    byPriority.emplace(GetSortPriority(reward), reward);
+  std::vector<MergedReward> merged = MergedRewards(received, unconverted);
+  std::ranges::stable_sort(merged, SortRewardsAB);
   received.clear();
   unconverted.clear();
-  for (const auto& [priority, reward] : byPriority) {
+  for (const MergedReward& reward : merged) {
     received.push_back(reward.item.ToString());
     unconverted.push_back(reward.unconverted.empty() ? received.back() : reward.unconverted);
   }
+}
+
+bool UnpackLootboxHelper::SortRewardsAB(const MergedReward& a, const MergedReward& b) {
+  return GetSortPriority(a) > GetSortPriority(b);
 }
 
 int UnpackLootboxHelper::GetSortPriority(const MergedReward& reward) {

@@ -65,6 +65,7 @@ struct UnpackLootboxHelper {
   // Cars first, then car parts, tools, blueprints, materials and currencies.
   static void SortRewards(ItemList& received, ItemList& unconverted);
   static std::vector<MergedReward> MergedRewards(const ItemList& received, const ItemList& unconverted);
+  static bool SortRewardsAB(const MergedReward& a, const MergedReward& b);  // whether `a` is listed first
   static int GetSortPriority(const MergedReward& reward);
 };
 
