@@ -117,6 +117,8 @@ class OnlineRace : public WorldTest {
   }
 
   std::multiset<int64_t> TrophiesInLeague() {
+    // The result screen asks too, and the answer to an earlier request must not be taken for ours.
+    EXPECT_TRUE(RunUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
     const auto before = LeagueManager::Instance()->LeagueStatus();
     LeagueManager::Instance()->UpdateStatus();
     EXPECT_TRUE(RunUntil([&] { return LeagueManager::Instance()->LeagueStatus() != before; }));

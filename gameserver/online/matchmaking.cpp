@@ -131,7 +131,8 @@ void BookResults(Call& call, Match& match, const RaceServerProcess& process) {
     if (seat == match.seats.end() || result.position < 1 || result.position > 2 * placesInTeam ||
         std::exchange(seat->isBooked, true))
       continue;
-    if (Player* player = call.FindPlayer(seat->account))
+    Player* player = call.FindPlayer(seat->account);
+    if (!player) continue;
       BookOnlineLeagueRace(*player, {.raceId = match.id,
                                      .positionInTeam = result.position,
                                      .winnerTeam = result.isWinner,
@@ -143,6 +144,7 @@ void BookResults(Call& call, Match& match, const RaceServerProcess& process) {
                                          .performTakedowns = result.takedowns,
                                          .flashOrTripleNitroUsage = result.flashOrTripleNitros,
                                          .driveDistance = result.driveDistance}});
+    call.accounts.SaveStanding(seat->account, player->Server());  // this call may go on to list the league
   }
 }
 
