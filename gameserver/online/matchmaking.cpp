@@ -133,17 +133,17 @@ void BookResults(Call& call, Match& match, const RaceServerProcess& process) {
       continue;
     Player* player = call.FindPlayer(seat->account);
     if (!player) continue;
-      BookOnlineLeagueRace(*player, {.raceId = match.id,
-                                     .positionInTeam = result.position,
-                                     .winnerTeam = result.isWinner,
-                                     .mvp = result.isMvp,
-                                     .score = result.score,
-                                     .tasksResult = schema::TRaceTasksResult{
-                                         .spendTimeInAir = result.timeInAir,
-                                         .performPerfectDrifts = result.perfectDrifts,
-                                         .performTakedowns = result.takedowns,
-                                         .flashOrTripleNitroUsage = result.flashOrTripleNitros,
-                                         .driveDistance = result.driveDistance}});
+    BookOnlineLeagueRace(*player, {.raceId = match.id,
+                                   .positionInTeam = result.position,
+                                   .winnerTeam = result.isWinner,
+                                   .mvp = result.isMvp,
+                                   .score = result.score,
+                                   .tasksResult = schema::TRaceTasksResult{
+                                       .spendTimeInAir = result.timeInAir,
+                                       .performPerfectDrifts = result.perfectDrifts,
+                                       .performTakedowns = result.takedowns,
+                                       .flashOrTripleNitroUsage = result.flashOrTripleNitros,
+                                       .driveDistance = result.driveDistance}});
     call.accounts.SaveStanding(seat->account, player->Server());  // this call may go on to list the league
   }
 }
