@@ -26,7 +26,7 @@ struct ScreenPause {
 };
 
 void DrawFrame(World&) {
-  const bool paused = WorldState<ScreenPause>().on;
+  const bool paused = Device::IsPaused();
   const std::vector<Camera*>& all = Camera::All();
   static std::vector<Ref<Camera>> cameras;  // keeps its memory from frame to frame
   cameras.assign(all.begin(), all.end());
@@ -72,6 +72,7 @@ void Device::Close() {
 
 bool Device::IsOpen() { return Gpu::device != 0; }
 void Device::SetPaused(bool paused) { WorldState<ScreenPause>().on = paused; }
+bool Device::IsPaused() { return WorldState<ScreenPause>().on; }
 bool Device::IsClosing() { return Window::IsClosing(); }
 std::shared_ptr<Texture> Device::ReadScreen() {
   return IsOpen() ? Painter::Current()->ReadScreen() : nullptr;

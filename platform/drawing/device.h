@@ -25,6 +25,7 @@ class Device {
   // While paused, nothing is drawn on the screen; cameras with a picture of their own go on. For tools that only want
   // the last frame.
   static void SetPaused(bool paused);
+  static bool IsPaused();
 
   // What the last frame looked like. Waits for the graphics card; none without a device.
   static std::shared_ptr<Texture> ReadScreen();

@@ -4,6 +4,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/device.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/texture.h"
 #include "platform/input/input.h"
@@ -26,7 +27,8 @@ namespace zr {
 class PostProcessorLateStep : public Component {
  public:
   void OnLateFrame() override {
-    if (const Ref<PostProcessor> owner = Get<PostProcessor>(); owner && owner->IsEnabled())
+    if (const Ref<PostProcessor> owner = Get<PostProcessor>();
+        owner && owner->IsEnabled() && !Device::IsPaused())
       owner->RenderFrame();
   }
   static void Describe(FieldTable& table) { table.Priority(PostProcessor::renderPriority); }

@@ -119,6 +119,9 @@ class ScreenInspector {
     const Rect area = VisiblePart(object, object.Get<AnchoredRect>()->ScreenRect());
     // What fills the display lies behind the others.
     if (!control.IsInteractable() || !HasExtent(area) || LiesInside(Screen::SafeArea(), area)) return;
+    // A card that only decorates a larger control lets touches through on purpose.
+    for (Ref<SceneObject> above = object; above; above = above->Parent())
+      if (const Ref<CanvasGroup> group = above->Get<CanvasGroup>(); group && !group->blocksRaycasts) return;
     _shown.push_back({&object, area, false});
     const Ref<Graphic> hit = Pointers::HitTest(area.Center());
     if (!hit || !hit->Object().IsChildOf(object)) Report(object, "is covered");
