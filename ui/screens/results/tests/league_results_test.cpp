@@ -109,11 +109,12 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   ToReward("LeagueSoloBottomView");
   Click("LeaguesRewardScreen_V2.openNowButton");
   AwaitScreen("NoFreeSlotAfterRacePopup");
-  const int coins = Profile::Coins();
+  const std::pair balances{Profile::Coins(), Profile::Gears()};
   Click("NoFreeSlotAfterRacePopup.openBtn");
+  AwaitServer();
   AwaitScreen("LeaguesRewardScreen_V2");
   EXPECT_TRUE(LeaguesRewardScreen_V2::LootboxPickedUp());
-  EXPECT_NE(Profile::Coins(), coins);
+  EXPECT_NE(std::pair(Profile::Coins(), Profile::Gears()), balances);  // the box may hold just its price in coins
   EXPECT_FALSE(Profile::Server().lootboxInventory->auxiliarySlot);
   EXPECT_FALSE(IsShown("LeaguesRewardScreen_V2.openNowButton"));
 
