@@ -105,7 +105,8 @@ void CarSyncProtocolV2::UpdateClientData(float) {
 // States that are always too old, or from the future, mean that this client's clock has slipped. Where setting the clock
 // doesn't help and no state comes any more, the race is lost.
 bool CarSyncProtocolV2::UpdateDeltaError() {
-  if (!IsLocalCar()) return true;
+  // After the finish no states may come any more, but the player stays to hear the others finish.
+  if (!IsLocalCar() || PlayerContext::Player().isRaceEnded) return true;
   _delta = UNetwork::Ticks().fixedTicks - _lastReceivedTick;
   if (_delta >= 0 && _delta <= CLIENT_QUEUE_SIZE) {
     _errorDelta = _stepsOutOfStep = 0;

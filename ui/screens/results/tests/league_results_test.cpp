@@ -114,7 +114,8 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   AwaitServer();
   AwaitScreen("LeaguesRewardScreen_V2");
   EXPECT_TRUE(LeaguesRewardScreen_V2::LootboxPickedUp());
-  EXPECT_NE(std::pair(Profile::Coins(), Profile::Gears()), balances);  // the box may hold just its price in coins
+  EXPECT_NE(std::pair(Profile::Coins(), Profile::Gears()),
+            balances);  // the box may hold just its price in coins
   EXPECT_FALSE(Profile::Server().lootboxInventory->auxiliarySlot);
   EXPECT_FALSE(IsShown("LeaguesRewardScreen_V2.openNowButton"));
 
