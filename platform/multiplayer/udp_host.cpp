@@ -89,12 +89,27 @@ struct UdpHost::State {
     enet_peer_disconnect_now(&peer, orderlyGoodbye);
   }
 
-  // The library looks at the time only when it resends, at ever longer intervals, and so notices up to twice as late.
+  // The library looks at the time only when it resends, and so notices late.
   void CloseSilentPeers() {
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
       const bool hasAnswered = LinkOf(peer).isOpen && peer.lastReceiveTime != 0;
       if (hasAnswered && ENET_TIME_DIFFERENCE(host->serviceTime, peer.lastReceiveTime) > peer.timeoutMaximum)
         Close(peer, NetworkError::Timeout);
+    }
+  }
+
+  // The library doubles its wait with each resend, so that four lost pings in a row would end a living connection.
+  void LimitResendWaits() {
+    constexpr enet_uint32 attemptsBeforeTimeout = 10;
+    for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+      if (!LinkOf(peer).isOpen) continue;
+      const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout,
+                                           peer.roundTripTime + 4 * peer.roundTripTimeVariance);
+      ENetList* sent = &peer.sentReliableCommands;
+      for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
+        enet_uint32& wait = reinterpret_cast<ENetOutgoingCommand*>(node)->roundTripTimeout;
+        wait = std::min(wait, longest);
+      }
     }
   }
 
@@ -191,6 +206,7 @@ std::optional<UdpHost::Event> UdpHost::Poll() {
   ENetEvent event;
   if (enet_host_service(state.host, &event, 0) <= 0) {
     state.CloseSilentPeers();
+    state.LimitResendWaits();
     return {};
   }
   const int id = state.IdOf(*event.peer);
