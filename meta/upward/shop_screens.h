@@ -15,14 +15,17 @@ class ShopScreens {
   class Absent;
   enum class CenteredOn {
     Special = 0,
+    Booster = 1,
     DailyReward = 3,
     MaterialLootbox = 4,
     Gold = 5,
     Gears = 6,
     Tickets = 7,
+    Offers = 8,
     Tokens = 9,
     VehicleLootbox = 10,
     Skins = 11,
+    OfferWall = 12,
   };
 
   // What a deep link to the shop carries.
