@@ -1,11 +1,29 @@
 #include "meta/tutorial/tutorial_unlocker.h"
 
+#include "foundation/dev/tutorial_skip.h"
+#include "meta/features/features_locker.h"
 #include "meta/tutorial/tutorial_manager.h"
+#include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "schema/types/tutorial_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/profile/profile.h"
 
 namespace zr {
+
+void TutorialUnlocker::FinishIfSkipped() {
+  if (!WorldState<TutorialSkip>().isOn || Profile::Client().tutorialComplete) return;
+  Profile::Client().tutorialComplete = true;
+  for (const EnumInfo::Member& feature : EnumOf<Feature>().Members())
+    FeaturesLocker::UnlockFeatures(feature.value);
+  IDynamicTutorialSaveService& progress = TutorialManager::Instance()->SaveService();
+  for (const EnumInfo::Member& member : EnumOf<DynamicTutorialBlockType>().Members()) {
+    const auto block = static_cast<DynamicTutorialBlockType>(member.value);
+    if (block == DynamicTutorialBlockType::None) continue;
+    progress.Start(block);
+    progress.Complete(block, true);
+  }
+}
 
 void TutorialUnlocker::SkipAll() {
   TutorialManager::InitActiveBlocks();
@@ -32,6 +50,7 @@ void TutorialUnlocker::SkipBlocks(const std::vector<std::string>& blockIds) {
 }
 
 void TutorialUnlocker::ProcessPendingBlocks() {
+  FinishIfSkipped();
   const std::vector<std::string> pending = Profile::Server().tutorialBlockIdsToSkip;
   if (!pending.empty()) SkipBlocks(pending);
 }

@@ -8,6 +8,8 @@ namespace zr {
 // old profiles.
 class TutorialUnlocker : public Living, public TutorialBlocks {
  public:
+  static void FinishIfSkipped();  // see TutorialSkip
+
   void SkipAll() override;
   void SkipBlocks(const std::vector<std::string>& blockIds) override;  // and tells the server that it has
   void ProcessPendingBlocks() override;

@@ -8,7 +8,7 @@ namespace {
 using FeaturesLockerTest = ProgressionTest;
 
 TEST_F(FeaturesLockerTest, UnlocksForTheRunForGoodAndSilently) {
-  EXPECT_TRUE(Features().IsUnlocked(Feature::Seasons));  // the game has no lessons that would hold it back
+  EXPECT_TRUE(Features().IsUnlocked(Feature::Seasons));  // the account has finished the tutorial
   FeaturesLocker::Reset();
   Profile::Client().featureLocks = 0;
   EXPECT_FALSE(Features().IsUnlocked(Feature::Seasons));

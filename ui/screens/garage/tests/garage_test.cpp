@@ -161,8 +161,6 @@ TEST_F(Garage, AListThatJumpsToItsCarComesToRest) {
 
 TEST_F(Garage, ALockedUpgradeScreenTrapsNeitherTheListNorTheWaysToEarn) {
   StartInMenu();
-  FeaturesLocker::Reset();
-  FeaturesLocker::UnlockNonPersistent(Feature::CarListScreen);
   Profile::Client().featureLocks.Edit() &= ~int32_t(Feature::CarUpgradeScreen);
   WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::LevelUp, {"Gear#500"});
   Pass(1);

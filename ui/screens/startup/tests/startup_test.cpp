@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "foundation/dev/tutorial_skip.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/upward/game_server_link.h"
@@ -7,6 +8,7 @@
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/video_player.h"
 #include "platform/scene/world.h"
 #include "platform/sound/audio_source.h"
@@ -55,6 +57,7 @@ TEST_F(StartupTest, WalksToTheGarageWithoutAServer) {
 }
 
 TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
+  WorldState<TutorialSkip>().isOn = false;
   while (!TutorialProcessor::Instance()) world.Frame(0.02);
   TutorialProcessor::Instance()->settings.endAllStep = TutorialStepName::Step10FinishTutorial;
   ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Track_tutorial"; }, 5));
