@@ -110,7 +110,7 @@ struct TrapsSettings : Asset {
   };
   struct LauncherSettings {
     float cooldownSec = 1;
-    float forceAmount = 25000;  // without effect
+    float forceAmount = 25000;  // newton seconds
     static void Describe(FieldTable& table);
   };
   struct NitrogenSettings {

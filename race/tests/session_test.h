@@ -39,9 +39,10 @@ class SessionTest : public WorldTest {
   }
 
   // Runs until the cars stand on the grid.
-  void Start(std::string_view name) {
+  void Start(std::string_view name) { Start(Definition(name)); }
+  void Start(const RaceEventPtr& race) {
     const Ref<Race> before = Race::Instance();
-    Load(Definition(name));
+    Load(race);
     ASSERT_TRUE(FramesUntil([&] { return !before && Race::IsOn() && !LoadingSceneManager::IsLoading(); }));
     // The loading screen holds the race frozen for a moment.
     ASSERT_TRUE(FramesUntil([this] {

@@ -13,7 +13,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/spawning/car_spawn_point.h"
-#include "race/upward/boss_encounter.h"
+#include "race/traps/bosses/boss_nyc_controller.h"
 #include "race/upward/race_intro_banners.h"
 
 namespace zr {
@@ -26,7 +26,8 @@ namespace {
 bool IsBossTrial() { return RaceEndController::GetRaceType() == schema::TRaceGoalType::BossTrial; }
 
 Ref<SceneObject> BossCar() {
-  return IsBossTrial() ? Upward<BossEncounter>::Get().BossCar() : Ref<SceneObject>();
+  const Ref<BossNYCController> encounter = IsBossTrial() ? BossNYCController::Instance() : nullptr;
+  return encounter && encounter->Car() ? encounter->Car()->Object() : Ref<SceneObject>();
 }
 
 int RandomIndex(size_t count) { return Random::Shared().Range(0, static_cast<int>(count)); }

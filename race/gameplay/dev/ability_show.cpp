@@ -89,6 +89,7 @@ void AbilityShow::NextAct() {
   _performance.Stop();
   for (const ParticipantPtr& driver : std::exchange(_drivers, {}))
     DestroyNow(Ref(driver->currentCarController->Object()));
+  DestroyNow(_prop);
   const size_t index = static_cast<size_t>(_actsShown++) % acts.size();
   title->text = Format("{0}/{1}  {2}", index + 1, acts.size(), acts[index].title);
   _performance = StartRoutine(Perform(acts[index]));
@@ -96,6 +97,13 @@ void AbilityShow::NextAct() {
 
 Routine AbilityShow::Perform(const Act& act) {
   for (const Car& role : act.cars) AddCar(act, role);
+  if (act.prop) {
+    SceneObject& holder = SceneObject::Create(act.title);
+    const TrackPlaces::Place place = TrackPlaces::On(act.title, segment, act.distance + act.propAhead, 0);
+    holder.SetPose(place.position, place.rotation);
+    _prop = holder;
+    Copy(act.prop, holder);
+  }
   PlayerContext::Car()->SetupInput();
   Race::Instance()->SelectCamera(TypeCarCamera::Race, false);
   Race::Instance()->SetupCamera();
@@ -154,6 +162,7 @@ void AbilityShow::Car::Describe(FieldTable& table) {
 
 void AbilityShow::Act::Describe(FieldTable& table) {
   table.Field("title", &Act::title).Field("distance", &Act::distance).Field("cars", &Act::cars);
+  table.Field("prop", &Act::prop).Field("propAhead", &Act::propAhead);
 }
 
 void AbilityShow::Describe(FieldTable& table) {

@@ -13,7 +13,7 @@ class Label;
 class Participant;
 
 // The developers' scene for what no race starts: one after the other, it puts a few cars on a straight road and sets off
-// an ability or a crash effect. The first car of each act can be steered; Tab skips to the next act. It stands in for
+// an ability, a crash effect or a trap. The first car of each act can be steered; Tab skips to the next act. It stands in for
 // the countdown, and drives the fill-and-activate abilities.
 class AbilityShow : public Component {
  public:
@@ -39,6 +39,8 @@ class AbilityShow : public Component {
     std::string title;
     float distance = 40;  // metres from the start of the segment
     std::vector<Car> cars;
+    Ref<SceneObject> prop;  // a template that stands on the road during the act; may be none
+    float propAhead = 45;   // metres from the act's place
     static void Describe(FieldTable& table);
   };
 
@@ -63,6 +65,7 @@ class AbilityShow : public Component {
   static void EndStunt(CarController& car);
 
   std::vector<std::shared_ptr<Participant>> _drivers;  // in the order of the act's cars
+  Ref<SceneObject> _prop;
   Routine _performance;
   int _actsShown = 0;
 };

@@ -10,7 +10,7 @@
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/session/standings/race_leader_board.h"
-#include "race/upward/boss_encounter.h"
+#include "race/traps/bosses/boss_nyc_controller.h"
 #include "server/cars/car_limitations.h"
 
 namespace zr {
@@ -78,7 +78,10 @@ float MaskedScore(const RaceGoal& goal) {
   return static_cast<float>(RaceScoreManager::AggregateStats(PlayerContext::PlayerId(), mask));
 }
 
-float BossHits(const RaceGoal&) { return static_cast<float>(Upward<BossEncounter>::Get().GetCurrentHits()); }
+float BossHits(const RaceGoal&) {
+  const Ref<BossNYCController> encounter = BossNYCController::Instance();
+  return encounter ? static_cast<float>(encounter->GetCurrentHits()) : 0;
+}
 
 float NoProgress(const RaceGoal&) { return -1; }
 

@@ -5,14 +5,14 @@
 #include "foundation/maths/math_utils.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/scene/race.h"
-#include "race/upward/boss_trap.h"
+#include "race/traps/bosses/boss_trap_controller.h"
 
 namespace zr {
 
 Ref<CarController> NemesisManager::GetNemesisForCar(Ref<CarController> car) {
   const Ref<NemesisManager> manager = Instance();
   if (!manager) return {};
-  if (const BossTrap& boss = Upward<BossTrap>::Get(); boss.IsActive()) return boss.ActiveBossCar();
+  if (const Ref<CarController> boss = BossTrapController::ActiveCar()) return boss;
   const Hunter* hunter = manager->Find(car);
   return hunter ? hunter->nemesis : nullptr;
 }

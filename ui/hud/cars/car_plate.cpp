@@ -165,6 +165,13 @@ void SceneIntegratedHUDManager::ShowHUD(CarController& car, bool show) {
   SetActiveSafe(CarSceneIntegratedHUD::Of(car), show);
 }
 
+void SceneIntegratedHUDManager::PlaceHUD(CarController& car, const Vec3& position, float scale) {
+  const Ref<CarSceneIntegratedHUD> plate = CarSceneIntegratedHUD::Of(car);
+  if (!plate) return;
+  plate->Object().SetLocalPosition(position);
+  plate->Object().SetLocalScale(Vec3::One() * scale);
+}
+
 void SceneIntegratedHUDManager::SetCamera(CarController& car, SceneObject& camera) {
   for (const auto& scaler : car.Object().GetAllInChildren<SceneIntegratedHUDScaler>(true))
     scaler->AttachCamera(camera);

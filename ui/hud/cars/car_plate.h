@@ -107,6 +107,8 @@ class SceneIntegratedHUDManager : public SingletonDestructible<SceneIntegratedHU
   void CreateHUD(CarController& car) override;
   void ShowHUD(CarController& car, bool show) override;
   void SetCamera(CarController& car, SceneObject& camera) override;
+  void PlaceHUD(CarController& car, const Vec3& position, float scale) override;
+  void SetupHealthBarOnly(CarController&, int) override {}  // A plate has no bar; the goal shows the hits.
 
   void Init() override;
   static void Describe(FieldTable& table);

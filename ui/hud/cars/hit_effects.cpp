@@ -105,9 +105,11 @@ void HUDDamageFXController::OnGetDamage(Collidable&) { animator->SetTrigger("On"
 
 void HUDLastingFXController::OnCreated() {
   for (const bool isAdded : {true, false})
-    (isAdded ? TrapStates::onEffectAdded : TrapStates::onEffectRemoved)
-        .Add(this, [this, isAdded](CarController& car, TrapStates::EffectType type) {
-          if (type == effectType && HasHumanDriver(car)) SetEffect(isAdded);
+    (isAdded ? EffectsManager::onAddEffect : EffectsManager::onRemoveEffect)
+        .Add(this, [this, isAdded](const EffectData& effect) {
+          if (effect.effectType == effectType && effect.carController &&
+              HasHumanDriver(*effect.carController))
+            SetEffect(isAdded);
         });
   CrashCameras::onActivate.Add(this, [this] { SetEffect(false); });
 }

@@ -5,7 +5,7 @@
 #include "foundation/startup/singletons.h"
 #include "platform/scene/object.h"
 #include "race/gameplay/damage/damage_types.h"
-#include "race/session/events/trap_states.h"
+#include "race/traps/effects/effects_manager.h"
 
 namespace zr {
 
@@ -65,7 +65,7 @@ class HUDDamageFXController : public Component {
 // Plays an effect on the whole screen for as long as one kind of trap effect holds the player's car.
 class HUDLastingFXController : public Component {
  public:
-  TrapStates::EffectType effectType = TrapStates::EffectType::Burner;
+  EffectsManager::EffectType effectType = EffectsManager::EffectType::Burner;
   Ref<Animator> animator;
 
   void OnCreated() override;

@@ -14,13 +14,13 @@
 #include "race/session/challenges/chalenge_abstract.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/events/race_events_mediator.h"
-#include "race/session/events/trap_states.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/modes/competition_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/tasks/instant_tasks_manager.h"
+#include "race/traps/effects/effects_manager.h"
 #include "race/upward/car_emotions.h"
 #include "race/upward/race_screen_buttons.h"
 #include "server/profile/owned_car.h"
@@ -105,7 +105,7 @@ Routine Incidents() {
   CarController& car = *PlayerContext::Car();
   InstantTaskTrigger::onEnter.SafetyInvoke(InstantTaskType::CollectCoins, PlayerContext::Player());
   car.NetworkProcessor().Ability_TryPickup(CarAbilityType::Mines);
-  TrapStates::onEffectAdded.SafetyInvoke(car, TrapStates::EffectType::Burner);
+  EffectsManager::ApplyEffect(car, EffectsManager::EffectType::Burner);
   RaceEventsMediator::Instance()->onDamageInflictedByOpponent.SafetyInvoke(
       car.Object().Position() - car.Object().Right(), car.Destructible()->maxHp);
   for (const ParticipantPtr& bot : Race::Instance()->Opponents())

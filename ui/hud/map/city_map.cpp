@@ -13,7 +13,7 @@
 #include "race/session/challenges/chalenge_abstract.h"
 #include "race/session/events/trap_states.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/boss_trap.h"
+#include "race/traps/bosses/boss_trap_controller.h"
 #include "race/upward/crash_cameras.h"
 #include "ui/hud/map/map_object.h"
 #include "ui/hud/screen/hud_helpers.h"
@@ -67,8 +67,7 @@ void HudMap::OnEnabled() {
   ClearMapObjects();
   for (const auto* cars : {&CarController::Instances(), &CarController::DestroyedInstances()})
     for (CarController* car : *cars) SpawnMarkCar(*car);
-  if (const BossTrap& trap = Upward<BossTrap>::Get(); trap.IsActive() && trap.ActiveBossCar())
-    OnBossCarSpawn(*trap.ActiveBossCar());
+  if (const Ref<CarController> boss = BossTrapController::ActiveCar()) OnBossCarSpawn(*boss);
   if (TrapStates::phantomDogBody) SpawnMark().InitPhantomDog(_initialMinimapSize);
 }
 

@@ -1,0 +1,140 @@
+#include "race/traps/bosses/boss_nyc_controller.h"
+
+#include <algorithm>
+
+#include "platform/core/log.h"
+#include "platform/core/time.h"
+#include "platform/physics/physics.h"
+#include "race/gameplay/collidables/collision_param.h"
+#include "race/net/u_network.h"
+#include "race/session/events/car_lookup.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/scene/race.h"
+#include "race/session/spawning/car_spawn_manager.h"
+#include "race/track/road.h"
+#include "race/upward/car_dents.h"
+#include "race/upward/car_plates.h"
+
+namespace zr {
+
+template struct Registered<BossNYCController>;
+
+// --- BossNYCHitCounter ---
+
+void BossNYCHitCounter::OnCreated() { _car = Get<CarController>(); }
+
+void BossNYCHitCounter::OnEnabled() {
+  _car->Destructible()->SetUndamageable(true);
+  _lastHitTime = Time::StepNow();
+}
+
+void BossNYCHitCounter::OnDisabled() {
+  onHealthHalf.RemoveAll();
+  onHealthOver.RemoveAll();
+}
+
+void BossNYCHitCounter::OnContactBegin(const Contact& contact) {
+  const Ref<CarController> other = contact.other ? CarOf(*contact.other) : nullptr;
+  if (_hitsLeft < 1 || !other || Time::StepNow() < _lastHitTime + hitCooldown || !other->Player() ||
+      other->Player()->isNotPlayable)
+    return;
+  --_hitsLeft;
+  _lastHitTime = Time::StepNow();
+  if (_hitsLeft == _hitsInitial / 2) onHealthHalf.SafetyInvoke();
+  if (_hitsLeft == 0) onHealthOver.SafetyInvoke();
+
+  GameplayDestructible& life = *_car->Destructible();
+  if (_hitsLeft < 1 && life.IsAlive()) {
+    life.SetUndamageable(false);
+    life.DoDamage(life.Hp(), other->Get<DamageDealer>(), DamageType::Collision);
+  }
+  life.InitHP(static_cast<float>(_hitsLeft));
+}
+
+// --- BossNYCController ---
+
+void BossNYCController::OnStarted() {
+  if (RaceEndController::GetRaceType() != schema::TRaceGoalType::BossTrial || UNetwork::IsConnected())
+    return Object().SetActive(false);
+  Race::PrewarmNonPlayable(bossCar, 1);
+  _phase = BehaviourPhase::None;
+  if (spawnPoints.empty()) {
+    LogError("Cant find position for boss spawn!");
+    return Object().SetActive(false);
+  }
+  const Vec3 grid = CarSpawnManager::GetBasePoint().Object().Position();
+  Spawn(*std::ranges::min(spawnPoints, {}, [&grid](const Ref<CarSpawnPoint>& point) {
+    return LengthSquared(point->Object().Position() - grid);
+  }));
+  RaceEndController::onCountdownChanged.Add(this, &BossNYCController::OnRaceConuntdownChanged);
+}
+
+void BossNYCController::Spawn(CarSpawnPoint& point) {
+  constexpr float mass = 100000;  // kilograms
+  constexpr Vec3 platePosition{0, 0.6f, 0};
+  constexpr float plateScale = 2;
+  CarController& car =
+      CarSpawnManager::SpawnNotPlayabe(CarInfo::GetDataById(bossCar), point, RaceType::Boss, 1, 0);
+  _car = car;
+  Upward<CarDents>::Get().ClearDamage(car);
+  car.Get<CollisionParamCar>()->SetupCarStats(mass, 0, 0, 0);
+  _phase = BehaviourPhase::Guard;
+
+  const int hits = ToInt(RaceEndController::Goal()->need);
+  car.Destructible()->ResetMaxHP(static_cast<float>(hits));
+  Upward<CarPlates>::Get().SetupHealthBarOnly(car, hits);
+  Upward<CarPlates>::Get().PlaceHUD(car, platePosition, plateScale);
+
+  BossNYCHitCounter& counter =
+      car.Get<BossNYCHitCounter>() ? *car.Get<BossNYCHitCounter>() : car.Object().Add<BossNYCHitCounter>();
+  counter.SetHitCount(hits);
+  counter.onHealthHalf.Add(this, &BossNYCController::OnHealthHalf);
+  counter.onHealthOver.Add(this, &BossNYCController::OnHealthOver);
+
+  if (!escort) return;
+  escort->SetParent(car.Object(), false);
+  escort->SetActive(true);
+}
+
+int BossNYCController::GetCurrentHits() const {
+  const Ref<BossNYCHitCounter> counter = _car ? _car->Get<BossNYCHitCounter>() : nullptr;
+  return counter ? counter->MaxHits() - counter->HitsLeft() : 0;
+}
+
+void BossNYCController::OnHealthHalf() {
+  _phase = BehaviourPhase::Attack;
+  _car->Get<BossNYCHitCounter>()->onHealthHalf.Remove(this, &BossNYCController::OnHealthHalf);
+}
+
+// The race's flow takes this kind of end for a trial that was won.
+void BossNYCController::OnHealthOver() {
+  _phase = BehaviourPhase::None;
+  _car->Get<BossNYCHitCounter>()->onHealthOver.Remove(this, &BossNYCController::OnHealthOver);
+  RaceEndController::Instance()->EndRace(PlayerContext::Player(), RaceEndType::AllPlayerCarsDestroyed);
+}
+
+void BossNYCController::OnRaceConuntdownChanged(int count) {
+  constexpr int firstShownSecond = 4;
+  if (count > firstShownSecond) return;
+  RaceEndController::onCountdownChanged.Remove(this, &BossNYCController::OnRaceConuntdownChanged);
+  _enablePlayerFollow = true;
+}
+
+void BossNYCController::OnStep() {
+  const Ref<CarController> player = PlayerContext::Car();
+  if (!_enablePlayerFollow || _phase == BehaviourPhase::None || !_car || !player) return;
+  if (const std::optional<RoadPosition>& grid = CarSpawnManager::GetBasePoint().RoadState())
+    _lead = Road::GetDistanceTo(*grid, _car->RoadState()) - Road::GetDistanceTo(*grid, player->RoadState());
+}
+
+void BossNYCController::Describe(FieldTable& table) {
+  using Own = BossNYCController;
+  table.Field("bossCar", &Own::bossCar)
+      .Field("spawnPoints", &Own::spawnPoints)
+      .Field("escort", &Own::escort)
+      .Field("useClampSpeedDeltaOverDistance", &Own::useClampSpeedDeltaOverDistance)
+      .Field("clampSpeedDeltaOverDistance", &Own::clampSpeedDeltaOverDistance);
+}
+
+}  // namespace zr

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <vector>
+
+#include "foundation/startup/singletons.h"
+#include "platform/maths/curve.h"
+#include "schema/types/enumerations.h"
+
+namespace zr {
+
+class CarController;
+class CarSpawnPoint;
+
+// Counts how often racers ram the car on its object. Nothing else can hurt that car, and the last hit destroys it.
+class BossNYCHitCounter : public Component {
+ public:
+  float hitCooldown = 1;  // seconds after a counted hit in which no other one counts
+
+  Notification<> onHealthHalf, onHealthOver;  // they lose their listeners when it is disabled
+
+  int MaxHits() const { return _hitsInitial; }
+  int HitsLeft() const { return _hitsLeft; }
+  void SetHitCount(int hits) { _hitsInitial = _hitsLeft = hits; }
+
+  void OnCreated() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnContactBegin(const Contact& contact) override;
+
+ private:
+  Ref<CarController> _car;
+  int _hitsInitial = 0, _hitsLeft = 0;
+  double _lastHitTime = 0;  // step time
+};
+
+// The encounter of a boss trial, in which the player has to ram a heavy car as often as the race's goal says. It switches
+// itself off in any other race, and in every race on a race server, which has no way to announce its boss to the clients.
+class BossNYCController : public SingletonWhileEnabled<BossNYCController> {
+ public:
+  enum class BehaviourPhase { None, Guard, Attack };  // Attack from half the hits on
+
+  // --- settings ---
+  schema::CarBaseId bossCar = schema::CarBaseId::BossCarNY;
+  std::vector<Ref<CarSpawnPoint>> spawnPoints;  // the one nearest to the grid is taken
+  Ref<SceneObject> escort;                      // rides on the boss and carries its minions; may be none
+  bool useClampSpeedDeltaOverDistance = false;  // these two are without effect
+  Curve clampSpeedDeltaOverDistance;
+
+  Ref<CarController> Car() const { return _car; }
+  BehaviourPhase Phase() const { return _phase; }
+  int GetCurrentHits() const;
+  float Lead() const { return _lead; }  // metres of road by which the boss is ahead of the player
+
+  void Spawn(CarSpawnPoint& point);
+  void OnRaceConuntdownChanged(int count);
+  void OnHealthHalf();
+  void OnHealthOver();
+
+  void OnStarted() override;
+  void OnStep() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  Ref<CarController> _car;
+  BehaviourPhase _phase = BehaviourPhase::None;
+  bool _enablePlayerFollow = false;
+  float _lead = 0;
+};
+
+}  // namespace zr
