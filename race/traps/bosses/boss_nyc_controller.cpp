@@ -122,6 +122,8 @@ void BossNYCController::OnRaceConuntdownChanged(int count) {
 }
 
 void BossNYCController::OnStep() {
+  if (healthBar && _car)
+    healthBar->SetLocalScale({_car->Destructible()->Hp() / _car->Destructible()->maxHp, 1, 1});
   const Ref<CarController> player = PlayerContext::Car();
   if (!_enablePlayerFollow || _phase == BehaviourPhase::None || !_car || !player) return;
   if (const std::optional<RoadPosition>& grid = CarSpawnManager::GetBasePoint().RoadState())
@@ -133,6 +135,7 @@ void BossNYCController::Describe(FieldTable& table) {
   table.Field("bossCar", &Own::bossCar)
       .Field("spawnPoints", &Own::spawnPoints)
       .Field("escort", &Own::escort)
+      .Field("healthBar", &Own::healthBar)
       .Field("useClampSpeedDeltaOverDistance", &Own::useClampSpeedDeltaOverDistance)
       .Field("clampSpeedDeltaOverDistance", &Own::clampSpeedDeltaOverDistance);
 }

@@ -43,6 +43,7 @@ class BossNYCController : public SingletonWhileEnabled<BossNYCController> {
   schema::CarBaseId bossCar = schema::CarBaseId::BossCarNY;
   std::vector<Ref<CarSpawnPoint>> spawnPoints;  // the one nearest to the grid is taken
   Ref<SceneObject> escort;                      // rides on the boss and carries its minions; may be none
+  Ref<SceneObject> healthBar;                   // its width shrinks with the hits; may be none
   bool useClampSpeedDeltaOverDistance = false;  // these two are without effect
   Curve clampSpeedDeltaOverDistance;
 

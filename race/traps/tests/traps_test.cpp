@@ -185,6 +185,7 @@ TEST_F(Traps, ABossTrialTurnsToAttackAtHalfItsHitsAndIsWonWithTheLast) {
     encounter.Car()->Get<BossNYCHitCounter>()->OnContactBegin(contact);
   };
   Pass(10);
+  EXPECT_NEAR(Distance(encounter.Car()->Object().Position(), Car().Object().Position()), 40, 15);
   EXPECT_EQ(minions(encounter.Car()->Object()), 6);
 
   Drive();
