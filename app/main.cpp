@@ -12,9 +12,11 @@
 #include "app/race_referee.h"
 #include "app/race_server_program.h"
 #include "app/script.h"
+#include "foundation/dev/tutorial_skip.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
@@ -68,6 +70,8 @@ void Play(const Options& options) {
     // A race on its own leaves the player's files alone: without a folder the world makes a temporary one.
     const bool usesUsualFolder = options.data.empty() && options.race.empty();
     World world({.dataFolder = usesUsualFolder ? DataFolder() : options.data, .drawing = !options.undrawn});
+    WorldState<TutorialSkip>().isOn =
+        !options.tutorial && !(options.script.empty() && options.scene.empty() && options.race.empty());
     RaceStarter::SetAutopilot(options.autopilot);
     if (!options.race.empty()) RaceTrial::Request(options.race, options.autopilot);
     StretchNetworkTimeouts(options.speed);

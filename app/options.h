@@ -17,6 +17,7 @@ struct Options {
   std::string data;                // folder of the player's files; empty: the user's usual one
   std::string server;              // address of the game server; empty: the one in the settings
   std::string race;                // code name of a race to run on its own, or "list"
+  bool tutorial = false;           // is played also with a script or another first scene
   bool autopilot = false;          // the AI drives the player's car
   bool undrawn = false;            // nothing is drawn, and frames follow each other at once
   bool offScreen = false;          // also where there is a display

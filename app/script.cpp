@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/upward/tutorial_state.h"
 #include "platform/core/application.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
@@ -119,6 +120,11 @@ ScriptActions ActionsOf(const std::vector<std::string>& words) {
   if (is("race-time", 1))
     return {[time = number(1)](double) {
       return RaceEndController::IsGameStarted() && RaceEndController::RaceTime() >= time;
+    }};
+  if (is("lesson", 1))
+    return {[step = words[1]](double) {
+      constexpr float standstill = 0.02f;
+      return ToText(Tutorial().CurrentStep()) == step && (Time::Scale() < standstill || !Race::Instance());
     }};
   if (is("standings", 0)) return {IsRaceOver, Once([] { PrintAtOnce(StandingsText()); })};
   if (is("say", 1)) return {Once([word = words[1]] { PrintAtOnce(word + "\n"); })};

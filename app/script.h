@@ -20,6 +20,7 @@ namespace zr {
 //   touch 0 began 320 40         # finger, began/moved/ended, pixels with y up
 //   match                        # searches an online league race, as the league screen does
 //   race-time 12                 # waits until a race has run for so many seconds
+//   lesson Step2Nitro            # with --tutorial: waits until that step runs and has stopped the race
 //   standings                    # waits until everybody has finished, and prints the places
 //   say done                     # prints the word, for a program that watches this one
 //   screenshot bend.png

@@ -2,7 +2,13 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/scenes/race_role.h"
+#include "foundation/time/coroutine_starter.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/leagues/trophy_road.h"
+#include "meta/lootboxes/lootbox_status.h"
+#include "meta/tutorial/scripted/tutorial_step_base.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "meta/upward/garage_repaint.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/rows.h"
@@ -21,7 +27,7 @@ namespace {
 
 constexpr int eventRewardCount = 6;
 
-std::string EventRewardId(int number) { return Format("tutorial_event_{0}", number); }
+std::string EventRewardId(int number) { return Format("{0}{1}", TutorialProcessor::eventRewardId, number); }
 
 struct AchievedEventGoals : std::vector<std::shared_ptr<schema::TGameEventRaceGoal>> {};
 
@@ -56,23 +62,27 @@ bool TutorialProcessor::EnableTutorial() const {
          !RaceRole::Current().isConnected && Profile::IsServerProfileExists();
 }
 
-bool TutorialProcessor::IsTutorialComplete() const {
-  return settings.endAllStep == TutorialStepName::None || Profile::Client().tutorialComplete;
-}
+bool TutorialProcessor::IsTutorialComplete() const { return Profile::Client().tutorialComplete; }
 
 bool TutorialProcessor::IsStepComplete(TutorialStepName step) const {
   return EnableTutorial() &&
          (Contains(*Profile::Client().tutorialCompleteSteps, ToText(step)) || Contains(_stepsToSave, step));
 }
 
-void TutorialProcessor::CompleteStep(TutorialStepName step, bool /*isDebug*/) {
+void TutorialProcessor::CompleteStep(TutorialStepName step, bool isDebug) {
   _stepsToSave.push_back(step);
-  if (step != settings.endAllStep) return;
+  if (step != settings.endAllStep) {
+    if (!_processedStep || !_processedStep->isSavePoint) return;
+    SaveCompletedSteps();
+    return ReleaseProcessedStep();
+  }
   Profile::Client().tutorialEnabled = false;
   Profile::Client().tutorialComplete = true;
   SaveCompletedSteps();
   Clear();
   _justFinishTutorial = true;
+  if (!isDebug)
+    CoroutineStarter::InvokeAfterFrames(1, [] { Upward<GarageRepaint>::Get().StartRepaintAsync(); });
 }
 
 void TutorialProcessor::SaveCompletedSteps() {
@@ -122,6 +132,19 @@ float TutorialProcessor::EventCompletion() {
 }
 
 // --- questions ---
+
+bool TutorialProcessor::Utils::IsLeagueManagerExists() {
+  return LeagueManager::Instance() && LeagueManager::Instance()->LeagueStatus();
+}
+
+bool TutorialProcessor::Utils::IsTutorialBoxAvailable() {
+  const LootboxStatus::Status first = LootboxStatus::StatusFor(0);
+  return first.state != LootboxStatus::State::Empty && first.cfg && first.cfg->tutorial;
+}
+
+bool TutorialProcessor::Utils::IsRoadmapRewardAvailable() {
+  return IsLeagueManagerExists() && TrophyRoad::CanCollectAnyReward();
+}
 
 bool TutorialProcessor::Utils::CanUpgradeAnyCar() {
   return std::ranges::any_of(Profile::Instance()->CarList(), [](const Profile::CarPtr& car) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -18,10 +19,17 @@ struct TGameEventRaceGoal;
 
 namespace zr {
 
-// The scripted first-run tutorial: which of its steps are complete, and its races and rewards. Completed steps wait in
-// memory until they are saved into the profile, so that a lesson that is broken off starts again.
-//
-// The game has no scripted steps yet. While the settings name no last step, the tutorial is off for every player.
+class TutorialStepBase;
+class TutorialUIAccentComponent;
+
+struct TutorialVersionControl {
+  static constexpr std::string_view tutorialVersionKey = "TutorialVersion";
+};
+
+// The scripted first-run tutorial. Its steps stand in scenes and screens and register here; one at a time starts, once
+// the steps that it requires are complete and its highlight is there. Completed steps wait in memory until they are
+// saved into the profile, so that a lesson that is broken off starts again. It also owns the tutorial's races and
+// rewards.
 class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
                           public TutorialState,
                           public TutorialRaces {
@@ -40,6 +48,8 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
     static void Describe(FieldTable& table);
   };
   Settings settings;
+  static constexpr std::string_view eventRewardId = "tutorial_event_";  // followed by a goal's number
+  TutorialVersionControl versionControl;
 
   // Questions that are safe to ask without a tutorial.
   struct Utils {
@@ -50,9 +60,12 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
     static bool IsTutorialEnabledAndStepNotComplete(TutorialStepName step) {
       return Tutorial().IsTutorialEnabledAndStepNotComplete(step);
     }
-    static bool IsDriftKeepStep();  // the lesson holds the drift for the player
+    static bool IsDriftKeepStep();        // the lesson holds the drift for the player
+    static bool IsLeagueManagerExists();  // and has its status
     static bool CanUpgradeAnyCar();
     static bool IsTutorialBoxClaimed();
+    static bool IsTutorialBoxAvailable();  // in the first slot
+    static bool IsRoadmapRewardAvailable();
     static bool IsTutorialFakeEventOpenRewardReceived();
     static bool IsAnyDailyTaskCompletedAndNotRewarded();
     // The goals of the tutorial's event whose rewards have just been asked for.
@@ -64,7 +77,7 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
   bool IsTutorialComplete() const override;
   // False for every step while the tutorial is off.
   bool IsStepComplete(TutorialStepName step) const override;
-  TutorialStepName CurrentStep() const override { return TutorialStepName::None; }
+  TutorialStepName CurrentStep() const override;  // None while no step runs
   TutorialStepName EndRaceStep() const override { return settings.endRaceStep; }
   TutorialStepName EndAllStep() const override { return settings.endAllStep; }
   static bool JustFinishTutorial() { return _instance && _instance->_justFinishTutorial; }  // in this run
@@ -73,7 +86,15 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
   void SaveCompletedSteps() override;
   void RemoveSavedStep(TutorialStepName step) override;  // the caller saves the profile
   void CompleteTutorial();
-  void Clear() override { _stepsToSave.clear(); }
+
+  // --- the queue: tutorial_step_queue.cpp. Registering switches the object off. ---
+  void RegisterTutorialStep(TutorialStepBase& step);
+  void UnRegisterTutorialStep(TutorialStepBase& step);
+  void RegisterUIAccentComponent(TutorialStepName step, TutorialUIAccentComponent& component);
+  void UnRegisterUIAccentComponent(TutorialStepName step);
+  void ForceStartStep(TutorialStepName name);  // one that doesn't start by itself
+  void ResetStepQueue();                       // drops the steps and highlights until their scene loads again
+  void Clear() override;                       // and the unsaved completions
 
   // --- races: tutorial_races.cpp; those that the settings don't have are none ---
   RaceEventPtr IntroRace() const override { return _introRace; }
@@ -101,13 +122,21 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
   static float EventCompletion();  // 0 to 1
 
   void Init() override;
+  void OnFrame() override;
   static void Describe(FieldTable& table);
 
  private:
   void InitRaces();
+  void Check();
+  void Start(TutorialStepBase& step);
+  void ReleaseProcessedStep();
+  Ref<TutorialUIAccentComponent> HighlightOf(TutorialStepName step) const;
 
   RaceEventPtr _introRace, _firstLeagueRace;
   std::vector<RaceEventPtr> _offlineRaces;
+  std::vector<Ref<TutorialStepBase>> _waitedSteps;  // by the values of their names
+  Ref<TutorialStepBase> _processedStep;
+  std::map<TutorialStepName, Ref<TutorialUIAccentComponent>> _tutorialUIAccentComponentByStepName;
   std::vector<TutorialStepName> _stepsToSave;
   bool _justFinishTutorial = false;
 };

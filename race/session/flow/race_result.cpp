@@ -82,7 +82,6 @@ void OnTutorialRequestSuccess(const schema::TEndTutorialRaceResponse& response) 
 Routine TutorialEndRaceRoutine() {
   using enum TutorialStepName;
   co_await Seconds(Upward<TutorialRaces>::Get().FinishAdditionalDelay());
-  if (RaceResult::NetIsDisconnected()) co_return;
   Profile::Instance()->Fleets().LoadFromProfile(Profile::Client());
 
   if (const TutorialStepName current = Tutorial().CurrentStep(); current != None) {
@@ -90,13 +89,17 @@ Routine TutorialEndRaceRoutine() {
     Tutorial().CompleteStep(current, false);
   }
   static constexpr TutorialStepName steps[] = {
-      Step1LaunchFirstRace, Step1PrepareRace, Step1Intro,         Step1Intro2,      Step1Intro3,
-      Step2Drift,           Step2Nitro,       Step2NitroMinigame, Step2ReachFinish, Step2Statist};
+      Step1LaunchFirstRace, Step1PrepareRace,   Step1Intro,         Step1Intro2,      Step1Intro3,
+      Step2Drift,           Step2Nitro,         Step2NitroMinigame, Step2ReachFinish, Step2Statist,
+      Step2Steering,        Step2SteeringRight, Step2DriftKeep,     Step2DriftAgain};
   for (const TutorialStepName step : steps) {
     if (Tutorial().IsStepComplete(step)) continue;
     LogError("tutorial step is not complete: {0}", step);
     Tutorial().CompleteStep(step, false);
   }
+  // Saved at once, because the reconnect window forgets what isn't.
+  Tutorial().SaveCompletedSteps();
+  if (RaceResult::NetIsDisconnected()) co_return;
   AnalyticEventFtueFunnel::FireEvent(AnalyticEventFtueFunnel::Step::AfterTutorialRaceLoading, {});
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
 }

@@ -20,8 +20,8 @@
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
-#include "race/upward/tutorial_components.h"
 #include "ui/hud/goals/result_title.h"
+#include "ui/tutorial/scripted/hints/tutorial_switches.h"
 
 namespace zr {
 
@@ -64,7 +64,7 @@ bool HUDRaceEnd::IsRaceForPlaces() {
 
 void HUDRaceEnd::ShowTutorial() const {
   ShowWithIcon(GoalType::FinishFirst, true);
-  Upward<TutorialComponents>::Get().SwitchOn(TutorialStepName::Step1PrepareRace);
+  TutorialComponentActivator::SwitchOn(TutorialStepName::Step1PrepareRace);
 }
 
 void HUDRaceEnd::ShowWithResultPosition() const {

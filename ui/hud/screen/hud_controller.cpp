@@ -17,11 +17,11 @@
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/upward/crash_cameras.h"
-#include "race/upward/tutorial_components.h"
 #include "ui/framework/widgets/widget_collection.h"
 #include "ui/hud/gauges/race_start.h"
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
+#include "ui/tutorial/scripted/hints/tutorial_switches.h"
 
 namespace zr {
 
@@ -169,7 +169,7 @@ void HUDVantorRunerController::ShowEndRaceBannerLastStanding() const {
 void HUDVantorRunerController::ShowEndRaceBanner() const {
   if (IsTutorialBetween(TutorialStepName::Step2ReachFinish, TutorialStepName::Step4Leagues)) {
     finishScreenAnimator->Play("Win_DriftMode");
-    return Upward<TutorialComponents>::Get().SwitchOn(TutorialStepName::Step1PrepareRace);
+    return TutorialComponentActivator::SwitchOn(TutorialStepName::Step1PrepareRace);
   }
   raceEnd->SetActive(true);
   const GoalType goal = RaceEndController::GetRaceType();

@@ -8,12 +8,14 @@
 #include "platform/drawing/video_player.h"
 #include "platform/input/input.h"
 #include "platform/sound/audio_source.h"
+#include "race/car/state/car_input.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/tutorial_races.h"
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
 #include "services/events/first_run/analytic_event_intro.h"
 #include "sound/sound_manager.h"
+#include "ui/tutorial/scripted/race/intro_steps.h"
 
 namespace zr {
 
@@ -25,11 +27,15 @@ void IntroSceneManager::LoadNextScene() {
     LoadingSceneManager::StartLoading(nextScene);
     return;
   }
-  LogInfo("IntroSceneManager_LoadTutorialScene_{0}", SceneName::Track_tutorial);
+  LogInfo("IntroSceneManager_LoadTutorialScene_{0}", TutorialStep1LaunchFirstRace::needLoadScene);
   AnalyticEventFtueFunnel::FireEvent(AnalyticEventFtueFunnel::Step::TutorialRaceLoading);
   Tutorial().CompleteStep(TutorialStepName::Step1LaunchFirstRace);
-  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local, SceneName::Track_tutorial);
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Local,
+                                 TutorialStep1LaunchFirstRace::needLoadScene);
   RaceEndController::SetTargetEvent(Upward<TutorialRaces>::Get().IntroRace());
+  // The lessons point at the buttons, and the pause menu would lead out of them.
+  InputManager::SetCurrentInputType(InputType::InputD);
+  RaceEndController::GetAdditionalRaceSettings().isTutorial = true;
 }
 
 void IntroSceneManager::PlayVideo() {

@@ -2,6 +2,7 @@
 #include "graphics/cameras/menu/camera_state.h"
 #include "meta/features/features_locker.h"
 #include "meta/upward/garage_offer_gate.h"
+#include "meta/upward/garage_repaint.h"
 #include "platform/drawing/camera.h"
 #include "services/upward/garage_start.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
@@ -19,12 +20,14 @@ namespace zr {
 class GarageLink : public SingletonDontdestroy<GarageLink>,
                    public GarageStart,
                    public GarageOfferGate,
+                   public GarageRepaint,
                    public GarageFog {
  public:
   void Init() override {
     SingletonDontdestroy::Init();
     Upward<GarageStart>::Offer(this);
     Upward<GarageOfferGate>::Offer(this);
+    Upward<GarageRepaint>::Offer(this);
     Upward<GarageFog>::Offer(this);
     Upward<CarListUpdates>::Offer(&CarListService::Instance());
     RaceGarageManager::onStateChange.Add(this, &GarageLink::PutCarsBack);
@@ -44,6 +47,9 @@ class GarageLink : public SingletonDontdestroy<GarageLink>,
   bool IsFirstLoaded() const override { return GarageStarter::IsFirstLoaded(); }
   bool CanShowOffers() const override { return GarageOfferUnlocker::CanShowOffers(); }
 
+  void StartRepaintAsync() override {
+    if (GarageScreen::IsActive()) ScreenController::Instance().GetScreen<GarageScreen>()->StartRepaintAsync();
+  }
   void ClearFogOfMainCamera() override {
     if (const Ref<GarageScreen> garage = ScreenController::Instance().GetScreen<GarageScreen>(false))
       garage->Get<GarageView>()->GetCameraState()->ClearFog(Camera::Main());

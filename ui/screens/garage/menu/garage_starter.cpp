@@ -217,10 +217,10 @@ void GarageStarter::OnFrame() {
 
 void GarageStarter::Describe(FieldTable& table) { table.Field("checkDelay", &GarageStarter::_checkDelay); }
 
+// A player who left before the first car was shown gets to unpack it at the next visit.
 GarageTutorial::HandleResult GarageTutorial::TryHandle() {
   if (!Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2Unpacking) ||
-      !Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish) ||
-      FeaturesLocker::IsUnlocked(Feature::UnpackFirstCar))
+      !Tutorial().IsStepComplete(TutorialStepName::Step2ReachFinish) || std::exchange(_hasRedirected, true))
     return {};
   FeaturesLocker::Unlock(Feature::UnpackFirstCar);
   UnpackScreen::OpenTutorialUnpack();

@@ -53,6 +53,9 @@ class GarageTutorial : public Component {
   };
 
   HandleResult TryHandle();
+
+ private:
+  bool _hasRedirected = false;
 };
 
 }  // namespace zr

@@ -6,7 +6,6 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/core/world_state.h"
-#include "race/upward/tutorial_components.h"
 #include "schema/types/groups_calls.h"
 #include "server/calls/social_calls.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
@@ -15,6 +14,7 @@
 #include "ui/screens/leagues/modes/league_mode_view.h"
 #include "ui/screens/leagues/party/party_top_bar.h"
 #include "ui/screens/social/friends/friend_group.h"
+#include "ui/tutorial/scripted/hints/tutorial_switches.h"
 
 namespace zr {
 
@@ -67,7 +67,7 @@ Routine LeagueModeScreen::RepaintTiles() {
 
   if (Tutorial().EnableTutorial() && Tutorial().IsStepComplete(TutorialStepName::Step8CarUpgrade) &&
       LeagueManager::Instance()->OfflineRaces().TutorialOfflineRaceCompleteCount() == 0)
-    Upward<TutorialComponents>::Get().SwitchOn(TutorialStepName::Step4LeagueSelectInfo, "part2");
+    TutorialComponentActivator::SwitchOn(TutorialStepName::Step4LeagueSelectInfo, "part2");
 }
 
 LeagueModeScreen::Desc LeagueModeScreen::GetDescription() const {

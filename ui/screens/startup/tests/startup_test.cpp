@@ -52,17 +52,14 @@ struct StartupTest : WorldTest {
 TEST_F(StartupTest, WalksToTheGarageWithoutAServer) {
   EXPECT_TRUE(FramesUntil(AudioSource::IsListenerPaused, 1));
   Run(4);
-  EXPECT_EQ(scenes, (std::vector<std::string>{"Intro", "Auth", "Start", "Garage_new"}));
+  EXPECT_EQ(scenes, (std::vector<std::string>{"Auth", "Intro", "Start", "Garage_new"}));
   EXPECT_FALSE(AudioSource::IsListenerPaused());
 }
 
 TEST_F(StartupTest, TakesANewPlayerStraightToTheFirstRace) {
   WorldState<TutorialSkip>().isOn = false;
-  while (!TutorialProcessor::Instance()) world.Frame(0.02);
-  TutorialProcessor::Instance()->settings.endAllStep = TutorialStepName::Step10FinishTutorial;
   ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Track_tutorial"; }, 5));
   EXPECT_EQ(RaceEndController::TargetRaceEvent()->trackLocation.sceneName, "Track_tutorial");
-  log.Allow("the player has no car");  // the scripted tutorial, which lends one, is off
   EXPECT_TRUE(Tutorial().IsStepComplete(TutorialStepName::Step1LaunchFirstRace));
 }
 
