@@ -61,7 +61,16 @@ void BuySkinsManager::OnDisabled() {
 
 void BuySkinsManager::GetStateFromServer() {
   server::UpdateShopSkins().OnResult(
-      this, [](const schema::TUpdateShopSkinsResponse& reply) { UpdateSection(reply.skinShopSection); });
+      this, [](const schema::TUpdateShopSkinsResponse& reply) { UpdateSection(reply.skinShopSection); })
+      .OnError(this, [this] {
+        if (IsActiveAndEnabled()) StartRoutine(AskAgainLater());
+      });
+}
+
+Routine BuySkinsManager::AskAgainLater() {
+  constexpr float retrySeconds = 30;
+  co_await RealSeconds(retrySeconds);
+  GetStateFromServer();
 }
 
 void BuySkinsManager::InitInternal() {
@@ -72,10 +81,14 @@ void BuySkinsManager::InitInternal() {
                           slot->purchased || Profile::HasCar(slot->carBaseId)});
   for (SkinShopItem& item : _skinItems)
     item.itemCost = std::make_shared<ShopItemCost>(item, ShopSection::Skins);
-  _nextUpdateTimestamp = section.nextUpdateTimestamp;
+  StartWaitingForUpdateTime();
+  onStateUpdated.SafetyInvoke();
+}
+
+void BuySkinsManager::StartWaitingForUpdateTime() {
+  _nextUpdateTimestamp = Profile::Server().skinShopSection->nextUpdateTimestamp;
   StopAllRoutines();
   StartRoutine(WaitForUpdateTime());
-  onStateUpdated.SafetyInvoke();
 }
 
 Routine BuySkinsManager::WaitForUpdateTime() {

@@ -50,7 +50,9 @@ class BuySkinsManager : public SingletonWhileEnabled<BuySkinsManager> {
   void GetStateFromServer();
   void InitInternal();
   void UpdatePurchasedCars();
+  void StartWaitingForUpdateTime();
   Routine WaitForUpdateTime();
+  Routine AskAgainLater();
 
   std::vector<SkinShopItem> _skinItems;
   int _nextUpdateTimestamp = 0;  // Unix seconds; 0 until a section has been taken

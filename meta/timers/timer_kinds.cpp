@@ -118,7 +118,10 @@ std::shared_ptr<TimerShopDailyPack> TimerShopDailyPack::CreateTimer() {
   return TimerManager::Instance().AddTimer<TimerShopDailyPack>(shopTimerStepSeconds, GetDefaultDuration());
 }
 
-float TimerShopDailyPack::GetDefaultDuration() { return float(TotalSeconds(GetTimeToMidnight())); }
+// Rounded up: a timer that ended just before midnight would ask for the new deals twice.
+float TimerShopDailyPack::GetDefaultDuration() {
+  return std::nextafter(float(TotalSeconds(GetTimeToMidnight())), std::numeric_limits<float>::max());
+}
 
 const schema::TDailySection& TimerShopDailyPack::CurrentPack() { return *Profile::Server().dailyItems; }
 

@@ -12,7 +12,6 @@
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/shop/daily_deals.h"
-#include "meta/upward/shop_screens.h"
 #include "schema/find_record.h"
 #include "schema/types/achievements.h"
 #include "schema/types/challenges.h"
@@ -25,6 +24,7 @@
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -174,7 +174,7 @@ CollectionsFeatureHandler::GetAllAchievementResourceData(std::string_view resour
 // --- the shop ---
 
 void ShopLootboxFeatureHandler::Open() const {
-  CommonScreensManager::Instance()->GotoGarage(ScreenClass(), ShopScreens::CenteredOn::MaterialLootbox);
+  CommonScreensManager::Instance()->GotoGarage(ScreenClass(), ShopScreens::ContextData{.centeredOn = ShopScreens::CenteredOn::MaterialLootbox});
 }
 
 ShopLootboxFeatureHandler::Boxes ShopLootboxFeatureHandler::FindAllLootboxPrefabForResource(
@@ -204,7 +204,7 @@ bool ShopDailyDealsFeatureHandler::IsUnlocked() const {
 }
 
 void ShopDailyDealsFeatureHandler::Open() const {
-  Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::DailyReward);
+  ShopScreenWithTabs::Open(ShopScreens::CenteredOn::DailyReward);
 }
 
 std::shared_ptr<schema::TGeneratedDailyItem> ShopDailyDealsFeatureHandler::FindDailyItemForResource(

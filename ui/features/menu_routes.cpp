@@ -2,7 +2,6 @@
 
 #include "foundation/upward/screen_stack.h"
 #include "meta/upward/season_screens.h"
-#include "meta/upward/shop_screens.h"
 #include "ui/features/feature_handlers.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
@@ -12,6 +11,7 @@
 #include "ui/screens/leagues/modes/league_mode_screen.h"
 #include "ui/upward/inbox_screens.h"
 #include "ui/upward/lootbox_screens.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -41,7 +41,7 @@ void MenuRoutes::OpenUpgradeScreenOfShownCar() {
 void MenuRoutes::OpenGarageScreen() { GarageScreen::Open(); }
 
 void MenuRoutes::OpenShopOnDailyReward() {
-  Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::DailyReward);
+  ShopScreenWithTabs::Open(ShopScreens::CenteredOn::DailyReward);
 }
 
 void MenuRoutes::ShowEventHub() {

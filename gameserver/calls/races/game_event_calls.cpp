@@ -148,7 +148,7 @@ const EventRun& EndRaceOfEvent(Player& player, const auto& request, auto& reply)
     AddRow(reply.raceGoalProgresses, judged.progress);
   }
   if (auto booster = FindActiveBooster(player, schema::BoosterType::Vaziruru))
-    Grant(player, {Amount(schema::TCashType::Coin, booster->vaziruruForEvent)});
+    Grant(player, {Amount(schema::TCashType::Gear, booster->vaziruruForEvent)});
   CountForTasks(player, schema::TDailyTaskType::play_event_race);
   OfferRaceAd(player, run->id);
   return *run;

@@ -117,7 +117,7 @@ void MailRaceReward(Player& player, const schema::TOfflineLeagueEndRaceRequest& 
   Letter letter{schema::MailType::OnlineRaceReward,
                 result.winnerTeam ? player.rules.leagueWinRewards : player.rules.leagueDefeatRewards};
   if (auto booster = FindActiveBooster(player, schema::BoosterType::Vaziruru))
-    letter.items.push_back(Amount(TCashType::Coin, booster->vaziruruForLeague));
+    letter.items.push_back(Amount(TCashType::Gear, booster->vaziruruForLeague));
   if (HasFreeBoxSlot(player))
     letter.items.insert(letter.items.begin(), box);
   else

@@ -1,7 +1,6 @@
 #include "ui/screens/purchase/shop_approve_content.h"
 
 #include "meta/rewards/rewards_manager.h"
-#include "meta/upward/shop_screens.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
 #include "schema/types/lootboxes.h"
@@ -16,6 +15,7 @@
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_views/currency_reward.h"
 #include "ui/widgets/reward_views/upgrade_part_rewards.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -56,7 +56,7 @@ void ShopApproveContent::BuyClick() {
   if (item.CanSpend())
     item.Pay(onOK);
   else
-    Upward<ShopScreens>::Get().OpenAtCurrency(item.cashType);
+    ShopScreenWithTabs::Open(item.cashType);
 }
 
 void ShopApproveContent::Describe(FieldTable& table) {

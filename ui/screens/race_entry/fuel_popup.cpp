@@ -3,7 +3,6 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/calendar.h"
-#include "meta/upward/shop_screens.h"
 #include "platform/canvas/label.h"
 #include "platform/controls/button.h"
 #include "schema/types/ads.h"
@@ -20,6 +19,7 @@
 #include "ui/widgets/buttons/watch_ad_buttons.h"
 #include "ui/widgets/kit/collections_shield.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -96,7 +96,7 @@ void FuelPopup::OnFrame() {
 
 void FuelPopup::Refill() {
   Close();
-  Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Tickets);
+  ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Tickets);
 }
 
 void FuelPopup::GoToTicketsSectionInShop() {

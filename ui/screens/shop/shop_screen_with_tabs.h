@@ -54,7 +54,6 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   static void OpenFromTopInfo();
   static void ForceTabToOpen(CenteredOn tab);  // the next opening goes there, whatever it asks for
   static CenteredOn GetShopTab(schema::TCashType currency);
-  static void AnswerLowerLayers();  // once, at the start of the program
 
   // --- the sections ---
   void Repaint();
@@ -93,9 +92,12 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   void RegisterTab(CenteredOn name, bool isShown = true);
   void RegisterTabDependingOnFeature(CenteredOn name, Feature feature);
   void RegisterDailyPack();
+  Ref<BaseShopOfferPack> FindOfferCell(schema::TOfferType type) const;
   void ClearOfferPacks();
   void CreateAndAddOffer(const std::shared_ptr<Offer>& offer, Ref<BaseShopOfferPack> cell);
+  Routine KeepViewOnContent(float oldWidth);
   Routine RepaintPacks();
+  void OnChangedCash(schema::TCashType) { RepaintAvailability(); }
   void CheckNotifications();
 
   Vec2 GetNecessaryScrollPosition(const AnchoredRect& target) const;
@@ -103,6 +105,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   void CenterOn(Ref<AnchoredRect> target, bool isAnimated);
   Routine GlideTo(Ref<AnchoredRect> target);
   void OnTabSelected(int index, const std::any& data);
+  Routine GlideToTab(CenteredOn name);
   void OnScroll(Vec2 position);
   void SelectProperTab();
 
@@ -123,7 +126,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   float _onScrollUpdateThreshold = 0.005f;  // share of the whole way
 
   // --- state ---
-  Routine _repaintCoroutine, _centerOn;
+  Routine _repaintCoroutine, _centerOn, _realignment;
   Vec2 _scrollPos;                         // normalised; where the tab was last selected anew
   float _timer = checkNotificationsDelay;  // seconds since the badges were checked
   std::vector<Ref<IShopPack>> _packs;      // the offers first

@@ -6,7 +6,6 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/shop/shop_item_cost.h"
-#include "meta/upward/shop_screens.h"
 #include "platform/core/world_state.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/lootboxes_calls.h"
@@ -27,6 +26,7 @@
 #include "ui/widgets/resources/item_movement_launcher.h"
 #include "ui/widgets/reward_lists/copied_reward_lists.h"
 #include "ui/widgets/reward_views/ui_lootbox.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -193,7 +193,7 @@ void LootboxOpeningScreen::Collect(std::function<void()> afterwards) {
 void LootboxOpeningScreen::BuyMore() {
   Collect([enoughMoney = _enoughMoney, item = _shopItem] {
     Hide();
-    if (!enoughMoney) return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Gold);
+    if (!enoughMoney) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
     if (item) ShopItemCost(item, ShopSection::Boxes).Pay([] { OpenIfHaveInstantBox(false); });
   });
 }

@@ -7,7 +7,6 @@
 #include "meta/rewards/lootbox_item_handler.h"
 #include "platform/core/time.h"
 #include "server/cars/car_info.h"
-#include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/boxes/info/drop_rate_screen.h"
 #include "ui/screens/boxes/purchase/not_enough_tokens_popup.h"
@@ -17,6 +16,7 @@
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
+#include "ui/widgets/kit/car_badges.h"
 
 namespace zr {
 
@@ -24,27 +24,28 @@ template struct Registered<LootboxVehicleAnimationHelper>;
 template struct Registered<BoxInfoPopupView>;
 template struct Registered<BoxInfoPopup>;
 
-void LootboxVehicleAnimationHelper::Set(std::vector<schema::CarBaseId> cars) {
-  _cars = std::move(cars);
-  _next = 0;
-  ShowNextPair();
+void LootboxVehicleAnimationHelper::FillCarIcons(std::vector<schema::CarBaseId> cars) {
+  _carBaseIds = std::move(cars);
+  _index = 0;
+  UpdateVehicles();
 }
 
-void LootboxVehicleAnimationHelper::ShowNextPair() {
+void LootboxVehicleAnimationHelper::UpdateVehicles() {
   _shownFor = 0;
-  for (const Ref<Image>& icon : {_firstIcon, _secondIcon})
-    ShowIcon(icon, _cars.empty() ? nullptr : IconManager::GetCarIcon(ToText(_cars[_next++ % _cars.size()])));
+  if (_carBaseIds.empty()) return;
+  _firstCarIcon->Repaint(_carBaseIds[_index]);
+  _index = (_index + 1) % _carBaseIds.size();
+  _secondCarIcon->Repaint(_carBaseIds[_index]);
 }
 
 void LootboxVehicleAnimationHelper::OnFrame() {
-  if ((_shownFor += Time::Delta()) > _interval) ShowNextPair();
+  if ((_shownFor += Time::Delta()) > _interval) UpdateVehicles();
 }
 
 void LootboxVehicleAnimationHelper::Describe(FieldTable& table) {
   using T = LootboxVehicleAnimationHelper;
-  table.Field("firstIcon", &T::_firstIcon)
-      .Field("secondIcon", &T::_secondIcon)
-      .Field("interval", &T::_interval);
+  table.Field("firstCarIcon", &T::_firstCarIcon).Field("secondCarIcon", &T::_secondCarIcon);
+  table.Field("interval", &T::_interval);
 }
 
 // --- the view ---
@@ -73,7 +74,7 @@ void BoxInfoPopupView::RepaintCollection(const BoxInfoPopupModel& model) {
   SetActiveSafe(_suppliesObjects, !hasCars);
   if (!hasCars) return;
   const std::vector<schema::CarBaseId> cars = LootboxService::GetCars(model.lootboxId);
-  _animationHelper->Set(cars);
+  _animationHelper->FillCarIcons(cars);
   SetCarListDescription(cars);
 }
 

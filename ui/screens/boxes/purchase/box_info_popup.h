@@ -10,28 +10,29 @@
 namespace zr {
 
 class Button;
-class Image;
 class Label;
 class LootboxVisualSelector;
+class UICarIcon;
 class UICost;
 class UIIconLootbox;
 
-// Shows the featured cars of a box two at a time, in turn.
+// Shows the featured cars of a box in two icons, which move on by one car at intervals.
 class LootboxVehicleAnimationHelper : public Component {
  public:
-  void Set(std::vector<schema::CarBaseId> cars);
+  void FillCarIcons(std::vector<schema::CarBaseId> cars);
+  void UpdateVehicles();  // does nothing without cars
 
   void OnFrame() override;
   static void Describe(FieldTable& table);
 
  private:
-  void ShowNextPair();
+  // --- settings ---
+  Ref<UICarIcon> _firstCarIcon, _secondCarIcon;
+  float _interval = 2.5f;  // seconds
 
-  Ref<Image> _firstIcon, _secondIcon;
-  float _interval = 2.5f;  // seconds for a pair
-
-  std::vector<schema::CarBaseId> _cars;
-  size_t _next = 0;
+  // --- state ---
+  std::vector<schema::CarBaseId> _carBaseIds;
+  size_t _index = 0;    // of the car that the first icon shows next
   float _shownFor = 0;  // seconds
 };
 

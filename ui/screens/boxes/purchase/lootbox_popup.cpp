@@ -6,10 +6,10 @@
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/item_handlers.h"
 #include "meta/seasons/seasons_manager.h"
-#include "meta/upward/shop_screens.h"
 #include "platform/core/log.h"
 #include "schema/types/seasons.h"
 #include "ui/screens/boxes/info/drop_rate_screen.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -66,7 +66,7 @@ Routine LootboxPopup::RepaintAsync() {
 }
 
 void LootboxPopup::OnClickGoToShop() {
-  Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::VehicleLootbox);
+  ShopScreenWithTabs::Open(ShopScreens::CenteredOn::VehicleLootbox);
   Close();
 }
 

@@ -12,6 +12,7 @@
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/boxes/purchase/lootbox_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -70,7 +71,7 @@ void LootboxPopupManager::Subscribe() {
                                                      [] { ResetTemplateIndexesByLootboxId(); });
   Notification<>& trigger = _screenToCheck == ShowPopupScreen::Garage
                                 ? ScreenController::Instance().onScreenStackChanged
-                                : onShopOpenFromTopInfo;
+                                : ShopScreenWithTabs::onOpenFromTopInfo;
   trigger.Add(_listener.get(), [this] { TryToShowPopUp(); });
 }
 

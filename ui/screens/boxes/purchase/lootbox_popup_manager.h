@@ -17,8 +17,6 @@ class LootboxPopupManager : public Living, public LootboxPopups {
  public:
   enum class ShowPopupScreen { ShopWithTabs = 1, Garage = 2 };
 
-  static inline Notification<> onShopOpenFromTopInfo;  // for the shop to raise
-
   static LootboxPopupManager& Instance();
 
   void Init() override;  // the check follows with the next update of the offers

@@ -1,7 +1,6 @@
 #include "ui/screens/boxes/purchase/not_enough_tokens_popup.h"
 
 #include "meta/rewards/drop_items_info.h"
-#include "meta/upward/shop_screens.h"
 #include "server/profile/profile.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -9,6 +8,7 @@
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/card_holders.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -34,7 +34,7 @@ void NotEnoughTokensPopupView::Describe(FieldTable& table) {
 
 void NotEnoughTokensPopup::Show(schema::TCashType needCash, int totalCount, std::function<void()> onSuccess) {
   if (GetTokenShopIdByRewardCash(needCash).empty())
-    return Upward<ShopScreens>::Get().OpenAtCurrency(needCash);
+    return ShopScreenWithTabs::Open(needCash);
   const Ref<NotEnoughTokensPopup> popup = ScreenController::Instance().GetScreen<NotEnoughTokensPopup>();
   popup->_onSuccess = std::move(onSuccess);
   popup->_viewModel.needCash = needCash;
@@ -68,7 +68,7 @@ Routine NotEnoughTokensPopup::RepaintAsync() {
 void NotEnoughTokensPopup::OnBuy() {
   if (PendingPayment::Exists()) return;
   if (!_itemCost.CanSpend(_viewModel.needCount))
-    return Upward<ShopScreens>::Get().OpenAtCurrency(_itemCost.CashType());
+    return ShopScreenWithTabs::Open(_itemCost.CashType());
   _itemCost.Pay(_viewModel.needCount, [onSuccess = _onSuccess, pending = PendingPayment::Begin()] {
     Close();
     if (onSuccess) onSuccess();

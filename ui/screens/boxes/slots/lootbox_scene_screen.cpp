@@ -6,7 +6,6 @@
 #include "foundation/time/late_callback.h"
 #include "graphics/cameras/menu/camera_state.h"
 #include "meta/leagues/league_manager.h"
-#include "meta/upward/shop_screens.h"
 #include "platform/drawing/camera.h"
 #include "schema/types/analytics.h"
 #include "schema/types/lootboxes_calls.h"
@@ -25,6 +24,7 @@
 #include "ui/screens/boxes/slots/lootbox_side_panel.h"
 #include "ui/widgets/buttons/watch_ad_buttons.h"
 #include "ui/widgets/lootboxes/lootbox_timer.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -50,7 +50,7 @@ struct SpeedUpPurchase {
   // False when the money is short: then the shop opens, and `onEnd` is never called.
   bool Send(float waitPopupDelay, const std::function<void(bool isPaid)>& onEnd) const {
     if (!Profile::CanSpendCash(schema::TCashType::Coin, price)) {
-      Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Gold);
+      ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
       Report(false);
       return false;
     }

@@ -6,7 +6,6 @@
 #include "meta/features/features_locker.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/upgrades/upgrade_manager.h"
-#include "meta/upward/shop_screens.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
@@ -20,6 +19,7 @@
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
 #include "ui/screens/rewards/rewards_screen.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -204,7 +204,7 @@ void CampaignRaceInfoPopUp::CheckAndStartRace() {
 
 void CampaignRaceInfoPopUp::OnClickAutoRace() {
   if (!AcceptRaceClick()) return;
-  if (!Model().isEnoughAutoTickets) return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Tickets);
+  if (!Model().isEnoughAutoTickets) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Tickets);
 
   CampaignManager::Instance()->CompleteCampaignAutoRace(
       SelectedCampaignRace(), LateCallback<>(this, [this] { ShowAutoRaceResult(); }));

@@ -13,7 +13,6 @@
 #include "meta/events/game_events_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/rewards_manager.h"
-#include "meta/upward/boosters.h"
 #include "platform/canvas/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/button.h"
@@ -40,6 +39,7 @@
 #include "ui/screens/results/common/race_result_locale_data.h"
 #include "ui/screens/results/common/race_result_screen.h"
 #include "ui/widgets/buttons/watch_ad_action_button.h"
+#include "ui/screens/shop/boosters/boosters_helper.h"
 
 namespace zr {
 
@@ -130,10 +130,10 @@ void EventsRaceRewardScreen::RepaintEventLabels(const ActiveGameEvent& event) {
 
 void EventsRaceRewardScreen::RepaintBoosters() {
   constexpr auto type = schema::BoosterType::Vaziruru;
-  const Boosters& boosters = Upward<Boosters>::Get();
-  _boostersContainer->SetActive(boosters.IsBoosterActivated(type) || boosters.IsBoosterCanBePurchased(type));
+  using Rules = BoostersHelper::BoosterManager;
+  _boostersContainer->SetActive(Rules::IsBoosterActivated(type) || Rules::IsBoosterCanBePurchased(type));
   _boostersLabel->text =
-      boosters.GetBoostersText(type, Boosters::BoosterRaceTypes::Events, false, false, false);
+      BoostersHelper::TextGen().GetBoostersText(type, BoostersHelper::BoosterRaceTypes::Events, false, false, false);
 }
 
 // --- the ad, for whose sake the other buttons wait a moment ---

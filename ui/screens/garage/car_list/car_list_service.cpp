@@ -10,7 +10,6 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/upgrades/upgrade_manager.h"
-#include "meta/upward/shop_screens.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
 #include "server/calls/shop_calls.h"
@@ -24,6 +23,7 @@
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/profile/road/roadmap.h"
 #include "ui/screens/rewards/rewards_screen.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 namespace {
@@ -218,7 +218,7 @@ void CarListService::BuyCarSkin(schema::CarBaseId baseId, std::function<void()> 
   const CarSkinDesc skin = GetCarSkinDesc(baseId);
   if (Profile::Coins() < skin.price) {
     CallIfSet(onError);
-    return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Gold);
+    return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
   }
   RewardsScreen::Request extras;
   extras.onCollect = std::move(onSuccess);

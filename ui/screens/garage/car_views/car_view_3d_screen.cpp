@@ -1,13 +1,13 @@
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
 
 #include "graphics/cameras/menu/camera_mover.h"
-#include "meta/upward/shop_screens.h"
 #include "server/profile/owned_car.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/skins/car_skin_switch.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/prices/cost_labels.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -51,7 +51,7 @@ void CarView3DScreen::RepaintPurchase() {
   if (_skinCost) _costLabel->Set(*_skinCost, 1, UICost::PriceFormat::OneVlue);
   UIHelper::SetAction(_btnBuy, this, [this] {
     if (_skinCost && !_skinCost->CanSpend(1))
-      return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::Gold);
+      return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
     const auto buy = _onBuySkin;  // It may open this screen anew.
     buy();
   });

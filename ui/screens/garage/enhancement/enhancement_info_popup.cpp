@@ -2,11 +2,11 @@
 
 #include "foundation/upward/tutorial_state.h"
 #include "meta/tutorial/tutorial_manager.h"
-#include "meta/upward/shop_screens.h"
 #include "platform/controls/button.h"
 #include "server/profile/owned_car.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/enhancement/enhancement_views.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -20,7 +20,7 @@ void OpenCollections() { CollectionsMainScreen::Open(); }
 
 void LeaveBonusesForShop(ShopScreens::CenteredOn tab) {
   EnhancementInfoPopUp::Hide();
-  Upward<ShopScreens>::Get().Open(tab);
+  ShopScreenWithTabs::Open(tab);
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/upgrades/upgrade_manager.h"
-#include "meta/upward/shop_screens.h"
 #include "platform/drawing/camera.h"
 #include "schema/types/cars.h"
 #include "schema/types/cars_calls.h"
@@ -31,6 +30,7 @@
 #include "ui/screens/garage/upgrade/upgrade_screen_view.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
 #include "ui/screens/social/friends/friend_group.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -236,7 +236,7 @@ void UpgradeScreen::OnEnhancementGotoClicked() {
 
 void UpgradeScreen::WayToEarn() {
   if (!Profile::HasCar(CurrentCarId()))
-    return Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::VehicleLootbox);
+    return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::VehicleLootbox);
   UpgradePrice price = UpgradeManager::GetLevelUpPrice(Car()->ModelId(), Car()->Level());
   std::ranges::stable_partition(
       price, [](const ResourceWithRatio& entry) { return entry.currentValue < entry.targetValue; });

@@ -6,7 +6,6 @@
 #include "meta/bonuses/bonus_texts.h"
 #include "meta/campaign/active_campaign_tier.h"
 #include "meta/challenges/daily_challenge_table.h"
-#include "meta/upward/shop_screens.h"
 #include "schema/find_record.h"
 #include "schema/types/achievements.h"
 #include "schema/types/campaign.h"
@@ -21,6 +20,7 @@
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/universal_reward.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -243,7 +243,7 @@ void EarnResourceLootboxWidget::Setup() {
 
 void EarnResourceLootboxWidget::OnClickGo() {
   using Tab = ShopScreens::CenteredOn;
-  Upward<ShopScreens>::Get().Open(_lootboxType == EarnResourceLootboxType::Vehicle ? Tab::VehicleLootbox
+  ShopScreenWithTabs::Open(_lootboxType == EarnResourceLootboxType::Vehicle ? Tab::VehicleLootbox
                                                                                    : Tab::MaterialLootbox);
 }
 

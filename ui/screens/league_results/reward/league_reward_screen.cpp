@@ -9,7 +9,6 @@
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/rewards_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
-#include "meta/upward/boosters.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/label.h"
 #include "platform/controls/button.h"
@@ -36,6 +35,7 @@
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/screens/shop/boosters/boosters_helper.h"
 
 namespace zr {
 
@@ -187,9 +187,9 @@ void LeaguesRewardScreen_V2::RepaintLootbox(const std::shared_ptr<schema::TLootb
   _openNowText->SetActive(offersToOpen);
   UIHelper::SetAction(_openNowButton, this, [lootbox] { OnOpenNow(lootbox); });
 
-  const Boosters& boosters = Upward<Boosters>::Get();
-  SetActiveSafe(_boosterHolder, boosters.IsBoosterActivated(schema::BoosterType::Vaziruru) ||
-                                    boosters.IsBoosterCanBePurchased(schema::BoosterType::Vaziruru));
+  using Rules = BoostersHelper::BoosterManager;
+  SetActiveSafe(_boosterHolder, Rules::IsBoosterActivated(schema::BoosterType::Vaziruru) ||
+                                    Rules::IsBoosterCanBePurchased(schema::BoosterType::Vaziruru));
 }
 
 void LeaguesRewardScreen_V2::ShowLootbox(const std::string& iconId, bool isMvp) {

@@ -1,25 +1,20 @@
-#include "meta/upward/shop_screens.h"
 #include "schema/types/lootboxes.h"
 #include "server/profile/profile.h"
 #include "ui/screens/purchase/shop_approve_content.h"
 #include "ui/screens/purchase/shop_approve_popup.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/widgets/prices/cost_labels.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
 namespace {
 
 struct Purchase : ScreenTest {
-  struct Shop : Living, ShopScreens::Absent {
-    std::vector<schema::TCashType> openedAt;
-    void OpenAtCurrency(schema::TCashType type) override { openedAt.push_back(type); }
-  } shop;
   int bought = 0;
 
   void SetUp() override {
     ASSERT_NO_FATAL_FAILURE(StartMidGame());
-    Upward<ShopScreens>::Offer(&shop);
   }
   void Approve(ShopApproveItem item) {
     ShopApprovePopUp::Approve(std::move(item), [this] { ++bought; });
@@ -50,7 +45,7 @@ TEST_F(Purchase, LeadsToTheShopWhenMoneyIsShort) {
   Approve(item);
   EXPECT_NE(PriceText().find("#EC1C26"), std::string::npos);
   Click("ShopApproveContentCommon.buyBtn");
-  EXPECT_EQ(shop.openedAt, std::vector{schema::TCashType::Coin});
+  EXPECT_TRUE(Stack().IsTop<ShopScreenWithTabs>());
   EXPECT_EQ(bought, 0);
   EXPECT_TRUE(ShopItemCost(schema::TCashType::Coin, Profile::Coins() / 3).CanSpend(3));
   EXPECT_FALSE(ShopItemCost(schema::TCashType::Coin, Profile::Coins() / 3 + 1).CanSpend(3));

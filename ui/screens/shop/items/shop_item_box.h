@@ -60,5 +60,7 @@ class ShopItemBox : public Component, public PointerClickHandler, public IShopIt
 
 // Does nothing unless the animator exists and is running.
 void TriggerIfRunning(Ref<Animator> animator, std::string_view trigger);
+// Lets a currency that the player has just got fly to the top bar, over the screen that holds the object.
+void FlyToCounter(SceneObject& from, schema::TCashType type, int amount);
 
 }  // namespace zr

@@ -1,0 +1,9 @@
+#include "ui/screens/offers/packs/base_offer_pack.h"
+
+#include "meta/offers/offers_helper.h"
+
+namespace zr {
+
+void BaseOfferPack::OnShow() { OffersHelper::OnOfferViewed(_offer); }
+
+}  // namespace zr

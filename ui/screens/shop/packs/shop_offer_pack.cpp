@@ -1,0 +1,193 @@
+#include "ui/screens/shop/packs/shop_offer_pack.h"
+
+#include "foundation/text/reward_strings.h"
+#include "foundation/text/text.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/offers/offers_helper.h"
+#include "meta/rewards/drop_items_info.h"
+#include "meta/timers/timer_manager.h"
+#include "platform/controls/button.h"
+#include "platform/core/log.h"
+#include "schema/types/leagues_calls.h"
+#include "schema/types/lootboxes.h"
+#include "schema/types/sync.h"
+#include "server/calls/shop_calls.h"
+#include "server/profile/profile.h"
+#include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/rewards/rewards_screen.h"
+#include "ui/screens/shop/items/shop_item_box.h"
+#include "ui/widgets/car_labels/car_rank_view.h"
+#include "ui/widgets/controls/touch_controls.h"
+#include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/prices/cost_labels.h"
+
+namespace zr {
+
+template struct Registered<ShopOfferPack>;
+template struct Registered<ShopNestedOfferPack>;
+
+void ShopOfferPack::OnCreated() {
+  BaseShopOfferPack::OnCreated();
+  if (const auto viewed = Get<UIViewedNotification>()) viewed->onViewed.Add(this, [this] { OnViewed(); });
+  if (_title) _saveTitleStr = _title->text;
+  if (_subtitle) _saveSubTitleStr = _subtitle->text;
+  if (_description) _saveDescrStr = _description->text;
+  if (!_button) return;
+  for (const Ref<Button>& button : {_button, _purchaseButton})
+    if (button) button->onClick.Add(this, &ShopOfferPack::OnClick);
+}
+
+// --- taking the offer ---
+
+void ShopOfferPack::OnClick() {
+  if (!_offer || _waitForBuy || !_offer->IsFree()) return;  // no call sells an offer
+  _waitForBuy = true;
+  // The new profile replaces the offers, and with them the one that this card shows.
+  server::AddOneTimeReward(_offer->Id())
+      .OnResult([](const schema::TProfileResponse& reply) {
+        Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+      })
+      .OnResult(this, [this, offer = _offer] { OnPurchased(*offer); })
+      .OnComplete(this, [this] { _waitForBuy = false; });
+}
+
+void ShopOfferPack::OnPurchased(const Offer& offer) {
+  _waitForBuy = false;
+  for (const std::string_view screen : {"OffersPopup", "OfferSceneScreen"})
+    if (ScreensByName::IsTop(screen)) ScreenController::Instance().PopScreen();
+  SetInteractable(false);
+
+  ItemList rewards;  // cars are left to the unboxing
+  for (const std::string& reward : offer.Rewards()) {
+    if (CarInfo::IsCar(reward)) continue;
+    LogInfo("{0}", reward);
+    rewards.push_back(reward);
+  }
+  // With nothing to show it calls back at once.
+  RewardsScreen::Open(
+      {.rewards = rewards, .onCollect = [animator = _animator] { TriggerIfRunning(animator, "success"); }});
+}
+
+void ShopOfferPack::SetInteractable(bool isInteractable) {
+  for (const Ref<Button>& button : {_button, _purchaseButton})
+    if (button) button->interactable = isInteractable;
+}
+
+// --- painting ---
+
+void ShopOfferPack::Repaint() {
+  if (!_offer) return SetShow(false);
+  if (_cost) {
+    const std::string price =
+        _offer->IsFree() ? OffersHelper::FreePriceLocalizedString() : _offer->PriceLabel();
+    if (!price.empty()) _cost->Set(price, 0);
+    SetActiveSafe(_cost, !price.empty());
+  }
+  if (_offer->IsFree() && !_freeBuyTextButton.empty())
+    SetTextSafe(_purchaseTextButton, Localize(_freeBuyTextButton));
+  SetTextSafe(_title, _offer->Name().empty() ? _saveTitleStr : Localize(_offer->Name()));
+  SetTextSafe(_subtitle, Localize(_saveSubTitleStr));
+  SetTextSafe(_description, _offer->Description().empty() ? _saveDescrStr : Localize(_offer->Description()));
+
+  UpdateTimer();
+  RepaintRewards();
+  RepaintCarPicture();
+  if (Type() == schema::TOfferType::league_promotion) RepaintLeaguePictures();
+  SetTextSafe(_marketingLabel, Localize(_offer->MarketingText()));
+  SetShow(true);
+  RepaintCarRank();
+}
+
+void ShopOfferPack::UpdateTimer() {
+  const float left = _offer ? _offer->GetLeftTimeSeconds() : 0;
+  const bool isEndless = _offer && !_offer->HasActivePeriod();
+  SetActiveSafe(_timerPanel, !isEndless && left > 0);
+  SetInteractable(isEndless || left > 0);
+  if (!isEndless && left > 0)
+    SetTextSafe(_timeLeft, ReplaceAll(Localize(_timerText), "#time#",
+                                   TimerManager::GetTimeString(left, TimerManager::ViewType::Hour)));
+}
+
+void ShopOfferPack::RepaintRewards() {
+  _items.clear();
+  for (const std::string& reward : _offer->Rewards()) {
+    if (std::ssize(_items) == _maxItems) break;
+    const RewardItem item = TryToParseIdCountString(reward).value_or(RewardItem{.count = 0});
+    _items.push_back({.itemId = item.id, .count = item.count});
+  }
+  _rewardsPreview->Setup(_items);
+}
+
+// The first skin among the rewards, or else the last car that they give or have parts for.
+void ShopOfferPack::RepaintCarPicture() {
+  SetActiveSafe(_tier, false);
+  if (!_image) return;
+  std::string car;
+  for (const DropItemPreview2::Data& item : _items) {
+    const DropType type = DropItemsInfo::GetDropItemType(item.itemId);
+    const auto model = TryParseIgnoreCase<schema::CarModel>(item.itemId);
+    if (type == DropType::Car) car = item.itemId;
+    if (type == DropType::UpgradePart && model) car = ToText(CarInfo::GetCarBaseId(*model));
+    if (DropItemsInfo::IsCarSkin(car)) break;
+  }
+
+  ShowIcon(_image, nullptr);
+  ShowIcon(_offerIcon, car.empty() ? IconManager::GetOfferIcon(_offer->IconId()) : nullptr);
+  if (car.empty()) return;
+  IconManager::GetCarIconAsync(car, IconInto(_image));
+  if (const CarInfo::DataPtr data = CarInfo::GetDataById(car); data && _tier)
+    IconManager::GetCarTierFlatIconAsync(data->tier, IconInto(_tier));
+}
+
+void ShopOfferPack::RepaintLeaguePictures() {
+  const auto boxes = RewardsManager::TryGetRewardLootboxes(_offer->Rewards());
+  if (_lootboxIcon && !boxes.empty())
+    IconManager::GetLootboxIconAsync(*boxes.front()->iconId, IconInto(_lootboxIcon));
+  if (const auto& status = LeagueManager::Instance()->LeagueStatus(); _leagueIcon && status)
+    IconManager::GetLeagueIconAsync(*status->leagueId, IconInto(_leagueIcon));
+}
+
+void ShopOfferPack::RepaintCarRank() {
+  if (!_carRankView) return;
+  const auto reward = std::ranges::find_if(
+      _offer->Rewards(), [](const std::string& each) { return CarInfo::IsBaseSkin(each); });
+  const CarInfo::CarPtr car = reward == _offer->Rewards().end() ? nullptr : CarInfo::GetBaseCarBySkin(*reward);
+  SetActiveSafe(_carRankView, car != nullptr);
+  if (car) _carRankView->Set(*car);
+}
+
+void ShopOfferPack::Describe(FieldTable& table) {
+  using Self = ShopOfferPack;
+  BaseShopOfferPack::Describe(table);
+  table.Field("title", &Self::_title, "none").Field("subtitle", &Self::_subtitle, "none");
+  table.Field("description", &Self::_description, "none");
+  table.Field("image", &Self::_image, "none").Field("tier", &Self::_tier, "none");
+  table.Field("offerIcon", &Self::_offerIcon, "none");
+  table.Field("marketingLabel", &Self::_marketingLabel).Field("cost", &Self::_cost, "none");
+  table.Field("button", &Self::_button).Field("purchaseButton", &Self::_purchaseButton);
+  table.Field("purchaseTextButton", &Self::_purchaseTextButton, "none");
+  table.Field("freeBuyTextButton", &Self::_freeBuyTextButton);
+  table.Field("timerPanel", &Self::_timerPanel).Field("timeLeft", &Self::_timeLeft);
+  table.Field("timerText", &Self::_timerText);
+  table.Field("rewardsPreview", &Self::_rewardsPreview).Field("maxItems", &Self::_maxItems);
+  table.Field("carRankView", &Self::_carRankView, "none");
+  table.Field("lootboxIcon", &Self::_lootboxIcon, "none").Field("leagueIcon", &Self::_leagueIcon, "none");
+  table.Field("animator", &Self::_animator, "none");
+}
+
+// --- the nested pack ---
+
+void ShopNestedOfferPack::Repaint() {
+  SetShow(_offer != nullptr);
+  if (!_offer) return;
+  _nestedOfferPack->Init(_offer);
+  _nestedOfferPack->Repaint();
+}
+
+void ShopNestedOfferPack::Describe(FieldTable& table) {
+  BaseShopOfferPack::Describe(table);
+  table.Field("nestedOfferPack", &ShopNestedOfferPack::_nestedOfferPack);
+}
+
+}  // namespace zr

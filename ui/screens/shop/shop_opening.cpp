@@ -1,0 +1,134 @@
+#include <optional>
+#include <utility>
+
+#include "foundation/time/coroutine_starter.h"
+#include "meta/offers/offers_helper.h"
+#include "platform/canvas/rectangle.h"
+#include "platform/core/world_state.h"
+#include "race/session/scene/race.h"
+#include "ui/framework/lists/toggles.h"
+#include "ui/framework/upward/shop_offer_filter.h"
+#include "ui/screens/offers/packs/base_shop_offer_pack.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
+
+namespace zr {
+
+// Answers what the lower layers and the shared widgets ask of the shop.
+class ShopScreensLink : public SingletonDontdestroy<ShopScreensLink>,
+                        public ShopScreens,
+                        public ShopOfferFilter {
+ public:
+  void Init() override {
+    SingletonDontdestroy::Init();
+    Upward<ShopScreens>::Offer(this);
+    Upward<ShopOfferFilter>::Offer(this);
+  }
+
+ private:
+  void Open(CenteredOn tab) override { ShopScreenWithTabs::Open(tab); }
+  void OpenAtCurrency(schema::TCashType type) override { ShopScreenWithTabs::Open(type); }
+  void OpenAtOffer(schema::TOfferType type) override { ShopScreenWithTabs::Open(type); }
+  void OpenFromTopInfo() override { ShopScreenWithTabs::OpenFromTopInfo(); }
+  bool CanShowShopOffer(const Offer& offer) override {
+    const bool mayCreate = !Race::Instance();
+    const auto shop = ScreenController::Instance().GetScreen<ShopScreenWithTabs>(mayCreate);
+    return shop && shop->CanShowShopOffer(&offer);
+  }
+};
+
+template struct Registered<ShopScreensLink>;
+
+namespace {
+
+// What the next opening centres on in place of its tab. Every opening uses both up.
+struct NextShopOpening {
+  std::optional<ShopScreens::CenteredOn> forceCenterOnTab;
+  std::optional<OfferPtr> centerOnOffer;  // holds null when the player has no offer of the wanted type
+};
+
+}  // namespace
+
+void ShopScreenWithTabs::Open(CenteredOn tab) {
+  const NextShopOpening next = std::exchange(WorldState<NextShopOpening>(), {});
+  ScreenController& screens = ScreenController::Instance();
+  if (!screens.IsTop<ShopScreenWithTabs>()) SimpleScreen::Open();
+
+  const Ref<ShopScreenWithTabs> shop = screens.GetScreen<ShopScreenWithTabs>();
+  if (next.centerOnOffer && !next.forceCenterOnTab)
+    shop->CenterOnOffer(next.centerOnOffer->get());
+  else
+    shop->CenterOnTab(next.forceCenterOnTab.value_or(tab));
+}
+
+void ShopScreenWithTabs::Open(schema::TOfferType offerType) {
+  WorldState<NextShopOpening>().centerOnOffer = OffersHelper::GetOfferByType(offerType);
+  Open(CenteredOn::Offers);
+}
+
+void ShopScreenWithTabs::Open() {
+  const Ref<DailyVaziruruOffer> delivery = OffersHelper::GetDailyVaziruruOffer();
+  Open(delivery && delivery->CanClaim() ? CenteredOn::Gold : CenteredOn::Offers);
+}
+
+void ShopScreenWithTabs::OpenFromTopInfo() {
+  Open();
+  onOpenFromTopInfo.SafetyInvoke();
+}
+
+void ShopScreenWithTabs::ForceTabToOpen(CenteredOn tab) {
+  WorldState<NextShopOpening>().forceCenterOnTab = tab;
+}
+
+ShopScreenWithTabs::CenteredOn ShopScreenWithTabs::GetShopTab(schema::TCashType currency) {
+  switch (currency) {
+    case schema::TCashType::Coin: return CenteredOn::Gold;
+    case schema::TCashType::Gear: return CenteredOn::Gears;
+    case schema::TCashType::SteelToken:
+    case schema::TCashType::TarnelToken: return CenteredOn::Tokens;
+    case schema::TCashType::Ticket: return CenteredOn::Tickets;
+    default: return CenteredOn::DailyReward;
+  }
+}
+
+void ShopScreenWithTabs::CenterOnTab(CenteredOn name) {
+  const ShopTabData* tab = FindTab(name);
+  if (!tab) return;
+  _tabsGroup->Select(tab->toggle);
+  CoroutineStarter::InvokeAfterFrames(this, delayFramesBeforeScrolling,
+                                      [this, name] { CenterOnAsync(name, false); });
+}
+
+void ShopScreenWithTabs::CenterOnOffer(const Offer* offer) {
+  if (!CanShowShopOffer(offer)) return CenterOnTab(CenteredOn::Offers);
+  const ShopTabData* tab = FindTab(CenteredOn::Offers);
+  if (!tab) return;
+  _tabsGroup->Select(tab->toggle);
+  CoroutineStarter::InvokeAfterFrames(this, delayFramesBeforeScrolling, [this, type = offer->Type()] {
+    for (const Ref<IShopPack>& pack : _packs)
+      if (auto* cell = dynamic_cast<BaseShopOfferPack*>(pack.Get()); cell && cell->Type() == type)
+        return CenterOn(cell->Get<AnchoredRect>(), false);
+  });
+}
+
+// It starts while the shop is being pushed, and goes on after the shop has taken itself off the stack. So it waits for
+// the push to end, and doesn't run on the shop.
+Routine ShopScreenWithTabs::ProcessContext() {
+  const std::any object = ContextObject();
+  SetContextObject({});
+  const auto* context = std::any_cast<ContextData>(&object);
+  if (!context) co_return;
+  co_await NextFrame();
+
+  if (!context->backScreens.empty()) {
+    for (const std::string& className : context->backScreens)
+      if (const TypeInfo* type = FindType(className)) ScreenController::Instance().PrewarmScreen(*type);
+    co_await NextFrame();
+    ScreenController::Instance().RemoveScreenFromStack<ShopScreenWithTabs>();
+  }
+  if (context->centeredOnOfferType)
+    Open(*context->centeredOnOfferType);
+  else
+    Open(context->centeredOn);
+}
+
+}  // namespace zr

@@ -1,0 +1,127 @@
+#include <algorithm>
+#include <cmath>
+
+#include "platform/controls/scroll_view.h"
+#include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/lists/toggles.h"
+#include "ui/screens/shop/items/shop_pack.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
+
+namespace zr {
+
+std::string ShopScreenWithTabs::CurrentTabName() const {
+  const auto tab = std::ranges::find_if(_tabs, [](const ShopTabData& each) { return each.toggle->IsOn(); });
+  if (tab == _tabs.end()) return {};
+  switch (tab->name) {
+    case CenteredOn::DailyReward: return "shop_daily_deals";
+    case CenteredOn::MaterialLootbox: return "shop_supply_box";
+    case CenteredOn::Gold: return "shop_vaziruru";
+    case CenteredOn::Gears: return "shop_glint_gold";
+    case CenteredOn::Tickets: return "shop_auto_tickets";
+    case CenteredOn::Offers: return "shop_offers";
+    case CenteredOn::Tokens: return "shop_tokens";
+    case CenteredOn::VehicleLootbox: return "shop_vehicle_box";
+    case CenteredOn::Skins: return "shop_skins";
+    case CenteredOn::OfferWall: return "shop_offer_wall";
+    default: return ToText(tab->name);
+  }
+}
+
+void ShopScreenWithTabs::ResetScroll() { _scroll->SetNormalizedPosition(Axis::Horizontal, 0); }
+
+// --- moving to a section ---
+
+Vec2 ShopScreenWithTabs::GetNecessaryScrollPosition(const AnchoredRect& target) const {
+  return CommonScreensManager::GetCenterPos(target, *_scroll, *_content);
+}
+
+void ShopScreenWithTabs::CenterOnAsync(CenteredOn name, bool isAnimated) {
+  if (const Ref<SceneObject> section = GetPackByCenteredOn(name); section && section->IsActiveInHierarchy())
+    CenterOn(section->Get<AnchoredRect>(), isAnimated);
+  else if (Object().IsActiveInHierarchy())
+    SelectProperTab();  // the wanted tab is hidden, and must not stay the selected one
+}
+
+void ShopScreenWithTabs::CenterOn(Ref<AnchoredRect> target, bool isAnimated) {
+  StopCenterAnim();
+  if (isAnimated) {
+    _scrollInterruptButton->Object().SetActive(true);
+    _scrollerAnimated = true;
+    _centerOn = StartRoutine(GlideTo(target));
+  } else {
+    _realignment.Stop();  // the target's place takes the new offers into account already
+    _content->anchoredPosition = GetNecessaryScrollPosition(*target);
+    _scroll->velocity = {};
+  }
+}
+
+Routine ShopScreenWithTabs::GlideTo(Ref<AnchoredRect> target) {
+  constexpr float nearEnough = 10;     // canvas units
+  constexpr float shareInFrame = 0.05f;  // of the way that is left
+  const float goal = GetNecessaryScrollPosition(*target).x;
+  _scroll->horizontal = false;
+  _scroll->velocity = {};
+  while (std::abs(_content->anchoredPosition.x - goal) > nearEnough) {
+    _content->anchoredPosition.x = Lerp(_content->anchoredPosition.x, goal, shareInFrame);
+    co_await NextFrame();
+  }
+  StopCenterAnim();
+}
+
+void ShopScreenWithTabs::StopCenterAnim() {
+  _scroll->horizontal = true;
+  _scrollerAnimated = false;
+  _scrollInterruptButton->Object().SetActive(false);
+  std::exchange(_centerOn, {}).Stop();
+}
+
+void ShopScreenWithTabs::OnTabSelected(int index, const std::any&) {
+  StopAllRoutines();
+  StartRoutine(GlideToTab(_tabs.at(size_t(index)).name));
+}
+
+Routine ShopScreenWithTabs::GlideToTab(CenteredOn name) {
+  co_await NextFrame();
+  co_await NextFrame();
+  CenterOnAsync(name, true);
+}
+
+// --- following the player's scrolling ---
+
+void ShopScreenWithTabs::OnScroll(Vec2 position) {
+  if (_scrollerAnimated || std::abs(position.x - _scrollPos.x) < _onScrollUpdateThreshold) return;
+  _scrollPos = position;
+  SelectProperTab();
+  if (std::ranges::any_of(_packs, [](const Ref<IShopPack>& pack) { return pack->NeedNotificationsUpdate(); }))
+    CheckNotifications();
+}
+
+// The first section of the list that is shown is selected unless another one is nearer to the middle of the view and
+// within a limit. That limit follows from the first section's width, so the list has to begin with a wide one.
+void ShopScreenWithTabs::SelectProperTab() {
+  constexpr float limitShare = 0.65f;  // of the first section's width
+  const float middle = _scroll->Get<AnchoredRect>()->ScreenRect().Center().x;
+  const ShopTabData* candidate = nullptr;
+  float bestDistance = 0, limit = 0;  // pixels
+  bool wasOnOffers = false;
+  for (const ShopTabData& tab : _tabs) {
+    if (!tab.packRoot || !tab.packRoot->IsActiveInHierarchy()) continue;
+    const Rect area = tab.packRoot->Get<AnchoredRect>()->ScreenRect();
+    const float distance = std::abs(area.Center().x - middle);
+    if (!candidate) limit = limitShare * area.width;
+    if (!candidate || distance < std::min(bestDistance, limit)) {
+      candidate = &tab;
+      bestDistance = distance;
+    }
+    wasOnOffers |= tab.name == CenteredOn::Offers && tab.toggle->IsOn();
+  }
+  if (!candidate) return;
+
+  if (wasOnOffers && candidate->name != CenteredOn::Offers) {
+    CommonScreensManager::Instance()->ResetShopOfferBotification();
+    CheckNotifications();
+  }
+  _tabsGroup->Select(candidate->toggle);
+}
+
+}  // namespace zr
