@@ -60,8 +60,9 @@ void BuySkinsManager::OnDisabled() {
 }
 
 void BuySkinsManager::GetStateFromServer() {
-  server::UpdateShopSkins().OnResult(
-      this, [](const schema::TUpdateShopSkinsResponse& reply) { UpdateSection(reply.skinShopSection); })
+  server::UpdateShopSkins()
+      .OnResult(this,
+                [](const schema::TUpdateShopSkinsResponse& reply) { UpdateSection(reply.skinShopSection); })
       .OnError(this, [this] {
         if (IsActiveAndEnabled()) StartRoutine(AskAgainLater());
       });

@@ -174,7 +174,8 @@ CollectionsFeatureHandler::GetAllAchievementResourceData(std::string_view resour
 // --- the shop ---
 
 void ShopLootboxFeatureHandler::Open() const {
-  CommonScreensManager::Instance()->GotoGarage(ScreenClass(), ShopScreens::ContextData{.centeredOn = ShopScreens::CenteredOn::MaterialLootbox});
+  CommonScreensManager::Instance()->GotoGarage(
+      ScreenClass(), ShopScreens::ContextData{.centeredOn = ShopScreens::CenteredOn::MaterialLootbox});
 }
 
 ShopLootboxFeatureHandler::Boxes ShopLootboxFeatureHandler::FindAllLootboxPrefabForResource(

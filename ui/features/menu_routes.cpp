@@ -9,9 +9,9 @@
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/upward/inbox_screens.h"
 #include "ui/upward/lootbox_screens.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -40,9 +40,7 @@ void MenuRoutes::OpenUpgradeScreenOfShownCar() {
 
 void MenuRoutes::OpenGarageScreen() { GarageScreen::Open(); }
 
-void MenuRoutes::OpenShopOnDailyReward() {
-  ShopScreenWithTabs::Open(ShopScreens::CenteredOn::DailyReward);
-}
+void MenuRoutes::OpenShopOnDailyReward() { ShopScreenWithTabs::Open(ShopScreens::CenteredOn::DailyReward); }
 
 void MenuRoutes::ShowEventHub() {
   if (ScreensByName::Exists("EventHUBScreen")) Upward<ScreenStack>::Get().PushScreenAsync("EventHUBScreen");

@@ -10,12 +10,12 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/screen_controller.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_views/currency_reward.h"
 #include "ui/widgets/reward_views/upgrade_part_rewards.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 

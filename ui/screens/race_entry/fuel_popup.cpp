@@ -16,10 +16,10 @@
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/buttons/watch_ad_buttons.h"
 #include "ui/widgets/kit/collections_shield.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 

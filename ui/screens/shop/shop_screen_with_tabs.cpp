@@ -246,7 +246,9 @@ void ShopScreenWithTabs::CheckNotifications() {
       using enum CenteredOn;
       case Booster: toggle.ShowNotification(CommonScreensManager::WeeklyPackNotification()); break;
       case DailyReward: toggle.ShowNotification(CommonScreensManager::DailyDealsNotification(), free); break;
-      case MaterialLootbox: toggle.ShowNotification(LootboxService::HasMaterialBoxNotification(), free); break;
+      case MaterialLootbox:
+        toggle.ShowNotification(LootboxService::HasMaterialBoxNotification(), free);
+        break;
       case Gold: toggle.ShowNotification(delivery && delivery->CanClaim(), free); break;
       case Offers: toggle.ShowNotification(CommonScreensManager::Instance()->ShopOffersNotification()); break;
       case VehicleLootbox: toggle.ShowNotification(boxes && boxes->HasVehicleBoxNotification()); break;

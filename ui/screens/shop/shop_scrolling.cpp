@@ -56,7 +56,7 @@ void ShopScreenWithTabs::CenterOn(Ref<AnchoredRect> target, bool isAnimated) {
 }
 
 Routine ShopScreenWithTabs::GlideTo(Ref<AnchoredRect> target) {
-  constexpr float nearEnough = 10;     // canvas units
+  constexpr float nearEnough = 10;       // canvas units
   constexpr float shareInFrame = 0.05f;  // of the way that is left
   const float goal = GetNecessaryScrollPosition(*target).x;
   _scroll->horizontal = false;

@@ -23,10 +23,10 @@
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 #include "ui/screens/boxes/slots/lootbox_platform_carousel.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
 #include "ui/widgets/reward_lists/copied_reward_lists.h"
 #include "ui/widgets/reward_views/ui_lootbox.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 

@@ -14,9 +14,9 @@
 #include "ui/screens/boxes/slots/lootbox_platform.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/kit/car_badges.h"
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
-#include "ui/widgets/kit/car_badges.h"
 
 namespace zr {
 

@@ -5,10 +5,10 @@
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/boxes/purchase/pending_payment.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/card_holders.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -33,8 +33,7 @@ void NotEnoughTokensPopupView::Describe(FieldTable& table) {
 }
 
 void NotEnoughTokensPopup::Show(schema::TCashType needCash, int totalCount, std::function<void()> onSuccess) {
-  if (GetTokenShopIdByRewardCash(needCash).empty())
-    return ShopScreenWithTabs::Open(needCash);
+  if (GetTokenShopIdByRewardCash(needCash).empty()) return ShopScreenWithTabs::Open(needCash);
   const Ref<NotEnoughTokensPopup> popup = ScreenController::Instance().GetScreen<NotEnoughTokensPopup>();
   popup->_onSuccess = std::move(onSuccess);
   popup->_viewModel.needCash = needCash;
@@ -67,8 +66,7 @@ Routine NotEnoughTokensPopup::RepaintAsync() {
 
 void NotEnoughTokensPopup::OnBuy() {
   if (PendingPayment::Exists()) return;
-  if (!_itemCost.CanSpend(_viewModel.needCount))
-    return ShopScreenWithTabs::Open(_itemCost.CashType());
+  if (!_itemCost.CanSpend(_viewModel.needCount)) return ShopScreenWithTabs::Open(_itemCost.CashType());
   _itemCost.Pay(_viewModel.needCount, [onSuccess = _onSuccess, pending = PendingPayment::Begin()] {
     Close();
     if (onSuccess) onSuccess();

@@ -22,9 +22,9 @@
 #include "ui/screens/boxes/slots/lootbox_platform.h"
 #include "ui/screens/boxes/slots/lootbox_platform_carousel.h"
 #include "ui/screens/boxes/slots/lootbox_side_panel.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/buttons/watch_ad_buttons.h"
 #include "ui/widgets/lootboxes/lootbox_timer.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 

@@ -38,8 +38,8 @@
 #include "ui/screens/events/result/event_race_task_item.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
 #include "ui/screens/results/common/race_result_screen.h"
-#include "ui/widgets/buttons/watch_ad_action_button.h"
 #include "ui/screens/shop/boosters/boosters_helper.h"
+#include "ui/widgets/buttons/watch_ad_action_button.h"
 
 namespace zr {
 
@@ -132,8 +132,8 @@ void EventsRaceRewardScreen::RepaintBoosters() {
   constexpr auto type = schema::BoosterType::Vaziruru;
   using Rules = BoostersHelper::BoosterManager;
   _boostersContainer->SetActive(Rules::IsBoosterActivated(type) || Rules::IsBoosterCanBePurchased(type));
-  _boostersLabel->text =
-      BoostersHelper::TextGen().GetBoostersText(type, BoostersHelper::BoosterRaceTypes::Events, false, false, false);
+  _boostersLabel->text = BoostersHelper::TextGen().GetBoostersText(
+      type, BoostersHelper::BoosterRaceTypes::Events, false, false, false);
 }
 
 // --- the ad, for whose sake the other buttons wait a moment ---

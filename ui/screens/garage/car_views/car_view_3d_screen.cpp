@@ -5,9 +5,9 @@
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/skins/car_skin_switch.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/prices/cost_labels.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -50,8 +50,7 @@ void CarView3DScreen::RepaintPurchase() {
   SetActiveSafe(_textCost, !_skinCost && !_textCost->text.empty());
   if (_skinCost) _costLabel->Set(*_skinCost, 1, UICost::PriceFormat::OneVlue);
   UIHelper::SetAction(_btnBuy, this, [this] {
-    if (_skinCost && !_skinCost->CanSpend(1))
-      return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
+    if (_skinCost && !_skinCost->CanSpend(1)) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
     const auto buy = _onBuySkin;  // It may open this screen anew.
     buy();
   });

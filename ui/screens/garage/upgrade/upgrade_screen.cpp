@@ -29,8 +29,8 @@
 #include "ui/screens/garage/upgrade/star_up_popup.h"
 #include "ui/screens/garage/upgrade/upgrade_screen_view.h"
 #include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
-#include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
+#include "ui/screens/social/friends/friend_group.h"
 
 namespace zr {
 

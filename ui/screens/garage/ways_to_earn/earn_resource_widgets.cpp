@@ -16,11 +16,11 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/universal_reward.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -244,7 +244,7 @@ void EarnResourceLootboxWidget::Setup() {
 void EarnResourceLootboxWidget::OnClickGo() {
   using Tab = ShopScreens::CenteredOn;
   ShopScreenWithTabs::Open(_lootboxType == EarnResourceLootboxType::Vehicle ? Tab::VehicleLootbox
-                                                                                   : Tab::MaterialLootbox);
+                                                                            : Tab::MaterialLootbox);
 }
 
 void EarnResourceLootboxWidget::Describe(FieldTable& table) {

@@ -32,10 +32,10 @@
 #include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/leagues/party/result_screen_friend_ready_card.h"
 #include "ui/screens/race_entry/no_free_slot_popups.h"
+#include "ui/screens/shop/boosters/boosters_helper.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/widgets/display/optional_parts.h"
-#include "ui/screens/shop/boosters/boosters_helper.h"
 
 namespace zr {
 

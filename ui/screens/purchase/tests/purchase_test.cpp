@@ -2,9 +2,9 @@
 #include "server/profile/profile.h"
 #include "ui/screens/purchase/shop_approve_content.h"
 #include "ui/screens/purchase/shop_approve_popup.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/widgets/prices/cost_labels.h"
-#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 
@@ -13,9 +13,7 @@ namespace {
 struct Purchase : ScreenTest {
   int bought = 0;
 
-  void SetUp() override {
-    ASSERT_NO_FATAL_FAILURE(StartMidGame());
-  }
+  void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGame()); }
   void Approve(ShopApproveItem item) {
     ShopApprovePopUp::Approve(std::move(item), [this] { ++bought; });
     Pass(0.6f);

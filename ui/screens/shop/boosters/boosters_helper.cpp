@@ -20,7 +20,9 @@ template struct Registered<ShowIfBoosterActive>;
 
 namespace {
 
-bool IsBoosterRunning(const BoosterPtr& booster) { return BoostersHelper::BoosterManager::IsBoosterActivated(booster->type); }
+bool IsBoosterRunning(const BoosterPtr& booster) {
+  return BoostersHelper::BoosterManager::IsBoosterActivated(booster->type);
+}
 
 std::string PurpleText(const std::string& key) {
   return UIColor::GetColoredString(Localize(key), UIColor::Purple);
@@ -137,19 +139,24 @@ void BoostersHelper::TextGenerator::Describe(FieldTable& table) {
 }
 
 void BoostersHelper::Describe(FieldTable& table) {
-  table.Field("textGenerator", &BoostersHelper::_textGenerator).Field("shopItems", &BoostersHelper::_shopItems);
+  table.Field("textGenerator", &BoostersHelper::_textGenerator)
+      .Field("shopItems", &BoostersHelper::_shopItems);
 }
 
 // --- the switch ---
 
-void ShowIfBoosterActive::Repaint() { SetActiveSafe(_objects, BoostersHelper::BoosterManager::IsBoosterActivated(_type)); }
+void ShowIfBoosterActive::Repaint() {
+  SetActiveSafe(_objects, BoostersHelper::BoosterManager::IsBoosterActivated(_type));
+}
 
 void ShowIfBoosterActive::OnEnabled() {
   Repaint();
   Profile::onProfileUpdate.Add(this, &ShowIfBoosterActive::Repaint);
 }
 
-void ShowIfBoosterActive::OnDisabled() { Profile::onProfileUpdate.Remove(this, &ShowIfBoosterActive::Repaint); }
+void ShowIfBoosterActive::OnDisabled() {
+  Profile::onProfileUpdate.Remove(this, &ShowIfBoosterActive::Repaint);
+}
 
 void ShowIfBoosterActive::Describe(FieldTable& table) {
   table.Field("type", &ShowIfBoosterActive::_type).Field("objects", &ShowIfBoosterActive::_objects);

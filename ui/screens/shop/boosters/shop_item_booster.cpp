@@ -76,7 +76,8 @@ std::string ShopItemBooster::TimerLine(ButtonState state) const {
   if (state == ButtonState::Locked) return Localize(_lockedtext);
   if (IsBoosterPack()) return Localize(_activeText);
   return UIFontSprite::GetSpriteTag(UIFontSprite::Timer) + " " +
-         GetLongTimerText(std::chrono::seconds(BoostersHelper::BoosterManager::TimeLeft(_boosters.front()->type)));
+         GetLongTimerText(
+             std::chrono::seconds(BoostersHelper::BoosterManager::TimeLeft(_boosters.front()->type)));
 }
 
 void ShopItemBooster::OnPointerClick(PointerEvent&) {

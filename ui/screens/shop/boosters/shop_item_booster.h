@@ -56,7 +56,8 @@ class ShopItemBooster : public Component, public PointerClickHandler, public ISh
   Ref<UIGrayscale> _grayscale;
   Ref<SceneObject> _discountTag;
   Ref<Label> _discountTagLabel;
-  std::string _discountTemplate = "-{0}%", _activeText = "Active", _lockedtext = "Not available";  // text keys
+  std::string _discountTemplate = "-{0}%", _activeText = "Active",
+              _lockedtext = "Not available";                // text keys
   schema::TCashType _rewardType = schema::TCashType::Coin;  // what flies to the top bar after a purchase
   int _rewardAmount = 0;
 

@@ -25,7 +25,8 @@ std::vector<ShopItemPtr> ShopWeeklyPack::GetItems() const { return BoostersHelpe
 
 void ShopWeeklyPack::Repaint() {
   const BoostersHelper::ShopItemsManager& items = BoostersHelper::ShopItems();
-  const Currencies singly = ShopItemPrice::GetPrice(items.Vaziruru()) + ShopItemPrice::GetPrice(items.Ticket());
+  const Currencies singly =
+      ShopItemPrice::GetPrice(items.Vaziruru()) + ShopItemPrice::GetPrice(items.Ticket());
   _allBoostersBox->RepaintWithOldCost(items.AllBox(), singly.GetByCashType(schema::TCashType::Coin));
   _vaziruruBox->Repaint(items.Vaziruru());
   _ticketBox->Repaint(items.Ticket());

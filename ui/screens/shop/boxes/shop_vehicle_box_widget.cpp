@@ -71,7 +71,9 @@ void ShopVehicleBoxView::Describe(FieldTable& table) {
   using Self = ShopVehicleBoxView;
   table.Field("title", &Self::_title).Field("subtitle", &Self::_subtitle);
   table.Field("description", &Self::_description).Field("timer", &Self::_timer).Field("art", &Self::_art);
-  table.Field("carClass", &Self::_carClass).Field("carSlot", &Self::_carSlot).Field("buttons", &Self::_buttons);
+  table.Field("carClass", &Self::_carClass)
+      .Field("carSlot", &Self::_carSlot)
+      .Field("buttons", &Self::_buttons);
   table.Field("listImgColored", &Self::_listImgColored).Field("listTextColored", &Self::_listTextColored);
 }
 

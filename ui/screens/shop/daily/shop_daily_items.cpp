@@ -121,7 +121,8 @@ void ShopDailyItem::OnClick() {
   if (!_viewModel || _viewModel->purchased) return;
   const auto buy = [self = Ref(this), deal = *_viewModel](AdsManager::Done onComplete) {
     if (self)
-      self->_onBuy(*self, deal, onComplete, deal.isFree, deal.isFree ? Placement::DailyDeals : Placement::None);
+      self->_onBuy(*self, deal, onComplete, deal.isFree,
+                   deal.isFree ? Placement::DailyDeals : Placement::None);
     else if (onComplete)
       onComplete(nullptr);
   };
@@ -141,7 +142,8 @@ void ShopDailyItem::Describe(FieldTable& table) {
   table.Field("lockedSample", &Self::_lockedSample).Field("button", &Self::_button);
   table.Field("costLabel", &Self::_costLabel).Field("costLabelSale", &Self::_costLabelSale, "none");
   table.Field("cardFrame", &Self::_cardFrame);
-  table.Field("normalFrameColor", &Self::_normalFrameColor).Field("normalPanelColor", &Self::_normalPanelColor);
+  table.Field("normalFrameColor", &Self::_normalFrameColor)
+      .Field("normalPanelColor", &Self::_normalPanelColor);
   table.Field("freeFrameColor", &Self::_freeFrameColor).Field("claimedFrameColor", &Self::_claimedFrameColor);
   table.Field("lockedFrameColor", &Self::_lockedFrameColor);
   table.Field("claimedText", &Self::_claimedText).Field("purchasedText", &Self::_purchasedText);
@@ -158,8 +160,8 @@ void ShopDailySpecialItem::Repaint(const ShopDailyPackModel::SpecialItem& deal) 
   if (deal.purchased)
     SetState("", Localize(_claimedText), false, true);
   else if (deal.readyToCollect)
-    SetState(UIColor::GetColoredString(Localize(_readyCollectText), _readyColor), Localize(_collectText), true,
-             false);
+    SetState(UIColor::GetColoredString(Localize(_readyCollectText), _readyColor), Localize(_collectText),
+             true, false);
   else
     SetState(Format(Localize(_infoCollectText), deal.maxCountItems),
              Format(Localize(_progressText), deal.countPurchesedItems, deal.maxCountItems), false, false);

@@ -35,8 +35,8 @@ void ShopDailyPackModel::Update() {
                .carTier = tier,
                .textTier = Format("T{0}", int(tier) + 1),
                .maxCountItems = int(deals.size()) - 1,
-               .countPurchesedItems =
-                   int(std::ranges::count_if(deals, [](const DailyDeal& each) { return *each.item->purchased; })),
+               .countPurchesedItems = int(
+                   std::ranges::count_if(deals, [](const DailyDeal& each) { return *each.item->purchased; })),
                .readyToCollect = IsSpecialDealReady(*Profile::Server().dailyItems)};
   }
 }

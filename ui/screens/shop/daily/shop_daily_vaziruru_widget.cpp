@@ -143,8 +143,9 @@ void ShopDailyVaziruruWidget::ClaimReward() {
                 [this](const schema::TClaimDailyHcResponse& reply) {
                   if (reply.code != schema::TClaimDailyHcResponseCode::ok) return;
                   ViewModel().status = ShopDailyVaziruruViewModel::Status::Claimed;  // for a second tap
-                  AnalyticEventIncome::LogOnOfferReward(
-                      ShopSection::Vaziruru, OffersHelper::GetDailyVaziruruOffer()->ShopItemId(), reply.rewards);
+                  AnalyticEventIncome::LogOnOfferReward(ShopSection::Vaziruru,
+                                                        OffersHelper::GetDailyVaziruruOffer()->ShopItemId(),
+                                                        reply.rewards);
                   constexpr auto coin = schema::TCashType::Coin;
                   FlyToCounter(View()->ChromerPoint(), coin,
                                DropItemsInfo::GetCurrencyDrop(reply.rewards).GetByCashType(coin));

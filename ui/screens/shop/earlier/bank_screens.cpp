@@ -61,7 +61,8 @@ void NoResourcesScreen::OnDisabled() {
 void NoResourcesScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("animator", &NoResourcesScreen::_animator);
-  table.Field("buttonBuy", &NoResourcesScreen::_buttonBuy).Field("buttonLeave", &NoResourcesScreen::_buttonLeave);
+  table.Field("buttonBuy", &NoResourcesScreen::_buttonBuy)
+      .Field("buttonLeave", &NoResourcesScreen::_buttonLeave);
 }
 
 }  // namespace zr

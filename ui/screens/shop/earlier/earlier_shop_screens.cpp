@@ -24,7 +24,8 @@ template struct Registered<ShopScreenV2>;
 // --- the first shop ---
 
 void ShopScreen::OnStarted() {
-  for (const Ref<Component>& pack : std::vector<Ref<Component>>{_dailyPack, _monthlyPack, _goldPack, _gearsPack}) {
+  for (const Ref<Component>& pack :
+       std::vector<Ref<Component>>{_dailyPack, _monthlyPack, _goldPack, _gearsPack}) {
     ShowAndAdd(pack);
     pack->Object().SetSiblingIndex(std::numeric_limits<int>::max());
   }

@@ -46,7 +46,8 @@ void ShopCustomPack::SetUpTimer() {
   _timerListener = nullptr;
   _timer = TimerShopCustomPack::GetTimer(_data->type);
   if (!_timer && _data->endTime > 0) {
-    const auto timer = TimerManager::Instance().AddTimer<TimerShopCustomPack>(tickSeconds, float(_data->endTime));
+    const auto timer =
+        TimerManager::Instance().AddTimer<TimerShopCustomPack>(tickSeconds, float(_data->endTime));
     timer->SetPack(_data->type);
     _timer = timer;
   }

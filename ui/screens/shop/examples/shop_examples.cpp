@@ -1,4 +1,5 @@
 #include "platform/content/resources.h"
+#include "platform/core/format.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/screens/shop/earlier/bank_screens.h"
 #include "ui/screens/shop/earlier/earlier_shop_screens.h"

@@ -20,11 +20,13 @@ void TriggerIfRunning(Ref<Animator> animator, std::string_view trigger) {
 // The counter has the new balance already. It is set back by what then flies in.
 void FlyToCounter(SceneObject& from, schema::TCashType type, int amount) {
   if (amount <= 0) return;
-  ItemMovementLauncher::onItemReachDestination.SafetyInvoke(ItemMovementLauncher::GetCashString(type), -amount);
+  ItemMovementLauncher::onItemReachDestination.SafetyInvoke(ItemMovementLauncher::GetCashString(type),
+                                                            -amount);
   ItemMovementLauncher::Launch(from.GetInParents<BaseScreen>(), from, type, amount, {});
 }
 
-void ShopItemBox::Repaint(const ShopItemPtr& item, schema::TCashType rewardType, int rewardAmount, int index) {
+void ShopItemBox::Repaint(const ShopItemPtr& item, schema::TCashType rewardType, int rewardAmount,
+                          int index) {
   _rewardType = rewardType;
   _rewardAmount = rewardAmount;
   Repaint(item, index);

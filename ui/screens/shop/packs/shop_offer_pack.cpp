@@ -106,7 +106,7 @@ void ShopOfferPack::UpdateTimer() {
   SetInteractable(isEndless || left > 0);
   if (!isEndless && left > 0)
     SetTextSafe(_timeLeft, ReplaceAll(Localize(_timerText), "#time#",
-                                   TimerManager::GetTimeString(left, TimerManager::ViewType::Hour)));
+                                      TimerManager::GetTimeString(left, TimerManager::ViewType::Hour)));
 }
 
 void ShopOfferPack::RepaintRewards() {
@@ -150,9 +150,10 @@ void ShopOfferPack::RepaintLeaguePictures() {
 
 void ShopOfferPack::RepaintCarRank() {
   if (!_carRankView) return;
-  const auto reward = std::ranges::find_if(
-      _offer->Rewards(), [](const std::string& each) { return CarInfo::IsBaseSkin(each); });
-  const CarInfo::CarPtr car = reward == _offer->Rewards().end() ? nullptr : CarInfo::GetBaseCarBySkin(*reward);
+  const auto reward = std::ranges::find_if(_offer->Rewards(),
+                                           [](const std::string& each) { return CarInfo::IsBaseSkin(each); });
+  const CarInfo::CarPtr car =
+      reward == _offer->Rewards().end() ? nullptr : CarInfo::GetBaseCarBySkin(*reward);
   SetActiveSafe(_carRankView, car != nullptr);
   if (car) _carRankView->Set(*car);
 }

@@ -116,7 +116,9 @@ Routine ShopSkinsView::RefreshLayout() {
 
 void ShopSkinsView::Describe(FieldTable& table) {
   using Self = ShopSkinsView;
-  table.Field("timer", &Self::_timer).Field("adsGo", &Self::_adsGo).Field("refreshAdBtn", &Self::_refreshAdBtn);
+  table.Field("timer", &Self::_timer)
+      .Field("adsGo", &Self::_adsGo)
+      .Field("refreshAdBtn", &Self::_refreshAdBtn);
   table.Field("bigView", &Self::_bigView).Field("smallView", &Self::_smallView);
   table.Field("tabContent", &Self::_tabContent).Field("grid", &Self::_grid);
   table.Field("widthWhen3Cars", &Self::_widthWhen3Cars).Field("widthWhen4Cars", &Self::_widthWhen4Cars);

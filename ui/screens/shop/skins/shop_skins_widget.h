@@ -11,7 +11,8 @@ class ShopSkinsViewModelHelper : public WidgetViewModelHelper<ShopSkinsViewModel
 
 // The skins that BuySkinsManager has for the player. A tap shows one on its car, and there it can be bought. An ad
 // brings new ones before their time.
-class ShopSkinsWidget : public BaseAutoInitWidget<ShopSkinsViewModel, ShopSkinsViewModelHelper, ShopSkinsView> {
+class ShopSkinsWidget
+    : public BaseAutoInitWidget<ShopSkinsViewModel, ShopSkinsViewModelHelper, ShopSkinsView> {
  public:
   void Setup() override;
   static void OnClick(const ShopSkinsViewModel::SkinItem& skin);
