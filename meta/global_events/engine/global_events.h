@@ -36,7 +36,7 @@ class GlobalEvents : public Living {
   // The schedule repeats, so a new configuration may bring rows that were unknown when the set was built.
   void AdoptNewRows();
   void SaveToProfile();
-  static void OnRaceStop();
+  void OnRaceStop();
 
   // --- the running events ---
   const std::vector<std::unique_ptr<UniqueGlobalEvent>>& ActiveEvents() const { return _events; }

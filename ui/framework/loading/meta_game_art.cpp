@@ -42,6 +42,12 @@ std::string MetaGameArt::GetResourceSpriteTag(std::string_view resourceId) const
 std::string MetaGameArt::GetWhiteString(std::string_view text, bool useOswaldBold) const {
   return UIColor::GetColoredString(text, UIColor::White, useOswaldBold);
 }
+std::string MetaGameArt::GetGESpriteTag(std::string_view eventCurrencyId) const {
+  return UIFontSprite::GetGESpriteTag(eventCurrencyId);
+}
+std::string MetaGameArt::GetPriceString(std::string_view text, bool isAffordable) const {
+  return UIColor::GetColoredOswaldString(isAffordable ? UIColor::White : UIColor::Red, text);
+}
 std::string MetaGameArt::GetLightBlueString(std::string_view text) const {
   return UIColor::GetColoredString(text, UIColor::LightBlue);
 }

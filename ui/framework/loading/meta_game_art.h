@@ -27,6 +27,8 @@ class MetaGameArt : public Living, public ItemIcons, public TextTags {
   std::string GetResourceSpriteTag(std::string_view resourceId) const override;
   std::string GetWhiteString(std::string_view text, bool useOswaldBold) const override;
   std::string GetLightBlueString(std::string_view text) const override;
+  std::string GetGESpriteTag(std::string_view eventCurrencyId) const override;
+  std::string GetPriceString(std::string_view text, bool isAffordable) const override;
 };
 
 }  // namespace zr

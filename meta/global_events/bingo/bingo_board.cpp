@@ -1,0 +1,123 @@
+#include "meta/global_events/bingo/bingo_board.h"
+
+#include <algorithm>
+
+#include "foundation/upward/tutorial_state.h"
+#include "meta/achievements/achievement_mechanic.h"
+#include "platform/core/log.h"
+#include "platform/maths/random.h"
+#include "schema/rows.h"
+#include "schema/types/achievements.h"
+#include "schema/types/global_events.h"
+#include "server/profile/profile_save_load.h"
+
+namespace zr {
+
+DateTime BingoBoard::NextMidnight() { return StartOfDay(UnbiasedTime::Now() + std::chrono::days(1)); }
+int32_t BingoBoard::GetTimeUpdateTask() { return ToUnixTimestamp(NextMidnight()); }
+
+bool BingoBoard::IsTaskFinished(int cell) const {
+  return cell >= 0 && cell < std::ssize(_tasks) && _tasks[cell] && _tasks[cell]->IsFinished();
+}
+
+// --- lines ---
+
+bool BingoBoard::IsCollected(const std::string& type) const {
+  const auto received = ReceivedRewards();
+  return !received || std::ranges::count(*received, type) > 0;
+}
+
+std::optional<BingoLineReward> BingoBoard::GetReward(const Cells& cells) const {
+  for (const Line& line : Lines())
+    if (std::ranges::is_permutation(line.cells, cells)) return FindGeneratedReward(line.type);
+  return std::nullopt;
+}
+
+bool BingoBoard::CanCollectAnyLine() const {
+  return std::ranges::any_of(Lines(), [this](const Line& line) { return CanCollectCellsReward(line.type); });
+}
+
+// --- the weighted draw ---
+
+void BingoBoard::NormalizeDropItems(WeightedTasks& tasks) {
+  float sum = 0, running = 0;
+  for (const auto& [id, weight] : tasks) sum += weight;
+  for (auto& [id, weight] : tasks) weight = running += weight / sum;
+}
+
+std::string BingoBoard::GetRndItem(const WeightedTasks& tasks) { return GetItemAt(tasks, Random::Shared().Value()); }
+
+std::string BingoBoard::GetItemAt(const WeightedTasks& tasks, float share) {
+  for (const auto& [id, cumulative] : tasks)
+    if (cumulative > share) return id;
+  return tasks.empty() ? std::string() : tasks.back().first;
+}
+
+// --- the card ---
+
+bool BingoBoard::NeedsCard() const {
+  return _tasks.empty() && !Tutorial().EnableTutorial() && ProfileSaveLoad::wasSync;
+}
+
+BingoBoard::Task BingoBoard::StartTask(int cell, const std::string& id, int current,
+                                       const Definitions& definitions) {
+  const auto definition = FindRow(definitions, &schema::AchievementPrefab::id, id);
+  if (!definition) return nullptr;
+  const auto state = std::make_shared<schema::AchievementState>(schema::AchievementState{.current = current});
+  const Task task = std::make_shared<AchievementMechanic>(definition, state);
+  task->Init();
+  return _tasks.at(cell) = task;
+}
+
+void BingoBoard::LoadCard(const schema::AchievementProfile& stored, const Definitions& definitions,
+                          const LogTexts& texts) {
+  const auto& states = *stored.achievementStates;
+  if (states.empty()) return;
+  if (states.size() != MAX_TASK) return LogError(texts.wrongCount, MAX_TASK, states.size());
+  _tasks.assign(MAX_TASK, nullptr);
+  for (int cell = 0; cell < MAX_TASK; cell++) {
+    if (const Task task = StartTask(cell, states[cell]->id, states[cell]->current, definitions))
+      LogInfo(texts.loaded, schema::TBingoTask(cell), task->MechanicType(), task->Count(), task->Current());
+    else
+      LogError(texts.unknownStoredTask, schema::TBingoTask(cell));
+  }
+}
+
+void BingoBoard::DrawCard(const std::vector<PoolRow>& pool, const Definitions& definitions,
+                          const LogTexts& texts) {
+  schema::Map<int, WeightedTasks> byCell;  // in the order of their first rows
+  for (const PoolRow& row : pool) byCell[row.cell].emplace_back(row.taskId, row.weight);
+  _tasks.assign(MAX_TASK, nullptr);
+  for (auto [cell, candidates] : byCell) {
+    NormalizeDropItems(candidates);
+    if (const Task task = StartTask(cell, GetRndItem(candidates), 0, definitions))
+      LogInfo(texts.drawn, schema::TBingoTask(cell), task->MechanicType(), task->Count());
+    else
+      LogError(texts.unknownDrawnTask, schema::TBingoTask(cell));
+  }
+}
+
+schema::AchievementProfile BingoBoard::StoredCard() const {
+  schema::AchievementProfile card;
+  for (const Task& task : _tasks)
+    if (task)
+      card.achievementStates.Edit().push_back(std::make_shared<schema::AchievementState>(
+          schema::AchievementState{.id = task->Id(), .current = task->Current()}));
+  return card;
+}
+
+void BingoBoard::FinishTasks() {
+  for (const Task& task : _tasks) {
+    if (!task || !task->Success() || task->IsFinished()) continue;
+    task->FinishConfirm();
+    SaveToProfile();
+  }
+}
+
+// A view may still hold a task, which must not go on counting.
+void BingoBoard::DropCard() {
+  for (const Task& task : std::exchange(_tasks, {}))
+    if (task) task->DeInit();
+}
+
+}  // namespace zr
