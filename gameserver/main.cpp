@@ -24,6 +24,7 @@ constexpr std::string_view help = R"(The game server for one machine.
   --stand-by         waits while another one listens on the port, and takes over when it ends
   --days-ahead DAYS  moves the server's clock
   --clock FILE       stops the server's clock at the Unix time in the file, in milliseconds, which tests then move
+  --without-events   leaves the limited-time events out of the schedule, so that nothing depends on the date
   --seed NUMBER      makes the draws of boxes, tasks and deals repeatable
   --developer        answers the cheat and test calls
 
@@ -88,6 +89,8 @@ Options ReadOptions(int count, char** arguments) {
       };
     } else if (name == "--clock") {
       options.clock = ClockInFile(text());
+    } else if (name == "--without-events") {
+      options.hasLimitedTimeEvents = false;
     } else if (name == "--seed") {
       options.seed = uint64_t(number(INT64_MAX));
     } else if (name == "--race-servers") {

@@ -14,6 +14,7 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "server/upward/car_unpacking.h"
+#include "testing/event_calendar.h"
 
 namespace zr {
 
@@ -38,6 +39,10 @@ bool WorldTest::FramesUntil(const std::function<bool()>& condition, double secon
 
 void WorldTest::StartServer(std::vector<std::string> options) {
   StopServer();
+  if (const EventCalendar* calendar = EventCalendar::Current())
+    options.insert(options.end(), {"--clock", calendar->ClockFile()});
+  else
+    options.push_back("--without-events");
   _server = std::make_unique<ServerProcess>(_accounts.Path(), _port, std::move(options));
   _port = _server->port;
   NetworkSettings::Instance().UseServer(Format("ws://127.0.0.1:{0}/api", _port));

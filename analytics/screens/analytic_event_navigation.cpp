@@ -3,7 +3,8 @@
 #include "services/ads/ads_consent_service.h"
 #include "services/backend/app_analytics.h"
 #include "services/events/menus/menu_events.h"
-#include "services/upward/global_event_facts.h"
+#include "ui/screens/global_events/hub/global_event_screen.h"
+#include "ui/screens/global_events/seasonal/halloween_screen.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/reported_screens.h"
 
@@ -12,7 +13,8 @@ namespace zr {
 void AnalyticEventNavigation::OnStarted() {
   static constexpr const char* trackingWindow = "SystemAdTrackWindow";
   ScreenController::Instance().onScreenStackChanged.Add(this, &AnalyticEventNavigation::OnScreenChanged);
-  GlobalEventFacts::onSelectTab.Add(this, &AnalyticEventNavigation::OnScreenChanged);
+  GlobalEventScreen::OnSelectTab.Add(this, &AnalyticEventNavigation::OnScreenChanged);
+  HalloweenScreen::OnSelectTab.Add(this, &AnalyticEventNavigation::OnScreenChanged);
   AdsConsentService::onOpenSystemAdTrackConsentWindow.Add(this, [this] { Send({trackingWindow}, {}); });
   AdsConsentService::onCloseSystemAdTrackConsentWindow.Add(
       this, [] { AnalyticEventElementInteraction::Log(trackingWindow, AdsConsentService::AdTrackStatus()); });

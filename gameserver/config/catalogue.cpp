@@ -36,11 +36,12 @@ std::string ItemKey(std::string_view id) {
 
 }  // namespace
 
-Catalogue::Catalogue(const std::string& contentFolder, DateTime now) {
+Catalogue::Catalogue(const std::string& contentFolder, DateTime now, bool hasLimitedTimeEvents) {
   std::vector<ConfigFile> files;
   auto keep = [&](const std::string& file, const Json& fields) { files.push_back({file, fields}); };
   prefabs = ReadPrefabs(contentFolder, now, keep);
   ReadConfigFolder(contentFolder + "/prefabs/server", now, TypeOf<schema::ServerRules>(), &rules, keep);
+  if (!hasLimitedTimeEvents) prefabs.globalEvents.Edit().clear();
   fingerprint = Fingerprint(prefabs);
   IndexItems();
   CheckConfiguration(files, *this);

@@ -54,7 +54,7 @@ struct Item {
 class Catalogue {
  public:
   // Throws std::runtime_error, naming file and entry, when the text is damaged or refers to something unknown.
-  Catalogue(const std::string& contentFolder, DateTime now);
+  Catalogue(const std::string& contentFolder, DateTime now, bool hasLimitedTimeEvents = true);
 
   std::optional<Item> FindItem(std::string_view text) const;  // whatever the id's letter case
   Item ItemOf(std::string_view text) const;                   // throws for an unknown one

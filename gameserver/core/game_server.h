@@ -26,6 +26,7 @@ class GameServer {
     std::function<DateTime()> clock;        // the machine's when there is none; called on the server's thread
     std::string address = "127.0.0.1";      // to listen on
     bool developer = false;                 // answers the cheat and test calls
+    bool hasLimitedTimeEvents = true;
     std::optional<uint64_t> seed;           // makes the draws of boxes, tasks and deals repeatable
     // After which a connection that has not logged in is dropped.
     std::chrono::milliseconds loginTime{10'000};

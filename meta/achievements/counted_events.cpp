@@ -2,7 +2,8 @@
 
 #include "foundation/containers/lists.h"
 #include "meta/events/game_events_manager.h"
-#include "meta/upward/global_event_state.h"
+#include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/global_events.h"
 #include "race/gameplay/pickups/power_up_data.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
@@ -70,7 +71,7 @@ void LootboxPickUps(const Living* listener, Add add, std::function<bool()> count
   NetworkServiceManager::onPickUpLootbox.Add(listener, [add, counts] {
     if (counts && !counts()) return;
     add(1);
-    Upward<GlobalEventState>::Get().SaveToProfile();  // their bingo tasks count boxes
+    GlobalEventManager::GlobalEvents().SaveToProfile();  // their bingo tasks count boxes
   });
 }
 

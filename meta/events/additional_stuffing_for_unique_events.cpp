@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "meta/upward/global_event_state.h"
+#include "meta/global_events/engine/global_event_manager.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "race/upward/unique_event_stuffing.h"
@@ -29,7 +29,7 @@ void AdditionalStuffingForUniqueEvents::AnswerRaces() {
 }
 
 void AdditionalStuffingForUniqueEvents::OnCreated() {
-  if (immediateInstance && !Upward<GlobalEventState>::Get().EventIsActive(eventId)) Destroy(Object());
+  if (immediateInstance && !GlobalEventManager::EventIsActive(eventId)) Destroy(Object());
 }
 
 void AdditionalStuffingForUniqueEvents::ActivateEvents() {
@@ -37,7 +37,7 @@ void AdditionalStuffingForUniqueEvents::ActivateEvents() {
   for (const auto& stuffing : World::Current().FindAll<AdditionalStuffingForUniqueEvents>(true)) {
     if (!stuffing || stuffing->immediateInstance) continue;
     auto [answer, isNew] = isRunning.try_emplace(stuffing->eventId);
-    if (isNew) answer->second = Upward<GlobalEventState>::Get().EventIsActive(stuffing->eventId);
+    if (isNew) answer->second = GlobalEventManager::EventIsActive(stuffing->eventId);
     if (answer->second)
       stuffing->Object().SetActive(true);
     else

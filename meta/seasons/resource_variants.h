@@ -6,7 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/content/fields.h"
+#include "platform/content/resources.h"
 
 namespace zr {
 
@@ -20,7 +20,7 @@ struct SwitchResourceName {
 
 // The names of the resources and sounds that take the place of ordinary ones, for each season or each event.
 template <class Key>
-class ResourceVariants {
+class ResourceVariants : public Asset {
  public:
   struct SwitchResources {
     Key id{};
@@ -58,6 +58,12 @@ class ResourceVariants {
         if (!name.empty() && !variant.empty()) variants[name] = variant;
     }
     return table->second;
+  }
+
+  static void Describe(FieldTable& table) {
+    table.Field("switchResource", &ResourceVariants::switchResource);
+    table.Field("sounds", &ResourceVariants::sounds);
+    table.Field("soundsByRace", &ResourceVariants::soundsByRace);
   }
 
  private:

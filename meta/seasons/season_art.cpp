@@ -1,9 +1,8 @@
 #include "meta/seasons/season_art.h"
 
-#include <algorithm>
-#include <ranges>
-
 #include "foundation/containers/lists.h"
+#include "meta/seasons/seasons_manager.h"
+#include "race/session/scene/race.h"
 
 namespace zr {
 
@@ -16,35 +15,19 @@ void SeasonsResourcesSwitchAsset::SwitchScenePair::Describe(FieldTable& table) {
   table.Field("newScene", &SwitchScenePair::newScene);
 }
 
-void SeasonsResourcesSwitchAsset::SwitchResourceName::Describe(FieldTable& table) {
-  table.Field("resourceName", &SwitchResourceName::resourceName);
-  table.Field("newResourceName", &SwitchResourceName::newResourceName);
-}
-
-void SeasonsResourcesSwitchAsset::SwitchResources::Describe(FieldTable& table) {
-  table.Field("seasonId", &SwitchResources::seasonId);
-  table.Field("resources", &SwitchResources::resources);
-}
-
 void SeasonsResourcesSwitchAsset::Describe(FieldTable& table) {
   table.Field("switchScenePairs", &SeasonsResourcesSwitchAsset::switchScenePairs);
-  table.Field("switchResource", &SeasonsResourcesSwitchAsset::switchResource);
-  table.Field("sounds", &SeasonsResourcesSwitchAsset::sounds);
-  table.Field("soundsByRace", &SeasonsResourcesSwitchAsset::soundsByRace);
+  ResourceVariants::Describe(table);
 }
 
 std::shared_ptr<SeasonsResourcesSwitchAsset> SeasonsResourcesSwitchAsset::Load() {
   return Resources::Load<SeasonsResourcesSwitchAsset>("settings/SeasonsResourcesSwitchAsset");
 }
 
-std::string SeasonsResourcesSwitchAsset::GetSwitchResourceName(const std::vector<SwitchResources>& list,
-                                                               std::string_view seasonId,
-                                                               std::string_view name) {
-  const auto season = std::ranges::find(list.rbegin(), list.rend(), seasonId, &SwitchResources::seasonId);
-  if (season == list.rend()) return std::string(name);
-  for (const SwitchResourceName& pair : season->resources | std::views::reverse)
-    if (pair.resourceName == name && !pair.newResourceName.empty()) return pair.newResourceName;
-  return std::string(name);
+std::string SeasonsResourcesSwitchAsset::GetSwitchSoundName(const std::string& seasonId, const std::string& name) const {
+  if (Race::Instance() && SeasonsManager::IsSeasonActiveAndUnlocked())
+    if (std::string variant = GetSwitchResourceName(soundsByRace, seasonId, name); variant != name) return variant;
+  return GetSwitchResourceName(sounds, seasonId, name);
 }
 
 void SeasonsCustomVisual::LootboxVisual::Describe(FieldTable& table) {

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "foundation/scenes/scene_name.h"
-#include "platform/content/resources.h"
+#include "meta/seasons/resource_variants.h"
 #include "platform/scene/object.h"
 #include "schema/types/enumerations.h"
 
@@ -14,29 +14,18 @@ namespace zr {
 
 // The scenes, resources and sounds that seasons replace with their own:
 // content/settings/SeasonsResourcesSwitchAsset.json.
-struct SeasonsResourcesSwitchAsset : Asset {
+struct SeasonsResourcesSwitchAsset : ResourceVariants<std::string> {
   struct SwitchScenePair {
     std::string seasonId;
     SceneName prevScene = {}, newScene = {};
     static void Describe(FieldTable& table);
   };
-  struct SwitchResourceName {
-    std::string resourceName, newResourceName;
-    static void Describe(FieldTable& table);
-  };
-  struct SwitchResources {
-    std::string seasonId;
-    std::vector<SwitchResourceName> resources;
-    static void Describe(FieldTable& table);
-  };
 
   std::vector<SwitchScenePair> switchScenePairs;  // only the first of each season counts
-  std::vector<SwitchResources> switchResource, sounds, soundsByRace;
 
   static std::shared_ptr<SeasonsResourcesSwitchAsset> Load();  // null when the file is missing
-  // The name itself when the season has no variant of it. Of two entries for one thing the later counts.
-  static std::string GetSwitchResourceName(const std::vector<SwitchResources>& list,
-                                           std::string_view seasonId, std::string_view name);
+  // Inside a race of an open season, its race sounds go first.
+  std::string GetSwitchSoundName(const std::string& seasonId, const std::string& name) const;
   static void Describe(FieldTable& table);
 };
 

@@ -299,7 +299,7 @@ SceneName SeasonsManager::TrySwitchScene(SceneName scene) const {
 std::string SeasonsManager::TrySwitchResourceBySeason(std::string_view seasonId,
                                                       std::string_view resourceName) {
   const auto switches = SeasonsResourcesSwitchAsset::Load();
-  return switches ? switches->GetSwitchResourceName(switches->switchResource, seasonId, resourceName)
+  return switches ? switches->GetSwitchResourceName(std::string(seasonId), std::string(resourceName))
                   : std::string(resourceName);
 }
 

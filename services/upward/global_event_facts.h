@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "foundation/upward.h"
-#include "platform/core/notification.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {
@@ -15,9 +14,6 @@ class GlobalEventFacts {
   virtual ~GlobalEventFacts() = default;
   // The first event of the configuration that is visible now.
   virtual std::optional<schema::UniqueEvent> FirstVisibleEvent() const = 0;
-
-  // GlobalEventScreen and HalloweenScreen raise this when their selected tab changes.
-  static inline Notification<> onSelectTab;
 };
 
 class GlobalEventFacts::Absent : public GlobalEventFacts {

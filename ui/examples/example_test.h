@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/time/coroutine_starter.h"
+#include "testing/event_calendar.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/tests/screen_driver.h"
 
@@ -24,6 +25,7 @@ inline constexpr DisplayShape displayShapes[] = {
 class ExampleTest : public ScreenTest {
  protected:
   void Open(const ScreenExample& example) {
+    if (example.eventDay >= 0) _calendar.emplace(example.eventDay);
     ASSERT_NO_FATAL_FAILURE(StartMidGame());
     const Routine opening = CoroutineStarter::StartCoroutine(example.open());
     ASSERT_TRUE(FramesUntil([&] { return !opening.IsRunning(); }, longestOpening));
@@ -33,6 +35,8 @@ class ExampleTest : public ScreenTest {
  private:
   static constexpr double longestOpening = 600;  // seconds; some examples drive a whole race first
   static constexpr float settleSeconds = 0.8f;   // for the screen's opening animation
+
+  std::optional<EventCalendar> _calendar;
 };
 
 }  // namespace zr

@@ -4,8 +4,8 @@
 #include "meta/global_events/bazaar/global_event_bazaar.h"
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
-#include "meta/global_events/invest/global_event_invest_controller.h"
-#include "meta/global_events/roulette/global_event_roulette.h"
+#include "meta/global_events/investment/global_event_invest_controller.h"
+#include "meta/global_events/roulette/global_event_roulette_controller.h"
 #include "meta/global_events/shop/global_event_shop_controller.h"
 #include "schema/types/global_events.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -44,6 +44,7 @@ void UniqueGlobalEvent::Destroy() {
   _invest->Stop();
   _roulette->Stop();
   _shop->Stop();
+  _bazaar->Stop();
 }
 
 schema::GlobalEvent UniqueGlobalEvent::Id() const { return _eventData->eventId; }

@@ -4,7 +4,7 @@
 #include "meta/global_events/bazaar/halloween_bazaar.h"
 #include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
-#include "meta/global_events/invest/halloween_invest_controller.h"
+#include "meta/global_events/investment/halloween_invest_controller.h"
 #include "meta/global_events/roulette/halloween_roulette_controller.h"
 #include "meta/upward/text_tags.h"
 #include "schema/types/seasonal_event.h"

@@ -5,7 +5,7 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "platform/core/world_state.h"
-#include "race/session/flow/race.h"
+#include "race/session/scene/race.h"
 #include "schema/types/global_events.h"
 
 namespace zr {
@@ -69,9 +69,7 @@ void GlobalEventSceneSwitchAsset::SwitchScenePair::Describe(FieldTable& table) {
 
 void GlobalEventSceneSwitchAsset::Describe(FieldTable& table) {
   table.Field("switchScenePairs", &GlobalEventSceneSwitchAsset::switchScenePairs);
-  table.Field("switchResource", &GlobalEventSceneSwitchAsset::switchResource);
-  table.Field("sounds", &GlobalEventSceneSwitchAsset::sounds);
-  table.Field("soundsByRace", &GlobalEventSceneSwitchAsset::soundsByRace);
+  ResourceVariants::Describe(table);
 }
 
 void ShowOnlyForGlobalEvent::OnEnabled() {

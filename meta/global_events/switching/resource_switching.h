@@ -13,7 +13,7 @@ namespace zr {
 
 // The resources and sounds that limited-time events replace with their own:
 // content/settings/GlobalEventSceneSwitchAsset.json. GlobalEventManager applies them.
-struct GlobalEventSceneSwitchAsset : Asset, ResourceVariants<schema::UniqueEvent> {
+struct GlobalEventSceneSwitchAsset : ResourceVariants<schema::UniqueEvent> {
   struct SwitchScenePair {
     schema::UniqueEvent globalEventId = {};
     SceneName prevScene = {}, newScene = {};

@@ -7,7 +7,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
-#include "meta/upward/global_event_currencies.h"
+#include "meta/global_events/engine/global_events.h"
 #include "platform/canvas/sprite.h"
 #include "platform/core/log.h"
 #include "platform/drawing/texture.h"
@@ -250,7 +250,7 @@ std::string IconManager::GetCurrencyIconId(std::string_view currencyId, int amou
     return "Halloween/" + key;
   if (std::find(std::begin(universal), std::end(universal), key) != std::end(universal))
     return "Special_Tiers/" + key;
-  return Upward<GlobalEventCurrencies>::Get().IsGlobalEventCurrency(key) ? "GlobalEvents/" + key
+  return GlobalEvents::IsCurrency(key) ? "GlobalEvents/" + key
                                                                          : std::string();
 }
 

@@ -2,7 +2,7 @@
 
 #include "foundation/text/text.h"
 #include "meta/rewards/item_handlers.h"
-#include "meta/upward/global_event_currencies.h"
+#include "meta/global_events/engine/global_events.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/framework/rewards/rich_text.h"
@@ -52,7 +52,7 @@ std::string UICurrencyReward::LocalizedCurrencyName(std::string_view item) {
 
 bool UICurrencyReward::CanDraw(std::string_view itemId) {
   return CurrencyItemsHandler::IsCurrency(itemId) ||
-         Upward<GlobalEventCurrencies>::Get().IsGlobalEventCurrency(itemId);
+         GlobalEvents::IsCurrency(itemId);
 }
 
 bool UICurrencyReward::SameType(std::string_view currency, schema::TCashType type) {

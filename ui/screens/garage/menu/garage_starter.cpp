@@ -25,7 +25,6 @@
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
-#include "server/upward/global_event_updates.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "services/notifications/local_notifications_manager.h"
 #include "services/support/support_manager.h"
@@ -37,11 +36,16 @@
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/social/friends/friend_list.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
-#include "ui/upward/garage_global_events.h"
+#include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/global_events.h"
+#include "meta/global_events/bingo/seasonal_bingo.h"
+#include "meta/global_events/seasonal/halloween_event.h"
+#include "schema/types/global_events.h"
+#include "ui/screens/global_events/hub/global_event_screen.h"
+#include "ui/screens/global_events/seasonal/halloween_screen.h"
 #include "ui/upward/garage_offers.h"
 #include "ui/upward/inbox_screens.h"
 #include "ui/upward/lootbox_screens.h"
-#include "ui/upward/seasonal_event.h"
 
 namespace zr {
 
@@ -70,31 +74,32 @@ void GarageStarter::OnCreateGarage(GarageScreen& screen) {
   Profile::Instance()->Fleets().LoadFromProfile(Profile::Client());
   ServicesManager::GetPlayerStatsService()->isRaceRestarted = false;
   LeagueManager::Instance()->UpdateStatus();
-  Upward<GlobalEventUpdates>::Get().Update();
+  GlobalEventManager::Update();
   TryShowGlobalEventScreen();
-  Upward<GarageGlobalEvents>::Get().AutoConvertCurrency();
+  GlobalEventManager::GlobalEvents().AutoConvertCurrency();
   TryConvertSeasonalCurrency();
   SupportManager::ReloginIfNeeded();
   AchievementController::Instance()->CheckPlatformAchievements();
 }
 
-// Once a day. The profile keeps the earliest time of the next opening.
+// Once a day. The profile keeps the earliest time of the next opening. A beginner's lessons are not interrupted.
 void GarageStarter::TryShowGlobalEventScreen() {
-  GarageGlobalEvents& events = Upward<GarageGlobalEvents>::Get();
-  const std::optional<schema::GlobalEvent> event = events.FirstActiveEvent();
-  if (!event) return;
+  const std::vector<GlobalEventRow> rows = GlobalEventManager::ActiveEventsData();
+  if (rows.empty() || !FeaturesLocker::IsUnlocked(Feature::Events) || TutorialManager::IsRunning()) return;
+  const schema::GlobalEvent event = rows.front()->eventId;
   auto& nextTimes = Profile::Client().GELastTimeWasOpened;
   const DateTime now = UnbiasedTime::Now();
-  if (nextTimes->contains(*event) && nextTimes[*event] >= now.time_since_epoch().count()) return;
-  if (events.IsActiveOnlyShop(*event)) return;
+  if (nextTimes->contains(event) && nextTimes[event] >= now.time_since_epoch().count()) return;
+  if (GlobalEventManager::EventIsShopOnly(rows.front())) return;
   // The main menu is still being made, and has to lie below the event's screen.
-  CoroutineStarter::InvokeAfterFrames(1, [] { Upward<GarageGlobalEvents>::Get().ShowGlobalEventScreen(); });
-  nextTimes.Edit()[*event] = StartOfDay(now + std::chrono::days(1)).time_since_epoch().count();
+  CoroutineStarter::InvokeAfterFrames(
+      1, GlobalEventManager::IsSeasonal(rows.front()) ? HalloweenScreen::Show : GlobalEventScreen::Show);
+  nextTimes.Edit()[event] = StartOfDay(now + std::chrono::days(1)).time_since_epoch().count();
   Profile::Instance()->SaveProfileOnlyLocal();
 }
 
 void GarageStarter::TryConvertSeasonalCurrency() {
-  if (_halloweenShown || Upward<SeasonalEvent>::Get().IsShopOpen()) return;
+  if (_halloweenShown || HalloweenEvent::IsActiveShop()) return;
   _halloweenShown = true;
   int64_t held = 0;
   for (const auto& [currency, amount] : Profile::Server().halloweenInfo->cash) held += amount;
@@ -180,7 +185,7 @@ void GarageStarter::OnStarted() {
   if (World::Current().GetSettings().drawing)
     CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmCarIcons());
   InboxManager::Utils::ValidateOnlineRaceReward([] {});
-  Upward<SeasonalEvent>::Get().SaveBingoToProfile();
+  GlobalEventManager::Halloween().Bingo().SaveToProfile();
 }
 
 // Icons are painted on the processor, so they are asked for one at a time, once the menu has slid in.

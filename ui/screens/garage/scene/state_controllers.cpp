@@ -4,7 +4,7 @@
 #include "platform/content/resources.h"
 #include "platform/core/log.h"
 #include "platform/scene/world.h"
-#include "ui/upward/garage_global_events.h"
+#include "meta/global_events/engine/global_event_manager.h"
 
 namespace zr {
 
@@ -42,7 +42,7 @@ void RGStateCtrlInstantiateObject::Describe(FieldTable& table) {
 void RGStateCtrlLoadObject::SetActive(bool active) {
   _isActive = active;
   if (!active) return SetActiveSafe(_obj, false);
-  const std::string variant = Upward<GarageGlobalEvents>::Get().TrySwitchResourceByEvent(resource);
+  const std::string variant = GlobalEventManager::TrySwitchResourceByEvent(resource);
   if (_obj && variant == _lastRequestResource) return _obj->SetActive(true);
   _lastRequestResource = variant;
   _request.Stop();

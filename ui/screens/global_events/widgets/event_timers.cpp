@@ -1,0 +1,43 @@
+#include "ui/screens/global_events/widgets/event_timers.h"
+
+#include "meta/global_events/bingo/seasonal_bingo.h"
+#include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/global_events.h"
+#include "meta/global_events/seasonal/halloween_event.h"
+#include "platform/canvas/label.h"
+#include "platform/core/time.h"
+#include "ui/framework/common/common_screens_manager.h"
+
+namespace zr {
+
+template struct Registered<UIGlobalEventTimer>;
+template struct Registered<HalloweenTimer>;
+template struct Registered<UIGlobalEventBingoTaskTimer>;
+template struct Registered<HalloweenTaskTimer>;
+
+void EventCountdown::OnFrame() {
+  if (_nextUpdate >= Time::Now()) return;
+  const std::optional<float> seconds = SecondsLeft();
+  _nextUpdate = Time::Now() + (seconds ? DelayForUpdate : BigDelayForUpdate);
+  if (!seconds) return;
+  _timeLeft->text = _timeFormat.empty()
+                        ? CommonScreensManager::GetShortTimerTextEx(*seconds)
+                        : Format(Localize(_timeFormat), CommonScreensManager::GetShortTimerText(*seconds));
+}
+
+void EventCountdown::Describe(FieldTable& table) {
+  table.Field("timeLeft", &EventCountdown::_timeLeft);
+  table.Field("timeFormat", &EventCountdown::_timeFormat);
+}
+
+std::optional<float> UIGlobalEventTimer::SecondsLeft() const {
+  const Ref<UniqueGlobalEvent> event = GlobalEventManager::GlobalEvents().FirstActiveEvent();
+  if (!event) return std::nullopt;
+  return event->TimeToStart() > 0 ? event->TimeToStart() : event->TimeToLeft();
+}
+
+std::optional<float> HalloweenTimer::SecondsLeft() const { return HalloweenEvent::GetTimeToLeft(); }
+
+std::optional<float> UIGlobalEventBingoTaskTimer::SecondsLeft() const { return Bingo::GetTimeToUpdate(); }
+
+}  // namespace zr

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "platform/scene/object.h"
+
+namespace zr {
+
+class Label;
+
+// A countdown of one of the limited-time events.
+class EventCountdown : public Component {
+ public:
+  // Seconds between two refreshes: while it counts, and while there is nothing to count.
+  static constexpr float DelayForUpdate = 0.5f, BigDelayForUpdate = 5;
+
+  void OnFrame() override;
+  static void Describe(FieldTable& table);
+
+ private:
+  virtual std::optional<float> SecondsLeft() const = 0;  // none leaves the text as it is
+
+  Ref<Label> _timeLeft;
+  std::string _timeFormat;  // a text key with {0}; empty: the time behind a clock icon
+
+  double _nextUpdate = 0;  // game time
+};
+
+// Until the global event's present phase ends.
+class UIGlobalEventTimer : public EventCountdown {
+  std::optional<float> SecondsLeft() const override;
+};
+
+// Until the seasonal event's present phase ends.
+class HalloweenTimer : public EventCountdown {
+  std::optional<float> SecondsLeft() const override;
+};
+
+// Until the next bingo card, which both kinds of event draw at midnight.
+class UIGlobalEventBingoTaskTimer : public EventCountdown {
+  std::optional<float> SecondsLeft() const override;
+};
+class HalloweenTaskTimer : public UIGlobalEventBingoTaskTimer {};
+
+}  // namespace zr
