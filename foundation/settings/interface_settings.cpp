@@ -82,9 +82,14 @@ std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDes
     std::string_view item, int itemCount) const try {
   const ExplicitDropType kind = DropFacts::Get().GetExplicitDropType(item);
   const LocData* texts = FindEntry(locStrings, &LocData::dropType, kind);
-  if (!texts) return std::nullopt;
   const RewardItem parsed = TryToParseIdCountString(item).value_or(RewardItem());
   const std::string& id = parsed.id;
+  if (!texts) {
+    // The currencies of limited-time events are of no such kind. The text table has them by their ids.
+    const std::string key = cashTypeLocalization.prefix + ToLower(id);
+    if (Localize(key) == key) return std::nullopt;
+    return NameAndDescription{Localize(key), Localize(key + " description")};
+  }
   switch (kind) {
     case ExplicitDropType::Glintgold:
     case ExplicitDropType::Vaziruru:

@@ -61,8 +61,11 @@ schema::TCashType CurrencyItemsHandler::CurrencyIdToCashType(std::string_view id
 std::string CurrencyItemsHandler::LocalizeCurrency(std::string_view item) {
   const std::optional<schema::TCashType> type =
       CurrencyNameToType::GetTypeByName(ItemRegistry::GetItemId(item));
-  return type ? GameplaySettings::AdditionalLocalized().cashTypeLocalization.GetLocalize(*type)
-              : std::string();
+  const AdditionalLocalizedIds& texts = GameplaySettings::AdditionalLocalized();
+  if (type) return texts.cashTypeLocalization.GetLocalize(*type);
+  if (ItemRegistry::GetDropItemType(item) != DropType::Currency) return {};
+  const auto ofEvent = texts.GetDropItemNameWithDescription(item);
+  return ofEvent ? ofEvent->name : std::string();
 }
 
 std::shared_ptr<Sprite> CurrencyItemsHandler::GetIcon(std::string_view id) const {

@@ -14,6 +14,7 @@
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/upward/text_tags.h"
+#include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "race/session/definitions/race_event.h"
 #include "race/session/flow/race_end_controller.h"

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "foundation/text/text.h"
+#include "foundation/time/coroutine_starter.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
@@ -138,7 +139,10 @@ void GlobalEvents::SaveToProfile() {
   for (const auto& event : _events) event->Bingo().SaveToProfile();
 }
 
-void GlobalEvents::OnRaceStop() { SaveToProfile(); }
+// Some tasks count at the same notification, and later than this.
+void GlobalEvents::OnRaceStop() {
+  CoroutineStarter::InvokeAfterFrames(this, 1, [this] { SaveToProfile(); });
+}
 
 // --- the running events ---
 

@@ -2,6 +2,7 @@
 
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/rewards/drop_items_info.h"
+#include "platform/core/log.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/rich_text.h"

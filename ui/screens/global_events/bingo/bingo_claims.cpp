@@ -2,6 +2,7 @@
 
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/rewards/drop_items_info.h"
+#include "platform/core/log.h"
 #include "schema/types/global_events_calls.h"
 #include "schema/types/seasonal_event_calls.h"
 #include "server/calls/event_calls.h"

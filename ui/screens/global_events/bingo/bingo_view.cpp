@@ -5,6 +5,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/achievements/achievement_mechanic.h"
 #include "meta/rewards/drop_items_info.h"
+#include "platform/core/log.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/global_events/bingo/bingo_card_rewards.h"

@@ -3,6 +3,7 @@
 #include "foundation/text/reward_strings.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "platform/controls/button.h"
+#include "platform/core/log.h"
 #include "schema/types/global_events.h"
 #include "server/items/item_registry.h"
 #include "server/profile/profile.h"
