@@ -3,10 +3,10 @@
 #include "services/ads/ads_consent_service.h"
 #include "services/backend/app_analytics.h"
 #include "services/events/menus/menu_events.h"
-#include "ui/screens/global_events/hub/global_event_screen.h"
-#include "ui/screens/global_events/seasonal/halloween_screen.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/reported_screens.h"
+#include "ui/screens/global_events/hub/global_event_screen.h"
+#include "ui/screens/global_events/seasonal/halloween_screen.h"
 
 namespace zr {
 

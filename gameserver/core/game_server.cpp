@@ -52,7 +52,8 @@ class GameServer::State {
     Migrate(_services.database);
     _services.raceHosting.settings = _settings.raceHosting;
     _catalogueDay = DayOf(Now());
-    _services.catalogue = std::make_shared<Catalogue>(_settings.contentFolder, Now(), _settings.hasLimitedTimeEvents);
+    _services.catalogue =
+        std::make_shared<Catalogue>(_settings.contentFolder, Now(), _settings.hasLimitedTimeEvents);
     _server.emplace(
         WebServer::Settings{.address = _settings.address,
                             .port = _settings.port,
@@ -270,7 +271,8 @@ class GameServer::State {
   void RenewCatalogue(DateTime now) {
     if (std::exchange(_catalogueDay, DayOf(now)) == DayOf(now)) return;
     try {
-      _services.catalogue = std::make_shared<Catalogue>(_settings.contentFolder, now, _settings.hasLimitedTimeEvents);
+      _services.catalogue =
+          std::make_shared<Catalogue>(_settings.contentFolder, now, _settings.hasLimitedTimeEvents);
     } catch (const std::exception& error) {
       LogError("The configuration stays as it was: {0}", error.what());
     }

@@ -27,7 +27,7 @@ class GameServer {
     std::string address = "127.0.0.1";      // to listen on
     bool developer = false;                 // answers the cheat and test calls
     bool hasLimitedTimeEvents = true;
-    std::optional<uint64_t> seed;           // makes the draws of boxes, tasks and deals repeatable
+    std::optional<uint64_t> seed;  // makes the draws of boxes, tasks and deals repeatable
     // After which a connection that has not logged in is dropped.
     std::chrono::milliseconds loginTime{10'000};
     std::chrono::milliseconds resendTime{2'000};  // within which a client resends all its unanswered calls

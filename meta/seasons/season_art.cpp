@@ -24,9 +24,11 @@ std::shared_ptr<SeasonsResourcesSwitchAsset> SeasonsResourcesSwitchAsset::Load()
   return Resources::Load<SeasonsResourcesSwitchAsset>("settings/SeasonsResourcesSwitchAsset");
 }
 
-std::string SeasonsResourcesSwitchAsset::GetSwitchSoundName(const std::string& seasonId, const std::string& name) const {
+std::string SeasonsResourcesSwitchAsset::GetSwitchSoundName(const std::string& seasonId,
+                                                            const std::string& name) const {
   if (Race::Instance() && SeasonsManager::IsSeasonActiveAndUnlocked())
-    if (std::string variant = GetSwitchResourceName(soundsByRace, seasonId, name); variant != name) return variant;
+    if (std::string variant = GetSwitchResourceName(soundsByRace, seasonId, name); variant != name)
+      return variant;
   return GetSwitchResourceName(sounds, seasonId, name);
 }
 

@@ -21,7 +21,7 @@ struct ScreenExample {
   std::string variant;  // tells several examples of one screen apart: "empty", "locked"
   Routine (*open)();
   bool ignoresBackKey = false;  // the screen can only be left by its own buttons
-  int eventDay = -1;            // of the limited-time events' schedule (testing/event_calendar.h); -1: without them
+  int eventDay = -1;  // of the limited-time events' schedule (testing/event_calendar.h); -1: without them
 
   std::string Name() const { return variant.empty() ? screen : screen + "_" + variant; }
 };

@@ -45,7 +45,9 @@ void BingoBoard::NormalizeDropItems(WeightedTasks& tasks) {
   for (auto& [id, weight] : tasks) weight = running += weight / sum;
 }
 
-std::string BingoBoard::GetRndItem(const WeightedTasks& tasks) { return GetItemAt(tasks, Random::Shared().Value()); }
+std::string BingoBoard::GetRndItem(const WeightedTasks& tasks) {
+  return GetItemAt(tasks, Random::Shared().Value());
+}
 
 std::string BingoBoard::GetItemAt(const WeightedTasks& tasks, float share) {
   for (const auto& [id, cumulative] : tasks)

@@ -43,7 +43,8 @@ class BingoBoard : public Living {
   virtual std::optional<std::vector<std::string>> ReceivedRewards() const = 0;  // none without a server state
   bool IsCollected(const std::string& type) const;                              // also without a server state
   virtual bool CanCollectCellsReward(const std::string& type) const = 0;
-  virtual Cells GetCellsForReward(const std::string& type) const = 0;  // empty, with an error, for an unknown type
+  virtual Cells GetCellsForReward(
+      const std::string& type) const = 0;  // empty, with an error, for an unknown type
   std::optional<BingoLineReward> GetReward(const Cells& cells) const;  // whatever their order
 
   // --- the weighted draw ---
@@ -73,7 +74,8 @@ class BingoBoard : public Living {
 
   static DateTime NextMidnight();
   bool NeedsCard() const;  // it has none, and the game is far enough to make one
-  void LoadCard(const schema::AchievementProfile& stored, const Definitions& definitions, const LogTexts& texts);
+  void LoadCard(const schema::AchievementProfile& stored, const Definitions& definitions,
+                const LogTexts& texts);
   void DrawCard(const std::vector<PoolRow>& pool, const Definitions& definitions, const LogTexts& texts);
   schema::AchievementProfile StoredCard() const;
   void FinishTasks();  // those whose count is reached; each saves the card

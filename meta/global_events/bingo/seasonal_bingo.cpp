@@ -53,7 +53,8 @@ void Bingo::Forget() {
 }
 
 void Bingo::LoadFromProfile() {
-  LoadCard(*Profile::Client().halloweenBingoTasks, RemotePrefabsManager::Prefabs().halloweenBingoTasks, _logTexts);
+  LoadCard(*Profile::Client().halloweenBingoTasks, RemotePrefabsManager::Prefabs().halloweenBingoTasks,
+           _logTexts);
 }
 
 void Bingo::CreateTasks() {
@@ -109,7 +110,8 @@ std::optional<std::vector<std::string>> Bingo::ReceivedRewards() const {
 
 std::optional<BingoLineReward> Bingo::FindGeneratedReward(const std::string& type) const {
   const auto* generated = GenereatedRewards();
-  const auto row = generated ? FindRow(*generated, &schema::THalloweenBingoReward::rewardType, type) : nullptr;
+  const auto row =
+      generated ? FindRow(*generated, &schema::THalloweenBingoReward::rewardType, type) : nullptr;
   return row ? std::optional(BingoLineReward{type, row->reward}) : std::nullopt;
 }
 

@@ -143,7 +143,9 @@ GlobalEventRow GlobalEventManager::FindEventData(std::string_view id) {
   return FindRow(RemotePrefabsManager::Prefabs().globalEvents, &schema::TGlobalEvent::id, std::string(id));
 }
 
-std::vector<GlobalEventRow> GlobalEventManager::ActiveEventsData() { return ScheduleRowsWhere(EventIsActive); }
+std::vector<GlobalEventRow> GlobalEventManager::ActiveEventsData() {
+  return ScheduleRowsWhere(EventIsActive);
+}
 
 std::vector<GlobalEventRow> GlobalEventManager::DeferredActivateEventsData() {
   return ScheduleRowsWhere(EventIsDeferred);
@@ -171,7 +173,9 @@ schema::UniqueEvent GlobalEventManager::GetCurrentRaceGlobalEvent() {
 
 // --- currencies and prices ---
 
-int GlobalEventManager::GetCurrency(schema::TGECurrency currency) { return Profile::Server().geCash[currency]; }
+int GlobalEventManager::GetCurrency(schema::TGECurrency currency) {
+  return Profile::Server().geCash[currency];
+}
 
 bool GlobalEventManager::HaveCurrency(const GlobalEventRow& row) {
   return row && std::ranges::any_of(RemotePrefabsManager::Prefabs().globalEventShop, [&](const auto& item) {
@@ -196,7 +200,8 @@ bool GlobalEventManager::GetAvailableItems(const schema::TGEShopItem& item, int&
 
 std::string GlobalEventManager::GeCurrencyCost(const schema::TGEShopItem& item) {
   const TextTags& tags = Upward<TextTags>::Get();
-  if (item.price < 1) return tags.GetPriceString(Localize(GameplaySettings::AdditionalLocalized().freePrice), true);
+  if (item.price < 1)
+    return tags.GetPriceString(Localize(GameplaySettings::AdditionalLocalized().freePrice), true);
   const bool isAffordable =
       item.priceType != schema::TGEPriceType::Advertisement && HaveEnoughCurrencyForBuy(item);
   return Format("{0} {1}", PriceIconOf(item), tags.GetPriceString(std::to_string(*item.price), isAffordable));

@@ -57,7 +57,9 @@ const std::vector<std::string>& GlobalEvents::Currency() {
   return names;
 }
 
-bool GlobalEvents::IsCurrency(std::string_view type) { return std::ranges::count(Currency(), ToLower(type)) > 0; }
+bool GlobalEvents::IsCurrency(std::string_view type) {
+  return std::ranges::count(Currency(), ToLower(type)) > 0;
+}
 
 void GlobalEvents::InitCurrency() {
   for (const std::string& name : Currency()) ItemRegistry::RegisterItem(name, DropType::Currency, false);
@@ -82,7 +84,8 @@ void GlobalEvents::Init() {
 
 void GlobalEvents::InitEvents() {
   Release();
-  for (const GlobalEventRow& row : GlobalEventManager::ActiveEventsData()) _events.push_back(CreateEvent(row));
+  for (const GlobalEventRow& row : GlobalEventManager::ActiveEventsData())
+    _events.push_back(CreateEvent(row));
   _deferredEvents = GlobalEventManager::DeferredActivateEventsData();
 }
 

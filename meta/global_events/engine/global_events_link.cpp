@@ -33,7 +33,8 @@ class GlobalEventsLink : public SingletonDontdestroy<GlobalEventsLink>,
 
   std::vector<schema::UniqueEvent> ActiveEvents() const override {
     std::vector<schema::UniqueEvent> events;
-    for (const GlobalEventRow& row : GlobalEventManager::ActiveEventsData()) events.push_back(row->uniqueEvent);
+    for (const GlobalEventRow& row : GlobalEventManager::ActiveEventsData())
+      events.push_back(row->uniqueEvent);
     return events;
   }
 

@@ -66,14 +66,17 @@ void HalloweenEvent::Reset() {
   _isInit = false;
 }
 
-bool HalloweenEvent::IsActive() { return GlobalEventManager::EventIsActive(GlobalEventManager::halloweenEventId); }
+bool HalloweenEvent::IsActive() {
+  return GlobalEventManager::EventIsActive(GlobalEventManager::halloweenEventId);
+}
 
 bool HalloweenEvent::IsActiveShop() {
   return GlobalEventManager::EventIsActive(GlobalEventManager::halloweenShopEventId);
 }
 
 float HalloweenEvent::GetTimeToStart() {
-  return float(TotalSeconds(GlobalEventManager::TimeBeforeUpcomingEventStart(GlobalEventManager::halloweenEventId)));
+  return float(
+      TotalSeconds(GlobalEventManager::TimeBeforeUpcomingEventStart(GlobalEventManager::halloweenEventId)));
 }
 
 float HalloweenEvent::GetTimeToLeft() {
@@ -85,7 +88,8 @@ float HalloweenEvent::GetTimeToLeft() {
 int HalloweenEvent::TimeToNextFreeToken() {
   const int32_t last = Profile::Server().halloweenInfo->lastAdvRewardTimestampSec;
   if (last == 0) return 0;
-  return RemotePrefabsManager::Prefabs().halloweenSettings->advRewardTimeSec + (last - UnbiasedTime::ToUnixSeconds());
+  return RemotePrefabsManager::Prefabs().halloweenSettings->advRewardTimeSec +
+         (last - UnbiasedTime::ToUnixSeconds());
 }
 
 int HalloweenEvent::GetCash(schema::THalloweenCurrency currency) {

@@ -38,7 +38,8 @@ std::shared_ptr<GlobalEventSceneSwitchAsset> GlobalEventManager::SwitchAsset() {
 }
 
 std::string GlobalEventManager::TrySwitchResourceByEvent(const std::string& name) {
-  return SwitchByRunningEvents(name, [&](schema::UniqueEvent event) { return TrySwitchResourceByEvent(event, name); });
+  return SwitchByRunningEvents(
+      name, [&](schema::UniqueEvent event) { return TrySwitchResourceByEvent(event, name); });
 }
 
 std::string GlobalEventManager::TrySwitchResourceByEvent(schema::UniqueEvent event, const std::string& name) {
@@ -49,13 +50,15 @@ std::string GlobalEventManager::TrySwitchResourceByEvent(schema::UniqueEvent eve
 std::string GlobalEventManager::TrySwitchSound(const std::string& name) {
   const auto asset = SwitchAsset();
   if (!asset) return name;
-  return SwitchByRunningEvents(name, [&](schema::UniqueEvent event) { return asset->GetSwitchSoundName(event, name); });
+  return SwitchByRunningEvents(
+      name, [&](schema::UniqueEvent event) { return asset->GetSwitchSoundName(event, name); });
 }
 
 std::string GlobalEventSceneSwitchAsset::GetSwitchSoundName(schema::UniqueEvent event,
                                                             const std::string& name) const {
   if (Race::Instance()) {
-    std::string variant = GetSwitchResourceName(soundsByRace, GlobalEventManager::GetCurrentRaceGlobalEvent(), name);
+    std::string variant =
+        GetSwitchResourceName(soundsByRace, GlobalEventManager::GetCurrentRaceGlobalEvent(), name);
     if (variant != name) return variant;
   }
   return GetSwitchResourceName(sounds, event, name);

@@ -250,8 +250,7 @@ std::string IconManager::GetCurrencyIconId(std::string_view currencyId, int amou
     return "Halloween/" + key;
   if (std::find(std::begin(universal), std::end(universal), key) != std::end(universal))
     return "Special_Tiers/" + key;
-  return GlobalEvents::IsCurrency(key) ? "GlobalEvents/" + key
-                                                                         : std::string();
+  return GlobalEvents::IsCurrency(key) ? "GlobalEvents/" + key : std::string();
 }
 
 std::string IconManager::GetCurrencyIconId(std::string_view rewardItem) {

@@ -1,8 +1,8 @@
 #include "ui/widgets/reward_views/currency_reward.h"
 
 #include "foundation/text/text.h"
-#include "meta/rewards/item_handlers.h"
 #include "meta/global_events/engine/global_events.h"
+#include "meta/rewards/item_handlers.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/framework/rewards/rich_text.h"
@@ -51,8 +51,7 @@ std::string UICurrencyReward::LocalizedCurrencyName(std::string_view item) {
 }
 
 bool UICurrencyReward::CanDraw(std::string_view itemId) {
-  return CurrencyItemsHandler::IsCurrency(itemId) ||
-         GlobalEvents::IsCurrency(itemId);
+  return CurrencyItemsHandler::IsCurrency(itemId) || GlobalEvents::IsCurrency(itemId);
 }
 
 bool UICurrencyReward::SameType(std::string_view currency, schema::TCashType type) {

@@ -1,10 +1,10 @@
 #include "ui/screens/garage/scene/state_controllers.h"
 
 #include "foundation/objects/object_extensions.h"
+#include "meta/global_events/engine/global_event_manager.h"
 #include "platform/content/resources.h"
 #include "platform/core/log.h"
 #include "platform/scene/world.h"
-#include "meta/global_events/engine/global_event_manager.h"
 
 namespace zr {
 

@@ -34,7 +34,8 @@ void BingoCardReward::Repaint(Ref<BingoBoard> board, std::optional<BingoLineRewa
 void BingoCardReward::RepaintCollected() { RepaintReawrd({}, Localize(_claimedText), false, true); }
 
 void BingoCardReward::RepaintReady() {
-  RepaintReawrd(UIColor::GetColoredString(_readyCollectText, _readyColor), Localize(_collectText), true, false);
+  RepaintReawrd(UIColor::GetColoredString(_readyCollectText, _readyColor), Localize(_collectText), true,
+                false);
 }
 
 void BingoCardReward::RepaintInProgress() {

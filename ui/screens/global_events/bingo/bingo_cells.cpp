@@ -29,7 +29,8 @@ void BingoCell::PaintTask(std::string goal, bool isColored) {
   _number->text.clear();
   const OnIcon showIcon = IconInto(_icon);
   if (!_task) return;
-  _number->text = Format(_task->IsFinished() ? _completedFormat : _inProgressFormat, _task->Current(), _task->Count());
+  _number->text =
+      Format(_task->IsFinished() ? _completedFormat : _inProgressFormat, _task->Current(), _task->Count());
   IconManager::GetDailyTasksIconAsync(_task->Icon(), showIcon);
 }
 
@@ -105,7 +106,8 @@ void HalloweenBingoTaskCell::Set(TaskPtr task, std::function<void()> onClick) {
 
 void HalloweenBingoTaskCell::Repaint(TaskPtr task) {
   _task = std::move(task);
-  PaintTask(_task ? Format(_task->Description(), _task->Count()) : std::string(), _task && _task->IsFinished());
+  PaintTask(_task ? Format(_task->Description(), _task->Count()) : std::string(),
+            _task && _task->IsFinished());
 }
 
 }  // namespace zr

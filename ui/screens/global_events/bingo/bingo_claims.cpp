@@ -22,11 +22,15 @@ void ClaimBingoReward(const GlobalEventBingo& board, const std::string& type, co
       .OnError(owner, [onEnd] { onEnd(false); });
 }
 
-void ClaimSeasonalBingoReward(const std::string& type, const Living* owner, std::function<void(bool granted)> onEnd) {
+void ClaimSeasonalBingoReward(const std::string& type, const Living* owner,
+                              std::function<void(bool granted)> onEnd) {
   LogInfo("====>>>>>Collection halloween bingo reward: {0}", type);
   AnalyticEventContentUnlock::SpecialEvent::Global::BeforePickUp();
   server::HalloweenBingoCollectReward({.rewardType = type})
-      .OnResult(owner, [onEnd](const schema::TBingoResponse& reply) { onEnd(reply.result == schema::TBingoCode::success); })
+      .OnResult(owner,
+                [onEnd](const schema::TBingoResponse& reply) {
+                  onEnd(reply.result == schema::TBingoCode::success);
+                })
       .OnError(owner, [onEnd] { onEnd(false); });
 }
 

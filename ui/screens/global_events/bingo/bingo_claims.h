@@ -12,7 +12,8 @@ class GlobalEventBingo;
 // Asks the game server for a bingo reward. `onEnd` hears whether it was granted, unless its owner has gone.
 void ClaimBingoReward(const GlobalEventBingo& board, const std::string& type, const Living* owner,
                       std::function<void(bool granted)> onEnd);
-void ClaimSeasonalBingoReward(const std::string& type, const Living* owner, std::function<void(bool granted)> onEnd);
+void ClaimSeasonalBingoReward(const std::string& type, const Living* owner,
+                              std::function<void(bool granted)> onEnd);
 
 // Lets the icons of a reward item fly from an object to their counter, inside that object's screen.
 void LaunchBingoReward(SceneObject& start, const std::string& item);

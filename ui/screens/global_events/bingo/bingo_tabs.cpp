@@ -77,8 +77,9 @@ void UIGlobalEventBingo::OnClickCell(int index) {
   bool wasCollected = false;
   if (_event->Bingo().CanCollectTaskReward(index, wasCollected)) {
     const GlobalEventBingo::CellReward row = _event->Bingo().GetRewardForTask(index);
-    GECollectReward({row->type, row->rewards.empty() ? std::string() : row->rewards[0]}, cell->Object(),
-                    [cell] { cell->Repaint(); }, Format("bingo_cell_{0}", index + 1));
+    GECollectReward(
+        {row->type, row->rewards.empty() ? std::string() : row->rewards[0]}, cell->Object(),
+        [cell] { cell->Repaint(); }, Format("bingo_cell_{0}", index + 1));
   } else if (!wasCollected && cell->Task()) {
     GlobalEventBingoPopup::Open(cell->Task());
   }
@@ -131,7 +132,8 @@ void HalloweenBingoTab::OnClickCell(int index) {
 void HalloweenBingoTab::CollectReward(const BingoLineReward& reward, Ref<SceneObject> icon,
                                       const std::string& analyticsId) {
   if (!Board()->CanCollectCellsReward(reward.type)) return;
-  if (auto onEnd = BeginClaim(reward, icon, analyticsId)) ClaimSeasonalBingoReward(reward.type, this, std::move(onEnd));
+  if (auto onEnd = BeginClaim(reward, icon, analyticsId))
+    ClaimSeasonalBingoReward(reward.type, this, std::move(onEnd));
 }
 
 void HalloweenBingoTab::Describe(FieldTable& table) {

@@ -28,8 +28,11 @@ class UIGlobalEventBingo : public BingoView {
   void CreateTaskCells() override;
   void UpdateTaskCells() override;
   Ref<UIRewardCurrency> CurrencyTemplate(const std::string& id) const override;
-  const char* UnknownRewardText() const override { return "Unknown bingo reward type: {0}, id: {1}, count: {2}"; }
-  void CollectReward(const BingoLineReward& reward, Ref<SceneObject> icon, const std::string& analyticsId) override;
+  const char* UnknownRewardText() const override {
+    return "Unknown bingo reward type: {0}, id: {1}, count: {2}";
+  }
+  void CollectReward(const BingoLineReward& reward, Ref<SceneObject> icon,
+                     const std::string& analyticsId) override;
 
   // Hidden templates.
   Ref<UIBingoTaskCell> _templateTaskCell;
@@ -52,8 +55,11 @@ class HalloweenBingoTab : public BingoView {
   void CreateTaskCells() override;
   void UpdateTaskCells() override;
   Ref<UIRewardCurrency> CurrencyTemplate(const std::string&) const override { return _currency; }
-  const char* UnknownRewardText() const override { return "Unknown halloween reward type: {0}, id: {1}, count: {2}"; }
-  void CollectReward(const BingoLineReward& reward, Ref<SceneObject> icon, const std::string& analyticsId) override;
+  const char* UnknownRewardText() const override {
+    return "Unknown halloween reward type: {0}, id: {1}, count: {2}";
+  }
+  void CollectReward(const BingoLineReward& reward, Ref<SceneObject> icon,
+                     const std::string& analyticsId) override;
 
   // Hidden templates.
   Ref<HalloweenBingoTaskCell> _templateTaskCell;

@@ -71,14 +71,16 @@ BingoView::Widgets BingoView::AddReward(SceneObject& container, const std::strin
     const std::optional<BingoLineReward> reward = GetReward(lines[i]);
     if (!reward) continue;
     const std::string analyticsId = lines.size() == 1 ? lineId : Format("{0}_{1}", lineId, i + 1);
-    widgets[i] = CreateReward(container, *reward, Board()->IsCollected(reward->type),
-                              [=, this](Ref<SceneObject> icon) { CollectReward(*reward, icon, analyticsId); });
+    widgets[i] =
+        CreateReward(container, *reward, Board()->IsCollected(reward->type),
+                     [=, this](Ref<SceneObject> icon) { CollectReward(*reward, icon, analyticsId); });
   }
   return widgets;
 }
 
 Ref<UIRewardAnimation> BingoView::CreateReward(SceneObject& container, const BingoLineReward& reward,
-                                               bool collected, std::function<void(Ref<SceneObject>)> onClick) {
+                                               bool collected,
+                                               std::function<void(Ref<SceneObject>)> onClick) {
   using enum UIRewardAnimation::AnimationReward;
   const std::optional<DropItem> item = DropItemsInfo::GetOneDropItemInfo(reward.item);
   if (!item) return {};
@@ -113,7 +115,8 @@ Ref<UIRewardAnimation> BingoView::CreateReward(SceneObject& container, const Bin
 // --- claiming ---
 
 std::function<void(bool)> BingoView::BeginClaim(const BingoLineReward& reward, Ref<SceneObject> icon,
-                                                const std::string& analyticsId, std::function<void()> followUp) {
+                                                const std::string& analyticsId,
+                                                std::function<void()> followUp) {
   if (!_claims.insert(reward.type).second) return {};
   return [=, this](bool granted) {
     _claims.erase(reward.type);
@@ -159,7 +162,8 @@ void BingoView::GetAllCrossCells(int index, Hints& hints) const {
 bool BingoView::AddCellsIfNeed(const Cells& line, int index, Hints& hints) const {
   if (std::ranges::count(line, index) == 0) return false;
   const std::optional<BingoLineReward> reward = GetReward(line);
-  if (!reward || Board()->IsCollected(reward->type) || Board()->CanCollectCellsReward(reward->type)) return false;
+  if (!reward || Board()->IsCollected(reward->type) || Board()->CanCollectCellsReward(reward->type))
+    return false;
   hints.cells.insert(line.begin(), line.end());
   return true;
 }

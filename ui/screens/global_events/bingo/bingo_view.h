@@ -51,11 +51,13 @@ class BingoView : public Component {
   virtual Ref<UIRewardCurrency> CurrencyTemplate(const std::string& id) const = 0;
   virtual const char* UnknownRewardText() const = 0;
   // `icon` is where the reward's icons fly from; none for a box.
-  virtual void CollectReward(const BingoLineReward& reward, Ref<SceneObject> icon, const std::string& analyticsId) = 0;
+  virtual void CollectReward(const BingoLineReward& reward, Ref<SceneObject> icon,
+                             const std::string& analyticsId) = 0;
 
   // Gives what handles the server's answer to a claim, or nothing while that reward is being claimed already.
   std::function<void(bool granted)> BeginClaim(const BingoLineReward& reward, Ref<SceneObject> icon,
-                                               const std::string& analyticsId, std::function<void()> followUp = {});
+                                               const std::string& analyticsId,
+                                               std::function<void()> followUp = {});
   void GetAllCrossCells(int index, Hints& hints) const;
   void AnimationCells(const Hints& hints);
 

@@ -40,7 +40,9 @@ void GlobalEventBingoPopup::Repaint() {
   UpdateButtons();
 }
 
-void GlobalEventBingoPopup::LoadTaskIcon() { IconManager::GetDailyTasksIconAsync(_task->Icon(), IconInto(_icon)); }
+void GlobalEventBingoPopup::LoadTaskIcon() {
+  IconManager::GetDailyTasksIconAsync(_task->Icon(), IconInto(_icon));
+}
 
 void GlobalEventBingoPopup::ShowEventIcon() {
   IconManager::GetEventIconAsync(_task->Icon(), OnIcon(this, [this, task = _task](const Icon& icon) {

@@ -43,16 +43,17 @@ const bool eventHubExamplesAdded = AddScreenExamples({
      []() -> Routine {
        constexpr int boxCell = 5;
        co_await OpenEventTab<GlobalEventScreen, EventTab::Bingo>();
-       GlobalEventBingoPopup::Open(GlobalEventManager::GlobalEvents().FirstActiveEvent()->Bingo().Tasks().at(boxCell));
+       GlobalEventBingoPopup::Open(
+           GlobalEventManager::GlobalEvents().FirstActiveEvent()->Bingo().Tasks().at(boxCell));
      },
      false, hubWinterDay},
     {"HalloweenScreen", "home", OpenEventTab<HalloweenScreen, EventTab::Home>, false, hubSeasonalDay},
     {"HalloweenScreen", "bingo", OpenEventTab<HalloweenScreen, EventTab::Bingo>, false, hubSeasonalDay},
     {"HalloweenRewardSequenceScreen", "",
      []() -> Routine {
-       HalloweenRewardSequenceScreen::Open({"pumpkincandy#10", "Gear#150", "supply_box", "Boxbolter#5", "Coin#10",
-                                            "pumpkincandy#60", "ghostcandy#20", "Gear#300", "christmax2019_cdecos#20",
-                                            "pumpkincandy#250"});
+       HalloweenRewardSequenceScreen::Open({"pumpkincandy#10", "Gear#150", "supply_box", "Boxbolter#5",
+                                            "Coin#10", "pumpkincandy#60", "ghostcandy#20", "Gear#300",
+                                            "christmax2019_cdecos#20", "pumpkincandy#250"});
        co_return;
      },
      false, hubSeasonalDay},

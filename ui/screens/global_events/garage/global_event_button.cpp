@@ -49,8 +49,10 @@ void UIGlobalEventButton::Init() {
 
 // The seasonal event has a button of its own.
 GlobalEventRow UIGlobalEventButton::GetEvent() {
-  if (const auto running = GlobalEventManager::GlobalEvents().FirstActiveAndCurrentEvent()) return running->Data();
-  for (GlobalEventRow row : {GlobalEventManager::FirstVisibleEventsData(), GlobalEventManager::FirstWillStartEventsData()})
+  if (const auto running = GlobalEventManager::GlobalEvents().FirstActiveAndCurrentEvent())
+    return running->Data();
+  for (GlobalEventRow row :
+       {GlobalEventManager::FirstVisibleEventsData(), GlobalEventManager::FirstWillStartEventsData()})
     if (row && !GlobalEventManager::IsSeasonal(row)) return row;
   return nullptr;
 }
@@ -80,7 +82,8 @@ void UIGlobalEventButton::ReInit(float seconds) {
 
 Routine UIGlobalEventButton::InitAfter(Ref<UIGlobalEventButton> self, float seconds) {
   co_await WaitOnServerClock(seconds);
-  GlobalEventManager::Update();  // or the button would open the hub of an event that the engine hasn't started
+  GlobalEventManager::
+      Update();  // or the button would open the hub of an event that the engine hasn't started
   self->Init();
 }
 
@@ -98,8 +101,8 @@ void UIGlobalEventButton::OnFrame() {
     return Init();
   }
   const std::string& phase = _isShopOnly ? _shopText : _isActive ? _endsInText : _startInText;
-  _timeLeft->text =
-      Format(Localize(_formatTimerText), Localize(phase), CommonScreensManager::GetShortTimerTextEx(GetTime()));
+  _timeLeft->text = Format(Localize(_formatTimerText), Localize(phase),
+                           CommonScreensManager::GetShortTimerTextEx(GetTime()));
   SetActiveSafe(_notification, HasNotification());
   _nextUpdate = Time::Now() + DelayForUpdate;
 }

@@ -40,8 +40,9 @@ void HalloweenIconButton::OnFrame() {
   if (_nextUpdate >= Time::Now()) return;
   _nextUpdate = Time::Now() + DelayForUpdate;
   const HalloweenEvent& event = GlobalEventManager::Halloween();
-  const bool hasPrize = event.IsActive() && (event.Bingo().CanCollectAnyReward() || event.Roulette().HasFreeAttempt() ||
-                                             event.HasFreeToken() || event.Invest().HasNotification());
+  const bool hasPrize =
+      event.IsActive() && (event.Bingo().CanCollectAnyReward() || event.Roulette().HasFreeAttempt() ||
+                           event.HasFreeToken() || event.Invest().HasNotification());
   SetActiveSafe(_notification, hasPrize || event.Bazaar().HasNotification());
 }
 
@@ -57,7 +58,8 @@ void HaloweenSpiderController::OnFrame() {
   }
   _timer = float(Random::Shared().Range(_showPeriodMin, _showPeriodMax));
   const float share = Random::Shared().Value();
-  Object().SetLocalPose(Lerp(_positionMin, _positionMax, share), Quat::Euler(Lerp(_rotationMin, _rotationMax, share)));
+  Object().SetLocalPose(Lerp(_positionMin, _positionMax, share),
+                        Quat::Euler(Lerp(_rotationMin, _rotationMax, share)));
   _anim->Play(AnimName);
 }
 

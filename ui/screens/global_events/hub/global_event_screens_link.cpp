@@ -7,7 +7,8 @@
 namespace zr {
 
 // Opens screens for the engine of the limited-time events.
-class GlobalEventScreensLink : public SingletonDontdestroy<GlobalEventScreensLink>, public GlobalEventScreens {
+class GlobalEventScreensLink : public SingletonDontdestroy<GlobalEventScreensLink>,
+                               public GlobalEventScreens {
  public:
   void Init() override {
     SingletonDontdestroy::Init();

@@ -16,6 +16,8 @@ void HalloweenHome::Reset() {
 void HalloweenPanel::OnEnabled() { SetActiveSafe(disableObjects, false); }
 void HalloweenPanel::OnDisabled() { SetActiveSafe(disableObjects, true); }
 
-void HalloweenPanel::Describe(FieldTable& table) { table.Field("disableObjects", &HalloweenPanel::disableObjects); }
+void HalloweenPanel::Describe(FieldTable& table) {
+  table.Field("disableObjects", &HalloweenPanel::disableObjects);
+}
 
 }  // namespace zr

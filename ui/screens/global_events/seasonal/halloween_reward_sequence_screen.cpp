@@ -40,12 +40,15 @@ void HalloweenRewardSequenceScreen::Repaint() {
 }
 
 Ref<SceneObject> HalloweenRewardSequenceScreen::CreateCell(const std::string& reward) {
-  const auto shownCopy = [this](auto proto) { return InstantiateGroup(proto, 1, _rewardsHolder, true).front(); };
+  const auto shownCopy = [this](auto proto) {
+    return InstantiateGroup(proto, 1, _rewardsHolder, true).front();
+  };
   const std::optional<DropItem> item = DropItemsInfo::GetOneDropItemInfo(reward);
   if (!item) return {};
   if (item->type == DropType::Lootbox) {
     const auto cell = shownCopy(_lootboxProto);
-    if (const auto box = std::dynamic_pointer_cast<RewardItemLootboxData>(RewardItemData::GetRewardItem(item->id)))
+    if (const auto box =
+            std::dynamic_pointer_cast<RewardItemLootboxData>(RewardItemData::GetRewardItem(item->id)))
       cell->Repaint(*box);
     return cell->Object();
   }

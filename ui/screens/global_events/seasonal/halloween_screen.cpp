@@ -37,8 +37,6 @@ void HalloweenScreen::UpdateNotifications() {
 
 void HalloweenScreen::ResetPages() { HalloweenHome::Reset(); }
 
-void HalloweenScreen::Describe(FieldTable& table) {
-  EventTabsScreen::Describe(table);
-}
+void HalloweenScreen::Describe(FieldTable& table) { EventTabsScreen::Describe(table); }
 
 }  // namespace zr

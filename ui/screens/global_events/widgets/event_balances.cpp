@@ -24,9 +24,13 @@ void UIGECashValue::Describe(FieldTable& table) {
   table.Field("type", &UIGECashValue::_type).Field("format", &UIGECashValue::_format);
 }
 
-std::string UIHalloweenCashValue::GetMoverTargetType() const { return ItemMovementLauncher::GetCashString(_type); }
+std::string UIHalloweenCashValue::GetMoverTargetType() const {
+  return ItemMovementLauncher::GetCashString(_type);
+}
 int UIHalloweenCashValue::GetCurrentProfileValue() const { return HalloweenEvent::GetCash(_type); }
-std::string UIHalloweenCashValue::GetCurrentProfileValueText() const { return Format(_format, _currentValue); }
+std::string UIHalloweenCashValue::GetCurrentProfileValueText() const {
+  return Format(_format, _currentValue);
+}
 
 void UIHalloweenCashValue::Describe(FieldTable& table) {
   BaseUIProfileValue::Describe(table);

@@ -27,7 +27,9 @@ void EventDailyReward::OnEnabled() {
   UpdateReward();
 }
 
-void EventDailyReward::OnDisabled() { Profile::onProfileUpdate.Remove(this, &EventDailyReward::UpdateReward); }
+void EventDailyReward::OnDisabled() {
+  Profile::onProfileUpdate.Remove(this, &EventDailyReward::UpdateReward);
+}
 
 void EventDailyReward::Paint(const std::string& item, bool canCollect) {
   collectBtn->interactable = canCollect;
@@ -59,7 +61,8 @@ void UIGlobalEventDailyReward::UpdateReward() {
   const Ref<UniqueGlobalEvent> event = GlobalEventManager::GlobalEvents().FirstActiveEvent();
   _dailyReward = event ? event->DailyReward() : nullptr;
   if (!_dailyReward) return Object().SetActive(false);
-  Paint(_dailyReward->rewards.empty() ? std::string() : _dailyReward->rewards[0], event->CanCollectDailyReward());
+  Paint(_dailyReward->rewards.empty() ? std::string() : _dailyReward->rewards[0],
+        event->CanCollectDailyReward());
 }
 
 void UIGlobalEventDailyReward::OnCollect() {
@@ -86,7 +89,8 @@ std::string HalloweenHomeDaily::GetReward(int index) {
 }
 
 bool HalloweenHomeDaily::CanCollect() {
-  const DateTime claimed = FromUnixTimeStampSeconds(Profile::Server().halloweenInfo->lastDailyRewardTimestampSec);
+  const DateTime claimed =
+      FromUnixTimeStampSeconds(Profile::Server().halloweenInfo->lastDailyRewardTimestampSec);
   return !GetReward().empty() && StartOfDay(UnbiasedTime::Now()) > StartOfDay(claimed);
 }
 
@@ -94,13 +98,14 @@ void HalloweenHomeDaily::OnCollect() {
   collectBtn->interactable = false;
   AnalyticEventContentUnlock::SpecialEvent::Global::BeforePickUp();
   server::HalloweenGetDailyReward()
-      .OnResult([index = GetRewardIdx(), self = Ref(this)](const schema::THalloweenDailyRewardResponse& reply) {
-        if (reply.code != schema::THalloweenDailyRewardResponseCode::ok) return;
-        // The cycle moves on even if the screen has gone meanwhile.
-        Profile::Client().halloweenData.Edit().lastDailyRewardIdx = index;
-        Profile::Instance()->SaveProfile();
-        if (self) Congratulate({GetReward(index)});
-      })
+      .OnResult(
+          [index = GetRewardIdx(), self = Ref(this)](const schema::THalloweenDailyRewardResponse& reply) {
+            if (reply.code != schema::THalloweenDailyRewardResponseCode::ok) return;
+            // The cycle moves on even if the screen has gone meanwhile.
+            Profile::Client().halloweenData.Edit().lastDailyRewardIdx = index;
+            Profile::Instance()->SaveProfile();
+            if (self) Congratulate({GetReward(index)});
+          })
       .OnError([](const std::exception& error) {
         const schema::TRpcException* refusal = RefusalOf(error);
         LogError("Error HalloweenHomeDaily OnCollect: {0}, {1}!",

@@ -37,8 +37,8 @@ class EventDailyReward : public Component {
  private:
   Ref<UIIconCurrency> iconReward;
   Ref<UIGrayscale> grayscale;
-  std::vector<Ref<SceneObject>> activeObjects;  // shown while it can be collected
-  Ref<Label> _textBtn;                          // may be missing
+  std::vector<Ref<SceneObject>> activeObjects;                         // shown while it can be collected
+  Ref<Label> _textBtn;                                                 // may be missing
   std::string _collectText = "Collect", _collectedText = "Collected";  // text keys
 };
 

@@ -13,7 +13,9 @@ template struct Registered<UIOpenGlobalEventHUBButton>;
 
 void UIGlobalEventBannerButton::OpenGlobalShop() { GlobalEventScreen::ShowTab(EventTab::Bonuses); }
 
-void UIGlobalEventBannerButton::OnCreated() { button->onClick.Add(this, &UIGlobalEventBannerButton::OpenGlobalShop); }
+void UIGlobalEventBannerButton::OnCreated() {
+  button->onClick.Add(this, &UIGlobalEventBannerButton::OpenGlobalShop);
+}
 
 void UIGlobalEventBannerButton::Repaint() {
   const bool isShown = bool(GlobalEventManager::GlobalEvents().FirstActiveAndCurrentEvent());
