@@ -19,6 +19,7 @@ class AnimatedProperty {
   void Set(float value) const;
   // How relative tracks combine.
   bool Multiplies() const { return _kind == Kind::Scale || _kind == Kind::Alpha; }
+  bool IsAngle() const { return _kind == Kind::Rotation; }
   bool operator==(const AnimatedProperty&) const = default;
 
  private:

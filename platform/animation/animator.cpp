@@ -34,8 +34,24 @@ void AnimationClip::Describe(FieldTable& table) {
   table.Field("name", &AnimationClip::name);
   table.Field("length", &AnimationClip::length);
   table.Field("loop", &AnimationClip::loop);
+  table.Field("smooth", &AnimationClip::smooth);
   table.Field("tracks", &AnimationClip::tracks);
   table.Field("events", &AnimationClip::events);
+}
+
+void AnimationClip::OnRestored() {
+  if (!smooth) return;
+  for (Track& track : tracks) {
+    std::vector<Vec2> points;
+    for (const CurveKey& key : track.curve.Keys()) points.push_back({key.time, key.value});
+    std::vector<CurveKey> keys = Curve::Smooth(std::move(points)).Keys();
+    // A key at which the motion turns round or rests is level, so that the curve doesn't overshoot it.
+    for (size_t i = 0; i < keys.size(); ++i)
+      if (i == 0 || i + 1 == keys.size() ||
+          (keys[i].value - keys[i - 1].value) * (keys[i + 1].value - keys[i].value) <= 0)
+        keys[i].inTangent = keys[i].outTangent = 0;
+    track.curve.SetKeys(std::move(keys));
+  }
 }
 
 float AnimationClip::Length() const {
@@ -67,15 +83,28 @@ void AnimatorController::State::Describe(FieldTable& table) {
   table.Field("speedParameter", &State::speedParameter);
 }
 
+void AnimatorController::Layer::Describe(FieldTable& table) {
+  table.Field("name", &Layer::name).Field("states", &Layer::states).Field("transitions", &Layer::transitions);
+}
+
 void AnimatorController::Describe(FieldTable& table) {
   table.Field("triggers", &AnimatorController::triggers);
   table.Field("states", &AnimatorController::states);
   table.Field("transitions", &AnimatorController::transitions);
+  table.Field("layers", &AnimatorController::layers);
 }
 
-const AnimatorController::State* AnimatorController::Find(std::string_view name) const {
-  auto found = std::find_if(states.begin(), states.end(), [name](auto& state) { return state.name == name; });
-  return found == states.end() ? nullptr : &*found;
+const std::vector<AnimatorController::State>& AnimatorController::States(int layer) const {
+  return layer == 0 ? states : layers.at(static_cast<size_t>(layer - 1)).states;
+}
+
+const std::vector<AnimatorController::Transition>& AnimatorController::Transitions(int layer) const {
+  return layer == 0 ? transitions : layers.at(static_cast<size_t>(layer - 1)).transitions;
+}
+
+const AnimatorController::State* AnimatorController::Find(std::string_view name, int layer) const {
+  const auto found = std::ranges::find(States(layer), name, &State::name);
+  return found == States(layer).end() ? nullptr : &*found;
 }
 
 namespace {
@@ -115,7 +144,9 @@ class ClipRun {
       float value = bound.track->curve.Evaluate(time);
       if (bound.track->relative)
         value = bound.property.Multiplies() ? bound.base * value : bound.base + value;
-      bound.property.Set(blend >= 1 ? value : Lerp(bound.from, value, blend));
+      // Angles blend the shorter way round.
+      const float from = bound.property.IsAngle() ? value + DeltaAngle(value, bound.from) : bound.from;
+      bound.property.Set(blend >= 1 ? value : Lerp(from, value, blend));
     }
   }
 
@@ -158,7 +189,7 @@ struct Animator::Run {
   std::vector<std::pair<AnimatedProperty, float>> defaults;  // what states left behind goes back to
 };
 
-Animator::Animator() : _run(std::make_unique<Run>()) {}
+Animator::Animator() = default;
 Animator::~Animator() = default;
 
 void Animator::Describe(FieldTable& table) {
@@ -199,16 +230,35 @@ float Animator::GetFloat(std::string_view name) const {
 
 void Animator::Play(std::string_view state, float normalizedTime) { Enter(state, 0, normalizedTime); }
 
-const std::string& Animator::CurrentState() const { return _run->state; }
+Animator::Run& Animator::RunOf(int layer) const {
+  while (std::ssize(_runs) <= layer) _runs.push_back(std::make_unique<Run>());
+  return *_runs.at(static_cast<size_t>(layer));
+}
 
-float Animator::NormalizedTime() const {
-  float length = _run->clip.Clip() ? _run->clip.Clip()->Length() : 0;
-  return length > 0 ? _run->time / length : 1;
+int Animator::GetLayerIndex(std::string_view name) const {
+  const auto& layers = Controller().layers;
+  const auto found = std::ranges::find(layers, name, &AnimatorController::Layer::name);
+  return found == layers.end() ? -1 : static_cast<int>(found - layers.begin()) + 1;
+}
+
+const std::string& Animator::CurrentState(int layer) const { return RunOf(layer).state; }
+
+float Animator::StateSpeed(int layer) const {
+  const Run& run = RunOf(layer);
+  const AnimatorController::State* state = Controller().Find(run.state, layer);
+  return run.speed * (state && !state->speedParameter.empty() ? GetFloat(state->speedParameter) : 1);
+}
+
+float Animator::NormalizedTime(int layer) const {
+  const Run& run = RunOf(layer);
+  float length = run.clip.Clip() ? run.clip.Clip()->Length() : 0;
+  return length > 0 ? run.time / length : 1;
 }
 
 std::vector<std::shared_ptr<AnimationClip>> Animator::Clips() const {
   std::vector<std::shared_ptr<AnimationClip>> clips;
-  for (const AnimatorController::State& state : Controller().states)
+  for (int layer = 0; layer < Controller().LayerCount(); ++layer)
+  for (const AnimatorController::State& state : Controller().States(layer))
     if (state.clip && std::find(clips.begin(), clips.end(), state.clip) == clips.end())
       clips.push_back(state.clip);
   return clips;
@@ -225,49 +275,53 @@ void Animator::OnDisabled() { std::erase(enabledAnimators, Ref<Animator>(this));
 
 void Animator::OnEnabled() {
   enabledAnimators.push_back(this);
-  if (_run->state.empty()) EnterFirst();
+  EnterFirst();
 }
 
+// On each layer that has no state yet.
 void Animator::EnterFirst() {
-  Enter(Controller().stock            ? "Idle"
-        : Controller().states.empty() ? ""
-                                      : Controller().states.front().name,
-        0, 0);
+  for (int layer = 0; layer < Controller().LayerCount(); ++layer) {
+    const auto& states = Controller().States(layer);
+    if (RunOf(layer).state.empty())
+      Enter(Controller().stock ? "Idle" : states.empty() ? "" : states.front().name, 0, 0, layer);
+  }
 }
 
-void Animator::Enter(std::string_view name, float blend, float normalizedTime) {
+void Animator::Enter(std::string_view name, float blend, float normalizedTime, int layer) {
+  Run& run = RunOf(layer);
   const AnimatorController& states = Controller();
-  const AnimatorController::State* state = states.Find(name);
+  const AnimatorController::State* state = states.Find(name, layer);
   if (!state && !states.stock) {
     if (!name.empty()) LogWarning("Animator '{0}' has no state '{1}'", Object().name, name);
     return;
   }
   // Everything that was moved goes back first, so that each state starts from the same picture.
   if (blend <= 0)
-    for (auto& [property, value] : _run->defaults) property.Set(value);
-  _run->state = name;
-  _run->clip.Start(Object(), state ? state->clip : StockClip(name));
-  _run->speed = state ? state->speed : 1;
-  _run->blend = blend;
-  _run->blended = 0;
-  for (ClipRun::Bound& bound : _run->clip.Values()) {
-    auto known = std::find_if(_run->defaults.begin(), _run->defaults.end(),
+    for (auto& [property, value] : run.defaults) property.Set(value);
+  run.state = name;
+  run.clip.Start(Object(), state ? state->clip : StockClip(name));
+  run.speed = state ? state->speed : 1;
+  run.blend = blend;
+  run.blended = 0;
+  for (ClipRun::Bound& bound : run.clip.Values()) {
+    auto known = std::find_if(run.defaults.begin(), run.defaults.end(),
                               [&](auto& entry) { return entry.first == bound.property; });
-    if (known == _run->defaults.end())
-      _run->defaults.emplace_back(bound.property, bound.base);
+    if (known == run.defaults.end())
+      run.defaults.emplace_back(bound.property, bound.base);
     else
       bound.base = known->second;
   }
-  const auto& clip = _run->clip.Clip();
-  _run->time = clip ? normalizedTime * clip->Length() : 0;
-  if (clip) _run->clip.Show(TimeIn(*clip, _run->time), blend > 0 ? 0 : 1);
-  onStateEntered.SafetyInvoke(_run->state);
+  const auto& clip = run.clip.Clip();
+  run.time = clip ? normalizedTime * clip->Length() : 0;
+  if (clip) run.clip.Show(TimeIn(*clip, run.time), blend > 0 ? 0 : 1);
+  onStateEntered.SafetyInvoke(run.state);
 }
 
-bool Animator::Holds(const AnimatorController::Transition& transition) const {
-  if (!transition.from.empty() && transition.from != _run->state) return false;
-  if (transition.from.empty() && transition.to == _run->state) return false;
-  if (transition.exitTime >= 0 && NormalizedTime() < transition.exitTime) return false;
+bool Animator::Holds(const AnimatorController::Transition& transition, int layer) const {
+  const Run& run = RunOf(layer);
+  if (!transition.from.empty() && transition.from != run.state) return false;
+  if (transition.from.empty() && transition.to == run.state) return false;
+  if (transition.exitTime >= 0 && NormalizedTime(layer) < transition.exitTime) return false;
   using Test = AnimatorController::Condition::Test;
   for (const AnimatorController::Condition& condition : transition.conditions) {
     float value = GetFloat(condition.parameter);
@@ -283,31 +337,34 @@ bool Animator::Holds(const AnimatorController::Transition& transition) const {
 }
 
 void Animator::Apply(float seconds) {
-  if (_run->state.empty()) EnterFirst();
-  const std::shared_ptr<AnimationClip> clip = _run->clip.Clip();
+  EnterFirst();
+  for (int layer = 0; layer < Controller().LayerCount(); ++layer) ApplyLayer(layer, seconds);
+}
+
+void Animator::ApplyLayer(int layer, float seconds) {
+  Run& run = RunOf(layer);
+  const std::shared_ptr<AnimationClip> clip = run.clip.Clip();
   if (clip) {
-    float from = _run->time;
-    const AnimatorController::State* state = Controller().Find(_run->state);
-    float own = state && !state->speedParameter.empty() ? GetFloat(state->speedParameter) : 1;
-    _run->time += seconds * speed * _run->speed * own;
-    _run->blended += seconds;
-    _run->clip.Show(TimeIn(*clip, _run->time), _run->blend > 0 ? _run->blended / _run->blend : 1);
+    float from = run.time;
+    run.time += seconds * speed * StateSpeed(layer);
+    run.blended += seconds;
+    run.clip.Show(TimeIn(*clip, run.time), run.blend > 0 ? run.blended / run.blend : 1);
     if (seconds > 0)
-      for (const std::string& event : EventsBetween(*clip, from, _run->time)) onEvent.SafetyInvoke(event);
+      for (const std::string& event : EventsBetween(*clip, from, run.time)) onEvent.SafetyInvoke(event);
   }
   const AnimatorController& states = Controller();
   if (states.stock) {
-    if (clip && !clip->loop && _run->time >= clip->Length() && !IsLastingStockState(_run->state))
+    if (clip && !clip->loop && run.time >= clip->Length() && !IsLastingStockState(run.state))
       Enter("Idle", 0, 0);
     return;
   }
-  for (const AnimatorController::Transition& transition : states.transitions) {
-    if (!Holds(transition)) continue;
+  for (const AnimatorController::Transition& transition : states.Transitions(layer)) {
+    if (!Holds(transition, layer)) continue;
     for (const AnimatorController::Condition& condition : transition.conditions)
       if (std::find(states.triggers.begin(), states.triggers.end(), condition.parameter) !=
           states.triggers.end())
         ResetTrigger(condition.parameter);
-    Enter(transition.to, transition.duration, 0);
+    Enter(transition.to, transition.duration, 0, layer);
     break;
   }
 }

@@ -37,10 +37,12 @@ class AnimationClip : public Asset {
   std::string name;
   float length = 0;  // seconds; 0: up to the last key
   bool loop = false;
+  bool smooth = false;  // the curves bend through their keys, whatever their tangents
   std::vector<Track> tracks;
   std::vector<Event> events;
 
   float Length() const;
+  void OnRestored() override;
 };
 
 // The states of an animator and the ways between them.
@@ -68,6 +70,14 @@ class AnimatorController : public Asset {
     std::string speedParameter;  // empty: none
     static void Describe(FieldTable& table);
   };
+  // States that run beside the controller's own, which are layer 0. All layers share the parameters, and should move
+  // different values.
+  struct Layer {
+    std::string name;
+    std::vector<State> states;
+    std::vector<Transition> transitions;
+    static void Describe(FieldTable& table);
+  };
 
   static void Describe(FieldTable& table);
 
@@ -75,13 +85,17 @@ class AnimatorController : public Asset {
   std::vector<std::string> triggers;
   std::vector<State> states;  // the first state is the initial one
   std::vector<Transition> transitions;
+  std::vector<Layer> layers;  // numbered from 1
 
   // The default controller has no states of its own: every trigger, flag and state name plays the stock clip of that
   // name.
   static std::shared_ptr<AnimatorController> Stock();
   bool stock = false;
 
-  const State* Find(std::string_view name) const;
+  int LayerCount() const { return static_cast<int>(layers.size()) + 1; }
+  const std::vector<State>& States(int layer) const;
+  const std::vector<Transition>& Transitions(int layer) const;
+  const State* Find(std::string_view name, int layer = 0) const;
 };
 
 // Generates a clip from a name alone, for templates without hand-made animations: it pops, fades or pulses as the name
@@ -111,14 +125,16 @@ class Animator : public Component {
   // Advances by this many seconds and writes the values now.
   void Apply(float seconds = 0);
 
-  const std::string& CurrentState() const;
+  int GetLayerIndex(std::string_view name) const;  // -1 when there is none
+  const std::string& CurrentState(int layer = 0) const;
+  float StateSpeed(int layer = 0) const;  // of the current state
   bool IsInState(std::string_view name) const { return CurrentState() == name; }
-  float NormalizedTime() const;  // of the current state; counts on beyond 1
+  float NormalizedTime(int layer = 0) const;  // of the current state; counts on beyond 1
   std::vector<std::shared_ptr<AnimationClip>> Clips() const;
   float ClipLength(std::string_view clip) const;  // seconds; 0 when there is none of this name
 
   Notification<std::string> onEvent;
-  Notification<std::string> onStateEntered;
+  Notification<std::string> onStateEntered;  // on any layer
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -127,9 +143,11 @@ class Animator : public Component {
   struct Run;
   const AnimatorController& Controller() const;
   void EnterFirst();
-  void Enter(std::string_view state, float blend, float normalizedTime);
-  bool Holds(const AnimatorController::Transition& transition) const;
-  std::unique_ptr<Run> _run;
+  void Enter(std::string_view state, float blend, float normalizedTime, int layer = 0);
+  bool Holds(const AnimatorController::Transition& transition, int layer) const;
+  void ApplyLayer(int layer, float seconds);
+  Run& RunOf(int layer) const;
+  mutable std::vector<std::unique_ptr<Run>> _runs;  // by layer, each made when it is first needed
   std::map<std::string, float, std::less<>> _parameters;
 };
 

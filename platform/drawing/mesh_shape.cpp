@@ -1,6 +1,7 @@
 #include "platform/drawing/mesh_shape.h"
 
 #include "platform/drawing/mesh.h"
+#include "platform/maths/catmull_rom.h"
 
 namespace zr {
 
@@ -148,12 +149,6 @@ void AddBeam(Mesh& mesh, const std::vector<Vec3>& line, float thickness) {
   }
 }
 
-// A cubic through four neighbours, from b (t 0) to c (t 1).
-template <class V>
-V Spline(const V& a, const V& b, const V& c, const V& d, float t) {
-  return b + (c - a + (a * 2 - b * 5 + c * 4 - d + (b * 3 - a - c * 3 + d) * t) * t) * (t / 2);
-}
-
 template <class V>
 std::vector<V> Smooth(const std::vector<V>& points, int steps) {
   std::vector<V> result;
@@ -163,7 +158,7 @@ std::vector<V> Smooth(const std::vector<V>& points, int steps) {
   };
   for (int i = 0; i < last; ++i)
     for (int step = 0; step < steps; ++step)
-      result.push_back(Spline<V>(at(i - 1), at(i), at(i + 1), at(i + 2),
+      result.push_back(CatmullRom<V>(at(i - 1), at(i), at(i + 1), at(i + 2),
                                  static_cast<float>(step) / static_cast<float>(steps)));
   result.push_back(points.back());
   return result;

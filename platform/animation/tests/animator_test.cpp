@@ -28,6 +28,23 @@ struct AnimatorTest : testing::Test {
   Ref<SceneObject> root, door;
 };
 
+TEST_F(AnimatorTest, ALayerHasStatesOfItsOwnBesideTheOthers) {
+  auto controller = std::make_shared<AnimatorController>();
+  controller->states = {{"Slide", Clip("slide", "position.x", 0, 2)}};
+  controller->layers = {{"Height",
+                         {{"Down", nullptr}, {"Up", Clip("up", "position.y", 0, 4), 2}},
+                         {{"Down", "Up", {{"lift"}}}}}};
+  root->SetActive(false);
+  Animator& animator = root->Add<Animator>();
+  animator.controller = controller;
+  root->SetActive(true);
+  animator.SetBool("lift", true);
+  Pass(0.3f);
+  EXPECT_EQ(animator.CurrentState(), "Slide");
+  EXPECT_EQ(animator.StateSpeed(animator.GetLayerIndex("Height")), 2);
+  EXPECT_LT(Distance(door->LocalPosition(), {0.6f, 1.6f, 0}), 1e-4);
+}
+
 TEST_F(AnimatorTest, GoesThroughItsStates) {
   auto controller = std::make_shared<AnimatorController>();
   controller->triggers = {"open"};

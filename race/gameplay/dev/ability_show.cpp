@@ -112,7 +112,7 @@ Routine AbilityShow::Perform(const Act& act) {
     StartStunt(*_drivers[i]->currentCarController, act.cars[i].stunt);
   co_await Seconds(stuntEnd - stuntStart);
   for (const ParticipantPtr& driver : _drivers) EndStunt(*driver->currentCarController);
-  co_await Seconds(actLength - stuntEnd);
+  co_await Seconds(actLength + act.extraTime - stuntEnd);
 }
 
 // Nobody steers the others, no shield protects them, and a wreck stays one.
@@ -162,7 +162,7 @@ void AbilityShow::Car::Describe(FieldTable& table) {
 
 void AbilityShow::Act::Describe(FieldTable& table) {
   table.Field("title", &Act::title).Field("distance", &Act::distance).Field("cars", &Act::cars);
-  table.Field("prop", &Act::prop).Field("propAhead", &Act::propAhead);
+  table.Field("prop", &Act::prop).Field("propAhead", &Act::propAhead).Field("extraTime", &Act::extraTime);
 }
 
 void AbilityShow::Describe(FieldTable& table) {

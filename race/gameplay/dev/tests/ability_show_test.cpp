@@ -12,7 +12,7 @@ TEST_F(AbilityShowTest, PlaysAllItsActs) {
   world.LoadScene("Tracks_tests");
   ASSERT_TRUE(FramesUntil([&] { return static_cast<bool>(world.FindAny<AbilityShow>()); }));
   const AbilityShow& show = *world.FindAny<AbilityShow>();
-  EXPECT_TRUE(FramesUntil([&] { return show.ActsShown() > static_cast<int>(show.acts.size()); }, 200));
+  EXPECT_TRUE(FramesUntil([&] { return show.ActsShown() > static_cast<int>(show.acts.size()); }, 300));
 }
 
 }  // namespace
