@@ -258,9 +258,9 @@ float Animator::NormalizedTime(int layer) const {
 std::vector<std::shared_ptr<AnimationClip>> Animator::Clips() const {
   std::vector<std::shared_ptr<AnimationClip>> clips;
   for (int layer = 0; layer < Controller().LayerCount(); ++layer)
-  for (const AnimatorController::State& state : Controller().States(layer))
-    if (state.clip && std::find(clips.begin(), clips.end(), state.clip) == clips.end())
-      clips.push_back(state.clip);
+    for (const AnimatorController::State& state : Controller().States(layer))
+      if (state.clip && std::find(clips.begin(), clips.end(), state.clip) == clips.end())
+        clips.push_back(state.clip);
   return clips;
 }
 

@@ -159,7 +159,7 @@ std::vector<V> Smooth(const std::vector<V>& points, int steps) {
   for (int i = 0; i < last; ++i)
     for (int step = 0; step < steps; ++step)
       result.push_back(CatmullRom<V>(at(i - 1), at(i), at(i + 1), at(i + 2),
-                                 static_cast<float>(step) / static_cast<float>(steps)));
+                                     static_cast<float>(step) / static_cast<float>(steps)));
   result.push_back(points.back());
   return result;
 }

@@ -54,7 +54,8 @@ void GorvakColliderTrigger::IncreaseCurrentActivationsNumber() {
 void GorvakColliderTrigger::OnTriggerEnter(Collider& other) {
   const Ref<CarController> car = other.Get<CarController>();
   if (!CanBeActivatedByThisCar(car) || AlreadyActiveOnThisTrigger()) return;
-  if (!IsMaxNumberOfActivationsReached()) gorvak->StartGorvakEvent(*this, car->GetCollidable(), markerHolder, attack);
+  if (!IsMaxNumberOfActivationsReached())
+    gorvak->StartGorvakEvent(*this, car->GetCollidable(), markerHolder, attack);
   IncreaseCurrentActivationsNumber();
 }
 
@@ -75,7 +76,8 @@ void GameplayGorvak::OnCreated() {
 }
 
 // Without a time it lies at the clip's end. Clips are shared by points and outlive a race, so each gets its event once.
-void GameplayGorvak::AddClipEvent(const std::string& clip, std::string_view event, std::optional<float> time) const {
+void GameplayGorvak::AddClipEvent(const std::string& clip, std::string_view event,
+                                  std::optional<float> time) const {
   for (const std::shared_ptr<AnimationClip>& candidate : gorvakAnimator->Clips()) {
     if (clip.empty() || candidate->name != clip) continue;
     std::erase_if(candidate->events, [&](const AnimationClip::Event& old) { return old.name == event; });
@@ -113,7 +115,8 @@ void GameplayGorvak::StartTransitionToIdle() {
 }
 
 void GameplayGorvak::StartTransitionToActive(GorvakColliderTrigger& trigger, Ref<Collidable> activator,
-                                             Ref<GorvakMarkerHolder> markerHolder, const GorvakAttack& attack) {
+                                             Ref<GorvakMarkerHolder> markerHolder,
+                                             const GorvakAttack& attack) {
   if (_currentTrigger) DisableTrigger(*_currentTrigger);
   _currentTrigger = trigger;
   _markerHolder = markerHolder;
@@ -212,7 +215,9 @@ void GameplayGorvak::OnThrow() {
   if (_currentMarker) _timeToThrowBomb = true;
 }
 
-void GameplayGorvak::ThrowBomb() const { SpawnBomb(_activator, _currentMarker->Object().Position(), _timeFlying); }
+void GameplayGorvak::ThrowBomb() const {
+  SpawnBomb(_activator, _currentMarker->Object().Position(), _timeFlying);
+}
 
 void GameplayGorvak::SpawnBomb(Ref<Collidable> activator, const Vec3& target, float timeFlying) const {
   SceneObjectPool::Create(AtRandom(bombPrefabs))->Throw(activator, handPoint->Position(), target, timeFlying);
@@ -254,14 +259,18 @@ void GorvakAttack::Describe(FieldTable& table) {
 
 void GorvakColliderTrigger::Describe(FieldTable& table) {
   using T = GorvakColliderTrigger;
-  table.Field("gorvak", &T::gorvak).Field("gorillaPoint", &T::gorillaPoint).Field("markerHolder", &T::markerHolder);
+  table.Field("gorvak", &T::gorvak)
+      .Field("gorillaPoint", &T::gorillaPoint)
+      .Field("markerHolder", &T::markerHolder);
   table.Field("attack", &T::attack).Field("maxActivationsPerRace", &T::maxActivationsPerRace);
   table.Field("isActivationTrigger", &T::isActivationTrigger);
 }
 
 void GameplayGorvak::Describe(FieldTable& table) {
   using T = GameplayGorvak;
-  table.Field("gorvak", &T::gorvak).Field("handPoint", &T::handPoint).Field("gorvakAnimator", &T::gorvakAnimator);
+  table.Field("gorvak", &T::gorvak)
+      .Field("handPoint", &T::handPoint)
+      .Field("gorvakAnimator", &T::gorvakAnimator);
   table.Field("bombPrefabs", &T::bombPrefabs).Field("locationData", &T::locationData);
   table.Field("animationThrowTime", &T::animationThrowTime).Field("gorillaBombShake", &T::gorillaBombShake);
   table.Field("distanceToBoulderForCameraShake", &T::distanceToBoulderForCameraShake);

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "race/session/events/track_events.h"
 #include "platform/scene/object.h"
+#include "race/session/events/track_events.h"
 
 // The city ape. Triggers on the road make it appear at one of three points and throw bombs at markers. It reports through
 // GorvakEvents and TrapStates.
@@ -77,8 +77,8 @@ class GameplayGorvak : public Component {
   bool Activated() const { return _gorvakIsActive; }
   const Ref<GorvakColliderTrigger>& CurrentTrigger() const { return _currentTrigger; }
 
-  void StartGorvakEvent(GorvakColliderTrigger& trigger, Ref<Collidable> activator, Ref<GorvakMarkerHolder> markerHolder,
-                        const GorvakAttack& attack);
+  void StartGorvakEvent(GorvakColliderTrigger& trigger, Ref<Collidable> activator,
+                        Ref<GorvakMarkerHolder> markerHolder, const GorvakAttack& attack);
   void StartTransitionToIdle();
   void StartTransitionToActive(GorvakColliderTrigger& trigger, Ref<Collidable> activator,
                                Ref<GorvakMarkerHolder> markerHolder, const GorvakAttack& attack);

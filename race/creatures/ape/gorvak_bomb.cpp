@@ -39,7 +39,9 @@ void GorvakBombExplosion::Deactivate() {
 
 bool GorvakBombExplosion::IsActive() const { return _deadTime > Time::Now(); }
 
-void GorvakBombExplosion::Describe(FieldTable& table) { table.Field("lifeTime", &GorvakBombExplosion::lifeTime); }
+void GorvakBombExplosion::Describe(FieldTable& table) {
+  table.Field("lifeTime", &GorvakBombExplosion::lifeTime);
+}
 
 // --- GorvakBomb ---
 
@@ -86,6 +88,8 @@ void GorvakBomb::OnContactBegin(const Contact& contact) {
   onBombHitTheGround.SafetyInvoke(point);
 }
 
-void GorvakBomb::Describe(FieldTable& table) { table.Field("explosionParticle", &GorvakBomb::explosionParticle); }
+void GorvakBomb::Describe(FieldTable& table) {
+  table.Field("explosionParticle", &GorvakBomb::explosionParticle);
+}
 
 }  // namespace zr

@@ -18,7 +18,8 @@ template struct Registered<GorvakMarkerArea>;
 template struct Registered<GorvakMarkerHolder>;
 
 void GorvakBombMarker::SetSpawnPointsActive(bool state) const {
-  if (const Ref<CarSpawnPointActivator> points = Get<CarSpawnPointActivator>()) points->SetSpawnPointsActive(state);
+  if (const Ref<CarSpawnPointActivator> points = Get<CarSpawnPointActivator>())
+    points->SetSpawnPointsActive(state);
 }
 
 void GorvakBombMarker::Activate() {
@@ -47,8 +48,9 @@ void GorvakMarkerArea::OnDestroyed() { std::erase(WorldState<MarkerAreas>(), thi
 
 std::vector<Ref<GorvakBombMarker>> GorvakMarkerArea::GetClosestMarkers(const Vec3& position) {
   const MarkerAreas& areas = WorldState<MarkerAreas>();
-  const auto closest = std::ranges::min_element(
-      areas, {}, [&](const GorvakMarkerArea* area) { return LengthSquared(area->Object().Position() - position); });
+  const auto closest = std::ranges::min_element(areas, {}, [&](const GorvakMarkerArea* area) {
+    return LengthSquared(area->Object().Position() - position);
+  });
   return closest == areas.end() ? std::vector<Ref<GorvakBombMarker>>() : (*closest)->Markers();
 }
 

@@ -19,6 +19,8 @@ void AlongRoad::OnCreated() {
   }
 }
 
-void AlongRoad::Describe(FieldTable& table) { table.Priority(-2000); }  // before anything notes where it stands
+void AlongRoad::Describe(FieldTable& table) {
+  table.Priority(-2000);
+}  // before anything notes where it stands
 
 }  // namespace zr

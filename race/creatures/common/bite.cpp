@@ -136,7 +136,9 @@ void BitingCreature::Data::Describe(FieldTable& table) {
   table.Field("collider", &Data::collider);
 }
 
-void BitingCreature::Describe(FieldTable& table) { table.Field("biteSettings", &BitingCreature::biteSettings); }
+void BitingCreature::Describe(FieldTable& table) {
+  table.Field("biteSettings", &BitingCreature::biteSettings);
+}
 
 void ReportRacer(const Notification<Participant&>& event, const CarController& car) {
   if (car.Player() && !car.Player()->isNotPlayable) event.SafetyInvoke(*car.Player());

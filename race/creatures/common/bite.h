@@ -14,8 +14,9 @@ class BiteVolume;
 class Participant;
 
 struct BiteSettings {
-  float respawnOffset = 0;   // metres ahead at which the victim comes back; 50 when not positive
-  float crashAnimDelay = 0;  // real seconds before the player sees the crash cameras; has to end before the kill
+  float respawnOffset = 0;  // metres ahead at which the victim comes back; 50 when not positive
+  float crashAnimDelay =
+      0;  // real seconds before the player sees the crash cameras; has to end before the kill
   SoundEvent idleSound, attackSound;
 
   void PlayIdle(SceneObject& source);  // each of the two stops the other

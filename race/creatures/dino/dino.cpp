@@ -76,7 +76,8 @@ void DinoController::ProcessVictimDetectedState(float dt) {
   }
   _victimDetectionStateTimeLeft -= dt;
   _timeBeforeMoveDown =
-      Distance(_victim->Object().Position(), attackPoint->Position()) / _victim->CurrentSpeedMs() - _eatAnimationTime;
+      Distance(_victim->Object().Position(), attackPoint->Position()) / _victim->CurrentSpeedMs() -
+      _eatAnimationTime;
   if (_victimDetectionStateTimeLeft <= 0) {
     _victim.Release();
     _state = State::Idle;

@@ -38,7 +38,8 @@ class DinoController : public Component {
  public:
   enum class State { Idle, VictimDetected, MoveUp, MoveDown, Rotation };
 
-  static constexpr std::string_view attackTrigger = "Attack", turnedFlag = "Turned", turnLayerName = "Position";
+  static constexpr std::string_view attackTrigger = "Attack", turnedFlag = "Turned",
+                                    turnLayerName = "Position";
 
   // --- settings ---
   Ref<Animator> animator;

@@ -40,7 +40,8 @@ void DozerBallController::OnStep() {
     velocity -= Vec3::Up() * (gravityAccel * subStep);
     position += velocity * subStep;
   }
-  ballRb->Add((position - ballRb->Position()) / (dt * dt) - ballRb->Velocity() / dt, Body::Push::Acceleration);
+  ballRb->Add((position - ballRb->Position()) / (dt * dt) - ballRb->Velocity() / dt,
+              Body::Push::Acceleration);
 }
 
 void DozerBallController::OnLateFrame() {
@@ -94,7 +95,8 @@ void DozerController::DozerFsm() {
       return;
     case DozerState::SPIN:
       Tilt(dropAngle.Evaluate(dropAngle.Duration()));
-      arm->SetLocalRotation(Quat::Euler(arm->LocalRotation().EulerAngles() + Vec3::Up() * AngleNow(spinAngle)));
+      arm->SetLocalRotation(
+          Quat::Euler(arm->LocalRotation().EulerAngles() + Vec3::Up() * AngleNow(spinAngle)));
       if (!isOver) return;
       ballController->Saturate(true);
       return Enter(DozerState::LIFT, liftAngle.Duration());

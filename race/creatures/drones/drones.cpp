@@ -30,9 +30,11 @@ class FlightPath {
 
   Vec3 At(float share) const {
     const float distance = Clamp01(share) * _distances.back();
-    const auto next = static_cast<size_t>(std::ranges::lower_bound(_distances, distance) - _distances.begin());
+    const auto next =
+        static_cast<size_t>(std::ranges::lower_bound(_distances, distance) - _distances.begin());
     if (next == 0) return _samples.front();
-    return Lerp(_samples[next - 1], _samples[next], InverseLerp(_distances[next - 1], _distances[next], distance));
+    return Lerp(_samples[next - 1], _samples[next],
+                InverseLerp(_distances[next - 1], _distances[next], distance));
   }
 
  private:
@@ -72,7 +74,8 @@ Routine DronesController::Launch() {
     DroneController& drone = *Copy(dronePrefab, Object());
     drone.Object().SetPose(path.front(), {});
     drone.Init(std::move(path));
-    drone.Start(Random::Shared().Range(settings->durationRange.x, settings->durationRange.y), settings->pathEasing);
+    drone.Start(Random::Shared().Range(settings->durationRange.x, settings->durationRange.y),
+                settings->pathEasing);
   }
 }
 
@@ -82,7 +85,8 @@ std::vector<Vec3> DronesController::GetDronePath(int start, int end, const Drone
   // The share is summed in single precision; in double precision 200 m would get an eleventh point.
   for (float share = 0; share < 1; share += 1 / (length / minSplineStep)) {
     RoadPositionStatic::Sample road;
-    RoadPositionStatic::TraceForward(PlayerContext::Car()->RoadState(), share * length + static_cast<float>(start), road);
+    RoadPositionStatic::TraceForward(PlayerContext::Car()->RoadState(),
+                                     share * length + static_cast<float>(start), road);
     const Vec3 point = road.position + Vec3{settings.strafeCurve.Evaluate(share) * settings.strafeRange,
                                             settings.dronesHeight * settings.heightCurve.Evaluate(share), 0};
     path.push_back(point);
@@ -97,7 +101,9 @@ void DroneSettings::Describe(FieldTable& table) {
   using T = DroneSettings;
   table.Field("dronesHeight", &T::dronesHeight).Field("strafeRange", &T::strafeRange);
   table.Field("heightCurve", &T::heightCurve).Field("strafeCurve", &T::strafeCurve);
-  table.Field("durationRange", &T::durationRange).Field("pathEasing", &T::pathEasing).Field("pathRange", &T::pathRange);
+  table.Field("durationRange", &T::durationRange)
+      .Field("pathEasing", &T::pathEasing)
+      .Field("pathRange", &T::pathRange);
 }
 
 void DroneController::Describe(FieldTable& table) {

@@ -20,7 +20,9 @@ void GiantGatorV2::OnCreated() {
 
 void GiantGatorV2::OnFrame() { _biteFsm.Process(Time::Delta()); }
 
-void GiantGatorV2::OnCarDestroyed(CarController& car) { ReportRacer(GiantGatorEvents::onDestructedByGator, car); }
+void GiantGatorV2::OnCarDestroyed(CarController& car) {
+  ReportRacer(GiantGatorEvents::onDestructedByGator, car);
+}
 
 void GiantGatorV2::Describe(FieldTable& table) { table.Field("biteSettings", &GiantGatorV2::biteSettings); }
 

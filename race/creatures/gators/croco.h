@@ -52,7 +52,8 @@ class CrocoState : public Component {
 
   // --- settings ---
   BiteTimer myTimer;
-  Ref<SceneObject> carLink;  // in the mouth; has to lie over the road, because a car that escapes is left there
+  Ref<SceneObject>
+      carLink;  // in the mouth; has to lie over the road, because a car that escapes is left there
 
   State state = State::Step0;
   bool inAction = false;

@@ -62,7 +62,8 @@ Routine GiantGator::EnableBit(float delay) {
   if (delay > 0) co_await Seconds(delay);
   if (_victim) Hurt(*_victim.Car());
   const Ref<Victim> car = _victim;
-  _animation.Next<gator_steps::AnimationBit>({animator, animBitTrigger, timeBit, jaw, car, head, throwDestination})
+  _animation
+      .Next<gator_steps::AnimationBit>({animator, animBitTrigger, timeBit, jaw, car, head, throwDestination})
       ->Next<gator_steps::AnimationThrow>({head, car, timeSpit, lengthSpit, throwHighPoint, throwDestination})
       ->Next<gator_steps::AnimationHide>({animator, animHideTrigger})
       ->Next<gator_steps::AnimationSleep>({&TrapStates::onGatorDeactivate, Ref(Object())});
@@ -72,7 +73,8 @@ void GiantGator::Hurt(CarController& car) const {
   const Ref<Participant> racer = car.Player();
   car.Destructible()->DoDamage(damage, car.Get<DamageDealer>(), DamageType::Trap);
   if (racer && _author && _author != racer && _author->currentCarController)
-    (car.Destructible()->IsAlive() ? GiantGatorEvents::onDamagedByGator : GiantGatorEvents::onDestructedByGator)
+    (car.Destructible()->IsAlive() ? GiantGatorEvents::onDamagedByGator
+                                   : GiantGatorEvents::onDestructedByGator)
         .SafetyInvoke(*racer);
   ShakeCamera(car);
 }
@@ -147,7 +149,9 @@ Routine GameplayGiantGator::RestoreTriggerDelayed(Ref<GiantGator> gator) {
 
 void GameplayGiantGator::OptionsGiantGator::Describe(FieldTable& table) {
   using T = OptionsGiantGator;
-  table.Field("trigers", &T::trigers).Field("giantGators", &T::giantGators).Field("timeDuration", &T::timeDuration);
+  table.Field("trigers", &T::trigers)
+      .Field("giantGators", &T::giantGators)
+      .Field("timeDuration", &T::timeDuration);
 }
 
 void GameplayGiantGator::Describe(FieldTable& table) { table.Field("options", &GameplayGiantGator::options); }

@@ -131,7 +131,9 @@ void MegalodonState::SwimOn() {
 
 void MegalodonState::Describe(FieldTable& table) {
   using T = MegalodonState;
-  table.Field("magnitTime", &T::magnitTime).Field("minDistatance", &T::minDistatance).Field("carLink", &T::carLink);
+  table.Field("magnitTime", &T::magnitTime)
+      .Field("minDistatance", &T::minDistatance)
+      .Field("carLink", &T::carLink);
 }
 
 // --- its look ---

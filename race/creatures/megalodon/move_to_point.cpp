@@ -40,7 +40,8 @@ Ref<SceneObject> MoveToPoint::MoveType(Ref<SceneObject> point, MovingType type) 
   switch (type) {
     case MovingType::Circle: nextPointNumber = nextPointNumber + 1 < count ? nextPointNumber + 1 : 0; break;
     case MovingType::PingPong:
-      if (pingPongDirect ? nextPointNumber + 1 >= count : nextPointNumber <= 0) pingPongDirect = !pingPongDirect;
+      if (pingPongDirect ? nextPointNumber + 1 >= count : nextPointNumber <= 0)
+        pingPongDirect = !pingPongDirect;
       nextPointNumber += pingPongDirect ? 1 : -1;
       break;
     case MovingType::Random: {

@@ -43,7 +43,8 @@ void PhantomDogController::Spawn(const SceneObject& target) {
   _headingFilt = {-target.Forward(), headingTime, headingStep};
   _currentJumpOffset = _currentTotalTravel = _desiredTotalTravel = 0;
   _isJump = false;
-  dogBody->SetPose(target.Position() + target.Up() * roadOffset, Quat::LookAlong(-target.Forward(), target.Right()));
+  dogBody->SetPose(target.Position() + target.Up() * roadOffset,
+                   Quat::LookAlong(-target.Forward(), target.Right()));
   dogBody->SetActive(true);
   footprintController->Activate(true);
   TrapStates::phantomDogBody = dogBody;
@@ -147,12 +148,16 @@ void PhantomDogController::Describe(FieldTable& table) {
   using T = PhantomDogController;
   table.Field("dogBody", &T::dogBody).Field("fogController", &T::fogController);
   table.Field("footprintController", &T::footprintController).Field("roadOffset", &T::roadOffset);
-  table.Field("runDuration", &T::runDuration).Field("movementVelocityKmhOverTime", &T::movementVelocityKmhOverTime);
-  table.Field("lateralDistanceMin", &T::lateralDistanceMin).Field("lateralDistanceMax", &T::lateralDistanceMax);
+  table.Field("runDuration", &T::runDuration)
+      .Field("movementVelocityKmhOverTime", &T::movementVelocityKmhOverTime);
+  table.Field("lateralDistanceMin", &T::lateralDistanceMin)
+      .Field("lateralDistanceMax", &T::lateralDistanceMax);
   table.Field("longitudalDistanceMin", &T::longitudalDistanceMin);
-  table.Field("longitudalDistanceMax", &T::longitudalDistanceMax).Field("jumpProbability", &T::jumpProbability);
+  table.Field("longitudalDistanceMax", &T::longitudalDistanceMax)
+      .Field("jumpProbability", &T::jumpProbability);
   table.Field("jumpDistanceMin", &T::jumpDistanceMin).Field("jumpDistanceMax", &T::jumpDistanceMax);
-  table.Field("jumpHeightOverDistance", &T::jumpHeightOverDistance).Field("jumpHeightOverTime", &T::jumpHeightOverTime);
+  table.Field("jumpHeightOverDistance", &T::jumpHeightOverDistance)
+      .Field("jumpHeightOverTime", &T::jumpHeightOverTime);
 }
 
 void PhantomDogTrigger::Describe(FieldTable& table) {

@@ -55,7 +55,8 @@ class PhantomDogController : public SingletonDestructible<PhantomDogController> 
   double _activationTime = 0;   // game time
   double _activationDelay = 0;  // game time at which the fog is shown; 0 when none is pending
   // The current leg, in metres.
-  float _desiredLongitudalTravel = 0, _desiredLateralTravel = 0, _desiredTotalTravel = 0, _currentTotalTravel = 0;
+  float _desiredLongitudalTravel = 0, _desiredLateralTravel = 0, _desiredTotalTravel = 0,
+        _currentTotalTravel = 0;
   float _desiredHeadingAngle = 0;  // degrees
   ExpFilterVector3 _headingFilt;
   // The current jump, in metres.

@@ -20,8 +20,8 @@ class PhantomDogFogController : public Component {
  public:
   // --- settings ---
   Ref<ParticleSystem> fogEffect;
-  float lifeTime = 5;                  // seconds
-  Curve volumeExpansionOverLifeTime;   // radius in metres, over the share of its life
+  float lifeTime = 5;                 // seconds
+  Curve volumeExpansionOverLifeTime;  // radius in metres, over the share of its life
   Curve damagePerSecondOverLifeTime;  // over the same
 
   Notification<> onFogActivate, onFogDeactivate;

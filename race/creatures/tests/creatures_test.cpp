@@ -115,7 +115,7 @@ struct CreatureCase {
   const char* name;
   float runUp;  // metres before the place of danger at which a driving car starts
   bool holds;
-  float leastLoss, mostLoss;  // hit points
+  float leastLoss, mostLoss;              // hit points
   std::optional<bool> hurtsAStandingCar;  // none: by the side from which it is hit
 };
 
@@ -143,7 +143,8 @@ class EachCreature : public Creatures, public testing::WithParamInterface<Creatu
       return at("ball");
     }
     if (name == "megalodon") {
-      EXPECT_TRUE(FramesUntil([&] { return Distance(at("shark/bite volume"), PlaceAt(0, 5).position) < 5; }, 10));
+      EXPECT_TRUE(
+          FramesUntil([&] { return Distance(at("shark/bite volume"), PlaceAt(0, 5).position) < 5; }, 10));
       return at("shark/bite volume") - Vec3::Forward() * 4;
     }
     if (name == "phantom_dog") {
@@ -153,7 +154,8 @@ class EachCreature : public Creatures, public testing::WithParamInterface<Creatu
     }
     for (const Ref<GorvakBomb>& old : world.FindAll<GorvakBomb>(true)) SceneObjectPool::Destroy(old);
     std::optional<Vec3> landed;
-    const auto listening = GorvakBomb::onBombHitTheGround.Add(creature.Get(), [&](const Vec3& point) { landed = point; });
+    const auto listening =
+        GorvakBomb::onBombHitTheGround.Add(creature.Get(), [&](const Vec3& point) { landed = point; });
     Send(Player(), at("trigger 1"), 0);
     EXPECT_TRUE(FramesUntil([&] { return landed.has_value(); }, 4));
     GorvakBomb::onBombHitTheGround.Remove(listening);
@@ -334,20 +336,25 @@ TEST_P(RouteWithCreatures, IsDrivenToTheFinishAmongBots) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, RouteWithCreatures,
-                         testing::Values("NY_Bridge_multi_end_to_City_start", "NY_Park", "London_River", "London_Mall",
-                                         "Tokyo_Neon", "Tokyo_Bay", "Beijing_Palace", "Beijing_Wall"));
+                         testing::Values("NY_Bridge_multi_end_to_City_start", "NY_Park", "London_River",
+                                         "London_Mall", "Tokyo_Neon", "Tokyo_Bay", "Beijing_Palace",
+                                         "Beijing_Wall"));
 
 using Swimming = WorldTest;
 
 TEST_F(Swimming, ChoosesTheNextPointByItsType) {
   using enum MoveToPoint::MovingType;
-  const std::tuple<MoveToPoint::MovingType, int, std::string> cases[] = {
-      {Circle, 3, "12012"}, {PingPong, 3, "12101"}, {Random, 2, "10101"}, {Random, 1, "00000"}, {PingPong, 1, "00000"}};
+  const std::tuple<MoveToPoint::MovingType, int, std::string> cases[] = {{Circle, 3, "12012"},
+                                                                         {PingPong, 3, "12101"},
+                                                                         {Random, 2, "10101"},
+                                                                         {Random, 1, "00000"},
+                                                                         {PingPong, 1, "00000"}};
   for (const auto& [type, count, expected] : cases) {
     MoveToPoint& swimmer = SceneObject::Create("shark").Add<MoveToPoint>();
     for (int i = 0; i < count; ++i) swimmer.points.push_back(SceneObject::Create(std::to_string(i)));
     std::string visited;
-    for (Ref<SceneObject> point = swimmer.points.front(); visited.size() < expected.size(); visited += point->name)
+    for (Ref<SceneObject> point = swimmer.points.front(); visited.size() < expected.size();
+         visited += point->name)
       point = swimmer.MoveType(point, type);
     EXPECT_EQ(visited, expected);
   }

@@ -38,7 +38,7 @@ class AbilityShow : public Component {
   struct Act {
     std::string title;
     float distance = 40;  // metres from the start of the segment
-    float extraTime = 0;    // seconds that it lasts longer than others
+    float extraTime = 0;  // seconds that it lasts longer than others
     std::vector<Car> cars;
     Ref<SceneObject> prop;  // a template that stands on the road during the act; may be none
     float propAhead = 45;   // metres from the act's place
