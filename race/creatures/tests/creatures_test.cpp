@@ -180,7 +180,7 @@ TEST_P(EachCreature, HurtsOrHoldsACarAndAlwaysLetsItGo) {
     SCOPED_TRACE("standing");
     Send(Player(), Arm(), 0);
     const bool isHurt = Watch(3.5).loss > 0;
-    if (expected.hurtsAStandingCar) EXPECT_EQ(isHurt, *expected.hurtsAStandingCar);
+    EXPECT_EQ(isHurt, expected.hurtsAStandingCar.value_or(isHurt));
     ExpectBothGetFree();
   }
   {
