@@ -118,7 +118,7 @@ class UISwipePages : public Component {
   void Next() { Page(1); }
 
   std::vector<Ref<SceneObject>> content;
-  std::vector<Ref<Component>> dots;  // enabled for the current page
+  std::vector<Ref<Graphic>> dots;  // enabled for the current page
   Ref<SwipeArea> swipeChecker;
   Ref<Button> _back, _next;
   int currentIdx = 0;

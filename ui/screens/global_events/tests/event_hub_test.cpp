@@ -1,0 +1,261 @@
+#include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/coroutine_starter.h"
+#include "meta/achievements/achievement_mechanic.h"
+#include "meta/global_events/bingo/global_event_bingo.h"
+#include "meta/global_events/bingo/seasonal_bingo.h"
+#include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/global_events.h"
+#include "meta/global_events/seasonal/halloween_event.h"
+#include "schema/types/achievements.h"
+#include "schema/types/global_events.h"
+#include "server/calls/developer_calls.h"
+#include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
+#include "testing/event_calendar.h"
+#include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/global_events/hub/global_event_screen.h"
+#include "ui/screens/global_events/seasonal/halloween_screen.h"
+#include "ui/screens/results/examples/example_races.h"
+#include "ui/tests/screen_driver.h"
+#include "ui/widgets/resources/resource_icons.h"
+
+namespace zr {
+namespace {
+
+struct EventHub : ScreenTest {
+  static constexpr auto winter = schema::GlobalEvent::Christmas2019;
+  static constexpr auto snowTokens = schema::TGECurrency::Christmax2019_UTokens;
+  static constexpr auto bells = schema::TGECurrency::Christmax2019_CDecos;
+
+  static GlobalEventBingo& WinterBingo() { return GlobalEventManager::GlobalEvents().GetEvent(winter)->Bingo(); }
+  static bool IsShown(std::string_view control) { return Find(control) && Find(control)->IsActiveInHierarchy(); }
+  static std::string TextOf(std::string_view label) { return Find(label)->Get<Label>()->PlainText(); }
+  static bool IsDressed(const char* dressing) { return Hall().Find(dressing)->IsActive(); }
+  static SceneObject& Hall() {
+    return **std::ranges::find(World::Current().ActiveScene().Roots(), "Hall", &SceneObject::name);
+  }
+
+  // One league win is missing for the top row.
+  static schema::AchievementProfile CardBeforeBingo(const std::string& prefix) {
+    schema::AchievementProfile card;
+    for (const auto& [id, current] : {std::pair{"league_3", 2}, {"wins_3", 2}, {"league_wins_2", 1}, {"league_3", 0},
+                                      {"boxes_1", 0}, {"air_10", 0}, {"drifts_3", 0}, {"flashes_3", 0}, {"triples_2", 0}})
+      card.achievementStates.Edit().push_back(std::make_shared<schema::AchievementState>(
+          schema::AchievementState{.id = prefix + id, .current = current}));
+    return card;
+  }
+
+  void StartOn(int day) {
+    calendar.emplace(day);
+    ASSERT_NO_FATAL_FAILURE(StartMidGame());
+    BackToMenu();
+  }
+  void Settle() {
+    Pass(0.6f);
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    Pass(0.6f);
+  }
+  void Press(std::string_view control) {
+    Click(control);
+    Settle();
+  }
+  void PressTwice(std::string_view control) {
+    const Vec2 point = NamedControls::TapPoint(control);
+    Tap(point), Tap(point);
+    Settle();
+  }
+  void BackToMenu() {
+    if (!Stack().IsTop<GarageScreen>()) Stack().PopScreenTo<GarageScreen>();
+    Settle();
+  }
+  void MoveTo(int day) {
+    calendar->MoveTo(day);
+    Settle();
+  }
+  // The configuration reaches a week ahead, so a test that goes further has to fetch it on the way.
+  void LogInOn(int day) {
+    calendar->MoveTo(day);
+    NetworkServiceManager::Instance()->Sync();
+    Settle();
+  }
+  void EnterGarageAnew() {
+    LoadingSceneManager::StartLoading(SceneName::Garage_new);
+    ASSERT_TRUE(FramesUntil([] { return !LoadingSceneManager::IsLoading() && GarageScreen::InStack(); }));
+    Settle();
+  }
+  void WinLeagueRace() {
+    const Routine race = CoroutineStarter::StartCoroutine(
+        ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup, ExampleRaces::Outcome::Win));
+    ASSERT_TRUE(FramesUntil([&] { return !race.IsRunning(); }, 120));
+    Settle();
+    EnterGarageAnew();
+    BackToMenu();
+  }
+
+  std::optional<EventCalendar> calendar;
+};
+
+TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
+  StartOn(EventCalendar::winterAnnounced);
+  EXPECT_TRUE(TextOf("UIGlobalEventButton.timeLeft").starts_with("Starts in"));
+  EXPECT_FALSE(IsShown("HalloweenIconButton.button"));
+  Press("UIGlobalEventButton.button");
+  EXPECT_FALSE(GlobalEventScreen::InStack());
+
+  MoveTo(EventCalendar::winterStarts);
+  EXPECT_TRUE(TextOf("UIGlobalEventButton.timeLeft").starts_with("Ends in"));
+  EXPECT_TRUE(IsShown("UIGlobalEventButton.notification"));
+  Press("UIGlobalEventButton.button");
+  EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Home);
+  PressTwice("UIGlobalEventDailyReward.collectBtn");
+  Press("RewardsScreenView.collectBtn");
+  Pass(2);
+  EXPECT_EQ(TextOf("UIGECashValue.valueTxt"), "3");
+  EXPECT_EQ(TextOf("UIGlobalEventDailyReward.textBtn"), "Collected");
+  Press("UIGECashPlus.button");
+  EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Shop);
+  server::CheatAdd("christmax2019_cdecos#5");
+  Settle();
+
+  MoveTo(EventCalendar::winterShopOnly);
+  EXPECT_FALSE(GlobalEventScreen::InStack());
+  const int gears = Profile::Gears();
+  EnterGarageAnew();
+  EXPECT_TRUE(IsDressed("winter"));
+  EXPECT_EQ(GlobalEventManager::GetCurrency(snowTokens), 3);
+  BackToMenu();
+  Press("UIGlobalEventButton.button");
+  EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Bazaar);
+  EXPECT_FALSE(IsShown("GlobalEventScreen.bingoTab"));
+
+  MoveTo(EventCalendar::winterEnded);
+  EXPECT_FALSE(GlobalEventScreen::InStack());
+  EXPECT_FALSE(IsShown("UIGlobalEventButton.button"));
+  EnterGarageAnew();
+  constexpr int exchanged = 3 * 50 + 12;  // five bells at 2.5, and the half goes to the even neighbour
+  EXPECT_EQ(Stack().Top()->Object().GetInChildren<UIIconCurrency>()->CountLabel()->PlainText(), std::to_string(exchanged));
+  Press("EventEndingRewardScreen.collectBtn");
+  EnterGarageAnew();
+  EXPECT_FALSE(IsShown("EventEndingRewardScreen.collectBtn"));
+  EXPECT_FALSE(IsDressed("winter"));
+  EXPECT_EQ(Profile::Gears(), gears + exchanged);
+
+  // The next round's row arrives with the next configuration.
+  for (int day : {EventCalendar::winterEnded, EventCalendar::seasonalShopOnly, EventCalendar::nextRound + EventCalendar::winterStarts})
+    LogInOn(day);
+  EnterGarageAnew();
+  EXPECT_EQ(WinterBingo().Tasks().size(), 9u);
+  EXPECT_TRUE(GlobalEventScreen::InStack());  // by itself, once a day
+  EnterGarageAnew();
+  EXPECT_FALSE(GlobalEventScreen::InStack());
+}
+
+TEST_F(EventHub, ALineIsWonByRacingAndPaysAfterItsCellsUntilMidnight) {
+  StartOn(EventCalendar::winterStarts);
+  WinterBingo().Stop();
+  Profile::Client().GEBingoTasks.Edit()[winter] = std::make_shared<schema::AchievementProfile>(CardBeforeBingo("winter_"));
+  WinterBingo().Init();
+  WinLeagueRace();
+  EXPECT_EQ(WinterBingo().GetAchievementProfile()->achievementStates[3]->current, 1);
+
+  Press("UIGlobalEventButton.button");
+  Press("GlobalEventScreen.bingoTab");
+  EXPECT_EQ(TextOf("UIBingoReward.labelProgress"), "3/9");
+  Press("UIRewardCurrency.button");
+  EXPECT_EQ(GlobalEventManager::GetCurrency(snowTokens), 0);
+  for (int cell = 0; cell < 3; cell++) PressTwice(Format("UIBingoTaskCell.button[{0}]", cell));
+  EXPECT_EQ(GlobalEventManager::GetCurrency(bells), 25);
+  PressTwice("UIRewardCurrency.button");
+  EXPECT_EQ(GlobalEventManager::GetCurrency(snowTokens), 1);
+  Pass(1);
+  EXPECT_FALSE(IsShown("GlobalEventScreen.notificationBingo"));
+
+  Press("UIBingoTaskCell.button[3]");
+  EXPECT_EQ(TextOf("GlobalEventBingoPopup.desc"), "Finish 3 league races");
+  EXPECT_TRUE(IsShown("GlobalEventBingoPopup.buttonLeague"));
+  EXPECT_FALSE(IsShown("GlobalEventBingoPopup.buttonShop"));
+  Press("GlobalEventBingoPopup.buttonClose");
+  EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Bingo);
+
+  const int cardsDrawn = log.Count("Add bingo task: 'hard'");
+  MoveTo(EventCalendar::winterStarts + 1);
+  EXPECT_EQ(log.Count("Add bingo task: 'hard'"), cardsDrawn + 1);
+  EXPECT_EQ(TextOf("UIBingoReward.labelProgress"), "0/9");
+  EXPECT_FALSE(WinterBingo().IsCollected("row_0"));
+}
+
+TEST_F(EventHub, ADamagedCardIsDrawnAnewAndAnotherAccountGetsItsOwn) {
+  StartOn(EventCalendar::winterStarts);
+  WinterBingo().Stop();
+  const auto card = std::make_shared<schema::AchievementProfile>(CardBeforeBingo("winter_"));
+  card->achievementStates.Edit().pop_back();
+  Profile::Client().GEBingoTasks.Edit()[winter] = card;
+  WinterBingo().Init();
+  EXPECT_EQ(log.Take("Error count global event tasks '9' load from profile '8'!"), 1);
+
+  constexpr int moneyCell = 7;
+  server::CheatAdd("Gear#100");
+  Settle();
+  ASSERT_EQ(WinterBingo().Tasks().at(moneyCell)->Current(), 100);
+  const Ref<GlobalEventBingo> old = WinterBingo();
+  Profile::Instance()->Reset();
+  ASSERT_TRUE(FramesUntil([&] { return !old; }));
+  Settle();
+  EXPECT_EQ(WinterBingo().GetAchievementProfile()->achievementStates[moneyCell]->current, 0);
+}
+
+TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
+  using enum schema::THalloweenCurrency;
+  StartOn(EventCalendar::seasonalStarts);
+  EXPECT_TRUE(IsDressed("halloween"));
+  EXPECT_FALSE(IsShown("UIGlobalEventButton.button"));
+  EXPECT_EQ(GlobalEventManager::TrySwitchSound("ui_transition_default"), "ui_transition_default_halloween");
+  Bingo& bingo = GlobalEventManager::Halloween().Bingo();
+  bingo.Stop();
+  Profile::Client().halloweenBingoTasks = CardBeforeBingo("spooky_");
+  bingo.Init();
+  WinLeagueRace();
+
+  Press("HalloweenIconButton.button");
+  PressTwice("HalloweenHomeDaily.collectBtn");
+  Press("RewardsScreenView.collectBtn");
+  Pass(2);
+  EXPECT_EQ(HalloweenEvent::GetCash(candy), 40);
+  EXPECT_EQ(TextOf("HalloweenHomeDaily.textBtn"), "Collected");
+  EXPECT_TRUE(IsShown("HalloweenScreen.notificationBingo"));
+  Press("HalloweenScreen.bingoTab");
+  Press("UIRewardCurrency.button[1]");
+  PressTwice("UIRewardCurrency.button");
+  EXPECT_EQ(HalloweenEvent::GetCash(pumpkinTicket), 1);
+  MoveTo(EventCalendar::seasonalStarts + 1);
+  EXPECT_EQ(TextOf("HalloweenBingoReward.labelProgress"), "0/9");
+
+  MoveTo(EventCalendar::seasonalShopOnly);
+  EXPECT_FALSE(HalloweenScreen::InStack());
+  EXPECT_TRUE(bingo.Tasks().empty());
+  Press("HalloweenIconButton.button");
+  EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Bazaar);
+  EXPECT_FALSE(IsShown("HalloweenScreen.bingoTab"));
+
+  LogInOn(EventCalendar::seasonalShopOnly);
+  const int gears = Profile::Gears();
+  MoveTo(EventCalendar::nextRound);
+  EXPECT_FALSE(IsShown("HalloweenIconButton.button"));
+  EnterGarageAnew();
+  Press("EventEndingRewardScreen.collectBtn");
+  EXPECT_EQ(Profile::Gears(), gears + 40 * 2 + 50);
+}
+
+TEST_F(EventHub, NothingShowsWithoutAnEvent) {
+  StartMidGame();
+  GlobalEventScreen::ShowTab(EventTab::Bingo);
+  HalloweenScreen::ShowTab(EventTab::Bazaar);
+  Settle();
+  EXPECT_FALSE(GlobalEventScreen::InStack() || HalloweenScreen::InStack());
+  EXPECT_FALSE(IsShown("UIGlobalEventButton.button") || IsShown("HalloweenIconButton.button"));
+  EXPECT_FALSE(IsDressed("winter") || IsDressed("halloween"));
+  EXPECT_EQ(GlobalEventManager::TrySwitchSound("ui_transition_default"), "ui_transition_default");
+}
+
+}  // namespace
+}  // namespace zr
