@@ -11,14 +11,18 @@ using EventSchedule = WorldTest;
 
 TEST_F(EventSchedule, ARowGoesThroughItsPhases) {
   using Events = GlobalEventManager;
-  const GlobalEventRow row = std::make_shared<schema::TGlobalEvent>(schema::TGlobalEvent{
-      .startsAt = "5.12.2019-10:00", .endsAt = "31.12.2019-23:59", .showStartAt = "1.12.2019-00:00", .shopOnlyStartAt = "25.12.2019-10:00"});
+  const GlobalEventRow row =
+      std::make_shared<schema::TGlobalEvent>(schema::TGlobalEvent{.startsAt = "5.12.2019-10:00",
+                                                                  .endsAt = "31.12.2019-23:59",
+                                                                  .showStartAt = "1.12.2019-00:00",
+                                                                  .shopOnlyStartAt = "25.12.2019-10:00"});
   const struct {
     const char* now;
     bool visible, deferred, active, shopOnly;
-  } cases[] = {{"30.11.2019-23:50", false, true, false, false}, {"1.12.2019-00:00", true, true, false, false},
-               {"05.12.2019-10:00", true, false, true, false},  {"25.12.2019-10:00", true, false, true, true},
-               {"31.12.2019-23:59", false, false, false, false}, {"1.1.2020-00:00", false, false, false, false}};
+  } cases[] = {
+      {"30.11.2019-23:50", false, true, false, false},  {"1.12.2019-00:00", true, true, false, false},
+      {"05.12.2019-10:00", true, false, true, false},   {"25.12.2019-10:00", true, false, true, true},
+      {"31.12.2019-23:59", false, false, false, false}, {"1.1.2020-00:00", false, false, false, false}};
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.now);
     UnbiasedTime::SetServerTime(Events::ParseScheduleDate(expected.now));

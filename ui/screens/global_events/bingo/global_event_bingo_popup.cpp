@@ -3,11 +3,11 @@
 #include "meta/achievements/achievement_mechanic.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
-#include "meta/upward/shop_screens.h"
 #include "platform/controls/button.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/widgets/display/optional_parts.h"
 
@@ -85,7 +85,7 @@ void GlobalEventBingoPopup::OnChallenges() {
 
 void GlobalEventBingoPopup::OnShop() {
   Hide();
-  Upward<ShopScreens>::Get().Open(ShopScreens::CenteredOn::MaterialLootbox);
+  ShopScreenWithTabs::Open(ShopScreenWithTabs::CenteredOn::MaterialLootbox);
 }
 
 void GlobalEventBingoPopup::Describe(FieldTable& table) {

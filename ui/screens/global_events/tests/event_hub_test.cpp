@@ -27,8 +27,12 @@ struct EventHub : ScreenTest {
   static constexpr auto snowTokens = schema::TGECurrency::Christmax2019_UTokens;
   static constexpr auto bells = schema::TGECurrency::Christmax2019_CDecos;
 
-  static GlobalEventBingo& WinterBingo() { return GlobalEventManager::GlobalEvents().GetEvent(winter)->Bingo(); }
-  static bool IsShown(std::string_view control) { return Find(control) && Find(control)->IsActiveInHierarchy(); }
+  static GlobalEventBingo& WinterBingo() {
+    return GlobalEventManager::GlobalEvents().GetEvent(winter)->Bingo();
+  }
+  static bool IsShown(std::string_view control) {
+    return Find(control) && Find(control)->IsActiveInHierarchy();
+  }
   static std::string TextOf(std::string_view label) { return Find(label)->Get<Label>()->PlainText(); }
   static bool IsDressed(const char* dressing) { return Hall().Find(dressing)->IsActive(); }
   static SceneObject& Hall() {
@@ -38,8 +42,15 @@ struct EventHub : ScreenTest {
   // One league win is missing for the top row.
   static schema::AchievementProfile CardBeforeBingo(const std::string& prefix) {
     schema::AchievementProfile card;
-    for (const auto& [id, current] : {std::pair{"league_3", 2}, {"wins_3", 2}, {"league_wins_2", 1}, {"league_3", 0},
-                                      {"boxes_1", 0}, {"air_10", 0}, {"drifts_3", 0}, {"flashes_3", 0}, {"triples_2", 0}})
+    for (const auto& [id, current] : {std::pair{"league_3", 2},
+                                      {"wins_3", 2},
+                                      {"league_wins_2", 1},
+                                      {"league_3", 0},
+                                      {"boxes_1", 0},
+                                      {"air_10", 0},
+                                      {"drifts_3", 0},
+                                      {"flashes_3", 0},
+                                      {"triples_2", 0}})
       card.achievementStates.Edit().push_back(std::make_shared<schema::AchievementState>(
           schema::AchievementState{.id = prefix + id, .current = current}));
     return card;
@@ -133,7 +144,8 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_FALSE(IsShown("UIGlobalEventButton.button"));
   EnterGarageAnew();
   constexpr int exchanged = 3 * 50 + 12;  // five bells at 2.5, and the half goes to the even neighbour
-  EXPECT_EQ(Stack().Top()->Object().GetInChildren<UIIconCurrency>()->CountLabel()->PlainText(), std::to_string(exchanged));
+  EXPECT_EQ(Stack().Top()->Object().GetInChildren<UIIconCurrency>()->CountLabel()->PlainText(),
+            std::to_string(exchanged));
   Press("EventEndingRewardScreen.collectBtn");
   EnterGarageAnew();
   EXPECT_FALSE(IsShown("EventEndingRewardScreen.collectBtn"));
@@ -141,7 +153,8 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_EQ(Profile::Gears(), gears + exchanged);
 
   // The next round's row arrives with the next configuration.
-  for (int day : {EventCalendar::winterEnded, EventCalendar::seasonalShopOnly, EventCalendar::nextRound + EventCalendar::winterStarts})
+  for (int day : {EventCalendar::winterEnded, EventCalendar::seasonalShopOnly,
+                  EventCalendar::nextRound + EventCalendar::winterStarts})
     LogInOn(day);
   EnterGarageAnew();
   EXPECT_EQ(WinterBingo().Tasks().size(), 9u);
@@ -153,7 +166,8 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
 TEST_F(EventHub, ALineIsWonByRacingAndPaysAfterItsCellsUntilMidnight) {
   StartOn(EventCalendar::winterStarts);
   WinterBingo().Stop();
-  Profile::Client().GEBingoTasks.Edit()[winter] = std::make_shared<schema::AchievementProfile>(CardBeforeBingo("winter_"));
+  Profile::Client().GEBingoTasks.Edit()[winter] =
+      std::make_shared<schema::AchievementProfile>(CardBeforeBingo("winter_"));
   WinterBingo().Init();
   WinLeagueRace();
   EXPECT_EQ(WinterBingo().GetAchievementProfile()->achievementStates[3]->current, 1);
