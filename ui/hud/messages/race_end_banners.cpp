@@ -34,7 +34,7 @@ static void WriteToAll(const std::vector<Ref<Label>>& labels, const std::string&
 
 Routine HUDRaceEnd::ShowAfterFrameDelay() {
   co_await NextFrame();
-  if (Features().IsNewUnlock(Feature::Leagues))
+  if (Features().IsNewUnlock(Feature::Leagues) || Tutorial().IsIntroRace())
     ShowTutorial();
   else if (Race::IsLeague())
     ShowForLeague();

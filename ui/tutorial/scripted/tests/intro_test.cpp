@@ -74,7 +74,11 @@ TEST_F(IntroTest, TeachesEveryLessonAndHandsOverTheFirstCar) {
                                  "Steer right", "Nitro!", "Perfect nitro", "Traffic ahead", "Drift!",
                                  "Now let go!", "One more drift", "You're a natural!", "Your first car!"}));
   ExpectFirstCarOnly();
+
   EXPECT_FALSE(FeaturesLocker::IsUnlocked(Feature::Leagues));
+  Pass(0.3f);
+  EXPECT_TRUE(
+      Find("LeaguesButtonLockedView.lockedLabel")->Get<Label>()->text.starts_with("Collector level "));
 }
 
 TEST_F(IntroTest, LessonsThatAreIgnoredEndByThemselves) {

@@ -1,0 +1,95 @@
+#include "meta/tutorial/scripted/tutorial_step_base.h"
+#include "meta/tutorial/tutorial_processor.h"
+#include "platform/core/format.h"
+#include "schema/types/lootboxes.h"
+#include "server/profile/profile.h"
+#include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/tests/screen_driver.h"
+#include "ui/tutorial/scripted/hints/tutorial_tap_receiver.h"
+
+namespace zr {
+namespace {
+
+// Steps that are placed by hand in the garage of a player whose scripted tutorial is still open.
+class MenuSteps : public ScreenTest {
+ protected:
+  using enum TutorialStepName;
+
+  void SetUp() override {
+    StartGame();
+    Profile::Client().tutorialComplete = false;
+  }
+  static TutorialStepBase& Place(TutorialStepName name, bool hasHighlight = true) {
+    if (hasHighlight) {
+      auto& highlight = SceneObject::Create("highlight").Add<TutorialUIAccentComponent>();
+      highlight.tutorialSteps = {name};
+      highlight.Register();
+    }
+    const TypeInfo& type = *FindType(Format("Tutorial{0}", name));
+    return static_cast<TutorialStepBase&>(SceneObject::Create("step").AddComponent(type));
+  }
+  TutorialStepName Running() {
+    Frames(3);
+    return Tutorial().CurrentStep();
+  }
+  TutorialStepName AfterTap() {
+    TutorialUITapReceiver::InvokeOnTap();
+    Pass(0.2f);
+    return Running();
+  }
+  static std::vector<std::string> Saved() { return *Profile::Client().tutorialCompleteSteps; }
+};
+
+TEST_F(MenuSteps, StartInOrderOnceTheyMayAndAreSavedAtTheirPoints) {
+  Place(Step10FinishTutorial).doNotStartAutomatically = true;
+  Place(Step8DailyTasksInfo).requiredCompleteSteps = {Step8WildParts};
+  Place(Step8WildParts).isReturnPoint = true;
+  Place(Step4Leagues);
+  Place(Step4LeagueSelectTap, false);
+  Place(Step8DailyTasksBox).isSavePoint = true;
+
+  EXPECT_EQ(Running(), Step4Leagues);
+  EXPECT_EQ(AfterTap(), Step8DailyTasksBox);
+  EXPECT_TRUE(Saved().empty());
+  EXPECT_EQ(AfterTap(), Step8WildParts);
+  EXPECT_EQ(Saved(), (std::vector<std::string>{"Step4Leagues", "Step8DailyTasksBox"}));
+  EXPECT_EQ(AfterTap(), Step8DailyTasksInfo);
+  EXPECT_EQ(AfterTap(), None);
+
+  TutorialProcessor::Instance()->ForceStartStep(Step10FinishTutorial);
+  EXPECT_EQ(Running(), Step10FinishTutorial);
+  AfterTap();
+  EXPECT_FALSE(Tutorial().EnableTutorial());
+  EXPECT_TRUE(TutorialProcessor::JustFinishTutorial());
+}
+
+TEST_F(MenuSteps, ThoseWithNothingToTeachEndByThemselves) {
+  for (const TutorialStepName step :
+       {Step6TimerLootbox, Step6LootboxBack, Step7LeagueProgress, Step8UpgradeBack, Step8DailyTasksPick}) {
+    Place(step);
+    EXPECT_TRUE(FramesUntil([step] { return Tutorial().IsStepComplete(step); }, 3)) << ToText(step);
+  }
+  EXPECT_TRUE(Tutorial().IsStepComplete(Step7LeagueBack));
+}
+
+TEST_F(MenuSteps, AMissingBoxIsAskedForAgainAndSkippedAfterFiveSeconds) {
+  Profile::Server().achievementRewardReceived.Edit().push_back("end_tutorial_race");
+  TutorialStepBase& step = Place(Step6GarageLootbox);
+  ASSERT_TRUE(FramesUntil(WaitPopupScreen::InStack));
+  ASSERT_TRUE(FramesUntil([] { return !WaitPopupScreen::InStack(); }));
+  EXPECT_TRUE(TutorialProcessor::Utils::IsTutorialBoxAvailable());
+  EXPECT_FALSE(step.IsComplete());
+
+  DestroyNow(Ref<SceneObject>(step.Object()));
+  Tutorial().Clear();
+  Place(Step6GarageLootbox);
+  const auto isSkipped = [] {
+    Profile::Server().lootboxInventory.Edit().slots.Edit().clear();
+    return Tutorial().IsStepComplete(Step6LootboxBack);
+  };
+  EXPECT_FALSE(FramesUntil(isSkipped, 4.9));
+  EXPECT_TRUE(FramesUntil(isSkipped, 0.5));
+}
+
+}  // namespace
+}  // namespace zr
