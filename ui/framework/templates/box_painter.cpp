@@ -19,8 +19,11 @@ std::shared_ptr<Sprite> PaintBox(const Theme::Box& box) {
   if (lip > 0) canvas.Fill(inBox(size / 2, size, 0), box.lipColor);
   // The body stands on the lip.
   const Vec2 body{size.x, size.y - lip}, center{size.x / 2, lip + body.y / 2};
-  if (edge > 0) canvas.Fill(inBox(center, body, 0), box.edge);
-  canvas.Fill(inBox(center, body, edge), box.fill);
+  const auto outline = inBox(center, body, 0), inside = inBox(center, body, edge);
+  // Without a fill the edge is a ring. Otherwise it also lies below the fill, so that no seam shows.
+  const float hole = box.fill.a == 0 ? 1 : 0;
+  if (edge > 0) canvas.Fill([&](Vec2 point) { return outline(point) - hole * inside(point); }, box.edge);
+  canvas.Fill(inside, box.fill);
   if (box.gloss > 0) {
     // A bright line below the upper edge, fading towards the middle.
     auto shine = [&](Vec2 point) {

@@ -8,6 +8,7 @@
 #include "schema/types/collections.h"
 #include "server/cars/car_utils.h"
 #include "server/profile/owned_car.h"
+#include "server/profile/profile.h"
 #include "ui/screens/collections/achievements/explorer_views.h"
 #include "ui/screens/collections/profile/profile_shield_view.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"
@@ -118,7 +119,8 @@ void ReceivingRewardsView::Repaint(const ReceivingRewardsPopupDesc& desc) {
 }
 
 void ReceivingRewardsView::OnDisabled() {
-  if (const auto onClose = std::exchange(_onClose, {})) onClose();
+  // Without a profile the program is ending, and nothing is left to repaint.
+  if (const auto onClose = std::exchange(_onClose, {}); onClose && Profile::Instance()) onClose();
 }
 
 void ReceivingRewardsView::Describe(FieldTable& table) {

@@ -24,6 +24,7 @@
 #include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 #include "ui/screens/boxes/slots/lootbox_platform_carousel.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
+#include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
 #include "ui/widgets/reward_lists/copied_reward_lists.h"
 #include "ui/widgets/reward_views/ui_lootbox.h"
@@ -239,6 +240,8 @@ void LootboxOpeningScreen::OnDisabled() {
 
 // Another screen has covered this one, which has ended the reveal and emptied the list.
 void LootboxOpeningScreen::OnShow(bool backNavigation) {
+  // A lesson's hint has interrupted nothing.
+  if (ScreenController::Instance().TransitionData().IsPrevious(TypeOf<DynamicTutorialPopup>())) return;
   if (backNavigation && _lootboxInfo && !_isCollected) Repaint();
 }
 

@@ -87,7 +87,9 @@ void CampaignChapterScreen::OpenFromDeepLink() {
 }
 
 void CampaignChapterScreen::OnSelectRace(const std::string& raceId) {
-  if (RaceCanBeStarted(raceId) && AcceptInput()) CampaignRaceInfoPopUp::Open(Opened().id, raceId);
+  // A lesson's popup takes the screen's input, and lets through the tap on the race that it points at.
+  const bool takesTaps = AcceptInput() || ScreensByName::IsTop("DynamicTutorialPopup");
+  if (RaceCanBeStarted(raceId) && takesTaps) CampaignRaceInfoPopUp::Open(Opened().id, raceId);
 }
 
 Routine CampaignChapterScreen::RepaintAsync() {

@@ -1,0 +1,170 @@
+#include "foundation/upward.h"
+#include "meta/features/features_locker.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/lootboxes/lootbox_status.h"
+#include "meta/tutorial/tutorial_processor.h"
+#include "race/session/participants/player_context.h"
+#include "race/session/participants/team_competition_manager.h"
+#include "race/session/scene/race.h"
+#include "race/session/scoring/race_stats.h"
+#include "race/upward/start_cameras.h"
+#include "ui/screens/boxes/opening/lootbox_opening_screen.h"
+#include "ui/screens/boxes/slots/lootbox_scene_screen.h"
+#include "ui/screens/league_results/reward/league_reward_screen.h"
+#include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/profile/profile_screen.h"
+#include "ui/screens/profile/road/roadmap.h"
+#include "ui/tutorial/items/tutorial_trigger.h"
+#include "ui/tutorial/lessons/lesson_builder.h"
+#include "ui/tutorial/lessons/lessons.h"
+#include "ui/tutorial/steps/race_steps.h"
+
+namespace zr {
+namespace {
+
+using LeagueLesson = DynamicTutorialInitializerLeagues;
+
+void BeginLeagueLesson() { LeagueManager::Instance()->SetTutorial(true); }
+
+bool IsLeagueRaceOver() { return Race::Instance() && PlayerContext::Player().isRaceEnded; }
+
+bool HasPlayerFinishedAs(bool mvp) { return IsLeagueRaceOver() && LeagueLesson::PlayerIsMvp() == mvp; }
+
+bool HasWonLittleGateTime() {
+  constexpr float enough = 5;  // seconds
+  return float(RaceStats::GetValueByAllCars(PlayerContext::PlayerId(), RaceStatsType::GateTime)) / 100 <
+         enough;
+}
+
+void AddWayToLeagueRace(LessonBuilder& lesson) {
+  lesson.Add<DynamicTutorialStepWaitGarageAndCatchTap>(
+      "leagues_intro",
+      {.canRun = [] { return Tutorial().EnableTutorial() && FeaturesLocker::IsNewUnlock(Feature::Leagues); },
+       .canSkip = &TutorialProcessor::Utils::IsTutorialBoxClaimed,
+       .onActivate = &BeginLeagueLesson});
+  lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<LeagueModeScreen>>("leagues_race_unlock");
+  // When the lesson runs a second time, the card has no cover left and the first tap has entered already.
+  lesson.Add<DynamicTutorialStepCatchTap>(
+      "leagues_tap_on_racecard",
+      {.canRun = [] { return !LeagueScreenV4::InStack(); }, .canSkip = &LeagueScreenV4::InStack});
+  lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<LeagueScreenV4>>("leagues_goto_race");
+}
+
+// A race that ends before a pause was reached skips it, or the lesson would wait for it for good.
+void AddPausesInLeagueRace(LessonBuilder& lesson) {
+  using Pause = DynamicTutorialStepRacePauseAndCatchTap;
+  constexpr float fade = 1, uiDelay = 1, gateHintTime = 10;  // seconds
+  const auto isCountdown = [] {
+    return TutorialProcessor::Utils::IsFirstLeagueRace() && Upward<StartCameras>::Get().IsCountdownCamera();
+  };
+  const auto isAt = [](const char* uid) { return LeagueLesson::IsTriggered(uid) && !IsLeagueRaceOver(); };
+  lesson.Add<Pause>("leagues_teamplayer", {.canRun = isCountdown}, fade, uiDelay, Pause::never);
+  for (const char* uid : {"leagues_gate1", "leagues_gate2"})
+    lesson.Add<Pause>(uid, {.canRun = std::bind_front(isAt, uid), .canSkip = &IsLeagueRaceOver}, fade,
+                      uiDelay, gateHintTime);
+  lesson.Add<Pause>("leagues_gate_again",
+                    {.canRun = [isAt] { return isAt("leagues_gate_again") && HasWonLittleGateTime(); },
+                     .canSkip = [isAt] { return isAt("leagues_gate_again") || IsLeagueRaceOver(); }},
+                    fade, uiDelay, Pause::never);
+}
+
+// Exactly one of the two is shown, or none once the race's scene has been left.
+void AddLeagueRewards(LessonBuilder& lesson) {
+  const auto isRewardForMvp = [] {
+    return DynamicTutorialHelper::IsScreenReady<LeaguesRewardScreen_V2>() && LeagueLesson::PlayerIsMvp();
+  };
+  lesson.AddReturnStep<DynamicTutorialStepWaitScreenAndCatchTap<LeaguesRewardScreen_V2>>(
+      "leagues_race_reward", {.canRun = [] { return HasPlayerFinishedAs(false); },
+                              .canSkip = [isRewardForMvp] { return !Race::Instance() || isRewardForMvp(); }});
+  // It points into the reward screen, so it waits for that also when the lesson resumes here.
+  lesson.AddReturnStep<DynamicTutorialStepWaitScreenAndCatchTap<LeaguesRewardScreen_V2>>(
+      "league_race_reward_mvp", {.canRun = [] { return HasPlayerFinishedAs(true); },
+                                 .canSkip = [] { return !Race::Instance() || HasPlayerFinishedAs(false); }});
+}
+
+LessonBuilder::Description DescribeLeagueRace() {
+  LessonBuilder lesson(DynamicTutorialBlockType::Leagues);
+  AddWayToLeagueRace(lesson);
+  AddPausesInLeagueRace(lesson);
+  AddLeagueRewards(lesson);
+  return lesson.Finish<DynamicTutorialBlockLinearWithCheckPoint>(&LeagueLesson::OnCompleteLeagueTutorial);
+}
+
+LessonBuilder::Description DescribeLeagueBox() {
+  const auto hasBox = [] {
+    return FeaturesLocker::IsUnlocked(Feature::LeagueBox) &&
+           TutorialProcessor::Utils::IsTutorialBoxAvailable();
+  };
+  const auto isBoxOpened = [] {
+    const auto* opening = dynamic_cast<LootboxOpeningScreen*>(ScreenController::Instance().Top().Get());
+    return opening && opening->IsBoxOpened();
+  };
+  LessonBuilder lesson(DynamicTutorialBlockType::LeaguesBox);
+  lesson.AddReturnStep<DynamicTutorialStepWaitGarageAndCatchTap>(
+      "leagues_lootbox_button", {.canRun = hasBox, .onActivate = &BeginLeagueLesson});
+  lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<LootboxSceneScreen>>(
+      "leagues_lootbox_unlock",
+      {.onUpdate =
+           lesson.CompleteWhen("leagues_lootbox_unlock", &LeagueLesson::LootboxInProgressOrReadyToLoot)});
+  lesson.Add<DynamicTutorialStepCatchTap>("leagues_lootbox_openfree");
+  lesson.Add<DynamicTutorialStepCatchTap>("leagues_lootbox_complete",
+                                          {.canRun = isBoxOpened, .onComplete = &LootboxSceneScreen::Hide});
+  return lesson.Finish(&LeagueLesson::OnCompleteBoxBlock);
+}
+
+LessonBuilder::Description DescribeTrophyRoad() {
+  LessonBuilder lesson(DynamicTutorialBlockType::LeaguesTrophies);
+  const auto hasReward = [] { return Tutorial().EnableTutorial() && Roadmap::CanCollectTutorialReward(); };
+  const auto endWithoutReward = [&block = lesson.Block()] {
+    if (Roadmap::CanCollectTutorialReward()) return;
+    block.GetStep("leagues_trophyroad_reward")->Complete(true);
+    block.block->Complete(true);
+  };
+  lesson.AddReturnStep<DynamicTutorialStepWaitGarageAndCatchTap>(
+      "leagues_tap_trophies", {.canRun = hasReward, .onActivate = &BeginLeagueLesson});
+  lesson.Add<DynamicTutorialStepWaitScreenAndWaitForFinisher<ProfileScreen>>(
+      "leagues_trophyroad_reward", {.canRun = hasReward,
+                                    .canSkip = [] { return !Roadmap::CanCollectTutorialReward(); },
+                                    .onUpdate = endWithoutReward});
+  lesson.Add<DynamicTutorialStepCatchScreenChange>("leagues_trophyroad_goback");
+  return lesson.Finish(&LeagueLesson::OnCompleteTrophiesBlock);
+}
+
+}  // namespace
+
+BlockInitializationList LeagueLesson::GetInitializationList() {
+  return {DescribeLeagueRace(), DescribeLeagueBox(), DescribeTrophyRoad()};
+}
+
+bool LeagueLesson::IsTriggered(std::string_view uid) {
+  return TutorialProcessor::Utils::IsFirstLeagueRace() &&
+         DynamicTutorialTrigger::IsTriggered(DynamicTutorialBlockType::Leagues, uid);
+}
+
+bool LeagueLesson::LootboxInProgressOrReadyToLoot() {
+  const LootboxStatus::State state = LootboxStatus::StatusFor(0).state;
+  return state == LootboxStatus::State::InProgress || state == LootboxStatus::State::ReadyToLoot;
+}
+
+bool LeagueLesson::PlayerIsMvp() {
+  constexpr int playersTeam = 1;
+  const TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
+  const auto ranking = lineUp.PopulateListForCurrentRace(lineUp.GetTeam(playersTeam), true);
+  return !ranking.empty() && ranking.front().isPlayer;
+}
+
+void LeagueLesson::OnCompleteLeagueTutorial() {
+  LeagueManager::Instance()->SetTutorial(false);
+  FeaturesLocker::ClearNewUnlock(Feature::Leagues);
+  FeaturesLocker::Unlock(Feature::DailyTasks);
+}
+
+void LeagueLesson::OnCompleteBoxBlock() { LeagueManager::Instance()->SetTutorial(false); }
+
+void LeagueLesson::OnCompleteTrophiesBlock() {
+  LeagueManager::Instance()->SetTutorial(false);
+  if (const Ref<TutorialProcessor> processor = TutorialProcessor::Instance()) processor->CompleteTutorial();
+}
+
+}  // namespace zr

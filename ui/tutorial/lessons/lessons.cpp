@@ -1,0 +1,57 @@
+#include "ui/tutorial/lessons/lessons.h"
+
+#include "foundation/upward.h"
+#include "meta/tutorial/tutorial_manager.h"
+#include "meta/upward/tutorial_lessons.h"
+#include "platform/core/world_state.h"
+#include "platform/scene/frame.h"
+#include "server/profile/profile.h"
+#include "ui/tutorial/popup/dynamic_tutorial_popup.h"
+
+namespace zr {
+namespace {
+
+class AllLessons : public Living, public TutorialLessons {
+ public:
+  AllLessons() { Profile::onProfileUpdate.Add(this, &AllLessons::SkipOutgrownLessons); }
+
+ private:
+  // A player whose lesson was broken off may do by themselves what it teaches, and then it can never run again. Features
+  // wait for its end, so it is skipped.
+  void SkipOutgrownLessons() {
+    const Ref<TutorialManager> manager = TutorialManager::Instance();
+    const auto skipIf = [&](DynamicTutorialBlockType type, auto isOutgrown) {
+      if (manager->TryGetBlock(type) && !TutorialManager::IsBlockComplete(type) && isOutgrown())
+        TutorialManager::SkipBlock(type);
+    };
+    if (!manager || TutorialManager::IsRunning()) return;
+    skipIf(DynamicTutorialBlockType::CampaignSimple,
+           std::not_fn(&DynamicTutorialInitializerCampaign::IsCampaignFresh));
+    skipIf(DynamicTutorialBlockType::CarUpgradeOnCampaignRaceInfoPopup,
+           &DynamicTutorialInitializerCarUpgrade::UpgradeTutorialCanBeSkipped);
+  }
+
+  BlockInitializationList GetInitializationLists() const override {
+    BlockInitializationList all;
+    for (const BlockInitializationList& list : {
+             DynamicTutorialInitializerCollections::GetInitializationList(),
+             DynamicTutorialInitializerCampaign::GetInitializationList(),
+             DynamicTutorialInitializerCarUpgrade::GetInitializationList(),
+             DynamicTutorialInitializerLeagues::GetInitializationList(),
+             DynamicTutorialInitializerVehicleBox::GetInitializationList(),
+             DynamicTutorialInitializerDailyVaziruru::GetInitializationList(),
+         })
+      all.insert(all.end(), list.begin(), list.end());
+    return all;
+  }
+
+  void HidePopup() override {
+    if (DynamicTutorialPopup::IsShown()) DynamicTutorialPopup::Hide();
+  }
+};
+
+const bool lessonsAnswerInEveryWorld = JoinFrame(
+    FramePhase::WorldStart, [](World&) { Upward<TutorialLessons>::Offer(&WorldState<AllLessons>()); });
+
+}  // namespace
+}  // namespace zr
