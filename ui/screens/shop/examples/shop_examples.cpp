@@ -12,7 +12,8 @@ using ShopTab = ShopScreenWithTabs::CenteredOn;
 
 template <ShopTab tab>
 Routine OpenShopTab() {
-  co_return ShopScreenWithTabs::Open(tab);
+  ShopScreenWithTabs::Open(tab);
+  co_await Seconds(1);  // the top bar changes its counters
 }
 
 template <class TScreen>

@@ -103,7 +103,8 @@ void ShopOfferPack::UpdateTimer() {
   const float left = _offer ? _offer->GetLeftTimeSeconds() : 0;
   const bool isEndless = _offer && !_offer->HasActivePeriod();
   SetActiveSafe(_timerPanel, !isEndless && left > 0);
-  SetInteractable(isEndless || left > 0);
+  SetInteractable((isEndless || left > 0) &&
+                  !_offer->IsPurchased());  // some kinds stay after they were taken
   if (!isEndless && left > 0)
     SetTextSafe(_timeLeft, ReplaceAll(Localize(_timerText), "#time#",
                                       TimerManager::GetTimeString(left, TimerManager::ViewType::Hour)));
@@ -136,8 +137,10 @@ void ShopOfferPack::RepaintCarPicture() {
   ShowIcon(_offerIcon, car.empty() ? IconManager::GetOfferIcon(_offer->IconId()) : nullptr);
   if (car.empty()) return;
   IconManager::GetCarIconAsync(car, IconInto(_image));
-  if (const CarInfo::DataPtr data = CarInfo::GetDataById(car); data && _tier)
-    IconManager::GetCarTierFlatIconAsync(data->tier, IconInto(_tier));
+  const CarInfo::DataPtr data = CarInfo::GetDataById(car);
+  if (!data || !_tier) return;
+  SetActiveSafe(_tier, true);
+  IconManager::GetCarTierFlatIconAsync(data->tier, IconInto(_tier));
 }
 
 void ShopOfferPack::RepaintLeaguePictures() {

@@ -1,0 +1,315 @@
+#include "foundation/time/calendar.h"
+#include "meta/offers/offers_helper.h"
+#include "meta/rewards/drop_items_info.h"
+#include "meta/shop/buy_skins_manager.h"
+#include "platform/content/resources.h"
+#include "platform/controls/toggle.h"
+#include "schema/types/cars.h"
+#include "server/facade/network_service_manager.h"
+#include "testing/event_calendar.h"
+#include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/lists/paged_views.h"
+#include "ui/framework/popups/warning_popup.h"
+#include "ui/screens/offers/packs/base_shop_offer_pack.h"
+#include "ui/screens/shop/boosters/shop_item_booster.h"
+#include "ui/screens/shop/daily/shop_daily_pack.h"
+#include "ui/screens/shop/earlier/bank_screens.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
+#include "ui/tests/screen_driver.h"
+#include "ui/tests/unboxing.h"
+#include "ui/widgets/prices/cost_labels.h"
+#include "ui/widgets/reward_views/upgrade_part_rewards.h"
+
+namespace zr {
+namespace {
+
+using schema::TCashType;
+using Tab = ShopScreenWithTabs::CenteredOn;
+
+struct Shop : ScreenTest {
+  void Start(Tab tab) {
+    ASSERT_NO_FATAL_FAILURE(StartMidGame());
+    Visit(tab);
+  }
+  void Visit(Tab tab) {
+    ShopScreenWithTabs::Open(tab);
+    Settle();
+    Pass(0.5f);  // the top bar changes its counters
+  }
+  void Settle() {
+    Pass(0.2f);
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    Pass(0.6f);
+  }
+  void Press(std::string_view control) {
+    Click(control);
+    Settle();
+  }
+  void WaitFor(std::string_view screen) {
+    ASSERT_TRUE(FramesUntil([&] { return ScreensByName::IsTop(screen); })) << screen;
+    Settle();
+  }
+  // Collects the rewards and opens the box that a purchase may have brought.
+  void ReturnToShop() {
+    constexpr std::array waysOn{"collectBtn", "openBtn", "proceedBtn", "tapToContinueButton", "cancelButton"};
+    for (int step = 0; step < 40 && !Stack().IsTop<ShopScreenWithTabs>(); ++step) {
+      const std::vector<std::string> controls = NamedControls::Tappable();
+      const auto next = std::ranges::find_first_of(
+          controls, waysOn, [](std::string_view name, auto field) { return name.ends_with(field); });
+      if (next != controls.end()) Click(*next);
+      Settle();
+    }
+    ASSERT_TRUE(Stack().IsTop<ShopScreenWithTabs>()) << Stack().Top()->Name();
+    Settle();
+  }
+  void Approve() {
+    Press(Find("ShopApproveContentCommon.buyBtn") ? "ShopApproveContentCommon.buyBtn"
+                                                  : "ShopApproveContentLootbox.buyBtn");
+  }
+
+  static std::string TabName() { return Stack().GetScreen<ShopScreenWithTabs>()->CurrentTabName(); }
+  static CashAmount PriceOn(std::string_view control) {
+    const Ref<UICost> cost = Find(control)->GetInChildren<UICost>();
+    return {cost->CasheType(), cost->Count()};
+  }
+  static Currencies Wallet() { return Currencies::LoadFromFunds(*Profile::Server().fund); }
+  static Currencies Without(const Currencies& wallet, CashAmount price) {
+    return wallet + Currencies::Of(price.type, -price.amount);
+  }
+};
+
+TEST_F(Shop, SellsPacksAtTheirPriceAndLeadsOnWhenMoneyIsShort) {
+  Start(Tab::Gears);
+  const Currencies before = Wallet();
+  const CashAmount price = PriceOn("ShopItemBox.button[4]");
+  Press("ShopItemBox.button[4]");
+  Approve();
+  EXPECT_EQ(Wallet(), Without(before, price) + Currencies::Of(TCashType::Gear, 5500));
+
+  Visit(Tab::Gold);
+  const Currencies left = Wallet();
+  ASSERT_GT(PriceOn("ShopItemBox.button[2]").amount, Profile::Gears());
+  Press("ShopItemBox.button[2]");
+  Approve();
+  EXPECT_EQ(Wallet(), left);
+  EXPECT_EQ(TabName(), "shop_glint_gold");
+
+  Visit(Tab::Tokens);
+  Press("ShopItemBox.button[9]");
+  Approve();
+  EXPECT_TRUE(ScreensByName::IsTop("RewardsScreen"));
+  EXPECT_EQ(Wallet().steelTokens, left.steelTokens + 1);
+}
+
+TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonus) {
+  Start(Tab::DailyReward);
+  const std::vector<DailyDeal> deals = ShopDailyPack::GetDailyPacks();
+  ASSERT_TRUE(deals[0].IsFree());
+  Click("ShopDailyItem.button");
+  ASSERT_TRUE(FramesUntil([] { return *ShopDailyPack::GetDailyPacks()[0].item->purchased; }));
+  ReturnToShop();
+
+  for (size_t i = 1; i + 1 < deals.size(); ++i) {
+    const std::string card = Format("ShopDailyItem.button[{0}]", i), reward = deals[i].item->item;
+    SCOPED_TRACE(reward);
+    EXPECT_FALSE(Find("ShopDailySpecialItem.buttonCollect")->Get<Button>()->interactable);
+    const std::string id = ItemRegistry::GetItemId(reward);
+    const Currencies expected = Without(Wallet(), PriceOn(card));
+    const int parts = OwnedUpgradeParts(id);
+    Press(card);
+    Approve();
+    EXPECT_EQ(Wallet(), expected);
+    if (const auto drop = DropItemsInfo::GetOneDropItemInfo(reward); drop->type == DropType::UpgradePart) {
+      EXPECT_EQ(OwnedUpgradeParts(id), parts + drop->count);
+    }
+    ReturnToShop();
+    EXPECT_FALSE(Find(card)->Get<ShopDailyItem>()->ButtonEnabled());
+  }
+  Press("ShopDailySpecialItem.buttonCollect");
+  EXPECT_TRUE(ScreensByName::IsTop("CarSelectScreen"));
+}
+
+TEST_F(Shop, RenewsDealsAtMidnightWithOneRequestAndSellsNoneOfYesterdays) {
+  EventCalendar calendar{EventCalendar::winterAnnounced};
+  Start(Tab::DailyReward);
+  const int drawn = Profile::Server().dailyItems->updateTimestamp;
+  const int skinsDrawn = Profile::Server().skinShopSection->lastUpdateTimestamp;
+  Press("ShopDailyItem.button[1]");
+  Approve();
+  ReturnToShop();
+
+  calendar.MoveTo(EventCalendar::winterAnnounced + 1, std::chrono::seconds(1));
+  Pass(3);
+  Settle();
+  EXPECT_EQ(log.Count("asking for new daily deals"), 1);
+  EXPECT_GT(*Profile::Server().dailyItems->updateTimestamp, drawn);
+  EXPECT_GT(*Profile::Server().skinShopSection->lastUpdateTimestamp, skinsDrawn);
+  EXPECT_TRUE(Find("ShopDailyItem.button[1]")->Get<ShopDailyItem>()->ButtonEnabled());
+  EXPECT_NE(Find("ShopDailyPack.timerWidget")->GetInChildren<Label>()->text.find("23:59"), std::string::npos);
+
+  const Currencies wallet = Wallet();
+  Find("ShopScreenWithTabs.dailyPack")
+      ->Get<ShopDailyPack>()
+      ->OnBuy(*Find("ShopDailyItem.button[1]")->Get<ShopDailyItem>(), {.rewardId = "Gear#1", .index = 1}, {},
+              false, AdsManager::Placement::None);
+  Settle();
+  EXPECT_EQ(Wallet(), wallet);
+}
+
+TEST_F(Shop, SellsABoosterWhichThenRunsAndLocksTheBundle) {
+  using enum ShopItemBooster::ButtonState;
+  const auto stateOf = [](const char* card) { return Find(card)->Get<ShopItemBooster>()->GetButtonState(); };
+  Start(Tab::Booster);
+  EXPECT_EQ(Find("ShopItemBooster.discountTagLabel")->Get<Label>()->PlainText(), "-25%");
+  const Currencies before = Wallet();
+  Press("ShopWeeklyPack.ticketBox");
+  const CashAmount price = PriceOn("ShopApproveContentCommon.buyBtn");
+  Approve();
+  EXPECT_EQ(Wallet(), Without(before, price));
+  EXPECT_NEAR(BoostersHelper::BoosterManager::TimeLeft(schema::BoosterType::Ticket), secondsPerDay, 60);
+  EXPECT_EQ(stateOf("ShopWeeklyPack.ticketBox"), Active);
+  EXPECT_EQ(stateOf("ShopWeeklyPack.allBoostersBox"), Locked);
+  EXPECT_EQ(stateOf("ShopWeeklyPack.vaziruruBox"), Normal);
+
+  Profile::Server().boosters[schema::BoosterType::Ticket]->endTime = UnbiasedTime::ToUnixSeconds();
+  Settle();
+  EXPECT_TRUE(Find("ShopWeeklyPack.ticketBox")->Get<Button>()->interactable);
+}
+
+TEST_F(Shop, SellsASkinFromItsViewAndThenShowsItAsOwned) {
+  Start(Tab::Skins);
+  const std::vector<SkinShopItem> skins = BuySkinsManager::Instance()->SkinItems();
+  const auto item = std::ranges::find(skins, false, &SkinShopItem::isBought);
+  ASSERT_NE(item, skins.end());
+  const std::string card = Format("ShopSkinItemView.button[{0}]", item->slotIndex);
+  const Currencies expected = Without(Wallet(), PriceOn(card));
+  Press(card);
+  Click("CarView3DScreen.btnBuy");
+  WaitFor("UnpackScreen");
+  EXPECT_EQ(Wallet(), expected);
+  EXPECT_TRUE(Profile::HasCar(item->carId));
+  FinishUnboxing(world);
+  WaitFor("ShopScreenWithTabs");
+  EXPECT_FALSE(Find(card)->GetInChildren<UICost>());
+  Press(card);
+  EXPECT_TRUE(Stack().IsTop<ShopScreenWithTabs>());
+
+  Click("ShopSkinsView.refreshAdBtn");
+  EXPECT_TRUE(
+      FramesUntil([&] { return !Profile::Server().skinShopSection->slots[item->slotIndex]->purchased; }));
+}
+
+TEST_F(Shop, SellsBoxesAndGivesOneForAds) {
+  Start(Tab::MaterialLootbox);
+  const int coins = Profile::Coins(), price = PriceOn("ShopMaterialBoxView.buttons.buyTenBoxButton").amount;
+  Click("ShopMaterialBoxView.buttons.buyTenBoxButton");
+  WaitFor("UnpackScreen");
+  EXPECT_EQ(Profile::Coins(), coins - price);
+  Pass(2);
+  Press("UnpackScreenStep1View.skipbutton");
+  FinishUnboxing(world);
+  Settle();
+  EXPECT_EQ(Find("ShopItemBoxLootboxCrateReward.starsAmountLabel")->Get<Label>()->PlainText(), "28/30");
+
+  for (int ads = 1; ads <= AdsManager::GetAttemptsLimit(AdsManager::ShowFor::MaterialBox); ++ads) {
+    Click("ShopMaterialBoxView.freeAdBtn");
+    ASSERT_TRUE(FramesUntil([&] { return Profile::Server().materialBoxShopAdViewCount == ads; }));
+    Settle();
+  }
+  ASSERT_TRUE(ScreensByName::IsTop("UnpackScreen"));
+  FinishUnboxing(world);
+
+  Visit(Tab::VehicleLootbox);
+  const int tokens = Wallet().steelTokens - PriceOn("ShopItemVehicleLootbox.button").amount;
+  Press("ShopItemVehicleLootbox.button");
+  Click("BoxInfoPopupView.buttonBuy");
+  WaitFor("UnpackScreen");
+  EXPECT_EQ(Wallet().steelTokens, tokens);
+  FinishUnboxing(world);
+  Visit(Tab::MaterialLootbox);
+  Press("ShopItemBoxLootboxCrateReward.button");
+  EXPECT_TRUE(ScreensByName::IsTop("CarSelectScreen"));
+}
+
+TEST_F(Shop, GivesAFreeOfferOnceAndStartsAndPaysTheDelivery) {
+  Start(Tab::Tickets);
+  const OfferPtr offer = OffersHelper::GetOfferByType(schema::TOfferType::weekly_pack);
+  ASSERT_TRUE(offer);
+  ShopScreenWithTabs::Open(offer->Type());
+  Settle();
+  const int gears = Profile::Gears();
+  const Vec2 button = [&] {
+    for (const std::string& name : NamedControls::Tappable())
+      if (name.starts_with("ShopOfferPack.purchaseButton") &&
+          Find(name)->GetInParents<BaseShopOfferPack>()->Type() == offer->Type())
+        return NamedControls::TapPoint(name);
+    return Vec2();
+  }();
+  Tap(button);
+  Tap(button);
+  WaitFor("RewardsScreen");
+  EXPECT_EQ(Profile::Gears(), gears + DropItemsInfo::GetCurrencyDrop(offer->Rewards()).glintgold);
+  ReturnToShop();
+
+  Visit(Tab::Gold);
+  Press("ShopDailyVaziruruView.claimButton");
+  ReturnToShop();
+  const int coins = Profile::Coins();
+  Press("ShopDailyVaziruruView.claimButton");
+  Pass(1);
+  Press("ShopDailyVaziruruView.claimButton");
+  EXPECT_EQ(Profile::Coins(), coins + OffersHelper::GetDailyVaziruruOffer()->DailyRewardVaziruru());
+  EXPECT_TRUE(Find("ShopDailyVaziruruView.nextRewardTimer")->IsActiveInHierarchy());
+}
+
+TEST_F(Shop, OpensWhereItIsAskedToAndGlidesBetweenTabs) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  Settle();
+  Press("WidgetsTopInfoController.btnGlintgold");
+  EXPECT_EQ(TabName(), "shop_vaziruru");
+
+  // The forced tab wins over the offer, and neither outlasts that opening.
+  ShopScreenWithTabs::ForceTabToOpen(Tab::Skins);
+  ShopScreenWithTabs::Open(schema::TOfferType::weekly_pack);
+  Settle();
+  EXPECT_EQ(TabName(), "shop_skins");
+  Visit(Tab::Tickets);
+  EXPECT_EQ(TabName(), "shop_auto_tickets");
+  EXPECT_EQ(Stack().ActiveScreenCount(), 2);
+
+  Click("ShopScreenWithTabs.tabs.toggle[10]");
+  Pass(4);
+  Press("UIOfferWallPanel.button");
+  EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<WarningPopup>(); }));
+  WarningPopup::Hide();
+
+  Click("ShopScreenWithTabs.tabs.toggle[2]");
+  Pass(0.2f);
+  Click("ShopScreenWithTabs.scrollInterruptButton");
+  Pass(4);
+  EXPECT_THROW(NamedControls::TapPoint("ShopDailyItem.button"), std::runtime_error);
+
+  CommonScreensManager::Instance()->GotoGarage(
+      "ShopScreenWithTabs",
+      ShopScreens::ContextData{.centeredOn = Tab::MaterialLootbox, .backScreens = {"EventsScreen"}});
+  Settle();
+  EXPECT_EQ(TabName(), "shop_supply_box");
+  ScreenController::BackScreen();
+  WaitFor("EventsScreen");
+}
+
+TEST_F(Shop, TheNoticeLeadsToItsPageOfTheBank) {
+  ASSERT_NO_FATAL_FAILURE(StartGame());
+  for (const char* name : {"BankScreen", "NoResourcesScreen"})
+    Stack().CreateScreen(Resources::LoadTemplate(Format("ui/shop/earlier/{0}", name)));
+  NoResourcesScreen::Open()->SetBankTabIndex(1);
+  Settle();
+  Press("NoResourcesScreen.buttonBuy");
+  const Ref<UIMultiPage> pages = Find("BankScreen.multiPage")->Get<UIMultiPage>();
+  EXPECT_EQ(pages->CurrentIdx(), 1);
+  EXPECT_FALSE(Find("BankScreen.toggles")->Get<Toggle>()->IsOn());
+  EXPECT_FALSE(NoResourcesScreen::InStack());
+}
+
+}  // namespace
+}  // namespace zr
