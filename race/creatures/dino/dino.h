@@ -40,6 +40,7 @@ class DinoController : public Component {
 
   static constexpr std::string_view attackTrigger = "Attack", turnedFlag = "Turned",
                                     turnLayerName = "Position";
+  static constexpr std::string_view baseLayerName = "Base Layer", eatAnimatorStateName = "eat";
 
   // --- settings ---
   Ref<Animator> animator;

@@ -107,6 +107,7 @@ void DroneSettings::Describe(FieldTable& table) {
 }
 
 void DroneController::Describe(FieldTable& table) {
+  table.Field("model", &DroneController::model);
   table.Field("animator", &DroneController::animator).Field("animations", &DroneController::animations);
 }
 

@@ -33,6 +33,7 @@ class IDroneController {
 // Flies along a smooth curve through its path, and then removes itself.
 class DroneController : public Component, public IDroneController {
  public:
+  Ref<SceneObject> model;  // what is seen of it
   Ref<Animator> animator;
   std::vector<std::string> animations;  // states, of which it plays one
 

@@ -51,8 +51,10 @@ void GiantGator::OnTriggerEnter(Collider& other) {
   if (!car || !car->Player() || car->Player()->isNotPlayable || !car->Destructible()->IsAlive()) return;
   _victim.Choose(*car);
   _victim.Freeze(false);
+  _catchPosition = car->Object().Position();
+  _catchRotation = car->Object().Rotation();
   const float catchTime =
-      Distance(jaw->Position(), car->Object().Position()) / std::fmax(car->CurrentSpeedMs(), slowestCatch);
+      Distance(jaw->Position(), _catchPosition) / std::fmax(car->CurrentSpeedMs(), slowestCatch);
   _animation.Next<gator_steps::AnimationCatch>({head, jaw, Ref(_victim), catchTime});
   _collider->SetEnabled(false);
   StartRoutine(EnableBit(catchTime));

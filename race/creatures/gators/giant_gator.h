@@ -50,6 +50,8 @@ class GiantGator : public Component {
   Ref<Collider> _collider;
   Ref<Participant> _author;  // has woken it
   Victim _victim;
+  Vec3 _catchPosition;  // of the last car when it was caught
+  Quat _catchRotation;
 };
 
 // A breakable sign that wakes gators.
