@@ -276,6 +276,7 @@ void InvestInGlobalEvents(Player& player, int64_t coins) {
     if (!state) continue;
     schema::TInvestmentDailyState& day = EntryFor(state->investments, date);
     day.vaziruruBought = CapAmount(day.vaziruruBought + coins);
+    day.tasks.Edit();  // The client expects the map also before a target is reached.
     for (const auto& row : player.prefabs.globalEventsInvestmentTasks)
       if (row == FindDayTask(player, event, row->id, date) && day.vaziruruBought >= row->count)
         EntryFor(day.tasks, *row->id).completed = true;

@@ -11,6 +11,7 @@
 #include "schema/types/prefabs.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/late_server_half.h"
 #include "server/profile/profile.h"
 #include "server/upward/reward_screens.h"
 #include "ui/framework/popups/wait_popup_screen.h"
@@ -69,13 +70,7 @@ void PromocodePopup::Redeem() {
 // The balances change only when the player collects. Cars are left to the unboxing that the new profile starts.
 void PromocodePopup::ShowRewards(const schema::TPromoCodeRewardResponse& reply) {
   Close();
-  using ServerHalf = std::shared_ptr<schema::ServerProfile>;
-  const auto applyProfile = [paid = ServerHalf(reply.serverProfile),
-                             before = ServerHalf(Profile::Instance()->profile.serverPart)] {
-    // A profile that has come meanwhile is newer and holds the rewards as well.
-    if (ServerHalf(Profile::Instance()->profile.serverPart) == before)
-      Profile::Instance()->SetServerProfileFromServer(paid);
-  };
+  const auto applyProfile = SetServerHalfLater(reply.serverProfile);
 
   const auto& allSeries = *RemotePrefabsManager::Prefabs().promoRewards;
   const auto series =

@@ -1,0 +1,104 @@
+#include "ui/screens/global_events/roulette/roulette_cells.h"
+
+#include "meta/global_events/roulette/global_event_roulette.h"
+#include "meta/rewards/drop_items_info.h"
+#include "platform/core/log.h"
+#include "ui/framework/rewards/ui_helper.h"
+#include "ui/screens/global_events/roulette/roulette_fill_popup.h"
+#include "ui/widgets/display/ui_stars.h"
+#include "ui/widgets/resources/resource_icons.h"
+
+namespace zr {
+
+template struct Registered<HalloweenRouletteCellGlow>;
+template struct Registered<GlobalEventRouletteCurrencyView>;
+template struct Registered<HalloweenRouletteCurrencyView>;
+template struct Registered<GlobalEventRouletteLootboxView>;
+template struct Registered<HalloweenRouletteLootboxView>;
+template struct Registered<GlobalEventRouletteCenterView>;
+template struct Registered<HalloweenRouletteCenterView>;
+
+void HalloweenRouletteCellGlow::SparkAnim() {
+  _glowAnimation->SetActive(false);
+  _glowAnimation->SetActive(true);
+}
+
+void HalloweenRouletteCellGlow::Describe(FieldTable& table) {
+  table.Field("glowImg", &HalloweenRouletteCellGlow::_glowImg);
+  table.Field("glowAnimation", &HalloweenRouletteCellGlow::_glowAnimation);
+}
+
+void GlobalEventRouletteCurrencyView::Repaint(const std::string& rewardId, RouletteCell::Rarity rarity) {
+  if (const auto item = DropItemsInfo::GetOneDropItemInfo(rewardId))
+    _currency->Set(item->id, item->count);
+  else
+    LogError(InvalidItemError());
+  _stars->SetActive(rarity == RouletteCell::Rarity::Best);
+  if (rarity == RouletteCell::Rarity::Good) _stars->SetActiveStar(_goodStarIndex);
+}
+
+void GlobalEventRouletteCurrencyView::Describe(FieldTable& table) {
+  using T = GlobalEventRouletteCurrencyView;
+  table.Field("stars", &T::_stars).Field("goodStarIndex", &T::_goodStarIndex).Field("currency", &T::_currency);
+}
+
+void GlobalEventRouletteLootboxView::Repaint(const RouletteCell& cell) {
+  _lootboxIcon->Set(ItemRegistry::GetItemId(cell.reward));
+}
+
+void GlobalEventRouletteLootboxView::Describe(FieldTable& table) {
+  table.Field("lootboxIcon", &GlobalEventRouletteLootboxView::_lootboxIcon);
+}
+
+void RouletteCenterView::Show(int current, int max, int shownMax) {
+  _countLabel->text = Format(_countText, current, shownMax);
+  _progress->fillAmount = _curve.Evaluate(float(current) / float(std::max(max, 1)));
+}
+
+void RouletteCenterView::Describe(FieldTable& table) {
+  using T = RouletteCenterView;
+  table.Field("progress", &T::_progress).Field("countLabel", &T::_countLabel).Field("countText", &T::_countText);
+  table.Field("fillSpeed", &T::_fillSpeed).Field("curve", &T::_curve);
+}
+
+void GlobalEventRouletteCenterView::Init(std::shared_ptr<IGlobalEventRoulette> roulette, int rouletteIndex) {
+  _controller = std::move(roulette);
+  _rouletteIndex = rouletteIndex;
+  _prevAttemptsCount = _controller->GetCurrentBestAttemptsCount();
+  Repaint();
+}
+
+void GlobalEventRouletteCenterView::Repaint() {
+  constexpr int highlightedDraws = 10;
+  const int current = _controller->GetCurrentBestAttemptsCount(), max = _controller->GetMaxBestAttemptsCount();
+  Show(current, max, max - 1);
+  _fx->SetActive(current + highlightedDraws >= max);
+}
+
+void GlobalEventRouletteCenterView::OnEnabled() {
+  UIHelper::SetAction(_btn, this, [this] { GlobalEventRouletteFillPopup::Open(_rouletteIndex); });
+}
+
+void GlobalEventRouletteCenterView::OnDisabled() {
+  if (_btn) _btn->onClick.RemoveAll();
+}
+
+void GlobalEventRouletteCenterView::Describe(FieldTable& table) {
+  RouletteCenterView::Describe(table);
+  table.Field("fx", &GlobalEventRouletteCenterView::_fx).Field("btn", &GlobalEventRouletteCenterView::_btn);
+}
+
+void HalloweenRouletteCenterView::Init(IHalloweenRouletteController::RouletteCell cell,
+                                       const IHalloweenRouletteController& controller) {
+  _cell = std::move(cell);
+  _controller = &controller;
+  _prevAttemptsCount = controller.GetCurrentBestAttemptsCount(_cell.rouletteType);
+  Repaint();
+}
+
+void HalloweenRouletteCenterView::Repaint() {
+  const int max = _controller->GetMaxAttemptsCount(_cell.rouletteType);
+  Show(_controller->GetCurrentBestAttemptsCount(_cell.rouletteType), max, max);
+}
+
+}  // namespace zr

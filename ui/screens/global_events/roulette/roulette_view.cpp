@@ -1,0 +1,76 @@
+#include "ui/screens/global_events/roulette/roulette_view.h"
+
+#include "platform/core/time.h"
+#include "server/profile/late_server_half.h"
+#include "services/events/progress/analytic_event_content_unlock.h"
+#include "ui/framework/screens/input_blocking.h"
+#include "ui/screens/global_events/roulette/roulette_cells.h"
+
+namespace zr {
+namespace {
+
+// Lets a touch lift the block, and lifts it at the latest when it goes out of scope.
+class SkippableBlock {
+ public:
+  explicit SkippableBlock(Ref<UIBlockInput> blocker) : _blocker(blocker) {
+    _blocker->onTouch = [blocker] { blocker->SetIsBlocked(false); };
+  }
+  SkippableBlock(const SkippableBlock&) = delete;
+  ~SkippableBlock() {
+    if (!_blocker) return;
+    _blocker->SetIsBlocked(false);
+    _blocker->onTouch = {};
+  }
+
+ private:
+  Ref<UIBlockInput> _blocker;
+};
+
+}  // namespace
+
+Ref<SceneObject> RouletteView::AddCell(Ref<SceneObject> prototype, Ref<SceneObject> holder,
+                                       const std::string& reward, Ring& cells) {
+  const Ref<SceneObject> cell = Copy(prototype, holder);
+  cell->SetActive(true);
+  _cellObjects.push_back(cell);
+  if (const auto glow = cell->Get<HalloweenRouletteCellGlow>()) cells.push_back({glow, reward});
+  return cell;
+}
+
+void RouletteView::SortIntoRing(Ring& cells) {
+  if (cells.empty()) return;
+  const Ring byRows = std::exchange(cells, {});
+  for (const size_t place : {0, 1, 2, 4, 7, 6, 5, 3}) cells.push_back(byRows.at(place));
+}
+
+std::string RouletteView::PriceText(const std::string& format, int tickets, bool isEnough) {
+  return Format(format, tickets, isEnough ? "FFFFFF" : "FF0000");
+}
+
+std::function<void()> RouletteView::Completion(std::shared_ptr<schema::ServerProfile> profile,
+                                               std::string rouletteName) {
+  return [applyProfile = SetServerHalfLater(std::move(profile)), rouletteName] {
+    applyProfile();
+    AnalyticEventContentUnlock::SpecialEvent::Global::RoulettePickUp(rouletteName);
+  };
+}
+
+Routine RouletteView::Spin(Ref<UIBlockInput> blocker, Ring cells, Prizes prizes, Color glowColor) {
+  const SkippableBlock block(blocker);
+  GlobalEventRouletteAnimation::SingleRewardAnimation animation(
+      std::move(cells), std::move(prizes), {glowColor, _glowDuration, _glowCurve}, _singleRewardAnimSettings);
+  while (blocker->IsBlocked() && !animation.IsFinished()) {
+    animation.Process(Time::Delta());
+    co_await NextFrame();
+  }
+  if (!animation.IsFinished()) animation.ProcessFinal();
+}
+
+void RouletteView::Describe(FieldTable& table) {
+  using T = RouletteView;
+  table.Field("glowCurve", &T::_glowCurve).Field("glowDuration", &T::_glowDuration);
+  table.Field("singleRewardAnimSettings", &T::_singleRewardAnimSettings);
+  table.Field("drawBtnText", &T::_drawBtnText).Field("drawFreePriceText", &T::_drawFreePriceText);
+}
+
+}  // namespace zr
