@@ -30,7 +30,6 @@ void UIGrayscale::Describe(FieldTable& table) {
   table.Field("shader", &UIGrayscale::_shader);
   table.Field("grayscale", &UIGrayscale::_grayscale);
   table.Field("skipImages", &UIGrayscale::_skipImages, "none");
-  table.Field("material", &UIGrayscale::_material);
 }
 
 Material& UIGrayscale::MakeMaterial() {

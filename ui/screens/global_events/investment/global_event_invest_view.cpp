@@ -110,7 +110,7 @@ void GlobalEventInvestView::RepaintPack() {
   SetActiveSafe(_shopItem, pack != nullptr);
   if (pack)
     _shopItem->Repaint(pack, schema::TCashType::Coin,
-                       DropItemsInfo::GetCurrencyDrop(pack->dropItemsIds).Get(schema::TCashType::Coin), 0);
+                       DropItemsInfo::GetCurrencyDrop(pack->dropItemsIds).GetByCashType(schema::TCashType::Coin), 0);
 }
 
 void GlobalEventInvestView::OnCollectDailyReward(InvestTypes type, int day, const std::vector<std::string>& rewards) {

@@ -1,6 +1,6 @@
 #include "ui/screens/global_events/roulette/roulette_info_popups.h"
 
-#include <format>
+#include <sstream>
 
 #include "foundation/containers/lists.h"
 #include "meta/global_events/roulette/global_event_roulette.h"
@@ -35,7 +35,10 @@ void HalloweenRoulettePopupRewardItem::Repaint(const std::string& reward, double
   } else if (item) {
     LogError("Unsupported drop type");
   }
-  _label->text = Format(_chanceText, std::format("{:.15g}", chancePercent));
+  std::ostringstream chance;
+  chance.precision(15);  // Enough digits for any chance, and too few for the error of the multiplication by 100.
+  chance << chancePercent;
+  _label->text = Format(_chanceText, chance.str());
   _stars->Set(stars, false);
 }
 

@@ -68,7 +68,7 @@ void HalloweenTokenShopController::FillSlots(const schema::THalloweenShopGetItem
 
 const char* HalloweenTokenShopItem::AdColor() const { return UIColor::Purple; }
 
-int HalloweenTokenShopItem::CoinPrice() const { return ShopItemPrice::GetPrice(_shopItem).Get(schema::TCashType::Coin); }
+int HalloweenTokenShopItem::CoinPrice() const { return ShopItemPrice::GetPrice(_shopItem).GetByCashType(schema::TCashType::Coin); }
 
 void HalloweenTokenShopItem::RepaintAdItem() {
   _isPurchaseItem = false;
