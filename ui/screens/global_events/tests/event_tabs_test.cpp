@@ -1,0 +1,338 @@
+#include "foundation/text/reward_strings.h"
+#include "foundation/text/text.h"
+#include "meta/global_events/bazaar/global_event_bazaar.h"
+#include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/engine/global_events.h"
+#include "meta/global_events/investment/global_event_invest_controller.h"
+#include "meta/global_events/roulette/global_event_roulette.h"
+#include "meta/global_events/seasonal/halloween_event.h"
+#include "meta/global_events/shop/global_event_shop_controller.h"
+#include "platform/canvas/label.h"
+#include "schema/types/cars.h"
+#include "server/calls/developer_calls.h"
+#include "server/calls/shop_calls.h"
+#include "server/facade/network_service_manager.h"
+#include "testing/event_calendar.h"
+#include "ui/screens/global_events/hub/global_event_screen.h"
+#include "ui/screens/global_events/roulette/global_event_roulette_view.h"
+#include "ui/screens/global_events/roulette/roulette_cells.h"
+#include "ui/screens/global_events/seasonal/halloween_screen.h"
+#include "ui/screens/rewards/rewards_screen.h"
+#include "ui/tests/screen_driver.h"
+#include "ui/tests/unboxing.h"
+
+namespace zr {
+namespace {
+
+using schema::TGECurrency;
+using schema::THalloweenCurrency;
+
+template <class Hub, int firstDay>
+struct EventTabsTest : ScreenTest {
+  EventCalendar calendar{firstDay};
+
+  void SetUp() override { ASSERT_NO_FATAL_FAILURE(StartMidGame()); }
+  void Settle() {
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    Pass(1);
+  }
+  void Show(EventTab tab, const ItemList& gifts = {}) {
+    for (const std::string& item : gifts) server::CheatAdd(item);
+    Settle();
+    Hub::ShowTab(tab);
+    Settle();
+  }
+  void Press(std::string_view control) {
+    Click(control);
+    Settle();
+  }
+  // The second tap comes before the server can have answered.
+  void PressTwice(std::string_view control) {
+    const Ref<Button> button = Find(control)->template Get<Button>();
+    NamedControls::TapPoint(control);
+    button->Click();
+    button->Click();
+    Settle();
+  }
+  // Collects, and gives what the rewards screen showed, in lower case.
+  std::string Collect() {
+    EXPECT_TRUE(FramesUntil(RewardsScreen::IsActive));
+    Settle();
+    const Ref<BaseScreen> screen = Stack().Top();
+    const std::string shown = ToLower(screen->GetViewModel<RewardsScreenViewModel>()->rewards.at(0));
+    Press("RewardsScreenView.collectBtn");
+    return shown;
+  }
+  // Gives universal parts to the first car that is offered.
+  void ChooseCar() {
+    Press("CarListCardView.button");
+    Press("ConversionPopup.btnConvert");
+  }
+  static std::string Text(std::string_view label) { return Find(label)->template Get<Label>()->text; }
+  static bool Shows(std::string_view label, std::string_view part) { return Text(label).find(part) != std::string::npos; }
+  static bool IsOn(std::string_view button) {
+    return Find(button)->IsActiveInHierarchy() && Find(button)->template Get<Button>()->interactable;
+  }
+  static int PartsOf(const std::string& shownReward) {
+    const auto model = TryParseIgnoreCase<schema::CarModel>(TryToParseIdCountString(shownReward)->id);
+    return model ? TryToParseIdCountString(shownReward)->count : 0;
+  }
+
+  // Runs a spin to its end, and gives the place on the board of the cell that was lit last.
+  int Spin(std::string_view button, std::string_view board, double frameTime) {
+    const Ref<SceneObject> cells = Find(board);
+    int last = -1;
+    const auto look = [&] {
+      float youngest = 1000;
+      for (int i = 0; i < cells->ChildCount(); ++i)
+        if (const auto glow = cells->Child(i).Find("glowAnimation"); glow && glow->IsActiveInHierarchy())
+          if (const auto clip = glow->template Get<ClipPlayer>(); clip->IsPlaying() && clip->Time() < youngest)
+            youngest = clip->Time(), last = i;
+      return last >= 0;
+    };
+    Click(button);
+    EXPECT_TRUE(FramesUntil(look));
+    for (int frame = 0; frame < 1000 && !RewardsScreen::InStack(); ++frame) {
+      look();
+      Frames(1, frameTime);
+    }
+    return last;
+  }
+  void LeaveBox() {
+    Stack().template PopScreenTo<Hub>();
+    Settle();
+  }
+};
+
+struct WinterTabs : EventTabsTest<GlobalEventScreen, EventCalendar::winterStarts> {
+  static int Tokens() { return GlobalEventManager::GetCurrency(TGECurrency::Christmax2019_UTokens); }
+  static int Bells() { return GlobalEventManager::GetCurrency(TGECurrency::Christmax2019_CDecos); }
+  static UniqueGlobalEvent& Event() { return *GlobalEventManager::GlobalEvents().FirstActiveEvent(); }
+};
+
+struct SeasonalTabs : EventTabsTest<HalloweenScreen, EventCalendar::seasonalStarts> {
+  static int Tickets() { return HalloweenEvent::GetCash(THalloweenCurrency::pumpkinTicket); }
+  static int Candy() { return HalloweenEvent::GetCash(THalloweenCurrency::candy); }
+};
+
+TEST_F(WinterTabs, TheLightStopsOnTheServersPrizeAtAnyFrameRate) {
+  Show(EventTab::Roulette, {"christmax2019_utokens#2"});
+  EXPECT_EQ(Text("GlobalEventRouletteView.drawSinglePriceLabel"), "FREE");
+  const auto roulette = RunningEventRoulette(0);
+  for (const double frameTime : {frameSeconds, 0.2, 0.13}) {
+    const int lit = Spin("GlobalEventRouletteView.btnDrawSingle", "GlobalEventRouletteView.cellsRoot", frameTime);
+    EXPECT_EQ(Collect(), ToLower(roulette->GetRouletteCells().at(size_t(lit)).reward)) << frameTime;
+    LeaveBox();
+  }
+  EXPECT_EQ(Tokens(), 0);
+  EXPECT_TRUE(Shows("GlobalEventRouletteView.drawSinglePriceLabel", "FF0000"));
+  Press("GlobalEventRouletteView.btnDrawSingle");
+  EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Shop);
+
+  calendar.MoveTo(EventCalendar::winterStarts + 1, std::chrono::hours(12) - std::chrono::minutes(1));
+  EXPECT_FALSE(roulette->HasFreeAttempt());
+  calendar.MoveTo(EventCalendar::winterStarts + 1, std::chrono::hours(13));
+  EXPECT_TRUE(roulette->HasFreeAttempt());
+}
+
+TEST_F(WinterTabs, TheRoulettesGuaranteesHoldAndATouchSkipsTheSpin) {
+  Show(EventTab::Roulette, {"christmax2019_utokens#50"});
+  const auto roulette = RunningEventRoulette(0);
+  bool hadBest = false;
+  for (int round = 0; round < 5; ++round) {
+    Press("GlobalEventRouletteView.btnDrawMulti");
+    Tap({640, 360});
+    Frames(3);
+    ASSERT_TRUE(RewardsScreen::InStack());  // Ten draws hold a good prize at least.
+    const Ref<BaseScreen> screen = Stack().GetScreen<RewardsScreen>();
+    for (const std::string& prize : screen->GetViewModel<RewardsScreenViewModel>()->rewards)
+      hadBest |= roulette->GetStarsForReward(prize) == 3;
+    Settle();
+    while (Find("RewardsScreenView.proceedBtn")->IsActiveInHierarchy()) Press("RewardsScreenView.proceedBtn");
+    Collect();
+    if (ScreensByName::IsTop("LootboxOpeningScreen")) LeaveBox();
+    Press("HalloweenRewardSequenceScreen.collectBtn");
+    LeaveBox();
+  }
+  EXPECT_TRUE(hadBest);
+  EXPECT_EQ(Tokens(), 0);
+  EXPECT_TRUE(roulette->HasFreeAttempt());
+}
+
+TEST_F(WinterTabs, ThePopupsCountToTheNextGuaranteeAndListTheChances) {
+  Show(EventTab::Roulette);
+  for (const auto& [best, left, fill] : {std::tuple(20, "7", 0.54f), {45, "5", 1.0f}}) {
+    Profile::Server().geState[Event().Id()]->roulette.Edit()["winter_wheel"] =
+        std::make_shared<schema::TPlayerRouletteState>(
+            schema::TPlayerRouletteState{.attemptsSinceGood = 3, .attemptsSinceBest = best});
+    Press("GlobalEventRouletteCenterView.btn");
+    EXPECT_TRUE(Text("GlobalEventRouletteFillPopup.nextPrizeLabel").ends_with(left));
+    EXPECT_EQ(Text("GlobalEventRouletteFillPopup.nextReward.counterLabel"), Format("{0}/49", best));
+    EXPECT_FLOAT_EQ(Find("GlobalEventRouletteFillPopup.nextReward.images.fillSolid")->Get<Image>()->fillAmount, fill);
+    Press("GlobalEventRouletteFillPopup.closeButtons[1]");
+  }
+  Press("GlobalEventRouletteView.btnHelp");
+  EXPECT_EQ(Text("HalloweenRoulettePopupRewardItem.label"), "1%");
+  EXPECT_EQ(Text("HalloweenRoulettePopupRewardItem.label[7]"), "27%");
+}
+
+TEST_F(WinterTabs, TheShopChargesWhatItShowsAndItsVideoCoolsDown) {
+  Show(EventTab::Shop);
+  for (const int price : {25, 40}) {
+    const int coins = Profile::Coins(), tokens = Tokens();
+    EXPECT_TRUE(Text("UIGlobalEventsShopItem.costLabel").ends_with(std::to_string(price)));
+    Press("UIGlobalEventsShopItem.button[1]");
+    Press("ShopApproveContentCommon.buyBtn");
+    EXPECT_EQ(Profile::Coins(), coins - price);
+    EXPECT_EQ(Tokens(), tokens + 5);
+  }
+  EXPECT_TRUE(Event().Shop().HasNotification());
+  Click("UIGlobalEventsShopItem.button");
+  ASSERT_TRUE(FramesUntil([] { return Tokens() == 11; }));
+  Settle();
+  EXPECT_FALSE(Event().Shop().HasNotification());
+  EXPECT_FALSE(IsOn("UIGlobalEventsShopItem.button"));
+  calendar.MoveTo(EventCalendar::winterStarts, std::chrono::hours(15));
+  Frames(1, 0.3);
+  Show(EventTab::Home);
+  Show(EventTab::Shop);
+  EXPECT_TRUE(IsOn("UIGlobalEventsShopItem.button"));
+}
+
+TEST_F(WinterTabs, TheBazaarKeepsItsDailyLimitsAndSellsPartsAndCars) {
+  Show(EventTab::Bazaar, {"christmax2019_cdecos#240", "christmax2019_udecos#900"});
+  EXPECT_FALSE(Event().Bazaar().HasNotification());
+  const int gears = Profile::Gears();
+  for (int purchase = 0; purchase < 3; ++purchase) {
+    PressTwice("UIGlobalEventItem.button");
+    EXPECT_EQ(Collect(), "gear#600");
+  }
+  Press("UIGlobalEventItem.button");
+  EXPECT_EQ(Text("UIGlobalEventItem.available"), "Left today: 0");
+  EXPECT_EQ(Profile::Gears(), gears + 1800);
+  EXPECT_EQ(Bells(), 90);
+
+  Press("UIGlobalEventItem.button[1]");
+  ChooseCar();
+  EXPECT_EQ(PartsOf(Collect()), 10);
+  EXPECT_EQ(Bells(), 50);
+  EXPECT_EQ(Text("UIGlobalEventItem.available[1]"), "Left today: 1");
+
+  calendar.MoveTo(EventCalendar::winterStarts + 1);
+  Show(EventTab::Bazaar, {"Gear#1"});
+  EXPECT_EQ(Text("UIGlobalEventItem.available"), "Left today: 3");
+
+  Press("UIGlobalEventCarItem.button");
+  PressTwice("CarView3DScreen.btnBuy");
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Paceblade_V01));
+  EXPECT_EQ(GlobalEventManager::GetCurrency(TGECurrency::Christmax2019_UDecos), 0);
+  FinishUnboxing(world);
+  Settle();
+  EXPECT_TRUE(Stack().IsTop<GlobalEventScreen>());
+  EXPECT_EQ(Text("UIGlobalEventCarItem.cost"), "Purchased");
+}
+
+TEST_F(WinterTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
+  Show(EventTab::Bonuses);
+  EXPECT_FALSE(IsOn("GlobalEventInvestCardView.collectBtn"));
+  Press("ShopItemBox.button");
+  Press("ShopApproveContentCommon.buyBtn");
+  EXPECT_TRUE(Shows("GlobalEventInvestCardView.countLabel", "20/20"));
+  EXPECT_FALSE(IsOn("GlobalEventInvestCardView.collectBtn[1]"));
+  EXPECT_TRUE(Event().Invest().HasNotification());
+  PressTwice("GlobalEventInvestCardView.collectBtn");
+  EXPECT_EQ(Collect(), "christmax2019_utokens#2");
+  EXPECT_EQ(Tokens(), 2);
+  EXPECT_FALSE(Event().Invest().HasNotification());
+
+  Show(EventTab::Home, {"Gear#20000"});
+  for (int day = 1; day < 6; ++day) {
+    calendar.MoveTo(EventCalendar::winterStarts + day);
+    server::BuyFunds("coin_pack_1", schema::TCashType::Gear);
+    Settle();
+  }
+  Show(EventTab::Bonuses);
+  Press("UIRewardCurrency.button");
+  ChooseCar();
+  EXPECT_EQ(PartsOf(Collect()), 15);
+  EXPECT_EQ(Event().Invest().GetRewardedInvestmentTasks(), ItemList{"small_6_days"});
+}
+
+TEST_F(SeasonalTabs, TheLightStopsOnTheServersPrizeAndTenDrawsCostTenTickets) {
+  Show(EventTab::Roulette, {"pumpkinticket#11"});
+  const auto cells = GlobalEventManager::Halloween().Roulette().GetRouletteCells(schema::TRouletteType::pumpkin);
+  for (const double frameTime : {frameSeconds, 0.2}) {
+    const int lit =
+        Spin("HalloweenRouletteView.pumpkin.btnDrawSingle", "HalloweenRouletteView.pumpkin.roulette", frameTime);
+    EXPECT_EQ(Collect(), ToLower(cells.at(size_t(lit)).reward)) << frameTime;
+    LeaveBox();
+  }
+  EXPECT_EQ(Tickets(), 10);
+  Press("HalloweenRouletteView.pumpkin.btnDrawMulti");
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("HalloweenRewardSequenceScreen"); }));
+  Settle();
+  Press("HalloweenRewardSequenceScreen.collectBtn");
+  EXPECT_EQ(Tickets(), 0);
+  EXPECT_LT(Profile::Server().halloweenInfo->pAttempts->good, 10);
+  Press("HalloweenRouletteView.ghost.btnDrawSingle");
+  EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Shop);
+}
+
+TEST_F(SeasonalTabs, TheTokenShopChargesWhatItShowsAndItsVideoCoolsDown) {
+  Show(EventTab::Shop);
+  for (const int price : {25, 40}) {
+    const int coins = Profile::Coins(), tickets = Tickets();
+    EXPECT_TRUE(Text("HalloweenTokenShopItem.costLabel").ends_with(std::to_string(price)));
+    PressTwice("HalloweenTokenShopItem.button[1]");
+    EXPECT_EQ(Profile::Coins(), coins - price);
+    EXPECT_EQ(Tickets(), tickets + 5);
+  }
+  Click("HalloweenTokenShopItem.button");
+  ASSERT_TRUE(FramesUntil([] { return Tickets() == 11; }));
+  Settle();
+  EXPECT_FALSE(IsOn("HalloweenTokenShopItem.button"));
+  EXPECT_TRUE(Shows("HalloweenTokenShopItem.timerLAbel", "1:5"));
+}
+
+TEST_F(SeasonalTabs, TheBazaarKeepsItsDailyLimitsAndSellsACarOnTheFirstTap) {
+  Show(EventTab::Bazaar, {"candy#150"});
+  for (int purchase = 0; purchase < 2; ++purchase) {
+    PressTwice("HalloweenBazaarItem.button");
+    EXPECT_EQ(Collect(), "gear#600");
+  }
+  Press("HalloweenBazaarItem.button");
+  EXPECT_EQ(Candy(), 50);
+  Press("HalloweenBazaarItem.button[2]");
+  ChooseCar();
+  EXPECT_EQ(PartsOf(Collect()), 10);
+  EXPECT_EQ(Candy(), 10);
+
+  Press("HalloweenCarItem.button");
+  EXPECT_FALSE(IsOn("CarView3DScreen.btnBuy"));
+  Press("CarView3DScreen.btnBack");
+  Show(EventTab::Bazaar, {"ghostcandy#900"});
+  Press("HalloweenCarItem.button");
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Finsnap_V01));
+  EXPECT_EQ(HalloweenEvent::GetCash(THalloweenCurrency::ghostCandy), 0);
+}
+
+TEST_F(SeasonalTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
+  Show(EventTab::Home, {"Gear#20000"});
+  for (int day = 0; day < 6; ++day) {
+    calendar.MoveTo(EventCalendar::seasonalStarts + day);
+    server::BuyFunds("coin_pack_1", schema::TCashType::Gear);
+    Settle();
+  }
+  Show(EventTab::Bonuses);
+  PressTwice("HalloweenInvestCardView.btnCollect[5]");
+  EXPECT_EQ(Collect(), "pumpkinticket#4");
+  EXPECT_EQ(Tickets(), 4);
+  EXPECT_FALSE(IsOn("HalloweenInvestCardView.btnCollect[5]"));
+  Press("UIRewardCurrency.button");
+  ChooseCar();
+  EXPECT_EQ(PartsOf(Collect()), 15);
+  EXPECT_EQ(*Profile::Server().halloweenInfo->investmentsRewardReceived, ItemList{"small_6_days"});
+}
+
+}  // namespace
+}  // namespace zr
