@@ -9,6 +9,7 @@
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/global_events/seasonal/halloween_home.h"
+#include "ui/screens/global_events/shop/halloween_token_shop_controller.h"
 
 namespace zr {
 
@@ -23,6 +24,7 @@ void HalloweenScreen::OnShow() {
   _inputBlocker->SetIsBlocked(false);
   const float secondsLeft = HalloweenEvent::GetTimeToLeft();
   BeginPhase(secondsLeft, !HalloweenEvent::IsActive());
+  if (secondsLeft > 0) _tokenShop->Refresh();
   CheckSelectedTab();
 }
 

@@ -1,3 +1,4 @@
+#include "foundation/text/enum_parsing.h"
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "meta/global_events/bazaar/global_event_bazaar.h"
