@@ -12,13 +12,13 @@ class BazaarCarChoiceLink : public SingletonDontdestroy<BazaarCarChoiceLink>, pu
     if (Instance().Get() == this) Upward<BazaarCarChoice>::Offer(this);
   }
 
-  void BuyParts(const std::string& bazaarId, std::optional<schema::GlobalEvent> event, const std::string& partId,
-                int count, OnBought onBought) override {
+  void BuyParts(const std::string& bazaarId, std::optional<schema::GlobalEvent> event,
+                const std::string& partId, int count, OnBought onBought) override {
     ConversionPopupController::BuyItemId() = bazaarId;
     if (event) ConversionPopupController::BuyForGlobalEventId() = int(*event);
-    CarSelectScreen::Open(partId, count,
-                          event ? UvpConversionTypes::BuyGlobalEventUVPParts : UvpConversionTypes::BuyUVPParts,
-                          std::move(onBought));
+    CarSelectScreen::Open(
+        partId, count, event ? UvpConversionTypes::BuyGlobalEventUVPParts : UvpConversionTypes::BuyUVPParts,
+        std::move(onBought));
   }
 };
 template struct Registered<BazaarCarChoiceLink>;

@@ -31,7 +31,9 @@ void BazaarTab<Offer, CarCell, PartCell>::OnEnabled() {
 }
 
 template <class Offer, class CarCell, class PartCell>
-void BazaarTab<Offer, CarCell, PartCell>::OnDisabled() { Profile::onProfileUpdate.Remove(this, &BazaarTab::OnUpdateProfile); }
+void BazaarTab<Offer, CarCell, PartCell>::OnDisabled() {
+  Profile::onProfileUpdate.Remove(this, &BazaarTab::OnUpdateProfile);
+}
 
 template <class Offer, class CarCell, class PartCell>
 void BazaarTab<Offer, CarCell, PartCell>::RePaint() {
@@ -52,10 +54,14 @@ std::vector<Ref<CarCell>> BazaarTab<Offer, CarCell, PartCell>::MakeRow(Ref<CarCe
 }
 
 template <class Offer, class CarCell, class PartCell>
-void BazaarTab<Offer, CarCell, PartCell>::CreateCars() { _cars = MakeRow(_templateCar, int(Bazaar()->Cars().size())); }
+void BazaarTab<Offer, CarCell, PartCell>::CreateCars() {
+  _cars = MakeRow(_templateCar, int(Bazaar()->Cars().size()));
+}
 
 template <class Offer, class CarCell, class PartCell>
-void BazaarTab<Offer, CarCell, PartCell>::CreateSkins() { _skins = MakeRow(_templateCarSkin, Bazaar()->CountBazaarSkins()); }
+void BazaarTab<Offer, CarCell, PartCell>::CreateSkins() {
+  _skins = MakeRow(_templateCarSkin, Bazaar()->CountBazaarSkins());
+}
 
 template <class Offer, class CarCell, class PartCell>
 void BazaarTab<Offer, CarCell, PartCell>::UpdateCars() {
@@ -77,19 +83,23 @@ void BazaarTab<Offer, CarCell, PartCell>::UpdateCarSkins() {
     const std::string skinId = ShownCarId(*offers[i]);
     const CarInfo::CarPtr base = CarInfo::GetBaseCarBySkin(skinId);
     _skins[i]->Set(offers[i], skinId, [this](const OfferPtr& offer) { OnCarClick(offer); });
-    _skins[i]->SetDescription(Localize(base && Profile::HasCar(base->BaseId()) ? _skinText : _skinAndCarText));
+    _skins[i]->SetDescription(
+        Localize(base && Profile::HasCar(base->BaseId()) ? _skinText : _skinAndCarText));
   }
 }
 
 template <class Offer, class CarCell, class PartCell>
 std::string BazaarTab<Offer, CarCell, PartCell>::ShownCarId(const Offer& offer) {
   const std::vector<std::string>& goods = GoodsOf(offer);
-  const auto skin = std::ranges::find_if(goods, [](const std::string& id) { return !CarInfo::IsBaseSkin(id); });
+  const auto skin =
+      std::ranges::find_if(goods, [](const std::string& id) { return !CarInfo::IsBaseSkin(id); });
   return skin != goods.end() ? *skin : At(goods, 0);
 }
 
 template <class Offer, class CarCell, class PartCell>
-bool BazaarTab<Offer, CarCell, PartCell>::OwnsFirstGood(const Offer& offer) { return Profile::GetCarById(At(GoodsOf(offer), 0)) != nullptr; }
+bool BazaarTab<Offer, CarCell, PartCell>::OwnsFirstGood(const Offer& offer) {
+  return Profile::GetCarById(At(GoodsOf(offer), 0)) != nullptr;
+}
 
 template <class Offer, class CarCell, class PartCell>
 std::shared_ptr<OwnedCar> BazaarTab<Offer, CarCell, PartCell>::CarToView(const Offer& offer) {
@@ -110,7 +120,8 @@ void BazaarTab<Offer, CarCell, PartCell>::CreateParts() {
     const Offers offers = Bazaar()->CarParts();
     const PartsPlan plan = PlanParts(offers);
     std::vector<OfferPtr> cells;
-    for (int pos = 1; pos <= plan.otherCount; ++pos) cells.push_back(FindItemPart(schema::CarTier::None, offers, pos));
+    for (int pos = 1; pos <= plan.otherCount; ++pos)
+      cells.push_back(FindItemPart(schema::CarTier::None, offers, pos));
     for (const schema::CarTier tier : plan.tiers) cells.push_back(FindItemPart(tier, offers, 1));
     if (plan.hasUVP) cells.push_back(FindItemUVP(offers));
 
@@ -150,7 +161,8 @@ auto BazaarTab<Offer, CarCell, PartCell>::FindItemUVP(const Offers& offers) -> O
 }
 
 template <class Offer, class CarCell, class PartCell>
-auto BazaarTab<Offer, CarCell, PartCell>::FindItemPart(schema::CarTier tier, const Offers& offers, int pos) -> OfferPtr {
+auto BazaarTab<Offer, CarCell, PartCell>::FindItemPart(schema::CarTier tier, const Offers& offers, int pos)
+    -> OfferPtr {
   for (const auto& offer : offers) {
     const auto item = DropItemsInfo::GetOneDropItemInfo(At(GoodsOf(*offer), 0));
     if (!item) continue;
@@ -163,7 +175,8 @@ auto BazaarTab<Offer, CarCell, PartCell>::FindItemPart(schema::CarTier tier, con
 }
 
 template <class Offer, class CarCell, class PartCell>
-Ref<PartCell> BazaarTab<Offer, CarCell, PartCell>::MakePartCell(Ref<PartCell> original, const OfferPtr& offer) {
+Ref<PartCell> BazaarTab<Offer, CarCell, PartCell>::MakePartCell(Ref<PartCell> original,
+                                                                const OfferPtr& offer) {
   const Ref<PartCell> cell = Copy(original, original->Object().Parent());
   cell->Set(offer, [this](const OfferPtr& tapped) { OnBuyItem(tapped); });
   return cell;

@@ -68,7 +68,7 @@ class BazaarTab : public Component {
   void OnBought(const Offer& offer);
 
   std::string _exclusiveCarText = "Get Exclusive T{0} Vehicle";  // a text key
-  bool _isBuying = false;                                         // so that a double tap pays once
+  bool _isBuying = false;                                        // so that a double tap pays once
 
  private:
   static std::string ShownCarId(const Offer& offer);

@@ -33,7 +33,9 @@ void UIGlobalEventBazaar::UpdateEvent() {
   _event = event;
 }
 
-EventBazaar<schema::TGEShopItem>* UIGlobalEventBazaar::Bazaar() const { return _event ? &_event->Bazaar() : nullptr; }
+EventBazaar<schema::TGEShopItem>* UIGlobalEventBazaar::Bazaar() const {
+  return _event ? &_event->Bazaar() : nullptr;
+}
 
 std::vector<schema::CarTier> UIGlobalEventBazaar::GetCarTiers() {
   std::vector<schema::CarTier> tiers;
@@ -78,10 +80,11 @@ void UIGlobalEventBazaar::OnBuyItem(const OfferPtr& offer) {
 
   const LateCallback<> buy(this, [this, offer] { Buy(offer, [this, offer] { OnBought(*offer); }); });
   if (offer->approveName.empty()) return buy();
-  ShopApprovePopUp::Approve(ShopApproveItem(item->id, item->count, offer->approveName, offer->approveDescription,
-                                            offer->price, schema::TCashType::Money, ShopApproveItem::ShopType::Coins,
-                                            GlobalEventManager::GeCurrencyCost(*offer)),
-                            buy);
+  ShopApprovePopUp::Approve(
+      ShopApproveItem(item->id, item->count, offer->approveName, offer->approveDescription, offer->price,
+                      schema::TCashType::Money, ShopApproveItem::ShopType::Coins,
+                      GlobalEventManager::GeCurrencyCost(*offer)),
+      buy);
 }
 
 void UIGlobalEventBazaar::OnViewCar(const OfferPtr& offer) {

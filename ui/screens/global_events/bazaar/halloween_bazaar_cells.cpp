@@ -28,7 +28,8 @@ void HalloweenBazaarCell::SetOffer(OfferPtr offer, OnClick onClick) {
 
 std::string HalloweenBazaarCell::CostText() const {
   const bool canAfford = GlobalEventManager::Halloween().Bazaar().CanAfford(*_item);
-  return HalloweenEvent::GetHalloweenCurrencyCost(_item->currency, _item->cost, canAfford ? "#ffffff" : "#ff0000");
+  return HalloweenEvent::GetHalloweenCurrencyCost(_item->currency, _item->cost,
+                                                  canAfford ? "#ffffff" : "#ff0000");
 }
 
 void HalloweenBazaarCell::Describe(FieldTable& table) {
@@ -61,7 +62,8 @@ void HalloweenBazaarItem::Set(OfferPtr offer, OnClick onClick) {
   const RewardItem item = parsed.value_or(RewardItem{.count = 0});
 
   const DropType type = ItemRegistry::GetDropItemType(item.id);
-  ShowIcon(_icon, type == DropType::UniversalPart ? IconManager::GetSpecialTierIcon(item.id, false) : nullptr);
+  ShowIcon(_icon,
+           type == DropType::UniversalPart ? IconManager::GetSpecialTierIcon(item.id, false) : nullptr);
   if (type == DropType::Currency) IconManager::GetCurrencyIconAsync(item.id, item.count, IconInto(_icon));
   _count->text = AmountText(item.count);
   RePaint();

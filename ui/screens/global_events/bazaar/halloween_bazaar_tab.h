@@ -6,7 +6,8 @@ namespace zr {
 
 // The bazaar tab of the seasonal event. What the player can afford is bought on the first tap. There is a cell of parts
 // for each tier up to that of the player's best car.
-class HalloweenBazaarTab : public BazaarTab<schema::THalloweenBazaarItem, HalloweenCarItem, HalloweenBazaarItem> {
+class HalloweenBazaarTab
+    : public BazaarTab<schema::THalloweenBazaarItem, HalloweenCarItem, HalloweenBazaarItem> {
  public:
   HalloweenBazaarTab() { _exclusiveCarText = "Get Exclusive Halloween T{0} Vehicle"; }
 

@@ -15,7 +15,8 @@ namespace {
 // For a player who can afford some of what the event offers, and has reached today's small investment target.
 template <class Hub, EventTab tab>
 Routine OpenTabWithFunds() {
-  for (const char* item : {"christmax2019_utokens#12", "christmax2019_cdecos#130", "pumpkinticket#12", "candy#130"})
+  for (const char* item :
+       {"christmax2019_utokens#12", "christmax2019_cdecos#130", "pumpkinticket#12", "candy#130"})
     server::CheatAdd(item);
   server::BuyFunds("coin_pack_1", schema::TCashType::Gear);
   co_await While(NetworkServiceManager::IsAwaitingServer);
@@ -29,24 +30,35 @@ Routine OpenOverTab() {
   open(arguments...);
 }
 
-constexpr int tabsWinterDay = EventCalendar::winterStarts + 1, tabsSeasonalDay = EventCalendar::seasonalStarts + 1;
+constexpr int tabsWinterDay = EventCalendar::winterStarts + 1,
+              tabsSeasonalDay = EventCalendar::seasonalStarts + 1;
 
 const bool eventTabExamplesAdded = AddScreenExamples({
-    {"GlobalEventScreen", "roulette", OpenTabWithFunds<GlobalEventScreen, EventTab::Roulette>, false, tabsWinterDay},
-    {"GlobalEventScreen", "bazaar", OpenTabWithFunds<GlobalEventScreen, EventTab::Bazaar>, false, tabsWinterDay},
-    {"GlobalEventScreen", "investment", OpenTabWithFunds<GlobalEventScreen, EventTab::Bonuses>, false, tabsWinterDay},
+    {"GlobalEventScreen", "roulette", OpenTabWithFunds<GlobalEventScreen, EventTab::Roulette>, false,
+     tabsWinterDay},
+    {"GlobalEventScreen", "bazaar", OpenTabWithFunds<GlobalEventScreen, EventTab::Bazaar>, false,
+     tabsWinterDay},
+    {"GlobalEventScreen", "investment", OpenTabWithFunds<GlobalEventScreen, EventTab::Bonuses>, false,
+     tabsWinterDay},
     {"GlobalEventScreen", "shop", OpenTabWithFunds<GlobalEventScreen, EventTab::Shop>, false, tabsWinterDay},
-    {"HalloweenScreen", "roulette", OpenTabWithFunds<HalloweenScreen, EventTab::Roulette>, false, tabsSeasonalDay},
-    {"HalloweenScreen", "bazaar", OpenTabWithFunds<HalloweenScreen, EventTab::Bazaar>, false, tabsSeasonalDay},
-    {"HalloweenScreen", "investment", OpenTabWithFunds<HalloweenScreen, EventTab::Bonuses>, false, tabsSeasonalDay},
+    {"HalloweenScreen", "roulette", OpenTabWithFunds<HalloweenScreen, EventTab::Roulette>, false,
+     tabsSeasonalDay},
+    {"HalloweenScreen", "bazaar", OpenTabWithFunds<HalloweenScreen, EventTab::Bazaar>, false,
+     tabsSeasonalDay},
+    {"HalloweenScreen", "investment", OpenTabWithFunds<HalloweenScreen, EventTab::Bonuses>, false,
+     tabsSeasonalDay},
     {"HalloweenScreen", "shop", OpenTabWithFunds<HalloweenScreen, EventTab::Shop>, false, tabsSeasonalDay},
-    {"Invest_PopUp", "", OpenOverTab<GlobalEventScreen, EventTab::Bonuses, InvestPopup::Show>, false, tabsWinterDay},
-    {"RouletteFill_PopUp", "", OpenOverTab<GlobalEventScreen, EventTab::Roulette, GlobalEventRouletteFillPopup::Open, 0>,
-     false, tabsWinterDay},
-    {"RouletteInfo_PopUp", "", OpenOverTab<GlobalEventScreen, EventTab::Roulette, GlobalEventRouletteInfoPopup::Open, 0>,
-     false, tabsWinterDay},
+    {"Invest_PopUp", "", OpenOverTab<GlobalEventScreen, EventTab::Bonuses, InvestPopup::Show>, false,
+     tabsWinterDay},
+    {"RouletteFill_PopUp", "",
+     OpenOverTab<GlobalEventScreen, EventTab::Roulette, GlobalEventRouletteFillPopup::Open, 0>, false,
+     tabsWinterDay},
+    {"RouletteInfo_PopUp", "",
+     OpenOverTab<GlobalEventScreen, EventTab::Roulette, GlobalEventRouletteInfoPopup::Open, 0>, false,
+     tabsWinterDay},
     {"HalloweenRouletteInfo_PopUp", "",
-     OpenOverTab<HalloweenScreen, EventTab::Roulette, HalloweenRouletteInfoPopup::Open, schema::TRouletteType::ghost>,
+     OpenOverTab<HalloweenScreen, EventTab::Roulette, HalloweenRouletteInfoPopup::Open,
+                 schema::TRouletteType::ghost>,
      false, tabsSeasonalDay},
 });
 

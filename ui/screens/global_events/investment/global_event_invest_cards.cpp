@@ -22,7 +22,9 @@ void GlobalEventInvestCardView::Repaint(int bought, const Target& target) {
     if (item.type == DropType::Lootbox)
       _lootboxRewardsPool.GetItem(_lootboxRewardProto, _rewardsHolder)->IconLootbox()->Set(item.id);
     else if (item.type == DropType::Currency)
-      _currencyRewardsPool.GetItem(_currencyRewardProto, _rewardsHolder)->IconCurrency()->Set(item.id, item.count);
+      _currencyRewardsPool.GetItem(_currencyRewardProto, _rewardsHolder)
+          ->IconCurrency()
+          ->Set(item.id, item.count);
   }
 }
 
@@ -51,7 +53,8 @@ void GlobalEventInvestCardView::Describe(FieldTable& table) {
   table.Field("lootboxRewardProto", &T::_lootboxRewardProto);
 }
 
-void GlobalEventInvestDayView::Repaint(int day, bool isToday, int bought, const Target& small, const Target& big) {
+void GlobalEventInvestDayView::Repaint(int day, bool isToday, int bought, const Target& small,
+                                       const Target& big) {
   ShowDay(day, isToday);
   _cardSmall->Repaint(bought, small);
   _cardBig->Repaint(bought, big);
@@ -59,13 +62,15 @@ void GlobalEventInvestDayView::Repaint(int day, bool isToday, int bought, const 
 
 void GlobalEventInvestDayView::Describe(FieldTable& table) {
   InvestDayView::Describe(table);
-  table.Field("cardBig", &GlobalEventInvestDayView::_cardBig).Field("cardSmall", &GlobalEventInvestDayView::_cardSmall);
+  table.Field("cardBig", &GlobalEventInvestDayView::_cardBig)
+      .Field("cardSmall", &GlobalEventInvestDayView::_cardSmall);
 }
 
 void GlobalEventInvestTaskView::SetReward(size_t index, const std::string& reward, int reached, int required,
                                           bool isTaken, OnCollect onCollect) {
   const TaskRewardData& place = _rewardsData.at(index);
-  ShowTarget(*place.countLabel, place.rewardHolder, {reward, reached, required, isTaken}, std::move(onCollect));
+  ShowTarget(*place.countLabel, place.rewardHolder, {reward, reached, required, isTaken},
+             std::move(onCollect));
 }
 
 void GlobalEventInvestTaskView::TaskRewardData::Describe(FieldTable& table) {

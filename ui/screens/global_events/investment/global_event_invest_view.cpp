@@ -109,20 +109,24 @@ void GlobalEventInvestView::RepaintPack() {
   const ShopItemPtr pack = _controller ? _controller->GetShopItem() : nullptr;
   SetActiveSafe(_shopItem, pack != nullptr);
   if (pack)
-    _shopItem->Repaint(pack, schema::TCashType::Coin,
-                       DropItemsInfo::GetCurrencyDrop(pack->dropItemsIds).GetByCashType(schema::TCashType::Coin), 0);
+    _shopItem->Repaint(
+        pack, schema::TCashType::Coin,
+        DropItemsInfo::GetCurrencyDrop(pack->dropItemsIds).GetByCashType(schema::TCashType::Coin), 0);
 }
 
-void GlobalEventInvestView::OnCollectDailyReward(InvestTypes type, int day, const std::vector<std::string>& rewards) {
+void GlobalEventInvestView::OnCollectDailyReward(InvestTypes type, int day,
+                                                 const std::vector<std::string>& rewards) {
   LogInfo("OnCollectDailyReward");
   if (!_controller) return;
   const LateCallback<> check(this, [this] { CheckAfterClaim(); });
   _controller->RewardDailyTask(type, _controller->GetDayByNum(day), schema::CarModel::None, [rewards, check] {
-    RewardsScreen::Open({.rewards = rewards, .rewardType = RewardsScreen::RewardType::Events, .onCollect = check});
+    RewardsScreen::Open(
+        {.rewards = rewards, .rewardType = RewardsScreen::RewardType::Events, .onCollect = check});
   });
 }
 
-void GlobalEventInvestView::OnCollectChainReward(const schema::TGEInvestmentTask& row, schema::CarModel model) {
+void GlobalEventInvestView::OnCollectChainReward(const schema::TGEInvestmentTask& row,
+                                                 schema::CarModel model) {
   if (!_controller) return;
   const LateCallback<> check(this, [this] { CheckAfterClaim(); });
   const ItemList rewards = RewardsManager::ConvertRevardsWithUVP(row.reward, model);
@@ -132,7 +136,8 @@ void GlobalEventInvestView::OnCollectChainReward(const schema::TGEInvestmentTask
       check();
       onComplete();
     };
-    RewardsScreen::Open({.rewards = rewards, .rewardType = RewardsScreen::RewardType::Events, .onCollect = onCollect});
+    RewardsScreen::Open(
+        {.rewards = rewards, .rewardType = RewardsScreen::RewardType::Events, .onCollect = onCollect});
   });
 }
 
@@ -174,7 +179,9 @@ void GlobalEventInvestView::CenterOn(int day, bool smooth) {
 void GlobalEventInvestView::Describe(FieldTable& table) {
   using T = GlobalEventInvestView;
   InvestStripView::Describe(table);
-  table.Field("dayViewProto", &T::_dayViewProto).Field("taskSmall", &T::_taskSmall).Field("taskBig", &T::_taskBig);
+  table.Field("dayViewProto", &T::_dayViewProto)
+      .Field("taskSmall", &T::_taskSmall)
+      .Field("taskBig", &T::_taskBig);
   table.Field("infoPopupBtn", &T::_infoPopupBtn).Field("shopItem", &T::_shopItem);
   table.Field("spaceWidth", &T::_spaceWidth).Field("snapSpeed", &T::_snapSpeed);
 }

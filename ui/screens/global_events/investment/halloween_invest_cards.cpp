@@ -31,15 +31,16 @@ IHalloweenInvestController::OnRewarded ShowThenApply(ItemList rewards) {
       applyProfile();
       SeasonalInvestment().Check();
     };
-    RewardsScreen::Open({.rewards = rewards, .rewardType = RewardsScreen::RewardType::Events, .onCollect = onCollect});
+    RewardsScreen::Open(
+        {.rewards = rewards, .rewardType = RewardsScreen::RewardType::Events, .onCollect = onCollect});
   };
 }
 
 }  // namespace
 
 void HalloweenInvestCardView::Repaint(std::string day, schema::THalloweenDailyTaskType type, ItemList rewards,
-                                      const std::shared_ptr<schema::THalloweenDailyTaskState>& state, int bought,
-                                      int required) {
+                                      const std::shared_ptr<schema::THalloweenDailyTaskState>& state,
+                                      int bought, int required) {
   _day = std::move(day);
   _taskType = type;
   _rewards = std::move(rewards);
@@ -51,8 +52,8 @@ void HalloweenInvestCardView::Repaint(std::string day, schema::THalloweenDailyTa
   DestroyAndClear(_objectsCache);
   for (const DropItem& item : DropItemsInfo::SplitByDropType(_rewards, {})) {
     const bool isCurrency = item.type == DropType::Currency;
-    const Ref<RewardCardHolder> card =
-        _objectsCache.emplace_back(Copy(isCurrency ? _currencyRewardProto : _lootobxRewardProto, _rewardsHolder));
+    const Ref<RewardCardHolder> card = _objectsCache.emplace_back(
+        Copy(isCurrency ? _currencyRewardProto : _lootobxRewardProto, _rewardsHolder));
     SetActiveSafe(card, true);
     if (isCurrency) card->currency->Set(item.id, item.count);
     if (item.type == DropType::Lootbox) card->lootbox->Set(item.id);
@@ -76,11 +77,15 @@ void HalloweenInvestCardView::OnDisabled() {
 void HalloweenInvestCardView::Describe(FieldTable& table) {
   using T = HalloweenInvestCardView;
   InvestCardView::Describe(table);
-  table.Field("btnCollect", &T::_btnCollect).Field("btnAdd", &T::_btnAdd).Field("plusHolder", &T::_plusHolder);
-  table.Field("currencyRewardProto", &T::_currencyRewardProto).Field("lootobxRewardProto", &T::_lootobxRewardProto);
+  table.Field("btnCollect", &T::_btnCollect)
+      .Field("btnAdd", &T::_btnAdd)
+      .Field("plusHolder", &T::_plusHolder);
+  table.Field("currencyRewardProto", &T::_currencyRewardProto)
+      .Field("lootobxRewardProto", &T::_lootobxRewardProto);
 }
 
-void HalloweenInvestDayView::Repaint(int day, bool isToday, std::shared_ptr<schema::THalloweenTaskReward> row) {
+void HalloweenInvestDayView::Repaint(int day, bool isToday,
+                                     std::shared_ptr<schema::THalloweenTaskReward> row) {
   ShowDay(day, isToday);
   if (row) _taskReward = std::move(row);
   if (!_taskReward) return;
@@ -98,7 +103,8 @@ void HalloweenInvestDayView::Repaint(int day, bool isToday, std::shared_ptr<sche
 
 void HalloweenInvestDayView::Describe(FieldTable& table) {
   InvestDayView::Describe(table);
-  table.Field("cardBig", &HalloweenInvestDayView::_cardBig).Field("cardSmall", &HalloweenInvestDayView::_cardSmall);
+  table.Field("cardBig", &HalloweenInvestDayView::_cardBig)
+      .Field("cardSmall", &HalloweenInvestDayView::_cardSmall);
 }
 
 ItemList HalloweenInvestTaskView::ConvertRevards(const ItemList& rewards, schema::CarModel model) {
@@ -128,7 +134,8 @@ void HalloweenInvestTaskView::Describe(FieldTable& table) {
   using T = HalloweenInvestTaskView;
   InvestTaskView::Describe(table);
   table.Field("firstTaskCount", &T::_firstTaskCount).Field("secondTaskCount", &T::_secondTaskCount);
-  table.Field("rewardsHolderLeft", &T::_rewardsHolderLeft).Field("rewardsHolderRight", &T::_rewardsHolderRight);
+  table.Field("rewardsHolderLeft", &T::_rewardsHolderLeft)
+      .Field("rewardsHolderRight", &T::_rewardsHolderRight);
 }
 
 }  // namespace zr

@@ -50,7 +50,8 @@ class HalloweenInvestDayView : public InvestDayView {
 class HalloweenInvestTaskView : public InvestTaskView {
  public:
   // Universal parts become that model's own.
-  static std::vector<std::string> ConvertRevards(const std::vector<std::string>& rewards, schema::CarModel model);
+  static std::vector<std::string> ConvertRevards(const std::vector<std::string>& rewards,
+                                                 schema::CarModel model);
 
   void Repaint(schema::THalloweenDailyTaskType type);
   static void Describe(FieldTable& table);

@@ -49,7 +49,8 @@ void HalloweenInvestView::LogInvestments() const {
   for (const auto& [date, day] : Profile::Server().halloweenInfo->investments) {
     const auto big = DepositState(day, schema::THalloweenDailyTaskType::big);
     const auto small = DepositState(day, schema::THalloweenDailyTaskType::small);
-    LogInfo("Invest::{0}::{1}::{2}::{3}::{4}", date, big.completed, big.rewarded, small.completed, small.rewarded);
+    LogInfo("Invest::{0}::{1}::{2}::{3}::{4}", date, big.completed, big.rewarded, small.completed,
+            small.rewarded);
     bought += day->vaziruruBought;
   }
   LogInfo("Vaziruru bought::{0}", bought);
@@ -60,7 +61,8 @@ void HalloweenInvestView::Repaint() {
   if (_objectsCache.empty() || !IsNewDayTimestamp(_rebuildTimeStamp)) {
     RebuildDays(today);
   } else {
-    for (int day = 0; day < std::ssize(_objectsCache); ++day) _objectsCache[size_t(day)]->Repaint(day, day == today);
+    for (int day = 0; day < std::ssize(_objectsCache); ++day)
+      _objectsCache[size_t(day)]->Repaint(day, day == today);
   }
   const int days = int(_objectsCache.size());
   _skipSnap = today >= days;
@@ -101,7 +103,8 @@ void HalloweenInvestView::CenterOnTarget(bool smooth) {
 
 void HalloweenInvestView::OnEndDrag(PointerEvent& event) {
   InvestStripView::OnEndDrag(event);
-  if (_target && !_skipSnap && std::abs(_scroll->content->anchoredPosition.x - CenteredContentX()) <= _snapDistance)
+  if (_target && !_skipSnap &&
+      std::abs(_scroll->content->anchoredPosition.x - CenteredContentX()) <= _snapDistance)
     CenterOnTarget(true);
 }
 
@@ -109,7 +112,9 @@ void HalloweenInvestView::Describe(FieldTable& table) {
   using T = HalloweenInvestView;
   InvestStripView::Describe(table);
   table.Field("otherDayProto", &T::_otherDayProto).Field("otherDayShortProto", &T::_otherDayShortProto);
-  table.Field("todayProto", &T::_todayProto).Field("taskBig", &T::_taskBig).Field("taskSmall", &T::_taskSmall);
+  table.Field("todayProto", &T::_todayProto)
+      .Field("taskBig", &T::_taskBig)
+      .Field("taskSmall", &T::_taskSmall);
   table.Field("snapDistance", &T::_snapDistance);
 }
 

@@ -36,7 +36,8 @@ void InvestDayView::Describe(FieldTable& table) {
 
 void InvestTaskView::Clear() { DestroyAndClear(_objectsCache); }
 
-void InvestTaskView::ShowTarget(Label& label, Ref<SceneObject> holder, const Target& target, OnCollect onCollect) {
+void InvestTaskView::ShowTarget(Label& label, Ref<SceneObject> holder, const Target& target,
+                                OnCollect onCollect) {
   label.text = Format(Localize(_countText), target.reached, target.required, ToHexRGB(_color));
   const DropItem item = DropItemsInfo::GetOneDropItemInfo(target.reward).value_or(DropItem{});
   const bool isBox = item.type == DropType::Lootbox;
@@ -75,7 +76,9 @@ void InvestTaskView::AnimateLater(Ref<SceneObject> cell) const {
 
 void InvestTaskView::Describe(FieldTable& table) {
   using T = InvestTaskView;
-  table.Field("currencyProto", &T::_currencyProto).Field("lootobxProto", &T::_lootobxProto).Field("color", &T::_color);
+  table.Field("currencyProto", &T::_currencyProto)
+      .Field("lootobxProto", &T::_lootobxProto)
+      .Field("color", &T::_color);
   table.Field("canCollectAnimTrigger", &T::_canCollectAnimTrigger).Field("countText", &T::_countText);
 }
 

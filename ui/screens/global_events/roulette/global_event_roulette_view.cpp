@@ -11,6 +11,7 @@
 #include "platform/canvas/label.h"
 #include "schema/types/global_events_calls.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
+#include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
@@ -50,13 +51,16 @@ void GlobalEventRouletteView::Repaint() {
   DestroyAndClear(_cellObjects);
   _cells.clear();
   if (_controller) FillCells();
-  for (const Ref<Button>& button : {_btnHelp, _btnDrawSingle, _btnDrawMulti}) SetActiveSafe(button, !_cells.empty());
+  for (const Ref<Button>& button : {_btnHelp, _btnDrawSingle, _btnDrawMulti})
+    SetActiveSafe(button, !_cells.empty());
   if (_controller) RepaintLabels();
 }
 
 void GlobalEventRouletteView::FillCells() {
   for (const RouletteCell& cell : _controller->GetRouletteCells()) {
-    const auto add = [&](Ref<SceneObject> prototype) { return AddCell(prototype, _cellsRoot, cell.reward, _cells); };
+    const auto add = [&](Ref<SceneObject> prototype) {
+      return AddCell(prototype, _cellsRoot, cell.reward, _cells);
+    };
     switch (cell.cellType) {
       case RouletteCell::Type::Center:
         add(_centerCellProto)->Get<GlobalEventRouletteCenterView>()->Init(_controller, _rouletteIndex);
@@ -99,7 +103,8 @@ void GlobalEventRouletteView::Draw(int ticketsToUse) {
     // When the player has left meanwhile, the spin is over at once and the prizes are shown all the same.
     CoroutineStarter::StartOn(
         IsActiveAndEnabled() ? this : nullptr,
-        PlayRouletteAnimation(reply.rewards, Completion(reply.serverProfile, GetRouletteName(_rouletteIndex))));
+        PlayRouletteAnimation(reply.rewards,
+                              Completion(reply.serverProfile, GetRouletteName(_rouletteIndex))));
   };
   _controller->Draw(ticketsToUse, LateCallback<const schema::TGEDrawRouletteResponse&>(this, onDrawn),
                     LateCallback<>(blocker.Get(), [blocker] { blocker->SetIsBlocked(false); }));
@@ -122,8 +127,10 @@ Routine GlobalEventRouletteView::ShowPrizes(Prizes prizes, Prizes uncommon, std:
                          .onCollect = onCollect,
                          .desc = {.onlyFirstStep = isMulti},
                          .filterCars = isMulti});
-    // The rewards screen hands a box that it has shown on to the opening screen.
-    co_await While([] { return RewardsScreen::InStack() || LootboxOpeningScreen::InStack(); });
+    // The rewards screen hands a box that it has shown on to the opening screen, which first waits for the server.
+    co_await While([] {
+      return RewardsScreen::InStack() || WaitPopupScreen::InStack() || LootboxOpeningScreen::InStack();
+    });
     if (!GlobalEventScreen::InStack()) co_return;
   }
   if (isMulti) {
@@ -137,11 +144,13 @@ void GlobalEventRouletteView::Describe(FieldTable& table) {
   using T = GlobalEventRouletteView;
   RouletteView::Describe(table);
   table.Field("rouletteIndex", &T::_rouletteIndex).Field("cellsRoot", &T::_cellsRoot);
-  table.Field("currencyCellProto", &T::_currencyCellProto).Field("eventCurrencyCellProto", &T::_eventCurrencyCellProto);
+  table.Field("currencyCellProto", &T::_currencyCellProto)
+      .Field("eventCurrencyCellProto", &T::_eventCurrencyCellProto);
   table.Field("lootboxCellProto", &T::_lootboxCellProto).Field("centerCellProto", &T::_centerCellProto);
   table.Field("btnHelp", &T::_btnHelp).Field("btnDrawSingle", &T::_btnDrawSingle);
   table.Field("btnDrawMulti", &T::_btnDrawMulti).Field("btnDrawMultiLabel", &T::_btnDrawMultiLabel);
-  table.Field("drawMultiPriceLabel", &T::_drawMultiPriceLabel).Field("drawSinglePriceLabel", &T::_drawSinglePriceLabel);
+  table.Field("drawMultiPriceLabel", &T::_drawMultiPriceLabel)
+      .Field("drawSinglePriceLabel", &T::_drawSinglePriceLabel);
   table.Field("glowColor", &T::_glowColor).Field("drawPriceText", &T::_drawPriceText);
 }
 

@@ -81,9 +81,11 @@ void HalloweenRouletteView::RepaintLabels(TRouletteType type) {
   const Board& board = BoardOf(type);
   const int draws = _controller->MultiDrawCount();
   board.btnDrawMultiLabel->text = Format(Localize(_drawBtnText), draws);
-  board.drawMultiPriceLabel->text = PriceText(board.drawPriceText, draws, _controller->IsEnoughTickets(type, true));
+  board.drawMultiPriceLabel->text =
+      PriceText(board.drawPriceText, draws, _controller->IsEnoughTickets(type, true));
   board.drawSinglePriceLabel->text =
-      IsFree(type) ? _drawFreePriceText : PriceText(board.drawPriceText, 1, _controller->IsEnoughTickets(type, false));
+      IsFree(type) ? _drawFreePriceText
+                   : PriceText(board.drawPriceText, 1, _controller->IsEnoughTickets(type, false));
 }
 
 void HalloweenRouletteView::Draw(TRouletteType type, TDrawAttemptType attempt) {
@@ -100,7 +102,8 @@ void HalloweenRouletteView::Draw(TRouletteType type, TDrawAttemptType attempt) {
     // When the player has left meanwhile, the spin is over at once and the prizes are shown all the same.
     CoroutineStarter::StartOn(
         IsActiveAndEnabled() ? this : nullptr,
-        PlayRouletteAnimation(type, reply.rewards, Completion(reply.serverProfile, "roulette_" + ToText(type))));
+        PlayRouletteAnimation(type, reply.rewards,
+                              Completion(reply.serverProfile, "roulette_" + ToText(type))));
   };
   _controller->Draw(type, attempt, LateCallback<const schema::TDrawRouletteResponse&>(this, onDrawn),
                     LateCallback<>(blocker.Get(), [blocker] { blocker->SetIsBlocked(false); }));

@@ -36,7 +36,9 @@ class HalloweenRouletteView : public RouletteView {
     static void Describe(FieldTable& table);
   };
 
-  Board& BoardOf(schema::TRouletteType type) { return type == schema::TRouletteType::pumpkin ? _pumpkin : _ghost; }
+  Board& BoardOf(schema::TRouletteType type) {
+    return type == schema::TRouletteType::pumpkin ? _pumpkin : _ghost;
+  }
   bool IsFree(schema::TRouletteType type) const;
   void FillCells(schema::TRouletteType type);
   void RepaintLabels(schema::TRouletteType type);

@@ -39,7 +39,9 @@ void GlobalEventRouletteCurrencyView::Repaint(const std::string& rewardId, Roule
 
 void GlobalEventRouletteCurrencyView::Describe(FieldTable& table) {
   using T = GlobalEventRouletteCurrencyView;
-  table.Field("stars", &T::_stars).Field("goodStarIndex", &T::_goodStarIndex).Field("currency", &T::_currency);
+  table.Field("stars", &T::_stars)
+      .Field("goodStarIndex", &T::_goodStarIndex)
+      .Field("currency", &T::_currency);
 }
 
 void GlobalEventRouletteLootboxView::Repaint(const RouletteCell& cell) {
@@ -57,7 +59,9 @@ void RouletteCenterView::Show(int current, int max, int shownMax) {
 
 void RouletteCenterView::Describe(FieldTable& table) {
   using T = RouletteCenterView;
-  table.Field("progress", &T::_progress).Field("countLabel", &T::_countLabel).Field("countText", &T::_countText);
+  table.Field("progress", &T::_progress)
+      .Field("countLabel", &T::_countLabel)
+      .Field("countText", &T::_countText);
   table.Field("fillSpeed", &T::_fillSpeed).Field("curve", &T::_curve);
 }
 
@@ -70,7 +74,8 @@ void GlobalEventRouletteCenterView::Init(std::shared_ptr<IGlobalEventRoulette> r
 
 void GlobalEventRouletteCenterView::Repaint() {
   constexpr int highlightedDraws = 10;
-  const int current = _controller->GetCurrentBestAttemptsCount(), max = _controller->GetMaxBestAttemptsCount();
+  const int current = _controller->GetCurrentBestAttemptsCount(),
+            max = _controller->GetMaxBestAttemptsCount();
   Show(current, max, max - 1);
   _fx->SetActive(current + highlightedDraws >= max);
 }

@@ -73,7 +73,7 @@ class RouletteCenterView : public Component {
   Ref<Image> _progress;
   Ref<Label> _countLabel;
   std::string _countText = "{0}/{1}";
-  float _fillSpeed = 0;                     // only stored
+  float _fillSpeed = 0;                      // only stored
   Curve _curve = Curve::Linear(0, 0, 1, 1);  // from the share of the draws to the fill
 };
 
@@ -101,7 +101,8 @@ class HalloweenRouletteCenterView : public RouletteCenterView {
   void Repaint();
 
  private:
-  const IHalloweenRouletteController* _controller = nullptr;  // the seasonal event's, which outlives every screen
+  const IHalloweenRouletteController* _controller =
+      nullptr;  // the seasonal event's, which outlives every screen
   IHalloweenRouletteController::RouletteCell _cell;
 };
 

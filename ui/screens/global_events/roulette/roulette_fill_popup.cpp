@@ -58,7 +58,8 @@ Routine GlobalEventRouletteFillPopup::Showcase() {
 }
 
 void GlobalEventRouletteFillPopup::RepaintLeftSide() {
-  const int best = _controller->GetCurrentBestAttemptsCount(), maxBest = _controller->GetMaxBestAttemptsCount();
+  const int best = _controller->GetCurrentBestAttemptsCount(),
+            maxBest = _controller->GetMaxBestAttemptsCount();
   const int untilGood = _controller->GetMaxGoodAttemptsCount() - _controller->GetCurrentGoodAttemptsCount();
   const bool goodIsNext = best + untilGood < maxBest;
   const int left = goodIsNext ? untilGood : maxBest - best;
@@ -81,7 +82,8 @@ void GlobalEventRouletteFillPopup::OnDisabled() {
 
 void GlobalEventRouletteFillPopup::FilledImage::Describe(FieldTable& table) {
   table.Field("root", &FilledImage::root);
-  table.Field("fillSolid", &FilledImage::fillSolid, "none").Field("fillImage", &FilledImage::fillImage, "none");
+  table.Field("fillSolid", &FilledImage::fillSolid, "none")
+      .Field("fillImage", &FilledImage::fillImage, "none");
 }
 
 void GlobalEventRouletteFillPopup::Data::Describe(FieldTable& table) {

@@ -40,7 +40,8 @@ class GlobalEventRouletteFillPopup : public SimpleScreen<GlobalEventRouletteFill
   static void Describe(FieldTable& table);
 
  private:
-  static constexpr const char *RoulettePopUp_50 = "RoulettePopUp_50", *RoulettePopUp_100 = "RoulettePopUp_100";
+  static constexpr const char *RoulettePopUp_50 = "RoulettePopUp_50",
+                              *RoulettePopUp_100 = "RoulettePopUp_100";
 
   void RepaintRightSide();
   void RepaintLeftSide();

@@ -36,7 +36,8 @@ void HalloweenRoulettePopupRewardItem::Repaint(const std::string& reward, double
     LogError("Unsupported drop type");
   }
   std::ostringstream chance;
-  chance.precision(15);  // Enough digits for any chance, and too few for the error of the multiplication by 100.
+  chance.precision(
+      15);  // Enough digits for any chance, and too few for the error of the multiplication by 100.
   chance << chancePercent;
   _label->text = Format(_chanceText, chance.str());
   _stars->Set(stars, false);
@@ -45,7 +46,9 @@ void HalloweenRoulettePopupRewardItem::Repaint(const std::string& reward, double
 void HalloweenRoulettePopupRewardItem::Describe(FieldTable& table) {
   using T = HalloweenRoulettePopupRewardItem;
   table.Field("icon", &T::_icon).Field("label", &T::_label).Field("amount", &T::_amount);
-  table.Field("amountHolder", &T::_amountHolder).Field("chanceText", &T::_chanceText).Field("stars", &T::_stars);
+  table.Field("amountHolder", &T::_amountHolder)
+      .Field("chanceText", &T::_chanceText)
+      .Field("stars", &T::_stars);
 }
 
 template <class T>
@@ -69,7 +72,8 @@ void RouletteInfoPopup<T>::RepaintTexts(const Desc& desc, int goodWindow, int be
 }
 
 template <class T>
-void RouletteInfoPopup<T>::RepaintRows(const std::vector<std::string>& rewards, const std::vector<double>& chances) {
+void RouletteInfoPopup<T>::RepaintRows(const std::vector<std::string>& rewards,
+                                       const std::vector<double>& chances) {
   SetActiveSafe(_itemsCache, false);
   DestroyAndClear(_itemsCache);
   for (size_t i = rewards.size(); i-- > 0;) {

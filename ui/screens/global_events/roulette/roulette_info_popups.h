@@ -66,7 +66,8 @@ class RouletteInfoPopup : public SimpleScreen<T> {
 
 class GlobalEventRouletteInfoPopup : public RouletteInfoPopup<GlobalEventRouletteInfoPopup> {
  public:
-  static Ref<GlobalEventRouletteInfoPopup> Open(int rouletteIndex);  // of the first running event; null without one
+  static Ref<GlobalEventRouletteInfoPopup> Open(
+      int rouletteIndex);  // of the first running event; null without one
   void Repaint() override;
   static void Describe(FieldTable& table);
 

@@ -49,7 +49,10 @@ std::string RouletteView::PriceText(const std::string& format, int tickets, bool
 
 std::function<void()> RouletteView::Completion(std::shared_ptr<schema::ServerProfile> profile,
                                                std::string rouletteName) {
-  return [applyProfile = SetServerHalfLater(std::move(profile)), rouletteName] {
+  return [applyProfile = SetServerHalfLater(std::move(profile)), rouletteName,
+          isDone = std::make_shared<bool>()] {
+    // A multi draw can be collected on two screens, but it is one pick-up.
+    if (std::exchange(*isDone, true)) return;
     applyProfile();
     AnalyticEventContentUnlock::SpecialEvent::Global::RoulettePickUp(rouletteName);
   };

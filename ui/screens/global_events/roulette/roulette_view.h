@@ -34,7 +34,8 @@ class RouletteView : public Component {
 
   static std::string PriceText(const std::string& format, int tickets, bool isEnough);
   // What runs when the player collects the prizes.
-  static std::function<void()> Completion(std::shared_ptr<schema::ServerProfile> profile, std::string rouletteName);
+  static std::function<void()> Completion(std::shared_ptr<schema::ServerProfile> profile,
+                                          std::string rouletteName);
   // A touch skips the rest. The input is free afterwards, also when the routine is stopped.
   Routine Spin(Ref<UIBlockInput> blocker, Ring cells, Prizes prizes, Color glowColor);
 

@@ -39,6 +39,9 @@ void HalloweenScreen::UpdateNotifications() {
 
 void HalloweenScreen::ResetPages() { HalloweenHome::Reset(); }
 
-void HalloweenScreen::Describe(FieldTable& table) { EventTabsScreen::Describe(table); }
+void HalloweenScreen::Describe(FieldTable& table) {
+  EventTabsScreen::Describe(table);
+  table.Field("tokenShop", &HalloweenScreen::_tokenShop);
+}
 
 }  // namespace zr

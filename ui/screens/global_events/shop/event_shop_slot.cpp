@@ -100,11 +100,15 @@ void EventShopSlot::OnFrame() { UpdateTimer(Time::Delta()); }
 void EventShopSlot::Describe(FieldTable& table) {
   using T = EventShopSlot;
   table.Field("button", &T::_button).Field("currency", &T::_currency).Field("grayscale", &T::_grayscale);
-  table.Field("freePanel", &T::_freePanel).Field("freeLabel", &T::_freeLabel).Field("freeFormat", &T::_freeFormat);
+  table.Field("freePanel", &T::_freePanel)
+      .Field("freeLabel", &T::_freeLabel)
+      .Field("freeFormat", &T::_freeFormat);
   table.Field("watchAdPanel", &T::_watchAdPanel).Field("watchAdLabel", &T::_watchAdLabel);
   table.Field("watchAdFormat", &T::_watchAdFormat).Field("timerPanel", &T::_timerPanel);
   table.Field("timerLAbel", &T::_timerLAbel).Field("timerFormat", &T::_timerFormat);
-  table.Field("costPanel", &T::_costPanel).Field("costLabel", &T::_costLabel).Field("costFormat", &T::_costFormat);
+  table.Field("costPanel", &T::_costPanel)
+      .Field("costLabel", &T::_costLabel)
+      .Field("costFormat", &T::_costFormat);
   table.Field("oldCostPanel", &T::_oldCostPanel).Field("oldCostItem", &T::_oldCostItem);
   table.Field("oldCostFormat", &T::_oldCostFormat).Field("discountPanel", &T::_discountPanel);
   table.Field("discountLabel", &T::_discountLabel).Field("discountFormat", &T::_discountFormat);

@@ -48,7 +48,8 @@ class EventShopSlot : public Component {
   Ref<Button> _button;
 
  private:
-  void ShowReward(const std::string& reward, bool isEnabled, const Color& foreground, const Color& background);
+  void ShowReward(const std::string& reward, bool isEnabled, const Color& foreground,
+                  const Color& background);
 
   // --- settings; the formats are text keys, and those of prices take the currency's icon as {1} ---
   Ref<UIIconCurrency> _currency;

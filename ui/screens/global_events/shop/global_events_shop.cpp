@@ -80,7 +80,8 @@ void UIGlobalEventsShopItem::OpenShop(schema::TCashType currency) {
 
 void UIGlobalEventsShopItem::OpenShop(schema::TGECurrency currency) {
   using enum schema::TGECurrency;
-  if (currency == Christmax2019_CDecos || currency == Christmax2019_UDecos || currency == Christmax2019_RDecos)
+  if (currency == Christmax2019_CDecos || currency == Christmax2019_UDecos ||
+      currency == Christmax2019_RDecos)
     GlobalEventScreen::ShowTab(EventTab::Roulette);
 }
 
@@ -94,8 +95,9 @@ void UIGlobalEventsShopItem::PurchaseForVideo() {
     slot ? slot->Purchase(id, std::move(done)) : done(nullptr);
   };
   const GlobalEventRow event = GlobalEventManager::FirstVisibleEventsData();
-  AdsManager::PlayAd(AdsManager::Placement::SpecialEventCurrency, LateCallback<const AdVideoResult&>(this, onShown),
-                     onWatched, event ? std::optional(*event->uniqueEvent) : std::nullopt);
+  AdsManager::PlayAd(AdsManager::Placement::SpecialEventCurrency,
+                     LateCallback<const AdVideoResult&>(this, onShown), onWatched,
+                     event ? std::optional(*event->uniqueEvent) : std::nullopt);
 }
 
 void UIGlobalEventsShopItem::PurchaseForCurrency() {
@@ -111,7 +113,8 @@ void UIGlobalEventsShopItem::PurchaseForCurrency() {
       LateCallback<>(this, [this, id = _state.id] { Purchase(id); }));
 }
 
-void UIGlobalEventsShopItem::Purchase(const std::string& id, std::function<void(const std::exception*)> onAnswer) {
+void UIGlobalEventsShopItem::Purchase(const std::string& id,
+                                      std::function<void(const std::exception*)> onAnswer) {
   const auto end = [slot = Ref(this), onAnswer](bool success, const std::exception* error) {
     if (onAnswer) onAnswer(error);
     if (slot) success ? slot->OnPurchaseSuccess() : slot->OnPurchaseFail();
@@ -119,7 +122,8 @@ void UIGlobalEventsShopItem::Purchase(const std::string& id, std::function<void(
   GlobalEventShopController* shop = CurrentEventShop();
   if (!shop) return end(false, nullptr);
   _button->interactable = false;
-  shop->Purchase(id, [end] { end(true, nullptr); }, [end](const std::exception* error) { end(false, error); });
+  shop->Purchase(
+      id, [end] { end(true, nullptr); }, [end](const std::exception* error) { end(false, error); });
 }
 
 void UIGlobalEventsShopItem::OnPurchaseSuccess() {

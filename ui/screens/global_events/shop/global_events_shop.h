@@ -39,7 +39,9 @@ class UIGlobalEventsShop : public Component {
   void Repaint();
 
   void OnEnabled() override;
-  void OnDisabled() override { GlobalEventShopController::onUpdate.Remove(this, &UIGlobalEventsShop::Repaint); }
+  void OnDisabled() override {
+    GlobalEventShopController::onUpdate.Remove(this, &UIGlobalEventsShop::Repaint);
+  }
   static void Describe(FieldTable& table) { table.Field("items", &UIGlobalEventsShop::_items); }
 
  private:

@@ -27,7 +27,9 @@ template struct Registered<HalloweenTokenShopController>;
 
 namespace {
 
-std::string SeasonalVideoReward() { return At(*RemotePrefabsManager::Prefabs().halloweenSettings->advReward, 0); }
+std::string SeasonalVideoReward() {
+  return At(*RemotePrefabsManager::Prefabs().halloweenSettings->advReward, 0);
+}
 
 Ref<BaseScreen> SeasonalScreen() { return ScreenController::Instance().GetScreen<HalloweenScreen>(); }
 
@@ -58,8 +60,8 @@ void HalloweenTokenShopController::FillSlots(const schema::THalloweenShopGetItem
   _items.at(0)->RepaintAdItem();
   for (size_t i = 0; i < reply.items.size() && i + 1 < _items.size(); ++i) {
     const ShopItemPtr& item = reply.items[i];
-    if (const auto record =
-            FindRecord(RemotePrefabsManager::Prefabs().halloweenShop, &schema::THalloweenShopItem::id, *item->id))
+    if (const auto record = FindRecord(RemotePrefabsManager::Prefabs().halloweenShop,
+                                       &schema::THalloweenShopItem::id, *item->id))
       _items[i + 1]->RepaintPurchaseItem(item, record->vaziruruPrice);
     else
       LogError("The token shop's item '{0}' is missing in the configuration", item->id);
@@ -68,7 +70,9 @@ void HalloweenTokenShopController::FillSlots(const schema::THalloweenShopGetItem
 
 const char* HalloweenTokenShopItem::AdColor() const { return UIColor::Purple; }
 
-int HalloweenTokenShopItem::CoinPrice() const { return ShopItemPrice::GetPrice(_shopItem).GetByCashType(schema::TCashType::Coin); }
+int HalloweenTokenShopItem::CoinPrice() const {
+  return ShopItemPrice::GetPrice(_shopItem).GetByCashType(schema::TCashType::Coin);
+}
 
 void HalloweenTokenShopItem::RepaintAdItem() {
   _isPurchaseItem = false;
@@ -116,7 +120,9 @@ void HalloweenTokenShopItem::WatchVideo() {
   };
   AdsManager::PlayAd(
       AdsManager::Placement::SpecialEventCurrency, LateCallback<const AdVideoResult&>(this, onShown),
-      [slot = Ref(this)](const AdsManager::Done& done) { slot ? slot->ClaimVideoReward(done) : done(nullptr); },
+      [slot = Ref(this)](const AdsManager::Done& done) {
+        slot ? slot->ClaimVideoReward(done) : done(nullptr);
+      },
       schema::UniqueEvent::None);
 }
 

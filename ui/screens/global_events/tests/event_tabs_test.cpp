@@ -70,7 +70,9 @@ struct EventTabsTest : ScreenTest {
     Press("ConversionPopup.btnConvert");
   }
   static std::string Text(std::string_view label) { return Find(label)->template Get<Label>()->text; }
-  static bool Shows(std::string_view label, std::string_view part) { return Text(label).find(part) != std::string::npos; }
+  static bool Shows(std::string_view label, std::string_view part) {
+    return Text(label).find(part) != std::string::npos;
+  }
   static bool IsOn(std::string_view button) {
     return Find(button)->IsActiveInHierarchy() && Find(button)->template Get<Button>()->interactable;
   }
@@ -87,7 +89,8 @@ struct EventTabsTest : ScreenTest {
       float youngest = 1000;
       for (int i = 0; i < cells->ChildCount(); ++i)
         if (const auto glow = cells->Child(i).Find("glowAnimation"); glow && glow->IsActiveInHierarchy())
-          if (const auto clip = glow->template Get<ClipPlayer>(); clip->IsPlaying() && clip->Time() < youngest)
+          if (const auto clip = glow->template Get<ClipPlayer>();
+              clip->IsPlaying() && clip->Time() < youngest)
             youngest = clip->Time(), last = i;
       return last >= 0;
     };
@@ -121,7 +124,8 @@ TEST_F(WinterTabs, TheLightStopsOnTheServersPrizeAtAnyFrameRate) {
   EXPECT_EQ(Text("GlobalEventRouletteView.drawSinglePriceLabel"), "FREE");
   const auto roulette = RunningEventRoulette(0);
   for (const double frameTime : {frameSeconds, 0.2, 0.13}) {
-    const int lit = Spin("GlobalEventRouletteView.btnDrawSingle", "GlobalEventRouletteView.cellsRoot", frameTime);
+    const int lit =
+        Spin("GlobalEventRouletteView.btnDrawSingle", "GlobalEventRouletteView.cellsRoot", frameTime);
     EXPECT_EQ(Collect(), ToLower(roulette->GetRouletteCells().at(size_t(lit)).reward)) << frameTime;
     LeaveBox();
   }
@@ -169,7 +173,8 @@ TEST_F(WinterTabs, ThePopupsCountToTheNextGuaranteeAndListTheChances) {
     Press("GlobalEventRouletteCenterView.btn");
     EXPECT_TRUE(Text("GlobalEventRouletteFillPopup.nextPrizeLabel").ends_with(left));
     EXPECT_EQ(Text("GlobalEventRouletteFillPopup.nextReward.counterLabel"), Format("{0}/49", best));
-    EXPECT_FLOAT_EQ(Find("GlobalEventRouletteFillPopup.nextReward.images.fillSolid")->Get<Image>()->fillAmount, fill);
+    EXPECT_FLOAT_EQ(
+        Find("GlobalEventRouletteFillPopup.nextReward.images.fillSolid")->Get<Image>()->fillAmount, fill);
     Press("GlobalEventRouletteFillPopup.closeButtons[1]");
   }
   Press("GlobalEventRouletteView.btnHelp");
@@ -261,10 +266,11 @@ TEST_F(WinterTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
 
 TEST_F(SeasonalTabs, TheLightStopsOnTheServersPrizeAndTenDrawsCostTenTickets) {
   Show(EventTab::Roulette, {"pumpkinticket#11"});
-  const auto cells = GlobalEventManager::Halloween().Roulette().GetRouletteCells(schema::TRouletteType::pumpkin);
+  const auto cells =
+      GlobalEventManager::Halloween().Roulette().GetRouletteCells(schema::TRouletteType::pumpkin);
   for (const double frameTime : {frameSeconds, 0.2}) {
-    const int lit =
-        Spin("HalloweenRouletteView.pumpkin.btnDrawSingle", "HalloweenRouletteView.pumpkin.roulette", frameTime);
+    const int lit = Spin("HalloweenRouletteView.pumpkin.btnDrawSingle",
+                         "HalloweenRouletteView.pumpkin.roulette", frameTime);
     EXPECT_EQ(Collect(), ToLower(cells.at(size_t(lit)).reward)) << frameTime;
     LeaveBox();
   }
