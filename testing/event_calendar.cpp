@@ -12,7 +12,7 @@ EventCalendar::EventCalendar(int day) {
 }
 
 void EventCalendar::MoveTo(int day, TimeSpan timeOfDay) {
-  const DateTime time = *ParseDate("07.12.2026") + std::chrono::days(day) + timeOfDay;
+  const DateTime time = *ParseDate("04.01.2027") + std::chrono::days(day) + timeOfDay;
   _folder.Write("next", std::to_string(ToUnixTimestampMilliseconds(time)));
   std::filesystem::rename(_folder.Path() / "next", ClockFile());  // the server never reads half a number
   if (UnbiasedTime::IsInitialized()) UnbiasedTime::SetServerTime(time);

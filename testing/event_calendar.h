@@ -9,7 +9,7 @@
 namespace zr {
 
 // The game server of a test runs no limited-time events, so that no test depends on the date. One that is started while
-// this object exists has the shipped schedule, and a clock that stands at noon of the given day of its first round.
+// this object exists has the shipped schedule, and a clock that stands at noon of the given day of one of its rounds.
 //
 //   EventCalendar calendar{EventCalendar::winterStarts};
 //   StartMidGame();
