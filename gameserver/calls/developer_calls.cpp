@@ -12,6 +12,8 @@ namespace {
 
 void ApplyKit(Player& player, const schema::DeveloperKit& kit) {
   Grant(player, kit.items);
+  // A kit stands for weeks of play, whose pass levels have long been announced.
+  player.call.DropPushes(schema::TEventType::season_progress_update);
   for (const std::string& chapter : kit.completedChapters) CompleteChapter(player, chapter);
   schema::ServerProfile& half = player.Server();
   for (const auto& upgrades : half.modelUpgrades) upgrades->level = std::max(*upgrades->level, *kit.carLevel);

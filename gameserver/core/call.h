@@ -76,6 +76,9 @@ class Call {
   void Push(const std::string& account, schema::TEventType type, const Record& record) {
     _pushes.push_back({account, type, schema::Encode(record)});
   }
+  void DropPushes(schema::TEventType type) {
+    std::erase_if(_pushes, [type](const PendingPush& push) { return push.type == type; });
+  }
 
   // Takes back everything that the call has done so far. References to players stay valid, not those into them.
   void Undo();

@@ -15,10 +15,10 @@ NewUserTaskDescription::NewUserTaskDescription(std::shared_ptr<schema::TTaskPref
                                                std::shared_ptr<schema::TDailyTaskProgress> progress)
     : _basePrefab(std::move(basePrefab)), _prefab(std::move(prefab)), _progress(std::move(progress)) {
   if (!_prefab->overridenScreensToGo.empty())
-    _screenToGo = TaskNavigation::GetScreenInfo(_prefab->overridenScreensToGo);
+    _screenToGo = NewUserTasksScreenValidator::GetScreenInfo(_prefab->overridenScreensToGo);
   else if (const auto usual = FindRecord(RemotePrefabsManager::Prefabs().dailyTaskDefaultGoScreens,
                                          &schema::DailyTaskGoScreens::type, TaskType()))
-    _screenToGo = TaskNavigation::GetScreenInfo(usual->screens);
+    _screenToGo = NewUserTasksScreenValidator::GetScreenInfo(usual->screens);
 }
 
 bool NewUserTaskDescription::IsAdvertising() const {

@@ -19,19 +19,6 @@ using schema::DailyTaskScreen;
 
 namespace {
 
-bool IsTaskScreenAvailable(DailyTaskScreen screen) {
-  switch (screen) {
-    case DailyTaskScreen::LootboxScreen: return !Tutorial().EnableTutorial();
-    case DailyTaskScreen::LeagueModeScreen: return FeaturesLocker::IsUnlocked(Feature::Leagues);
-    case DailyTaskScreen::ChallengeHub:
-      return FeaturesLocker::IsUnlocked(Feature::Events) ||
-             FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
-    case DailyTaskScreen::DailyChallengeScreen: return bool(DailyChallengeManager::Instance());
-    case DailyTaskScreen::WeeklyChallengeScreen: return bool(WeeklyChallengeManager::Instance());
-    default: return screen > DailyTaskScreen::None && screen <= DailyTaskScreen::GarageScreen;
-  }
-}
-
 bool IsWeeklyChallengeActive() {
   const Ref<WeeklyChallengeManager> challenge = WeeklyChallengeManager::Instance();
   return challenge && challenge->IsChallengeActive();
@@ -49,13 +36,33 @@ std::shared_ptr<ActiveCampaignRace> FindCampaignRaceForTasks() {
 
 }  // namespace
 
-ScreenToGo TaskNavigation::GetScreenInfo(const std::vector<DailyTaskScreen>& screens) {
+bool NewUserTasksScreenValidator::ScreenIsAvailable(DailyTaskScreen screen) {
+  switch (screen) {
+    case DailyTaskScreen::LootboxScreen: return !Tutorial().EnableTutorial();
+    case DailyTaskScreen::LeagueModeScreen: return FeaturesLocker::IsUnlocked(Feature::Leagues);
+    case DailyTaskScreen::ChallengeHub:
+      return FeaturesLocker::IsUnlocked(Feature::Events) ||
+             FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
+    case DailyTaskScreen::DailyChallengeScreen: return bool(DailyChallengeManager::Instance());
+    case DailyTaskScreen::WeeklyChallengeScreen: return bool(WeeklyChallengeManager::Instance());
+    default: return screen > DailyTaskScreen::None && screen <= DailyTaskScreen::GarageScreen;
+  }
+}
+
+DailyTaskScreen NewUserTasksScreenValidator::GetFallbackScreen(DailyTaskScreen screen) {
+  switch (screen) {
+    case DailyTaskScreen::None: return screen;
+    case DailyTaskScreen::DailyChallengeScreen:
+    case DailyTaskScreen::WeeklyChallengeScreen: return DailyTaskScreen::ChallengeHub;
+    default: return DailyTaskScreen::GarageScreen;
+  }
+}
+
+ScreenToGo NewUserTasksScreenValidator::GetScreenInfo(const std::vector<DailyTaskScreen>& screens) {
   for (DailyTaskScreen screen : screens)
-    if (IsTaskScreenAvailable(screen)) return {screen, true};
-  if (screens.empty() || screens.back() == DailyTaskScreen::None) return {};
-  const bool isChallenge = screens.back() == DailyTaskScreen::DailyChallengeScreen ||
-                           screens.back() == DailyTaskScreen::WeeklyChallengeScreen;
-  return {isChallenge ? DailyTaskScreen::ChallengeHub : DailyTaskScreen::GarageScreen, true};
+    if (ScreenIsAvailable(screen)) return {screen, true};
+  if (screens.empty()) return {};
+  return {GetFallbackScreen(screens.back()), screens.back() != DailyTaskScreen::None};
 }
 
 void TaskNavigation::GoToScreen(DailyTaskScreen screen) {

@@ -57,7 +57,7 @@ void ShopItemCost::ReportExpense(int count) const {
 }
 
 // The replies work on a copy, because the screen that owns this price may be gone by then.
-void ShopItemCost::Pay(int count, std::function<void()> onSuccess) const {
+void ShopItemCost::Pay(int count, std::function<void()> onSuccess, std::function<void()> onFail) const {
   const auto done = BeginPayment(count);
   server::BuyFunds(_productId, _cashType, count)
       .OnResult([cost = *this, count, done, onSuccess] {
@@ -68,7 +68,10 @@ void ShopItemCost::Pay(int count, std::function<void()> onSuccess) const {
                                            count);
         cost.ReportExpense(count);
       })
-      .OnError(done);
+      .OnError([done, onFail] {
+        done();
+        if (onFail) onFail();
+      });
 }
 
 void ShopItemCost::PayLootbox(int count, std::function<void(const Drops&, const Drops&)> onSuccess) const {

@@ -34,9 +34,11 @@ class ShopItemCost {
   std::string PriceLabel() const { return std::to_string(CostWithDiscount()); }
   bool CanSpend(int count = 1) const;
 
-  // The server tests the balance. A payment that is refused or lost calls nobody back and changes nothing.
-  void Pay(std::function<void()> onSuccess) const { Pay(1, std::move(onSuccess)); }
-  void Pay(int count, std::function<void()> onSuccess) const;
+  // The server tests the balance. A payment that is refused or lost changes nothing and calls only `onFail`.
+  void Pay(std::function<void()> onSuccess, std::function<void()> onFail = {}) const {
+    Pay(1, std::move(onSuccess), std::move(onFail));
+  }
+  void Pay(int count, std::function<void()> onSuccess, std::function<void()> onFail = {}) const;
   // One box or ten.
   void PayLootbox(int count,
                   std::function<void(const Drops& drop, const Drops& expectedDrop)> onSuccess) const;

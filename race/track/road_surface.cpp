@@ -6,8 +6,10 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/track/road.h"
-#include "race/upward/race_season.h"
+#include "race/upward/game_event_races.h"
+#include "schema/types/events.h"
 
 namespace zr {
 
@@ -63,7 +65,9 @@ void RoadSurface::OnEnabled() {
 void RoadSurface::OnDisabled() { std::erase(WorldState<RoadSurfaces>(), this); }
 
 bool RoadSurfaceTypeReplace::CheckChristmasEvent() {
-  const bool isChristmas = Upward<RaceSeason>::Get().IsChristmasEvent();
+  const auto event = Upward<GameEventRaces>::Get().CurrentEventPrefab();
+  const bool isChristmas = RaceEndController::CurrentMode() == schema::TRaceMode::Event && event &&
+                           event->globalEvent == schema::UniqueEvent::Christmas2019;
   if (isChristmas) RoadSurface::ReplaceSurfaceType(RoadSurfaceType::Sand, RoadSurfaceType::Snow);
   return isChristmas;
 }

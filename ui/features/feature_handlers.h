@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "schema/types/enumerations.h"
+#include "ui/screens/challenges/daily/daily_challenge_race_data.h"
 
 // A feature handler stands for one place at which the player races or collects rewards. It tells whether the place is
 // unlocked and has something now, opens it, and searches it for a resource, which is a reward item's id in any letter
@@ -36,12 +37,6 @@ enum class FeatureHandlerType {
   Collections,
   ShopLootbox,
   ShopDailyDeals
-};
-
-// The context with which the daily challenge's screen is opened at one race.
-struct DailyChallengeRaceData {
-  schema::CarClass carClass = schema::CarClass::None;
-  schema::DailyChallengeDifficulty difficulty = schema::DailyChallengeDifficulty::None;
 };
 
 class BaseFeatureHandler {

@@ -85,6 +85,8 @@ bool ApplyLook(const Word& word, TemplateNode& node) {
     Needed<Image>(word, node, "an image").Set("sprite", word.value);
   } else if (word.key == "filled") {
     node.Component(TypeOf<Image>()).Set("type", "Filled");
+  } else if (word.key == "scale") {
+    node.scale = word.Number();
   } else if (word.key == "mask") {
     node.Component("RectMask");
   } else if (word.key == "hidden" || word.key == "shown") {

@@ -159,6 +159,7 @@ Json TemplateNode::Write() const {
   if (!_template.empty()) json.Set("template", _template);
   json.Set("name", name);
   if (!active || _original) json.Set("active", active);
+  if (scale) json.Set("scale", Json::Array{double{*scale}, double{*scale}, 1.0});
   json.Set("components", Json::Object(_components.begin(), _components.end()));
   Json::Array list;
   for (const auto& child : children) list.push_back(child->Write());

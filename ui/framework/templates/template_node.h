@@ -2,6 +2,7 @@
 
 #include <list>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,7 @@ class TemplateNode {
 
   std::string name;
   bool active = true;
+  std::optional<float> scale;
   TemplateNode* parent = nullptr;
   std::vector<std::unique_ptr<TemplateNode>> children;
 

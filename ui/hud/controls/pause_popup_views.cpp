@@ -11,6 +11,7 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/ui_helper.h"
+#include "ui/screens/challenges/weekly/weekly_challenge_cells.h"
 
 namespace zr {
 
@@ -18,7 +19,6 @@ template struct Registered<PausePopupBackgroundView>;
 template struct Registered<PausePopupChampaignView>;
 template struct Registered<PausePopupDailyChallengeView>;
 template struct Registered<GoalsItemView>;
-template struct Registered<WeeklyChallengeBestScoreCarView>;
 template struct Registered<PausePopupWeeklyChallengeView>;
 template struct Registered<PausePopupView>;
 
@@ -77,14 +77,6 @@ void PausePopupDailyChallengeView::Repaint(const PausePopupViewModel::DailyChall
 }
 
 void GoalsItemView::Repaint(const std::string& text) const { goalsDescriprion->text = text; }
-
-void WeeklyChallengeBestScoreCarView::Repaint(
-    const WeeklyChallengeScreenModel::BestScoreModel::CarModel& car) const {
-  const bool hasCar = car.carBaseId != schema::CarBaseId::None;
-  carImage->SetEnabled(hasCar);
-  points->text = hasCar ? std::to_string(car.points) : "";
-  if (hasCar) IconManager::GetCarIconAsync(ToText(car.carBaseId), carImage);
-}
 
 void PausePopupWeeklyChallengeView::Repaint(const PausePopupViewModel::WeeklyChallengeModel& model) {
   for (size_t i = 0; i < bestScoreCarViews.size(); ++i) {
@@ -153,11 +145,6 @@ void PausePopupDailyChallengeView::Describe(FieldTable& table) {
 
 void GoalsItemView::Describe(FieldTable& table) {
   table.Field("goalsDescriprion", &GoalsItemView::goalsDescriprion);
-}
-
-void WeeklyChallengeBestScoreCarView::Describe(FieldTable& table) {
-  table.Field("carImage", &WeeklyChallengeBestScoreCarView::carImage);
-  table.Field("points", &WeeklyChallengeBestScoreCarView::points);
 }
 
 void PausePopupWeeklyChallengeView::Describe(FieldTable& table) {

@@ -12,6 +12,7 @@ namespace zr {
 
 class Button;
 class FormatLabel;
+class WeeklyChallengeBestScoreCarView;
 class Image;
 class Label;
 class Slider;
@@ -67,17 +68,6 @@ class GoalsItemView : public Component {
   Ref<Label> goalsDescriprion;
 
   void Repaint(const std::string& text) const;
-
-  static void Describe(FieldTable& table);
-};
-
-// One of the cars with which the player has scored best today.
-class WeeklyChallengeBestScoreCarView : public Component {
- public:
-  Ref<Image> carImage;
-  Ref<Label> points;
-
-  void Repaint(const WeeklyChallengeScreenModel::BestScoreModel::CarModel& car) const;
 
   static void Describe(FieldTable& table);
 };

@@ -100,6 +100,7 @@ class RacePassWidgetController : public Component {
  public:
   void RepaintActivity();
 
+  void OnCreated() override;
   void OnEnabled() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);

@@ -65,7 +65,8 @@ void RaceInfoPlayerCarView::RepaintClass(const RaceInfoPlayerCarViewModel& model
   _uiCarClassIcon->SetColor(!model.isAvailable && asksForClass ? _invalidCarClassColor : _validCarClassColor);
   SetActiveSafe(_requiredCarClassHolder, !model.isAvailable);
   if (!model.isAvailable)
-    _requiredCarClassLabel->SetText(asksForClass ? ToText(model.requiredClass) : ToText(model.requiredTier));
+    _requiredCarClassLabel->SetText(
+        Localize(asksForClass ? ToText(model.requiredClass) : ToText(model.requiredTier)));
 }
 
 void RaceInfoPlayerCarView::OnEnabled() {

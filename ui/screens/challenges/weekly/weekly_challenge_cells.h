@@ -40,7 +40,8 @@ class WeeklyChallengeBestScoreCarView : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  Ref<SceneObject> _emptyStateHolder, _carStateHolder;
+  Ref<SceneObject> _emptyStateHolder;  // may be missing
+  Ref<SceneObject> _carStateHolder;
   Ref<UICarIcon> _carIcon;
   Ref<FormatLabel> _pointsLabel;
 };

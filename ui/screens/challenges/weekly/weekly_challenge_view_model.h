@@ -1,15 +1,21 @@
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "foundation/localization/localization.h"
 #include "meta/challenges/weekly_challenge_screen_model.h"
+#include "meta/rewards/rewards_manager.h"
 #include "platform/content/resources.h"
 #include "ui/screens/challenges/challenge_views.h"
 #include "ui/screens/results/challenges/weekly_challenge_goal_view.h"
 
 namespace zr {
+
+// The icon and the count of a reward; none, with an error, for one that has no such form.
+std::optional<RewardsManager::TextView> ReadRewardText(const std::string& reward);
 
 struct WeeklyChallengeScreenLocalization : Asset {
   // Two text keys for a bracket of the leader board; {0} is its limit.

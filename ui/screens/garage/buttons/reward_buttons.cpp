@@ -2,12 +2,12 @@
 #include "ui/screens/daily_cards/daily_reward_screen.h"
 
 #include "foundation/objects/object_extensions.h"
-#include "foundation/upward/screen_stack.h"
 #include "meta/login/daily_reward_service.h"
 #include "meta/login/first_days_login_reward_service.h"
 #include "meta/mail/mail_service.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
 #include "meta/registry/services_manager.h"
+#include "ui/screens/tasks/new_user_tasks_screen.h"
 #include "ui/upward/inbox_screens.h"
 #include "ui/widgets/display/ui_timer.h"
 
@@ -116,7 +116,7 @@ void UserTasksView::Describe(FieldTable& table) {
 }
 
 void UserTasksWidget::Setup() {
-  View()->Init([] { Upward<ScreenStack>::Get().PushScreenAsync("NewUserTasksScreen"); });
+  View()->Init([] { NewUserTasksScreen::Show(); });
   NewUserTasksManager::onTasksUpdated.Add(this, &UserTasksWidget::OnTasksUpdated);
   OnTasksUpdated();
 }

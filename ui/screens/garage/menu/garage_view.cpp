@@ -5,7 +5,7 @@
 #include "platform/drawing/camera.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
-#include "ui/upward/race_pass_widget.h"
+#include "ui/screens/race_pass/race_pass_widget.h"
 
 namespace zr {
 
@@ -24,7 +24,7 @@ void GarageView::SetPlatformAndCamera(bool immediate) {
 }
 
 void GarageView::RepaintWidgetsActivity(const GarageViewModel& model) {
-  Upward<RacePassWidget>::Get().RepaintActivity();
+  _racePassWidgetController->RepaintActivity();
   SetActiveSafe(_dailyRewardWidget, model.isDailyRewardsUnlocked);
   SetActiveSafe(_collectionsButton, model.isCollectionsUnlocked);
   SetActiveSafe(_newUserTasksWidget, model.isNewUserTasksUnlocked);
@@ -48,6 +48,7 @@ void GarageView::Describe(FieldTable& table) {
   table.Field("inboxButton", &T::_inboxButton).Field("dailyLogin7DaysWidget", &T::_dailyLogin7DaysWidget);
   table.Field("adsRewardWidget", &T::_adsRewardWidget).Field("leagueBox", &T::_leagueBox);
   table.Field("carListButton", &T::_carListButton).Field("animator", &T::_animator);
+  table.Field("racePassWidgetController", &T::_racePassWidgetController);
   table.Field("showAnimStateName", &T::_showAnimStateName).Field("showAnimDleay", &T::_showAnimDleay);
 }
 

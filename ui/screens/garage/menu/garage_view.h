@@ -8,6 +8,7 @@ namespace zr {
 
 class Animator;
 class CameraState;
+class RacePassWidgetController;
 struct GarageViewModel;
 
 // The main menu's camera pose, and the widgets that appear with their features.
@@ -27,6 +28,7 @@ class GarageView : public Component {
   Ref<CameraState> _cameraState;
   Ref<SceneObject> _dailyRewardWidget, _collectionsButton, _newUserTasksWidget, _inboxButton,
       _dailyLogin7DaysWidget, _adsRewardWidget, _leagueBox, _carListButton;
+  Ref<RacePassWidgetController> _racePassWidgetController;
   Ref<Animator> _animator;
   std::string _showAnimStateName = "GarageScreenV2_ON";
   float _showAnimDleay = 0.1f;  // seconds

@@ -2,6 +2,7 @@
 
 #include "meta/challenges/daily_challenge_manager.h"
 #include "schema/types/events.h"
+#include "ui/screens/challenges/daily/daily_challenge_race_data.h"
 #include "ui/screens/results/challenges/daily_challenge_result_views.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
 

@@ -9,12 +9,6 @@ namespace zr {
 
 class DailyChallengeResultView;
 
-// The deep link's context that selects a race on the daily challenge's screen.
-struct DailyChallengeRaceData {
-  schema::CarClass carClass = schema::CarClass::None;
-  schema::DailyChallengeDifficulty difficulty = schema::DailyChallengeDifficulty::None;
-};
-
 // The end of a daily challenge's race, once the game server has answered its report. A win shows the rewards and offers
 // to triple them for an ad; a loss shows the goal and offers a restart.
 class DailyChallengeResultScreen : public ChallengeResultScreen<DailyChallengeResultScreen> {

@@ -103,11 +103,14 @@ Routine ExampleRaces::RaceDailyChallenge(Outcome outcome) {
 }
 
 Routine ExampleRaces::RaceWeeklyChallenge(Outcome outcome) {
-  co_await DriveFirstCarThat(
-      [](const CarInfo::Data& car) { return car.tier == WeeklyChallengeManager::Instance()->ActiveTier(); });
+  co_await DriveCarOfTier(WeeklyChallengeManager::Instance()->ActiveTier());
   WeeklyChallengeManager::Instance()->StartRace();
   co_await Finish(outcome);
   co_await UntilTopScreen("WeeklyChallengeResultScreen");
+}
+
+Routine ExampleRaces::DriveCarOfTier(schema::CarTier tier) {
+  return DriveFirstCarThat([tier](const CarInfo::Data& car) { return car.tier == tier; });
 }
 
 Routine ExampleRaces::DriveCarOfClass(schema::CarClass carClass) {
@@ -121,9 +124,11 @@ Routine ExampleRaces::RaceChampionship(Outcome outcome) {
   co_await FinishEventRace(outcome);
 }
 
-Routine ExampleRaces::FinishEventRace(Outcome outcome) {
+Routine ExampleRaces::FinishEventRace(Outcome outcome) { return FinishRace(outcome, "ResultScreenV6Event"); }
+
+Routine ExampleRaces::FinishRace(Outcome outcome, std::string resultScreen) {
   co_await Finish(outcome);
-  co_await UntilTopScreen("ResultScreenV6Event");
+  co_await UntilTopScreen(resultScreen);
 }
 
 Routine ExampleRaces::RaceForPoints() {

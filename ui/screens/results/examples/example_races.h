@@ -19,11 +19,13 @@ struct ExampleRaces {
   static Routine RaceChampionship(Outcome outcome);  // the one game event that runs on every day
   static Routine RaceForPoints();                    // a win, with some statistics booked for the player
   static Routine DriveCarOfClass(schema::CarClass carClass);
+  static Routine DriveCarOfTier(schema::CarTier tier);
   static Routine FillBoxSlots();
 
   // For a league race that is being started. In a win without teams the last two racers stay on the track.
   static Routine FinishLeagueRace(Outcome outcome);
   static Routine FinishEventRace(Outcome outcome);
+  static Routine FinishRace(Outcome outcome, std::string resultScreen);
   static Routine UntilTopScreen(std::string className);
   static Routine UntilServerAnswered();
 };

@@ -29,6 +29,14 @@ class ResultsTest : public ScreenTest {
   }
 
   void AwaitScreen(const std::string& className) { Await(ExampleRaces::UntilTopScreen(className)); }
+  void ClickTo(std::string_view button, const std::string& screen) {
+    Click(button);
+    AwaitScreen(screen);
+  }
+  void DoubleTap(std::string_view button) {
+    const Vec2 point = NamedControls::TapPoint(button);
+    Tap(point), Tap(point);
+  }
   void AwaitServer() { Await(ExampleRaces::UntilServerAnswered()); }
 
   void AwaitGarage() {

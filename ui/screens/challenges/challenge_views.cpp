@@ -1,0 +1,65 @@
+#include "ui/screens/challenges/challenge_views.h"
+
+#include "foundation/scenes/scene_name.h"
+#include "platform/core/time.h"
+#include "server/profile/profile.h"
+#include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/rewards/ui_helper.h"
+#include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/display/ui_timer.h"
+
+namespace zr {
+
+void ChallengeViewModel::SetPlace(const std::string& scene, std::string city, std::string track) {
+  cityName = std::move(city);
+  trackName = std::move(track);
+  cityIcon = ToText(GetSceneNameCity(scene));
+}
+
+void ChallengeViewModel::SetTicketsCount(int count) {
+  ticketsCount = count;
+  enoughTickets = Profile::Instance()->Tickets().Current() >= count;
+}
+
+void ChallengeView::InitRace(Action onChangeCar, Action onCityInfo, Action onRace, Action onLockedRace) {
+  _carView->Init(std::move(onChangeCar));
+  UIHelper::SetAction(_collectionBonusesCityInfoButton, this, std::move(onCityInfo));
+  UIHelper::SetAction(_raceButton, this, std::move(onRace));
+  UIHelper::SetAction(_lockedRaceButton, this, [this, onLockedRace] {
+    _analyticsContext.SendEvent();
+    onLockedRace();
+  });
+  _analyticsContext.Reset();
+}
+
+void ChallengeView::RepaintRace(const ChallengeViewModel& model) {
+  _endsTimer->Init(model.endsTimestamp, {}, _onTimeEnds);
+  _carView->Repaint(model.carViewModel);
+  _cityNameLabel->text = Localize(model.cityName);
+  IconManager::GetCityIconAsync(model.cityIcon, IconInto(_cityIcon));
+  _eventNameLabel->text = Localize(model.trackName);
+  RepaintPrice(*_ticketsLabel, model.ticketsCount, model.enoughTickets);
+  _raceButton->interactable = model.carViewModel.isAvailable;
+  SetActiveSafe(_lockedRaceButton, !model.carViewModel.isAvailable);
+}
+
+void ChallengeView::RepaintPrice(FormatLabel& label, int count, bool isEnough) const {
+  label.SetText(count, ToHexRGB(isEnough ? Color() : _notEnoughTicketsColor));
+}
+
+void ChallengeView::Describe(FieldTable& table) {
+  using T = ChallengeView;
+  table.Field("carView", &T::_carView).Field("endsTimer", &T::_endsTimer).Field("cityIcon", &T::_cityIcon);
+  table.Field("cityNameLabel", &T::_cityNameLabel).Field("eventNameLabel", &T::_eventNameLabel);
+  table.Field("ticketsLabel", &T::_ticketsLabel).Field("notEnoughTicketsColor", &T::_notEnoughTicketsColor);
+  table.Field("raceButton", &T::_raceButton).Field("lockedRaceButton", &T::_lockedRaceButton);
+  table.Field("collectionBonusesCityInfoButton", &T::_collectionBonusesCityInfoButton);
+}
+
+bool RaceClickGuard::Accept() {
+  if (Time::Now() - _onRaceLastTimeCalled < onRaceClickCooldown) return false;
+  _onRaceLastTimeCalled = Time::Now();
+  return true;
+}
+
+}  // namespace zr

@@ -1,0 +1,30 @@
+#include "foundation/dev/tutorial_skip.h"
+#include "meta/upward/season_screens.h"
+#include "platform/core/world_state.h"
+#include "ui/screens/race_pass/popups/level_up_popup.h"
+#include "ui/screens/race_pass/popups/new_season_popup.h"
+#include "ui/screens/race_pass/popups/reward_popup.h"
+#include "ui/screens/race_pass/seasons_screen.h"
+
+namespace zr {
+
+// Opens the season's screens for the meta-game.
+class SeasonScreensLink : public Component, public SeasonScreens {
+ public:
+  void OnCreated() override { Upward<SeasonScreens>::Offer(this); }
+
+ private:
+  void OpenRewardPopup(const ItemList& rewards) override { SeasonsRewardPopup::Open(rewards); }
+  void OpenLevelUpPopup(const ItemList& rewards) override { SeasonsLevelUpPopup::Open(rewards); }
+  void OpenDescriptionPopup() override {
+    if (!WorldState<TutorialSkip>().isOn) SeasonsDescriptionPopupScreen::Open();
+  }
+  void OpenSeasonsScreen(int tab) override { SeasonsScreen::Open(SeasonsScreen::Tab(tab)); }
+  bool IsClaiming() const override {
+    return SeasonsScreen::InStack() && ScreenController::Instance().GetScreen<SeasonsScreen>()->isClaiming;
+  }
+};
+
+template struct Registered<SeasonScreensLink>;
+
+}  // namespace zr

@@ -1,0 +1,117 @@
+#include "foundation/dev/tutorial_skip.h"
+#include "meta/seasons/seasons_manager.h"
+#include "platform/core/world_state.h"
+#include "ui/screens/race_pass/popups/buy_level_popup.h"
+#include "ui/screens/race_pass/season_tasks/season_task_view.h"
+#include "ui/screens/race_pass/seasons_screen.h"
+#include "ui/screens/race_pass/seasons_screen_bar_item.h"
+#include "ui/screens/results/tests/results_test.h"
+
+namespace zr {
+namespace {
+
+// The mid-game player is on level 6 and has claimed nothing.
+class RacePass : public ResultsTest {
+ protected:
+  enum Track { Free, Paid };
+
+  static SeasonsManager& Seasons() { return *SeasonsManager::Instance(); }
+  static std::string Cell(int level, Track track) {
+    return Format("SeasonsScreenBarItem.buttonCollect[{0}]", 2 * (level - 1) + track);
+  }
+  static int Price(std::string_view label) {
+    const std::string text = TextOf(label);
+    return std::stoi(text.substr(text.find_first_of("0123456789")));
+  }
+};
+
+TEST_F(RacePass, LevelsAreBoughtAndClaimedAndThePassOpensTheSecondTrack) {
+  ClickTo("RacePassWidget.button", "SeasonsScreen");
+  const int gears = Profile::Gears(), tokens = Profile::GetCashByType(schema::TCashType::TarnelToken);
+  ClickTo(Cell(6, Free), "SeasonsRewardPopup");
+  EXPECT_EQ(Profile::Gears(), gears + 800);
+  EXPECT_TRUE(IsShown("SeasonsRewardView.rewardPrem"));
+  ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
+
+  for (const std::string& cell : {Cell(6, Free), Cell(7, Free), Cell(5, Paid)}) {  // claimed, ahead, locked
+    Click(cell);
+    AwaitServer();
+    EXPECT_TRUE(Stack().IsTop<SeasonsScreen>()) << cell;
+  }
+  EXPECT_EQ(SeasonsScreen::SelectedReward(), std::pair(5, 1));
+
+  ClickTo("SeasonsScreenBarItem.buttonGet", "SeasonsBuyLevelPopup");
+  int coins = Profile::Coins() - Price("SeasonsBuyLevelsPopupView.buyFewCost");
+  DoubleTap("SeasonsBuyLevelsPopupView.buyFewButton");
+  AwaitScreen("SeasonsLevelUpPopup");
+  EXPECT_EQ(Profile::Coins(), coins);
+  ClickTo("SeasonsLevelUpView.btnOk", "SeasonsScreen");
+  EXPECT_EQ(Find("SeasonsScreenView.racePassLevelView")->GetInChildren<Label>()->text, "7");
+
+  ClickTo("SeasonsScreenBattlePassView.sliderGetButton", "SeasonsPopupScreen");
+  coins -= Price("SeasonsPopupView.buyStandart");
+  DoubleTap("SeasonsPopupView.buyStandard");
+  AwaitScreen("SeasonsScreen");
+  EXPECT_EQ(Profile::Coins(), coins);
+
+  ClickTo(Cell(5, Paid), "SeasonsRewardPopup");
+  EXPECT_EQ(Profile::GetCashByType(schema::TCashType::TarnelToken), tokens + 5);
+  EXPECT_FALSE(IsShown("SeasonsRewardView.upgradeBtn"));
+  ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
+  ClickTo("SeasonsScreenBattlePassView.sliderUpgradeButton", "SeasonsPopupScreen");
+  EXPECT_FALSE(IsShown("SeasonsPopupView.buyStandard"));
+  Click("SeasonsPopupView.buyUpVIP");
+  AwaitServer();
+  EXPECT_EQ(Seasons().GetSeasonPassStatus(), schema::TSeasonPassStatus::SeasonPassVip);
+}
+
+TEST_F(RacePass, ARefusedPaymentLeavesThePopupUsableAndTooLittleMoneyLeadsToTheShop) {
+  ClickTo("RacePassWidget.button", "SeasonsScreen");
+  ClickTo("SeasonsScreenBarItem.buttonGet", "SeasonsBuyLevelPopup");
+  server::CheatAdd("Coin", -Profile::Coins());  // the client hears of it only after the tap
+  Click("SeasonsBuyLevelsPopupView.buyFewButton");
+  AwaitServer();
+  log.Take("");
+  EXPECT_EQ(Seasons().PassLevel(), 6);
+
+  ClickTo("SeasonsBuyLevelsPopupView.buyFewButton", "ShopScreenWithTabs");
+  EXPECT_FALSE(SeasonsBuyLevelPopup::InStack());
+}
+
+TEST_F(RacePass, AnAdCompletesItsTaskAndOnlyStartedTrialsCanBeChosen) {
+  ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
+  const int exp = Seasons().Progress().SeasonExp();
+  WatchAd("SeasonTaskView.collectAdBtn");
+  AwaitScreen("SeasonsRewardPopup");
+  EXPECT_EQ(Seasons().Progress().SeasonExp(), exp + 30);
+  ClickTo("SeasonsRewardView.okBtn", "SeasonsScreen");
+  EXPECT_TRUE(IsShown("SeasonTaskView.rewardCollected"));
+
+  ClickTo("SeasonsScreenView.tabs.toggle[2]", "SeasonsScreen");
+  const auto& tasks = Stack().Top()->GetViewModel<SeasonsScreenModel>()->tasks;
+  std::string chosen;
+  for (int i = 0; i < 4; i++) {
+    ClickTo(Format("SeasonsScreenTasksTrialTabToggle.background[{0}]", i), "SeasonsScreen");
+    if (tasks.trialTabs.at(i).isStarted) chosen = tasks.trialTabs[i].id;
+    EXPECT_EQ(tasks.selectedTrialId, chosen);
+  }
+}
+
+TEST_F(RacePass, ANewSeasonIsAnnouncedOnceAndItsEndClosesTheScreen) {
+  WorldState<TutorialSkip>().isOn = false;
+  Profile::Client().featureLocks = Profile::Client().featureLocks & ~int(Feature::DailyLogin7);
+  Profile::Client().currentSeasonId = "An earlier season";
+  AwaitScreen("SeasonsDescriptionPopupScreen");
+  Click("SeasonsDescriptionPopupView.selectOk");
+  AwaitScreen("GarageScreen");
+  Pass(3);
+  ClickTo("RacePassWidget.button", "SeasonsScreen");
+
+  Seasons().Progress().SetSeason("");
+  SeasonsManager::onUpdateState.SafetyInvoke();
+  AwaitScreen("GarageScreen");
+  EXPECT_FALSE(IsShown("RacePassWidget.button"));
+}
+
+}  // namespace
+}  // namespace zr
