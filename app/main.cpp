@@ -12,6 +12,7 @@
 #include "app/race_referee.h"
 #include "app/race_server_program.h"
 #include "app/script.h"
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/dev/tutorial_skip.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
@@ -72,6 +73,7 @@ void Play(const Options& options) {
     World world({.dataFolder = usesUsualFolder ? DataFolder() : options.data, .drawing = !options.undrawn});
     WorldState<TutorialSkip>().isOn =
         !options.tutorial && !(options.script.empty() && options.scene.empty() && options.race.empty());
+    AutomaticPopups::SetOn(!WorldState<TutorialSkip>().isOn);
     RaceStarter::SetAutopilot(options.autopilot);
     if (!options.race.empty()) RaceTrial::Request(options.race, options.autopilot);
     StretchNetworkTimeouts(options.speed);

@@ -88,6 +88,14 @@ struct DeveloperKit {
   5: optional i32 completedRaces,
 }
 
+// A letter that every player gets once, on reaching a level. Its texts and items are those of its mail template.
+struct LevelLetter {
+  1: optional string templateKey,
+  2: optional i32 level,
+  3: optional string linkId,
+  4: optional string linkParam,
+}
+
 // The part of the configuration that clients don't get.
 struct ServerRules {
   1: optional list<string> raceRewards,  // for every finished race
@@ -102,4 +110,5 @@ struct ServerRules {
   10: optional list<PromoCode> promoCodes,
   11: optional list<DeveloperKit> developerKits,
   12: optional string adMaterialBox,  // the box that videos earn
+  20: optional list<LevelLetter> levelLetters,
 }

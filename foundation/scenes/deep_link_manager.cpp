@@ -103,6 +103,10 @@ void LoadScreenAfterScene(SceneName scene) {
 
 bool DeepLinkManager::IsLoading() { return Request().isLoading; }
 
+bool DeepLinkManager::CanOpen(std::string_view screen) {
+  return std::ranges::any_of(screenDependsOnScreen, [&](const auto& entry) { return entry.first == screen; });
+}
+
 void DeepLinkManager::OpenScreenAndScene(std::string_view screen, std::any context, bool forceLoadScene) {
   if (Request().isLoading) {
     LogError("DeepLinkManager is already loading!");

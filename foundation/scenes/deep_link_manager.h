@@ -15,6 +15,7 @@ class DeepLinkManager {
   // Dropped with an error while another request is under way.
   static void OpenScreenAndScene(std::string_view screen, std::any context = {}, bool forceLoadScene = false);
   static bool IsLoading();
+  static bool CanOpen(std::string_view screen);  // it knows the way to that screen
 
   // Raised once, after the screen has been pushed; its listeners are then removed.
   static Notification<> onScreenLoaded;

@@ -35,8 +35,8 @@ void NetworkSettings::SetServerType(std::string_view name) {
 }
 
 void NetworkSettings::UseServer(std::string url) {
+  servers = {{.type = ServerType::Dev, .url = std::move(url), .newsUrl = NewsUrl()}};
   serverType = ServerType::Dev;
-  servers = {{.type = serverType, .url = std::move(url)}};
 }
 
 std::string NetworkSettings::ServerUrl() const {

@@ -85,7 +85,7 @@ constexpr ConfigReference configReferences[] = {
     {"shopItems", "dropItemsIds priceItems", "item"},
     {"goldPacks", "dropItemsIds priceItems", "item"},
     {"gearPacks", "dropItemsIds priceItems", "item"},
-    {"offers", "rewards dailyRewards", "item"},
+    {"offers", "rewards dailyRewards bonusRewards", "item"},
     {"offers", "startDate endDate", "date"},
     {"promoRewards", "rewards", "item"},
     {"adsSettings", "rewards bonusRewards", "item"},

@@ -133,16 +133,24 @@ void MailService::SetRead(const Letter& letter) {
 }
 
 void MailService::AttachmentApply(const Letter& letter, schema::CarModel carModel,
-                                  std::function<void(const schema::TMarkMailReadResponse&)> onResult) {
+                                  std::function<void(const schema::TMarkMailReadResponse&)> onResult,
+                                  std::function<void()> onFail) {
   server::MarkMailAsRead(letter->Id(), carModel)
-      .OnResult(this, [this, letter, onResult](const schema::TMarkMailReadResponse& reply) {
-        if (!reply.ok) return LogError("MarkMailAsRead Error!");
-        letter->Mail().state = schema::TMailState::AttachmentApplied;
-        server::UseServerHalfIfSet::Handle(reply);
-        if (onResult) onResult(reply);
-        onNewLetters.SafetyInvoke({});
-        AnalyticEventInbox::OnReadMailWithRewards(letter->Mail(), letter->CombineItemIds());
-        onAttachmentClaim.SafetyInvoke(letter);
+      .OnResult(this,
+                [this, letter, onResult](const schema::TMarkMailReadResponse& reply) {
+                  if (!reply.ok) {
+                    LogError("MarkMailAsRead Error!");
+                    throw ReplyRefused();
+                  }
+                  letter->Mail().state = schema::TMailState::AttachmentApplied;
+                  server::UseServerHalfIfSet::Handle(reply);
+                  if (onResult) onResult(reply);
+                  onNewLetters.SafetyInvoke({});
+                  AnalyticEventInbox::OnReadMailWithRewards(letter->Mail(), letter->CombineItemIds());
+                  onAttachmentClaim.SafetyInvoke(letter);
+                })
+      .OnError(this, [onFail] {
+        if (onFail) onFail();
       });
 }
 

@@ -37,9 +37,11 @@ class MailService : public Living, public MailTexts {
   bool HasEmailsWithAttachment() const;
 
   void SetRead(const Letter& letter);
-  // Parts that fit every car go to the model. The profile has the rewards when `onResult` runs; a refusal doesn't run it.
+  // Parts that fit every car go to the model. The profile has the rewards when `onResult` runs; a refusal or a failure runs
+  // `onFail` instead. Both may be empty.
   void AttachmentApply(const Letter& letter, schema::CarModel carModel,
-                       std::function<void(const schema::TMarkMailReadResponse&)> onResult);
+                       std::function<void(const schema::TMarkMailReadResponse&)> onResult,
+                       std::function<void()> onFail = {});
 
  private:
   void OnProfileUpdate();

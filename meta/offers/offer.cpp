@@ -11,6 +11,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "server/rules/offer_variants.h"
 
 namespace zr {
 
@@ -22,7 +23,7 @@ Offer::Offer(std::shared_ptr<schema::TOfferStatus> status)
           FindRecord(RemotePrefabsManager::Prefabs().offers, &schema::TOffer::id, _status->offerPrefabId)) {
   if (_record) {
     _cost = ShopItems::GetItem(_record->id);
-    _costOptional = ShopItems::GetItem(*_record->id + "_optional");
+    _costOptional = ShopItems::GetItem(*_record->id + std::string(optionalOfferSuffix));
   } else {
     LogError("Can't find offer by id '{0}' in remote prefabs!", *_status->offerPrefabId);
   }
@@ -58,6 +59,8 @@ const std::vector<RewardCar>& Offer::RewardCars() const {
   if (!_rewardCars) _rewardCars = RewardsManager::TryGetRewardCars(Rewards(), true);
   return *_rewardCars;
 }
+
+int Offer::SubscriptionDays() const { return _record->subscriptionTime / secondsPerDay; }
 
 std::string Offer::PriceLabel() const {
   if (IsFree()) return OffersHelper::FreePriceLocalizedString();

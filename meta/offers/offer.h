@@ -40,6 +40,9 @@ class Offer {
   bool IsSuperOffer() const { return Type() == schema::TOfferType::super_offer; }
   bool IsAvailable() const { return _status->state == schema::TOfferState::available; }
   bool IsPurchased() const { return _status->state == schema::TOfferState::purchased; }
+  void MarkPurchased() {
+    _status->state = schema::TOfferState::purchased;
+  }  // here only, until the next update
 
   // --- what the configuration says; everything is empty or 0 when it has no record ---
   const schema::TOffer* PrefabData() const {
@@ -50,10 +53,12 @@ class Offer {
   const std::string& MarketingText() const { return _record->marketingText; }
   const std::string& Trigger() const { return _record->trigger; }
   const std::string& Group() const { return _record->group; }
+  const std::string& Template() const { return _record->template_; }  // how a super offer is presented
   const std::string& IconId() const { return _iconId; }
   const ItemList& BonusRewards() const { return _record->bonusRewards; }
   const ItemList& DailyRewards() const { return _record->dailyRewards; }
   int DailyRewardsDurationDays() const { return _record->dailyRewardsDurationDays; }
+  int SubscriptionDays() const;  // whole ones
 
   // --- prices ---
   const ShopItemPtr& Cost() const { return _cost; }  // may be null
@@ -64,6 +69,9 @@ class Offer {
   bool IsBGroup() const { return _record->testGroup == "B"; }  // it shows its discount as a value
   float DiscountPercent() const { return Clamp01(float(_record->discountPercent)); }  // as a fraction
   int DiscountValue() const { return ToInteger<int>(*_record->discountValue); }
+  // The record has one discount for both variants.
+  float DiscountPercentOptional() const { return DiscountPercent(); }
+  int DiscountValueOptional() const { return DiscountValue(); }
 
   // --- time ---
   bool HasActivePeriod() const { return HasStatusActivePeriod(*_status); }

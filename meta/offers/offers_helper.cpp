@@ -191,7 +191,7 @@ void OffersHelper::UpdateCurrentOffers(OfferStatuses statuses) {
 
   RememberStartedOffers();
   onUpdateOffers.SafetyInvoke();
-  if (HasOfferOfType(schema::TOfferType::weekly_pack)) Upward<OfferScreens>::Get().PrepareWeeklyPack({});
+  if (HasOfferOfType(schema::TOfferType::weekly_pack)) Upward<OfferScreens>::Get().PrepareWeeklyPack();
 }
 
 }  // namespace zr

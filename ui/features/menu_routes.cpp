@@ -1,16 +1,15 @@
 #include "ui/features/menu_routes.h"
 
-#include "foundation/upward/screen_stack.h"
 #include "meta/upward/season_screens.h"
 #include "ui/features/feature_handlers.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
+#include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
+#include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
-#include "ui/upward/inbox_screens.h"
 #include "ui/upward/lootbox_screens.h"
 
 namespace zr {
@@ -42,11 +41,9 @@ void MenuRoutes::OpenGarageScreen() { GarageScreen::Open(); }
 
 void MenuRoutes::OpenShopOnDailyReward() { ShopScreenWithTabs::Open(ShopScreens::CenteredOn::DailyReward); }
 
-void MenuRoutes::ShowEventHub() {
-  if (ScreensByName::Exists("EventHUBScreen")) Upward<ScreenStack>::Get().PushScreenAsync("EventHUBScreen");
-}
+void MenuRoutes::ShowEventHub() { EventHUBScreen::Open(); }
 
-void MenuRoutes::ShowInboxMail() { Upward<InboxScreens>::Get().ShowMail(); }
+void MenuRoutes::ShowInboxMail() { InboxPopup::ShowMail(); }
 
 void MenuRoutes::OpenSeasonsScreen(int tab) { Upward<SeasonScreens>::Get().OpenSeasonsScreen(tab); }
 

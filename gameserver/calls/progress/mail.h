@@ -2,6 +2,7 @@
 
 #include "gameserver/core/player.h"
 #include "gameserver/store/mailbox.h"
+#include "schema/types/settings.h"
 
 namespace zr {
 
@@ -9,10 +10,11 @@ inline Mailbox MailboxOf(Player& player) { return {player.call.database, player.
 
 struct Letter {
   schema::MailType type;
-  Items items;              // given when it is read
-  Items alreadyGiven;       // only shown, in front of the others
-  std::string templateKey;  // empty for the template that is named after the type
-  std::string content;      // for the template's text, such as the id of a season
+  Items items;                         // given when it is read
+  Items alreadyGiven;                  // only shown, in front of the others
+  std::string templateKey;             // empty for the template that is named after the type
+  std::string content;                 // for the template's text, such as the id of a season
+  std::shared_ptr<schema::Link> link;  // may be null
 };
 // Stores the mail and tells the player of it.
 void SendMail(Player& player, const Letter& letter);

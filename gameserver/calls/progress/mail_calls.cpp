@@ -27,8 +27,22 @@ void MailDailyTickets(Player& player) {
   SendMail(player, {type, text->itemIds});
 }
 
+void MailLevelLetters(Player& player) {
+  for (const auto& letter : player.rules.levelLetters) {
+    auto text =
+        FindRecord(player.prefabs.mailTemplates, &schema::TMailMessageTemplate::key, letter->templateKey);
+    if (!text || player.Server().level < letter->level || !player.TakeOnce("letter_" + *text->key)) continue;
+    schema::Link link{.linkPrefabId = letter->linkId, .paramPrefabId = letter->linkParam};
+    SendMail(player, {.type = schema::MailType::AdminResourcePack,
+                      .items = text->itemIds,
+                      .templateKey = text->key,
+                      .link = letter->linkId.empty() ? nullptr : std::make_shared<schema::Link>(link)});
+  }
+}
+
 void GetMail(Player& player, const schema::TGetMailRequest& request, schema::TGetMailResponse& reply) {
   MailDailyTickets(player);
+  MailLevelLetters(player);
   int64_t oldest = player.timestamp - int64_t(request.daysAgo) * secondsPerDay;
   reply.mails = MailboxOf(player).Latest(std::clamp(*request.maxCount, 0, mostMailsAtOnce));
   std::erase_if(reply.mails.Edit(), [&](const auto& mail) { return mail->createdAt < oldest; });
@@ -42,6 +56,7 @@ void GetUnreadMail(Player& player, const schema::TUnreadMailRequest& request,
 void GetUnreadMailByTypes(Player& player, const schema::TUnreadMailByTypesRequest& request,
                           schema::TUnreadMailResponse& reply) {
   MailDailyTickets(player);
+  MailLevelLetters(player);
   reply.mails = MailboxOf(player).Unread(request.types);
 }
 
@@ -75,6 +90,7 @@ void SendMail(Player& player, const Letter& letter) {
                                                  .createdAt = player.timestamp,
                                                  .expiresAt = player.timestamp + lifetime},
                             .grants = letter.items};
+  if (letter.link) stored.mail.Edit().link = letter.link;
   MailboxOf(player).Add(stored);
   player.Push(schema::TEventType::mail_new, *stored.mail);
 }

@@ -2,6 +2,7 @@
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/calls/races/campaign.h"
 #include "gameserver/calls/races/races.h"
+#include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
 #include "schema/types/cheats.h"
 
@@ -112,7 +113,10 @@ schema::TCampaignRaceResultResponseCode EndCampaignRace(Player& player,
                                          race->optionalRaceGoalRewards);
   }
   bool won = reply.oneStarReached || reply.additionalReached;
-  if (won) CountForTasks(player, schema::TDailyTaskType::win_campaign_race);
+  if (won) {
+    CountForTasks(player, schema::TDailyTaskType::win_campaign_race);
+    reply.bonusGrowInvestRewards = PayCampaignBonus(player);
+  }
   // A video after a won main race adds the reward of a replay.
   OfferRaceAd(player, race->id,
               reply.oneStarReached ? std::optional(*race->oneStarRepeatableRewards) : std::nullopt);

@@ -1,3 +1,5 @@
+#include "foundation/containers/lists.h"
+#include "gameserver/calls/progress/mail.h"
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
@@ -10,6 +12,7 @@
 #include "schema/types/progress_calls.h"
 #include "schema/types/sync.h"
 #include "server/rules/car_upgrades.h"
+#include "server/rules/offer_variants.h"
 
 // Offers, and the other rewards that a client claims once by their id. No call sells an offer, so only free ones can
 // be taken. Each definition is offered to a player once; one that is to come again stands in a file that repeats.
@@ -23,6 +26,10 @@ using schema::TOfferStatus;
 using schema::TRpcMethod;
 
 int32_t DayOfText(const std::string& date) { return DayOf(ParseDate(date).value()); }
+
+bool UpgradesCar(const TOffer& offer) {
+  return offer.type == schema::TOfferType::upgrade_pack || offer.type == schema::TOfferType::campaign_new_car;
+}
 
 // An offer with dates runs on those days; any other from the start of the day on which the player's level earns it.
 std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
@@ -40,14 +47,18 @@ std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
     status.time = TimestampOfDay(DayOfText(offer.startDate));
     status.activePeriod = TimestampOfDay(DayOfText(offer.endDate) + 1 - DayOfText(offer.startDate));
   }
-  status.carBaseId = schema::CarBaseId::None;
+  // An offer is about the car that it brings, or else about the player's newest.
+  status.carBaseId = player.catalogue.FindBaseCar(player.Server().cars->back()->carModel)->carBaseId;
   for (const std::string& reward : offer.rewards)
     if (Item item = player.catalogue.ItemOf(reward); item.kind == ItemKind::Car)
       status.carBaseId = item.As<schema::CarBaseId>();
-  if (offer.type == schema::TOfferType::upgrade_pack) {
-    status.carBaseId = player.catalogue.FindBaseCar(player.Server().cars->back()->carModel)->carBaseId;
+  if (UpgradesCar(offer)) {
     status.upgradeLevels = *offer.upgradeLevels;
     status.upgradeStars = *offer.upgradeStars;
+  }
+  if (!offer.bonusRewards.empty()) {
+    status.bonusRewardsRemaining = *offer.bonusRewards;
+    status.bonusRewardsPerRace = Items{offer.bonusRewards->front()};
   }
   return status;
 }
@@ -77,7 +88,32 @@ void GetAvailableOffers(Player& player, schema::TAvailableOffersResponse& reply)
   reply.offers = player.Server().offerStatusList;
 }
 
-void TakeOffer(Player& player, const TOffer& offer) {
+// Super offers that share a reward exclude each other: a bundle and its single cars.
+void CloseRivalSuperOffers(Player& player, const TOfferStatus& taken) {
+  for (const auto& rival :
+       FindRecords(player.Server().offerStatusList, &TOfferStatus::type, schema::TOfferType::super_offer))
+    if (rival->time == taken.time && std::ranges::any_of(*rival->rewards, [&](const std::string& item) {
+          return Contains(*taken.rewards, item);
+        }))
+      rival->state = TOfferState::purchased;
+}
+
+// The daily delivery begins today and is claimed in the shop. Any other offer's days begin tomorrow and come as mail.
+void StartDailyRewards(Player& player, const TOffer& offer) {
+  const bool isDelivery = offer.type == schema::TOfferType::daily_hc;
+  const int32_t firstDay = isDelivery ? player.today : player.today + 1;
+  AddRow(player.Server().dailyRewardSubscriptions,
+         {.startTimeSec = TimestampOfDay(firstDay),
+          .expirationTimeSec = TimestampOfDay(firstDay + offer.dailyRewardsDurationDays) - 1,
+          .lastRewardReceivedSec = 0,
+          .sourceType =
+              isDelivery ? schema::TDailyRewardType::VaziruruDelivery : schema::TDailyRewardType::Offer,
+          .sourceId = offer.id,
+          .rewards = offer.dailyRewards});
+}
+
+// Of a daily resource pack, only the optional variant brings the daily rewards.
+void TakeOffer(Player& player, const TOffer& offer, bool isOptional) {
   UpdateOffers(player);
   auto status = FindRecord(player.Server().offerStatusList, &TOfferStatus::id, offer.id);
   if (!offer.free || !status || status->state != TOfferState::available)
@@ -85,19 +121,20 @@ void TakeOffer(Player& player, const TOffer& offer) {
   status->state = TOfferState::purchased;
   Grant(player, status->rewards);
 
-  if (offer.type == schema::TOfferType::upgrade_pack) {
+  if (offer.type == schema::TOfferType::super_offer) CloseRivalSuperOffers(player, *status);
+  if (UpgradesCar(offer)) {
     auto& upgrades = UpgradesOf(player, player.catalogue.FindCar(status->carBaseId)->carModel);
     upgrades.level = std::min(upgrades.level + status->upgradeLevels, GetMaxCarLevel(player.prefabs));
     upgrades.stars = std::min(upgrades.stars + status->upgradeStars, maxStars);
   }
-  if (!offer.dailyRewards.empty())
-    AddRow(player.Server().dailyRewardSubscriptions,
-           {.startTimeSec = TimestampOfDay(player.today),
-            .expirationTimeSec = TimestampOfDay(player.today + offer.dailyRewardsDurationDays) - 1,
-            .lastRewardReceivedSec = 0,
-            .sourceType = schema::TDailyRewardType::VaziruruDelivery,
-            .sourceId = offer.id,
-            .rewards = offer.dailyRewards});
+  if (!offer.dailyRewards.empty() && (isOptional || offer.type != schema::TOfferType::daily_resource_pack))
+    StartDailyRewards(player, offer);
+}
+
+std::shared_ptr<TOffer> FindOfferOfOptionalVariant(const schema::Prefabs& prefabs, std::string id) {
+  if (!id.ends_with(optionalOfferSuffix)) return nullptr;
+  id.resize(id.size() - optionalOfferSuffix.size());
+  return FindRecord(prefabs.offers, &TOffer::id, id);
 }
 
 // Only the client knows when a lesson or an achievement is done, so its word counts, once for each id.
@@ -110,31 +147,44 @@ void AddOneTimeReward(Player& player, const schema::TAddRewardRequest& request) 
                FindRecord(prefabs.achievements, &schema::AchievementPrefab::id, request.rewardId))
     Grant(player, achievement->dropItemsIds);
   else if (auto offer = FindRecord(prefabs.offers, &TOffer::id, request.rewardId))
-    TakeOffer(player, *offer);
+    TakeOffer(player, *offer, false);
+  else if (auto variant = FindOfferOfOptionalVariant(prefabs, request.rewardId))
+    TakeOffer(player, *variant, true);
   else if (!player.Server().notClaimedCards.Edit().erase(request.rewardId))
     throw Refusal("No such reward");
 }
 
-// Pays every day that is due. A subscription whose last day is paid is removed, so that the next one shows.
-schema::TClaimDailyHcResponseCode ClaimDailyOfferReward(Player& player,
-                                                        schema::TClaimDailyHcResponse& reply) {
-  using enum schema::TClaimDailyHcResponseCode;
-  auto& subscriptions = player.Server().dailyRewardSubscriptions.Edit();
-  if (subscriptions.empty()) return not_available;
-  schema::TDailyRewardSubscription& daily = *subscriptions.front();
+// The rewards of every day that is due, which count as paid from now on. A subscription whose last day is paid is
+// removed, so that the next one shows.
+Items TakeDueDays(Player& player, std::shared_ptr<schema::TDailyRewardSubscription> daily) {
   int32_t paidUpTo =
-      daily.lastRewardReceivedSec > 0 ? DayOf(daily.lastRewardReceivedSec) : DayOf(daily.startTimeSec) - 1;
-  int32_t due = std::min(player.today, DayOf(daily.expirationTimeSec)) - paidUpTo;
-  if (due <= 0) return not_available;
+      daily->lastRewardReceivedSec > 0 ? DayOf(daily->lastRewardReceivedSec) : DayOf(daily->startTimeSec) - 1;
+  int32_t due = std::min(player.today, DayOf(daily->expirationTimeSec)) - paidUpTo;
+  if (due <= 0) return {};
 
   Items rewards;
-  for (const std::string& text : daily.rewards) {
+  for (const std::string& text : daily->rewards) {
     Item item = player.catalogue.ItemOf(text);
     item.count *= due;
     rewards.push_back(item.Text());
   }
-  daily.lastRewardReceivedSec = player.timestamp;
-  if (player.today >= DayOf(daily.expirationTimeSec)) subscriptions.erase(subscriptions.begin());
+  daily->lastRewardReceivedSec = player.timestamp;
+  if (player.today >= DayOf(daily->expirationTimeSec))
+    std::erase(player.Server().dailyRewardSubscriptions.Edit(), daily);
+  return rewards;
+}
+
+auto SubscriptionsOf(Player& player, schema::TDailyRewardType type) {
+  return FindRecords(player.Server().dailyRewardSubscriptions, &schema::TDailyRewardSubscription::sourceType,
+                     type);
+}
+
+schema::TClaimDailyHcResponseCode ClaimDailyOfferReward(Player& player,
+                                                        schema::TClaimDailyHcResponse& reply) {
+  using enum schema::TClaimDailyHcResponseCode;
+  const auto deliveries = SubscriptionsOf(player, schema::TDailyRewardType::VaziruruDelivery);
+  const Items rewards = deliveries.empty() ? Items() : TakeDueDays(player, deliveries.front());
+  if (rewards.empty()) return not_available;
   reply.rewards = Grant(player, rewards).Received();
   return ok;
 }
@@ -156,7 +206,24 @@ void CheatSkipOfferDays(Player& player, const schema::TCheatHcOfferSkipDayReques
 
 }  // namespace
 
+// The bonus is a list of equal shares, one for each race.
+Items PayCampaignBonus(Player& player) {
+  for (const auto& status :
+       FindRecords(player.Server().offerStatusList, &TOfferStatus::state, TOfferState::purchased)) {
+    if (status->bonusRewardsRemaining.empty()) continue;
+    const std::string share = status->bonusRewardsRemaining->back();
+    status->bonusRewardsRemaining.Edit().pop_back();
+    status->bonusRewardsReceived.Edit().push_back(share);
+    return Grant(player, {share}).Received();
+  }
+  return {};
+}
+
 void RenewOffers(Player& player) {
+  for (const auto& daily : SubscriptionsOf(player, schema::TDailyRewardType::Offer))
+    if (const Items rewards = TakeDueDays(player, daily); !rewards.empty())
+      SendMail(player, {schema::MailType::OfferDailyReward, rewards});
+
   if (!UpdateOffers(player)) return;
   player.Push(schema::TEventType::offer_status_update,
               schema::TOfferStatusUpdateEvent{.offerStatusList = player.Server().offerStatusList});

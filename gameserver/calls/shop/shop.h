@@ -1,6 +1,9 @@
 #pragma once
 
-// What the shop's features do when a day begins.
+#include <string>
+#include <vector>
+
+// What the shop's features do when a day begins or a race ends.
 
 namespace zr {
 
@@ -10,6 +13,9 @@ void RenewAds(Player& player);
 void RenewOffers(Player& player);
 void RenewSkinShop(Player& player);
 void AnnounceShopBoxes(Player& player);
+
+// What the campaign bonus offer pays for a race that was won, if the player has taken it.
+std::vector<std::string> PayCampaignBonus(Player& player);
 
 // Not part of the roll-over: deals are bought by their position, so they change only when the client asks for them.
 void RenewDailyDeals(Player& player);

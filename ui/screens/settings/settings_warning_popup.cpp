@@ -20,7 +20,7 @@
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/social/friends/friend_group.h"
-#include "ui/upward/unlock_content.h"
+#include "ui/screens/unlock/unlock_content_manager.h"
 
 namespace zr {
 namespace {
@@ -89,7 +89,7 @@ void SettingsWarningPopup::OnAccountResetActions() {
 void SettingsWarningPopup::InitManagersOnProfileUpdate() {
   Profile::onProfileUpdate.Remove(&WorldState<NewAccountListener>(), &NewAccountListener::OnProfileUpdate);
   ServicesManager::Instance()->LateInit();
-  Upward<UnlockContent>::Get().LateInit();
+  UnlockContentManager::Instance()->LateInit();
   TutorialManager::Instance()->LateInit();
   LeagueManager::Instance()->LateInit();
   SeasonsManager::Instance()->LateInit();

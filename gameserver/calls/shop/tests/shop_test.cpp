@@ -149,6 +149,18 @@ TEST_F(ShopTest, OffersAndOneTimeRewardsAreTakenOnce) {
   player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = "new_wheels"}, "failed");
 }
 
+TEST_F(ShopTest, AnOffersFurtherDaysComeAsMail) {
+  player->Cheat({"Exp#60000"});
+  player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "pit_stop_optional"});
+  player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = "pit_stop"}, "failed");
+  player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
+
+  PassDays(5);
+  const auto mails = player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::OfferDailyReward}).mails;
+  ASSERT_EQ(mails->size(), 1u);
+  EXPECT_EQ(*mails[0]->attachment->itemIds, (Items{"Gear#1200", "Ticket#6"}));
+}
+
 TEST_F(ShopTest, VideosPayWithinTheirLimits) {
   const schema::TClaimAdsRewardsRequest garage{.type = schema::AdsType::Garage};
   for (int claim = 1; claim <= 5; claim++) {

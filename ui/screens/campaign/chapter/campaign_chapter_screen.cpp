@@ -1,15 +1,16 @@
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
 
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/tutorial/tutorial_manager.h"
-#include "meta/upward/offer_screens.h"
 #include "platform/core/world_state.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_progress_animator.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen_view.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
-#include "ui/upward/unlock_content.h"
+#include "ui/screens/offers/scene/offer_scene_screen.h"
+#include "ui/screens/unlock/unlock_content_manager.h"
 
 namespace zr {
 
@@ -66,7 +67,8 @@ bool CampaignChapterScreen::IsActiveAndShowingRewardSequence() {
 
 bool CampaignChapterScreen::IsShowingOfferSequence() const {
   return _offersShowProcessor.IsOfferExists() || _pendingOffer.IsRunning() ||
-         ScreensByName::IsTop("OfferSceneScreen") || ScreensByName::IsTop("RewardOfferCarUpgradePopup");
+         ScreenController::Instance().IsTop<OfferSceneScreen>() ||
+         ScreensByName::IsTop("RewardOfferCarUpgradePopup");
 }
 
 void CampaignChapterScreen::OnShow(bool backNavigation) {
@@ -124,13 +126,12 @@ void CampaignChapterScreen::RunPostRewardActions() {
       _rewardSequence.Status().chapterCompleteRewardStatus.isClaimed};
   _offersShowProcessor.Process(&status);
 
-  if (_offersShowProcessor.IsOfferExists()) {
+  if (_offersShowProcessor.IsOfferExists() && AutomaticPopups::AreOn()) {
     _pendingOffer.Stop();
     _pendingOffer = CoroutineStarter::InvokeAfterDelay(
-        this, offerDelay,
-        [type = _offersShowProcessor.OfferType()] { Upward<OfferScreens>::Get().OpenOfferScene(type); });
+        this, offerDelay, [type = _offersShowProcessor.OfferType()] { OfferSceneScreen::Open(type); });
   } else {
-    Upward<UnlockContent>::Get().TryUnlockContent({});
+    UnlockContentManager::Instance()->TryUnlockContent();
   }
   _offersShowProcessor.Done();
 }

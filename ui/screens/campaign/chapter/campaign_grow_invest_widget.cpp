@@ -2,7 +2,8 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "meta/offers/offers_helper.h"
-#include "meta/upward/offer_screens.h"
+#include "ui/screens/offers/packs/offer_pack.h"
+#include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/widgets/prices/cost_labels.h"
 
 namespace zr {
@@ -15,7 +16,8 @@ void CampaignGrowInvestViewModelHelper::UpdateModel(CampaignGrowInvestViewModel&
   const OfferPtr offer = OffersHelper::GetPurchasedOfferByType(OfferType);
   if (!offer) return;
 
-  const Currencies remaining = Currencies::FromItemsList(offer->GetRemainBonusRewards(), false);
+  const Currencies remaining =
+      Currencies::FromItemsList(OfferBonusCampaignPack::GetRemainBonusRewards(offer.get()), false);
   const CashAmount cash = remaining.TryExtractSingleCurrency().value_or(CashAmount());
   model.typeCash = cash.type;
   model.countCash = cash.amount;
@@ -58,7 +60,7 @@ void CampaignGrowInvestWidget::TryAutoOpenGrowInvestOffer() {
 void CampaignGrowInvestWidget::StartTryAutoOpenCoroutine(OfferPtr offer, std::function<void(bool)> onEnd) {
   StopTryAutoOpenCoroutine();
   _tryAutoOpenCoroutine =
-      StartRoutine(Upward<OfferScreens>::Get().TryAutoOpenCoroutine(std::move(offer), std::move(onEnd)));
+      StartRoutine(OfferSceneScreen::TryAutoOpenCoroutine(std::move(offer), std::move(onEnd)));
 }
 
 void CampaignGrowInvestWidget::StopTryAutoOpenCoroutine() { std::exchange(_tryAutoOpenCoroutine, {}).Stop(); }

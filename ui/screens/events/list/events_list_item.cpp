@@ -36,7 +36,7 @@
 #include "ui/screens/events/common/event_images.h"
 #include "ui/screens/events/details/event_details_screen.h"
 #include "ui/screens/events/list/events_screen.h"
-#include "ui/upward/inbox_screens.h"
+#include "ui/screens/inbox/mailing_screen.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
 
@@ -222,7 +222,7 @@ Routine EventsListItem::DissolveAndOpenMail() {
                 false);
   co_await Seconds(_getFinishedEffectDuration);
   SetEventsScreenInput(true);
-  Upward<InboxScreens>::Get().OpenMail(mail);
+  MailingScreen::Open(mail);
 }
 
 void EventsListItem::TryCollectViewReward() {

@@ -1,4 +1,5 @@
 #include "ui/screens/garage/buttons/race_buttons.h"
+#include "ui/screens/challenges/hub/event_hub_screen.h"
 
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
@@ -242,7 +243,7 @@ void ChallengesButtonView::Describe(FieldTable& table) {
   table.Field("lockedLabel", &ChallengesButtonView::_lockedLabel);
 }
 
-void ChallengesButtonWidget::OnClick() { Upward<ScreenStack>::Get().PushScreenAsync("EventHUBScreen"); }
+void ChallengesButtonWidget::OnClick() { EventHUBScreen::Open(); }
 
 void ChallengesButtonWidget::OnClickLocked() {
   NotificationService::Instance()->ShowMessage(

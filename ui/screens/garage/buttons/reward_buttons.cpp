@@ -7,8 +7,8 @@
 #include "meta/mail/mail_service.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
 #include "meta/registry/services_manager.h"
+#include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/tasks/new_user_tasks_screen.h"
-#include "ui/upward/inbox_screens.h"
 #include "ui/widgets/display/ui_timer.h"
 
 // The widgets' subscriptions end with them.
@@ -57,7 +57,7 @@ void InboxButtonViewModelHelper::UpdateModel(InboxButtonViewModel& model) {
 }
 
 void InboxButtonWidget::Setup() {
-  View()->Init([] { Upward<InboxScreens>::Get().ShowMail(); });
+  View()->Init([] { InboxPopup::ShowMail(); });
   const auto repaint = [this](const auto&...) {
     if (IsActiveAndEnabled()) StartRepaintAsync();
   };

@@ -1,5 +1,6 @@
 #include "ui/screens/garage/menu/garage_starter.h"
 
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/saves/local_saves.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
@@ -41,10 +42,13 @@
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/seasonal/halloween_screen.h"
+#include "ui/screens/inbox/inbox_popup.h"
+#include "ui/screens/inbox/mailing_screen.h"
+#include "ui/screens/inbox/news/news_frame.h"
+#include "ui/screens/offers/notifications/auto_open_offer_popup.h"
+#include "ui/screens/offers/notifications/offer_notification_widget.h"
 #include "ui/screens/social/friends/friend_list.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
-#include "ui/upward/garage_offers.h"
-#include "ui/upward/inbox_screens.h"
 #include "ui/upward/lootbox_screens.h"
 
 namespace zr {
@@ -143,31 +147,30 @@ bool GarageStarter::TryShowPromoRewards() {
   }
   unseen.Edit().shopItemsForActivatedPromoCodes.Edit().clear();
   Profile::Instance()->SaveProfile();
-  Upward<InboxScreens>::Get().OpenAndroidPreRegistrationPromo(rewards);
+  MailingScreen::OpenAndroidPreRegistrationPromo(rewards);
   return true;
 }
 
 bool GarageStarter::IsNewsDue() {
-  return FeaturesLocker::IsUnlocked(Feature::NewsPopup) &&
+  return AutomaticPopups::AreOn() && FeaturesLocker::IsUnlocked(Feature::NewsPopup) &&
          Profile::Client().analyticsData->sessionNumber >=
              RemotePrefabsManager::GetCustomSettingInt(sessionToUnlockNewsKeySetting) &&
          !TutorialProcessor::JustFinishTutorial() &&
          FromUnixTimeStampSeconds(LocalSaves::Saves().lastSessionTimestamp) <
              StartOfDay(UnbiasedTime::Now()) &&
-         Upward<InboxScreens>::Get().IsTimeOfNews();
+         NewsFrame::IsTimeOfNews();
 }
 
 void GarageStarter::ShowNews() {
-  if (!ScreensByName::InStack("InboxPopup")) Upward<InboxScreens>::Get().ShowNews();
+  if (!InboxPopup::InStack()) InboxPopup::ShowNews();
   LocalSaves::Saves().lastSessionTimestamp = UnbiasedTime::ToUnixSeconds();
   LocalSaves::Save();
 }
 
 bool GarageStarter::HasAutoOpenOffers() const {
-  const GarageOffers& presenters = Upward<GarageOffers>::Get();
   return std::ranges::any_of(OffersHelper::CurrentOffers(), [&](const OfferPtr& offer) {
-    return presenters.AutoOpenPopupContainsOfferType(offer->Type()) ||
-           presenters.NotificationWidgetContainsOfferType(offer->Type());
+    return _autoOpenOfferPopup->ContainsOfferType(offer->Type()) ||
+           _offerNotificationWidget->ContainsOfferType(offer->Type());
   });
 }
 
@@ -220,7 +223,11 @@ void GarageStarter::OnFrame() {
   SeasonsManager::Instance()->CheckForNewSeason();
 }
 
-void GarageStarter::Describe(FieldTable& table) { table.Field("checkDelay", &GarageStarter::_checkDelay); }
+void GarageStarter::Describe(FieldTable& table) {
+  table.Field("checkDelay", &GarageStarter::_checkDelay);
+  table.Field("autoOpenOfferPopup", &GarageStarter::_autoOpenOfferPopup);
+  table.Field("offerNotificationWidget", &GarageStarter::_offerNotificationWidget);
+}
 
 // A player who left before the first car was shown gets to unpack it at the next visit.
 GarageTutorial::HandleResult GarageTutorial::TryHandle() {

@@ -7,7 +7,9 @@
 
 namespace zr {
 
+class AutoOpenOfferPopup;
 class GarageScreen;
+class OfferNotificationWidget;
 
 // Brings the meta-game up to date when the garage opens, and after each repaint of the main menu opens the one popup that
 // is due, if any. Nothing here waits for the game server, so a call that fails holds nothing up.
@@ -39,6 +41,8 @@ class GarageStarter : public Component {
   static void ShowNews();
 
   float _checkDelay = 5;  // seconds between two looks for a new season
+  Ref<AutoOpenOfferPopup> _autoOpenOfferPopup;
+  Ref<OfferNotificationWidget> _offerNotificationWidget;
 
   Ref<GarageScreen> _garageScreen;
   bool _halloweenShown = false;    // the conversion was tried

@@ -1,3 +1,4 @@
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/features/features_locker.h"
 #include "schema/types/cars.h"
@@ -5,26 +6,14 @@
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
-#include "ui/upward/inbox_screens.h"
+#include "ui/screens/inbox/inbox_popup.h"
+#include "ui/screens/inbox/mailing_screen.h"
 
 namespace zr {
 namespace {
 
-struct RecordedInbox : Living, InboxScreens {
-  void ShowMail() override {}
-  void OpenMail(std::shared_ptr<schema::Mail>) override {}
-  void ShowNews() override { opened += "news "; }
-  bool IsTimeOfNews() const override { return true; }
-  void OpenAndroidPreRegistrationPromo(const std::vector<std::string>& rewards) override {
-    opened += rewards.empty() ? "nothing " : "promo ";
-  }
-  std::string opened;
-};
-
 TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
   StartInMenu();
-  RecordedInbox inbox;
-  Upward<InboxScreens>::Offer(&inbox);
   FeaturesLocker::UnlockNonPersistent(Feature::NewsPopup);
   const schema::CarBaseId skin = CarInfo::GetBaseIdsByModel(CurrentCar()->ModelId()).back();
   Profile::Client().playerNotSeeYet.Edit().shopItemsForActivatedPromoCodes.Edit() = {"gone",
@@ -35,14 +24,19 @@ TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
       &sweets, [] { Profile::Server().halloweenInfo.Edit().cash.Edit()[{}] = 5; });
 
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
-  ASSERT_TRUE(FramesUntil([&] { return !inbox.opened.empty(); }, 20));
-  EXPECT_EQ(inbox.opened, "promo ");
+  ASSERT_TRUE(FramesUntil([] { return MailingScreen::InStack(); }, 20));
   EXPECT_EQ(log.Take("Shop item remote prefab not found for id::gone"), 1);
-  for (int repaint = 0; repaint < 3; repaint++) {
-    Await<GarageScreen>();
-    Stack().Top()->StartRepaintAsync();
-  }
-  EXPECT_EQ(inbox.opened, "promo news ");
+  Await<MailingScreen>();
+  EXPECT_FALSE(InboxPopup::InStack());
+
+  AutomaticPopups::SetOn(true);
+  MailingScreen::Hide();
+  ASSERT_TRUE(FramesUntil([] { return InboxPopup::InStack(); }, 5));
+  AutomaticPopups::SetOn(false);
+  Await<InboxPopup>();
+  EXPECT_EQ(Stack().GetScreen<InboxPopup>()->CurrentTabName(), "news");
+  InboxPopup::Hide();
+  Await<GarageScreen>();
   Click("VehiclesButtonView.button");
 }
 

@@ -79,21 +79,23 @@ LeagueModeScreen::Desc LeagueModeScreen::GetDescription() const {
       continue;
     }
 
-    const TrackLocation& place = race->trackLocation;
-    const LockReason locked = GetLockReasonFor(slot);
-    desc.slots.push_back(
-        {.index = slot,
-         .customIcon = LeagueSlotManager::GetIconForSlot(slot),
-         .defaultIcon = place.sceneName + "_" + ToText(race->goal.type),
-         .trackInfoText = Localize(place.sceneName) + " | " + Localize(place.trackCodeName),
-         .validUntil = std::chrono::seconds(LeagueSlotManager::GetNextRotationTimeLeftForSlot(slot)),
-         .raceGoalType = race->goal.type,
-         .locked = locked,
-         .lockMessage = GetLockMessage(locked, slot),
-         .haveReward = Slots().HasReward(slot),
-         .teamMode = race->goal.IsTeamRace()});
+    ModeSlotDesc& tile = desc.slots.emplace_back(GetUnlockedLeagueSlotDesc(slot, *race));
+    tile.locked = GetLockReasonFor(slot);
+    tile.lockMessage = GetLockMessage(tile.locked, slot);
+    tile.haveReward = Slots().HasReward(slot);
   }
   return desc;
+}
+
+LeagueModeScreen::ModeSlotDesc LeagueModeScreen::GetUnlockedLeagueSlotDesc(int slot, const RaceEvent& race) {
+  const TrackLocation& place = race.trackLocation;
+  return {.index = slot,
+          .customIcon = LeagueSlotManager::GetIconForSlot(slot),
+          .defaultIcon = place.sceneName + "_" + ToText(race.goal.type),
+          .trackInfoText = Localize(place.sceneName) + " | " + Localize(place.trackCodeName),
+          .validUntil = std::chrono::seconds(LeagueSlotManager::GetNextRotationTimeLeftForSlot(slot)),
+          .raceGoalType = race.goal.type,
+          .teamMode = race.goal.IsTeamRace()};
 }
 
 LeagueModeScreen::LockReason LeagueModeScreen::GetLockReasonFor(int slot) {

@@ -10,6 +10,7 @@
 namespace zr {
 
 class LeagueModeView;
+struct RaceEvent;
 
 // The choice of a league slot, with one tile for each. A tap on a tile collects its reward if it has one, and otherwise
 // leads on to the league screen.
@@ -38,6 +39,7 @@ class LeagueModeScreen : public SimpleScreen<LeagueModeScreen> {
 
   void Repaint();
   Desc GetDescription() const;
+  static ModeSlotDesc GetUnlockedLeagueSlotDesc(int slot, const RaceEvent& race);  // without lock or reward
   static LockReason GetLockReasonFor(int slot);
   std::string GetLockMessage(LockReason reason, int slot) const;
   void OnPress(const ModeSlotDesc& desc);

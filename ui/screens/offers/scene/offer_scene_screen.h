@@ -38,7 +38,8 @@ class OfferSceneScreen : public SimpleScreen<OfferSceneScreen> {
 
   // Nothing opens while a box waits to be opened at once.
   static void Open(std::shared_ptr<Offer> offer);
-  static void Open(schema::TOfferType type);  // the first current offer of that type, if there is one
+  static void Open(schema::TOfferType type);     // the first current offer of that type, if there is one
+  static std::shared_ptr<Offer> CurrentOffer();  // that is shown, or was shown last; may be null
 
   // --- opening by itself: offer_auto_opening.cpp ---
   static bool IsAutoOpenedPerAppStart(const Offer* offer);  // the player's own openings count too

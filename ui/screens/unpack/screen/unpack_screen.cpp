@@ -14,9 +14,9 @@
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/boxes/purchase/box_info_popup.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
+#include "ui/screens/unlock/unlock_content_manager.h"
 #include "ui/screens/unpack/screen/unpack_car_widgets.h"
 #include "ui/screens/unpack/screen/unpack_step_views.h"
-#include "ui/upward/unlock_content.h"
 #include "ui/widgets/resources/profile_values.h"
 #include "ui/widgets/top_bar/top_info_controller.h"
 
@@ -250,7 +250,7 @@ void UnpackScreen::CloseUnpacking() {
   const OnComplete onClose = std::exchange(_onClose, {});
   Close();
   if (onClose) onClose();
-  Upward<UnlockContent>::Get().TryUnlockContent({});
+  UnlockContentManager::Instance()->TryUnlockContent();
 }
 
 // Only the step that is shown answers, or one press would skip them all.

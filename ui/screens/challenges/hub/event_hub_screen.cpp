@@ -1,0 +1,82 @@
+#include "ui/screens/challenges/hub/event_hub_screen.h"
+
+#include "foundation/localization/localization.h"
+#include "foundation/upward/screen_stack.h"
+#include "meta/challenges/daily_challenge_manager.h"
+#include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/features/features_locker.h"
+#include "ui/framework/popups/notifications.h"
+#include "ui/screens/challenges/hub/event_hub_view.h"
+
+namespace zr {
+
+template struct Registered<EventHUBScreenLocalization>;
+template struct Registered<EventHUBScreen>;
+
+schema::CarClass EventHUBViewModelHelper::DailyChallengeClass() {
+  return DailyChallengeManager::IsTutorial() ? DailyChallengeManager::tutorialClass
+                                             : DailyChallengeManager::Instance()->ActiveClass();
+}
+
+void EventHUBViewModelHelper::UpdateModel(EventHUBViewModel& model) {
+  const DailyChallengeManager& daily = *DailyChallengeManager::Instance();
+  model.dailyChallenge = {.nextTimestamp = daily.NextDayTimestamp(),
+                          .isAvailable = true,
+                          .isUnlocked = true,
+                          .allClassesAvaliable = daily.CanSelectClass(),
+                          .hasNotification = daily.HasNotification(),
+                          .carClass = DailyChallengeClass(),
+                          .showClass = true};
+
+  const WeeklyChallengeHubModel weekly = WeeklyChallengeManager::Instance()->GetWeeklyChallengeHubModel();
+  model.weeklyChallenge = {.nextTimestamp = weekly.nextTimestamp,
+                           .isAvailable = weekly.isAvailable,
+                           .isUnlocked = weekly.isUnlocked,
+                           .hasNotification = weekly.newChallengeAvaliable,
+                           .carTier = weekly.allowedTier};
+}
+
+void EventHUBScreenLocalization::Describe(FieldTable& table) {
+  table.Field("lockedWeeklyChallengesText", &EventHUBScreenLocalization::lockedWeeklyChallengesText);
+}
+
+// A screen that was only laid on the stack for the way back is shown without a repaint of the stack's.
+void EventHUBScreen::OnShow(bool) {
+  _view->Init(
+      OpenDailyChallenge, [this] { OpenWeeklyChallenge(); }, [this] { StartRepaintAsync(); });
+  if (!IsRepaint()) StartRepaintAsync();
+}
+
+void EventHUBScreen::OnEnabled() {
+  DailyChallengeManager::onNewDay.Add(this, &BaseScreen::StartRepaintAsync);
+  WeeklyChallengeManager::onUpdateState.Add(this, &BaseScreen::StartRepaintAsync);
+}
+
+void EventHUBScreen::OnDisabled() {
+  DailyChallengeManager::onNewDay.Remove(this, &BaseScreen::StartRepaintAsync);
+  WeeklyChallengeManager::onUpdateState.Remove(this, &BaseScreen::StartRepaintAsync);
+}
+
+Routine EventHUBScreen::RepaintAsync() {
+  EventHUBViewModelHelper::UpdateModel(_viewModel);
+  co_return _view->Repaint(_viewModel);
+}
+
+void EventHUBScreen::OpenDailyChallenge() {
+  Upward<ScreenStack>::Get().PushScreenAsync("DailyChallengeScreen");
+}
+
+void EventHUBScreen::OpenWeeklyChallenge() const {
+  if (FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges))
+    return Upward<ScreenStack>::Get().PushScreenAsync("WeeklyChallengeScreen");
+  const int level = WeeklyChallengeManager::Instance()->carLevelToUnlockMode;
+  NotificationService::Instance()->ShowMessage(
+      Format(Localize(_localization->lockedWeeklyChallengesText), level), true);
+}
+
+void EventHUBScreen::Describe(FieldTable& table) {
+  BaseScreen::Describe(table);
+  table.Field("view", &EventHUBScreen::_view).Field("localization", &EventHUBScreen::_localization);
+}
+
+}  // namespace zr

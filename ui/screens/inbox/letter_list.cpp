@@ -1,0 +1,135 @@
+#include "ui/screens/inbox/letter_list.h"
+
+#include <algorithm>
+
+#include "foundation/localization/localization.h"
+#include "foundation/objects/object_extensions.h"
+#include "foundation/text/text.h"
+#include "meta/mail/mail_service.h"
+#include "meta/registry/services_manager.h"
+#include "platform/canvas/label.h"
+#include "platform/controls/toggle.h"
+#include "ui/screens/inbox/letter_content.h"
+
+namespace zr {
+
+template struct Registered<UILetterTitle>;
+template struct Registered<UILetterList>;
+
+namespace {
+
+// "MM.dd.yyyy"
+std::string LetterDateText(int64_t unixSeconds) {
+  const std::chrono::year_month_day date(
+      std::chrono::floor<std::chrono::days>(FromUnixTimeStampSeconds(unixSeconds)));
+  return Format("{0}.{1}.{2}", Get2Digits(int(unsigned(date.month()))), Get2Digits(int(unsigned(date.day()))),
+                int(date.year()));
+}
+
+}  // namespace
+
+// --- a row ---
+
+void UILetterTitle::OnCreated() { _toggle->onValueChanged.Add(this, &UILetterTitle::OnSelect); }
+
+void UILetterTitle::Setup(Letter letter) {
+  _letter = std::move(letter);
+  _title->text = Localize(MailService::GetMailTitle(_letter->Mail()));
+  _createdAt->text = LetterDateText(*_letter->Mail().createdAt);
+  SetActiveSafe(_attachIcon, !_letter->AttachmentIsTaken());
+  UpdateMarks();
+}
+
+bool UILetterTitle::Selected() const { return _toggle->IsOn(); }
+
+void UILetterTitle::SetSelected(bool selected) {
+  _toggle->SetIsOn(selected);
+  OnSelect(selected);
+}
+
+void UILetterTitle::OnSelect(bool selected) {
+  if (!selected) return;
+  if (_letter) {
+    ServicesManager::GetMailService()->SetRead(_letter);
+    UpdateMarks();
+  }
+  _uiContent->Setup(_letter);
+}
+
+void UILetterTitle::UpdateMarks() {
+  _readIcon->sprite =
+      ServicesManager::GetMailService()->IsLetterNewAndUnread(_letter) ? _letterSprite : _readLetterSprite;
+  SetActiveSafe(_notification, !_letter->WasShowed() || !_letter->AttachmentIsTaken());
+}
+
+void UILetterTitle::Describe(FieldTable& table) {
+  using Self = UILetterTitle;
+  table.Field("title", &Self::_title)
+      .Field("createdAt", &Self::_createdAt)
+      .Field("readIcon", &Self::_readIcon);
+  table.Field("letterSprite", &Self::_letterSprite).Field("readLetterSprite", &Self::_readLetterSprite);
+  table.Field("attachIcon", &Self::_attachIcon).Field("notification", &Self::_notification);
+  table.Field("toggle", &Self::_toggle).Field("uiContent", &Self::_uiContent);
+}
+
+// --- the list ---
+
+bool UILetterList::SortLetters(const Letter& a, const Letter& b) {
+  return std::pair(a->WasShowed(), *b->Mail().createdAt) < std::pair(b->WasShowed(), *a->Mail().createdAt);
+}
+
+void UILetterList::OnEnabled() {
+  _letters.clear();
+  if (const Ref<MailService> mail = ServicesManager::GetMailService()) {
+    _letters = mail->Letters();
+    std::erase_if(_letters, [](const Letter& letter) { return letter->TimeLeft() <= TimeSpan::zero(); });
+    std::ranges::stable_sort(_letters, SortLetters);
+    mail->onNewLetters.Add(this, &UILetterList::OnNewLetters);
+    mail->UpdateLetters();
+  }
+  Repaint();
+}
+
+void UILetterList::OnDisabled() {
+  if (const Ref<MailService> mail = ServicesManager::GetMailService())
+    mail->onNewLetters.Remove(this, &UILetterList::OnNewLetters);
+}
+
+// After a new login every letter arrives once more, and takes the place of its old copy.
+void UILetterList::OnNewLetters(const std::vector<Letter>& arrived) {
+  std::erase_if(_letters, [&](const Letter& old) {
+    return std::ranges::count(arrived, old->Id(), &MailWrapper::Id) > 0;
+  });
+  _letters.insert(_letters.begin(), arrived.begin(), arrived.end());
+  std::stable_sort(_letters.begin(), _letters.begin() + std::ssize(arrived), SortLetters);
+  Repaint();
+}
+
+void UILetterList::Repaint() {
+  const auto chosen =
+      std::ranges::find_if(_views, [](const Ref<UILetterTitle>& row) { return row->Selected(); });
+  const Letter selected = chosen == _views.end() ? nullptr : (*chosen)->GetLetter();
+
+  while (_views.size() < _letters.size()) _views.push_back(Copy(_protoLetter, _listLetters));
+  for (size_t i = 0; i < _views.size(); i++) {
+    _views[i]->SetSelected(false);
+    if (i < _letters.size()) _views[i]->Setup(_letters[i]);
+    SetActiveSafe(_views[i], i < _letters.size());
+  }
+  SelectByLetter(selected);
+  SetActiveSafe(_notLetters, _letters.empty());
+}
+
+void UILetterList::SelectByLetter(const Letter& letter) {
+  if (_letters.empty()) return _letterContent->Setup(nullptr);
+  const auto found = std::ranges::find(_letters, letter);
+  _views[found == _letters.end() ? 0 : size_t(found - _letters.begin())]->SetSelected(true);
+}
+
+void UILetterList::Describe(FieldTable& table) {
+  using Self = UILetterList;
+  table.Field("listLetters", &Self::_listLetters).Field("protoLetter", &Self::_protoLetter);
+  table.Field("notLetters", &Self::_notLetters).Field("letterContent", &Self::_letterContent);
+}
+
+}  // namespace zr

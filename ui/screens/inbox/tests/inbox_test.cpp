@@ -1,0 +1,161 @@
+#include "meta/mail/mail_service.h"
+#include "meta/registry/services_manager.h"
+#include "platform/canvas/label.h"
+#include "platform/controls/button.h"
+#include "ui/screens/challenges/hub/event_hub_screen.h"
+#include "ui/screens/garage/car_views/car_select_screen.h"
+#include "ui/screens/garage/tests/garage_fixture.h"
+#include "ui/screens/garage/upgrade/upgrade_screen.h"
+#include "ui/screens/inbox/deep_linking.h"
+#include "ui/screens/inbox/inbox_popup.h"
+#include "ui/screens/inbox/letter_list.h"
+#include "ui/screens/inbox/mailing_screen.h"
+#include "ui/screens/inbox/news/news_frame.h"
+#include "ui/screens/inbox/news/web_page.h"
+#include "ui/screens/rewards/rewards_screen.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
+
+namespace zr {
+namespace {
+
+struct Inbox : Garage {
+  static int Coins() { return Profile::GetCashByType(schema::TCashType::Coin); }
+
+  void OpenLetter(std::string_view templateKey) {
+    Click("InboxButtonView.button");
+    Await<InboxPopup>();
+    for (const Ref<UILetterTitle>& row : Stack().Top()->Object().GetAllInChildren<UILetterTitle>())
+      if (*row->GetLetter()->Mail().templateKey == templateKey) {
+        letter = row->GetLetter();
+        Tap(row->Get<AnchoredRect>()->ScreenRect().Center());
+      }
+    Frames(2);
+  }
+  void OpenNews() {
+    InboxPopup::ShowNews();
+    Await<InboxPopup>();
+  }
+  template <class TScreen>
+  void AwaitAndLeave() {
+    Await<TScreen>();
+    Stack().PopScreenTo<GarageScreen>();
+    Await<GarageScreen>();
+  }
+
+  Letter letter;
+};
+
+TEST_F(Inbox, AnAttachmentIsCollectedOnce) {
+  StartInMenu();
+  const int coins = Coins();
+  OpenLetter("Welcome");
+  const Vec2 claim = NamedControls::TapPoint("UILetterContent.claimBtn");
+  Tap(claim);
+  Tap(claim);
+  Await<RewardsScreen>();
+  Click("RewardsScreenView.collectBtn");
+  Await<InboxPopup>();
+  EXPECT_EQ(Coins(), coins + 10);
+  EXPECT_TRUE(letter->AttachmentIsTaken());
+
+  // The server refuses it on the reward mail's screen too, which then doesn't count it as collected.
+  for (int attempt = 0; attempt < 2; attempt++) {
+    ASSERT_TRUE(MailingScreen::Open(std::make_shared<schema::Mail>(letter->Mail())));
+    Await<MailingScreen>();
+    Click("MailingScreen.collectBtn");
+    Await<InboxPopup>();
+  }
+  EXPECT_EQ(Coins(), coins + 10);
+}
+
+TEST_F(Inbox, PartsForAnyCarAskForOneAndARefusedClaimFreesItsButton) {
+  StartInMenu();
+  OpenLetter("Workshop");
+  Click("UILetterContent.claimBtn");
+  Await<CarSelectScreen>();
+  Click("CarSelectScreen.buttonClose");
+  Await<InboxPopup>();
+  EXPECT_FALSE(letter->AttachmentIsTaken());
+
+  InboxPopup::Hide();
+  Await<GarageScreen>();
+  OpenLetter("Welcome");
+  letter->Mail().id = "unknown";
+  Click("UILetterContent.claimBtn");
+  Await<InboxPopup>();
+  EXPECT_EQ(log.Take("MarkMailAsRead Error!"), 1);
+  EXPECT_TRUE(Find("UILetterContent.claimBtn")->Get<Button>()->interactable);
+}
+
+TEST_F(Inbox, EachLinkOfALetterOpensItsScreen) {
+  StartInMenu();
+  OpenLetter("Welcome");
+  Click("UILetterContent.navigationBtn");
+  AwaitAndLeave<ShopScreenWithTabs>();
+  OpenLetter("Workshop");
+  Click("UILetterContent.navigationBtn");
+  EXPECT_EQ(UpgradeScreen::CurrentCarId(), CurrentCar()->BaseId());
+  AwaitAndLeave<UpgradeScreen>();
+  OpenLetter("Challenges");
+  Click("UILetterContent.navigationBtn");
+  AwaitAndLeave<EventHUBScreen>();
+
+  const auto link = [](const char* id, const char* param) {
+    return DeepLinking::GetDeepLink(
+        std::make_shared<schema::Link>(schema::Link{.linkPrefabId = id, .paramPrefabId = param}));
+  };
+  EXPECT_FALSE(link("shopscreen", ""));
+  link("UpgradeScreen", "gillrider_v01")->Use();
+  EXPECT_EQ(UpgradeScreen::CurrentCarId(), schema::CarBaseId::Gillrider_V01);
+  AwaitAndLeave<UpgradeScreen>();
+  link("ShopScreen", "7")->Use();
+  EXPECT_EQ(log.Take("Wrong tab = 7"), 1);
+  Await<ShopScreenWithTabs>();
+}
+
+TEST_F(Inbox, TheNewsOpenScreensAndGiveTheirGiftOnce) {
+  StartInMenu();
+  EXPECT_TRUE(NewsFrame::IsTimeOfNews());
+  OpenNews();
+  EXPECT_FALSE(NewsFrame::IsTimeOfNews());
+  Click("WebArticleView.link[1]");
+  AwaitAndLeave<EventHUBScreen>();
+
+  const auto follow = [](std::string_view address) {
+    Stack().Top()->Object().GetInChildren<NewsFrame>()->OnMessage(WebAddress::Parse(address));
+  };
+  const int coins = Coins();
+  OpenNews();
+  follow("reward://news_gift_1?url=https://example.org");
+  Await<RewardsScreen>();
+  EXPECT_EQ(Coins(), coins + 15) << "before it is collected";
+  Click("RewardsScreenView.collectBtn");
+  Await<GarageScreen>();
+
+  OpenNews();
+  follow("reward://news_gift_1?url=https://example.org");
+  follow("open-screen://../hud/countdown");
+  EXPECT_EQ(log.Take("Can't find screen with name"), 1);
+  Await<GarageScreen>();
+  EXPECT_EQ(Coins(), coins + 15);
+}
+
+TEST(News, ReadsAddressesAndPages) {
+  const WebAddress address = WebAddress::Parse("Reward://gift?a=1&url=https://x.org/%41?b=2%");
+  EXPECT_EQ(address.scheme, "reward");
+  EXPECT_EQ(address.path, "gift");
+  EXPECT_EQ(address.args.at("url"), "https://x.org/A?b=2%");
+
+  for (const auto& [link, mended] :
+       {std::pair("HTTP//x.org", "HTTP://x.org"), {"https://x.org", "https://x.org"}, {"x.org", "x.org"}})
+    EXPECT_EQ(NewsFrame::FixLink(link), mended);
+
+  const auto page = WebArticle::ParsePage(
+      "<p>lost</p><article><p>One <b>&amp;</b>\n two</p><p>Three</p><a href=\"a://b\">Go</a><");
+  ASSERT_EQ(page.size(), 1u);
+  EXPECT_EQ(page[0].text, "One & two\nThree");
+  EXPECT_EQ(page[0].linkAddress, "a://b");
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,103 @@
+#include "foundation/dev/automatic_popups.h"
+#include "foundation/saves/local_saves.h"
+#include "meta/offers/offers_helper.h"
+#include "platform/canvas/label.h"
+#include "server/calls/developer_calls.h"
+#include "ui/screens/garage/tests/garage_fixture.h"
+#include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/offers/cars/car_upgrade_reward_popup.h"
+#include "ui/screens/offers/info/offer_info_screen.h"
+#include "ui/screens/offers/scene/offer_scene_screen.h"
+#include "ui/screens/rewards/rewards_screen.h"
+
+namespace zr {
+namespace {
+
+struct OfferScreen : Garage {
+  static int Gear() { return Profile::GetCashByType(schema::TCashType::Gear); }
+
+  static bool Shows(std::string_view text) {
+    return std::ranges::any_of(Stack().Top()->Object().GetAllInChildren<Label>(),
+                               [&](const Ref<Label>& label) { return label->PlainText() == text; });
+  }
+  void StartWithEveryOffer() {
+    StartInMenu();
+    server::CheatAdd("Exp#60000").OnResult(OffersHelper::TryUpdateOffers);
+    Await<GarageScreen>();
+  }
+  void Open(std::string_view id) {
+    OfferSceneScreen::Open(OffersHelper::FindOfferById(id));
+    Await<OfferSceneScreen>();
+  }
+};
+
+TEST_F(OfferScreen, WhatIsShownArrivesOnce) {
+  StartInMenu();
+  const int gear = Gear();
+  Click("OfferNotificationWidget.button");
+  Await<OfferSceneScreen>();
+  const OfferPtr offer = OfferSceneScreen::CurrentOffer();
+  const int offered = Currencies::FromItemsList({offer->Rewards().front()}, false).glintgold;
+  EXPECT_TRUE(Shows(std::to_string(offered)));
+
+  const Vec2 take = NamedControls::TapPoint("OfferPurchaseView.purchaseButton");
+  Tap(take);
+  Tap(take);
+  Await<RewardsScreen>();
+  Click("RewardsScreenView.collectBtn");
+  Await<GarageScreen>();
+  EXPECT_EQ(Gear(), gear + offered);
+  EXPECT_FALSE(OffersHelper::FindOfferById(offer->Id()));
+}
+
+TEST_F(OfferScreen, OneOpensByItselfAndTheNextOnlyAfterAMainSection) {
+  StartInMenu();
+  LocalSaves::Saves().lastSessionTimestamp = UnbiasedTime::ToUnixSeconds();  // no news today
+  AutomaticPopups::SetOn(true);
+  Await<OfferSceneScreen>();
+  const std::string first = OfferSceneScreen::CurrentOffer()->Id();
+  EXPECT_TRUE(OffersHelper::FindOfferById(first)->IsAutoOpenedPerDay());
+  Click("OfferPurchaseView.purchaseButton");
+  Await<RewardsScreen>();
+  Click("RewardsScreenView.collectBtn");
+  Await<GarageScreen>();
+  EXPECT_FALSE(OfferSceneScreen::InStack());
+
+  LeagueModeScreen::Open();
+  Await<LeagueModeScreen>();
+  LeagueModeScreen::Hide();
+  Await<OfferSceneScreen>();
+  EXPECT_NE(OfferSceneScreen::CurrentOffer()->Id(), first);
+}
+
+TEST_F(OfferScreen, AnUpgradeShowsTheCarBeforeAndAfter) {
+  StartWithEveryOffer();
+  Open("chapter_kit");
+  const std::string car = ToText(*OfferSceneScreen::CurrentOffer()->Status().carBaseId);
+  const int level = Profile::GetCarById(car)->Level();
+  Click("OfferPurchaseView.purchaseButton");
+  Await<RewardOfferCarUpgradePopup>();
+  const auto& model = *Stack().Top()->GetViewModel<RewardOfferCarUpgradeViewModel>();
+  EXPECT_EQ(model.carBeforeUpgrade->Level(), level);
+  EXPECT_EQ(model.carAfterUpgrade->Level(), level + 3);
+}
+
+TEST_F(OfferScreen, PacksAddUpTheirDaysAndBonuses) {
+  StartWithEveryOffer();
+  Open("supply_week");
+  for (const char* text : {"Over 7 days you get", "2200", "200"}) EXPECT_TRUE(Shows(text)) << text;
+
+  Open("campaign_bonus");
+  EXPECT_TRUE(Shows("30 now, and 60 more as you win campaign races"));
+  Click("OfferBonusCampaignPack.helpButton");
+  Await<OfferInfoScreen>();
+  OfferInfoScreen::Hide();
+
+  Open("pit_stop");
+  Click("OfferPurchaseView.purchaseButton[1]");
+  Await<RewardsScreen>();
+  EXPECT_EQ(*Profile::Server().dailyRewardSubscriptions->back()->sourceId, "pit_stop");
+}
+
+}  // namespace
+}  // namespace zr

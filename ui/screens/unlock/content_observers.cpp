@@ -1,0 +1,108 @@
+#include "ui/screens/unlock/content_observers.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "foundation/containers/lists.h"
+#include "meta/campaign/campaign_manager.h"
+#include "meta/leagues/league_slot_manager.h"
+#include "meta/seasons/seasons_manager.h"
+
+namespace zr {
+
+// --- league slots ---
+
+int UnlockLeagueSlotObserver::GetAvailableSlot() {
+  for (int slot = LeagueSlotManager::GetMaximumSlots(); slot >= 1; slot--)
+    if (LeagueSlotManager::IsSlotAvailable(slot)) return slot;
+  return noSlot;
+}
+
+void UnlockLeagueSlotObserver::Init() {
+  _unlockedSlotIndex = GetAvailableSlot();
+  _isUnlocked = false;
+}
+
+bool UnlockLeagueSlotObserver::IsNewContentUnlocked() {
+  const int previous = std::exchange(_unlockedSlotIndex, GetAvailableSlot());
+  _isUnlocked = _isUnlocked || previous < _unlockedSlotIndex;
+  return _isUnlocked;
+}
+
+void UnlockLeagueSlotObserver::ShowNotification(std::function<void()> onClose) {
+  _isUnlocked = false;
+  UnlockScreen::Open(UnlockScreen::Mode::LeagueSlot, {}, std::move(onClose));
+}
+
+// --- campaign chapters ---
+
+bool UnlockCampaignChapterObserver::IsNewContentUnlocked() {
+  TryInitialize();
+  if (!_isUnlocked) ProcessNewUnlocks();
+  return _isUnlocked;
+}
+
+void UnlockCampaignChapterObserver::TryInitialize() {
+  if (!_unlockedChapters) _unlockedChapters = CampaignUnlocks::RecentlyUnlockedChapters();
+}
+
+void UnlockCampaignChapterObserver::ProcessNewUnlocks() {
+  for (const std::string& id : CampaignUnlocks::RecentlyUnlockedChapters()) {
+    if (Contains(*_unlockedChapters, id) || !IsChapterUnlocked(id)) continue;
+    _unlockedChapter = id;
+    _isUnlocked = true;
+    _unlockedChapters->push_back(id);
+    return;
+  }
+}
+
+bool UnlockCampaignChapterObserver::IsChapterUnlocked(const std::string& chapterId) {
+  return std::ranges::any_of(CampaignManager::Instance()->Tiers(), [&](const CampaignTierPtr& tier) {
+    return tier->IsUnlocked() && tier->GetChapterById(chapterId);
+  });
+}
+
+void UnlockCampaignChapterObserver::ShowNotification(std::function<void()> onClose) {
+  _isUnlocked = false;
+  UnlockScreen::Open(UnlockScreen::Mode::CampaignChapter, std::exchange(_unlockedChapter, {}),
+                     std::move(onClose));
+}
+
+// --- campaign tiers ---
+
+bool UnlockCampaignBlockObserver::IsNewContentUnlocked() {
+  const std::vector<std::string> current = CampaignUnlocks::RecentlyUnlockedTiers();
+  if (!_unlockedBlocks) _unlockedBlocks = current;
+  if (_isUnlocked) return true;
+
+  const auto fresh = std::ranges::find_if(
+      current, [this](const std::string& id) { return !Contains(*_unlockedBlocks, id); });
+  if (fresh == current.end()) return false;
+  _unlockedBlock = *fresh;
+  _unlockedBlocks = current;
+  _isUnlocked = true;
+  return true;
+}
+
+void UnlockCampaignBlockObserver::ShowNotification(std::function<void()> onClose) {
+  _isUnlocked = false;
+  UnlockScreen::Open(UnlockScreen::Mode::CampaignBlock, std::exchange(_unlockedBlock, {}),
+                     std::move(onClose));
+}
+
+// --- the race pass ---
+
+bool UnlockSeasonPassPopupObserver::IsTutorialBlockComplete() {
+  return SeasonsManager::IsSeasonTutorialComplete();
+}
+
+bool UnlockSeasonPassPopupObserver::IsNewContentUnlocked() {
+  return !_alreadyUnlocked && SeasonsManager::IsSeasonActiveAndUnlocked();
+}
+
+void UnlockSeasonPassPopupObserver::ShowNotification(std::function<void()> onClose) {
+  _alreadyUnlocked = true;
+  UnlockScreen::Open(UnlockScreen::Mode::RacePass, {}, std::move(onClose));
+}
+
+}  // namespace zr

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "ui/screens/unlock/unlock_observer.h"
+
+// The observers of content that no feature lock guards.
+namespace zr {
+
+// Reports when a higher league slot has become available.
+class UnlockLeagueSlotObserver : public IUnlockContentObserver {
+ public:
+  static constexpr int noSlot = -1;
+
+  UnlockLeagueSlotObserver() { UnlockLeagueSlotObserver::Init(); }
+
+  bool IsNewContentUnlocked() override;
+  void ShowNotification(std::function<void()> onClose) override;
+  void Init() override;
+
+  static int GetAvailableSlot();  // the highest
+
+ private:
+  int _unlockedSlotIndex = noSlot;  // at the last look
+  bool _isUnlocked = false;
+};
+
+// Reports new chapters of unlocked tiers, one for each announcement.
+class UnlockCampaignChapterObserver : public IUnlockContentObserver {
+ public:
+  bool IsNewContentUnlocked() override;
+  void ShowNotification(std::function<void()> onClose) override;
+  void Init() override { *this = {}; }
+
+ private:
+  void TryInitialize();
+  void ProcessNewUnlocks();
+  static bool IsChapterUnlocked(const std::string& chapterId);
+
+  std::optional<std::vector<std::string>> _unlockedChapters;  // that are known; taken at the first look
+  bool _isUnlocked = false;
+  std::string _unlockedChapter;
+};
+
+// Reports a new tier. Of several that unlock together only the first is announced.
+class UnlockCampaignBlockObserver : public IUnlockContentObserver {
+ public:
+  bool IsNewContentUnlocked() override;
+  void ShowNotification(std::function<void()> onClose) override;
+  void Init() override { *this = {}; }
+
+ private:
+  std::optional<std::vector<std::string>> _unlockedBlocks;  // that are known; taken at the first look
+  bool _isUnlocked = false;
+  std::string _unlockedBlock;
+};
+
+// Reports the race pass after every synchronisation, until its lesson is complete.
+class UnlockSeasonPassPopupObserver : public IUnlockContentObserver {
+ public:
+  UnlockSeasonPassPopupObserver() { UnlockSeasonPassPopupObserver::Init(); }
+
+  bool IsNewContentUnlocked() override;
+  void ShowNotification(std::function<void()> onClose) override;
+  void Init() override { _alreadyUnlocked = IsTutorialBlockComplete(); }
+
+ private:
+  static bool IsTutorialBlockComplete();
+
+  bool _alreadyUnlocked = false;
+};
+
+}  // namespace zr

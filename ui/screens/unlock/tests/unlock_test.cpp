@@ -1,0 +1,61 @@
+#include "foundation/dev/automatic_popups.h"
+#include "meta/features/features_locker.h"
+#include "server/calls/developer_calls.h"
+#include "ui/screens/challenges/hub/event_hub_screen.h"
+#include "ui/screens/garage/tests/garage_fixture.h"
+#include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/unlock/unlock_content_manager.h"
+#include "ui/screens/unlock/unlock_screen.h"
+
+namespace zr {
+namespace {
+
+// Away from the main menu, where offers and news would open too.
+struct Unlocks : Garage {
+  void StartAwayFromMenu() {
+    StartInMenu();
+    LeagueModeScreen::Open();
+    Await<LeagueModeScreen>();
+    AutomaticPopups::SetOn(true);
+  }
+};
+
+TEST_F(Unlocks, AFeatureIsAnnouncedOnceAndUnlockedWhenThePlayerLeaves) {
+  StartAwayFromMenu();
+  Profile::Client().featureLocks.Edit() &= ~(int32_t(Feature::Events) | int32_t(Feature::InboxButton));
+  UnlockContentManager::Instance()->ResetUnlockObservers();
+  server::CheatAdd("Gear#1");
+  Await<UnlockScreen>();
+  EXPECT_TRUE(Find("UnlockScreenView.unlockChallengeModeView")->IsActive());
+  EXPECT_FALSE(FeaturesLocker::IsUnlocked(Feature::Events));
+  EXPECT_FALSE(FeaturesLocker::IsUnlocked(Feature::InboxButton)) << "one thing at a time";
+
+  Click("UnlockScreenView.goNowButton");
+  Await<EventHUBScreen>();
+  EXPECT_TRUE(FeaturesLocker::IsUnlockedPersistent(Feature::Events));
+  EXPECT_TRUE(FeaturesLocker::IsUnlockedPersistent(Feature::InboxButton)) << "it needs no screen";
+
+  NetworkServiceManager::Instance()->Sync();
+  Await<EventHUBScreen>();
+  EXPECT_FALSE(UnlockScreen::InStack());
+}
+
+TEST_F(Unlocks, ANewLeagueSlotIsAnnouncedAndACallerAlwaysHearsBack) {
+  StartAwayFromMenu();
+  server::CheatAdd("LeagueTrophies#5000");
+  Await<UnlockScreen>();
+  EXPECT_TRUE(Find("UnlockScreenView.unlockLeagueSlotView")->IsActive());
+
+  int calls = 0;
+  UnlockContentManager::Instance()->TryUnlockContent([&] { calls++; });
+  EXPECT_EQ(calls, 1) << "a popup is on top";
+  Click("UnlockScreenView.laterButton");
+  Await<LeagueModeScreen>();
+  UnlockContentManager::Instance()->TryUnlockContent([&] { calls++; });
+  Await<LeagueModeScreen>();
+  EXPECT_EQ(calls, 2) << "nothing is new";
+  EXPECT_FALSE(UnlockScreen::InStack());
+}
+
+}  // namespace
+}  // namespace zr

@@ -1,0 +1,113 @@
+#include "ui/screens/unlock/unlock_content_manager.h"
+
+#include <utility>
+
+#include "foundation/upward/game_server_link.h"
+#include "foundation/upward/screen_stack.h"
+#include "race/session/scene/race.h"
+#include "server/profile/profile.h"
+#include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
+#include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/offers/scene/offer_scene_screen.h"
+#include "ui/screens/rewards/rewards_screen.h"
+#include "ui/screens/unlock/content_observers.h"
+#include "ui/screens/unlock/features_observer.h"
+#include "ui/screens/unpack/screen/unpack_screen.h"
+
+namespace zr {
+
+template struct Registered<UnlockContentManager>;
+
+namespace {
+
+template <class... Observers>
+void AddObservers(std::vector<std::unique_ptr<IUnlockContentObserver>>& list) {
+  (list.push_back(std::make_unique<Observers>()), ...);
+}
+
+}  // namespace
+
+UnlockContentManager::UnlockContentManager() = default;
+UnlockContentManager::~UnlockContentManager() = default;
+
+// The subscriptions end with the manager.
+void UnlockContentManager::LateInit() {
+  namespace features = FeaturesObserver;
+  _unlockObservers.clear();
+  AddObservers<UnlockLeagueSlotObserver, UnlockCampaignChapterObserver, UnlockCampaignBlockObserver,
+               UnlockSeasonPassPopupObserver, features::UnlockDailyLogin7, features::UnlockDailyRewards,
+               features::UnlockNewUserTasks, features::UnlockSeasonPass, features::UnlockCollections,
+               features::UnlockLeagues, features::UnlockLeagueBox, features::UnlockChallenges,
+               features::UnlockWeeklyChallenges, features::UnlockSkinSelectScreen>(_unlockObservers);
+  for (Feature feature : {Feature::Offers, Feature::ShopDailyDeals, Feature::AdsButton, Feature::ShopSkins,
+                          Feature::InboxButton, Feature::NewsPopup})
+    _unlockObservers.push_back(std::make_unique<features::UnlockByTutorialStepInSettings>(feature));
+
+  const auto listen = [this](Notification<>& event, void (UnlockContentManager::*handler)()) {
+    event.Remove(this, handler);
+    event.Add(this, handler);
+  };
+  listen(Profile::onProfileUpdate, &UnlockContentManager::CheckContentUnlock);
+  listen(ScreenController::Instance().onScreenStackChanged, &UnlockContentManager::CheckContentUnlock);
+  listen(GameServerLink::onSyncSuccess, &UnlockContentManager::ResetUnlockObservers);
+}
+
+void UnlockContentManager::ResetUnlockObservers() {
+  for (const auto& observer : _unlockObservers) observer->Init();
+}
+
+IUnlockContentObserver* UnlockContentManager::GetNewContentunlocked() {
+  for (const auto& observer : _unlockObservers)
+    if (observer->IsNewContentUnlocked()) return observer.get();
+  return nullptr;
+}
+
+bool UnlockContentManager::IsNotAllowedScreensInTheStack() {
+  return ScreenController::Instance().IsTop<UnlockScreen>() || Upward<ScreenStack>::Get().IsPopupOnTop() ||
+         UnpackScreen::InStack() || RewardsScreen::InStack() || OfferSceneScreen::InStack();
+}
+
+bool UnlockContentManager::CanNotShowPopup() {
+  return IsNotAllowedScreensInTheStack() || CampaignChapterScreen::IsActiveAndShowingSequence() ||
+         UnpackScreen::HasUnpackingCars() || Race::Instance();
+}
+
+void UnlockContentManager::StopWaiting() {
+  StopAllRoutines();
+  if (const auto onComplete = std::exchange(_onComplete, {})) onComplete();
+}
+
+void UnlockContentManager::CheckContentUnlock() {
+  StopWaiting();
+  if (!GarageScreen::InStack() || IsNotAllowedScreensInTheStack() ||
+      CampaignChapterScreen::IsActiveAndShowingSequence() || !GetNewContentunlocked())
+    return;
+  StartRoutine(CanNotShowPopup() ? TryLater() : UpdateAfterDelay());
+}
+
+void UnlockContentManager::TryUnlockContent(std::function<void()> onComplete) {
+  StopWaiting();
+  _onComplete = std::move(onComplete);
+  if (CanNotShowPopup())
+    StopWaiting();
+  else
+    StartRoutine(UpdateAfterDelay());
+}
+
+Routine UnlockContentManager::TryLater() {
+  constexpr float secondsBetweenLooks = 1;
+  while (CanNotShowPopup()) co_await Seconds(secondsBetweenLooks);
+  co_await UpdateAfterDelay();
+}
+
+Routine UnlockContentManager::UpdateAfterDelay() {
+  constexpr float secondsBetweenLooks = 0.5f;
+  co_await NextFrame();
+  while (CanNotShowPopup()) co_await Seconds(secondsBetweenLooks);
+
+  if (IUnlockContentObserver* observer = GetNewContentunlocked())
+    observer->ShowNotification(std::exchange(_onComplete, {}));
+  CheckContentUnlock();
+}
+
+}  // namespace zr

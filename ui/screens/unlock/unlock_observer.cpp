@@ -1,0 +1,30 @@
+#include "ui/screens/unlock/unlock_observer.h"
+
+#include "meta/features/features_locker.h"
+
+namespace zr {
+
+UnlockObserver::UnlockObserver(Feature feature, UnlockScreen::Mode mode) : _feature(feature), _mode(mode) {
+  UnlockObserver::Init();
+}
+
+void UnlockObserver::Init() { _isUnlocked = _alreadyUnlocked = FeaturesLocker::IsUnlocked(_feature); }
+
+bool UnlockObserver::IsNewContentUnlocked() {
+  if (_alreadyUnlocked) return false;
+  if (!_isUnlocked) _isUnlocked = IsContentUnlocked();
+  return _isUnlocked;
+}
+
+void UnlockObserver::ShowNotification(std::function<void()> onClose) {
+  _isUnlocked = false;
+  _alreadyUnlocked = true;
+
+  const auto unlock = [feature = _feature, onClose = std::move(onClose)] {
+    if (onClose) onClose();
+    FeaturesLocker::Unlock(feature);
+  };
+  IsShowNotification() ? UnlockScreen::Open(_mode, {}, unlock) : unlock();
+}
+
+}  // namespace zr
