@@ -6,6 +6,7 @@
 #include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
 #include "platform/content/field_io.h"
+#include "platform/content/resources.h"
 #include "platform/core/log.h"
 #include "ui/framework/templates/field_hint.h"
 #include "ui/framework/templates/layout_words.h"
@@ -95,7 +96,7 @@ class LayoutBuilder {
   }
 
   void BuildTop(const LayoutLine& line) {
-    const Made made = Skeleton::IsKind(line.kind) ? MakeSkeleton(line) : Make(line, _root);
+    const Made made = Skeleton::IsKind(line.kind) ? MakeSkeleton(line) : MakeOrExtend(line, _root);
     if (_row && _row->Screen()) {
       Json& fields = AddComponent(_root, *_row->Screen(), line.line);
       for (const auto& [name, value] : _row->fields.Members()) fields.Set(name, value);
@@ -132,13 +133,24 @@ class LayoutBuilder {
     } else {
       const auto repetition = std::ranges::find_if(line.words, &IsRepetition);
       const int count = repetition == line.words.end() ? 1 : *ParseInt(repetition->key.substr(1));
-      for (int i = 0; i < count; ++i) Finish(line, Make(line, parent.inner->Add(NameOf(line))));
+      for (int i = 0; i < count; ++i) Finish(line, MakeOrExtend(line, parent.inner->Add(NameOf(line))));
     }
   }
 
   static std::string NameOf(const LayoutLine& line) {
     if (const LayoutLine::Word* name = line.Find("name")) return name->value.AsText();
     return line.bindings.empty() ? line.kind.substr(line.kind.rfind('/') + 1) : line.bindings[0];
+  }
+
+  // An extended piece is built from its own lines instead of being copied, so that its components can be replaced.
+  Made MakeOrExtend(const LayoutLine& line, TemplateNode& node) {
+    if (!line.Find("extend")) return Make(line, node);
+    const std::optional<std::string> text = Resources::ReadFile(line.kind + ".layout");
+    if (!text) throw LayoutError(line.line, Format("there is no layout file '{0}' to extend", line.kind));
+    const LayoutLine piece = LayoutLine::Parse(*text);
+    const Made made = MakeOrExtend(piece, node);
+    Finish(piece, made);
+    return {made.node, made.inner, true};
   }
 
   static Made Make(const LayoutLine& line, TemplateNode& node) {
@@ -190,7 +202,7 @@ class LayoutBuilder {
     for (const std::string& binding : line.bindings) Reporting([&] { Bind(binding, owner, line.line); });
     if (node.Has<Label>()) SetText(line, node);
     for (const LayoutLine::Word& word : line.words)
-      if (word.key != "name" && !IsArrangement(word.key) && !IsRepetition(word))
+      if (word.key != "name" && word.key != "extend" && !IsArrangement(word.key) && !IsRepetition(word))
         Reporting([&] { LayoutWords::Apply(word, node, *made.inner); });
     Reporting([&] { LayoutWords::Place(line, node, made.isPlaced); });
     for (const LayoutLine& child : line.children) Reporting([&] { BuildChild(child, made); });

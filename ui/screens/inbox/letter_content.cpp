@@ -14,7 +14,7 @@
 #include "ui/screens/unpack/screen/unpack_screen.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/display/ui_timer.h"
-#include "ui/widgets/reward_lists/copied_reward_lists.h"
+#include "ui/widgets/reward_lists/pooled_reward_lists.h"
 
 namespace zr {
 
@@ -59,7 +59,7 @@ void UILetterContent::Setup(Letter letter) {
       _letter ? RewardItemData::GetRewardItemsFromMail(_letter->Mail()) : RewardItemData::List();
   _hasRewards = !rewards.empty();
   SetActiveSafe(_rewardsGroup, _hasRewards);
-  _rewardsList->Setup(rewards);
+  _rewardsList->RepaintRecords(rewards);
 
   RepaintClaimButton();
   RepaintTimer();

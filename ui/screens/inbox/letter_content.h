@@ -14,8 +14,8 @@ class Button;
 class IDeepLink;
 class Label;
 class MailWrapper;
-class RewardListView;
 class ScrollView;
+class UIRewardsList;
 class UITimer;
 
 // The open letter: its texts, its rewards with the button that claims them, its time left and its link.
@@ -47,7 +47,7 @@ class UILetterContent : public Component {
   Ref<SceneObject> _titleGroup, _textGroup, _rewardsGroup, _claimBtnGroup, _navigationBtnGroup, _timerGroup;
   Ref<SceneObject> _nothingGroup;
   Ref<Label> _title, _text, _claimBtnText, _navigationText;
-  Ref<RewardListView> _rewardsList;  // its cards shrink until they fit, so it has no scroll of its own
+  Ref<UIRewardsList> _rewardsList;  // its cards shrink until they fit, so it has no scroll of its own
   Ref<Button> _claimBtn, _navigationBtn;
   Ref<UITimer> _timer;
   std::string _claimTxt = "CLAIM", _claimedTxt = "CLAIMED";  // text keys

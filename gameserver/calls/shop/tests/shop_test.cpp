@@ -156,7 +156,8 @@ TEST_F(ShopTest, AnOffersFurtherDaysComeAsMail) {
   player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
 
   PassDays(5);
-  const auto mails = player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::OfferDailyReward}).mails;
+  const auto mails =
+      player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::OfferDailyReward}).mails;
   ASSERT_EQ(mails->size(), 1u);
   EXPECT_EQ(*mails[0]->attachment->itemIds, (Items{"Gear#1200", "Ticket#6"}));
 }

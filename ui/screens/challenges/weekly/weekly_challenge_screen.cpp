@@ -4,7 +4,7 @@
 
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/offers/offers_helper.h"
-#include "meta/upward/offer_screens.h"
+#include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/challenges/weekly/rank_rewards_screens.h"
@@ -102,7 +102,7 @@ void WeeklyChallengeScreen::OnRaceLocked() const {
 
 void WeeklyChallengeScreen::OnOffer(const std::string& offerId) {
   if (const OfferPtr offer = OffersHelper::FindOfferById(offerId))
-    Upward<OfferScreens>::Get().OpenOfferScene(offer->Type());
+    OfferSceneScreen::Open(offer->Type());
 }
 
 void WeeklyChallengeScreen::OnRankReward() { RankRewardsInfoScreen::Open(); }

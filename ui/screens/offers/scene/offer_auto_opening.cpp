@@ -114,6 +114,3 @@ Routine OfferSceneScreen::TryAutoOpenCoroutine(OfferPtr offer, std::function<voi
 }
 
 }  // namespace zr
-__attribute__((weak)) bool zr::FirstDaysLoginRewardsPopupPresenter::CanFinish() const {
-  return false;
-}  // TEMP

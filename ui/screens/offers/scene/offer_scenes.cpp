@@ -106,9 +106,7 @@ void OfferSceneCar::OnEnabled() {
                            : Profile::Instance()->Fleets().CurrentFleet().CurrentCar()->BaseId());
 }
 
-void OfferSceneCar::Describe(FieldTable& table) {
-  table.Field("scene", &OfferSceneCar::_scene).Field("carPlace", &OfferSceneCar::_carPlace);
-}
+void OfferSceneCar::Describe(FieldTable& table) { table.Field("scene", &OfferSceneCar::_scene); }
 
 // --- all sets ---
 

@@ -65,16 +65,14 @@ class OfferScene : public Component {
   std::shared_ptr<RenderTexture> _rendTexture;
 };
 
-// While its set is shown, keeps the car on it that the open offer is about, or else the player's own.
+// Whenever its set is shown, puts the car on it that the open offer is about, or else the player's own.
 class OfferSceneCar : public Component {
  public:
   void OnEnabled() override;
-  void OnDisabled() override { _carPlace->OnBeforeUnloadScene(); }
   static void Describe(FieldTable& table);
 
  private:
   Ref<OfferScene> _scene;
-  Ref<OfferCarPlace> _carPlace;
 };
 
 // Finds the set of an offer's type or of a super offer's template. One is shown at a time.

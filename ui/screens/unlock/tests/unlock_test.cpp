@@ -42,7 +42,10 @@ TEST_F(Unlocks, AFeatureIsAnnouncedOnceAndUnlockedWhenThePlayerLeaves) {
 
 TEST_F(Unlocks, ANewLeagueSlotIsAnnouncedAndACallerAlwaysHearsBack) {
   StartAwayFromMenu();
-  server::CheatAdd("LeagueTrophies#5000");
+  Profile::Client().stats.Edit().leagueCupsCountRecord = 0;
+  UnlockContentManager::Instance()->ResetUnlockObservers();
+  Profile::Client().stats.Edit().leagueCupsCountRecord = 200;
+  server::CheatAdd("Gear#1");
   Await<UnlockScreen>();
   EXPECT_TRUE(Find("UnlockScreenView.unlockLeagueSlotView")->IsActive());
 
