@@ -4,13 +4,13 @@
 
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/offers/offers_helper.h"
-#include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/challenges/weekly/rank_rewards_screens.h"
 #include "ui/screens/challenges/weekly/weekly_challenge_screen_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
+#include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
 #include "ui/widgets/reward_data/car_tiers.h"
@@ -101,8 +101,7 @@ void WeeklyChallengeScreen::OnRaceLocked() const {
 }
 
 void WeeklyChallengeScreen::OnOffer(const std::string& offerId) {
-  if (const OfferPtr offer = OffersHelper::FindOfferById(offerId))
-    OfferSceneScreen::Open(offer->Type());
+  if (const OfferPtr offer = OffersHelper::FindOfferById(offerId)) OfferSceneScreen::Open(offer->Type());
 }
 
 void WeeklyChallengeScreen::OnRankReward() { RankRewardsInfoScreen::Open(); }
