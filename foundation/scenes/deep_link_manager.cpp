@@ -36,6 +36,7 @@ constexpr std::pair<std::string_view, std::string_view> screenDependsOnScreen[] 
     {"DailyChallengeScreen", "EventHUBScreen"},
     {"EventDetailsScreen", "EventHUBScreen"},
     {"WeeklyChallengeScreen", "EventHUBScreen"},
+    {"CollectionsMainScreen", rootScreen},
     {"LeagueModeScreen", rootScreen},
     {"LeagueScreenV4", "LeagueModeScreen"},
     {"CampaignMainScreen", rootScreen},

@@ -37,7 +37,10 @@ class AllLessons : public Living, public TutorialLessons {
              DynamicTutorialInitializerCollections::GetInitializationList(),
              DynamicTutorialInitializerCampaign::GetInitializationList(),
              DynamicTutorialInitializerCarUpgrade::GetInitializationList(),
+             DynamicTutorialInitializerChallenges::GetInitializationList(),
              DynamicTutorialInitializerLeagues::GetInitializationList(),
+             DynamicTutorialInitializerSeasons::GetInitializationList(),
+             WeeklyChallengesInitializer::GetInitializationList(),
              DynamicTutorialInitializerVehicleBox::GetInitializationList(),
              DynamicTutorialInitializerDailyVaziruru::GetInitializationList(),
          })

@@ -1,0 +1,40 @@
+#include "ui/tutorial/items/season_items.h"
+
+#include "ui/screens/race_pass/season_tasks/season_task_view.h"
+#include "ui/screens/race_pass/seasons_screen_bar_item.h"
+
+namespace zr {
+
+template struct Registered<DynamicTutorialUISeasonReward>;
+template struct Registered<DynamicTutorialUILayerDailyTaskItem>;
+
+Ref<SceneObject> DynamicTutorialUISeasonReward::FindCard() const {
+  for (const Ref<SeasonsScreenBarItem>& item : Object().GetAllInChildren<SeasonsScreenBarItem>())
+    if (item->Level() == _level && item->RewardIndex() == _rewardIndex) return item->RewardHolder();
+  return {};
+}
+
+void DynamicTutorialUISeasonReward::OnCardChanged() {
+  if (_item) _item->ResetGrayTint();
+  _item = Card() ? Card()->GetInParents<SeasonsScreenBarItem>() : nullptr;
+  if (_item) _item->SetGrayTint(false);
+}
+
+void DynamicTutorialUISeasonReward::Describe(FieldTable& table) {
+  DynamicTutorialUICardItem::Describe(table);
+  table.Field("level", &DynamicTutorialUISeasonReward::_level);
+  table.Field("rewardIndex", &DynamicTutorialUISeasonReward::_rewardIndex);
+}
+
+void DynamicTutorialUILayerDailyTaskItem::SetActive(bool state) {
+  DynamicTutorialUILayerItem::SetActive(state && _viewDailyTask->Model() &&
+                                        _viewDailyTask->Model()->type == _typeDailyTask);
+}
+
+void DynamicTutorialUILayerDailyTaskItem::Describe(FieldTable& table) {
+  DynamicTutorialUILayerItem::Describe(table);
+  table.Field("typeDailyTask", &DynamicTutorialUILayerDailyTaskItem::_typeDailyTask);
+  table.Field("viewDailyTask", &DynamicTutorialUILayerDailyTaskItem::_viewDailyTask);
+}
+
+}  // namespace zr

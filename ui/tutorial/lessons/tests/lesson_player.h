@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "meta/tutorial/tutorial_block_type.h"
+#include "ui/tests/screen_driver.h"
+
+namespace zr {
+
+// What has to outlive the world of a LessonPlayer. With the environment variable LESSON_PICTURES it opens a display, and
+// the player writes a picture of every step into that folder.
+class LessonSurroundings {
+ protected:
+  LessonSurroundings();
+  ~LessonSurroundings();
+
+  std::string picturesFolder;
+  TemporaryFolder savedGames;
+};
+
+// Plays like a beginner, against a real game server. It taps what the tutorial points at. When nothing is pointed at,
+// it finishes races, collects what is offered and closes announcements; once the menus rest, it runs the test's errand.
+// It fails the test when a hint is unreadable, covers its target or leaves the player nothing to tap.
+class LessonPlayer : protected LessonSurroundings, public ScreenTest {
+ protected:
+  using Block = DynamicTutorialBlockType;
+
+  // Both bring a new account to the garage with its first car.
+  void PlayIntroRace();
+  void StartAfterIntroRace();
+
+  [[nodiscard]] bool PlayUntil(const std::function<bool()>& isDone, const std::function<void()>& errand = {});
+  [[nodiscard]] bool PlayLesson(Block block, const std::function<void()>& errand = {});
+
+  void Restart();  // as after a crash: only what the game has written to its data folder remains
+  void DropConnection();
+
+  std::vector<std::string> shownSteps;  // the uids, in the order in which the player first saw them
+  // Runs when a step is seen for the first time. It returns true if it has interrupted the game.
+  std::function<bool(const std::string& uid)> onNewStep;
+
+ private:
+  static std::string ShownStep();  // empty while none shows its hint or comic
+  bool Follow(const std::string& uid);
+  void InspectHint(const std::string& uid) const;
+  void TakePicture(const std::string& name);
+  bool FinishRace();
+  bool TapOnward();
+
+  int _restarts = 0;
+};
+
+}  // namespace zr
