@@ -157,6 +157,7 @@ struct InterruptedPlayer : NewPlayer, testing::WithParamInterface<Interruption> 
 
 TEST_P(InterruptedPlayer, IsNeverLockedOut) {
   log.Allow("offers request is NOT processed");  // the map opens while a request was cut off
+  log.Allow("Server(client side issue)");        // calls that were on their way
   const char* onlyStep = std::getenv("LESSON_STEP");
   onNewStep = [&](const std::string& uid) {
     if (onlyStep && uid != onlyStep) return false;
