@@ -1,8 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "platform/canvas/canvas.h"
-#include "platform/drawing/camera.h"
 #include "race/tests/race_rules_fixture.h"
+#include "race/tests/show_nothing.h"
 #include "testing/allocation_counter.h"
 
 namespace zr {
@@ -17,9 +16,7 @@ class ScoreCup : public RaceRulesTest {
     Pass(1.1);  // the bots' drivers take over
     Drive();
     Frames(2);
-    // A race server shows nothing.
-    for (const Ref<Camera>& camera : world.FindAll<Camera>()) camera->Object().SetActive(false);
-    for (const Ref<Canvas>& canvas : world.FindAll<Canvas>()) canvas->Object().SetActive(false);
+    ShowNothing();
   }
   [[gnu::noinline]] void Step() { world.Frame(frameSeconds); }  // a function of its own, for profilers
 

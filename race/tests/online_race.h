@@ -121,6 +121,9 @@ class OnlineRace {
     LossyRelay::Link link;
     int clients = 2;
     std::string race = "race_cup", track = "NY_Sprint";
+    std::string racePrefix =
+        "NY_Bridge_multi_end_to_City_start_";  // of the code name; the track has to lie in its city
+    std::vector<std::string> moreStuffing;
     // Runs in each process after each frame of the race scene. What it writes into the notes is part of that one's report.
     std::function<void(int peer, Json& notes)> afterFrame;
   };
@@ -216,14 +219,20 @@ class OnlineRace {
 
   static std::string IdOf(int client) { return Format("player {0}", client); }
 
+  static void PrepareDefinition(const Setup& setup) {
+    RaceListAsset::AllRaces().UseRouteForAll(setup.track);
+    for (const std::string& group : setup.moreStuffing)
+      RaceListAsset::AllRaces().GetRaceByCodeName(setup.racePrefix + setup.race)->stuffing.push_back(group);
+  }
+
   static void StartServer(const Setup& setup) {
-    RaceAssignment assignment{.raceCodeName = "NY_Bridge_multi_end_to_City_start_" + setup.race};
+    RaceAssignment assignment{.raceCodeName = setup.racePrefix + setup.race};
     for (int client = 0; client < setup.clients; ++client)
       assignment.reservations.push_back({.playerSessionId = "ticket of " + IdOf(client),
                                          .playerId = IdOf(client),
                                          .name = IdOf(client),
                                          .car = Profile::defaultCarBaseId});
-    RaceListAsset::AllRaces().UseRouteForAll(setup.track);
+    PrepareDefinition(setup);
     const RaceServer& raceServer = RaceServer::Start({.assignment = assignment});
     while (!raceServer.IsReady() && !raceServer.IsOver()) World::Current().Frame(frameSeconds);
   }
@@ -238,7 +247,7 @@ class OnlineRace {
       world.Frame(frameSeconds);
     Profile::Instance()->DebugSetCar(Profile::defaultCarBaseId, 1, 1);
     RaceStarter::SetAutopilot(true);
-    RaceListAsset::AllRaces().UseRouteForAll(setup.track);
+    PrepareDefinition(setup);
     UNetwork::JoinServer("127.0.0.1", port, "ticket of " + IdOf(client), IdOf(client));
   }
 

@@ -159,7 +159,9 @@ float BiteTimer::BackTiming() {
 float BiteTimer::CountDown() { return countDown = std::fmax(countDown - Time::Delta(), 0); }
 
 void BiteTimer::Describe(FieldTable& table) {
-  table.Field("lookTime", &BiteTimer::lookTime).Field("backTime", &BiteTimer::backTime);
+  table.Field("lookTime", &BiteTimer::lookTime)
+      .Field("backTime", &BiteTimer::backTime)
+      .Field("delay", &BiteTimer::delay);
 }
 
 bool PullTowards(SceneObject& object, const SceneObject& mouth, float share) {

@@ -83,6 +83,7 @@ void ReportRacer(const Notification<Participant&>& event, const CarController& c
 // How far a creature has turned to its victim or pulled it in, and how far it has turned back.
 struct BiteTimer {
   float lookTime = 0.2f, backTime = 2;  // seconds
+  float delay = 0.2f;                   // seconds; without effect
   float countDown = 0;                  // seconds left
 
   // Each of the three advances its timer by the frame's time. The first two give the share that has passed.

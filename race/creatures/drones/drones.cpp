@@ -8,6 +8,7 @@
 #include "platform/maths/catmull_rom.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/player_context.h"
+#include "race/track/curves/node_spline.h"
 
 namespace zr {
 namespace {
@@ -107,14 +108,18 @@ void DroneSettings::Describe(FieldTable& table) {
 }
 
 void DroneController::Describe(FieldTable& table) {
-  table.Field("model", &DroneController::model);
+  table.Field("model", &DroneController::model)
+      .Field("spline", &DroneController::spline)
+      .Field("targetRotation", &DroneController::targetRotation);
   table.Field("animator", &DroneController::animator).Field("animations", &DroneController::animations);
 }
 
 void DronesController::Describe(FieldTable& table) {
   using T = DronesController;
   table.Field("dronePrefab", &T::dronePrefab).Field("instantiationRate", &T::instantiationRate);
-  table.Field("maxSplineGap", &T::maxSplineGap).Field("droneSettings", &T::droneSettings);
+  table.Field("maxSplineGap", &T::maxSplineGap)
+      .Field("droneSettings", &T::droneSettings)
+      .Field("random", &T::random);
 }
 
 }  // namespace zr

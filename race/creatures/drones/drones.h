@@ -11,6 +11,7 @@
 namespace zr {
 
 class Animator;
+class NodeSpline;
 
 // One kind of flight. Its curves run over the share of the way, from 0 to 1.
 struct DroneSettings : Asset {
@@ -36,6 +37,8 @@ class DroneController : public Component, public IDroneController {
   Ref<SceneObject> model;  // what is seen of it
   Ref<Animator> animator;
   std::vector<std::string> animations;  // states, of which it plays one
+  Ref<NodeSpline> spline;               // these two are without effect: it flies its path and never turns
+  Quat targetRotation;
 
   void Init(std::vector<Vec3> path) override;
   void Start(float duration, const Curve& easing) override;
@@ -55,6 +58,7 @@ class DronesController : public Component {
   Vec2 instantiationRate;  // least and most seconds between two launches
   float maxSplineGap = 0;  // metres of world height, up or down, beyond which a path ends
   std::vector<std::shared_ptr<DroneSettings>> droneSettings;
+  float random = 0;  // without effect
 
   // The local player has to have a car on the road.
   std::vector<Vec3> GetDronePath(int start, int end, const DroneSettings& settings) const;

@@ -1,6 +1,7 @@
 #include "platform/maths/random.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/state/car_units.h"
+#include "race/creatures/ape/gorvak.h"
 #include "race/creatures/ape/gorvak_bomb.h"
 #include "race/creatures/ape/gorvak_markers.h"
 #include "race/creatures/common/along_road.h"
@@ -194,8 +195,15 @@ TEST_P(EachCreature, HurtsOrHoldsACarAndAlwaysLetsItGo) {
   SCOPED_TRACE("the race ends meanwhile");
   Send(Player(), RunUp(), speed);
   ASSERT_TRUE(FramesUntil([] { return IsHeld(Player()) || Hp(Player()) < 1; }, 3));
-  Player().isRaceEnded = true;
-  EXPECT_TRUE(FramesUntil([] { return IsFreeOnTheRoad(Player()); }, 3));
+  Flow().MakeAllFinish();
+  RunToResult();
+  Pass(3);
+  // The finish itself brings the car to a halt.
+  ASSERT_GT(Hp(Player()), 0);
+  EXPECT_FALSE(Car().Object().IsChildOf(*creature));
+  EXPECT_TRUE(Car().Physics().IsEnabled());
+  EXPECT_LT(Distance(Car().Object().Position(), Car().GetRoadSample().position), 2.5f);
+  EXPECT_LT(Car().CurrentSpeedMs(), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(, EachCreature,
@@ -309,6 +317,25 @@ TEST_F(Creatures, TheApeHitsItsMarkersInTheirOrderAndReportsItsAttackOnce) {
   for (size_t i = 0; i < rows.size(); ++i) EXPECT_NEAR(landings[i], rows[i]->Object().Position().z, 3);
   EXPECT_EQ(Count(Player(), Stat::TrapActivation), 1);
   EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Creatures, TheApeIsSentAwayWhenItsCallerHasPassedAndRisesAgainAtTheNextPoint) {
+  Put("ape");
+  const GameplayGorvak& trap = Find<GameplayGorvak>();
+  int bombs = 0;
+  GorvakBomb::onBombHitTheGround.Add(creature.Get(), [&](const Vec3&) { ++bombs; });
+  const auto standAt = [&](float along, float seconds) {
+    Send(Player(), PlaceAt(along, 7).position, 0);
+    Pass(seconds);
+  };
+  standAt(-110, 0.2f);
+  ASSERT_TRUE(trap.Activated() && trap.gorvak->IsActive());
+  standAt(20, 3);
+  EXPECT_FALSE(trap.Activated() || trap.gorvak->IsActive());
+  EXPECT_EQ(bombs, 0);
+  standAt(45, 5);
+  EXPECT_TRUE(trap.gorvak->IsActive());
+  EXPECT_EQ(bombs, 3);
 }
 
 TEST_F(Creatures, DronesFlyAheadOfThePlayerAndRemoveThemselves) {

@@ -3,11 +3,14 @@
 #include <algorithm>
 
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "race/track/curves/cached_spline.h"
 
 namespace zr {
 
 template struct Registered<VisibilityManager>;
+
+Ref<VisibilityManager> VisibilityManager::Instance() { return WorldState<Ref<VisibilityManager>>(); }
 
 void VisibilityManager::OnCreated() {
   for (const VizibilityZone& zone : zones) {
@@ -18,7 +21,7 @@ void VisibilityManager::OnCreated() {
   }
   if (std::ranges::any_of(zones, [](const VizibilityZone& zone) { return !zone.zone; }))
     LogWarning("<null> zone detected, please check your VisibilityManager");
-  _instance = this;
+  WorldState<Ref<VisibilityManager>>() = this;
 }
 
 void VisibilityManager::SetCurrentZone(Ref<SceneObject> zone) {

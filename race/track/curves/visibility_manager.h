@@ -34,7 +34,7 @@ class VisibilityManager : public Component {
   // --- settings ---
   std::vector<VizibilityZone> zones;
 
-  static Ref<VisibilityManager> Instance() { return _instance; }
+  static Ref<VisibilityManager> Instance();
 
   void SetCurrentZone(Ref<SceneObject> zone);  // none, or an object that is no zone, makes everything visible
   ChangeListeners::Token AddChangeListener(const Living* owner, ChangeListeners::Listener listener) {
@@ -52,7 +52,6 @@ class VisibilityManager : public Component {
  private:
   using RangesBySpline = std::map<const CachedSpline*, std::vector<FromTo>>;
 
-  static inline Ref<VisibilityManager> _instance;
   std::map<const SceneObject*, RangesBySpline> _runtimeZones;
   const RangesBySpline* _current = nullptr;  // one of those
   ChangeListeners _onZoneChangeListeners;

@@ -81,6 +81,11 @@ void StatistCarSpawner::OnCreated() {
       [](Participant& attacker, Participant& victim, CarAbilityType) { OnTakedownByCar(attacker, victim); });
 }
 
+// The next scene's spawner may exist already.
+void StatistCarSpawner::OnDestroyed() {
+  if (!Instance() || Instance().Get() == this) WorldState<AmbientTraffic>() = {};
+}
+
 void StatistCarSpawner::SetSettings(const RaceEvent* race) {
   using schema::CarBaseId;
   const Settings before = _settings;

@@ -45,6 +45,7 @@ class StatistCarSpawner : public Component {
   void OnCreated() override;
   void OnStarted() override { OnOpponentsLimitChanged(); }
   void OnStep() override;
+  void OnDestroyed() override;
   static void Describe(FieldTable& table);
 
  private:

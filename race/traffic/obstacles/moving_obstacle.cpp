@@ -16,11 +16,16 @@ void MovingObstacleAbstract::Init(const Vec3& position, const Quat& rotation) {
   constexpr float filterSeconds = 0.1f, integrationStep = 0.005f;
   _isBroken = false;
   _pose.Place(Object(), position, rotation);
-  RoadPositionStatic::AttachToRoad(_roadState, position, rotation * Vec3::Forward());
+  AttachInPlace(_roadState, position, rotation * Vec3::Forward());
   targetFollowModel.Init(position, 1);
   lateralTiltModel.Init(Object(), 1);
+  if (RoadPositionStatic::IsValid(_roadState)) _roadTracking = RoadPositionStatic::SampleState(_roadState);
   _driveFilter = {0, filterSeconds, integrationStep};
   Get<Collider>()->SetEnabled(true);
+}
+
+void MovingObstacleAbstract::OnDisabled() {
+  if (const Ref<Collider> collider = Get<Collider>()) collider->SetEnabled(false);
 }
 
 void MovingObstacleAbstract::OnBroken(DestructibleObstacle&, CarController& author) {
@@ -47,7 +52,7 @@ void MovingObstacleAbstract::OnFrame() {
 void MovingObstacleAbstract::ProcessMovementInternal(float seconds, const MovementSettings& movement) {
   constexpr float sinkSeconds = 1;
   _pose.BeginStep();
-  const RoadPositionStatic::Sample road =
+  const RoadPositionStatic::Sample& road = _roadTracking =
       RoadPositionStatic::Trace(_roadState, movement.speed * seconds, movement.strafeSpeed * seconds);
   const Quat along = Quat::LookAlong(road.forward, road.up);
   const Vec3 up = along * Vec3::Up();
@@ -76,7 +81,7 @@ void MovingObstacleAbstract::ProcessMovementInternal(float seconds, const Moveme
 
 void MovingObstacleAbstract::ProcessCrossRoad() {
   constexpr double pauseSeconds = 1;
-  _crossroadEnterDelay = Time::Now() + pauseSeconds;
+  if (!TryTurnLeft() && !TryTurnRight()) _crossroadEnterDelay = Time::Now() + pauseSeconds;
 }
 
 void MovingObstacleAbstract::Describe(FieldTable& table) {

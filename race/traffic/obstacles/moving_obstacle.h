@@ -36,6 +36,7 @@ class MovingObstacleAbstract : public PooledVehicle,
   void Activate() override;
   void OnBroken(DestructibleObstacle& obstacle, CarController& author) override;
   void OnDestruct(Collidable&, DestructReason, Ref<DamageDealer>) override { Deactivate(); }
+  void OnDisabled() override;
   void OnStep() override;
   void OnFrame() override;
   static void Describe(FieldTable& table);
@@ -50,8 +51,12 @@ class MovingObstacleAbstract : public PooledVehicle,
   bool IsMoving() const;
 
   RoadPosition _roadState;
+  RoadPositionStatic::Sample _roadTracking;  // the point of the road that it hovers towards
 
  private:
+  static bool TryTurnLeft() { return false; }
+  static bool TryTurnRight() { return false; }
+
   SteppedPose _pose;
   ExpFilter _driveFilter;           // of the correction of its height
   double _crossroadEnterDelay = 0;  // game time before which it considers no turn

@@ -23,7 +23,10 @@ using ObstacleCars = std::vector<Ref<ObstacleCar>>;
 // --- ObstacleCar ---
 
 const ObstacleCars& ObstacleCar::Instances() { return WorldState<ObstacleCars>(); }
-void ObstacleCar::OnDisabled() { std::erase(WorldState<ObstacleCars>(), Ref(this)); }
+void ObstacleCar::OnDisabled() {
+  MovingObstacleAbstract::OnDisabled();
+  std::erase(WorldState<ObstacleCars>(), Ref(this));
+}
 
 void ObstacleCar::Init(const Vec3& position, const Quat& rotation) {
   constexpr float hoverHeight = 0.7f;  // metres

@@ -61,7 +61,7 @@ void QuadroCarController::SetupReward(int index) {
 
 bool QuadroCarController::SetUp(const Vec3& position, const Quat& rotation) {
   constexpr float headingSeconds = 0.2f, heightSeconds = 0.1f;
-  RoadPositionStatic::AttachToRoad(_roadState, position, rotation * Vec3::Forward());
+  AttachInPlace(_roadState, position, rotation * Vec3::Forward());
   if (!RoadPositionStatic::IsValid(_roadState)) return false;
   _pose.Place(Object(), position, rotation);
   _headingForwardFilt = {rotation * Vec3::Forward(), headingSeconds, quadroFilterStep};

@@ -22,6 +22,11 @@ void SteppedPose::Show(SceneObject& object) const {
                  Slerp(previousRotation, desiredRotation, share));
 }
 
+void AttachInPlace(RoadPosition& road, const Vec3& position, const Vec3& forward) {
+  RoadPositionStatic::AttachToRoad(road, position, forward);
+  RoadPositionStatic::TryAttachToSegment(road, position, RoadPositionStatic::GetSegment(road));
+}
+
 float GroundCorrection(const SceneObject& object, const Vec3& up, float height) {
   constexpr float above = 1, reach = 20;  // metres
   RayHit hit;

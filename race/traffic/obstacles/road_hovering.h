@@ -16,6 +16,9 @@ struct SteppedPose {
   void Show(SceneObject& object) const;
 };
 
+// Attaches it where it is across the road. Attaching alone snaps to a lane's curve, and those run along the walls.
+void AttachInPlace(RoadPosition& road, const Vec3& position, const Vec3& forward);
+
 // Metres by which the object has to rise to be `height` above the road. Without a road below, it is lifted.
 float GroundCorrection(const SceneObject& object, const Vec3& up, float height);
 

@@ -9,6 +9,7 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/state/car_units.h"
+#include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 
@@ -20,6 +21,11 @@ template struct Registered<RushHourTrafficManager>;
 
 // --- RushHourTrafficCar ---
 
+void RushHourTrafficCar::Activate() {
+  PooledVehicle::Activate();
+  Get<DestructibleObstacle>()->Respawn();  // It may have been smashed on its last drive.
+}
+
 void RushHourTrafficCar::Init(std::shared_ptr<const SplineCurve> spline, bool inverseDirection) {
   _spline = std::move(spline);
   _inverseDirection = inverseDirection;
@@ -29,11 +35,12 @@ void RushHourTrafficCar::Init(std::shared_ptr<const SplineCurve> spline, bool in
   LogInfo("RHCar is spawned: {0}", Name());
 }
 
-// It trails its point on the curve by about a second.
+// It trails its point on the curve by about a second. A smashed car flies off instead, until it is destroyed.
 void RushHourTrafficCar::OnFrame() {
   if (!_spline) return;
   _splineParam += Time::Delta() * speedKmph * mpsPerKmh;
   if (PlayerContext::Player().positionOnFinish > 0 || IsComplete()) return Deactivate();
+  if (!Get<DestructibleObstacle>()->IsAlive()) return;
   const Vec3 target =
       _spline->GetPointByDistance(_inverseDirection ? _spline->Length() - _splineParam : _splineParam)
           .position;

@@ -21,6 +21,7 @@ class RushHourTrafficCar : public PooledVehicle, public IOnDestructListener {
   void Init(std::shared_ptr<const SplineCurve> spline, bool inverseDirection);
   bool IsComplete() const { return _splineParam >= _spline->Length(); }
 
+  void Activate() override;
   void Deactivate() override;
   void OnDestruct(Collidable& sender, DestructReason reason, Ref<DamageDealer> dealer) override;
   void OnFrame() override;

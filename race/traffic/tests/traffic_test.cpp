@@ -4,13 +4,17 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/events/trap_states.h"
+#include "race/session/flow/race_end_collider.h"
+#include "race/session/modes/near_miss_processor.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/tests/race_rules_fixture.h"
+#include "race/tests/show_nothing.h"
 #include "race/track/track_places.h"
 #include "race/traffic/ambient/statist_car_spawner.h"
 #include "race/traffic/ambient/statist_drive_processor.h"
 #include "race/traffic/obstacles/obstacle_car.h"
 #include "race/traffic/obstacles/quadro_car_controller.h"
+#include "race/traffic/obstacles/quadro_car_spawner.h"
 #include "race/traffic/scripted/rush_hour.h"
 #include "race/traffic/scripted/taxi_trap.h"
 #include "race/traffic/scripted/truck_trap.h"
@@ -91,6 +95,66 @@ TEST_F(Traffic, KeepsItsLaneAndItsSpeedThroughBendsAndForks) {
   EXPECT_LT(farthest, 3);
 }
 
+// Seven laps of a route with bends, a ramp and a fork.
+TEST_F(Traffic, FlowsInItsLanesForTenMinutesAndGivesNearMisses) {
+  constexpr float slow = 10;  // metres per second
+  const RaceEventPtr race = RaceListAsset::AllRaces().GetRaceByCodeName("NY_Park_race_cup");
+  Tune(*race).opponentsLimit = 1;
+  race->stuffing = {};
+  Start(race);
+  ShowNothing();
+  world.FindAny<RaceEndCollider>()->Object().SetActive(false);
+
+  int nearMisses = 0;
+  NearMissProcessor::onNearMiss.Add(Race::Instance().Get(), [&](CarController& racer) {
+    nearMisses += std::ranges::any_of(StatistCarSpawner::ActiveCars(), [&](const Ref<CarController>& car) {
+      return Distance(car->Object().Position(), racer.Object().Position()) < 8;
+    });
+  });
+  struct Journey {
+    double start = Time::Now(), lastMoving = start;
+    const RoadSegment* segment = nullptr;  // on which it was last well clear of a crossroad
+    float lane = 0;                        // there
+  };
+  std::map<std::string, Journey> journeys;  // by driver
+  int crossings = 0, mostCars = 0;
+  float widestSwerve = 0;  // share of the road's width
+  double longestJam = 0, lastSpawn = 0;
+  for (; RaceEndController::RaceTime() < 600; Frames(5)) {
+    ASSERT_FALSE(Player().isRaceEnded);
+    int cars = 0;
+    for (CarController* car : CarController::Instances()) {
+      if (!car->IsStatist() || car->IsDestroy()) continue;
+      ++cars;
+      Journey& journey = journeys[car->Player()->id];
+      lastSpawn = std::max(lastSpawn, journey.start);
+      if (car->CurrentSpeedMs() > slow) journey.lastMoving = Time::Now();
+      longestJam = std::max(longestJam, Time::Now() - journey.lastMoving);
+
+      const RoadPosition& road = car->RoadState();
+      if (Time::Now() < journey.start + 1 || road.splineParameter < 20 ||
+          RoadPositionStatic::GetDistanceToSegmentEnd(road) < 20)
+        continue;
+      const RoadSegment* segment = RoadPositionStatic::GetSegment(road);
+      // Where roads part or meet, their lanes don't match.
+      if (journey.segment && journey.segment != segment &&
+          journey.segment->RightEdge().crossRoad->Edges().size() == 2) {
+        ++crossings;
+        widestSwerve = std::max(widestSwerve, std::fabs(road.LanePosition() - journey.lane));
+      }
+      journey.segment = segment;
+      journey.lane = road.LanePosition();
+    }
+    mostCars = std::max(mostCars, cars);
+  }
+  EXPECT_EQ(mostCars, StatistCarSpawner::Instance()->settings.countDesired);
+  EXPECT_LT(longestJam, 3);
+  EXPECT_GT(lastSpawn, Time::Now() - 30);
+  EXPECT_GT(crossings, 30);
+  EXPECT_LT(widestSwerve, 0.1f);
+  EXPECT_GT(nearMisses, 0);
+}
+
 TEST_F(Traffic, TheTaxiSignSendsEveryTaxiCreditsItsBreakerAndIsArmedAgain) {
   StandOnGrid(Goal::RaceCup);
   const Ref<TaxiTrigger> sign = Place("taxi_trap")->GetInChildren<TaxiTrigger>(true);
@@ -136,10 +200,23 @@ TEST_F(Traffic, TrucksAndRushHourCarsAreReplacedWhenTheirCurvesEnd) {
   EXPECT_TRUE(OnTheRoad<TruckCar>().empty() && OnTheRoad<RushHourTrafficCar>().empty());
 }
 
+TEST_F(Traffic, ASmashedRushHourCarLeavesItsCurveAndComesBackWhole) {
+  StandOnGrid(Goal::RaceCup);
+  Place("rush_hour")->Get<RushHourTrafficSpawner>()->desiredNumberOfCars = 1;
+  ASSERT_TRUE(FramesUntil([&] { return !OnTheRoad<RushHourTrafficCar>().empty(); }, 3));
+  const Ref<RushHourTrafficCar> car = OnTheRoad<RushHourTrafficCar>().front();
+  Smash(*car);
+  ASSERT_FALSE(car->Get<DestructibleObstacle>()->IsAlive());
+  Pass(4);
+  EXPECT_TRUE(car->IsActive() && car->Get<DestructibleObstacle>()->IsAlive());
+}
+
 TEST_F(Traffic, AQuadroCarLandsBeforeARacerAndRewardsWhoeverSmashesIt) {
   using State = QuadroCarController::State;
   StandOnGrid(Goal::DriftTrial, [](RaceEvent& race) { race.withoutOpponents = true; });
   Place("quadro_cars");
+  Frames(1);
+  QuadroCarSpawner::Instance()->landingDistance = 70;  // The grid is farther away.
   ASSERT_TRUE(FramesUntil([] { return QuadroCarController::Instances().size() == 2; }, 10));
   const Ref<QuadroCarController> quadro = QuadroCarController::Instances().front();
   quadro->SetupReward(1);
@@ -150,6 +227,11 @@ TEST_F(Traffic, AQuadroCarLandsBeforeARacerAndRewardsWhoeverSmashesIt) {
   Drive();
   ASSERT_TRUE(FramesUntil([&] { return quadro->BehaviourState() == State::Drive; }, 20));
   EXPECT_LT(quadro->Object().Position().y, height - 2);
+  RoadPosition middle;
+  RoadPositionStatic::AttachToRoad(middle, quadro->Object().Position(), quadro->Object().Forward(), false,
+                                   0.5f);
+  EXPECT_LT(Distance(quadro->Object().Position(), RoadPositionStatic::SampleState(middle).position),
+            5);  // not at a wall
   Smash(*quadro);
   Frames(2);
   EXPECT_TRUE(PlayerContext::Car()->GetPowerUpReceiver()->IsActive(PowerUpReward::Shield));

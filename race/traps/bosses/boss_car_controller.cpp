@@ -14,6 +14,7 @@ void BossCarController::OnCreated() {
   car.Events().onStartDestruct.Add(this, &BossCarController::OnStartDestruct);
   car.Destructible()->onHit.Add(this,
                                 [this](Collidable&, float damage, DamageType type, Ref<DamageDealer> dealer) {
+                                  _hitPointsLeft = Get<GameplayDestructible>()->Hp();
                                   if (damage > 0) OnGetDamage(damage, dealer, type);
                                 });
 }
@@ -24,6 +25,7 @@ void BossCarController::Setup(int scoreForLastAttacker, int scoreForMaxAttacker,
   _scoreForLastAttacker = scoreForLastAttacker;
   _scoreForMaxAttacker = scoreForMaxAttacker;
   _scoreVsDamagePercents = scoreVsDamagePercents;
+  _hitPointsLeft = Get<GameplayDestructible>()->Hp();
   _isEscaped = false;
   _lastAttacker = {};
   onBossArrived.SafetyInvoke();
@@ -47,7 +49,8 @@ void BossCarController::Escape() {
 
 void BossCarController::OnStartDestruct(Collidable&, DestructReason reason, Ref<DamageDealer> dealer,
                                         const Contact*) {
-  OnGetDamage(1, dealer, ToDamageType(reason));
+  // The fatal blow is not reported as a hit. It counts for what it took, and one point more.
+  OnGetDamage(_hitPointsLeft + 1, dealer, ToDamageType(reason));
   if (_isEscaped) return onBossEscaped.SafetyInvoke();
   GrantRewards();
   onBossDestructed.SafetyInvoke();

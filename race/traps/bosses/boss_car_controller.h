@@ -42,6 +42,7 @@ class BossCarController : public Component {
 
   std::vector<Attacker> _attackers;  // in the order of their first hits
   Ref<Participant> _lastAttacker;
+  float _hitPointsLeft = 0;  // after the last hit that it survived
   bool _isEscaped = false;
 };
 

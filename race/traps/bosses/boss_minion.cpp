@@ -106,6 +106,7 @@ void BossMinionControllerV2::ProcessMovement(float seconds) {
   const Vec3 way = ProjectOnPlane(_destination->Position() - Object().Position(), normal);
   const float distance = Length(way);
   if (distance > farthest) return Deactivate();
+  _previousDestinationPosition = _destination->Position();
 
   if (distance < attachRadius || _isAttached) {
     _reachedDestination |= distance < destinationReachRadius;
@@ -170,6 +171,8 @@ void BossMinionControllerV2::Describe(FieldTable& table) {
       .Field("attractionDampingFactor", &Own::attractionDampingFactor)
       .Field("attachRadius", &Own::attachRadius)
       .Field("destinationReachRadius", &Own::destinationReachRadius)
+      .Field("speedLossOnCollision", &Own::speedLossOnCollision)
+      .Field("randomOffset", &Own::randomOffset)
       .Field("carVolume", &Own::carVolume)
       .Field("effectGuard", &Own::effectGuard)
       .Field("effectAttack", &Own::effectAttack);

@@ -26,6 +26,8 @@ class BossMinionControllerV2 : public PoolObject {
   float attractionDampingFactor = 10;           // 1/s
   float attachRadius = 5;                       // metres within which it moves with its destination
   float destinationReachRadius = 0.5f;          // metres
+  float speedLossOnCollision = 0.1f;            // these two are without effect
+  Vec3 randomOffset;
   Ref<BossMinionCarVolume> carVolume;
   Ref<SceneObject> effectGuard, effectAttack;  // shown in those phases
 
@@ -55,6 +57,7 @@ class BossMinionControllerV2 : public PoolObject {
 
   Ref<SceneObject> _destination;
   Ref<CarController> _victim;
+  Vec3 _previousDestinationPosition;  // when it last moved
   bool _reachedDestination = false;
   bool _isAttached = false;                   // its velocity is in the destination's frame
   float _randomTimer = 0;                     // seconds until it wanders elsewhere

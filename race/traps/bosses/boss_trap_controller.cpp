@@ -41,6 +41,7 @@ void BossTrapController::OnFrame() {
   CarController& car =
       CarSpawnManager::SpawnNotPlayabe(CarInfo::GetDataById(bossCar), *spawnPoint, RaceType::Boss, 1, 0);
   _activeBossCar = car;
+  car.Destructible()->ResetMaxHP(hitPoints);
   Upward<CarPlates>::Get().PlaceHUD(car, platePosition, 1);
 
   Ref<BossCarController> boss = car.Get<BossCarController>();
@@ -105,6 +106,7 @@ void BossTrapController::RouteData::Describe(FieldTable& table) {
 void BossTrapController::Describe(FieldTable& table) {
   using Own = BossTrapController;
   table.Field("bossCar", &Own::bossCar)
+      .Field("hitPoints", &Own::hitPoints)
       .Field("spawnPoint", &Own::spawnPoint)
       .Field("spawnDelay", &Own::spawnDelay)
       .Field("path", &Own::path)

@@ -26,6 +26,7 @@ class BossTrapController : public SingletonDestructible<BossTrapController> {
 
   // --- settings ---
   schema::CarBaseId bossCar = schema::CarBaseId::BossCarNY;
+  float hitPoints = 1;  // a racer has one
   Ref<CarSpawnPoint> spawnPoint;
   float spawnDelay = 0;  // seconds from a boss's end to the next one
   std::vector<RouteData> path;

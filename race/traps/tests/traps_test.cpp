@@ -147,11 +147,13 @@ TEST_F(Traps, ABossPaysWhoDestroysItAndTheNextOneEscapesWithoutPaying) {
   Bus().onBossArrived.Add(&trap, [this] { heard.push_back("arrived"); });
   Bus().onBossEscaped.Add(&trap, [this] { heard.push_back("escaped"); });
   ASSERT_TRUE(trap.IsActive());
+  EXPECT_LT(Distance(trap.Car()->Object().Position(), Car().Object().Position()),
+            60);  // or nobody would catch it
   EXPECT_FALSE(trap.IsSegmentAllowed(*Road::FindSegment(trap.exitSegment)));
 
   for (const float damage : {0.4f, 1.0f})
     CollisionProcessor::Instance()->DoDamage(Car().GetCollidable(), *trap.Car()->GetCollidable(),
-                                             DamageType::Collision, damage);
+                                             DamageType::Collision, damage * trap.hitPoints);
   const auto earned = [] {
     return std::array{Value(Player(), Stat::BossDamage), Value(Player(), Stat::BossLastDamage),
                       Value(Player(), Stat::BossMaxDamage)};

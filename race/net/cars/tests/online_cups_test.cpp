@@ -30,10 +30,7 @@ void NoteTheOutcome(int, Json& notes) {
   for (const auto& [serverId, text] : outcome) notes.Set(std::to_string(serverId), text);
 }
 
-class OnlineCup : public testing::TestWithParam<const char*> {};
-
-TEST_P(OnlineCup, EndsWithTheSameResultsOnAllSides) {
-  OnlineRace race({.link = {.delay = 0.05}, .race = GetParam(), .afterFrame = NoteTheOutcome});
+void ExpectTheSameResultsOnAllSides(OnlineRace& race) {
   ASSERT_TRUE(race.RunToTheEnd(240));
   EXPECT_FALSE(race.RunUntil([] { return false; }, resultScreenDelay));
   const Json decided = race.Report(OnlineRace::server);
@@ -46,9 +43,27 @@ TEST_P(OnlineCup, EndsWithTheSameResultsOnAllSides) {
   }
 }
 
+class OnlineCup : public testing::TestWithParam<const char*> {};
+
+TEST_P(OnlineCup, EndsWithTheSameResultsOnAllSides) {
+  OnlineRace race({.link = {.delay = 0.05}, .race = GetParam(), .afterFrame = NoteTheOutcome});
+  ExpectTheSameResultsOnAllSides(race);
+}
+
 INSTANTIATE_TEST_SUITE_P(League, OnlineCup,
                          testing::Values("race_cup_MP", "gate_cup_MP", "gate_time_cup_MP", "last_standing"),
                          [](const auto& cup) { return std::string(cup.param); });
+
+// Each side runs the traps and creatures by itself, and only the race server's hurt.
+TEST(OnlineRouteWithTraps, EndsWithTheSameResultsOnAllSides) {
+  OnlineRace race({.link = {.delay = 0.05},
+                   .race = "traps",
+                   .track = "Tokyo_Neon",
+                   .racePrefix = "Tokyo_Neon_",
+                   .moreStuffing = {"creatures"},
+                   .afterFrame = NoteTheOutcome});
+  ExpectTheSameResultsOnAllSides(race);
+}
 
 }  // namespace
 }  // namespace zr
