@@ -41,7 +41,11 @@ Catalogue::Catalogue(const std::string& contentFolder, DateTime now, bool hasLim
   auto keep = [&](const std::string& file, const Json& fields) { files.push_back({file, fields}); };
   prefabs = ReadPrefabs(contentFolder, now, keep);
   ReadConfigFolder(contentFolder + "/prefabs/server", now, TypeOf<schema::ServerRules>(), &rules, keep);
-  if (!hasLimitedTimeEvents) prefabs.globalEvents.Edit().clear();
+  if (!hasLimitedTimeEvents) {
+    prefabs.globalEvents.Edit().clear();
+    std::erase_if(prefabs.gameEventPrefabs.Edit(),
+                  [](const auto& event) { return event->globalEvent != schema::UniqueEvent::None; });
+  }
   fingerprint = Fingerprint(prefabs);
   IndexItems();
   CheckConfiguration(files, *this);

@@ -2,6 +2,8 @@
 #include "schema/types/ads_calls.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/lootboxes_calls.h"
+#include "schema/types/mail.h"
+#include "schema/types/mail_calls.h"
 #include "schema/types/offers.h"
 #include "schema/types/offers_calls.h"
 #include "schema/types/progress_calls.h"

@@ -5,6 +5,7 @@
 #include "platform/controls/button.h"
 #include "schema/types/sync.h"
 #include "server/calls/developer_calls.h"
+#include "testing/event_calendar.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/screens/boxes/info/drop_rate_screen.h"
@@ -112,6 +113,8 @@ Routine ShowCityBonus() {
 const bool boxExamplesAdded = AddScreenExamples({
     {"LootboxSceneScreen", "", ShowSlots},
     {"LootboxSceneScreen", "unlocking", StartTimer},
+    {"LootboxSceneScreen", "winterEvent", ShowSlots, false, EventCalendar::winterStarts},
+    {"LootboxSceneScreen", "seasonalEvent", ShowSlots, false, EventCalendar::seasonalStarts},
     {"LootboxScreen", "", RevealFirstItem, true},
     {"LootboxScreen", "instant", OpenInstantBox, true},
     {"SelectReward_V2", "", RevealAllItems},

@@ -121,6 +121,12 @@ void UserTasksWidget::Setup() {
   OnTasksUpdated();
 }
 
+// Setup hides the widget's own object once the tasks have expired, and no repaint can start there.
+void UserTasksWidget::OnEnabled() {
+  Init();
+  OnTasksUpdated();
+}
+
 void UserTasksWidget::OnTasksUpdated() {
   SetActiveSafe(View(), NewUserTasksManager::IsTasksAvailable());
   if (IsActiveAndEnabled()) StartRepaintAsync();

@@ -121,6 +121,7 @@ class UserTasksWidget
     : public BaseAutoInitWidget<UserTasksViewModel, UserTasksViewModelHelper, UserTasksView> {
  public:
   void Setup() override;
+  void OnEnabled() override;
 
  private:
   void OnTasksUpdated();

@@ -88,6 +88,7 @@ void GarageStarter::OnCreateGarage(GarageScreen& screen) {
 
 // Once a day. The profile keeps the earliest time of the next opening. A beginner's lessons are not interrupted.
 void GarageStarter::TryShowGlobalEventScreen() {
+  if (!AutomaticPopups::AreOn()) return;
   const std::vector<GlobalEventRow> rows = GlobalEventManager::ActiveEventsData();
   if (rows.empty() || !FeaturesLocker::IsUnlocked(Feature::Events) || TutorialManager::IsRunning()) return;
   const schema::GlobalEvent event = rows.front()->eventId;
@@ -115,6 +116,7 @@ void GarageStarter::TryConvertSeasonalCurrency() {
         wait->Done();
         if (reply.result != schema::TConvertCashCode::success || !reply.serverProfile) return;
         Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+        if (reply.softReceived < 1) return;
         EventEndingRewardScreen::Show("Gear", CapAmount(reply.softReceived));
         AnalyticEventContentUnlock::PickUpSpacialEventEndReward();
       })

@@ -18,7 +18,7 @@ TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
   const schema::CarBaseId skin = CarInfo::GetBaseIdsByModel(CurrentCar()->ModelId()).back();
   Profile::Client().playerNotSeeYet.Edit().shopItemsForActivatedPromoCodes.Edit() = {"gone",
                                                                                      ToText(skin) + "_skin"};
-  // The game server knows nothing of these sweets, so it won't convert them.
+  // The game server knows nothing of these sweets, so they bring nothing that could be shown.
   const Living sweets;
   LoadingSceneManager::onClearStaticResources.Add(
       &sweets, [] { Profile::Server().halloweenInfo.Edit().cash.Edit()[{}] = 5; });

@@ -82,8 +82,8 @@ void UIGlobalEventButton::ReInit(float seconds) {
 
 Routine UIGlobalEventButton::InitAfter(Ref<UIGlobalEventButton> self, float seconds) {
   co_await WaitOnServerClock(seconds);
-  GlobalEventManager::
-      Update();  // or the button would open the hub of an event that the engine hasn't started
+  // Without this the button would open the hub of an event that the engine hasn't started.
+  GlobalEventManager::Update();
   self->Init();
 }
 

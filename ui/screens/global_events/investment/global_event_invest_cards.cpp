@@ -44,6 +44,7 @@ void GlobalEventInvestCardView::OnEnabled() {
 
 void GlobalEventInvestCardView::OnDisabled() {
   if (_collectBtn) _collectBtn->onClick.RemoveAll();
+  ReleaseIcons();
 }
 
 void GlobalEventInvestCardView::Describe(FieldTable& table) {

@@ -41,6 +41,7 @@ IHalloweenInvestController::OnRewarded ShowThenApply(ItemList rewards) {
 void HalloweenInvestCardView::Repaint(std::string day, schema::THalloweenDailyTaskType type, ItemList rewards,
                                       const std::shared_ptr<schema::THalloweenDailyTaskState>& state,
                                       int bought, int required) {
+  _controller = &SeasonalInvestment();
   _day = std::move(day);
   _taskType = type;
   _rewards = std::move(rewards);
@@ -61,7 +62,7 @@ void HalloweenInvestCardView::Repaint(std::string day, schema::THalloweenDailyTa
 }
 
 void HalloweenInvestCardView::Collect() {
-  SeasonalInvestment().RewardUpTask(_day, _taskType, schema::CarModel::None, ShowThenApply(_rewards));
+  _controller->RewardUpTask(_day, _taskType, schema::CarModel::None, ShowThenApply(_rewards));
 }
 
 void HalloweenInvestCardView::OnEnabled() {

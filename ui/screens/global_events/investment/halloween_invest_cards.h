@@ -8,6 +8,7 @@
 namespace zr {
 
 class Button;
+class IHalloweenInvestController;
 class RewardCardHolder;
 
 // One daily target of the seasonal investment. The server's completion decides whether it can be claimed.
@@ -30,6 +31,7 @@ class HalloweenInvestCardView : public InvestCardView {
   Ref<SceneObject> _plusHolder;
 
   // --- state ---
+  IHalloweenInvestController* _controller = nullptr;  // outlives every screen
   std::vector<Ref<RewardCardHolder>> _objectsCache;
   schema::THalloweenDailyTaskType _taskType = {};
   std::vector<std::string> _rewards;

@@ -34,7 +34,9 @@ std::string GlobalEventRouletteView::GetRouletteName(int index) {
 }
 
 void GlobalEventRouletteView::OnEnabled() {
-  _controller = RunningEventRoulette(_rouletteIndex);
+  const Ref<UniqueGlobalEvent> event = GlobalEventManager::GlobalEvents().FirstActiveEvent();
+  _rouletteController = event ? &event->Roulette() : nullptr;
+  _controller = event ? _rouletteController->GetRoulette(_rouletteIndex) : nullptr;
   _btnHelp->onClick.Add(this, &GlobalEventRouletteView::ShowHelp);
   _btnDrawSingle->onClick.Add(this, &GlobalEventRouletteView::DrawSingle);
   _btnDrawMulti->onClick.Add(this, &GlobalEventRouletteView::DrawMulti);
@@ -72,7 +74,7 @@ void GlobalEventRouletteView::FillCells() {
         add(_eventCurrencyCellProto)->Get<GlobalEventRouletteCurrencyView>()->Repaint(cell);
         break;
       case RouletteCell::Type::Lootbox:
-        add(_lootboxCellProto)->Get<GlobalEventRouletteLootboxView>()->Repaint(cell);
+        add(_lootboxCellProto)->Get<GlobalEventRouletteLootboxView>()->Repaint(cell, _controller);
         break;
       default: throw std::logic_error("Wrong cell type");
     }
@@ -94,8 +96,9 @@ void GlobalEventRouletteView::ShowHelp() { GlobalEventRouletteInfoPopup::Open(_r
 void GlobalEventRouletteView::DrawMulti() { Draw(_controller->MultiDrawCount()); }
 
 void GlobalEventRouletteView::Draw(int ticketsToUse) {
-  if (!_controller->IsEnoughTickets(ticketsToUse > 1)) return GlobalEventScreen::ShowTab(EventTab::Shop);
   const Ref<UIBlockInput> blocker = GlobalEventScreen::InputBlocker();
+  if (blocker->IsBlocked()) return;  // A second finger was down before the block began.
+  if (!_controller->IsEnoughTickets(ticketsToUse > 1)) return GlobalEventScreen::ShowTab(EventTab::Shop);
   blocker->SetIsBlocked(true);
   AnalyticEventContentUnlock::SpecialEvent::Global::BeforePickUp();
 

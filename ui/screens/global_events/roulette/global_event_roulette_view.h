@@ -6,6 +6,7 @@ namespace zr {
 
 class Button;
 class IGlobalEventRoulette;
+class IGlobalEventRouletteController;
 class Label;
 
 // That roulette of the first running event; null when there is none.
@@ -43,6 +44,7 @@ class GlobalEventRouletteView : public RouletteView {
   std::string _drawPriceText = "<color=#{1}>{0}</color>";
 
   // --- state ---
+  IGlobalEventRouletteController* _rouletteController = nullptr;  // dies with its event; only read on showing
   std::shared_ptr<IGlobalEventRoulette> _controller;
   Ring _cells;
 };

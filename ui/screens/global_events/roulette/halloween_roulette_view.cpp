@@ -29,10 +29,24 @@ constexpr TRouletteType seasonalRoulettes[] = {TRouletteType::pumpkin, TRoulette
 
 }  // namespace
 
+HalloweenRouletteView::Board HalloweenRouletteView::BoardOf(TRouletteType type) {
+  // clang-format off
+  if (type == TRouletteType::pumpkin)
+    return {_pumpkinRoulette, _pCurrency, _pLootbox, _pCenter,
+            _btnHelpPumpkin, _btnDrawSinglePumpkin, _btnDrawMultiPumpkin,
+            _btnDrawMultiPumpkinLabel, _drawMultiPumpkinPriceLabel, _drawSinglePumpkinPriceLabel,
+            _glowPumpkinColor, _drawPumpkinPriceText, _pumpkinCells};
+  return {_ghostRoulette, _gCurrency, _gLootbox, _gCenter,
+          _btnHelpGhost, _btnDrawSingleGhost, _btnDrawMultiGhost,
+          _btnDrawMultiGhostLabel, _drawMultiGhostPriceLabel, _drawSingleGhostPriceLabel,
+          _glowGhostColor, _drawGhostPriceText, _ghostCells};
+  // clang-format on
+}
+
 void HalloweenRouletteView::OnEnabled() {
   _controller = &GlobalEventManager::Halloween().Roulette();
   for (const TRouletteType type : seasonalRoulettes) {
-    const Board& board = BoardOf(type);
+    const Board board = BoardOf(type);
     board.btnHelp->onClick.Add(this, [type] { HalloweenRouletteInfoPopup::Open(type); });
     board.btnDrawSingle->onClick.Add(this, [this, type] { Draw(type, TDrawAttemptType::single); });
     board.btnDrawMulti->onClick.Add(this, [this, type] { Draw(type, TDrawAttemptType::multi); });
@@ -42,9 +56,9 @@ void HalloweenRouletteView::OnEnabled() {
 }
 
 void HalloweenRouletteView::OnDisabled() {
-  for (const Board* board : {&_pumpkin, &_ghost})
-    for (const Ref<Button>& button : {board->btnHelp, board->btnDrawSingle, board->btnDrawMulti})
-      if (button) button->onClick.RemoveAll();
+  for (const Ref<Button>& button : {_btnHelpPumpkin, _btnDrawSinglePumpkin, _btnDrawMultiPumpkin,
+                                    _btnHelpGhost, _btnDrawSingleGhost, _btnDrawMultiGhost})
+    if (button) button->onClick.RemoveAll();
 }
 
 void HalloweenRouletteView::Repaint() {
@@ -57,18 +71,18 @@ void HalloweenRouletteView::Repaint() {
 }
 
 void HalloweenRouletteView::FillCells(TRouletteType type) {
-  Board& board = BoardOf(type);
+  const Board board = BoardOf(type);
   board.cells.clear();
   for (const auto& cell : _controller->GetRouletteCells(type)) {
     const auto add = [&](Ref<SceneObject> prototype) {
-      return AddCell(prototype, board.roulette, cell.reward, board.cells);
+      return AddCell(prototype, board.holder, cell.reward, board.cells);
     };
     if (cell.cellType == RouletteCell::Type::Lootbox)
-      add(board.lootbox)->Get<HalloweenRouletteLootboxView>()->Repaint(cell);
+      add(board.lootbox)->Get<HalloweenRouletteLootboxView>()->Repaint(cell, *_controller);
     else if (cell.cellType == RouletteCell::Type::Center)
       add(board.center)->Get<HalloweenRouletteCenterView>()->Init(cell, *_controller);
     else
-      add(board.currency)->Get<HalloweenRouletteCurrencyView>()->Repaint(cell);
+      add(board.currency)->Get<HalloweenRouletteCurrencyView>()->Repaint(cell, *_controller);
   }
   SortIntoRing(board.cells);
 }
@@ -78,7 +92,7 @@ bool HalloweenRouletteView::IsFree(TRouletteType type) const {
 }
 
 void HalloweenRouletteView::RepaintLabels(TRouletteType type) {
-  const Board& board = BoardOf(type);
+  const Board board = BoardOf(type);
   const int draws = _controller->MultiDrawCount();
   board.btnDrawMultiLabel->text = Format(Localize(_drawBtnText), draws);
   board.drawMultiPriceLabel->text =
@@ -89,12 +103,13 @@ void HalloweenRouletteView::RepaintLabels(TRouletteType type) {
 }
 
 void HalloweenRouletteView::Draw(TRouletteType type, TDrawAttemptType attempt) {
+  const Ref<UIBlockInput> blocker = HalloweenScreen::InputBlocker();
+  if (blocker->IsBlocked()) return;  // A second finger was down before the block began.
   const bool isMulti = attempt == TDrawAttemptType::multi;
   if (!_controller->IsEnoughTickets(type, isMulti) && (isMulti || !IsFree(type))) {
     if (_halloweenScreen) HalloweenScreen::ShowTab(EventTab::Shop);
     return;
   }
-  const Ref<UIBlockInput> blocker = HalloweenScreen::InputBlocker();
   blocker->SetIsBlocked(true);
   AnalyticEventContentUnlock::SpecialEvent::Global::BeforePickUp();
 
@@ -115,26 +130,35 @@ Routine HalloweenRouletteView::PlayRouletteAnimation(TRouletteType type, Prizes 
     completion();
     if (view) view->Repaint();
   };
-  co_await Spin(HalloweenScreen::InputBlocker(), BoardOf(type).cells, prizes, BoardOf(type).glowColor);
+  const Board board = BoardOf(type);
+  co_await Spin(HalloweenScreen::InputBlocker(), board.cells, prizes, board.glowColor);
   if (prizes.size() > 1)
     HalloweenRewardSequenceScreen::Open(prizes, onCollect);
   else
     RewardsScreen::Open({.rewards = prizes, .onCollect = onCollect});
 }
 
-void HalloweenRouletteView::Board::Describe(FieldTable& table) {
-  table.Field("roulette", &Board::roulette);
-  table.Field("currency", &Board::currency).Field("lootbox", &Board::lootbox).Field("center", &Board::center);
-  table.Field("btnHelp", &Board::btnHelp).Field("btnDrawSingle", &Board::btnDrawSingle);
-  table.Field("btnDrawMulti", &Board::btnDrawMulti).Field("btnDrawMultiLabel", &Board::btnDrawMultiLabel);
-  table.Field("drawMultiPriceLabel", &Board::drawMultiPriceLabel);
-  table.Field("drawSinglePriceLabel", &Board::drawSinglePriceLabel);
-  table.Field("glowColor", &Board::glowColor).Field("drawPriceText", &Board::drawPriceText);
-}
-
 void HalloweenRouletteView::Describe(FieldTable& table) {
+  using T = HalloweenRouletteView;
   RouletteView::Describe(table);
-  table.Field("pumpkin", &HalloweenRouletteView::_pumpkin).Field("ghost", &HalloweenRouletteView::_ghost);
+  table.Field("pumpkinRoulette", &T::_pumpkinRoulette).Field("ghostRoulette", &T::_ghostRoulette);
+  table.Field("pCurrency", &T::_pCurrency).Field("gCurrency", &T::_gCurrency);
+  table.Field("pLootbox", &T::_pLootbox).Field("gLootbox", &T::_gLootbox);
+  table.Field("pCenter", &T::_pCenter).Field("gCenter", &T::_gCenter);
+  table.Field("btnHelpPumpkin", &T::_btnHelpPumpkin).Field("btnHelpGhost", &T::_btnHelpGhost);
+  table.Field("btnDrawSinglePumpkin", &T::_btnDrawSinglePumpkin)
+      .Field("btnDrawSingleGhost", &T::_btnDrawSingleGhost);
+  table.Field("btnDrawMultiPumpkin", &T::_btnDrawMultiPumpkin)
+      .Field("btnDrawMultiGhost", &T::_btnDrawMultiGhost);
+  table.Field("btnDrawMultiPumpkinLabel", &T::_btnDrawMultiPumpkinLabel)
+      .Field("btnDrawMultiGhostLabel", &T::_btnDrawMultiGhostLabel);
+  table.Field("drawMultiPumpkinPriceLabel", &T::_drawMultiPumpkinPriceLabel)
+      .Field("drawMultiGhostPriceLabel", &T::_drawMultiGhostPriceLabel);
+  table.Field("drawSinglePumpkinPriceLabel", &T::_drawSinglePumpkinPriceLabel)
+      .Field("drawSingleGhostPriceLabel", &T::_drawSingleGhostPriceLabel);
+  table.Field("glowPumpkinColor", &T::_glowPumpkinColor).Field("glowGhostColor", &T::_glowGhostColor);
+  table.Field("drawPumpkinPriceText", &T::_drawPumpkinPriceText)
+      .Field("drawGhostPriceText", &T::_drawGhostPriceText);
 }
 
 }  // namespace zr

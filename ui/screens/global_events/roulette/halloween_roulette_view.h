@@ -23,27 +23,33 @@ class HalloweenRouletteView : public RouletteView {
   static void Describe(FieldTable& table);
 
  private:
-  // The controls of one roulette.
+  // The fields of one of the two roulettes.
   struct Board {
-    Ref<SceneObject> roulette;                   // holds the cells
-    Ref<SceneObject> currency, lootbox, center;  // prototypes
+    Ref<SceneObject> holder, currency, lootbox, center;
     Ref<Button> btnHelp, btnDrawSingle, btnDrawMulti;
     Ref<Label> btnDrawMultiLabel, drawMultiPriceLabel, drawSinglePriceLabel;
     Color glowColor;
     std::string drawPriceText;
-    Ring cells;
-
-    static void Describe(FieldTable& table);
+    Ring& cells;
   };
 
-  Board& BoardOf(schema::TRouletteType type) {
-    return type == schema::TRouletteType::pumpkin ? _pumpkin : _ghost;
-  }
+  Board BoardOf(schema::TRouletteType type);
   bool IsFree(schema::TRouletteType type) const;
   void FillCells(schema::TRouletteType type);
   void RepaintLabels(schema::TRouletteType type);
 
-  Board _pumpkin, _ghost;
+  // --- settings ---
+  Ref<SceneObject> _pumpkinRoulette, _ghostRoulette;                                  // hold the cells
+  Ref<SceneObject> _pCurrency, _pLootbox, _pCenter, _gCurrency, _gLootbox, _gCenter;  // prototypes
+  Ref<Button> _btnHelpPumpkin, _btnDrawSinglePumpkin, _btnDrawMultiPumpkin;
+  Ref<Button> _btnHelpGhost, _btnDrawSingleGhost, _btnDrawMultiGhost;
+  Ref<Label> _btnDrawMultiPumpkinLabel, _drawMultiPumpkinPriceLabel, _drawSinglePumpkinPriceLabel;
+  Ref<Label> _btnDrawMultiGhostLabel, _drawMultiGhostPriceLabel, _drawSingleGhostPriceLabel;
+  Color _glowPumpkinColor, _glowGhostColor;
+  std::string _drawPumpkinPriceText, _drawGhostPriceText;
+
+  // --- state ---
+  Ring _pumpkinCells, _ghostCells;
   IHalloweenRouletteController* _controller = nullptr;  // the seasonal event's, which outlives every screen
   Ref<BaseScreen> _halloweenScreen;
 };

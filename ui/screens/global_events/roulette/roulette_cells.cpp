@@ -19,6 +19,7 @@ template struct Registered<GlobalEventRouletteCenterView>;
 template struct Registered<HalloweenRouletteCenterView>;
 
 void HalloweenRouletteCellGlow::SparkAnim() {
+  _tween.Kill();
   _glowAnimation->SetActive(false);
   _glowAnimation->SetActive(true);
 }
@@ -44,12 +45,30 @@ void GlobalEventRouletteCurrencyView::Describe(FieldTable& table) {
       .Field("currency", &T::_currency);
 }
 
-void GlobalEventRouletteLootboxView::Repaint(const RouletteCell& cell) {
+void HalloweenRouletteCurrencyView::Repaint(const RouletteCell& cell,
+                                            const IHalloweenRouletteController& controller) {
+  _controller = &controller;
+  GlobalEventRouletteCurrencyView::Repaint(cell);
+}
+
+void GlobalEventRouletteLootboxView::Repaint(const RouletteCell& cell,
+                                             std::shared_ptr<IGlobalEventRoulette> roulette) {
+  _controller = std::move(roulette);
+  Show(cell);
+}
+
+void HalloweenRouletteLootboxView::Repaint(const RouletteCell& cell,
+                                           const IHalloweenRouletteController& controller) {
+  _controller = &controller;
+  Show(cell);
+}
+
+void RouletteLootboxView::Show(const RouletteCell& cell) {
   _lootboxIcon->Set(ItemRegistry::GetItemId(cell.reward));
 }
 
-void GlobalEventRouletteLootboxView::Describe(FieldTable& table) {
-  table.Field("lootboxIcon", &GlobalEventRouletteLootboxView::_lootboxIcon);
+void RouletteLootboxView::Describe(FieldTable& table) {
+  table.Field("lootboxIcon", &RouletteLootboxView::_lootboxIcon);
 }
 
 void RouletteCenterView::Show(int current, int max, int shownMax) {

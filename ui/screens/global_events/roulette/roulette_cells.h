@@ -4,10 +4,12 @@
 #include <string>
 
 #include "meta/global_events/roulette/halloween_roulette_controller.h"
+#include "platform/animation/tween.h"
 #include "platform/maths/curve.h"
 #include "platform/scene/object.h"
 
-// The cells of a roulette's board, for global events and for the seasonal one.
+// The cells of a roulette's board, for global events and for the seasonal one. The seasonal cells point to that event's
+// controller, which outlives every screen.
 namespace zr {
 
 class Button;
@@ -27,6 +29,7 @@ class HalloweenRouletteCellGlow : public Component {
  private:
   Ref<Image> _glowImg;
   Ref<SceneObject> _glowAnimation;  // plays its clip whenever it is switched on
+  Tween _tween;  // A fade of the picture. The spin starts none, because the clip does the flashing.
 };
 
 // An amount of a currency, with one star for a good prize and three for the best.
@@ -45,19 +48,41 @@ class GlobalEventRouletteCurrencyView : public Component {
 };
 
 class HalloweenRouletteCurrencyView : public GlobalEventRouletteCurrencyView {
+ public:
+  void Repaint(const RouletteCell& cell, const IHalloweenRouletteController& controller);
+
+ private:
   const char* InvalidItemError() const override { return "Halloween roulette currency invalid item"; }
+
+  const IHalloweenRouletteController* _controller = nullptr;
 };
 
-class GlobalEventRouletteLootboxView : public Component {
+class RouletteLootboxView : public Component {
  public:
-  void Repaint(const RouletteCell& cell);
   static void Describe(FieldTable& table);
+
+ protected:
+  void Show(const RouletteCell& cell);
 
  private:
   Ref<UIIconLootbox> _lootboxIcon;
 };
 
-class HalloweenRouletteLootboxView : public GlobalEventRouletteLootboxView {};
+class GlobalEventRouletteLootboxView : public RouletteLootboxView {
+ public:
+  void Repaint(const RouletteCell& cell, std::shared_ptr<IGlobalEventRoulette> roulette);
+
+ private:
+  std::shared_ptr<IGlobalEventRoulette> _controller;
+};
+
+class HalloweenRouletteLootboxView : public RouletteLootboxView {
+ public:
+  void Repaint(const RouletteCell& cell, const IHalloweenRouletteController& controller);
+
+ private:
+  const IHalloweenRouletteController* _controller = nullptr;
+};
 
 // The centre of a board: how near the guaranteed best prize is.
 class RouletteCenterView : public Component {
@@ -101,8 +126,7 @@ class HalloweenRouletteCenterView : public RouletteCenterView {
   void Repaint();
 
  private:
-  const IHalloweenRouletteController* _controller =
-      nullptr;  // the seasonal event's, which outlives every screen
+  const IHalloweenRouletteController* _controller = nullptr;
   IHalloweenRouletteController::RouletteCell _cell;
 };
 

@@ -3,8 +3,10 @@
 #include <sstream>
 
 #include "foundation/containers/lists.h"
+#include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/roulette/global_event_roulette.h"
 #include "meta/global_events/roulette/halloween_roulette_controller.h"
+#include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/rewards/drop_items_info.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
@@ -35,9 +37,10 @@ void HalloweenRoulettePopupRewardItem::Repaint(const std::string& reward, double
   } else if (item) {
     LogError("Unsupported drop type");
   }
+  // These are enough digits for any chance, and too few for the error of the multiplication by 100.
+  constexpr int digits = 15;
   std::ostringstream chance;
-  chance.precision(
-      15);  // Enough digits for any chance, and too few for the error of the multiplication by 100.
+  chance.precision(digits);
   chance << chancePercent;
   _label->text = Format(_chanceText, chance.str());
   _stars->Set(stars, false);
@@ -146,13 +149,19 @@ void HalloweenRouletteInfoPopup::Open(schema::TRouletteType type) {
   SimpleScreen::Open();
 }
 
+void HalloweenRouletteInfoPopup::OnShow() {
+  _controller = &GlobalEventManager::Halloween().Roulette();
+  RouletteInfoPopup::OnShow();
+}
+
 void HalloweenRouletteInfoPopup::Repaint() {
   const schema::THalloweenSettings& settings = *RemotePrefabsManager::Prefabs().halloweenSettings;
+  const int bestWindow = _controller->GetMaxAttemptsCount(_rouletteType);
   if (_rouletteType == schema::TRouletteType::pumpkin) {
-    RepaintTexts(_descPumpkin, settings.pGoodRewardConfirmedAttempts, settings.pBestRewardConfirmedAttempts);
+    RepaintTexts(_descPumpkin, settings.pGoodRewardConfirmedAttempts, bestWindow);
     RepaintRows(settings.pRouletteRewards, settings.pRouletteChances);
   } else {
-    RepaintTexts(_descGhost, settings.gGoodRewardConfirmedAttempts, settings.gBestRewardConfirmedAttempts);
+    RepaintTexts(_descGhost, settings.gGoodRewardConfirmedAttempts, bestWindow);
     RepaintRows(settings.gRouletteRewards, settings.gRouletteChances);
   }
 }

@@ -12,6 +12,7 @@ namespace zr {
 
 class Button;
 class IGlobalEventRoulette;
+class IHalloweenRouletteController;
 class Image;
 class Label;
 class UIThreeStars;
@@ -86,6 +87,7 @@ class HalloweenRouletteInfoPopup : public RouletteInfoPopup<HalloweenRouletteInf
                                    public IActiveGameEventScreen {
  public:
   static void Open(schema::TRouletteType type);
+  void OnShow() override;
   void Repaint() override;
   std::string ActiveGameEvent() const override { return "Halloween"; }
   static void Describe(FieldTable& table);
@@ -98,6 +100,7 @@ class HalloweenRouletteInfoPopup : public RouletteInfoPopup<HalloweenRouletteInf
   Desc _descPumpkin, _descGhost;
 
   schema::TRouletteType _rouletteType = {};
+  const IHalloweenRouletteController* _controller = nullptr;  // outlives every screen
 };
 
 }  // namespace zr

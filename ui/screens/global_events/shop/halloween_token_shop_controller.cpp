@@ -96,7 +96,9 @@ void HalloweenTokenShopItem::OnTimerEnd() {
 }
 
 void HalloweenTokenShopItem::Purchase() {
+  if (_isBuying) return;
   if (Profile::Coins() < CoinPrice()) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
+  _isBuying = true;
   _button->interactable = false;
   server::HalloweenShopBuyItem({.itemId = _shopItem->id})
       .OnResult([slot = Ref(this), item = _shopItem](const schema::THalloweenShopBuyResponse& reply) {
@@ -106,10 +108,12 @@ void HalloweenTokenShopItem::Purchase() {
         // A profile brings a refresh, which enables the button together with its new price.
         if (slot && (!reply.serverProfile || !slot->IsActiveAndEnabled())) slot->_button->interactable = true;
       })
-      .OnError(this, [this] {
-        LogError("halloween shop purchase error");
-        _button->interactable = true;
-      });
+      .OnError(this,
+               [this] {
+                 LogError("halloween shop purchase error");
+                 _button->interactable = true;
+               })
+      .OnComplete(this, [this] { _isBuying = false; });
 }
 
 void HalloweenTokenShopItem::WatchVideo() {

@@ -32,6 +32,7 @@ class HalloweenTokenShopItem : public EventShopSlot {
   void ClaimVideoReward(const std::function<void(const std::exception*)>& done);
 
   bool _isPurchaseItem = true;
+  bool _isBuying = false;  // A refresh that was already on its way may enable the button before the answer.
   std::shared_ptr<schema::ShopItem> _shopItem;
 };
 

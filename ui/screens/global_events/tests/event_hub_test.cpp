@@ -1,20 +1,29 @@
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/achievements/achievement_mechanic.h"
+#include "meta/events/game_events_manager.h"
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/global_events/bingo/seasonal_bingo.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/seasonal/halloween_event.h"
+#include "race/session/definitions/race_event.h"
+#include "race/session/flow/race_end_controller.h"
 #include "schema/types/achievements.h"
 #include "schema/types/global_events.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "testing/event_calendar.h"
+#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/events/details/event_details_screen.h"
+#include "ui/screens/events/list/events_list_item.h"
 #include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/global_events/bingo/bingo_view.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/seasonal/halloween_screen.h"
+#include "ui/screens/global_events/widgets/event_shortcuts.h"
 #include "ui/screens/results/examples/example_races.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/widgets/resources/resource_icons.h"
@@ -89,8 +98,13 @@ struct EventHub : ScreenTest {
     NetworkServiceManager::Instance()->Sync();
     Settle();
   }
-  void EnterGarageAnew() {
+  // Automatic popups are on only while the main menu is made, so that offers and news stay away.
+  void EnterGarageAnew(bool withAutomaticPopups = false) {
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
+    ASSERT_TRUE(FramesUntil([] { return !GarageScreen::InStack(); }));
+    AutomaticPopups::SetOn(withAutomaticPopups);
+    ASSERT_TRUE(FramesUntil(GarageScreen::InStack));
+    AutomaticPopups::SetOn(false);
     ASSERT_TRUE(FramesUntil([] { return !LoadingSceneManager::IsLoading() && GarageScreen::InStack(); }));
     Settle();
   }
@@ -158,8 +172,10 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
     LogInOn(day);
   EnterGarageAnew();
   EXPECT_EQ(WinterBingo().Tasks().size(), 9u);
+  EXPECT_FALSE(GlobalEventScreen::InStack());
+  EnterGarageAnew(true);
   EXPECT_TRUE(GlobalEventScreen::InStack());  // by itself, once a day
-  EnterGarageAnew();
+  EnterGarageAnew(true);
   EXPECT_FALSE(GlobalEventScreen::InStack());
 }
 
@@ -196,6 +212,60 @@ TEST_F(EventHub, ALineIsWonByRacingAndPaysAfterItsCellsUntilMidnight) {
   EXPECT_EQ(log.Count("Add bingo task: 'hard'"), cardsDrawn + 1);
   EXPECT_EQ(TextOf("UIBingoReward.labelProgress"), "0/9");
   EXPECT_FALSE(WinterBingo().IsCollected("row_0"));
+}
+
+TEST_F(EventHub, TheFullCardPaysOnceAfterAllItsCells) {
+  StartOn(EventCalendar::winterStarts);
+  WinterBingo().Stop();
+  const auto card = std::make_shared<schema::AchievementProfile>(CardBeforeBingo("winter_"));
+  for (const auto& task : card->achievementStates) task->current = 1000;
+  Profile::Client().GEBingoTasks.Edit()[winter] = card;
+  WinterBingo().Init();
+  GlobalEventScreen::ShowTab(EventTab::Bingo);
+  Settle();
+  for (int cell = 0; cell < BingoBoard::MAX_TASK; cell++) {
+    EXPECT_EQ(TextOf("UIBingoReward.labelProgress"), "9/9");
+    Press(Format("UIBingoTaskCell.button[{0}]", cell));
+  }
+  EXPECT_EQ(TextOf("UIBingoReward.labelTitle"), "BINGO!");
+
+  // The server draws the day's prize: five fir trees or a box.
+  const bool isBox = WinterBingo().GetReward(BingoView::TotalCells)->item == "big_supply_box";
+  PressTwice("UIBingoReward.buttonCollect");
+  EXPECT_EQ(ScreensByName::InStack("LootboxOpeningScreen"), isBox);
+  EXPECT_EQ(GlobalEventManager::GetCurrency(schema::TGECurrency::Christmax2019_RDecos), isBox ? 0 : 5);
+  Stack().PopScreenTo<GlobalEventScreen>();
+  Settle();
+  EXPECT_EQ(TextOf("UIBingoReward.labelProgress"), "Collected");
+}
+
+TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficAndSounds) {
+  StartOn(EventCalendar::winterStarts);
+  EXPECT_EQ(GlobalEventManager::TrySwitchResourceByEvent("boxes/ring"), "boxes/ring_winter");
+  EXPECT_EQ(GlobalEventManager::TrySwitchSound("O_statist_car"), "O_statist_car");
+  Press("UIGlobalEventButton.button");
+  Tap(Stack()
+          .Top()
+          ->Object()
+          .GetInChildren<UIOpenGlobalEventHUBButton>()
+          ->Get<AnchoredRect>()
+          ->ScreenRect()
+          .Center());
+  Settle();
+  for (const auto& card : Stack().Top()->Object().GetAllInChildren<EventsListItem>())
+    if (card->GameEvent()->Id().starts_with("winter_race"))
+      Tap(card->Get<AnchoredRect>()->ScreenRect().Center());
+  Settle();
+  ASSERT_TRUE(Stack().IsTop<EventDetailsScreen>());
+
+  GameEventsManager::Instance()->TryToStartRace(EventDetailsScreen::SelectedGameEvent());
+  const Routine race =
+      CoroutineStarter::StartCoroutine(ExampleRaces::FinishEventRace(ExampleRaces::Outcome::Win));
+  ASSERT_TRUE(FramesUntil([&] { return !race.IsRunning(); }, 120));
+  Settle();
+  EXPECT_EQ(RaceEndController::TargetRaceEvent()->statistSpawnSettings.carId,
+            schema::CarBaseId::XmasYulesled);
+  EXPECT_EQ(GlobalEventManager::TrySwitchSound("O_statist_car"), "O_statist_car_newyear");
 }
 
 TEST_F(EventHub, ADamagedCardIsDrawnAnewAndAnotherAccountGetsItsOwn) {
@@ -268,6 +338,7 @@ TEST_F(EventHub, NothingShowsWithoutAnEvent) {
   EXPECT_FALSE(GlobalEventScreen::InStack() || HalloweenScreen::InStack());
   EXPECT_FALSE(IsShown("UIGlobalEventButton.button") || IsShown("HalloweenIconButton.button"));
   EXPECT_FALSE(IsDressed("winter") || IsDressed("halloween"));
+  EXPECT_TRUE(GameEventsManager::Instance()->GetUniqueEvents().empty());
   EXPECT_EQ(GlobalEventManager::TrySwitchSound("ui_transition_default"), "ui_transition_default");
 }
 

@@ -9,12 +9,15 @@
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/global_events/shop/global_event_shop_controller.h"
 #include "platform/canvas/label.h"
+#include "platform/controls/scroll_view.h"
 #include "schema/types/cars.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
+#include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
+#include "ui/screens/global_events/investment/global_event_invest_view.h"
 #include "ui/screens/global_events/roulette/global_event_roulette_view.h"
 #include "ui/screens/global_events/roulette/roulette_cells.h"
 #include "ui/screens/global_events/seasonal/halloween_screen.h"
@@ -55,6 +58,20 @@ struct EventTabsTest : ScreenTest {
     button->Click();
     Settle();
   }
+  // The connection drops before the answer to the tap arrives. The server may or may not have got the request.
+  void PressAndLoseConnection(std::string_view control) {
+    SCOPED_TRACE(control);
+    for (const char* noise : {"failed", "error", "Error", "DISCONNECT"}) log.Allow(noise);
+    NamedControls::TapPoint(control);
+    Find(control)->template Get<Button>()->Click();
+    NetworkServiceManager::Instance()->Disconnect(false);
+    NetworkServiceManager::Instance()->Connect();
+    ASSERT_TRUE(FramesUntil([] { return NetworkServiceManager::Instance()->IsAuth(); }));
+    Settle();
+    EXPECT_TRUE(Stack().template IsTop<Hub>());
+    EXPECT_FALSE(Hub::InputBlocker()->IsBlocked());
+  }
+
   // Collects, and gives what the rewards screen showed, in lower case.
   std::string Collect() {
     EXPECT_TRUE(FramesUntil(RewardsScreen::IsActive));
@@ -145,7 +162,7 @@ TEST_F(WinterTabs, TheRoulettesGuaranteesHoldAndATouchSkipsTheSpin) {
   const auto roulette = RunningEventRoulette(0);
   bool hadBest = false;
   for (int round = 0; round < 5; ++round) {
-    Press("GlobalEventRouletteView.btnDrawMulti");
+    PressTwice("GlobalEventRouletteView.btnDrawMulti");
     Tap({640, 360});
     Frames(3);
     ASSERT_TRUE(RewardsScreen::InStack());  // Ten draws hold a good prize at least.
@@ -188,7 +205,7 @@ TEST_F(WinterTabs, TheShopChargesWhatItShowsAndItsVideoCoolsDown) {
     const int coins = Profile::Coins(), tokens = Tokens();
     EXPECT_TRUE(Text("UIGlobalEventsShopItem.costLabel").ends_with(std::to_string(price)));
     Press("UIGlobalEventsShopItem.button[1]");
-    Press("ShopApproveContentCommon.buyBtn");
+    PressTwice("ShopApproveContentCommon.buyBtn");
     EXPECT_EQ(Profile::Coins(), coins - price);
     EXPECT_EQ(Tokens(), tokens + 5);
   }
@@ -218,11 +235,11 @@ TEST_F(WinterTabs, TheBazaarKeepsItsDailyLimitsAndSellsPartsAndCars) {
   EXPECT_EQ(Profile::Gears(), gears + 1800);
   EXPECT_EQ(Bells(), 90);
 
-  Press("UIGlobalEventItem.button[1]");
+  Press("UIGlobalEventItem.button[2]");
   ChooseCar();
   EXPECT_EQ(PartsOf(Collect()), 10);
   EXPECT_EQ(Bells(), 50);
-  EXPECT_EQ(Text("UIGlobalEventItem.available[1]"), "Left today: 1");
+  EXPECT_EQ(Text("UIGlobalEventItem.available[2]"), "Left today: 1");
 
   calendar.MoveTo(EventCalendar::winterStarts + 1);
   Show(EventTab::Bazaar, {"Gear#1"});
@@ -236,6 +253,62 @@ TEST_F(WinterTabs, TheBazaarKeepsItsDailyLimitsAndSellsPartsAndCars) {
   Settle();
   EXPECT_TRUE(Stack().IsTop<GlobalEventScreen>());
   EXPECT_EQ(Text("UIGlobalEventCarItem.cost"), "Purchased");
+}
+
+TEST_F(WinterTabs, TheBazaarAsksBeforeADearTradeAndSellsASkinWithItsCar) {
+  Show(EventTab::Bazaar, {"christmax2019_rdecos#5", "christmax2019_cdecos#1400"});
+  const int coins = Profile::Coins();
+  Press("UIGlobalEventItem.button[1]");
+  EXPECT_EQ(Profile::Coins(), coins);
+  PressTwice("ShopApproveContentCommon.buyBtn");
+  EXPECT_EQ(Collect(), "coin#15");
+  EXPECT_EQ(Profile::Coins(), coins + 15);
+
+  EXPECT_EQ(Text("UIGlobalEventCarItem.description[1]"), "VEHICLE AND SKIN");
+  Press("UIGlobalEventCarItem.button[1]");
+  PressTwice("CarView3DScreen.btnBuy");
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Swiftena_V01));
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Swiftena_V02));
+  EXPECT_EQ(Bells(), 0);
+}
+
+TEST_F(WinterTabs, EveryPayingButtonWorksAgainAfterALostConnection) {
+  Show(EventTab::Shop, {"christmax2019_utokens#5", "christmax2019_cdecos#100"});
+  Press("UIGlobalEventsShopItem.button[2]");
+  PressAndLoseConnection("ShopApproveContentCommon.buyBtn");
+  EXPECT_TRUE(IsOn("UIGlobalEventsShopItem.button[2]"));
+
+  Show(EventTab::Bazaar);
+  PressAndLoseConnection("UIGlobalEventItem.button");
+  Press("UIGlobalEventItem.button");
+  EXPECT_EQ(Collect(), "gear#600");
+
+  Show(EventTab::Roulette);
+  PressAndLoseConnection("GlobalEventRouletteView.btnDrawSingle");
+  Press("GlobalEventRouletteView.btnDrawSingle");
+  Collect();
+}
+
+TEST_F(WinterTabs, TheStripOfDaysSnapsToACardAndTheOpenTabFollowsMidnight) {
+  Show(EventTab::Bonuses);
+  const Ref<ScrollView> strip = Find("GlobalEventInvestView.scroll")->Get<ScrollView>();
+  Vec2 finger = strip->Get<AnchoredRect>()->ScreenRect().Center();
+  Input::PushTouch(0, Touch::Phase::Began, finger);
+  for (int frame = 0; frame < 30; ++frame) {
+    Frames(1);
+    if (frame < 12) finger.x -= 10;  // It rests before it is lifted, so the strip has no speed left.
+    Input::PushTouch(0, Touch::Phase::Moved, finger);
+  }
+  Input::PushTouch(0, Touch::Phase::Ended, finger);
+  Pass(2);
+  constexpr float cardWidth = 240;
+  EXPECT_NEAR(strip->content->anchoredPosition.x, -cardWidth, 1);
+
+  calendar.MoveTo(EventCalendar::winterStarts + 1, std::chrono::minutes(1));
+  Pass(GlobalEventInvestView::NewDayCheckDelay);
+  Settle();
+  EXPECT_EQ(Text("GlobalEventInvestDayView.dayLabel"), "Day 1");
+  EXPECT_TRUE(Shows("GlobalEventInvestDayView.dayLabel[1]", "Today"));
 }
 
 TEST_F(WinterTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
@@ -269,19 +342,19 @@ TEST_F(SeasonalTabs, TheLightStopsOnTheServersPrizeAndTenDrawsCostTenTickets) {
   const auto cells =
       GlobalEventManager::Halloween().Roulette().GetRouletteCells(schema::TRouletteType::pumpkin);
   for (const double frameTime : {frameSeconds, 0.2}) {
-    const int lit = Spin("HalloweenRouletteView.pumpkin.btnDrawSingle",
-                         "HalloweenRouletteView.pumpkin.roulette", frameTime);
+    const int lit = Spin("HalloweenRouletteView.btnDrawSinglePumpkin",
+                         "HalloweenRouletteView.pumpkinRoulette", frameTime);
     EXPECT_EQ(Collect(), ToLower(cells.at(size_t(lit)).reward)) << frameTime;
     LeaveBox();
   }
   EXPECT_EQ(Tickets(), 10);
-  Press("HalloweenRouletteView.pumpkin.btnDrawMulti");
+  PressTwice("HalloweenRouletteView.btnDrawMultiPumpkin");
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("HalloweenRewardSequenceScreen"); }));
   Settle();
   Press("HalloweenRewardSequenceScreen.collectBtn");
   EXPECT_EQ(Tickets(), 0);
   EXPECT_LT(Profile::Server().halloweenInfo->pAttempts->good, 10);
-  Press("HalloweenRouletteView.ghost.btnDrawSingle");
+  Press("HalloweenRouletteView.btnDrawSingleGhost");
   EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Shop);
 }
 
@@ -321,6 +394,24 @@ TEST_F(SeasonalTabs, TheBazaarKeepsItsDailyLimitsAndSellsACarOnTheFirstTap) {
   Press("HalloweenCarItem.button");
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Finsnap_V01));
   EXPECT_EQ(HalloweenEvent::GetCash(THalloweenCurrency::ghostCandy), 0);
+}
+
+TEST_F(SeasonalTabs, EveryPayingButtonWorksAgainAfterALostConnection) {
+  Show(EventTab::Shop, {"pumpkinticket#5", "candy#100"});
+  PressAndLoseConnection("HalloweenTokenShopItem.button[2]");
+  const int tickets = Tickets();
+  Press("HalloweenTokenShopItem.button[2]");
+  EXPECT_GT(Tickets(), tickets);
+
+  Show(EventTab::Bazaar);
+  PressAndLoseConnection("HalloweenBazaarItem.button");
+  Press("HalloweenBazaarItem.button");
+  EXPECT_EQ(Collect(), "gear#600");
+
+  Show(EventTab::Roulette);
+  PressAndLoseConnection("HalloweenRouletteView.btnDrawSinglePumpkin");
+  Press("HalloweenRouletteView.btnDrawSinglePumpkin");
+  Collect();
 }
 
 TEST_F(SeasonalTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {

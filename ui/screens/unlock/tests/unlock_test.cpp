@@ -1,5 +1,6 @@
 #include "foundation/dev/automatic_popups.h"
 #include "meta/features/features_locker.h"
+#include "schema/types/cars.h"
 #include "server/calls/developer_calls.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
