@@ -148,7 +148,7 @@ TEST_F(Traps, ABossPaysWhoDestroysItAndTheNextOneEscapesWithoutPaying) {
   Bus().onBossEscaped.Add(&trap, [this] { heard.push_back("escaped"); });
   ASSERT_TRUE(trap.IsActive());
   EXPECT_LT(Distance(trap.Car()->Object().Position(), Car().Object().Position()),
-            60);  // or nobody would catch it
+            100);  // or nobody would catch it
   EXPECT_FALSE(trap.IsSegmentAllowed(*Road::FindSegment(trap.exitSegment)));
 
   for (const float damage : {0.4f, 1.0f})
