@@ -242,7 +242,7 @@ TEST_F(EventHub, TheFullCardPaysOnceAfterAllItsCells) {
 TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficAndSounds) {
   StartOn(EventCalendar::winterStarts);
   EXPECT_EQ(GlobalEventManager::TrySwitchResourceByEvent("boxes/ring"), "boxes/ring_winter");
-  EXPECT_EQ(GlobalEventManager::TrySwitchSound("O_statist_car"), "O_statist_car");
+  EXPECT_EQ(GlobalEventManager::TrySwitchSound("coin"), "coin");
   Press("UIGlobalEventButton.button");
   Tap(Stack()
           .Top()
@@ -265,7 +265,7 @@ TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficAndSounds) {
   Settle();
   EXPECT_EQ(RaceEndController::TargetRaceEvent()->statistSpawnSettings.carId,
             schema::CarBaseId::XmasYulesled);
-  EXPECT_EQ(GlobalEventManager::TrySwitchSound("O_statist_car"), "O_statist_car_newyear");
+  EXPECT_EQ(GlobalEventManager::TrySwitchSound("coin"), "pickup_present");
 }
 
 TEST_F(EventHub, ADamagedCardIsDrawnAnewAndAnotherAccountGetsItsOwn) {
