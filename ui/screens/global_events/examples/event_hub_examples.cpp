@@ -68,7 +68,7 @@ const bool eventHubExamplesAdded = AddScreenExamples({
        co_await OpenEventTab<GlobalEventScreen, EventTab::Bingo>();
        GlobalEventBingoPopup::Open(std::make_shared<AchievementMechanic>(
            FindRow(RemotePrefabsManager::Prefabs().globalEventsBingoTasks, &schema::AchievementPrefab::id,
-                   std::string("winter_coins_20")),
+                   std::string("winter_coins_10")),
            std::make_shared<schema::AchievementState>()));
      },
      false, hubWinterDay},

@@ -8,8 +8,10 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/seasonal/halloween_event.h"
+#include "race/gameplay/pickups/power_up.h"
 #include "race/session/definitions/race_event.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
 #include "schema/types/achievements.h"
 #include "schema/types/global_events.h"
 #include "server/calls/developer_calls.h"
@@ -63,6 +65,12 @@ struct EventHub : ScreenTest {
       card.achievementStates.Edit().push_back(std::make_shared<schema::AchievementState>(
           schema::AchievementState{.id = prefix + id, .current = current}));
     return card;
+  }
+
+  static void LoadWinterCard(const schema::AchievementProfile& card) {
+    WinterBingo().Stop();
+    Profile::Client().GEBingoTasks.Edit()[winter] = std::make_shared<schema::AchievementProfile>(card);
+    WinterBingo().Init();
   }
 
   void StartOn(int day) {
@@ -181,10 +189,7 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
 
 TEST_F(EventHub, ALineIsWonByRacingAndPaysAfterItsCellsUntilMidnight) {
   StartOn(EventCalendar::winterStarts);
-  WinterBingo().Stop();
-  Profile::Client().GEBingoTasks.Edit()[winter] =
-      std::make_shared<schema::AchievementProfile>(CardBeforeBingo("winter_"));
-  WinterBingo().Init();
+  LoadWinterCard(CardBeforeBingo("winter_"));
   WinLeagueRace();
   EXPECT_EQ(WinterBingo().GetAchievementProfile()->achievementStates[3]->current, 1);
 
@@ -216,11 +221,9 @@ TEST_F(EventHub, ALineIsWonByRacingAndPaysAfterItsCellsUntilMidnight) {
 
 TEST_F(EventHub, TheFullCardPaysOnceAfterAllItsCells) {
   StartOn(EventCalendar::winterStarts);
-  WinterBingo().Stop();
-  const auto card = std::make_shared<schema::AchievementProfile>(CardBeforeBingo("winter_"));
-  for (const auto& task : card->achievementStates) task->current = 1000;
-  Profile::Client().GEBingoTasks.Edit()[winter] = card;
-  WinterBingo().Init();
+  schema::AchievementProfile card = CardBeforeBingo("winter_");
+  for (const auto& task : card.achievementStates) task->current = 1000;
+  LoadWinterCard(card);
   GlobalEventScreen::ShowTab(EventTab::Bingo);
   Settle();
   for (int cell = 0; cell < BingoBoard::MAX_TASK; cell++) {
@@ -239,8 +242,11 @@ TEST_F(EventHub, TheFullCardPaysOnceAfterAllItsCells) {
   EXPECT_EQ(TextOf("UIBingoReward.labelProgress"), "Collected");
 }
 
-TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficAndSounds) {
+TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficSoundsAndCoins) {
   StartOn(EventCalendar::winterStarts);
+  const schema::AchievementProfile tasks = CardBeforeBingo("winter_");
+  tasks.achievementStates[3]->id = "winter_coins_10";
+  LoadWinterCard(tasks);
   EXPECT_EQ(GlobalEventManager::TrySwitchResourceByEvent("boxes/ring"), "boxes/ring_winter");
   EXPECT_EQ(GlobalEventManager::TrySwitchSound("coin"), "coin");
   Press("UIGlobalEventButton.button");
@@ -259,22 +265,23 @@ TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficAndSounds) {
   ASSERT_TRUE(Stack().IsTop<EventDetailsScreen>());
 
   GameEventsManager::Instance()->TryToStartRace(EventDetailsScreen::SelectedGameEvent());
-  const Routine race =
-      CoroutineStarter::StartCoroutine(ExampleRaces::FinishEventRace(ExampleRaces::Outcome::Win));
-  ASSERT_TRUE(FramesUntil([&] { return !race.IsRunning(); }, 120));
-  Settle();
+  ASSERT_TRUE(
+      FramesUntil([] { return !LoadingSceneManager::IsLoading() && RaceEndController::IsGameStarted(); }));
   EXPECT_EQ(RaceEndController::TargetRaceEvent()->statistSpawnSettings.carId,
             schema::CarBaseId::XmasYulesled);
-  EXPECT_EQ(GlobalEventManager::TrySwitchSound("coin"), "pickup_present");
+  const auto coin = std::ranges::find(PowerUp::ActiveInstances(), PowerUpReward::Coin,
+                                      [](const PowerUp* pickup) { return pickup->data.reward; });
+  ASSERT_NE(coin, PowerUp::ActiveInstances().end());
+  EXPECT_EQ(GlobalEventManager::TrySwitchSound((*coin)->collectSound.EventName()), "pickup_present");
+  (*coin)->Collect(*PlayerContext::Car());
+  EXPECT_EQ(WinterBingo().Tasks().at(3)->Current(), 1);
 }
 
 TEST_F(EventHub, ADamagedCardIsDrawnAnewAndAnotherAccountGetsItsOwn) {
   StartOn(EventCalendar::winterStarts);
-  WinterBingo().Stop();
-  const auto card = std::make_shared<schema::AchievementProfile>(CardBeforeBingo("winter_"));
-  card->achievementStates.Edit().pop_back();
-  Profile::Client().GEBingoTasks.Edit()[winter] = card;
-  WinterBingo().Init();
+  schema::AchievementProfile card = CardBeforeBingo("winter_");
+  card.achievementStates.Edit().pop_back();
+  LoadWinterCard(card);
   EXPECT_EQ(log.Take("Error count global event tasks '9' load from profile '8'!"), 1);
 
   constexpr int moneyCell = 7;
