@@ -1,7 +1,9 @@
 #include "platform/canvas/canvas.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <memory_resource>
 
 #include "platform/canvas/canvas_tree.h"
 #include "platform/canvas/component_cast.h"
@@ -57,18 +59,33 @@ float Canvas::PixelsPerUnit() const {
                                        : 1;
 }
 
-std::vector<Ref<Canvas>> Canvas::Shown() {
+namespace {
+
+// Those of equal order stay as they were enabled.
+template <class List>
+void ListShownCanvases(List& shown) {
   std::erase_if(enabledCanvases, [](auto& canvas) { return !canvas; });
-  std::vector<Ref<Canvas>> shown;
+  const auto orderOf = [](const Ref<Canvas>& canvas) { return canvas->EffectiveOrder(); };
   for (const Ref<Canvas>& canvas : enabledCanvases)
-    if (canvas->Get<AnchoredRect>() && (canvas->overrideSorting || canvas->IsRoot())) shown.push_back(canvas);
-  std::stable_sort(shown.begin(), shown.end(),
-                   [](auto& a, auto& b) { return a->EffectiveOrder() < b->EffectiveOrder(); });
+    if (canvas->Get<AnchoredRect>() && (canvas->overrideSorting || canvas->IsRoot()))
+      shown.insert(std::ranges::upper_bound(shown, orderOf(canvas), {}, orderOf), canvas);
+}
+
+}  // namespace
+
+std::vector<Ref<Canvas>> Canvas::Shown() {
+  std::vector<Ref<Canvas>> shown;
+  ListShownCanvases(shown);
   return shown;
 }
 
+// It runs several times in each frame, so the list lies on the stack.
 void Canvas::ForceUpdate() {
-  for (const Ref<Canvas>& canvas : Shown()) {
+  std::array<std::byte, 1024> room;
+  std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
+  std::pmr::vector<Ref<Canvas>> shown(&memory);
+  ListShownCanvases(shown);
+  for (const Ref<Canvas>& canvas : shown) {
     if (!canvas->_tree) canvas->_tree = std::make_unique<CanvasTree>(*canvas);
     canvas->_tree->Update();
   }

@@ -24,8 +24,9 @@ struct WatchedGraphics {
 };
 
 uint64_t LookOf(const Graphic& graphic) {
+  if (!graphic.IsActiveAndEnabled()) return 0;  // all that are hidden look alike
   Fingerprint fingerprint;
-  fingerprint.Add(graphic.IsActiveAndEnabled()).Add(graphic.color).Add(graphic.material.get());
+  fingerprint.Add(graphic.color).Add(graphic.material.get());
   graphic.Sign(fingerprint.Add(graphic.Area().LocalRect()).Add(TextureAtlas::Instance().Generation()));
   return fingerprint.Value();
 }

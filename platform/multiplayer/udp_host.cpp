@@ -107,8 +107,11 @@ struct UdpHost::State {
                                            peer.roundTripTime + 4 * peer.roundTripTimeVariance);
       ENetList* sent = &peer.sentReliableCommands;
       for (auto* node = enet_list_begin(sent); node != enet_list_end(sent); node = enet_list_next(node)) {
-        enet_uint32& wait = reinterpret_cast<ENetOutgoingCommand*>(node)->roundTripTimeout;
-        wait = std::min(wait, longest);
+        ENetOutgoingCommand& command = *reinterpret_cast<ENetOutgoingCommand*>(node);
+        command.roundTripTimeout = std::min(command.roundTripTimeout, longest);
+        // It has already noted when to look again, from the longer wait.
+        const enet_uint32 due = command.sentTime + command.roundTripTimeout;
+        if (ENET_TIME_LESS(due, peer.nextTimeout)) peer.nextTimeout = due;
       }
     }
   }

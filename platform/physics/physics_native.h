@@ -136,7 +136,7 @@ struct PhysicsWorld::Native {
     size_t contact;  // in `contacts`
   };
 
-  btDefaultCollisionConfiguration configuration;
+  btDefaultCollisionConfiguration configuration{SmallPools()};
   btCollisionDispatcher dispatcher{&configuration};
   btDbvtBroadphase broadphase;
   btSequentialImpulseConstraintSolver solver;
@@ -170,6 +170,7 @@ struct PhysicsWorld::Native {
   void Report();  // triggers, then contacts
 
  private:
+  static btDefaultCollisionConstructionInfo SmallPools();
   void Collect();
   void Raise(Event::Kind kind, const Pair& pair, size_t firstTouch, size_t touchCount);
   Contact MakeContact(const Collider::Native& own, const Collider::Native& other, size_t firstTouch,

@@ -156,6 +156,14 @@ bool PhysicsWorld::Native::PairFilter::needBroadphaseCollision(btBroadphaseProxy
   return false;
 }
 
+// The library's own sizes take 4 MB for each world. What doesn't fit into a pool comes from the heap.
+btDefaultCollisionConstructionInfo PhysicsWorld::Native::SmallPools() {
+  constexpr int touchingPairs = 256;
+  btDefaultCollisionConstructionInfo info;
+  info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = touchingPairs;
+  return info;
+}
+
 PhysicsWorld::Native::Native() {
   gContactAddedCallback = OnContactAdded;
   gCompoundChildShapePairCallback = FilterParts;

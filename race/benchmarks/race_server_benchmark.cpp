@@ -10,11 +10,11 @@ namespace {
 
 double ProcessorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
 
-double ResidentMegabytes() {
+double Megabytes(std::string_view label) {
   std::ifstream status("/proc/self/status");
   double kilobytes = 0;
   for (std::string word; status >> word;)
-    if (word == "VmHWM:") status >> kilobytes;
+    if (word == label) status >> kilobytes;
   return kilobytes / 1024;
 }
 
@@ -31,7 +31,8 @@ void RaceServerWithEightClients(benchmark::State& state) {
     if (time <= 0) atGo = ProcessorSeconds(), before = traffic;
     if (time < seconds) return;
     notes.Set("% of a core", (ProcessorSeconds() - atGo) / time * 100);
-    notes.Set("MB", ResidentMegabytes());
+    notes.Set("MB resident", Megabytes("VmHWM:"));
+    notes.Set("MB of its own", Megabytes("RssAnon:"));  // without the code, which all race servers share
     notes.Set("B/s to a client", static_cast<double>(traffic.sent - before.sent) / time / clients);
     notes.Set("B/s from a client", static_cast<double>(traffic.received - before.received) / time / clients);
   };

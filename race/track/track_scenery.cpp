@@ -8,9 +8,11 @@
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
+#include "platform/scene/world.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/damage/damage_dealer.h"
+#include "race/net/u_network.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"
@@ -385,7 +387,9 @@ void TrackScenery::OnCreated() {
     surface.AddSurface(part.surface, part.name);
     NewObject borders(Object(), "walls " + part.name);
     borders.AddWall(Road::FindSegment(part.name)->Id(), part.wall);
-    borders.AddMesh(builder.BuildBorders(part.wall), builder.BuildBarriers());
+    const bool isSeen = !UNetwork::IsServer() || World::Current().GetSettings().drawing;
+    borders.AddMesh(isSeen ? builder.BuildBorders(part.wall) : std::make_shared<Mesh>(),
+                    builder.BuildBarriers());
     // What scraping costs is the collision settings' business, not the solver's.
     borders.object.Get<MeshCollider>()->material = Resources::Load<SurfaceMaterial>("surfaces/slippery");
     // A chunk would switch renderers on these layers off for good if they stood below it.

@@ -83,6 +83,30 @@ TEST_F(Multiplayer, AHostNumbersItsOwnClientFirstAndDropsOnlyTheMessageThatIsDam
   EXPECT_EQ(server.ConnectionCount(), 1);
 }
 
+using UdpHosts = WorldTest;
+
+TEST_F(UdpHosts, TryTenTimesBeforeTheyGiveUpOnASilentPeer) {
+  const ConnectionConfig config{.listenAddress = "127.0.0.1"};
+  const auto server = UdpHost::Listen(0, config, 1);
+  const auto client = UdpHost::Connect(config.listenAddress, server->Port(), config);
+  bool isConnected = false;
+  ASSERT_TRUE(FramesUntil([&] {
+    server->Poll();
+    return isConnected |= client->Poll().has_value();
+  }));
+
+  constexpr int messageSize = 100;  // bytes, more than a ping has
+  client->Send(1, 0, std::vector<uint8_t>(messageSize));
+  int attempts = 0;
+  ASSERT_TRUE(FramesUntil([&] {
+    const auto before = client->TotalTraffic().sent;
+    if (client->Poll()) isConnected = false;
+    attempts += client->TotalTraffic().sent - before >= messageSize;
+    return !isConnected;
+  }));
+  EXPECT_GE(attempts, 10);
+}
+
 TEST_F(Multiplayer, AReadyClientGetsTheServersObjectsTheirChangesAndTheirEnd) {
   ASSERT_TRUE(server.StartServer());
   NetworkedCounter& counter = *Copy(Resources::LoadTemplate<NetworkedCounter>("counter"));

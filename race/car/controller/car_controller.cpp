@@ -135,6 +135,8 @@ void CarController::CollectServerInput(const CarState& state, float dt) {
   if (_powerUpReceiver)
     _serverInput.speedUpZoneAccel =
         _reconciliation->SpeedUpOfThisTick(_powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone));
+  // A zone also pushes the car, from a step hook that doesn't run for a past tick.
+  if (UNetwork::IsSimulation()) _networkProcessor.CarPhysics_AddForwardAccel(_serverInput.speedUpZoneAccel);
   const bool isStarted = HasTheRaceStartedInThisTick();
   _serverInput.startRace = isStarted;
   if (_launchGameStartupManager.CanApply()) {

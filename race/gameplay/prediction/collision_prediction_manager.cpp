@@ -1,5 +1,6 @@
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 
+#include <algorithm>
 #include <span>
 
 #include "foundation/objects/bare_copy.h"
@@ -7,6 +8,7 @@
 #include "platform/core/time.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/physics/car_physics.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/prediction/collision_prediction_target.h"
@@ -14,6 +16,26 @@
 #include "race/session/scene/race.h"
 
 namespace zr {
+
+namespace {
+
+bool IsPredicted(const CarController& car) {
+  return !car.IsStatist() && !(car.Player() && car.Player()->isRaceEnded);
+}
+
+// A wall only takes away the part of a coasting car's velocity that points into it. So the car stays within the ball
+// whose diameter is the way that it would have gone straight ahead.
+bool CanCoastIntoEachOther(const CarController& a, const CarController& b, float longestWay) {
+  constexpr float carLengthAndMargin = 8;  // metres
+  const auto centerOfBall = [&](const CarController& car) {
+    const Body& body = *car.Physics().Rigidbody();
+    return body.Position() +
+           body.Rotation() * Vec3::Forward() * (Sign(car.CurrentSpeedMs()) * longestWay / 2);
+  };
+  return Distance(centerOfBall(a), centerOfBall(b)) < longestWay + carLengthAndMargin;
+}
+
+}  // namespace
 
 void CollisionPredictionManager::LateInit() {
   constexpr int targetsInAdvance = 30;
@@ -63,7 +85,7 @@ void CollisionPredictionManager::Process() {
 
   const size_t count = PrepareTargets();
   const auto targets = std::span(_targets).first(count);
-  for (int step = 0; step < predictionTicks; ++step) {
+  for (int step = 0; step < predictionTicks && count > 0; ++step) {
     for (const Ref<CollisionPredictionTarget>& target : targets) target->step = step;
     _scene->Physics().Step(Time::Step());
   }
@@ -72,10 +94,20 @@ void CollisionPredictionManager::Process() {
   _destructionPredictionManager.Process(UNetwork::ServerTick());
 }
 
+// Only contacts between cars count, so a car that no other can reach needs no copy.
 size_t CollisionPredictionManager::PrepareTargets() {
+  const std::vector<CarController*>& cars = CarController::Instances();
+  float topSpeed = 0;  // to which any car may be pushed
+  for (const CarController* car : cars)
+    if (IsPredicted(*car)) topSpeed = std::fmax(topSpeed, std::fabs(car->CurrentSpeedMs()));
+  const float longestWay = topSpeed * static_cast<float>(predictionTicks) * Time::Step();
+
   size_t count = 0;
-  for (CarController* car : CarController::Instances()) {
-    if (car->IsStatist() || (car->Player() && car->Player()->isRaceEnded)) continue;
+  for (CarController* car : cars) {
+    const auto isWithinReach = [&](const CarController* other) {
+      return other != car && IsPredicted(*other) && CanCoastIntoEachOther(*car, *other, longestWay);
+    };
+    if (!IsPredicted(*car) || std::ranges::none_of(cars, isWithinReach)) continue;
     if (count == _targets.size()) AddTarget();
     _targets[count++]->Setup(*car);
   }

@@ -8,6 +8,9 @@ namespace zr {
 namespace {
 
 constexpr int rawWindow = -MAX_WBITS;  // negative: no header
+// The library's defaults would have it clear and free 400 kB for each block, which costs more than the packing itself.
+constexpr int packingWindowBits = 14, packingMemoryLevel = 6;
+static_assert(DataPacker::maxUnpackedSize < 1 << packingWindowBits);
 
 z_stream StreamOver(std::span<const uint8_t> from, std::span<uint8_t> to) {
   z_stream stream{};
@@ -23,7 +26,8 @@ z_stream StreamOver(std::span<const uint8_t> from, std::span<uint8_t> to) {
 std::vector<uint8_t> DataPacker::Pack(std::span<const uint8_t> data) {
   std::vector<uint8_t> packed(compressBound(static_cast<uLong>(data.size())));
   z_stream stream = StreamOver(data, packed);
-  deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, rawWindow, MAX_MEM_LEVEL, Z_DEFAULT_STRATEGY);
+  deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, -packingWindowBits, packingMemoryLevel,
+               Z_DEFAULT_STRATEGY);
   const int result = deflate(&stream, Z_FINISH);
   deflateEnd(&stream);
   if (result != Z_STREAM_END) throw std::runtime_error("deflate failed");

@@ -8,9 +8,11 @@
 #include "platform/canvas/sprite.h"
 #include "platform/content/field_io.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/texture.h"
 #include "server/cars/car_info.h"
+#include "ui/framework/icons/icon_cache.h"
 #include "ui/framework/icons/icon_shapes.h"
 #include "ui/framework/icons/model_painter.h"
 #include "ui/framework/templates/layout_file.h"
@@ -158,6 +160,17 @@ std::shared_ptr<Texture> PaintedTexture(const IconRecipe& recipe) {
   return PaintRecipe(recipe, 0).ToTexture();
 }
 
+std::shared_ptr<Texture> CachedTexture(const IconRecipe& recipe) {
+  const IconCache& cache = WorldState<IconCache>();
+  const std::string key = Format("{0} {1} {2}", recipe.size.x, recipe.size.y, recipe.layers);
+  std::shared_ptr<Texture> texture = PixelCanvas(0, 0).ToTexture();  // filtered like a painted one
+  texture->Resize(RoundToInt(recipe.size.x), RoundToInt(recipe.size.y));
+  if (cache.Read(key, texture->pixels)) return texture;
+  texture = PaintedTexture(recipe);
+  cache.Write(key, texture->pixels);
+  return texture;
+}
+
 // Where nothing is drawn only the icon's size counts, and whether its recipe works. A miniature tells that quickly.
 std::shared_ptr<Texture> BlankTexture(const IconRecipe& recipe) {
   constexpr float miniatureSide = 24;  // pixels
@@ -184,7 +197,7 @@ std::shared_ptr<Sprite> IconFrom(std::string_view path,
 
 std::optional<std::shared_ptr<Asset>> MakeIcon(std::string_view path) {
   if (!path.starts_with("Icons/") && !path.starts_with("atlases/")) return std::nullopt;
-  return IconFrom(path, Device::IsOpen() ? PaintedTexture : BlankTexture);
+  return IconFrom(path, Device::IsOpen() ? CachedTexture : BlankTexture);
 }
 [[maybe_unused]] const bool paintsIcons = Resources::AddMaker<Sprite>(&MakeIcon);
 

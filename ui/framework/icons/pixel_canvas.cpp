@@ -38,6 +38,11 @@ Color PixelCanvas::Sample(Vec2 point) const {
 }
 
 void PixelCanvas::Draw(const PixelCanvas& picture, Vec2 center, float scale, float degrees) {
+  if (scale == 1 && degrees == 0 && picture.Size() == Size() && center == Size() / 2) {  // pixel on pixel
+    for (int y = 0; y < _height; ++y)
+      for (int x = 0; x < _width; ++x) Blend(x, y, picture._pixels[static_cast<size_t>(y) * _width + x], 1);
+    return;
+  }
   const float cosine = std::cos(degrees * radiansPerDegree), sine = std::sin(degrees * radiansPerDegree);
   const Vec2 half = picture.Size() / 2;
   const float reach = Length(half) * scale + 1;

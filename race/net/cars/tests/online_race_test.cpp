@@ -6,6 +6,7 @@
 
 #include "platform/core/application.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/blocks/data_packer.h"
 #include "race/net/packets/car_packets.h"
 #include "race/net/packets/debug_packets.h"
@@ -59,8 +60,23 @@ TEST(OnlineRace, OnACleanLinkTheOwnCarHardlyEverNeedsACorrection) {
   for (const Json& report : Finish(race)) {
     EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 30);
     EXPECT_LT(Figure(report, "ownWithoutContact", "median"), 0.005);
-    EXPECT_LT(Figure(report, "ownWithoutContact", "worstHundredth"), 0.5);
+    EXPECT_LT(Figure(report, "ownWithoutContact", "worstHundredth"), 0.15);
   }
+}
+
+// The zone stays active on both sides, so that its push is all that could differ.
+TEST(OnlineRace, ASpeedUpZoneNeedsNoCorrection) {
+  const auto afterFrame = [](int, Json&) {
+    if (const Ref<CarController> car = CarOfHuman(0); car && RaceEndController::RaceTime() > 0)
+      car->GetPowerUpReceiver()->UsePowerUp(
+          {.reward = PowerUpReward::SpeedUpZone, .rewardAmount = 5, .effectTime = 1});
+  };
+  OnlineRace race({.link = cleanLink, .clients = 1, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(3));
+  const Json report = race.Report(0);
+  PrintCorrections(report);
+  EXPECT_GT(Figure(report, "own", "count"), 15);
+  EXPECT_LT(Figure(report, "own", "median"), 0.005);
 }
 
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {

@@ -3,9 +3,11 @@
 
 #include "platform/canvas/font.h"
 #include "platform/canvas/sprite.h"
+#include "platform/content/storage.h"
 #include "platform/drawing/texture.h"
 #include "server/cars/car_info.h"
 #include "testing/world_test.h"
+#include "ui/framework/icons/icon_cache.h"
 #include "ui/framework/icons/icon_painter.h"
 
 namespace zr {
@@ -55,6 +57,28 @@ TEST_F(Icons, AreMissingForUnknownNames) {
   for (const char* path : {"Icons/CarIcons/Handcart", "Icons/Campaign/Goal/mini_Juggling", "Icons/Nowhere/x",
                            "Icons/Symbols/car\"; model \"cars/car"})
     EXPECT_FALSE(PaintIcon(path)) << path;
+}
+
+TEST_F(Icons, TheCacheOutlivesTheProgramButNeitherDamageNorAnotherVersion) {
+  const std::vector<uint32_t> painted{1, 2, 3, 0xFF00FF00};
+  std::vector<uint32_t> read(painted.size()), larger(painted.size() + 1);
+  IconCache().Write("disc", painted);
+  EXPECT_TRUE(IconCache().Read("disc", read));
+  EXPECT_EQ(read, painted);
+  EXPECT_FALSE(IconCache().Read("tile", read));
+  EXPECT_FALSE(IconCache().Read("disc", larger));
+
+  namespace files = std::filesystem;
+  const files::path version = *files::directory_iterator(DataFiles::FullPath("icons"));
+  const files::path file = *files::directory_iterator(version);
+  files::resize_file(file, files::file_size(file) - 1);
+  EXPECT_FALSE(IconCache().Read("disc", read));
+
+  IconCache().Write("disc", painted);
+  const files::path older = version.parent_path() / "1";
+  files::rename(version, older);
+  EXPECT_FALSE(IconCache().Read("disc", read));
+  EXPECT_FALSE(files::exists(older));
 }
 
 TEST_F(Icons, FontsFallBackToIdeographsAndColouredEmoji) {
