@@ -1,10 +1,9 @@
 #include "meta/login/first_days_login_reward_service.h"
 
-#include "foundation/dev/tutorial_skip.h"
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/time/calendar.h"
 #include "foundation/upward/screen_stack.h"
 #include "meta/features/features_locker.h"
-#include "platform/core/world_state.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/social_calls.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -57,7 +56,7 @@ bool FirstDaysLoginRewardService::IsRewardAvailable() const {
 }
 
 void FirstDaysLoginRewardService::ShowPopupIfNeeded() const {
-  if (IsRewardAvailable() && !WorldState<TutorialSkip>().isOn) ShowPopup();
+  if (IsRewardAvailable() && AutomaticPopups::AreOn()) ShowPopup();
 }
 
 void FirstDaysLoginRewardService::ShowPopup() {

@@ -212,15 +212,17 @@ void NewUserTasksManager::ClaimTaskReward(const std::string& taskId, int day,
 }
 
 void NewUserTasksManager::ProgressTaskAd(const std::string& taskId, int day, std::function<void()> onSuccess,
-                                         std::function<void(const std::exception&)> onError) {
+                                         std::function<void(const std::exception*)> onError) {
   LogInfo("{0} ProgressTaskAd (id = {1}, day = {2})", newUserTasksLabel, taskId, day);
   AnnounceTaskObjective(taskId, day);
   server::ProgressNutAd({.day = day})
       .OnResult(this,
-                [onSuccess](const schema::TProgressSpecialAdResponse& reply) {
-                  if (reply.code != schema::TProgressSpecialAdResponseCode::ok)
-                    return LogInfo("{0} NewUserTasksManager.ProgressTaskAd failed: {1}", newUserTasksLabel,
-                                   *reply.code);
+                [onSuccess, onError](const schema::TProgressSpecialAdResponse& reply) {
+                  if (reply.code != schema::TProgressSpecialAdResponseCode::ok) {
+                    LogInfo("{0} NewUserTasksManager.ProgressTaskAd failed: {1}", newUserTasksLabel,
+                            *reply.code);
+                    return onError ? onError(nullptr) : void();
+                  }
                   if (reply.reward.IsSet()) {
                     ShowRewardOrUnboxScreen(DropItemsInfo::SplitRewardText(reply.reward));
                     AnalyticEventObjective::Complete(NewUserObjective::NUTTaskCompleted);
@@ -228,7 +230,7 @@ void NewUserTasksManager::ProgressTaskAd(const std::string& taskId, int day, std
                   if (onSuccess) onSuccess();
                 })
       .OnError(this, [onError](const std::exception& error) {
-        if (onError) onError(error);
+        if (onError) onError(&error);
       });
 }
 

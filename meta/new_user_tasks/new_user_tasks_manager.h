@@ -70,8 +70,9 @@ class NewUserTasksManager : public SingletonDontdestroy<NewUserTasksManager>, pu
 
   // --- claims. A refusal is logged and runs no callback. ---
   void ClaimTaskReward(const std::string& taskId, int day, std::function<void()> onSuccess);
+  // A refusal reaches `onError` as null, so that the wait for the ad's reward ends.
   void ProgressTaskAd(const std::string& taskId, int day, std::function<void()> onSuccess,
-                      std::function<void(const std::exception&)> onError);
+                      std::function<void(const std::exception*)> onError);
   void ClaimPointsReward(int points, std::function<void()> onSuccess);
 
   void Init() override;

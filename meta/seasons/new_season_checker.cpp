@@ -5,10 +5,9 @@
 
 namespace zr {
 
-namespace {
+const std::string& NewSeasonChecker::ClientSeasonId() { return *Profile::Client().currentSeasonId; }
 
-// An empty id clears it.
-void SetClientSeasonId(const std::string& id) {
+void NewSeasonChecker::SetClientSeasonId(const std::string& id) {
   schema::Field<std::string>& stored = Profile::Client().currentSeasonId;
   if (*stored == id) return;
   if (id.empty())
@@ -18,18 +17,15 @@ void SetClientSeasonId(const std::string& id) {
   Profile::Instance()->SaveProfile();
 }
 
-}  // namespace
-
 void NewSeasonChecker::UpdateState(const SeasonProgress& progress) {
   _progress = &progress;
   if (progress.IsActive()) return;
-  const std::string& known = Profile::Client().currentSeasonId;
-  if (!known.empty()) _finishedSeasonId = known;
+  if (!ClientSeasonId().empty()) _finishedSeasonId = ClientSeasonId();
   SetClientSeasonId({});
 }
 
 bool NewSeasonChecker::IsNewSeason() const {
-  return _progress && _progress->IsActive() && _progress->SeasonId() != *Profile::Client().currentSeasonId;
+  return _progress && _progress->IsActive() && _progress->SeasonId() != ClientSeasonId();
 }
 
 void NewSeasonChecker::ClearNewStatus() {

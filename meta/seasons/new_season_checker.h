@@ -12,6 +12,9 @@ class NewSeasonChecker {
  public:
   void UpdateState(const SeasonProgress& progress);  // keeps a reference
 
+  static const std::string& ClientSeasonId();
+  static void SetClientSeasonId(const std::string& id);  // an empty one clears it
+
   bool IsNewSeason() const;
   void ClearNewStatus();  // the player has seen it
 

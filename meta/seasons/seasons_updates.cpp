@@ -31,6 +31,11 @@ void UpdateEventPopupHandler::Handle() {
 
 void LevelUpPopupHandler::Handle() { Upward<SeasonScreens>::Get().OpenLevelUpPopup(_event.rewards); }
 
+void LevelUpPopupHandler::AddRewardsOf(const schema::TSeasonProgressUpdateEvent& event) {
+  ItemList& rewards = _event.rewards.Edit();
+  rewards.insert(rewards.end(), event.rewards.begin(), event.rewards.end());
+}
+
 bool ExpAnalyticHandler::IsDailyTask(std::string_view sourceId) {
   const size_t end = sourceId.rfind('_');
   return end != std::string_view::npos && ParseEnum<schema::TDailyTaskType>(sourceId.substr(0, end));
@@ -42,6 +47,19 @@ void ExpAnalyticHandler::Handle() {
   AnalyticEventIncome::LogOnSeasonUpdateExp(_event.expChange, _event.type, _event.sourceId, _event.paid);
 }
 
+namespace {
+
+// The popup shows the level of the moment, so levels that are gained together would open the same one again and again.
+void EnqueueLevelUp(std::deque<std::unique_ptr<BaseUpdateEventHandler>>& handlers,
+                    const schema::TSeasonProgressUpdateEvent& event) {
+  for (const auto& handler : handlers)
+    if (auto* waiting = dynamic_cast<LevelUpPopupHandler*>(handler.get()))
+      return waiting->AddRewardsOf(event);
+  handlers.push_back(std::make_unique<LevelUpPopupHandler>(event));
+}
+
+}  // namespace
+
 void SeasonsUpdates::EnqueueUpdate(const schema::TSeasonProgressUpdateEvent& event) {
   LogInfo("SeasonsUpdates EnqueueUpdate: type = {0}, id = {1}, rewards = {2}", *event.type, *event.seasonId,
           Join(*event.rewards, ", "));
@@ -49,9 +67,7 @@ void SeasonsUpdates::EnqueueUpdate(const schema::TSeasonProgressUpdateEvent& eve
     case TSeasonProgressUpdateEventType::StatusUpdate:
       _handlers.push_back(std::make_unique<UpdateEventPopupHandler>(event));
       break;
-    case TSeasonProgressUpdateEventType::LevelUp:
-      _handlers.push_back(std::make_unique<LevelUpPopupHandler>(event));
-      [[fallthrough]];
+    case TSeasonProgressUpdateEventType::LevelUp: EnqueueLevelUp(_handlers, event); [[fallthrough]];
     case TSeasonProgressUpdateEventType::ExpUpdate:
       _handlers.push_back(std::make_unique<ExpAnalyticHandler>(event));
       break;

@@ -37,6 +37,7 @@ class LevelUpPopupHandler : public UpdateEventPopupHandler {
   using UpdateEventPopupHandler::UpdateEventPopupHandler;
   std::string_view Name() const override { return "LevelUpPopupHandler"; }
   void Handle() override;
+  void AddRewardsOf(const schema::TSeasonProgressUpdateEvent& event);
 };
 
 // Reports gained experience, except that of daily tasks, which report their own.

@@ -14,15 +14,13 @@ class SeasonScreens {
   virtual void OpenRewardPopup(const ItemList& rewards) = 0;
   virtual void OpenLevelUpPopup(const ItemList& rewards) = 0;
   virtual void OpenDescriptionPopup() = 0;
-  virtual void OpenSeasonsScreen(int tab) = 0;  // 0: the race pass, 1: the daily tasks
-  virtual bool IsClaiming() const = 0;          // the race pass screen is open and collects a reward
+  virtual bool IsClaiming() const = 0;  // the race pass screen is open and collects a reward
 };
 
 class SeasonScreens::Absent : public SeasonScreens {
   void OpenRewardPopup(const ItemList&) override {}
   void OpenLevelUpPopup(const ItemList&) override {}
   void OpenDescriptionPopup() override {}
-  void OpenSeasonsScreen(int) override {}
   bool IsClaiming() const override { return false; }
 };
 

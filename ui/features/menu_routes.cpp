@@ -1,6 +1,5 @@
 #include "ui/features/menu_routes.h"
 
-#include "meta/upward/season_screens.h"
 #include "ui/features/feature_handlers.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
@@ -9,6 +8,7 @@
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/upward/lootbox_screens.h"
 
@@ -45,6 +45,6 @@ void MenuRoutes::ShowEventHub() { EventHUBScreen::Open(); }
 
 void MenuRoutes::ShowInboxMail() { InboxPopup::ShowMail(); }
 
-void MenuRoutes::OpenSeasonsScreen(int tab) { Upward<SeasonScreens>::Get().OpenSeasonsScreen(tab); }
+void MenuRoutes::OpenSeasonsScreen(int tab) { SeasonsScreen::Open(SeasonsScreen::Tab(tab)); }
 
 }  // namespace zr

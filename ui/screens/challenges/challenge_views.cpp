@@ -32,15 +32,15 @@ void ChallengeView::InitRace(Action onChangeCar, Action onCityInfo, Action onRac
   _analyticsContext.Reset();
 }
 
-void ChallengeView::RepaintRace(const ChallengeViewModel& model) {
+void ChallengeView::RepaintRace(const ChallengeViewModel& model, const RaceInfoPlayerCarViewModel& car) {
   _endsTimer->Init(model.endsTimestamp, {}, _onTimeEnds);
-  _carView->Repaint(model.carViewModel);
+  _carView->Repaint(car);
   _cityNameLabel->text = Localize(model.cityName);
   IconManager::GetCityIconAsync(model.cityIcon, IconInto(_cityIcon));
   _eventNameLabel->text = Localize(model.trackName);
   RepaintPrice(*_ticketsLabel, model.ticketsCount, model.enoughTickets);
-  _raceButton->interactable = model.carViewModel.isAvailable;
-  SetActiveSafe(_lockedRaceButton, !model.carViewModel.isAvailable);
+  _raceButton->interactable = car.isAvailable;
+  SetActiveSafe(_lockedRaceButton, !car.isAvailable);
 }
 
 void ChallengeView::RepaintPrice(FormatLabel& label, int count, bool isEnough) const {

@@ -18,7 +18,6 @@ class UITimer;
 enum class DayOfWeek { Sunday, Monday, Tuesday, Wednesday, Thursday, Friday, Saturday };
 
 struct ChallengeViewModel : ScreenViewModel {
-  RaceInfoPlayerCarViewModel carViewModel;
   int32_t endsTimestamp = 0;  // Unix seconds
   std::string cityName, trackName, cityIcon;
   int ticketsCount = 0, autoraceTicketsCount = 0;  // the prices
@@ -39,7 +38,7 @@ class ChallengeView : public Component {
 
  protected:
   void InitRace(Action onChangeCar, Action onCityInfo, Action onRace, Action onLockedRace);
-  void RepaintRace(const ChallengeViewModel& model);
+  void RepaintRace(const ChallengeViewModel& model, const RaceInfoPlayerCarViewModel& car);
   void RepaintPrice(FormatLabel& label, int count, bool isEnough) const;
 
   Action _onTimeEnds;

@@ -168,7 +168,7 @@ void MailingScreen::PopulateRewardItems(const RewardItemData::List& rewards) {
       case DropType::Currency: AddCard(_itemCurrency, *reward); break;
       case DropType::Lootbox: AddCard(_itemLootbox, *reward); break;
       case DropType::UpgradePart:
-        car->isParts ? AddCard(_itemCarParts, *car) : AddCard(_itemMaterial, *car);
+        car->carData ? AddCard(_itemCarParts, *car) : AddCard(_itemMaterial, *car);
         break;
       case DropType::Car: car->isSkin ? AddCard(_itemCarSkin, *car) : AddCard(_itemCar, *car); break;
       default: break;

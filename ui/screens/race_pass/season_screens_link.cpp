@@ -1,6 +1,5 @@
-#include "foundation/dev/tutorial_skip.h"
+#include "foundation/dev/automatic_popups.h"
 #include "meta/upward/season_screens.h"
-#include "platform/core/world_state.h"
 #include "ui/screens/race_pass/popups/level_up_popup.h"
 #include "ui/screens/race_pass/popups/new_season_popup.h"
 #include "ui/screens/race_pass/popups/reward_popup.h"
@@ -17,9 +16,8 @@ class SeasonScreensLink : public Component, public SeasonScreens {
   void OpenRewardPopup(const ItemList& rewards) override { SeasonsRewardPopup::Open(rewards); }
   void OpenLevelUpPopup(const ItemList& rewards) override { SeasonsLevelUpPopup::Open(rewards); }
   void OpenDescriptionPopup() override {
-    if (!WorldState<TutorialSkip>().isOn) SeasonsDescriptionPopupScreen::Open();
+    if (AutomaticPopups::AreOn()) SeasonsDescriptionPopupScreen::Open();
   }
-  void OpenSeasonsScreen(int tab) override { SeasonsScreen::Open(SeasonsScreen::Tab(tab)); }
   bool IsClaiming() const override {
     return SeasonsScreen::InStack() && ScreenController::Instance().GetScreen<SeasonsScreen>()->isClaiming;
   }

@@ -137,8 +137,7 @@ void NewUserTasksDayWidget::OnAdSuccessShown(const std::string& taskId, int day,
     onDone(nullptr);
     if (self) self->RepaintIfShown();
   };
-  NewUserTasksManager::Instance()->ProgressTaskAd(taskId, day, onSuccess,
-                                                  [onDone](const std::exception& error) { onDone(&error); });
+  NewUserTasksManager::Instance()->ProgressTaskAd(taskId, day, onSuccess, onDone);
 }
 
 void NewUserTasksDayWidget::OnGo(schema::DailyTaskScreen screen) { TaskNavigation::GoToScreen(screen); }

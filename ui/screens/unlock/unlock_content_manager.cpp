@@ -100,10 +100,14 @@ Routine UnlockContentManager::TryLater() {
   co_await UpdateAfterDelay();
 }
 
-Routine UnlockContentManager::UpdateAfterDelay() {
+Routine UnlockContentManager::WaitUntilCanShowPopup() {
   constexpr float secondsBetweenLooks = 0.5f;
-  co_await NextFrame();
   while (CanNotShowPopup()) co_await Seconds(secondsBetweenLooks);
+}
+
+Routine UnlockContentManager::UpdateAfterDelay() {
+  co_await NextFrame();
+  co_await WaitUntilCanShowPopup();
 
   if (IUnlockContentObserver* observer = GetNewContentunlocked())
     observer->ShowNotification(std::exchange(_onComplete, {}));

@@ -34,6 +34,7 @@ class UnlockContentManager : public SingletonDontdestroy<UnlockContentManager> {
   static bool CanNotShowPopup();
   void StopWaiting();
   Routine TryLater();
+  static Routine WaitUntilCanShowPopup();
   Routine UpdateAfterDelay();
 
   std::vector<std::unique_ptr<IUnlockContentObserver>> _unlockObservers;  // by priority

@@ -29,7 +29,7 @@ void DailyChallengeView::Init(Actions actions) {
 void DailyChallengeView::Repaint(const DailyChallengeViewModel& model) {
   _analyticsContext.Reset();
   _analyticsContext.InitForDailyChallenge(model.enoughTickets, model.carViewModel.isAvailable);
-  RepaintRace(model);
+  RepaintRace(model, model.carViewModel);
   RepaintDifficulties(model.difficulties);
   RepaintClassButtons(model);
   RepaintPrice(*_autoTicketsLabel, model.autoraceTicketsCount, model.enoughAutoraceTickets);

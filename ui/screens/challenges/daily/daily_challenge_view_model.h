@@ -26,6 +26,7 @@ struct DailyChallengeScreenLocalization : Asset {
 };
 
 struct DailyChallengeViewModel : ChallengeViewModel {
+  RaceInfoPlayerCarViewModel carViewModel;
   bool isAutoRaceAvaliable = false;
   schema::CarClass selectedClass = schema::CarClass::None;
   bool allClassesAvaliable = false;

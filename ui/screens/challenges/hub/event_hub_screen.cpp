@@ -1,12 +1,13 @@
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 
 #include "foundation/localization/localization.h"
-#include "foundation/upward/screen_stack.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/features/features_locker.h"
 #include "ui/framework/popups/notifications.h"
+#include "ui/screens/challenges/daily/daily_challenge_screen.h"
 #include "ui/screens/challenges/hub/event_hub_view.h"
+#include "ui/screens/challenges/weekly/weekly_challenge_screen.h"
 
 namespace zr {
 
@@ -62,13 +63,10 @@ Routine EventHUBScreen::RepaintAsync() {
   co_return _view->Repaint(_viewModel);
 }
 
-void EventHUBScreen::OpenDailyChallenge() {
-  Upward<ScreenStack>::Get().PushScreenAsync("DailyChallengeScreen");
-}
+void EventHUBScreen::OpenDailyChallenge() { DailyChallengeScreen::OpenAsync(); }
 
 void EventHUBScreen::OpenWeeklyChallenge() const {
-  if (FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges))
-    return Upward<ScreenStack>::Get().PushScreenAsync("WeeklyChallengeScreen");
+  if (FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges)) return WeeklyChallengeScreen::Open();
   const int level = WeeklyChallengeManager::Instance()->carLevelToUnlockMode;
   NotificationService::Instance()->ShowMessage(
       Format(Localize(_localization->lockedWeeklyChallengesText), level), true);

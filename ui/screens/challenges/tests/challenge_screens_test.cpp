@@ -1,8 +1,8 @@
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "schema/types/events.h"
-#include "ui/features/feature_handlers.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"
+#include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/challenges/weekly/rank_rewards_screens.h"
 #include "ui/screens/race_entry/before_race_popup.h"
 #include "ui/screens/results/tests/results_test.h"
@@ -30,8 +30,9 @@ class ChallengeScreens : public ResultsTest {
 TEST_F(ChallengeScreens, TheDailyChallengeIsRacedAndThenCompletedByAnAutoRace) {
   const DailyRacePtr first = DailyChallengeManager::Instance()->GetDefaultRace();
   Await(ExampleRaces::DriveCarOfClass(first->Class()));
-  FeaturesManager::dailyChallenge.OpenActual();
-  AwaitScreen("DailyChallengeScreen");
+  EventHUBScreen::ShowThroughDeepLink();
+  AwaitScreen("EventHUBScreen");
+  ClickTo("EventHUBItemView.button[0]", "DailyChallengeScreen");
   Pass(1);                                          // the difficulties glide into place
   Click("DailyChallangeDifficultyView.button[1]");  // still locked
   EXPECT_EQ(DailyChallengeScreen::SelectedDailyChallengeRace()->id, first->id);
@@ -64,8 +65,9 @@ TEST_F(ChallengeScreens, TheDailyChallengeIsRacedAndThenCompletedByAnAutoRace) {
 TEST_F(ChallengeScreens, TheWeeklyChallengeIsRacedAndItsPointsShowOnTheWayBack) {
   const WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
   Await(ExampleRaces::DriveCarOfTier(challenge.ActiveTier()));
-  FeaturesManager::weeklyChallenge.OpenActual();
-  AwaitScreen("WeeklyChallengeScreen");
+  EventHUBScreen::ShowThroughDeepLink();
+  AwaitScreen("EventHUBScreen");
+  ClickTo("EventHUBItemView.button[1]", "WeeklyChallengeScreen");
 
   ClickTo("RaceInfoPlayerCarView.changeCarButton", "CarListScreen");
   ScreenController::BackScreen();

@@ -101,7 +101,7 @@ void WeeklyChallengeScreen::OnRaceLocked() const {
 }
 
 void WeeklyChallengeScreen::OnOffer(const std::string& offerId) {
-  if (const OfferPtr offer = OffersHelper::FindOfferById(offerId)) OfferSceneScreen::Open(offer->Type());
+  if (const OfferPtr offer = OffersHelper::FindOfferById(offerId)) OfferSceneScreen::Open(offer);
 }
 
 void WeeklyChallengeScreen::OnRankReward() { RankRewardsInfoScreen::Open(); }

@@ -34,8 +34,8 @@ void WeeklyChallengeScreenView::Init(Actions actions) {
 
 void WeeklyChallengeScreenView::Repaint(const WeeklyChallengeViewModel& model) {
   _analyticsContext.Reset();
-  _analyticsContext.InitForWeeklyChallenge(model.enoughTickets, model.carViewModel.isAvailable);
-  RepaintRace(model);
+  _analyticsContext.InitForWeeklyChallenge(model.enoughTickets, model.playerCarViewModel.isAvailable);
+  RepaintRace(model, model.playerCarViewModel);
   SetActiveSafe(_tierLabel, model.tier != schema::CarTier::None);
   _tierLabel->SetText(TierNumber(model.tier));
   SetActiveSafe(_carBonusIcon, model.bonusForCar);

@@ -9,7 +9,7 @@ template struct Registered<WeeklyChallengeScreenLocalization>;
 
 void WeeklyChallengeViewModelHelper::UpdateModel(WeeklyChallengeViewModel& viewModel,
                                                  const WeeklyChallengeScreenModel& model) const {
-  RaceInfoPlayerCarViewModel& car = viewModel.carViewModel;
+  RaceInfoPlayerCarViewModel& car = viewModel.playerCarViewModel;
   RaceInfoPlayerCarViewModelHelper::Set(
       car, {.raceMode = schema::TRaceMode::Event,
             .recommendedCarRank = model.recomendedRank,

@@ -70,6 +70,7 @@ struct WeeklyChallengeViewModel : ChallengeViewModel {
   };
 
   schema::CarTier tier = schema::CarTier::None;  // None: any car may race
+  RaceInfoPlayerCarViewModel playerCarViewModel;
   bool bonusForCar = false;
   CarsPanelViewModel carsPanel;
   RankRewardViewModel rankReward;

@@ -100,14 +100,22 @@ void NewsFrame::InitWebView() {
     LogInfo("NewsFrame: OnPageError");
     HideWaitPopup();
   });
+  _webView->onShouldClose = [this] {
+    LogInfo("NewsFrame: OnShouldClose");
+    HideWaitPopup();
+    return true;
+  };
   _webView->onMessage.Add(this, &NewsFrame::OnMessage);
-  _webView->Load(GetNewsUrl());
+  LoadNewsToWebView();
 }
+
+void NewsFrame::LoadNewsToWebView() { _webView->Load(GetNewsUrl()); }
 
 void NewsFrame::TryDisposeWebView() {
   if (!_webView) return;
   LogInfo("NewsFrame: Dispose WebView");
   _webView->Hide();
+  _webView->Stop();
   Destroy(Ref<SceneObject>(std::exchange(_webView, {})->Object()));
 }
 

@@ -37,6 +37,7 @@ class NewsFrame : public Component {
 
  private:
   void InitWebView();
+  void LoadNewsToWebView();
   void TryDisposeWebView();
   void ShowWaitPopup();
   Routine HideWaitPopupLater();

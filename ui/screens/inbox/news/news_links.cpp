@@ -4,7 +4,6 @@
 #include "foundation/text/text.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/seasons/seasons_manager.h"
-#include "meta/upward/season_screens.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
@@ -24,6 +23,7 @@
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/inbox/news/news_frame.h"
 #include "ui/screens/inbox/news/web_page.h"
+#include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
@@ -88,7 +88,6 @@ void NewsFrame::TryGiveOneReward(const std::string& id) {
 }
 
 void NewsFrame::ProcessOpenScreenUrl(const WebAddress& message) {
-  constexpr int racePassTab = 0;
   const std::string& path = message.path;
   const auto baseId = message.args.find("baseId"), centerOn = message.args.find("centerOn");
   const auto none = message.args.end();
@@ -106,7 +105,7 @@ void NewsFrame::ProcessOpenScreenUrl(const WebAddress& message) {
   } else if (path != "Seasons_RacePass") {
     OpenRegisteredScreen(path);
   } else if (SeasonsManager::IsSeasonActiveAndUnlocked()) {
-    Upward<SeasonScreens>::Get().OpenSeasonsScreen(racePassTab);
+    SeasonsScreen::Open(SeasonsScreen::Tab::BattlePass);
   } else {
     LogWarning(
         "NewsFrame: Can't open seasons screen by deeplink: season is not active (or tutorial is not completed)!");

@@ -52,10 +52,13 @@ void WebView::OnFrame() {
 
 void WebView::FollowLink(const std::string& link) {
   const WebAddress address = WebAddress::Parse(link);
-  if (_interceptedSchemes.contains(address.scheme))
+  if (link == "javascript:window.close()") {
+    if (!onShouldClose || onShouldClose()) Destroy(Ref<SceneObject>(Object()));
+  } else if (_interceptedSchemes.contains(address.scheme)) {
     onMessage.SafetyInvoke(address);
-  else if (address.scheme == "content")
+  } else if (address.scheme == "content") {
     Load(link);
+  }
 }
 
 void WebView::Describe(FieldTable& table) {

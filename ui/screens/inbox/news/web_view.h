@@ -35,11 +35,13 @@ class WebView : public Component {
   Notification<const std::string&> onPageStarted;  // with the address
   Notification<> onPageFinished, onPageError;
   Notification<const WebAddress&> onMessage;  // a link of an intercepted scheme was tapped
+  std::function<bool()> onShouldClose;  // the page wants to close itself, which it may unless this says no
 
   static Ref<WebView> Create(SceneObject& frame);
 
   void AddUrlScheme(std::string scheme) { _interceptedSchemes.insert(std::move(scheme)); }
   void Load(std::string address);  // in a later frame, and only while it is shown
+  void Stop() { _pendingAddress.reset(); }
   void Show() { Object().SetActive(true); }
   void Hide() { Object().SetActive(false); }
 

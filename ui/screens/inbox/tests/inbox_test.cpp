@@ -3,6 +3,7 @@
 #include "platform/canvas/label.h"
 #include "platform/controls/button.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
+#include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
@@ -12,6 +13,8 @@
 #include "ui/screens/inbox/mailing_screen.h"
 #include "ui/screens/inbox/news/news_frame.h"
 #include "ui/screens/inbox/news/web_page.h"
+#include "ui/screens/race_entry/conversion_popup.h"
+#include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
@@ -76,6 +79,15 @@ TEST_F(Inbox, PartsForAnyCarAskForOneAndARefusedClaimFreesItsButton) {
   Click("CarSelectScreen.buttonClose");
   Await<InboxPopup>();
   EXPECT_FALSE(letter->AttachmentIsTaken());
+  Click("UILetterContent.claimBtn");
+  Await<CarSelectScreen>();
+  Click("CarListCardView.button");
+  Await<ConversionPopup>();
+  Click("ConversionPopup.btnConvert");
+  Await<RewardsScreen>();
+  Click("RewardsScreenView.collectBtn");
+  Await<InboxPopup>();
+  EXPECT_TRUE(letter->AttachmentIsTaken());
 
   InboxPopup::Hide();
   Await<GarageScreen>();
@@ -120,10 +132,24 @@ TEST_F(Inbox, TheNewsOpenScreensAndGiveTheirGiftOnce) {
   EXPECT_FALSE(NewsFrame::IsTimeOfNews());
   Click("WebArticleView.link[1]");
   AwaitAndLeave<EventHUBScreen>();
+  OpenNews();
+  Click("WebArticleView.link[0]");
+  AwaitAndLeave<SeasonsScreen>();
+  OpenNews();
+  Click("WebArticleView.link[2]");
+  AwaitAndLeave<ShopScreenWithTabs>();
 
   const auto follow = [](std::string_view address) {
     Stack().Top()->Object().GetInChildren<NewsFrame>()->OnMessage(WebAddress::Parse(address));
   };
+  OpenNews();
+  follow("open-screen://UpgradeScreen_V4?baseId=gillrider_v01");
+  EXPECT_EQ(UpgradeScreen::CurrentCarId(), schema::CarBaseId::Gillrider_V01);
+  AwaitAndLeave<UpgradeScreen>();
+  OpenNews();
+  follow("open-screen://EventHub_V2?centerOn=none");
+  AwaitAndLeave<EventsScreen>();
+
   const int coins = Coins();
   OpenNews();
   follow("reward://news_gift_1?url=https://example.org");

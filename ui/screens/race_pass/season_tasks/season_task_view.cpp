@@ -51,14 +51,18 @@ void SeasonTaskView::Repaint(const SeasonTaskModel& model, OnCollect onCollect,
 void SeasonTaskView::RepaintButtons(OnAdSuccessShown onAdSuccessShown) {
   SetActiveSafe(_collectBtn, !_model->isAdvertising && !_model->rewarded);
   _collectBtn->interactable = _model->CanCollect();
-  UIHelper::SetAction(_collectBtn, this, [this] { _onCollect(*_model, Ref(this)); });
+  const std::function<void()> collect = [this] { _onCollect(*_model, Ref(this)); };
+  UIHelper::SetAction(_collectBtn, this, collect);
 
-  // The task goes along as a copy, because the card may show another one by the end of the ad.
+  // The task goes along as a copy, because the card may show another one by the end of the ad. The server doesn't
+  // count the ad of a premium task without the pass, so that button leads to the pass as the other one does.
   const bool isTrial = _model->taskType == SeasonTasksType::Trial;
-  _collectAdBtn->Init(isTrial ? AdsManager::ShowFor::TrialTaskSeason : AdsManager::ShowFor::DailyTaskSeason,
-                      [onAdSuccessShown, task = *_model, card = Ref(this)](AdDone onDone) {
-                        onAdSuccessShown(task, card, std::move(onDone));
-                      });
+  _collectAdBtn->Init(
+      isTrial ? AdsManager::ShowFor::TrialTaskSeason : AdsManager::ShowFor::DailyTaskSeason,
+      [onAdSuccessShown, task = *_model, card = Ref(this)](AdDone onDone) {
+        onAdSuccessShown(task, card, std::move(onDone));
+      },
+      _model->lacksPass ? collect : nullptr);
   SetActiveSafe(_collectAdBtn, _model->isAdvertising && !_model->rewarded);
 }
 

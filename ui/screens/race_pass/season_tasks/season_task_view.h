@@ -25,6 +25,7 @@ struct SeasonTaskModel {
   schema::TDailyTaskType type = {};
   bool rewarded = false;
   bool isPremium = false;  // its reward takes a paid pass
+  bool lacksPass = false;  // and the player has none
   bool isAdvertising = false;
   int prefabParameter = 0;  // the count to reach
   std::string description, prefabId, progressId;

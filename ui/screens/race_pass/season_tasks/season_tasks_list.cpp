@@ -24,6 +24,7 @@ SeasonTaskModel MakeSeasonTask(SeasonTasksType list, const schema::TTaskPrefab& 
           .type = prefab.type,
           .rewarded = progress.rewarded,
           .isPremium = isPremium,
+          .lacksPass = isPremium && !SeasonsManager::Instance()->Progress().HasPremiumPass(),
           .isAdvertising = TasksServiceHelper::IsAdvertisingTask(prefab.type),
           .prefabParameter = CapAmount(prefab.parameter),
           .description = NewUserTaskDescription::GetTextDescription(prefab.type, prefab.parameter),
@@ -95,7 +96,7 @@ void SeasonTasksListWidget::Repaint(SeasonTasksType tasksType, const std::string
 
 void SeasonTasksListWidget::OnClickTaskClaim(const SeasonTaskModel& task, Ref<IBindingData> card) {
   if (_isClaiming) return;
-  if (task.isPremium && !SeasonsManager::Instance()->Progress().HasPremiumPass()) {
+  if (task.lacksPass) {
     SeasonsTasksImproveRacePassPopup::Open();
     return;
   }

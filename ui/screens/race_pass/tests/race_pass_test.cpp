@@ -1,6 +1,9 @@
-#include "foundation/dev/tutorial_skip.h"
+#include "foundation/dev/automatic_popups.h"
 #include "meta/seasons/seasons_manager.h"
-#include "platform/core/world_state.h"
+#include "schema/types/matchmaking.h"
+#include "schema/types/tasks.h"
+#include "server/calls/matchmaking_calls.h"
+#include "server/calls/race_calls.h"
 #include "ui/screens/race_pass/popups/buy_level_popup.h"
 #include "ui/screens/race_pass/season_tasks/season_task_view.h"
 #include "ui/screens/race_pass/seasons_screen.h"
@@ -97,11 +100,52 @@ TEST_F(RacePass, AnAdCompletesItsTaskAndOnlyStartedTrialsCanBeChosen) {
   }
 }
 
+TEST_F(RacePass, ATrialIsClaimedOnceAndItsPremiumTaskLeadsToThePass) {
+  server::OfflineLeagueRaceStartEx().OnResult([](const schema::TStartLeagueRaceResponse& grant) {
+    server::OfflineLeagueRaceEnd({.raceId = grant.raceId,
+                                  .positionInTeam = 8,
+                                  .totalPlayers = 8,
+                                  .tasksResult = schema::TRaceTasksResult{.performTakedowns = 20}});
+  });
+  AwaitServer();
+  ClickTo("SeasonTasksWidget.button", "SeasonsScreen");
+  ClickTo("SeasonsScreenView.tabs.toggle[2]", "SeasonsScreen");
+  const int gears = Profile::Gears();
+  DoubleTap("SeasonTaskView.collectBtn[2]");  // for the takedowns
+  AwaitScreen("SeasonsRewardPopup");
+  EXPECT_EQ(Profile::Gears(), gears + 300);
+  ClickTo("SeasonsRewardView.okBtn", "SeasonsLevelUpPopup");
+  ClickTo("SeasonsLevelUpView.btnOk", "SeasonsScreen");
+
+  ClickTo("SeasonTaskView.collectAdBtn", "SeasonsTasksImproveRacePassPopup");
+  ClickTo("SeasonsTasksImproveRacePassView.btnOk", "SeasonsPopupScreen");
+  ClickTo("SeasonsPopupView.buyStandard", "SeasonsScreen");
+  WatchAd("SeasonTaskView.collectAdBtn");
+  AwaitScreen("SeasonsScreen");
+  EXPECT_EQ(Find("SeasonTaskView.collectAdBtn")->GetInParents<SeasonTaskView>()->Model()->progressValue, 1);
+}
+
+TEST_F(RacePass, ManyLevelsAreAnnouncedTogetherAndThosePastTheLastPayAtOnce) {
+  const int gears = Profile::Gears();
+  server::CheatAdd("SeasonExp#6000");
+  AwaitScreen("SeasonsLevelUpPopup");
+  EXPECT_EQ(Seasons().PassLevel(), 22);
+  EXPECT_EQ(Profile::Gears(), gears + 2 * 1000);
+  ClickTo("SeasonsLevelUpView.btnOk", "SeasonsRewardPopup");
+  ClickTo("SeasonsRewardView.okBtn", "GarageScreen");
+  Pass(1);
+  ClickTo("RacePassWidget.button", "SeasonsScreen");
+  ClickTo(Cell(21, Free), "SeasonsScreen");
+  EXPECT_EQ(SeasonsScreen::SelectedReward(), std::pair(SeasonsScreenModel::plusLevelIndex, 0));
+}
+
 TEST_F(RacePass, ANewSeasonIsAnnouncedOnceAndItsEndClosesTheScreen) {
-  WorldState<TutorialSkip>().isOn = false;
-  Profile::Client().featureLocks = Profile::Client().featureLocks & ~int(Feature::DailyLogin7);
+  AutomaticPopups::SetOn(true);
+  Profile::Client().featureLocks.Edit() &= ~(int(Feature::DailyLogin7) | int(Feature::Offers));
   Profile::Client().currentSeasonId = "An earlier season";
   AwaitScreen("SeasonsDescriptionPopupScreen");
+  AutomaticPopups::SetOn(false);
+  EXPECT_FALSE(Profile::Client().currentSeasonId == "An earlier season");
   Click("SeasonsDescriptionPopupView.selectOk");
   AwaitScreen("GarageScreen");
   Pass(3);

@@ -1,7 +1,10 @@
-#include "foundation/dev/tutorial_skip.h"
+#include "foundation/dev/automatic_popups.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
 #include "meta/seasons/seasons_manager.h"
-#include "platform/core/world_state.h"
+#include "platform/controls/button.h"
+#include "schema/types/cheats.h"
+#include "schema/types/tasks_calls.h"
+#include "server/calls/league_calls.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/screens/tasks/first_days_login_popup.h"
@@ -44,13 +47,42 @@ TEST_F(TaskScreensTest, TasksAdvanceByRacingAndAreClaimed) {
   ClickTo("NewUserTasksDayTaskItemView.buttonGo", "UpgradeScreen");
 }
 
+TEST_F(TaskScreensTest, ThresholdsPayOnceAndTheLastGivesTheCar) {
+  for (int day = 1; day <= NewUserTasksManager::daysCount; day++) {
+    if (day > 1) server::CheatNUTNextDay({});
+    AwaitServer();
+    for (const NewUserTaskDescription& task : NewUserTasksManager::GetTasksForDay(day)) {
+      if (!task.Completed()) server::CheatNUTCompleteTask({.day = day, .taskId = task.Id()});
+      server::NewUserTasksClaimTaskReward({.day = day, .taskId = task.Id()});
+    }
+  }
+  AwaitServer();
+  ClickTo("UserTasksView.button", "NewUserTasksScreen");
+  const auto cell = [] {
+    return Find("NewUserTasksProgressBarPiece.rewardPlaceholder[1]")->GetInChildren<Button>();
+  };
+  const int coins = Profile::Coins();
+  const Vec2 point = cell()->Get<AnchoredRect>()->ScreenRect().Center();
+  Tap(point), Tap(point);
+  AwaitScreen("RewardsScreen");
+  Pass(1);
+  ClickTo("RewardsScreenView.collectBtn", "NewUserTasksScreen");
+  EXPECT_EQ(Profile::Coins(), coins + 50);
+  EXPECT_FALSE(cell()->interactable);
+
+  ClickTo("NewUserTasksProgressBarView.carClaimButton", "UnpackScreen");
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Swiftena_V01));
+}
+
 TEST_F(TaskScreensTest, TheLoginRewardComesUpOnceAndIsClaimedOnce) {
   SeasonsManager::Instance()->SetSeasonIsSeen();
-  WorldState<TutorialSkip>().isOn = false;
+  Profile::Client().featureLocks.Edit() &= ~int(Feature::Offers);
+  AutomaticPopups::SetOn(true);
   FirstDaysLoginRewardsPopupPresenter& presenter = *FirstDaysLoginRewardsPopupPresenter::Instance();
   presenter.SetEnabled(false);
   presenter.SetEnabled(true);
   AwaitScreen("FirstDaysLoginRewardsPopup");
+  AutomaticPopups::SetOn(false);
   EXPECT_TRUE(presenter.HasFinished());
   EXPECT_FALSE(IsShown("FirstDaysLoginRewardsView.uiTimer"));
 

@@ -22,6 +22,9 @@ const bool unlockExamplesAdded = AddScreenExamples({
     {"UnlockScreen", "chapter", Announce<UnlockMode::CampaignChapter>},
     {"UnlockScreen", "league_slot", Announce<UnlockMode::LeagueSlot>},
     {"UnlockScreen", "challenge", Announce<UnlockMode::Challenge>},
+    {"UnlockScreen", "leagues", Announce<UnlockMode::LeagueMode>},
+    {"UnlockScreen", "weekly", Announce<UnlockMode::WeeklyChallenge>},
+    {"UnlockScreen", "race_pass", Announce<UnlockMode::RacePass>},
 });
 
 }  // namespace

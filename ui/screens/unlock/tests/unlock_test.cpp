@@ -31,6 +31,8 @@ TEST_F(Unlocks, AFeatureIsAnnouncedOnceAndUnlockedWhenThePlayerLeaves) {
   EXPECT_FALSE(FeaturesLocker::IsUnlocked(Feature::Events));
   EXPECT_FALSE(FeaturesLocker::IsUnlocked(Feature::InboxButton)) << "one thing at a time";
 
+  NetworkServiceManager::Instance()->Sync();
+  Await<UnlockScreen>();
   Click("UnlockScreenView.goNowButton");
   Await<EventHUBScreen>();
   EXPECT_TRUE(FeaturesLocker::IsUnlockedPersistent(Feature::Events));
