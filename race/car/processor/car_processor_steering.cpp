@@ -24,6 +24,7 @@ struct CachedSensitivity {
 
 void CarNetworkProcessor::Strafe_Process(CarController& car, float dt, bool isBot, const Sample& road) {
   if (!Road_PositionIsValid()) return;
+  _state->isWrongDirection = Dot(_state->physics.rigidbodyInput.rotation * Vec3::Forward(), road.forward) < 0;
   if (!_state->handle.isHorizontalInputBlocked) UpdateDesiredSpeed(dt);
   UpdateAutoSteering(car, road);
   UpdateFlaneAutoSteering(car, isBot);

@@ -186,7 +186,7 @@ void HUDWorldToUI::OnLateFrame() {
 
 // Walls have one side only, so the line is cast both ways.
 bool HUDWorldToUI::IsInSight(const Vec3& eye) {
-  if (occludingLayers.empty()) return true;
+  if (!checksOcclusion || occludingLayers.empty()) return true;
   if ((Time::Frame() - _scriptID) % std::max(framesPerCast, 1) != 0) return _lastCastResult;
   uint32_t mask = 0;
   for (const std::string& layer : occludingLayers) mask |= Layers::Mask({layer});
@@ -203,6 +203,7 @@ void CarHUDScore::Describe(FieldTable& table) {
   table.Field("scoreLabel", &CarHUDScore::scoreLabel);
   table.Field("icnKills", &CarHUDScore::icnKills);
   table.Field("icnPoints", &CarHUDScore::icnPoints);
+  table.Field("icnTokens", &CarHUDScore::icnTokens, "none");
   table.Field("icnDrift", &CarHUDScore::icnDrift);
 }
 
@@ -236,6 +237,7 @@ void HUDWorldToUI::Describe(FieldTable& table) {
   table.Field("minCameraDistance", &HUDWorldToUI::minCameraDistance);
   table.Field("maxCameraDistance", &HUDWorldToUI::maxCameraDistance);
   table.Field("uiBatchAnimation", &HUDWorldToUI::uiBatchAnimation);
+  table.Field("checksOcclusion", &HUDWorldToUI::checksOcclusion);
   table.Field("occludingLayers", &HUDWorldToUI::occludingLayers);
   table.Field("targetYOffset", &HUDWorldToUI::targetYOffset);
   table.Field("framesPerCast", &HUDWorldToUI::framesPerCast);

@@ -26,6 +26,7 @@ class CarHUDScore : public Component {
  public:
   Ref<Label> scoreLabel;
   Ref<SceneObject> icnKills, icnPoints, icnDrift;  // only the player's car shows one
+  Ref<SceneObject> icnTokens;                      // only stored, and may be missing
 
   void Init(CarController& car);
   void OnCreated() override;
@@ -128,6 +129,7 @@ class HUDWorldToUI : public Component {
   Ref<SceneObject> target, uiSubject;
   float minCameraDistance = 3, maxCameraDistance = 80;  // metres
   Ref<UIBatchStateAnimation> uiBatchAnimation;
+  bool checksOcclusion = true;
   std::vector<std::string> occludingLayers;  // none: it is always in sight
   float targetYOffset = 0.5f;                // metres
   int framesPerCast = 1;                     // the instances take turns

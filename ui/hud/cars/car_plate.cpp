@@ -148,6 +148,8 @@ void CarSceneIntegratedHUD::SetVisibleTeam(bool visible) const {
     carHUDTeam->Repaint(TeamCompetitionManager::Instance()->GetTeamPlayerById(_car->Player()->id));
 }
 
+Ref<CarEmotionController> CarSceneIntegratedHUD::EmotionController() const { return {}; }
+
 // --- SceneIntegratedHUDManager ---
 
 void SceneIntegratedHUDManager::Init() {
@@ -172,6 +174,11 @@ void SceneIntegratedHUDManager::PlaceHUD(CarController& car, const Vec3& positio
   plate->Object().SetLocalScale(Vec3::One() * scale);
 }
 
+void SceneIntegratedHUDManager::SetupHealthBarOnly(CarController& car, int health) {
+  if (const Ref<CarSceneIntegratedHUD> plate = CarSceneIntegratedHUD::Of(car))
+    plate->SetupHealthBarOnly(health);
+}
+
 void SceneIntegratedHUDManager::SetCamera(CarController& car, SceneObject& camera) {
   for (const auto& scaler : car.Object().GetAllInChildren<SceneIntegratedHUDScaler>(true))
     scaler->AttachCamera(camera);
@@ -186,6 +193,8 @@ void SceneIntegratedHUDScaler::Describe(FieldTable& table) {
 
 void CarHUDPlace::Describe(FieldTable& table) {
   table.Field("uiBatch", &CarHUDPlace::uiBatch);
+  table.Field("fade", &CarHUDPlace::fade);
+  table.Field("teamHelmet", &CarHUDPlace::teamHelmet, "none");
   table.Field("placeRoot", &CarHUDPlace::placeRoot);
   table.Field("positionPlayer", &CarHUDPlace::positionPlayer);
   table.Field("nameLabel", &CarHUDPlace::nameLabel);
@@ -215,6 +224,7 @@ void CarSceneIntegratedHUD::Describe(FieldTable& table) {
   table.Field("sceneIntegratedHudScaler", &CarSceneIntegratedHUD::sceneIntegratedHudScaler);
   table.Field("carHUDPlace", &CarSceneIntegratedHUD::carHUDPlace);
   table.Field("carHUDTeam", &CarSceneIntegratedHUD::carHUDTeam);
+  table.Field("showHudCarLevel", &CarSceneIntegratedHUD::showHudCarLevel);
 }
 
 void SceneIntegratedHUDManager::Describe(FieldTable& table) {

@@ -14,6 +14,7 @@ class Image;
 class Label;
 class Participant;
 class UIBatch;
+class UIBatchStateAnimation;
 
 // Shows an object of the scene only within a band of distances from a camera, and turns it as that is turned.
 class SceneIntegratedHUDScaler : public Component {
@@ -36,8 +37,10 @@ class CarHUDPlace : public Component {
  public:
   static constexpr float updateDelay = 0.5f;  // seconds
 
-  Ref<UIBatch> uiBatch;  // draws all of it
+  Ref<UIBatch> uiBatch;             // draws all of it
+  Ref<UIBatchStateAnimation> fade;  // for CarPlateArranger
   Ref<SceneObject> placeRoot;
+  Ref<Image> teamHelmet;  // only stored, and may be missing
   Ref<Label> positionPlayer, nameLabel;
   Ref<Image> nameBkg, iconFrame;
   Color firstTeamColor{0, 0, 1, 1}, secondTeamColor{1, 0, 0, 1}, singleModeColor{0.5f, 0.5f, 0.5f, 1};
@@ -82,9 +85,12 @@ class CarSceneIntegratedHUD : public Component {
   Ref<SceneIntegratedHUDScaler> sceneIntegratedHudScaler;
   Ref<CarHUDPlace> carHUDPlace;
   Ref<CarHUDTeam> carHUDTeam;
+  bool showHudCarLevel = false;  // only stored
 
   static Ref<CarSceneIntegratedHUD> Of(Ref<CarController> car);  // none without a car or a plate
   void SetVisibleTeam(bool visible) const;
+  void SetupHealthBarOnly(int /*health*/) const {}      // A plate has no bar; the goal shows the hits.
+  Ref<CarEmotionController> EmotionController() const;  // always none: emotions have an object of their own
 
   void OnCreated() override;
   void OnStarted() override { MoveToPivot(); }
@@ -108,7 +114,7 @@ class SceneIntegratedHUDManager : public SingletonDestructible<SceneIntegratedHU
   void ShowHUD(CarController& car, bool show) override;
   void SetCamera(CarController& car, SceneObject& camera) override;
   void PlaceHUD(CarController& car, const Vec3& position, float scale) override;
-  void SetupHealthBarOnly(CarController&, int) override {}  // A plate has no bar; the goal shows the hits.
+  void SetupHealthBarOnly(CarController& car, int health) override;
 
   void Init() override;
   static void Describe(FieldTable& table);

@@ -19,7 +19,10 @@ template struct Registered<HUDDamageFXController>;
 template struct Registered<HUDLastingFXController>;
 template struct Registered<HUDDamageScrollItem>;
 
-static bool HasHumanDriver(const CarController& car) { return car.Player() && car.Player()->IsHuman(); }
+// What happens to another human's car in an online race must not cover this player's screen.
+static bool IsLocalPlayersCar(const CarController& car) {
+  return car.Player() && PlayerContext::IsPlayer(*car.Player());
+}
 
 void HUDCollisionFX::OnCreated() {
   Init();
@@ -88,7 +91,7 @@ void HUDCollisionFX::ShowVFX(const Vec3& contactPoint, float damage, bool isDeal
 
 void HUDDamageFXController::OnCreated() {
   CarController::onAttachParticipant.Add(
-      this, [this](CarController& car, bool) { Follow(car, HasHumanDriver(car)); });
+      this, [this](CarController& car, bool) { Follow(car, IsLocalPlayersCar(car)); });
   CarController::onRelease.Add(this, [this](CarController& car) { Follow(car, false); });
   if (const Ref<CarController> car = PlayerContext::Car())
     Follow(*car, true);  // it is spawned before the HUD
@@ -108,7 +111,7 @@ void HUDLastingFXController::OnCreated() {
     (isAdded ? EffectsManager::onAddEffect : EffectsManager::onRemoveEffect)
         .Add(this, [this, isAdded](const EffectData& effect) {
           if (effect.effectType == effectType && effect.carController &&
-              HasHumanDriver(*effect.carController))
+              IsLocalPlayersCar(*effect.carController))
             SetEffect(isAdded);
         });
   CrashCameras::onActivate.Add(this, [this] { SetEffect(false); });

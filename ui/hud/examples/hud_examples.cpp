@@ -31,6 +31,7 @@
 #include "ui/hud/goals/chapter_info.h"
 #include "ui/hud/map/map_position_locator.h"
 #include "ui/hud/screen/hud_controller.h"
+#include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
 
 namespace zr {
@@ -75,6 +76,13 @@ Routine NitroAndTakedown() {
 Routine Drift() {
   co_await LeagueRace("race_cup", 4);
   co_await While([] { return !PlayerContext::Car() || !PlayerContext::Car()->IsDrifting(); });
+}
+
+// The races have no laps, so this is what the end of one looks like.
+Routine LastStretch() {
+  constexpr float percent = 92;
+  co_await LeagueRace("race_cup", 1);
+  co_await While([] { return CoveredPercent(PlayerContext::Player()) < percent; });
 }
 
 Routine Finish() {
@@ -172,6 +180,8 @@ constexpr const char* hud = "HUD_VantorRuner_V6";
     {hud, "campaign", [] { return CampaignRace(8); }},
     {hud, "event", GameEvent},
     {hud, "pause", Paused},
+    {hud, "last_stretch", LastStretch},
+    {hud, "start", [] { return LeagueRace("race_cup", 0); }},
     {hud, "finish", Finish},
     {hud, "intro", [] { return LeagueRace("race_cup", -6); }},
     {hud, "crash", Crash},

@@ -27,6 +27,7 @@
 #include "race/track/road_position_static.h"
 #include "race/upward/crash_cameras.h"
 #include "race/upward/race_cameras.h"
+#include "rendering/shaders/plain_alpha_scope.h"
 #include "ui/hud/screen/hud_helpers.h"
 
 namespace zr {
@@ -220,6 +221,7 @@ void HUDRearMirror::OnEnabled() {
   const Vec2 size = image->Area().Size();
   camera->target = std::make_shared<RenderTexture>(nearestPowerOfTwo(size.x), nearestPowerOfTwo(size.y));
   camera->SetAspect(size.x / size.y);
+  camera->SetEnabled(false);  // OnLateFrame runs it, so that its picture is opaque
   image->sprite = std::make_shared<Sprite>(camera->target);
 }
 
@@ -235,6 +237,8 @@ void HUDRearMirror::OnLateFrame() {
   const float behind = std::max(behindShare * 2 * car->CarSize().extents.z - camera->nearPlane, 0.0f);
   camera->Object().SetPose(car->Physics().Position() + up * offsetCamera - forward * behind,
                            Quat::LookAlong(-forward, up));
+  const PlainAlphaScope plainAlpha;
+  camera->Render();
 }
 
 // --- DistanceScaler ---

@@ -102,7 +102,9 @@ void HUDVantorRunerController::PlayShowAnimation() {
   hudStateAnimator->Play(PlayerContext::Player().CarsBroken() > 0 ? "HUD_Enabled" : "HUD_ON");
 }
 
-void HUDVantorRunerController::PlayHideAnimation() const { hudStateAnimator->Play("HUD_OFF"); }
+void HUDVantorRunerController::PlayHideAnimation(float, std::function<void()>) const {
+  hudStateAnimator->Play("HUD_OFF");
+}
 
 void HUDVantorRunerController::PlayPauseAnimation() {
   hudStateAnimator->Play("HUD_Pause");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "platform/core/notification.h"
@@ -56,7 +57,7 @@ class HUDVantorRunerController : public SimpleScreen<HUDVantorRunerController> {
 
   void ShowHUD();  // the stack doesn't call it
   void PlayShowAnimation();
-  void PlayHideAnimation() const;
+  void PlayHideAnimation(float duration, std::function<void()> onComplete) const;  // at once: it uses neither
   void PlayPauseAnimation();
   void PlayFinishAnimation();
   void ShowEndRaceBanner() const;

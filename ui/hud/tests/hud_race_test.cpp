@@ -4,10 +4,13 @@
 #include "platform/canvas/painter.h"
 #include "platform/input/input.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/physics/car_physics.h"
 #include "race/tests/session_test.h"
 #include "race/upward/crash_cameras.h"
+#include "rendering/ui_batching/ui_batch.h"
 #include "sound/tests/sound_fixture.h"
 #include "ui/framework/screens/named_controls.h"
+#include "ui/hud/cars/car_plate.h"
 #include "ui/hud/cars/health_bar.h"
 #include "ui/hud/controls/pause_popup.h"
 #include "ui/hud/gauges/speedometers.h"
@@ -19,6 +22,7 @@
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/player_messages.h"
 #include "ui/hud/screen/hud_controller.h"
+#include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
 
 #include "foundation/containers/lists.h"
@@ -115,6 +119,54 @@ TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
   Frames(1);
   EXPECT_EQ(bar.baseLayer->fillAmount, 0);
   EXPECT_EQ(bar.redLayer->fillAmount, before);  // it follows later
+}
+
+TEST_F(HudRace, TheLapRunnersCrashBannerComesAndGoes) {
+  StartAndRun("score_trial");
+  const Ref<HUDVantorRunerController> screen = HUDVantorRunerController::Open();
+  const CanvasGroup& banner = *screen->crashByCarLabel->Object().GetInParents<CanvasGroup>();
+  Frames(2);
+  for (int crash = 0; crash < 2; ++crash) {
+    EXPECT_EQ(banner.alpha, 0);
+    PlayerContext::Car()->DestroyCar();
+    ASSERT_TRUE(FramesUntil([&] { return banner.alpha == 1; }, 5));
+    EXPECT_EQ(screen->crashByCarLabel->text, "CAR CRASHED");
+    ASSERT_TRUE(FramesUntil([] { return IsCarAlive(PlayerContext::Car()); }));
+    Frames(150);
+  }
+}
+
+TEST_F(HudRace, APlateGivesWayToANearerOneAndToATextOfTheScreen) {
+  StartAndRun("race_cup", 2);
+  const auto shownPlates = [] {
+    return std::ranges::count_if(World::Current().FindAll<CarHUDPlace>(), [](const Ref<CarHUDPlace>& plate) {
+      return plate->uiBatch->IsActiveAndEnabled() && plate->uiBatch->color.a > 0;
+    });
+  };
+  for (const Ref<CarHUDPlace>& plate : World::Current().FindAll<CarHUDPlace>())
+    plate->fade->Object().SetLocalScale(Vec3::One());  // so large that all of them meet
+  for (const Ref<Label>& label : HUDScreen::Instance()->Object().GetAllInChildren<Label>(true))
+    label->SetEnabled(false);
+  Frames(8);
+  EXPECT_EQ(shownPlates(), 1);
+
+  Hud().speedometer->speedTxt->SetEnabled(true);
+  Frames(8);
+  EXPECT_EQ(shownPlates(), 0);
+}
+
+TEST_F(HudRace, ACarThatFacesBackwardsIsWarned) {
+  StartAndRun("time_trial", 2);
+  EXPECT_FALSE(PlayerContext::Car()->IsWrongDirection());
+  const Ref<Body> body = PlayerContext::Car()->Physics().Rigidbody();
+  const Quat backwards = PlayerContext::Car()->Object().Rotation() * Quat::AngleAxis(180, Vec3::Up());
+  EXPECT_TRUE(FramesUntil(
+      [&] {
+        body->SetPose(body->Object().Position(), backwards);
+        body->SetVelocity({});
+        return Shows("playerMessages/wrongWay/holder");
+      },
+      3));
 }
 
 TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {

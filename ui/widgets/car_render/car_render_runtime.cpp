@@ -105,10 +105,14 @@ CarRenderRuntime::Picture CarRenderRuntime::FastRender(Camera& camera, const Col
 }
 
 void CarRenderRuntime::CombineTwoTexture(Picture main, Picture mask, Picture combine) {
-  Material& material = InitMaterial();
-  material.Set("_MaskTex", std::move(mask));
-  Immediate::Blit(std::move(main), std::move(combine), material);
+  InitMaterial().Set("_MaskTex", std::move(mask));
+  RenderQuad(std::move(main), std::move(combine));
   Immediate::SetTarget(nullptr);
+}
+
+// The material doesn't blend, so the target needs no clearing.
+void CarRenderRuntime::RenderQuad(Picture source, Picture target) {
+  Immediate::Blit(std::move(source), std::move(target), InitMaterial());
 }
 
 void CarRenderRuntime::Release() {

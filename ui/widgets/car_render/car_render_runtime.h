@@ -38,6 +38,7 @@ class CarRenderRuntime {
   void EnableBody(bool on);
   static Picture FastRender(Camera& camera, const Color& background, int width, int height);
   static void CombineTwoTexture(Picture main, Picture mask, Picture combine);
+  static void RenderQuad(Picture source, Picture target);
   void Release();
 
   CarRenderViewController& _carRender;

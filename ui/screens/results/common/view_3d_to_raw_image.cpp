@@ -1,13 +1,27 @@
 #include "ui/screens/results/common/view_3d_to_raw_image.h"
 
-#include "platform/canvas/graphic.h"
+#include "platform/canvas/fingerprint.h"
+#include "platform/canvas/painter.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/texture.h"
 
 namespace zr {
 
-void View3DToRawImage::Describe(FieldTable& table) { table.Field("image", &View3DToRawImage::_image); }
+void RawImage::Paint(CanvasPainter& painter) {
+  if (sprite) painter.Draw(*sprite, painter.Area(), uvRect, color);
+}
+
+void RawImage::Sign(Fingerprint& fingerprint) const {
+  Image::Sign(fingerprint);
+  fingerprint.Add(uvRect);
+}
+template struct Registered<RawImage>;
+
+void View3DToRawImage::Describe(FieldTable& table) {
+  table.Field("image", &View3DToRawImage::_image);
+  table.Field("androidImageRect", &View3DToRawImage::_androidImageRect);
+}
 template struct Registered<View3DToRawImage>;
 
 void View3DToRawImage::SetupCamera(Camera& camera) {
@@ -15,6 +29,7 @@ void View3DToRawImage::SetupCamera(Camera& camera) {
   CleanupMemory();
   _texture = std::make_shared<RenderTexture>(ToInt(size.x), ToInt(size.y));
   _texture->name = "View3DRawImage";
+  _image->uvRect = _androidImageRect;
   camera.target = _texture;
   _image->sprite = std::make_shared<Sprite>(_texture);
   _image->color = {1, 1, 1, 1};

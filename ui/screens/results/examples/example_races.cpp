@@ -77,8 +77,12 @@ Routine ExampleRaces::UntilServerAnswered() {
 
 void ExampleRaces::SelectLeagueRace(schema::TRaceGoalType goal) {
   auto& tracks = const_cast<schema::Prefabs&>(RemotePrefabsManager::Prefabs()).tracks.Edit();
-  for (const auto& track : tracks)
-    track->slot = LeagueSlotManager::GetRaceEventByTrack(track)->goal.type == goal ? 1 : 2;
+  for (const auto& track : tracks) {
+    if (LeagueSlotManager::GetRaceEventByTrack(track)->goal.type == goal)
+      track->slot = 1;
+    else if (*track->slot == 1)
+      track->slot = 2;
+  }
   LeagueManager::Instance()->GetLeagueSlotManager().SelectSlot(1);
 }
 

@@ -13,9 +13,11 @@
 #include "platform/controls/slider.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/drawing/camera.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"
+#include "rendering/shaders/plain_alpha_scope.h"
 #include "schema/rows.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/prefabs.h"
@@ -36,13 +38,24 @@ void ResultScreenV2::OnCreated() {
   // The set keeps its own place, far below the track.
   if (!GarageResultController::Instance()) Copy(_platformScene)->Get<GarageResultController>()->Init();
   GarageResultController& set = *GarageResultController::Instance();
+  set.Object().SetActive(true);  // The loading screen switches it off once it has its picture.
   set.ResetCar();
   _viewFromCamera->SetupCamera(*set.camera);
+  set.camera->SetEnabled(false);
   set.SetCar(Profile::Instance()->Fleets().CurrentFleet().CurrentCar()->id);
 }
 
+// The camera is run by hand, because its own picture would be transparent while a race's effects are on.
+void ResultScreenV2::OnLateFrame() {
+  const PlainAlphaScope plainAlpha;
+  if (const Ref<GarageResultController> set = GarageResultController::Instance()) set->camera->Render();
+}
+
 void ResultScreenV2::OnDestroyed() {
-  if (const Ref<GarageResultController> set = GarageResultController::Instance()) set->ResetCar();
+  const Ref<GarageResultController> set = GarageResultController::Instance();
+  if (!set) return;
+  set->ResetCar();
+  set->camera->SetEnabled(true);
 }
 
 void ResultScreenV2::OnPush() {

@@ -25,6 +25,7 @@ class ResultScreenV2 : public RaceResultScreen<ResultScreenV2> {
 
   void OnCreated() override;
   void OnPush() override;
+  void OnLateFrame() override;
   void OnDestroyed() override;
   static void Describe(FieldTable& table);
 

@@ -89,7 +89,7 @@ void StatPointsItem::Repaint(const std::string& caption, int count, int points) 
 }
 
 void StatsPoints::Repaint() {
-  Create(int(_statSettings.statDescriptionList.size()));
+  Create(_statSettings.Count());
   for (int row = 0; const DescriptionByType& group : _statSettings.statDescriptionList) {
     int count = 0, points = 0;
     for (const RaceStatsType type : group.statTypes) {

@@ -100,6 +100,8 @@ class StatsPoints : public AutoCreateInstances<StatPointsItem> {
   };
   struct ResultStatsSettings {
     std::vector<DescriptionByType> statDescriptionList;  // in the order of the rows
+
+    int Count() const { return int(statDescriptionList.size()); }
     static void Describe(FieldTable& table);
   };
 

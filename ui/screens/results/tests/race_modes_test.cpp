@@ -1,0 +1,210 @@
+#include <algorithm>
+
+#include "meta/challenges/daily_challenge_manager.h"
+#include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/events/game_events_manager.h"
+#include "meta/inventory/inventory.h"
+#include "meta/leagues/league_manager.h"
+#include "meta/lootboxes/lootbox_status.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/player_context.h"
+#include "schema/types/events.h"
+#include "ui/screens/events/list/events_list_item.h"
+#include "ui/screens/events/list/events_screen.h"
+#include "ui/screens/results/tests/results_test.h"
+
+namespace zr {
+namespace {
+
+// Every mode from the garage's menu to its rewards and back, by taps alone. Only the race itself is cut short.
+struct RaceModes : ResultsTest {
+  static int Number(std::string_view label) {
+    std::string digits = TextOf(label);
+    std::erase_if(digits, [](char letter) { return !std::isdigit(letter) && letter != '-'; });
+    return std::stoi(digits);
+  }
+
+  static int Stock(std::string_view item) { return Inventory::Instance()->upgradeParts.GetCount(item); }
+
+  // Which car a challenge asks for depends on the day. One that the player lacks comes as a gift to unpack.
+  void TakeCar(Routine choice) {
+    const std::string collect = "UnpackScreenStep2View.collectButton";
+    Profile::Client().wasRated = true;  // or the plea for a rating comes after the gift
+    Await(std::move(choice));
+    for (int tap = 0; tap < 30 && ScreensByName::IsTop("UnpackScreen"); ++tap) {
+      const bool canCollect = std::ranges::count(NamedControls::Tappable(), collect) > 0;
+      Tap(canCollect ? NamedControls::TapPoint(collect) : Vec2{640, 360});
+      Pass(1);
+    }
+    AwaitScreen("GarageScreen");
+  }
+
+  // Through the entry popup, if that has something to advise.
+  void Enter(std::string_view raceButton) {
+    Click(raceButton);
+    if (!ScreensByName::InStack("BeforeRacePopup")) return;
+    AwaitScreen("BeforeRacePopup");
+    Click("BeforeRacePopup.raceBtn");
+  }
+
+  void BackToTheMenu() {
+    for (int tap = 0; tap < 4 && !ScreensByName::IsTop("GarageScreen"); ++tap) {
+      ScreenController::BackScreen();
+      Pass(1);
+    }
+    EXPECT_TRUE(ScreensByName::IsTop("GarageScreen"));
+  }
+
+  void WinInTheLeague(schema::TRaceGoalType goal, const std::string& nextButton) {
+    ExampleRaces::SelectLeagueRace(goal);
+    ClickTo("LeaguesButtonUnlockedView.button", "LeagueModeScreen");
+    for (int tap = 0; tap < 2 && !ScreensByName::IsTop("LeagueScreenV4");
+         ++tap) {  // the first may collect a gift
+      Pass(2);
+      Click("LeagueModeView.button");
+      AwaitServer();
+    }
+    AwaitScreen("LeagueScreenV4");
+    const int cups = LeagueManager::Cups(), boxes = LootboxStatus::GetFilledSlotsCount();
+    Enter("LeagueScreenV4.playBtn");
+    Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
+    ClickTo(nextButton, "LeaguesRewardScreen_V2");
+    Pass(2);
+    const int shown = Number("LeaguesRewardScreenV2Header.trophiesLabel");
+    EXPECT_GT(shown, 0);
+    EXPECT_TRUE(IsShown("LeaguesRewardScreen_V2.lootboxIcon"));
+    Click("LeaguesRewardScreen_V2.btnNext");
+    AwaitGarage();
+    EXPECT_EQ(LeagueManager::Cups(), cups + shown);
+    EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
+  }
+
+  void EnterDailyChallenge() {
+    TakeCar(ExampleRaces::DriveCarOfClass(DailyChallengeManager::Instance()->GetDefaultRace()->Class()));
+    ClickTo("ChallengesButtonView.button", "EventHUBScreen");
+    ClickTo("EventHUBView.dailyChalenge", "DailyChallengeScreen");
+    Pass(1);
+    Enter("DailyChallengeView.raceButton");
+  }
+
+  void EnterWeeklyChallenge() {
+    TakeCar(ExampleRaces::DriveCarOfTier(WeeklyChallengeManager::Instance()->ActiveTier()));
+    ClickTo("ChallengesButtonView.button", "EventHUBScreen");
+    ClickTo("EventHUBView.weeklyChalenge", "WeeklyChallengeScreen");
+    Enter("WeeklyChallengeScreenView.raceButton");
+  }
+
+  // The news lead to the game events, with the championship in the middle.
+  void EnterChampionship() {
+    TakeCar(ExampleRaces::DriveCarOfClass(schema::CarClass::Muscle));
+    ClickTo("InboxButtonView.button", "InboxPopup");
+    Click("InboxPopup.tabNews");
+    Pass(1);
+    ClickTo("WebArticleView.link[2]", "EventsScreen");
+    const auto& cards = Stack().Top()->Object().GetInChildren<EventsScrollList>()->Items();
+    const Ref<EventsListItem> card =
+        *std::ranges::find_if(cards, [](const auto& item) { return item->GameEvent()->IsChampionship(); });
+    for (int tap = 0; tap < 2 && ScreensByName::IsTop("EventsScreen"); ++tap) {  // the first may unwrap it
+      Tap(card->Get<AnchoredRect>()->ScreenRect().Center());
+      AwaitServer();
+    }
+    AwaitScreen("EventDetailsScreen");
+    Enter("EventDetailsScreen.raceButton");
+  }
+
+  // The report of a win finds no server, which comes back a little later.
+  void LoseTheReportOfAWin() {
+    ASSERT_TRUE(
+        FramesUntil([] { return !LoadingSceneManager::IsLoading() && RaceEndController::IsGameStarted(); }));
+    AwaitServer();
+    for (const char* noise : {"call failed", "request failed", "onnect"}) log.Allow(noise);
+    StopServer();
+    RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
+    ASSERT_NO_FATAL_FAILURE(AwaitGarage());
+    StartServer({"--developer"});
+    Pass(10);
+    AwaitScreen("GarageScreen");
+  }
+};
+
+TEST_F(RaceModes, LeagueSolo) {
+  WinInTheLeague(schema::TRaceGoalType::RaceCup, "LeagueSoloBottomView.nextButton");
+}
+
+TEST_F(RaceModes, LeagueTeam) {
+  WinInTheLeague(schema::TRaceGoalType::RaceCup_MP, "LeagueTeamBottomView.nextButton");
+}
+
+TEST_F(RaceModes, DailyChallenge) {
+  EnterDailyChallenge();
+  const int gears = Profile::Gears();
+  const std::string material = ToText(Profile::Instance()->GetPlayerSelectedCar()->data->carClass) + "Basic";
+  const int materials = Stock(material);
+  Await(ExampleRaces::FinishRace(Outcome::Win, "DailyChallengeResultScreen"));
+  Pass(4);
+  const int shownGears = Number("UIIconCurrency.countLabel"),
+            shownMaterials = Number("UIResourcesIcon.countLabel");
+  Click("WatchAdActionButton.cancelButton");
+  Pass(1);
+  ClickTo("DailyChallengeResultScreenWinView.tapToContinueButton", "DailyChallengeScreen");
+  EXPECT_EQ(Profile::Gears(), gears + shownGears);
+  EXPECT_EQ(Stock(material), materials + shownMaterials);
+  BackToTheMenu();
+}
+
+TEST_F(RaceModes, WeeklyChallenge) {
+  EnterWeeklyChallenge();
+  const int gears = Profile::Gears();
+  Await(ExampleRaces::FinishRace(Outcome::Win, "WeeklyChallengeResultScreen"));
+  Pass(1);
+  const int shownPoints = Number("WeeklyChallengeResultScoreView.totalPointsLabel");
+  Click("WeeklyChallengeResultView.btnTapArea");
+  Pass(1);
+  const int shownGears = Number("UIIconCurrency.countLabel");
+  Click("WeeklyChallengeResultView.btnTapArea");
+  Pass(4);  // the buttons are held back while the ad is on offer
+  ClickTo("ChallengeResultButtonsView.nextBtn", "WeeklyChallengeScreen");
+  EXPECT_EQ(WeeklyChallengeManager::Instance()->TotalPoints(), shownPoints);
+  EXPECT_EQ(Profile::Gears(), gears + shownGears);
+  BackToTheMenu();
+}
+
+TEST_F(RaceModes, GameEvent) {
+  EnterChampionship();
+  const int coins = Profile::Coins(), materials = Stock("MuscleBasic");
+  Await(ExampleRaces::FinishEventRace(Outcome::Win));
+  ClickTo("ResultScreenV6Event.nextBtn", "EventsRaceRewardScreen");
+  Pass(4);
+  const int shownCoins = Number("UIIconCurrency.countLabel"),
+            shownMaterials = Number("UIResourcesIcon.countLabel");
+  ClickTo("EventsRaceRewardScreen.nextBtn", "EventDetailsScreen");
+  EXPECT_EQ(Profile::Coins(), coins + shownCoins);
+  EXPECT_EQ(Stock("MuscleBasic"), materials + shownMaterials);
+  BackToTheMenu();
+}
+
+TEST_F(RaceModes, ADailyChallengeWhoseReportIsLostLeadsToTheGarageAndPaysOnceWhenRacedAgain) {
+  EnterDailyChallenge();
+  const int gears = Profile::Gears();
+  ASSERT_NO_FATAL_FAILURE(LoseTheReportOfAWin());
+  EXPECT_EQ(Profile::Gears(), gears);
+
+  EnterDailyChallenge();
+  Await(ExampleRaces::FinishRace(Outcome::Win, "DailyChallengeResultScreen"));
+  Pass(2);
+  EXPECT_EQ(Profile::Gears(), gears + Number("UIIconCurrency.countLabel"));
+}
+
+TEST_F(RaceModes, AWeeklyChallengeOrEventWhoseReportIsLostLeadsToTheGarageUnpaid) {
+  EnterWeeklyChallenge();
+  ASSERT_NO_FATAL_FAILURE(LoseTheReportOfAWin());
+  EXPECT_EQ(WeeklyChallengeManager::Instance()->TotalPoints(), 0);
+
+  EnterChampionship();
+  const int coins = Profile::Coins();
+  ASSERT_NO_FATAL_FAILURE(LoseTheReportOfAWin());
+  EXPECT_EQ(Profile::Coins(), coins);
+}
+
+}  // namespace
+}  // namespace zr
