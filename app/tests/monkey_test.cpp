@@ -1,8 +1,8 @@
 #include <cstdlib>
 #include <set>
 
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
-#include "ui/framework/templates/screen_manifest.h"
 #include "platform/canvas/graphic.h"
 #include "platform/controls/button.h"
 #include "platform/core/format.h"
@@ -12,8 +12,8 @@
 #include "race/session/scene/race.h"
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
+#include "ui/framework/templates/screen_manifest.h"
 #include "ui/tests/screen_driver.h"
-#include "foundation/dev/automatic_popups.h"
 
 namespace zr {
 namespace {
@@ -47,17 +47,21 @@ class Monkey : public ScreenTest {
   }
 
  private:
-  static std::string TopName() { return Stack().Top() ? std::string(Stack().Top()->Type().name) : "no screen"; }
+  static std::string TopName() {
+    return Stack().Top() ? std::string(Stack().Top()->Type().name) : "no screen";
+  }
 
   static bool LeadsOut(const std::string& control) {
-    return std::ranges::any_of(std::array{"close", "Close", "back", "Back", "exit", "Exit"}, [&](const char* word) { return control.find(word) != std::string::npos; });
+    return std::ranges::any_of(std::array{"close", "Close", "back", "Back", "exit", "Exit"},
+                               [&](const char* word) { return control.find(word) != std::string::npos; });
   }
 
   bool GoHome() {
     constexpr int patience = 400;  // steps; a lesson has to be played to its end first
     for (int step = 0; step < patience; ++step, Step(true))
       if (TopName() == "GarageScreen") return true;
-    ADD_FAILURE() << "No way to the garage with " << testing::PrintToString(NamedControls::Tappable()) << Trail();
+    ADD_FAILURE() << "No way to the garage with " << testing::PrintToString(NamedControls::Tappable())
+                  << Trail();
     return false;
   }
 
@@ -68,13 +72,13 @@ class Monkey : public ScreenTest {
     _trail.push_back(screen + ": " + Act(isHomesick));
     std::printf("%s\n", _trail.back().c_str());
     Pass(_random.Range(0.0f, longestPause));
-    EXPECT_TRUE(FramesUntil([] { return !LoadingSceneManager::IsLoading() && !NetworkServiceManager::IsAwaitingServer(); }))
-        << Trail();
+    EXPECT_TRUE(FramesUntil([] {
+      return !LoadingSceneManager::IsLoading() && !NetworkServiceManager::IsAwaitingServer();
+    })) << Trail();
     CutRaceShort();
     log.Take("Server(client side issue)");  // calls that were on their way when the connection dropped
     for (const std::string& error : log.TakeAll())
-      if (_reported.insert(error).second)
-        ADD_FAILURE() << error << "\n" << Trail();
+      if (_reported.insert(error).second) ADD_FAILURE() << error << "\n" << Trail();
   }
 
   // Does one thing, and tells which.
@@ -105,7 +109,8 @@ class Monkey : public ScreenTest {
       return "drag";
     }
     std::vector<std::string> controls = NamedControls::Tappable();
-    if (isHomesick && dice < 600 && std::ranges::any_of(controls, LeadsOut)) std::erase_if(controls, std::not_fn(LeadsOut));
+    if (isHomesick && dice < 600 && std::ranges::any_of(controls, LeadsOut))
+      std::erase_if(controls, std::not_fn(LeadsOut));
     if (dice >= 720 || controls.empty()) {
       Tap(AnyPixelThatReacts());
       return "tap anywhere";
@@ -118,14 +123,16 @@ class Monkey : public ScreenTest {
   // Races have tests of their own.
   static void CutRaceShort() {
     constexpr float length = 3;  // seconds
-    if (!Race::IsOn() || RaceEndController::RaceTime() < length || PlayerContext::Player().isRaceEnded) return;
+    if (!Race::IsOn() || RaceEndController::RaceTime() < length || PlayerContext::Player().isRaceEnded)
+      return;
     RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
     for (const ParticipantPtr& rival : std::vector(Race::Instance()->Opponents()))
       if (!rival->isNotPlayable) RaceEndController::Instance()->CarEndRace(*rival, true);
   }
 
   Vec2 AnyPixel() {
-    return {_random.Value() * static_cast<float>(Screen::Width()), _random.Value() * static_cast<float>(Screen::Height())};
+    return {_random.Value() * static_cast<float>(Screen::Width()),
+            _random.Value() * static_cast<float>(Screen::Height())};
   }
 
   // Also finds the controls that have no name, such as the options of a dropdown.
@@ -142,7 +149,8 @@ class Monkey : public ScreenTest {
   std::string Trail() const {
     constexpr size_t shown = 8;
     std::string text = Format("Step {0}, on {1}, after:", _trail.size(), TopName());
-    for (size_t i = _trail.size() - std::min(shown, _trail.size()); i < _trail.size(); ++i) text += "\n  " + _trail[i];
+    for (size_t i = _trail.size() - std::min(shown, _trail.size()); i < _trail.size(); ++i)
+      text += "\n  " + _trail[i];
     return text;
   }
 
