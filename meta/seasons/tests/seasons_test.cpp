@@ -1,12 +1,12 @@
 #include <algorithm>
 
+#include "foundation/upward/screen_stack.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/backend_activity_end_checker.h"
 #include "meta/registry/services_manager.h"
 #include "meta/seasons/seasons_manager.h"
 #include "meta/tasks/trial_tasks_service.h"
 #include "meta/tests/economy_fixture.h"
-#include "meta/upward/season_screens.h"
 #include "schema/types/sync.h"
 #include "server/calls/developer_calls.h"
 
@@ -83,22 +83,17 @@ TEST_F(SeasonsTest, TheEndCheckerAsksAtTheEndOrTwoMinutesAfterAPastOne) {
 }
 
 TEST_F(SeasonsTest, ALevelUpIsShownAndTheNextSeasonStartsAfresh) {
-  struct Screens : Living, SeasonScreens::Absent {
-    void OpenLevelUpPopup(const ItemList&) override { levelUps++; }
-    void OpenDescriptionPopup() override {}
-    int levelUps = 0;
-  } screens;
+  Living listener;
   ASSERT_NO_FATAL_FAILURE(StartMidGame());
-  Upward<SeasonScreens>::Offer(&screens);
   SeasonsManager& seasons = *SeasonsManager::Instance();
   ASSERT_TRUE(seasons.IsSeasonActiveAndUnlocked());
   int welcomes = 0;
-  SeasonsManager::onStartNewSeason.Add(&screens, [&] { welcomes++; });
+  SeasonsManager::onStartNewSeason.Add(&listener, [&] { welcomes++; });
   seasons.CheckForNewSeason();
   const std::string first = seasons.Progress().SeasonId();
   const int level = seasons.PassLevel();
   server::CheatAdd("SeasonExp", seasons.LevelsInfo().GetExpToNextLevel());
-  EXPECT_TRUE(FramesUntil([&] { return screens.levelUps > 0; }));
+  EXPECT_TRUE(FramesUntil([] { return Upward<ScreenStack>::Get().IsInStack("SeasonsLevelUpPopup"); }));
   Settle();
   EXPECT_EQ(seasons.PassLevel(), level + 1);
   seasons.CheckForNewSeason();

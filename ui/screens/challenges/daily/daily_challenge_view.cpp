@@ -40,17 +40,26 @@ void DailyChallengeView::Repaint(const DailyChallengeViewModel& model) {
 }
 
 void DailyChallengeView::RepaintDifficulties(const std::vector<DifficultyViewModel>& rows) {
-  const CenterOnOptions toMiddle{.isHorizontal = true,
-                                 .shift = {_difficultiesScroll->Viewport().Size().x / 2, 0}};
-  _scrolling.Stop();
   RepaintRows(_difficultyViewPool, _difficultyViewProto->Object().Parent(), rows,
               [&](DailyChallangeDifficultyView& card, const DifficultyViewModel& row) {
                 card.Repaint(row, _actions.onCollectionBonucesRewardInfo, _actions.onLockedDifficulty,
                              std::bind_front(_actions.onSelectDifficulty, row.raceId));
-                if (row.isSelected && IsActiveAndEnabled())
-                  _scrolling = StartRoutine(
-                      UIHelper::CenterOn(_difficultiesScroll, card.Get<AnchoredRect>(), toMiddle));
+                if (row.isSelected) _selectedCard = card.Get<AnchoredRect>();
               });
+  StartScrolling();
+}
+
+void DailyChallengeView::StartScrolling() {
+  _scrolling.Stop();
+  if (_selectedCard && IsActiveAndEnabled()) _scrolling = StartRoutine(ScrollToSelected());
+}
+
+// The row's width is known only after the first layout.
+Routine DailyChallengeView::ScrollToSelected() {
+  CenterOnOptions toMiddle{.isHorizontal = true};
+  for (; toMiddle.skipFrames > 0; toMiddle.skipFrames--) co_await NextFrame();
+  toMiddle.shift.x = _difficultiesScroll->Viewport().Size().x / 2;
+  co_await UIHelper::CenterOn(_difficultiesScroll, _selectedCard, toMiddle);
 }
 
 void DailyChallengeView::RepaintClassButtons(const DailyChallengeViewModel& model) {

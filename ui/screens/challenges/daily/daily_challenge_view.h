@@ -34,11 +34,14 @@ class DailyChallengeView : public ChallengeView {
 
   void Init(Actions actions);
   void Repaint(const DailyChallengeViewModel& model);
+  void OnEnabled() override { StartScrolling(); }
 
   static void Describe(FieldTable& table);
 
  private:
   void RepaintDifficulties(const std::vector<DifficultyViewModel>& rows);
+  void StartScrolling();
+  Routine ScrollToSelected();
   void RepaintClassButtons(const DailyChallengeViewModel& model);
 
   // --- settings ---
@@ -53,6 +56,7 @@ class DailyChallengeView : public ChallengeView {
   // --- state ---
   UIPool<DailyChallangeDifficultyView> _difficultyViewPool;
   Actions _actions;
+  Ref<AnchoredRect> _selectedCard;
   Routine _scrolling;
 };
 

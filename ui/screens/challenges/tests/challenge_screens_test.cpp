@@ -34,6 +34,8 @@ TEST_F(ChallengeScreens, TheDailyChallengeIsRacedAndThenCompletedByAnAutoRace) {
   AwaitScreen("EventHUBScreen");
   ClickTo("EventHUBItemView.button[0]", "DailyChallengeScreen");
   Pass(1);                                          // the difficulties glide into place
+  Click("DailyChallangeDifficultyView.button[0]");  // the chosen one is in view
+  Pass(1);
   Click("DailyChallangeDifficultyView.button[1]");  // still locked
   EXPECT_EQ(DailyChallengeScreen::SelectedDailyChallengeRace()->id, first->id);
   EXPECT_TRUE(IsShown("DailyChallengeView.lockedAutoRaceButton"));

@@ -101,7 +101,8 @@ Routine OfferSceneScreen::TryAutoOpenCoroutine(OfferPtr offer, std::function<voi
 
   co_await WaitConditionsToAutoOpen(offer, controller);
   if (!OffersHelper::Instance()) {
-    LogError("Can`t auto open - '{0}' is 'null'!", "OffersHelper");
+    // It is no fault when the garage has been unloaded meanwhile, as it is for a new season's art.
+    if (controller) LogError("Can`t auto open - '{0}' is 'null'!", "OffersHelper");
     co_return report(false);
   }
 

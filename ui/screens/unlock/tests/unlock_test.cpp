@@ -1,7 +1,10 @@
 #include "foundation/dev/automatic_popups.h"
+#include "foundation/scenes/deep_link_manager.h"
+#include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
 #include "schema/types/cars.h"
 #include "server/calls/developer_calls.h"
+#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
@@ -61,6 +64,34 @@ TEST_F(Unlocks, ANewLeagueSlotIsAnnouncedAndACallerAlwaysHearsBack) {
   Await<LeagueModeScreen>();
   EXPECT_EQ(calls, 2) << "nothing is new";
   EXPECT_FALSE(UnlockScreen::InStack());
+}
+
+TEST_F(Unlocks, EachAnnouncementLeadsToItsContent) {
+  using enum UnlockScreen::Mode;
+  StartInMenu();
+  const ActiveCampaignTier& tier = *CampaignManager::Instance()->Tiers().at(1);
+  const struct {
+    UnlockScreen::Mode mode;
+    std::string param, screen;
+  } cases[] = {{CampaignBlock, tier.Id(), "CampaignMainScreen"},
+               {CampaignChapter, tier.Chapters().front()->Id(), "CampaignChapterScreen"},
+               {LeagueSlot, "", "LeagueModeScreen"},
+               {LeagueMode, "", "GarageScreen"},
+               {RacePass, "", "SeasonsScreen"}};
+  for (const auto& c : cases) {
+    int closings = 0;
+    AutomaticPopups::SetOn(true);
+    UnlockScreen::Open(c.mode, c.param, [&] { closings++; });
+    AutomaticPopups::SetOn(false);
+    Await<UnlockScreen>();
+    Click("UnlockScreenView.goNowButton");
+    ASSERT_TRUE(FramesUntil([&] {
+      return ScreensByName::InStack(c.screen) && !DeepLinkManager::IsLoading();
+    })) << c.screen;
+    Pass(2);
+    EXPECT_EQ(closings, 1);
+    EXPECT_FALSE(UnlockScreen::InStack());
+  }
 }
 
 }  // namespace
