@@ -162,7 +162,7 @@ Routine LootboxOpeningScreen::Reveal() {
     _itemAppearSound.Play();
     while (!std::exchange(_takeBtnPressed, false)) co_await NextFrame();
   }
-  if (_isCollected) co_return;
+  if (_isCollected) co_return Hide();
 
   // The choice screen takes this one off the stack once it has opened, so that nothing below shows in between.
   if (_hasAd) {
@@ -242,7 +242,13 @@ void LootboxOpeningScreen::OnDisabled() {
 void LootboxOpeningScreen::OnShow(bool backNavigation) {
   // A lesson's hint has interrupted nothing.
   if (ScreenController::Instance().TransitionData().IsPrevious(TypeOf<DynamicTutorialPopup>())) return;
-  if (backNavigation && _lootboxInfo && !_isCollected) Repaint();
+  if (!backNavigation || !_lootboxInfo) return;
+  if (!_isCollected) return Repaint();
+  // No button of this screen acts on a box that has been taken.
+  StartRoutine([]() -> Routine {
+    co_await NextFrame();
+    Hide();
+  }());
 }
 
 void LootboxOpeningScreen::Describe(FieldTable& table) {
