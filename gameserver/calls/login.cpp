@@ -25,6 +25,7 @@ std::string CreateAccount(Call& call) {
   };
   player.Server().tickets =
       schema::ValueWithTimestamp{.timestamp = player.timestamp, .value = MaxTicketsOf(player)};
+  player.Server().goldPackFirstBuyBonusAvailable = true;
   Grant(player, {player.prefabs.initialPrefab->startCarPack});
   Grant(player, player.prefabs.initialPrefab->items);
   GiveRandomName(player);

@@ -87,6 +87,7 @@ constexpr ConfigReference configReferences[] = {
     {"gearPacks", "dropItemsIds priceItems", "item"},
     {"offers", "rewards dailyRewards bonusRewards", "item"},
     {"offers", "startDate endDate", "date"},
+    {"offers", "leagueId", "leagues.id"},
     {"promoRewards", "rewards", "item"},
     {"adsSettings", "rewards bonusRewards", "item"},
     {"adsRewardsSettings", "levelUpRewardLootboxId eventRaceRewardItemId", "item"},

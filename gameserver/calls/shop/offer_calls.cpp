@@ -1,4 +1,5 @@
 #include "foundation/containers/lists.h"
+#include "foundation/text/reward_strings.h"
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
@@ -31,9 +32,11 @@ bool UpgradesCar(const TOffer& offer) {
   return offer.type == schema::TOfferType::upgrade_pack || offer.type == schema::TOfferType::campaign_new_car;
 }
 
-// An offer with dates runs on those days; any other from the start of the day on which the player's level earns it.
+// An offer with dates runs on those days; any other from the start of the day on which the player's level, and the
+// league if it names one, earn it.
 std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
   if (player.Server().level < offer.bottomBorderLvl) return std::nullopt;
+  if (!offer.leagueId.empty() && *offer.leagueId != *player.Server().league->leagueId) return std::nullopt;
   TOfferStatus status{.id = offer.id,
                       .time = TimestampOfDay(player.today),
                       .state = TOfferState::available,
@@ -112,6 +115,15 @@ void StartDailyRewards(Player& player, const TOffer& offer) {
           .rewards = offer.dailyRewards});
 }
 
+// An offer's car may come with levels: "Paceblade_V01#1@5".
+void RaiseOfferedCars(Player& player, const Items& rewards) {
+  for (const std::string& reward : rewards)
+    if (Item item = player.catalogue.ItemOf(reward); item.kind == ItemKind::Car) {
+      auto& upgrades = UpgradesOf(player, player.catalogue.FindCar(item.As<schema::CarBaseId>())->carModel);
+      upgrades.level = std::max(*upgrades.level, TryToParseIdCountString(reward)->level);
+    }
+}
+
 // Of a daily resource pack, only the optional variant brings the daily rewards.
 void TakeOffer(Player& player, const TOffer& offer, bool isOptional) {
   UpdateOffers(player);
@@ -120,6 +132,7 @@ void TakeOffer(Player& player, const TOffer& offer, bool isOptional) {
     throw Refusal("This offer can't be taken");
   status->state = TOfferState::purchased;
   Grant(player, status->rewards);
+  RaiseOfferedCars(player, status->rewards);
 
   if (offer.type == schema::TOfferType::super_offer) CloseRivalSuperOffers(player, *status);
   if (UpgradesCar(offer)) {

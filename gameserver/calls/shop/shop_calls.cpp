@@ -42,6 +42,13 @@ bool SellsBox(const Player& player, const ShopItem& item) {
   return !item.dropItemsIds.empty() && player.catalogue.ItemOf(item.dropItemsIds[0]).kind == ItemKind::Box;
 }
 
+// The first pack of Coin that a player buys counts double.
+void GrantFirstBuyBonus(Player& player, const ShopItem& item) {
+  if (FindRecord(player.prefabs.goldPacks, &ShopItem::id, item.id) &&
+      std::exchange(player.Server().goldPackFirstBuyBonusAvailable.Edit(), false))
+    Grant(player, item.dropItemsIds);
+}
+
 // The item's own currency is charged, whichever the request names.
 TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
   if (std::optional<TBuyResult> result = BuyInSeasonalBazaar(player, request)) return *result;
@@ -61,6 +68,7 @@ TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
   if (!PayFor(player, *item, request.count)) return TBuyResult::not_enough_funds;
   if (!ApplySeasonPass(player, item->id)) return TBuyResult::already_has;
   Grant(player, goods, request.carForUVP);
+  GrantFirstBuyBonus(player, *item);
   if (int coins = Currencies::FromItemsList(goods, true).vaziruru) {
     InvestInGlobalEvents(player, coins);
     InvestInSeasonalEvent(player, coins);
@@ -123,20 +131,41 @@ auto BuyTenLootboxes(Player& player, const schema::TBuyLootboxRequest& request,
   return code;
 }
 
-// No item is ever discounted. The crate gives universal parts of the best tier that the player drives.
-void GetDiscounts(Player& player, schema::TDiscountResponse& reply) {
-  reply.items.Edit();
-  reply.shopInfo.Edit().crateRewardInfo = schema::TCrateRewardInfo{
-      .carTier = BestTierOf(player), .partsCount = player.prefabs.cratesReward->universalPartsCount};
+// The crate gives universal parts of the best tier that the player drives. The second crate of a tier instead holds a
+// common car of that tier, if the player lacks one. The one-time rewards record which of the two crates were given.
+std::string CrateId(const Player& player, std::string_view kind) {
+  return Format("crate_{0}_{1}", kind, BestTierOf(player));
 }
 
+const schema::TCarInfo* FindCrateCar(const Player& player) {
+  if (!player.HasTaken(CrateId(player, "parts")) || player.HasTaken(CrateId(player, "car"))) return nullptr;
+  for (schema::CarModel model : player.catalogue.ModelsOf(BestTierOf(player)))
+    if (const auto* car = player.catalogue.FindBaseCar(model); car->common && !OwnsModel(player, model))
+      return car;
+  return nullptr;
+}
+
+// No item is ever discounted.
+void GetDiscounts(Player& player, schema::TDiscountResponse& reply) {
+  reply.items.Edit();
+  schema::TCrateRewardInfo crate{.carTier = BestTierOf(player)};
+  if (const schema::TCarInfo* car = FindCrateCar(player))
+    crate.carInfo = *car;
+  else
+    crate.partsCount = *player.prefabs.cratesReward->universalPartsCount;
+  reply.shopInfo.Edit().crateRewardInfo = crate;
+}
+
+// A request that names a car gets parts for it, also when the crate has a car by now.
 TBuyResult BuyCratesReward(Player& player, const schema::TBuyCratesRewardRequest& request) {
   const schema::CratesReward& crate = *player.prefabs.cratesReward;
-  Items parts = {PartsOfTier(BestTierOf(player), crate.universalPartsCount)};
-  if (!PartsFit(player.catalogue, parts, request.carForUVP)) return TBuyResult::no_item;
+  const schema::TCarInfo* car = request.carForUVP == schema::CarModel::None ? FindCrateCar(player) : nullptr;
+  const Items reward = {car ? ToText(car->carBaseId) : PartsOfTier(BestTierOf(player), crate.universalPartsCount)};
+  if (!PartsFit(player.catalogue, reward, request.carForUVP)) return TBuyResult::no_item;
   if (!Charge(player, {Amount(TCashType::CratePoint, crate.rewardPrice)}))
     return TBuyResult::not_enough_funds;
-  Grant(player, parts, request.carForUVP);
+  player.TakeOnce(CrateId(player, car ? "car" : "parts"));
+  Grant(player, reward, request.carForUVP);
   return TBuyResult::ok;
 }
 

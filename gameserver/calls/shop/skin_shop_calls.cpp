@@ -13,10 +13,10 @@ namespace {
 using schema::TRpcMethod;
 
 // Skins that the player lacks come first, and among them those of the player's own cars.
-std::optional<schema::CarBaseId> DrawSkin(Player& player, const schema::TCarSkinSlotPrefab& slot) {
+std::optional<schema::CarBaseId> DrawSkin(Player& player, const schema::TCarSkinSlotPrefab& slot, const Rows<schema::TCarSkinSlot>& drawn) {
   std::vector<schema::CarBaseId> forOwnCars, forOthers, owned;
   for (const auto& skin : player.prefabs.carSkinList) {
-    if (ToText(skin->rarity) != ToText(slot.type)) continue;
+    if (ToText(skin->rarity) != ToText(slot.type) || FindRecord(drawn, &schema::TCarSkinSlot::carBaseId, skin->carBaseId)) continue;
     bool hasCar = OwnsModel(player, player.catalogue.FindCar(skin->carBaseId)->carModel);
     (FindOwnedCar(player, skin->carBaseId) ? owned
      : hasCar                              ? forOwnCars
@@ -33,7 +33,7 @@ void DrawSkinShop(Player& player) {
                                    .nextUpdateTimestamp = TimestampOfDay(player.today + 1),
                                    .lastUpdateTimestamp = player.timestamp};
   for (const auto& slot : player.prefabs.carSkinSlots)
-    if (std::optional<schema::CarBaseId> skin = DrawSkin(player, *slot))
+    if (std::optional<schema::CarBaseId> skin = DrawSkin(player, *slot, section.slots))
       AddRow(section.slots,
              {.type = slot->type, .price = slot->price, .carBaseId = *skin, .purchased = false});
   player.Server().skinShopSection = section;

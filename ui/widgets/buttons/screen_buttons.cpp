@@ -7,6 +7,7 @@
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/shop/earlier/earlier_shop_screens.h"
 
 namespace zr {
 
@@ -65,7 +66,12 @@ void ShowScreenButton::Describe(FieldTable& table) {
   table.Field("screenName", &ShowScreenButton::screenName);
 }
 
-void ShowShopScreenButton::OnSelect() { SelectOrPush(ScreensByName::GetOrCreate("ShopScreen")); }
+void ShowShopScreenButton::OnSelect() {
+  const Ref<ShopScreen> shop = ScreenController::Instance().GetScreen<ShopScreen>();
+  if (!shop) return;
+  SelectOrPush(shop);
+  ShopScreen::ShowOnSelectedTab(ShopScreen::TypeScroll(_tab));
+}
 
 void ShowShopScreenButton::Describe(FieldTable& table) {
   SelectableButton::Describe(table);

@@ -100,10 +100,11 @@ TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnes) {
 
 TEST_F(ShopTest, TheSkinShopRenewsEachDayOrAfterAVideo) {
   auto slots = *player->Do<TRpcMethod::update_shop_skins>().skinShopSection->slots;
-  ASSERT_EQ(slots.size(), 3u);
+  ASSERT_EQ(slots.size(), 4u);
   EXPECT_EQ(slots[0]->carBaseId, CarBaseId::Slugward_V01);
+  EXPECT_NE(slots[1]->carBaseId, CarBaseId::Slugward_V01) << "two slots of one rarity";
   player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 0}, "not_enough_funds");
-  player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 3}, "invalid");
+  player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 4}, "invalid");
   player->Cheat({"Coin#500"});
   player->Do<TRpcMethod::buy_shop_skin>({.slotIdx = 0});
   player->Refused<TRpcMethod::buy_shop_skin>({.slotIdx = 0}, "already_purchased");
@@ -149,6 +150,16 @@ TEST_F(ShopTest, OffersAndOneTimeRewardsAreTakenOnce) {
   EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#90"});
   player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
   player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = "new_wheels"}, "failed");
+}
+
+TEST_F(ShopTest, ASuperOffersCarExcludesTheBundle) {
+  player->Cheat({"Exp#60000"});
+  const auto offers = FindRecords(player->Do<TRpcMethod::available_offers>().offers, &schema::TOfferStatus::type,
+                                  schema::TOfferType::super_offer);
+  ASSERT_EQ(offers.size(), 3u);
+  player->Do<TRpcMethod::add_one_time_reward>({.rewardId = offers[0]->id});
+  player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = offers[2]->id}, "failed");
+  EXPECT_TRUE(player->Owns(CarBaseId::Cloudpip_V01));
 }
 
 TEST_F(ShopTest, AnOffersFurtherDaysComeAsMail) {

@@ -16,11 +16,10 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
+#include "ui/screens/shop/daily/shop_daily_items.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/display/optional_parts.h"
-#include "ui/widgets/prices/cost_labels.h"
 #include "ui/widgets/resources/resource_icons.h"
-#include "ui/widgets/reward_cells/universal_reward.h"
 
 namespace zr {
 
@@ -184,18 +183,18 @@ void EarnResourceCareerWidget::OnClickGo() {
 // --- the shop ---
 
 bool EarnResourceDailyDealsViewModelHelper::Find(EarnResourceDailyDealsViewModel& model) const {
-  model.item = FeaturesManager::shopDailyDeals.FindDailyItemForResource(resourceId);
-  return model.item && FeaturesManager::shopDailyDeals.HasScreen();
+  const auto deal = FeaturesManager::shopDailyDeals.FindDailyItemForResource(resourceId);
+  if (deal) model.item = ShopDailyPackModel::CreateFromGeneratedItem(deal);
+  return deal && FeaturesManager::shopDailyDeals.HasScreen();
 }
 
 void EarnResourceDailyDealsView::Repaint(const EarnResourceDailyDealsViewModel& model) {
-  _item->Set({.rewardId = model.item->item});
-  _price->Set(*model.item->price);
+  _item->Repaint(model.item);
 }
 
 void EarnResourceDailyDealsView::Describe(FieldTable& table) {
   EarnResourceFeatureViewOf::Describe(table);
-  table.Field("item", &EarnResourceDailyDealsView::_item).Field("price", &EarnResourceDailyDealsView::_price);
+  table.Field("item", &EarnResourceDailyDealsView::_item);
 }
 
 void EarnResourceLootboxLocalization::Describe(FieldTable& table) {

@@ -7,12 +7,12 @@
 #include "platform/content/resources.h"
 #include "ui/features/feature_handlers.h"
 #include "ui/screens/garage/ways_to_earn/earn_resource_feature_widget.h"
+#include "ui/screens/shop/daily/shop_daily_pack_model.h"
 
 namespace zr {
 
-class UICost;
+class ShopDailyItem;
 class UIIconLootbox;
-class UIUniversalReward;
 
 // --- a race or a chapter of the campaign ---
 
@@ -150,7 +150,7 @@ class EarnResourceCareerWidget
 // --- a deal of the day ---
 
 struct EarnResourceDailyDealsViewModel : EarnResourceFeatureViewModel {
-  std::shared_ptr<schema::TGeneratedDailyItem> item;
+  ShopDailyPackModel::DailyItem item;
 };
 
 struct EarnResourceDailyDealsViewModelHelper
@@ -164,8 +164,7 @@ class EarnResourceDailyDealsView : public EarnResourceFeatureViewOf<EarnResource
   static void Describe(FieldTable& table);
 
  private:
-  Ref<UIUniversalReward> _item;
-  Ref<UICost> _price;
+  Ref<ShopDailyItem> _item;
 };
 
 class EarnResourceDailyDealsWidget

@@ -22,6 +22,7 @@ class BaseShopOfferPack : public Component, public IShopPack {
 
   bool NeedNotificationsUpdate() const override { return _needNotificationsUpdate; }
   void RepaintAvailability() override {}
+  std::vector<ShopItemPtr> GetItems() const override { return {}; }
 
   void OnCreated() override;
   static void Describe(FieldTable& table);

@@ -7,6 +7,7 @@
 #include "ui/screens/leagues/modes/league_mode_screen.h"
 #include "ui/screens/offers/cars/car_upgrade_reward_popup.h"
 #include "ui/screens/offers/info/offer_info_screen.h"
+#include "ui/screens/offers/notifications/offers_popup.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
 
@@ -80,6 +81,31 @@ TEST_F(OfferScreen, AnUpgradeShowsTheCarBeforeAndAfter) {
   const auto& model = *Stack().Top()->GetViewModel<RewardOfferCarUpgradeViewModel>();
   EXPECT_EQ(model.carBeforeUpgrade->Level(), level);
   EXPECT_EQ(model.carAfterUpgrade->Level(), level + 3);
+}
+
+TEST_F(OfferScreen, ABeginnersCarArrivesWithItsLevels) {
+  StartWithEveryOffer();
+  Open("pro_wheels");
+  EXPECT_FALSE(Shows("+0"));
+  Click("OfferPurchaseView.purchaseButton");
+  Await<RewardsScreen>();
+  EXPECT_EQ(Profile::GetCarById("Paceblade_V01")->Level(), 5);
+}
+
+TEST_F(OfferScreen, ACardIsTakenInEitherOfItsPopups) {
+  StartWithEveryOffer();
+  const int gear = Gear();
+  for (const auto& open : std::vector<std::function<void()>>{
+           [] { OfferSceneScreen::Open(schema::TOfferType::currency_pack); },
+           [] { OffersPopup::Open(schema::TOfferType::exclusive_event); }}) {
+    open();
+    Pass(1);
+    Click("ShopOfferPack.purchaseButton");
+    Await<RewardsScreen>();
+    Click("RewardsScreenView.collectBtn");
+    Await<GarageScreen>();
+  }
+  EXPECT_EQ(Gear(), gear + 1500 + 1000);
 }
 
 TEST_F(OfferScreen, PacksAddUpTheirDaysAndBonuses) {

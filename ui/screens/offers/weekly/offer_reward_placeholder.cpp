@@ -40,8 +40,9 @@ void OfferRewardPlaceholder::Describe(FieldTable& table) {
 bool WeeklyRewardIcons::CanShow(const std::string& item) {
   using enum ExplicitDropType;
   const ExplicitDropType type = ItemRegistry::GetExplicitDropType(item);
-  return type == CarParts || type == ClassMaterials || type == Blueprints || type == Tool ||
-         Contains(ItemRegistry::CurrencyExplicitDropTypes(), type);
+  if (type == CarParts || type == ClassMaterials || type == Blueprints || type == Tool)
+    return TryToParseIdCountString(item).has_value();
+  return Contains(ItemRegistry::CurrencyExplicitDropTypes(), type);
 }
 
 std::string WeeklyRewardIcons::NameOf(const std::string& itemId, int count) {

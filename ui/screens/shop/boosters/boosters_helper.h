@@ -74,6 +74,7 @@ class BoostersHelper : public SingletonDontdestroy<BoostersHelper> {
     std::string _ticketsRecoveryTimeDecreased = "(tickets recovery time decreased)";
   };
 
+  static bool IsInitializeOnServer() { return false; }
   static const TextGenerator& TextGen() { return Instance()->_textGenerator; }
   static ShopItemsManager& ShopItems() { return Instance()->_shopItems; }
 

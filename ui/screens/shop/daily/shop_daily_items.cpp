@@ -118,7 +118,7 @@ void ShopDailyItem::RunAnimation() {
 
 void ShopDailyItem::OnClick() {
   using Placement = AdsManager::Placement;
-  if (!_viewModel || _viewModel->purchased) return;
+  if (!_onBuy || !_viewModel || _viewModel->purchased) return;
   const auto buy = [self = Ref(this), deal = *_viewModel](AdsManager::Done onComplete) {
     if (self)
       self->_onBuy(*self, deal, onComplete, deal.isFree,

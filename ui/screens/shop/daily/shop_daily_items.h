@@ -27,7 +27,7 @@ class ShopDailyItem : public Component {
   using BuyAction = std::function<void(ShopDailyItem& cell, const Deal& deal, AdsManager::Done onComplete,
                                        bool isAdReward, AdsManager::Placement placement)>;
 
-  void SetBuyAction(BuyAction onBuy) { _onBuy = std::move(onBuy); }
+  void SetBuyAction(BuyAction onBuy) { _onBuy = std::move(onBuy); }  // without one the card only shows
   void Repaint(const Deal& deal);
   void SetStateLocked();
   void RunAnimation();

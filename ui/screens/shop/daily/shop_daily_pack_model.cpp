@@ -15,17 +15,25 @@ bool ShopDailyPackModel::DailyItem::IsStillOffered() const {
          Currencies::LoadFromFunds(*deal->price) == Currencies::LoadFromFunds(price);
 }
 
+ShopDailyPackModel::DailyItem ShopDailyPackModel::CreateFromGeneratedItem(
+    const std::shared_ptr<schema::TGeneratedDailyItem>& item) {
+  const auto& offered = *Profile::Server().dailyItems->generatedItems;
+  const auto place = std::ranges::find(offered, item);
+  const DailyDeal deal{place == offered.end() ? -1 : int(place - offered.begin()), item};
+  return {.rewardId = item->item,
+          .price = *item->price,
+          .purchased = item->purchased,
+          .isFree = deal.IsFree(),
+          .cost = deal.Price().value_or(CashAmount()).amount,
+          .index = deal.itemIdx};
+}
+
 void ShopDailyPackModel::Update() {
   items.clear();
   const std::vector<DailyDeal> deals = ShopDailyPack::GetDailyPacks();
   for (const DailyDeal& deal : deals) {
     if (!deal.IsSpecial()) {
-      items.push_back({.rewardId = deal.item->item,
-                       .price = *deal.item->price,
-                       .purchased = deal.item->purchased,
-                       .isFree = deal.IsFree(),
-                       .cost = deal.Price().value_or(CashAmount()).amount,
-                       .index = deal.itemIdx});
+      items.push_back(CreateFromGeneratedItem(deal.item));
       continue;
     }
     const LeaguePtr league = LeagueManager::CurrentLeague();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "schema/types/economy.h"
+#include "schema/types/shop.h"
 
 namespace zr {
 
@@ -33,6 +34,7 @@ struct ShopDailyPackModel {
   SpecialItem special;
   std::vector<DailyItem> items;
 
+  static DailyItem CreateFromGeneratedItem(const std::shared_ptr<schema::TGeneratedDailyItem>& item);
   void Update();  // from the profile
 };
 

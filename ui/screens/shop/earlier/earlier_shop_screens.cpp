@@ -77,11 +77,15 @@ Ref<Component> ShopScreenV2::SectionOf(ShopScreens::CenteredOn tab) const {
   }
 }
 
+void ShopScreenV2::RegisterCustomPack() {
+  const auto& customPacks = RemotePrefabsManager::Prefabs().customPacks;
+  if (customPacks.empty()) return;
+  ShowAndAdd(_customPack);
+  _customPack->SetData(customPacks[0], ShopSection::None);
+}
+
 void ShopScreenV2::OnStarted() {
-  if (const auto& customPacks = RemotePrefabsManager::Prefabs().customPacks; !customPacks.empty()) {
-    ShowAndAdd(_customPack);
-    _customPack->SetData(customPacks[0], ShopSection::None);
-  }
+  RegisterCustomPack();
   BoostersHelper::ShopItems().UpdateBoosters();
   for (const Ref<Component>& pack :
        std::vector<Ref<Component>>{_weeklyPack, _dailyPack, _boxesPack, _goldPack, _gearsPack})

@@ -104,6 +104,7 @@ class ShopScreenV2 : public ShopScreenOfPacks<ShopScreenV2> {
   static void Describe(FieldTable& table);
 
  private:
+  void RegisterCustomPack();
   Ref<Component> SectionOf(ShopScreens::CenteredOn tab) const;
 
   Ref<ShopCurrencyPack> _gearsPack, _goldPack;

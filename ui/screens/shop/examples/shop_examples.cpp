@@ -1,6 +1,11 @@
+#include "meta/offers/offers_helper.h"
 #include "platform/content/resources.h"
 #include "platform/core/format.h"
+#include "server/calls/developer_calls.h"
+#include "server/facade/network_service_manager.h"
 #include "ui/examples/screen_examples.h"
+#include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
+#include "ui/screens/shop/daily/shop_daily_pack.h"
 #include "ui/screens/shop/earlier/bank_screens.h"
 #include "ui/screens/shop/earlier/earlier_shop_screens.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
@@ -14,6 +19,21 @@ template <ShopTab tab>
 Routine OpenShopTab() {
   ShopScreenWithTabs::Open(tab);
   co_await Seconds(1);  // the top bar changes its counters
+}
+
+// The account first reaches the levels at which the later offers appear.
+template <schema::TOfferType type>
+Routine OpenShopOffer() {
+  server::CheatAdd("Exp#60000").OnResult(OffersHelper::TryUpdateOffers);
+  while (NetworkServiceManager::IsAwaitingServer()) co_await NextFrame();
+  ShopScreenWithTabs::Open(type);
+  co_await Seconds(1);
+}
+
+// A deal's card also stands among the ways to earn what it gives.
+Routine OpenWaysToEarnADeal() {
+  WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::LevelUp, {*ShopDailyPack::GetDailyPacks().at(1).item->item});
+  co_return;
 }
 
 template <class TScreen>
@@ -34,6 +54,8 @@ const bool shopExamplesAdded = AddScreenExamples({
     {"ShopScreen_V4", "coins", OpenShopTab<ShopTab::Gold>},
     {"ShopScreen_V4", "tickets", OpenShopTab<ShopTab::Tickets>},
     {"ShopScreen_V4", "partners", OpenShopTab<ShopTab::OfferWall>},
+    {"ShopScreen_V4", "promotion", OpenShopOffer<schema::TOfferType::league_promotion>},
+    {"WaysToEarnPopUp", "deal", OpenWaysToEarnADeal},
     {"ShopScreen", "", OpenEarlierScreen<ShopScreen>},
     {"ShopScreenV2", "", OpenEarlierScreen<ShopScreenV2>},
     {"BankScreen", "", OpenEarlierScreen<BankScreen>},

@@ -14,7 +14,8 @@
 #include "server/calls/shop_calls.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
-#include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/offers/notifications/offers_popup.h"
+#include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/items/shop_item_box.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
@@ -54,13 +55,13 @@ void ShopOfferPack::OnClick() {
 
 void ShopOfferPack::OnPurchased(const Offer& offer) {
   _waitForBuy = false;
-  for (const std::string_view screen : {"OffersPopup", "OfferSceneScreen"})
-    if (ScreensByName::IsTop(screen)) ScreenController::Instance().PopScreen();
+  OffersPopup::Hide();
+  OfferSceneScreen::Hide();
   SetInteractable(false);
 
   ItemList rewards;  // cars are left to the unboxing
   for (const std::string& reward : offer.Rewards()) {
-    if (CarInfo::IsCar(reward)) continue;
+    if (CarInfo::IsCar(ItemRegistry::GetItemId(reward))) continue;
     LogInfo("{0}", reward);
     rewards.push_back(reward);
   }

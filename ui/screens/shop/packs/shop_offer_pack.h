@@ -19,7 +19,6 @@ class UICost;
 class ShopOfferPack : public BaseShopOfferPack {
  public:
   void Repaint() override;
-  std::vector<ShopItemPtr> GetItems() const override { return {}; }
 
   void OnCreated() override;
   void OnFrame() override { UpdateTimer(); }
@@ -63,7 +62,6 @@ class ShopOfferPack : public BaseShopOfferPack {
 class ShopNestedOfferPack : public BaseShopOfferPack {
  public:
   void Repaint() override;
-  std::vector<ShopItemPtr> GetItems() const override { return {}; }
 
   static void Describe(FieldTable& table);
 

@@ -5,6 +5,9 @@
 #include "platform/content/resources.h"
 #include "platform/controls/toggle.h"
 #include "schema/types/cars.h"
+#include "schema/types/economy_calls.h"
+#include "server/calls/developer_calls.h"
+#include "server/calls/shop_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/common/common_screens_manager.h"
@@ -12,8 +15,11 @@
 #include "ui/framework/popups/warning_popup.h"
 #include "ui/screens/offers/packs/base_shop_offer_pack.h"
 #include "ui/screens/shop/boosters/shop_item_booster.h"
+#include "ui/screens/shop/boxes/crate_reward.h"
 #include "ui/screens/shop/daily/shop_daily_pack.h"
 #include "ui/screens/shop/earlier/bank_screens.h"
+#include "ui/screens/shop/earlier/earlier_shop_screens.h"
+#include "ui/screens/shop/earlier/timed_packs.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/tests/unboxing.h"
@@ -72,6 +78,15 @@ struct Shop : ScreenTest {
     const Ref<UICost> cost = Find(control)->GetInChildren<UICost>();
     return {cost->CasheType(), cost->Count()};
   }
+  static Vec2 OfferButton(schema::TOfferType type) {
+    for (const std::string& name : NamedControls::Tappable())
+      if (name.starts_with("ShopOfferPack.purchaseButton") && Find(name)->GetInParents<BaseShopOfferPack>()->Type() == type)
+        return NamedControls::TapPoint(name);
+    return {};
+  }
+  static void CreateEarlier(const char* screen) {
+    Stack().CreateScreen(Resources::LoadTemplate(Format("ui/shop/earlier/{0}", screen)));
+  }
   static Currencies Wallet() { return Currencies::LoadFromFunds(*Profile::Server().fund); }
   static Currencies Without(const Currencies& wallet, CashAmount price) {
     return wallet + Currencies::Of(price.type, -price.amount);
@@ -93,6 +108,15 @@ TEST_F(Shop, SellsPacksAtTheirPriceAndLeadsOnWhenMoneyIsShort) {
   Approve();
   EXPECT_EQ(Wallet(), left);
   EXPECT_EQ(TabName(), "shop_glint_gold");
+
+  for (const int coins : {40, 20}) {  // only the first pack counts double
+    Visit(Tab::Gold);
+    EXPECT_EQ(Find("ShopItemBox.button")->Get<ShopItemBox>()->HasBonus(), coins == 40);
+    const int expected = Profile::Coins() + coins;
+    Press("ShopItemBox.button");
+    Approve();
+    EXPECT_EQ(Profile::Coins(), expected);
+  }
 
   Visit(Tab::Tokens);
   Press("ShopItemBox.button[9]");
@@ -231,6 +255,45 @@ TEST_F(Shop, SellsBoxesAndGivesOneForAds) {
   EXPECT_TRUE(ScreensByName::IsTop("CarSelectScreen"));
 }
 
+TEST_F(Shop, TheSecondCrateHoldsACar) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  server::CheatAdd("CratePoint#90");
+  server::BuyCrateReward({.carForUVP = schema::CarModel::Gillrider});
+  Visit(Tab::MaterialLootbox);
+  const auto crate = ShopItemBoxLootboxCrateReward::GetInfo();
+  ASSERT_TRUE(crate->carInfo);
+  EXPECT_TRUE(Find("ShopItemBoxLootboxCrateReward.carContainerState")->IsActive());
+  const Vec2 collect = NamedControls::TapPoint("ShopItemBoxLootboxCrateReward.button");
+  Tap(collect);
+  Tap(collect);
+  WaitFor("UnpackScreen");
+  EXPECT_TRUE(Profile::HasCar(crate->carInfo->carBaseId));
+  EXPECT_EQ(Profile::GetCashByType(TCashType::CratePoint), 48);
+  FinishUnboxing(world);
+  Settle();
+  EXPECT_FALSE(ShopItemBoxLootboxCrateReward::GetInfo()->carInfo);
+}
+
+TEST_F(Shop, GivesThePromotionsGiftAndTheSuperOffersCars) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  Visit(Tab::Offers);  // it fetches the offers
+  ShopScreenWithTabs::Open(schema::TOfferType::league_promotion);
+  Settle();
+  const int gears = Profile::Gears();
+  Tap(OfferButton(schema::TOfferType::league_promotion));
+  WaitFor("RewardsScreen");
+  EXPECT_GE(Profile::Gears(), gears + 1000);
+  ReturnToShop();
+  EXPECT_FALSE(OffersHelper::GetOfferByType(schema::TOfferType::league_promotion));
+
+  Visit(Tab::Offers);
+  Click("OfferPurchaseView.purchaseButton[1]");
+  WaitFor("UnpackScreen");
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Cloudpip_V01));
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Dunerattler_V01));
+  EXPECT_FALSE(OffersHelper::Instance()->GetSuperOffers().IsSuperOfferAvailable());
+}
+
 TEST_F(Shop, GivesAFreeOfferOnceAndStartsAndPaysTheDelivery) {
   Start(Tab::Tickets);
   const OfferPtr offer = OffersHelper::GetOfferByType(schema::TOfferType::weekly_pack);
@@ -238,13 +301,7 @@ TEST_F(Shop, GivesAFreeOfferOnceAndStartsAndPaysTheDelivery) {
   ShopScreenWithTabs::Open(offer->Type());
   Settle();
   const int gears = Profile::Gears();
-  const Vec2 button = [&] {
-    for (const std::string& name : NamedControls::Tappable())
-      if (name.starts_with("ShopOfferPack.purchaseButton") &&
-          Find(name)->GetInParents<BaseShopOfferPack>()->Type() == offer->Type())
-        return NamedControls::TapPoint(name);
-    return Vec2();
-  }();
+  const Vec2 button = OfferButton(offer->Type());
   Tap(button);
   Tap(button);
   WaitFor("RewardsScreen");
@@ -298,10 +355,46 @@ TEST_F(Shop, OpensWhereItIsAskedToAndGlidesBetweenTabs) {
   WaitFor("EventsScreen");
 }
 
+TEST_F(Shop, TheEarlierShopsSellTheirOwnPacks) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  CreateEarlier("ShopScreenV2");
+  ShopScreenV2::Open(Tab::Special);
+  Settle();
+  const int coins = Profile::Coins(), tickets = Profile::GetCashByType(TCashType::AutoraceTicket);
+  Press("ShopCustomPack.button");
+  Approve();
+  EXPECT_EQ(Profile::Coins(), coins - 90);
+  EXPECT_TRUE(BoostersHelper::BoosterManager::IsBoosterActivated(schema::BoosterType::Vaziruru));
+
+  CreateEarlier("ShopScreen");
+  ShopScreen::Open();
+  Settle();
+  Find("ShopScreen.monthlyPack")->Get<ShopMonthlyPack>()->Items().at(1)->OnBuyClick();
+  Settle();
+  Approve();
+  EXPECT_EQ(Profile::Coins(), coins - 90 - 40);
+  EXPECT_EQ(Profile::GetCashByType(TCashType::AutoraceTicket), tickets + 10);
+}
+
+// A star stands for an icon.
+TEST_F(Shop, BoosterLinesNameTheirBonus) {
+  using enum schema::BoosterType;
+  using enum BoostersHelper::BoosterRaceTypes;
+  ASSERT_NO_FATAL_FAILURE(StartGame());
+  const auto line = [](auto type, auto race, bool isActive) {
+    std::string text = BoostersHelper::TextGen().GetBoostersText(type, race, true, isActive, true);
+    for (size_t tag; (tag = text.find('<')) != std::string::npos;) text.replace(tag, text.find('>') - tag + 1, text[tag + 1] == 's' ? "*" : "");
+    return text;
+  };
+  EXPECT_EQ(line(Vaziruru, Leagues, true), "*Victory bonus *250 (0/0 available)");
+  EXPECT_EQ(line(Vaziruru, Events, false), "Activate*Prize Booster to additionally get *150");
+  EXPECT_EQ(line(Ticket, Events, true), "*Ticket booster is active (tickets recovery time decreased)");
+  EXPECT_EQ(line(Fuel, Events, true), "");
+}
+
 TEST_F(Shop, TheNoticeLeadsToItsPageOfTheBank) {
   ASSERT_NO_FATAL_FAILURE(StartGame());
-  for (const char* name : {"BankScreen", "NoResourcesScreen"})
-    Stack().CreateScreen(Resources::LoadTemplate(Format("ui/shop/earlier/{0}", name)));
+  for (const char* name : {"BankScreen", "NoResourcesScreen"}) CreateEarlier(name);
   NoResourcesScreen::Open()->SetBankTabIndex(1);
   Settle();
   Press("NoResourcesScreen.buttonBuy");
