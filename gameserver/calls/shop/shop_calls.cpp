@@ -160,7 +160,8 @@ void GetDiscounts(Player& player, schema::TDiscountResponse& reply) {
 TBuyResult BuyCratesReward(Player& player, const schema::TBuyCratesRewardRequest& request) {
   const schema::CratesReward& crate = *player.prefabs.cratesReward;
   const schema::TCarInfo* car = request.carForUVP == schema::CarModel::None ? FindCrateCar(player) : nullptr;
-  const Items reward = {car ? ToText(car->carBaseId) : PartsOfTier(BestTierOf(player), crate.universalPartsCount)};
+  const Items reward = {car ? ToText(car->carBaseId)
+                            : PartsOfTier(BestTierOf(player), crate.universalPartsCount)};
   if (!PartsFit(player.catalogue, reward, request.carForUVP)) return TBuyResult::no_item;
   if (!Charge(player, {Amount(TCashType::CratePoint, crate.rewardPrice)}))
     return TBuyResult::not_enough_funds;

@@ -13,10 +13,13 @@ namespace {
 using schema::TRpcMethod;
 
 // Skins that the player lacks come first, and among them those of the player's own cars.
-std::optional<schema::CarBaseId> DrawSkin(Player& player, const schema::TCarSkinSlotPrefab& slot, const Rows<schema::TCarSkinSlot>& drawn) {
+std::optional<schema::CarBaseId> DrawSkin(Player& player, const schema::TCarSkinSlotPrefab& slot,
+                                          const Rows<schema::TCarSkinSlot>& drawn) {
   std::vector<schema::CarBaseId> forOwnCars, forOthers, owned;
   for (const auto& skin : player.prefabs.carSkinList) {
-    if (ToText(skin->rarity) != ToText(slot.type) || FindRecord(drawn, &schema::TCarSkinSlot::carBaseId, skin->carBaseId)) continue;
+    if (ToText(skin->rarity) != ToText(slot.type) ||
+        FindRecord(drawn, &schema::TCarSkinSlot::carBaseId, skin->carBaseId))
+      continue;
     bool hasCar = OwnsModel(player, player.catalogue.FindCar(skin->carBaseId)->carModel);
     (FindOwnedCar(player, skin->carBaseId) ? owned
      : hasCar                              ? forOwnCars

@@ -154,8 +154,8 @@ TEST_F(ShopTest, OffersAndOneTimeRewardsAreTakenOnce) {
 
 TEST_F(ShopTest, ASuperOffersCarExcludesTheBundle) {
   player->Cheat({"Exp#60000"});
-  const auto offers = FindRecords(player->Do<TRpcMethod::available_offers>().offers, &schema::TOfferStatus::type,
-                                  schema::TOfferType::super_offer);
+  const auto offers = FindRecords(player->Do<TRpcMethod::available_offers>().offers,
+                                  &schema::TOfferStatus::type, schema::TOfferType::super_offer);
   ASSERT_EQ(offers.size(), 3u);
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = offers[0]->id});
   player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = offers[2]->id}, "failed");

@@ -1,6 +1,7 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/saves/local_saves.h"
 #include "meta/offers/offers_helper.h"
+#include "meta/seasons/seasons_manager.h"
 #include "platform/canvas/label.h"
 #include "server/calls/developer_calls.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
@@ -54,6 +55,7 @@ TEST_F(OfferScreen, WhatIsShownArrivesOnce) {
 TEST_F(OfferScreen, OneOpensByItselfAndTheNextOnlyAfterAMainSection) {
   StartInMenu();
   LocalSaves::Saves().lastSessionTimestamp = UnbiasedTime::ToUnixSeconds();  // no news today
+  SeasonsManager::Instance()->SetSeasonIsSeen();
   AutomaticPopups::SetOn(true);
   Await<OfferSceneScreen>();
   const std::string first = OfferSceneScreen::CurrentOffer()->Id();
@@ -95,9 +97,9 @@ TEST_F(OfferScreen, ABeginnersCarArrivesWithItsLevels) {
 TEST_F(OfferScreen, ACardIsTakenInEitherOfItsPopups) {
   StartWithEveryOffer();
   const int gear = Gear();
-  for (const auto& open : std::vector<std::function<void()>>{
-           [] { OfferSceneScreen::Open(schema::TOfferType::currency_pack); },
-           [] { OffersPopup::Open(schema::TOfferType::exclusive_event); }}) {
+  for (const auto& open :
+       std::vector<std::function<void()>>{[] { OfferSceneScreen::Open(schema::TOfferType::currency_pack); },
+                                          [] { OffersPopup::Open(schema::TOfferType::exclusive_event); }}) {
     open();
     Pass(1);
     Click("ShopOfferPack.purchaseButton");

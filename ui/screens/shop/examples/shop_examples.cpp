@@ -1,4 +1,5 @@
 #include "meta/offers/offers_helper.h"
+#include "meta/rewards/drop_items_info.h"
 #include "platform/content/resources.h"
 #include "platform/core/format.h"
 #include "server/calls/developer_calls.h"
@@ -32,8 +33,9 @@ Routine OpenShopOffer() {
 
 // A deal's card also stands among the ways to earn what it gives.
 Routine OpenWaysToEarnADeal() {
-  WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::LevelUp, {*ShopDailyPack::GetDailyPacks().at(1).item->item});
-  co_return;
+  for (const DailyDeal& deal : ShopDailyPack::GetDailyPacks())
+    if (DropItemsInfo::GetDropItemType(*deal.item->item) == DropType::UpgradePart)
+      co_return void(WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::LevelUp, {*deal.item->item}));
 }
 
 template <class TScreen>

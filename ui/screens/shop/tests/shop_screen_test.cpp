@@ -80,7 +80,8 @@ struct Shop : ScreenTest {
   }
   static Vec2 OfferButton(schema::TOfferType type) {
     for (const std::string& name : NamedControls::Tappable())
-      if (name.starts_with("ShopOfferPack.purchaseButton") && Find(name)->GetInParents<BaseShopOfferPack>()->Type() == type)
+      if (name.starts_with("ShopOfferPack.purchaseButton") &&
+          Find(name)->GetInParents<BaseShopOfferPack>()->Type() == type)
         return NamedControls::TapPoint(name);
     return {};
   }
@@ -383,7 +384,8 @@ TEST_F(Shop, BoosterLinesNameTheirBonus) {
   ASSERT_NO_FATAL_FAILURE(StartGame());
   const auto line = [](auto type, auto race, bool isActive) {
     std::string text = BoostersHelper::TextGen().GetBoostersText(type, race, true, isActive, true);
-    for (size_t tag; (tag = text.find('<')) != std::string::npos;) text.replace(tag, text.find('>') - tag + 1, text[tag + 1] == 's' ? "*" : "");
+    for (size_t tag; (tag = text.find('<')) != std::string::npos;)
+      text.replace(tag, text.find('>') - tag + 1, text[tag + 1] == 's' ? "*" : "");
     return text;
   };
   EXPECT_EQ(line(Vaziruru, Leagues, true), "*Victory bonus *250 (0/0 available)");
