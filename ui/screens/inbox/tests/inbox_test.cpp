@@ -137,7 +137,7 @@ TEST_F(Inbox, TheNewsOpenScreensAndGiveTheirGiftOnce) {
   AwaitAndLeave<SeasonsScreen>();
   OpenNews();
   Click("WebArticleView.link[2]");
-  AwaitAndLeave<ShopScreenWithTabs>();
+  AwaitAndLeave<EventsScreen>();
 
   const auto follow = [](std::string_view address) {
     Stack().Top()->Object().GetInChildren<NewsFrame>()->OnMessage(WebAddress::Parse(address));
@@ -147,8 +147,8 @@ TEST_F(Inbox, TheNewsOpenScreensAndGiveTheirGiftOnce) {
   EXPECT_EQ(UpgradeScreen::CurrentCarId(), schema::CarBaseId::Gillrider_V01);
   AwaitAndLeave<UpgradeScreen>();
   OpenNews();
-  follow("open-screen://EventHub_V2?centerOn=none");
-  AwaitAndLeave<EventsScreen>();
+  follow("open-screen://ShopScreen_V4?centerOn=materiallootbox");
+  AwaitAndLeave<ShopScreenWithTabs>();
 
   const int coins = Coins();
   OpenNews();
