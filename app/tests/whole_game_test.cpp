@@ -9,7 +9,7 @@ namespace {
 using WholeGame = WorldTest;
 
 TEST_F(WholeGame, AnswersEveryUpwardInterfaceThatIsNotListed) {
-  StartGame();
+  StartMidGame();  // Some services start only for an account with an age.
   StartLocalRace();
   ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "NY_BIG"; }));
   Frames(500);

@@ -3,17 +3,19 @@
 #include "foundation/upward.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/tutorial_lessons.h"
-#include "platform/core/world_state.h"
-#include "platform/scene/frame.h"
 #include "server/profile/profile.h"
 #include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 
 namespace zr {
-namespace {
 
-class AllLessons : public Living, public TutorialLessons {
+// Hands the lessons to the tutorial's engine.
+class AllLessons : public SingletonDontdestroy<AllLessons>, public TutorialLessons {
  public:
-  AllLessons() { Profile::onProfileUpdate.Add(this, &AllLessons::SkipOutgrownLessons); }
+  void Init() override {
+    SingletonDontdestroy::Init();
+    Upward<TutorialLessons>::Offer(this);
+    Profile::onProfileUpdate.Add(this, &AllLessons::SkipOutgrownLessons);
+  }
 
  private:
   // A player whose lesson was broken off may do by themselves what it teaches, and then it can never run again. Features
@@ -53,8 +55,6 @@ class AllLessons : public Living, public TutorialLessons {
   }
 };
 
-const bool lessonsAnswerInEveryWorld = JoinFrame(
-    FramePhase::WorldStart, [](World&) { Upward<TutorialLessons>::Offer(&WorldState<AllLessons>()); });
+template struct Registered<AllLessons>;
 
-}  // namespace
 }  // namespace zr
