@@ -4,6 +4,7 @@
 #include "schema/types/campaign_calls.h"
 #include "schema/types/cars_calls.h"
 #include "schema/types/challenges_calls.h"
+#include "schema/types/economy_calls.h"
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
@@ -127,6 +128,13 @@ TEST_F(RacesTest, ChapterRewardsAreEarnedAndClaimedOnce) {
 }
 
 // A player who always comes second, spends on nothing but upgrades, and waits only for tickets.
+TEST_F(RacesTest, TheSponsorPaysAShareForEachCampaignWin) {
+  player->Cheat({"Exp#60000"});
+  player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "campaign_bonus"});
+  EXPECT_TRUE(RaceCampaign("race_1_1", 0).bonusGrowInvestRewards.empty());
+  EXPECT_EQ(RaceCampaign("race_1_1", 1).bonusGrowInvestRewards, Items{"Coin#10"});
+}
+
 TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
   int races = 0;
   for (const auto& chapter : prefabs.campaignChapters) {

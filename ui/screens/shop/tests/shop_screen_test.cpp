@@ -6,8 +6,10 @@
 #include "platform/controls/toggle.h"
 #include "schema/types/cars.h"
 #include "schema/types/economy_calls.h"
+#include "schema/types/prefabs.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/shop_calls.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/common/common_screens_manager.h"
@@ -31,6 +33,10 @@ namespace {
 
 using schema::TCashType;
 using Tab = ShopScreenWithTabs::CenteredOn;
+
+struct CustomPackCards : ShopPackItemBoxAbstract<schema::CustomPack> {
+  std::vector<ShopItemPtr> GetItems() const override { return {}; }
+};
 
 struct Shop : ScreenTest {
   void Start(Tab tab) {
@@ -368,13 +374,22 @@ TEST_F(Shop, TheEarlierShopsSellTheirOwnPacks) {
   EXPECT_TRUE(BoostersHelper::BoosterManager::IsBoosterActivated(schema::BoosterType::Vaziruru));
 
   CreateEarlier("ShopScreen");
-  ShopScreen::Open();
+  const Ref<ShopScreen> first = ShopScreen::Open();
   Settle();
   Find("ShopScreen.monthlyPack")->Get<ShopMonthlyPack>()->Items().at(1)->OnBuyClick();
   Settle();
   Approve();
   EXPECT_EQ(Profile::Coins(), coins - 90 - 40);
   EXPECT_EQ(Profile::GetCashByType(TCashType::AutoraceTicket), tickets + 10);
+
+  // Each record gets a copy of the section, and the original hides.
+  SceneObject& original =
+      *Copy(Resources::LoadTemplate("ui/shop/section"), Find("ShopScreen.dailyPack")->Parent());
+  first->RegistertPacks<schema::CustomPack>(*RemotePrefabsManager::Prefabs().customPacks,
+                                            &original.Add<CustomPackCards>());
+  const auto shown = first->Object().GetAllInChildren<CustomPackCards>();
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(shown[0]->GetShopItem()->id, "all_boosters_day");
 }
 
 // A star stands for an icon.
