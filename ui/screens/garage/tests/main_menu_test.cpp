@@ -1,6 +1,7 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/seasons/seasons_manager.h"
 #include "schema/types/cars.h"
 #include "schema/types/seasonal_event.h"
 #include "services/ads/ad_mediation_sdk.h"
@@ -29,6 +30,7 @@ TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
   Await<MailingScreen>();
   EXPECT_FALSE(InboxPopup::InStack());
 
+  SeasonsManager::Instance()->SetSeasonIsSeen();
   AutomaticPopups::SetOn(true);
   MailingScreen::Hide();
   ASSERT_TRUE(FramesUntil([] { return InboxPopup::InStack(); }, 5));
