@@ -148,20 +148,32 @@ bool Land::TryToTake(const Plot& plot, float margin) {
   return true;
 }
 
-void Land::AddCell(Mesh& mesh, int column, int row) const {
+static constexpr int tileSide = 20;  // cells
+
+// A square that reaches a shore or the land's end is made of its quarters.
+void Land::AddCell(Mesh& mesh, int column, int row, int cells) const {
   constexpr Color quay{0.62f, 0.58f, 0.52f};
   constexpr std::array<std::array<int, 2>, 4> corners{{{0, 0}, {0, 1}, {1, 1}, {1, 0}}};
+  if (column >= _columns || row >= _rows) return;
   const Vec3 middle = NodePosition(column, row) + Vec3{cellSize / 2, 0, cellSize / 2};
+  bool isPlain = column + cells <= _columns && row + cells <= _rows;
+  for (int north = -1; north <= cells && isPlain && cells > 1; ++north)
+    for (int east = -1; east <= cells && isPlain; ++east)
+      isPlain = !IsWater(middle + Vec3{static_cast<float>(east), 0, static_cast<float>(north)} * cellSize);
+  if (!isPlain) {
+    for (const auto& [east, north] : corners) AddCell(mesh, column + east * cells / 2, row + north * cells / 2, cells / 2);
+    return;
+  }
   if (IsWater(middle)) return;
   const auto first = static_cast<uint32_t>(mesh.vertices.size());
   for (const auto& [east, north] : corners) {
-    const Vec3 position = NodePosition(column + east, row + north);
-    const Color& color = NodeAt(column + east, row + north).nearest.street->style.ground;
+    const Vec3 position = NodePosition(column + east * cells, row + north * cells);
+    const Color& color = NodeAt(column + east * cells, row + north * cells).nearest.street->style.ground;
     mesh.vertices.push_back({position, Vec3::Up(), {position.x, position.z}, PackColor(color)});
   }
   for (uint32_t corner : {0, 1, 2, 0, 2, 3}) mesh.indices.push_back(first + corner);
 
-  for (uint32_t i = 0; i < corners.size(); ++i) {
+  for (uint32_t i = 0; cells == 1 && i < corners.size(); ++i) {
     const Vec3 from = mesh.vertices[first + i].position, to = mesh.vertices[first + (i + 1) % 4].position;
     if (!IsWater(from + to - middle)) continue;
     const Vec3 down = Vec3::Up() * ((std::max(from.y, to.y) - waterLevel) / 2 + 1);
@@ -169,19 +181,21 @@ void Land::AddCell(Mesh& mesh, int column, int row) const {
   }
 }
 
+std::shared_ptr<Mesh> Land::BuildTile(int left, int top, int cells) const {
+  auto mesh = std::make_shared<Mesh>();
+  for (int row = top; row < top + tileSide; row += cells)
+    for (int column = left; column < left + tileSide; column += cells) AddCell(*mesh, column, row, cells);
+  mesh->sections = {{"ground", 0, static_cast<uint32_t>(mesh->indices.size())}};
+  mesh->Changed();
+  return mesh;
+}
+
 std::vector<std::shared_ptr<Mesh>> Land::BuildTiles() const {
-  constexpr int side = 20;  // cells
+  constexpr int coarseCells = 4;
   std::vector<std::shared_ptr<Mesh>> tiles;
-  for (int top = 0; top < _rows; top += side) {
-    for (int left = 0; left < _columns; left += side) {
-      Mesh& mesh = *tiles.emplace_back(std::make_shared<Mesh>());
-      for (int row = top; row < std::min(top + side, _rows); ++row)
-        for (int column = left; column < std::min(left + side, _columns); ++column)
-          AddCell(mesh, column, row);
-      mesh.sections = {{"ground", 0, static_cast<uint32_t>(mesh.indices.size())}};
-      mesh.Changed();
-    }
-  }
+  for (int top = 0; top < _rows; top += tileSide)
+    for (int left = 0; left < _columns; left += tileSide)
+      tiles.emplace_back(BuildTile(left, top, 1))->SetCoarse(BuildTile(left, top, coarseCells));
   return tiles;
 }
 

@@ -60,7 +60,8 @@ class Land {
   Vec3 NodePosition(int column, int row) const;
   const Node& NodeAt(int column, int row) const;  // the nearest one for what lies outside
   bool IsWater(const Vec3& place) const;
-  void AddCell(Mesh& mesh, int column, int row) const;
+  void AddCell(Mesh& mesh, int column, int row, int cells) const;  // a square of so many cells
+  std::shared_ptr<Mesh> BuildTile(int left, int top, int cells) const;
 
   std::vector<RoadPoint> _road;
   std::vector<Rect> _waters;

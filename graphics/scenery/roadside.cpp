@@ -69,6 +69,8 @@ class CityBuilder {
  private:
   static constexpr float standardWidth = 20;  // metres of road for which things across it are made
 
+  static constexpr float landDetailSize = 50;  // metres
+
   struct Pick {
     std::shared_ptr<Mesh> mesh;
     Color color;
@@ -136,7 +138,11 @@ class CityBuilder {
 
   // One sheet of water lies below all the land, and shows where that has holes.
   void AddLandAndWater() {
-    for (const std::shared_ptr<Mesh>& tile : _land.BuildTiles()) Add({tile}).castsShadow = false;
+    for (const std::shared_ptr<Mesh>& tile : _land.BuildTiles()) {
+      MeshRenderer& renderer = Add({tile});
+      renderer.castsShadow = false;
+      renderer.detailSize = landDetailSize;
+    }
     if (_track.waters.empty() || !_plan.water) return;
     Bounds bounds{{_track.waters.front().x, Land::waterLevel, _track.waters.front().y}, {}};
     for (const Rect& water : _track.waters)

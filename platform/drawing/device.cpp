@@ -43,7 +43,7 @@ Device::Description DescribeContext() {
   Device::Description found{reinterpret_cast<const char*>(glGetString(GL_RENDERER)),
                             epoxy_has_gl_extension("GL_KHR_texture_compression_astc_ldr")};
   // A software renderer offers it too, at many times the cost of a frame.
-  if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic") && !found.renderer.starts_with("llvmpipe"))
+  if (epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic") && !found.IsSoftware())
     glGetIntegerv(GL_MAX_TEXTURE_MAX_ANISOTROPY_EXT, &found.anisotropy);
   found.vendor = reinterpret_cast<const char*>(glGetString(GL_VENDOR));
   found.shaderLevel = epoxy_gl_version();

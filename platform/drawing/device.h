@@ -44,6 +44,8 @@ class Device {
     Api api = Api::OpenGl;
     std::string vendor;
     int shaderLevel = 0;  // ten times the version of the graphics interface: 32 for 3.2
+
+    bool IsSoftware() const { return renderer.starts_with("llvmpipe"); }
   };
   static const Description& Info();
   // Frees what the driver keeps for compiling shaders; it starts afresh with the next one.
@@ -54,6 +56,7 @@ class Device {
     bool anisotropicFiltering = true;  // for the textures that ask for it
     int verticalSyncCount = 1;         // screen refreshes for each frame; 0: frames don't wait for the screen
     int targetFrameRate = 0;           // frames a second, while they don't wait for the screen; 0: no limit
+    bool reusesPictures = false;       // shadows, bloom and the like are not drawn in every frame: see Refresh
   };
   static Quality& CurrentQuality();  // starts anew with each world
 };

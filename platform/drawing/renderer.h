@@ -27,6 +27,8 @@ class Renderer : public Component {
   float farthest = 0;      // metres from a camera beyond which it isn't drawn; 0: always drawn
   float detail = 1;        // multiplies the distance from which the coarse version of its mesh is drawn
 
+  // For a mesh that is large and flat: the size of the details that its coarse version lacks, in metres. 0: its own size.
+  float detailSize = 0;
   // Values that go before the materials' for this renderer alone. With any of them it shares no draw call.
   PropertyBlock properties;
   std::vector<PropertyBlock> sectionProperties;  // by section; go before `properties`

@@ -27,6 +27,7 @@ template struct Registered<TrackScenery>;
 namespace {
 
 constexpr float roadDistanceMult = 2;  // the road shows from twice as far as ordinary chunks
+constexpr float borderDetailSize = 20;  // metres, of the kerb's pattern and the broken lines as a driver sees them
 constexpr float rowLength = 2;         // metres along the road between two rows of vertices
 
 // A corner of the cross-section that is drawn out along the road: metres outwards from a side's lane, and upwards.
@@ -91,12 +92,18 @@ class SegmentBuilder {
     return mesh;
   }
 
-  std::shared_ptr<Mesh> BuildBorders(Wall::SurfaceType type) const {
+  std::shared_ptr<Mesh> BuildBorders(Wall::SurfaceType type, bool isCoarse = false) const {
+    constexpr float fineTolerance = 0.02f, coarseTolerance = 0.3f;  // metres
     auto mesh = std::make_shared<Mesh>();
-    ExtrudeBorders(*mesh, kerb, red, white);
-    for (float share : {0.3f, 0.7f}) AddDashes(*mesh, share);
+    if (isCoarse) {
+      ExtrudeBorders(*mesh, kerb, Lerp(red, white, 0.5f), Lerp(red, white, 0.5f), coarseTolerance);
+    } else {
+      mesh->SetCoarse(BuildBorders(type, true));
+      ExtrudeBorders(*mesh, kerb, red, white);
+      for (float share : {0.3f, 0.7f}) AddDashes(*mesh, share);
+    }
     EndSection(*mesh, "kerb");
-    ExtrudeBorders(*mesh, wall, plain, plain);
+    ExtrudeBorders(*mesh, wall, plain, plain, isCoarse ? coarseTolerance : fineTolerance);
     AddNoses(*mesh, 0.9f);
     EndSection(*mesh, type == Wall::SurfaceType::Concrete ? "wall" : "walls/" + ToText(type));
     mesh->Changed();
@@ -250,14 +257,27 @@ class SegmentBuilder {
     return PointAt(edge.side == Side::Left ? 0 : _length, {side, Track::laneInset, 0});
   }
 
+  // Leaves out the rows without which the border moves by less than the tolerance, in metres.
+  std::vector<float> Thinned(const std::vector<float>& rows, Side side, float tolerance) const {
+    constexpr float longest = 24;  // metres, because fog is worked out for the corners
+    const auto at = [&](float distance) { return PointAt(distance, {side, Track::laneInset, 0}); };
+    std::vector<float> kept{rows.front()};
+    for (size_t i = 1; i + 1 < rows.size(); ++i) {
+      const float from = kept.back(), to = rows[i + 1];
+      if (to - from > longest || Distance(at((from + to) / 2), (at(from) + at(to)) / 2) >= tolerance) kept.push_back(rows[i]);
+    }
+    if (rows.size() > 1) kept.push_back(rows.back());
+    return kept;
+  }
+
   void ExtrudeBorders(Mesh& mesh, std::span<const ProfilePoint> profile, const Color& even,
-                      const Color& odd) const {
+                      const Color& odd, float tolerance = 0) const {
     std::vector<ProfilePoint> mirrored(profile.rbegin(), profile.rend());
     for (ProfilePoint& point : mirrored) point.side = Side::Left;
     for (const std::vector<float>& rows : BorderRows(Side::Left))
-      Extrude(mesh, rows, mirrored, even, odd, false);
+      Extrude(mesh, Thinned(rows, Side::Left, tolerance), mirrored, even, odd, false);
     for (const std::vector<float>& rows : BorderRows(Side::Right))
-      Extrude(mesh, rows, profile, even, odd, false);
+      Extrude(mesh, Thinned(rows, Side::Right, tolerance), profile, even, odd, false);
   }
 
   const RoadSegment& _segment;
@@ -390,6 +410,7 @@ void TrackScenery::OnCreated() {
     const bool isSeen = !UNetwork::IsServer() || World::Current().GetSettings().drawing;
     borders.AddMesh(isSeen ? builder.BuildBorders(part.wall) : std::make_shared<Mesh>(),
                     builder.BuildBarriers());
+    borders.object.Get<MeshRenderer>()->detailSize = borderDetailSize;
     // What scraping costs is the collision settings' business, not the solver's.
     borders.object.Get<MeshCollider>()->material = Resources::Load<SurfaceMaterial>("surfaces/slippery");
     // A chunk would switch renderers on these layers off for good if they stood below it.

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "platform/drawing/refresh.h"
 #include "platform/scene/object.h"
 #include "rendering/post/camera_context.h"
 #include "rendering/post/hdr_controller.h"
@@ -152,6 +153,7 @@ class PostProcessor : public Component {
   void PostProcess();
   RadialBlur MeasureRadialBlur();
   void DownsampleScene(BlurTechnique technique, const RadialBlur& blur);
+  void DrawBrightPass(BlurTechnique technique);
   void DrawBloom();
   void Precompose(BlurTechnique technique, const RadialBlur& blur);
   void ComposeContext();
@@ -173,6 +175,7 @@ class PostProcessor : public Component {
   std::shared_ptr<Material> _flareMaterial;
   DistortionBlurEffect _distortionBlurEffect;
   Ref<PostProcessorParams> _paramsForPreview;
+  Refresh _bloomRefresh{3};
 };
 
 }  // namespace zr

@@ -128,7 +128,10 @@ void PostProcessor::PostProcess() {
 
   context.sceneTexture->filter = Texture::Filter::Linear;
   if (!isSimplified) DownsampleScene(technique, blur);
-  DrawBloom();
+  if (ContextCount() > 1 || _bloomRefresh.IsDue()) {  // Contexts share the bloom's targets.
+    if (!isSimplified) DrawBrightPass(technique);
+    DrawBloom();
+  }
   Precompose(technique, blur);
 }
 
@@ -161,14 +164,16 @@ void PostProcessor::DownsampleScene(BlurTechnique technique, const RadialBlur& b
     wireframePostEffect->AddHighlight(_shared.downsample->Get(ids.vtxTransform));
   }
 
-  const bool isRadial = technique == BlurTechnique::Radial;
-  if (isRadial) {
+  if (technique == BlurTechnique::Radial) {
     _shared.radialBlur->Set(ids.radialBlurCenter, blur.center);
     _shared.radialBlur->Set(ids.radialBlurMaskIntensityConst, blur.mask);
     _shared.radialBlur->Set(ids.radialBlurDistance, blur.distance);
     Blit(_shared.withDepth, _shared.blurred, *_shared.radialBlur);
   }
-  Blit(_shared.withEmission, _shared.brightPass, *_shared.secondDownsample, isRadial ? 0 : 1);
+}
+
+void PostProcessor::DrawBrightPass(BlurTechnique technique) {
+  Blit(_shared.withEmission, _shared.brightPass, *_shared.secondDownsample, technique == BlurTechnique::Radial ? 0 : 1);
   DrawFullscreenQuad(_shared.withDepth, *_shared.thirdDownsample, 1);
 }
 

@@ -66,6 +66,7 @@ void PostProcessor::ForceValidateGfxResources() {
   if (!IsActiveAndEnabled()) return;
   ReleaseResources();
   CreateResources();
+  _bloomRefresh.Force();
   ValidateFlareMaterial();
 }
 

@@ -58,7 +58,7 @@ Profile Profile::GenerateDefault() {
   if (!Hardware::isAndroid) profile.targetFps = TargetFPS::_60;
   // A software renderer pays for every pixel. The interface keeps the full resolution.
   constexpr float softwareMultiplier = 0.75f;
-  if (Device::Info().renderer.starts_with("llvmpipe")) profile.resolutionMultiplier = softwareMultiplier;
+  if (Device::Info().IsSoftware()) profile.resolutionMultiplier = softwareMultiplier;
   return profile;
 }
 
@@ -78,6 +78,7 @@ void Profile::Apply() {
   quality.verticalSyncCount = std::clamp(static_cast<int>(targetFps), 0, 3);
   if (targetFps == TargetFPS::_Unlimited) quality.targetFrameRate = unlimitedFrameRate;
   quality.anisotropicFiltering = useVfx;
+  quality.reusesPictures = Device::Info().IsSoftware() && resolutionMultiplier < fullResolution;
   StrippingSettings::SetShouldLoadObstacles(useObstacles);
   PostProcessor::Quality() = {.reducedResolutionRendering = resolutionMultiplier < fullResolution,
                               .resolutionMultiplier = resolutionMultiplier,

@@ -158,6 +158,7 @@ void PlanarWater::OnLateFrame() {
     wave.time += Time::Delta();
     if (wave.time > wave.period) wave.time -= wave.period;
   }
+  if (!_mapRefresh.IsDue()) return;
   const auto times = [this](size_t first) {
     return Vec4{_waveSim[first].time, _waveSim[first + 1].time, _waveSim[first + 2].time,
                 _waveSim[first + 3].time};
@@ -170,6 +171,7 @@ void PlanarWater::OnLateFrame() {
 
 void PlanarWater::OnDisabled() {
   _heightMap = _normalMap = nullptr;
+  _mapRefresh.Force();
   _materialWavesHeightmap = _materialWavesNormalmap = _materialWaterSurface = nullptr;
   if (meshRenderer) {
     meshRenderer->materials.clear();

@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "platform/drawing/refresh.h"
 #include "platform/scene/object.h"
 
 namespace zr {
@@ -85,6 +86,7 @@ class PlanarWater : public Component {
   std::shared_ptr<Mesh> _mesh;
   std::shared_ptr<Material> _materialWavesHeightmap, _materialWavesNormalmap, _materialWaterSurface;
   std::shared_ptr<RenderTexture> _heightMap, _normalMap;
+  Refresh _mapRefresh{6};
 };
 
 template <>

@@ -160,7 +160,7 @@ void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {
   const bool seesScene = camera.layers != 0;
   TakeView(camera);
   TakeLight();
-  if (const Ref<Sun> sun = Sun::Current(); sun && seesScene && !camera.replacementShader)
+  if (const Ref<Sun> sun = Sun::Current(); sun && seesScene && !camera.replacementShader && !camera.orthographic)
     DrawShadows(*sun, camera);
   UploadFrame(_frame);
 
@@ -169,7 +169,7 @@ void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {
   _list.Sort();
   BindTarget(camera.target.get());
   ClearViewport(camera);
-  _hasRoughEdges = _hasRoughEdges || (seesScene && !camera.target);
+  _hasRoughEdges = _hasRoughEdges || (!visibility.Seen().empty() && !camera.target);
   const TargetRules rules{.usesStencil = _list.TestsStencil(), .keepsAlpha = camera.keepsAlpha};
   _list.Draw(rules, INT32_MIN, Material::skyQueue);
   if (camera.clear == Camera::Clear::Sky && seesScene) DrawFullScreen(*_sky);

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "platform/drawing/refresh.h"
 #include "platform/drawing/backend/draw_list.h"
 #include "platform/drawing/backend/visibility.h"
 #include "platform/drawing/immediate.h"
@@ -75,6 +76,9 @@ class Painter {
   unsigned _frameBuffer = 0, _noVertices = 0;
   unsigned _shadowMap = 0, _shadowBuffer = 0;
   int _shadowSize = 0;  // pixels
+  Refresh _shadowRefresh{4};
+  Ref<const Camera> _shadowCamera;  // for which the map was drawn
+  Vec3 _shadowCenter;               // of the map, in the sun's frame
   unsigned _overlayArray = 0, _overlayVertices = 0, _overlayIndices = 0;
 };
 

@@ -9,13 +9,21 @@
 #include "platform/drawing/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/input/input.h"
+#include "platform/physics/physics.h"
 
 namespace zr {
+
+static bool IsMoving(const Renderer& renderer) {
+  constexpr float slow = 1;  // metres per second
+  const Ref<Body> body = renderer.Object().GetInParents<Body>();
+  return body && Length(body->Velocity()) > slow;
+}
 
 // The map stays on texture unit 0 for as long as the device is open.
 void Painter::FitShadowMap(float pictureHeight) {
   const int size = pictureHeight > 800 ? 2048 : 1024;  // finer than the picture's own pixels would be wasted
   if (size == std::exchange(_shadowSize, size)) return;
+  _shadowRefresh.Force();
   if (!_shadowMap) {
     glGenTextures(1, &_shadowMap);
     glGenFramebuffers(1, &_shadowBuffer);
@@ -39,6 +47,7 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
   if (!sun.castsShadows || sun.shadowStrength <= 0) return;
   constexpr float depth = 150;    // metres towards the sun from where things still cast shadows
   constexpr float ahead = 0.85f;  // how far the map's centre lies before the camera, in its radii
+  constexpr float mostLag = 0.3f;  // by which a map that is reused may lie elsewhere, in its radii
   FitShadowMap(static_cast<float>(Screen::Height()));
   const float radius = sun.shadowDistance / 2, pixel = 2 * radius / static_cast<float>(_shadowSize);
   const Quat rotation = sun.Object().Rotation();
@@ -46,11 +55,16 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
       Inverse(rotation) * (camera.Object().Position() + camera.Object().Forward() * (radius * ahead));
   center.x = std::floor(center.x / pixel) * pixel;
   center.y = std::floor(center.y / pixel) * pixel;
+  _frame.toSun.w = sun.shadowStrength;
+  if (_shadowCamera.Get() != &camera || Distance(center, _shadowCenter) > radius * mostLag) _shadowRefresh.Force();
+  if (!_shadowRefresh.IsDue()) return;
+  _shadowCamera = camera;
+  _shadowCenter = center;
+
   FrameBlock block = _frame;
   block.worldToClip = Matrix::Pose({}, {}, {1 / radius, 1 / radius, 1 / depth}) *
                       Inverse(Matrix::Pose(rotation * center, rotation));
   _frame.worldToShadow = Matrix::Pose(Vec3::One() / 2, {}, Vec3::One() / 2) * block.worldToClip;
-  _frame.toSun.w = sun.shadowStrength;
 
   _list.Clear();
   const Frustum frustum(block.worldToClip);
@@ -60,6 +74,7 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
     if (!renderer->castsShadow || !(camera.layers >> renderer->Object().layer & 1)) continue;
     const Mesh* mesh = renderer->DrawnMesh();
     if (!mesh || !frustum.Sees(renderer->WorldBounds())) continue;
+    if (Device::CurrentQuality().reusesPictures && IsMoving(*renderer)) continue;  // its shadow would trail behind it
     for (size_t i = 0; i < mesh->SectionCount(); ++i) {
       const Material& material = *renderer->MaterialAt(i);
       if (!material.castsShadow) continue;

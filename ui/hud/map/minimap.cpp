@@ -120,6 +120,7 @@ void HudMiniMapV2::OnLateFrame() {
   const bool isDriving = car && !car->IsDestroy();
   if (!isDriving || car->IsInTheAir()) _rotationPeriodFilt.current = periodAfterJump;
   _minimapCamera->Object().SetActive(isDriving);
+  _minimapCamera->SetEnabled(_refresh.IsDue());
   if (!isDriving) return;
   const Directions directions = car->IsInTheAir() ? _previous : FollowRoad(*car);
   const Quat rotation =

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "platform/drawing/refresh.h"
 #include "foundation/maths/filters.h"
 #include "foundation/pools/scene_object_pool.h"
 #include "platform/scene/object.h"
@@ -85,6 +86,7 @@ class HudMiniMapV2 : public Component {
   // The time constant of those two.
   ExpFilter _rotationPeriodFilt{usualPeriod, periodAfterJump, integrationStep};
   std::vector<CarMarkerData> _carMarkers;
+  Refresh _refresh{2};
   Vec3 _previousCarPosition;
   Directions _previous;
 };
