@@ -435,6 +435,11 @@ std::shared_ptr<schema::BoosterPrefab> Profile::GetBooster(schema::BoosterType t
   return nullptr;
 }
 
+int Profile::GetBoosterTimeLeft(schema::BoosterType type) {
+  const auto* booster = Server().boosters->Find(type);
+  return booster ? std::max((*booster)->endTime - UnbiasedTime::ToUnixSeconds(), 0) : 0;
+}
+
 bool Profile::HasOneTimeReward(std::string_view id) {
   return std::ranges::find(*Server().achievementRewardReceived, id) !=
          Server().achievementRewardReceived.end();

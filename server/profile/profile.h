@@ -104,8 +104,8 @@ class Profile : public SingletonDontdestroy<Profile> {
   static bool HasBooster(schema::BoosterType type);
   static std::string GetBoosterId(schema::BoosterType type);
   static std::shared_ptr<schema::BoosterPrefab> GetBooster(schema::BoosterType type);
-  static int GetBoosterTimeLeft(schema::BoosterType) { return 0; }  // boosters no longer run out
-  static bool HasActiveBooster(schema::BoosterType) { return false; }
+  static int GetBoosterTimeLeft(schema::BoosterType type);  // seconds; 0 unless it runs
+  static bool HasActiveBooster(schema::BoosterType type) { return GetBoosterTimeLeft(type) > 0; }
   static bool HasOneTimeReward(std::string_view id);
   void CollectOneTimeReward(const std::string& id, std::function<void(bool collected)> onComplete);
   static void SaveCollectionsCard(schema::CarBaseId id);  // for this session

@@ -33,12 +33,7 @@ std::string PurpleText(const std::string& key) {
 // --- the rules ---
 
 bool BoostersHelper::BoosterManager::IsBoosterActivated(schema::BoosterType type) {
-  return TimeLeft(type) > 0;
-}
-
-int BoostersHelper::BoosterManager::TimeLeft(schema::BoosterType type) {
-  const auto* booster = Profile::Server().boosters->Find(type);
-  return booster ? std::max((*booster)->endTime - UnbiasedTime::ToUnixSeconds(), 0) : 0;
+  return Profile::HasActiveBooster(type);
 }
 
 bool BoostersHelper::BoosterManager::IsBoosterCanBePurchased(schema::BoosterType type) {

@@ -25,7 +25,6 @@ class BoostersHelper : public SingletonDontdestroy<BoostersHelper> {
   // The rules. Each question about a list is answered with no for an empty one.
   struct BoosterManager {
     static bool IsBoosterActivated(schema::BoosterType type);
-    static int TimeLeft(schema::BoosterType type);                  // seconds
     static bool IsBoosterCanBePurchased(schema::BoosterType type);  // the shop sells it today
     static std::vector<BoosterPtr> GetBoostersFromShopItem(const ShopItemPtr& item);
     static BoosterPtr GetBoosterPrefabById(std::string_view id);               // null when there is none

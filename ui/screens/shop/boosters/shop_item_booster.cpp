@@ -77,7 +77,7 @@ std::string ShopItemBooster::TimerLine(ButtonState state) const {
   if (IsBoosterPack()) return Localize(_activeText);
   return UIFontSprite::GetSpriteTag(UIFontSprite::Timer) + " " +
          GetLongTimerText(
-             std::chrono::seconds(BoostersHelper::BoosterManager::TimeLeft(_boosters.front()->type)));
+             std::chrono::seconds(Profile::GetBoosterTimeLeft(_boosters.front()->type)));
 }
 
 void ShopItemBooster::OnPointerClick(PointerEvent&) {

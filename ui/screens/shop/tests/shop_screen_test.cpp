@@ -197,7 +197,7 @@ TEST_F(Shop, SellsABoosterWhichThenRunsAndLocksTheBundle) {
   const CashAmount price = PriceOn("ShopApproveContentCommon.buyBtn");
   Approve();
   EXPECT_EQ(Wallet(), Without(before, price));
-  EXPECT_NEAR(BoostersHelper::BoosterManager::TimeLeft(schema::BoosterType::Ticket), secondsPerDay, 60);
+  EXPECT_NEAR(Profile::GetBoosterTimeLeft(schema::BoosterType::Ticket), secondsPerDay, 60);
   EXPECT_EQ(stateOf("ShopWeeklyPack.ticketBox"), Active);
   EXPECT_EQ(stateOf("ShopWeeklyPack.allBoostersBox"), Locked);
   EXPECT_EQ(stateOf("ShopWeeklyPack.vaziruruBox"), Normal);
