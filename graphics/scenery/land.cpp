@@ -161,7 +161,8 @@ void Land::AddCell(Mesh& mesh, int column, int row, int cells) const {
     for (int east = -1; east <= cells && isPlain; ++east)
       isPlain = !IsWater(middle + Vec3{static_cast<float>(east), 0, static_cast<float>(north)} * cellSize);
   if (!isPlain) {
-    for (const auto& [east, north] : corners) AddCell(mesh, column + east * cells / 2, row + north * cells / 2, cells / 2);
+    for (const auto& [east, north] : corners)
+      AddCell(mesh, column + east * cells / 2, row + north * cells / 2, cells / 2);
     return;
   }
   if (IsWater(middle)) return;

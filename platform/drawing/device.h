@@ -56,7 +56,7 @@ class Device {
     bool anisotropicFiltering = true;  // for the textures that ask for it
     int verticalSyncCount = 1;         // screen refreshes for each frame; 0: frames don't wait for the screen
     int targetFrameRate = 0;           // frames a second, while they don't wait for the screen; 0: no limit
-    bool reusesPictures = false;       // shadows, bloom and the like are not drawn in every frame: see Refresh
+    bool reusesPictures = false;  // shadows, bloom and the like are not drawn in every frame: see Refresh
   };
   static Quality& CurrentQuality();  // starts anew with each world
 };

@@ -85,7 +85,9 @@ bool Renderer::IsCoarseFor(const Camera& camera) const {
   const float fineness = detail * camera.PixelRect().height * camera.Projection().m[1][1] / 100;
   const Bounds& bounds = WorldBounds();
   const float distance = Dot(bounds.center - camera.Object().Position(), camera.Object().Forward());
-  if (detailSize > 0) return Distance(bounds.ClosestPoint(camera.Object().Position()), camera.Object().Position()) > detailSize * fineness;
+  if (detailSize > 0)
+    return Distance(bounds.ClosestPoint(camera.Object().Position()), camera.Object().Position()) >
+           detailSize * fineness;
   return distance * distance > fineness * fineness * LengthSquared(bounds.extents);
 }
 

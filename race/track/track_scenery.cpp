@@ -27,8 +27,9 @@ template struct Registered<TrackScenery>;
 namespace {
 
 constexpr float roadDistanceMult = 2;  // the road shows from twice as far as ordinary chunks
-constexpr float borderDetailSize = 20;  // metres, of the kerb's pattern and the broken lines as a driver sees them
-constexpr float rowLength = 2;         // metres along the road between two rows of vertices
+constexpr float borderDetailSize =
+    20;                         // metres, of the kerb's pattern and the broken lines as a driver sees them
+constexpr float rowLength = 2;  // metres along the road between two rows of vertices
 
 // A corner of the cross-section that is drawn out along the road: metres outwards from a side's lane, and upwards.
 struct ProfilePoint {
@@ -264,14 +265,15 @@ class SegmentBuilder {
     std::vector<float> kept{rows.front()};
     for (size_t i = 1; i + 1 < rows.size(); ++i) {
       const float from = kept.back(), to = rows[i + 1];
-      if (to - from > longest || Distance(at((from + to) / 2), (at(from) + at(to)) / 2) >= tolerance) kept.push_back(rows[i]);
+      if (to - from > longest || Distance(at((from + to) / 2), (at(from) + at(to)) / 2) >= tolerance)
+        kept.push_back(rows[i]);
     }
     if (rows.size() > 1) kept.push_back(rows.back());
     return kept;
   }
 
-  void ExtrudeBorders(Mesh& mesh, std::span<const ProfilePoint> profile, const Color& even,
-                      const Color& odd, float tolerance = 0) const {
+  void ExtrudeBorders(Mesh& mesh, std::span<const ProfilePoint> profile, const Color& even, const Color& odd,
+                      float tolerance = 0) const {
     std::vector<ProfilePoint> mirrored(profile.rbegin(), profile.rend());
     for (ProfilePoint& point : mirrored) point.side = Side::Left;
     for (const std::vector<float>& rows : BorderRows(Side::Left))

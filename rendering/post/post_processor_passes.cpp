@@ -173,7 +173,8 @@ void PostProcessor::DownsampleScene(BlurTechnique technique, const RadialBlur& b
 }
 
 void PostProcessor::DrawBrightPass(BlurTechnique technique) {
-  Blit(_shared.withEmission, _shared.brightPass, *_shared.secondDownsample, technique == BlurTechnique::Radial ? 0 : 1);
+  Blit(_shared.withEmission, _shared.brightPass, *_shared.secondDownsample,
+       technique == BlurTechnique::Radial ? 0 : 1);
   DrawFullscreenQuad(_shared.withDepth, *_shared.thirdDownsample, 1);
 }
 

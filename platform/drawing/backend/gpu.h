@@ -5,8 +5,8 @@
 #include <cstdint>
 #include <initializer_list>
 #include <memory>
-#include <span>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 

@@ -34,7 +34,8 @@ void Gpu::Upload(unsigned kind, std::span<const std::byte> data, unsigned use) {
   const bool isWhole = data.size() <= piece || use == GL_STATIC_DRAW;
   glBufferData(kind, std::ssize(data), isWhole ? data.data() : nullptr, use);
   for (size_t at = 0; !isWhole && at < data.size(); at += piece)
-    glBufferSubData(kind, static_cast<GLintptr>(at), static_cast<GLsizeiptr>(std::min(piece, data.size() - at)), &data[at]);
+    glBufferSubData(kind, static_cast<GLintptr>(at),
+                    static_cast<GLsizeiptr>(std::min(piece, data.size() - at)), &data[at]);
 }
 
 Instance::Instance(const Matrix& pose, const Color& tint) : color(tint) {

@@ -160,7 +160,8 @@ void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {
   const bool seesScene = camera.layers != 0;
   TakeView(camera);
   TakeLight();
-  if (const Ref<Sun> sun = Sun::Current(); sun && seesScene && !camera.replacementShader && !camera.orthographic)
+  if (const Ref<Sun> sun = Sun::Current();
+      sun && seesScene && !camera.replacementShader && !camera.orthographic)
     DrawShadows(*sun, camera);
   UploadFrame(_frame);
 

@@ -2,11 +2,11 @@
 
 #include <memory>
 
-#include "platform/drawing/refresh.h"
 #include "platform/drawing/backend/draw_list.h"
 #include "platform/drawing/backend/visibility.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
+#include "platform/drawing/refresh.h"
 #include "platform/drawing/texture.h"
 
 namespace zr {

@@ -45,8 +45,8 @@ void Painter::FitShadowMap(float pictureHeight) {
 // shadows don't flicker while the camera moves.
 void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
   if (!sun.castsShadows || sun.shadowStrength <= 0) return;
-  constexpr float depth = 150;    // metres towards the sun from where things still cast shadows
-  constexpr float ahead = 0.85f;  // how far the map's centre lies before the camera, in its radii
+  constexpr float depth = 150;     // metres towards the sun from where things still cast shadows
+  constexpr float ahead = 0.85f;   // how far the map's centre lies before the camera, in its radii
   constexpr float mostLag = 0.3f;  // by which a map that is reused may lie elsewhere, in its radii
   FitShadowMap(static_cast<float>(Screen::Height()));
   const float radius = sun.shadowDistance / 2, pixel = 2 * radius / static_cast<float>(_shadowSize);
@@ -56,7 +56,8 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
   center.x = std::floor(center.x / pixel) * pixel;
   center.y = std::floor(center.y / pixel) * pixel;
   _frame.toSun.w = sun.shadowStrength;
-  if (_shadowCamera.Get() != &camera || Distance(center, _shadowCenter) > radius * mostLag) _shadowRefresh.Force();
+  if (_shadowCamera.Get() != &camera || Distance(center, _shadowCenter) > radius * mostLag)
+    _shadowRefresh.Force();
   if (!_shadowRefresh.IsDue()) return;
   _shadowCamera = camera;
   _shadowCenter = center;
@@ -74,7 +75,8 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
     if (!renderer->castsShadow || !(camera.layers >> renderer->Object().layer & 1)) continue;
     const Mesh* mesh = renderer->DrawnMesh();
     if (!mesh || !frustum.Sees(renderer->WorldBounds())) continue;
-    if (Device::CurrentQuality().reusesPictures && IsMoving(*renderer)) continue;  // its shadow would trail behind it
+    if (Device::CurrentQuality().reusesPictures && IsMoving(*renderer))
+      continue;  // its shadow would trail behind it
     for (size_t i = 0; i < mesh->SectionCount(); ++i) {
       const Material& material = *renderer->MaterialAt(i);
       if (!material.castsShadow) continue;

@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
-#include "platform/drawing/refresh.h"
 #include "foundation/maths/filters.h"
 #include "foundation/pools/scene_object_pool.h"
+#include "platform/drawing/refresh.h"
 #include "platform/scene/object.h"
 
 namespace zr {

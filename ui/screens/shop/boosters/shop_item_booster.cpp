@@ -76,8 +76,7 @@ std::string ShopItemBooster::TimerLine(ButtonState state) const {
   if (state == ButtonState::Locked) return Localize(_lockedtext);
   if (IsBoosterPack()) return Localize(_activeText);
   return UIFontSprite::GetSpriteTag(UIFontSprite::Timer) + " " +
-         GetLongTimerText(
-             std::chrono::seconds(Profile::GetBoosterTimeLeft(_boosters.front()->type)));
+         GetLongTimerText(std::chrono::seconds(Profile::GetBoosterTimeLeft(_boosters.front()->type)));
 }
 
 void ShopItemBooster::OnPointerClick(PointerEvent&) {
