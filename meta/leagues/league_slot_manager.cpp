@@ -85,11 +85,11 @@ std::vector<LeagueSlotManager::TrackPtr> LeagueSlotManager::GetTracks() {
   std::vector<TrackPtr> tracks = RemotePrefabsManager::Prefabs().tracks;
   if (!IsLeagueTutorialstep()) return tracks;
   std::erase_if(tracks, [](const TrackPtr& track) { return track->slot == tutorialLeagueSlot; });
-  tracks.push_back(std::make_shared<schema::Track>(
-      schema::Track{.id = TutorialProcessor::Instance()->settings.firstLeagueRace.codeName,
-                    .springId = "",
-                    .minVersion = std::string(server::raceServerVersion),
-                    .slot = tutorialLeagueSlot}));
+  tracks.push_back(
+      std::make_shared<schema::Track>(schema::Track{.id = TutorialProcessor::Instance()->LeagueRaceId(),
+                                                    .springId = "",
+                                                    .minVersion = std::string(server::raceServerVersion),
+                                                    .slot = tutorialLeagueSlot}));
   return tracks;
 }
 

@@ -99,8 +99,9 @@ class TutorialProcessor : public SingletonDontdestroy<TutorialProcessor>,
   // --- races: tutorial_races.cpp; those that the settings don't have are none ---
   RaceEventPtr IntroRace() const override { return _introRace; }
   RaceEventPtr LeagueRace() const { return _firstLeagueRace; }
+  const std::string& LeagueRaceId() const { return settings.firstLeagueRace.codeName; }
   std::vector<RaceEventPtr> GetTutorialRaces() const override;
-  // else, with an error, the league race.
+  // Both log an error and answer the first league race when there is no such race.
   RaceEventPtr GetOfflineRaceByCodeName(std::string_view codeName) const;
   RaceEventPtr GetOfflineRaceByIndex(int index) const;  // in the configuration's list
   schema::CarBaseId TutorialCarModelVisual() const override { return settings.tutorialCarModelVisual; }

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "platform/maths/maths.h"
 
@@ -30,7 +31,10 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
   bool Int(int value) { return Add(int64_t{value}); }
   bool Uint(unsigned value) { return Add(int64_t{value}); }
   bool Int64(int64_t value) { return Add(value); }
-  bool Uint64(uint64_t value) { return Add(static_cast<double>(value)); }
+  // The reader passes every positive number above 32 bits here.
+  bool Uint64(uint64_t value) {
+    return std::in_range<int64_t>(value) ? Add(static_cast<int64_t>(value)) : Add(static_cast<double>(value));
+  }
   bool Double(double value) { return Add(value); }
   bool String(const char* text, rapidjson::SizeType size, bool) { return Add(std::string(text, size)); }
   bool Key(const char* text, rapidjson::SizeType size, bool) {

@@ -84,7 +84,8 @@ void Profile::UpdateProfileBeforeSaving() {
     schema::Stats& stats = Client().stats.Edit();
     stats.leagueCupsCountRecord = std::max(cups, int(stats.leagueCupsCountRecord));
   }
-  Client().lastSaveTimestamp = UnbiasedTime::ToUnixMiliSeconds();
+  // The later stamp wins a synchronisation, so it must not follow a clock that is corrected backwards.
+  Client().lastSaveTimestamp = std::max(UnbiasedTime::ToUnixMiliSeconds(), *Client().lastSaveTimestamp + 1);
 }
 
 void Profile::ForceSaveProfileLocally() {

@@ -4,7 +4,8 @@
 
 namespace zr {
 
-void DynamicTutorialStepSpec::CompleteStep(const BlockInitializationDescription& desc, bool success) const {
+void DynamicTutorialStepSpecification::CompleteStep(const BlockInitializationDescription& desc,
+                                                    bool success) const {
   desc.GetStep(uid)->Complete(success);
 }
 

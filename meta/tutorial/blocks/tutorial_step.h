@@ -32,8 +32,8 @@ class IDynamicTutorialStep : public Living {
 };
 
 // What is particular to one feature's step.
-struct DynamicTutorialStepSpec {
-  struct BehaviourSpec {
+struct DynamicTutorialStepSpecification {
+  struct BehaviourSpecification {
     using Condition = std::function<bool()>;
     using Action = std::function<void()>;
 
@@ -51,7 +51,7 @@ struct DynamicTutorialStepSpec {
 
   std::string uid;
   bool isReturnStep = false;
-  BehaviourSpec behaviour{};
+  BehaviourSpecification behaviour{};
 
   void CompleteStep(const BlockInitializationDescription& desc,
                     bool success) const;  // the step with this uid
@@ -67,7 +67,7 @@ struct DynamicTutorialStepSpec {
 // The life of every kind of step: it records its start and end, reports both, and runs the feature's actions.
 class DynamicTutorialStepAbstract : public IDynamicTutorialStep {
  public:
-  explicit DynamicTutorialStepAbstract(DynamicTutorialStepSpec desc) : _desc(std::move(desc)) {}
+  explicit DynamicTutorialStepAbstract(DynamicTutorialStepSpecification desc) : _desc(std::move(desc)) {}
 
   const std::string& Uid() const override { return _desc.uid; }
   bool CanRun() const override { return !_desc.behaviour.canRun || _desc.behaviour.canRun(); }
@@ -94,7 +94,7 @@ class DynamicTutorialStepAbstract : public IDynamicTutorialStep {
   virtual void FixedUpdateInternal() {}
 
  private:
-  DynamicTutorialStepSpec _desc;
+  DynamicTutorialStepSpecification _desc;
   DynamicTutorialBlockType _block = DynamicTutorialBlockType::None;
   bool _isRunning = false, _isFinished = false, _isSkipped = false;
 };

@@ -16,7 +16,7 @@ using Lesson = DynamicTutorialBlockType;
 class BlockEngine : public WorldTest, public Living, public TutorialLessons, public GameServerLink {
  protected:
   struct NotingStep : DynamicTutorialStepAbstract {
-    NotingStep(DynamicTutorialStepSpec spec, std::string& notes)
+    NotingStep(DynamicTutorialStepSpecification spec, std::string& notes)
         : DynamicTutorialStepAbstract(std::move(spec)), notes(notes) {}
     void ActivateInternal(bool isReturn) override { notes += (isReturn ? " ^" : " +") + Uid(); }
     void CompleteInternal() override { notes += " -" + Uid(); }
@@ -36,11 +36,11 @@ class BlockEngine : public WorldTest, public Living, public TutorialLessons, pub
     auto& desc = *list.emplace_back(std::make_shared<BlockInitializationDescription>());
     for (const std::string& uid : uids)
       desc.AddStep(std::make_shared<NotingStep>(
-          DynamicTutorialStepSpec{uid,
-                                  uid == "2b",
-                                  {.canRun = [this, uid] { return !Contains(blocked, uid); },
-                                   .canComplete = [this, uid] { return uid != hopeless; },
-                                   .canSkip = [this, uid] { return uid == skippable; }}},
+          DynamicTutorialStepSpecification{uid,
+                                           uid == "2b",
+                                           {.canRun = [this, uid] { return !Contains(blocked, uid); },
+                                            .canComplete = [this, uid] { return uid != hopeless; },
+                                            .canSkip = [this, uid] { return uid == skippable; }}},
           notes));
     desc.block = std::make_unique<Block>(type, desc.Steps());
     desc.block->SetOnComplete([this] { notes += " end"; });

@@ -48,6 +48,8 @@ TEST(Json, ReadsWhatPeopleWrite) {
   EXPECT_EQ(Json::Parse(value.Write(true)), value);
 }
 
+TEST(Json, KeepsATimeInMillisecondsAWholeNumber) { EXPECT_TRUE(Json::Parse("1798416000000").IsInteger()); }
+
 TEST(Json, NamesThePlaceOfAnError) {
   try {
     Json::Parse("{\n  \"a\": nope\n}");

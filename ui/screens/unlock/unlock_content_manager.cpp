@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/screen_stack.h"
 #include "race/session/scene/race.h"
@@ -67,9 +68,10 @@ bool UnlockContentManager::IsNotAllowedScreensInTheStack() {
          UnpackScreen::InStack() || RewardsScreen::InStack() || OfferSceneScreen::InStack();
 }
 
+// An announcement that opened just before a scene is replaced would go with it, and leave its feature locked.
 bool UnlockContentManager::CanNotShowPopup() {
   return IsNotAllowedScreensInTheStack() || CampaignChapterScreen::IsActiveAndShowingSequence() ||
-         UnpackScreen::HasUnpackingCars() || Race::Instance();
+         UnpackScreen::HasUnpackingCars() || Race::Instance() || LoadingSceneManager::IsLoading();
 }
 
 void UnlockContentManager::StopWaiting() {

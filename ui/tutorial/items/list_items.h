@@ -68,6 +68,7 @@ class DynamicTutorialCustomUICollectionsVehicleItem
 
 class DynamicTutorialCustomUICollectionsSkinItem : public DynamicTutorialCustomUICollectionsCarItemAbstract {
  public:
+  void OnLateFrame() override;
   static void Describe(FieldTable& table);
 
  private:

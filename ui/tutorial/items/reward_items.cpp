@@ -59,6 +59,8 @@ void LeaveShopForGarage() {
 void DynamicTutorialUITrophyRewardItem::SetActive(bool state) {
   Lower();
   if (!state || !FindRewardItem()) return;
+  if (_rewardItem->RewardWasTaken())
+    return LogInfo("TUTOR: DynamicTutorialUITrophyRewardItem: reward was already taken!");
   LogInfo("TUTOR: ========= DTTrophyItem Initialize ============");
   SetUpTapCatcher();
   SetUpMarker();

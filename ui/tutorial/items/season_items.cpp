@@ -1,5 +1,6 @@
 #include "ui/tutorial/items/season_items.h"
 
+#include "platform/controls/scroll_view.h"
 #include "ui/screens/race_pass/season_tasks/season_task_view.h"
 #include "ui/screens/race_pass/seasons_screen_bar_item.h"
 
@@ -12,6 +13,12 @@ Ref<SceneObject> DynamicTutorialUISeasonReward::FindCard() const {
   for (const Ref<SeasonsScreenBarItem>& item : Object().GetAllInChildren<SeasonsScreenBarItem>())
     if (item->Level() == _level && item->RewardIndex() == _rewardIndex) return item->RewardHolder();
   return {};
+}
+
+// The bar opens at the player's level, from where the first rewards, which the lesson shows, may be out of sight.
+void DynamicTutorialUISeasonReward::HoldList(bool isHeld) {
+  if (const Ref<ScrollView> bar = Object().GetInChildren<ScrollView>(); bar && isHeld)
+    bar->SetNormalizedPosition(Axis::Horizontal, 0);
 }
 
 void DynamicTutorialUISeasonReward::OnCardChanged() {

@@ -14,7 +14,7 @@ class DynamicTutorialUISeasonReward : public DynamicTutorialUICardItem {
 
  private:
   Ref<SceneObject> FindCard() const override;
-  void HoldList(bool) override {}
+  void HoldList(bool isHeld) override;
   void OnCardChanged() override;
 
   int _level = 0, _rewardIndex = 0;

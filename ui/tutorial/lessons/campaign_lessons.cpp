@@ -34,7 +34,7 @@ bool IsShownRaceAvailable() {
 }
 
 void FillInRequiredClass() {
-  const auto text = DynamicTutorialStepSpec::GetTutorialUIItem<DynamicTutorialUITextItem>(
+  const auto text = DynamicTutorialStepSpecification::GetTutorialUIItem<DynamicTutorialUITextItem>(
       DynamicTutorialBlockType::CampaignRequiredClass, "campaign_required_class");
   text->SetText(Format(Localize(text->Text()), CampaignRaceInfoPopUp::SelectedCampaignChapter()->Class()));
 }

@@ -24,8 +24,8 @@ LessonBuilder::Behaviour::Action LogCollectionsStep(std::string uid) {
 }
 
 // A step that runs while its section has something to claim, and is skipped otherwise.
-LessonBuilder::Behaviour CreateTabSpec(const std::string& uid, SectionCondition stepCanRun,
-                                       std::function<void()> onNonSkipActivate = {}) {
+LessonBuilder::Behaviour CreateTabSpecification(const std::string& uid, SectionCondition stepCanRun,
+                                                std::function<void()> onNonSkipActivate = {}) {
   const auto canRun = [stepCanRun] {
     return CollectionsLesson::CollectionsScreenStepCanBeStarted() && stepCanRun();
   };
@@ -41,8 +41,8 @@ LessonBuilder::Behaviour CreateTabSpec(const std::string& uid, SectionCondition 
 }
 
 // A step that shows what a claim has brought, unless the claim was skipped.
-LessonBuilder::Behaviour CreateTabClaimedHighlightedSpec(const std::string& uid,
-                                                         const DynamicTutorialStepAbstract& claim) {
+LessonBuilder::Behaviour CreateTabClaimedHighlightedSpecification(const std::string& uid,
+                                                                  const DynamicTutorialStepAbstract& claim) {
   return {.canRun = [&claim] { return !claim.IsSkipped(); },
           .canSkip = [&claim] { return claim.IsSkipped(); },
           .onComplete = LogCollectionsStep(uid)};
@@ -50,20 +50,21 @@ LessonBuilder::Behaviour CreateTabClaimedHighlightedSpec(const std::string& uid,
 
 void AddTabTap(LessonBuilder& lesson, const std::string& uid, SectionCondition canClaim,
                std::function<void()> onNonSkipActivate = {}) {
-  lesson.Add<DynamicTutorialStepCatchTap>(uid, CreateTabSpec(uid, canClaim, std::move(onNonSkipActivate)));
+  lesson.Add<DynamicTutorialStepCatchTap>(
+      uid, CreateTabSpecification(uid, canClaim, std::move(onNonSkipActivate)));
 }
 
 // Ends with a change of screen, or as soon as the section has nothing left to claim.
 const DynamicTutorialStepAbstract& AddClaim(LessonBuilder& lesson, const std::string& uid,
                                             SectionCondition canClaim) {
-  LessonBuilder::Behaviour behaviour = CreateTabSpec(uid, canClaim);
+  LessonBuilder::Behaviour behaviour = CreateTabSpecification(uid, canClaim);
   behaviour.onUpdate = lesson.CompleteWhen(uid, std::not_fn(canClaim));
   return lesson.Add<DynamicTutorialStepCatchScreenChange>(uid, std::move(behaviour));
 }
 
 template <class Step>
 void AddBonus(LessonBuilder& lesson, const std::string& uid, const DynamicTutorialStepAbstract& claim) {
-  lesson.Add<Step>(uid, CreateTabClaimedHighlightedSpec(uid, claim));
+  lesson.Add<Step>(uid, CreateTabClaimedHighlightedSpecification(uid, claim));
 }
 
 void AddWayToCollections(LessonBuilder& lesson) {
@@ -109,13 +110,15 @@ void AddAchievementSection(LessonBuilder& lesson) {
   });
   const std::string uid = "collection_common_achievement_collect";
   const auto completeOnCollect = [&block = lesson.Block(), uid] {
-    const auto list = DynamicTutorialStepSpec::GetTutorialUIItem<DynamicTutorialUICollectionsListItem>(
-        block.block->Type(), uid);
+    const auto list =
+        DynamicTutorialStepSpecification::GetTutorialUIItem<DynamicTutorialUICollectionsListItem>(
+            block.block->Type(), uid);
     const Ref<IDynamicTutorialStep> step = block.GetStep(uid);
     if (list && list->IsItemCanBeCollected())
       list->CollectButton()->onClick.Add(step.Get(), [step] { step->Complete(true); });
   };
-  lesson.Add<DynamicTutorialStepCatchScreenChange>(uid, CreateTabSpec(uid, canClaim, completeOnCollect));
+  lesson.Add<DynamicTutorialStepCatchScreenChange>(uid,
+                                                   CreateTabSpecification(uid, canClaim, completeOnCollect));
 }
 
 void AddLevelSection(LessonBuilder& lesson) {

@@ -1,6 +1,8 @@
+#include "foundation/containers/lists.h"
 #include "foundation/upward.h"
 #include "meta/features/features_locker.h"
 #include "meta/leagues/league_manager.h"
+#include "meta/leagues/trophy_road.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "race/session/participants/player_context.h"
@@ -8,6 +10,8 @@
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/upward/start_cameras.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/boxes/slots/lootbox_scene_screen.h"
 #include "ui/screens/league_results/reward/league_reward_screen.h"
@@ -152,6 +156,18 @@ bool LeagueLesson::PlayerIsMvp() {
   const TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
   const auto ranking = lineUp.PopulateListForCurrentRace(lineUp.GetTeam(playersTeam), true);
   return !ranking.empty() && ranking.front().isPlayer;
+}
+
+bool LeagueLesson::IsFirstMilestoneClaimed() {
+  const auto milestone = At(*RemotePrefabsManager::Prefabs().trophyRoad, 0);
+  return milestone && TrophyRoad::IsRewardCollected(*milestone);
+}
+
+void LeagueLesson::ConcludeIfClosedOnReward() {
+  const IDynamicTutorialSaveService& progress = DynamicTutorialInitializer::Manager().SaveService();
+  if (FeaturesLocker::IsNewUnlock(Feature::Leagues) &&
+      progress.IsHaveProgress(DynamicTutorialBlockType::Leagues, "leagues_race_reward"))
+    OnCompleteLeagueTutorial();
 }
 
 void LeagueLesson::OnCompleteLeagueTutorial() {

@@ -18,7 +18,7 @@ namespace zr {
 // A step's uid is the key of its hint in the tutorial's popup, of its items in the screens and of its saved progress.
 class LessonBuilder {
  public:
-  using Behaviour = DynamicTutorialStepSpec::BehaviourSpec;
+  using Behaviour = DynamicTutorialStepSpecification::BehaviourSpecification;
   using Description = std::shared_ptr<BlockInitializationDescription>;
 
   explicit LessonBuilder(DynamicTutorialBlockType type) : _type(type) {}
@@ -37,10 +37,10 @@ class LessonBuilder {
   BlockInitializationDescription& Block() const { return *_description; }
   // An action for every frame of a step, which completes that step once the condition holds.
   Behaviour::Action CompleteWhen(std::string uid, Behaviour::Condition condition) const {
-    return
-        [&block = Block(), step = DynamicTutorialStepSpec{std::move(uid)}, condition = std::move(condition)] {
-          if (condition()) step.CompleteStep(block, true);
-        };
+    return [&block = Block(), step = DynamicTutorialStepSpecification{std::move(uid)},
+            condition = std::move(condition)] {
+      if (condition()) step.CompleteStep(block, true);
+    };
   }
 
   // `onComplete` also runs after a failure or a skip.
@@ -53,7 +53,7 @@ class LessonBuilder {
 
  private:
   template <class Step, class... Arguments>
-  Step& Append(DynamicTutorialStepSpec spec, Arguments... arguments) {
+  Step& Append(DynamicTutorialStepSpecification spec, Arguments... arguments) {
     const auto step = std::make_shared<Step>(std::move(spec), arguments...);
     _description->AddStep(step);
     return *step;

@@ -31,6 +31,9 @@ class AllLessons : public SingletonDontdestroy<AllLessons>, public TutorialLesso
            std::not_fn(&DynamicTutorialInitializerCampaign::IsCampaignFresh));
     skipIf(DynamicTutorialBlockType::CarUpgradeOnCampaignRaceInfoPopup,
            &DynamicTutorialInitializerCarUpgrade::UpgradeTutorialCanBeSkipped);
+    skipIf(DynamicTutorialBlockType::LeaguesTrophies,
+           &DynamicTutorialInitializerLeagues::IsFirstMilestoneClaimed);
+    DynamicTutorialInitializerLeagues::ConcludeIfClosedOnReward();
   }
 
   BlockInitializationList GetInitializationLists() const override {

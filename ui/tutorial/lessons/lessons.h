@@ -40,6 +40,10 @@ struct DynamicTutorialInitializerLeagues {
   static bool IsTriggered(std::string_view uid);
   static bool LootboxInProgressOrReadyToLoot();
   static bool PlayerIsMvp();
+  static bool IsFirstMilestoneClaimed();
+  // A lesson that was on its reward screen when the game was closed only resumes after another race with the same
+  // outcome. What its end unlocks must not wait for that.
+  static void ConcludeIfClosedOnReward();
   static void OnCompleteLeagueTutorial();
   static void OnCompleteBoxBlock();
   static void OnCompleteTrophiesBlock();

@@ -13,7 +13,7 @@ namespace zr {
 // fails its lesson, rather than lock the player out.
 class DynamicTutorialStepWithPopup : public DynamicTutorialStepAbstract {
  public:
-  explicit DynamicTutorialStepWithPopup(DynamicTutorialStepSpec spec)
+  explicit DynamicTutorialStepWithPopup(DynamicTutorialStepSpecification spec)
       : DynamicTutorialStepAbstract(std::move(spec)) {}
   DynamicTutorialStepWithPopup(std::string uid, bool isReturnStep)
       : DynamicTutorialStepAbstract({std::move(uid), isReturnStep}) {}

@@ -16,10 +16,8 @@
 
 namespace zr {
 
-DynamicTutorialStepRaceManeuverableBase::DynamicTutorialStepRaceManeuverableBase(DynamicTutorialStepSpec spec,
-                                                                                 float fadeDuration,
-                                                                                 float uiDelay,
-                                                                                 float autoCompleteTime)
+DynamicTutorialStepRaceManeuverableBase::DynamicTutorialStepRaceManeuverableBase(
+    DynamicTutorialStepSpecification spec, float fadeDuration, float uiDelay, float autoCompleteTime)
     : DynamicTutorialStepWithPopup(std::move(spec)),
       _timeFadeDuration(fadeDuration),
       _uiDelayTimer(uiDelay),
@@ -62,6 +60,7 @@ void DynamicTutorialStepRaceManeuverableBase::UpdateSlowMotion(float dt) {
 
 void DynamicTutorialStepRaceManeuverableBase::ShowUI() {
   _uiActivated = true;
+  SetInitialStateAll(IDynamicTutorialManager::Get().UIItemService().GetItems(BlockType(), Uid()));
   DynamicTutorialStepWithPopup::ShowUI();
 }
 

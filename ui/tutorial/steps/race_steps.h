@@ -18,8 +18,8 @@ class DynamicTutorialStepRaceManeuverableBase : public DynamicTutorialStepWithPo
  public:
   static constexpr float never = std::numeric_limits<float>::max();
 
-  DynamicTutorialStepRaceManeuverableBase(DynamicTutorialStepSpec spec, float fadeDuration, float uiDelay,
-                                          float autoCompleteTime);
+  DynamicTutorialStepRaceManeuverableBase(DynamicTutorialStepSpecification spec, float fadeDuration,
+                                          float uiDelay, float autoCompleteTime);
 
   bool CanRun() const override;
 
@@ -62,7 +62,7 @@ class DynamicTutorialStepRacePauseAndCatchTap : public DynamicTutorialStepRaceMa
 // Waits in the countdown for a press of the accelerator.
 class DynamicTutorialStepRpmMinigame : public DynamicTutorialStepRaceManeuverableBase {
  public:
-  explicit DynamicTutorialStepRpmMinigame(DynamicTutorialStepSpec spec)
+  explicit DynamicTutorialStepRpmMinigame(DynamicTutorialStepSpecification spec)
       : DynamicTutorialStepRaceManeuverableBase(std::move(spec), 1, 1, never) {}
 
   bool CanRun() const override;

@@ -41,7 +41,7 @@ class DynamicTutorialStepWaitForFinisher : public DynamicTutorialStepWithPopup {
 template <class Screen, class Step>
 class DynamicTutorialStepWaitScreen : public Step {
  public:
-  explicit DynamicTutorialStepWaitScreen(DynamicTutorialStepSpec spec, std::string tabName = {})
+  explicit DynamicTutorialStepWaitScreen(DynamicTutorialStepSpecification spec, std::string tabName = {})
       : Step(std::move(spec)), _screenTabName(std::move(tabName)) {}
   DynamicTutorialStepWaitScreen(std::string uid, bool isReturnStep, std::string tabName = {})
       : Step(std::move(uid), isReturnStep), _screenTabName(std::move(tabName)) {}
@@ -77,7 +77,7 @@ class DynamicTutorialStepCatchScreenChange : public DynamicTutorialStepWithPopup
 template <class Screen>
 class DynamicTutorialStepCatchScreenChangeTo : public DynamicTutorialStepCatchScreenChange {
  public:
-  explicit DynamicTutorialStepCatchScreenChangeTo(DynamicTutorialStepSpec spec)
+  explicit DynamicTutorialStepCatchScreenChangeTo(DynamicTutorialStepSpecification spec)
       : DynamicTutorialStepCatchScreenChange(std::move(spec)) {
     _typeOfScreen = &TypeOf<Screen>();
   }
@@ -86,7 +86,7 @@ class DynamicTutorialStepCatchScreenChangeTo : public DynamicTutorialStepCatchSc
 // Shows a comic, and ends when the player has read it.
 class DynamicTutorialStepComics : public DynamicTutorialStepAbstract {
  public:
-  DynamicTutorialStepComics(DynamicTutorialStepSpec spec, DynamicTutorialComicsType comicsType)
+  DynamicTutorialStepComics(DynamicTutorialStepSpecification spec, DynamicTutorialComicsType comicsType)
       : DynamicTutorialStepAbstract(std::move(spec)), _comicsType(comicsType) {}
   DynamicTutorialStepComics(std::string uid, DynamicTutorialComicsType comicsType, bool isReturnStep)
       : DynamicTutorialStepComics({std::move(uid), isReturnStep}, comicsType) {}

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/scenes/loading_scene_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/menu/garage_screen.h"
@@ -10,7 +11,7 @@ namespace zr {
 
 bool DynamicTutorialHelper::IsTopSettled() {
   const Ref<BaseScreen> top = ScreenController::Instance().Top();
-  return top && !top->IsRepaint() && !WaitPopupScreen::IsActive();
+  return top && !top->IsRepaint() && !WaitPopupScreen::IsActive() && !LoadingSceneManager::IsLoading();
 }
 
 bool DynamicTutorialHelper::IsGarageReady() {

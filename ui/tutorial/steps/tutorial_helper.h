@@ -8,7 +8,8 @@ namespace zr {
 
 // Tells whether the screens have come to rest, so that a step can be shown over them.
 struct DynamicTutorialHelper {
-  static bool IsTopSettled();  // there is a top screen, it isn't repainting, and no wait popup is shown
+  // There is a top screen, it isn't repainting, no wait popup is shown and no other scene is on its way.
+  static bool IsTopSettled();
   static bool IsGarageReady();
   static bool IsPresentingSomething();  // a reward, an offer or an announcement is in the stack
 

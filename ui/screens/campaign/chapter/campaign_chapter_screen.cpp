@@ -3,6 +3,7 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/offers/offers_helper.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "platform/core/world_state.h"
 #include "ui/framework/screens/screens_by_name.h"
@@ -117,7 +118,17 @@ Routine CampaignChapterScreen::UpdateModelAndRepaintAsync() {
   co_await _view->Repaint(_model);
 
   _rewardSequence.ProcessNextReward(_model);
-  if (_rewardSequence.Status().isFinished) RunPostRewardActions();
+  if (_rewardSequence.Status().isFinished) StartRoutine(RunPostRewardActionsOnFreshOffers());
+}
+
+// After a race the map is there before the server has answered which offers the race has opened.
+Routine CampaignChapterScreen::RunPostRewardActionsOnFreshOffers() {
+  const Ref<OffersHelper> offers = OffersHelper::Instance();
+  while (offers && offers->RequestState() != OffersHelper::UpdateRequestState::ResponseProcessed) {
+    co_await NextFrame();
+    if (ScreenController::Instance().Top().Get() != this) co_return;  // coming back repaints the map
+  }
+  RunPostRewardActions();
 }
 
 void CampaignChapterScreen::RunPostRewardActions() {

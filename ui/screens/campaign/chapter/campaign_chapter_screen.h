@@ -40,6 +40,7 @@ class CampaignChapterScreen : public SimpleScreen<CampaignChapterScreen> {
  private:
   void OpenFromDeepLink();
   Routine UpdateModelAndRepaintAsync();
+  Routine RunPostRewardActionsOnFreshOffers();
   void RunPostRewardActions();
 
   Ref<CampaignChapterScreenView> _view;

@@ -52,7 +52,8 @@ Routine LeagueModeView::Repaint(Desc desc, Desc prevDesc) {
 }
 
 void LeagueModeView::SetState(LockReason locked) {
-  SetActiveSafe(TimerObject, locked == LockReason::None);
+  // The tutorial's track never changes.
+  SetActiveSafe(TimerObject, locked == LockReason::None && !LeagueSlotManager::IsLeagueTutorialstep());
   grayscale->SetGrayscale(locked != LockReason::None);
 }
 

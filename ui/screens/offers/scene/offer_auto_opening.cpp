@@ -2,6 +2,7 @@
 #include <set>
 
 #include "foundation/dev/automatic_popups.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "meta/offers/offers_helper.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
@@ -81,7 +82,7 @@ Routine OfferSceneScreen::WaitConditionsToAutoOpen(OfferPtr offer, Ref<RGStateCt
     co_await WaitCameraRenderToAutoOpen();
     while (IsLoginRewardDue()) co_await NextFrame();
     while (CampaignChapterScreen::IsActiveAndShowingRewardSequence()) co_await NextFrame();
-  } while (!IsAnyOnTop(offer->AutoOpenScreenTypes()));
+  } while (!IsAnyOnTop(offer->AutoOpenScreenTypes()) || LoadingSceneManager::IsLoading());
 }
 
 Routine OfferSceneScreen::TryAutoOpenCoroutine(OfferPtr offer, std::function<void(bool)> onEnd) {

@@ -5,12 +5,15 @@
 #include <fstream>
 
 #include "foundation/containers/lists.h"
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/dev/tutorial_skip.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/unbiased_time.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/features/features_locker.h"
+#include "meta/lootboxes/lootbox_status.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/canvas/graphic.h"
@@ -21,6 +24,8 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "race/session/scoring/race_stats.h"
+#include "schema/types/lootboxes.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
@@ -32,6 +37,7 @@
 #include "ui/tutorial/items/tutorial_trigger.h"
 #include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 #include "ui/tutorial/scripted/tests/intro_player.h"
+#include "ui/widgets/buttons/screen_buttons.h"
 
 namespace zr {
 namespace {
@@ -56,7 +62,19 @@ constexpr std::string_view onwardButtons[] = {"ComicsTutorialView.btnOk",
                                               "CollectionsProfileLevelUpView.button",
                                               "BeforeRacePopup.raceBtn",
                                               "LootboxOpeningScreen.openBtn",
-                                              "UnlockScreenView.laterButton"};
+                                              "UnlockScreenView.laterButton",
+                                              "FirstDaysLoginRewardsView.btnClaim",
+                                              "FirstDaysLoginRewardsView.btnClose",
+                                              ".btnConvert"};
+
+constexpr std::string_view screensToClose[] = {"ReceivingRewardsPopup", "OfferSceneScreen", "InboxPopup"};
+
+constexpr int displayHeight = 720;
+
+int DisplayWidth() {
+  const char* width = std::getenv("LESSON_WIDTH");
+  return width ? std::atoi(width) : 1280;
+}
 
 void PassAgeGate() {
   Profile::Client().acceptedAccount = true;
@@ -80,7 +98,7 @@ LessonSurroundings::LessonSurroundings() {
   if (!folder) return;
   picturesFolder = folder;
   std::filesystem::create_directories(picturesFolder);
-  Device::Open({1280, 720, false, "Lessons"});
+  Device::Open({DisplayWidth(), displayHeight, false, "Lessons"});
   Device::SetPaused(true);
 }
 
@@ -88,9 +106,26 @@ LessonSurroundings::~LessonSurroundings() {
   if (!picturesFolder.empty()) Device::Close();
 }
 
+void LessonPlayer::BeginSession() {
+  WorldState<TutorialSkip>().isOn = false;
+  AutomaticPopups::SetOn(true);
+  Screen::Set(DisplayWidth(), displayHeight);
+  _session = std::make_unique<Living>();
+  FeaturesLocker::onNewUnlock.Add(_session.get(), [this](Feature feature) {
+    if (FeaturesLocker::IsUnlockedPersistent(feature)) AddOnce(unlocked, feature);
+  });
+}
+
+void LessonPlayer::CountTutorialBoxes() {
+  const int held = int(std::ranges::count_if(LootboxStatus::GetAllSlots(), [](const auto& slot) {
+    return slot.state != LootboxStatus::State::Empty && slot.cfg && slot.cfg->tutorial;
+  }));
+  tutorialBoxesGot += std::max(held - std::exchange(_tutorialBoxesHeld, held), 0);
+}
+
 void LessonPlayer::PlayIntroRace() {
   constexpr double longestIntro = 240;  // seconds
-  WorldState<TutorialSkip>().isOn = false;
+  BeginSession();
   StartServer({"--developer"});
   const Living adult;
   GameServerLink::onSyncSuccess.Add(&adult, &PassAgeGate);
@@ -100,7 +135,7 @@ void LessonPlayer::PlayIntroRace() {
 }
 
 void LessonPlayer::StartAfterIntroRace() {
-  WorldState<TutorialSkip>().isOn = false;
+  BeginSession();
   const Living graduate;
   GameServerLink::onSyncSuccess.Add(&graduate, [] {
     using enum TutorialStepName;
@@ -121,8 +156,7 @@ void LessonPlayer::Restart() {
   const std::string server = NetworkSettings::Instance().ServerUrl();
   std::destroy_at(&world);
   std::construct_at(&world, World::Settings{.dataFolder = saved.string(), .drawing = Device::IsOpen()});
-  Screen::Set(1280, 720);
-  WorldState<TutorialSkip>().isOn = false;
+  BeginSession();
   NetworkSettings::Instance().UseServer(server);
   world.LoadScene("Init");
   EXPECT_TRUE(
@@ -150,6 +184,7 @@ bool LessonPlayer::PlayUntil(const std::function<bool()>& isDone, const std::fun
     const size_t stepsBefore = shownSteps.size();
     const bool wasInRace = bool(Race::Instance());
     Pass(glance);
+    CountTutorialBoxes();
     if (isDone()) return true;
     const bool isBusy = LoadingSceneManager::IsLoading() || NetworkServiceManager::IsAwaitingServer() ||
                         Follow(ShownStep()) || FinishRace() || TapOnward();
@@ -216,6 +251,12 @@ bool LessonPlayer::FinishRace() {
                               (!DynamicTutorialTrigger::IsTriggered(Block::Leagues, "leagues_gate_again") ||
                                TutorialManager::Instance()->CurrentBlock()->CurrentStep());
   if (!RaceEndController::IsGameStarted() || Time::Scale() < 1 || hasPausesAhead) return true;
+  if (isBestOfTeam && Tutorial().IsFirstLeagueRace()) {
+    constexpr int unbeatable = 3000;  // hundredths of a second
+    RaceStats::AddStatWithCostForCar(PlayerContext::Player(), RaceStatsType::GateTime, unbeatable,
+                                     unbeatable);
+    Pass(0.3f);  // the scores follow
+  }
   if (Race::IsCampaign()) CampaignManager::CheatWin();
   RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
   for (const ParticipantPtr& rival : std::vector(Race::Instance()->Opponents()))
@@ -232,6 +273,13 @@ bool LessonPlayer::TapOnward() {
         Click(name);
         return true;
       }
+  if (ScreensByName::IsTop("CarSelectScreen")) return Click("CarListCardView.button"), true;
+  if (std::ranges::any_of(screensToClose, &ScreensByName::IsTop)) {
+    // The back key does nothing in the tutorial, so each needs a button. The first may be the dimmed background.
+    const auto buttons = Stack().Top()->Object().GetAllInChildren<UICloseButton>();
+    if (!buttons.empty()) Tap(PixelsOf(*buttons.back()).Center());
+    return true;
+  }
   if (!ScreensByName::IsTop("UnpackScreen")) return false;
   Tap(Vec2{float(Screen::Width()), float(Screen::Height())} / 2);
   return true;

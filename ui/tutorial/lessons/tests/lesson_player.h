@@ -1,16 +1,18 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "foundation/upward/features.h"
 #include "meta/tutorial/tutorial_block_type.h"
 #include "ui/tests/screen_driver.h"
 
 namespace zr {
 
 // What has to outlive the world of a LessonPlayer. With the environment variable LESSON_PICTURES it opens a display, and
-// the player writes a picture of every step into that folder.
+// the player writes a picture of every step into that folder. LESSON_WIDTH gives the display another shape.
 class LessonSurroundings {
  protected:
   LessonSurroundings();
@@ -37,11 +39,16 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   void Restart();  // as after a crash: only what the game has written to its data folder remains
   void DropConnection();
 
+  bool isBestOfTeam = false;            // in the first league race
   std::vector<std::string> shownSteps;  // the uids, in the order in which the player first saw them
+  std::vector<Feature> unlocked;        // for good, in their order
+  int tutorialBoxesGot = 0;
   // Runs when a step is seen for the first time. It returns true if it has interrupted the game.
   std::function<bool(const std::string& uid)> onNewStep;
 
  private:
+  void BeginSession();  // sets a new world up as the shipped game does
+  void CountTutorialBoxes();
   static std::string ShownStep();  // empty while none shows its hint or comic
   bool Follow(const std::string& uid);
   void InspectHint(const std::string& uid) const;
@@ -49,7 +56,8 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   bool FinishRace();
   bool TapOnward();
 
-  int _restarts = 0;
+  std::unique_ptr<Living> _session;
+  int _restarts = 0, _tutorialBoxesHeld = 0;
 };
 
 }  // namespace zr

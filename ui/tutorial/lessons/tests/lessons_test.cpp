@@ -7,13 +7,24 @@
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/lootboxes/lootbox_status.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/canvas/label.h"
 #include "platform/content/content_tree.h"
+#include "platform/content/storage.h"
 #include "platform/core/time.h"
+#include "schema/types/campaign.h"
+#include "schema/types/leagues.h"
+#include "schema/types/prefabs.h"
+#include "schema/types/progress_calls.h"
+#include "schema/types/settings.h"
+#include "schema/types/tutorial.h"
 #include "server/calls/developer_calls.h"
+#include "server/calls/race_calls.h"
+#include "server/calls/shop_calls.h"
 #include "server/cars/car_info.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/features/feature_handlers.h"
@@ -24,11 +35,13 @@
 #include "ui/screens/profile/road/roadmap.h"
 #include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
+#include "ui/screens/unlock/unlock_content_manager.h"
 #include "ui/tutorial/items/generic_items.h"
 #include "ui/tutorial/lessons/tests/lesson_player.h"
 #include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 #include "ui/tutorial/steps/race_steps.h"
 #include "ui/tutorial/steps/screen_steps.h"
+#include "ui/widgets/reward_data/drop_reward_item_data.h"
 
 namespace zr {
 namespace {
@@ -36,6 +49,7 @@ namespace {
 using LessonContent = ScreenTest;
 
 TEST_F(LessonContent, EveryStepHasItsHintAndEveryTapStepItsZone) {
+  ASSERT_NO_FATAL_FAILURE(StartGame());
   std::vector<DynamicTutorialStepReference> hints, zones;
   for (const auto& file : std::filesystem::directory_iterator("content/ui/screens")) {
     if (file.path().extension() != ".layout") continue;
@@ -67,8 +81,25 @@ TEST_F(LessonContent, EveryStepHasItsHintAndEveryTapStepItsZone) {
   EXPECT_EQ(steps.size(), 75u);
 }
 
+// The race's popup, to which the lessons lead, has no cell for a box.
+TEST_F(LessonContent, EveryCampaignPrizeCanBeShownAndEveryOfflineRaceExists) {
+  ASSERT_NO_FATAL_FAILURE(StartGame());
+  const auto& prefabs = RemotePrefabsManager::Prefabs();
+  for (const auto& race : prefabs.campaignRacesPrefab)
+    for (const ItemList& prizes :
+         {*race->oneStarGoalRewards, *race->oneStarRepeatableRewards, *race->optionalRaceGoalRewards})
+      for (const std::string& prize : prizes)
+        EXPECT_TRUE(DropRewardItemData::GetRewardItem(prize)) << *race->id;
+
+  const TutorialProcessor& processor = *TutorialProcessor::Instance();
+  ASSERT_EQ(processor.settings.timeDifficulty.size(), prefabs.leagueOfflineInfo.size());
+  for (int i = 0; i < prefabs.settingsGameplay->offlineRaceMaxCount; i++)
+    EXPECT_NE(processor.GetOfflineRaceByIndex(i), processor.LeagueRace());
+}
+
 class NewPlayer : public LessonPlayer {
  protected:
+  bool HasSeen(const std::string& uid) const { return Contains(shownSteps, uid); }
   static void GoToGarage() { ScreensByName::PopTo("GarageScreen"); }
 
   // Opens the first race that is not won yet, and starts it when its popup stands.
@@ -104,7 +135,9 @@ class NewPlayer : public LessonPlayer {
     server::CheatAdd("mid_game").OnResult([] { NetworkServiceManager::Instance()->Sync(); });
     ASSERT_TRUE(
         PlayLesson(Block::CampaignRequiredClass, [] { CampaignMainScreen::OpenRace("race_3_1", false); }));
-    ASSERT_TRUE(PlayLesson(Block::DailyVaziruru, [this] { StartDailyDelivery(); }));
+    // Broken off after its claim, this lesson only comes back with the next day's portion.
+    ASSERT_TRUE(PlayUntil([this] { return HasSeen("description") && !TutorialManager::IsRunning(); },
+                          [this] { StartDailyDelivery(); }));
     ASSERT_TRUE(PlayLesson(Block::SeasonsPass, [] { SeasonsScreen::Open(SeasonsScreen::Tab::BattlePass); }));
     ASSERT_TRUE(PlayLesson(Block::WeeklyChallenge, GoToGarage));
     ASSERT_TRUE(PlayLesson(Block::WeeklyChallengeBeforeRaceGoRace, &OpenWeeklyChallengeWithFittingCar));
@@ -112,10 +145,73 @@ class NewPlayer : public LessonPlayer {
         PlayLesson(Block::WeeklyChallengeAfterRaceInstantRewards, [this] { OpenWeeklyTab("rewardsTab"); }));
     ASSERT_TRUE(
         PlayLesson(Block::WeeklyChallengeAfterRaceWeeklyScore, [this] { OpenWeeklyTab("scoreTab"); }));
-    ASSERT_TRUE(PlayLesson(Block::Challenges, [] {
-      GoToGarage();
-      EventHUBScreen::OpenAsync();
-    }));
+    ASSERT_TRUE(PlayUntil([] { return !FeaturesLocker::IsNewUnlock(Feature::Events); },
+                          [] {
+                            GoToGarage();
+                            EventHUBScreen::OpenAsync();
+                          }));
+  }
+
+  // The daily rewards wait for the end of the first day. The server's clock can't be moved, so that moment is.
+  void PlayIntoNextDay() {
+    const int endOfFirstDay = Preferences::GetInteger("DailyRewards");
+    ASSERT_GT(endOfFirstDay, 0);
+    Preferences::Set("DailyRewards", endOfFirstDay - 2 * 24 * 60 * 60);
+    UnlockContentManager::Instance()->LateInit();
+    ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::DailyRewards); },
+                          [] {
+                            GoToGarage();
+                            Profile::onProfileUpdate.SafetyInvoke();
+                          }));
+  }
+
+  // Within one stage the order depends on when the menus come to rest.
+  void ExpectEveryFeatureUnlockedInOrder() {
+    using enum Feature;
+    const std::vector<Feature> stages[] = {
+        {DailyLogin7, InboxButton, NewsPopup},
+        {CarListScreen, CarUpgradeScreen},
+        {Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen, NewUserTasks},
+        {Collections},
+        {Leagues},
+        {LeagueBox},
+        {DailyTasks},
+        {Events},
+        {WeeklyChallenges}};
+    std::vector<ptrdiff_t> order;
+    for (const Feature feature : unlocked)
+      for (const std::vector<Feature>& stage : stages)
+        if (Contains(stage, feature)) order.push_back(&stage - stages);
+    EXPECT_TRUE(std::ranges::is_sorted(order)) << Join(unlocked, ", ");
+
+    for (const EnumInfo::Member& member : EnumOf<Feature>().Members()) {
+      const auto feature = static_cast<Feature>(member.value);
+      if (feature == MaxValue || feature == UnpackFirstCar) continue;
+      EXPECT_TRUE(Contains(unlocked, feature) && FeaturesLocker::IsUnlockedPersistent(feature))
+          << member.name;
+    }
+  }
+
+  void ExpectNoRewardTwice() {
+    EXPECT_LE(tutorialBoxesGot, 1);
+    EXPECT_FALSE(Profile::HasOneTimeReward("tutorial_vehicle_box_with_car"));
+
+    // A lesson that starts over may ask for its rewards again.
+    const auto possessions = [] {
+      return std::tuple(Profile::GetCashByType(schema::TCashType::Coin),
+                        Profile::GetCashByType(schema::TCashType::LeagueTrophies),
+                        LootboxStatus::GetFilledSlotsCount(), Profile::Instance()->CarList().size());
+    };
+    const auto before = possessions();
+    for (const char* id :
+         {"tutorial_comics_CarLowRank", "tutorial_comics_CarUpgrade", "tutorial_comics_Collections",
+          "tutorial_comics_VehicleBox", "tutorial_vehicle_box_without_car"})
+      if (Profile::HasOneTimeReward(id)) server::AddOneTimeReward(id);
+    if (TutorialProcessor::Utils::IsTutorialBoxClaimed()) server::EndTutorialRace({.mvp = true});
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    DropConnection();  // fetches the server's profile
+    EXPECT_EQ(possessions(), before);
+    log.Take("was given before");
   }
 
   // The challenge asks for another tier on every day.
@@ -124,13 +220,17 @@ class NewPlayer : public LessonPlayer {
       return each->data->tier == WeeklyChallengeManager::Instance()->ActiveTier();
     });
     if (!Profile::HasCar(car->BaseId())) return void(server::CheatAdd(car->id));
-    Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
+    if (TutorialManager::IsBlockComplete(Block::WeeklyChallengeBeforeRaceChangeCar))
+      Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
     GoToGarage();
     WeeklyChallengeScreen::Open();
   }
 
   void OpenWeeklyTab(const char* name) {
     if (!Stack().IsTop<WeeklyChallengeScreen>()) return WeeklyChallengeScreen::Open();
+    // The tabs are explained after a race, which a restart forgets.
+    if (!WeeklyChallengeManager::Instance()->RaceIsComplete())
+      return Click("WeeklyChallengeScreenView.raceButton");
     Tap(GetFirstChildByName(Stack().Top()->Object(), name)->Get<AnchoredRect>()->ScreenRect().Center());
   }
 
@@ -142,11 +242,23 @@ class NewPlayer : public LessonPlayer {
 };
 
 TEST_F(NewPlayer, IsLedThroughEveryLesson) {
+  isBestOfTeam = true;
   ASSERT_NO_FATAL_FAILURE(PlayIntroRace());
   ASSERT_NO_FATAL_FAILURE(PlayFirstRun());
   EXPECT_TRUE(TutorialManager::IsBlockComplete(Block::LeaguesTrophies));
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Boxbolter_V01));
+  EXPECT_EQ(tutorialBoxesGot, 1);
   ASSERT_NO_FATAL_FAILURE(PlayLaterLessons());
+  ASSERT_NO_FATAL_FAILURE(PlayIntoNextDay());
+
+  ExpectEveryFeatureUnlockedInOrder();
+  EXPECT_TRUE(FeaturesLocker::IsUnlocked(Feature::UnpackFirstCar));
+  EXPECT_TRUE(HasSeen("collection_skin_content_highlighted") && HasSeen("league_race_reward_mvp"));
+
+  // No announcement or offer has broken a lesson off.
+  EXPECT_EQ(Profile::Client().tutorialProgress.size(), 18u);
+  for (const auto& lesson : Profile::Client().tutorialProgress)
+    EXPECT_TRUE(lesson->startCount == 1 && (*lesson->isComplete || *lesson->isSkipped)) << *lesson->blockName;
 }
 
 enum class Interruption { Restart, LostConnection };
@@ -156,9 +268,9 @@ enum class Interruption { Restart, LostConnection };
 struct InterruptedPlayer : NewPlayer, testing::WithParamInterface<Interruption> {};
 
 TEST_P(InterruptedPlayer, IsNeverLockedOut) {
-  log.Allow("offers request is NOT processed");  // the map opens while a request was cut off
-  log.Allow("Server(client side issue)");        // calls that were on their way
+  log.Allow("Server(client side issue)");  // calls that were on their way
   const char* onlyStep = std::getenv("LESSON_STEP");
+  isBestOfTeam = onlyStep && std::string_view(onlyStep).ends_with("_mvp");
   onNewStep = [&](const std::string& uid) {
     if (onlyStep && uid != onlyStep) return false;
     GetParam() == Interruption::Restart ? Restart() : DropConnection();
@@ -167,6 +279,10 @@ TEST_P(InterruptedPlayer, IsNeverLockedOut) {
   };
   ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
   ASSERT_NO_FATAL_FAILURE(PlayFirstRun());
+  ASSERT_NO_FATAL_FAILURE(ExpectNoRewardTwice());
+  ASSERT_NO_FATAL_FAILURE(PlayLaterLessons());
+  ASSERT_NO_FATAL_FAILURE(PlayIntoNextDay());
+  ExpectEveryFeatureUnlockedInOrder();
 }
 
 INSTANTIATE_TEST_SUITE_P(, InterruptedPlayer,
