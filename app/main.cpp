@@ -16,6 +16,7 @@
 #include "foundation/dev/tutorial_skip.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
+#include "platform/core/terminal_log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
@@ -55,6 +56,7 @@ void ListRaces() {
 }
 
 void Play(const Options& options) {
+  if (!options.verbose) PrintOnlyErrors();
   Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
   const bool endsWithScript = !options.script.empty() && !options.frames;
   const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");

@@ -59,6 +59,8 @@ constexpr Option options[] = {
      [](Options& o, const std::string&) { o.offScreen = true; }},
     {"--figures", "", "prints how fast it was drawn",
      [](Options& o, const std::string&) { o.figures = true; }},
+    {"--verbose", "", "prints warnings and the steps of the start, not only errors",
+     [](Options& o, const std::string&) { o.verbose = true; }},
     {"--speed", "N", "runs online races N times as fast, for tests; the race server needs the same",
      [](Options& o, const std::string& value) { o.speed = Number(value, 1, 100); }},
     {"--race-server", "", "serves one race, which the standard input assigns (see app/race_server_program.h)",

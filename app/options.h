@@ -22,6 +22,7 @@ struct Options {
   bool undrawn = false;            // nothing is drawn, and frames follow each other at once
   bool offScreen = false;          // also where there is a display
   bool figures = false;            // prints the speed at the end
+  bool verbose = false;            // prints warnings and the steps of the start, not only errors
   int speed = 1;                   // of online races, which all their processes must share
 
   // --- as a race server ---

@@ -40,7 +40,10 @@ void CarSoundManager::OnCreated() {
   events.onTriggerEnter.Add(this, &CarSoundManager::OnCarTriggerEnter);
   events.onTriggerExit.Add(this, &CarSoundManager::OnCarTriggerExit);
   events.onStartDestruct.Add(this, [this](auto&&...) { OnStartDestruct(); });
-  events.onDisolveEffect.Add(this, [this] { _disolveEffect.Play(*_carController); });
+  // A car for the garage dissolves in before its platform can silence it, and the race's sounds aren't loaded there.
+  events.onDisolveEffect.Add(this, [this] {
+    if (RaceEventsMediator::Instance()) _disolveEffect.Play(*_carController);
+  });
 }
 
 void CarSoundManager::OnCompleteInitialization(CarController& car) {

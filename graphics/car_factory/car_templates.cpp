@@ -1,5 +1,6 @@
 #include "graphics/car_factory/car_templates.h"
 
+#include "foundation/scenes/loading_scene_manager.h"
 #include "graphics/car_factory/body_shape.h"
 #include "graphics/car_factory/car_path.h"
 #include "graphics/car_factory/wheel_meshes.h"
@@ -201,12 +202,26 @@ class CarTemplateWriter {
   const CarDesign::Skin& _skin;
 };
 
+struct MadeLooks {
+  std::vector<std::string> paths;
+};
+
 std::optional<Json> MakeCarTemplate(std::string_view path) {
   const std::optional<CarPath> car = CarPath::Parse(path);
   if (!car || (!car->piece.empty() && car->piece != "look")) return {};
+  if (car->piece == "look") WorldState<MadeLooks>().paths.emplace_back(path);
   return CarTemplateWriter(*car).Write();
 }
 [[maybe_unused]] const bool makesCarTemplates = Resources::AddTemplateMaker(&MakeCarTemplate);
+
+// A look holds a megabyte of paint and meshes, and icons ask for that of every skin sooner or later. The templates that
+// drive stay, because participants refer to them across scenes.
+void DestroyLooks() {
+  for (const std::string& path : std::exchange(WorldState<MadeLooks>().paths, {}))
+    if (const Ref<SceneObject> made = Resources::LoadTemplate(path)) DestroyNow(*made);
+}
+[[maybe_unused]] const auto looksEndWithTheScene =
+    LoadingSceneManager::onClearStaticResources.AddForever(&DestroyLooks);
 
 }  // namespace
 

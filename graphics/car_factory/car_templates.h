@@ -14,7 +14,8 @@ namespace zr {
 // The first has its look only in a world that is drawn. Elsewhere, as on the race server, it has the same nodes and the
 // bounds of its body, but no meshes, materials or components of the look.
 struct CarTemplates {
-  // The template to look at, for the path of one that drives. None for an empty path.
+  // The template to look at, for the path of one that drives. None for an empty path. It lasts until the next change
+  // of scenes.
   static Ref<SceneObject> LoadLook(std::string_view prefab);
 
   // For tests of the look that need no device. Call it before the first car is loaded.

@@ -75,6 +75,11 @@ TextureAtlas& TextureAtlas::Instance() {
   return atlas;
 }
 
+void TextureAtlas::Clear() {
+  *_tables = {};
+  ++_generation;
+}
+
 TextureRegion TextureAtlas::Store(int width, int height, std::span<const uint32_t> pixels) {
   // A border that repeats the edge keeps neighbours out of filtered pixels.
   stbrp_rect place{0, width + 2, height + 2, 0, 0, 0};
@@ -85,10 +90,7 @@ TextureRegion TextureAtlas::Store(int width, int height, std::span<const uint32_
       break;
     }
   if (!page) {
-    if (_tables->pages.size() == mostPages) {
-      *_tables = {};
-      ++_generation;
-    }
+    if (_tables->pages.size() == mostPages) Clear();
     page = _tables->pages.emplace_back(std::make_unique<Page>()).get();
     page->texture->filter = Texture::Filter::Linear;
     page->texture->wrap = Texture::Wrap::Clamp;

@@ -32,6 +32,9 @@ class TextureAtlas {
   // continue.
   TextureRegion White(const std::shared_ptr<Texture>& current);
 
+  // For when most of what it holds will not be shown again, as after a change of scenes.
+  void Clear();
+
   // Incremented when the atlas is cleared; older drawings are out of date.
   uint32_t Generation() const { return _generation; }
 

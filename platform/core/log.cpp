@@ -5,10 +5,12 @@
 #include <mutex>
 #include <vector>
 
+#include "platform/core/terminal_log.h"
+
 namespace zr {
 namespace {
 
-std::atomic<bool> infoLog = true;
+std::atomic<bool> infoLog = true, onlyErrors = false;
 
 struct Listeners {
   std::mutex lock;
@@ -24,7 +26,7 @@ Listeners& AllListeners() {
 }  // namespace
 
 void LogText(LogLevel level, std::string_view text) {
-  if (level != LogLevel::Info || infoLog) {
+  if (level == LogLevel::Error || (!onlyErrors && (level == LogLevel::Warning || infoLog))) {
     const char* mark = level == LogLevel::Error ? "ERROR " : level == LogLevel::Warning ? "WARNING " : "";
     std::fprintf(stderr, "%s%.*s\n", mark, static_cast<int>(text.size()), text.data());
   }
@@ -38,6 +40,7 @@ void LogText(LogLevel level, std::string_view text) {
 }
 
 void SetInfoLog(bool on) { infoLog = on; }
+void PrintOnlyErrors() { onlyErrors = true; }
 
 int AddLogListener(LogListener listener) {
   Listeners& listeners = AllListeners();

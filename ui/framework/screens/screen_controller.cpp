@@ -8,6 +8,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/screen_stack.h"
 #include "platform/canvas/pointer.h"
+#include "platform/canvas/texture_atlas.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
@@ -96,6 +97,7 @@ class StackForScenes : public Living, public ScreenStack, public WaitPopup {
   void UnloadAllScreensAndResources() override {
     IconManager::ClearAllButLoadingIcons();
     ScreenController::Instance().UnloadAllScreensAndResources();
+    TextureAtlas::Instance().Clear();
   }
   void ClearStackScreens() override { ScreenController::Instance().ClearStackScreens(); }
   void PrewarmScreen(std::string_view className) override {
