@@ -43,21 +43,13 @@ class Soak : public LessonPlayer {
   void StartRace(int number) {
     const int round = number / racesPerRound;
     switch (number % racesPerRound) {
-      case 0:
-        StartNewDay();
-        return StartCampaignRace();
-      case 1:
-        return StartDailyChallenge();
-      case 2:
-        return StartWeeklyChallenge();
-      case 3:
-        return StartChampionship();
-      case 4:
-        return StartLeagueRace(2 * round);
-      case 5:
-        return StartLeagueRace(2 * round + 1);
-      default:
-        return StartListedRace();
+      case 0: StartNewDay(); return StartCampaignRace();
+      case 1: return StartDailyChallenge();
+      case 2: return StartWeeklyChallenge();
+      case 3: return StartChampionship();
+      case 4: return StartLeagueRace(2 * round);
+      case 5: return StartLeagueRace(2 * round + 1);
+      default: return StartListedRace();
     }
   }
 
