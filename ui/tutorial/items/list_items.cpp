@@ -120,13 +120,6 @@ void DynamicTutorialCustomUICollectionsSkinItem::HoldList(bool isHeld) {
   Get<ScrollView>()->SetEnabled(!isHeld);
 }
 
-// A list that is held doesn't spring back when its screen scrolls it beyond its end.
-void DynamicTutorialCustomUICollectionsSkinItem::OnLateFrame() {
-  DynamicTutorialUICardItem::OnLateFrame();
-  if (float& scrolled = Get<ScrollView>()->content->anchoredPosition.y; IsOn())
-    scrolled = std::max(scrolled, 0.0f);
-}
-
 void DynamicTutorialCustomUICollectionsSkinItem::Describe(FieldTable& table) {
   DynamicTutorialUICardItem::Describe(table);
   table.Field("baseSkinCarModel", &DynamicTutorialCustomUICollectionsSkinItem::_baseSkinCarModel);

@@ -68,7 +68,6 @@ class DynamicTutorialCustomUICollectionsVehicleItem
 
 class DynamicTutorialCustomUICollectionsSkinItem : public DynamicTutorialCustomUICollectionsCarItemAbstract {
  public:
-  void OnLateFrame() override;
   static void Describe(FieldTable& table);
 
  private:

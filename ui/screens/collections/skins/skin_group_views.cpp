@@ -119,12 +119,9 @@ Routine CollectionsSkinsGroupsView::Repaint(const SkinsTabViewModel& model) {
     const int target = model.newCarScrollPriority && waiting >= 0 ? waiting
                        : model.scrollToTier                       ? model.selectedGroup
                                                                   : -1;
-    if (const Ref<CollectionsSkinsGroupView> group = At(views, target)) {
-      // The list moves while it is laid out anew, which must not count as the player's choice of a tier.
-      _centerScroll.Stop();
-      _centerScroll = CoroutineStarter::InvokeAfterFrames(
-          this, framesUntilScroll, [this, group] { CenterScrollOnSelectedGroup(group); });
-    }
+    if (const Ref<CollectionsSkinsGroupView> group = At(views, target))
+      CoroutineStarter::InvokeAfterFrames(this, framesUntilScroll,
+                                          [this, group] { CenterScrollOnSelectedGroup(group); });
   }
   co_await NextFrame();
 }
@@ -142,6 +139,7 @@ void CollectionsSkinsGroupsView::GenerateHeightByTier(const Views& views, const 
 void CollectionsSkinsGroupsView::CenterScrollOnSelectedGroup(Ref<CollectionsSkinsGroupView> group) {
   if (!group) return;
   _scroll->velocity = {};
+  _centerScroll.Stop();
   CenterOnOptions options;
   options.shift = GetScrollShift(*group);
   options.anchor = 0;

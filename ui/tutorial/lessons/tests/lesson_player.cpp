@@ -65,7 +65,8 @@ constexpr std::string_view onwardButtons[] = {"ComicsTutorialView.btnOk",
                                               "UnlockScreenView.laterButton",
                                               "FirstDaysLoginRewardsView.btnClaim",
                                               "FirstDaysLoginRewardsView.btnClose",
-                                              ".btnConvert"};
+                                              ".btnConvert",
+                                              ".selectOk"};
 
 constexpr std::string_view screensToClose[] = {"ReceivingRewardsPopup", "OfferSceneScreen", "InboxPopup"};
 
