@@ -167,6 +167,8 @@ TEST_F(Soak, MemoryAfterTheLastRaceIsThatAfterTheTenth) {
   if (!wanted) GTEST_SKIP() << "SOAK_RACES is not set";
   const int races = std::atoi(wanted);
   ASSERT_GT(races, racesPerRound);
+  ASSERT_EQ(races % racesPerRound, 0)
+      << "Modes leave different screens loaded, so only whole rounds compare.";
   ASSERT_NO_FATAL_FAILURE(StartMidGame());
   Profile::Client().wasRated = true;
   RaceStarter::SetAutopilot(true);
