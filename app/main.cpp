@@ -88,7 +88,7 @@ void Play(const Options& options) {
     constexpr int warmUp = 30;  // frames in which the scene loads
     Clock::time_point last = Clock::now(), start = last;
     Pacer pacer(options.speed);
-    int frame = 0;
+    int frame = 0, mostDrawCalls = 0;
     for (; !Device::IsClosing() && (!options.frames || frame < options.frames); frame++) {
       script.Play();
       if (Application::quitRequested || (endsWithScript && script.IsOver()) || (referee && referee->IsOver()))
@@ -106,12 +106,13 @@ void Play(const Options& options) {
       world.Frame(isPaced       ? pacer.NextFrame(fixedFrameSeconds, Time::longestFrame)
                   : fixedFrames ? fixedFrameSeconds
                                 : passed);
+      if (frame > warmUp) mostDrawCalls = std::max(mostDrawCalls, Device::LastFrame().drawCalls);
     }
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {
       const Device::Figures& figures = Device::LastFrame();
-      std::printf("%.1f frames a second, %d draw calls, %d triangles, %d renderers\n",
-                  (frame - warmUp) / seconds, figures.drawCalls, figures.triangles, figures.renderers);
+      std::printf("%.1f frames a second, %d draw calls (at most %d), %d triangles, %d renderers\n",
+                  (frame - warmUp) / seconds, figures.drawCalls, mostDrawCalls, figures.triangles, figures.renderers);
     }
     if (!options.screenshot.empty()) SaveScreenshot(options.screenshot);
   }

@@ -63,7 +63,8 @@ void DrawList::Sort() {
   _instances.clear();
   for (const Item& item : _items) _instances.push_back(item.instance);
   glBindBuffer(GL_ARRAY_BUFFER, _buffer);
-  Gpu::Upload(GL_ARRAY_BUFFER, std::as_bytes(std::span(_instances)), GL_STREAM_DRAW);
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_instances.size() * sizeof(Instance)),
+               _instances.data(), GL_STREAM_DRAW);
 }
 
 void DrawList::Draw(TargetRules rules, int first, int end) const {

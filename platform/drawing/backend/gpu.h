@@ -6,7 +6,6 @@
 #include <initializer_list>
 #include <memory>
 #include <optional>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -113,8 +112,6 @@ struct Gpu {
   static DeviceTexture& UseTarget(const RenderTexture& target);
   // All of its pixels.
   static void BindTarget(const RenderTexture& target, const RenderTexture* second = nullptr);
-  // Fills the buffer that is bound as that kind anew.
-  static void Upload(unsigned kind, std::span<const std::byte> data, unsigned use);
   static void Clear(const Color* color);  // depth, stencil and, when it is given, colour
   static void Discard(const RenderTexture& target, bool color, bool depth);
   static std::shared_ptr<Texture> Read(const RenderTexture& target);

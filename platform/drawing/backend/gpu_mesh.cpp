@@ -7,9 +7,9 @@ namespace zr {
 namespace {
 
 template <class T>
-void FillBuffer(GLenum kind, unsigned buffer, const std::vector<T>& data, GLenum use) {
+void Upload(GLenum kind, unsigned buffer, const std::vector<T>& data, GLenum use) {
   glBindBuffer(kind, buffer);
-  Gpu::Upload(kind, std::as_bytes(std::span(data)), use);
+  glBufferData(kind, static_cast<GLsizeiptr>(data.size() * sizeof(T)), data.data(), use);
 }
 
 // An optional stream reads as zero unless every vertex has an entry in it.
@@ -21,22 +21,11 @@ void UploadStream(unsigned input, unsigned buffer, const std::vector<T>& data, s
     glVertexAttrib4f(input, 0, 0, 0, 0);
     return;
   }
-  FillBuffer(GL_ARRAY_BUFFER, buffer, data, use);
+  Upload(GL_ARRAY_BUFFER, buffer, data, use);
   Gpu::SetVertexInputs(sizeof(T), {{sizeof(T) / sizeof(float), GL_FLOAT, 0}}, input);
 }
 
 }  // namespace
-
-// A driver with a thread of its own queues small pieces, but waits for that thread to run dry before it takes a large one.
-// That is worth avoiding for what changes in every frame.
-void Gpu::Upload(unsigned kind, std::span<const std::byte> data, unsigned use) {
-  constexpr size_t piece = 7168;  // bytes
-  const bool isWhole = data.size() <= piece || use == GL_STATIC_DRAW;
-  glBufferData(kind, std::ssize(data), isWhole ? data.data() : nullptr, use);
-  for (size_t at = 0; !isWhole && at < data.size(); at += piece)
-    glBufferSubData(kind, static_cast<GLintptr>(at),
-                    static_cast<GLsizeiptr>(std::min(piece, data.size() - at)), &data[at]);
-}
 
 Instance::Instance(const Matrix& pose, const Color& tint) : color(tint) {
   for (int i = 0; i < 3; ++i) rows[i] = {pose.m[0][i], pose.m[1][i], pose.m[2][i], pose.m[3][i]};
@@ -72,8 +61,8 @@ const DeviceMesh& Gpu::Use(const Mesh& mesh) {
 
   const GLenum use = isNew ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW;
   glBindVertexArray(held->vertexArray);
-  FillBuffer(GL_ELEMENT_ARRAY_BUFFER, held->buffers[0], mesh.indices, use);
-  FillBuffer(GL_ARRAY_BUFFER, held->buffers[1], mesh.vertices, use);
+  Upload(GL_ELEMENT_ARRAY_BUFFER, held->buffers[0], mesh.indices, use);
+  Upload(GL_ARRAY_BUFFER, held->buffers[1], mesh.vertices, use);
   SetVertexInputs(sizeof(Vertex), {{3, GL_FLOAT, offsetof(Vertex, position)},
                                    {3, GL_FLOAT, offsetof(Vertex, normal)},
                                    {2, GL_FLOAT, offsetof(Vertex, uv)},

@@ -30,8 +30,10 @@ void Painter::DrawOverlay() {
     Gpu::BindTarget(target);
     glBindVertexArray(_overlayArray);
     glBindBuffer(GL_ARRAY_BUFFER, _overlayVertices);
-    Gpu::Upload(GL_ARRAY_BUFFER, std::as_bytes(std::span(layer.vertices)), GL_STREAM_DRAW);
-    Gpu::Upload(GL_ELEMENT_ARRAY_BUFFER, std::as_bytes(std::span(layer.indices)), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(layer.vertices.size() * sizeof(OverlayVertex)),
+                 layer.vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(layer.indices.size() * sizeof(uint32_t)),
+                 layer.indices.data(), GL_STREAM_DRAW);
     for (const OverlayBatch& batch : layer.batches) {
       Material& material = batch.material ? *batch.material : *_plainOverlay;
       if (batch.texture || !batch.material) material.Set(Shader::MainTextureId(), batch.texture);

@@ -6,7 +6,6 @@
 #include <epoxy/egl.h>
 
 #include <chrono>
-#include <cstdlib>
 #include <thread>
 
 #include "platform/core/application.h"
@@ -140,8 +139,6 @@ void OpenOffScreen(const Device::Settings& settings) {
 
 void Window::Open(const Device::Settings& settings) {
   closing = false;
-  // Mesa then works through the drawing commands on a thread of its own, while the next frame is prepared.
-  setenv("mesa_glthread", "true", 0);
   settings.window ? OpenWindow(settings) : OpenOffScreen(settings);
 }
 
