@@ -89,6 +89,7 @@ void Play(const Options& options) {
     Clock::time_point last = Clock::now(), start = last;
     Pacer pacer(options.speed);
     int frame = 0, mostDrawCalls = 0;
+    double longestFrame = 0;  // seconds; the one that loads a scene
     for (; !Device::IsClosing() && (!options.frames || frame < options.frames); frame++) {
       script.Play();
       if (Application::quitRequested || (endsWithScript && script.IsOver()) || (referee && referee->IsOver()))
@@ -99,6 +100,7 @@ void Play(const Options& options) {
       const Clock::time_point now = Clock::now();
       const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
       if (frame == warmUp) start = now;
+      longestFrame = std::max(longestFrame, passed);
       // An online race runs by the wall clock. Until the client has set its clock it has nothing to catch up with.
       const bool isPaced = UNetwork::IsClient() && (fixedFrames || options.speed > 1);
       if (!isPaced || (!UNetwork::NetworkTime().IsInited() && passed > Time::longestFrame))
@@ -111,8 +113,8 @@ void Play(const Options& options) {
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {
       const Device::Figures& figures = Device::LastFrame();
-      std::printf("%.1f frames a second, %d draw calls (at most %d), %d triangles, %d renderers\n",
-                  (frame - warmUp) / seconds, figures.drawCalls, mostDrawCalls, figures.triangles, figures.renderers);
+      std::printf("%.1f frames a second, %d draw calls (at most %d), %d triangles, %d renderers; longest frame %.2f s\n",
+                  (frame - warmUp) / seconds, figures.drawCalls, mostDrawCalls, figures.triangles, figures.renderers, longestFrame);
     }
     if (!options.screenshot.empty()) SaveScreenshot(options.screenshot);
   }

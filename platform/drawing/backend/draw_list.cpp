@@ -18,10 +18,10 @@ bool IsMirrored(const DrawList::Item& item) {
   return Dot(Cross(row(0), row(1)), row(2)) < 0;
 }
 
-// The distance in a few steps: what is near is drawn first and hides the rest, and equal meshes still share calls.
+// The distance in two steps: what is near is drawn first and hides the rest, and equal meshes still share calls.
 int DistanceBand(const DrawList::Item& item) {
-  constexpr float near = 15, far = 60;  // metres
-  return item.distance < near ? 0 : item.distance < far ? 1 : 2;
+  constexpr float near = 40;  // metres
+  return item.distance < near ? 0 : 1;
 }
 
 auto CallOf(const DrawList::Item& item) {
