@@ -113,8 +113,10 @@ void Play(const Options& options) {
     const double seconds = std::chrono::duration<double>(Clock::now() - start).count();
     if (options.figures) {
       const Device::Figures& figures = Device::LastFrame();
-      std::printf("%.1f frames a second, %d draw calls (at most %d), %d triangles, %d renderers; longest frame %.2f s\n",
-                  (frame - warmUp) / seconds, figures.drawCalls, mostDrawCalls, figures.triangles, figures.renderers, longestFrame);
+      std::printf(
+          "%.1f frames a second, %d draw calls (at most %d), %d triangles, %d renderers; longest frame %.2f s\n",
+          (frame - warmUp) / seconds, figures.drawCalls, mostDrawCalls, figures.triangles, figures.renderers,
+          longestFrame);
     }
     if (!options.screenshot.empty()) SaveScreenshot(options.screenshot);
   }

@@ -82,6 +82,7 @@ class ObjectTree {
   Component& AddComponent(SceneObject& object, const TypeInfo& type);
   void UpdateActive(SceneObject& object);
   void UpdateEnabled(Component& component);
+  static bool IsDying(const SceneObject& object) { return object._dying; }  // its last hooks are running
   void SetParent(SceneObject& object, SceneObject* parent, bool keepWorldPose);
   void MoveToScene(SceneObject& root, Scene& scene);
 

@@ -6,6 +6,7 @@
 #include "graphics/car_fx/registry/car_vfx_manager.h"
 #include "graphics/car_fx/registry/vfx_data.h"
 #include "platform/animation/animator.h"
+#include "platform/scene/object_tree.h"
 #include "race/car/physics/car_physics.h"
 #include "race/net/u_network.h"
 
@@ -40,7 +41,7 @@ class ZoneEffectListener : public Component {
   void OnEnded(CarPoolVfxWithTimer& effect, Ref<CarController>) {
     effect.OnDisableVfx.Remove(this, &ZoneEffectListener::OnEnded);
     const Ref<VfxData> data = Get<VfxData>();
-    if (!data || !_car) return;
+    if (!data || !_car || ObjectTree::IsDying(effect.Object())) return;  // It may go with its car.
     const Ref ended(effect);
     if (ended == data->speedUpZoneVfx.frontEffect || ended == data->speedUpZoneVfx.rearEffect)
       RemoveSpeedUpEffect();

@@ -1,5 +1,6 @@
 #include "foundation/dev/automatic_popups.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/seasons/seasons_manager.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/screens/unlock/unlock_screen.h"
 
@@ -11,6 +12,7 @@ using UnlockMode = UnlockScreen::Mode;
 template <UnlockMode mode>
 Routine Announce() {
   const ActiveCampaignTier& tier = *CampaignManager::Instance()->Tiers().front();
+  SeasonsManager::Instance()->SetSeasonIsSeen();  // or its popup may come in between
   AutomaticPopups::SetOn(true);
   UnlockScreen::Open(mode, mode == UnlockMode::CampaignBlock ? tier.Id() : tier.Chapters()[1]->Id(), {});
   AutomaticPopups::SetOn(false);

@@ -2,6 +2,7 @@
 #include "foundation/scenes/deep_link_manager.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/seasons/seasons_manager.h"
 #include "schema/types/cars.h"
 #include "server/calls/developer_calls.h"
 #include "ui/framework/screens/screens_by_name.h"
@@ -20,6 +21,7 @@ struct Unlocks : Garage {
     StartInMenu();
     LeagueModeScreen::Open();
     Await<LeagueModeScreen>();
+    SeasonsManager::Instance()->SetSeasonIsSeen();  // or its popup may come in between
     AutomaticPopups::SetOn(true);
   }
 };
@@ -80,6 +82,7 @@ TEST_F(Unlocks, EachAnnouncementLeadsToItsContent) {
                {RacePass, "", "SeasonsScreen"}};
   for (const auto& c : cases) {
     int closings = 0;
+    SeasonsManager::Instance()->SetSeasonIsSeen();  // or its popup may come in between
     AutomaticPopups::SetOn(true);
     UnlockScreen::Open(c.mode, c.param, [&] { closings++; });
     AutomaticPopups::SetOn(false);
