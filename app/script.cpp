@@ -13,7 +13,7 @@
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/drawing/device.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/input/input.h"
 #include "platform/scene/world.h"
 #include "race/session/flow/race_end_controller.h"

@@ -1,4 +1,4 @@
-# schema/*.thrift -> generated/schema/types/*.{h,cpp}: the Thrift compiler reads the interface files and writes what it
+# schema/{records,calls}/*.thrift -> generated/schema/types/*.{h,cpp}: the Thrift compiler reads the interface files and writes what it
 # understood as XML, schema/tools/generate.cpp makes the records of that.
 find_program(THRIFT_COMPILER thrift REQUIRED)
 find_package(pugixml REQUIRED)
@@ -6,7 +6,9 @@ find_package(pugixml REQUIRED)
 add_executable(schema_generator schema/tools/generate.cpp)
 target_link_libraries(schema_generator PRIVATE pugixml::pugixml)
 
-file(GLOB SCHEMA_FILES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/schema/*.thrift)
+file(GLOB SCHEMA_FILES CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/schema/records/*.thrift
+     ${CMAKE_SOURCE_DIR}/schema/calls/*.thrift)
+set(SCHEMA_FOLDERS -I ${CMAKE_SOURCE_DIR}/schema/records -I ${CMAKE_SOURCE_DIR}/schema/calls)
 set(xml ${CMAKE_BINARY_DIR}/generated/schema/xml)
 set(types ${CMAKE_BINARY_DIR}/generated/schema/types)
 set(sources ${types}/enumerations.cpp ${types}/all.cpp)
@@ -16,7 +18,8 @@ foreach(file ${SCHEMA_FILES})
   get_filename_component(group ${file} NAME_WE)
   list(APPEND sources ${types}/${group}.cpp)
   list(APPEND headers ${types}/${group}.h)
-  list(APPEND read_files COMMAND ${THRIFT_COMPILER} --gen xml:no_namespaces,no_default_ns -out ${xml} ${file})
+  list(APPEND read_files COMMAND ${THRIFT_COMPILER} ${SCHEMA_FOLDERS} --gen xml:no_namespaces,no_default_ns
+       -out ${xml} ${file})
 endforeach()
 add_custom_command(OUTPUT ${sources} ${headers}
   COMMAND ${CMAKE_COMMAND} -E rm -rf ${xml}

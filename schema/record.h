@@ -15,7 +15,7 @@
 #include "platform/core/enumeration.h"
 #include "schema/containers.h"
 
-// Records are plain structs made from schema/*.thrift; every field knows whether it was given. How to use them:
+// Records are plain structs made from schema/{records,calls}/*.thrift; every field knows whether it was given. How to use them:
 //
 //   TSocialNetwork account{.type = TSocialNetworkType::Facebook, .id = userId};
 //   request.level = 3;                        // assigning sets the field: only set fields are sent

@@ -3,9 +3,9 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "testing/world_test.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/input/input.h"
 

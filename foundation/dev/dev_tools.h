@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "platform/core/notification.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/scene/object.h"
 
 namespace zr {

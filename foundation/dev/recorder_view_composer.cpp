@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "platform/drawing/overlay.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/input/input.h"
 
 namespace zr {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "foundation/localization/localization.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/dropdown.h"
 
 namespace zr {

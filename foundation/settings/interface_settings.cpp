@@ -4,7 +4,7 @@
 #include "foundation/text/enum_parsing.h"
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/core/log.h"
 
 namespace zr {

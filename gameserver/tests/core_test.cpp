@@ -54,7 +54,7 @@ class PlainSocket {
 };
 
 TEST_F(CoreTest, EveryCallWithRecordsIsAnswered) {
-  std::ifstream schema("schema/rpc.thrift");
+  std::ifstream schema("schema/records/rpc.thrift");
   const std::regex call(R"(\s*(\w+) = \d+ \(request.*)");
   int calls = 0;
   for (std::string line; std::getline(schema, line);) {

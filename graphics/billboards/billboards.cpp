@@ -8,7 +8,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/race_cameras.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 

@@ -9,7 +9,7 @@
 #include "graphics/cameras/car_cameras_asset.h"
 #include "graphics/car_look/renderer_hiding.h"
 #include "platform/drawing/camera.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "rendering/post/post_processor.h"

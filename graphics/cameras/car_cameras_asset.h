@@ -6,7 +6,7 @@
 #include "platform/content/resources.h"
 #include "platform/maths/curve.h"
 #include "platform/scene/routine.h"
-#include "race/upward/race_cameras.h"
+#include "race/upward/looks/race_cameras.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

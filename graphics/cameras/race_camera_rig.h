@@ -3,9 +3,9 @@
 #include <memory>
 
 #include "foundation/startup/singletons.h"
-#include "race/upward/camera_shakes.h"
-#include "race/upward/race_cameras.h"
-#include "race/upward/start_cameras.h"
+#include "race/upward/looks/camera_shakes.h"
+#include "race/upward/looks/race_cameras.h"
+#include "race/upward/looks/start_cameras.h"
 
 namespace zr {
 

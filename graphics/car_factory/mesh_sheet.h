@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

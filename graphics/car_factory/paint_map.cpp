@@ -4,7 +4,7 @@
 
 #include "graphics/car_factory/body_shape.h"
 #include "platform/core/log.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/decals/decal_library.h"
 
 namespace zr {

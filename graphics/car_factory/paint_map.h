@@ -3,7 +3,7 @@
 #include <span>
 
 #include "graphics/car_factory/car_design.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/log.h"
-#include "platform/drawing/mesh_shape.h"
+#include "platform/drawing/meshes/mesh_shape.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include "foundation/text/text.h"
 #include "graphics/car_look/car_visual.h"
 #include "graphics/car_look/shadow/car_projected_shadow.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/codecs/attribute_codecs.h"
 #include "rendering/codecs/index_codec.h"

@@ -9,9 +9,9 @@
 #include "graphics/car_look/renderer_hiding.h"
 #include "graphics/car_look/wheels/car_wheels.h"
 #include "race/car/controller/car_controller.h"
-#include "race/upward/car_dents.h"
-#include "race/upward/car_paint_colors.h"
-#include "race/upward/car_visuals.h"
+#include "race/upward/looks/car_dents.h"
+#include "race/upward/looks/car_paint_colors.h"
+#include "race/upward/looks/car_visuals.h"
 
 namespace zr {
 

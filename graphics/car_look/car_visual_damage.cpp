@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/shaders/snid.h"
 

@@ -3,7 +3,7 @@
 #include "graphics/car_look/paint/car_visual_settings.h"
 #include "platform/core/format.h"
 #include "platform/drawing/camera.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/materials/material_setuper.h"
 

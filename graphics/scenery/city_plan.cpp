@@ -3,7 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "platform/core/log.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <array>
 #include <cmath>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "race/track/road_segment.h"
 
 namespace zr {

@@ -7,7 +7,7 @@
 #include "platform/core/format.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/maths/random.h"
 #include "platform/scene/world.h"

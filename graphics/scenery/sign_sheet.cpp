@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/canvas/font.h"
-#include "platform/drawing/mesh.h"
+#include "platform/canvas/text/font.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

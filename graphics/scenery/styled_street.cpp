@@ -3,7 +3,7 @@
 #include <array>
 
 #include "graphics/scenery/land.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "race/track/track.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include "foundation/scenes/destroy_for_server.h"
 #include "platform/drawing/light.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
 #include "race/track/road.h"

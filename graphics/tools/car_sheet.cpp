@@ -11,7 +11,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/renderer.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/scene/world.h"
 
 namespace zr {

@@ -7,14 +7,14 @@
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/drawing/device.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_trial.h"
-#include "race/upward/car_sparks.h"
+#include "race/upward/looks/car_sparks.h"
 
 namespace zr {
 namespace {

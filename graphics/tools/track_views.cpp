@@ -7,7 +7,7 @@
 #include "platform/core/format.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/device.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/scene/world.h"
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "race/track/road.h"

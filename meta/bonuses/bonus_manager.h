@@ -8,7 +8,7 @@
 
 #include "foundation/scenes/scene_name.h"
 #include "meta/upgrades/upgrade_part_type.h"
-#include "race/upward/collection_bonus_source.h"
+#include "race/upward/modes/collection_bonus_source.h"
 
 namespace zr::schema {
 struct CollectionBonus;

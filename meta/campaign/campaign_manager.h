@@ -9,7 +9,7 @@
 #include "foundation/startup/singletons.h"
 #include "meta/campaign/active_campaign_tier.h"
 #include "meta/campaign/campaign_unlocks.h"
-#include "race/upward/campaign_races.h"
+#include "race/upward/modes/campaign_races.h"
 #include "server/upward/campaign_state.h"
 
 namespace zr {

@@ -8,7 +8,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "meta/events/active_game_event.h"
-#include "race/upward/weekly_challenge_races.h"
+#include "race/upward/modes/weekly_challenge_races.h"
 #include "server/upward/weekly_challenge_state.h"
 
 namespace zr::schema {

@@ -5,7 +5,7 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
-#include "race/upward/unique_event_stuffing.h"
+#include "race/upward/modes/unique_event_stuffing.h"
 
 namespace zr {
 

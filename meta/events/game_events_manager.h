@@ -8,7 +8,7 @@
 #include "foundation/startup/singletons.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_event_icons.h"
-#include "race/upward/game_event_races.h"
+#include "race/upward/modes/game_event_races.h"
 #include "schema/containers.h"
 
 namespace zr::schema {

@@ -10,7 +10,7 @@
 #include "foundation/text/reward_strings.h"
 #include "meta/leagues/league_slot_manager.h"
 #include "meta/leagues/offline_league_race_manager.h"
-#include "race/upward/league_races.h"
+#include "race/upward/modes/league_races.h"
 #include "schema/types/leagues.h"
 #include "server/upward/league_state.h"
 

@@ -4,7 +4,7 @@
 
 #include "platform/core/life.h"
 #include "platform/scene/routine.h"
-#include "race/upward/tutorial_league_races.h"
+#include "race/upward/modes/tutorial_league_races.h"
 
 namespace zr::schema {
 struct TStartLeagueRaceResponse;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/startup/singletons.h"
-#include "race/upward/campaign_hidden_object.h"
+#include "race/upward/modes/campaign_hidden_object.h"
 #include "race/upward/race_springs.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/registry/services_manager.h"
-#include "platform/canvas/text_layout.h"
+#include "platform/canvas/text/text_layout.h"
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"

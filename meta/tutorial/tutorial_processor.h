@@ -10,7 +10,7 @@
 #include "foundation/startup/singletons.h"
 #include "foundation/upward/tutorial_state.h"
 #include "race/session/definitions/race_event.h"
-#include "race/upward/tutorial_races.h"
+#include "race/upward/modes/tutorial_races.h"
 
 namespace zr::schema {
 struct TGameEventPrefab;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/scene/object.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 
 namespace zr {
 

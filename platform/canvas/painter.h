@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "platform/canvas/texture_atlas.h"
+#include "platform/canvas/sprites/texture_atlas.h"
 #include "platform/drawing/overlay.h"
 #include "platform/maths/maths.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/canvas/label.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/toggle.h"
 #include "platform/core/format.h"
 

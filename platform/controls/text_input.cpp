@@ -4,7 +4,7 @@
 #include <cctype>
 #include <cmath>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 #include "platform/input/input.h"
 

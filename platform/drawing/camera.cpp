@@ -5,7 +5,7 @@
 #include "platform/drawing/backend/painter.h"
 #include "platform/drawing/backend/visibility.h"
 #include "platform/drawing/frustum.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/input/input.h"
 
 namespace zr {

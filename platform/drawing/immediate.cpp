@@ -3,8 +3,8 @@
 #include "platform/core/world_state.h"
 #include "platform/drawing/backend/painter.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 namespace {

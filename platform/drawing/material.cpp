@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "platform/core/world_state.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

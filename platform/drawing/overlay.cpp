@@ -3,7 +3,7 @@
 #include "platform/core/world_state.h"
 #include "platform/drawing/backend/overlay_layers.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

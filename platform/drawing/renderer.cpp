@@ -5,7 +5,7 @@
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

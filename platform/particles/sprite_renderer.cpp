@@ -1,6 +1,6 @@
 #include "platform/particles/sprite_renderer.h"
 
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/material.h"
 

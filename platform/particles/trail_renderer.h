@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/maths/curve.h"
 #include "platform/particles/gradient.h"

@@ -8,7 +8,7 @@
 #include "platform/scene/world.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/track/road.h"
-#include "race/upward/game_event_races.h"
+#include "race/upward/modes/game_event_races.h"
 #include "schema/types/events.h"
 
 namespace zr {

@@ -5,7 +5,7 @@
 
 #include "foundation/containers/lists.h"
 #include "platform/core/format.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"

@@ -1,8 +1,8 @@
 #include "rendering/atmosphere/godrays_settings.h"
 
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/maths/random.h"
 
 namespace zr {

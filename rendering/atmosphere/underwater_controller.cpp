@@ -4,7 +4,7 @@
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/light.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/maths/random.h"
 
 namespace zr {

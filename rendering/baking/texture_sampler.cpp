@@ -1,6 +1,6 @@
 #include "rendering/baking/texture_sampler.h"
 
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

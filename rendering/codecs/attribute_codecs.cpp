@@ -3,7 +3,7 @@
 #include <array>
 #include <ranges>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "rendering/codecs/range_quantizer.h"
 #include "rendering/meshes/mesh_attributes.h"
 #include "rendering/meshes/scratch_buffers.h"

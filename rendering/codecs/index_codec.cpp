@@ -1,6 +1,6 @@
 #include "rendering/codecs/index_codec.h"
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "rendering/meshes/scratch_buffers.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "rendering/codecs/range_quantizer.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #include "rendering/flares/pro_flare_common_data.h"
 
 #include "platform/drawing/shader.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
 #include "rendering/instancing/combining.h"
 
 #include "platform/core/log.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 namespace {

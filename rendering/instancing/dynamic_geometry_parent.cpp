@@ -10,7 +10,7 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/baking/baking_profiler.h"
 #include "rendering/instancing/combining.h"

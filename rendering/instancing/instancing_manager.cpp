@@ -12,7 +12,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/scene/world.h"
 #include "rendering/instancing/dynamic_geometry_parent.h"
 #include "rendering/instancing/instancing_renderer.h"

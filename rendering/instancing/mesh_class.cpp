@@ -3,7 +3,7 @@
 #include <bit>
 
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/instancing/combining.h"
 #include "rendering/instancing/instancing_renderer.h"

@@ -1,9 +1,9 @@
 #include "rendering/location/location_render_settings.h"
 
-#include "platform/drawing/cubemap.h"
 #include "platform/drawing/light.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/shader.h"
+#include "platform/drawing/textures/cubemap.h"
 #include "rendering/containers/singleton_stack.h"
 #include "rendering/location/render_settings_volume_controller.h"
 #include "rendering/materials/material_setuper.h"

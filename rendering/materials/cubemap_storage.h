@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "platform/drawing/cubemap.h"
+#include "platform/drawing/textures/cubemap.h"
 
 namespace zr {
 

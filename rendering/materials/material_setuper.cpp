@@ -2,7 +2,7 @@
 
 #include "platform/core/world_state.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/location/location_render_settings.h"
 

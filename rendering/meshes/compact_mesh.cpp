@@ -1,7 +1,7 @@
 #include "rendering/meshes/compact_mesh.h"
 
 #include "platform/core/log.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/codecs/attribute_codecs.h"
 #include "rendering/codecs/index_codec.h"

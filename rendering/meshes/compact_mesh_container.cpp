@@ -1,7 +1,7 @@
 #include "rendering/meshes/compact_mesh_container.h"
 
 #include "platform/core/log.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "rendering/codecs/byte_stream.h"
 
 namespace zr {

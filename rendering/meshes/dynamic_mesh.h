@@ -5,7 +5,7 @@
 #include <span>
 #include <string>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

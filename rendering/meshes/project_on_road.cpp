@@ -2,7 +2,7 @@
 
 #include "platform/core/log.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
 

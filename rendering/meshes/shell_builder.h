@@ -3,7 +3,7 @@
 #include <memory>
 #include <span>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

@@ -6,7 +6,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/input/input.h"
 #include "rendering/containers/singleton_stack.h"
 #include "rendering/flares/gpu_visibility_checker.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "platform/drawing/camera.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/physics/physics.h"
 #include "rendering/post/post_processor.h"
 #include "rendering/quality/gpu_info.h"

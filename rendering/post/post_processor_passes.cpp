@@ -3,7 +3,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/flares/gpu_visibility_checker.h"
 #include "rendering/flares/pro_flare_batch.h"
 #include "rendering/location/render_settings_volume_controller.h"

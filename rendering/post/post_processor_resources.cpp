@@ -2,8 +2,8 @@
 
 #include "platform/drawing/camera.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/input/input.h"
 #include "rendering/flares/gpu_visibility_checker.h"
 #include "rendering/instancing/instancing_manager.h"

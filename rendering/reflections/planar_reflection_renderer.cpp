@@ -3,7 +3,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/post/post_processor.h"
 #include "rendering/shaders/buffer_interaction_constants.h"
 #include "rendering/shaders/pixel_to_pixel.h"

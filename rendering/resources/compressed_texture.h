@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

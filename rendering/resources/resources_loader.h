@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "platform/content/resources.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "platform/core/time.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/maths/random.h"
 #include "rendering/shaders/buffer_interaction_constants.h"

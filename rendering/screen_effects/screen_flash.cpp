@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/maths/random.h"
 #include "platform/sound/audio_source.h"
 #include "rendering/post/post_processor.h"

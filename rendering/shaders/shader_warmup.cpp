@@ -7,8 +7,8 @@
 #include "platform/drawing/device.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/quality/gpu_info.h"
 #include "rendering/quality/quality_manager.h"
 

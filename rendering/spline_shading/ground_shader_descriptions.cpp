@@ -2,8 +2,8 @@
 
 #include "platform/core/log.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/physics/physics.h"
 #include "rendering/materials/color_maths.h"
 

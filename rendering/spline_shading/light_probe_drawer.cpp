@@ -3,7 +3,7 @@
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "rendering/materials/color_maths.h"
 
 namespace zr {

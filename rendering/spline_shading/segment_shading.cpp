@@ -4,7 +4,7 @@
 
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "rendering/materials/color_maths.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
 #include "platform/content/field_io.h"
-#include "platform/drawing/cubemap.h"
 #include "platform/drawing/light.h"
+#include "platform/drawing/textures/cubemap.h"
 #include "platform/physics/physics.h"
 #include "rendering/atmosphere/godrays.h"
 #include "rendering/atmosphere/godrays_settings.h"

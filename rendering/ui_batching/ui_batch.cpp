@@ -4,7 +4,7 @@
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic_watcher.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"

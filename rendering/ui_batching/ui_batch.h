@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/scene/object.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 
 #include "foundation/settings/network_settings.h"
 #include "foundation/text/text.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/scene/object.h"
 #include "server/facade/network_service_manager.h"

@@ -5,7 +5,7 @@
 
 #include "foundation/maths/approximately.h"
 #include "platform/canvas/graphic_watcher.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/time/slomo_manager.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/sound/audio_source.h"
 #include "sound/audio_fade.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/content_tree.h"
 #include "platform/scene/object_tree.h"
 #include "testing/name_list.h"

@@ -5,7 +5,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/text_layout.h"
+#include "platform/canvas/text/text_layout.h"
 #include "platform/controls/button.h"
 #include "platform/core/format.h"
 #include "platform/input/input.h"

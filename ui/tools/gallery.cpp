@@ -4,10 +4,10 @@
 #include <filesystem>
 #include <fstream>
 
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/core/log.h"
 #include "platform/drawing/device.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "ui/examples/example_test.h"
 #include "ui/framework/icons/icon_painter.h"
 #include "ui/framework/templates/screen_manifest.h"

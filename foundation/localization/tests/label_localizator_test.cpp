@@ -5,7 +5,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "foundation/settings/score_settings.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
 #include "testing/world_test.h"
 

@@ -17,7 +17,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/spawning/car_spawn_point.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_vfx.h"
 #include "race/upward/race_intro_banners.h"
 
 namespace zr {

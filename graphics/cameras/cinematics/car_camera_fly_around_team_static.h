@@ -7,7 +7,7 @@
 
 #include "graphics/cameras/car_camera.h"
 #include "race/session/definitions/race_event.h"
-#include "race/upward/race_cameras.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 

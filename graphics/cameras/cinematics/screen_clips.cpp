@@ -1,7 +1,7 @@
 #include "graphics/cameras/cinematics/screen_clips.h"
 
 #include "graphics/cameras/cinematics/car_camera_fly_around_team_static.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/drawing/video_player.h"
 #include "platform/timeline/playable_director.h"
 #include "rendering/post/post_processor.h"

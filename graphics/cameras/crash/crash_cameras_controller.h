@@ -4,7 +4,7 @@
 
 #include "foundation/startup/singletons.h"
 #include "platform/maths/curve.h"
-#include "race/upward/crash_cameras.h"
+#include "race/upward/looks/crash_cameras.h"
 
 namespace zr {
 

@@ -7,7 +7,7 @@
 #include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_vfx.h"
 #include "race/upward/race_hud.h"
 #include "rendering/post/post_processor.h"
 #include "rendering/wireframe/wireframe_post_effect.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "graphics/cameras/start/animated_car_camera.h"
-#include "race/upward/race_cameras.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 

@@ -5,7 +5,7 @@
 #include "graphics/car_look/car_compact_mesh.h"
 #include "graphics/car_look/wheels/car_rims.h"
 #include "graphics/car_look/wheels/car_wheels.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/opponent_car_matching_settings.h"

@@ -9,13 +9,13 @@
 #include "graphics/car_look/paint/car_colors.h"
 #include "platform/core/log.h"
 #include "platform/drawing/camera.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/u_network.h"
-#include "race/upward/race_cameras.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 

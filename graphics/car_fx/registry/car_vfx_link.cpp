@@ -3,11 +3,11 @@
 #include "graphics/car_fx/registry/car_vfx_manager.h"
 #include "graphics/car_fx/registry/vfx_data.h"
 #include "graphics/car_fx/registry/vfx_settings.h"
-#include "race/upward/car_drift_effects.h"
-#include "race/upward/car_launch_effects.h"
-#include "race/upward/car_sparks.h"
-#include "race/upward/car_vfx.h"
-#include "race/upward/car_vfx_lifetime.h"
+#include "race/upward/looks/car_drift_effects.h"
+#include "race/upward/looks/car_launch_effects.h"
+#include "race/upward/looks/car_sparks.h"
+#include "race/upward/looks/car_vfx.h"
+#include "race/upward/looks/car_vfx_lifetime.h"
 
 namespace zr {
 

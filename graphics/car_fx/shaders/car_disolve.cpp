@@ -10,7 +10,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/drawing/shader.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "race/car/controller/car_events.h"
 #include "race/gameplay/effects/vfx_particles_controller.h"
 

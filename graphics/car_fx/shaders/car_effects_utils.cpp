@@ -3,7 +3,7 @@
 #include "graphics/car_look/car_visual.h"
 #include "graphics/car_look/paint/car_paint.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "rendering/shaders/buffer_interaction_constants.h"
 
 namespace zr {

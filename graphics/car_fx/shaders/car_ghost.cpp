@@ -4,7 +4,7 @@
 #include "graphics/car_fx/registry/vfx_data.h"
 #include "graphics/car_look/car_visual_damage.h"
 #include "platform/core/time.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

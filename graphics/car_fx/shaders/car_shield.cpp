@@ -3,7 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "graphics/car_fx/registry/vfx_data.h"
 #include "platform/core/time.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

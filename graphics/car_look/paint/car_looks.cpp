@@ -1,7 +1,7 @@
 #include "graphics/car_look/paint/car_looks.h"
 
 #include "platform/core/log.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

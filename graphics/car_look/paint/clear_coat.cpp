@@ -2,7 +2,7 @@
 
 #include "platform/core/world_state.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "rendering/materials/color_maths.h"
 #include "rendering/materials/colors.h"

@@ -5,8 +5,8 @@
 #include <numeric>
 
 #include "graphics/car_look/paint/car_colors.h"
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/maths/random.h"
 #include "rendering/materials/color_maths.h"
 #include "rendering/materials/colors.h"

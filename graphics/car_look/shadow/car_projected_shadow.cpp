@@ -7,7 +7,7 @@
 #include "graphics/car_look/wheels/car_wheels.h"
 #include "platform/core/log.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"

@@ -1,7 +1,7 @@
 #include "graphics/car_look/shadow/car_projected_shadow_manager.h"
 
 #include "foundation/scenes/race_role.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/shader.h"
 
 namespace zr {

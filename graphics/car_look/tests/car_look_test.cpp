@@ -13,9 +13,9 @@
 #include "platform/animation/animator.h"
 #include "platform/content/field_io.h"
 #include "race/tests/session_test.h"
-#include "race/upward/car_dents.h"
-#include "race/upward/car_paint_colors.h"
-#include "race/upward/car_visuals.h"
+#include "race/upward/looks/car_dents.h"
+#include "race/upward/looks/car_paint_colors.h"
+#include "race/upward/looks/car_visuals.h"
 #include "rendering/flares/pro_flare.h"
 #include "testing/drawn_test.h"
 

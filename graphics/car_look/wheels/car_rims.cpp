@@ -2,7 +2,7 @@
 
 #include "graphics/car_look/paint/car_looks.h"
 #include "platform/core/log.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/materials/material_setuper.h"
 #include "rendering/resources/resources_loader.h"
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "platform/core/log.h"
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/materials/color_maths.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
 #include "graphics/scenery/roadside.h"
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "race/track/road.h"

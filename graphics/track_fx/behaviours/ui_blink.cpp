@@ -2,7 +2,7 @@
 
 #include "platform/canvas/graphic.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -4,8 +4,8 @@
 #include <array>
 #include <cmath>
 
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/baking/texture_sampler.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "graphics/track_fx/skidmarks/skidmark_renderer.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

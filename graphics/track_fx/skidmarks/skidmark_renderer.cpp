@@ -5,7 +5,7 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 

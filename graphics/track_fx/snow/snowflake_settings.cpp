@@ -2,7 +2,7 @@
 
 #include "graphics/track_fx/snow/snowflake_mesh_generator.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/shaders/snid.h"
 
 namespace zr {

@@ -9,9 +9,9 @@
 #include "platform/core/world_state.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/physics/physics.h"
 #include "rendering/shaders/snid.h"
 

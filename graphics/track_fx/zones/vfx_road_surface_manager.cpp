@@ -4,7 +4,7 @@
 #include "graphics/car_fx/registry/vfx_data.h"
 #include "graphics/spline_shading/spline_shading_controller.h"
 #include "platform/core/log.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/particles/particle_system.h"
 #include "race/car/physics/car_physics.h"

@@ -2,9 +2,9 @@
 
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
 #include "platform/canvas/painter.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/controls/dropdown.h"
 #include "platform/controls/scroll_view.h"

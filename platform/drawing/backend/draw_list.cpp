@@ -5,7 +5,7 @@
 #include <tuple>
 
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 namespace {

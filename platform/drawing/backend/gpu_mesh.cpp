@@ -1,7 +1,7 @@
 #include <epoxy/gl.h>
 
 #include "platform/drawing/backend/gpu.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 namespace {

@@ -7,8 +7,8 @@
 
 #include "platform/core/log.h"
 #include "platform/drawing/backend/gpu.h"
-#include "platform/drawing/cubemap.h"
 #include "platform/drawing/material.h"
+#include "platform/drawing/textures/cubemap.h"
 
 namespace zr {
 

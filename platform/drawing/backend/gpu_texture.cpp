@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "platform/drawing/backend/gpu.h"
-#include "platform/drawing/cubemap.h"
 #include "platform/drawing/device.h"
+#include "platform/drawing/textures/cubemap.h"
 
 namespace zr {
 namespace {

@@ -8,7 +8,7 @@
 #include "platform/drawing/backend/window.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/light.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/input/input.h"
 

@@ -7,7 +7,7 @@
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/refresh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -6,7 +6,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/frustum.h"
 #include "platform/drawing/light.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/input/input.h"
 #include "platform/physics/physics.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/core/time.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/scene/world.h"
 
 namespace zr {

@@ -10,8 +10,8 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
-#include "race/upward/crash_cameras.h"
-#include "race/upward/race_network.h"
+#include "race/upward/looks/crash_cameras.h"
+#include "race/upward/network/race_network.h"
 #include "server/profile/owned_car.h"
 
 namespace zr {

@@ -15,9 +15,9 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_point.h"
 #include "race/traffic/ambient/statist_car_spawner.h"
-#include "race/upward/car_sparks.h"
-#include "race/upward/car_visuals.h"
-#include "race/upward/destruction_network.h"
+#include "race/upward/looks/car_sparks.h"
+#include "race/upward/looks/car_visuals.h"
+#include "race/upward/network/destruction_network.h"
 
 // Holding a car still, putting it back on the road, and its end.
 

@@ -16,8 +16,8 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/traffic/ambient/statist_drive_processor.h"
-#include "race/upward/car_visuals.h"
-#include "race/upward/race_cameras.h"
+#include "race/upward/looks/car_visuals.h"
+#include "race/upward/looks/race_cameras.h"
 #include "server/profile/profile.h"
 
 namespace zr {

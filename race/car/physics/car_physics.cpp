@@ -9,8 +9,8 @@
 #include "race/net/debug/network_simulation_debugger.h"
 #include "race/session/participants/participant.h"
 #include "race/traffic/ambient/statist_drive_processor.h"
-#include "race/upward/camera_shakes.h"
-#include "race/upward/car_sparks.h"
+#include "race/upward/looks/camera_shakes.h"
+#include "race/upward/looks/car_sparks.h"
 
 // The step on the road, from the requests to the new pose.
 

@@ -4,7 +4,7 @@
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics_step.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_sparks.h"
+#include "race/upward/looks/car_sparks.h"
 
 // A jump: the car follows the path on which the ramp has launched it, until a wheel finds ground.
 

@@ -2,7 +2,7 @@
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/collision_settings.h"
 #include "foundation/settings/gameplay_settings.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"

@@ -8,7 +8,7 @@
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_vfx.h"
 
 namespace zr {
 

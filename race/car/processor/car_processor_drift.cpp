@@ -5,7 +5,7 @@
 #include "race/car/physics/car_physics.h"
 #include "race/car/state/car_units.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_drift_effects.h"
+#include "race/upward/looks/car_drift_effects.h"
 
 // A drift turns the body away from the direction of travel, by the bend of the road ahead. It slows the car and collects
 // a bonus, which is paid out as acceleration when it ends.

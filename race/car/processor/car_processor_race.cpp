@@ -2,7 +2,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_drift_effects.h"
+#include "race/upward/looks/car_drift_effects.h"
 
 // Binding and the small steps: race flags, input blocking, launch, balancing.
 

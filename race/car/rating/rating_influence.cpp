@@ -2,9 +2,9 @@
 
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/upward/campaign_races.h"
-#include "race/upward/daily_challenge_races.h"
-#include "race/upward/weekly_challenge_races.h"
+#include "race/upward/modes/campaign_races.h"
+#include "race/upward/modes/daily_challenge_races.h"
+#include "race/upward/modes/weekly_challenge_races.h"
 #include "schema/types/campaign.h"
 #include "schema/types/prefabs.h"
 #include "server/cars/rating_manager.h"

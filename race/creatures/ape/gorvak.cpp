@@ -14,7 +14,7 @@
 #include "race/session/events/trap_states.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
-#include "race/upward/camera_shakes.h"
+#include "race/upward/looks/camera_shakes.h"
 
 namespace zr {
 namespace {

@@ -8,7 +8,7 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/crash_cameras.h"
+#include "race/upward/looks/crash_cameras.h"
 #include "race/upward/race_controls.h"
 #include "race/upward/race_hud.h"
 

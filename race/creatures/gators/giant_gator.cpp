@@ -11,7 +11,7 @@
 #include "race/session/events/track_events.h"
 #include "race/session/events/trap_states.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/camera_shakes.h"
+#include "race/upward/looks/camera_shakes.h"
 
 namespace zr {
 

@@ -7,8 +7,8 @@
 #include "race/gameplay/collisions/hit_direction_processor.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_dents.h"
-#include "race/upward/car_sparks.h"
+#include "race/upward/looks/car_dents.h"
+#include "race/upward/looks/car_sparks.h"
 
 namespace zr {
 

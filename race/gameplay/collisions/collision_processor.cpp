@@ -17,7 +17,7 @@
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/camera_shakes.h"
+#include "race/upward/looks/camera_shakes.h"
 
 namespace zr {
 

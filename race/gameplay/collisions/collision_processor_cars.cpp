@@ -13,7 +13,7 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
-#include "race/upward/camera_shakes.h"
+#include "race/upward/looks/camera_shakes.h"
 
 // What happens when two cars touch. A contact either destroys a car outright or costs it no hit points at all.
 

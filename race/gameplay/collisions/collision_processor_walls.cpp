@@ -19,8 +19,8 @@
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/camera_shakes.h"
-#include "race/upward/car_sparks.h"
+#include "race/upward/looks/camera_shakes.h"
+#include "race/upward/looks/car_sparks.h"
 
 // What happens when a car touches a wall or the road. A steep hit destroys it, a shallow one slows it down, and a car
 // that stays stuck is put back on the road.

@@ -13,7 +13,7 @@
 #include "platform/drawing/renderer.h"
 #include "platform/maths/random.h"
 #include "race/gameplay/collidables/contacts.h"
-#include "race/upward/car_paint_colors.h"
+#include "race/upward/looks/car_paint_colors.h"
 
 namespace zr {
 

@@ -11,8 +11,8 @@
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/car_vfx.h"
-#include "race/upward/destruction_network.h"
+#include "race/upward/looks/car_vfx.h"
+#include "race/upward/network/destruction_network.h"
 
 namespace zr {
 

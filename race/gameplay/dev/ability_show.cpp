@@ -1,7 +1,7 @@
 #include "race/gameplay/dev/ability_show.h"
 
 #include "foundation/maths/random_points.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/input/input.h"

@@ -6,8 +6,8 @@
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/camera_shakes.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/camera_shakes.h"
+#include "race/upward/looks/car_vfx.h"
 
 namespace zr {
 

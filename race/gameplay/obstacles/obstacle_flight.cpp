@@ -8,7 +8,7 @@
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/effects/player_camera_shake.h"
 #include "race/net/u_network.h"
-#include "race/upward/camera_shakes.h"
+#include "race/upward/looks/camera_shakes.h"
 
 namespace zr {
 

@@ -11,8 +11,8 @@
 #include "race/gameplay/pickup_abilities/mines_manager.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/camera_shakes.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/camera_shakes.h"
+#include "race/upward/looks/car_vfx.h"
 #include "rendering/screen_effects/full_screen_fx.h"
 
 namespace zr {

@@ -6,7 +6,7 @@
 #include "race/gameplay/pickup_abilities/mines_manager.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_vfx.h"
 
 namespace zr {
 

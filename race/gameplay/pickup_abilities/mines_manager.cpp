@@ -10,7 +10,7 @@
 #include "race/net/codec/net_direction.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/mine_network.h"
+#include "race/upward/network/mine_network.h"
 #include "schema/types/packets.h"
 
 namespace zr {

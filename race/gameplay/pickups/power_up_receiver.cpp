@@ -8,7 +8,7 @@
 #include "race/gameplay/pickups/power_up.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_vfx.h"
 
 namespace zr {
 

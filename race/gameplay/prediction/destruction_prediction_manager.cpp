@@ -9,7 +9,7 @@
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/destruction_network.h"
+#include "race/upward/network/destruction_network.h"
 #include "schema/types/packets.h"
 #include "server/profile/owned_car.h"
 

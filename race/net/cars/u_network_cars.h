@@ -8,8 +8,8 @@
 #include "race/net/session/u_network_players.h"
 #include "race/session/spawning/car_spawn_point.h"
 #include "race/upward/bot_inputs.h"
-#include "race/upward/destruction_network.h"
-#include "race/upward/mine_network.h"
+#include "race/upward/network/destruction_network.h"
+#include "race/upward/network/mine_network.h"
 
 namespace zr {
 

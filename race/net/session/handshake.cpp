@@ -9,7 +9,7 @@
 #include "race/net/transport/u_network_manager.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/league_races.h"
+#include "race/upward/modes/league_races.h"
 #include "schema/types/packets.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/matchmaking_calls.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "foundation/startup/singletons.h"
-#include "race/upward/race_network.h"
-#include "race/upward/race_server_link.h"
-#include "race/upward/score_network.h"
+#include "race/upward/network/race_network.h"
+#include "race/upward/network/race_server_link.h"
+#include "race/upward/network/score_network.h"
 
 namespace zr {
 

@@ -7,7 +7,7 @@
 
 #include "foundation/text/text.h"
 #include "foundation/time/calendar.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/world_state.h"
 
 namespace zr {

@@ -54,7 +54,7 @@ class UPacket {
   int _connectionId = 0;
 };
 
-// A packet whose body is a 16-bit length and a record of schema/packets.thrift in the binary protocol.
+// A packet whose body is a 16-bit length and a record of schema/records/packets.thrift in the binary protocol.
 class UPacketRecord : public UPacket {
  public:
   static constexpr size_t bufferSize = 2048;  // bytes; a longer record is neither written nor read

@@ -5,7 +5,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
-#include "race/upward/tutorial_races.h"
+#include "race/upward/modes/tutorial_races.h"
 
 namespace zr {
 

@@ -15,7 +15,7 @@
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/tasks/goal_triggers.h"
 #include "race/session/tasks/instant_tasks_manager.h"
-#include "race/upward/destruction_network.h"
+#include "race/upward/network/destruction_network.h"
 
 namespace zr {
 

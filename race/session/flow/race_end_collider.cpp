@@ -7,7 +7,7 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/track/road.h"
-#include "race/upward/car_vfx_lifetime.h"
+#include "race/upward/looks/car_vfx_lifetime.h"
 
 namespace zr {
 

@@ -6,10 +6,10 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/standings/race_leader_board.h"
-#include "race/upward/campaign_races.h"
-#include "race/upward/daily_challenge_races.h"
-#include "race/upward/game_event_races.h"
-#include "race/upward/weekly_challenge_races.h"
+#include "race/upward/modes/campaign_races.h"
+#include "race/upward/modes/daily_challenge_races.h"
+#include "race/upward/modes/game_event_races.h"
+#include "race/upward/modes/weekly_challenge_races.h"
 
 // How RaceEndController decides whether the player's goal is completed and whether the race is won.
 

@@ -6,8 +6,8 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/score_settings.h"
 #include "foundation/text/text.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/rectangle.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/material.h"
@@ -22,7 +22,7 @@
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/track/road.h"
-#include "race/upward/score_network.h"
+#include "race/upward/network/score_network.h"
 #include "rendering/screen_effects/full_screen_fx.h"
 
 namespace zr {

@@ -9,7 +9,7 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scoring/race_score_manager.h"
-#include "race/upward/tutorial_league_races.h"
+#include "race/upward/modes/tutorial_league_races.h"
 
 namespace zr {
 

@@ -6,7 +6,7 @@
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/car_vfx_lifetime.h"
+#include "race/upward/looks/car_vfx_lifetime.h"
 
 namespace zr {
 

@@ -7,7 +7,7 @@
 #include "race/car/rating/rating_influence.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/upward/game_event_races.h"
+#include "race/upward/modes/game_event_races.h"
 #include "schema/types/matchmaking.h"
 #include "server/cars/car_limitations.h"
 #include "server/cars/car_utils.h"

@@ -15,7 +15,7 @@
 #include "race/session/scoring/race_stats.h"
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/session/spawning/car_spawn_manager.h"
-#include "race/upward/car_vfx_lifetime.h"
+#include "race/upward/looks/car_vfx_lifetime.h"
 #include "server/cars/rating_manager.h"
 #include "server/profile/profile.h"
 #include "services/analytics/event_upload_sdk.h"

@@ -7,7 +7,7 @@
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/session/standings/race_leader_board.h"
-#include "race/upward/race_network.h"
+#include "race/upward/network/race_network.h"
 
 // The rows of the result screens, ranked as the race's goal asks.
 

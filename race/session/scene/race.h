@@ -10,7 +10,7 @@
 #include "race/car/ai/car_ai_settings.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race_type.h"
-#include "race/upward/race_cameras.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 

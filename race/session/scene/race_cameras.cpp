@@ -4,8 +4,8 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/upward/car_plates.h"
-#include "race/upward/crash_cameras.h"
-#include "race/upward/start_cameras.h"
+#include "race/upward/looks/crash_cameras.h"
+#include "race/upward/looks/start_cameras.h"
 
 // Which camera shows the race.
 

@@ -10,8 +10,8 @@
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/traffic/ambient/statist_car_spawner.h"
+#include "race/upward/network/race_network.h"
 #include "race/upward/race_hud.h"
-#include "race/upward/race_network.h"
 #include "server/profile/profile.h"
 #include "services/analytics/event_upload_sdk.h"
 

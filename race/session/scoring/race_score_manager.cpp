@@ -11,8 +11,8 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
-#include "race/upward/race_network.h"
-#include "race/upward/score_network.h"
+#include "race/upward/network/race_network.h"
+#include "race/upward/network/score_network.h"
 #include "schema/types/packets.h"
 
 namespace zr {

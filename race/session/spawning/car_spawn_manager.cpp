@@ -11,8 +11,8 @@
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/spawning/car_pool_temp.h"
-#include "race/upward/car_visuals.h"
-#include "race/upward/race_network.h"
+#include "race/upward/looks/car_visuals.h"
+#include "race/upward/network/race_network.h"
 #include "server/profile/owned_car.h"
 
 // Putting cars on the track. Where they are put: spawn_point_selection.cpp.

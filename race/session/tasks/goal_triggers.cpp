@@ -3,7 +3,7 @@
 #include "platform/physics/physics.h"
 #include "race/session/events/car_lookup.h"
 #include "race/session/scene/race.h"
-#include "race/upward/campaign_hidden_object.h"
+#include "race/upward/modes/campaign_hidden_object.h"
 
 namespace zr {
 

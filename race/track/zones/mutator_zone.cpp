@@ -9,7 +9,7 @@
 #include "race/car/state/car_units.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_vfx.h"
 
 namespace zr {
 

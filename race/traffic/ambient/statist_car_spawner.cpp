@@ -23,9 +23,9 @@
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/standings/race_leader_board.h"
 #include "race/traffic/ambient/statist_drive_processor.h"
-#include "race/upward/car_dents.h"
 #include "race/upward/car_plates.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_dents.h"
+#include "race/upward/looks/car_vfx.h"
 
 namespace zr {
 

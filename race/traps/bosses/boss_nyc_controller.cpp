@@ -13,8 +13,8 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/track/road.h"
-#include "race/upward/car_dents.h"
 #include "race/upward/car_plates.h"
+#include "race/upward/looks/car_dents.h"
 
 namespace zr {
 

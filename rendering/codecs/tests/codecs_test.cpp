@@ -1,5 +1,5 @@
 #include "platform/content/field_io.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/maths/random.h"
 #include "rendering/codecs/attribute_codecs.h"

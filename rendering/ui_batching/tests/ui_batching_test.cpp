@@ -1,5 +1,5 @@
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "rendering/ui_batching/ui_batch_renderer.h"
 #include "testing/drawn_test.h"
 

@@ -22,7 +22,7 @@
 #include "platform/scene/world.h"
 #include "race/net/u_network.h"
 #include "race/session/scoring/race_stats.h"
-#include "race/upward/race_network.h"
+#include "race/upward/network/race_network.h"
 #include "rendering/quality/quality_profile.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "platform/canvas/font.h"
-#include "platform/drawing/mesh.h"
+#include "platform/canvas/text/font.h"
+#include "platform/drawing/meshes/mesh.h"
 
 namespace zr {
 namespace {

@@ -6,7 +6,7 @@
 #include "graphics/car_factory/paint_map.h"
 #include "graphics/car_look/car_portrait.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 
 namespace zr {

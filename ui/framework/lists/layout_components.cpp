@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/drawing/camera.h"
 #include "platform/input/input.h"
 #include "platform/scene/world.h"

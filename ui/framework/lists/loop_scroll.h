@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "foundation/pools/scene_object_pool.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
 
 namespace zr {

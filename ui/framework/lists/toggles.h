@@ -8,7 +8,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/controls/toggle.h"
 

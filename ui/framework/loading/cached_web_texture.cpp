@@ -4,7 +4,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/content/resources.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"

@@ -5,7 +5,7 @@
 
 #include "foundation/time/late_callback.h"
 #include "platform/canvas/graphic.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -8,9 +8,9 @@
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "meta/global_events/engine/global_events.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/core/log.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "ui/framework/loading/resources_manager.h"
 
 namespace zr {

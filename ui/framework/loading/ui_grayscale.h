@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/drawing/material.h"
 
 namespace zr {

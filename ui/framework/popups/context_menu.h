@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/controls/dropdown.h"
 #include "platform/controls/toggle.h"

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/framework/screens/base_screen.h"
 

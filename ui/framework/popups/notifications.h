@@ -6,7 +6,7 @@
 #include "foundation/startup/singletons.h"
 #include "meta/upward/task_toasts.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

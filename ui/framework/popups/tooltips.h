@@ -3,8 +3,8 @@
 #include <string>
 #include <string_view>
 
-#include "platform/canvas/label.h"
 #include "platform/canvas/pointer.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

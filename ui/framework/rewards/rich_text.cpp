@@ -4,7 +4,7 @@
 #include "foundation/text/enum_parsing.h"
 #include "foundation/text/text.h"
 #include "meta/upgrades/upgrade_part_type.h"
-#include "platform/canvas/text_layout.h"
+#include "platform/canvas/text/text_layout.h"
 #include "platform/core/format.h"
 #include "platform/core/log.h"
 

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/animation/ease.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/controls/scroll_view.h"
 

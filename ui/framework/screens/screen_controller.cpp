@@ -8,7 +8,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/screen_stack.h"
 #include "platform/canvas/pointer.h"
-#include "platform/canvas/texture_atlas.h"
+#include "platform/canvas/sprites/texture_atlas.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"

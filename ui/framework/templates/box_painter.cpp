@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "ui/framework/icons/pixel_canvas.h"
 
 namespace zr {

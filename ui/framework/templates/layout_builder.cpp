@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "foundation/text/text.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/field_io.h"
 #include "platform/content/resources.h"
 #include "platform/core/log.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/field_io.h"
 #include "platform/core/format.h"
 #include "ui/framework/templates/template_node.h"

@@ -5,7 +5,7 @@
 #include "foundation/text/text.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
 #include "platform/controls/dropdown.h"
 #include "platform/controls/scroll_view.h"

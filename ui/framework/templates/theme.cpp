@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/log.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "ui/framework/templates/box_painter.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/upward.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/controls/button.h"
 #include "platform/maths/random.h"
 #include "platform/particles/sprite_renderer.h"
@@ -11,7 +11,7 @@
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/race_server_link.h"
+#include "race/upward/network/race_server_link.h"
 
 namespace zr {
 

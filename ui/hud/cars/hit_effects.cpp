@@ -9,7 +9,7 @@
 #include "race/gameplay/damage/damage_dealer.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/crash_cameras.h"
+#include "race/upward/looks/crash_cameras.h"
 #include "ui/hud/screen/hud_helpers.h"
 
 namespace zr {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/rectangle.h"
+#include "platform/canvas/text/label.h"
 #include "platform/drawing/camera.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/effects/active_camera.h"

@@ -7,7 +7,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"

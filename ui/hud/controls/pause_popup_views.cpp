@@ -3,7 +3,7 @@
 #include "foundation/localization/label_localizator.h"
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/controls/slider.h"
 #include "platform/core/format.h"

@@ -8,8 +8,8 @@
 #include "foundation/settings/race_settings.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
+#include "platform/canvas/text/label.h"
 #include "race/session/modes/competition.h"
 #include "race/session/modes/competition_manager.h"
 

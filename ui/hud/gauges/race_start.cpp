@@ -7,13 +7,13 @@
 #include "foundation/upward.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/input/input.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/upward/race_cameras.h"
-#include "race/upward/race_server_link.h"
+#include "race/upward/looks/race_cameras.h"
+#include "race/upward/network/race_server_link.h"
 #include "ui/hud/screen/hud_helpers.h"
 
 namespace zr {

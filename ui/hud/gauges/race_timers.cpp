@@ -1,7 +1,7 @@
 #include "ui/hud/gauges/race_timers.h"
 
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "race/net/u_network.h"
 #include "race/session/definitions/race_event.h"

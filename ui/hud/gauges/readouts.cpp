@@ -2,7 +2,7 @@
 
 #include "foundation/settings/race_kinds.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "race/session/flow/race_end_controller.h"

@@ -5,7 +5,7 @@
 #include "foundation/settings/race_settings.h"
 #include "foundation/time/slomo_manager.h"
 #include "meta/timers/timer_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"

@@ -5,7 +5,7 @@
 #include "foundation/upward/tutorial_state.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"

@@ -9,7 +9,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/race_server_link.h"
+#include "race/upward/network/race_server_link.h"
 #include "services/events/race/connection_events.h"
 
 namespace zr {

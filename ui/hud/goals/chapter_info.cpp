@@ -8,7 +8,7 @@
 #include "foundation/settings/race_kinds.h"
 #include "foundation/time/slomo_manager.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/core/time.h"
 #include "race/session/challenges/chalenge_abstract.h"

@@ -6,7 +6,7 @@
 #include "meta/events/game_event_goals.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/net/u_network.h"

@@ -5,7 +5,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/text.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"

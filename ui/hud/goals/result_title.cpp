@@ -5,7 +5,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_event_goals.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "race/session/definitions/race_goal.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"

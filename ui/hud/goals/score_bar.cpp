@@ -1,8 +1,8 @@
 #include "ui/hud/goals/score_bar.h"
 
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/rectangle.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/slider.h"
 #include "platform/core/format.h"
 #include "race/gameplay/collidables/collidable.h"

@@ -14,7 +14,7 @@
 #include "race/session/events/trap_states.h"
 #include "race/session/participants/participant.h"
 #include "race/traps/bosses/boss_trap_controller.h"
-#include "race/upward/crash_cameras.h"
+#include "race/upward/looks/crash_cameras.h"
 #include "ui/hud/map/map_object.h"
 #include "ui/hud/screen/hud_helpers.h"
 

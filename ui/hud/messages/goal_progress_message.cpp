@@ -2,7 +2,7 @@
 
 #include "meta/campaign/active_campaign_race.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "race/session/definitions/race_goal.h"

@@ -4,7 +4,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/participant.h"

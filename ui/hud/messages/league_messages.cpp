@@ -2,7 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "race/gameplay/collidables/collidable.h"

@@ -5,8 +5,8 @@
 #include "foundation/objects/object_extensions.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "race/gameplay/collidables/collidable.h"
@@ -19,7 +19,7 @@
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"
-#include "race/upward/crash_cameras.h"
+#include "race/upward/looks/crash_cameras.h"
 #include "ui/hud/screen/hud_helpers.h"
 
 namespace zr {

@@ -1,7 +1,7 @@
 #include "ui/hud/messages/message_slot.h"
 
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 
 namespace zr {

@@ -6,7 +6,7 @@
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/game_events_manager.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"

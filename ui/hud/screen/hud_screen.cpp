@@ -13,7 +13,7 @@
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
-#include "race/upward/crash_cameras.h"
+#include "race/upward/looks/crash_cameras.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/hud/controls/pause_popup.h"
 #include "ui/hud/controls/race_controls.h"

@@ -4,7 +4,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/modes/last_standing_mode_manager.h"

@@ -8,7 +8,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/upgrades/upgrade_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/controls/toggle.h"
 #include "ui/framework/loading/icon_manager.h"

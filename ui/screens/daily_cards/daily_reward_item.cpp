@@ -6,7 +6,7 @@
 #include "meta/upgrades/upgrade_part_type.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "server/rules/currencies.h"
 #include "ui/framework/loading/ui_grayscale.h"

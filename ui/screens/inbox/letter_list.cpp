@@ -7,7 +7,7 @@
 #include "foundation/text/text.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/toggle.h"
 #include "ui/screens/inbox/letter_content.h"
 

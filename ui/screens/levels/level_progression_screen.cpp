@@ -3,7 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/input/input.h"
 #include "schema/types/prefabs.h"

@@ -7,7 +7,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/animation/tween.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 #include "race/net/session/u_network_players.h"
 #include "race/net/u_network.h"

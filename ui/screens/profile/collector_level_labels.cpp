@@ -4,7 +4,7 @@
 #include "foundation/text/text.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/registry/services_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

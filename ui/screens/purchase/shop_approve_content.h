@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/screens/purchase/shop_approve_item.h"
 

@@ -9,7 +9,7 @@
 #include "meta/shop/daily_deals.h"
 #include "meta/timers/timer_kinds.h"
 #include "meta/upgrades/upgrade_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"

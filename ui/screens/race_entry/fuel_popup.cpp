@@ -3,7 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/calendar.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "schema/types/ads.h"
 #include "schema/types/prefabs.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"

@@ -5,7 +5,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/scene/world.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/screens/base_screen.h"

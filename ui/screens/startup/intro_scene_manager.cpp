@@ -10,7 +10,7 @@
 #include "platform/sound/audio_source.h"
 #include "race/car/state/car_input.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/upward/tutorial_races.h"
+#include "race/upward/modes/tutorial_races.h"
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
 #include "services/events/first_run/analytic_event_intro.h"

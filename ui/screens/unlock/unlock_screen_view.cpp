@@ -2,7 +2,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/screens/campaign/tiers/campaign_block_view.h"
 #include "ui/screens/campaign/tiers/campaign_chapter_view.h"

@@ -6,7 +6,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "ui/framework/rewards/ui_helper.h"

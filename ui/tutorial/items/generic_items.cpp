@@ -2,7 +2,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "meta/tutorial/tutorial_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 #include "ui/tutorial/popup/tutorial_layer_controller.h"

@@ -9,7 +9,7 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
-#include "race/upward/start_cameras.h"
+#include "race/upward/looks/start_cameras.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"

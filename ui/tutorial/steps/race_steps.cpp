@@ -10,7 +10,7 @@
 #include "race/car/input/drive_buttons.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
-#include "race/upward/start_cameras.h"
+#include "race/upward/looks/start_cameras.h"
 #include "ui/hud/screen/hud_screen.h"
 #include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 

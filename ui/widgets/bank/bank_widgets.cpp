@@ -4,7 +4,7 @@
 #include "meta/rewards/item_handlers.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/toggle.h"
 #include "platform/core/format.h"
 #include "rendering/quality/quality_profile.h"

@@ -7,7 +7,7 @@
 
 #include "platform/animation/tween.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "services/ads/ads_manager.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "foundation/settings/race_settings.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

@@ -11,7 +11,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/shaders/plain_alpha_scope.h"
 #include "server/cars/car_info.h"
 #include "ui/screens/startup/init_manager.h"

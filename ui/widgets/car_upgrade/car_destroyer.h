@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/canvas/label.h"
 #include "platform/canvas/pointer.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/notification.h"
 
 namespace zr {

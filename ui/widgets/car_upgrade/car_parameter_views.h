@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

@@ -1,7 +1,7 @@
 #include "ui/widgets/car_upgrade/tooltip_trigger.h"
 
 #include "foundation/localization/localization.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/world_state.h"
 
 namespace zr {

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "platform/canvas/pointer.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 
 namespace zr {
 

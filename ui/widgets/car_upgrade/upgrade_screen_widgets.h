@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

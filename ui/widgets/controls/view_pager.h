@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "platform/animation/tween.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/pointer.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

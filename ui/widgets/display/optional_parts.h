@@ -6,7 +6,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/late_callback.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

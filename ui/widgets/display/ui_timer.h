@@ -4,7 +4,7 @@
 #include <string>
 
 #include "foundation/time/unbiased_time.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

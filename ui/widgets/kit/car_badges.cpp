@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "platform/animation/animator.h"
-#include "platform/canvas/text_layout.h"
-#include "platform/drawing/mesh.h"
+#include "platform/canvas/text/text_layout.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "server/profile/owned_car.h"
 #include "ui/framework/loading/icon_manager.h"
 

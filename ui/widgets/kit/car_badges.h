@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
 #include "schema/types/enumerations.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/controls/button.h"
 #include "ui/framework/rewards/ui_helper.h"
 

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "foundation/settings/race_kinds.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "schema/types/enumerations.h"
 
 // Widgets that show one of the player's values. Those that follow changes listen only while they are shown.

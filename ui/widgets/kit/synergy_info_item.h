@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

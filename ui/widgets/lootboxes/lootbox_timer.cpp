@@ -3,7 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/text/text.h"
 #include "foundation/time/calendar.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/rewards/rich_text.h"

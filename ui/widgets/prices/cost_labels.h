@@ -3,7 +3,7 @@
 #include <string>
 
 #include "meta/shop/shop_item_cost.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "schema/types/enumerations.h"
 #include "ui/widgets/resources/reward_movement_target.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "schema/types/enumerations.h"
 
 namespace zr {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "server/cars/car_info.h"
 
 namespace zr {

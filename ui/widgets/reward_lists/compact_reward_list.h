@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "meta/rewards/drop_items_info.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

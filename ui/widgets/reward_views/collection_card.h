@@ -1,7 +1,7 @@
 #pragma once
 
 #include "meta/cards/card_collection_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/widgets/reward_cells/base_reward.h"
 #include "ui/widgets/reward_data/reward_item_data.h"
 

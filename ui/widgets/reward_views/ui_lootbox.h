@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "meta/lootboxes/possible_drop_list.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/pointer.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/notification.h"
 
 namespace zr {

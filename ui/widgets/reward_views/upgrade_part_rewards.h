@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "server/rules/currencies.h"
 #include "ui/widgets/reward_cells/base_reward.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "race/car/state/car_state.h"
 #include "ui/framework/widgets/widget_collection.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "schema/types/enumerations.h"
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "foundation/upward/features.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/framework/widgets/widget_collection.h"
 

@@ -4,7 +4,7 @@
 #include "graphics/cameras/cinematics/shot_target.h"
 #include "graphics/car_factory/car_templates.h"
 #include "graphics/car_fx/shaders/car_disolve.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/drawing/video_player.h"
 #include "platform/timeline/playable_director.h"
 #include "race/tests/session_test.h"

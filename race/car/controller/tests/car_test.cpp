@@ -4,7 +4,7 @@
 #include "race/car/rating/rating_influence.h"
 #include "race/session/participants/player_context.h"
 #include "race/tests/car_fixture.h"
-#include "race/upward/crash_cameras.h"
+#include "race/upward/looks/crash_cameras.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -4,7 +4,7 @@
 #include "race/car/rating/car_stats.h"
 #include "race/car/rating/rating_influence.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/upward/campaign_races.h"
+#include "race/upward/modes/campaign_races.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"

@@ -3,7 +3,7 @@
 #include "race/gameplay/collisions/car_collision_effect_manager.h"
 #include "race/gameplay/collisions/collision_fx_manager.h"
 #include "race/gameplay/tests/gameplay_test.h"
-#include "race/upward/car_dents.h"
+#include "race/upward/looks/car_dents.h"
 
 namespace zr {
 

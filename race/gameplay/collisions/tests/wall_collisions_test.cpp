@@ -1,7 +1,7 @@
 #include "foundation/settings/collision_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "race/gameplay/tests/gameplay_test.h"
-#include "race/upward/car_sparks.h"
+#include "race/upward/looks/car_sparks.h"
 
 namespace zr {
 

@@ -4,8 +4,8 @@
 #include "platform/drawing/renderer.h"
 #include "race/gameplay/damage/crash_controller.h"
 #include "race/gameplay/tests/gameplay_test.h"
-#include "race/upward/car_paint_colors.h"
-#include "race/upward/destruction_network.h"
+#include "race/upward/looks/car_paint_colors.h"
+#include "race/upward/network/destruction_network.h"
 
 namespace zr {
 

@@ -3,7 +3,7 @@
 #include "race/gameplay/pickup_abilities/car_ability_manager.h"
 #include "race/gameplay/pickup_abilities/mines_manager.h"
 #include "race/gameplay/tests/gameplay_test.h"
-#include "race/upward/mine_network.h"
+#include "race/upward/network/mine_network.h"
 #include "schema/types/packets.h"
 
 namespace zr {

@@ -1,7 +1,7 @@
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/net/u_network.h"
-#include "race/upward/destruction_network.h"
+#include "race/upward/network/destruction_network.h"
 #include "schema/types/packets.h"
 
 namespace zr {

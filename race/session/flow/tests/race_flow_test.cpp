@@ -11,7 +11,7 @@
 #include "race/session/scoring/race_stats.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/tests/session_test.h"
-#include "race/upward/race_network.h"
+#include "race/upward/network/race_network.h"
 #include "schema/types/cars.h"
 #include "server/profile/profile.h"
 #include "server/rules/race_goals.h"

@@ -1,12 +1,12 @@
 #include "race/session/flow/race_result.h"
 
 #include "race/tests/bare_race.h"
-#include "race/upward/campaign_races.h"
-#include "race/upward/daily_challenge_races.h"
-#include "race/upward/game_event_races.h"
-#include "race/upward/league_races.h"
-#include "race/upward/result_screens.h"
-#include "race/upward/weekly_challenge_races.h"
+#include "race/upward/modes/campaign_races.h"
+#include "race/upward/modes/daily_challenge_races.h"
+#include "race/upward/modes/game_event_races.h"
+#include "race/upward/modes/league_races.h"
+#include "race/upward/modes/result_screens.h"
+#include "race/upward/modes/weekly_challenge_races.h"
 #include "testing/world_test.h"
 
 namespace zr {

@@ -1,7 +1,7 @@
 #include "race/session/gates/gate_score.h"
 
 #include "foundation/containers/lists.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "race/session/gates/gate_score_trigger.h"
 #include "race/tests/race_rules_fixture.h"
 #include "race/track/road.h"

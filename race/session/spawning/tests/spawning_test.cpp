@@ -4,7 +4,7 @@
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/tests/car_fixture.h"
 #include "race/tests/session_test.h"
-#include "race/upward/collection_bonus_source.h"
+#include "race/upward/modes/collection_bonus_source.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <map>
 
-#include "platform/canvas/font.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
+#include "platform/canvas/text/font.h"
 #include "platform/content/storage.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "server/cars/car_info.h"
 #include "testing/world_test.h"
 #include "ui/framework/icons/icon_cache.h"

@@ -1,5 +1,5 @@
 #include "platform/canvas/layout.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/content_tree.h"
 #include "platform/controls/button.h"
 #include "platform/scene/object_tree.h"

@@ -6,7 +6,7 @@
 #include "foundation/text/text.h"
 #include "foundation/time/late_callback.h"
 #include "meta/campaign/campaign_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_controller.h"

@@ -1,6 +1,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/campaign/campaign_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"

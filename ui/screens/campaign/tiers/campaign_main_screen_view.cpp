@@ -1,7 +1,7 @@
 #include "ui/screens/campaign/tiers/campaign_main_screen_view.h"
 
-#include "platform/canvas/label.h"
 #include "platform/canvas/layout.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/core/log.h"
 #include "ui/screens/campaign/tiers/campaign_block_view.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "foundation/scenes/scene_name.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/screens/collections/achievements/achievement_cells.h"
 
 namespace zr {

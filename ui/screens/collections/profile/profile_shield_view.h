@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "meta/bonuses/bonus_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 namespace zr {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "foundation/settings/interface_settings.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/framework/screens/base_screen.h"
 
 // How far the player has raised each of the three synergy effects: as a strip, and in detail. The items of both stand

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/collections/common/bonus_views.h"
 #include "ui/screens/collections/common/collections_tab_view.h"

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/screens/collections/common/collections_tab_view.h"
 #include "ui/screens/collections/common/collections_view_model.h"
 

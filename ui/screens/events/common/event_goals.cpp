@@ -9,7 +9,7 @@
 #include "meta/events/game_event_goals.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/log.h"
 #include "schema/types/events.h"
 

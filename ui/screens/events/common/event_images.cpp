@@ -4,7 +4,7 @@
 #include "meta/events/game_events_manager.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/content/fields.h"
 #include "schema/types/events.h"
 #include "server/cars/car_info.h"

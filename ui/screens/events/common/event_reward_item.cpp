@@ -13,7 +13,7 @@
 #include "meta/rewards/rewards_manager.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/core/log.h"
 #include "schema/rows.h"

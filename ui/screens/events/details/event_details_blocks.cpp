@@ -8,7 +8,7 @@
 #include "meta/events/game_events_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"

@@ -15,7 +15,7 @@
 #include "meta/features/features_locker.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/rewards_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/button.h"
 #include "platform/core/time.h"

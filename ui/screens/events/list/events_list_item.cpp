@@ -14,7 +14,7 @@
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"

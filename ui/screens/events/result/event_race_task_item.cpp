@@ -2,7 +2,7 @@
 
 #include "foundation/localization/localization.h"
 #include "platform/canvas/graphic.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/core/log.h"
 

@@ -13,7 +13,7 @@
 #include "meta/events/game_events_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/rewards_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 // Pieces of the car list's card that other screens use too. Their layouts are in content/ui/garage/.
 

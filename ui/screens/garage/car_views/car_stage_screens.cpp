@@ -2,7 +2,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "graphics/cameras/menu/camera_state.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/slider.h"
 #include "platform/drawing/camera.h"
 #include "server/cars/car_info.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 
 namespace zr {

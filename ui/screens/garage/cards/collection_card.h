@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "meta/cards/card_collection_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/framework/loading/ui_grayscale.h"
 
 namespace zr {

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/framework/lists/ui_pool.h"
 #include "ui/screens/garage/enhancement/enhancement_view_models.h"
 

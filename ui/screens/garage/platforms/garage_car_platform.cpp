@@ -12,7 +12,7 @@
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/upward/car_plates.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_vfx.h"
 #include "rendering/baking/baking_markers.h"
 #include "server/profile/owned_car.h"
 

@@ -8,7 +8,7 @@
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/roulette/global_event_roulette.h"
 #include "meta/global_events/roulette/global_event_roulette_controller.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "schema/types/global_events_calls.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/popups/wait_popup_screen.h"

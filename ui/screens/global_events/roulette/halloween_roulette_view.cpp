@@ -6,7 +6,7 @@
 #include "foundation/time/late_callback.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/seasonal/halloween_event.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "schema/types/seasonal_event_calls.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/screens/input_blocking.h"

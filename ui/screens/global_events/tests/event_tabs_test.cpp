@@ -8,7 +8,7 @@
 #include "meta/global_events/roulette/global_event_roulette.h"
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/global_events/shop/global_event_shop_controller.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
 #include "schema/types/cars.h"
 #include "server/calls/developer_calls.h"

@@ -4,7 +4,7 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/seasonal/halloween_event.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 #include "ui/framework/common/common_screens_manager.h"
 

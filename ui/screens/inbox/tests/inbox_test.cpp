@@ -1,6 +1,6 @@
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/events/list/events_screen.h"

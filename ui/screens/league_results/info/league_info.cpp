@@ -3,7 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/reward_strings.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "schema/find_record.h"
 #include "schema/types/leagues.h"

@@ -3,7 +3,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "meta/leagues/league_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "schema/types/leagues.h"
 #include "schema/types/leagues_calls.h"

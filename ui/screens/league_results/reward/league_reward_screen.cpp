@@ -10,7 +10,7 @@
 #include "meta/rewards/rewards_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"

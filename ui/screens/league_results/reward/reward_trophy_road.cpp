@@ -4,8 +4,8 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "platform/canvas/label.h"
 #include "platform/canvas/rectangle.h"
+#include "platform/canvas/text/label.h"
 #include "ui/screens/league_results/reward/road_reward.h"
 
 namespace zr {

@@ -5,7 +5,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "race/session/flow/race_end_utils.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/kit/car_badges.h"

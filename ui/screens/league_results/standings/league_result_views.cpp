@@ -5,7 +5,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/league_results/standings/result_car_render.h"

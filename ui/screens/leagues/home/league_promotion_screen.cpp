@@ -1,7 +1,7 @@
 #include "ui/screens/leagues/home/league_promotion_screen.h"
 
 #include "meta/leagues/league_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/leagues/home/league_screen.h"

@@ -1,5 +1,5 @@
 #include "meta/leagues/league_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "schema/types/cheats.h"
 #include "schema/types/leagues_calls.h"

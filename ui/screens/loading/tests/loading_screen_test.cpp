@@ -4,7 +4,7 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/leagues/league_slot_manager.h"
 #include "platform/canvas/canvas.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 #include "race/net/session/u_network_players.h"
 #include "race/session/flow/race_end_controller.h"

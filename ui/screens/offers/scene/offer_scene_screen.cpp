@@ -5,7 +5,7 @@
 #include "meta/offers/offers_helper.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/input/input.h"
 #include "rendering/quality/gpu_info.h"
 #include "rendering/screen_effects/graphics_helper.h"

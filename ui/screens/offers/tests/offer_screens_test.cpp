@@ -2,7 +2,7 @@
 #include "foundation/saves/local_saves.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/seasons/seasons_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "server/calls/developer_calls.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"

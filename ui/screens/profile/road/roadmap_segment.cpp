@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "meta/leagues/league_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/profile/road/roadmap_friend_icons.h"
 #include "ui/screens/profile/road/roadmap_reward.h"

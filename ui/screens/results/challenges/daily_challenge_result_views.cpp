@@ -3,7 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/localization/label_localizator.h"
 #include "foundation/objects/object_extensions.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/display/optional_parts.h"
 

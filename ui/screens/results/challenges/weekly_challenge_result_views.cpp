@@ -3,7 +3,7 @@
 #include "foundation/localization/label_localizator.h"
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "ui/framework/rewards/drop_items_utils.h"
 #include "ui/framework/rewards/rich_text.h"

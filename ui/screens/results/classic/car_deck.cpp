@@ -3,7 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/objects/object_extensions.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/toggle.h"
 #include "race/session/participants/player_context.h"

@@ -5,7 +5,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"

@@ -3,7 +3,7 @@
 #include "meta/upward/fuel_popup.h"
 #include "meta/upward/matching_wait_screen.h"
 #include "race/session/scene/race.h"
-#include "race/upward/result_screens.h"
+#include "race/upward/modes/result_screens.h"
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/screens/campaign/result/campaign_result_screen.h"
 #include "ui/screens/events/result/event_result_screen.h"

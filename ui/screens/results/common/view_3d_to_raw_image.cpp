@@ -4,7 +4,7 @@
 #include "platform/canvas/painter.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/drawing/camera.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -2,7 +2,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "race/session/flow/race_end_controller.h"
 #include "server/cars/car_info.h"
 #include "ui/framework/loading/icon_manager.h"

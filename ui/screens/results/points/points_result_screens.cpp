@@ -8,7 +8,7 @@
 #include "foundation/settings/race_settings.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/animation/animator.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/slider.h"
 #include "platform/core/log.h"

@@ -4,7 +4,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/fields.h"
 #include "platform/controls/button.h"
 #include "race/session/definitions/race_event.h"

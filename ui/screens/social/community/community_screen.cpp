@@ -1,7 +1,7 @@
 #include "ui/screens/social/community/community_screen.h"
 
 #include "foundation/localization/localization.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "server/profile/profile.h"
 #include "server/rules/currencies.h"
 #include "services/social/native_share_service.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/time/unbiased_time.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "ui/framework/rewards/rich_text.h"
 

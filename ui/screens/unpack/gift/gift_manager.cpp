@@ -10,7 +10,7 @@
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/spawning/car_pool_temp.h"
-#include "race/upward/car_vfx.h"
+#include "race/upward/looks/car_vfx.h"
 #include "server/cars/car_info.h"
 #include "ui/screens/garage/platforms/garage_car_platform.h"
 #include "ui/screens/unpack/camera/camera_moves.h"

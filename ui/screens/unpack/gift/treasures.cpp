@@ -2,7 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/objects/object_extensions.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/log.h"
 #include "platform/particles/particle_system.h"
 #include "ui/screens/unpack/gift/gift_manager.h"

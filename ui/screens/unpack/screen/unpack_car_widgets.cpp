@@ -5,7 +5,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "meta/upgrades/upgrade_display.h"
-#include "platform/drawing/jpeg.h"
+#include "platform/drawing/textures/jpeg.h"
 #include "platform/input/input.h"
 #include "platform/physics/physics.h"
 #include "server/profile/owned_car.h"

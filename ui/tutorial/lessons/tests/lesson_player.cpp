@@ -20,7 +20,7 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"

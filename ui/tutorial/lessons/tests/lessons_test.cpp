@@ -10,7 +10,7 @@
 #include "meta/lootboxes/lootbox_status.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/content/content_tree.h"
 #include "platform/content/storage.h"
 #include "platform/core/time.h"

@@ -2,7 +2,7 @@
 
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/text.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/input/input.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/player_context.h"

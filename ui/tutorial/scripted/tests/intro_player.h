@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "foundation/upward/tutorial_state.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "platform/input/input.h"
 #include "platform/scene/world.h"
 #include "ui/framework/screens/named_controls.h"

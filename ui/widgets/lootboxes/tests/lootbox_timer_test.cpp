@@ -1,6 +1,6 @@
 #include "ui/widgets/lootboxes/lootbox_timer.h"
 
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 #include "testing/world_test.h"
 
 namespace zr {

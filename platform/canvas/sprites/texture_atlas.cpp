@@ -1,4 +1,4 @@
-#include "platform/canvas/texture_atlas.h"
+#include "platform/canvas/sprites/texture_atlas.h"
 
 #include <stb/stb_rect_pack.h>
 
@@ -7,8 +7,8 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/canvas/sprite.h"
-#include "platform/drawing/texture.h"
+#include "platform/canvas/sprites/sprite.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -1,8 +1,8 @@
-#include "platform/drawing/jpeg.h"
+#include "platform/drawing/textures/jpeg.h"
 
 #include <stb/stb_image_write.h>
 
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -1,7 +1,7 @@
-#include "platform/drawing/texture_pattern.h"
+#include "platform/drawing/textures/texture_pattern.h"
 
-#include "platform/drawing/mesh.h"
-#include "platform/drawing/texture.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/maths/random.h"
 
 namespace zr {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/canvas/texture_atlas.h"
+#include "platform/canvas/sprites/texture_atlas.h"
 #include "platform/maths/maths.h"
 
 namespace zr {

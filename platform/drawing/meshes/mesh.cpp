@@ -1,11 +1,11 @@
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 
 #include <utility>
 
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/material.h"
-#include "platform/drawing/mesh_shape.h"
+#include "platform/drawing/meshes/mesh_shape.h"
 
 namespace zr {
 

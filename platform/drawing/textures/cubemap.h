@@ -2,7 +2,7 @@
 
 #include <span>
 
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/particles/gradient.h"
 
 namespace zr {

@@ -1,6 +1,6 @@
-#include "platform/drawing/cubemap.h"
+#include "platform/drawing/textures/cubemap.h"
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/maths/random.h"
 
 namespace zr {

@@ -1,10 +1,10 @@
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/label.h"
 
 #include <algorithm>
 
 #include "platform/canvas/fingerprint.h"
 #include "platform/canvas/painter.h"
-#include "platform/canvas/text_layout.h"
+#include "platform/canvas/text/text_layout.h"
 
 namespace zr {
 

@@ -1,11 +1,11 @@
-#include "platform/canvas/text_layout.h"
+#include "platform/canvas/text/text_layout.h"
 
 #include <utf8/checked.h>
 
 #include <algorithm>
 #include <utility>
 
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 #include "platform/core/format.h"
 
 namespace zr {

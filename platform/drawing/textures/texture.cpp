@@ -1,4 +1,4 @@
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 #include <cstring>
 
@@ -6,7 +6,7 @@
 #include <stb/stb_image_write.h>
 
 #include "platform/drawing/backend/gpu.h"
-#include "platform/drawing/texture_pattern.h"
+#include "platform/drawing/textures/texture_pattern.h"
 
 namespace zr {
 

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/canvas/font.h"
-#include "platform/canvas/label.h"
+#include "platform/canvas/text/font.h"
+#include "platform/canvas/text/label.h"
 #include "platform/maths/maths.h"
 
 namespace zr {

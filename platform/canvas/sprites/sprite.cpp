@@ -1,9 +1,9 @@
-#include "platform/canvas/sprite.h"
+#include "platform/canvas/sprites/sprite.h"
 
 #include <map>
 #include <stdexcept>
 
-#include "platform/drawing/texture.h"
+#include "platform/drawing/textures/texture.h"
 
 namespace zr {
 

@@ -1,6 +1,6 @@
-#include "platform/drawing/mesh_shape.h"
+#include "platform/drawing/meshes/mesh_shape.h"
 
-#include "platform/drawing/mesh.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "platform/maths/catmull_rom.h"
 
 namespace zr {

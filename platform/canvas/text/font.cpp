@@ -1,4 +1,4 @@
-#include "platform/canvas/font.h"
+#include "platform/canvas/text/font.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
