@@ -57,7 +57,7 @@ constexpr ConfigReference configReferences[] = {
     {"campaignRacesPrefab",
      "oneStarGoalRewards oneStarRepeatableRewards hiddenReward tricksReward optionalRaceGoalRewards", "item"},
 
-    {"leagues", "endRaceRewardGroup", "leagueRewardGroups.id"},
+    {"leagues", "endRaceRewardGroup endRaceEnhancedRewardGroup", "leagueRewardGroups.id"},
     {"leagues", "dailyReward", "item"},
     {"leagues", "carIds", anyModel},
     {"leagueRewardGroups", "rewardPool", "box"},
@@ -112,6 +112,7 @@ constexpr ConfigReference configReferences[] = {
     {"carsCollection", "carModel", anyModel},
     {"carsCollection", "bonusId", "collectionBonuses.id"},
     {"skinsCollection", "carId", anyCar},
+    {"carUniqueSkins", "skins", anyCar},
     {"upgradesCollection", "cars", anyModel},
     {"upgradesCollection", "levels", "upgradesCollectionLevels.id"},
     {"upgradesCollectionLevels", "bonusId", "collectionBonuses.id"},

@@ -1,5 +1,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "server/profile/profile.h"
+#include "testing/event_calendar.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/screens/named_controls.h"
@@ -60,12 +61,24 @@ const bool garageExamplesAdded = AddScreenExamples({
        CarListScreen::OpenCommon();
        co_await Seconds(1);
      }},
+    {"CarListScreen_V4", "event",
+     []() -> Routine {
+       CarListScreen::OpenCommon(CarInfo::GetCarBaseId(schema::CarModel::Paceblade));
+       co_await Seconds(1);
+     },
+     false, EventCalendar::winterStarts},
     {"UpgradeScreen_V5", "", [] { return OpenUpgrade(CurrentCar()->BaseId()); }},
     {"UpgradeScreen_V5", "not_owned",
      [] { return OpenUpgrade(CarInfo::GetCarBaseId(schema::CarModel::Thrustling)); }},
     {"SkinSelect", "",
      []() -> Routine {
        SkinSelectScreen::Open(CurrentCar());
+       co_await Seconds(cameraSeconds);
+     }},
+    {"SkinSelect", "event",
+     []() -> Routine {
+       SkinSelectScreen::Open(
+           OwnedCar::CreateServerCar(Profile::Server(), schema::CarBaseId::Brawnstreak_V02));
        co_await Seconds(cameraSeconds);
      }},
     {"CarSelectScreen", "",
