@@ -27,7 +27,7 @@ void Track::Segment::Describe(FieldTable& table) {
 void Track::Street::Describe(FieldTable& table) {
   table.Field("name", &Street::name).Field("to", &Street::to).Field("radius", &Street::radius);
   table.Field("width", &Street::width).Field("bank", &Street::bank).Field("crest", &Street::crest);
-  table.Field("shortCut", &Street::shortCut).Field("jump", &Street::jump);
+  table.Field("shortCut", &Street::shortCut).Field("jump", &Street::jump).Field("trick", &Street::trick);
   table.Field("surface", &Street::surface).Field("shortCutSurface", &Street::shortCutSurface);
   table.Field("wall", &Street::wall).Field("style", &Street::style);
 }
@@ -50,6 +50,7 @@ void Track::Ramp::Describe(FieldTable& table) {
   table.Field("height", &Ramp::height);
   table.Field("launchAngle", &Ramp::launchAngle);
   table.Field("gravity", &Ramp::gravity);
+  table.Field("trick", &Ramp::trick);
 }
 
 void Track::Object::Describe(FieldTable& table) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/content/resources.h"
+#include "race/car/jumps/car_tricks_queue.h"
 #include "race/gameplay/collidables/wall.h"
 #include "race/track/cross_road.h"
 #include "race/track/road_segment.h"
@@ -41,6 +42,7 @@ class Track : public Asset {
     float shortCut =
         0;           // metres before and behind the corner at which a narrow way leaves and returns; 0: none
     float jump = 0;  // metres from the street's start to a ramp; 0: none
+    CarTrick trick = CarTrick::None;  // what cars do in the air after that ramp
     RoadSurfaceType surface = RoadSurfaceType::Street, shortCutSurface = RoadSurfaceType::Sand;
     Wall::SurfaceType wall = Wall::SurfaceType::Concrete;
     std::string style = "street";
@@ -61,6 +63,7 @@ class Track : public Asset {
     float width = 8, length = 14, height = 1.6f;  // metres
     float launchAngle = 9;                        // degrees above the road
     float gravity = 1.5f;                         // how much faster than in free fall cars come down
+    CarTrick trick = CarTrick::None;              // what cars do in the air
     static void Describe(FieldTable& table);
   };
 

@@ -390,6 +390,7 @@ void AddJump(SceneObject& parent, const Track::Ramp& ramp, const TrackPlaces::Pl
   CarJumpVolume& volume = jump.object.Add<CarJumpVolume>();
   volume.id = id;
   volume.spline = spline;
+  volume.trick = ramp.trick;
   volume.isScoringJumpCollider = true;
 }
 

@@ -36,9 +36,10 @@ void AddGates(const Stretch& stretch, float side, float jump) {
   }
 }
 
-void AddJump(const Stretch& stretch, float distance) {
+void AddJump(const Stretch& stretch, const Track::Street& street) {
+  const float distance = street.jump;
   const Track::Ramp& ramp = stretch.track.ramps.emplace_back(
-      Track::Ramp{.segment = stretch.segment, .distance = distance, .width = 9});
+      Track::Ramp{.segment = stretch.segment, .distance = distance, .width = 9, .trick = street.trick});
   stretch.Add("pickups", "race/pickups/coin", distance - 26, 0, 4, 7);
   stretch.Add("zones", "track/zones/big_jump", distance + ramp.length);
   stretch.Add("zones", "track/zones/auto_steering", distance + flight - 20);
@@ -96,7 +97,7 @@ void FurnishStreets(Track& track, std::span<const LaidStreet> streets) {
     const LaidStreet& laid = streets[i];
     AddPickUpsAndProps(stretches[i], laid, i);
     AddGates(stretches[i], 2.5f * laid.inside, laid.street->jump);
-    if (laid.street->jump > 0) AddJump(stretches[i], laid.street->jump);
+    if (laid.street->jump > 0) AddJump(stretches[i], *laid.street);
     if (!laid.cut.segment.empty()) AddFork(stretches[i], laid);
     if (i % 2) stretches[i].Add("goals", "track/goal_volume", stretches[i].At(0.85f), 2.5f * laid.inside);
   }

@@ -4,6 +4,7 @@
 #include "race/car/input/drive_buttons.h"
 #include "race/session/definitions/race_event_utils.h"
 #include "race/session/definitions/scene_tracks_storage.h"
+#include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
 #include "race/track/road.h"
 #include "race/track/track.h"
@@ -65,7 +66,13 @@ TEST_F(Routes, ExistForEveryShippedRace) {
     expectRoute(race->scene, race->track);
 }
 
-class EveryRoute : public Routes, public testing::WithParamInterface<const char*> {};
+class EveryRoute : public Routes, public testing::WithParamInterface<const char*> {
+ protected:
+  static bool HasTrick(const Track::Ramp& ramp) { return ramp.trick != CarTrick::None; }
+  static bool PerformsTrick(const ParticipantPtr& bot) {
+    return RaceStats::GetCountByAllCars(bot->id, RaceStatsType::AirTrick) > 0;
+  }
+};
 
 TEST_P(EveryRoute, IsFinishedByBotsOfEveryClass) {
   const RaceEventPtr race = Definition("finish_first");
@@ -95,6 +102,8 @@ TEST_P(EveryRoute, IsFinishedByBotsOfEveryClass) {
       EXPECT_GT(bot->stoppedTime, isLesson ? 20 : 45) << ToText(bot->currentCarName);
       EXPECT_GT(bot->coveredDistancePercent, 99) << ToText(bot->currentCarName);
     }
+    EXPECT_EQ(std::ranges::any_of(Opponents(), PerformsTrick),
+              std::ranges::any_of(Road::Instance()->track->ramps, HasTrick));
   }
 }
 
