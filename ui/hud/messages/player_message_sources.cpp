@@ -77,11 +77,16 @@ void HUDPlayerMessages::RegisterStat(RaceStatsType type) {
   RegisterNotification(0, stat.text, stat.textSingle, type);
 }
 
+// A destroyed car scores as a takedown, and has no text of its own. Where that score is shown it says the same.
 void HUDPlayerMessages::OnDestructed(Collidable& victim, Ref<Collidable> attacker) {
   const Ref<CarController> victimsCar = victim.GetCarController();
-  if (attacker && attacker.Get() != &victim && attacker->IsPlayerCar() &&
-      !(victimsCar && victimsCar->IsStatist()))
-    RegisterStat(RaceStatsType::DestroyCar);
+  if (!attacker || attacker.Get() == &victim || !attacker->IsPlayerCar() ||
+      (victimsCar && victimsCar->IsStatist()) ||
+      IsOneOf(RaceEndController::GetRaceType(), GoalType::ScoreTrial, GoalType::ScoreCompetition))
+    return;
+  const ScoreSettings::ScoreStatData& takedown =
+      GameplaySettings::Score().GetScoreStatData(RaceStatsType::Takedown);
+  RegisterNotification(0, takedown.text, takedown.textSingle, RaceStatsType::DestroyCar);
 }
 
 void HUDPlayerMessages::OnGatePassed(int comboCount) {

@@ -65,8 +65,8 @@ void HUDPlayerActionMessage::RepaintText(const MessageData& data) const {
   }
   if (data.delta == 0) {
     const bool isCounted = _repeatedCount >= 2 && data.statType != RaceStatsType::Unknown;
-    text->text =
-        Format(msgFormat, Localize(data.reason), isCounted ? Format("x{0}", _repeatedCount) : "", "");
+    text->text = isCounted ? Format(msgFormat, Localize(data.reason), Format("x{0}", _repeatedCount), "")
+                           : Format(msgFormat, Localize(data.reasonSingle), "", "");
     return;
   }
   const std::string reason = Localize(std::abs(data.delta) > 1 ? data.reason : data.reasonSingle);

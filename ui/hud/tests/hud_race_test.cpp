@@ -5,6 +5,9 @@
 #include "platform/input/input.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/damage_types.h"
 #include "race/tests/session_test.h"
 #include "race/upward/looks/crash_cameras.h"
 #include "rendering/ui_batching/ui_batch.h"
@@ -280,6 +283,23 @@ TEST_F(HudRace, MessagesMergeByKindAndLeaveOneSlotFree) {
   messages.RegisterNotification(0, "Too long", "Too long", DriftFail);
   Frames(12);
   EXPECT_FALSE(Contains(texts(), std::string("Drift +50")));
+}
+
+TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
+  ASSERT_NO_FATAL_FAILURE(StartAndRun("race_cup", 3));
+  CarController& car = *PlayerContext::Car();
+  const Ref<CarController> victim = Opponents().front()->currentCarController;
+  const auto shows = [](std::string_view text) {
+    return !text.empty() && std::ranges::any_of(Hud().playerMessages->uiMessages, [&](const auto& slot) {
+      return slot->IsShowing() && Trim(slot->text->PlainText()) == text;
+    });
+  };
+  CollisionProcessor::Instance()->DoDamage(car.GetCollidable(), *victim->GetCollidable(),
+                                           DamageType::BooostCollision, victim->Destructible()->maxHp * 10);
+  EXPECT_TRUE(FramesUntil([&] { return shows("Takedown"); }, 3));
+  const DriftBonusData& stage = CarDriftManager::Instance()->allBaseBonusData.back();
+  car.DriftBonusManager().onPlayerDriftStop.SafetyInvoke(&stage, 100);
+  EXPECT_TRUE(FramesUntil([&] { return shows(stage.presentationData.notificationText); }, 3));
 }
 
 }  // namespace
