@@ -3,6 +3,7 @@
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
 #include "schema/types/cheats.h"
+#include "schema/types/lootboxes.h"
 #include "schema/types/sync.h"
 
 // The cheat that belongs to no feature. The others stand in the files of theirs.
@@ -18,6 +19,7 @@ void ApplyKit(Player& player, const schema::DeveloperKit& kit) {
   schema::ServerProfile& half = player.Server();
   for (const auto& upgrades : half.modelUpgrades) upgrades->level = std::max(*upgrades->level, *kit.carLevel);
   half.completedRaces = half.totalCompletedRaces = std::max(*half.completedRaces, *kit.completedRaces);
+  half.materialBoxOpenInfo.Edit().newPlayerDropAvailable = false;
 }
 
 // Gives an item, takes one with a negative count, or applies one of the configuration's kits, such as "mid_game".

@@ -5,6 +5,7 @@
 #include "gameserver/goods/tickets.h"
 #include "gameserver/goods/wallet.h"
 #include "schema/types/account.h"
+#include "schema/types/lootboxes.h"
 
 namespace zr {
 namespace {
@@ -26,6 +27,7 @@ std::string CreateAccount(Call& call) {
   player.Server().tickets =
       schema::ValueWithTimestamp{.timestamp = player.timestamp, .value = MaxTicketsOf(player)};
   player.Server().goldPackFirstBuyBonusAvailable = true;
+  player.Server().materialBoxOpenInfo = schema::LootboxOpenInfo{.newPlayerDropAvailable = true};
   Grant(player, {player.prefabs.initialPrefab->startCarPack});
   Grant(player, player.prefabs.initialPrefab->items);
   GiveRandomName(player);

@@ -80,6 +80,7 @@ constexpr ConfigReference configReferences[] = {
     {"lootboxTemplates", "items", "item"},
     {"lootboxProfiles", "upgradeModelParts upgradeClassParts otherItems", "item"},
     {"lootboxesWithUnifiedDrop", "dropItems guaranteedDropItems seasonDropItems", "item"},
+    {"newPlayerMaterialBoxDropSettings", "dropItems", "item"},
     {"lootboxesWithUnifiedDrop", "cars uniqueItems", anyCar},
     {"lootboxesWithUnifiedDrop", "configId", "vehicleBoxConfigs.configId"},
     {"shopItems", "dropItemsIds priceItems", "item"},

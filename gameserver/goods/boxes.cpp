@@ -6,6 +6,7 @@
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
 #include "server/rules/lootbox_prices.h"
+#include "server/rules/material_box.h"
 
 namespace zr {
 namespace {
@@ -118,10 +119,20 @@ schema::CarBaseId RollVehicle(Player& player, const schema::LootboxWithUnifiedDr
   return DrawOne(isNew ? fresh : owned, random);
 }
 
+// Counts the box, so that a beginner's next one has the next list.
+Items DropOfNextMaterialBox(Player& player, const schema::LootboxWithUnifiedDrop& box) {
+  schema::LootboxOpenInfo& opened = player.Server().materialBoxOpenInfo.Edit();
+  Items drop = GetMaterialBoxDrop(player.prefabs, opened, box);
+  opened.opensCount.Edit()++;
+  return drop;
+}
+
 schema::LootboxInfo RollUnified(Player& player, const schema::LootboxWithUnifiedDrop& box, bool guaranteed) {
+  const Items drop =
+      box.type == schema::LootboxType::MaterialBox ? DropOfNextMaterialBox(player, box) : *box.dropItems;
   Items items;
   for (int i = 0; i < std::max(*box.dropItemsCount, 1); i++)
-    items.push_back(box.configId.empty() ? DrawWeightedItem(box.dropItems, player.random)
+    items.push_back(box.configId.empty() ? DrawWeightedItem(drop, player.random)
                                          : ToText(RollVehicle(player, box, guaranteed)));
   items.insert(items.end(), box.guaranteedDropItems.begin(), box.guaranteedDropItems.end());
   if (FindRunningSeason(player))

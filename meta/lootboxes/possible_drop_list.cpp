@@ -10,6 +10,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "server/rules/material_box.h"
 
 namespace zr {
 
@@ -52,10 +53,7 @@ ItemList PossibleDropList::GetPossibleDropForLootbox(const schema::LootboxWithUn
 }
 
 ItemList PossibleDropList::GetPossibleDropForMaterialBox(const schema::LootboxWithUnifiedDrop& box) {
-  const schema::LootboxOpenInfo& opened = *Profile::Server().materialBoxOpenInfo;
-  const auto forNewPlayer = FindRecord(RemotePrefabsManager::Prefabs().newPlayerMaterialBoxDropSettings,
-                                       &schema::MaterialBoxDropSettings::opensCount, *opened.opensCount);
-  return opened.newPlayerDropAvailable && forNewPlayer ? *forNewPlayer->dropItems : *box.dropItems;
+  return GetMaterialBoxDrop(RemotePrefabsManager::Prefabs(), *Profile::Server().materialBoxOpenInfo, box);
 }
 
 double PossibleDropList::GetNewCarModelProbabilityForVehicleBox(const schema::LootboxWithUnifiedDrop& box) {

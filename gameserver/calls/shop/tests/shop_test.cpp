@@ -175,6 +175,17 @@ TEST_F(ShopTest, AnOffersFurtherDaysComeAsMail) {
   EXPECT_EQ(*mails[0]->attachment->itemIds, (Items{"Gear#1200", "Ticket#6"}));
 }
 
+TEST_F(ShopTest, ABeginnersFirstMaterialBoxesHaveListsOfTheirOwn) {
+  player->Cheat({"Coin#10000"});
+  for (const auto& list : prefabs.newPlayerMaterialBoxDropSettings) {
+    auto drop = player->Do<TRpcMethod::buy_lootbox>({.shopItemId = "materialbox_test"}).drop;
+    for (int i = 0; i < 3; i++)
+      EXPECT_TRUE(std::ranges::any_of(*list->dropItems, [&](const std::string& entry) {
+        return entry.starts_with(drop->ids[size_t(i)] + "%");
+      })) << drop->ids[size_t(i)];
+  }
+}
+
 TEST_F(ShopTest, VideosPayWithinTheirLimits) {
   const schema::TClaimAdsRewardsRequest garage{.type = schema::AdsType::Garage};
   for (int claim = 1; claim <= 5; claim++) {
