@@ -9,15 +9,16 @@
 namespace zr {
 
 // The game server of a test runs no limited-time events, so that no test depends on the date. One that is started while
-// this object exists has the shipped schedule, and a clock that stands at noon of the given day of one of its rounds.
+// this object exists has the shipped schedule, and a clock that stands at noon of the given day, counted from the start of a winter round.
 //
 //   EventCalendar calendar{EventCalendar::winterStarts};
 //   StartMidGame();
 class EventCalendar : public Living {
  public:
-  // As in content/prefabs/global_event_schedule.json.
-  static constexpr int winterAnnounced = 0, winterStarts = 2, winterShopOnly = 9, winterEnded = 11;
-  static constexpr int seasonalStarts = 12, seasonalShopOnly = 19, nextRound = 21;
+  // As in content/prefabs/global_event_schedule_*.json: a winter round in January and a seasonal one in October.
+  static constexpr int winterAnnounced = 0, winterStarts = 2, winterShopOnly = 9, winterEnded = 11,
+                       nextRound = 14;
+  static constexpr int seasonalStarts = 280, seasonalShopOnly = 287, seasonalEnded = 289;
 
   explicit EventCalendar(int day);
 

@@ -156,7 +156,8 @@ class Monkey : public ScreenTest {
 
   const int _steps = NumberFromEnvironment("MONKEY_STEPS", 0);
   Random _random{static_cast<uint64_t>(NumberFromEnvironment("MONKEY_SEED", 1))};
-  int _day = _random.Range(0, EventCalendar::nextRound);
+  // Before, in or after one of the two limited-time events.
+  int _day = _random.Range(0, EventCalendar::nextRound) + _random.Range(0, 2) * EventCalendar::seasonalStarts;
   EventCalendar _calendar{_day};
   std::vector<std::string> _trail;
   std::set<std::string> _visited, _reported;

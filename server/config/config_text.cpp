@@ -49,7 +49,8 @@ Json FillInRound(const Json& json, const ConfigRound& round) {
   return filled;
 }
 
-// The file once for the running round and for each one that it wants ahead, or the file itself if it doesn't repeat.
+// The file once for the running round and for each one that it wants ahead, or the file itself if it doesn't repeat. A
+// file with `months` has only the rounds that begin in one of them.
 std::vector<Json> RoundsOf(Json file, DateTime now) {
   if (!file.Has("repeat")) return {file};
   const Json repeat = file["repeat"];
@@ -61,9 +62,15 @@ std::vector<Json> RoundsOf(Json file, DateTime now) {
   DateTime first = *from;
   int64_t running = (now - first) / length;
   if (first + running * length > now) running--;
+  const Json months = repeat["months"];
   std::vector<Json> rounds;
-  for (int64_t index = running; index <= running + repeat["ahead"].AsInteger(); index++)
-    rounds.push_back(FillInRound(file, {index + 1, first + index * length}));
+  for (int64_t index = running; index <= running + repeat["ahead"].AsInteger(); index++) {
+    const ConfigRound round{index + 1, first + index * length};
+    const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(round.start));
+    const auto isMonth = [&](const Json& month) { return month.AsInteger() == unsigned(date.month()); };
+    if (months.Items().empty() || std::ranges::any_of(months.Items(), isMonth))
+      rounds.push_back(FillInRound(file, round));
+  }
   return rounds;
 }
 

@@ -6,11 +6,13 @@
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
 #include "schema/types/events_calls.h"
+#include "schema/types/global_events.h"
 #include "schema/types/leagues_calls.h"
 #include "server/rules/championship_rewards.h"
 
 // Game events and championships. Each definition runs from its start date for `durationHours`, again every
-// `repeatPeriodDays`, or without end if it has no duration. Each run has an id and rewards of its own.
+// `repeatPeriodDays`, or without end if it has no duration. Each run has an id and rewards of its own. The race of a
+// limited-time event is on only while the configuration has that event.
 
 namespace zr {
 namespace {
@@ -49,6 +51,9 @@ std::vector<ScheduledEvent> ScheduleOf(const Player& player) {
   std::vector<ScheduledEvent> schedule;
   for (const auto& event : player.prefabs.gameEventPrefabs) {
     if (event->eventType == DailyChallengeRace || event->eventType == WeeklyChallengeRace) continue;
+    if (event->globalEvent != schema::UniqueEvent::None &&
+        !FindRecord(player.prefabs.globalEvents, &schema::TGlobalEvent::uniqueEvent, *event->globalEvent))
+      continue;
     if (event->eventType == Campaign && !event->initialEvent && !player.HasTaken(event->id)) continue;
     if (auto run = NextRun(player, event); run && run->start <= horizon) schedule.push_back(*run);
   }

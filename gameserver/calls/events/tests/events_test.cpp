@@ -117,7 +117,7 @@ TEST_F(EventsTest, BingoAndInvestmentPayOnceForWhatWasDone) {
   player->Do<TRpcMethod::ge_update_bingo_rewards>({.event = winter});
   player->Do<TRpcMethod::ge_bingo_reward>(bingo("slot_0"));
 
-  PassDays(21);
+  PassDays(14);
   player->Refused<TRpcMethod::ge_investment_reward>(chain, "not_completed");  // the next run begins anew
 }
 
@@ -125,7 +125,7 @@ TEST_F(EventsTest, TheSeasonalEventHasTwoPhasesAndEndsInGear) {
   auto has = [&](THalloweenCurrency currency) { return player->half.halloweenInfo->cash[currency]; };
   const schema::TDrawRouletteRequest free{.attemptsType = schema::TDrawAttemptType::free};
   player->Refused<TRpcMethod::halloween_get_daily_reward>({}, "not_a_halloween");
-  PassDays(12);
+  PassDays(280);  // into October
   EXPECT_EQ(player->Do<TRpcMethod::halloween_status>().serverProfile->halloweenInfo->bingoRewards.size(), 9u);
   player->Do<TRpcMethod::save>({.clientProfile = schema::ClientProfile{
                                     .halloweenData = schema::HalloweenData{.lastDailyRewardIdx = 2}}});

@@ -2,6 +2,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/achievements/achievement_mechanic.h"
+#include "meta/events/additional_stuffing_for_unique_events.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/global_events/bingo/global_event_bingo.h"
 #include "meta/global_events/bingo/seasonal_bingo.h"
@@ -175,8 +176,7 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_EQ(Profile::Gears(), gears + exchanged);
 
   // The next round's row arrives with the next configuration.
-  for (int day : {EventCalendar::winterEnded, EventCalendar::seasonalShopOnly,
-                  EventCalendar::nextRound + EventCalendar::winterStarts})
+  for (int day : {EventCalendar::winterEnded, EventCalendar::nextRound + EventCalendar::winterStarts})
     LogInOn(day);
   EnterGarageAnew();
   EXPECT_EQ(WinterBingo().Tasks().size(), 9u);
@@ -269,6 +269,7 @@ TEST_F(EventHub, TheHubLeadsToTheEventsOwnRaceWithItsTrafficSoundsAndCoins) {
       FramesUntil([] { return !LoadingSceneManager::IsLoading() && RaceEndController::IsGameStarted(); }));
   EXPECT_EQ(RaceEndController::TargetRaceEvent()->statistSpawnSettings.carId,
             schema::CarBaseId::XmasYulesled);
+  EXPECT_EQ(world.FindAll<AdditionalStuffingForUniqueEvents>().size(), 1u);  // it snows
   const auto coin = std::ranges::find(PowerUp::ActiveInstances(), PowerUpReward::Coin,
                                       [](const PowerUp* pickup) { return pickup->data.reward; });
   ASSERT_NE(coin, PowerUp::ActiveInstances().end());
@@ -330,7 +331,7 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
 
   LogInOn(EventCalendar::seasonalShopOnly);
   const int gears = Profile::Gears();
-  MoveTo(EventCalendar::nextRound);
+  MoveTo(EventCalendar::seasonalEnded);
   EXPECT_FALSE(IsShown("HalloweenIconButton.button"));
   EnterGarageAnew();
   Press("EventEndingRewardScreen.collectBtn");
