@@ -96,6 +96,7 @@ std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDes
     case ExplicitDropType::Tickets:
     case ExplicitDropType::SteelTokens:
     case ExplicitDropType::TarnelTokens:
+    case ExplicitDropType::AutoraceTicket:
     case ExplicitDropType::SeasonExp: {
       std::string name = Localize(texts->name);
       return NameAndDescription{

@@ -31,6 +31,7 @@ void ShopVehicleBoxViewModelHelper::UpdateModel(ShopVehicleBoxViewModel& model) 
   model = {};
   model.shopItem = service ? At(service->VehicleBoxes(), slot) : nullptr;
   if (!model.shopItem) return;
+  model.isSeasonBox = slot != 0;
 
   const std::string& id = model.lootboxId = model.artSpriteId = model.shopItem->dropItemsIds->at(0);
   model.title = DropItemsInfo::GetHandler(id).GetName(id);
@@ -52,6 +53,7 @@ void ShopVehicleBoxView::Repaint(const ShopVehicleBoxViewModel& model) {
   _description->text = Localize(model.description);
   _timer->Init(model.timer);
   SetActiveSafe(_art, model.shopItem != nullptr);
+  SetActiveSafe(_regularBox, model.isSeasonBox);
   if (model.shopItem) _art->Set(model.artSpriteId, 1, false);
 
   const bool hasCar = model.carModel != schema::CarModel::None;
@@ -74,6 +76,7 @@ void ShopVehicleBoxView::Describe(FieldTable& table) {
   table.Field("carClass", &Self::_carClass)
       .Field("carSlot", &Self::_carSlot)
       .Field("buttons", &Self::_buttons);
+  table.Field("regularBox", &Self::_regularBox, "none");
   table.Field("listImgColored", &Self::_listImgColored).Field("listTextColored", &Self::_listTextColored);
 }
 

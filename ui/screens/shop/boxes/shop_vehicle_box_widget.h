@@ -25,6 +25,7 @@ struct ShopVehicleBoxViewModel : WidgetViewModel {
   schema::CarClass carClass = schema::CarClass::None;  // of the first car that it can drop
   schema::CarModel carModel = schema::CarModel::None;
   ShopItemPtr shopItem;  // null until the server has named the boxes
+  bool isSeasonBox = false;
 };
 
 class ShopVehicleBoxViewModelHelper : public WidgetViewModelHelper<ShopVehicleBoxViewModel> {
@@ -52,6 +53,7 @@ class ShopVehicleBoxView : public WidgetViewOf<ShopVehicleBoxViewModel> {
   Ref<UICarClassIcon> _carClass;
   Ref<UICarSlot> _carSlot;
   ShopBoxButtons _buttons;
+  Ref<SceneObject> _regularBox;             // stays on sale beside the season's
   std::vector<Ref<Image>> _listImgColored;  // both take the colour of the box
   std::vector<Ref<Label>> _listTextColored;
 };
