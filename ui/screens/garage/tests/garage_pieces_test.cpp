@@ -1,3 +1,5 @@
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/interface_settings.h"
 #include "platform/content/resources.h"
 #include "ui/screens/garage/buttons/chapter_stars.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"
@@ -10,6 +12,8 @@
 #include "ui/screens/garage/scene/race_garage_manager.h"
 #include "ui/screens/garage/skins/car_skin_switch.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
+#include "ui/screens/unpack/screen/unpack_car_widgets.h"
+#include "ui/widgets/car_upgrade/upgrade_screen_widgets.h"
 
 // The garage's components that lie off the main menu's paths, each in its own template.
 namespace zr {
@@ -63,6 +67,23 @@ TEST_F(GaragePieces, TheSmallCardsShowTheirCar) {
   EXPECT_EQ(TextOf("CarSelectScreenCard.nameLabel"), CurrentCar()->data->title);
   Click("CarSelectScreenCard.button");
   Await<ConversionPopup>();
+}
+
+TEST_F(GaragePieces, AnUnboxedCarIsNamedAndMeasured) {
+  StartInMenu();
+  const Ref<UnpackScreenCarHUD> plate = Place<UnpackScreenCarHUD>("ui/cars/unpacked_car");
+  const Ref<CarParametersPanel> panel = plate->Object().GetInChildren<CarParametersPanel>();
+  for (int time = 0; time < 2; time++) panel->Repaint(*CurrentCar(), true);
+  Frames(2);
+  const auto rows = panel->Object().GetAllInChildren<UpgradeScreenParameter>();
+  ASSERT_EQ(rows.size(), size_t(std::ranges::count_if(GameplaySettings::CarUpgrade().data,
+                                                      &CarUpgradeSettings::CarStatData::visible)));
+  for (const auto& row : rows) EXPECT_GT(row->bar->fillAmount, 0) << row->parameterNameLabel->text;
+
+  plate->Repaint(*CurrentCar(), false);
+  EXPECT_EQ(TextOf("UnpackScreenCarHUD.carNameLabel"), CurrentCar()->data->title);
+  EXPECT_TRUE(Find("UnpackScreenCarHUD.carClassHolder")->IsActive());
+  EXPECT_FALSE(Find("UnpackScreenCarHUD.carSkinLabelHolder")->IsActive());
 }
 
 TEST_F(GaragePieces, StarsThatAreSetWhileHiddenShowLater) {

@@ -49,6 +49,20 @@ struct SettingsTest : ScreenTest {
   }
 };
 
+TEST_F(SettingsTest, CloseWithTheBackKey) {
+  Pass(2);  // until the garage's bar has come in
+  for (const Tab tab : {General, Quality, Account}) {
+    Use("WidgetsTopInfoController.btnSettings");
+    Use(Format("UITabs.tabs[{0}]", int(tab)));
+    for (const bool isDown : {true, false}) {
+      Input::PushKey(Key::Back, isDown);
+      Frames(1);
+    }
+    Pass(0.5f);
+    EXPECT_FALSE(SettingsPopup::InStack()) << tab;
+  }
+}
+
 TEST_F(SettingsTest, AppliesGeneralSettingsAtOnce) {
   OpenSettings(General);
   const float music = SoundManager::SavedMusicVolume();

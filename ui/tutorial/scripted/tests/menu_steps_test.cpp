@@ -1,10 +1,16 @@
 #include "meta/tutorial/scripted/tutorial_step_base.h"
 #include "meta/tutorial/tutorial_processor.h"
+#include "platform/canvas/text/label.h"
+#include "platform/content/content_tree.h"
 #include "platform/core/format.h"
+#include "platform/core/json.h"
+#include "platform/physics/physics.h"
 #include "schema/types/lootboxes.h"
 #include "server/profile/profile.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/tests/screen_driver.h"
+#include "ui/tutorial/scripted/hints/tutorial_scene_components.h"
+#include "ui/tutorial/scripted/hints/tutorial_switches.h"
 #include "ui/tutorial/scripted/hints/tutorial_tap_receiver.h"
 
 namespace zr {
@@ -70,6 +76,47 @@ TEST_F(MenuSteps, ThoseWithNothingToTeachEndByThemselves) {
     EXPECT_TRUE(FramesUntil([step] { return Tutorial().IsStepComplete(step); }, 3)) << ToText(step);
   }
   EXPECT_TRUE(Tutorial().IsStepComplete(Step7LeagueBack));
+}
+
+TEST_F(MenuSteps, TheOthersEndWithATapOrWithTheScreenThatTheyTeach) {
+  for (const TutorialStepName name :
+       {Step4LeagueSelectInfo, Step4LeagueSelectTap, Step7LeagueReward, Step8GarageUpgrade, Step8SelectCar,
+        Step8OfflineLeagueReward, Step8OfflineLeagueTapRace, Step8OfflineLeagueRewardRace, Step8EventDisabled,
+        Step9EventList, Step9EventDescription, Step9LaunchEvent}) {
+    TutorialStepBase& step = Place(name);
+    AfterTap();
+    if (!step.IsComplete()) {
+      EXPECT_EQ(Running(), name);
+      step.Object().SetActive(false);
+    }
+    EXPECT_TRUE(step.IsComplete()) << ToText(name);
+  }
+}
+
+TEST_F(MenuSteps, WhatScenesCarryForTheTutorialActsWhileItRuns) {
+  std::vector<TutorialStepName> shown;
+  const Living listener;
+  TutorialElementNotification::onElementEnable.Add(&listener,
+                                                   [&](TutorialStepName step) { shown.push_back(step); });
+  const Ref<SceneObject> holder = Copy(Ref<SceneObject>(ReadTemplate("holder", Json::Parse(R"({
+    "components": { "TutorialContentActivator": {}, "TutorialElementNotification": { "stepName": "Step7LeagueProgress" } },
+    "children": [
+      { "name": "top", "components": { "TutorialUIChildOrder": {} } },
+      { "name": "content", "active": false },
+      { "name": "skip", "components": { "TutorialSkipButton": {} } },
+      { "name": "lamp", "components": { "TutorialLayerSwitch": { "desiredStep": "Step6TimerLootbox", "target": ".", "layer": "UI" } } },
+      { "name": "greeting", "components": { "Label": { "text": "Hi, <playername>!" }, "LabelSetPlayerName": { "label": "." } } }] })"))));
+  Frames(1);
+  EXPECT_EQ(shown, (std::vector{Step7LeagueProgress}));
+  EXPECT_EQ(holder->Children().back()->name, "top");
+  EXPECT_TRUE(holder->Find("content")->IsActive());
+  EXPECT_FALSE(holder->Find("skip")->IsActive());
+  EXPECT_EQ(holder->GetInChildren<Label>()->text.find("<playername>"), std::string::npos);
+  const int layer = holder->Find("lamp")->layer;
+  TutorialLayerSwitch::Switch(Step6TimerLootbox);
+  EXPECT_EQ(holder->Find("lamp")->layer, Layers::Find("UI"));
+  TutorialLayerSwitch::Return(Step6TimerLootbox);
+  EXPECT_EQ(holder->Find("lamp")->layer, layer);
 }
 
 TEST_F(MenuSteps, AMissingBoxIsAskedForAgainAndSkippedAfterFiveSeconds) {
