@@ -28,6 +28,7 @@
 #include "server/profile/player_level_system.h"
 #include "server/profile/profile_consent.h"
 #include "server/profile/profile_save_load.h"
+#include "server/profile/subscription_state.h"
 #include "server/rules/level_rewards.h"
 #include "server/rules/trophy_tiers.h"
 #include "server/upward/car_unpacking.h"
@@ -174,7 +175,8 @@ void Profile::RebuildFund(const std::shared_ptr<schema::ServerProfile>& old) {
   }
 }
 
-// Cars that the player has to see unpacked. Those that a new level brought are shown with the level.
+// Cars that the player has to see unpacked. Those that a new level brought are shown with the level, and skins that come
+// with a subscription aren't announced.
 void Profile::CheckNewCars(const schema::ServerProfile& old) {
   const schema::ServerProfile& server = Server();
   const ScreenStack& screens = Upward<ScreenStack>::Get();
@@ -192,7 +194,9 @@ void Profile::CheckNewCars(const schema::ServerProfile& old) {
   }
   if (newCars.empty()) return;
   Upward<CollectionUpdates>::Get().OnCarsAdded(newCars);
-  if (!screens.IsInStack("CollectionsMainScreen")) Upward<CarUnpacking>::Get().AddNewCar(newCars);
+  std::erase_if(newCars, &SubscriptionState::IsSubscriptionSkin);
+  if (!newCars.empty() && !screens.IsInStack("CollectionsMainScreen"))
+    Upward<CarUnpacking>::Get().AddNewCar(newCars);
 }
 
 void Profile::AddPromoCodes(const std::vector<std::string>& itemIds) {

@@ -5,6 +5,7 @@
 #include "meta/seasons/seasons_manager.h"
 #include "platform/core/log.h"
 #include "server/profile/profile.h"
+#include "server/profile/subscription_state.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 
 namespace zr {
@@ -33,7 +34,9 @@ void SkinSelectViewModelHelper::UpdateModel(SkinSelectViewModel& model, schema::
   for (SkinSelectItemViewModel& skin : model.skinButtonViewModels) {
     skin.hasSkin = Profile::HasCar(skin.skinCarBaseId);
     skin.canBuyInOfferId = skin.hasSkin ? std::string() : OffersHelper::GetOfferForBuyCar(skin.skinCarBaseId);
-    skin.canBuyForVaziruru = model.hasBaseSkin && skin.priceVaziruru > 0;
+    skin.canBuyForVaziruru =
+        model.hasBaseSkin && skin.priceVaziruru > 0 &&
+        (SubscriptionState::IsActive() || !SubscriptionState::IsSubscriptionSkin(skin.skinCarBaseId));
     skin.isActiveSkin = model.hasBaseSkin && skin.skinCarBaseId == activeSkin;
     skin.isSelectedSkin = skin.skinCarBaseId == selectedCarBaseId;
     if (skin.isSelectedSkin) model.selectedSkinIdx = int(&skin - model.skinButtonViewModels.data());
@@ -46,7 +49,9 @@ void SkinSelectViewModelHelper::InitSkinButtonViewModels(SkinSelectViewModel& mo
   const schema::CarBaseId baseCar = CarInfo::GetCarBaseId(_profileCar->ModelId());
   for (const schema::CarBaseId id : CarInfo::GetBaseIdsByModel(_profileCar->ModelId())) {
     if (CarSkinDisableManager::IsDisabledSkin(id)) continue;
-    if (id != baseCar && !Profile::HasCar(id) && !SeasonsManager::IsCurrentSeasonCar(id)) continue;
+    if (id != baseCar && !Profile::HasCar(id) && !SeasonsManager::IsCurrentSeasonCar(id) &&
+        !SubscriptionState::IsSubscriptionSkin(id))
+      continue;
     const CarSkinDesc offer = CarListService::GetCarSkinDesc(id);
     SkinSelectItemViewModel& skin = skins.emplace_back();
     skin.skinCarBaseId = id;
