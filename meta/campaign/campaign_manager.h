@@ -55,8 +55,6 @@ class CampaignManager : public SingletonDontdestroy<CampaignManager>,
 
   // --- races: campaign_races.cpp. A callback runs only when the server has agreed or answered. ---
   const CampaignRacePtr& CurrentRace() const { return _currentRace; }  // being played, or played last
-  const CampaignChapterPtr& CurrentChapter() const { return _currentChapter; }
-  const CampaignTierPtr& CurrentTier() const { return _currentTier; }
   void StartRace(const CampaignRacePtr& race, bool fromDeveloperMenu = false);
   void TryRestartRace(std::function<void()> onRestart);
   void EndCampaignRace(std::function<void()> onResult) override;

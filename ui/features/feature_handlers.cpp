@@ -23,7 +23,6 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
@@ -34,8 +33,6 @@ void BaseFeatureHandler::OpenActual() const {
   else
     LogError("Can`t open locked {0}", _name);
 }
-
-bool BaseFeatureHandler::HasScreen() const { return ScreensByName::Exists(_screen); }
 
 void BaseFeatureHandler::Open() const { DeepLinkManager::OpenScreenAndScene(_screen); }
 

@@ -47,7 +47,6 @@ class BaseFeatureHandler {
   virtual bool IsUnlocked() const = 0;
   virtual bool IsAvailable() const = 0;
   void OpenActual() const;  // only logs an error while the place is locked
-  bool HasScreen() const;   // the game has the screen to which it leads
 
  protected:
   BaseFeatureHandler(FeatureHandlerType type, const char* name, const char* screen)

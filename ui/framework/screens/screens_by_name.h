@@ -12,7 +12,6 @@ struct ScreensByName {
   static Ref<BaseScreen> Find(std::string_view className);  // null unless it has been made
   // null, with an error, when the game has none.
   static Ref<BaseScreen> GetOrCreate(std::string_view className);
-  static bool Exists(std::string_view className) { return FindType(className) != nullptr; }  // in the game
   static bool IsTop(std::string_view className);
   static bool InStack(std::string_view className);
   static bool IsActive(std::string_view className) {

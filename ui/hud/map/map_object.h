@@ -56,7 +56,6 @@ class HudMapObject : public PoolObject {
   // Until that has ended.
   void InitCampaignPoint(Vec2 mapSize, const Vec3& position, ChalengeAbstract& challenge);
   void InitCampaignPath(Vec2 mapSize, const Vec3& from, const Vec3& to, float realSeconds);
-  Mark CurrentMark() const { return _mark; }
 
   void Activate() override { Object().SetActive(true); }
   void Deactivate() override;

@@ -62,7 +62,7 @@ void BeforeRacePopupLowRankView::Describe(FieldTable& table) {
 void BeforeRacePopup::OpenBoxReady(const Lootbox& lootbox, Action onRace) {
   SetupLootboxIcon(lootbox);
   SetupTitleAndMessage(_titleBoxReady, MessageAbout(_messageBoxReady, lootbox));
-  OpenWith(std::move(onRace), _boxesStr, BoxesAction());
+  OpenWith(std::move(onRace), _boxesStr, [this] { GoToBoxes(); });
 }
 
 void BeforeRacePopup::OpenNoEmptySlots(Action onRace) {
@@ -71,16 +71,15 @@ void BeforeRacePopup::OpenNoEmptySlots(Action onRace) {
   SetupLootboxIcon(cheapest.status);
   SetupTitleAndMessage(_titleNoEmptySlots, MessageAbout(_messageNoEmptySlots, cheapest.status));
   OpenWith(std::move(onRace), _openStr, [this, cheapest] { OpenLootbox(cheapest.status, cheapest.index); });
-  SetupButton(*_secondBtn, _boxesStr, BoxesAction());
+  SetupButton(*_secondBtn, _boxesStr, [this] { GoToBoxes(); });
   SetupPrice(price);
   _firstBtn->interactable = Profile::Coins() >= price;
-  SetActiveSafe(_firstBtn, ScreensByName::Exists("LootboxOpeningScreen"));
 }
 
 void BeforeRacePopup::OpenNewBoxIdx(const Lootbox& lootbox, Action onRace) {
   SetupLootboxIcon(lootbox);
   SetupTitleAndMessage(_titleUnlockingBox, MessageAbout(_messageUnlockingBox, lootbox));
-  OpenWith(std::move(onRace), _boxesStr, BoxesAction());
+  OpenWith(std::move(onRace), _boxesStr, [this] { GoToBoxes(); });
 }
 
 void BeforeRacePopup::OpenNoBoxes(Action onRace) {
@@ -108,11 +107,6 @@ void BeforeRacePopup::OpenWith(Action onRace, const std::string& firstText, Acti
   SetupButton(*_raceBtn, {}, [this, onRace = std::move(onRace)] { OnRace(onRace); });
   SetupPrice(0);
   Open();
-}
-
-BeforeRacePopup::Action BeforeRacePopup::BoxesAction() {
-  if (!ScreensByName::Exists("LootboxSceneScreen")) return {};
-  return [this] { GoToBoxes(); };
 }
 
 void BeforeRacePopup::SetupButton(Button& button, const std::string& text, Action action) {

@@ -100,7 +100,6 @@ class BeforeRacePopup : public AnimatedPopup<BeforeRacePopup> {
   void ShowPicture(const Component& picture);
   void SetupTitleAndMessage(const std::string& title, const std::string& message);
   void SetupPrice(int cost);
-  Action BoxesAction();
 
   Ref<Label> _title, _text, _priceLabel;
   Ref<Image> _carIcon, _lootboxIcon;

@@ -14,7 +14,6 @@
 #include "services/events/economy/analytic_event_income.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/widgets/buttons/watch_ad_buttons.h"
@@ -76,7 +75,6 @@ void FuelPopup::RepaintStateDependentStuff() {
   if (isOnResult) _ticketsForRace->text = Format(Localize(_raceCostText), _raceCostInTickets);
   UIHelper::SetAction(_btnRefill, this,
                       [this, isOnResult] { isOnResult ? GoToTicketsSectionInShop() : Refill(); });
-  SetActiveSafe(_btnRefill, ScreensByName::Exists("ShopScreenWithTabs"));
 }
 
 void FuelPopup::RepaintTimer(TimeSpan span) {

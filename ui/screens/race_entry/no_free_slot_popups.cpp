@@ -12,7 +12,6 @@
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/league_results/reward/league_reward_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/race_entry/price_text.h"
@@ -60,7 +59,6 @@ void NoFreeSlotBeforeRacePopup::OnEnabled() {
   UIHelper::SetAction(_raceBtn, this, [this] { OnRace(); });
   UIHelper::SetAction(_boxesBtn, this, [this] { OnBoxes(); });
   UIHelper::SetAction(_closeBtns, this, [this] { OnCancel(); });
-  SetActiveSafe(_boxesBtn, ScreensByName::Exists("LootboxSceneScreen"));
 }
 
 void NoFreeSlotBeforeRacePopup::Describe(FieldTable& table) {

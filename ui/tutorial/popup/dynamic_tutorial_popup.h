@@ -34,7 +34,6 @@ class DynamicTutorialPopup : public SimpleScreen<DynamicTutorialPopup> {
   static bool IsShown() { return InStack(); }
 
   const std::string& Step() const { return _step; }  // the uid for which it was last shown
-  const std::vector<Ref<DynamicTutorialPopupUIItem>>& UIItems() const { return _uiItems; }
 
   void OnShow(bool backNavigation) override;
   void OnHide() override;

@@ -9,7 +9,6 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/settings.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/boxes/purchase/lootbox_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
@@ -56,7 +55,7 @@ void LootboxPopupManager::IncrementNumberInPeriod() {
 bool LootboxPopupManager::OffersAreLocked() { return !FeaturesLocker::IsUnlocked(Feature::Offers); }
 
 bool LootboxPopupManager::CanShowPopupOnGarageScreen() {
-  if (OffersAreLocked() || !ScreensByName::Exists("ShopScreenWithTabs")) return false;  // nothing to lead to
+  if (OffersAreLocked()) return false;
   const Ref<GarageScreen> garage = ScreenController::Instance().GetScreen<GarageScreen>();
   return garage && !garage->HasAutoOpenOffers();
 }

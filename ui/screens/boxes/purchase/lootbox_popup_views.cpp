@@ -118,7 +118,6 @@ void LootboxPopupView::OnDisabled() { SetActiveSafe(_template, false); }
 
 void LootboxPopupView::Repaint(const LootboxPopupViewModel& model) {
   _textShopButton->text = Localize(GetTextForShopButton());
-  SetActiveSafe(_goToShop, ScreensByName::Exists("ShopScreenWithTabs"));
   RepaintVehiclesView(model);
 }
 

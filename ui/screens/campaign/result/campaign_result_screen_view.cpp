@@ -2,7 +2,6 @@
 
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/campaign/goals/campaign_goal_view.h"
 #include "ui/widgets/display/ui_stars.h"
 #include "ui/widgets/reward_lists/claim_list_with_ads.h"
@@ -16,7 +15,6 @@ void CampaignResultScreenFailView::Init(Actions actions) {
   UIHelper::SetAction(_restartBtn, this, std::move(actions.onRestart));
   UIHelper::SetAction(_continueBtn, this, std::move(actions.onContinue));
   UIHelper::SetAction(_shopBtn, this, std::move(actions.onShop));
-  SetActiveSafe(_shopBtn, ScreensByName::Exists("ShopScreenWithTabs"));
 }
 
 void CampaignResultScreenFailView::Repaint(const CampaignResultScreenViewModel& model) {

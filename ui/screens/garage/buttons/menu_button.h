@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "platform/controls/button.h"
 #include "ui/framework/popups/notifications.h"
@@ -24,15 +23,6 @@ class MenuButtonView : public WidgetViewOf<TModel> {
  protected:
   Ref<Button> _button;
   Ref<NotificationLayerView> _notifications;
-};
-
-// Keeps its object hidden while the game has no screen of that class, so that no button leads nowhere.
-class RequiresScreen : public Component {
- public:
-  std::string screen;
-
-  void OnEnabled() override;
-  static void Describe(FieldTable& table);
 };
 
 }  // namespace zr

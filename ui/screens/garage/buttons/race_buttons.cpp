@@ -260,11 +260,8 @@ void ChallengesButtonWidget::Describe(FieldTable& table) {
 int& PlayButtonViewModelHelper::RotationModes() { return WorldState<PlayRotation>().taps; }
 
 std::vector<const BaseFeatureHandler*> PlayButtonViewModelHelper::PlayFeatureHandlerByPriority() {
-  std::vector<const BaseFeatureHandler*> handlers{
-      &FeaturesManager::campaign, &FeaturesManager::dailyChallenge, &FeaturesManager::weeklyChallenge,
-      &FeaturesManager::leagues};
-  std::erase_if(handlers, [](const BaseFeatureHandler* handler) { return !handler->HasScreen(); });
-  return handlers;
+  return {&FeaturesManager::campaign, &FeaturesManager::dailyChallenge, &FeaturesManager::weeklyChallenge,
+          &FeaturesManager::leagues};
 }
 
 void PlayButtonViewModelHelper::UpdateModel(PlayButtonViewModel& model) {

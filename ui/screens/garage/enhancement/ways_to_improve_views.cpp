@@ -9,7 +9,6 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/garage/enhancement/enhancement_info_popup.h"
 #include "ui/widgets/display/optional_parts.h"
@@ -27,9 +26,6 @@ template struct Registered<EnhancementToImproveCollectionView>;
 template struct Registered<EnhancementInfoPopUpWaysToImproveView>;
 
 namespace {
-
-constexpr std::string_view collectionsScreenClass = "CollectionsMainScreen",
-                           shopScreenClass = "ShopScreenWithTabs";
 
 void SetGoAction(Ref<Button> button, std::function<void()> action) {
   button->interactable = EnhancementInfoPopUp::AreEnhanceButtonsEnabled();
@@ -139,29 +135,28 @@ void EnhancementToImproveAchieveModeView::Describe(FieldTable& table) {
 void EnhancementToImproveCollectionView::Repaint(const BonusItem& line, const std::string& improveText,
                                                  const WaysToImproveActions& actions) {
   SetActiveSafe(std::vector<Ref<Component>>{_carSetModeView, _achieveModeView, _carModeView, _btnBuy}, false);
-  SetGo({}, {});
+  SetGo({});
   _bonusImproveLabel->text = improveText;
   const IClaimable* source = line.collectionObject.item.get();
   if (const auto* car = dynamic_cast<const CarsCollection::CollectionItem*>(source)) {
     const schema::CarBaseId baseId = CarInfo::GetCarBaseId(car->carModel);
     _carModeView->RepaintUnlock(baseId);
-    SetGo(shopScreenClass, std::bind(actions.onClickUnlockCar, baseId));
+    SetGo(std::bind(actions.onClickUnlockCar, baseId));
   } else if (const auto* skin = dynamic_cast<const SkinsCollectionItem*>(source)) {
     _carModeView->RepaintSkin(skin->carBaseId);
   } else if (const auto* set = dynamic_cast<const CarsSet*>(source)) {
     const bool showInfo = !set->CanBeClaimed() || set->claimedLevel < line.collectionObject.level;
     _carSetModeView->Repaint(set->iconId);
-    SetGo(collectionsScreenClass, std::bind(actions.onClickUnlockSet, set->id, showInfo));
+    SetGo(std::bind(actions.onClickUnlockSet, set->id, showInfo));
   } else if (const auto* achievement = dynamic_cast<const CollectionAchievement*>(source)) {
     _achieveModeView->Repaint(*achievement);
-    SetGo(collectionsScreenClass, std::bind(actions.onClickUnlockAchieve, achievement->Id()));
+    SetGo(std::bind(actions.onClickUnlockAchieve, achievement->Id()));
   } else {
     LogError("Unsupported type '{0}' of bonus tab for {1}!", line.tab, Type().name);
   }
 }
 
-void EnhancementToImproveCollectionView::SetGo(std::string_view screen, std::function<void()> action) {
-  if (!ScreensByName::Exists(screen)) action = nullptr;
+void EnhancementToImproveCollectionView::SetGo(const std::function<void()>& action) {
   SetActiveSafe(_btnGo, bool(action));
   SetGoAction(_btnGo, action);
   SetGoAction(_btnGoArea, action);

@@ -107,7 +107,7 @@ class EnhancementToImproveCollectionView : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  void SetGo(std::string_view screen, std::function<void()> action);
+  void SetGo(const std::function<void()>& action);
 
   Ref<EnhancementToImproveCarSetModeView> _carSetModeView;
   Ref<EnhancementToImproveAchieveModeView> _achieveModeView;

@@ -35,7 +35,6 @@ class RaceGarageManager : public SingletonDestructible<RaceGarageManager>, publi
 
   // The objects that three of the states create; null while the state is not the current one.
   Ref<SceneObject> CustomizeInstance() const { return InstanceOf(State::Customize); }
-  Ref<SceneObject> UnpackingInstance() const { return InstanceOf(State::Unpacking); }
   Ref<SceneObject> UpgradeInstance() const { return InstanceOf(State::Upgrade); }
   Ref<CarListSceneCar> GetCarListSceneCarForUpgradeInstance() const;
 

@@ -107,7 +107,7 @@ void EarnResourceCampaignWidget::Describe(FieldTable& table) {
 
 bool EarnResourceDailyChallengeViewModelHelper::Find(EarnResourceDailyChallengeViewModel& model) const {
   const std::vector<DailyRacePtr> races = FeaturesManager::dailyChallenge.GetAllRaceForResource(resourceId);
-  if (races.empty() || !FeaturesManager::dailyChallenge.HasScreen()) return false;
+  if (races.empty()) return false;
   const auto drivable = std::ranges::find_if(
       races, [](const DailyRacePtr& race) { return Profile::Instance()->HasCarClass(race->Class()); });
   const DailyRacePtr& race = drivable != races.end() ? *drivable : races.front();
@@ -130,8 +130,7 @@ void EarnResourceDailyChallengeWidget::OnClickGo() {
 }
 
 bool EarnResourceWeeklyChallengeViewModelHelper::Find(EarnResourceFeatureViewModel&) const {
-  return FeaturesManager::weeklyChallenge.HasScreen() &&
-         FeaturesManager::weeklyChallenge.IsTodayRaceForResource(resourceId);
+  return FeaturesManager::weeklyChallenge.IsTodayRaceForResource(resourceId);
 }
 
 bool EarnResourceLeaguesViewModelHelper::Find(EarnResourceFeatureViewModel&) const {
@@ -144,7 +143,7 @@ bool EarnResourceLeaguesViewModelHelper::Find(EarnResourceFeatureViewModel&) con
 // One that can be claimed goes first, then the one that is nearest to its stage, then the one that pays most.
 bool EarnResourceCareerViewModelHelper::Find(EarnResourceCareerViewModel& model) const {
   const auto records = FeaturesManager::collections.GetAllAchievementResourceData(resourceId);
-  if (records.empty() || !FeaturesManager::collections.HasScreen()) return false;
+  if (records.empty()) return false;
   const CollectionAchievement& best =
       *std::ranges::min_element(records, {}, [](const auto& record) {
          const CollectionAchievement& each = *record.achievement;
@@ -185,7 +184,7 @@ void EarnResourceCareerWidget::OnClickGo() {
 bool EarnResourceDailyDealsViewModelHelper::Find(EarnResourceDailyDealsViewModel& model) const {
   const auto deal = FeaturesManager::shopDailyDeals.FindDailyItemForResource(resourceId);
   if (deal) model.item = ShopDailyPackModel::CreateFromGeneratedItem(deal);
-  return deal && FeaturesManager::shopDailyDeals.HasScreen();
+  return deal != nullptr;
 }
 
 void EarnResourceDailyDealsView::Repaint(const EarnResourceDailyDealsViewModel& model) {
@@ -204,7 +203,6 @@ void EarnResourceLootboxLocalization::Describe(FieldTable& table) {
 }
 
 bool EarnResourceLootboxViewModelHelper::Find(EarnResourceLootboxViewModel& model) const {
-  if (!FeaturesManager::shopLootbox.HasScreen()) return false;
   const bool isVehicle = lootboxType == EarnResourceLootboxType::Vehicle;
   for (const std::string& id : {resourceId, DefaultCarOfModelResource(resourceId)}) {
     const auto box = FindRecord(

@@ -25,7 +25,6 @@
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/league_results/reward/league_reward_bars.h"
 #include "ui/screens/league_results/reward/reward_trophy_road.h"
 #include "ui/screens/league_results/reward/save_trophies_screen.h"
@@ -174,7 +173,6 @@ void LeaguesRewardScreen_V2::RepaintMVPContainerOrInfo() {
 
 void LeaguesRewardScreen_V2::RepaintLootbox(const std::shared_ptr<schema::TLootbox>& lootbox) {
   LeagueRaceReward& reward = ShownReward();
-  SetActiveSafe(_btnInfo, ScreensByName::Exists("LootboxInfoPopup"));
   reward.lootboxId = lootbox->boxId;
   ShowLootbox(lootbox->iconId, RewardsManager::IsMvp(lootbox->boxId));
   CoroutineStarter::InvokeAfterDelay(this, _lootboxAnimDelay, [this] { _lootboxAnimation->Play(); });

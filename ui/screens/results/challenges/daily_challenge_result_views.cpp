@@ -7,7 +7,6 @@
 #include "platform/controls/button.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/reward_lists/claim_list_with_ads.h"
 #include "ui/widgets/reward_lists/pooled_reward_lists.h"
@@ -124,7 +123,6 @@ void DailyChallengeResultScreenWinView::Describe(FieldTable& table) {
 void DailyChallengeResultScreenFailView::Init(std::function<void()> onShop) {
   if (std::exchange(_isInitialized, true)) return;
   UIHelper::SetAction(_shopBtn, this, std::move(onShop));
-  SetActiveSafe(_shopBtn, ScreensByName::Exists("ShopScreenWithTabs"));
 }
 
 void DailyChallengeResultScreenFailView::Repaint(const DailyChallengeResultViewModel& model) {

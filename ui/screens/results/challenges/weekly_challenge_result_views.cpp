@@ -8,7 +8,6 @@
 #include "ui/framework/rewards/drop_items_utils.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/framework/screens/screens_by_name.h"
 #include "ui/widgets/reward_lists/pooled_reward_lists.h"
 
 namespace zr {
@@ -92,7 +91,6 @@ void WeeklyChallengeResultWinView::Describe(FieldTable& table) {
 void WeeklyChallengeResultFailView::Init(std::function<void()> onShop) {
   _goalsView->Init();
   UIHelper::SetAction(_btnShop, this, std::move(onShop));
-  SetActiveSafe(_btnShop, ScreensByName::Exists("ShopScreenWithTabs"));
 }
 
 void WeeklyChallengeResultFailView::Describe(FieldTable& table) {
