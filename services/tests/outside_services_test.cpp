@@ -1,7 +1,9 @@
 #include "foundation/upward/player_consent.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/application.h"
 #include "services/analytics/analytics_service.h"
 #include "services/attribution/attribution_service.h"
+#include "services/backend/messaging_overlay.h"
 #include "services/offer_wall/offer_wall_sdk.h"
 #include "services/offer_wall/offer_wall_service.h"
 #include "services/social/native_share_service.h"
@@ -119,6 +121,18 @@ TEST_F(OutsideServicesTest, TheOfferWallConnectsAgainAfterAFailureAndSharesARequ
 TEST_F(OutsideServicesTest, SharingSavesTheText) {
   NativeShareService::ShareText("#TAG");
   EXPECT_EQ(DataFiles::Read("shared.txt"), "#TAG");
+}
+
+TEST_F(WorldTest, DevelopersSeeAPushMessageWithItsFields) {
+  StartGame();
+  SceneObject::Create("messages").Add<MessagingOverlay>();
+  Frames(1);
+  PushMessage message;
+  message.messageId = "42";
+  Outside<BackendSuite>::Get().onMessageReceived.SafetyInvoke(message);
+  Frames(2);
+  EXPECT_TRUE(std::ranges::any_of(world.FindAll<Label>(),
+                                  [](const Ref<Label>& label) { return label->text == "MessageId: 42"; }));
 }
 
 }  // namespace

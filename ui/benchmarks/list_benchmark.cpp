@@ -6,7 +6,7 @@
 #include "platform/input/input.h"
 #include "platform/scene/world.h"
 #include "testing/allocation_counter.h"
-#include "ui/framework/showcase/showcase_screens.h"
+#include "ui/framework/lists/tests/long_list.h"
 
 namespace zr {
 namespace {
@@ -15,9 +15,8 @@ namespace {
 void ScrollList(benchmark::State& state) {
   World world;
   Screen::Set(1280, 720);
-  Ref<ListShowcaseScreen> screen = ListShowcaseScreen::Open();
+  ScrollView& list = *OpenLongList().Get<ScrollView>();
   for (int i = 0; i < 10; ++i) world.Frame();
-  ScrollView& list = *screen->List();
   size_t before = allocations, drawCalls = 0, frames = 0;
   for (auto _ : state)
     for (int frame = 0; frame < 600; ++frame, ++frames) {

@@ -10,15 +10,19 @@
 #include "foundation/dev/monitors.h"
 #include "foundation/dev/particles_profiler.h"
 #include "foundation/dev/performance_report.h"
+#include "foundation/dev/performance_reporter.h"
 #include "foundation/dev/recorder_view_composer.h"
 #include "foundation/settings/car_settings.h"
+#include "foundation/upward/current_race.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/overlay.h"
 #include "platform/drawing/textures/texture.h"
+#include "platform/input/input.h"
 #include "platform/particles/particle_system.h"
+#include "platform/physics/physics.h"
 #include "testing/world_test.h"
 
 namespace zr {
@@ -79,6 +83,66 @@ TEST_F(MonitorsTest, TellWhatOutlivesItsScene) {
   LeakDetector::AfterUnloaded("Garage_new");
   LeakDetector::AfterUnloaded("Start");
   EXPECT_EQ(LeakDetector::Reports(), std::vector<std::string>{"Init\n\tCar 2X"});
+}
+
+using OverlayTest = WorldTest;
+
+TEST_F(OverlayTest, ShowsTheTimesAndHoldsTheGameBack) {
+  Screen::Set(1280, 720);
+  SceneObject::Create("scene time").Add<SceneTimer>();
+  SceneObject::Create("device time").Add<DeviceTime>();
+  SceneObject::Create("debugger").Add<PhysicsDebugger>();
+  SceneObject& car = SceneObject::Create("car");
+  car.Add<Body>();
+  Frames(5);
+  std::string texts;
+  for (const Ref<Label>& label : world.FindAll<Label>()) texts += label->text + "|";
+  EXPECT_NE(texts.find("0.1|"), std::string::npos) << texts;
+  EXPECT_EQ(std::ranges::count(texts, ':'), 2) << texts;
+
+  const auto tap = [this](float fromTop) {
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) {
+      Input::PushTouch(0, phase, {90, 720 - fromTop});
+      Frames(2);
+    }
+  };
+  tap(75);  // "SHOW"
+  EXPECT_EQ(Time::Scale(), 0.01f);
+  tap(140);  // "Disable: car"
+  EXPECT_FALSE(car.IsActive());
+  tap(75);
+  EXPECT_EQ(Time::Scale(), 1);
+
+  SceneObject::Create("load").Add<CpuBoundEmulator>().millisecondsToWait = 20;
+  const auto before = std::chrono::steady_clock::now();
+  Frames(1);
+  EXPECT_GE(std::chrono::steady_clock::now() - before, std::chrono::milliseconds(20));
+}
+
+// Public, unlike those that it overrides.
+struct RunningRace : CurrentRace::Absent, Living {
+  bool IsRaceOn() const override { return true; }
+};
+
+TEST_F(OverlayTest, ReportsARaceOnlyToAnAddress) {
+  SceneObject& camera = SceneObject::Create("camera");
+  camera.tag = "MainCamera";
+  camera.Add<Camera>();
+  RunningRace race;
+  Upward<CurrentRace>::Offer(&race);
+  for (const char* address : {"", "https://127.0.0.1:1"}) {
+    PerformanceReporter::uploadAddress = address;
+    const Ref<Component> reporter = SceneObject::Create("reporter").Add<PerformanceReporter>();
+    Frames(100);
+    EXPECT_EQ(bool(reporter), *address != 0);
+    PerformanceReporter::Send();
+  }
+  for (int i = 0; i < 200 && !log.Take("PerformanceReporter: upload failed"); i++) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    Frames(1);
+    if (i == 199) ADD_FAILURE() << "nothing was sent";
+  }
+  PerformanceReporter::uploadAddress.clear();
 }
 
 TEST(PerformanceReport, ReadsBackWhatItWrote) {

@@ -6,19 +6,26 @@
 namespace zr {
 namespace {
 
-class MatchingBotsTest : public GameFixture {};
+class MatchingBotsTest : public GameFixture {
+ protected:
+  template <class T>
+  T& StartBot() {
+    SceneObject& object = SceneObject::Create("bot");
+    object.SetActive(false);
+    T& bot = object.Add<T>();
+    bot.serverType = NetworkSettings::ServerType::Dev;
+    bot.timeoutWaitMatching = 2;
+    bot.timeoutBetweenMatching = 1;
+    object.SetActive(true);
+    Login();
+    EXPECT_EQ(Next().frame.method, schema::TRpcMethod::set_account_type);
+    return bot;
+  }
+};
 
 TEST_F(MatchingBotsTest, CountWhatComesOfTheirSearches) {
-  SceneObject& object = SceneObject::Create("bot");
-  object.SetActive(false);
-  auto& bot = object.Add<ClientBotTestMatching>();
-  bot.serverType = NetworkSettings::ServerType::Dev;
+  auto& bot = StartBot<ClientBotTestMatching>();
   bot.countMatchingTest = 3;
-  bot.timeoutWaitMatching = 2;
-  bot.timeoutBetweenMatching = 1;
-  object.SetActive(true);
-  Login();
-  EXPECT_EQ(Next().frame.method, schema::TRpcMethod::set_account_type);
 
   auto search = Next();
   EXPECT_EQ(search.frame.method, schema::TRpcMethod::start_matching);
@@ -35,6 +42,20 @@ TEST_F(MatchingBotsTest, CountWhatComesOfTheirSearches) {
   EXPECT_TRUE(FramesUntil([&] { return bot.Logs().find("Finish test success 1/3.") != std::string::npos; }));
   EXPECT_NE(bot.Logs().find("(success 1, failed: 1, not response: 1, total: 3)"), std::string::npos)
       << bot.Logs();
+  EXPECT_GT(log.Take("TECHNICAL_ERROR"), 0);
+  EXPECT_GT(log.Take("Technical error"), 0);
+}
+
+TEST_F(MatchingBotsTest, WatchOverTheSearchesOfAnHour) {
+  auto& bot = StartBot<ClientBotOverwatchMatching>();
+  for (int search = 0; search < 2; ++search) {
+    auto call = Next();
+    EXPECT_EQ(call.frame.method, schema::TRpcMethod::start_matching);
+    call.Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR);
+  }
+  EXPECT_TRUE(FramesUntil([&] {
+    return bot.Logs().find("Result matching 0/2 time: 0 sec (success 0, failed: 2,") != std::string::npos;
+  })) << bot.Logs();
   EXPECT_GT(log.Take("TECHNICAL_ERROR"), 0);
   EXPECT_GT(log.Take("Technical error"), 0);
 }

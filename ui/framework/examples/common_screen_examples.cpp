@@ -3,7 +3,6 @@
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/popups/warning_popup.h"
 #include "ui/framework/popups/web_view_screen.h"
-#include "ui/framework/showcase/showcase_screens.h"
 #include "ui/screens/startup/reconnect_window.h"
 
 namespace zr {
@@ -35,8 +34,6 @@ const bool commonExamplesAdded = AddScreenExamples({
     {"NetworkIssue", "update", ShowIssue<TypeIssue::Update>},
     {"NetworkIssue", "race_server", ShowIssue<TypeIssue::GameServerIssue>},
     {"NetworkIssue", "maintenance", ShowIssue<TypeIssue::Maintenance>},
-    {"ControlsShowcase", "", []() -> Routine { co_return ControlsShowcaseScreen::Show(); }},
-    {"ListShowcase", "", []() -> Routine { co_return ListShowcaseScreen::Show(); }},
 });
 
 }  // namespace

@@ -14,6 +14,7 @@ namespace zr {
 template struct Registered<UIScrollWithTabs>;
 template struct Registered<UIMultiPage>;
 template struct Registered<SwipeArea>;
+template struct Registered<UIDot>;
 template struct Registered<UISwipePages>;
 template struct Registered<PageMarker>;
 template struct Registered<UIPagesMarker>;
@@ -244,6 +245,11 @@ void SwipeArea::Describe(FieldTable& table) {
 void SwipeArea::OnEndDrag(PointerEvent& event) {
   Vec2 way = event.position - event.pressPosition;
   if (Length(way) >= MinLength) OnSwipe.SafetyInvoke(Normalized(way));
+}
+
+void UIDot::Describe(FieldTable& table) {
+  table.Field("activeColor", &UIDot::activeColor);
+  table.Field("deactiveColor", &UIDot::deactiveColor);
 }
 
 void UISwipePages::Describe(FieldTable& table) {

@@ -98,6 +98,17 @@ class SwipeArea : public EmptyGraphic, public DragHandler {
   void OnEndDrag(PointerEvent& event) override;
 };
 
+// A page indicator that is lit while the component is enabled.
+class UIDot : public Component {
+ public:
+  Color activeColor, deactiveColor{1, 1, 1, 0.35f};
+
+  void OnCreated() override { OnDisabled(); }
+  void OnEnabled() override { Get<Image>()->color = activeColor; }
+  void OnDisabled() override { Get<Image>()->color = deactiveColor; }
+  static void Describe(FieldTable& table);
+};
+
 // One page at a time, turned by swipes or buttons, round and round.
 class UISwipePages : public Component {
  public:
@@ -118,7 +129,7 @@ class UISwipePages : public Component {
   void Next() { Page(1); }
 
   std::vector<Ref<SceneObject>> content;
-  std::vector<Ref<Graphic>> dots;  // enabled for the current page
+  std::vector<Ref<UIDot>> dots;  // enabled for the current page
   Ref<SwipeArea> swipeChecker;
   Ref<Button> _back, _next;
   int currentIdx = 0;

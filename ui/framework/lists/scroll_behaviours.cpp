@@ -60,6 +60,11 @@ void UIScrollrectFixedScroll::OnFrame() {
   Vec2 size = _sizeItemPrototype ? _sizeItemPrototype->Size() : Viewport().Size();
   for (const Ref<AnchoredRect>& page : _children)
     if (page) page->SetSize(size);
+  if (_pages && !_glide.IsRunning()) {
+    const Vec2 position = NormalizedPosition();
+    const float last = static_cast<float>(_children.size()) - 1;
+    _pages->SelectPage(RoundToInt((vertical ? position.y : position.x) * last));
+  }
 }
 
 int UIScrollrectFixedScroll::GetPage(float position) const {
@@ -78,17 +83,17 @@ float UIScrollrectFixedScroll::GetPositionBySwipe(float position, float swipe) c
 
 void UIScrollrectFixedScroll::OnBeginDrag(PointerEvent& event) {
   ScrollView::OnBeginDrag(event);
-  StopAllRoutines();
+  _glide.Stop();
 }
 
 void UIScrollrectFixedScroll::OnEndDrag(PointerEvent& event) {
   ScrollView::OnEndDrag(event);
   if (vertical) {
-    StartRoutine(Glide(Axis::Vertical, GetFixedPositionByItems(NormalizedPosition().y)));
+    _glide = StartRoutine(Glide(Axis::Vertical, GetFixedPositionByItems(NormalizedPosition().y)));
   } else if (horizontal) {
     float way = event.position.x - event.pressPosition.x;
     float swipe = std::fabs(way) > _thresholdSwipeDPI ? way : 0;
-    StartRoutine(Glide(Axis::Horizontal, GetPositionBySwipe(NormalizedPosition().x, swipe)));
+    _glide = StartRoutine(Glide(Axis::Horizontal, GetPositionBySwipe(NormalizedPosition().x, swipe)));
   }
 }
 

@@ -36,11 +36,12 @@ class UIScrollrectFixedScroll : public ScrollView {
   Routine Glide(Axis axis, float goal);
 
   std::vector<Ref<AnchoredRect>> _children;
-  Ref<UIPagesMarker> _pages;
+  Ref<UIPagesMarker> _pages;             // shows the page that it stands at or glides to
   float _thresholdSwipe = 50;            // pixels at 135 dpi and less
   bool _initByUser = false;              // the owner calls Init
   Ref<AnchoredRect> _sizeItemPrototype;  // none: pages are as large as the viewport
   float _thresholdSwipeDPI = 50;         // pixels on this device
+  Routine _glide;
 };
 
 // Back to its place whenever it is enabled.

@@ -133,9 +133,11 @@ void UIScrollController::CheckRefresh() {
   if (!_scroll) return;
   const Vec3& place = _scroll->content->Object().LocalPosition();
   float position = _scrollType == ScrollType::Vertical ? place.y : place.x;
-  if (std::fabs(position - _prevPos) > updateThreshold)
+  const Vec2 size = _scroll->content->Size();
+  if (std::fabs(position - _prevPos) > updateThreshold || size != _prevSize) {
     _prevPos = position;
-  else if (static_cast<int>(_holders.size()) >= ItemsCount() && !_needRepaint)
+    _prevSize = size;
+  } else if (static_cast<int>(_holders.size()) >= ItemsCount() && !_needRepaint)
     return;
   Refresh();
 }

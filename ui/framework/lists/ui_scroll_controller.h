@@ -97,7 +97,8 @@ class UIScrollController : public Component {
   Ref<SceneObject> _holderPrefab;
   bool _needRepaint = true;
   bool _needRepaintVisible = true;
-  float _prevPos = 0;
+  float _prevPos = 0;  // at the last refresh, like the size
+  Vec2 _prevSize;
   Routine _autoScrollCoroutine;
 };
 

@@ -15,7 +15,7 @@ void UIBlockInput::OnFrame() {
 }
 
 void RaycastFilterByButtonInteractable::Describe(FieldTable& table) {
-  table.Field("button", &RaycastFilterByButtonInteractable::_button, "here");
+  table.Field("button", &RaycastFilterByButtonInteractable::_button, "none");
 }
 
 void RaycastFilterByButtonInteractable::OnCreated() {

@@ -18,7 +18,7 @@ bool IsTextHint(std::string_view word) { return Theme::Instance().FindText(word)
 bool IsKnownHint(std::string_view word) {
   static constexpr std::string_view flags[] = {"none", "runtime", "hidden", "here",   "wide",
                                                "bare", "row",     "column", "spinner"};
-  static constexpr std::string_view starts[] = {"in ", "of ", "as ", "list of ", "="};
+  static constexpr std::string_view starts[] = {"in ", "of ", "as ", "="};
   return std::ranges::count(flags, word) > 0 ||
          std::ranges::any_of(starts, [word](std::string_view start) { return word.starts_with(start); }) ||
          IsCountHint(word) || IsPieceHint(word) || IsBoxHint(word) || IsTextHint(word) ||

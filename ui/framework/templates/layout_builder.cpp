@@ -208,10 +208,13 @@ class LayoutBuilder {
     for (const LayoutLine& child : line.children) Reporting([&] { BuildChild(child, made); });
   }
 
-  // A text that a field refers to is written by code; any other is translated.
+  // A text that a field refers to is written by code, unless its line asks for the translation; any other is translated.
   static void SetText(const LayoutLine& line, TemplateNode& node) {
     if (line.text) node.Component(TypeOf<Label>()).Set("text", *line.text);
-    if (!line.bindings.empty())
+    const auto isTranslation = [](const LayoutLine::ComponentWords& component) {
+      return component.type.key == "LabelLocalizator";
+    };
+    if (!line.bindings.empty() && std::ranges::none_of(line.components, isTranslation))
       node.Drop("LabelLocalizator");
     else if (line.text)
       node.Component("LabelLocalizator");

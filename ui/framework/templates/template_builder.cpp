@@ -60,13 +60,6 @@ class FieldFiller {
     LogError("The hint of {0}: {1} '{2}'", _field, what, word);
   }
 
-  const TypeInfo* TypeAfter(const FieldHint& hint, std::string_view start) const {
-    const std::string_view name = hint.After(start);
-    const TypeInfo* type = FindType(name);
-    if (!type && !name.empty()) Error("there is no class", name);
-    return type;
-  }
-
   TemplateNode* ObjectAfter(const FieldHint& hint, std::string_view start) const {
     const std::string_view field = hint.After(start);
     if (const auto found = _made.find(field); found != _made.end()) return found->second;
@@ -86,7 +79,9 @@ class FieldFiller {
         list.push_back(Value(*type.element, name + std::to_string(i), hint));
       return list;
     }
-    const TypeInfo* concrete = TypeAfter(hint, "as ");
+    const std::string_view className = hint.After("as ");
+    const TypeInfo* concrete = FindType(className);
+    if (!concrete && !className.empty()) Error("there is no class", className);
     TemplateNode& node = Object(concrete ? *concrete : type.record(), name, hint);
     _made[name] = &node;
     if (hint.Has("hidden") || name.ends_with("Proto") || name.ends_with("Prototype") ||
@@ -177,7 +172,8 @@ class FieldFiller {
     } else if (IsA<Scrollbar>(type)) {
       StandardControls::MakeScrollbar(node);
     } else if (IsA<ScrollView>(type)) {
-      MakeList(node, TypeAfter(hint, "list of "));
+      node.SetSize({1200, 560});
+      StandardControls::MakeScrollView(node);
     } else if (IsA<Dropdown>(type)) {
       StandardControls::MakeDropdown(node, text);
     } else if (IsA<TextInput>(type)) {
@@ -207,25 +203,6 @@ class FieldFiller {
     node.PlaceAt({0.5f, 0.5f}, {}, Theme::Instance().icon);
     node.Arrange(hint.Has("column") ? Axis::Vertical : Axis::Horizontal, Anchor::MiddleCenter,
                  box.empty() ? Vec2{} : Vec2{56, 12});
-  }
-
-  static void MakeList(TemplateNode& node, const TypeInfo* itemType) {
-    constexpr float itemHeight = 112;
-    node.SetSize({1200, 560});
-    StandardControls::MakeScrollView(node);
-    if (!itemType) return;
-    // The item waits beside the content, where it takes no room.
-    TemplateNode& item = node.Add("item");
-    item.active = false;
-    item.Box("card");
-    MakeView(item, *itemType, Holder::Row);
-    item.Place({0, 1}, {1, 1}, {0.5f, 1}, {}, {0, itemHeight});
-    item.Component("LayoutElement").Set("preferred", ToJson({-1, itemHeight}));
-    Json& controller = node.Component("UIScrollController");
-    controller.Set("itemPrefab", item.Path());
-    controller.Set("minHoldersCount", 8);
-    controller.Set("useLayoutElement", true);
-    controller.Set("autoScrollAnchor", -0.5);  // the list begins at its upper end
   }
 
   TemplateNode& _owner;

@@ -30,7 +30,6 @@ struct TypeInfo;
 //   = Some words            the text that stands there at first
 //   x3                      how many a list gets
 //   as SimpleToggle         the class, where the field only tells a base
-//   list of ShowcaseRow     a scroll view with a UIScrollController for items of that class
 //   ui/cars/stars           a copy of that template or layout file
 //   row column bare spinner how a holder or a card arranges its content; without a box; a turning ring
 //   hidden                  inactive at first, as templates of lists are

@@ -7,9 +7,11 @@
 #include "foundation/settings/interface_settings.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/layout.h"
+#include "platform/content/field_io.h"
 #include "platform/content/storage.h"
 #include "platform/core/time.h"
 #include "platform/network/web_server.h"
+#include "ui/examples/sheet.h"
 #include "ui/framework/loading/asset_bundle_loader.h"
 #include "ui/framework/loading/cached_web_texture.h"
 #include "ui/framework/loading/icon_manager.h"
@@ -25,7 +27,6 @@
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/framework/screens/button_effects.h"
 #include "ui/framework/screens/input_blocking.h"
-#include "ui/framework/showcase/showcase_screens.h"
 #include "ui/framework/templates/template_builder.h"
 #include "ui/framework/widgets/base_widget.h"
 #include "ui/framework/widgets/widget_collection.h"
@@ -95,6 +96,16 @@ TEST_F(FrameworkTest, FindsIconsAndKeepsWhatTheLoadingScreenShows) {
   EXPECT_TRUE(!back.expired() && !goal.expired() && badge.expired());
   IconManager::ClearLoadingIcons();
   EXPECT_TRUE(back.expired() && !goal.expired());
+}
+
+TEST_F(FrameworkTest, TheFirstTextureOfAnIdCounts) {
+  IconIdMatche icons;
+  FieldReader("test").Read(
+      Json::Parse(R"({"iconsById": [{"id": "a", "icon": "ui/hud/art/star"}, {"id": "b"}, {"id": "a"}]})"),
+      icons);
+  icons.OnRestored();
+  EXPECT_EQ(icons.IconByIdDictionary.size(), 2u);
+  EXPECT_TRUE(icons.IconByIdDictionary["a"]);
 }
 
 TEST_F(FrameworkTest, PicksCurrencyPicturesByAmount) {
@@ -268,7 +279,7 @@ TEST_F(FrameworkTest, MovesSharedWidgetsToTheScreenThatWantsThem) {
   auto& collection = canvas->Add<WidgetCollection>();
   collection.hudTopInfo = coins;
   collection.LateInit();
-  Ref<ControlsShowcaseScreen> screen = ControlsShowcaseScreen::Open();
+  const Ref<BaseScreen> screen = OpenSheet();
   EXPECT_FALSE(coins.Object().IsActive());
   const_cast<WidgetsSetting&>(screen->GetWidgetsSetting()).HUDTopInfoSettings.coins = true;
   Stack().onScreenStackChangedAndRepainted.SafetyInvoke();
@@ -277,7 +288,7 @@ TEST_F(FrameworkTest, MovesSharedWidgetsToTheScreenThatWantsThem) {
   EXPECT_EQ(screen->TryGetWidget<CoinsWidget>().Get(), &coins);
   MessageBox::Open("a popup that wants none");
   EXPECT_TRUE(coins.Object().IsActive());
-  Stack().DestroyScreen(Ref<BaseScreen>(screen));
+  Stack().DestroyScreen(screen);
   world.Frame();
   ASSERT_FALSE(screen);
   EXPECT_EQ(coins.Object().Parent(), canvas);

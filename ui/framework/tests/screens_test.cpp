@@ -2,10 +2,10 @@
 #include "platform/canvas/canvas.h"
 #include "platform/content/field_io.h"
 #include "platform/core/time.h"
+#include "ui/examples/sheet.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/popups/warning_popup.h"
-#include "ui/framework/showcase/showcase_screens.h"
 #include "ui/tests/screen_driver.h"
 
 namespace zr {
@@ -193,7 +193,7 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
 
 // The bottom screen can't be closed: popups need one below them.
 struct PopupTest : ScreenTest {
-  PopupTest() { ControlsShowcaseScreen::Open(); }
+  PopupTest() { OpenSheet(); }
 };
 
 TEST_F(PopupTest, TellsThePlayerSomethingOnce) {

@@ -9,6 +9,7 @@
 #include "platform/core/format.h"
 #include "rendering/quality/quality_profile.h"
 #include "server/profile/profile.h"
+#include "ui/widgets/display/optional_parts.h"
 
 namespace zr {
 
@@ -16,7 +17,6 @@ template struct Registered<BankPackCard>;
 template struct Registered<BankSectionChange>;
 template struct Registered<DropItemPreview>;
 template struct Registered<DropItemPreviewList>;
-template struct Registered<EmptyScreen>;
 
 void BankPackCard::OnCreated() { amountLabel->text = std::to_string(amount); }
 
@@ -31,7 +31,7 @@ void BankSectionChange::OnEnabled() { OnChanged(Get<Toggle>()->IsOn()); }
 void BankSectionChange::OnChanged(bool value) const { animator->SetBool(animName, value); }
 
 void DropItemPreview::Setup(const DropItemPreviewData& data, int) {
-  image->sprite = DropItemsInfo::GetHandler(data.dropItemId).GetIcon(data.dropItemId);
+  ShowIcon(image, DropItemsInfo::GetHandler(data.dropItemId).GetIcon(data.dropItemId));
   if (receivedImage) receivedImage->SetEnabled(data.isReceived);
   if (countText)
     countText->text =

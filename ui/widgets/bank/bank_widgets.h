@@ -5,7 +5,6 @@
 #include "platform/scene/object.h"
 #include "schema/types/enumerations.h"
 #include "ui/framework/lists/base_list_ui.h"
-#include "ui/framework/screens/base_screen.h"
 
 namespace zr {
 
@@ -61,7 +60,5 @@ class DropItemPreview : public Component, public IBaseListUIItem<DropItemPreview
 };
 
 class DropItemPreviewList : public BaseListUI<DropItemPreviewData> {};
-
-class EmptyScreen : public SimpleScreen<EmptyScreen> {};
 
 }  // namespace zr

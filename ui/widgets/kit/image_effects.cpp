@@ -55,12 +55,6 @@ void UIGrayScale::Describe(FieldTable& table) {
 }
 template struct Registered<UIGrayScale>;
 
-void UIDot::Describe(FieldTable& table) {
-  table.Field("activeColor", &UIDot::activeColor);
-  table.Field("deactiveColor", &UIDot::deactiveColor);
-}
-template struct Registered<UIDot>;
-
 void PlayAnimationAutomatically::Describe(FieldTable& table) {
   table.Field("animation", &PlayAnimationAutomatically::_animation, "none");
 }

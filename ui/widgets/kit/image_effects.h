@@ -47,17 +47,6 @@ class UIGrayScale : public Component {
   float _grayScaleAmount = 1;  // 0..1
 };
 
-// A page indicator that is lit while the component is enabled.
-class UIDot : public Component {
- public:
-  Color activeColor, deactiveColor{1, 1, 1, 0.35f};
-
-  void OnCreated() override { OnDisabled(); }
-  void OnEnabled() override { Get<Image>()->color = activeColor; }
-  void OnDisabled() override { Get<Image>()->color = deactiveColor; }
-  static void Describe(FieldTable& table);
-};
-
 // Plays the default clip on real time whenever its object is shown.
 class PlayAnimationAutomatically : public Component {
  public:

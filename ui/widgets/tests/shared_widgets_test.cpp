@@ -5,6 +5,7 @@
 #include "schema/types/mail.h"
 #include "server/calls/developer_calls.h"
 #include "server/profile/profile.h"
+#include "ui/examples/sheet.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/tests/screen_driver.h"
@@ -77,9 +78,9 @@ TEST_F(SharedWidgets, ARankHasThreeForms) {
 
 TEST_F(SharedWidgets, ButtonsOpenScreensAndCloseOnlyTheTopOne) {
   const Ref<Button> open = Show<Button>("bar_button");
-  open->Object().Add<ShowScreenButton>().screenName = "ControlsShowcase";
+  open->Object().Add<ShowScreenButton>().screenName = "LevelProgressionScreen";
   open->Click();
-  ASSERT_EQ(Stack().Top()->Name(), "ControlsShowcase");
+  ASSERT_EQ(Stack().Top()->Name(), "LevelProgressionScreen");
   const Ref<Button> close = Show<Button>("bar_button");
   close->Object().Add<UICloseButton>();
   MessageBox::Open({"Title", "Text"});
@@ -88,6 +89,47 @@ TEST_F(SharedWidgets, ButtonsOpenScreensAndCloseOnlyTheTopOne) {
   MessageBox::Hide();
   close->Click();
   EXPECT_EQ(Stack().ActiveScreenCount(), 1);
+}
+
+TEST_F(SharedWidgets, ButtonsLeadThroughTheScreensWithoutCode) {
+  const Ref<BaseScreen> sheet =
+      OpenSheet(R"(  button name=any at=left +ScreenButton screenName=LevelProgressionScreen
+  button name=profile at=right +OpenProfileScreenButton
+  button name=shop at=top +ShowShopScreenButton
+  button name=back at=center +BackButton
+  box name=races +RaceButtonShower
+    box @leagueRaceButton
+    box @campaignRaceButton
+)");
+  const auto at = [&](std::string name) { return sheet->Object().Find("safeArea/" + name); };
+  PointerEvent tap;
+  at("any")->Get<ScreenButton>()->OnPointerClick(tap);
+  EXPECT_EQ(Stack().Top()->Name(), "LevelProgressionScreen");
+  Stack().PopScreen();
+  at("profile")->Get<Button>()->Click();
+  EXPECT_EQ(Stack().Top()->Name(), "ProfileScreen");
+  Stack().PopScreen();
+  at("shop")->Get<Button>()->Click();  // the old shop has no row in the manifest
+  EXPECT_EQ(log.Take("Can't find screen with type ShopScreen"), 1);
+  EXPECT_TRUE(at("races/leagueRaceButton")->IsActive());
+  EXPECT_FALSE(at("races/campaignRaceButton")->IsActive());
+
+  BackButton& back = *at("back")->Get<BackButton>();
+  int overridden = 0;
+  back.OverrideOnClick(&back, [&] { ++overridden; });
+  back.Get<Button>()->Click();
+  EXPECT_EQ(Stack().Top(), sheet);
+  EXPECT_EQ(overridden, 1);
+  back.Reset();
+  back.Get<Button>()->Click();
+  EXPECT_NE(Stack().Top(), sheet);
+
+  SceneObject& inBar =
+      *ReadTemplate("ui/back", BuildLayout("ui/back", "button +WidgetsTopInfoBack button=."));
+  ObjectTree::Current().Enter(inBar, &Bar()->Object(), Bar()->Object().InScene());
+  MessageBox::Open({"Title", "Text"});
+  inBar.Get<Button>()->Click();
+  EXPECT_FALSE(MessageBox::InStack());
 }
 
 TEST_F(SharedWidgets, AnAdButtonCountsViewsAndPrefersItsAlternative) {

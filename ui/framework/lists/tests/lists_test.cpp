@@ -10,10 +10,11 @@
 #include "ui/framework/lists/paged_views.h"
 #include "ui/framework/lists/scroll_behaviours.h"
 #include "ui/framework/lists/scroll_rect_pool.h"
+#include "ui/framework/lists/tests/long_list.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/lists/ui_pool.h"
-#include "ui/framework/showcase/showcase_screens.h"
-#include "ui/tests/screen_driver.h"
+#include "ui/framework/popups/context_menu.h"
+#include "ui/tests/sheet_test.h"
 
 namespace zr {
 namespace {
@@ -78,11 +79,10 @@ TEST_F(ListsTest, CopiesItsFirstItemAsOftenAsNeeded) {
 }
 
 TEST_F(ScreenTest, ShowsOnlyWhatIsOnScreenOfALongList) {
-  ListShowcaseScreen::Open();
+  UIScrollController& list = OpenLongList();
   Pass(0.2f);
-  UIScrollController& list = *world.FindAny<UIScrollController>();
   ScrollView& scroll = *list.Get<ScrollView>();
-  auto rows = [&] { return scroll.content->Object().GetAllInChildren<ShowcaseRow>().size(); };
+  auto rows = [&] { return scroll.content->Object().GetAllInChildren<LongListRow>().size(); };
   EXPECT_EQ(list.FirstVisibleItemIndex(), 0);
   EXPECT_LT(rows(), 12u);
   bool arrived = false;
@@ -101,7 +101,7 @@ TEST_F(ScreenTest, ShowsOnlyWhatIsOnScreenOfALongList) {
   Pass(0.1f);
   EXPECT_EQ(list.ItemsCount(), 40);
   EXPECT_GT(scroll.content->Size().y, 39 * 112);
-  list.ScrollTo(std::make_shared<ShowcaseEntry>());
+  list.ScrollTo(std::make_shared<LongListEntry>());
   EXPECT_EQ(log.TakeAll(), std::vector<std::string>{"Item data not found"});
   list.Clear();
   Pass(0.1f);
@@ -388,6 +388,105 @@ TEST_F(ListsTest, HandsTheCellsOfAnEndlessListAround) {
   scroll.SetNormalizedPosition(Axis::Vertical, 0);
   Pass(0.1f);
   EXPECT_EQ(cells(), 5u);  // 80, 10, 50, 150 and the end of another
+}
+
+// --- small helpers of lists and layouts ---
+
+TEST_F(SheetTest, ScrollViewsGoWhereTheirHelpersSendThem) {
+  Show(
+      R"(  scroll name=reset at=left size=300,300 +UIScrollRectReset resetType=All verticalNormalizedPosition=1
+    box name=row h=100 wide x9
+  scroll name=end at=center size=300,300 +UIScrollrectAutoScroll scrollRect=. typeScroll=ScrollDown
+    box name=row h=100 wide x9
+  scroll name=animated at=right size=300,300
+    +UIScrollrectAnimation scrollRect=. animationCurveY=[[0,0],[0.2,1],[0.4,0.5]]
+    box name=row h=100 wide x9
+)");
+  const auto position = [this](const char* name) { return On<ScrollView>(name).NormalizedPosition().y; };
+  EXPECT_FLOAT_EQ(position("reset"), 1);
+  for (const char* name : {"reset", "end"}) {
+    On<ScrollView>(name).SetNormalizedPosition(Axis::Vertical, 0.3f);
+    for (const bool active : {false, true}) At(name)->SetActive(active);
+  }
+  Frames(2);
+  EXPECT_FLOAT_EQ(position("reset"), 1);
+  EXPECT_FLOAT_EQ(position("end"), 0);
+  On<UIScrollrectAutoScroll>("end").ScrollToPermanent(On<AnchoredRect>("end/content/row"));
+  Frames(2);
+  EXPECT_NEAR(position("end"), 1, 0.1f);
+
+  On<UIScrollrectAnimation>("animated").Animate();
+  Pass(0.2f);
+  EXPECT_LT(position("animated"), 0.2f);
+  Pass(0.5f);
+  EXPECT_NEAR(position("animated"), 0.5f, 0.1f);
+}
+
+TEST_F(SheetTest, AScrollDownButtonFlashesOnlyWhileItCanBeUsed) {
+  Show("  button name=down at=bottom +CanvasGroup +Animator +ScrollDownButton button=.\n");
+  auto& down = On<ScrollDownButton>("down");
+  down.Hide();
+  EXPECT_EQ(On<CanvasGroup>("down").alpha, 0);
+  EXPECT_FALSE(On<Button>("down").interactable);
+  down.SetFlashing(true);
+  EXPECT_EQ(On<CanvasGroup>("down").alpha, 1);
+  EXPECT_TRUE(On<Button>("down").interactable);
+  EXPECT_TRUE(On<Animator>("down").GetBool("Flashing"));
+}
+
+TEST_F(SheetTest, SizesFollowTheirTargetsTextsAndTheDisplay) {
+  SceneObject& eye = SceneObject::Create("Eye");
+  eye.tag = "MainCamera";
+  eye.Add<Camera>();
+  Show(R"(  box name=model at=left size=200,80
+  box name=follower at=center size=10,10 +UIContentSizeFitter targetTransform=../model horizontal=true offset=20,10
+  text "Some words" name=words at=right size=10,40 nowrap +FitRectToText
+  image name=scaled at=top size=100 +UIFast::ImageFast +AspectToScale startAspect=0.8888889
+  box name=sized at=bottom size=10,10 +AspectToSize rectTransform=. startSize=90 startAspect=0.8888889 testAspect=0.8888889
+  box name=padded at=topLeft size=400,40 row +HorizontalLayoutDynamicPadding LeftOffset=10,50 RightOffset=0,0
+  box name=cells at=topRight size=1000,300 grid gap=0 +UIGridLayoutCellSizeFitter minSize=200 maxSize=300
+    box +LayoutElement
+)");
+  EXPECT_EQ(On<AnchoredRect>("follower").Size(), (Vec2{220, 90}));
+  EXPECT_GT(On<AnchoredRect>("words").Size().x, 100);
+  EXPECT_NEAR(At("scaled")->LocalScale().x, 2, 0.01f);
+  EXPECT_NEAR(On<AnchoredRect>("sized").Size().x, 180, 0.1f);
+  EXPECT_EQ(On<HorizontalLayout>("padded").padding.left, 31);  // 16:9 lies half-way
+  EXPECT_EQ(On<GridLayout>("cells").cellSize.x, 250);
+}
+
+TEST_F(SheetTest, AnOptionIsChosenByLettingGoOverIt) {
+  Show(R"(  dropdown name=choice at=center
+    part list
+      part item +UIDropdownItem dropdown=../..
+        part label @caption
+)");
+  auto& choice = On<Dropdown>("choice");
+  choice.SetOptions({{"One", {}}, {"Two", {}}});
+  choice.Open();
+  Frames(1);
+  const Ref<SceneObject> entry = At("choice/list/Item 1");
+  Pointers::Select(*entry);
+  PointerEvent event;
+  entry->Get<UIDropdownItem>()->OnPointerUp(event);
+  EXPECT_EQ(choice.Value(), 1);
+  EXPECT_FALSE(choice.IsOpen());
+}
+
+TEST_F(SheetTest, AFingerScrollsTheListOrTakesTheItem) {
+  Show(R"(  scroll row name=list at=center size=600,300
+    image name=item plate size=200 x6 +DragAndDropItem +DragAndDropItemInScrollRect scrollRect=../..
+)");
+  auto& item = On<DragAndDropItemInScrollRect>("list/content/item");
+  for (const auto& [step, drags] : {std::pair(Vec2{20, 5}, false), {Vec2{5, 20}, true}}) {
+    PointerEvent event;
+    event.delta = step;
+    item.OnBeginDrag(event);
+    EXPECT_EQ(bool(item.Get<DragAndDropItem>()->DraggedCopy()), drags);
+    EXPECT_EQ(On<ScrollView>("list").IsEnabled(), !drags);
+    item.OnEndDrag(event);
+    EXPECT_TRUE(On<ScrollView>("list").IsEnabled());
+  }
 }
 
 }  // namespace

@@ -3,14 +3,14 @@
 #include "platform/controls/button.h"
 #include "sound/components/sound_event_mono.h"
 #include "sound/tests/sound_fixture.h"
-#include "ui/framework/showcase/showcase_screens.h"
+#include "ui/examples/sheet.h"
 
 namespace zr {
 namespace {
 
 TEST_F(WorldTest, TutorialScreensSoundAsOne) {
   StartGame();
-  ControlsShowcaseScreen::Open();
+  OpenSheet();
   SceneObject &first = SceneObject::Create("First"), &second = SceneObject::Create("Second");
   first.Add<SoundEventTutorialScreen>();
   EXPECT_TRUE(Heard("hud_tutorial_popup_appear"));

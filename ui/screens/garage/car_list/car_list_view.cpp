@@ -3,6 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/popups/context_menu.h"
 #include "ui/widgets/display/optional_parts.h"
 
 namespace zr {
@@ -81,17 +82,15 @@ void CarListTierToggle::Describe(FieldTable& table) {
 
 void CarListFilterDropdown::RefreshShownValue() { ShowIcon(_captionImage, At(options, Value()).sprite); }
 
-// The list's entries are the last copies below the original's parent.
-void CarListFilterDropdown::OnPointerClick(PointerEvent& event) {
-  Dropdown::OnPointerClick(event);
-  if (!IsOpen()) return;
-  const SceneObject& entries = *item->Parent();
-  const int count = int(options.size());
-  for (int i = 0; i < count; i++) {
-    const SceneObject& entry = entries.Child(entries.ChildCount() - count + i);
-    entry.Get<Toggle>()->interactable = !isOptionInteractable || isOptionInteractable(i);
-    ShowIcon(entry.Find("icon")->Get<Image>(), options[size_t(i)].sprite);
-  }
+void CarListFilterDropdown::OnCreated() {
+  Dropdown::OnCreated();
+  Get<UIDropdownItemHandler>()->OnStartDropdownItem.Add(this, &CarListFilterDropdown::PaintEntry);
+}
+
+void CarListFilterDropdown::PaintEntry(UIDropdownItemHelper& entry) {
+  const int option = entry.DropdownOptionIdx;
+  entry.GetToggle()->interactable = !isOptionInteractable || isOptionInteractable(option);
+  ShowIcon(entry.Object().Find("icon")->Get<Image>(), At(options, option).sprite);
 }
 
 void CarListFilterDropdown::Describe(FieldTable& table) {

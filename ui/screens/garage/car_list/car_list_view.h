@@ -10,6 +10,8 @@
 
 namespace zr {
 
+class UIDropdownItemHelper;
+
 // The options of the filters, as keys of the text table.
 class CarListScreenLocalization : public Asset {
  public:
@@ -44,10 +46,12 @@ class CarListFilterDropdown : public Dropdown {
 
   void RefreshShownValue();
 
-  void OnPointerClick(PointerEvent& event) override;
+  void OnCreated() override;
   static void Describe(FieldTable& table);
 
  private:
+  void PaintEntry(UIDropdownItemHelper& entry);
+
   Ref<Image> _captionImage;
 };
 

@@ -1,10 +1,13 @@
 #include "platform/canvas/canvas.h"
+#include "platform/core/time.h"
+#include "platform/drawing/material.h"
 #include "server/calls/developer_calls.h"
 #include "server/profile/profile.h"
-#include "ui/tests/screen_driver.h"
+#include "ui/tests/sheet_test.h"
 #include "ui/widgets/controls/control_looks.h"
 #include "ui/widgets/controls/touch_controls.h"
 #include "ui/widgets/controls/view_pager.h"
+#include "ui/widgets/display/ui_guard.h"
 #include "ui/widgets/kit/car_badges.h"
 #include "ui/widgets/kit/player_values.h"
 #include "ui/widgets/kit/tooltip_rank_view.h"
@@ -139,6 +142,67 @@ TEST_F(KitTest, RankTooltipLeavesOutWhatIsZeroAndIsDrawnAnew) {
             "Rank: Current 120; Maximum 150; Track competence +3; Next star effect: All parameters +2.5%; ");
   tooltip.SetDefaultRank({.current = 120, .bonus = -3, .add = 5});
   EXPECT_EQ(shown(), "Rank: Current 120; Track competence -3; Next upgrade 5; ");
+}
+
+// --- on sheets ---
+
+TEST_F(SheetTest, TogglesAndButtonsDriveWhatShowsTheirState) {
+  Show(R"(  toggle name=flag at=left +Animator +UIAnimationToggle animationFlag=Lit
+  toggle name=look at=right +Animator +UIToggleAnimation
+  ui/controls/switch name=switch at=top
+  button name=button at=bottom +UIButtonStatesController enabledStateHolder=on disabledStateHolder=off
+    box name=on
+    box name=off
+)");
+  EXPECT_TRUE(On<Animator>("look").IsInState("Normal"));
+  for (const char* name : {"flag", "look"}) On<Toggle>(name).ChangeByPlayer(true);
+  On<UISwitchToggle>("switch").SetIsOn(true);
+  On<Button>("button").interactable = false;
+  Frames(2);
+  EXPECT_TRUE(On<Animator>("flag").GetBool("Lit"));
+  EXPECT_TRUE(On<Animator>("look").IsInState("Highlighted"));
+  EXPECT_TRUE(At("switch/on")->IsActive());
+  EXPECT_FALSE(At("button/on")->IsActive());
+  EXPECT_TRUE(At("button/off")->IsActive());
+  On<UIToggleAnimation>("look").DisableToggle();
+  Frames(2);
+  EXPECT_TRUE(On<Animator>("look").IsInState("Disabled"));
+}
+
+TEST_F(SheetTest, ImagesLoadTurnGreyAndMoveByThemselves) {
+  Show(R"(  image name=loaded at=left size=100 +UIImageFromResources imagePath=Icons/Interface/star
+  image name=grey icon=Icons/Interface/star at=center size=100 +UIGrayscale +UIGrayScale grayScaleAmount=0.5
+  image name=moved icon=Icons/Interface/star at=right size=100 +ClipPlayer clips=ui/animations/pulse +PlayAnimationAutomatically animation=.
+)");
+  EXPECT_EQ(On<Image>("loaded").sprite, Resources::Load<Sprite>("Icons/Interface/star"));
+  EXPECT_EQ(On<Image>("grey").material->GetNumber("_GrayscaleAmount"), 0.5f);
+  Time::SetScale(0);
+  Pass(0.3f);
+  EXPECT_GT(At("moved")->LocalScale().x, 1);
+}
+
+TEST_F(SheetTest, WhatTheGameNeverShowsHidesItself) {
+  Show(R"(  box name=booster +BoosterWithTooltip
+  box name=goals +UITestGoalStates
+  box name=goal +UITestGoalStateItem
+)");
+  for (const char* name : {"booster", "goals", "goal"}) {
+    At(name)->SetActive(true);
+    Frames(1);
+    EXPECT_FALSE(At(name)->IsActive()) << name;
+  }
+}
+
+TEST_F(SheetTest, ASearchStopsAtTheNextGuard) {
+  Show(R"(  box name=root +UIGuard isRoot=true
+    image name=mine
+    box name=guarded +UIGuard
+      image name=other
+)");
+  EXPECT_EQ(UIGuard::GetAll<Image>(*At("root")).size(), 1u);
+  SceneObject& copy = SceneObject::Create("copy");
+  UIGuard::CopyScripts(*At("root"), copy, {&TypeOf<UIGuard>()});
+  EXPECT_TRUE(copy.Get<UIGuard>());
 }
 
 using PlayerValueTest = WorldTest;
