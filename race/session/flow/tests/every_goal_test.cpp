@@ -1,6 +1,9 @@
+#include "race/car/input/drive_buttons.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
+#include "race/track/road.h"
+#include "race/track/track.h"
 
 namespace zr {
 namespace {
@@ -118,6 +121,21 @@ INSTANTIATE_TEST_SUITE_P(, EveryGoal, testing::Combine(testing::ValuesIn(goalCas
                            return std::string(std::get<0>(info.param).race) +
                                   (std::get<1>(info.param) ? "_won" : "_lost");
                          });
+
+using GoalsOfOneDeed = SessionTest;
+
+TEST_F(GoalsOfOneDeed, AreWithinAPlayersReach) {
+  ASSERT_NO_FATAL_FAILURE(Start("perfect_start"));
+  for (const char* wanted : {"race/pickups/triple_nitro", "track/hidden_object", "track/goal_volume"})
+    EXPECT_GT(std::ranges::count(Road::Instance()->track->objects, wanted, &Track::Object::templatePath), 0)
+        << wanted;
+  const CarStartupRpmManager& launch = PlayerContext::Car()->LaunchGameStartupManager();
+  while (RaceEndController::RaceTime() <= 0) {
+    DriveButtons::onAccelerationButton.SafetyInvoke(launch.RpmFactor() < 0.75f);
+    Frames(1);
+  }
+  EXPECT_EQ(RaceStats::GetCountByAllCars(Player().id, Stat::StartPerfect), 1);
+}
 
 }  // namespace
 }  // namespace zr
