@@ -169,6 +169,8 @@ class CarTemplateWriter {
                                       {"destroyedCarSparks", effect("sparks_wreck")},
                                       {"debrisPerDamage", debrisOfAWholeCar}});
     root.With("VFXOnCarHit", {{"prefab", effect("hit")}}).With("VFXOnCarDestruct", {});
+    const Json::Object normalShake{{"shake", "race/abilities/settings/shake"}};
+    root.With("CarCameraShakeController", {{"shakeSettingsByType", Json::Array{normalShake}}});
     if (_design.chassis == "traffic") return;
     TemplateObject trails("trails");
     for (const Vec3& place : {TrailPlace(), MirrorInX().Point(TrailPlace())})

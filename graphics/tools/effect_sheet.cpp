@@ -1,149 +1,263 @@
-// Stages the cameras and effects of a real race one after the other, and saves a picture of each in FOLDER.
-// tools/effect_sheet starts it.
+// Drives real races and saves pictures of what a player sees in them. tools/effect_sheet starts it.
 #include <cstdio>
 #include <fstream>
+#include <map>
 
-#include "graphics/car_fx/registry/car_vfx_manager.h"
+#include "foundation/time/slomo_manager.h"
+#include "graphics/cameras/car_camera_main.h"
+#include "platform/canvas/canvas.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/textures/texture.h"
+#include "platform/physics/physics.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/physics/car_physics.h"
+#include "race/gameplay/dev/ability_show.h"
+#include "race/gameplay/effects/active_camera.h"
+#include "race/session/definitions/race_list.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
 #include "race/session/scene/race_trial.h"
-#include "race/upward/looks/car_sparks.h"
+#include "race/upward/looks/car_dents.h"
+#include "rendering/quality/quality_profile.h"
+#include "server/profile/profile.h"
 
 namespace zr {
 namespace {
 
+using schema::CarBaseId;
+
 class EffectSheet {
  public:
-  EffectSheet(std::string folder, const std::string& race) : _folder(std::move(folder)) {
-    RaceTrial::Request(race, true);
-    _world.LoadScene("Init");
-    Until([] { return Race::IsOn() && PlayerContext::Car() && RaceEndController::RaceTime() < 0; });
-  }
+  explicit EffectSheet(std::string pictures) : _pictures(std::move(pictures)) {}
 
-  void Start() {
-    for (const auto& [time, name] : {std::pair{-8.5f, "intro"},
-                                     {-7.6f, "intro"},
-                                     {-6.4f, "intro"},
-                                     {-5.0f, "intro"},
-                                     {-0.7f, "countdown"},
-                                     {0.6f, "launch"}}) {
-      Until([time] { return RaceEndController::RaceTime() >= time; });
+  void TeamRace() {
+    Start("Beijing_Palace_race_cup_MP", CarBaseId::Slugward_V01);
+    for (const auto& [time, name] : {std::pair{-8.6f, "team intro"},
+                                     {-7.2f, "team intro"},
+                                     {-5.6f, "team intro"},
+                                     {-4.4f, "team intro"},
+                                     {-1.2f, "countdown"},
+                                     {0.5f, "launch"}}) {
+      UntilRaceTime(time);
       Save(name);
     }
-    Run(2.6f);
-    CarVfxManager::CountdownEffect().SetExhaustActive(Car(), true, OverrevExhaustEffect::Intensity::High);
-    Save("exhaust", 0.3f);
-    CarVfxManager::CountdownEffect().SetExhaustActive(Car(), false, {});
+    UntilRaceTime(12);
+    Save("snow");
   }
 
-  void Driving() {
+  void RainyRace() {
+    Start("London_River_race_cup", CarBaseId::Gillrider_V01);
+    for (const float time : {-8.0f, -6.0f, -4.6f}) {
+      UntilRaceTime(time);
+      Save("fly-around");
+    }
+    UntilRaceTime(8);
+    Save("rain");
+    DriveTo("Puddle", 3);
+    Save("puddle");
+    Save("wet lens", 0.35f);
+    DriveTo("Fallen leaves", 5);
+    Save("leaves");
+  }
+
+  void SunnyRace() {
+    Start("NY_Park_race_cup", CarBaseId::Slugward_V03);
+    UntilRaceTime(3);
+    HoldDrift(1.5f, "drift");
+    Save("drift boost", 0.4f);
     Car().AddBoostCharge(3);
     Car().BoostManager().Apply(1);
-    Save("nitro", 1.2f);
-    const auto holdDrift = CarController::onUpdateAI.Add(&Car(), [](CarController& car, float) {
+    Save("nitro", 0.7f);
+    Run(2.5f);
+    ScrapeWall();
+    DriveTo("Big jump", -1);
+    Save("jump in slow motion", 0.35f);
+    Save("jump in slow motion", 0.5f);
+    Until([] { return !Car().IsInTheAir(); });
+    Save("landing", 0.06f);
+    DriveTo("prop", -2);
+    Save("fountain", 0.2f);
+    DriveTo("Shield", 0);
+    Save("shield", 0.5f);
+    Takedown();
+    Car().Destructible()->ActivateShield(false);
+    Car().DestroyCar();
+    Save("crash camera", 0.35f);
+    Save("crash camera", 0.5f);
+    Until([] { return PlayerContext::Car() && !Car().IsDestroy() && Car().Destructible()->IsAlive(); });
+    Save("respawn", 0.2f);
+    Until([] { return PlayerContext::Player().isRaceEnded; }, longFrame);
+    Save("finish", 0.4f);
+  }
+
+  void Paints() {
+    const std::map<const char*, CarBaseId> cars{{"metallic paint", CarBaseId::Slugward_V01},
+                                                {"matte paint", CarBaseId::Slugward_V03},
+                                                {"clear coat", CarBaseId::Slugward_V04}};
+    for (const auto& [name, car] : cars) {
+      Start("Tokyo_Bay_race_cup", car);
+      UntilRaceTime(4);
+      Photograph(name, {3.4f, 1.3f, 3.9f});
+    }
+    Photograph("rims and glass", {2.6f, 0.7f, 1.2f});
+    for (const Vec3& hit : {Vec3{0.9f, 0.7f, 1.6f}, Vec3{0.9f, 0.7f, 0.3f}})
+      Upward<CarDents>::Get().AddDamage(Car(), Car().Object().Position() + Car().Object().Rotation() * hit,
+                                        CarVisualDamageSettings::DamageType::Square, 1, 0.8f, 0.4f);
+    Photograph("dents", {3.2f, 1.2f, 2.6f});
+  }
+
+  void Abilities() {
+    _world = std::make_unique<World>(World::Settings{.drawing = true});
+    _world->LoadScene("Tracks_tests");
+    Until([this] { return static_cast<bool>(_world->FindAny<AbilityShow>()); });
+    AbilityShow& show = *_world->FindAny<AbilityShow>();
+    std::erase_if(show.acts, [](const AbilityShow::Act& act) {
+      return act.title != "Lightning" && act.title != "Mines" && act.title != "Ghost";
+    });
+    for (size_t act = 0; act < show.acts.size(); ++act) {
+      Until([&, shown = show.ActsShown()] { return show.ActsShown() > shown; });
+      const std::string& title = show.acts[(static_cast<size_t>(show.ActsShown()) - 1) % show.acts.size()].title;
+      Run(show.stuntStart);
+      for (const float after : {0.3f, 0.5f, 0.7f}) Save(title, after);
+    }
+  }
+
+ private:
+  static constexpr float frameSeconds = 1 / 30.0f;
+  static constexpr float longFrame = 0.3f;  // seconds; nobody looks at these
+
+  static CarController& Car() { return *PlayerContext::Car(); }
+
+  void Start(const std::string& race, CarBaseId car) {
+    _world = nullptr;
+    _world = std::make_unique<World>(World::Settings{.drawing = true});
+    RaceTrial::Request(race, true);
+    _world->LoadScene("Init");
+    Until([] { return static_cast<bool>(Profile::Instance()); });
+    Profile::Instance()->DebugSetCar(car, 1, 1);
+    Until([] { return Race::IsOn() && PlayerContext::Car() && RaceEndController::RaceTime() < 0; });
+    ZRQualitySettings::Profile{.resolutionMultiplier = 1, .useObstacles = true, .useVfx = true}.Apply();
+  }
+
+  void Run(float realSeconds) {
+    for (int frame = RoundToInt(realSeconds / frameSeconds); frame > 0; --frame) _world->Frame(frameSeconds);
+  }
+
+  void Until(const std::function<bool()>& condition, float seconds = frameSeconds) {
+    constexpr double patience = 200;  // seconds
+    for (const double end = Time::RealNow() + patience; !condition(); _world->Frame(seconds))
+      if (Time::RealNow() > end) throw std::runtime_error("the race doesn't go on as staged");
+  }
+  void UntilRaceTime(float seconds) {
+    Until([seconds] { return RaceEndController::RaceTime() >= seconds; });
+  }
+
+  void Save(std::string_view name, float afterSeconds = 0) {
+    Run(afterSeconds);
+    std::ofstream(Format("{0} {1:00} {2}.png", _pictures, ++_count, name), std::ios::binary)
+        << Device::ReadScreen()->EncodePng();
+  }
+
+  // Brings the player's car up to the next object of that name, and drives on until it is so many metres past it.
+  void DriveTo(std::string_view name, float past) {
+    constexpr float runUp = 45, speed = 42;  // metres, m/s
+    const SceneObject* target = nullptr;
+    for (const Ref<BoxCollider>& box : _world->FindAll<BoxCollider>())
+      if (box->Name() == name && !target) target = &box->Object();
+    if (!target) throw std::runtime_error(Format("this race has no {0}", name));
+    const Vec3 place = target->Position(), forward = target->Forward();
+    Race::ResetClientCar(PlayerContext::Player(), place - forward * runUp + Vec3::Up() * 0.5f,
+                         Quat::LookAlong(forward));
+    Car().State().physics.forwardSpeed = speed;
+    const auto straight = CarController::onUpdateAI.Add(&Car(), [](CarController& car, float) {
+      if (car.IsPlayer()) car.ClientInput().Clear();
+    });
+    Until([&] { return !PlayerContext::Car() || Dot(Car().Object().Position() - place, forward) > past; });
+    CarController::onUpdateAI.Remove(straight);
+  }
+
+  void HoldDrift(float seconds, const char* name) {
+    const auto hold = CarController::onUpdateAI.Add(&Car(), [](CarController& car, float) {
       if (!car.IsPlayer()) return;
       car.ClientInput().onSwipeDown = true;
       car.ClientInput().onRelease = false;
     });
-    Save("drift", 0.6f);
-    Save("drift bonus", 1.2f);
-    CarController::onUpdateAI.Remove(holdDrift);
+    Save(name, seconds / 2);
+    Save(name, seconds / 2);
+    CarController::onUpdateAI.Remove(hold);
     Car().ClientInput().onRelease = true;
-    Save("drift boost", 0.5f);
-    CarSparks& sparks = Upward<CarSparks>::Get();
-    sparks.StartContinuousCollision(Car(), false, Wall::SurfaceType::Metal);
+  }
+
+  void ScrapeWall() {
+    const auto aside = CarController::onUpdateAI.Add(&Car(), [](CarController& car, float) {
+      if (car.IsPlayer()) car.ClientInput().strafeValue = 35;
+    });
+    Save("wall sparks", 0.9f);
     Save("wall sparks", 0.4f);
-    sparks.EndContinuousCollision(Car());
-    Run(0.5f);
-    for (int wheel = 0; wheel < 4; ++wheel) sparks.ShowBottomSpark(Car(), wheel, true);
-    Save("landing", 0.15f);
-    sparks.AddDamageSparks(Car(), 0.5f, Car().Object().Position() + Car().Object().Right(), {});
-    Car().Destructible()->DoDamage(0.05f);
-    Save("hit", 0.1f);
+    CarController::onUpdateAI.Remove(aside);
   }
 
-  void PowerUps() {
-    CarVfxManager::SpeedUpZoneEffect().Activate(Car());
-    Save("speed-up zone", 0.4f);
-    CarVfxManager::ShieldEffect().SetActive(Car(), true);
-    Save("shield", 0.7f);
-    CarVfxManager::ShieldEffect().SetActive(Car(), false);
-    CarVfxManager::AbilityGhostModeEffect().SetActive(Car(), true, 0.8f);
-    Save("ghost", 0.4f);
-    Run(0.5f);
-    CarVfxManager::AbilityLightningEffect().ActivateBolt(Car());
-    Save("lightning", 0.15f);
+  // The opponent ahead is wrecked before the player's eyes.
+  void Takedown() {
+    const ParticipantPtr& bot = Race::Instance()->Opponents().front();
+    Race::ResetClientCar(*bot, Car().Object().Position() + Car().Object().Forward() * 16 + Vec3::Up() * 0.5f,
+                         Car().Object().Rotation());
+    bot->currentCarController->State().physics.forwardSpeed = Car().State().physics.forwardSpeed;
+    Run(0.4f);
+    bot->currentCarController->Destructible()->ActivateShield(false);
+    bot->currentCarController->DestroyCar();
+    Save("explosion", 0.15f);
+    Save("explosion", 0.3f);
   }
 
-  void Wreck() {
-    Car().DestroyCar();
-    Save("crash", 0.7f);
-    Until([] { return PlayerContext::Car() && !Car().IsDestroy() && Car().Destructible()->IsAlive(); });
-    Save("respawn", 0.2f);
-    Run(1);
-    SceneObject& ahead = SceneObject::Create("ahead");
-    ahead.SetPosition(Car().Object().Position() + Car().Object().Forward() * 9);
-    CarVfxManager::CarExplosionEffect().ApplyOnDestruct(ahead, ahead,
-                                                        CarExplosionEffect::ExplosionType::Default);
-    Save("explosion", 0.25f);
+  // From a place beside the car, in its own axes, while the time stands still.
+  void Photograph(const char* name, const Vec3& from) {
+    constexpr float eyeLevel = 0.55f;  // metres above the car's origin
+    SloMoManager::Instance()->Pause(*SloMoManager::Instance(), true);
+    CarCameraMain::Freeze(true);
+    std::vector<Ref<Canvas>> hidden;
+    for (const Ref<Canvas>& canvas : _world->FindAll<Canvas>())
+      if (canvas->IsEnabled()) hidden.push_back(canvas);
+    for (const Ref<Canvas>& canvas : hidden) canvas->SetEnabled(false);
+    const SceneObject& car = Car().Object();
+    SceneObject& eye = ActiveRenderingCamera()->Object();
+    const Vec3 target = car.Position() + car.Up() * eyeLevel, place = car.Position() + car.Rotation() * from;
+    eye.SetPose(place, Quat::LookAlong(target - place));
+    Run(0.4f);
+    Save(name);
+    for (const Ref<Canvas>& canvas : hidden) canvas->SetEnabled(true);
+    CarCameraMain::Freeze(false);
+    SloMoManager::Instance()->Pause(*SloMoManager::Instance(), false);
   }
 
-  void Finish() {
-    constexpr float longFrame = 0.3f;  // seconds; nobody looks at these
-    const auto hasFinished = [] { return PlayerContext::Player().isRaceEnded; };
-    Until([&] { return hasFinished() || (PlayerContext::Car() && Car().IsInTheAir()); }, longFrame);
-    if (!hasFinished()) Save("jump", 0.3f);
-    Until(hasFinished, longFrame);
-    Save("finish", 1);
-  }
-
- private:
-  static constexpr float frameSeconds = 1 / 25.0f;
-
-  static CarController& Car() { return *PlayerContext::Car(); }
-
-  void Run(float realSeconds) {
-    for (int frame = RoundToInt(realSeconds / frameSeconds); frame > 0; --frame) _world.Frame(frameSeconds);
-  }
-
-  void Until(const std::function<bool()>& condition, float seconds = frameSeconds) {
-    constexpr double patience = 150;  // seconds
-    for (const double end = Time::RealNow() + patience; !condition(); _world.Frame(seconds))
-      if (Time::RealNow() > end) throw std::runtime_error("the race doesn't go on as staged");
-  }
-
-  void Save(const char* name, float afterSeconds = 0) {
-    Run(afterSeconds);
-    std::ofstream(Format("{0}/{1:00} {2}.png", _folder, ++_count, name), std::ios::binary)
-        << Device::ReadScreen()->EncodePng();
-  }
-
-  std::string _folder;
+  std::string _pictures;  // how the names of their files begin
   int _count = 0;
-  World _world{{.drawing = true}};
+  std::unique_ptr<World> _world;
 };
+
+constexpr std::pair<std::string_view, void (EffectSheet::*)()> chapters[] = {
+    {"team", &EffectSheet::TeamRace},
+    {"rain", &EffectSheet::RainyRace},
+    {"sun", &EffectSheet::SunnyRace},
+    {"paints", &EffectSheet::Paints},
+    {"abilities", &EffectSheet::Abilities}};
 
 }  // namespace
 }  // namespace zr
 
 int main(int count, char** arguments) try {
-  if (count != 3) throw std::invalid_argument("usage: effect_sheet FOLDER RACE");
-  zr::Device::Open({640, 360, false, ""});
-  {
-    zr::EffectSheet sheet(arguments[1], arguments[2]);
-    sheet.Start();
-    sheet.Driving();
-    sheet.PowerUps();
-    sheet.Wreck();
-    sheet.Finish();
-  }
+  if (count < 2) throw std::invalid_argument("usage: effect_sheet FOLDER [CHAPTER]");
+  zr::Device::Open({960, 540, false, ""});
+  for (const auto& [name, play] : zr::chapters)
+    if (count < 3 || name == arguments[2]) {
+      zr::EffectSheet sheet(zr::Format("{0}/{1}", arguments[1], name));
+      (sheet.*play)();
+    }
   zr::Device::Close();
 } catch (const std::exception& error) {
   std::fprintf(stderr, "%s\n", error.what());

@@ -84,7 +84,7 @@ void RoadPuddle::Describe(FieldTable& table) {
 
 void RoadPuddle::OnStarted() { _puddle->layer = Road::Layer(); }
 
-void RoadPuddle::OnBroken() {
+void RoadPuddle::OnBroken(DestructibleObstacle&, CarController&) {
   _puddle->layer = Road::Layer();
   _puddle->SetActive(true);
   StopAllRoutines();

@@ -5,6 +5,7 @@
 
 #include "platform/scene/object.h"
 #include "race/car/controller/road_position.h"
+#include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/track/road_segment.h"
 #include "race/track/road_surface_type.h"
 
@@ -47,10 +48,10 @@ class RoadSurfaceTypeReplace : public Component {
   void OnStarted() override;
 };
 
-// A puddle that the obstacle beside it leaves on the road when it breaks.
-class RoadPuddle : public Component {
+// A puddle that the obstacle on its object leaves on the road when it breaks.
+class RoadPuddle : public Component, public IOnBrokenObstacleListener {
  public:
-  void OnBroken();  // for the obstacle's notification
+  void OnBroken(DestructibleObstacle& obstacle, CarController& car) override;
   void OnStarted() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);

@@ -365,17 +365,23 @@ class NewObject {
     object.Add<Collidable>().type = CollidableType::BounceWall;
     object.Add<DamageDealer>();
   }
+  void AddJumpBox(const Vec3& center, const Vec3& size) {
+    object.layer = Layers::Find("JumpVolumes");
+    BoxCollider& box = object.Add<BoxCollider>();
+    box.isTrigger = true;
+    box.center = center;
+    box.size = size;
+  }
   void Place(const TrackPlaces::Place& place) { object.SetPose(place.position, place.rotation); }
 
   SceneObject& object;
 };
 
 // The box before the ramp's lip in which cars take off.
-void AddJump(SceneObject& parent, const Track::Ramp& ramp, const TrackPlaces::Place& place, int id) {
+void AddJump(SceneObject& parent, const Track::Ramp& ramp, const TrackPlaces::Place& lip, int id) {
   constexpr float depth = 3, reach = 2;  // metres along the road, and upwards
   NewObject jump(parent, Format("jump {0}", id));
-  jump.object.layer = Layers::Find("JumpVolumes");
-  jump.object.SetPose(place.position + place.rotation * Vec3{0, ramp.height, ramp.length}, place.rotation);
+  jump.Place(lip);
   JumpSpline& spline = jump.object.Add<JumpSpline>();
   spline.angleToHorizonMin = spline.angleToHorizonMax = ramp.launchAngle;
   spline.gravityMultiplierOverCarSpeedKmph = Curve::Constant(ramp.gravity);
@@ -383,15 +389,27 @@ void AddJump(SceneObject& parent, const Track::Ramp& ramp, const TrackPlaces::Pl
   constexpr float usualSpeed = 50;  // m/s
   spline.jumpDurationEstimate =
       2 * usualSpeed * std::sin(ramp.launchAngle * radiansPerDegree) / (9.8f * ramp.gravity);
-  BoxCollider& box = jump.object.Add<BoxCollider>();
-  box.isTrigger = true;
-  box.center = {0, 0, -depth / 2};
-  box.size = {ramp.width, 2 * reach, depth};
+  jump.AddJumpBox({0, 0, -depth / 2}, {ramp.width, 2 * reach, depth});
   CarJumpVolume& volume = jump.object.Add<CarJumpVolume>();
   volume.id = id;
   volume.spline = spline;
   volume.trick = ramp.trick;
   volume.isScoringJumpCollider = true;
+}
+
+// The box around a ramp's upper half, which cars should leave in the air, and the one in which they should land.
+void AddJumpLimits(SceneObject& parent, const Track::Ramp& ramp, const TrackPlaces::Place& lip, int id) {
+  constexpr float reach = 2;                                              // metres upwards
+  constexpr float farthest = 300, aside = 40, highest = 60, lowest = 15;  // metres from the lip
+  const float depth = ramp.length / 2;
+  NewObject takeOff(parent, Format("take-off {0}", id));
+  takeOff.Place(lip);
+  takeOff.AddJumpBox({0, 0, -depth / 2}, {ramp.width, 2 * reach, depth});
+  takeOff.object.Add<CarJumpMissVolume>();
+  NewObject landing(parent, Format("landing {0}", id));
+  landing.Place(lip);
+  landing.AddJumpBox({0, (highest - lowest) / 2, farthest / 2}, {2 * aside, highest + lowest, farthest});
+  landing.object.Add<CarJumpExitValidationVolume>();
 }
 
 }  // namespace
@@ -428,7 +446,11 @@ void TrackScenery::OnCreated() {
     const std::shared_ptr<Mesh> mesh = BuildRamp(track.ramps[i], places.ramps[i]);
     ramp.AddMesh(mesh, mesh);
     ramp.AddSurface(RoadSurfaceType::Street, track.ramps[i].segment);
-    AddJump(Object(), track.ramps[i], places.ramps[i], static_cast<int>(i) + 1);
+    TrackPlaces::Place lip = places.ramps[i];
+    lip.position += lip.rotation * Vec3{0, track.ramps[i].height, track.ramps[i].length};
+    const int id = static_cast<int>(i) + 1;
+    AddJump(Object(), track.ramps[i], lip, id);
+    AddJumpLimits(Object(), track.ramps[i], lip, id);
   }
   NewObject finish(Object(), "finish");
   finish.Place(places.finish);

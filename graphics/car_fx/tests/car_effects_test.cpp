@@ -1,4 +1,6 @@
+#include "foundation/time/slomo_manager.h"
 #include "graphics/cameras/car_camera_cut_remover.h"
+#include "graphics/cameras/car_camera_main.h"
 #include "graphics/car_factory/car_templates.h"
 #include "graphics/car_fx/driving/car_wheels_friction_vfx.h"
 #include "graphics/car_fx/driving/countdown_vfx_controller.h"
@@ -12,7 +14,9 @@
 #include "graphics/track_fx/zones/vfx_volumes.h"
 #include "graphics/track_fx/zones/vfx_zones.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/device.h"
 #include "platform/drawing/material.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/particles/particle_system.h"
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/effects/active_camera.h"
@@ -220,7 +224,36 @@ TEST_F(CarEffectsTest, AnOpponentBelowTheChaseCameraIsHidden) {
   }
 }
 
-TEST_F(CarEffectsTest, FiftyWrecksLeaveNothingBehind) {
+// With a picture of the race, in which each car has to be seen.
+class DrawnRace : public CarEffectsTest {
+ protected:
+  DrawnRace() { Device::Open({.width = 128, .height = 64, .window = false, .title = ""}); }
+  ~DrawnRace() override { Device::Close(); }
+
+  static void StopTheTime() {
+    SloMoManager::Instance()->Pause(Flow(), true);
+    CarCameraMain::Freeze(true);
+  }
+  static void LookAt(const CarController& car) {
+    const Vec3 aside = car.Object().Rotation() * Vec3{4.5f, 2, 4.5f};
+    ActiveRenderingCamera()->Object().SetPose(car.Object().Position() + aside, Quat::LookAlong(-aside));
+  }
+  // How much of the picture changes when its body, glass and wheels are left out.
+  float ShareOfPicture(const CarController& car) {
+    Frames(2);
+    const std::shared_ptr<Texture> with = Device::ReadScreen();
+    SceneObject& body = *car.Object().Find("geometry/carbody");
+    body.SetActive(false);
+    Frames(2);
+    const std::shared_ptr<Texture> without = Device::ReadScreen();
+    body.SetActive(true);
+    int changed = 0;
+    for (size_t i = 0; i < with->pixels.size(); ++i) changed += with->pixels[i] != without->pixels[i];
+    return static_cast<float>(changed) / static_cast<float>(with->pixels.size());
+  }
+};
+
+TEST_F(DrawnRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
   StartDressed();
   RunUntil(1);
   const auto allDrive = [] {
@@ -242,10 +275,26 @@ TEST_F(CarEffectsTest, FiftyWrecksLeaveNothingBehind) {
   }
   ASSERT_TRUE(FramesUntil(allDrive, 10));
   EXPECT_TRUE(FramesUntil([this] { return !world.FindAny<ExplodeCarParts>(false); }, 10));
-  for (const CarController* car : CarController::Instances()) {
-    EXPECT_TRUE(BodyOf(*car).IsEnabled() ||
-                Distance(car->Object().Position(), Car().Object().Position()) < 10);
+  Wait(1.5f);  // the last ones dissolve into view
+  for (const CarController* car : CarController::Instances())
     EXPECT_FALSE(car->Object().Find("Mine explosion") || car->Object().Find("Explosion"));
+
+  StopTheTime();
+  for (const ParticipantPtr& bot : Opponents()) {
+    LookAt(*bot->currentCarController);
+    EXPECT_GT(ShareOfPicture(*bot->currentCarController), 0.015f) << bot->id;
+  }
+}
+
+TEST_F(DrawnRace, AnOpponentRightBehindDoesNotFillThePicture) {
+  StartDressed();
+  RunUntil(3);
+  const SceneObject& own = Car().Object();
+  StopTheTime();
+  for (const float metres : {4.8f, 6.0f, 7.0f, 8.0f, 9.0f, 10.0f}) {
+    CarController& opponent = *Opponents().front()->currentCarController;
+    opponent.Object().SetPose(own.Position() - own.Forward() * metres, own.Rotation());
+    EXPECT_LT(ShareOfPicture(opponent), 0.12f) << metres;
   }
 }
 

@@ -105,7 +105,7 @@ Routine AbilityShow::Perform(const Act& act) {
     Copy(act.prop, holder);
   }
   PlayerContext::Car()->SetupInput();
-  Race::Instance()->SelectCamera(TypeCarCamera::Race, false);
+  Race::Instance()->SelectCamera(act.camera, false);
   Race::Instance()->SetupCamera();
   co_await Seconds(stuntStart);
   for (size_t i = 0; i < _drivers.size(); ++i)
@@ -163,6 +163,7 @@ void AbilityShow::Car::Describe(FieldTable& table) {
 void AbilityShow::Act::Describe(FieldTable& table) {
   table.Field("title", &Act::title).Field("distance", &Act::distance).Field("cars", &Act::cars);
   table.Field("prop", &Act::prop).Field("propAhead", &Act::propAhead).Field("extraTime", &Act::extraTime);
+  table.Field("camera", &Act::camera);
 }
 
 void AbilityShow::Describe(FieldTable& table) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/scene/object.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 
@@ -40,6 +41,7 @@ class AbilityShow : public Component {
     float distance = 40;  // metres from the start of the segment
     float extraTime = 0;  // seconds that it lasts longer than others
     std::vector<Car> cars;
+    TypeCarCamera camera = TypeCarCamera::Race;
     Ref<SceneObject> prop;  // a template that stands on the road during the act; may be none
     float propAhead = 45;   // metres from the act's place
     static void Describe(FieldTable& table);

@@ -2,7 +2,10 @@
 
 #include "platform/scene/world.h"
 #include "race/car/rating/car_stats.h"
+#include "race/car/rating/car_tables.h"
+#include "race/car/rating/car_tuning.h"
 #include "race/car/rating/rating_influence.h"
+#include "race/session/definitions/race_list.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/modes/campaign_races.h"
 #include "schema/types/campaign.h"
@@ -12,6 +15,7 @@
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "testing/world_test.h"
 
 namespace zr {
 namespace {
@@ -105,6 +109,22 @@ TEST_F(RatingTest, MeasuredTablesAnswerBothWays) {
   for (auto [rating, level] : {std::pair{5, 0}, {11, 1}, {31, -1}})
     EXPECT_EQ(data.GetLevelByRating(CarModel{1}, rating), level);
   EXPECT_EQ(data.GetRatingByLevel(CarModel{2}, 1), -1);
+}
+
+// Nothing in the game asks for these, so only this test holds their formats.
+TEST_F(OwnContentTest, TablesOfCarsAndRacesAreReadFromTheirFiles) {
+  Write("cars.json", R"({"CarsAsset": {"carModels": {"carModels": ["Gillrider", "Borewing"]}}})");
+  Write("stories.json",
+        R"({"CarDescriptions": {"descriptions": [{"carModel": "Gillrider", "history": "Old."}]}})");
+  Write("races.json", R"({"RacesSet": {"races": ["first", "second"]}})");
+  Write("soft.json", R"({"LateralTiltSettings": {"settings": {"stiffness": 2}}})");
+  Write("stiff.json", R"({"LateralTiltSettings": {"settings": {"stiffness": 6}}})");
+  Write("weight.json", R"({"WeightTransferSettings":
+    {"lateralTiltFirst": "soft", "lateralTiltSecond": "stiff", "lateralTiltTransition": 0.25}})");
+  EXPECT_EQ(Resources::Load<CarsAsset>("cars")->carModels.carModels[1], CarModel::Borewing);
+  EXPECT_EQ(Resources::Load<CarDescriptions>("stories")->descriptions.at(0).history, "Old.");
+  EXPECT_EQ((*Resources::Load<RacesSet>("races"))[1], "second");
+  EXPECT_EQ(Resources::Load<WeightTransferSettings>("weight")->GetLateralInertiaSettings().stiffness, 3);
 }
 
 }  // namespace

@@ -46,5 +46,19 @@ TEST_F(NemesisTest, DrawsATrailInEveryFrameWhileTheNemesisIsOutOfSight) {
   }
 }
 
+TEST_F(NemesisTest, DotsForATrailAreUsedAgain) {
+  StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) { race.opponentsLimit = 1; });
+  PathwayToNemesisController& trail = SceneObject::Create("trail").Add<PathwayToNemesisController>();
+  trail.dotPrototype = SceneObject::Create("dot");
+  trail.poolCardinality = 1;
+  trail.Init();
+  trail.LateInit();
+  SceneObject& dot = trail.GetDot({0, 0, 5}, {});
+  EXPECT_GT(dot.Position().y, 0);
+  trail.ReleaseAllDots();
+  EXPECT_FALSE(dot.IsActive());
+  EXPECT_EQ(&trail.GetDot({}, {}), &dot);
+}
+
 }  // namespace
 }  // namespace zr
