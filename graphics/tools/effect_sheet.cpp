@@ -5,9 +5,11 @@
 
 #include "foundation/time/slomo_manager.h"
 #include "graphics/cameras/car_camera_main.h"
+#include "graphics/car_fx/hits/car_sparks_particles.h"
 #include "platform/canvas/canvas.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
+#include "platform/drawing/camera.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/textures/texture.h"
 #include "platform/physics/physics.h"
@@ -80,7 +82,7 @@ class EffectSheet {
     Save("jump in slow motion", 0.5f);
     Until([] { return !Car().IsInTheAir(); });
     Save("landing", 0.06f);
-    DriveTo("prop", -2);
+    DriveTo("Hydrant", 1);
     Save("fountain", 0.2f);
     DriveTo("Shield", 0);
     Save("shield", 0.5f);
@@ -91,7 +93,7 @@ class EffectSheet {
     Save("crash camera", 0.5f);
     Until([] { return PlayerContext::Car() && !Car().IsDestroy() && Car().Destructible()->IsAlive(); });
     Save("respawn", 0.2f);
-    Until([] { return PlayerContext::Player().isRaceEnded; }, longFrame);
+    Until([] { return PlayerContext::Player().isRaceEnded; }, quickFrame);
     Save("finish", 0.4f);
   }
 
@@ -121,7 +123,8 @@ class EffectSheet {
     });
     for (size_t act = 0; act < show.acts.size(); ++act) {
       Until([&, shown = show.ActsShown()] { return show.ActsShown() > shown; });
-      const std::string& title = show.acts[(static_cast<size_t>(show.ActsShown()) - 1) % show.acts.size()].title;
+      const std::string& title =
+          show.acts[(static_cast<size_t>(show.ActsShown()) - 1) % show.acts.size()].title;
       Run(show.stuntStart);
       for (const float after : {0.3f, 0.5f, 0.7f}) Save(title, after);
     }
@@ -129,7 +132,7 @@ class EffectSheet {
 
  private:
   static constexpr float frameSeconds = 1 / 30.0f;
-  static constexpr float longFrame = 0.3f;  // seconds; nobody looks at these
+  static constexpr float quickFrame = 0.1f;  // seconds, while nobody looks
 
   static CarController& Car() { return *PlayerContext::Car(); }
 
@@ -149,12 +152,14 @@ class EffectSheet {
   }
 
   void Until(const std::function<bool()>& condition, float seconds = frameSeconds) {
-    constexpr double patience = 200;  // seconds
+    constexpr double patience = 120;  // seconds
     for (const double end = Time::RealNow() + patience; !condition(); _world->Frame(seconds))
       if (Time::RealNow() > end) throw std::runtime_error("the race doesn't go on as staged");
   }
   void UntilRaceTime(float seconds) {
-    Until([seconds] { return RaceEndController::RaceTime() >= seconds; });
+    constexpr float settling = 2;  // seconds in which particles take their usual places
+    Until([=] { return RaceEndController::RaceTime() >= seconds - settling; }, quickFrame);
+    Until([=] { return RaceEndController::RaceTime() >= seconds; });
   }
 
   void Save(std::string_view name, float afterSeconds = 0) {
@@ -168,7 +173,9 @@ class EffectSheet {
     constexpr float runUp = 45, speed = 42;  // metres, m/s
     const SceneObject* target = nullptr;
     for (const Ref<BoxCollider>& box : _world->FindAll<BoxCollider>())
-      if (box->Name() == name && !target) target = &box->Object();
+      if (!target &&
+          (box->Name() == name || (box->Object().Parent() && box->Object().Parent()->name == name)))
+        target = &box->Object();
     if (!target) throw std::runtime_error(Format("this race has no {0}", name));
     const Vec3 place = target->Position(), forward = target->Forward();
     Race::ResetClientCar(PlayerContext::Player(), place - forward * runUp + Vec3::Up() * 0.5f,
@@ -177,6 +184,7 @@ class EffectSheet {
     const auto straight = CarController::onUpdateAI.Add(&Car(), [](CarController& car, float) {
       if (car.IsPlayer()) car.ClientInput().Clear();
     });
+    Run(0.1f);
     Until([&] { return !PlayerContext::Car() || Dot(Car().Object().Position() - place, forward) > past; });
     CarController::onUpdateAI.Remove(straight);
   }
@@ -195,10 +203,11 @@ class EffectSheet {
 
   void ScrapeWall() {
     const auto aside = CarController::onUpdateAI.Add(&Car(), [](CarController& car, float) {
-      if (car.IsPlayer()) car.ClientInput().strafeValue = 35;
+      if (car.IsPlayer()) car.ClientInput().strafeValue = 60;
     });
-    Save("wall sparks", 0.9f);
-    Save("wall sparks", 0.4f);
+    Until([] { return static_cast<bool>(Car().Object().GetInChildren<CarSparksParticles>()); });
+    Save("wall sparks", 0.15f);
+    Save("wall sparks", 0.3f);
     CarController::onUpdateAI.Remove(aside);
   }
 
@@ -219,7 +228,8 @@ class EffectSheet {
   void Photograph(const char* name, const Vec3& from) {
     constexpr float eyeLevel = 0.55f;  // metres above the car's origin
     SloMoManager::Instance()->Pause(*SloMoManager::Instance(), true);
-    CarCameraMain::Freeze(true);
+    const Ref<CarCamera> chase = ActiveRenderingCamera()->Get<CarCamera>();
+    chase->SetEnabled(false);
     std::vector<Ref<Canvas>> hidden;
     for (const Ref<Canvas>& canvas : _world->FindAll<Canvas>())
       if (canvas->IsEnabled()) hidden.push_back(canvas);
@@ -231,7 +241,7 @@ class EffectSheet {
     Run(0.4f);
     Save(name);
     for (const Ref<Canvas>& canvas : hidden) canvas->SetEnabled(true);
-    CarCameraMain::Freeze(false);
+    chase->SetEnabled(true);
     SloMoManager::Instance()->Pause(*SloMoManager::Instance(), false);
   }
 

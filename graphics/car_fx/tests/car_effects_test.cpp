@@ -224,15 +224,15 @@ TEST_F(CarEffectsTest, AnOpponentBelowTheChaseCameraIsHidden) {
   }
 }
 
-// With a picture of the race, in which each car has to be seen.
-class DrawnRace : public CarEffectsTest {
+// A race that stops for pictures of its cars.
+class PhotographedRace : public CarEffectsTest {
  protected:
-  DrawnRace() { Device::Open({.width = 128, .height = 64, .window = false, .title = ""}); }
-  ~DrawnRace() override { Device::Close(); }
+  ~PhotographedRace() override { Device::Close(); }
 
-  static void StopTheTime() {
+  static void StopAndDraw() {
+    Device::Open({.width = 128, .height = 64, .window = false, .title = ""});
     SloMoManager::Instance()->Pause(Flow(), true);
-    CarCameraMain::Freeze(true);
+    ActiveRenderingCamera()->Get<CarCamera>()->SetEnabled(false);
   }
   static void LookAt(const CarController& car) {
     const Vec3 aside = car.Object().Rotation() * Vec3{4.5f, 2, 4.5f};
@@ -253,7 +253,7 @@ class DrawnRace : public CarEffectsTest {
   }
 };
 
-TEST_F(DrawnRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
+TEST_F(PhotographedRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
   StartDressed();
   RunUntil(1);
   const auto allDrive = [] {
@@ -279,18 +279,18 @@ TEST_F(DrawnRace, FiftyWrecksLeaveNothingBehindAndEveryCarInSight) {
   for (const CarController* car : CarController::Instances())
     EXPECT_FALSE(car->Object().Find("Mine explosion") || car->Object().Find("Explosion"));
 
-  StopTheTime();
+  StopAndDraw();
   for (const ParticipantPtr& bot : Opponents()) {
     LookAt(*bot->currentCarController);
     EXPECT_GT(ShareOfPicture(*bot->currentCarController), 0.015f) << bot->id;
   }
 }
 
-TEST_F(DrawnRace, AnOpponentRightBehindDoesNotFillThePicture) {
+TEST_F(PhotographedRace, AnOpponentRightBehindDoesNotFillThePicture) {
   StartDressed();
   RunUntil(3);
   const SceneObject& own = Car().Object();
-  StopTheTime();
+  StopAndDraw();
   for (const float metres : {4.8f, 6.0f, 7.0f, 8.0f, 9.0f, 10.0f}) {
     CarController& opponent = *Opponents().front()->currentCarController;
     opponent.Object().SetPose(own.Position() - own.Forward() * metres, own.Rotation());
