@@ -24,6 +24,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scene/race_trial.h"
+#include "race/session/spawning/car_spawn_point.h"
 #include "race/upward/looks/car_dents.h"
 #include "rendering/quality/quality_profile.h"
 #include "server/profile/profile.h"
@@ -119,14 +120,14 @@ class EffectSheet {
     Until([this] { return static_cast<bool>(_world->FindAny<AbilityShow>()); });
     AbilityShow& show = *_world->FindAny<AbilityShow>();
     std::erase_if(show.acts, [](const AbilityShow::Act& act) {
-      return act.title != "Lightning" && act.title != "Mines" && act.title != "Ghost";
+      return act.title != "Lightning" && act.title != "Mines" && act.title != "Ghost" && act.title != "Tuning aids";
     });
     for (size_t act = 0; act < show.acts.size(); ++act) {
       Until([&, shown = show.ActsShown()] { return show.ActsShown() > shown; });
       const std::string& title =
           show.acts[(static_cast<size_t>(show.ActsShown()) - 1) % show.acts.size()].title;
       Run(show.stuntStart);
-      for (const float after : {0.3f, 0.5f, 0.7f}) Save(title, after);
+      for (const float after : {0.4f, 0.8f, 0.9f, 0.15f, 0.15f}) Save(title, after);
     }
   }
 
@@ -171,13 +172,18 @@ class EffectSheet {
   // Brings the player's car up to the next object of that name, and drives on until it is so many metres past it.
   void DriveTo(std::string_view name, float past) {
     constexpr float runUp = 45, speed = 42;  // metres, m/s
+    constexpr float glancing = 0.95f;        // metres by which it keeps off the wall beside the object
     const SceneObject* target = nullptr;
     for (const Ref<BoxCollider>& box : _world->FindAll<BoxCollider>())
       if (!target &&
           (box->Name() == name || (box->Object().Parent() && box->Object().Parent()->name == name)))
         target = &box->Object();
     if (!target) throw std::runtime_error(Format("this race has no {0}", name));
-    const Vec3 place = target->Position(), forward = target->Forward();
+    const Vec3 forward = target->Forward(), right = target->Right();
+    // Respawn points lie in the road's middle.
+    const Ref<CarSpawnPoint> middle = CarSpawnPoint::GetSpawnPoint(target->Position(), 40);
+    const float toMiddle = middle ? Dot(middle->Object().Position() - target->Position(), right) : 0;
+    const Vec3 place = target->Position() + right * Clamp(toMiddle, -glancing, glancing);
     Race::ResetClientCar(PlayerContext::Player(), place - forward * runUp + Vec3::Up() * 0.5f,
                          Quat::LookAlong(forward));
     Car().State().physics.forwardSpeed = speed;
@@ -205,9 +211,14 @@ class EffectSheet {
     const auto aside = CarController::onUpdateAI.Add(&Car(), [](CarController& car, float) {
       if (car.IsPlayer()) car.ClientInput().strafeValue = 60;
     });
-    Until([] { return static_cast<bool>(Car().Object().GetInChildren<CarSparksParticles>()); });
-    Save("wall sparks", 0.15f);
-    Save("wall sparks", 0.3f);
+    Until([] {
+      return std::ranges::any_of(
+          Car().Object().GetAllInChildren<CarSparksParticles>(), [](const Ref<CarSparksParticles>& sparks) {
+            return sparks->Name() == "Metal sparks" || sparks->Name() == "Concrete sparks";
+          });
+    });
+    Save("wall sparks", 0.1f);
+    Save("wall sparks", 0.2f);
     CarController::onUpdateAI.Remove(aside);
   }
 
@@ -262,7 +273,7 @@ constexpr std::pair<std::string_view, void (EffectSheet::*)()> chapters[] = {
 
 int main(int count, char** arguments) try {
   if (count < 2) throw std::invalid_argument("usage: effect_sheet FOLDER [CHAPTER]");
-  zr::Device::Open({960, 540, false, ""});
+  zr::Device::Open({800, 450, false, ""});
   for (const auto& [name, play] : zr::chapters)
     if (count < 3 || name == arguments[2]) {
       zr::EffectSheet sheet(zr::Format("{0}/{1}", arguments[1], name));
