@@ -120,7 +120,8 @@ class EffectSheet {
     Until([this] { return static_cast<bool>(_world->FindAny<AbilityShow>()); });
     AbilityShow& show = *_world->FindAny<AbilityShow>();
     std::erase_if(show.acts, [](const AbilityShow::Act& act) {
-      return act.title != "Lightning" && act.title != "Mines" && act.title != "Ghost" && act.title != "Tuning aids";
+      return act.title != "Lightning" && act.title != "Mines" && act.title != "Ghost" &&
+             act.title != "Tuning aids";
     });
     for (size_t act = 0; act < show.acts.size(); ++act) {
       Until([&, shown = show.ActsShown()] { return show.ActsShown() > shown; });
@@ -174,25 +175,27 @@ class EffectSheet {
     constexpr float runUp = 45, speed = 42;  // metres, m/s
     constexpr float glancing = 0.95f;        // metres by which it keeps off the wall beside the object
     const SceneObject* target = nullptr;
-    for (const Ref<BoxCollider>& box : _world->FindAll<BoxCollider>())
+    for (const Ref<Collider>& box : _world->FindAll<Collider>())
       if (!target &&
           (box->Name() == name || (box->Object().Parent() && box->Object().Parent()->name == name)))
         target = &box->Object();
     if (!target) throw std::runtime_error(Format("this race has no {0}", name));
     const Vec3 forward = target->Forward(), right = target->Right();
     // Respawn points lie in the road's middle.
-    const Ref<CarSpawnPoint> middle = CarSpawnPoint::GetSpawnPoint(target->Position(), 40);
+    const Ref<CarSpawnPoint> middle = CarSpawnPoint::GetSpawnPoint(target->Position(), 40, -1);
     const float toMiddle = middle ? Dot(middle->Object().Position() - target->Position(), right) : 0;
     const Vec3 place = target->Position() + right * Clamp(toMiddle, -glancing, glancing);
     Race::ResetClientCar(PlayerContext::Player(), place - forward * runUp + Vec3::Up() * 0.5f,
                          Quat::LookAlong(forward));
     Car().State().physics.forwardSpeed = speed;
+    Car().Destructible()->SetUndamageable(true);
     const auto straight = CarController::onUpdateAI.Add(&Car(), [](CarController& car, float) {
       if (car.IsPlayer()) car.ClientInput().Clear();
     });
     Run(0.1f);
     Until([&] { return !PlayerContext::Car() || Dot(Car().Object().Position() - place, forward) > past; });
     CarController::onUpdateAI.Remove(straight);
+    if (PlayerContext::Car()) Car().Destructible()->SetUndamageable(false);
   }
 
   void HoldDrift(float seconds, const char* name) {
