@@ -2,6 +2,7 @@
 
 #include "graphics/cameras/car_camera_main.h"
 #include "graphics/cameras/car_cameras_asset.h"
+#include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "race/net/u_network.h"
 
@@ -18,11 +19,21 @@ void JumpCameraTrigger::OnTriggerEnter(Collider& other) {
   const float carSide = Dot(car->Object().Position() - Object().Position(), Object().Right());
   aside.x = std::copysign(aside.x, carSide);
   _aside->SetLocalPosition(aside);
-  camera->AddSloMoRotation(car->Object(), *_aside, _orbit);
+  StopAllRoutines();
+  StartRoutine(FollowWithFocus(car));
+  camera->AddSloMoRotation(*_focus, *_aside, _orbit);
+}
+
+Routine JumpCameraTrigger::FollowWithFocus(Ref<CarController> car) {
+  for (const double end = Time::RealNow() + _orbit->effectDuration; car && Time::RealNow() < end;) {
+    _focus->SetPosition(car->Object().Position());
+    co_await NextFrame();
+  }
 }
 
 void JumpCameraTrigger::Describe(FieldTable& table) {
-  table.Field("orbit", &JumpCameraTrigger::_orbit).Field("aside", &JumpCameraTrigger::_aside);
+  using T = JumpCameraTrigger;
+  table.Field("orbit", &T::_orbit).Field("focus", &T::_focus).Field("aside", &T::_aside);
 }
 
 }  // namespace zr

@@ -6,6 +6,7 @@
 
 namespace zr {
 
+class CarController;
 struct PlayerCameraSloMoRotation;
 
 // Lies across the lip of a ramp. The player's jump is shown from the side, in slow motion. Online it is not, because
@@ -16,7 +17,10 @@ class JumpCameraTrigger : public Component {
   static void Describe(FieldTable& table);
 
  private:
+  Routine FollowWithFocus(Ref<CarController> car);
+
   std::shared_ptr<PlayerCameraSloMoRotation> _orbit;
+  Ref<SceneObject> _focus;  // takes the car's place for the camera, and stays upright while the car rolls
   Ref<SceneObject> _aside;  // far to one side of the ramp; the camera swings to the other side of the car
 };
 

@@ -18,7 +18,9 @@
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/dev/ability_show.h"
 #include "race/gameplay/effects/active_camera.h"
+#include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/session/definitions/race_list.h"
+#include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
@@ -61,10 +63,10 @@ class EffectSheet {
     }
     UntilRaceTime(8);
     Save("rain");
-    DriveTo("Puddle", 3);
+    DriveTo(Find("Puddle"), 3);
     Save("puddle");
     Save("wet lens", 0.35f);
-    DriveTo("Fallen leaves", 5);
+    DriveTo(Find("Fallen leaves"), 5);
     Save("leaves");
   }
 
@@ -76,16 +78,22 @@ class EffectSheet {
     Car().AddBoostCharge(3);
     Car().BoostManager().Apply(1);
     Save("nitro", 0.7f);
-    Run(2.5f);
-    ScrapeWall();
-    DriveTo("Big jump", -1);
+    DriveTo(Find("Big jump"), -1);
     Save("jump in slow motion", 0.35f);
     Save("jump in slow motion", 0.5f);
     Until([] { return !Car().IsInTheAir(); });
     Save("landing", 0.06f);
-    DriveTo("Hydrant", 1);
-    Save("fountain", 0.2f);
-    DriveTo("Shield", 0);
+    ScrapeWall();
+    const SceneObject& hydrant = Find("Hydrant");
+    DriveTo(hydrant, -26);
+    hydrant.Get<DestructibleObstacle>()->Break(*Race::Instance()->Opponents().front()->currentCarController);
+    Save("fountain", 0.3f);
+  }
+
+  void Wrecks() {
+    Start("Tokyo_Neon_race_cup", CarBaseId::AnteluxGT_V02);
+    UntilRaceTime(3);
+    DriveTo(Find("Shield"), 0);
     Save("shield", 0.5f);
     Takedown();
     Car().Destructible()->ActivateShield(false);
@@ -94,8 +102,11 @@ class EffectSheet {
     Save("crash camera", 0.5f);
     Until([] { return PlayerContext::Car() && !Car().IsDestroy() && Car().Destructible()->IsAlive(); });
     Save("respawn", 0.2f);
-    Until([] { return PlayerContext::Player().isRaceEnded; }, quickFrame);
-    Save("finish", 0.4f);
+    Run(1);
+    DriveTo(_world->FindAny<RaceEndCollider>()->Object(), -12);
+    Save("finish", 0.1f);
+    Save("finish", 0.8f);
+    Save("finish", 0.8f);
   }
 
   void Paints() {
@@ -170,21 +181,22 @@ class EffectSheet {
         << Device::ReadScreen()->EncodePng();
   }
 
-  // Brings the player's car up to the next object of that name, and drives on until it is so many metres past it.
-  void DriveTo(std::string_view name, float past) {
+  const SceneObject& Find(std::string_view name) const {
+    for (const Ref<Collider>& box : _world->FindAll<Collider>())
+      if (box->Name() == name || (box->Object().Parent() && box->Object().Parent()->name == name))
+        return box->Object();
+    throw std::runtime_error(Format("this race has no {0}", name));
+  }
+
+  // Brings the player's car up to the object, and drives on until it is so many metres past it.
+  void DriveTo(const SceneObject& target, float past) {
     constexpr float runUp = 45, speed = 42;  // metres, m/s
     constexpr float glancing = 0.95f;        // metres by which it keeps off the wall beside the object
-    const SceneObject* target = nullptr;
-    for (const Ref<Collider>& box : _world->FindAll<Collider>())
-      if (!target &&
-          (box->Name() == name || (box->Object().Parent() && box->Object().Parent()->name == name)))
-        target = &box->Object();
-    if (!target) throw std::runtime_error(Format("this race has no {0}", name));
-    const Vec3 forward = target->Forward(), right = target->Right();
+    const Vec3 forward = target.Forward(), right = target.Right();
     // Respawn points lie in the road's middle.
-    const Ref<CarSpawnPoint> middle = CarSpawnPoint::GetSpawnPoint(target->Position(), 40, -1);
-    const float toMiddle = middle ? Dot(middle->Object().Position() - target->Position(), right) : 0;
-    const Vec3 place = target->Position() + right * Clamp(toMiddle, -glancing, glancing);
+    const Ref<CarSpawnPoint> middle = CarSpawnPoint::GetSpawnPoint(target.Position(), 40, -1);
+    const float toMiddle = middle ? Dot(middle->Object().Position() - target.Position(), right) : 0;
+    const Vec3 place = target.Position() + right * Clamp(toMiddle, -glancing, glancing);
     Race::ResetClientCar(PlayerContext::Player(), place - forward * runUp + Vec3::Up() * 0.5f,
                          Quat::LookAlong(forward));
     Car().State().physics.forwardSpeed = speed;
@@ -265,11 +277,9 @@ class EffectSheet {
 };
 
 constexpr std::pair<std::string_view, void (EffectSheet::*)()> chapters[] = {
-    {"team", &EffectSheet::TeamRace},
-    {"rain", &EffectSheet::RainyRace},
-    {"sun", &EffectSheet::SunnyRace},
-    {"paints", &EffectSheet::Paints},
-    {"abilities", &EffectSheet::Abilities}};
+    {"team", &EffectSheet::TeamRace}, {"rain", &EffectSheet::RainyRace},
+    {"sun", &EffectSheet::SunnyRace}, {"wrecks", &EffectSheet::Wrecks},
+    {"paints", &EffectSheet::Paints}, {"abilities", &EffectSheet::Abilities}};
 
 }  // namespace
 }  // namespace zr
