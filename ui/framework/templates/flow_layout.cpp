@@ -30,6 +30,18 @@ std::vector<FlowLayout::Row> FlowLayout::Rows(const std::vector<AnchoredRect*>& 
   return rows;
 }
 
+// Narrows the widest row as long as that takes no further row: eight cards stand four and four, not seven and one.
+void FlowLayout::Balance(const std::vector<AnchoredRect*>& children, std::vector<Row>& rows) const {
+  const auto widest = [](const std::vector<Row>& of) {
+    return std::ranges::max(of, {}, [](const Row& row) { return row.size.x; }).size.x;
+  };
+  for (;;) {
+    std::vector<Row> narrower = Rows(children, widest(rows) - 1);
+    if (narrower.size() > rows.size() || widest(narrower) >= widest(rows)) return;
+    rows = std::move(narrower);
+  }
+}
+
 LayoutSize FlowLayout::SizeAlong(Axis) { return {}; }
 
 void FlowLayout::Arrange(Axis axis) {
@@ -64,6 +76,7 @@ void FlowLayout::Arrange(Axis axis) {
     scale -= 0.05f;
     rows = Rows(children, room.x / scale);
   }
+  if (static_cast<int>(childAlignment) % 3 == 1) Balance(children, rows);
 
   auto share = 0.5f * static_cast<float>(static_cast<int>(childAlignment) / 3);
   float top = -(room.y - heightOf(rows) * scale) * share;

@@ -4,8 +4,8 @@
 
 namespace zr {
 
-// Children at the sizes that they prefer, row after row like words. When there are too many, all of them shrink until
-// they fit; a flexible one takes the room that is left.
+// Children at the sizes that they prefer, row after row like words; centred rows are filled evenly. When there are too
+// many, all of them shrink until they fit; a flexible one takes the room that is left.
 class FlowLayout : public LayoutGroup {
  public:
   static void Describe(FieldTable& table);
@@ -22,6 +22,7 @@ class FlowLayout : public LayoutGroup {
     Vec2 size;
   };
   std::vector<Row> Rows(const std::vector<AnchoredRect*>& children, float width) const;
+  void Balance(const std::vector<AnchoredRect*>& children, std::vector<Row>& rows) const;
 };
 
 // A turning ring of dots.

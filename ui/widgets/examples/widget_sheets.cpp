@@ -31,7 +31,7 @@ Routine ShowCarWidgets() {
         image @stars icon=Icons/Interface/star_empty size=70 x5
       row gap=10 +UIStars
         image icon=Icons/Interface/star size=70 x3
-      image icon=Icons/Symbols/car-side size=120 +UICarWireframeIcon
+      image icon=Icons/Symbols/steering size=120 +UICarWireframeIcon
       row gap=16 +UICarTechLevelProgress animator=. +Animator
         text "Level" small nowrap
         text @levelLabel number nowrap
