@@ -46,12 +46,14 @@ void AddJump(const Stretch& stretch, const Track::Street& street) {
   stretch.Add("tasks", "track/tasks/jump", std::max(distance - 60, stretch.from));
 }
 
-// The way across has the treasures, and the way around a push that makes up for some of its length.
+// The way across has the treasures. The way around has what makes up for some of its length: a push, and a full load of
+// nitro for those who keep to the outside.
 void AddFork(const Stretch& before, const LaidStreet& laid) {
   before.Add("zones", "track/zones/fork_divider", before.to - 65, laid.noseSide, 7, 10);
   before.Add("zones", "track/zones/fork_nose", before.to - 12, laid.noseSide);
   const Stretch bend{before.track, laid.bend.segment, 0, laid.bend.length};
   bend.Add("pickups", "race/pickups/nitro", bend.At(0.2f));
+  bend.Add("pickups", "race/pickups/triple_nitro", bend.At(0.5f), -4.5f * laid.inside);
   bend.Add("pickups", "race/pickups/speed_up_zone", bend.At(0.75f));
   AddGates(bend, 2 * laid.inside, 0);
   const Stretch cut{before.track, laid.cut.segment, 0, laid.cut.length};

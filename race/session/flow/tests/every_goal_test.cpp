@@ -2,8 +2,6 @@
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
-#include "race/track/road.h"
-#include "race/track/track.h"
 
 namespace zr {
 namespace {
@@ -122,13 +120,10 @@ INSTANTIATE_TEST_SUITE_P(, EveryGoal, testing::Combine(testing::ValuesIn(goalCas
                                   (std::get<1>(info.param) ? "_won" : "_lost");
                          });
 
-using GoalsOfOneDeed = SessionTest;
+using PerfectStart = SessionTest;
 
-TEST_F(GoalsOfOneDeed, AreWithinAPlayersReach) {
+TEST_F(PerfectStart, CountsWhenTheNeedleIsInItsZone) {
   ASSERT_NO_FATAL_FAILURE(Start("perfect_start"));
-  for (const char* wanted : {"race/pickups/triple_nitro", "track/hidden_object", "track/goal_volume"})
-    EXPECT_GT(std::ranges::count(Road::Instance()->track->objects, wanted, &Track::Object::templatePath), 0)
-        << wanted;
   const CarStartupRpmManager& launch = PlayerContext::Car()->LaunchGameStartupManager();
   while (RaceEndController::RaceTime() <= 0) {
     DriveButtons::onAccelerationButton.SafetyInvoke(launch.RpmFactor() < 0.75f);

@@ -102,8 +102,10 @@ TEST_P(EveryRoute, IsFinishedByBotsOfEveryClass) {
       EXPECT_GT(bot->stoppedTime, isLesson ? 20 : 45) << ToText(bot->currentCarName);
       EXPECT_GT(bot->coveredDistancePercent, 99) << ToText(bot->currentCarName);
     }
-    EXPECT_EQ(std::ranges::any_of(Opponents(), PerformsTrick),
-              std::ranges::any_of(Road::Instance()->track->ramps, HasTrick));
+    const Track& layout = *Road::Instance()->track;
+    for (const char* goal : {"race/pickups/triple_nitro", "track/hidden_object", "track/goal_volume"})
+      EXPECT_TRUE(isLesson || std::ranges::count(layout.objects, goal, &Track::Object::templatePath)) << goal;
+    EXPECT_EQ(std::ranges::any_of(Opponents(), PerformsTrick), std::ranges::any_of(layout.ramps, HasTrick));
   }
 }
 
