@@ -2,6 +2,8 @@
 
 #include "foundation/containers/lists.h"
 #include "meta/cars/car_skin_disable_manager.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
 #include "schema/types/achievements_calls.h"
@@ -55,6 +57,14 @@ int CountAllStages(const AchievementList& achievements) {
 }
 
 }  // namespace
+
+AchievementsManager::AchievementsManager() {
+  auto save = [] {
+    if (Ref<Profile> profile = Profile::Instance()) profile->SaveProfile();
+  };
+  RaceEndController::onRaceFinish.Add(this, save);
+  Race::onDisable.Add(this, save);  // a race that was left has counted too
+}
 
 void AchievementsManager::Init() {
   Reset();

@@ -16,6 +16,8 @@ class AchievementsManager : public Living {
   using Section = schema::AchievementSection;
   using SubSection = schema::AchievementSubSection;
 
+  AchievementsManager();
+
   void Init();  // from the configuration and the profile; enrols the bonuses of what is claimed
   void Reset();
   const AchievementList& Achievements() const { return _achievements; }

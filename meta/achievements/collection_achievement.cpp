@@ -1,6 +1,7 @@
 #include "meta/achievements/collection_achievement.h"
 
 #include "foundation/containers/lists.h"
+#include "race/session/scene/race.h"
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
 #include "schema/types/collections.h"
@@ -45,7 +46,8 @@ void CollectionAchievement::SaveState() const {
   if (!state)
     state = progress.achievementStates.Edit().emplace_back(std::make_shared<schema::AchievementStateItem>());
   *state = {.id = Id(), .count = _count, .lastClaimedStage = _lastClaimedStageIndex};
-  Profile::Instance()->SaveProfile();
+  // The driver would feel the file being written. AchievementsManager saves what a race has counted.
+  if (!Race::IsOn()) Profile::Instance()->SaveProfile();
 }
 
 BonusReward CollectionAchievement::BonusOfStage(int index) const {

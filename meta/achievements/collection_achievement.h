@@ -36,7 +36,7 @@ class CollectionAchievement : public IClaimable {
   // --- the count; it goes on after the last stage ---
   int Count() const { return _count; }
   void IncreaseCount(int delta) { SetCount(_count + delta); }
-  void SetCount(int count);  // and saves it
+  void SetCount(int count);  // and saves it, during a race at its end
 
   // --- stages, from 0 ---
   int StagesCount() const { return int(_stages.size()); }

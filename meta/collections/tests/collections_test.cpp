@@ -53,7 +53,7 @@ TEST_F(CollectionsTest, ClaimsPayOnceSurviveARebuildAndReachTheCarInTheRace) {
   const int gears = Profile::Gears();
   const CollectionsNotificationInfo waiting = Collections().NotificationInfo();
   EXPECT_EQ(std::tuple(waiting.cars, waiting.skins, waiting.upgrades, waiting.achievements),
-            std::tuple(2, 2, 1, 2));
+            std::tuple(2, 2, 1, 6));
 
   int accepted = 0, completed = 0;
   for (const auto& claim : Claims()) {
