@@ -3,6 +3,7 @@
 //   ROAD      glitters towards the sun, and takes the wireframe look's road colours but no snow
 //   POLISHED  takes reflection and highlight from the cubemaps that a MaterialSetuper gives it
 //   UNTINTED  keeps its vertices' colours whatever its renderer's, and takes no snow
+//   OWN_GLOW  each shape of the mesh has a glow of its own, which its vertices' alpha tells
 //   FACADE    where the texture's alpha is 0 it is glass, which takes no tint and alone glows; v is the height in metres
 //   FUR       is brighter towards its rim, by the lookup of a FurSettings
 //   DISTANT   takes only half of the fog
@@ -68,7 +69,11 @@ in vec4 haze;
 void main() {
   vec4 texel = texture(_MainTex, uv * uvScale);
   vec4 base = _Color * tint * texel;
-  float shine = glow, bloom = glow;
+  float shine = glow;
+#ifdef OWN_GLOW
+  shine = 2.0 * (1.0 - tint.a);
+#endif
+  float bloom = shine;
 #ifdef FACADE
   base = vec4(mix(texel.rgb, base.rgb, texel.a), 1.0);
   shine *= 1.0 - texel.a;

@@ -253,7 +253,8 @@ void MeshShape::AddTo(Mesh& mesh) const {
   }
   part.ComputeNormals(smoothing);
   if (kind == Kind::Stack) MapBox(part);
-  const uint32_t packed = PackColor(color);
+  constexpr float mostGlow = 2;
+  const uint32_t packed = PackColor({color.r, color.g, color.b, color.a * (1 - glow / mostGlow)});
   for (Vertex& vertex : part.vertices) vertex.color = packed;
   part.sections = {{material, 0, static_cast<uint32_t>(part.indices.size())}};
 
@@ -283,7 +284,7 @@ void MeshShape::Ring::Describe(FieldTable& table) {
 void MeshShape::Describe(FieldTable& table) {
   table.Field("kind", &MeshShape::kind);
   table.Field("material", &MeshShape::material);
-  table.Field("color", &MeshShape::color);
+  table.Field("color", &MeshShape::color).Field("glow", &MeshShape::glow);
   table.Field("position", &MeshShape::position);
   table.Field("rotation", &MeshShape::rotation);
   table.Field("size", &MeshShape::size);

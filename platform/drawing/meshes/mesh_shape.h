@@ -35,6 +35,9 @@ struct MeshShape {
   Kind kind = Kind::Box;
   std::string material;
   Color color;
+  // Light of its own, as a share of its colour: 0 to 2. The vertices' alpha falls with it from 1 to 0, for shaders that
+  // read it so.
+  float glow = 0;
   Vec3 position;
   Vec3 rotation;  // degrees
   Vec3 size = Vec3::One();
