@@ -64,6 +64,7 @@ class CityBuilder {
       for (const CityPlan::Fill& fill : street.style.fills) AddFill(fill, street.style.name);
     }
     for (const CityPlan::Fill& fill : _plan.skyline) AddFill(fill, {});
+    for (const Tunnel& tunnel : _tunnels) HideWhatLiesBeside(tunnel);
   }
 
  private:
@@ -75,6 +76,10 @@ class CityBuilder {
     std::shared_ptr<Mesh> mesh;
     Color color;
     float scale = 1;
+  };
+  struct Tunnel {
+    const StyledStreet& street;
+    Ref<VisibilityExceptionVolume> volume;
   };
 
   template <class T>
@@ -94,18 +99,36 @@ class CityBuilder {
             Vec2{bounds.extents.x, bounds.extents.z} * pick.scale - Vec2{overlap, overlap}};
   }
 
-  // Small things are sorted into chunks, which spare the cameras from looking at each of them.
+  // All but landmarks is sorted into chunks, which spare the cameras from looking at each object. Small things and
+  // those that show from afar have chunks of their own.
   SceneObject& ParentFor(const Vec3& place, float reach) {
-    constexpr float side = 120, chunkReach = 300;  // metres
-    if (reach <= 0 || reach > chunkReach) return _parent;
-    const std::string name =
-        Format("{0} {1},{2}", _parent.name, std::floor(place.x / side), std::floor(place.z / side));
+    constexpr float side = 120, smallReach = 300;  // metres
+    constexpr float farDistanceMult = 5;           // beyond the reach of the skyline
+    if (reach <= 0) return _parent;
+    const bool isSmall = reach <= smallReach;
+    const std::string name = Format("{0} {1}{2},{3}", _parent.name, isSmall ? "" : "far ",
+                                    std::floor(place.x / side), std::floor(place.z / side));
     Ref<SceneObject>& chunk = _chunks[name];
     if (!chunk) {
       chunk = SceneObject::Create(name, _parent);
-      chunk->Add<ChunkVisibility>();
+      chunk->Add<ChunkVisibility>().distanceMult = isSmall ? 1 : farDistanceMult;
     }
     return *chunk;
+  }
+
+  // From inside a tunnel only what lies before its mouths can be seen. The chunks beside it are switched off, unless
+  // they hold something on a road, such as its own lamps.
+  void HideWhatLiesBeside(const Tunnel& tunnel) const {
+    constexpr float margin = 40;  // metres from the mouths, where shadows may still reach out
+    const StyledStreet::Section start = tunnel.street.At(0), end = tunnel.street.At(tunnel.street.Length());
+    const auto isBeside = [&](const SceneObject* object) {
+      const Vec3& place = object->Position();
+      return Dot(place - start.middle, start.forward) > margin &&
+             Dot(end.middle - place, end.forward) > margin && !_land.IsOnRoad(place, 0);
+    };
+    for (const auto& [name, chunk] : _chunks)
+      if (std::ranges::all_of(chunk->Children(), isBeside))
+        tunnel.volume->invisible.push_back(chunk->Get<ChunkVisibility>());
   }
 
   MeshRenderer& Add(const Pick& pick, const Vec3& place = {}, const Vec3& forward = Vec3::Forward(),
@@ -197,7 +220,8 @@ class CityBuilder {
     SceneObject& holder = SceneObject::Create("zone", _parent);
     holder.SetPose(start + heading * box.center, heading);
     holder.SetLocalScale((box.extents + Vec3{margin, margin, 0}) * 2);
-    Copy(street.style.zone, holder);
+    const Ref<SceneObject> zone = Copy(street.style.zone, holder);
+    if (const auto volume = zone->Get<VisibilityExceptionVolume>()) _tunnels.push_back({street, volume});
   }
 
   // Where the road turns sharply within the next metres, on the side away from which it turns.
@@ -283,6 +307,7 @@ class CityBuilder {
   Land _land;
   Random _random{1};
   std::map<std::string, Ref<SceneObject>> _chunks;  // by name
+  std::vector<Tunnel> _tunnels;
 };
 
 }  // namespace
