@@ -123,14 +123,17 @@ Mesh BuildWheels(const CarDesign& design, const CarDesign::Skin& skin, MeshDetai
   Mesh mesh;
   uint32_t staticIndices = 0;
   for (size_t piece = 0; piece < CarWheels::DetailCount; ++piece) {
+    // From afar nobody sees that the supports turn with the tyres, and it saves a draw call for each car.
+    const bool isFixed = CarWheels::detailToMaterialIndex[piece] == 0;
+    const bool turnsAsTyre = isFixed && detail == MeshDetail::Coarse;
+    const int id = turnsAsTyre ? 0 : CarWheels::detailToMaterialID[piece];
     for (size_t wheel = 0; wheel < CarWheels::WheelCount; ++wheel) {
       const Matrix pose = Matrix::Pose(WheelPlaces(design)[wheel],
                                        Quat::Euler(0, CarWheels::wheelToFlip[wheel] ? 180 : 0, 0));
       for (Vertex& vertex : AddPosed(mesh, (wheel < 2 ? front : rear)[piece], pose))
-        vertex.uv = {static_cast<float>(wheel), static_cast<float>(CarWheels::detailToMaterialID[piece])};
+        vertex.uv = {static_cast<float>(wheel), static_cast<float>(id)};
     }
-    if (CarWheels::detailToMaterialIndex[piece] == 0)
-      staticIndices = static_cast<uint32_t>(mesh.indices.size());
+    if (isFixed && !turnsAsTyre) staticIndices = static_cast<uint32_t>(mesh.indices.size());
   }
   mesh.sections = {
       {"cars/wheel_static", 0, staticIndices},

@@ -195,8 +195,11 @@ std::vector<std::shared_ptr<Mesh>> Land::BuildTiles() const {
   constexpr int coarseCells = 4;
   std::vector<std::shared_ptr<Mesh>> tiles;
   for (int top = 0; top < _rows; top += tileSide)
-    for (int left = 0; left < _columns; left += tileSide)
-      tiles.emplace_back(BuildTile(left, top, 1))->SetCoarse(BuildTile(left, top, coarseCells));
+    for (int left = 0; left < _columns; left += tileSide) {
+      const std::shared_ptr<Mesh> coarse = BuildTile(left, top, coarseCells);
+      coarse->isPooled = true;
+      tiles.emplace_back(BuildTile(left, top, 1))->SetCoarse(coarse);
+    }
   return tiles;
 }
 

@@ -11,6 +11,7 @@ namespace {
 
 constexpr std::string_view shaderFolder = "shaders/";
 constexpr size_t mostKeywords = 64;  // one bit each
+constexpr size_t mostFiles = 32;     // ends a file that includes itself
 
 struct GlobalShaderValues {
   ShaderValues values;
@@ -51,15 +52,20 @@ std::shared_ptr<Shader> Shader::Parse(std::string_view text) {
   Stage stage = Stage::Both;
   if (Resources::Exists("shaders/common.glsl")) shader->Read("#include \"common.glsl\"", "", stage);
   shader->Read(text, "", stage);
-  if (stage != Stage::Fragment) throw std::runtime_error("a #vertex and then a #fragment part are needed");
-  if (shader->_keywords.size() > mostKeywords) throw std::runtime_error("there are too many keywords");
+  // Such faults are left to the compiler, which then reports them like any other.
+  const auto fail = [&](std::string fault) {
+    shader->_lines.push_back({"#error " + std::move(fault), Stage::Both, 0, 1});
+  };
+  if (stage != Stage::Fragment) fail("a #vertex and then a #fragment part are needed");
+  if (shader->_keywords.size() > mostKeywords) {
+    fail("there are too many keywords");
+    shader->_keywords.resize(mostKeywords);
+  }
   return shader;
 }
 
 void Shader::Read(std::string_view text, const std::string& file, Stage& stage) {
-  constexpr size_t mostFiles = 32;  // ends a file that includes itself
   const size_t fileIndex = _files.size();
-  if (fileIndex == mostFiles) throw std::runtime_error("there are too many includes");
   _files.push_back(file);
   for (int number = 1; !text.empty(); ++number) {
     const std::string_view line = text.substr(0, text.find('\n'));
@@ -71,7 +77,13 @@ void Shader::Read(std::string_view text, const std::string& file, Stage& stage) 
     } else if (line.starts_with("#include \"")) {
       const size_t first = line.find('"') + 1;
       const std::string name(line.substr(first, line.find('"', first) - first));
-      Read(Resources::ReadFile(std::string(shaderFolder) + name).value_or(""), name, stage);
+      const std::string includedPath = std::string(shaderFolder) + name;
+      const bool exists = Resources::Exists(includedPath);
+      if (exists && _files.size() < mostFiles)
+        Read(Resources::ReadFile(includedPath).value_or(""), name, stage);
+      else
+        _lines.push_back({exists ? "#error there are too many includes" : "#error there is no " + name,
+                          Stage::Both, fileIndex, number});
     } else {
       NoteNames(line);
       _lines.push_back({std::string(line), stage, fileIndex, number});

@@ -29,7 +29,7 @@ class Shader : public Asset {
   ~Shader() override;
 
   static std::shared_ptr<Shader> Find(std::string_view name);   // "Postprocess/Compose"
-  static std::shared_ptr<Shader> Parse(std::string_view text);  // throws std::runtime_error
+  static std::shared_ptr<Shader> Parse(std::string_view text);  // faults show when it is compiled
 
   std::string_view Name() const;
   bool Declares(ShaderId value) const;

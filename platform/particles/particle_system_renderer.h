@@ -18,7 +18,10 @@ class ParticleSystemRenderer : public Renderer {
     Mesh,        // a tumbling copy of `mesh`
   };
 
-  ParticleSystemRenderer() { castsShadow = false; }
+  ParticleSystemRenderer() {
+    castsShadow = false;
+    _geometry.isPooled = true;
+  }
 
   Mode mode = Mode::Billboard;
   float lengthScale = 1;        // length of a stretched particle, in its sizes

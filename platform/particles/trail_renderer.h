@@ -14,7 +14,10 @@ namespace zr {
 // materials/particles/trail. It forgets its way when it is switched off.
 class TrailRenderer : public Renderer {
  public:
-  TrailRenderer() { castsShadow = false; }
+  TrailRenderer() {
+    castsShadow = false;
+    _geometry.isPooled = true;
+  }
 
   float time = 0.5f;               // seconds for which a point stays
   float minVertexDistance = 0.5f;  // metres between two points

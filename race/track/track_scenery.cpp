@@ -97,6 +97,7 @@ class SegmentBuilder {
     constexpr float fineTolerance = 0.02f, coarseTolerance = 0.3f;  // metres
     auto mesh = std::make_shared<Mesh>();
     if (isCoarse) {
+      mesh->isPooled = true;
       ExtrudeBorders(*mesh, kerb, Lerp(red, white, 0.5f), Lerp(red, white, 0.5f), coarseTolerance);
     } else {
       mesh->SetCoarse(BuildBorders(type, true));

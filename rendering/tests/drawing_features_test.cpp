@@ -28,6 +28,35 @@ TEST_F(Drawing, ABrokenShaderNamesItsLineAndDrawsInMagenta) {
   Frames(2);
   EXPECT_EQ(log.Take("content/shaders/broken.glsl:5:"), 1);
   EXPECT_TRUE(Resembles(Shown(), {1, 0, 1, 1}));
+
+  broken->shader = Shader::Parse("#vertex\n#include \"nowhere.glsl\"\n");
+  broken->shader->path = "shaders/torn";
+  Frames(1);
+  EXPECT_EQ(log.Take("content/shaders/torn.glsl:2:"), 1);
+  EXPECT_TRUE(Resembles(Shown(), {1, 0, 1, 1}));
+}
+
+TEST_F(Drawing, ParticlesOfOneMaterialShareACallUnlessSomethingLiesBetweenThem) {
+  const auto add = [](float x, float z, const std::string& material) {
+    SceneObject& object = SceneObject::Create(material);
+    object.SetPosition({x, 0, z});
+    ParticleSystem& system = object.Add<ParticleSystem>();
+    system.startSpeed = 0;
+    system.Emit(1);
+    object.Get<Renderer>()->materials = {Resources::Load<Material>("materials/particles/" + material)};
+  };
+  const auto drawCalls = [&] {
+    Frames(1);
+    return Device::LastFrame().drawCalls;
+  };
+  add(0, 8, "soft");
+  const int ofOne = drawCalls();
+  add(0, 4, "soft");
+  EXPECT_EQ(drawCalls(), ofOne);
+  add(4, 6, "smoke");  // beside them
+  EXPECT_EQ(drawCalls(), ofOne + 1);
+  add(0, 6, "smoke");  // between them
+  EXPECT_EQ(drawCalls(), ofOne + 2);
 }
 
 TEST_F(Drawing, ValuesComeFromBlockThenMaterialThenGlobals) {

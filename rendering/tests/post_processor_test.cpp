@@ -3,6 +3,7 @@
 #include "rendering/post/post_processor_common_data.h"
 #include "rendering/post/post_processor_params.h"
 #include "rendering/screen_effects/graphics_helper.h"
+#include "rendering/shaders/snid.h"
 #include "rendering/tests/post_processed_test.h"
 
 namespace zr {
@@ -26,6 +27,15 @@ TEST_F(PostProcessed, ShowsTheSceneWithTintVignetteAndFade) {
     EXPECT_TRUE(Resembles(Shown(), {0, 0.23f, 0, 1})) << effects;
   }
   EXPECT_EQ(camera.layers, 0xFFFFFFFF);
+}
+
+TEST_F(PostProcessed, ACameraOfItsOwnSetsItsShaderValuesItself) {
+  Camera& other = SceneObject::Create("map camera").Add<Camera>();
+  other.Object().Add<PostProcessorSceneView>();
+  other.Object().SetPosition({30, 0, 0});
+  Frames(1);
+  EXPECT_EQ(Shader::Globals().GetMatrix(Snid::Inst().viewProjCurr),
+            PostProcessor::GetViewProjection(other, false));
 }
 
 TEST_F(PostProcessed, WhatGlowsBloomsOnlyWithEffects) {

@@ -70,6 +70,7 @@ struct Instance {
   Instance(const Matrix& pose, const Color& tint);
   Vec4 rows[3];
   Color color;
+  bool operator==(const Instance&) const = default;
 };
 
 // One input of a vertex shader in a buffer of vertices.
@@ -119,6 +120,8 @@ struct Gpu {
   // --- gpu_shader.cpp ---
   static uint64_t KeywordsOf(const Shading& shading);
   static const DeviceProgram& Use(const Shader& shader, uint64_t keywords, int pass);
+  // Whether the shader finds the same values, and the same render state, in both.
+  static bool LookAlike(const Shading& a, const Shading& b);
   // Binds the program, its values and the render state. `defaults` supplies the values that no other source has.
   // Returns false if nothing can be drawn.
   static bool Bind(const Shading& shading, const ShaderValues& defaults, TargetRules rules = {});

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <tuple>
 #include <utility>
 
 #include "platform/core/log.h"
@@ -146,6 +147,23 @@ void SetValue(const DeviceProgram::Value& wanted, const ShaderValue* value) {
   }
 }
 
+const ShaderValue* FindValue(const Shading& shading, int id) {
+  const ShaderValue* value = nullptr;
+  for (const ShaderValues* values : shading.values)
+    if (values && !value) value = values->Find(id);
+  return value;
+}
+
+bool HaveSameState(const Material& a, const Material& b) {
+  const auto stateOf = [](const Material& material) {
+    const Material::Stencil& stencil = material.stencil;
+    return std::tuple(material.blend, material.cull, material.writesDepth, material.testsDepth,
+                      material.writesColor, material.addsGlow, material.depthOffset, material.Queue(),
+                      stencil.test, stencil.reference, stencil.mask, stencil.writes);
+  };
+  return stateOf(a) == stateOf(b);
+}
+
 void SetFlag(GLenum flag, bool on) { on ? glEnable(flag) : glDisable(flag); }
 
 void SetBlend(const Material& material, bool keepsAlpha) {
@@ -261,15 +279,26 @@ const DeviceProgram& Gpu::Use(const Shader& shader, uint64_t keywords, int pass)
   return program;
 }
 
+bool Gpu::LookAlike(const Shading& a, const Shading& b) {
+  const uint64_t keywords = KeywordsOf(a);
+  if (a.shader != b.shader || a.pass != b.pass || keywords != KeywordsOf(b) ||
+      !HaveSameState(*a.state, *b.state))
+    return false;
+  return std::ranges::all_of(
+      Use(*a.shader, keywords, a.pass).values, [&](const DeviceProgram::Value& wanted) {
+        const ShaderValue *one = FindValue(a, wanted.id), *other = FindValue(b, wanted.id);
+        return one == other || (one && other && one->value == other->value &&
+                                one->numbers == other->numbers && one->texture == other->texture);
+      });
+}
+
 bool Gpu::Bind(const Shading& shading, const ShaderValues& defaults, TargetRules rules) {
   if (!shading.shader) return false;
   const DeviceProgram& program = Use(*shading.shader, KeywordsOf(shading), shading.pass);
   if (!program.name) return false;
   glUseProgram(program.name);
   for (const DeviceProgram::Value& wanted : program.values) {
-    const ShaderValue* value = nullptr;
-    for (const ShaderValues* values : shading.values)
-      if (values && !value) value = values->Find(wanted.id);
+    const ShaderValue* value = FindValue(shading, wanted.id);
     SetValue(wanted, value ? value : defaults.Find(wanted.id));
   }
   SetState(*shading.state, rules);

@@ -41,6 +41,22 @@ Shading Replaced(Shading shading, const Camera& camera) {
   return shading;
 }
 
+// What a box may cover of the picture; all of it when the box reaches behind the camera.
+Rect AreaOf(const Bounds& box, const Matrix& worldToClip) {
+  constexpr float nearest = 0.01f;  // metres along the camera's forward axis
+  Bounds seen;
+  for (int corner = 0; corner < 8; ++corner) {
+    const Vec3 side{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
+    const Vec3 point = box.center + Scale(side, box.extents);
+    const Vec4 clip = worldToClip.Project({point.x, point.y, point.z, 1});
+    if (clip.w < nearest) return Sight().area;
+    const Vec3 place{clip.x / clip.w, clip.y / clip.w, 0};
+    corner ? seen.Include(place) : void(seen.center = place);
+  }
+  const Vec3 low = seen.Min(), size = seen.extents * 2;
+  return {low.x, low.y, size.x, size.y};
+}
+
 }  // namespace
 
 Painter* Painter::Current() {
@@ -136,7 +152,8 @@ void Painter::AddSeen(const Camera& camera, const Visibility& visibility) {
     renderer.Prepare(camera);
     const Mesh* mesh = renderer.DrawnMesh();
     if (!mesh || mesh->indices.empty()) continue;
-    const float distance = Dot(renderer.WorldBounds().center - eye, forward);
+    const Bounds& bounds = renderer.WorldBounds();
+    const float distance = Dot(bounds.center - eye, forward);
     const bool isCoarse = &mesh->Coarse() != mesh && renderer.IsCoarseFor(camera);
     const Visibility::Record* record = visibility.RecordOf(sighting);
     for (size_t i = 0; i < mesh->SectionCount(); ++i) {
@@ -145,14 +162,18 @@ void Painter::AddSeen(const Camera& camera, const Visibility& visibility) {
       if (record && i < record->materials.size())
         shading.values = {nullptr, &record->block, &record->materials[i], &record->globals};
       if (i < renderer.sectionProperties.size()) shading.values[0] = &renderer.sectionProperties[i];
-      _list.Add(Replaced(shading, camera), isCoarse ? mesh->Coarse() : *mesh, static_cast<int>(i),
-                renderer.Pose(), renderer.color, distance);
+      shading = Replaced(shading, camera);
+      // A replacement shader often leaves nothing in which the sections differ.
+      const Mesh& drawn = isCoarse ? mesh->Coarse() : *mesh;
+      if (i > 0 && camera.replacementShader && _list.Extend(shading, drawn, static_cast<int>(i))) continue;
+      _list.Add(shading, drawn, static_cast<int>(i), renderer.Pose(), renderer.color,
+                {distance, AreaOf(bounds, _frame.worldToClip)});
     }
   }
   for (const Camera::QueuedMesh& queued : camera.Queued())
     if (camera.layers >> queued.layer & 1)
       _list.Add(Replaced(Shading::Of(*queued.material, &queued.properties), camera), *queued.mesh,
-                queued.section, queued.pose, {}, Dot(queued.pose.Translation() - eye, forward));
+                queued.section, queued.pose, {}, {Dot(queued.pose.Translation() - eye, forward)});
 }
 
 void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {

@@ -71,21 +71,30 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
   const Frustum frustum(block.worldToClip);
   const Shading plain = Shading::Of(*_shadow);
   const uint64_t plainKeywords = Gpu::KeywordsOf(plain);
+  std::vector<Shading> shadings;  // of one caster's sections
   for (const Renderer* renderer : Renderer::All()) {
     if (!renderer->castsShadow || !(camera.layers >> renderer->Object().layer & 1)) continue;
     const Mesh* mesh = renderer->DrawnMesh();
     if (!mesh || !frustum.Sees(renderer->WorldBounds())) continue;
     if (Device::CurrentQuality().reusesPictures && IsMoving(*renderer))
       continue;  // its shadow would trail behind it
+    // Casters share calls across materials, unless a keyword of theirs changes how the shadow is drawn. Most are drawn
+    // whole.
+    shadings.clear();
     for (size_t i = 0; i < mesh->SectionCount(); ++i) {
       const Material& material = *renderer->MaterialAt(i);
-      if (!material.castsShadow) continue;
-      // Casters share calls across materials, unless a keyword of theirs changes how the shadow is drawn.
       Shading own = plain;
       own.values = Shading::Of(material, &renderer->properties).values;
-      _list.Add(Gpu::KeywordsOf(own) == plainKeywords ? plain : own, mesh->Coarse(), static_cast<int>(i),
-                renderer->Pose());
+      if (Gpu::KeywordsOf(own) == plainKeywords) own = plain;
+      if (!material.castsShadow) own.shader = nullptr;
+      shadings.push_back(own);
     }
+    if (std::ranges::count(shadings, plain) == std::ssize(shadings)) {
+      _list.Add(plain, mesh->Coarse(), -1, renderer->Pose());
+      continue;
+    }
+    for (size_t i = 0; i < shadings.size(); ++i)
+      _list.Add(shadings[i], mesh->Coarse(), static_cast<int>(i), renderer->Pose());
   }
   _list.Sort();
   UploadFrame(block);

@@ -43,6 +43,9 @@ class Mesh : public Asset {
   std::vector<uint32_t> indices;      // three for each triangle
   std::vector<MeshSection> sections;  // empty: one section over all indices
   Topology topology = Topology::Triangles;
+  // For a small mesh, or one that is rewritten for every camera: its geometry is copied into a common buffer for each
+  // pass, where that of equal materials and poses is drawn in one call. It can't have optional streams.
+  bool isPooled = false;
 
   // Optional streams: empty, which shaders read as zero, or one entry for each vertex.
   std::vector<Vec2> uvZw;      // the third and fourth component of the first texture coordinates

@@ -96,6 +96,10 @@ TEST_F(Decals, AreFoundByBothKindsOfIdAndLoadedOnDemand) {
   DecalDesc& source = SceneObject::Create("source").Add<DecalDesc>();
   EXPECT_NEAR(source.GetFieldDelta(1), 0.0063f, 1e-4f);
   EXPECT_EQ(source.GetFieldDelta(0.01f), 0.5f);
+  DecalPackDesc& pack = SceneObject::Create("racing").Add<DecalPackDesc>();
+  pack.info = {{"flag", 4096}};
+  EXPECT_EQ(pack.GetDecalIdArray(), std::vector<std::string>{"racing/flag"});
+  EXPECT_EQ(pack.GetDecalInfo("flag")->sizeInMemory, 4096);
 }
 
 TEST_F(RoadProjection, FollowsTheRoadAndFadesAboveIt) {
