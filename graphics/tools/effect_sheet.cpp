@@ -85,9 +85,11 @@ class EffectSheet {
     Save("landing", 0.06f);
     ScrapeWall();
     const SceneObject& hydrant = Find("Hydrant");
-    DriveTo(hydrant, -26);
-    hydrant.Get<DestructibleObstacle>()->Break(*Race::Instance()->Opponents().front()->currentCarController);
-    Save("fountain", 0.3f);
+    const SceneObject& place = *hydrant.Parent();
+    DriveTo(hydrant, -3);
+    hydrant.Get<DestructibleObstacle>()->Break(Car());
+    Run(0.6f);
+    Photograph("fountain", place, {0, 2, -10});
   }
 
   void Wrecks() {
@@ -116,13 +118,13 @@ class EffectSheet {
     for (const auto& [name, car] : cars) {
       Start("Tokyo_Bay_race_cup", car);
       UntilRaceTime(4);
-      Photograph(name, {3.4f, 1.3f, 3.9f});
+      Photograph(name, Car().Object(), {3.4f, 1.3f, 3.9f});
     }
-    Photograph("rims and glass", {2.6f, 0.7f, 1.2f});
+    Photograph("rims and glass", Car().Object(), {2.6f, 0.7f, 1.2f});
     for (const Vec3& hit : {Vec3{0.9f, 0.7f, 1.6f}, Vec3{0.9f, 0.7f, 0.3f}})
       Upward<CarDents>::Get().AddDamage(Car(), Car().Object().Position() + Car().Object().Rotation() * hit,
                                         CarVisualDamageSettings::DamageType::Square, 1, 0.8f, 0.4f);
-    Photograph("dents", {3.2f, 1.2f, 2.6f});
+    Photograph("dents", Car().Object(), {3.2f, 1.2f, 2.6f});
   }
 
   void Abilities() {
@@ -232,8 +234,8 @@ class EffectSheet {
             return sparks->Name() == "Metal sparks" || sparks->Name() == "Concrete sparks";
           });
     });
-    Save("wall sparks", 0.1f);
-    Save("wall sparks", 0.2f);
+    Save("wall sparks", 0.07f);
+    Save("wall sparks", 0.14f);
     CarController::onUpdateAI.Remove(aside);
   }
 
@@ -250,9 +252,9 @@ class EffectSheet {
     Save("explosion", 0.3f);
   }
 
-  // From a place beside the car, in its own axes, while the time stands still.
-  void Photograph(const char* name, const Vec3& from) {
-    constexpr float eyeLevel = 0.55f;  // metres above the car's origin
+  // From a place beside the object, in its own axes, while the time stands still.
+  void Photograph(const char* name, const SceneObject& subject, const Vec3& from) {
+    constexpr float eyeLevel = 0.55f;  // metres above the object's origin
     SloMoManager::Instance()->Pause(*SloMoManager::Instance(), true);
     const Ref<CarCamera> chase = ActiveRenderingCamera()->Get<CarCamera>();
     chase->SetEnabled(false);
@@ -260,9 +262,9 @@ class EffectSheet {
     for (const Ref<Canvas>& canvas : _world->FindAll<Canvas>())
       if (canvas->IsEnabled()) hidden.push_back(canvas);
     for (const Ref<Canvas>& canvas : hidden) canvas->SetEnabled(false);
-    const SceneObject& car = Car().Object();
     SceneObject& eye = ActiveRenderingCamera()->Object();
-    const Vec3 target = car.Position() + car.Up() * eyeLevel, place = car.Position() + car.Rotation() * from;
+    const Vec3 target = subject.Position() + subject.Up() * eyeLevel,
+               place = subject.Position() + subject.Rotation() * from;
     eye.SetPose(place, Quat::LookAlong(target - place));
     Run(0.4f);
     Save(name);
