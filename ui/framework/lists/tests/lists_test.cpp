@@ -198,6 +198,7 @@ TEST_F(ListsTest, KnowsHeightsOnlyOfCellsThatWereAskedFor) {
   EXPECT_EQ(provider.GetHeight(7), -1);
   EXPECT_EQ(provider.GetData(7), "7. H: 50");
   EXPECT_EQ(provider.GetHeight(7), 50);
+  EXPECT_EQ(canvas->Add<LoopScrollDataDemoProvider>().GetData(7), "7");
 }
 
 TEST_F(ListsTest, MovesContentToTheHoldersOnScreen) {
@@ -453,6 +454,19 @@ TEST_F(SheetTest, SizesFollowTheirTargetsTextsAndTheDisplay) {
   EXPECT_NEAR(On<AnchoredRect>("sized").Size().x, 180, 0.1f);
   EXPECT_EQ(On<HorizontalLayout>("padded").padding.left, 31);  // 16:9 lies half-way
   EXPECT_EQ(On<GridLayout>("cells").cellSize.x, 250);
+}
+
+// Its colours are the other way round than those of the other toggles.
+TEST_F(SheetTest, ASimpleToggleTakesItsNormalColourWhileItIsOn) {
+  Show(
+      R"(  box name=toggle plate at=center +SimpleToggle image=. label=label normalColor=#FF0000 toggleColor=#00FF00
+    text "Sound" name=label
+)");
+  for (const auto& [on, color] : {std::pair(true, Color{1, 0, 0, 1}), {false, {0, 1, 0, 1}}}) {
+    On<SimpleToggle>("toggle").SetIsOn(on);
+    EXPECT_EQ(On<Image>("toggle").color, color);
+    EXPECT_EQ(On<Label>("toggle/label").color, color);
+  }
 }
 
 TEST_F(SheetTest, AnOptionIsChosenByLettingGoOverIt) {
