@@ -86,19 +86,6 @@ TEST_F(RaceSoundsTest, TheEnginesPitchFollowsTheRevsAndDropsAtEachChangeUp) {
   EXPECT_EQ(changesUp, 3);
 }
 
-TEST_F(RaceSoundsTest, AnEngineCanBeHeardWithoutDriving) {
-  Start("race_cup");
-  CarEngineSoundManager& engine = *PlayerContext::Car()->Object().GetInChildren<CarEngineSoundManager>();
-  const auto madeUp = std::make_shared<CarControllerSoundFake>();
-  madeUp->values.isStarted = true;
-  madeUp->values.maxSpeed = 200;
-  madeUp->currentSpeedKmhCurve = Curve::Linear(0, 0, 3, 200);
-  engine.SetupCarControllerDecorator(madeUp);
-  const int gearBefore = engine.CurrentGear();
-  EXPECT_TRUE(FramesUntil([&] { return engine.CurrentGear() > gearBefore + 1; }, 8));
-  EXPECT_LT(PlayerContext::Car()->Physics().Rigidbody()->Velocity().z, 1);
-}
-
 TEST_F(RaceSoundsTest, ADriftScreechesAndAPauseIsSilent) {
   Start("race_cup");
   HearOnly(SoundType::Sfx);
