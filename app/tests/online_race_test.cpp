@@ -1,4 +1,5 @@
 #include <regex>
+#include <set>
 
 #include "app/pacer.h"
 #include "app/race_server_program.h"

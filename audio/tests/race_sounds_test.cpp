@@ -1,5 +1,6 @@
 #include <complex>
 #include <numbers>
+#include <set>
 
 #include "audio/cars/car_engine_sound_manager.h"
 #include "audio/track/ambient_sounds_manager.h"

@@ -1,5 +1,8 @@
 // How the scripted tutorial queues its steps and runs them one at a time.
 
+#include <algorithm>
+#include <utility>
+
 #include "meta/tutorial/scripted/tutorial_step_base.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/core/log.h"

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "meta/campaign/campaign_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "server/cars/car_limitations.h"

@@ -1,5 +1,7 @@
 #include "graphics/car_fx/hits/car_explosion_effect.h"
 
+#include <algorithm>
+
 #include "foundation/objects/object_extensions.h"
 #include "graphics/track_fx/one_shots/one_shot_effects.h"
 #include "platform/core/log.h"

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "foundation/dev/performance_report.h"
 #include "foundation/upward/performance_report_facts.h"
 #include "graphics/car_factory/car_templates.h"

@@ -1,5 +1,6 @@
 #include "graphics/track_fx/one_shots/one_shot_effects.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "foundation/scenes/destroy_for_server.h"

@@ -1,5 +1,8 @@
 #include "meta/tutorial/blocks/tutorial_block.h"
 
+#include <ranges>
+#include <utility>
+
 #include "foundation/containers/lists.h"
 #include "platform/core/log.h"
 

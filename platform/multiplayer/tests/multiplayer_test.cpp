@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <algorithm>
 
 #include "platform/content/resources.h"
 #include "platform/multiplayer/network_manager.h"

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "foundation/containers/lists.h"
 #include "platform/maths/random.h"
 #include "race/car/physics/car_physics.h"

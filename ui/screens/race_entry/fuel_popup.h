@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "foundation/time/unbiased_time.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/screens/base_screen.h"
 

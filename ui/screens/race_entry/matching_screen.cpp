@@ -1,9 +1,11 @@
 #include "ui/screens/race_entry/matching_screen.h"
 
+#include "foundation/time/late_callback.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/core/log.h"
 #include "race/net/u_network.h"
+#include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
 #include "server/upward/race_servers.h"
 #include "services/upward/online_race_facts.h"

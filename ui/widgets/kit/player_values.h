@@ -5,6 +5,7 @@
 
 #include "foundation/settings/race_kinds.h"
 #include "platform/canvas/text/label.h"
+#include "platform/core/notification.h"
 #include "schema/types/enumerations.h"
 
 // Widgets that show one of the player's values. Those that follow changes listen only while they are shown.

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "gameserver/tests/server_test.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/economy_calls.h"

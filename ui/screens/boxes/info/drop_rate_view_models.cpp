@@ -1,5 +1,7 @@
 #include "ui/screens/boxes/info/drop_rate_view_models.h"
 
+#include <ranges>
+
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"

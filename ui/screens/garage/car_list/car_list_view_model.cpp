@@ -1,5 +1,7 @@
 #include "ui/screens/garage/car_list/car_list_view_model.h"
 
+#include <algorithm>
+
 #include "meta/upgrades/upgrade_manager.h"
 #include "server/profile/profile.h"
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/core/notification.h"
 #include "platform/scene/object.h"
 #include "schema/types/enumerations.h"
 

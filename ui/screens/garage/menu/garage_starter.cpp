@@ -1,5 +1,7 @@
 #include "ui/screens/garage/menu/garage_starter.h"
 
+#include <algorithm>
+
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/saves/local_saves.h"
 #include "foundation/scenes/loading_scene_manager.h"

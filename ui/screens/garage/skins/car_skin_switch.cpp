@@ -1,5 +1,7 @@
 #include "ui/screens/garage/skins/car_skin_switch.h"
 
+#include <algorithm>
+
 #include "platform/core/time.h"
 #include "server/profile/owned_car.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/garage/skins/skin_select_view_model.h"
 
+#include <algorithm>
+
 #include "meta/cars/car_skin_disable_manager.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/seasons/seasons_manager.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 
+#include <algorithm>
+
 #include "foundation/saves/local_saves.h"
 #include "foundation/time/coroutine_starter.h"
 #include "graphics/cameras/menu/camera_state.h"

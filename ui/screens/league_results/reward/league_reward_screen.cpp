@@ -1,5 +1,7 @@
 #include "ui/screens/league_results/reward/league_reward_screen.h"
 
+#include <algorithm>
+
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/leagues/league_manager.h"

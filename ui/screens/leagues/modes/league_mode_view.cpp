@@ -5,6 +5,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/leagues/league_progress_bar_service.h"
+#include "meta/leagues/league_slot_manager.h"
 #include "meta/registry/services_manager.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/loading/ui_grayscale.h"

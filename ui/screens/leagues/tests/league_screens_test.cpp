@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"

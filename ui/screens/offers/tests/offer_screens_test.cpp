@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/saves/local_saves.h"
 #include "meta/offers/offers_helper.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/results/challenges/daily_challenge_result_model.h"
 
+#include <algorithm>
+
 #include "meta/challenges/daily_challenge_manager.h"
 #include "platform/core/log.h"
 #include "schema/types/challenges_calls.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/shop/skins/shop_skins_widget.h"
 
+#include <algorithm>
+
 #include "meta/shop/buy_skins_manager.h"
 #include "schema/types/ads_calls.h"
 #include "server/calls/shop_calls.h"

@@ -1,5 +1,7 @@
 // The scripted steps that lead to the tutorial's game event, and the last one.
 
+#include <algorithm>
+
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/leagues/league_manager.h"

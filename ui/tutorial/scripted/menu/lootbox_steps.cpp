@@ -1,5 +1,7 @@
 // The scripted steps that teach opening the box of the first league race.
 
+#include <algorithm>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/leagues/league_manager.h"
