@@ -1,7 +1,5 @@
 # The functions that turn folders into targets. Sources are found by their place, so a new file needs no entry.
 
-option(BATCHES "Compile each folder as one file, with the precompiled header" ON)
-
 # These sources stay out of their folder's batch: the first ones wrap a library that is slow to compile, and the game
 # server links the others without their neighbours.
 set(UNBATCHED "^platform/network/web_|^platform/benchmarks/|/(physics_layers|config_text|rpc_frames)\\.cpp$")
@@ -13,9 +11,6 @@ set(LIGHTLY_OPTIMISED "^(meta|analytics|ui\\.screens)\\.|\\.(tests|examples)$")
 # Turns a list of sources, relative to the project, into one generated file for each folder. The batches include by
 # relative path and don't depend on other folders, so that all work trees share them in the compiler cache.
 function(batch_by_folder sources_variable)
-  if(NOT BATCHES)
-    return()
-  endif()
   set(result "")
   set(batches "")
   foreach(source ${${sources_variable}})
@@ -53,9 +48,7 @@ function(find_sources folder kind result)
 endfunction()
 
 function(use_prelude target)
-  if(NOT BATCHES)
-    return()
-  elseif(target STREQUAL prelude)
+  if(target STREQUAL prelude)
     target_precompile_headers(prelude PRIVATE <platform/prelude.h>)
   else()
     target_precompile_headers(${target} REUSE_FROM prelude)
@@ -93,6 +86,10 @@ endfunction()
 # tests(folder USES ...): every tests/ below the folder becomes the program <folder>_tests, and every benchmarks/ the
 # program <folder>_benchmarks, which is built on request. The tests run in several shards, to use all cores.
 set(TEST_SHARDS 8)
+set(TEST_TIMEOUT 900)  # seconds
+if(SANITIZE)
+  set(TEST_TIMEOUT 3600)
+endif()
 function(tests folder)
   cmake_parse_arguments(ARG "" "" USES ${ARGN})
   find_sources(${folder} tests sources)
@@ -101,7 +98,7 @@ function(tests folder)
     foreach(shard RANGE 1 ${TEST_SHARDS})
       math(EXPR index "${shard} - 1")
       add_test(NAME ${folder}.${shard} COMMAND ${folder}_tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-      set_tests_properties(${folder}.${shard} PROPERTIES TIMEOUT 900
+      set_tests_properties(${folder}.${shard} PROPERTIES TIMEOUT ${TEST_TIMEOUT}
                            ENVIRONMENT "GTEST_TOTAL_SHARDS=${TEST_SHARDS};GTEST_SHARD_INDEX=${index}")
     endforeach()
   endif()
