@@ -22,6 +22,13 @@ namespace {
 // In the order in which they were switched on, so that of equals the later lies above.
 std::vector<Ref<Canvas>> enabledCanvases;
 
+// The nearest canvas that this one lies in, if any.
+const Canvas* Above(const Canvas& canvas) {
+  for (Ref<SceneObject> object = canvas.Object().Parent(); object; object = object->Parent())
+    if (const Canvas* above = FindOn<Canvas>(*object)) return above;
+  return nullptr;
+}
+
 }  // namespace
 
 Canvas::Canvas() = default;
@@ -33,21 +40,17 @@ void Canvas::Describe(FieldTable& table) {
   table.Field("overrideSorting", &Canvas::overrideSorting);
 }
 
-bool Canvas::IsRoot() const {
-  Ref<SceneObject> parent = Object().Parent();
-  return !parent || !parent->GetInParents<Canvas>(true);
-}
+bool Canvas::IsRoot() const { return !Above(*this); }
 
 Canvas& Canvas::Root() const {
   const Canvas* root = this;
-  for (Ref<SceneObject> above = Object().Parent(); above; above = above->Parent())
-    if (const Canvas* canvas = FindOn<Canvas>(*above)) root = canvas;
+  while (const Canvas* above = Above(*root)) root = above;
   return const_cast<Canvas&>(*root);
 }
 
 int Canvas::EffectiveOrder() const {
-  if (overrideSorting || IsRoot()) return sortingOrder;
-  return Object().Parent()->GetInParents<Canvas>(true)->EffectiveOrder();
+  const Canvas* above = overrideSorting ? nullptr : Above(*this);
+  return above ? above->EffectiveOrder() : sortingOrder;
 }
 
 float Canvas::PixelsPerUnit() const {
@@ -67,7 +70,7 @@ void ListShownCanvases(List& shown) {
   std::erase_if(enabledCanvases, [](auto& canvas) { return !canvas; });
   const auto orderOf = [](const Ref<Canvas>& canvas) { return canvas->EffectiveOrder(); };
   for (const Ref<Canvas>& canvas : enabledCanvases)
-    if (canvas->Get<AnchoredRect>() && (canvas->overrideSorting || canvas->IsRoot()))
+    if (FindOn<AnchoredRect>(canvas->Object()) && (canvas->overrideSorting || canvas->IsRoot()))
       shown.insert(std::ranges::upper_bound(shown, orderOf(canvas), {}, orderOf), canvas);
 }
 
@@ -80,12 +83,13 @@ std::vector<Ref<Canvas>> Canvas::Shown() {
 }
 
 // It runs several times in each frame, so the list lies on the stack.
-void Canvas::ForceUpdate() {
+void Canvas::ForceUpdate(bool onlyOnScreen) {
   std::array<std::byte, 1024> room;
   std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
   std::pmr::vector<Ref<Canvas>> shown(&memory);
   ListShownCanvases(shown);
   for (const Ref<Canvas>& canvas : shown) {
+    if (onlyOnScreen && canvas->Root().space == Space::World) continue;
     if (!canvas->_tree) canvas->_tree = std::make_unique<CanvasTree>(*canvas);
     canvas->_tree->Update();
   }

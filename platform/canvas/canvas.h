@@ -35,8 +35,9 @@ class Canvas : public Component {
   int EffectiveOrder() const;
   float PixelsPerUnit() const;  // of the root, 1 in the world
 
-  // Lays out and places every canvas at once, for code that has to measure right after a change.
-  static void ForceUpdate();
+  // Lays out and places every canvas at once, for code that has to measure right after a change. `onlyOnScreen` leaves
+  // out those in the world.
+  static void ForceUpdate(bool onlyOnScreen = false);
   // The canvases that are shown, from the lowest to the topmost.
   static std::vector<Ref<Canvas>> Shown();
   // Returns the canvas's current geometry. It is rebuilt only if something has changed since the last call.

@@ -20,8 +20,9 @@ struct Layer {
 std::vector<Layer> layers;
 
 void ShowCanvases(World& world) {
-  Canvas::ForceUpdate();
-  if (!world.GetSettings().drawing) return;
+  const bool isDrawn = world.GetSettings().drawing;
+  Canvas::ForceUpdate(!isDrawn);  // canvases in the world are only looked at, never touched
+  if (!isDrawn) return;
   std::vector<Ref<Canvas>> shown = Canvas::Shown();
   std::erase_if(shown, [](const Ref<Canvas>& canvas) { return canvas->Get<CanvasRenderer>() != nullptr; });
   for (size_t i = 0; i < shown.size(); ++i) {

@@ -28,9 +28,9 @@ void RaceServerWithEightClients(benchmark::State& state) {
     if (!notes.Has("s to ready")) notes.Set("s to ready", ProcessorSeconds());
     const UdpHost::Traffic traffic = UNetwork::Instance().Traffic();
     const double time = RaceEndController::RaceTime();
-    if (time <= 0) atGo = ProcessorSeconds(), before = traffic;
+    if (time <= 0) atGo = OnlineRace::SecondsInFrames(), before = traffic;
     if (time < seconds) return;
-    notes.Set("% of a core", (ProcessorSeconds() - atGo) / time * 100);
+    notes.Set("% of a core", (OnlineRace::SecondsInFrames() - atGo) / time * 100);
     notes.Set("MB resident", Megabytes("VmHWM:"));
     notes.Set("MB of its own", Megabytes("RssAnon:"));  // without the code, which all race servers share
     notes.Set("B/s to a client", static_cast<double>(traffic.sent - before.sent) / time / clients);

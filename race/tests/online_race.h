@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <ctime>
 #include <functional>
 #include <list>
 #include <map>
@@ -166,6 +167,8 @@ class OnlineRace {
     _processes.erase(peer);
     _status.erase(peer);
   }
+  // Processor time of this process in the frames since its start, without what the test spends between them.
+  static double SecondsInFrames() { return static_cast<double>(_ticksInFrames) / CLOCKS_PER_SEC; }
   LossyRelay::Link& LinkOf(int client) { return std::next(_relays.begin(), client)->link; }
 
  private:
@@ -210,7 +213,9 @@ class OnlineRace {
             {"order", Order()}, {"errors", errors}, {"corrections", meter.Report()}, {"notes", notes}};
         continue;
       }
+      const std::clock_t before = std::clock();
       world.Frame(frameSeconds);
+      _ticksInFrames += std::clock() - before;
       if (peer != server) meter.AfterFrame();
       if (Race::Instance() && setup.afterFrame) setup.afterFrame(peer, notes);
       news = StatusHere();
@@ -271,6 +276,8 @@ class OnlineRace {
     for (const auto& [place, serverId] : byPlace) order.Append(serverId);
     return order;
   }
+
+  static inline std::clock_t _ticksInFrames = 0;
 
   double _now = 0;
   std::list<LossyRelay> _relays;
