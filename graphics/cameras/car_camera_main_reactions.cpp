@@ -44,6 +44,13 @@ Vec3 CarCameraMain::Wobble(float dt) {
   return TargetRight() * _wobbler.OffsetX() + TargetUp() * _wobbler.OffsetY();
 }
 
+void CarCameraMain::AddSloMoRotation(SceneObject& target, SceneObject& other,
+                                     std::shared_ptr<PlayerCameraSloMoRotation> settings) {
+  const Ref<PostProcessor> post = PostProcessor::Instance();
+  _sloMoRotation.Start(target, other, std::move(settings),
+                       post ? post->Context().colorize : Color{0, 0, 0, 0});
+}
+
 void CarCameraMain::ApplySloMoRotation(float dtUnscaled, Vec3& position, Quat& rotation) {
   if (!_sloMoRotation.IsActive()) return;
   _sloMoRotation.Process(dtUnscaled, rotation, position);

@@ -8,11 +8,12 @@ namespace zr {
 template struct Registered<PlayerCameraSloMoRotation>;
 
 void SloMoRotation::Start(SceneObject& main, SceneObject& secondary,
-                          std::shared_ptr<PlayerCameraSloMoRotation> settings) {
+                          std::shared_ptr<PlayerCameraSloMoRotation> settings, const Color& tint) {
   _targetMain = main;
   _targetSecondary = secondary;
   _settings = std::move(settings);
   _effectTime = 0;
+  if (!_isActive) _initialColor = tint;
   if (const Ref<SloMoManager> slowMotion = SloMoManager::Instance())
     slowMotion->SetAndResetAsync(*this, _settings->effectDuration, _settings->timeScale);
   _isActive = true;

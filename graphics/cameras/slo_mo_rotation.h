@@ -40,7 +40,9 @@ struct PlayerCameraSloMoRotation : Asset {
 // ends early when one of them is gone.
 class SloMoRotation : public Living {
  public:
-  void Start(SceneObject& main, SceneObject& secondary, std::shared_ptr<PlayerCameraSloMoRotation> settings);
+  // `tint` is the picture's usual one, to which it returns at the end.
+  void Start(SceneObject& main, SceneObject& secondary, std::shared_ptr<PlayerCameraSloMoRotation> settings,
+             const Color& tint = {0, 0, 0, 0});
   // Takes real seconds and the chase camera's own pose of this frame.
   void Process(float dt, const Quat& basicRotation, const Vec3& basicPosition);
 
@@ -50,13 +52,12 @@ class SloMoRotation : public Living {
   Color Colorize() const;
 
  private:
-  static constexpr Color _initialColor{0, 0, 0, 0};
-
   Vec3 Center() const;
   Vec3 InterpolatePosition(const Vec3& from, const Vec3& to, const Vec3& center, float share) const;
 
   std::shared_ptr<PlayerCameraSloMoRotation> _settings;
   Ref<SceneObject> _targetMain, _targetSecondary;
+  Color _initialColor{0, 0, 0, 0};
   bool _isActive = false;
   float _effectTime = 0;  // real seconds
   Vec3 _effectPosition;

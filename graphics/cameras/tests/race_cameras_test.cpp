@@ -93,7 +93,7 @@ TEST_F(RaceCamerasTest, TheOrbitSwingsToItsViewpointAndEnds) {
   SceneObject &main = SceneObject::Create("main"), &other = SceneObject::Create("other");
   other.SetPosition({5, 0, 0});
   SloMoRotation orbit;
-  orbit.Start(main, other, settings);
+  orbit.Start(main, other, settings, {1, 1, 1, 0.25f});  // in a location that tints its picture
   const Vec3 chase{0, 2, -6};
   orbit.Process(0, {}, chase);
   EXPECT_LT(Distance(orbit.Position(), chase), 1e-3f);
@@ -103,7 +103,7 @@ TEST_F(RaceCamerasTest, TheOrbitSwingsToItsViewpointAndEnds) {
   EXPECT_EQ(orbit.Colorize().a, 1);
   orbit.Process(2, {}, chase);
   EXPECT_FALSE(orbit.IsActive());
-  EXPECT_EQ(orbit.Colorize().a, 0);
+  EXPECT_EQ(orbit.Colorize().a, 0.25f);
 }
 
 }  // namespace
