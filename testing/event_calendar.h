@@ -9,7 +9,8 @@
 namespace zr {
 
 // The game server of a test runs no limited-time events, so that no test depends on the date. One that is started while
-// this object exists has the shipped schedule, and a clock that stands at noon of the given day, counted from the start of a winter round.
+// this object exists has the shipped schedule, and a clock that stands at noon of the given day, counted from the start
+// of a winter round.
 //
 //   EventCalendar calendar{EventCalendar::winterStarts};
 //   StartMidGame();

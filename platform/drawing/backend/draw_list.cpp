@@ -73,12 +73,13 @@ void DrawList::Add(const Shading& shading, const Mesh& mesh, int section, const 
   if (count && shading.shader) _items.push_back({shading, &mesh, first, count, {pose, tint}, sight});
 }
 
-bool DrawList::Extend(const Shading& shading, const Mesh& mesh, int section) {
+bool DrawList::Extend(const Shading& shading, const Mesh& mesh, int section, const Matrix& pose,
+                      const Color& tint) {
   const auto [first, count] = mesh.IndexRange(section);
   if (_items.empty() || !shading.shader) return false;
   Item& last = _items.back();
   if (last.mesh != &mesh || last.firstIndex + last.indexCount != first ||
-      !Gpu::LookAlike(last.shading, shading))
+      last.instance != Instance(pose, tint) || !Gpu::LookAlike(last.shading, shading))
     return false;
   last.indexCount += count;
   return true;

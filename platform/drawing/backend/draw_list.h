@@ -14,9 +14,10 @@ struct Sight {
   Rect area{-1, -1, 2, 2};  // what it may cover of the picture, which runs from -1 to 1
 };
 
-// Inside of the drawing layer: the draws of one pass. They are sorted by queue, opaque ones roughly from near to far and
-// blended ones from far to near. Neighbours that differ only in pose and tint share a call, and so do those of pooled
-// meshes that differ only in their geometry. A blended one may move past others to come to its like, if that can't be seen.
+// Inside of the drawing layer: the draws of one pass. They are sorted by queue, opaque ones roughly from near to far
+// and blended ones from far to near. Neighbours that differ only in pose and tint share a call, and so do those of
+// pooled meshes that differ only in their geometry. A blended one moves past others to join its like where the picture
+// stays the same.
 class DrawList {
  public:
   struct Item {
@@ -33,8 +34,9 @@ class DrawList {
   // `section` -1 is the whole mesh.
   void Add(const Shading& shading, const Mesh& mesh, int section, const Matrix& pose, const Color& tint = {},
            const Sight& sight = {});
-  // Lets the last item go on with the mesh's next section. False, and without effect, unless both look the same.
-  bool Extend(const Shading& shading, const Mesh& mesh, int section);
+  // Lets the last item go on with the next section of the same renderer. False, and without effect, unless both look
+  // the same.
+  bool Extend(const Shading& shading, const Mesh& mesh, int section, const Matrix& pose, const Color& tint);
   bool TestsStencil() const;
 
   void Sort();  // and hands poses and tints to the graphics card

@@ -165,7 +165,9 @@ void Painter::AddSeen(const Camera& camera, const Visibility& visibility) {
       shading = Replaced(shading, camera);
       // A replacement shader often leaves nothing in which the sections differ.
       const Mesh& drawn = isCoarse ? mesh->Coarse() : *mesh;
-      if (i > 0 && camera.replacementShader && _list.Extend(shading, drawn, static_cast<int>(i))) continue;
+      if (i > 0 && camera.replacementShader &&
+          _list.Extend(shading, drawn, static_cast<int>(i), renderer.Pose(), renderer.color))
+        continue;
       _list.Add(shading, drawn, static_cast<int>(i), renderer.Pose(), renderer.color,
                 {distance, AreaOf(bounds, _frame.worldToClip)});
     }
