@@ -8,6 +8,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "foundation/settings/score_settings.h"
 #include "foundation/text/text.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/fill_abilities/car_ability_emp_blast.h"
@@ -39,10 +40,13 @@ Draft Plain(Kind kind, int stage = 0) {
                                              .isPositive = data->positive};
 }
 
-// Translated at once, with its placeholders replaced.
-Draft Filled(Kind kind, std::initializer_list<std::pair<std::string_view, std::string_view>> values) {
+// Translated at once, with names in place of its placeholders. The HUD shows the message as rich text.
+Draft Filled(Kind kind, std::initializer_list<std::pair<std::string_view, std::string_view>> names) {
   Draft draft = Plain(kind);
-  if (draft) draft->message = ComposeStringWithVariables(Localize(draft->message), values);
+  if (!draft) return {};
+  draft->message = Localize(draft->message);
+  for (const auto& [key, name] : names)
+    draft->message = ReplaceAll(std::move(draft->message), key, EscapeRichText(name));
   return draft;
 }
 

@@ -21,8 +21,8 @@ class GameplayNotifications : public SingletonDestructible<GameplayNotifications
 
   struct Announcement {
     Type type = Type::None;
-    std::string message;  // in a queue a key or a finished text; translated when it is taken
-    std::string name;     // a second line: a participant's name or a bonus
+    std::string message;  // rich text; in a queue a key or a finished text, translated when it is taken
+    std::string name;     // a second line in plain text: a participant's name or a bonus
     Color color;
     int priority = 0;    // higher ones come first
     float maxDelay = 0;  // seconds that it may wait

@@ -1,4 +1,5 @@
 #include "foundation/settings/car_settings.h"
+#include "platform/canvas/text/label.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
@@ -189,7 +190,7 @@ TEST_F(RaceEventsTest, QueuesAnnouncementsByPriorityUntilTheyExpire) {
 TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   StandOnGrid(Goal::GateTimeCup_MP);
   TakeAnnouncements();
-  Bot(0).name = "Ann";
+  Bot(0).name = "<Ann>";
   Bot(1).name = "Bob";
   GameplayNotifications::Instance()->SetMute(true);
   TakeDown(Bot(0), Bot(1));
@@ -197,11 +198,14 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   GameplayNotifications::Instance()->SetMute(false);
   EventTuning().gateCombosData = {{.number = 2, .message = "Two!", .timeBonus = 1.5f}};
   Bus().onBotTakedownByBot.SafetyInvoke(Bot(0), Bot(1));
+  Bus().onRespawnCar.SafetyInvoke(Bot(1));
   Bus().onBotTakedownByPlayer.SafetyInvoke(Player(), Bot(1));
   GateScore::onPassed.SafetyInvoke(1);
   GateScore::onPassed.SafetyInvoke(2);
   Scores().onTeamScoreCriticalStateChanged.SafetyInvoke(2, true);  // the other team runs out of time
-  EXPECT_EQ(TakeAnnouncements(), (Texts{"Blue team is close to winning", "Ann took down Bob"}));
+  EXPECT_EQ(TakeAnnouncements(),
+            (Texts{"Blue team is close to winning", EscapeRichText("<Ann>") + " took down Bob",
+                   "Bob is back in the race"}));
   EXPECT_EQ(TakeAnnouncements(true), (Texts{"You took down / Bob", "Two! / +1.5 s"}));
 }
 
