@@ -5,6 +5,7 @@
 
 #include "foundation/saves/local_saves.h"
 #include "foundation/settings/network_settings.h"
+#include "foundation/time/unbiased_time.h"
 #include "platform/core/format.h"
 #include "platform/drawing/device.h"
 #include "platform/maths/random.h"
@@ -30,6 +31,12 @@ void WorldTest::Frames(int count, double seconds) {
       std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 4));
     world.Frame(seconds);
   }
+  // On a slow machine the frames fall behind the server's clock, and what it starts would lie in the game's future.
+  constexpr std::chrono::minutes longestLag(1);  // if it is more, the test has set the time
+  const auto serverTime = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
+  const TimeSpan lag = serverTime - UnbiasedTime::Now();
+  if (_server && UnbiasedTime::IsInitialized() && lag > TimeSpan(0) && lag < longestLag)
+    UnbiasedTime::SetServerTime(serverTime);
 }
 
 bool WorldTest::FramesUntil(const std::function<bool()>& condition, double seconds) {
