@@ -1,6 +1,7 @@
 #include "ui/screens/leagues/info/occlusion_scroll_loader.h"
 
 #include "platform/content/content_tree.h"
+#include "platform/scene/object_tree.h"
 #include "ui/framework/templates/layout_builder.h"
 #include "ui/tests/screen_driver.h"
 
@@ -16,12 +17,17 @@ namespace {
 
 // The view holds one and a half places.
 struct OcclusionScroll : ScreenTest {
-  Ref<SceneObject> list = Copy(Ref<SceneObject>(ReadTemplate("ui/sample", BuildLayout("ui/sample", R"(plain
+  Ref<SceneObject> list = Enter(ReadTemplate("ui/sample", BuildLayout("ui/sample", R"(plain
   scroll gap=0 pad=0 size=400,300 +UI_ScrollRectOcclusion +OcclusionScrollLoader
     part content @contentHolder
     box @containerPrototype size=400,200 hidden
-    box @contentPrototype size=400,200 hidden +NumberedScrollContent)"))));
+    box @contentPrototype size=400,200 hidden +NumberedScrollContent)")));
   OcclusionScrollLoader& loader = *list->GetInChildren<OcclusionScrollLoader>();
+
+  Ref<SceneObject> Enter(SceneObject* root) {
+    ObjectTree::Current().Enter(*root, nullptr, world.ActiveScene());
+    return *root;
+  }
 
   std::vector<int> Shown() {
     Frames(3);
