@@ -102,6 +102,13 @@ void GameplayNotifications::Announce(Draft announcement) {
   if (announcement && !_mute) AddNotification(std::move(*announcement));
 }
 
+void GameplayNotifications::AnnounceLatest(Draft announcement) {
+  if (!announcement) return;
+  std::erase_if(_collectionCommon,
+                [&](const Announcement& queued) { return queued.type == announcement->type; });
+  Announce(std::move(announcement));
+}
+
 // --- what is announced ---
 
 void GameplayNotifications::LateInit() {
@@ -145,7 +152,7 @@ void GameplayNotifications::AnnounceTakedowns(RaceEventsMediator& bus) {
 
 void GameplayNotifications::AnnounceStandings(RaceEventsMediator& bus) {
   const auto leading = [this](const std::string& name) {
-    Announce(Filled(Type::Leading, {{keyPlayer, name}}));
+    AnnounceLatest(Filled(Type::Leading, {{keyPlayer, name}}));
   };
   bus.onNewLeader.Add(this, leading);
   bus.onPlayerBecomeALeader.Add(this, [leading] { leading(Upward<PlayerName>::Get().PlayerNameForUI()); });
@@ -191,7 +198,7 @@ void GameplayNotifications::OnTeamScoreCriticalStateChanged(int team, bool isCri
   const std::vector<Color>& colors = GameplaySettings::ColorSettings().teamColors;
   if (draft && !colors.empty())
     draft->color = At(colors, isGateTime ? team % static_cast<int>(colors.size()) : team - 1);
-  Announce(std::move(draft));
+  AnnounceLatest(std::move(draft));
 }
 
 void GameplayNotifications::OnPlayerGate(int comboCount) {

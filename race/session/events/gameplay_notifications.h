@@ -48,6 +48,8 @@ class GameplayNotifications : public SingletonDestructible<GameplayNotifications
  private:
   static std::optional<Announcement> TryPop(std::vector<Announcement>& queue);
   void Announce(std::optional<Announcement> announcement);
+  // Drops those of its kind that still wait: another leader, or the other team that was about to win.
+  void AnnounceLatest(std::optional<Announcement> announcement);
   void AnnounceTakedowns(RaceEventsMediator& bus);
   void AnnounceStandings(RaceEventsMediator& bus);
   void AnnounceTraps(RaceEventsMediator& bus);

@@ -199,13 +199,15 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   EventTuning().gateCombosData = {{.number = 2, .message = "Two!", .timeBonus = 1.5f}};
   Bus().onBotTakedownByBot.SafetyInvoke(Bot(0), Bot(1));
   Bus().onRespawnCar.SafetyInvoke(Bot(1));
+  for (const char* leader : {"Cleo", "Dora"})
+    Bus().onNewLeader.SafetyInvoke(leader);  // only the last still leads
   Bus().onBotTakedownByPlayer.SafetyInvoke(Player(), Bot(1));
   GateScore::onPassed.SafetyInvoke(1);
   GateScore::onPassed.SafetyInvoke(2);
   Scores().onTeamScoreCriticalStateChanged.SafetyInvoke(2, true);  // the other team runs out of time
   EXPECT_EQ(TakeAnnouncements(),
-            (Texts{"Blue team is close to winning", EscapeRichText("<Ann>") + " took down Bob",
-                   "Bob is back in the race"}));
+            (Texts{"Blue team is close to winning", "Dora takes the lead!",
+                   EscapeRichText("<Ann>") + " took down Bob", "Bob is back in the race"}));
   EXPECT_EQ(TakeAnnouncements(true), (Texts{"You took down / Bob", "Two! / +1.5 s"}));
 }
 
