@@ -51,7 +51,8 @@ Rect AreaOf(const Bounds& box, const Matrix& worldToClip) {
     const Vec4 clip = worldToClip.Project({point.x, point.y, point.z, 1});
     if (clip.w < nearest) return Sight().area;
     const Vec3 place{clip.x / clip.w, clip.y / clip.w, 0};
-    corner ? seen.Include(place) : void(seen.center = place);
+    if (corner == 0) seen.center = place;
+    seen.Include(place);
   }
   const Vec3 low = seen.Min(), size = seen.extents * 2;
   return {low.x, low.y, size.x, size.y};
