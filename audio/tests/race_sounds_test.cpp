@@ -145,7 +145,9 @@ TEST_F(SessionTest, NitroRoarsWhileItBurns) {
 
 TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
   Roadside::BuildAlsoUndrawn();  // the zones of parks and bridges belong to the scenery
-  Start("race_cup");
+  const RaceEventPtr race = Definition("race_cup");
+  race->withoutStatists = false;
+  Start(race);
   std::set<std::string> heard;
   bool hadAmbience = false;
   ASSERT_TRUE(FramesUntil(
@@ -156,7 +158,7 @@ TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
       },
       120));
   for (const char* name : {"music_track_new_york", "hud_countdown_3", "hud_countdown_go",
-                           "p_car_wheel_surface", "p_car_bridge", "o_car_landing", "o_coin"})
+                           "p_car_wheel_surface", "p_car_bridge", "o_car_landing", "o_coin", "o_statist_car"})
     EXPECT_TRUE(heard.contains(name)) << name << " in " << testing::PrintToString(heard);
   EXPECT_TRUE(hadAmbience);
 

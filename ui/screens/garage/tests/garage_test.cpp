@@ -8,6 +8,7 @@
 #include "schema/types/sync.h"
 #include "server/calls/car_calls.h"
 #include "server/calls/developer_calls.h"
+#include "sound/tests/sound_fixture.h"
 #include "testing/local_race.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
@@ -60,6 +61,7 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Click("UpgradeScreenView.upgradeLevelBtn");
   Pass(0.5f);
   Click("UpgradeScreenView.confirmLevelupBtn");
+  EXPECT_TRUE(FramesUntil([] { return Heard("menu_car_improve").has_value(); }, 5));
   Await<UpgradeScreen>();
   EXPECT_EQ(owned()->Level(), level + 1);
   EXPECT_LT(Profile::Gears(), gears);
