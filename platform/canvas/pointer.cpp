@@ -25,7 +25,6 @@ struct Finger {
 
 std::map<int, Finger> fingers;
 Ref<SceneObject> selected;
-Vec2 lastPosition;
 int dragThreshold = 10;
 
 template <class Handler>
@@ -94,7 +93,6 @@ void Lift(Finger& finger, bool cancelled) {
 void RunPointers(World&) {
   // Handlers may open a whole new interface: everything is looked up anew for each touch.
   for (const Touch& touch : std::vector<Touch>(Input::Touches())) {
-    lastPosition = touch.position;
     bool began = touch.phase == Touch::Phase::Began;
     if (!began && !fingers.contains(touch.finger)) continue;
     Finger finger = began ? Finger() : fingers[touch.finger];
@@ -115,9 +113,9 @@ void RunPointers(World&) {
   }
   if (Input::Scroll() != 0) {
     PointerEvent event;
-    event.position = lastPosition;
+    event.position = Input::ScrollPosition();
     event.scroll = Input::Scroll();
-    if (Ref<Graphic> hit = Pointers::HitTest(lastPosition)) event.hit = hit->Object();
+    if (Ref<Graphic> hit = Pointers::HitTest(event.position)) event.hit = hit->Object();
     Send(FindHandler<PointerScrollHandler>(event.hit), event, &PointerScrollHandler::OnPointerScroll);
   }
 }

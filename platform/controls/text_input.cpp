@@ -108,16 +108,16 @@ void TextInput::OnFrame() {
   if (Pointers::Selected().Get() != &Object()) return EndEdit();
   if (!Input::Typed().empty()) Insert(Input::Typed());
   std::string text = _text;
-  if (Input::WentDown(Key::Left)) _caret = Before(_text, _caret);
-  if (Input::WentDown(Key::Right)) _caret = After(_text, _caret);
+  if (Input::Strikes(Key::Left)) _caret = Before(_text, _caret);
+  if (Input::Strikes(Key::Right)) _caret = After(_text, _caret);
   if (Input::WentDown(Key::Home)) _caret = 0;
   if (Input::WentDown(Key::End)) _caret = _text.size();
-  if (Input::WentDown(Key::Backspace) && _caret > 0) {
+  if (Input::Strikes(Key::Backspace) && _caret > 0) {
     size_t from = Before(text, _caret);
     text.erase(from, _caret - from);
     _caret = from;
     Change(std::move(text), true);
-  } else if (Input::WentDown(Key::Delete)) {
+  } else if (Input::Strikes(Key::Delete)) {
     text.erase(_caret, After(text, _caret) - _caret);
     Change(std::move(text), true);
   }

@@ -11,9 +11,10 @@ constexpr size_t keyCount = 128;
 
 struct InputState {
   std::vector<Touch> touches;
-  std::bitset<keyCount> down, wentDown, wentUp;
+  std::bitset<keyCount> down, wentDown, wentUp, strikes;
   std::string typed;
   float scroll = 0;
+  Vec2 scrollPosition;
 
   // Reported since the frame began; become the state of the next one.
   std::vector<Touch> newTouches;
@@ -38,16 +39,21 @@ const std::vector<Touch>& Input::Touches() { return input.touches; }
 bool Input::IsDown(Key key) { return input.down[static_cast<size_t>(key)]; }
 bool Input::WentDown(Key key) { return input.wentDown[static_cast<size_t>(key)]; }
 bool Input::WentUp(Key key) { return input.wentUp[static_cast<size_t>(key)]; }
+bool Input::Strikes(Key key) { return input.strikes[static_cast<size_t>(key)]; }
 bool Input::AnyKeyWentDown() { return input.wentDown.any(); }
 const std::string& Input::Typed() { return input.typed; }
 float Input::Scroll() { return input.scroll; }
+Vec2 Input::ScrollPosition() { return input.scrollPosition; }
 
 void Input::PushTouch(int finger, Touch::Phase phase, Vec2 position) {
   input.newTouches.push_back({finger, phase, position, {}});
 }
 void Input::PushKey(Key key, bool down) { input.newKeys.emplace_back(key, down); }
 void Input::PushText(std::string_view text) { input.newTyped += text; }
-void Input::PushScroll(float steps) { input.newScroll += steps; }
+void Input::PushScroll(float steps, Vec2 position) {
+  input.newScroll += steps;
+  input.scrollPosition = position;
+}
 
 void Input::NextFrame() {
   std::erase_if(input.touches, [](const Touch& touch) {
@@ -84,12 +90,20 @@ void Input::NextFrame() {
 
   input.wentDown.reset();
   input.wentUp.reset();
+  input.strikes.reset();
+  // Likewise a key that is let go in the frame of its press stays down until the next one: no short press is lost.
+  std::vector<std::pair<Key, bool>> laterKeys;
   for (auto [key, down] : input.newKeys) {
     auto index = static_cast<size_t>(key);
+    if (input.wentDown[index] || input.wentUp[index]) {
+      laterKeys.emplace_back(key, down);
+      continue;
+    }
     if (input.down[index] != down) (down ? input.wentDown : input.wentUp).set(index);
     input.down[index] = down;
+    if (down) input.strikes.set(index);
   }
-  input.newKeys.clear();
+  input.newKeys = std::move(laterKeys);
   input.typed = std::exchange(input.newTyped, {});
   input.scroll = std::exchange(input.newScroll, 0.0f);
 }

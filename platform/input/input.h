@@ -79,15 +79,17 @@ class Input {
   static bool IsDown(Key key);
   static bool WentDown(Key key);  // in this frame
   static bool WentUp(Key key);
+  static bool Strikes(Key key);  // went down, or is held and repeats as in a text
   static bool AnyKeyWentDown();
   static const std::string& Typed();  // text entered in this frame, UTF-8
   static float Scroll();              // wheel steps in this frame
+  static Vec2 ScrollPosition();       // where the mouse was at the last of them
 
   // Queues input from the device or from a script. It takes effect in the next frame.
   static void PushTouch(int finger, Touch::Phase phase, Vec2 position);
-  static void PushKey(Key key, bool down);
+  static void PushKey(Key key, bool down);  // down again while it is held: the keyboard repeats it
   static void PushText(std::string_view text);
-  static void PushScroll(float steps);
+  static void PushScroll(float steps, Vec2 position);
 
  private:
   friend class World;

@@ -81,12 +81,27 @@ Vec2 Pixels(float x, float y) {
   return {x * static_cast<float>(Screen::Width()), (1 - y) * static_cast<float>(Screen::Height())};
 }
 
-void PushMouse(Touch::Phase phase, int x, int y) {
+Vec2 MousePixels(int x, int y) {
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
-  Input::PushTouch(0, phase,
-                   Pixels(static_cast<float>(x) / static_cast<float>(width),
-                          static_cast<float>(y) / static_cast<float>(height)));
+  return Pixels(static_cast<float>(x) / static_cast<float>(width),
+                static_cast<float>(y) / static_cast<float>(height));
+}
+
+void PushMouse(Touch::Phase phase, int x, int y) { Input::PushTouch(0, phase, MousePixels(x, y)); }
+
+void PushWheel(const SDL_MouseWheelEvent& wheel) {
+  int x = 0, y = 0;
+  SDL_GetMouseState(&x, &y);
+  Input::PushScroll(wheel.preciseY, MousePixels(x, y));
+}
+
+// Pasting is typing: the player's ID of a friend, or a promo code.
+void PushClipboard() {
+  if (char* text = SDL_GetClipboardText()) {
+    Input::PushText(text);
+    SDL_free(text);
+  }
 }
 
 void PushFinger(Touch::Phase phase, const SDL_TouchFingerEvent& finger) {
@@ -197,14 +212,16 @@ void Window::PollEvents() {
         if (event.button.button == SDL_BUTTON_LEFT)
           PushMouse(Touch::Phase::Ended, event.button.x, event.button.y);
         break;
-      case SDL_MOUSEWHEEL: Input::PushScroll(event.wheel.preciseY); break;
+      case SDL_MOUSEWHEEL: PushWheel(event.wheel); break;
       case SDL_FINGERDOWN: PushFinger(Touch::Phase::Began, event.tfinger); break;
       case SDL_FINGERMOTION: PushFinger(Touch::Phase::Moved, event.tfinger); break;
       case SDL_FINGERUP: PushFinger(Touch::Phase::Ended, event.tfinger); break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (const Key key = KeyOf(event.key.keysym.scancode); key != Key::None && !event.key.repeat)
+        if (const Key key = KeyOf(event.key.keysym.scancode); key != Key::None)
           Input::PushKey(key, event.type == SDL_KEYDOWN);
+        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & KMOD_CTRL))
+          PushClipboard();
         break;
       case SDL_TEXTINPUT: Input::PushText(event.text.text); break;
       default: break;

@@ -20,13 +20,27 @@ TEST(Input, ShowsEveryPhaseOfATapForOneFrame) {
   EXPECT_EQ(phases, (std::vector{Touch::Phase::Began, Touch::Phase::Ended}));
 }
 
+// A slow frame may hold a whole short press.
+TEST(Input, HoldsAShortPressForOneFrame) {
+  World world;
+  Input::PushKey(Key::Space, true);
+  Input::PushKey(Key::Space, false);
+  world.Frame();
+  EXPECT_TRUE(Input::WentDown(Key::Space) && Input::IsDown(Key::Space));
+  world.Frame();
+  EXPECT_TRUE(Input::WentUp(Key::Space) && !Input::IsDown(Key::Space));
+}
+
 TEST(Input, ReportsKeysOnce) {
   World world;
   Input::PushKey(Key::Left, true);
   world.Frame();
   EXPECT_TRUE(Input::WentDown(Key::Left) && Input::IsDown(Key::Left));
   world.Frame();
-  EXPECT_TRUE(!Input::WentDown(Key::Left) && Input::IsDown(Key::Left));
+  EXPECT_TRUE(!Input::WentDown(Key::Left) && Input::IsDown(Key::Left) && !Input::Strikes(Key::Left));
+  Input::PushKey(Key::Left, true);  // the keyboard repeats it
+  world.Frame();
+  EXPECT_TRUE(!Input::WentDown(Key::Left) && Input::Strikes(Key::Left));
 }
 
 }  // namespace
