@@ -15,6 +15,8 @@ template struct Registered<ScrollView>;
 namespace {
 
 constexpr float slowest = 1;  // canvas units a second
+constexpr float viewsPerStep =
+    0.15f;  // of the wheel, at least: a long row would need a hundred steps otherwise
 
 // Beyond an end the content follows the finger less and less.
 float RubberBand(float excess, float view) {
@@ -117,7 +119,9 @@ void ScrollView::OnEndDrag(PointerEvent&) { _dragging = false; }
 
 void ScrollView::OnPointerScroll(PointerEvent& event) {
   if (!content) return;
-  Vec2 shift = vertical ? Vec2{0, -event.scroll * wheelStep} : Vec2{event.scroll * wheelStep, 0};
+  const Vec2 view = Viewport().Size();
+  const float way = event.scroll * std::max(wheelStep, viewsPerStep * (vertical ? view.y : view.x));
+  Vec2 shift = vertical ? Vec2{0, -way} : Vec2{way, 0};
   content->anchoredPosition += shift + Excess(shift);
 }
 
