@@ -89,7 +89,7 @@ void AchievementMechanic::Init() {
 
 void AchievementMechanic::FinishConfirm() {
   if (!Success()) return;
-  AnalyticEventContentUnlock::SpecialEvent::Global::BeforePickUp();
+  AnalyticEventContentUnlock::SpecialEvent::Global::BeforeBingoTaskPickUp();
   AnalyticEventContentUnlock::SpecialEvent::Global::BingoTaskPickUp(Id());
   _isFinished = true;
   DeInit();

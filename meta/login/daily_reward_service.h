@@ -30,7 +30,8 @@ class DailyRewardService : public Living {
 
   // --- asking the server ---
   // A failure is no reward.
-  void CheckDailyLogin(std::function<void()> onHaveReward, std::function<void()> onNoReward);
+  void CheckDailyLogin(
+      std::function<void()> onHaveReward, std::function<void()> onNoReward = [] {});
   bool Checked() const { return _checked; }
   void MarkUnchecked() { _checked = false; }
   bool IsNewDay() const;  // since the last check

@@ -16,7 +16,8 @@ namespace {
 
 // The keys of the events that can be pending beside the default one.
 const std::string lootboxKey = "lootbox", trophyRoadKey = "trophy_road",
-                  campaignRewardKey = "campaign_reward";
+                  campaignRewardKey = "campaign_reward", eventEndKey = "special_event_end",
+                  rouletteKey = "roulette", bingoTaskKey = "bingo_task";
 
 std::string RewardKindsOf(const schema::LootboxInfo& box) {
   Json::Array kinds;
@@ -177,20 +178,35 @@ void AnalyticEventContentUnlock::PickUpCampaignChapterReward() {
   PickUp("campaign_reward", {}, campaignRewardKey);
 }
 
+void AnalyticEventContentUnlock::BeforeSpecialEventEnds() { Before({}, eventEndKey); }
+
 void AnalyticEventContentUnlock::PickUpSpacialEventEndReward() {
   Json fields;
   AnalyticSupportSpecialCurrency::FillSpentDict(fields);
-  PickUp("special_event_end", fields.Members());
+  PickUp("special_event_end", fields.Members(), eventEndKey);
 }
 
-void AnalyticEventContentUnlock::GlobalPickUp(std::string_view contentType, const std::string& contentId) {
+void AnalyticEventContentUnlock::SpecialEvent::Global::BeforeRoulettePickUp() { Before({}, rouletteKey); }
+
+void AnalyticEventContentUnlock::SpecialEvent::Global::RoulettePickUp(const std::string& name) {
+  GlobalPickUp("roulette", name, rouletteKey);
+}
+
+void AnalyticEventContentUnlock::SpecialEvent::Global::BeforeBingoTaskPickUp() { Before({}, bingoTaskKey); }
+
+void AnalyticEventContentUnlock::SpecialEvent::Global::BingoTaskPickUp(const std::string& id) {
+  GlobalPickUp("bingo_task", "bingo_task_" + id, bingoTaskKey);
+}
+
+void AnalyticEventContentUnlock::GlobalPickUp(std::string_view contentType, const std::string& contentId,
+                                              const std::string& key) {
   Json fields;
   AnalyticSupportSpecialCurrency::FillSpecialEventNameDict(fields);
   if (!contentId.empty()) fields.Set("content_id", contentId);
   AnalyticSupportSpecialCurrency::FillOwnedDict(fields);
   AnalyticSupportSpecialCurrency::FillObtainedDict(fields);
   AnalyticSupportSpecialCurrency::FillSpentDict(fields);
-  PickUp(contentType, fields.Members());
+  PickUp(contentType, fields.Members(), key);
 }
 
 template struct Registered<AnalyticEventContentUnlock>;

@@ -36,7 +36,7 @@ class AnalyticEventContentUnlock : public BaseAnalyticEvent<AnalyticEventContent
   static void PickUpTrophyRestoration() { PickUp("trophy_restoration"); }
   static void BeforePickPreRegistration() { Before(); }
   static void PickPreRegistration() { PickUp("android_preregistration"); }
-  static void BeforeSpecialEventEnds() { Before(); }
+  static void BeforeSpecialEventEnds();
   static void PickUpSpacialEventEndReward();
 
   struct Chapter {
@@ -50,10 +50,14 @@ class AnalyticEventContentUnlock : public BaseAnalyticEvent<AnalyticEventContent
   struct SpecialEvent {
     struct Global {
       static void BeforePickUp() { Before(); }
+      // These two overlap with other pick-ups: a roulette's prizes wait until the player collects them, and a bingo task
+      // ends by itself.
+      static void BeforeRoulettePickUp();
+      static void BeforeBingoTaskPickUp();
       static void MainScreenRewardPickUp() { GlobalPickUp("main_screen_reward"); }
       static void AdPickUp() { GlobalPickUp("video_offer", "special_event_shop_video"); }
-      static void RoulettePickUp(const std::string& name) { GlobalPickUp("roulette", name); }
-      static void BingoTaskPickUp(const std::string& id) { GlobalPickUp("bingo_task", "bingo_task_" + id); }
+      static void RoulettePickUp(const std::string& name);
+      static void BingoTaskPickUp(const std::string& id);
       static void BingoLinePickUp(const std::string& id) { GlobalPickUp("bingo_line", id); }
       static void BingoCompletePickUp() { GlobalPickUp("bingo_complete"); }
       static void InvestmentPickUp(const std::string& id) { GlobalPickUp("investment", id); }
@@ -70,7 +74,8 @@ class AnalyticEventContentUnlock : public BaseAnalyticEvent<AnalyticEventContent
 
   static void Before(const Json::Object& fields = {}, const std::string& key = {});
   static void PickUp(const Json& contentType, const Json::Object& fields = {}, const std::string& key = {});
-  static void GlobalPickUp(std::string_view contentType, const std::string& contentId = {});
+  static void GlobalPickUp(std::string_view contentType, const std::string& contentId = {},
+                           const std::string& key = {});
 };
 
 }  // namespace zr

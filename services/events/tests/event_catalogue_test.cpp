@@ -175,6 +175,18 @@ TEST_F(EventCatalogueTest, ReportsPickUpsWithTheirKindsAndATrophyRoadBoxOnce) {
             R"(["lootbox","trophy_road_box","wildcard","trophy_road"])");
 }
 
+TEST_F(EventCatalogueTest, ReportsARouletteAlsoWhenOtherRewardsComeBeforeItsPrizeIsCollected) {
+  using Unlock = AnalyticEventContentUnlock;
+  using Global = Unlock::SpecialEvent::Global;
+  Global::BeforeRoulettePickUp();
+  Global::BeforeBingoTaskPickUp();
+  Global::BingoTaskPickUp("7");
+  Unlock::BeforeSpecialEventEnds();
+  Unlock::PickUpSpacialEventEndReward();
+  Global::RoulettePickUp("roulette_left");
+  EXPECT_EQ(All("content_unlock", "content_type"), R"(["bingo_task","special_event_end","roulette"])");
+}
+
 TEST_F(EventCatalogueTest, FollowsANewPlayerThroughFunnelAndTutorial) {
   AgeGate::onSetAge.SafetyInvoke();
   AnalyticEventFtueFunnel::OnCampaignRaceStart("1.3");

@@ -121,12 +121,12 @@ Routine DailyRewardScreen::CountDownToNextReward() {
   for (;; co_await Seconds(1)) {
     if (!hasSecondReward || _service->HasReward()) {
       show(GetTimeToMidnight());
-      if (_service->IsNewDay()) _service->CheckDailyLogin(repaint, {});
+      if (_service->IsNewDay()) _service->CheckDailyLogin(repaint);
     } else if (UnbiasedTime::ToUnixSeconds() >
                *Profile::Server().dailyLogin->sessionLengthRewardTime + quietSeconds) {
       _nextRewardLabel->text.clear();
       if (const int left = DailyRewardService::TimeToSecondReward(); left < 0)
-        _service->CheckDailyLogin(repaint, {});
+        _service->CheckDailyLogin(repaint);
       else
         show(std::chrono::seconds(left));
     }

@@ -50,7 +50,9 @@ class NewUserTasksScreen : public SimpleScreen<NewUserTasksScreen> {
   static void Describe(FieldTable& table);
 
  private:
-  void OnTasksUpdated() { StartRepaintAsync(); }
+  void OnTasksUpdated() {
+    if (IsActiveAndEnabled()) StartRepaintAsync();  // a change of scenes hides it without OnHide
+  }
 
   Ref<NewUserTasksView> _view;
   NewUserTasksViewModel _viewModel;

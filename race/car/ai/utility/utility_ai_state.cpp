@@ -19,6 +19,7 @@ void UtilityStateSettings::Describe(FieldTable& table) {
 
 float UtilityAIState::Difficulty(UtilityAIType type) const {
   const Ref<Participant> own = _car.Player();
+  if (own && own->hasAutopilot) return 1;  // it stands for a good player
   const bool isTeammate = !UNetwork::IsConnected() && RaceEndController::IsTeamRace() && own &&
                           PlayerContext::Player().team == own->team;
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();

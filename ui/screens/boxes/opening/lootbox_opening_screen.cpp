@@ -24,7 +24,6 @@
 #include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 #include "ui/screens/boxes/slots/lootbox_platform_carousel.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
-#include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
 #include "ui/widgets/reward_lists/copied_reward_lists.h"
 #include "ui/widgets/reward_views/ui_lootbox.h"
@@ -71,6 +70,9 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
     if (number != CurrentOpening::Get().number) return;
     WaitPopupScreen::Hide();
     if (!contents) return onOpenError ? onOpenError() : void();
+    // Its top bar leads to other screens that open boxes. A second entry on the stack would show this one's box again
+    // after it was taken.
+    if (InStack()) ScreenController::Instance().RemoveScreenFromStack<LootboxOpeningScreen>();
     const Ref<LootboxOpeningScreen> screen = SimpleScreen::Open();
     screen->Setup(boxIdx, slotType);
     screen->_lootboxInfo = std::move(contents);
@@ -162,7 +164,7 @@ Routine LootboxOpeningScreen::Reveal() {
     _itemAppearSound.Play();
     while (!std::exchange(_takeBtnPressed, false)) co_await NextFrame();
   }
-  if (_isCollected) co_return Hide();
+  if (_isCollected) co_return;
 
   // The choice screen takes this one off the stack once it has opened, so that nothing below shows in between.
   if (_hasAd) {
@@ -232,23 +234,17 @@ void LootboxOpeningScreen::OnEnabled() {
 }
 
 void LootboxOpeningScreen::OnDisabled() {
+  _isInterrupted = true;
   if (_lootboxReward) _lootboxReward->Clear();
   _takeBtnPressed = false;
   if (const Ref<CommonScreensManager> common = CommonScreensManager::Instance())
     common->onAndroidBackPressed.Remove(this, &LootboxOpeningScreen::CollectAndHide);
 }
 
-// Another screen has covered this one, which has ended the reveal and emptied the list.
+// A screen that has covered this one has ended the reveal and emptied the list. A popup or a lesson's hint has not.
 void LootboxOpeningScreen::OnShow(bool backNavigation) {
-  // A lesson's hint has interrupted nothing.
-  if (ScreenController::Instance().TransitionData().IsPrevious(TypeOf<DynamicTutorialPopup>())) return;
-  if (!backNavigation || !_lootboxInfo) return;
-  if (!_isCollected) return Repaint();
-  // No button of this screen acts on a box that has been taken.
-  StartRoutine([]() -> Routine {
-    co_await NextFrame();
-    Hide();
-  }());
+  const bool wasInterrupted = std::exchange(_isInterrupted, false);
+  if (wasInterrupted && backNavigation && _lootboxInfo && !_isCollected) Repaint();
 }
 
 void LootboxOpeningScreen::Describe(FieldTable& table) {

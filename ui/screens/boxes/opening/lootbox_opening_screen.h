@@ -70,7 +70,8 @@ class LootboxOpeningScreen : public SimpleScreen<LootboxOpeningScreen> {
   int _boxIdx = 0;
   schema::TLootboxSlotType _slotType = {};
   bool _takeBtnPressed = false, _hasAd = false, _enoughMoney = false;
-  bool _isCollected = false;  // a second pick-up would take the next instant box unseen
+  bool _isInterrupted = false;  // by a screen that hid this one
+  bool _isCollected = false;    // a second pick-up would take the next instant box unseen
   ShopItemPtr _shopItem;
   AdClickGuard _adClicks;
 };

@@ -25,7 +25,9 @@
 #include "ui/screens/boxes/slots/lootbox_platform_carousel.h"
 #include "ui/screens/boxes/slots/lootbox_scene_screen.h"
 #include "ui/screens/daily_cards/daily_reward_screen.h"
+#include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/screens/unpack/gift/gift_cube.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
 #include "ui/tests/screen_driver.h"
@@ -225,6 +227,21 @@ TEST_F(Boxes, AnOpeningThatIsBrokenOffLosesNothingAndASecondCollectTakesNothing)
       FramesUntil([&] { return Profile::Gears() != gears && !NetworkServiceManager::IsAwaitingServer(); }));
   EXPECT_EQ(Profile::Gears(), gears + GearsIn(first));
   EXPECT_TRUE(LootboxService::IsHaveInstantLootbox());
+}
+
+// The opening's top bar leads to the shop, which opens a waiting box itself.
+TEST_F(Boxes, ABoxThatIsOpenedAgainFromTheShopDoesNotComeBackOnceTaken) {
+  Grant("supply_box");
+  LootboxOpeningScreen::OpenIfHaveInstantBox(true);
+  ASSERT_TRUE(FramesUntil(&LootboxOpeningScreen::IsActive));
+  Press("WidgetsTopInfoController.btnVaziruru");
+  ASSERT_TRUE(FramesUntil([] { return ShopScreenWithTabs::InStack() && LootboxOpeningScreen::IsActive(); }));
+  Press("LootboxOpeningScreen.openBtn");
+  TurnOverAllCards();
+  Press("WatchAdActionButton.cancelButton");
+  ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<ShopScreenWithTabs>(); }));
+  Press("WidgetsTopInfoController.btnBack");
+  EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<GarageScreen>(); }));
 }
 
 TEST_F(Boxes, TheRingSnapsAfterAnySwipeAndTurnsToATappedBox) {

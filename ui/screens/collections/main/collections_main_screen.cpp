@@ -28,7 +28,7 @@ struct CollectionsScreenState {
 void CollectionsMainScreen::Open(CollectorScreenTabs tab, OnScreen onComplete) {
   WorldState<CollectionsScreenState>().selectedMainTab = tab;
   if (IsActive()) {
-    RemoveScreensFromStackOnOpened();
+    ScreenController::Instance().PopScreenTo<CollectionsMainScreen>();  // popups may lie over it
     ScreenController::Instance().GetScreen<CollectionsMainScreen>()->Repaint();
     return OnOpened(onComplete);
   }

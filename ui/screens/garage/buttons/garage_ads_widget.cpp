@@ -156,6 +156,7 @@ void GarageAdsWidget::ShowRewards(const Items& rewards, const Items& bonusReward
   GarageAdsViewModel& model = ViewModel();
   GarageAdsViewModelHelper::UpdateProgress(model);
   const int remaining = model.countRewards - model.claimsRewards;
+  if (rewards.empty()) return ShowBonus(bonusRewards, remaining < 1);
   RewardsScreen::Request request;
   request.rewards = rewards;
   request.onCollect = [self = Ref(this), bonusRewards, remaining] {
@@ -166,10 +167,11 @@ void GarageAdsWidget::ShowRewards(const Items& rewards, const Items& bonusReward
         Format(Localize(_adsCollectMoreLocalization), remaining, model.bonusLocalization);
     request.desc.additionalCurrencyReward = model.bonus;
   }
-  RewardsScreen::Open(std::move(request));  // Without rewards it calls back at once.
+  RewardsScreen::Open(std::move(request));
 }
 
 void GarageAdsWidget::ShowBonus(const Items& bonusRewards, bool isAllClaimed) {
+  if (bonusRewards.empty()) return Update();
   RewardsScreen::Request request;
   request.rewards = bonusRewards;
   request.onCollect = [self = Ref(this)] {

@@ -227,7 +227,7 @@ void CarListService::BuyCarSkin(schema::CarBaseId baseId, std::function<void()> 
       if (DropItemsInfo::GetDropItemType(drop) != DropType::Car) extras.rewards.push_back(drop);
   const auto afterUnpacking = [onSuccessUnpackScreenPassed, extras] {
     CallIfSet(onSuccessUnpackScreenPassed);
-    RewardsScreen::Open(extras);  // Without rewards it calls back at once.
+    extras.rewards.empty() ? CallIfSet(extras.onCollect) : void(RewardsScreen::Open(extras));
   };
   WaitPopupScreen::Open(false);
   server::BuyFunds(skin.shopItemId, schema::TCashType::Coin, 1)

@@ -100,7 +100,7 @@ void GlobalEventRouletteView::Draw(int ticketsToUse) {
   if (blocker->IsBlocked()) return;  // A second finger was down before the block began.
   if (!_controller->IsEnoughTickets(ticketsToUse > 1)) return GlobalEventScreen::ShowTab(EventTab::Shop);
   blocker->SetIsBlocked(true);
-  AnalyticEventContentUnlock::SpecialEvent::Global::BeforePickUp();
+  AnalyticEventContentUnlock::SpecialEvent::Global::BeforeRoulettePickUp();
 
   const auto onDrawn = [this](const schema::TGEDrawRouletteResponse& reply) {
     // When the player has left meanwhile, the spin is over at once and the prizes are shown all the same.

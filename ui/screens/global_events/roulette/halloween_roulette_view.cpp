@@ -111,7 +111,7 @@ void HalloweenRouletteView::Draw(TRouletteType type, TDrawAttemptType attempt) {
     return;
   }
   blocker->SetIsBlocked(true);
-  AnalyticEventContentUnlock::SpecialEvent::Global::BeforePickUp();
+  AnalyticEventContentUnlock::SpecialEvent::Global::BeforeRoulettePickUp();
 
   const auto onDrawn = [this, type](const schema::TDrawRouletteResponse& reply) {
     // When the player has left meanwhile, the spin is over at once and the prizes are shown all the same.
