@@ -29,7 +29,7 @@ void WorldTest::Frames(int count, double seconds) {
   for (int i = 0; i < count; i++) {
     if (NetworkServiceManager::IsAwaitingServer())
       std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 4));
-    world.Frame(seconds);
+    Frame(seconds);
   }
   // On a slow machine the frames fall behind the server's clock, and what it starts would lie in the game's future.
   constexpr std::chrono::minutes longestLag(1);  // if it is more, the test has set the time

@@ -26,6 +26,8 @@ class WorldTest : public testing::Test {
   void Write(const std::string& contentFile, std::string_view text) { ownContent.Write(contentFile, text); }
 
   void Frames(int count, double seconds = frameSeconds);
+  // One of them. A test whose game races online keeps it in step with the race server here.
+  virtual void Frame(double seconds) { world.Frame(seconds); }
   // Runs frames until the condition holds; false when it doesn't within that many seconds of the game's time. Frames
   // slow down while the game waits for its server, so that a busy machine makes no call time out.
   [[nodiscard]] bool FramesUntil(const std::function<bool()>& condition, double seconds = 60);

@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <set>
 
+#include "foundation/containers/lists.h"
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/canvas/graphic.h"
@@ -13,7 +14,9 @@
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/templates/screen_manifest.h"
-#include "ui/tests/screen_driver.h"
+#include "ui/tutorial/items/tutorial_marker.h"
+#include "ui/tutorial/lessons/tests/lesson_player.h"
+#include "ui/tutorial/scripted/tests/intro_player.h"
 
 namespace zr {
 namespace {
@@ -23,27 +26,23 @@ int NumberFromEnvironment(const char* name, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-// Taps, drags and presses the back key at random, against a real game server whose connection drops and whose clock
-// jumps. Nothing may log an error, and the garage must stay within reach. It runs on request:
+// Taps, drags and presses keys at random, against a real game server whose connection drops and whose clock jumps.
+// Nothing may log an error, and the garage must stay within reach. `./check` has a short run. A long one on request:
 //
 //   MONKEY_STEPS=5000 MONKEY_SEED=7 build/app_tests --gtest_filter='Monkey.*'
-class Monkey : public ScreenTest {
+class Monkey : public LessonPlayer {
  protected:
-  void SetUp() override {
-    if (_steps == 0) GTEST_SKIP() << "MONKEY_STEPS is not set";
-  }
-
   void Romp() {
     constexpr int stepsBetweenHomecomings = 40;
     AutomaticPopups::SetOn(true);
     for (int step = 1; step <= _steps; ++step) {
       Step(false);
-      if (step % stepsBetweenHomecomings == 0 && !GoHome()) return;
+      if ((step % stepsBetweenHomecomings == 0 || step == _steps) && !GoHome()) return;
     }
     std::string missed;
     for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows())
       if (!_visited.contains(row.type)) missed += " " + row.type;
-    std::printf("Never reached:%s\n", missed.c_str());
+    std::printf("%d steps. Never reached:%s\n", _steps, missed.c_str());
   }
 
  private:
@@ -51,8 +50,17 @@ class Monkey : public ScreenTest {
     return Stack().Top() ? std::string(Stack().Top()->Type().name) : "no screen";
   }
 
+  static std::string StackNames() {
+    std::map<int, std::string> names;
+    for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows())
+      if (ScreensByName::InStack(row.type)) names[ScreensByName::Find(row.type)->SortingOrder()] = row.type;
+    std::string text;
+    for (const auto& [order, name] : names) text += Format("{0} {1}, ", order, name);
+    return text;
+  }
+
   static bool LeadsOut(const std::string& control) {
-    return std::ranges::any_of(std::array{"close", "Close", "back", "Back", "exit", "Exit"},
+    return std::ranges::any_of(std::array{"close", "Close", "btnBack", "BackButton", "exit", "Exit"},
                                [&](const char* word) { return control.find(word) != std::string::npos; });
   }
 
@@ -60,7 +68,8 @@ class Monkey : public ScreenTest {
     constexpr int patience = 400;  // steps; a lesson has to be played to its end first
     for (int step = 0; step < patience; ++step, Step(true))
       if (TopName() == "GarageScreen") return true;
-    ADD_FAILURE() << "No way to the garage with " << testing::PrintToString(NamedControls::Tappable())
+    ADD_FAILURE() << "No way to the garage from " << StackNames() << " with "
+                  << Join(NamedControls::Tappable(), " ") << "\n"
                   << Trail();
     return false;
   }
@@ -70,13 +79,14 @@ class Monkey : public ScreenTest {
     const std::string screen = TopName();
     _visited.insert(screen);
     _trail.push_back(screen + ": " + Act(isHomesick));
-    std::printf("%s\n", _trail.back().c_str());
+    if (_isLong) std::printf("%s\n", _trail.back().c_str());
     Pass(_random.Range(0.0f, longestPause));
     EXPECT_TRUE(FramesUntil([] {
       return !LoadingSceneManager::IsLoading() && !NetworkServiceManager::IsAwaitingServer();
     })) << Trail();
     CutRaceShort();
     log.Take("Server(client side issue)");  // calls that were on their way when the connection dropped
+    log.Take("MarkMailAsRead Error!");      // a letter that has expired in the player's hands
     for (const std::string& error : log.TakeAll())
       if (_reported.insert(error).second) ADD_FAILURE() << error << "\n" << Trail();
   }
@@ -84,11 +94,15 @@ class Monkey : public ScreenTest {
   // Does one thing, and tells which.
   std::string Act(bool isHomesick) {
     const int dice = _random.Range(0, 1000);
+    if (isHomesick && world.ActiveScene().Name() == "Track_tutorial") return DriveIntro();
+    const Ref<TutorialMarker> target = TutorialMarker::TapTarget();
+    if (target && dice >= (isHomesick ? 300 : 700)) {
+      Tap(target->Get<AnchoredRect>()->ScreenRect().Center());
+      return "what the lesson points at";
+    }
+    if (isHomesick && dice >= 800 && TapOnward()) return "onward";
     if (dice < (isHomesick ? 300 : 60)) {
-      for (const bool isDown : {true, false}) {
-        Input::PushKey(Key::Back, isDown);
-        Frames(1);
-      }
+      Press(Key::Back);
       return "back";
     }
     if (!isHomesick && dice < 65) {
@@ -98,6 +112,12 @@ class Monkey : public ScreenTest {
     if (!isHomesick && dice < 69) {
       _calendar.MoveTo(++_day);
       return Format("day {0}", _day);
+    }
+    if (Race::Instance() && dice < 600) {
+      constexpr std::array keys{Key::Left, Key::Right, Key::Up, Key::Down, Key::Space};
+      const Key key = keys.at(size_t(_random.Range(0, int(keys.size()))));
+      Press(key);
+      return ToText(key);
     }
     if (dice >= 920) {
       const Vec2 from = AnyPixel(), to = AnyPixel();
@@ -120,9 +140,25 @@ class Monkey : public ScreenTest {
     return control;
   }
 
+  void Press(Key key) {
+    Input::PushKey(key, true);
+    Pass(_random.Range(0.0f, 1.0f));
+    Input::PushKey(key, false);
+    Frames(1);
+  }
+
+  // The intro race ends only for a player who does what it teaches.
+  std::string DriveIntro() {
+    constexpr double longestRace = 240;  // seconds
+    IntroPlayer player;
+    EXPECT_TRUE(
+        FramesUntil([&] { return world.ActiveScene().Name() != "Track_tutorial" || (player.Obey(), false); },
+                    longestRace));
+    return "the intro race";
+  }
   // Races have tests of their own.
   static void CutRaceShort() {
-    constexpr float length = 3;  // seconds
+    constexpr float length = 8;  // seconds
     if (!Race::IsOn() || RaceEndController::RaceTime() < length || PlayerContext::Player().isRaceEnded)
       return;
     RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
@@ -154,7 +190,9 @@ class Monkey : public ScreenTest {
     return text;
   }
 
-  const int _steps = NumberFromEnvironment("MONKEY_STEPS", 0);
+  static constexpr int shortRun = 200;
+  const int _steps = NumberFromEnvironment("MONKEY_STEPS", shortRun);
+  const bool _isLong = _steps > shortRun;
   Random _random{static_cast<uint64_t>(NumberFromEnvironment("MONKEY_SEED", 1))};
   // Before, in or after one of the two limited-time events.
   int _day = _random.Range(0, EventCalendar::nextRound) + _random.Range(0, 2) * EventCalendar::seasonalStarts;
@@ -169,7 +207,10 @@ TEST_F(Monkey, BreaksNothingForAPlayerOfSomeWeeks) {
 }
 
 TEST_F(Monkey, BreaksNothingForANewPlayer) {
-  ASSERT_NO_FATAL_FAILURE(StartGame());
+  BeginSession();
+  StartServer();
+  world.LoadScene("Init");
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("CoppaScreenV4"); }));
   Romp();
 }
 

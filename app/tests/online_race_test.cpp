@@ -1,9 +1,8 @@
 #include <regex>
 #include <set>
 
-#include "app/pacer.h"
 #include "app/race_server_program.h"
-#include "app/tests/game_process.h"
+#include "app/tests/fast_race_servers.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/text/text.h"
@@ -41,33 +40,21 @@ namespace {
 
 class OnlineRace : public WorldTest {
  protected:
-  static constexpr int speed = 6;
+  static constexpr int speed = FastRaceServers::speed;
   static constexpr const char* route = "NY_Sprint";
 
   // By the wall clock, as the other processes run. The limit only ends a test that has failed.
   bool RunUntil(const std::function<bool()>& condition) {
     const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(3);
-    for (Pacer racing(speed); !condition() && std::chrono::steady_clock::now() < limit;) {
-      if (UNetwork::IsClient() && !NetworkServiceManager::IsAwaitingServer()) {
-        world.Frame(racing.NextFrame(frameSeconds, Time::longestFrame));
-        continue;
-      }
-      std::this_thread::sleep_for(std::chrono::duration<double>(frameSeconds));
-      world.Frame(frameSeconds);
-      if (!UNetwork::IsClient()) racing.ForgetLostTime();
+    while (!condition() && std::chrono::steady_clock::now() < limit) {
+      if (!UNetwork::IsClient()) std::this_thread::sleep_for(std::chrono::duration<double>(frameSeconds));
+      raceServers.Frame(world, frameSeconds);
     }
     return condition();
   }
 
   void EnterGarage(int searchSeconds) {
-    folder.Write(
-        "race",
-        Format(
-            "#!/bin/bash\necho $$ >{0}/pid\nexec {1} \"$@\" --speed {2} --route {3} > >(tee {0}/reports)\n",
-            folder.Path().string(), GameProcess::Program(), speed, route));
-    std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
-    ASSERT_NO_FATAL_FAILURE(StartGame({"--race-servers", "2", "--race-program", folder.Path() / "race",
-                                       "--search-time", std::to_string(searchSeconds)}));
+    ASSERT_NO_FATAL_FAILURE(StartGame(raceServers.GameServerOptions(searchSeconds)));
     StretchNetworkTimeouts(speed);
     RaceListAsset::AllRaces().UseRouteForAll(route);
     RaceStarter::SetAutopilot(true);
@@ -130,6 +117,7 @@ class OnlineRace : public WorldTest {
   }
 
   TemporaryFolder folder;
+  FastRaceServers raceServers{Format("--route {0}", route)};
   std::optional<GameProcess> other;
 };
 
@@ -142,13 +130,12 @@ TEST_F(OnlineRace, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
   EXPECT_EQ(Places(other->Output()), places);
 
   UNetwork::Shutdown();  // the race server prints its standings when the last player has left
-  const auto reports = [&] { return TextOfFile(folder.Path() / "reports"); };
-  ASSERT_TRUE(RunUntil([&] { return Places(reports()).size() == 8; }));
-  EXPECT_EQ(Places(reports()), places);
+  ASSERT_TRUE(RunUntil([&] { return Places(raceServers.Reports()).size() == 8; }));
+  EXPECT_EQ(Places(raceServers.Reports()), places);
 
   int results = 0;
   std::multiset<int64_t> earned;
-  const std::string lines = reports();
+  const std::string lines = raceServers.Reports();
   for (const std::string_view line : Split(lines, "\n")) {
     const auto report = RaceServerReport::Read(line);
     if (!report || !report->result) continue;
@@ -173,7 +160,7 @@ TEST_F(OnlineRace, TheAITakesOverFromAKilledGameAndTheRaceEndsForTheOthers) {
 TEST_F(OnlineRace, AKilledRaceServerSendsThePlayerToTheGarageWithAMessageAndCostsNothing) {
   ASSERT_NO_FATAL_FAILURE(EnterGarage(0));
   ASSERT_NO_FATAL_FAILURE(Search());
-  kill(std::stoi(TextOfFile(folder.Path() / "pid")), SIGKILL);
+  kill(raceServers.Process(), SIGKILL);
   ASSERT_TRUE(RunUntil([] { return NetworkReconnectWindow::IsActive(); }));
   EXPECT_TRUE(world.ActiveScene().Name().starts_with("Garage_new"));
   EXPECT_FALSE(UNetwork::IsClient());

@@ -7,6 +7,7 @@
 #include "testing/world_test.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/named_controls.h"
+#include "ui/framework/screens/screens_by_name.h"
 
 namespace zr {
 
@@ -28,6 +29,17 @@ class ScreenTest : public WorldTest {
   }
   // Fails the test when the control is missing, disabled or covered.
   void Click(std::string_view control) { Tap(NamedControls::TapPoint(control)); }
+
+  // Chooses an age in the first screen of a new account.
+  void PassAgeGate() {
+    ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("CoppaScreenV4"); }));
+    Pass(1);
+    Click("CoppaScreenV4.ageDropdown");
+    Pass(1);
+    Tap({640, 340});  // the open list's entries have no names
+    Pass(1);
+    Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
+  }
 };
 
 }  // namespace zr

@@ -24,6 +24,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_stats.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/sync.h"
@@ -62,6 +63,8 @@ constexpr std::string_view onwardButtons[] = {"ComicsTutorialView.btnOk",
                                               "CollectionsProfileLevelUpView.button",
                                               "BeforeRacePopup.raceBtn",
                                               "LootboxOpeningScreen.openBtn",
+                                              "SeasonsRewardView.okBtn",
+                                              "SeasonsLevelUpView.btnOk",
                                               "UnlockScreenView.laterButton",
                                               "FirstDaysLoginRewardsView.btnClaim",
                                               "FirstDaysLoginRewardsView.btnClose",
@@ -77,7 +80,7 @@ int DisplayWidth() {
   return width ? std::atoi(width) : 1280;
 }
 
-void PassAgeGate() {
+void SkipAgeGate() {
   Profile::Client().acceptedAccount = true;
   Profile::Client().gdprConsent = schema::TBoolWithNone::True;
   server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
@@ -110,6 +113,7 @@ LessonSurroundings::~LessonSurroundings() {
 void LessonPlayer::BeginSession() {
   WorldState<TutorialSkip>().isOn = false;
   AutomaticPopups::SetOn(true);
+  RaceStarter::SetAutopilot(drivesRaces);
   Screen::Set(DisplayWidth(), displayHeight);
   _session = std::make_unique<Living>();
   FeaturesLocker::onNewUnlock.Add(_session.get(), [this](Feature feature) {
@@ -129,7 +133,7 @@ void LessonPlayer::PlayIntroRace() {
   BeginSession();
   StartServer({"--developer"});
   const Living adult;
-  GameServerLink::onSyncSuccess.Add(&adult, &PassAgeGate);
+  GameServerLink::onSyncSuccess.Add(&adult, &SkipAgeGate);
   world.LoadScene("Init");
   IntroPlayer player;
   ASSERT_TRUE(FramesUntil([&] { return IntroPlayer::IsDone() || (player.Obey(), false); }, longestIntro));
@@ -144,7 +148,7 @@ void LessonPlayer::StartAfterIntroRace() {
                                         Step2ReachFinish, Step2Unpacking, Step3FirstCar})
       Tutorial().CompleteStep(step, true);
     Tutorial().SaveCompletedSteps();
-    PassAgeGate();
+    SkipAgeGate();
   });
   StartGame({"--developer"});
 }
@@ -248,6 +252,7 @@ void LessonPlayer::TakePicture(const std::string& name) {
 // The league's lesson pauses on the way, so its race is driven until the last pause is over. Any other is won at once.
 bool LessonPlayer::FinishRace() {
   if (!Race::Instance() || PlayerContext::Player().isRaceEnded) return false;
+  if (drivesRaces) return true;
   const bool hasPausesAhead = Tutorial().IsFirstLeagueRace() &&
                               (!DynamicTutorialTrigger::IsTriggered(Block::Leagues, "leagues_gate_again") ||
                                TutorialManager::Instance()->CurrentBlock()->CurrentStep());

@@ -29,6 +29,7 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
  protected:
   using Block = DynamicTutorialBlockType;
 
+  void BeginSession();  // sets a new world up as the shipped game does
   // Both bring a new account to the garage with its first car.
   void PlayIntroRace();
   void StartAfterIntroRace();
@@ -36,10 +37,14 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   [[nodiscard]] bool PlayUntil(const std::function<bool()>& isDone, const std::function<void()>& errand = {});
   [[nodiscard]] bool PlayLesson(Block block, const std::function<void()>& errand = {});
 
+  bool
+  TapOnward();  // collects what is offered and closes announcements; false when there is nothing of that kind
+
   void Restart();  // as after a crash: only what the game has written to its data folder remains
   void DropConnection();
 
-  bool isBestOfTeam = false;            // in the first league race
+  bool drivesRaces = false;   // the AI does; otherwise each race is won as soon as no lesson needs it
+  bool isBestOfTeam = false;  // in the first league race
   std::vector<std::string> shownSteps;  // the uids, in the order in which the player first saw them
   std::vector<Feature> unlocked;        // for good, in their order
   int tutorialBoxesGot = 0;
@@ -47,14 +52,12 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   std::function<bool(const std::string& uid)> onNewStep;
 
  private:
-  void BeginSession();  // sets a new world up as the shipped game does
   void CountTutorialBoxes();
   static std::string ShownStep();  // empty while none shows its hint or comic
   bool Follow(const std::string& uid);
   void InspectHint(const std::string& uid) const;
   void TakePicture(const std::string& name);
   bool FinishRace();
-  bool TapOnward();
 
   std::unique_ptr<Living> _session;
   int _restarts = 0, _tutorialBoxesHeld = 0;

@@ -38,8 +38,8 @@ class IntroPlayer {
                                                  {"Now let go!", Key::None}, {"One more drift", Key::Down}};
     const std::string heading = Heading();
     if (heading.empty()) {
-      if (Tutorial().CurrentStep() != TutorialStepName::Step2DriftKeep || headings.back() == "Now let go!")
-        Hold(Key::None);
+      const bool keepsDrifting = Tutorial().CurrentStep() == TutorialStepName::Step2DriftKeep;
+      if (!keepsDrifting || headings.empty() || headings.back() == "Now let go!") Hold(Key::None);
     } else {
       if (headings.empty() || headings.back() != heading) headings.push_back(heading);
       keys.contains(heading) ? Hold(keys.at(heading)) : TapMiddle();

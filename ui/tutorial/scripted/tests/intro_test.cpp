@@ -37,13 +37,7 @@ class IntroTest : public ScreenTest {
   }
 
   void PassAgeGate() {
-    ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
-    Pass(1);
-    Click("CoppaScreenV4.ageDropdown");
-    Pass(1);
-    Tap({640, 340});  // one of the ages
-    Pass(1);
-    Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
+    ASSERT_NO_FATAL_FAILURE(ScreenTest::PassAgeGate());
     ASSERT_TRUE(FramesUntil([] { return Tutorial().CurrentStep() == Step1PrepareRace; }));
   }
 
