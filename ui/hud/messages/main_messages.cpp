@@ -123,11 +123,11 @@ void HUDMainMessages::UpdateWrecks() {
   _wrecks.pop_front();
 }
 
-// In a gate cup the critical team is about to win; in the others it is about to lose.
+// The critical team is about to win, except in a gate-time cup, where its time is running out.
 void HUDMainMessages::OnTeamScoreCritical(int team, bool isCritical) {
   constexpr float seconds = 2;
   if (!isCritical) return;
-  const bool isOurs = IsPlayersTeam(team) == (RaceEndController::GetRaceType() == GoalType::GateCup_MP);
+  const bool isOurs = IsPlayersTeam(team) != (RaceEndController::GetRaceType() == GoalType::GateTimeCup_MP);
   teamWinning.winTxt->text = isOurs ? teamWinning.winBlueText : teamWinning.winOrangeText;
   teamWinning.arrow->sprite = isOurs ? teamWinning.teamBlue : teamWinning.teamOrange;
   teamWinning.arrow->color = isOurs ? colorBlue : colorOrange;
