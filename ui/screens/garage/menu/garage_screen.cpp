@@ -4,7 +4,6 @@
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
-#include "ui/framework/popups/warning_popup.h"
 #include "ui/screens/garage/menu/garage_offer_unlocker.h"
 #include "ui/screens/garage/menu/garage_starter.h"
 #include "ui/screens/garage/menu/garage_view.h"
@@ -12,12 +11,6 @@
 namespace zr {
 
 template struct Registered<GarageScreen>;
-
-namespace {
-
-const WarningPopup::Desc quitQuestion{"Leave the game?", "Your progress is saved.", "Leave", "Stay"};
-
-}  // namespace
 
 void GarageViewModelHelper::UpdateModel(GarageViewModel& model) {
   model.isDailyRewardsUnlocked = FeaturesLocker::IsUnlocked(Feature::DailyRewards);
@@ -65,15 +58,10 @@ Routine GarageScreen::RepaintAsync() {
   _starter->TryAutoOpenScreenOrPopup();
 }
 
-// Asks first: whoever leaves the menus with the back key easily presses it once too often.
 void GarageScreen::HandleBackPressed(OnComplete onComplete) {
-  if (onComplete) onComplete();
-  WarningPopup::AskPlayer(quitQuestion.Localized()).Then(this, [this](bool isConfirmed) {
-    if (!isConfirmed) return;
-    LogInfo("Application quit");
-    Application::quitRequested = true;
-    SimpleScreen::HandleBackPressed({});
-  });
+  LogInfo("Application quit");
+  Application::quitRequested = true;
+  SimpleScreen::HandleBackPressed(std::move(onComplete));
 }
 
 void GarageScreen::Describe(FieldTable& table) {

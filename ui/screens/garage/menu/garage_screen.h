@@ -20,7 +20,7 @@ struct GarageViewModelHelper {
 };
 
 // The main menu, over the player's car on its platform. It is the bottom screen of the garage's scene: after each of its
-// repaints the starter may open one popup, and the back key asks whether to leave the game.
+// repaints the starter may open one popup, and the back key quits the game.
 class GarageScreen : public SimpleScreen<GarageScreen> {
  public:
   static void Open() { OpenAsync(); }
