@@ -83,8 +83,9 @@ void AchievementMechanic::Init() {
   if (_isFinished) return;
   _listener = std::make_unique<Living>();
   if (ListenAlways()) return;
-  _listener = std::make_unique<RaceWatch>([this](const Living* listener) { ListenInRace(listener); },
-                                          [this] { AddInRace(CountAtFinish()); });
+  _listener = std::make_unique<RaceWatch>(
+      [this](const Living* listener) { ListenInRace(listener); }, [this] { AddInRace(CountAtFinish()); },
+      MechanicType() == schema::AchievementMechanicType::LEAGUE_WIN_COUNT);
 }
 
 void AchievementMechanic::FinishConfirm() {

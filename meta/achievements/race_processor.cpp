@@ -41,7 +41,8 @@ class RaceProcessor : public BaseAchievementProcessor {
             },
             [this, &rule] {
               if (rule.countsAtFinish && rule.countsAtFinish()) CountIfPasses(1);
-            }) {}
+            },
+            achievement.MechanicType() == schema::AchievementMechanicType::LEAGUE_WIN_COUNT) {}
 
   float uncountedAirSeconds = 0;  // carried over to the next race
 

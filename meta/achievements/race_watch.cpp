@@ -6,13 +6,15 @@
 
 namespace zr {
 
-RaceWatch::RaceWatch(std::function<void(const Living* listener)> onStart, std::function<void()> onFinish) {
+RaceWatch::RaceWatch(std::function<void(const Living* listener)> onStart, std::function<void()> onFinish,
+                     bool awaitsResult) {
   Race::onSwitchStateToOn.Add(this, [this, onStart] {
     if (!RaceEventsMediator::Instance() || std::exchange(_hasStarted, true)) return;
     _listener = std::make_unique<Living>();
     onStart(_listener.get());
   });
-  RaceEndController::onRaceFinish.Add(this, [this, onFinish] {
+  auto& end = awaitsResult ? RaceEndController::onResultKnown : RaceEndController::onRaceFinish;
+  end.Add(this, [this, onFinish] {
     if (std::exchange(_listener, nullptr)) onFinish();
   });
   Race::onDisable.Add(this, [this] {

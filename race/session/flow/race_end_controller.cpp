@@ -369,6 +369,7 @@ void RaceEndController::UpdateProfileStatsWhenResultIsKnown() {
   if (_profileStats != ProfileStats::Due || (IsTeamRace() && !RaceEndUtils::IsWinningTeamKnown())) return;
   _profileStats = ProfileStats::Updated;
   if (const Ref<Profile> profile = Profile::Instance()) profile->UpdateStatsOnRaceEnd();
+  onResultKnown.SafetyInvoke();
 }
 
 void RaceEndController::FinishRace(Participant& participant, RaceEndType type) {

@@ -38,6 +38,8 @@ class RaceEndController : public SingletonDestructible<RaceEndController> {
   static inline Notification<Participant&> onParticipantReachedFinish;
   static inline Notification<Participant&, RaceEndType> onRaceEnd;  // once
   static inline Notification<> onRaceFinish;                        // right after that
+  // Right after that, or once a team race is decided; not for the intro race.
+  static inline Notification<> onResultKnown;
 
   // --- the selected race; it stays selected after its scene ---
   static void SetTargetEvent(RaceEventPtr race, bool noLog = false);

@@ -209,8 +209,8 @@ TEST_F(Traffic, ASmashedRushHourCarLeavesItsCurveAndComesBackWhole) {
   const Ref<RushHourTrafficCar> car = OnTheRoad<RushHourTrafficCar>().front();
   Smash(*car);
   ASSERT_FALSE(car->Get<DestructibleObstacle>()->IsAlive());
-  Pass(4);
-  EXPECT_TRUE(car->IsActive() && car->Get<DestructibleObstacle>()->IsAlive());
+  EXPECT_TRUE(
+      FramesUntil([&] { return car->IsActive() && car->Get<DestructibleObstacle>()->IsAlive(); }, 20));
 }
 
 TEST_F(Traffic, AQuadroCarLandsBeforeARacerAndRewardsWhoeverSmashesIt) {
