@@ -15,7 +15,9 @@
 #include "server/calls/shop_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
+#include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/input_blocking.h"
+#include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/investment/global_event_invest_view.h"
 #include "ui/screens/global_events/roulette/global_event_roulette_view.h"
@@ -119,7 +121,11 @@ struct EventTabsTest : ScreenTest {
     }
     return last;
   }
+  // A box that wasn't taken would open again.
   void LeaveBox() {
+    if (Stack().template IsTop<LootboxOpeningScreen>())
+      CommonScreensManager::Instance()->onAndroidBackPressed.SafetyInvoke();
+    Settle();
     Stack().template PopScreenTo<Hub>();
     Settle();
   }
