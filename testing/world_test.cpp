@@ -46,6 +46,8 @@ bool WorldTest::FramesUntil(const std::function<bool()>& condition, double secon
 
 void WorldTest::StartServer(std::vector<std::string> options) {
   StopServer();
+  log.Allow(
+      "current time is ahead end of");  // the game's minutes pass faster than the server's, also at midnight
   if (const EventCalendar* calendar = EventCalendar::Current())
     options.insert(options.end(), {"--clock", calendar->ClockFile()});
   else

@@ -121,11 +121,14 @@ struct EventTabsTest : ScreenTest {
     }
     return last;
   }
-  // A box that wasn't taken would open again.
-  void LeaveBox() {
-    if (Stack().template IsTop<LootboxOpeningScreen>())
-      CommonScreensManager::Instance()->onAndroidBackPressed.SafetyInvoke();
+  // One that a prize opened; it would open again if it were only closed.
+  void TakeBox() {
+    if (!Stack().template IsTop<LootboxOpeningScreen>()) return;
+    CommonScreensManager::Instance()->onAndroidBackPressed.SafetyInvoke();
     Settle();
+  }
+  void LeaveBox() {
+    TakeBox();
     Stack().template PopScreenTo<Hub>();
     Settle();
   }
@@ -178,7 +181,7 @@ TEST_F(WinterTabs, TheRoulettesGuaranteesHoldAndATouchSkipsTheSpin) {
     Settle();
     while (Find("RewardsScreenView.proceedBtn")->IsActiveInHierarchy()) Press("RewardsScreenView.proceedBtn");
     Collect();
-    if (ScreensByName::IsTop("LootboxOpeningScreen")) LeaveBox();
+    TakeBox();
     Press("HalloweenRewardSequenceScreen.collectBtn");
     LeaveBox();
   }
