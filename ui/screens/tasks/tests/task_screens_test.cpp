@@ -77,6 +77,8 @@ TEST_F(TaskScreensTest, ThresholdsPayOnceAndTheLastGivesTheCar) {
 TEST_F(TaskScreensTest, TheLoginRewardComesUpOnceAndIsClaimedOnce) {
   SeasonsManager::Instance()->SetSeasonIsSeen();
   Profile::Client().featureLocks.Edit() &= ~int(Feature::Offers);
+  AwaitServer();
+  Pass(1);  // what has been unlocked is announced while popups are off, so without one
   AutomaticPopups::SetOn(true);
   FirstDaysLoginRewardsPopupPresenter& presenter = *FirstDaysLoginRewardsPopupPresenter::Instance();
   presenter.SetEnabled(false);
