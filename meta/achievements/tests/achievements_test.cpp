@@ -4,8 +4,12 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/modes/tests/progression_test.h"
 #include "platform/content/storage.h"
+#include "race/session/definitions/race_list.h"
 #include "race/session/events/race_events_mediator.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
 #include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_stats.h"
 #include "services/games/games_service.h"
 
@@ -71,6 +75,24 @@ TEST_F(AchievementsTest, CountInRacesThatPassTheirFiltersAndThroughAReconnect) {
       {"finishes", 1}, {"slugward_races", 1}, {"city_races", 1}, {"wins", 1},      {"drifts", 1},
       {"air", 2},      {"tokyo", 0},          {"events", 0},     {"other car", 0}, {"league_races", 0}};
   for (const auto& [id, count] : counts) EXPECT_EQ(CountOf(id), count) << id;
+}
+
+TEST_F(AchievementsTest, CountAWonTeamRaceOnceItIsDecided) {
+  Add("league_wins", Mechanic::LEAGUE_WIN_COUNT);
+  CollectionsManager::Instance().Init();
+  RaceEndController::SetMode(schema::TRaceMode::League);
+  RaceStarter::StartLocalRace(
+      RaceListAsset::AllRaces().GetRaceByCodeName(RaceListAsset::multiplayerRaceCodeName));
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  const Participant& player = PlayerContext::Player();
+  WinAtOnce();
+  ASSERT_TRUE(FramesUntil([] { return !RaceEndController::IsRaceActive(); }));  // the car has rolled out
+  ASSERT_FALSE(RaceEndUtils::IsWinningTeamKnown());
+  EXPECT_EQ(CountOf("league_wins"), 0);
+
+  for (const ParticipantPtr& racer : std::vector(Race::Instance()->Opponents()))
+    if (racer->team == player.team) RaceEndController::Instance()->CarEndRace(*racer, true);
+  EXPECT_TRUE(FramesUntil([] { return CountOf("league_wins") == 1; }));
 }
 
 TEST_F(AchievementsTest, FollowTheProfile) {
