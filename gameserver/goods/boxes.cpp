@@ -6,7 +6,7 @@
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
 #include "server/rules/lootbox_prices.h"
-#include "server/rules/material_box.h"
+#include "server/rules/rewards/material_box.h"
 
 namespace zr {
 namespace {

@@ -13,7 +13,7 @@
 #include "schema/types/prefabs.h"
 #include "server/calls/race_calls.h"
 #include "server/config/remote_prefabs_manager.h"
-#include "server/rules/championship_rewards.h"
+#include "server/rules/rewards/championship_rewards.h"
 
 namespace zr {
 

@@ -10,7 +10,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
-#include "server/rules/material_box.h"
+#include "server/rules/rewards/material_box.h"
 
 namespace zr {
 

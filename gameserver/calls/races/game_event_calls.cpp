@@ -8,7 +8,7 @@
 #include "schema/types/events_calls.h"
 #include "schema/types/global_events.h"
 #include "schema/types/leagues_calls.h"
-#include "server/rules/championship_rewards.h"
+#include "server/rules/rewards/championship_rewards.h"
 
 // Game events and championships. Each definition runs from its start date for `durationHours`, again every
 // `repeatPeriodDays`, or without end if it has no duration. Each run has an id and rewards of its own. The race of a

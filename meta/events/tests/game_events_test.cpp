@@ -7,7 +7,7 @@
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
-#include "server/rules/championship_rewards.h"
+#include "server/rules/rewards/championship_rewards.h"
 
 namespace zr {
 namespace {

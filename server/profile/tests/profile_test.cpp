@@ -9,7 +9,7 @@
 #include "server/profile/client_profile_initializer.h"
 #include "server/profile/player_level_system.h"
 #include "server/rules/refill.h"
-#include "server/rules/trophy_tiers.h"
+#include "server/rules/rewards/trophy_tiers.h"
 #include "server/tests/game_fixture.h"
 #include "server/upward/car_unpacking.h"
 

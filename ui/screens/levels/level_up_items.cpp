@@ -4,7 +4,7 @@
 
 #include "meta/rewards/drop_items_info.h"
 #include "server/cars/car_info.h"
-#include "server/rules/level_rewards.h"
+#include "server/rules/rewards/level_rewards.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/reward_data/car_tiers.h"

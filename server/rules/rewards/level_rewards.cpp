@@ -1,4 +1,4 @@
-#include "server/rules/level_rewards.h"
+#include "server/rules/rewards/level_rewards.h"
 
 #include "schema/types/progress.h"
 

@@ -1,4 +1,4 @@
-#include "server/rules/championship_rewards.h"
+#include "server/rules/rewards/championship_rewards.h"
 
 #include "foundation/containers/lists.h"
 #include "schema/types/events.h"

@@ -1,4 +1,4 @@
-#include "server/rules/trophy_tiers.h"
+#include "server/rules/rewards/trophy_tiers.h"
 
 #include "schema/types/progress.h"
 

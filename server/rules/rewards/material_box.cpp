@@ -1,4 +1,4 @@
-#include "server/rules/material_box.h"
+#include "server/rules/rewards/material_box.h"
 
 #include "schema/find_record.h"
 #include "schema/types/lootboxes.h"
