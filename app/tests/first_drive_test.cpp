@@ -57,7 +57,7 @@ TEST_F(FirstDrive, GoesRoundAndRoundWithoutGrowing) {
     Frames(100);
     after = mallinfo2().uordblks;
   }
-  // A race leaves some 40 kB of records, caches and log, and at times twice that; a car or a screen that stays behind
+  // A race leaves some 40 kB of records, caches and log, and at times twice that; a scene that stays behind
   // takes megabytes.
   EXPECT_LT(used[2], used[1] + 1'000'000);  // bytes
 }
