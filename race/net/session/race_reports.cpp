@@ -124,10 +124,9 @@ void Client_OnFinish(const schema::UPacketFinish& finish, int) {
   if (!racer) return;
   EndRaceOf(*racer, finish.time);
   if (PlayerContext::IsPlayer(*racer)) {
-    if (finish.reason.empty())
-      RaceEndController::ShowResult(true);
-    else
-      RaceEndController::Instance()->FinishRace(*racer, RaceEndType::ReachFinish);
+    // The race stands still behind the result, unless the server gives a reason for the finish.
+    if (finish.reason.empty()) RaceEndController::ShowResult(true);
+    RaceEndController::Instance()->FinishRace(*racer, RaceEndType::ReachFinish);
   }
   NetworkLog::Add("Finish game for player '{0}', reason: {1}, type: {2}, time: {3:F3}!", finish.serverId,
                   finish.reason, RaceEndController::GetRaceType(), racer->stoppedTime);

@@ -8,18 +8,27 @@ namespace {
 
 constexpr double resultScreenDelay = 2;  // seconds
 
-// Each side notes the result of every racer, as it stands when its result screen would open.
+// What one side sees of the end.
+struct End : Living {
+  End() {
+    RaceEndController::onRaceFinish.Add(this, [this] { ++finishes; });
+  }
+
+  int finishes = 0;
+  std::optional<double> time;
+};
+
+// Each side notes the result of every racer, as it stands when its result screen would open, and how often it was told
+// that its player's race is over.
 void NoteTheOutcome(int, Json& notes) {
-  struct End {
-    std::optional<double> time;
-  };
+  End& end = WorldState<End>();
+  notes.Set("finishes", end.finishes);
   const auto& rows = TeamCompetitionManager::Instance()->Players();
   if (rows.empty() ||
       !std::ranges::all_of(rows, [](const auto& row) { return row->participant->isRaceEnded; }))
     return;
-  std::optional<double>& end = WorldState<End>().time;
-  end = end.value_or(Time::Now());
-  if (Time::Now() > *end + resultScreenDelay) return;
+  end.time = end.time.value_or(Time::Now());
+  if (Time::Now() > *end.time + resultScreenDelay) return;
 
   std::map<int, std::string> outcome;
   for (const auto& row : rows) {
@@ -27,7 +36,9 @@ void NoteTheOutcome(int, Json& notes) {
     outcome[row->serverId] = Format("place {0}, score {1}, winner {2}, best {3}", result.position,
                                     result.score, result.isWinner, result.isMvp);
   }
-  for (const auto& [serverId, text] : outcome) notes.Set(std::to_string(serverId), text);
+  Json results;
+  for (const auto& [serverId, text] : outcome) results.Set(std::to_string(serverId), text);
+  notes.Set("results", results);
 }
 
 void ExpectTheSameResultsOnAllSides(OnlineRace& race) {
@@ -35,10 +46,11 @@ void ExpectTheSameResultsOnAllSides(OnlineRace& race) {
   EXPECT_FALSE(race.RunUntil([] { return false; }, resultScreenDelay));
   const Json decided = race.Report(OnlineRace::server);
   EXPECT_EQ(decided["errors"].Write(), "[]");
-  EXPECT_EQ(decided["notes"].Members().size(), 8u);
+  EXPECT_EQ(decided["notes"]["results"].Members().size(), 8u);
   for (const int client : {0, 1}) {
     const Json report = race.Report(client);
-    EXPECT_EQ(report["notes"].Write(), decided["notes"].Write());
+    EXPECT_EQ(report["notes"]["results"].Write(), decided["notes"]["results"].Write());
+    EXPECT_EQ(report["notes"]["finishes"].AsInteger(), 1);  // achievements and analytics count by it
     EXPECT_EQ(report["errors"].Write(), "[]");
   }
 }
