@@ -73,7 +73,9 @@ class CarCameraMain : public CarCamera {
   float speedOffsetOnSingleNitro = 50, speedOffsetOnDoubleNitro = 75;  // km/h
 
   void AddSloMoRotation(SceneObject& target, SceneObject& other,
-                        std::shared_ptr<PlayerCameraSloMoRotation> settings);
+                        std::shared_ptr<PlayerCameraSloMoRotation> settings) {
+    _sloMoRotation.Start(target, other, std::move(settings));
+  }
 
   // Gameplay reports its hits here. By design the chase camera stays steady: hits show as blur and waves instead.
   void AddShake(const PlayerCameraShake&) {}

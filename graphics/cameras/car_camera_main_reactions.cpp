@@ -44,20 +44,11 @@ Vec3 CarCameraMain::Wobble(float dt) {
   return TargetRight() * _wobbler.OffsetX() + TargetUp() * _wobbler.OffsetY();
 }
 
-void CarCameraMain::AddSloMoRotation(SceneObject& target, SceneObject& other,
-                                     std::shared_ptr<PlayerCameraSloMoRotation> settings) {
-  const Ref<PostProcessor> post = PostProcessor::Instance();
-  _sloMoRotation.Start(target, other, std::move(settings),
-                       post ? post->Context().colorize : Color{0, 0, 0, 0});
-}
-
 void CarCameraMain::ApplySloMoRotation(float dtUnscaled, Vec3& position, Quat& rotation) {
   if (!_sloMoRotation.IsActive()) return;
   _sloMoRotation.Process(dtUnscaled, rotation, position);
   position = _sloMoRotation.Position();
   rotation = _sloMoRotation.Rotation();
-  if (const Ref<PostProcessor> post = PostProcessor::Instance())
-    post->Context().colorize = _sloMoRotation.Colorize();
 }
 
 Vec3 CarCameraMain::AirSwing(const Quat& rotation) const {
@@ -101,6 +92,11 @@ void CarCameraMain::UpdateBoostScreenEffects(float dt) {
   CameraContext& context = post->Context();
   context.colorizeLayer1Factor = context.vignetteLayer1Factor = outer;
   context.colorizeLayer1 = Lerp(colorizeOnSingleNitro, colorizeOnDoubleNitro, inner);
+  if (_sloMoRotation.IsActive()) {
+    // Only this layer is written anew in each frame: `colorize` belongs to the location and to the zones in it.
+    context.colorizeLayer1 = _sloMoRotation.Colorize(Lerp(context.colorize, context.colorizeLayer1, outer));
+    context.colorizeLayer1Factor = 1;
+  }
   context.vignetteLayer1 = VignetteParams::Lerp(vignetteOnSingleNitro, vignetteOnDoubleNitro, inner);
   context.speedOffset = LerpUnclamped(speedOffsetOnSingleNitro, speedOffsetOnDoubleNitro, inner) * outer;
 }

@@ -8,12 +8,11 @@ namespace zr {
 template struct Registered<PlayerCameraSloMoRotation>;
 
 void SloMoRotation::Start(SceneObject& main, SceneObject& secondary,
-                          std::shared_ptr<PlayerCameraSloMoRotation> settings, const Color& tint) {
+                          std::shared_ptr<PlayerCameraSloMoRotation> settings) {
   _targetMain = main;
   _targetSecondary = secondary;
   _settings = std::move(settings);
   _effectTime = 0;
-  if (!_isActive) _initialColor = tint;
   if (const Ref<SloMoManager> slowMotion = SloMoManager::Instance())
     slowMotion->SetAndResetAsync(*this, _settings->effectDuration, _settings->timeScale);
   _isActive = true;
@@ -67,9 +66,9 @@ Vec3 SloMoRotation::InterpolatePosition(const Vec3& from, const Vec3& to, const 
   return center + direction * LerpUnclamped(Distance(from, center), Distance(to, center), share);
 }
 
-Color SloMoRotation::Colorize() const {
-  if (!_isActive) return _initialColor;
-  return Lerp(_initialColor, _settings->colorize, _settings->GetColorizationFactor(_effectTime));
+Color SloMoRotation::Colorize(const Color& usual) const {
+  if (!_isActive) return usual;
+  return Lerp(usual, _settings->colorize, _settings->GetColorizationFactor(_effectTime));
 }
 
 void PlayerCameraSloMoRotation::Describe(FieldTable& table) {

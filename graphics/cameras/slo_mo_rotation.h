@@ -11,11 +11,7 @@ namespace zr {
 // Settings of a slow-motion orbit. The curves run over 0..1 of its duration.
 struct PlayerCameraSloMoRotation : Asset {
   enum class Target { Main, Secondary, Average };
-  enum class Axis {
-    Main,
-    Secondary,
-    Average
-  };  // an object's up direction, or the normal of the swing's plane
+  enum class Axis { Main, Secondary, Average };     // an object's up, or the normal of the swing's plane
   enum class Method { MethodA, MethodB, MethodC };  // about the axis, along a great circle, along a chord
 
   float effectDuration = 4;  // real seconds
@@ -40,16 +36,15 @@ struct PlayerCameraSloMoRotation : Asset {
 // ends early when one of them is gone.
 class SloMoRotation : public Living {
  public:
-  // `tint` is the picture's usual one, to which it returns at the end.
-  void Start(SceneObject& main, SceneObject& secondary, std::shared_ptr<PlayerCameraSloMoRotation> settings,
-             const Color& tint = {0, 0, 0, 0});
+  void Start(SceneObject& main, SceneObject& secondary, std::shared_ptr<PlayerCameraSloMoRotation> settings);
   // Takes real seconds and the chase camera's own pose of this frame.
   void Process(float dt, const Quat& basicRotation, const Vec3& basicPosition);
 
   bool IsActive() const { return _isActive; }
   const Vec3& Position() const { return _effectPosition; }
   const Quat& Rotation() const { return _effectRotation; }
-  Color Colorize() const;
+  // `usual` is the tint of the picture without the effect.
+  Color Colorize(const Color& usual) const;
 
  private:
   Vec3 Center() const;
@@ -57,7 +52,6 @@ class SloMoRotation : public Living {
 
   std::shared_ptr<PlayerCameraSloMoRotation> _settings;
   Ref<SceneObject> _targetMain, _targetSecondary;
-  Color _initialColor{0, 0, 0, 0};
   bool _isActive = false;
   float _effectTime = 0;  // real seconds
   Vec3 _effectPosition;

@@ -93,17 +93,33 @@ TEST_F(RaceCamerasTest, TheOrbitSwingsToItsViewpointAndEnds) {
   SceneObject &main = SceneObject::Create("main"), &other = SceneObject::Create("other");
   other.SetPosition({5, 0, 0});
   SloMoRotation orbit;
-  orbit.Start(main, other, settings, {1, 1, 1, 0.25f});  // in a location that tints its picture
+  orbit.Start(main, other, settings);
   const Vec3 chase{0, 2, -6};
   orbit.Process(0, {}, chase);
   EXPECT_LT(Distance(orbit.Position(), chase), 1e-3f);
   orbit.Process(2, {}, chase);
   EXPECT_LT(Distance(orbit.Position(), Vec3{-12.99f, 7.5f, 0}), 0.01f);
   EXPECT_LT(Angle(orbit.Rotation() * Vec3::Forward(), -orbit.Position()), 0.1f);
-  EXPECT_EQ(orbit.Colorize().a, 1);
   orbit.Process(2, {}, chase);
   EXPECT_FALSE(orbit.IsActive());
-  EXPECT_EQ(orbit.Colorize().a, 0.25f);
+}
+
+TEST_F(RaceCamerasTest, TheOrbitTintsThePictureAndLeavesTheLocationsTintAlone) {
+  Start("race_cup");
+  RunUntil(1.5f);
+  CameraContext& picture = PostProcessor::Instance()->Context();
+  picture.colorize = {1, 1, 1, 0.25f};  // as in a zone that the car is leaving
+  const auto settings = std::make_shared<PlayerCameraSloMoRotation>();
+  settings->timeScale = settings->colorizeSwitchFactor = Curve::Constant(1);
+  settings->colorize = {1, 0, 0, 1};
+  SceneObject& car = PlayerContext::Car()->Object();
+  View().Get<CarCameraMain>()->AddSloMoRotation(car, SceneObject::Create("other"), settings);
+  Frames(2);
+  EXPECT_EQ(picture.colorizeLayer1, settings->colorize);
+  EXPECT_EQ(picture.colorizeLayer1Factor, 1);
+  picture.colorize = {1, 1, 1, 0};
+  EXPECT_TRUE(FramesUntil([&] { return picture.colorizeLayer1 != settings->colorize; }, 5));
+  EXPECT_EQ(picture.colorize.a, 0);
 }
 
 }  // namespace
