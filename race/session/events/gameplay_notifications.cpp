@@ -103,10 +103,10 @@ void GameplayNotifications::Announce(Draft announcement) {
 }
 
 void GameplayNotifications::AnnounceLatest(Draft announcement) {
-  if (!announcement) return;
+  if (!announcement || _mute) return;
   std::erase_if(_collectionCommon,
                 [&](const Announcement& queued) { return queued.type == announcement->type; });
-  Announce(std::move(announcement));
+  AddNotification(std::move(*announcement));
 }
 
 // --- what is announced ---

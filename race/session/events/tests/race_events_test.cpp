@@ -192,8 +192,11 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   TakeAnnouncements();
   Bot(0).name = "<Ann>";
   Bot(1).name = "Bob";
+  Bus().onNewLeader.SafetyInvoke("Cleo");
   GameplayNotifications::Instance()->SetMute(true);
   TakeDown(Bot(0), Bot(1));
+  Bus().onNewLeader.SafetyInvoke("Dora");
+  EXPECT_EQ(TakeAnnouncements(), (Texts{"Cleo takes the lead!"}));
   GameplayNotifications::Instance()->SetMute(false);
   GameplayNotifications::Instance()->SetMute(false);
   EventTuning().gateCombosData = {{.number = 2, .message = "Two!", .timeBonus = 1.5f}};
