@@ -15,8 +15,8 @@ template struct Registered<ScrollView>;
 namespace {
 
 constexpr float slowest = 1;  // canvas units a second
-constexpr float viewsPerStep =
-    0.15f;  // of the wheel, at least: a long row would need a hundred steps otherwise
+// A step of the wheel moves the content by this share of the view at least, or a long row would take a hundred steps.
+constexpr float viewsPerStep = 0.15f;
 
 // Beyond an end the content follows the finger less and less.
 float RubberBand(float excess, float view) {

@@ -27,7 +27,7 @@ class ScrollView : public Component,
   float elasticity = 0.1f;  // seconds of the spring
   bool inertia = true;
   float deceleration = 0.135f;  // share of the speed that is left after a second
-  float wheelStep = 60;         // canvas units
+  float wheelStep = 60;         // canvas units; more in a large view
   Ref<Scrollbar> horizontalBar, verticalBar;
 
   Vec2 velocity;                      // canvas units a second
