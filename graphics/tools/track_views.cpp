@@ -11,9 +11,9 @@
 #include "platform/scene/world.h"
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "race/track/road.h"
+#include "race/track/scenery/track_scenery.h"
 #include "race/track/track.h"
 #include "race/track/track_objects.h"
-#include "race/track/track_scenery.h"
 #include "rendering/post/post_processor_attacher.h"
 #include "rendering/quality/quality_profile.h"
 

@@ -12,9 +12,9 @@
 #include "race/session/participants/participant.h"
 #include "race/tests/bare_race.h"
 #include "race/track/road.h"
+#include "race/track/scenery/track_scenery.h"
 #include "race/track/track.h"
 #include "race/track/track_places.h"
-#include "race/track/track_scenery.h"
 
 namespace zr {
 

@@ -4,8 +4,8 @@
 #include "platform/drawing/renderer.h"
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "race/track/road.h"
+#include "race/track/scenery/track_scenery.h"
 #include "race/track/track.h"
-#include "race/track/track_scenery.h"
 #include "testing/world_test.h"
 
 namespace zr {

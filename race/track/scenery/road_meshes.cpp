@@ -1,34 +1,15 @@
-#include "race/track/track_scenery.h"
+#include "race/track/scenery/road_meshes.h"
 
 #include <algorithm>
 #include <cmath>
 
 #include "foundation/containers/lists.h"
-#include "platform/core/format.h"
-#include "platform/drawing/meshes/mesh.h"
-#include "platform/drawing/renderer.h"
-#include "platform/physics/physics.h"
-#include "platform/scene/world.h"
-#include "race/car/jumps/car_jump_volume.h"
-#include "race/gameplay/collidables/collidable.h"
-#include "race/gameplay/damage/damage_dealer.h"
-#include "race/net/u_network.h"
 #include "race/track/cross_road.h"
-#include "race/track/road.h"
-#include "race/track/road_surface.h"
-#include "race/track/track.h"
-#include "race/track/track_places.h"
-#include "rendering/visibility/chunk_visibility.h"
 
 namespace zr {
 
-template struct Registered<TrackScenery>;
-
 namespace {
 
-constexpr float roadDistanceMult = 2;  // the road shows from twice as far as ordinary chunks
-constexpr float borderDetailSize =
-    20;                         // metres, of the kerb's pattern and the broken lines as a driver sees them
 constexpr float rowLength = 2;  // metres along the road between two rows of vertices
 
 // A corner of the cross-section that is drawn out along the road: metres outwards from a side's lane, and upwards.
@@ -289,8 +270,21 @@ class SegmentBuilder {
   std::vector<RoadSegment*> _branches;  // that start or end beside it
 };
 
-// Rises ever more steeply, so that cars are not thrown at its foot.
-std::shared_ptr<Mesh> BuildRamp(const Track::Ramp& ramp, const TrackPlaces::Place& place) {
+}  // namespace
+
+std::shared_ptr<Mesh> BuildRoadMesh(const RoadSegment& segment, RoadSurfaceType type) {
+  return SegmentBuilder(segment).BuildRoad(type);
+}
+
+std::shared_ptr<Mesh> BuildBorderMesh(const RoadSegment& segment, Wall::SurfaceType type) {
+  return SegmentBuilder(segment).BuildBorders(type);
+}
+
+std::shared_ptr<Mesh> BuildBarrierMesh(const RoadSegment& segment) {
+  return SegmentBuilder(segment).BuildBarriers();
+}
+
+std::shared_ptr<Mesh> BuildRampMesh(const Track::Ramp& ramp, const TrackPlaces::Place& place) {
   constexpr int steps = 8;
   auto mesh = std::make_shared<Mesh>();
   const Matrix pose = Matrix::Pose(place.position, place.rotation);
@@ -320,8 +314,7 @@ std::shared_ptr<Mesh> BuildRamp(const Track::Ramp& ramp, const TrackPlaces::Plac
   return mesh;
 }
 
-// A chequered band across the road.
-std::shared_ptr<Mesh> BuildFinishLine(float width) {
+std::shared_ptr<Mesh> BuildFinishLineMesh(float width) {
   constexpr int columns = 20, rows = 3;
   auto mesh = std::make_shared<Mesh>();
   const float size = width / columns;
@@ -336,126 +329,6 @@ std::shared_ptr<Mesh> BuildFinishLine(float width) {
   EndSection(*mesh, "kerb");
   mesh->Changed();
   return mesh;
-}
-
-// Below `parent`, and inactive until it is complete: its parts read their data when they are enabled.
-class NewObject {
- public:
-  NewObject(SceneObject& parent, std::string name) : object(SceneObject::Create(std::move(name), parent)) {
-    object.SetActive(false);
-  }
-  ~NewObject() { object.SetActive(true); }
-
-  void AddMesh(std::shared_ptr<Mesh> drawn, std::shared_ptr<Mesh> solid) {
-    object.Add<MeshRenderer>().mesh = std::move(drawn);
-    object.Add<MeshCollider>().mesh = std::move(solid);
-  }
-  void AddSurface(RoadSurfaceType type, const std::string& segment) {
-    object.layer = Road::Layer();
-    RoadSurface& surface = object.Add<RoadSurface>();
-    surface.type = type;
-    surface.segments = {segment};
-    object.Add<Collidable>().type = CollidableType::Road;
-  }
-  void AddWall(int id, Wall::SurfaceType type) {
-    object.layer = Wall::WallLayer();
-    Wall& wall = object.Add<Wall>();
-    wall.id = id;
-    wall.isSideWall = true;
-    wall.surfaceType = type;
-    object.Add<Collidable>().type = CollidableType::BounceWall;
-    object.Add<DamageDealer>();
-  }
-  void AddJumpBox(const Vec3& center, const Vec3& size) {
-    object.layer = Layers::Find("JumpVolumes");
-    BoxCollider& box = object.Add<BoxCollider>();
-    box.isTrigger = true;
-    box.center = center;
-    box.size = size;
-  }
-  void Place(const TrackPlaces::Place& place) { object.SetPose(place.position, place.rotation); }
-
-  SceneObject& object;
-};
-
-// The box before the ramp's lip in which cars take off.
-void AddJump(SceneObject& parent, const Track::Ramp& ramp, const TrackPlaces::Place& lip, int id) {
-  constexpr float depth = 3, reach = 2;  // metres along the road, and upwards
-  NewObject jump(parent, Format("jump {0}", id));
-  jump.Place(lip);
-  JumpSpline& spline = jump.object.Add<JumpSpline>();
-  spline.angleToHorizonMin = spline.angleToHorizonMax = ramp.launchAngle;
-  spline.gravityMultiplierOverCarSpeedKmph = Curve::Constant(ramp.gravity);
-  spline.isPrimary = true;
-  constexpr float usualSpeed = 50;  // m/s
-  spline.jumpDurationEstimate =
-      2 * usualSpeed * std::sin(ramp.launchAngle * radiansPerDegree) / (9.8f * ramp.gravity);
-  jump.AddJumpBox({0, 0, -depth / 2}, {ramp.width, 2 * reach, depth});
-  CarJumpVolume& volume = jump.object.Add<CarJumpVolume>();
-  volume.id = id;
-  volume.spline = spline;
-  volume.trick = ramp.trick;
-  volume.isScoringJumpCollider = true;
-}
-
-// The box around a ramp's upper half, which cars should leave in the air, and the one in which they should land.
-void AddJumpLimits(SceneObject& parent, const Track::Ramp& ramp, const TrackPlaces::Place& lip, int id) {
-  constexpr float reach = 2;                                              // metres upwards
-  constexpr float farthest = 300, aside = 40, highest = 60, lowest = 15;  // metres from the lip
-  const float depth = ramp.length / 2;
-  NewObject takeOff(parent, Format("take-off {0}", id));
-  takeOff.Place(lip);
-  takeOff.AddJumpBox({0, 0, -depth / 2}, {ramp.width, 2 * reach, depth});
-  takeOff.object.Add<CarJumpMissVolume>();
-  NewObject landing(parent, Format("landing {0}", id));
-  landing.Place(lip);
-  landing.AddJumpBox({0, (highest - lowest) / 2, farthest / 2}, {2 * aside, highest + lowest, farthest});
-  landing.object.Add<CarJumpExitValidationVolume>();
-}
-
-}  // namespace
-
-void TrackScenery::OnCreated() {
-  Road& road = *Get<Road>();
-  road.Collect();
-  const Track& track = *road.track;
-  const TrackPlaces places = TrackPlaces::Find(track);
-
-  for (const Track::Segment& part : track.segments) {
-    const SegmentBuilder builder(*Road::FindSegment(part.name));
-    NewObject surface(Object(), "road " + part.name);
-    const std::shared_ptr<Mesh> mesh = builder.BuildRoad(part.surface);
-    surface.AddMesh(mesh, mesh);
-    surface.AddSurface(part.surface, part.name);
-    NewObject borders(Object(), "walls " + part.name);
-    borders.AddWall(Road::FindSegment(part.name)->Id(), part.wall);
-    const bool isSeen = !UNetwork::IsServer() || World::Current().GetSettings().drawing;
-    borders.AddMesh(isSeen ? builder.BuildBorders(part.wall) : std::make_shared<Mesh>(),
-                    builder.BuildBarriers());
-    borders.object.Get<MeshRenderer>()->detailSize = borderDetailSize;
-    // What scraping costs is the collision settings' business, not the solver's.
-    borders.object.Get<MeshCollider>()->material = Resources::Load<SurfaceMaterial>("surfaces/slippery");
-    // A chunk would switch renderers on these layers off for good if they stood below it.
-    NewObject piece(Object(), "chunk " + part.name);
-    ChunkVisibility& chunk = piece.object.Add<ChunkVisibility>();
-    chunk.externalObjects = {surface.object, borders.object};
-    chunk.bounds = mesh->LocalBounds();
-    chunk.distanceMult = roadDistanceMult;
-  }
-  for (size_t i = 0; i < track.ramps.size(); ++i) {
-    NewObject ramp(Object(), Format("ramp {0}", i + 1));
-    const std::shared_ptr<Mesh> mesh = BuildRamp(track.ramps[i], places.ramps[i]);
-    ramp.AddMesh(mesh, mesh);
-    ramp.AddSurface(RoadSurfaceType::Street, track.ramps[i].segment);
-    TrackPlaces::Place lip = places.ramps[i];
-    lip.position += lip.rotation * Vec3{0, track.ramps[i].height, track.ramps[i].length};
-    const int id = static_cast<int>(i) + 1;
-    AddJump(Object(), track.ramps[i], lip, id);
-    AddJumpLimits(Object(), track.ramps[i], lip, id);
-  }
-  NewObject finish(Object(), "finish");
-  finish.Place(places.finish);
-  finish.object.Add<MeshRenderer>().mesh = BuildFinishLine(places.finishWidth);
 }
 
 }  // namespace zr

@@ -5,9 +5,7 @@
 namespace zr {
 
 // Makes what a track file only describes, below its own object when a race scene loads: the road with kerbs, walls and
-// ramps, as they are seen and as cars feel them, and the painted finish line. Stands on the Road's object. Meshes name
-// the materials "road", "kerb", "wall" and "ramp", or those of other surfaces; texture coordinates are metres (across,
-// along).
+// ramps, as they are seen and as cars feel them, and the painted finish line. Stands on the Road's object.
 class TrackScenery : public Component {
  public:
   void OnCreated() override;

@@ -1,4 +1,4 @@
-#include "race/track/track_scenery.h"
+#include "race/track/scenery/track_scenery.h"
 
 #include <gtest/gtest.h>
 
