@@ -264,10 +264,14 @@ bool LessonPlayer::FinishRace() {
     Pass(0.3f);  // the scores follow
   }
   if (Race::IsCampaign()) CampaignManager::CheatWin();
+  EndRaceForAll();
+  return true;
+}
+
+void LessonPlayer::EndRaceForAll() {
   RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
   for (const ParticipantPtr& rival : std::vector(Race::Instance()->Opponents()))
     if (!rival->isNotPlayable) RaceEndController::Instance()->CarEndRace(*rival, true);
-  return true;
 }
 
 bool LessonPlayer::TapOnward() {

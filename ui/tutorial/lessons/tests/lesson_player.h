@@ -37,8 +37,8 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   [[nodiscard]] bool PlayUntil(const std::function<bool()>& isDone, const std::function<void()>& errand = {});
   [[nodiscard]] bool PlayLesson(Block block, const std::function<void()>& errand = {});
 
-  bool
-  TapOnward();  // collects what is offered and closes announcements; false when there is nothing of that kind
+  bool TapOnward();             // collects an offer or closes an announcement; false when there is none
+  static void EndRaceForAll();  // the player comes in first
 
   void Restart();  // as after a crash: only what the game has written to its data folder remains
   void DropConnection();
