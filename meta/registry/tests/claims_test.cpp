@@ -137,6 +137,9 @@ class ClaimsTest : public EconomyTest {
     NetworkServiceManager::Instance()->Sync();
     Settle();
     EXPECT_TRUE(Possessions() == granted) << claim.name;
+    // After a refusal the garage asks for the daily reward again. That reply would bring the next claim's reward too.
+    if (!DailyReward().Checked()) DailyReward().CheckDailyLogin([] {});
+    Settle();
     log.Take("Cannot Claim First Days Login Reward!");
     log.Take("Can not Collect Trial Task! Code: already_collected");
   }
@@ -162,7 +165,7 @@ TEST_F(ClaimsTest, ARewardArrivesOnceWhenTheConnectionDropsBeforeTheReply) {
     EXPECT_TRUE(Possessions() != before) << claim.name;
     ExpectNothingMore(claim);
   }
-  EXPECT_FALSE(DailyReward().Checked() && DailyReward().HasReward());  // the garage may have asked again
+  EXPECT_FALSE(DailyReward().HasReward());
   EXPECT_FALSE(FirstDays().IsRewardAvailable());
   EXPECT_TRUE(SeasonsManager::Instance()->LevelsInfo().GetRewardById(1, 0)->collected);
 }
