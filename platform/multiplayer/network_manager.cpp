@@ -1,5 +1,7 @@
 #include "platform/multiplayer/network_manager.h"
 
+#include <utility>
+
 #include "platform/core/log.h"
 #include "platform/multiplayer/internet.h"
 

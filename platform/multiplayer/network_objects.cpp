@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "platform/content/resources.h"
 #include "platform/core/time.h"

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <utility>
 
 #include "platform/core/time.h"
 #include "platform/maths/maths.h"

@@ -1,5 +1,7 @@
 #include "graphics/cameras/menu/camera_mover.h"
 
+#include <utility>
+
 #include "graphics/cameras/menu/screen_coefficient.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"

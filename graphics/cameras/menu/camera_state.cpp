@@ -1,5 +1,7 @@
 #include "graphics/cameras/menu/camera_state.h"
 
+#include <utility>
+
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
 #include "rendering/location/location_render_settings.h"

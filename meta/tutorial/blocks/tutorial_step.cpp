@@ -1,5 +1,7 @@
 #include "meta/tutorial/blocks/tutorial_step.h"
 
+#include <utility>
+
 #include "meta/tutorial/blocks/tutorial_initializer.h"
 
 namespace zr {

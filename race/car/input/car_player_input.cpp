@@ -26,6 +26,8 @@ CarPlayerInput& CarPlayerInput::Shared() {
 
 Vec2 CarPlayerInput::LastTouchPos() { return WorldState<LastTap>().position; }
 
+void CarPlayerInput::SetCar(CarController& car) { _car = car; }
+
 void CarPlayerInput::ForgetCar(const CarController& car) {
   if (_car.Get() == &car) _car = {};
 }

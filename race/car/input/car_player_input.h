@@ -17,7 +17,7 @@ class CarPlayerInput : public Component {
 
   static Ref<CarPlayerInput> Existing() { return _shared; }
 
-  void SetCar(CarController& car) { _car = car; }
+  void SetCar(CarController& car);
   void ForgetCar(const CarController& car);  // if it is the one that it drives
   void ResetInput();                         // forgets touches and held buttons
   void StartDelay(float seconds);            // ignores everything for so long, real time

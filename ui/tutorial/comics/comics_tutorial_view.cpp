@@ -1,6 +1,7 @@
 #include "ui/tutorial/comics/comics_tutorial_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"

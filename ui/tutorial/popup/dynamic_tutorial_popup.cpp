@@ -1,5 +1,7 @@
 #include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 
+#include <utility>
+
 #include "foundation/containers/lists.h"
 #include "platform/core/world_state.h"
 

@@ -1,5 +1,7 @@
 #include "ui/tutorial/steps/popup_step.h"
 
+#include <utility>
+
 #include "foundation/containers/lists.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "platform/core/log.h"

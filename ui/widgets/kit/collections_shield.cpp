@@ -1,6 +1,7 @@
 #include "ui/widgets/kit/collections_shield.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/sprites/sprite.h"

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "foundation/containers/lists.h"
 #include "platform/animation/animator.h"

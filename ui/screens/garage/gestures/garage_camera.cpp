@@ -1,5 +1,7 @@
 #include "ui/screens/garage/gestures/garage_camera.h"
 
+#include <utility>
+
 #include "platform/core/time.h"
 
 namespace zr {

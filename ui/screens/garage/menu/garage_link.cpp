@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "foundation/startup/singletons.h"
 #include "graphics/cameras/menu/camera_state.h"
 #include "meta/features/features_locker.h"

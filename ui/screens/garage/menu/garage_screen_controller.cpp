@@ -1,5 +1,7 @@
 #include "ui/screens/garage/menu/garage_screen_controller.h"
 
+#include <utility>
+
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/graphic.h"
 #include "platform/controls/button.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/garage/scene/state_controllers.h"
 
+#include <utility>
+
 #include "foundation/objects/object_extensions.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "platform/content/resources.h"

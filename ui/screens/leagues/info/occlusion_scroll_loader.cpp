@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <ranges>
+#include <utility>
 
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/layout.h"

@@ -1,5 +1,7 @@
 #include "ui/screens/results/classic/result_animation.h"
 
+#include <utility>
+
 #include "foundation/time/coroutine_starter.h"
 #include "platform/animation/animator.h"
 #include "platform/content/fields.h"

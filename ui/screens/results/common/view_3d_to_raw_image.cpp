@@ -1,5 +1,7 @@
 #include "ui/screens/results/common/view_3d_to_raw_image.h"
 
+#include <utility>
+
 #include "platform/canvas/fingerprint.h"
 #include "platform/canvas/painter.h"
 #include "platform/canvas/rectangle.h"

@@ -4,6 +4,7 @@
 
 #include "platform/animation/animator.h"
 #include "platform/canvas/rectangle.h"
+#include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/physics/physics.h"

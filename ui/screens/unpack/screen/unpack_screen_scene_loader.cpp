@@ -1,5 +1,7 @@
 #include "ui/screens/unpack/screen/unpack_screen_scene_loader.h"
 
+#include <utility>
+
 #include "platform/content/resources.h"
 #include "platform/core/log.h"
 #include "race/session/spawning/car_pool_temp.h"

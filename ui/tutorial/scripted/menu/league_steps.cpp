@@ -4,6 +4,7 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/trophy_road.h"
 #include "meta/tutorial/tutorial_processor.h"
+#include "platform/core/format.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
