@@ -1,3 +1,4 @@
+#include "foundation/localization/localization.h"
 #include "ui/screens/loading/loading_screen.h"
 
 #include <algorithm>
