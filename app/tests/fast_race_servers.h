@@ -20,7 +20,11 @@ namespace zr {
 // that the processes have in common, so the test's game has to pass its frames through this.
 class FastRaceServers {
  public:
+#ifdef __SANITIZE_ADDRESS__
+  static constexpr int speed = 1;  // the checks leave no time for more
+#else
   static constexpr int speed = 6;
+#endif
 
   // `options` go to each race server.
   explicit FastRaceServers(const std::string& options = {}) {

@@ -45,7 +45,7 @@ class OnlineRace : public WorldTest {
 
   // By the wall clock, as the other processes run. The limit only ends a test that has failed.
   bool RunUntil(const std::function<bool()>& condition) {
-    const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(3);
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::minutes(10);
     while (!condition() && std::chrono::steady_clock::now() < limit) {
       if (!UNetwork::IsClient()) std::this_thread::sleep_for(std::chrono::duration<double>(frameSeconds));
       raceServers.Frame(world, frameSeconds);

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/upward/player_consent.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/application.h"

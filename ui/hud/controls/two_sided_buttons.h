@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/pointer.h"
 #include "platform/controls/button.h"

@@ -4,6 +4,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/canvas/graphic.h"
+#include "platform/canvas/rectangle.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"

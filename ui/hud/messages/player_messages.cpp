@@ -6,6 +6,8 @@
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_event_goals.h"
 #include "meta/events/game_events_manager.h"
+#include "platform/animation/animator.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"

@@ -1,8 +1,8 @@
-#include "foundation/localization/localization.h"
 #include "ui/screens/loading/loading_screen.h"
 
 #include <algorithm>
 
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"

@@ -1,6 +1,7 @@
 #include "ui/screens/campaign/chapter/campaign_chapter_screen_view.h"
 
 #include "foundation/objects/object_extensions.h"
+#include "platform/core/format.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/campaign/chapter/chapter_reward_views.h"

@@ -1,5 +1,6 @@
 #include "ui/screens/campaign/result/campaign_result_screen_view.h"
 
+#include "platform/core/format.h"
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/campaign/goals/campaign_goal_view.h"

@@ -10,6 +10,7 @@
 #include "server/profile/profile.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
+#include "ui/screens/campaign/tiers/campaign_block_view.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen_view.h"
 
 namespace zr {

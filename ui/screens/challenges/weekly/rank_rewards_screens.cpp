@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/label_localizator.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "schema/find_record.h"
 #include "schema/types/challenges.h"

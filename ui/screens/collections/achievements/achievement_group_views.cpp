@@ -1,5 +1,6 @@
 #include "ui/screens/collections/achievements/achievement_group_views.h"
 
+#include "platform/core/format.h"
 #include "ui/framework/rewards/ui_helper.h"
 
 namespace zr {

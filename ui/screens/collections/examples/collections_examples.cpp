@@ -53,7 +53,8 @@ Routine PressInCollections(CollectorScreenTabs tab, std::vector<std::string> but
 template <class TScreen>
 Routine ShowWithChains() {
   StartExampleChains(1);
-  co_return TScreen::Show();
+  TScreen::Show();
+  co_return;
 }
 
 const bool collectionsExamplesAdded = AddScreenExamples({

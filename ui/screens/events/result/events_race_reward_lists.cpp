@@ -18,6 +18,7 @@
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/screens/events/common/event_goals.h"
 #include "ui/screens/events/common/event_reward_item.h"
+#include "ui/screens/events/result/event_race_task_item.h"
 #include "ui/screens/events/result/events_race_reward_screen.h"
 
 namespace zr {

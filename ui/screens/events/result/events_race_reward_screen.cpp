@@ -6,6 +6,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/time/late_callback.h"
+#include "foundation/upward/tutorial_state.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"

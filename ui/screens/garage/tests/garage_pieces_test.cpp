@@ -3,6 +3,7 @@
 #include "platform/content/resources.h"
 #include "ui/screens/garage/buttons/chapter_stars.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"
+#include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_list/flat_car_list.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/garage/car_views/car_select_screen_card.h"

@@ -2,6 +2,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/seasons/seasons_manager.h"
+#include "platform/canvas/graphic.h"
 #include "schema/types/cars.h"
 #include "schema/types/seasonal_event.h"
 #include "services/ads/ad_mediation_sdk.h"

@@ -5,6 +5,7 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "meta/global_events/seasonal/halloween_event.h"
+#include "platform/core/format.h"
 #include "schema/types/global_events.h"
 #include "ui/screens/global_events/bingo/bingo_cells.h"
 #include "ui/screens/global_events/bingo/bingo_claims.h"

@@ -1,5 +1,6 @@
 #include "ui/screens/global_events/roulette/roulette_view.h"
 
+#include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "server/profile/late_server_half.h"
 #include "services/events/progress/analytic_event_content_unlock.h"

@@ -3,6 +3,7 @@
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
+#include "platform/core/format.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/leagues/home/league_screen.h"
 
