@@ -26,17 +26,12 @@ void ParticleSystem::ForSystems(Children children, Action action) {
 
 void ParticleSystem::Play(Children children) {
   ForSystems(children, [](ParticleSystem& system) {
-    if (system.IsActiveAndEnabled() && !std::exchange(system._paused, false) && !system._emitting)
-      system.Start();
+    if (system.IsActiveAndEnabled() && !system._emitting) system.Start();
   });
 }
 
 void ParticleSystem::Stop(Children children) {
-  ForSystems(children, [](ParticleSystem& system) { system._emitting = system._paused = false; });
-}
-
-void ParticleSystem::Pause(Children children) {
-  ForSystems(children, [](ParticleSystem& system) { system._paused = system.IsAlive(Children::Excluded); });
+  ForSystems(children, [](ParticleSystem& system) { system._emitting = false; });
 }
 
 void ParticleSystem::Clear(Children children) {

@@ -66,20 +66,18 @@ class ParticleSystem : public Component {
   Gradient colorOverLife;  // multiplies the start colour
   Curve sizeOverLife;      // multiplies the start size; without keys the size stays
 
-  // Restarts the run unless it is emitting; resumes a pause.
+  // Restarts the run unless it is emitting.
   void Play(Children children = Children::Included);
-  void Stop(Children children = Children::Included);  // emits no more; the particles live on
-  void Pause(Children children = Children::Included);
+  void Stop(Children children = Children::Included);   // emits no more; the particles live on
   void Clear(Children children = Children::Included);  // removes the particles
   void StopAndClear(Children children = Children::Included);
   void Emit(int count);          // at once, also while stopped
   void Simulate(float seconds);  // advances this system by hand
 
-  bool IsEmitting() const { return _emitting && !_paused; }
+  bool IsEmitting() const { return _emitting; }
   // Until its last particle ends.
-  bool IsPlaying() const { return !_paused && (_emitting || !_particles.empty()); }
-  bool IsPaused() const { return _paused; }
-  bool IsStopped() const { return !_emitting && !_paused; }    // particles may still be alive
+  bool IsPlaying() const { return _emitting || !_particles.empty(); }
+  bool IsStopped() const { return !_emitting; }                // particles may still be alive
   bool IsAlive(Children children = Children::Included) const;  // has particles or will emit some
   int ParticleCount() const { return static_cast<int>(_particles.size()); }
   float RunTime() const { return _time; }  // seconds into the current run
@@ -101,7 +99,7 @@ class ParticleSystem : public Component {
 
   std::vector<Particle> _particles;
   Random _random{0};
-  bool _emitting = false, _paused = false;
+  bool _emitting = false;
   float _time = 0;  // seconds; negative during the start delay
   float _owed = 0;  // the fraction of a particle that the rates have not yet emitted
   // None until the first frame after a start, for effects are placed after it.

@@ -27,7 +27,6 @@ class TrailRenderer : public Renderer {
   bool emitting = true;  // while off, the trail stays behind and fades
 
   void Clear() { _points.clear(); }  // for example after a teleport
-  int PointCount() const { return static_cast<int>(_points.size()); }
 
   const Mesh* DrawnMesh() const override { return &_geometry; }
   bool IsInWorldSpace() const override { return true; }

@@ -18,7 +18,6 @@ class CarProjectedShadow : public Component, public CarShadowSource {
   void Enabled(bool shown);
   void EnableShadowForTextureRender();  // the quad stays, also in a race
   void CopyFrom(const CarProjectedShadow& source);
-  Ref<MeshRenderer> ShadowRenderer() const { return _renderer; }
   std::shared_ptr<Material> ShadowMaterial() override { return _material; }
 
   void OnCreated() override;

@@ -51,7 +51,6 @@ class GateScore : public Component {
 
   int GetId() const { return _id; }
   void SetId(int id) { _id = id; }
-  int CollectedCount() const { return _collectedCount; }
   const RoadPosition& GetRoadPosition() const { return _roadPosition; }
   Vec3 GetClosestPoint(const Vec3& point) const;  // of its trigger
 

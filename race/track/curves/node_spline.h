@@ -19,8 +19,6 @@ class NodeSpline : public Component {
   // --- settings; Update takes a change in ---
   std::vector<Node> nodes;
 
-  void AddNode(const Node& node) { nodes.push_back(node); }
-  void RemoveNode(int index) { nodes.erase(nodes.begin() + index); }
   void Update();
 
   // All in the world's frame, and zero until the first Update.

@@ -49,10 +49,6 @@ class ScrollRectPool {
     }
     _contentItems.clear();
   }
-  void ClearHolders() {
-    ReleaseContent();
-    _holderInfos.clear();
-  }
 
  private:
   struct HolderInfo {

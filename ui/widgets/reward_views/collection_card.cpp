@@ -18,7 +18,6 @@ void UICollectionCard::RepaintReward(const std::string& itemId, int) {
 }
 
 void UICollectionCard::Repaint(const Card& card) {
-  _card = card;
   SetBackground(int(*card.baseCard->rarity));
   SetTextSafe(_carNameLabel, GetCarTitle(card.baseCard->carId));
   SetTextSafe(_carTierLabel, TierText(card.tier));

@@ -14,15 +14,12 @@ class UICollectionCard : public Component {
   void Repaint(const Card& card);
   void SetBackground(int rarity);
   static std::string GetCarTitle(schema::CarBaseId baseId);  // empty for an unknown car
-  const Card& ShownCard() const { return _card; }
   static void Describe(FieldTable& table);
 
  private:
   std::vector<Ref<Image>> _rarityBackgrounds;  // in the order of the rarities
   Ref<Image> _carIcon, _carTierBkg, _carSeriesIcon;
   Ref<Label> _carNameLabel, _carTierLabel, _carSeriesName;
-
-  Card _card;
 };
 
 }  // namespace zr

@@ -1,3 +1,4 @@
+#include "foundation/time/unbiased_time.h"
 #include "meta/tutorial/scripted/tutorial_step_base.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/canvas/text/label.h"
@@ -8,6 +9,7 @@
 #include "schema/types/lootboxes.h"
 #include "server/profile/profile.h"
 #include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/screens/startup/auth_scene_manager.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/tutorial/scripted/hints/tutorial_scene_components.h"
 #include "ui/tutorial/scripted/hints/tutorial_switches.h"
@@ -78,11 +80,33 @@ TEST_F(MenuSteps, ThoseWithNothingToTeachEndByThemselves) {
   EXPECT_TRUE(Tutorial().IsStepComplete(Step7LeagueBack));
 }
 
+// A player who has driven the offline races, is opening a box and has been to the first event.
+TEST_F(MenuSteps, ThoseWhoseLessonIsOverEndByThemselvesToo) {
+  schema::ServerProfile& profile = Profile::Server();
+  profile.tutorialProfile.Edit().offlineRacesCounter = 4;
+  profile.achievementRewardReceived.Edit().push_back("tutorial_event_1");
+  profile.lootboxInventory.Edit().slots = {std::make_shared<schema::LootboxSlot>(
+      schema::LootboxSlot{.type = "box", .startTime = UnbiasedTime::ToUnixMiliSeconds()})};
+  for (const TutorialStepName step : {Step6UnlockLootbox, Step8CheckLootbox, Step8CheckLootboxAgain,
+                                      Step8DailyTasksGarage, Step9GarageEvent}) {
+    Place(step);
+    EXPECT_TRUE(FramesUntil([step] { return Tutorial().IsStepComplete(step); }, 3)) << ToText(step);
+  }
+}
+
+TEST_F(MenuSteps, TheFirstStepEndsWithTheSignIn) {
+  TutorialStepBase& step = Place(Step1LaunchFirstRace);
+  EXPECT_EQ(Running(), Step1LaunchFirstRace);
+  AuthSceneManager::onShowNext.SafetyInvoke();
+  EXPECT_TRUE(step.IsComplete());
+}
+
 TEST_F(MenuSteps, TheOthersEndWithATapOrWithTheScreenThatTheyTeach) {
   for (const TutorialStepName name :
-       {Step4LeagueSelectInfo, Step4LeagueSelectTap, Step7LeagueReward, Step8GarageUpgrade, Step8SelectCar,
-        Step8OfflineLeagueReward, Step8OfflineLeagueTapRace, Step8OfflineLeagueRewardRace, Step8EventDisabled,
-        Step9EventList, Step9EventDescription, Step9LaunchEvent}) {
+       {Step4LeagueSelectInfo, Step4LeagueSelectTap, Step5Result, Step7LeagueReward, Step7LeagueBack,
+        Step8GarageUpgrade, Step8SelectCar, Step8OfflineLeagueReward, Step8OfflineLeagueTapRace,
+        Step8OfflineLeagueRewardRace, Step8EventDisabled, Step9EventList, Step9EventDescription,
+        Step9LaunchEvent}) {
     TutorialStepBase& step = Place(name);
     AfterTap();
     if (!step.IsComplete()) {
@@ -99,10 +123,11 @@ TEST_F(MenuSteps, WhatScenesCarryForTheTutorialActsWhileItRuns) {
   TutorialElementNotification::onElementEnable.Add(&listener,
                                                    [&](TutorialStepName step) { shown.push_back(step); });
   const Ref<SceneObject> holder = Copy(Ref<SceneObject>(ReadTemplate("holder", Json::Parse(R"({
-    "components": { "TutorialContentActivator": {}, "TutorialElementNotification": { "stepName": "Step7LeagueProgress" } },
+    "components": { "TutorialContentActivator": {}, "TutorialObjectActivator": { "targets": ["content/target"] },
+      "TutorialElementNotification": { "stepName": "Step7LeagueProgress" } },
     "children": [
       { "name": "top", "components": { "TutorialUIChildOrder": {} } },
-      { "name": "content", "active": false },
+      { "name": "content", "active": false, "children": [{ "name": "target", "active": false }] },
       { "name": "skip", "components": { "TutorialSkipButton": {} } },
       { "name": "lamp", "components": { "TutorialLayerSwitch": { "desiredStep": "Step6TimerLootbox", "target": ".", "layer": "UI" } } },
       { "name": "greeting", "components": { "Label": { "text": "Hi, <playername>!" }, "LabelSetPlayerName": { "label": "." } } }] })"))));
