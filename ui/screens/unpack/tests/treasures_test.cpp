@@ -2,6 +2,7 @@
 #include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
 #include "testing/world_test.h"
+#include "ui/screens/unpack/gift/gift_manager.h"
 
 namespace zr {
 namespace {
@@ -47,6 +48,22 @@ TEST_F(Treasures, ShowWhenTheCameraFacesThemAndAPairCountsOnce) {
   look(-90);
   EXPECT_EQ(found, (std::vector<std::string>{"badge", "right", "all"}));
   EXPECT_EQ(hunt->TreasuresOpenedCount(), 2);
+}
+
+// The scene's boxes hide no treasures, so the label that announces them goes away.
+TEST_F(Treasures, TheUnboxingScenesInterfaceFollowsTheGift) {
+  Write("interface.json", R"({
+    "components": { "GiftUI": { "carPerformanceScene": "scene/figures", "progressScene": "scene/progress" } },
+    "children": [
+      { "name": "label", "components": { "TreasureLabelActivator": { "minItemsToActivate": 1 } } },
+      { "name": "scene", "children": [{ "name": "figures" }, { "name": "progress" }] }] })");
+  const Ref<SceneObject> interface = Copy(Resources::LoadTemplate("interface"));
+  Copy(Resources::LoadTemplate("CarGift/Unpacking_Supplies"));
+  Frames(1);
+  EXPECT_FALSE(interface->Find("label")->IsActive());
+  EXPECT_FALSE(interface->Find("figures"));
+  GiftManager::onOpenGift.SafetyInvoke();
+  EXPECT_TRUE(interface->Find("figures") && interface->Find("progress"));
 }
 
 }  // namespace

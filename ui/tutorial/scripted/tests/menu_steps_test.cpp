@@ -5,6 +5,7 @@
 #include "platform/content/content_tree.h"
 #include "platform/core/format.h"
 #include "platform/core/json.h"
+#include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "schema/types/lootboxes.h"
 #include "server/profile/profile.h"
@@ -27,14 +28,14 @@ class MenuSteps : public ScreenTest {
     StartGame();
     Profile::Client().tutorialComplete = false;
   }
-  static TutorialStepBase& Place(TutorialStepName name, bool hasHighlight = true) {
+  static TutorialStepBase& Place(TutorialStepName name, bool hasHighlight = true, std::string type = {}) {
     if (hasHighlight) {
       auto& highlight = SceneObject::Create("highlight").Add<TutorialUIAccentComponent>();
       highlight.tutorialSteps = {name};
       highlight.Register();
     }
-    const TypeInfo& type = *FindType(Format("Tutorial{0}", name));
-    return static_cast<TutorialStepBase&>(SceneObject::Create("step").AddComponent(type));
+    if (type.empty()) type = Format("Tutorial{0}", name);
+    return static_cast<TutorialStepBase&>(SceneObject::Create("step").AddComponent(*FindType(type)));
   }
   TutorialStepName Running() {
     Frames(3);
@@ -101,6 +102,16 @@ TEST_F(MenuSteps, TheFirstStepEndsWithTheSignIn) {
   EXPECT_TRUE(step.IsComplete());
 }
 
+// Both ways of teaching to keep a drift end without a car, and give time back.
+TEST_F(MenuSteps, TheDriftLessonsNeedACar) {
+  for (const char* type : {"TutorialStep2DriftKeep", "TutorialStep2DriftRelease"}) {
+    Tutorial().Clear();
+    Place(Step2DriftKeep, true, type);
+    EXPECT_TRUE(FramesUntil([] { return Tutorial().IsStepComplete(Step2DriftKeep); }, 3)) << type;
+    EXPECT_EQ(Time::Scale(), 1);
+  }
+}
+
 TEST_F(MenuSteps, TheOthersEndWithATapOrWithTheScreenThatTheyTeach) {
   for (const TutorialStepName name :
        {Step4LeagueSelectInfo, Step4LeagueSelectTap, Step5Result, Step7LeagueReward, Step7LeagueBack,
@@ -123,11 +134,10 @@ TEST_F(MenuSteps, WhatScenesCarryForTheTutorialActsWhileItRuns) {
   TutorialElementNotification::onElementEnable.Add(&listener,
                                                    [&](TutorialStepName step) { shown.push_back(step); });
   const Ref<SceneObject> holder = Copy(Ref<SceneObject>(ReadTemplate("holder", Json::Parse(R"({
-    "components": { "TutorialContentActivator": {}, "TutorialObjectActivator": { "targets": ["content/target"] },
-      "TutorialElementNotification": { "stepName": "Step7LeagueProgress" } },
+    "components": { "TutorialContentActivator": {}, "TutorialElementNotification": { "stepName": "Step7LeagueProgress" } },
     "children": [
       { "name": "top", "components": { "TutorialUIChildOrder": {} } },
-      { "name": "content", "active": false, "children": [{ "name": "target", "active": false }] },
+      { "name": "content", "active": false },
       { "name": "skip", "components": { "TutorialSkipButton": {} } },
       { "name": "lamp", "components": { "TutorialLayerSwitch": { "desiredStep": "Step6TimerLootbox", "target": ".", "layer": "UI" } } },
       { "name": "greeting", "components": { "Label": { "text": "Hi, <playername>!" }, "LabelSetPlayerName": { "label": "." } } }] })"))));

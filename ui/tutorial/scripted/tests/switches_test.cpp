@@ -1,5 +1,6 @@
 #include "platform/canvas/canvas.h"
 #include "testing/world_test.h"
+#include "ui/tutorial/scripted/hints/tutorial_scene_components.h"
 #include "ui/tutorial/scripted/hints/tutorial_switches.h"
 
 namespace zr {
@@ -44,6 +45,16 @@ TEST_F(TutorialSwitches, AnAccentLiftsItsControlUntilItIsReturned) {
   EXPECT_EQ(control.Get<Canvas>()->sortingOrder, 30);
   TutorialUIElementAccent::Return(switchedStep);
   EXPECT_FALSE(control.Get<Canvas>()->overrideSorting);
+}
+
+TEST_F(TutorialSwitches, AnObjectActivatorShowsItsTargetsWhenItIsCreated) {
+  SceneObject &sign = SceneObject::Create("sign"), &holder = SceneObject::Create("holder");
+  sign.SetActive(false);
+  holder.SetActive(false);
+  holder.Add<TutorialObjectActivator>().targets = {sign};
+  EXPECT_FALSE(sign.IsActive());
+  holder.SetActive(true);
+  EXPECT_TRUE(sign.IsActive());
 }
 
 }  // namespace
