@@ -2,6 +2,7 @@
 #include <numbers>
 #include <set>
 
+#include "audio/cars/car_controller_sound.h"
 #include "audio/cars/car_engine_sound_manager.h"
 #include "audio/track/ambient_sounds_manager.h"
 #include "foundation/time/slomo_manager.h"
@@ -127,6 +128,18 @@ TEST_F(RaceSoundsTest, ACarThatPassesTheListenerFallsInPitch) {
   };
   EXPECT_GT(pitchAt(-20), 1.04f);
   EXPECT_LT(pitchAt(20), 0.96f);
+}
+
+TEST_F(SessionTest, AnEngineCanRevThroughItsGearsOnACarThatStands) {
+  Start("race_cup");
+  const Ref<CarEngineSoundManager> engine =
+      PlayerContext::Car()->Object().GetInChildren<CarEngineSoundManager>();
+  const auto bench = std::make_shared<CarControllerSoundFake>();
+  bench->values.isStarted = true;
+  bench->currentSpeedKmhCurve = Curve({{0, 0, 200, 200}, {1, 200, 200, 200}});
+  engine->SetupCarControllerDecorator(bench);
+  EXPECT_TRUE(FramesUntil([&] { return engine->CurrentGear() >= 2; }, 2.5));
+  EXPECT_LT(PlayerContext::Car()->CurrentSpeedKmh(), 1);
 }
 
 TEST_F(SessionTest, NitroRoarsWhileItBurns) {

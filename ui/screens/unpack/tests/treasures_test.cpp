@@ -1,6 +1,8 @@
 #include "ui/screens/unpack/gift/treasures.h"
 #include "platform/canvas/text/label.h"
+#include "platform/content/content_tree.h"
 #include "platform/content/resources.h"
+#include "platform/core/json.h"
 #include "testing/world_test.h"
 #include "ui/screens/unpack/gift/gift_manager.h"
 
@@ -51,13 +53,12 @@ TEST_F(Treasures, ShowWhenTheCameraFacesThemAndAPairCountsOnce) {
 }
 
 // The scene's boxes hide no treasures, so the label that announces them goes away.
-TEST_F(Treasures, TheUnboxingScenesInterfaceFollowsTheGift) {
-  Write("interface.json", R"({
+TEST_F(WorldTest, TheUnboxingScenesInterfaceFollowsTheGift) {
+  const Ref<SceneObject> interface = Copy(Ref<SceneObject>(ReadTemplate("interface", Json::Parse(R"({
     "components": { "GiftUI": { "carPerformanceScene": "scene/figures", "progressScene": "scene/progress" } },
     "children": [
       { "name": "label", "components": { "TreasureLabelActivator": { "minItemsToActivate": 1 } } },
-      { "name": "scene", "children": [{ "name": "figures" }, { "name": "progress" }] }] })");
-  const Ref<SceneObject> interface = Copy(Resources::LoadTemplate("interface"));
+      { "name": "scene", "children": [{ "name": "figures" }, { "name": "progress" }] }] })"))));
   Copy(Resources::LoadTemplate("CarGift/Unpacking_Supplies"));
   Frames(1);
   EXPECT_FALSE(interface->Find("label")->IsActive());

@@ -8,6 +8,7 @@
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "schema/types/lootboxes.h"
+#include "schema/types/tutorial.h"
 #include "server/profile/profile.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/screens/startup/auth_scene_manager.h"
@@ -73,43 +74,35 @@ TEST_F(MenuSteps, StartInOrderOnceTheyMayAndAreSavedAtTheirPoints) {
 }
 
 TEST_F(MenuSteps, ThoseWithNothingToTeachEndByThemselves) {
-  for (const TutorialStepName step :
-       {Step6TimerLootbox, Step6LootboxBack, Step7LeagueProgress, Step8UpgradeBack, Step8DailyTasksPick}) {
-    Place(step);
-    EXPECT_TRUE(FramesUntil([step] { return Tutorial().IsStepComplete(step); }, 3)) << ToText(step);
-  }
+  const auto expectToEnd = [this](std::initializer_list<TutorialStepName> steps) {
+    for (const TutorialStepName step : steps) {
+      Place(step);
+      EXPECT_TRUE(FramesUntil([step] { return Tutorial().IsStepComplete(step); }, 3)) << ToText(step);
+    }
+  };
+  expectToEnd(
+      {Step6TimerLootbox, Step6LootboxBack, Step7LeagueProgress, Step8UpgradeBack, Step8DailyTasksPick});
   EXPECT_TRUE(Tutorial().IsStepComplete(Step7LeagueBack));
-}
 
-// A player who has driven the offline races, is opening a box and has been to the first event.
-TEST_F(MenuSteps, ThoseWhoseLessonIsOverEndByThemselvesToo) {
+  // The player has driven the offline races and is opening a box.
   schema::ServerProfile& profile = Profile::Server();
   profile.tutorialProfile.Edit().offlineRacesCounter = 4;
-  profile.achievementRewardReceived.Edit().push_back("tutorial_event_1");
   profile.lootboxInventory.Edit().slots = {std::make_shared<schema::LootboxSlot>(
       schema::LootboxSlot{.type = "box", .startTime = UnbiasedTime::ToUnixMiliSeconds()})};
-  for (const TutorialStepName step : {Step6UnlockLootbox, Step8CheckLootbox, Step8CheckLootboxAgain,
-                                      Step8DailyTasksGarage, Step9GarageEvent}) {
-    Place(step);
-    EXPECT_TRUE(FramesUntil([step] { return Tutorial().IsStepComplete(step); }, 3)) << ToText(step);
-  }
-}
+  expectToEnd({Step6UnlockLootbox, Step8CheckLootbox, Step8CheckLootboxAgain, Step8DailyTasksGarage});
 
-TEST_F(MenuSteps, TheFirstStepEndsWithTheSignIn) {
-  TutorialStepBase& step = Place(Step1LaunchFirstRace);
-  EXPECT_EQ(Running(), Step1LaunchFirstRace);
-  AuthSceneManager::onShowNext.SafetyInvoke();
-  EXPECT_TRUE(step.IsComplete());
-}
-
-// Both ways of teaching to keep a drift end without a car, and give time back.
-TEST_F(MenuSteps, TheDriftLessonsNeedACar) {
+  // Without a car there is no drift to keep.
   for (const char* type : {"TutorialStep2DriftKeep", "TutorialStep2DriftRelease"}) {
     Tutorial().Clear();
     Place(Step2DriftKeep, true, type);
     EXPECT_TRUE(FramesUntil([] { return Tutorial().IsStepComplete(Step2DriftKeep); }, 3)) << type;
     EXPECT_EQ(Time::Scale(), 1);
   }
+
+  // Who has been to the tutorial's event has learnt everything.
+  profile.achievementRewardReceived.Edit().push_back("tutorial_event_1");
+  Place(Step9GarageEvent);
+  EXPECT_TRUE(FramesUntil([] { return !Tutorial().EnableTutorial(); }, 3));
 }
 
 TEST_F(MenuSteps, TheOthersEndWithATapOrWithTheScreenThatTheyTeach) {
@@ -126,6 +119,10 @@ TEST_F(MenuSteps, TheOthersEndWithATapOrWithTheScreenThatTheyTeach) {
     }
     EXPECT_TRUE(step.IsComplete()) << ToText(name);
   }
+  TutorialStepBase& first = Place(Step1LaunchFirstRace);
+  EXPECT_EQ(Running(), Step1LaunchFirstRace);
+  AuthSceneManager::onShowNext.SafetyInvoke();
+  EXPECT_TRUE(first.IsComplete());
 }
 
 TEST_F(MenuSteps, WhatScenesCarryForTheTutorialActsWhileItRuns) {
