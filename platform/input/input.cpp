@@ -21,6 +21,7 @@ struct InputState {
   std::vector<std::pair<Key, bool>> newKeys;
   std::string newTyped;
   float newScroll = 0;
+  bool dropsEarlyPresses = false;
 };
 
 InputState input;
@@ -55,7 +56,14 @@ void Input::PushScroll(float steps, Vec2 position) {
   input.scrollPosition = position;
 }
 
+void Input::DropEarlyPresses() {
+  std::erase_if(input.newTouches, [](const Touch& event) { return event.phase == Touch::Phase::Began; });
+  input.dropsEarlyPresses = true;
+}
+bool Input::DropsEarlyPresses() { return input.dropsEarlyPresses; }
+
 void Input::NextFrame() {
+  input.dropsEarlyPresses = false;
   std::erase_if(input.touches, [](const Touch& touch) {
     return touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Cancelled;
   });

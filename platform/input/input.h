@@ -91,6 +91,11 @@ class Input {
   static void PushText(std::string_view text);
   static void PushScroll(float steps, Vec2 position);
 
+  // The picture changes under the player's finger: drops the presses that still wait for a frame, and tells the device
+  // to drop those from before the next picture is shown. They were aimed at what is gone.
+  static void DropEarlyPresses();
+  static bool DropsEarlyPresses();  // for the device, while it reports events
+
  private:
   friend class World;
   static void NextFrame();

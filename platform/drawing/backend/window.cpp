@@ -187,6 +187,7 @@ void Application::OpenWebPage(const std::string& address) {
 
 void Window::PollEvents() {
   if (!window) return;
+  const bool takesPresses = !Input::DropsEarlyPresses();
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
@@ -201,7 +202,7 @@ void Window::PollEvents() {
           Application::onFocusChanged.SafetyInvoke(true);
         break;
       case SDL_MOUSEBUTTONDOWN:
-        if (event.button.button == SDL_BUTTON_LEFT)
+        if (event.button.button == SDL_BUTTON_LEFT && takesPresses)
           PushMouse(Touch::Phase::Began, event.button.x, event.button.y);
         break;
       case SDL_MOUSEMOTION:
@@ -213,7 +214,9 @@ void Window::PollEvents() {
           PushMouse(Touch::Phase::Ended, event.button.x, event.button.y);
         break;
       case SDL_MOUSEWHEEL: PushWheel(event.wheel); break;
-      case SDL_FINGERDOWN: PushFinger(Touch::Phase::Began, event.tfinger); break;
+      case SDL_FINGERDOWN:
+        if (takesPresses) PushFinger(Touch::Phase::Began, event.tfinger);
+        break;
       case SDL_FINGERMOTION: PushFinger(Touch::Phase::Moved, event.tfinger); break;
       case SDL_FINGERUP: PushFinger(Touch::Phase::Ended, event.tfinger); break;
       case SDL_KEYDOWN:

@@ -20,6 +20,24 @@ TEST(Input, ShowsEveryPhaseOfATapForOneFrame) {
   EXPECT_EQ(phases, (std::vector{Touch::Phase::Began, Touch::Phase::Ended}));
 }
 
+// A double click within a slow frame, whose first click changes the picture.
+TEST(Input, DropsPressesThatWaitForAFrame) {
+  World world;
+  for (int click = 0; click < 2; ++click) {
+    Input::PushTouch(0, Touch::Phase::Began, {10, 10});
+    Input::PushTouch(0, Touch::Phase::Ended, {10, 10});
+  }
+  world.Frame();
+  Input::DropEarlyPresses();
+  EXPECT_TRUE(Input::DropsEarlyPresses());
+  int presses = 0, releases = 0;
+  for (int frame = 0; frame < 6; ++frame) {
+    world.Frame();
+    for (const Touch& touch : Input::Touches()) ++(touch.phase == Touch::Phase::Ended ? releases : presses);
+  }
+  EXPECT_TRUE(presses == 0 && releases == 1 && !Input::DropsEarlyPresses());
+}
+
 // A slow frame may hold a whole short press.
 TEST(Input, HoldsAShortPressForOneFrame) {
   World world;

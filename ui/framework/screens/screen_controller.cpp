@@ -308,6 +308,8 @@ void ScreenController::EndPush(Ref<BaseScreen> screen, bool success) {
 }
 
 void ScreenController::EndChange() {
+  // The second click of a double click must not press whatever the new screen has at that place.
+  Input::DropEarlyPresses();
   if (PostProcessor::Instance()) PostProcessor::Instance()->Context().sceneRenderingEnabled = true;
   Tell(Top(), "onScreenStackChangedAndRepainted", [&] { onScreenStackChangedAndRepainted.SafetyInvoke(); });
 }
