@@ -11,7 +11,7 @@ namespace {
 constexpr std::array<std::array<Key, 3>, 6> driveKeys{{{Key::Left, Key::A},
                                                        {Key::Right, Key::D},
                                                        {Key::Down, Key::S},
-                                                       {Key::Up, Key::W},
+                                                       {Key::Up, Key::W, Key::Space},
                                                        {Key::Up, Key::W, Key::Space},
                                                        {Key::E}}};
 

@@ -11,7 +11,7 @@ namespace zr {
 inline RaceScreenButtons& RaceButtons() { return Upward<RaceScreenButtons>::Get(); }
 
 // The buttons that drive the local player's car, pressed on the race screen or by their keys: the arrows or A, D, S, W
-// (down brakes into a drift, up revs before the start and burns nitro after it), space for nitro, E for the ability.
+// (down brakes into a drift, up revs before the start and burns nitro after it), space as up, E for the ability.
 class DriveButtons {
  public:
   static Notification<bool> onAccelerationButton;  // pressed or released, in the countdown's minigame
