@@ -2,12 +2,23 @@
 
 #include <algorithm>
 
+#include "platform/canvas/pointer.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/toggle.h"
 #include "platform/core/format.h"
+#include "platform/core/world_state.h"
+#include "platform/input/input.h"
 
 namespace zr {
+
+namespace {
+
+struct OpenDropdown {
+  Ref<Dropdown> last;
+};
+
+}  // namespace
 
 template struct Registered<Dropdown>;
 
@@ -66,6 +77,7 @@ void Dropdown::Open() {
     _items.push_back(copy);
   }
   list->SetActive(true);
+  WorldState<OpenDropdown>().last = this;
 }
 
 void Dropdown::Close() {
@@ -73,6 +85,22 @@ void Dropdown::Close() {
     if (copy) Destroy(copy);
   _items.clear();
   if (list) list->SetActive(false);
+}
+
+bool Dropdown::CloseOpenOne() {
+  const Ref<Dropdown> open = WorldState<OpenDropdown>().last;
+  if (!open || !open->IsOpen()) return false;
+  open->Close();
+  return true;
+}
+
+void Dropdown::OnFrame() {
+  if (!IsOpen()) return;
+  for (const Touch& touch : Input::Touches()) {
+    if (touch.phase != Touch::Phase::Began) continue;
+    const Ref<Graphic> hit = Pointers::HitTest(touch.position);
+    if (!hit || !(hit->Object().IsChildOf(Object()) || hit->Object().IsChildOf(*list))) return Close();
+  }
 }
 
 void Dropdown::OnDisabled() {

@@ -36,8 +36,10 @@ class Dropdown : public Selectable, public PointerClickHandler {
   bool IsOpen() const;
   void Open();
   void Close();
+  static bool CloseOpenOne();  // for the back key; false when none is open
 
   void OnCreated() override;
+  void OnFrame() override;  // a press beside the open list closes it
   void OnDisabled() override;
   void OnPointerClick(PointerEvent& event) override;
 

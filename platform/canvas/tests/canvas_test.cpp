@@ -231,6 +231,14 @@ TEST_F(CanvasTest, TellsOfValuesThatThePlayerChanges) {
   Tap({400, 160});
   EXPECT_EQ(chosen, 1);
   EXPECT_FALSE(dropdown.IsOpen());
+
+  // A tap beside the list and the back key close it without a choice.
+  Tap({400, 200});
+  Tap({10, 10});
+  EXPECT_FALSE(dropdown.IsOpen());
+  Tap({400, 200});
+  EXPECT_TRUE(Dropdown::CloseOpenOne() && !dropdown.IsOpen() && !Dropdown::CloseOpenOne());
+  EXPECT_EQ(chosen, 1);
 }
 
 TEST_F(CanvasTest, TakesTypedText) {

@@ -15,6 +15,7 @@
 #include "meta/tutorial/tutorial_manager.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/rectangle.h"
+#include "platform/controls/dropdown.h"
 #include "platform/controls/scroll_view.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
@@ -57,6 +58,7 @@ void CommonScreensManager::LateInit() {
 
 void CommonScreensManager::OnFrame() {
   if (!Input::WentDown(Key::Back) || Tutorial().EnableTutorial() || TutorialManager::IsRunning()) return;
+  if (Dropdown::CloseOpenOne()) return;
   if (onAndroidBackPressed.IsEmpty())
     ScreenController::BackScreen();
   else
