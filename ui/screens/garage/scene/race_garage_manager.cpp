@@ -81,7 +81,14 @@ void RaceGarageManager::OnStarted() {
 void RaceGarageManager::OnBeforeDestroy() { LogInfo("Destroy RaceGarageManager"); }
 
 void RaceGarageManager::OnBeforeScreenActivated(Ref<BaseScreen> screen) {
-  if (screen && screen->changeBackground && screen->background != State::None) SetState(screen->background);
+  if (!screen || !screen->changeBackground || screen->background == State::None) return;
+  const State before = _state;
+  SetState(screen->background);
+  // The old screen stays in front until the new one is painted, and the picture behind it with it. The end of the
+  // screen change lets the scene be drawn again.
+  if (const Ref<PostProcessor> post = PostProcessor::Instance();
+      post && before != State::None && before != _state)
+    post->Context().sceneRenderingEnabled = false;
 }
 
 void RaceGarageManager::StateData::Describe(FieldTable& table) {
