@@ -117,9 +117,10 @@ schema::TCampaignRaceResultResponseCode EndCampaignRace(Player& player,
     CountForTasks(player, schema::TDailyTaskType::win_campaign_race);
     reply.bonusGrowInvestRewards = PayCampaignBonus(player);
   }
-  // A video after a won main race adds the reward of a replay.
-  OfferRaceAd(player, race->id,
-              reply.oneStarReached ? std::optional(*race->oneStarRepeatableRewards) : std::nullopt);
+  // A video after a won main race doubles its reward, as the button promises.
+  const Items& reward =
+      reply.firstTimeRewards.empty() ? *race->oneStarRepeatableRewards : *race->oneStarGoalRewards;
+  OfferRaceAd(player, race->id, reply.oneStarReached ? std::optional(reward) : std::nullopt);
   reply.campaignProgress = campaign.Update();
   return ok;
 }

@@ -66,6 +66,8 @@ void CampaignChapterRaceView::PlayNewRoadEffect() {
       .SetDelay(_newVfxDelay)
       .SetEase(_roadNewEffectEase)
       .OnComplete([this] {
+        SetActiveSafe(_newState,
+                      true);  // not by the animator, which takes back what its earlier state has shown
         if (_animation) _animation->Play();
         SetTrigger("Unlocking");
       });
