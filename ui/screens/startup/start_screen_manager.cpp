@@ -119,7 +119,9 @@ void StartScreenManager::LoadNextScene() {
   if (_reconnectWindow) _reconnectWindow->HideWindow();
   Object().SetActive(false);
   SetActiveSafe(_loadingBackScreen, true);
-  LoadingSceneManager::StartLoading(nextScene);
+  // A connection that was lost at the age gate leads back there: most services wait for the age.
+  const bool isAgeKnown = !NetworkSettings::Instance().network || Profile::Client().acceptedAccount;
+  LoadingSceneManager::StartLoading(isAgeKnown ? nextScene : SceneName::Auth);
 }
 
 void StartScreenManager::Describe(FieldTable& table) {

@@ -124,6 +124,7 @@ TEST_F(ConnectingTest, AsksANewPlayerAndTakesOverTheAccountThatIsBoundElsewhere)
   FakeSocialProvider::Install(SocialNetworkManager::shopSocialNetwork);
   ASSERT_TRUE(ServeUntil(&CoppaScreenV4::IsActive));
   EXPECT_EQ(Scene(), "Auth");
+  isAgeKnown = true;
   AgeGate::onSetAge.SafetyInvoke();
   ASSERT_TRUE(ServeUntilTheGarage());
   EXPECT_EQ(std::ranges::count(calls, Method::bind_socnet), 1);

@@ -90,6 +90,15 @@ TEST_F(IntroTest, AsksForTheAgeAgainAfterARestart) {
   PassAgeGate();
 }
 
+TEST_F(IntroTest, AsksForTheAgeAgainAfterALostConnection) {
+  for (const char* error : {"Server(client side issue)", "Tasks update error"})
+    log.Allow(error);  // of lost calls
+  ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
+  NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow();
+  EXPECT_FALSE(CoppaScreenV4::IsActive());
+  PassAgeGate();
+}
+
 TEST_F(IntroTest, ALessonThatIsDroppedGivesTimeBack) {
   ASSERT_NO_FATAL_FAILURE(PassAgeGate());
   ASSERT_TRUE(FramesUntil([this] { return IsShowing(Step1Intro); }));
