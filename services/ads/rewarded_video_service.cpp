@@ -1,5 +1,6 @@
 #include "services/ads/rewarded_video_service.h"
 
+#include "foundation/upward/game_server_link.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "services/ads/ad_mediation_sdk.h"
@@ -84,6 +85,8 @@ Routine RewardedVideoService::ShowWhenReady(std::string placement, std::function
   AdMediationSdk& sdk = Outside<AdMediationSdk>::Get();
   for (float timeLeft = AdsManager::maxLoadTimeoutSec; !sdk.IsRewardedAdReady(adUnitId);) {
     co_await NextFrame();
+    // The screen that waits for the video goes with the connection, and the reward would need it.
+    if (Upward<GameServerLink>::Get().IsDisconnected()) co_return End({}, true);
     timeLeft -= Time::RealDelta();
     if (timeLeft <= 0) co_return End(Format("{0}Rewarded ad not ready by timeout!", logPrefix), false);
   }

@@ -2,6 +2,7 @@
 #include "platform/sound/audio_engine.h"
 #include "platform/sound/sound_bank.h"
 #include "schema/types/common.h"
+#include "server/facade/network_service_manager.h"
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_consent_service.h"
 #include "services/ads/ads_manager.h"
@@ -89,6 +90,11 @@ TEST_F(AdsTest, LoadsAgainAfterGrowingDelaysAndGivesUpOnAVideoThatDoesNotCome) {
   EXPECT_EQ(log.Take("Rewarded ad not ready by timeout!"), 1);
   for (const auto& [attempt, delay] : {std::pair{1, 2}, {2, 4}, {3, 8}, {5, 32}, {6, 32}})
     EXPECT_EQ(log.Count(Format("Retrying attempt {0} in {1} s...", attempt, delay)), 1) << attempt;
+
+  Play();
+  NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow();
+  EXPECT_TRUE(FramesUntil([&] { return results.size() == 2; }, 1));
+  EXPECT_EQ(results.back(), "cancelled");
 }
 
 TEST_F(AdsTest, RetriesAFailingRewardStepOnADelayUntilTheTimeIsUp) {
