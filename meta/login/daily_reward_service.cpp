@@ -22,7 +22,6 @@ namespace zr {
 void DailyRewardService::Init(bool force) {
   if (std::exchange(_initialized, true) && !force) return;
   FindTodaysInterval();
-  _initTime = UnbiasedTime::ToUnixSeconds();
 }
 
 // An interval ends with a marked day, or with the list.
@@ -48,7 +47,7 @@ int DailyRewardService::DaysRemain() const {
   return std::max(0, int(_dailyLoginPrefabs.size()) - _currentDailyLoginPrefabIndex - 1);
 }
 
-bool DailyRewardService::IsNewDay() const { return !IsNewDayTimestamp(_initTime); }
+bool DailyRewardService::IsNewDay() const { return !IsNewDayTimestamp(_checkTime); }
 
 void DailyRewardService::CheckDailyLogin(std::function<void()> onHaveReward,
                                          std::function<void()> onNoReward) {
@@ -58,7 +57,7 @@ void DailyRewardService::CheckDailyLogin(std::function<void()> onHaveReward,
                   if (IsNewDay()) FindTodaysInterval();
                   _checked = true;
                   _lastRewardedDay = Profile::Server().dailyLogin->lastRewardedDay;
-                  _initTime = UnbiasedTime::ToUnixSeconds();
+                  _checkTime = UnbiasedTime::ToUnixSeconds();
                   _mails = reply.mails;
                   HasReward() ? onHaveReward() : onNoReward();
                 })

@@ -54,7 +54,7 @@ class DailyRewardService : public Living {
 
   bool _initialized = false;
   bool _checked = false;
-  int _initTime = 0;  // Unix seconds of the last Init or check
+  int _checkTime = 0;  // Unix seconds
   std::vector<Day> _dailyLoginPrefabs;
   int _currentDailyLoginPrefabIndex = 0;
   int _lastRewardedDay = 0;

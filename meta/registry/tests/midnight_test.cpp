@@ -89,7 +89,9 @@ TEST_F(MidnightTest, TheDayTheWeekAndTheSeasonRollOverWithoutAReconnect) {
   Living listener;
   int finishedTimers = 0;
   TimerShopDailyPack::GetTimer()->onFinish.Add(&listener, [&](TimerAbstract&) { finishedTimers++; });
-  NetworkServiceManager::Instance()->onSyncSuccess.Add(&listener, [] { ADD_FAILURE() << "It reconnected"; });
+  bool mayReconnect = false;
+  NetworkServiceManager::Instance()->onSyncSuccess.Add(
+      &listener, [&] { EXPECT_TRUE(mayReconnect) << "It reconnected"; });
 
   RunUntil("04.01.2027 00:00:05");
   EXPECT_NE(seasons.Progress().SeasonId(), season);
@@ -119,6 +121,12 @@ TEST_F(MidnightTest, TheDayTheWeekAndTheSeasonRollOverWithoutAReconnect) {
   EXPECT_EQ(NewUserTasksManager::GetLastUnlockedDay(), taskDay + 2);
   EXPECT_EQ(LootboxStatus::StatusFor(box).state, LootboxStatus::State::ReadyToLoot);
   EXPECT_TRUE(checkLogin());
+
+  mayReconnect = true;
+  JumpTo("06.01.2027 00:03:00");
+  NetworkServiceManager::Instance()->Sync();  // as after a login
+  Settle();
+  EXPECT_TRUE(login.IsNewDay());
 }
 
 }  // namespace
