@@ -19,6 +19,21 @@
 
 namespace zr {
 
+namespace {
+
+// On a slow machine the frames fall behind the server's clock, and what it starts would lie in the game's future.
+// Otherwise they run ahead, which does no harm before midnight: there the game waits for the server's new day.
+void KeepClockNearServer() {
+  constexpr std::chrono::minutes longestLag(1), longestLead(60);  // if it is more, the test has set the time
+  const auto serverTime = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
+  const TimeSpan lag = serverTime - UnbiasedTime::Now();
+  const bool isNextDay = StartOfDay(UnbiasedTime::Now()) > serverTime;
+  if ((lag > TimeSpan(0) && lag < longestLag) || (isNextDay && -lag < longestLead))
+    UnbiasedTime::SetServerTime(serverTime);
+}
+
+}  // namespace
+
 WorldTest::WorldTest(Content content)
     : world({.contentFolder = content == Content::Own ? ownContent.Path().string() : "content",
              .drawing = Device::IsOpen()}) {
@@ -31,12 +46,7 @@ void WorldTest::Frames(int count, double seconds) {
       std::this_thread::sleep_for(std::chrono::duration<double>(seconds / 4));
     Frame(seconds);
   }
-  // On a slow machine the frames fall behind the server's clock, and what it starts would lie in the game's future.
-  constexpr std::chrono::minutes longestLag(1);  // if it is more, the test has set the time
-  const auto serverTime = std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now());
-  const TimeSpan lag = serverTime - UnbiasedTime::Now();
-  if (_server && UnbiasedTime::IsInitialized() && lag > TimeSpan(0) && lag < longestLag)
-    UnbiasedTime::SetServerTime(serverTime);
+  if (_server && UnbiasedTime::IsInitialized()) KeepClockNearServer();
 }
 
 bool WorldTest::FramesUntil(const std::function<bool()>& condition, double seconds) {
