@@ -111,6 +111,8 @@ void UILetterContent::RepaintLink() {
 // --- taps ---
 
 void UILetterContent::ClaimClick() {
+  // The timer counts game time, which falls behind while the game is paused or in the background.
+  if (_letter->IsExpired()) return Setup(_letter);
   const std::vector<DropItem> parts =
       DropItemsInfo::SplitByDropType(_letter->CombineItemIds(), {DropType::UniversalPart});
   if (parts.empty()) return Claim(_letter, std::nullopt);
