@@ -3,8 +3,10 @@
 #include "foundation/upward/tutorial_state.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
+#include "schema/types/enumerations.h"
 #include "server/profile/profile.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/screens/screens_by_name.h"
@@ -90,17 +92,31 @@ class FirstHour : public LessonPlayer {
           {"ShopApprovePopUp", ".buyBtn"}});
   }
 
+  void TakeDailyReward() {
+    GoOn({{"GarageScreen", "DailyRewardsButtonView.button"},
+          {"DailyRewardScreen", "DailyRewardScreen.buttonGet"}});
+  }
+
+  void RaceInDailyChallenge() {
+    GoOn({{"GarageScreen", "ChallengesButtonView.button"},
+          {"EventHUBScreen", "EventHUBView.dailyChalenge"},
+          {"DailyChallengeScreen", "DailyChallengeView.raceButton"}});
+  }
+  static bool IsInDailyChallenge() {
+    return Race::Instance() && RaceEndController::CurrentMode() == schema::TRaceMode::DailyChallenge;
+  }
+
   void GoToGarage() {
     ASSERT_TRUE(PlayUntil([] { return !UNetwork::IsClient() && ScreensByName::IsTop("GarageScreen"); },
                           [this] { GoOn({}); }));
   }
 
-  EventCalendar calendar{0};
+  EventCalendar calendar{EventCalendar::winterEnded};  // a Friday; any car may enter Saturday's challenge
   FastRaceServers raceServers;
   bool hasImprovedCar = false;  // since the last race
 };
 
-TEST_F(FirstHour, LeadsFromTheAgeGateThroughChapterLeaguesAndShop) {
+TEST_F(FirstHour, LeadsFromTheAgeGateThroughEveryModeIntoTheNextDay) {
   ASSERT_NO_FATAL_FAILURE(StartGameAndPlayIntro());
   ASSERT_TRUE(
       PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::Leagues); }, [this] { RaceInCampaign(); }));
@@ -116,6 +132,17 @@ TEST_F(FirstHour, LeadsFromTheAgeGateThroughChapterLeaguesAndShop) {
   EXPECT_GT(Profile::Instance()->CarList().size(), 1u);
   const int gears = Profile::Gears();
   ASSERT_TRUE(PlayUntil([=] { return Profile::Gears() > gears; }, [this] { BuyGears(); }));
+  ASSERT_NO_FATAL_FAILURE(GoToGarage());
+
+  const auto possessions = [] {
+    return std::tuple(Profile::Gears(), Profile::Coins(), Profile::Instance()->CarList().size());
+  };
+  const auto before = possessions();
+  calendar.MoveTo(EventCalendar::winterEnded + 1);
+  Restart();
+  EXPECT_EQ(possessions(), before);
+  ASSERT_TRUE(PlayUntil([] { return ScreensByName::IsTop("RewardsScreen"); }, [this] { TakeDailyReward(); }));
+  ASSERT_TRUE(PlayUntil(&IsInDailyChallenge, [this] { RaceInDailyChallenge(); }));
   ASSERT_NO_FATAL_FAILURE(GoToGarage());
 }
 

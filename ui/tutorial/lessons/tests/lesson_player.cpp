@@ -32,6 +32,7 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/startup/reconnect_window.h"
 #include "ui/tests/screen_inspection.h"
 #include "ui/tutorial/comics/comics_tutorial_popup.h"
 #include "ui/tutorial/items/tutorial_marker.h"
@@ -69,6 +70,7 @@ constexpr std::string_view onwardButtons[] = {"ComicsTutorialView.btnOk",
                                               "FirstDaysLoginRewardsView.btnClaim",
                                               "FirstDaysLoginRewardsView.btnClose",
                                               ".btnConvert",
+                                              ".buttonExitToGarage",
                                               ".selectOk"};
 
 constexpr std::string_view screensToClose[] = {"ReceivingRewardsPopup", "OfferSceneScreen", "InboxPopup"};
@@ -252,6 +254,7 @@ void LessonPlayer::TakePicture(const std::string& name) {
 // The league's lesson pauses on the way, so its race is driven until the last pause is over. Any other is won at once.
 bool LessonPlayer::FinishRace() {
   if (!Race::Instance() || PlayerContext::Player().isRaceEnded) return false;
+  if (NetworkReconnectWindow::IsActive()) return false;  // the race server is gone
   if (drivesRaces) return true;
   const bool hasPausesAhead = Tutorial().IsFirstLeagueRace() &&
                               (!DynamicTutorialTrigger::IsTriggered(Block::Leagues, "leagues_gate_again") ||
