@@ -43,18 +43,25 @@ Rect ScreenRectOfPlate(const CarHUDPlace& plate, const Camera& camera) {
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
+// The others are set to fade in when they come back, for instance after the player's crash.
 std::vector<Ref<CarHUDPlace>> DrawnPlates() {
   std::vector<Ref<CarHUDPlace>> plates;
-  for (const ParticipantPtr& opponent : Race::Instance()->Opponents())
-    if (const Ref<CarSceneIntegratedHUD> hud = CarSceneIntegratedHUD::Of(opponent->currentCarController);
-        hud && hud->carHUDPlace->uiBatch->IsActiveAndEnabled())
+  for (const ParticipantPtr& opponent : Race::Instance()->Opponents()) {
+    const Ref<CarSceneIntegratedHUD> hud = CarSceneIntegratedHUD::Of(opponent->currentCarController);
+    if (!hud) continue;
+    if (hud->carHUDPlace->uiBatch->IsActiveAndEnabled())
       plates.push_back(hud->carHUDPlace);
+    else
+      hud->carHUDPlace->fade->SetState(false);
+  }
   return plates;
 }
 
 }  // namespace
 
 void CarPlateArranger::OnLateFrame() {
+  // A car that was far away a moment ago still has the large plate that made it readable there.
+  constexpr float largestHeight = 0.1f;  // share of the picture's height
   const Ref<Camera> camera = ActiveRenderingCamera();
   if (!camera || !Race::Instance()) return;
   std::vector<Ref<CarHUDPlace>> plates = DrawnPlates();
@@ -68,6 +75,7 @@ void CarPlateArranger::OnLateFrame() {
   for (const Ref<CarHUDPlace>& plate : plates) {
     const Rect area = ScreenRectOfPlate(*plate, *camera);
     const bool isFree =
+        area.height < largestHeight * camera->PixelRect().height &&
         std::ranges::none_of(_taken, [&](const Rect& other) { return DoRectsMeet(area, other); });
     plate->fade->SetState(isFree);
     if (isFree) _taken.push_back(area);

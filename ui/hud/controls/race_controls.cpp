@@ -4,6 +4,7 @@
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
+#include "platform/core/application.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/car_player_input.h"
@@ -128,8 +129,14 @@ void HUDPauseButton::TogglePause() const {
   if (!PlayerContext::Player().isRaceEnded) HUDScreen::Pause(!HUDScreen::IsPause());
 }
 
+void HUDPauseButton::OnFocusChanged(bool hasFocus) const {
+  if (!hasFocus && canvas->IsActiveInHierarchy() && !HUDScreen::IsPause()) TogglePause();
+}
+
 void HUDPauseButton::OnCreated() {
-  if (!HideIfUnwanted()) RaceEndController::onRaceStart.Add(this, &HUDPauseButton::UpdateCanvas);
+  if (HideIfUnwanted()) return;
+  RaceEndController::onRaceStart.Add(this, &HUDPauseButton::UpdateCanvas);
+  Application::onFocusChanged.Add(this, &HUDPauseButton::OnFocusChanged);
 }
 
 void HUDPauseButton::OnEnabled() {

@@ -71,7 +71,8 @@ class HUDJoyStick : public Component {
   static void Describe(FieldTable& table);
 };
 
-// Pauses a race that the player drives alone, by touch or by the back key. Hides itself in every other race.
+// Pauses a race that the player drives alone: by touch, by the back key, and when the player turns to another program.
+// Hides itself in every other race.
 class HUDPauseButton : public Component, public PointerDownHandler {
  public:
   Ref<SceneObject> canvas;  // what is seen and touched; shown from the start of the race on
@@ -85,6 +86,7 @@ class HUDPauseButton : public Component, public PointerDownHandler {
   bool HideIfUnwanted();
   void UpdateCanvas();
   void TogglePause() const;
+  void OnFocusChanged(bool hasFocus) const;
 };
 
 }  // namespace zr

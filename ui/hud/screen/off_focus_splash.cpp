@@ -9,13 +9,21 @@ void OffFocusSplash::Hide(Component& host, bool atOnce) const {
   if (atOnce || shown >= minSecondsToShow)
     splash->SetActive(false);
   else
-    host.StartRoutine(HideDelayed(splash, minSecondsToShow - shown));
+    HideLater(host, minSecondsToShow - shown);
 }
 
 void OffFocusSplash::OnGainedFocus(Component& host) {
   if (!splash->IsActive()) return;
   _gainedFocusTime = Time::RealNow();
-  host.StartRoutine(HideDelayed(splash, delayBeforeForceHiding));
+  HideLater(host, delayBeforeForceHiding);
+}
+
+// A HUD that is hidden itself, as in the race's intro, runs no routines, and its splash isn't seen.
+void OffFocusSplash::HideLater(Component& host, float seconds) const {
+  if (host.Object().IsActiveInHierarchy())
+    host.StartRoutine(HideDelayed(splash, seconds));
+  else
+    splash->SetActive(false);
 }
 
 Routine OffFocusSplash::HideDelayed(Ref<SceneObject> splash, float seconds) {

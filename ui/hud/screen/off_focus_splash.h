@@ -18,6 +18,7 @@ struct OffFocusSplash {
   static void Describe(FieldTable& table);
 
  private:
+  void HideLater(Component& host, float seconds) const;
   static Routine HideDelayed(Ref<SceneObject> splash, float seconds);
 
   double _gainedFocusTime = 0;  // real seconds

@@ -2,6 +2,7 @@
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/painter.h"
 #include "platform/canvas/text/label.h"
+#include "platform/core/application.h"
 #include "platform/input/input.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
@@ -214,14 +215,16 @@ TEST_F(HudRace, PauseStopsTheRaceUntilItIsResumedRestartedOrLeft) {
   StartAndRun("time_trial");
   const std::function<void()> resumes[] = {[&] { Click("PausePopupBackgroundView.continueBtn"); },
                                            [&] { Press(Key::Back); }};
-  for (const auto& resume : resumes) {
-    Click("HUDPauseButton.canvas");
+  const std::function<void()> pauses[] = {[&] { Click("HUDPauseButton.canvas"); },
+                                          [] { Application::onFocusChanged.SafetyInvoke(false); }};
+  for (size_t way = 0; way < std::size(resumes); ++way) {
+    pauses[way]();
     EXPECT_TRUE(Heard("menu_small_popup_appear"));
     const float time = RaceEndController::RaceTime();
     Frames(20);
     EXPECT_EQ(RaceEndController::RaceTime(), time);
     EXPECT_FALSE(RaceEndController::IsRaceActive());
-    resume();
+    resumes[way]();
     Frames(20);
     EXPECT_GT(RaceEndController::RaceTime(), time);
     EXPECT_TRUE(RaceEndController::IsRaceActive());
