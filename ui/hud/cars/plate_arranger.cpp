@@ -60,8 +60,6 @@ std::vector<Ref<CarHUDPlace>> DrawnPlates() {
 }  // namespace
 
 void CarPlateArranger::OnLateFrame() {
-  // A car that was far away a moment ago still has the large plate that made it readable there.
-  constexpr float largestHeight = 0.1f;  // share of the picture's height
   const Ref<Camera> camera = ActiveRenderingCamera();
   if (!camera || !Race::Instance()) return;
   std::vector<Ref<CarHUDPlace>> plates = DrawnPlates();
@@ -75,7 +73,6 @@ void CarPlateArranger::OnLateFrame() {
   for (const Ref<CarHUDPlace>& plate : plates) {
     const Rect area = ScreenRectOfPlate(*plate, *camera);
     const bool isFree =
-        area.height < largestHeight * camera->PixelRect().height &&
         std::ranges::none_of(_taken, [&](const Rect& other) { return DoRectsMeet(area, other); });
     plate->fade->SetState(isFree);
     if (isFree) _taken.push_back(area);

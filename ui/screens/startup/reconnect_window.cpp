@@ -68,6 +68,12 @@ void NetworkReconnectWindow::OpenGarage() {
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
 }
 
+// Over a lost race time stands still, so merely closing the window would leave a frozen game.
+void NetworkReconnectWindow::HandleBackPressed(OnComplete onComplete) {
+  if (_currentTypeIssue == TypeIssue::GameServerIssue) return OpenGarage();
+  SimpleScreen::HandleBackPressed(std::move(onComplete));
+}
+
 void NetworkReconnectWindow::Describe(FieldTable& table) {
   using Window = NetworkReconnectWindow;
   BaseScreen::Describe(table);

@@ -17,6 +17,7 @@ class NetworkReconnectWindow : public SimpleScreen<NetworkReconnectWindow> {
   bool IsShowing() const { return Object().IsActive(); }
 
   void OnDisabled() override { StopAllRoutines(); }
+  void HandleBackPressed(OnComplete onComplete) override;
   static void Describe(FieldTable& table);
 
  private:

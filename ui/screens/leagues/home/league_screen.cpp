@@ -29,6 +29,7 @@
 #include "ui/screens/leagues/home/league_promotion_screen.h"
 #include "ui/screens/leagues/home/league_reward_widgets.h"
 #include "ui/screens/leagues/modes/ui_race_goal.h"
+#include "ui/screens/leagues/party/league_group_play.h"
 #include "ui/screens/leagues/standings/leaderboards_screen.h"
 #include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
@@ -123,6 +124,7 @@ void LeagueScreenV4::OnDisabled() {
 // --- waiting for the status ---
 
 void LeagueScreenV4::OnFrame() {
+  FollowRotation();
   constexpr float retryPause = 5;  // seconds; the server may answer with the ended season once more
   const auto& status = LeagueManager::Instance()->LeagueStatus();
   if (!status || *status->endsAtSeconds >= UnbiasedTime::ToUnixSeconds() || Time::Now() < _nextSeasonCheck)
@@ -204,8 +206,16 @@ void LeagueScreenV4::SetNameAndDescription() {
   const RaceEventPtr race = slots.GetCurrentRaceEvent();
   if (!race) return;
 
+  _race = race;
   raceGoal->Repaint(race->goal.Impl());
   slots.SelectSlot(slots.GetSelectedSlot());  // a guest keeps the party's race after leaving it
+}
+
+// The selected slot may move on to its next track while the screen is open.
+void LeagueScreenV4::FollowRotation() {
+  if (!_race || _race == LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent()) return;
+  SetNameAndDescription();
+  if (const Ref<LeagueGroupPlay> party = Object().GetInChildren<LeagueGroupPlay>()) party->Repaint();
 }
 
 void LeagueScreenV4::RepaintCurrentPlayerInfo() {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "race/session/definitions/race_event.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr::schema {
@@ -66,6 +67,7 @@ class LeagueScreenV4 : public SimpleScreen<LeagueScreenV4> {
   void RepaintLeague(const std::string& name, bool isKnown);
   void RepaintProgressBar();
   void SetNameAndDescription();
+  void FollowRotation();
   void RepaintCurrentPlayerInfo();
   void RepaintRewards();
   static std::vector<std::string> GetSortedBoxes();
@@ -93,6 +95,7 @@ class LeagueScreenV4 : public SimpleScreen<LeagueScreenV4> {
   float waitingForStatusUpdateTimeout = 15;  // seconds
 
   // --- state ---
+  RaceEventPtr _race;  // whose goal is shown
   Routine waitingForStatusUpdateCoroutine;
   double _nextSeasonCheck = 0;  // game time before which an ended season asks for no further status
   Routine _coroutine;           // shows a new box, then looks for instant ones

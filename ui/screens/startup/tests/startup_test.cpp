@@ -172,16 +172,21 @@ TEST_F(ConnectingTest, TellsOfTroubleWithTheConnection) {
 }
 
 TEST_F(StartupTest, LeavesARaceWithoutAServerForTheGarage) {
-  NetworkReconnectWindow::ShowGameServerDissconnect();
-  EXPECT_EQ(Time::Scale(), 0);
-  ASSERT_TRUE(NetworkReconnectWindow::IsActive());
-  Ref<Button> exit =
-      world.FindAny<NetworkReconnectWindow>()->Object().Find("panel/gameServer/button")->Get<Button>();
-  exit->onClick.SafetyInvoke();
-  EXPECT_EQ(Time::Scale(), 1);
-  Run(5);
-  EXPECT_EQ(Scene(), "Garage_new");
-  EXPECT_FALSE(NetworkReconnectWindow::IsActive());
+  const std::function<void(NetworkReconnectWindow&)> ways[] = {
+      [](NetworkReconnectWindow& window) {
+        window.Object().Find("panel/gameServer/button")->Get<Button>()->onClick.SafetyInvoke();
+      },
+      [](NetworkReconnectWindow& window) { window.HandleBackPressed({}); }};
+  for (const auto& leave : ways) {
+    NetworkReconnectWindow::ShowGameServerDissconnect();
+    EXPECT_EQ(Time::Scale(), 0);
+    ASSERT_TRUE(NetworkReconnectWindow::IsActive());
+    leave(*world.FindAny<NetworkReconnectWindow>());
+    EXPECT_EQ(Time::Scale(), 1);
+    Run(5);
+    EXPECT_EQ(Scene(), "Garage_new");
+    EXPECT_FALSE(NetworkReconnectWindow::IsActive());
+  }
 }
 
 }  // namespace
