@@ -105,7 +105,7 @@ void Play(const Options& options) {
       const bool isPaced = UNetwork::IsClient() && (fixedFrames || options.speed > 1);
       if (!isPaced || (!UNetwork::NetworkTime().IsInited() && passed > Time::longestFrame))
         pacer.ForgetLostTime();
-      world.Frame(isPaced       ? pacer.NextFrame(fixedFrameSeconds, Time::longestFrame)
+      world.Frame(isPaced       ? pacer.NextFrame(fixedFrameSeconds, script.LongestFrame())
                   : fixedFrames ? fixedFrameSeconds
                                 : passed);
       if (frame > warmUp) mostDrawCalls = std::max(mostDrawCalls, Device::LastFrame().drawCalls);

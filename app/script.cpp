@@ -1,5 +1,6 @@
 #include "app/script.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <fstream>
 #include <iterator>
@@ -160,6 +161,7 @@ Script Script::Parse(std::string_view text) {
     }
     try {
       for (ScriptAction& action : ActionsOf(words)) script._steps.push_back({std::move(action), place});
+      if (words[0] == "race-time") script._steps.back().raceTime = static_cast<float>(*ParseNumber(words[1]));
     } catch (const std::invalid_argument& error) {
       throw std::invalid_argument(Format("{0}: {1}", place, error.what()));
     }
@@ -176,6 +178,12 @@ void Script::Play() {
   } catch (const std::runtime_error& error) {
     throw std::runtime_error(Format("{0}: {1}", _steps[_next].line, error.what()));
   }
+}
+
+double Script::LongestFrame() const {
+  if (IsOver() || !_steps[_next].raceTime || !RaceEndController::IsGameStarted()) return Time::longestFrame;
+  const double left = *_steps[_next].raceTime - RaceEndController::RaceTime();
+  return std::clamp(left, double{Time::Step()}, double{Time::longestFrame});
 }
 
 void SaveScreenshot(const std::string& file) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,7 +20,7 @@ namespace zr {
 //   key Left down                # down, up, or nothing for a short press; keys as in the enumeration Key
 //   touch 0 began 320 40         # finger, began/moved/ended, pixels with y up
 //   match                        # searches an online league race, as the league screen does
-//   race-time 12                 # waits until a race has run for so many seconds
+//   race-time 12                 # waits until a race has run for so many seconds: in an online race, the same tick for all
 //   lesson Step2Nitro            # with --tutorial: waits until that step runs and has stopped the race
 //   standings                    # waits until everybody has finished, and prints the places
 //   say done                     # prints the word, for a program that watches this one
@@ -34,12 +35,14 @@ class Script {
   // Call it before each frame. Throws std::runtime_error, which names the line, when a step fails.
   void Play();
   bool IsOver() const { return _next == _steps.size(); }
+  double LongestFrame() const;  // in seconds: a longer one would pass the race time that the script waits for
 
  private:
   struct Step {
     // Runs before each frame until it answers true. It is told how many real seconds ago it first ran.
     std::function<bool(double seconds)> run;
-    std::string line;  // for messages
+    std::string line;               // for messages
+    std::optional<float> raceTime;  // that it waits for, seconds
   };
 
   std::vector<Step> _steps;

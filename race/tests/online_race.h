@@ -30,24 +30,23 @@
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/standings/race_leader_board.h"
+#include "race/track/road.h"
 #include "server/profile/profile.h"
 #include "testing/lockstep_process.h"
 #include "testing/lossy_relay.h"
 
 namespace zr {
 
-// Measures on a client how far the race server's states move its cars, and how evenly the cars move in its picture.
+// Measures on a client how far the race server's states move its cars, and how evenly the cars move in its picture. On every
+// side it notes what the players' cars touch.
 class CorrectionMeter : public Living {
  public:
   CorrectionMeter() { CarSyncProtocolV2::onCorrection.Add(this, &CorrectionMeter::Note); }
 
   void AfterFrame() {
     for (CarController* car : CarController::Instances()) {
-      if (!car->NetworkErrorCompensator() || !RaceEndController::IsGameStarted()) continue;
       Track& track = TrackOf(*car);
-      if (HasContact(car->State())) track.lastContactTick = UNetwork::ClientTick();
-      if (car->IsPlayer() && std::exchange(_ownCar, Ref(*car)) != Ref(*car))
-        car->Events().onCollisionStay.Add(this, &CorrectionMeter::OnOwnContact);
+      if (!car->NetworkErrorCompensator() || !RaceEndController::IsGameStarted()) continue;
       const Vec3 shown = car->NetworkErrorCompensator()->Object().Position();
       const Vec3 move = shown - std::exchange(track.shown, shown);
       const float jolt = Distance(move, std::exchange(track.move, move));
@@ -56,8 +55,25 @@ class CorrectionMeter : public Living {
     }
   }
 
-  // For each kind of sample, in metres: "median", "worstHundredth", "worst", and the "count".
-  Json Report() {
+  // The ticks in which each player's car touched anything but the road, by server id.
+  Json Touches() const {
+    Json touches = Json::Object();
+    for (const auto& [id, ticks] : _touches)
+      touches.Set(std::to_string(id), Json::Array(ticks.begin(), ticks.end()));
+    return touches;
+  }
+
+  // For each kind of sample, in metres: "median", "worstHundredth", "worst", and the "count". A touch doesn't happen in the
+  // same tick on both sides, so those of the server count too.
+  Json Report(const Json& touchesOnServer) {
+    constexpr int aftermathTicks = 30;  // until the server's states know of a touch, and the client of them
+    std::vector<int> touches = _touches[_ownId];
+    for (const Json& tick : touchesOnServer[std::to_string(_ownId)].Items())
+      touches.push_back(static_cast<int>(tick.AsInteger()));
+    for (const auto& [tick, metres] : _ownCorrections)
+      if (std::ranges::none_of(touches,
+                               [&](int touch) { return touch <= tick && tick - touch <= aftermathTicks; }))
+        _samples["ownWithoutContact"].push_back(metres);
     Json report;
     for (auto& [kind, samples] : _samples) {
       std::ranges::sort(samples);
@@ -73,42 +89,45 @@ class CorrectionMeter : public Living {
   struct Track {
     Ref<UNetworkCarSync> life;
     int corrections = 0;
-    int lastContactTick = 0;
     Vec3 shown, move;
   };
 
-  static bool HasContact(const CarState& state) {
-    constexpr float recovered = 0.7f;  // about half a second after a touch
-    return state.physics.filters.collisionRigidbodySynchronization.current < recovered;
-  }
-
-  // Wrecks and traffic leave no trace in the state.
-  void OnOwnContact(const Contact& contact) {
-    if (contact.otherBody && _ownCar) TrackOf(*_ownCar).lastContactTick = UNetwork::ClientTick();
-  }
-
-  Track& TrackOf(const CarController& car) {
+  Track& TrackOf(CarController& car) {
     const auto player = UNetworkPlayers::GetPlayerByCar(car);
     Track& track = _tracks[&car];
-    if (player && track.life != player->carSync) track = {player->carSync};
+    if (!player || track.life == player->carSync) return track;
+    track = {player->carSync};
+    for (auto* contact : {&car.Events().onCollisionEnter, &car.Events().onCollisionStay}) {
+      contact->Remove(this, &CorrectionMeter::OnContact);  // of its last life
+      contact->Add(this, &CorrectionMeter::OnContact);
+    }
     return track;
+  }
+
+  void OnContact(const Contact& contact) {
+    const Ref<Body> body = contact.own ? contact.own->AttachedBody() : nullptr;
+    const Ref<CarController> car = body ? body->Get<CarController>() : nullptr;
+    if (car && car->IsHumanPlayer() && car->ServerId() && contact.other &&
+        contact.other->Object().layer != Road::Layer())
+      _touches[*car->ServerId()].push_back(UNetwork::IsServer() ? UNetwork::ServerTick()
+                                                                : UNetwork::ClientTick());
   }
 
   // The first correction of a car takes it from where it was spawned to the present.
   void Note(CarController& car, const CarState& state) {
-    constexpr int aftermathTicks = 25;
-    Track& track = TrackOf(car);
-    if (track.corrections++ == 0) return;
-    if (HasContact(state)) track.lastContactTick = std::max(track.lastContactTick, state.tick);
+    if (TrackOf(car).corrections++ == 0) return;
     const float metres = Distance(car.Get<Body>()->Position(), state.physics.rigidbodyInput.position);
     _samples[car.IsPlayer() ? "own" : car.IsHumanPlayer() ? "human" : "bot"].push_back(metres);
-    if (car.IsPlayer() && state.tick - track.lastContactTick > aftermathTicks)
-      _samples["ownWithoutContact"].push_back(metres);
+    if (!car.IsPlayer()) return;
+    _ownId = car.ServerId().value_or(0);
+    _ownCorrections.emplace_back(state.tick, metres);
   }
 
-  Ref<CarController> _ownCar;
   std::map<const CarController*, Track> _tracks;
   std::map<std::string, std::vector<float>> _samples;
+  std::map<int, std::vector<int>> _touches;            // ticks by server id
+  int _ownId = 0;                                      // of the player's car on this side
+  std::vector<std::pair<int, float>> _ownCorrections;  // ticks and metres
 };
 
 // A race server and its clients in the real race scene. Each is a process of its own, they talk UDP through one relay for
@@ -121,6 +140,7 @@ class OnlineRace {
   struct Setup {
     LossyRelay::Link link;
     int clients = 2;
+    int seed = 0;  // of all that chance decides in the race
     std::string race = "race_cup", track = "NY_Sprint";
     std::string racePrefix =
         "NY_Bridge_multi_end_to_City_start_";  // of the code name; the track has to lie in its city
@@ -158,9 +178,11 @@ class OnlineRace {
         seconds);
   }
 
-  // "order": the server ids from the winner on; "errors" of the log; "corrections" of a CorrectionMeter; "notes".
+  // "order": the server ids from the winner on; "errors" of the log; "corrections" and "touches" of a CorrectionMeter;
+  // "notes".
   Json Report(int peer) {
-    _processes.at(peer).StartTurn("report");
+    const Json touchesOnServer = peer == server ? Json() : Report(server)["touches"];
+    _processes.at(peer).StartTurn(touchesOnServer.Write());
     return Await(peer);
   }
   void Kill(int peer) {
@@ -203,20 +225,23 @@ class OnlineRace {
     });
     SetInfoLog(false);
     World world;
-    Random::Shared() = Random(static_cast<uint32_t>(peer + 2));
+    Random::Shared() = Random(static_cast<uint32_t>(peer + 2 + 100 * setup.seed));
     PhysicsWorld::Main().interpolates = peer != server;
     CorrectionMeter meter;
     peer == server ? StartServer(setup) : StartClient(setup, peer, port);
     for (Json news = StatusHere();;) {
-      if (!endTurn(news.Write()).empty()) {
-        news = Json::Object{
-            {"order", Order()}, {"errors", errors}, {"corrections", meter.Report()}, {"notes", notes}};
+      if (const std::string touchesOnServer = endTurn(news.Write()); !touchesOnServer.empty()) {
+        news = Json::Object{{"order", Order()},
+                            {"errors", errors},
+                            {"corrections", meter.Report(Json::Parse(touchesOnServer))},
+                            {"touches", meter.Touches()},
+                            {"notes", notes}};
         continue;
       }
       const std::clock_t before = std::clock();
       world.Frame(frameSeconds);
       _ticksInFrames += std::clock() - before;
-      if (peer != server) meter.AfterFrame();
+      meter.AfterFrame();
       if (Race::Instance() && setup.afterFrame) setup.afterFrame(peer, notes);
       news = StatusHere();
     }

@@ -60,6 +60,9 @@ void CarController::UpdateTick(float dt) {
   RigidbodyModel& model = _carPhysics->Model();
   _state.physics.rigidbodyInput = _state.physics.rigidbodyOutput = model.ReadFromRigidbody();
   _prevState = _state;
+  if (_powerUpReceiver)
+    _serverInput.speedUpZoneAccel = _powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone);
+  _reconciliation->SaveRequests(_serverInput);
   Debugger::StartNewSimulation(*this, UNetwork::ServerTick());
   Debugger::AddStep(Debugger::Step::Source, this);
   SimulateTick(_state, _clientInput, model, dt);
@@ -96,11 +99,12 @@ void CarController::SimulateFromStateAndInput(const CarState& from, CarClientInp
   result.CopyFrom(from);
   const ScopedStateBinding binding(_networkProcessor, result);
   _networkProcessor.Bind(input);
-  const CarServerInput requests = std::exchange(_serverInput, {});  // they are meant for the present tick
+  const CarServerInput present =
+      std::exchange(_serverInput, _reconciliation->RequestsOfTick(UNetwork::ClientTick()));
   result.physics.rigidbodyOutput = result.physics.rigidbodyInput;
   Debugger::AddStep(Debugger::Step::Source, this);
   SimulateTick(result, input, model, Time::Step());
-  _serverInput = requests;
+  _serverInput = present;
   _carPhysics->BindWheels(_state, _persistentState);
 }
 
@@ -132,11 +136,6 @@ void CarController::CollectInput() {
 
 void CarController::CollectServerInput(const CarState& state, float dt) {
   MutatorZoneAbstract::UpdateTickForSingleCar(*this, dt);
-  if (_powerUpReceiver)
-    _serverInput.speedUpZoneAccel =
-        _reconciliation->SpeedUpOfThisTick(_powerUpReceiver->GetValue(PowerUpReward::SpeedUpZone));
-  // A zone also pushes the car, from a step hook that doesn't run for a past tick.
-  if (UNetwork::IsSimulation()) _networkProcessor.CarPhysics_AddForwardAccel(_serverInput.speedUpZoneAccel);
   const bool isStarted = HasTheRaceStartedInThisTick();
   _serverInput.startRace = isStarted;
   if (_launchGameStartupManager.CanApply()) {

@@ -75,7 +75,7 @@ class CollisionProcessor : public SingletonDestructible<CollisionProcessor> {
                                             Pose myPose = nullptr, Pose otherPose = nullptr,
                                             bool isPrediction = false);
   static void ProcessCollisionReaction(const Contact& contact, CarController& target,
-                                       CarHitDirection hitDirection, bool isPrediction);
+                                       CarHitDirection hitDirection);
   static void AddPhysicsBodyImpact(CarController& car, const Contact& contact, float power);
   static bool IsVerticalCollision(const Collidable& attacker, const Collidable& victim);  // lands on its roof
   void ProcessAirJumpSeparation();  // moves cars apart that touch in the air

@@ -134,7 +134,8 @@ void CollisionProcessor::ProcessCollisionReactionExperimental(const Contact& con
       Directions::HitDirectionExtended(myCar, otherCar, point, push, myPose, otherPose);
   const CarHitDirection otherSide =
       Directions::HitDirectionExtended(otherCar, myCar, point, push, otherPose, myPose);
-  ProcessCollisionReaction(contact, *me.GetCarController(), mySide, isPrediction);
+  // What is only foreseen must not move the car yet: its driver's game knows nothing of it.
+  if (!isPrediction) ProcessCollisionReaction(contact, *me.GetCarController(), mySide);
 
   const float angle = Angle(myPose ? myPose->rotation * Vec3::Forward() : me.Object().Forward(),
                             otherPose ? otherPose->rotation * Vec3::Forward() : other.Object().Forward());
@@ -152,14 +153,14 @@ void CollisionProcessor::ProcessCollisionReactionExperimental(const Contact& con
 }
 
 void CollisionProcessor::ProcessCollisionReaction(const Contact& contact, CarController& target,
-                                                  CarHitDirection hitDirection, bool isPrediction) {
+                                                  CarHitDirection hitDirection) {
   // How far the simulated speed follows what the solver has made of the body's.
   constexpr float frontSpeedBlend = 0.35f, rearSpeedBlend = 0.85f;
   CarNetworkProcessor& processor = target.NetworkProcessor();
   if (!UNetwork::IsConnected()) processor.CarCollisionProcessor_ApplyCollisionImpact(contact.impulse);
   processor.CarCollisionProcessor_SynchronizeRbModel();
   processor.CarPhysics_SynchronizeRbModel();
-  if (!isPrediction) AddPhysicsBodyImpact(target, contact, 1);
+  AddPhysicsBodyImpact(target, contact, 1);
   if (hitDirection == CarHitDirection::Front && !processor.Boost_HaveAcceleration())
     processor.CarPhysics_SynchronizeRbSpeed(frontSpeedBlend);
   if (hitDirection == CarHitDirection::Rear) processor.CarPhysics_SynchronizeRbSpeed(rearSpeedBlend);

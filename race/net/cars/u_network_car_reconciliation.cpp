@@ -30,16 +30,22 @@ void UNetworkCarReconciliation::SaveState(const CarState& state) {
   _cacheTPR.push_back({UNetwork::Ticks().fixedTicks, body.position, body.rotation});
 }
 
-float UNetworkCarReconciliation::SpeedUpOfThisTick(float present) {
-  if (!UNetwork::IsPureClient()) return present;
+void UNetworkCarReconciliation::SaveRequests(const CarServerInput& requests) {
+  if (!UNetwork::IsPureClient()) return;
+  _requests.resize(keptRequests);
   const int tick = UNetwork::ClientTick();
-  SpeedUp& kept = _speedUps[static_cast<size_t>(tick) % _speedUps.size()];
-  if (!UNetwork::IsSimulation()) kept = {tick, present};
-  return kept.tick == tick ? kept.acceleration : present;
+  CarServerInput& kept = _requests[static_cast<size_t>(tick) % keptRequests];
+  kept = requests;
+  kept.tick = tick;
+}
+
+CarServerInput UNetworkCarReconciliation::RequestsOfTick(int tick) const {
+  const auto kept = std::ranges::find(_requests, tick, &CarServerInput::tick);
+  return kept == _requests.end() ? CarServerInput() : *kept;
 }
 
 void UNetworkCarReconciliation::Reset() {
-  _speedUps = {};
+  _requests.clear();
   OnSynchronized.RemoveAll();
   _isSynchronizing = false;
 }

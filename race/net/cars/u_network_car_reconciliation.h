@@ -1,10 +1,11 @@
 #pragma once
 
-#include <array>
 #include <deque>
+#include <vector>
 
 #include "platform/core/notification.h"
 #include "platform/maths/maths.h"
+#include "race/car/input/car_inputs.h"
 
 namespace zr {
 
@@ -30,8 +31,10 @@ class UNetworkCarReconciliation {
   void ApplyStatistState(const StatistCarState& state, CarController& car);
   void InterpolatePositionAndRotation(CarController& car);  // one step
 
-  // A collected speed-up pad isn't part of the state. A re-simulation gets the acceleration that its tick really had.
-  float SpeedUpOfThisTick(float present);
+  // What speed-up pads, hit props and the like ask of the car between its steps isn't part of its state. A past tick that
+  // runs again gets the requests that it really had.
+  void SaveRequests(const CarServerInput& requests);  // before each of the car's steps
+  CarServerInput RequestsOfTick(int tick) const;
 
   // From now on only a state of exactly the present tick counts, and that one is applied without smoothing.
   void SetSynchronizing() { _isSynchronizing = true; }
@@ -51,12 +54,9 @@ class UNetworkCarReconciliation {
   // False, and nothing starts, when the two poses are too close for anybody to see.
   bool StartInterpolation(const TPR& from, const Vec3& position, const Quat& rotation);
 
-  struct SpeedUp {
-    int tick = -1;
-    float acceleration = 0;
-  };
+  static constexpr size_t keptRequests = 64;  // ticks; a re-simulation never goes back farther
 
-  std::array<SpeedUp, 64> _speedUps;  // by tick, round and round
+  std::vector<CarServerInput> _requests;  // by tick, round and round; only on a client
   bool _isSynchronizing = false;
   Vec3 _interpolatePositionDelta;  // what is left of the last correction
   Quat _interpolateRotationDelta;

@@ -20,6 +20,7 @@ std::unique_ptr<Sample> Sample::CreateSample(int id, Scene& scene) {
   auto sample = std::make_unique<Sample>(body);
   sample->_collider = object.Add<CapsuleCollider>();
   sample->_wallCollider = SceneObject::Create("WallCollider", object).Add<CapsuleCollider>();
+  sample->_roadCollider = SceneObject::Create("RoadCollider", object).Add<BoxCollider>();
   object.Add<UNetworkCollidable>().sample = *sample;
   sample->StopResimulating();
   return sample;
@@ -38,6 +39,11 @@ void Sample::Setup(CarSyncProtocolV2& protocol) {
   _model.Rigidbody()->CopyDynamicsFrom(*physics.Rigidbody());
   CopyCapsuleShape(*physics.CarCollider(), *_collider);
   CopyCapsuleShape(*physics.WallCollider(), *_wallCollider);
+  _roadColliderOfCar = _car->Object().Find("RoadCollider")->Get<BoxCollider>();
+  _roadCollider->material = _roadColliderOfCar->material;
+  _roadCollider->Object().layer = _roadColliderOfCar->Object().layer;
+  _roadCollider->SetBox(_roadColliderOfCar->Object().LocalPosition() + _roadColliderOfCar->center,
+                        _roadColliderOfCar->size);
 }
 
 void Sample::Free() {
@@ -70,6 +76,8 @@ void Sample::ReadInputFromRigidbody() {
 void Sample::EnableColliders(bool body, bool wall) {
   _collider->SetEnabled(body);
   _wallCollider->SetEnabled(wall);
+  // It keeps the car from sinking into the road, and the car's tick switches it off in the air.
+  _roadCollider->SetEnabled(wall && _roadColliderOfCar && _roadColliderOfCar->IsEnabled());
 }
 
 void Sample::StopResimulating() {

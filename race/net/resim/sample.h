@@ -11,14 +11,15 @@
 namespace zr {
 
 class Body;
+class BoxCollider;
 class CapsuleCollider;
 class CarController;
 class CarSyncProtocolV2;
 
 namespace UNetworkPhysics {
 
-// Stands in for one car in the simulation scene: a body with the car's two capsules, and the state that it has reached.
-// Its capsules are on only while it is being simulated.
+// Stands in for one car in the simulation scene: a body with the car's colliders, and the state that it has reached.
+// They are on only while it is being simulated.
 class Sample : public Living {
  public:
   static constexpr size_t historyLength = 40;
@@ -54,6 +55,7 @@ class Sample : public Living {
   Ref<CarController> _car;
   RigidbodyModel _model;
   Ref<CapsuleCollider> _collider, _wallCollider;
+  Ref<BoxCollider> _roadCollider, _roadColliderOfCar;
   CarState _state;
   std::deque<CarState> _states;  // that it went through in this run, oldest first
   bool _isResimulating = false;  // the body holds its motion

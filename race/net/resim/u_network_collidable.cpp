@@ -24,7 +24,7 @@ void UNetworkCollidable::ProcessCarContact(const Contact& contact, UNetworkPhysi
   const CarHitDirection side = HitDirectionProcessor::HitDirectionExtended(
       car.Physics(), other.Car()->Physics(), FirstPointOf(&contact), Normalized(contact.impulse),
       &myTransform, &otherTransform);
-  CollisionProcessor::ProcessCollisionReaction(contact, car, side, false);
+  CollisionProcessor::ProcessCollisionReaction(contact, car, side);
 }
 
 void UNetworkCollidable::ProcessWallContact(const Contact& contact, bool isFirst) {

@@ -49,6 +49,14 @@ TEST_F(PredictionTest, TheServerCarriesOutAKillThatItSeesComing) {
   EXPECT_EQ(announced, std::vector{-1});
 }
 
+TEST_F(PredictionTest, ATouchThatIsOnlyForeseenLeavesTheCarsAlone) {
+  CarController &racer = Launch({2, 0, 20}, 40), &ahead = Launch({2, 0, 30}, 15);
+  const Role server(true, false);
+  StartPrediction().Process();
+  for (const CarController* car : {&racer, &ahead})
+    EXPECT_FALSE(car->State().externalInput.impact.synchronizeRbModel);
+}
+
 TEST_F(PredictionTest, TheServerHoldsADestructionUntilItsTickAndAnEarlierOneReplacesIt) {
   CarController &attacker = Launch({0, 0, 20}, 20), &victim = Launch({4, 0, 200}, 20);
   const Role server(true, false);

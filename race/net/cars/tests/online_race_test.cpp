@@ -55,28 +55,39 @@ Ref<CarController> CarOfHuman(int client) {
   return row->participant->currentCarController;
 }
 
-TEST(OnlineRace, OnACleanLinkTheOwnCarHardlyEverNeedsACorrection) {
-  OnlineRace race({.link = cleanLink});
-  for (const Json& report : Finish(race)) {
-    EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 30);
-    EXPECT_LT(Figure(report, "ownWithoutContact", "median"), 0.005);
-    EXPECT_LT(Figure(report, "ownWithoutContact", "worstHundredth"), 0.15);
+// ONLINE_RACES asks for more races than one, for the figures.
+TEST(OnlineRace, OnACleanLinkTheOwnCarNeedsNoCorrectionWithoutAContact) {
+  const char* count = std::getenv("ONLINE_RACES");
+  for (int seed = 0; seed < (count ? std::atoi(count) : 1); ++seed) {
+    OnlineRace race({.link = cleanLink, .seed = seed});
+    for (const Json& report : Finish(race)) {
+      EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 30);
+      EXPECT_LT(Figure(report, "ownWithoutContact", "worst"), 0.05) << seed;
+    }
   }
 }
 
-// The zone stays active on both sides, so that its push is all that could differ.
-TEST(OnlineRace, ASpeedUpZoneNeedsNoCorrection) {
-  const auto afterFrame = [](int, Json&) {
-    if (const Ref<CarController> car = CarOfHuman(0); car && RaceEndController::RaceTime() > 0)
-      car->GetPowerUpReceiver()->UsePowerUp(
-          {.reward = PowerUpReward::SpeedUpZone, .rewardAmount = 5, .effectTime = 1});
+// A speed-up zone, which stays active, and a prop that the car hits in the same tick on both sides.
+TEST(OnlineRace, WhatPushesACarBetweenItsStepsNeedsNoCorrection) {
+  constexpr int hitTick = 60;      // of the race
+  constexpr float speedLost = -6;  // m/s
+  const auto afterFrame = [](int peer, Json& notes) {
+    const Ref<CarController> car = CarOfHuman(0);
+    if (!car || RaceEndController::RaceTime() <= 0) return;
+    car->GetPowerUpReceiver()->UsePowerUp(
+        {.reward = PowerUpReward::SpeedUpZone, .rewardAmount = 5, .effectTime = 1});
+    const int tick = peer == server ? UNetwork::ServerTick() : UNetwork::ClientTick();
+    if (tick != UNetwork::Ticks().startGameTick + hitTick || notes.Has("hit")) return;
+    notes.Set("hit", true);
+    car->NetworkProcessor().EngineSpeedExternal_Add(speedLost);
   };
   OnlineRace race({.link = cleanLink, .clients = 1, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunTo(3));
   const Json report = race.Report(0);
   PrintCorrections(report);
-  EXPECT_GT(Figure(report, "own", "count"), 15);
-  EXPECT_LT(Figure(report, "own", "median"), 0.005);
+  EXPECT_EQ(report["notes"].Write(), race.Report(server)["notes"].Write());
+  EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 15);
+  EXPECT_LT(Figure(report, "ownWithoutContact", "worst"), 0.05);
 }
 
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
