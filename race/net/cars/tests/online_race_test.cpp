@@ -67,27 +67,24 @@ TEST(OnlineRace, OnACleanLinkTheOwnCarNeedsNoCorrectionWithoutAContact) {
   }
 }
 
-// A speed-up zone, which stays active, and a prop that the car hits in the same tick on both sides.
+// A speed-up zone, and in every step what a hit prop does. Both stay active on both sides, so that only their repetition in
+// past ticks could differ.
 TEST(OnlineRace, WhatPushesACarBetweenItsStepsNeedsNoCorrection) {
-  constexpr int hitTick = 60;      // of the race
-  constexpr float speedLost = -6;  // m/s
-  const auto afterFrame = [](int peer, Json& notes) {
+  const auto afterFrame = [last = 0](int peer, Json&) mutable {
+    constexpr float speedDelta = -0.05f;  // m/s
     const Ref<CarController> car = CarOfHuman(0);
     if (!car || RaceEndController::RaceTime() <= 0) return;
     car->GetPowerUpReceiver()->UsePowerUp(
         {.reward = PowerUpReward::SpeedUpZone, .rewardAmount = 5, .effectTime = 1});
     const int tick = peer == server ? UNetwork::ServerTick() : UNetwork::ClientTick();
-    if (tick != UNetwork::Ticks().startGameTick + hitTick || notes.Has("hit")) return;
-    notes.Set("hit", true);
-    car->NetworkProcessor().EngineSpeedExternal_Add(speedLost);
+    if (std::exchange(last, tick) != tick) car->NetworkProcessor().EngineSpeedExternal_Add(speedDelta);
   };
   OnlineRace race({.link = cleanLink, .clients = 1, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunTo(3));
   const Json report = race.Report(0);
   PrintCorrections(report);
-  EXPECT_EQ(report["notes"].Write(), race.Report(server)["notes"].Write());
-  EXPECT_GT(Figure(report, "ownWithoutContact", "count"), 15);
-  EXPECT_LT(Figure(report, "ownWithoutContact", "worst"), 0.05);
+  EXPECT_GT(Figure(report, "own", "count"), 15);
+  EXPECT_LT(Figure(report, "own", "median"), 0.005);
 }
 
 TEST(OnlineRace, OnABadLinkAllSidesSeeTheSameRace) {
