@@ -1,8 +1,16 @@
 #include "platform/core/time.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace zr {
+namespace {
+
+// A slow motion that fades to a standstill passes through scales near 0. With a step in proportion, the next frame at
+// full speed would take millions of steps.
+constexpr float shortestStep = 0.0001f;  // seconds
+
+}  // namespace
 
 Time::State Time::state;
 
@@ -17,7 +25,7 @@ void Time::SetScale(float scale) {
 }
 float Time::Step() { return state.step; }
 void Time::SetStep(float seconds) {
-  if (seconds > 0 && std::isfinite(seconds)) state.step = seconds;
+  if (seconds > 0 && std::isfinite(seconds)) state.step = std::max(seconds, shortestStep);
 }
 double Time::StepNow() { return state.stepNow; }
 

@@ -65,6 +65,9 @@ TEST(World, KeepsScaledAndRealTimeApart) {
   Time::SetScale(1);
   world.Frame(100);  // a long halt is not caught up with
   EXPECT_EQ(steps(), 33u);
+  Time::SetStep(1e-9f);  // as a fade to a standstill asks for
+  world.Frame(0.02);
+  EXPECT_LE(steps(), 201u);
 }
 
 TEST(World, LeavesASeparateSceneToItsOwner) {

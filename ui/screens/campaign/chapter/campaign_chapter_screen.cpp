@@ -116,6 +116,8 @@ Routine CampaignChapterScreen::UpdateModelAndRepaintAsync() {
   UpdateChapterData();
   _model = CampaignChapterScreenViewModelHelper::GetViewModel(Opened().chapter, Opened().id);
   co_await _view->Repaint(_model);
+  if (!Object().IsActiveInHierarchy())
+    co_return;  // another screen has covered the map; coming back repaints it
 
   _rewardSequence.ProcessNextReward(_model);
   if (_rewardSequence.Status().isFinished) StartRoutine(RunPostRewardActionsOnFreshOffers());
