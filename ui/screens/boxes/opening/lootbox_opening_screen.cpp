@@ -70,9 +70,11 @@ void LootboxOpeningScreen::Open(int boxIdx, TLootboxSlotType slotType, bool disa
     if (number != CurrentOpening::Get().number) return;
     WaitPopupScreen::Hide();
     if (!contents) return onOpenError ? onOpenError() : void();
-    // Its top bar leads to other screens that open boxes. A second entry on the stack would show this one's box again
-    // after it was taken.
-    if (InStack()) ScreenController::Instance().RemoveScreenFromStack<LootboxOpeningScreen>();
+    // The top bar leads from here, and from the choice that follows, to other screens that open boxes. A second entry
+    // on the stack would show this box again after it was taken.
+    ScreenController& screens = ScreenController::Instance();
+    if (InStack()) screens.RemoveScreenFromStack<LootboxOpeningScreen>();
+    if (LootboxSelectRewardScreen::InStack()) screens.RemoveScreenFromStack<LootboxSelectRewardScreen>();
     const Ref<LootboxOpeningScreen> screen = SimpleScreen::Open();
     screen->Setup(boxIdx, slotType);
     screen->_lootboxInfo = std::move(contents);

@@ -234,10 +234,14 @@ TEST_F(Boxes, ABoxThatIsOpenedAgainFromTheShopDoesNotComeBackOnceTaken) {
   Grant("supply_box");
   LootboxOpeningScreen::OpenIfHaveInstantBox(true);
   ASSERT_TRUE(FramesUntil(&LootboxOpeningScreen::IsActive));
-  Press("WidgetsTopInfoController.btnVaziruru");
-  ASSERT_TRUE(FramesUntil([] { return ShopScreenWithTabs::InStack() && LootboxOpeningScreen::IsActive(); }));
-  Press("LootboxOpeningScreen.openBtn");
-  TurnOverAllCards();
+  for (const bool hasSeenContents : {false, true}) {
+    SCOPED_TRACE(hasSeenContents);
+    Press("WidgetsTopInfoController.btnVaziruru");
+    ASSERT_TRUE(
+        FramesUntil([] { return ShopScreenWithTabs::InStack() && LootboxOpeningScreen::IsActive(); }));
+    Press("LootboxOpeningScreen.openBtn");
+    TurnOverAllCards();
+  }
   Press("WatchAdActionButton.cancelButton");
   ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<ShopScreenWithTabs>(); }));
   Press("WidgetsTopInfoController.btnBack");
