@@ -78,7 +78,8 @@ TEST_P(EachTrap, HurtsACarThatDrivesThroughAndThenLetsGo) {
 TEST_P(EachTrap, LeavesNothingOnCarsThatStandInItOrFinishMeanwhile) {
   StandOnGrid(Goal::RaceCup);
   int wrecks = 0;
-  Player().onDestroyCar.Add(Race::Instance().Get(), [&](Participant&) { ++wrecks; });
+  const Living listener;  // the cars also go when the world does
+  Player().onDestroyCar.Add(&listener, [&](Participant&) { ++wrecks; });
   PutAhead(GetParam().name, GetParam().ahead > 50 ? 60 : 0);
   Pass(8);
   EXPECT_GE(wrecks, GetParam().killsAStandingCar ? 1 : 0);

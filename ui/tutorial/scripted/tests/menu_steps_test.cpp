@@ -7,6 +7,7 @@
 #include "platform/core/json.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
+#include "platform/scene/object_tree.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/tutorial.h"
 #include "server/profile/profile.h"
@@ -130,14 +131,15 @@ TEST_F(MenuSteps, WhatScenesCarryForTheTutorialActsWhileItRuns) {
   const Living listener;
   TutorialElementNotification::onElementEnable.Add(&listener,
                                                    [&](TutorialStepName step) { shown.push_back(step); });
-  const Ref<SceneObject> holder = Copy(Ref<SceneObject>(ReadTemplate("holder", Json::Parse(R"({
+  const Ref<SceneObject> holder = ReadTemplate("holder", Json::Parse(R"({
     "components": { "TutorialContentActivator": {}, "TutorialElementNotification": { "stepName": "Step7LeagueProgress" } },
     "children": [
       { "name": "top", "components": { "TutorialUIChildOrder": {} } },
       { "name": "content", "active": false },
       { "name": "skip", "components": { "TutorialSkipButton": {} } },
       { "name": "lamp", "components": { "TutorialLayerSwitch": { "desiredStep": "Step6TimerLootbox", "target": ".", "layer": "UI" } } },
-      { "name": "greeting", "components": { "Label": { "text": "Hi, <playername>!" }, "LabelSetPlayerName": { "label": "." } } }] })"))));
+      { "name": "greeting", "components": { "Label": { "text": "Hi, <playername>!" }, "LabelSetPlayerName": { "label": "." } } }] })"));
+  ObjectTree::Current().Enter(*holder, nullptr, world.ActiveScene());
   Frames(1);
   EXPECT_EQ(shown, (std::vector{Step7LeagueProgress}));
   EXPECT_EQ(holder->Children().back()->name, "top");
