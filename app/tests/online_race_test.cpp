@@ -123,9 +123,10 @@ class OnlineRace : public WorldTest {
 
 TEST_F(OnlineRace, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
   ASSERT_NO_FATAL_FAILURE(StartRaceWithAnotherGame());
-  ASSERT_TRUE(RunUntil([&] { return HaveAllFinished() && other->Status(); }));
-  EXPECT_EQ(other->Status(), 0);
+  ASSERT_TRUE(RunUntil(HaveAllFinished));
   const std::vector<std::string> places = Places(StandingsText());
+  ASSERT_TRUE(RunUntil([&] { return other->Status().has_value(); }));
+  EXPECT_EQ(other->Status(), 0);
   EXPECT_EQ(places.size(), 8u);
   EXPECT_EQ(Places(other->Output()), places);
 

@@ -4,6 +4,7 @@
 #include "race/session/definitions/race_event_utils.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/events.h"
+#include "schema/types/profile.h"
 #include "server/calls/race_calls.h"
 
 namespace zr {

@@ -7,6 +7,7 @@
 #include "meta/global_events/engine/global_event_manager.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
+#include "schema/types/global_events.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/seasonal_event_calls.h"
 #include "server/calls/event_calls.h"
