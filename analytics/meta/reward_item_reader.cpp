@@ -1,5 +1,6 @@
 #include "meta/rewards/drop_items_info.h"
 #include "meta/upgrades/upgrade_part_type.h"
+#include "platform/scene/object.h"
 #include "services/upward/reward_item_facts.h"
 
 namespace zr {
