@@ -24,6 +24,7 @@
 #include "server/calls/league_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/ui_helper.h"

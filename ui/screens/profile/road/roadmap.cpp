@@ -9,6 +9,7 @@
 #include "platform/canvas/layout.h"
 #include "platform/core/log.h"
 #include "server/cars/car_info.h"
+#include "ui/framework/popups/context_menu.h"
 #include "ui/screens/profile/road/roadmap_friend_icons.h"
 #include "ui/screens/profile/road/roadmap_reward.h"
 #include "ui/screens/profile/road/roadmap_segment.h"

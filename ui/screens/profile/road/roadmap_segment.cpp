@@ -4,6 +4,7 @@
 
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
+#include "platform/core/format.h"
 #include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/profile/road/roadmap_friend_icons.h"
 #include "ui/screens/profile/road/roadmap_reward.h"
