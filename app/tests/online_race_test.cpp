@@ -67,9 +67,7 @@ class OnlineRace : public WorldTest {
 
   // Both search at the moment at which the other game says so.
   void StartRaceWithAnotherGame() {
-    // Longer where everything is slow, or they would miss each other.
-    constexpr int searchSeconds = 24 / speed;
-    ASSERT_NO_FATAL_FAILURE(EnterGarage(searchSeconds));
+    ASSERT_NO_FATAL_FAILURE(EnterGarage(4));
     folder.Write("script", "wait CoppaScreen_V4\nsay searching\nmatch\nrace-time 1\nsay racing\nstandings\n");
     other.emplace(std::vector<std::string>{"--undrawn", "--autopilot", "--speed", std::to_string(speed),
                                            "--route", route, "--server",
