@@ -1,7 +1,7 @@
-#include <algorithm>
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#include <algorithm>
 
 #include <map>
 #include <thread>
