@@ -153,7 +153,7 @@ TEST_F(Traffic, FlowsInItsLanesForTenMinutesAndGivesNearMisses) {
   EXPECT_LT(longestJam, 10);  // Now and then a car is slow for up to five seconds.
   EXPECT_GT(lastSpawn, Time::Now() - 30);
   EXPECT_GT(crossings, 30);
-  std::fprintf(stderr, "SWERVE %f\n", widestSwerve);
+  EXPECT_LT(widestSwerve, 0.2f);  // A car that gives way goes up to a tenth aside.
   EXPECT_GT(nearMisses, 0);
 }
 
