@@ -68,7 +68,11 @@ void SeasonsManager::Init() {
   Upward<SeasonScenes>::Offer(this);
 }
 
-void SeasonsManager::LateInit() { FeatureLock::onNewUnlock.Add(this, &SeasonsManager::OnNewUnlock); }
+// Runs again for every new account.
+void SeasonsManager::LateInit() {
+  FeatureLock::onNewUnlock.Remove(this, &SeasonsManager::OnNewUnlock);
+  FeatureLock::onNewUnlock.Add(this, &SeasonsManager::OnNewUnlock);
+}
 
 void SeasonsManager::OnNewUnlock(Feature feature) {
   if (feature == Feature::Seasons) GetStateFromServer();

@@ -82,6 +82,18 @@ TEST_F(SeasonsTest, TheEndCheckerAsksAtTheEndOrTwoMinutesAfterAPastOne) {
   }
 }
 
+TEST_F(SeasonsTest, TheUnlockAsksForTheSeasonOnceAlsoAfterAResetOfTheAccount) {
+  Living listener;
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  Profile::Client().featureLocks.Edit() &= ~int32_t(Feature::Seasons);
+  SeasonsManager::Instance()->LateInit();
+  int answers = 0;
+  SeasonsManager::onUpdateState.Add(&listener, [&] { answers++; });
+  FeaturesLocker::Unlock(Feature::Seasons);
+  Settle();
+  EXPECT_EQ(answers, 1);
+}
+
 TEST_F(SeasonsTest, ALevelUpIsShownAndTheNextSeasonStartsAfresh) {
   Living listener;
   ASSERT_NO_FATAL_FAILURE(StartMidGame());

@@ -34,11 +34,13 @@ UnlockDailyRewards::UnlockDailyRewards()
       _timeUnlock(Preferences::GetInteger(dailyRewardsPreference)) {}
 
 bool UnlockDailyRewards::IsContentUnlocked() {
-  if (_timeUnlock > 0) return _timeUnlock < UnbiasedTime::ToUnixSeconds();
-  if (UnlockByTutorialStepInSettings::IsContentUnlocked()) {
-    _timeUnlock = ToUnixTimestamp(EndOfDay(UnbiasedTime::Now()));
-    Preferences::Set(dailyRewardsPreference, _timeUnlock);
+  if (!UnlockByTutorialStepInSettings::IsContentUnlocked()) {
+    _timeUnlock = 0;  // what the device has stored belongs to an earlier account
+    return false;
   }
+  if (_timeUnlock > 0) return _timeUnlock < UnbiasedTime::ToUnixSeconds();
+  _timeUnlock = ToUnixTimestamp(EndOfDay(UnbiasedTime::Now()));
+  Preferences::Set(dailyRewardsPreference, _timeUnlock);
   return false;
 }
 

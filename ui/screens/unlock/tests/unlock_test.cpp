@@ -3,12 +3,15 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/seasons/seasons_manager.h"
+#include "meta/tutorial/tutorial_manager.h"
+#include "platform/content/storage.h"
 #include "schema/types/cars.h"
 #include "server/calls/developer_calls.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
+#include "ui/screens/unlock/features_observer.h"
 #include "ui/screens/unlock/unlock_content_manager.h"
 #include "ui/screens/unlock/unlock_screen.h"
 
@@ -46,6 +49,22 @@ TEST_F(Unlocks, AFeatureIsAnnouncedOnceAndUnlockedWhenThePlayerLeaves) {
   NetworkServiceManager::Instance()->Sync();
   Await<EventHUBScreen>();
   EXPECT_FALSE(UnlockScreen::InStack());
+}
+
+// The device remembers the day on which the daily rewards open, also when the account that had earned them is gone.
+TEST_F(Unlocks, TheDailyRewardsWaitForThisAccountsLesson) {
+  StartMidGame();
+  const auto completeLesson = [](bool isComplete) {
+    TutorialManager::Instance()->SaveService().Complete(DynamicTutorialBlockType::CampaignSimple, isComplete);
+  };
+  Profile::Client().featureLocks.Edit() &= ~int32_t(Feature::DailyRewards);
+  Preferences::Set("DailyRewards", 1);
+  completeLesson(false);
+  FeaturesObserver::UnlockDailyRewards observer;
+  EXPECT_FALSE(observer.IsNewContentUnlocked());
+  completeLesson(true);
+  EXPECT_FALSE(observer.IsNewContentUnlocked());
+  EXPECT_GT(Preferences::GetInteger("DailyRewards"), UnbiasedTime::ToUnixSeconds()) << "they open tomorrow";
 }
 
 TEST_F(Unlocks, ANewLeagueSlotIsAnnouncedAndACallerAlwaysHearsBack) {
