@@ -29,7 +29,7 @@
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/framework/templates/template_builder.h"
 #include "ui/framework/widgets/base_widget.h"
-#include "ui/framework/widgets/widget_collection.h"
+#include "ui/framework/widgets/widgets_of_parts.h"
 #include "ui/tests/screen_driver.h"
 
 namespace zr {
@@ -263,36 +263,31 @@ TEST_F(FrameworkTest, BlocksTouchesAboveItsSiblings) {
 
 // --- shared widgets ---
 
-struct CoinsWidget : SharedWidget {
-  const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override {
-    return screen.GetWidgetsSetting().HUDTopInfoSettings;
-  }
-  std::vector<Part> Parts(const BaseScreen& screen) const override {
-    return {{screen.GetWidgetsSetting().HUDTopInfoSettings.coins, part}};
-  }
-  Ref<SceneObject> part;
-};
-
 TEST_F(FrameworkTest, MovesSharedWidgetsToTheScreenThatWantsThem) {
-  auto& coins = Make<CoinsWidget>("coins");
-  coins.part = SceneObject::Create("part", coins.Object());
+  auto& info = Make<WidgetHUDTopInfo>("info");
+  const SceneObject& coins = SceneObject::Create("coins", info.Object());
+  const SceneObject& speedometer = SceneObject::Create("speedometer", info.Object());
   auto& collection = canvas->Add<WidgetCollection>();
-  collection.hudTopInfo = coins;
+  collection.hudTopInfo = info;
   collection.LateInit();
   const Ref<BaseScreen> screen = OpenSheet();
-  EXPECT_FALSE(coins.Object().IsActive());
+  EXPECT_NE(info.Object().Parent(), Ref<SceneObject>(screen->Object()));
+  info.Setup(screen, true);
+  EXPECT_EQ(info.Object().Parent(), Ref<SceneObject>(screen->Object()));
+  EXPECT_FALSE(info.Object().IsActive());
   const_cast<WidgetsSetting&>(screen->GetWidgetsSetting()).HUDTopInfoSettings.coins = true;
   Stack().onScreenStackChangedAndRepainted.SafetyInvoke();
-  EXPECT_TRUE(coins.Object().IsActive());
-  EXPECT_EQ(coins.Object().Parent(), Ref<SceneObject>(screen->Object()));
-  EXPECT_EQ(screen->TryGetWidget<CoinsWidget>().Get(), &coins);
+  EXPECT_TRUE(info.Object().IsActive());
+  EXPECT_TRUE(coins.IsActive());
+  EXPECT_FALSE(speedometer.IsActive());
+  EXPECT_EQ(screen->TryGetWidget<WidgetHUDTopInfo>().Get(), &info);
   MessageBox::Open("a popup that wants none");
-  EXPECT_TRUE(coins.Object().IsActive());
+  EXPECT_TRUE(info.Object().IsActive());
   Stack().DestroyScreen(screen);
   world.Frame();
   ASSERT_FALSE(screen);
-  EXPECT_EQ(coins.Object().Parent(), canvas);
-  EXPECT_FALSE(coins.Object().IsActive());
+  EXPECT_EQ(info.Object().Parent(), canvas);
+  EXPECT_FALSE(info.Object().IsActive());
 }
 
 struct ClockModel : WidgetViewModel {

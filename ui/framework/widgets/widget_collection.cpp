@@ -12,7 +12,7 @@ void SharedWidget::AttachTo(BaseScreen& screen) {
   Object().SetParent(screen.Object(), false);  // last child: drawn above the screen's content
 }
 
-void SharedWidget::Setup(Ref<BaseScreen> screen) {
+void SharedWidget::Setup(Ref<BaseScreen> screen, bool force) {
   bool show = false;
   if (screen) {
     for (const Part& part : Parts(*screen)) {
@@ -21,7 +21,7 @@ void SharedWidget::Setup(Ref<BaseScreen> screen) {
     }
     if (!HasParts()) show = GetSettingsFor(*screen).IsVisible();
   }
-  if (show) AttachTo(*screen);
+  if (screen && (show || force)) AttachTo(*screen);
   Object().SetActive(show);
 }
 

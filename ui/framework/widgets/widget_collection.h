@@ -31,7 +31,9 @@ class SharedWidget : public Component, public IWidget {
     bool wanted;
     Ref<SceneObject> object;
   };
-  void Setup(Ref<BaseScreen> screen) override;
+  void Setup(Ref<BaseScreen> screen) override { Setup(screen, false); }
+  // Forced, it moves also to a screen that wants nothing of it, and stays hidden there.
+  virtual void Setup(Ref<BaseScreen> screen, bool force);
   Ref<SceneObject> WidgetObject() override { return Object(); }
 
  protected:

@@ -19,11 +19,9 @@ std::vector<SharedWidget::Part> WidgetTopInfo::Parts(const BaseScreen& screen) c
 void WidgetTopInfo::Setup(Ref<BaseScreen> screen, bool force) {
   const bool wasShown = Object().IsActiveInHierarchy();
   _screen = screen;
-  SharedWidget::Setup(screen);
+  SharedWidget::Setup(screen, force);
   if (!screen || !(force || Object().IsActive())) return;
   SetActiveSafe(_topInfoBackStub, !screen->GetWidgetsSetting().TopInfoSettings.backButton);
-  AttachTo(*screen);
-  Object().SetActive(true);
   Fit();
   if (const auto content = Object().GetInChildren<WidgetsTopInfoController>(); content && wasShown)
     content->OnMovedToScreen();

@@ -11,8 +11,8 @@ class WidgetTopInfo : public SharedWidget {
   const IWidgetSettings& GetSettingsFor(const BaseScreen& screen) const override {
     return screen.GetWidgetsSetting().TopInfoSettings;
   }
-  void Setup(Ref<BaseScreen> screen) override { Setup(screen, false); }
-  void Setup(Ref<BaseScreen> screen, bool force);  // forced: also on a screen that wants none of its parts
+  using SharedWidget::Setup;
+  void Setup(Ref<BaseScreen> screen, bool force) override;
   float ScaleFor(float aspect) const;
 
   void OnFrame() override { Fit(); }
