@@ -6,6 +6,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "meta/collections/collections_manager.h"
+#include "meta/modes/mode_race.h"
 #include "meta/registry/services_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
@@ -156,9 +157,8 @@ void LeagueManager::UpdateStatus() {
 }
 
 void LeagueManager::OnRequestFailed(const std::exception& error) {
-  if (const schema::TRpcException* refusal = RefusalOf(error))
-    LogError("League request failed! Data: {0}\nError code: {1}\nError message: {2}\nMessage: {3}", "",
-             *refusal->errorCode, *refusal->errorMessage, error.what());
+  if (RefusalOf(error))
+    LogError("League request failed!{0}", RefusalDetails(error));
   else
     LogInfo("League request failed!");
   _updateStatusDelayRoutine.Stop();
