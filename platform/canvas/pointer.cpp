@@ -143,7 +143,6 @@ Ref<Graphic> Pointers::HitTest(Vec2 screen) {
   return {};
 }
 
-int Pointers::DragThreshold() { return dragThreshold; }
 void Pointers::SetDragThreshold(int pixels) { dragThreshold = std::max(0, pixels); }
 
 Ref<SceneObject> Pointers::Selected() { return selected; }

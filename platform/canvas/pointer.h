@@ -76,8 +76,7 @@ class Pointers {
   // scene.
   static Ref<Graphic> HitTest(Vec2 screen);
 
-  static int DragThreshold();  // pixels, starts at 10
-  static void SetDragThreshold(int pixels);
+  static void SetDragThreshold(int pixels);  // starts at 10
 
   // The control that takes the keyboard, and that was tapped last.
   static Ref<SceneObject> Selected();

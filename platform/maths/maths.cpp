@@ -130,11 +130,6 @@ Quat Slerp(const Quat& a, const Quat& b, float t) {
           a.w * first + b.w * second};
 }
 
-Quat RotateTowards(const Quat& from, const Quat& to, float degrees) {
-  float angle = Angle(from, to);
-  return angle == 0 ? to : Slerp(from, to, degrees / angle);
-}
-
 Matrix Matrix::Pose(const Vec3& position, const Quat& rotation, const Vec3& scale) {
   Vec3 x = rotation * Vec3::Right() * scale.x, y = rotation * Vec3::Up() * scale.y,
        z = rotation * Vec3::Forward() * scale.z;

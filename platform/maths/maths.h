@@ -181,7 +181,6 @@ float Dot(const Quat& a, const Quat& b);
 float Angle(const Quat& a, const Quat& b);          // 0..180
 Quat Slerp(const Quat& a, const Quat& b, float t);  // clamped, the shorter way
 Quat Lerp(const Quat& a, const Quat& b, float t);   // clamped, the shorter way, unit length
-Quat RotateTowards(const Quat& from, const Quat& to, float degrees);
 
 // Column vectors; element [column][row].
 struct Matrix {

@@ -30,7 +30,6 @@ class Layers {
   static constexpr uint32_t all = 0xFFFFFFFF;
   static constexpr uint32_t allButIgnored = ~(1u << 2);  // layer 2 is left out of queries that name no mask
   static bool Collide(int a, int b);
-  static void SetCollide(int a, int b, bool collide);
 };
 
 struct SurfaceMaterial : Asset {
@@ -209,7 +208,6 @@ class Body : public Component {
   Vec3 AngularVelocity() const;  // radians per second
   void SetVelocity(const Vec3& velocity);
   void SetAngularVelocity(const Vec3& velocity);
-  Vec3 VelocityAt(const Vec3& worldPoint) const;
   Vec3 Position() const;  // the pose that the solver has, without interpolation
   Quat Rotation() const;
   void SetPose(const Vec3& position, const Quat& rotation);  // a teleport
@@ -228,7 +226,6 @@ class Body : public Component {
   void SetKinematic(bool kinematic);
   // The axes of the world along which it may move, and about which it may turn: 1 free, 0 held. Stops what is held.
   void SetFreeAxes(const Vec3& move, const Vec3& turn);
-  void SetDetectCollisions(bool detect);  // until it is disabled; starts on
 
   enum class Push {
     Force,
@@ -237,7 +234,6 @@ class Body : public Component {
     VelocityChange
   };  // Acceleration and VelocityChange ignore the mass
   void Add(const Vec3& push, Push kind = Push::Force);
-  void AddAt(const Vec3& push, const Vec3& worldPoint, Push kind = Push::Force);
   void AddTorque(const Vec3& push, Push kind = Push::Force);
   // Away from `center`, and weaker with the distance from it, down to nothing at `radius`.
   void AddExplosion(float strength, const Vec3& center, float radius, Push kind = Push::Force);

@@ -160,12 +160,6 @@ void Body::SetAngularVelocity(const Vec3& velocity) {
   _native->rigid->activate();
 }
 
-Vec3 Body::VelocityAt(const Vec3& worldPoint) const {
-  if (!_native) return {};
-  btVector3 arm = ToBullet(worldPoint) - _native->rigid->getWorldTransform().getOrigin();
-  return FromBullet(_native->rigid->getVelocityInLocalPoint(arm));
-}
-
 Vec3 Body::Position() const {
   return _native ? FromBullet(_native->ObjectTransform().getOrigin()) : Object().Position();
 }
@@ -244,12 +238,6 @@ void Body::SetFreeAxes(const Vec3& move, const Vec3& turn) {
   if (_native) _native->MarkChanged();
 }
 
-void Body::SetDetectCollisions(bool detect) {
-  if (!_native || _native->detectCollisions == detect) return;
-  _native->detectCollisions = detect;
-  _native->MarkChanged();
-}
-
 void Body::Add(const Vec3& push, Push kind) {
   if (!_native || isKinematic) return;
   if (_native->partsChanged) _native->Rebuild();  // an impulse meets the mass at once
@@ -261,20 +249,6 @@ void Body::Add(const Vec3& push, Push kind) {
     case Push::Impulse: rigid.applyCentralImpulse(ToBullet(push)); break;
     case Push::VelocityChange: rigid.setLinearVelocity(rigid.getLinearVelocity() + ToBullet(push)); break;
   }
-}
-
-void Body::AddAt(const Vec3& push, const Vec3& worldPoint, Push kind) {
-  if (!_native || isKinematic) return;
-  if (_native->partsChanged) _native->Rebuild();  // an impulse meets the mass at once
-  btRigidBody& rigid = *_native->rigid;
-  btVector3 arm = ToBullet(worldPoint) - rigid.getWorldTransform().getOrigin();
-  bool massless = kind == Push::Acceleration || kind == Push::VelocityChange;
-  btVector3 value = ToBullet(massless ? push * mass : push);
-  rigid.activate();
-  if (kind == Push::Force || kind == Push::Acceleration)
-    rigid.applyForce(value, arm);
-  else
-    rigid.applyImpulse(value, arm);
 }
 
 void Body::AddTorque(const Vec3& push, Push kind) {

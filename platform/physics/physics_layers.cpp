@@ -79,13 +79,6 @@ uint32_t Layers::Mask(std::initializer_list<std::string_view> names) {
 
 bool Layers::Collide(int a, int b) { return Table().touches[static_cast<size_t>(a & 31)] >> (b & 31) & 1; }
 
-void Layers::SetCollide(int a, int b, bool collide) {
-  for (auto [one, other] : {std::pair{a & 31, b & 31}, {b & 31, a & 31}}) {
-    uint32_t& row = Table().touches[static_cast<size_t>(one)];
-    row = collide ? row | 1u << other : row & ~(1u << other);
-  }
-}
-
 void SurfaceMaterial::Describe(FieldTable& table) {
   table.Field("dynamicFriction", &SurfaceMaterial::dynamicFriction);
   table.Field("staticFriction", &SurfaceMaterial::staticFriction);

@@ -85,7 +85,6 @@ struct Body::Native {
   btTransform center = btTransform::getIdentity();  // of mass, in the object's frame
   btTransform target;                               // of MoveTo
   bool hasTarget = false;
-  bool detectCollisions = true;
   bool partsChanged = true;  // MarkChanged
   uint32_t poseVersion;
   // The rotation as last reported, so that reading a pose and setting it again changes no result.

@@ -142,8 +142,7 @@ Collider::Native* ColliderOf(const btCollisionObject& object, int child) {
 }
 
 bool CanTouch(const Collider::Native& a, const Collider::Native& b) {
-  auto detects = [](const Collider::Native& c) { return !c.body || c.body->detectCollisions; };
-  return Layers::Collide(a.layer, b.layer) && (!a.body || a.body != b.body) && detects(a) && detects(b) &&
+  return Layers::Collide(a.layer, b.layer) && (!a.body || a.body != b.body) &&
          (!a.isTrigger || !b.isTrigger || a.seenByTriggers || b.seenByTriggers);
 }
 

@@ -99,26 +99,6 @@ void Mesh::AddQuad(const Vec3& center, const Vec3& right, const Vec3& up, uint32
   for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(first + corner);
 }
 
-void Mesh::ComputeTangents() {
-  std::vector<Vec3> alongU(vertices.size()), alongV(vertices.size());
-  for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-    const Vertex &a = vertices[indices[i]], &b = vertices[indices[i + 1]], &c = vertices[indices[i + 2]];
-    const Vec3 toB = b.position - a.position, toC = c.position - a.position;
-    const Vec2 uvB = b.uv - a.uv, uvC = c.uv - a.uv;
-    const float area = uvB.x * uvC.y - uvC.x * uvB.y;
-    for (size_t k = i; k < i + 3 && area != 0; ++k) {
-      alongU[indices[k]] += (toB * uvC.y - toC * uvB.y) / area;
-      alongV[indices[k]] += (toC * uvB.x - toB * uvC.x) / area;
-    }
-  }
-  tangents.clear();
-  for (size_t i = 0; i < vertices.size(); ++i) {
-    const Vec3 tangent = Normalized(ProjectOnPlane(alongU[i], vertices[i].normal));
-    tangents.push_back(
-        {tangent.x, tangent.y, tangent.z, Sign(Dot(Cross(vertices[i].normal, tangent), alongV[i]))});
-  }
-}
-
 void Mesh::ComputeNormals(float smoothingDegrees) {
   const size_t triangles = indices.size() / 3;
   std::vector<Vec3> faces(triangles);  // as long as twice the area, so that large triangles count more

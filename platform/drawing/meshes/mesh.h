@@ -63,7 +63,6 @@ class Mesh : public Asset {
   void Clear();                        // keeps the memory
   // `right` and `up` lead from the centre to the edges, as seen from its front.
   void AddQuad(const Vec3& center, const Vec3& right, const Vec3& up, uint32_t color = 0xFFFFFFFF);
-  void ComputeTangents();
   void ComputeNormals(float smoothingDegrees = 40);  // splits vertices at sharper edges
   // Appends all triangles of another mesh as they lie under `pose`. Sections of the same material are not merged.
   void Append(const Mesh& other, const Matrix& pose);

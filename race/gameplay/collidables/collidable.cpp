@@ -68,7 +68,6 @@ void Collidable::OnCreated() {
   _carPhysics = Get<CarPhysics>();
   _powerUpReceiver = Get<PowerUpReceiver>();
   _boxCollider = Get<BoxCollider>();
-  _meshCollider = Get<MeshCollider>();
   _collisionParam = Get<CollisionParam>();
   _wall = Get<Wall>();
   _shieldAbility = Get<ICarShieldAbility>();

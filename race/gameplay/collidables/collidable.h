@@ -15,7 +15,6 @@ class DamageDealer;
 class DestructibleObstacle;
 class GameplayDestructible;
 class ICarShieldAbility;
-class MeshCollider;
 class Participant;
 class PowerUpReceiver;
 
@@ -53,7 +52,6 @@ class Collidable : public Component {
   Ref<ICarShieldAbility> ShieldAbility() const { return _shieldAbility; }
   Ref<DestructibleObstacle> Obstacle() const { return _obstacle; }
   Ref<BoxCollider> GetBoxCollider() const { return _boxCollider; }
-  Ref<MeshCollider> GetMeshCollider() const { return _meshCollider; }
   Ref<Body> Rigidbody() const { return _rigidbody; }
   void SetRigidbody(Ref<Body> body) { _rigidbody = body; }
 
@@ -86,7 +84,6 @@ class Collidable : public Component {
   Ref<CarPhysics> _carPhysics;
   Ref<PowerUpReceiver> _powerUpReceiver;
   Ref<BoxCollider> _boxCollider;
-  Ref<MeshCollider> _meshCollider;
   Ref<CollisionParam> _collisionParam;
   Ref<Wall> _wall;
   Ref<ICarShieldAbility> _shieldAbility;

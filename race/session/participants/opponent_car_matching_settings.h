@@ -78,7 +78,6 @@ class OpponentCarMatchingSettings {
   };
   void Network_Setup(int teamCount);
   void Network_RegisterHumanPlayer(int team, int leagueCups);
-  const std::vector<TeamPlayersData>& Network_Teams() const { return _teamPlayersData; }
   void Network_CreateBots(int count,
                           int leagueCups);  // for Single_GetBot, by the humans' trophies if matchByPlayer
   BotSpawnData Network_GetTeamBot(int team, int botIndex);  // drawn by the race when first asked for
