@@ -56,7 +56,6 @@ void ListRaces() {
 }
 
 void Play(const Options& options) {
-  if (!options.verbose) PrintOnlyErrors();
   Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
   const bool endsWithScript = !options.script.empty() && !options.frames;
   const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
@@ -141,6 +140,7 @@ int main(int count, char** arguments) {
       std::fputs(zr::Options::Help().c_str(), stdout);
       return 0;
     }
+    if (!options->verbose) zr::PrintOnlyErrors();
     if (options->raceServer)
       zr::RunRaceServer(*options);
     else if (options->race == "list")

@@ -58,6 +58,7 @@ void Input::PushScroll(float steps, Vec2 position) {
 
 void Input::DropEarlyPresses() {
   std::erase_if(input.newTouches, [](const Touch& event) { return event.phase == Touch::Phase::Began; });
+  std::erase(input.newKeys, std::pair(Key::Back, true));  // it presses the back button, wherever that is
   input.dropsEarlyPresses = true;
 }
 bool Input::DropsEarlyPresses() { return input.dropsEarlyPresses; }

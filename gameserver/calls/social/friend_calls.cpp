@@ -1,5 +1,6 @@
 #include <ranges>
 
+#include "foundation/text/text.h"
 #include "gameserver/calls/names.h"
 #include "gameserver/calls/social/parties.h"
 #include "gameserver/core/handlers.h"
@@ -22,10 +23,11 @@ constexpr size_t mostSocialIds = 1000;  // of one request that are looked up
 
 Friendships FriendshipsOf(Player& player) { return Friendships(player.call.database); }
 
-// Null for an unknown player.
+// Null for an unknown player. A tag may be typed in small letters, and pasted with a blank.
 Player* FindByIdOrTag(Player& player, const auto& request) {
   if (!request.targetProfileId.empty()) return player.call.FindPlayer(AccountId(request.targetProfileId));
-  std::optional<std::string> account = player.call.accounts.FindByTag(request.targetPlayerTag);
+  std::optional<std::string> account =
+      player.call.accounts.FindByTag(ToUpper(Trim(*request.targetPlayerTag)));
   return account ? player.call.FindPlayer(*account) : nullptr;
 }
 

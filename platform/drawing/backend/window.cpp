@@ -221,7 +221,8 @@ void Window::PollEvents() {
       case SDL_FINGERUP: PushFinger(Touch::Phase::Ended, event.tfinger); break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (const Key key = KeyOf(event.key.keysym.scancode); key != Key::None)
+        if (const Key key = KeyOf(event.key.keysym.scancode);
+            key != Key::None && (takesPresses || key != Key::Back || event.type == SDL_KEYUP))
           Input::PushKey(key, event.type == SDL_KEYDOWN);
         if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & KMOD_CTRL))
           PushClipboard();

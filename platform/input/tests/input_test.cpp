@@ -20,19 +20,23 @@ TEST(Input, ShowsEveryPhaseOfATapForOneFrame) {
   EXPECT_EQ(phases, (std::vector{Touch::Phase::Began, Touch::Phase::Ended}));
 }
 
-// A double click within a slow frame, whose first click changes the picture.
+// A double click within a slow frame, whose first click changes the picture. Likewise the back key.
 TEST(Input, DropsPressesThatWaitForAFrame) {
   World world;
   for (int click = 0; click < 2; ++click) {
     Input::PushTouch(0, Touch::Phase::Began, {10, 10});
     Input::PushTouch(0, Touch::Phase::Ended, {10, 10});
+    Input::PushKey(Key::Back, true);
+    Input::PushKey(Key::Back, false);
   }
   world.Frame();
+  EXPECT_TRUE(Input::WentDown(Key::Back));
   Input::DropEarlyPresses();
   EXPECT_TRUE(Input::DropsEarlyPresses());
   int presses = 0, releases = 0;
   for (int frame = 0; frame < 6; ++frame) {
     world.Frame();
+    EXPECT_FALSE(Input::WentDown(Key::Back));
     for (const Touch& touch : Input::Touches()) ++(touch.phase == Touch::Phase::Ended ? releases : presses);
   }
   EXPECT_TRUE(presses == 0 && releases == 1 && !Input::DropsEarlyPresses());

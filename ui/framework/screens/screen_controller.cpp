@@ -483,9 +483,10 @@ void ScreenController::DestroyScreen(Ref<BaseScreen> screen) {
   DestroyObjectOf(screen);
 }
 
+// A screen that still paints itself is not to be seen yet: whoever presses the key then means the one behind it.
 void ScreenController::BackScreen() {
   Ref<BaseScreen> top = Instance().Top();
-  if (!top || !top->GetWidgetCollection()) return;
+  if (!top || top->IsRepaint() || !top->GetWidgetCollection()) return;
   if (IBackAction* bar = top->GetWidgetCollection()->BackAction()) bar->Back();
 }
 

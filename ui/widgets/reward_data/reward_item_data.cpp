@@ -80,6 +80,10 @@ RewardItemCurrencyData::RewardItemCurrencyData(const std::string& item) : Reward
   if (const auto cash = DropItemsInfo::GetOneCurrencyDrop(item).TryExtractSingleCurrency()) {
     id = ToText(cash->type);
     count = cash->amount;
+  } else if (const auto token = TryToParseIdCountString(item);
+             token && DropItemsInfo::GetDropItemType(item) == DropType::Currency) {
+    id = token->id;  // an event's own currency, which Currencies doesn't hold
+    count = token->count;
   }
 }
 

@@ -32,7 +32,8 @@ Ref<BaseUIReward> BaseUIRewardListProtos::GetRewardProto(const IRewardItemData* 
     return {};
   }
   switch (record->rewardType) {
-    case DropType::Currency: return currencyProto;
+    case DropType::Currency:
+    case DropType::UniversalPart: return currencyProto;  // parts for any car: an icon and a number as well
     case DropType::UpgradePart: {
       const auto material =
           ByMaterialKind(GetItemTypeByName(record->id), itemClassMaterial, itemTierBlueprint, itemTool);

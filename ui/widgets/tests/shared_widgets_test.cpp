@@ -195,6 +195,14 @@ TEST_F(SharedWidgets, ASlotChangesItsCardWithTheKindOfReward) {
   }
 }
 
+TEST_F(SharedWidgets, EventTokensAndPartsForAnyCarHaveCards) {
+  const auto list = Show<UIRewardsList>("rewards_list");
+  list->RepaintReward({"christmax2019_utokens#3", "UVP#5"});
+  std::vector<int> counts;
+  for (const auto& [record, cell] : list->RewardItemsInfo()) counts.push_back(cell ? record->count : 0);
+  EXPECT_EQ(counts, (std::vector{3, 5}));
+}
+
 TEST_F(SharedWidgets, ConvertedRewardsReplaceTheDrawnOnes) {
   const auto list = Show<UIRewardsList>("rewards_list");
   list->RepaintRewardAndPlayReplacementAnimation(std::vector<ItemList>{{"Gear#10", "Coin#2"}, {}},

@@ -1,3 +1,4 @@
+#include "foundation/text/text.h"
 #include "gameserver/tests/device.h"
 #include "gameserver/tests/server_test.h"
 #include "schema/types/friends_calls.h"
@@ -41,7 +42,8 @@ TEST_F(SocialTest, TwoClientsBecomeFriendsFormAPartyAndSeeEachOthersChanges) {
 
   std::string tag = guest->device.Call<TRpcMethod::sync>().profile->playerTag;
   schema::Bytes found =
-      host.device.Call<TRpcMethod::get_profile_preview>({.targetPlayerTag = tag}).preview->profileId;
+      host.device.Call<TRpcMethod::get_profile_preview>({.targetPlayerTag = ToLower(tag) + " "})
+          .preview->profileId;
   host.device.Call<TRpcMethod::add_to_friends>({.targetProfileId = found});
   ASSERT_TRUE(guest->Sees([&] { return bool(guest->friendship.friendship); }));
   guest->device.Call<TRpcMethod::confirm_friend_request>(
