@@ -9,6 +9,7 @@
 #include "platform/core/log.h"
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/account.h"
+#include "schema/types/rpc.h"
 #include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
@@ -48,23 +49,36 @@ void AuthSceneManager::OnStarted() {
   }
   LogInfo("StartEvent: AuthSceneManager Saving To Server NOT Allowed, Check Sync ...");
   GameServerLink::onSyncSuccess.Add(this, &AuthSceneManager::CheckAge);
-  if (NetworkServiceManager& network = *NetworkServiceManager::Instance(); !network.SyncInProgress())
-    network.Connect();
+  NetworkServiceManager& network = *NetworkServiceManager::Instance();
+  network.onAuthenticatedFail.Add(this, &AuthSceneManager::OnAuthenticatedFail);
+  if (!network.SyncInProgress()) network.Connect();
   StartRoutine(KeepConnecting());
 }
 
-// Nobody else tries again before the first login of the process, and there is nothing here to press.
+// Nobody else tries again before the first login of the process, or tells the player what is wrong.
 Routine AuthSceneManager::KeepConnecting() {
+  NetworkServiceManager& network = *NetworkServiceManager::Instance();
   for (;;) {
     co_await RealSeconds(NetworkSettings::Instance().reconnectIntervalSeconds);
-    if (ProfileSaveLoad::savingToServerAllowed) co_return;
-    NetworkServiceManager& network = *NetworkServiceManager::Instance();
-    if (!network.IsAuth() && !network.AuthInProgress()) network.Connect();
+    if (network.IsAuth() || network.AuthInProgress()) continue;
+    network.Connect();
+    co_await network.CheckMaintenance();
+    if (!network.IsAuth() && !_isTooOld)
+      reconnectWindow->ShowWindow(network.ServerIsUnderMaintenance() ? TypeIssue::Maintenance
+                                                                     : TypeIssue::Reconnect);
   }
+}
+
+void AuthSceneManager::OnAuthenticatedFail(const schema::TRpcException* refusal) {
+  if (!refusal || refusal->errorCode != schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) return;
+  _isTooOld = true;
+  reconnectWindow->ShowWindow(TypeIssue::Update);
 }
 
 void AuthSceneManager::CheckAge() {
   GameServerLink::onSyncSuccess.Remove(this, &AuthSceneManager::CheckAge);
+  StopAllRoutines();
+  reconnectWindow->HideWindow();
   SetActiveSafe(connectingMessage, false);
   // Without a game server nobody could take the answer.
   if (Profile::Client().acceptedAccount || !NetworkSettings::Instance().network) {
@@ -148,6 +162,7 @@ void AuthSceneManager::LoadNextScene() {
 void AuthSceneManager::Describe(FieldTable& table) {
   table.Field("nextScene", &AuthSceneManager::nextScene);
   table.Field("connectingMessage", &AuthSceneManager::connectingMessage);
+  table.Field("reconnectWindow", &AuthSceneManager::reconnectWindow);
 }
 template struct Registered<AuthSceneManager>;
 

@@ -109,6 +109,12 @@ struct ConnectingTest : StartupTest {
         },
         condition);
   }
+  // Whether the window with that notice is up while the game waits for its first login.
+  bool IsToldInAuth(const std::string& notice) {
+    const Ref<NetworkReconnectWindow> window = world.FindAny<NetworkReconnectWindow>(true);
+    return Scene() == "Auth" && window && window->IsShowing() &&
+           window->Object().Find("panel/" + notice)->IsActive();
+  }
   bool ServeUntilTheGarage() {
     return ServeUntil([this] { return Scene() == "Garage_new"; });
   }
@@ -135,10 +141,22 @@ TEST_F(ConnectingTest, KeepsTryingToReachTheServer) {
   const uint16_t port = stub->Port();
   stub.reset();
   Run(12);
-  EXPECT_EQ(Scene(), "Auth");
+  EXPECT_TRUE(Until([this] { Frames(1); }, [this] { return IsToldInAuth("reconnect"); }));
   stub.emplace(port);
   EXPECT_TRUE(ServeUntilTheGarage());
   log.TakeAll();  // of the attempts that failed
+}
+
+TEST_F(ConnectingTest, TellsThatTheGameIsTooOld) {
+  const auto refuse = [this] {
+    while (const auto request = stub->Take())
+      request->Refuse(schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
+    Frames(1);
+  };
+  EXPECT_TRUE(Until(refuse, [this] { return IsToldInAuth("update"); }));
+  Run(12);
+  EXPECT_TRUE(IsToldInAuth("update"));
+  log.TakeAll();  // of the refusals
 }
 
 TEST_F(ConnectingTest, TellsOfTroubleWithTheConnection) {
