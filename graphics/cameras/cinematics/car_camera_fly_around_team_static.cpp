@@ -10,7 +10,6 @@
 #include "graphics/car_fx/shaders/car_disolve.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/core/time.h"
-#include "platform/input/input.h"
 #include "platform/timeline/playable_director.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
@@ -215,8 +214,7 @@ void StaticIntro::OnLateFrame() {
 
   UpdateCamera(Time::Delta(), Time::RealDelta());
   const bool isOfflineLeagueRace = LeagueManager::Instance() && LeagueManager::Instance()->IsOfflineRace();
-  if (Time::Scale() > 0 && Input::AnyKeyWentDown() && !UNetwork::IsConnected() &&
-      !IntroCarCamera::IsTutorialIntro() && !isOfflineLeagueRace)
+  if (IntroCarCamera::IsSkipRequested() && !IntroCarCamera::IsTutorialIntro() && !isOfflineLeagueRace)
     NextCamera(TypeCarCamera::CountDown, false);
 }
 

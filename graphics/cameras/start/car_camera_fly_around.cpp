@@ -1,5 +1,7 @@
 #include "graphics/cameras/start/car_camera_fly_around.h"
 
+#include <algorithm>
+
 #include "foundation/upward/tutorial_state.h"
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
@@ -54,6 +56,12 @@ bool IntroCarCamera::IsTutorialIntro() {
          !tutorial.IsStepComplete(TutorialStepName::Step2Steering);
 }
 
+bool IntroCarCamera::IsSkipRequested() {
+  const bool isPressed =
+      Input::AnyKeyWentDown() || std::ranges::count(Input::Touches(), Touch::Phase::Began, &Touch::phase) > 0;
+  return isPressed && Time::Scale() > 0 && !UNetwork::IsConnected();
+}
+
 void IntroCarCamera::HideBanners() {
   RaceIntroBanners& banners = Upward<RaceIntroBanners>::Get();
   banners.HideAll();
@@ -74,7 +82,7 @@ bool IntroCarCamera::RunLateFrame() {
     return false;
   }
   UpdateCamera(Time::Delta(), Time::RealDelta());
-  return Time::Scale() > 0 && Input::AnyKeyWentDown() && !UNetwork::IsConnected();
+  return IsSkipRequested();
 }
 
 // --- alone ---

@@ -13,6 +13,8 @@ namespace zr {
 class IntroCarCamera : public AnimatedCarCamera {
  public:
   static bool IsTutorialIntro();
+  // By a key or a tap in this frame; never while a race server gives the start.
+  static bool IsSkipRequested();
   static void HideBanners();  // and the team markers over the cars
   bool Finish();              // stops the flight and hides the banners; false when that has happened already
   static void Describe(FieldTable& table);

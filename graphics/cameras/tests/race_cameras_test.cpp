@@ -7,6 +7,7 @@
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/renderer.h"
+#include "platform/input/input.h"
 #include "race/tests/session_test.h"
 #include "rendering/post/post_processor.h"
 
@@ -40,6 +41,15 @@ TEST_F(RaceCamerasTest, FliesRoundTheGridThenCountsDownThenChases) {
     EXPECT_EQ(CarCamerasAsset::currentCameraType(), TypeCarCamera::Race);
     EXPECT_LT(DistanceToPlayer(), 8);
   }
+}
+
+TEST_F(RaceCamerasTest, ATapSkipsTheIntro) {
+  Start("finish_first");
+  ASSERT_TRUE(Reaches(TypeCarCamera::FlyAround));
+  Frames(10);
+  Input::PushTouch(0, Touch::Phase::Began, {400, 300});
+  Frames(2);
+  EXPECT_EQ(CarCamerasAsset::currentCameraType(), TypeCarCamera::CountDown);
 }
 
 TEST_F(RaceCamerasTest, AWreckIsShownInSlowMotionUntilTheRespawn) {
