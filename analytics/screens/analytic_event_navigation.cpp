@@ -5,6 +5,7 @@
 #include "services/events/menus/menu_events.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/reported_screens.h"
+#include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/seasonal/halloween_screen.h"
 
@@ -45,8 +46,8 @@ void AnalyticEventNavigation::Send(const Place& entered, Ref<BaseScreen> screen)
   const auto* gameEvent = dynamic_cast<IActiveGameEventScreen*>(screen.Get());
   if (gameEvent && !gameEvent->ActiveGameEvent().empty())
     fields.emplace_back("special_event_name", gameEvent->ActiveGameEvent());
-  else if (const auto* resource = dynamic_cast<IResourceInfoScreen*>(screen.Get()))
-    fields.emplace_back("event_end_screen_state", "resource " + resource->ResourceId());
+  else if (dynamic_cast<const WaysToEarnResourcePopup*>(screen.Get()))
+    fields.emplace_back("event_end_screen_state", "resource " + WaysToEarnResourcePopup::ResourceId());
   LogAtOnce("navigation", fields);
   AppAnalytics::TrackScreenView(entered.screen);
 }

@@ -2,6 +2,7 @@
 #include "testing/analytics_test.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/wait_popup_screen.h"
+#include "ui/screens/garage/ways_to_earn/ways_to_earn_popup.h"
 
 namespace zr {
 namespace {
@@ -24,6 +25,14 @@ TEST_F(NavigationTest, ReportsTheWayToAPopupAndBackWithTheTimeSpentThere) {
   EXPECT_EQ(All("screen_view", "screen_name"), R"(["MessageBox","WaitPopupScreen"])");
   EXPECT_EQ(Last("element_interaction", {"event_end_screen", "ui_element_name"}),
             R"(["MessageBox","okBtn"])");
+}
+
+TEST_F(NavigationTest, NamesTheResourceThatThePlayerLooksFor) {
+  StartMidGame();
+  WaysToEarnResourcePopup::Open(WaysToEarnResourcePurpose::WaysToGet, {"Gear#500"});
+  PassSeconds(1);
+  EXPECT_EQ(Last("navigation", {"event_end_screen", "event_end_screen_state"}),
+            R"(["WaysToEarnPopUp","resource Gear"])");
 }
 
 }  // namespace
