@@ -7,9 +7,11 @@
 
 #include <chrono>
 #include <thread>
+#include <utility>
 
 #include "platform/core/application.h"
 #include "platform/core/log.h"
+#include "platform/input/gyroscope.h"
 #include "platform/input/input.h"
 #include "platform/scene/frame.h"
 
@@ -23,6 +25,8 @@ EGLDisplay display = EGL_NO_DISPLAY;
 EGLContext context = EGL_NO_CONTEXT;
 int offScreenWidth = 0, offScreenHeight = 0;  // pixels
 bool closing = false;
+bool usesSensors = false;
+SDL_Sensor* gyroscope = nullptr;
 std::chrono::steady_clock::time_point lastShown;
 
 struct KeyName {
@@ -108,6 +112,17 @@ void PushFinger(Touch::Phase phase, const SDL_TouchFingerEvent& finger) {
   Input::PushTouch(1 + static_cast<int>(finger.fingerId & 0xFFFF), phase, Pixels(finger.x, finger.y));
 }
 
+// Phones have a gyroscope, which is started once something wants to know its rate.
+void ReadGyroscope() {
+  if (!Gyroscope::Current().enabled) return;
+  if (!std::exchange(usesSensors, true) && SDL_InitSubSystem(SDL_INIT_SENSOR) == 0)
+    for (int i = 0; i < SDL_NumSensors() && !gyroscope; ++i)
+      if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_GYRO) gyroscope = SDL_SensorOpen(i);
+  float rate[3];
+  if (gyroscope && SDL_SensorGetData(gyroscope, rate, 3) == 0)
+    Gyroscope::Current().rotationRate = {rate[0], rate[1], rate[2]};
+}
+
 void OpenWindow(const Device::Settings& settings) {
   SDL_SetMainReady();
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -161,6 +176,8 @@ void Window::Close() {
   if (windowContext) SDL_GL_DeleteContext(windowContext);
   if (window) SDL_DestroyWindow(window);
   if (window) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  if (std::exchange(usesSensors, false)) SDL_QuitSubSystem(SDL_INIT_SENSOR);
+  gyroscope = nullptr;
   windowContext = nullptr;
   window = nullptr;
   if (display != EGL_NO_DISPLAY) {
@@ -231,6 +248,7 @@ void Window::PollEvents() {
       default: break;
     }
   }
+  ReadGyroscope();
 }
 
 bool Window::IsClosing() { return closing; }
