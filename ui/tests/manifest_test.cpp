@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "foundation/localization/label_localizator.h"
+#include "foundation/text/text.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/content_tree.h"
 #include "platform/scene/object_tree.h"
@@ -30,10 +32,21 @@ TEST_F(Manifest, HasAnExampleOrAnEntryInTheListForEveryRow) {
   ExpectListed(unbuilt, "ui/tests/unbuilt_screens.txt");
 }
 
-TEST_F(Manifest, EveryLayoutFileIsReadWithoutAnError) {
+TEST_F(Manifest, EveryLayoutFileIsReadWithoutAnErrorAndHasGermanTexts) {
+  constexpr const char* lettersOfWords = "abcdefghjklmnopqrsuwyz";  // "III" and "T5" have none of these
+  const Json german = Json::Parse(Resources::ReadFile("localization/GER.json").value());
+  const auto load = [&](const std::string& path) {
+    for (const Ref<LabelLocalizator>& localizer :
+         Resources::LoadTemplate(path)->GetAllInChildren<LabelLocalizator>(true)) {
+      const std::string text = localizer->TextLabel() ? localizer->TextLabel()->text : "";
+      const bool hasWords = ToLower(text).find_first_of(lettersOfWords) != std::string::npos;
+      EXPECT_TRUE(!hasWords || german.Has(text)) << path << ": " << text;
+    }
+  };
+  load("ui/screens/HUD_VantorRuner_V6");  // made by hand
   for (const auto& file : std::filesystem::recursive_directory_iterator("content/ui"))
     if (std::filesystem::path path = file.path().lexically_relative("content"); path.extension() == ".layout")
-      Resources::LoadTemplate(path.replace_extension().string());
+      load(path.replace_extension().string());
 }
 
 TEST_F(Manifest, TheInspectionFindsEachKindOfFault) {
