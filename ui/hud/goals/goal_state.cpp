@@ -73,7 +73,7 @@ std::string HUDRaceGoalState::GetValueString(int value) const {
   switch (GetMeasure()) {
     case Measure::Place:
       return Format("{0:N0}/{1}", value, RaceEndController::TargetRaceEvent()->opponentsLimit + 1);
-    case Measure::AirTime: return Format("{0:N2}", value);
+    case Measure::AirTime: return Format("{0:N2}", float(value) / 100);  // the score counts hundredths
     case Measure::None: return "Unknown";
     default: return Format("{0:N0}", value);
   }

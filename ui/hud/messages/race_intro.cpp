@@ -50,7 +50,6 @@ void HUDRaceIntro::ShowCity() {
     city.cityDescLabel->text = Localize(weekly->StartedRaceName());
   else
     city.cityDescLabel->text = Localize(GameEventsManager::Instance()->EventName());
-  city.goalPanel->SetActive(false);
   city.goalLabel->text =
       race.timedRace ? goal.ObjectiveTextTimed(race.timeLimitInSeconds) : goal.ObjectiveText();
 }
@@ -86,7 +85,6 @@ void HUDRaceIntro::SetVisibleTeamCarHud(bool visible) {
 
 void HUDRaceIntro::CityBanner::Describe(FieldTable& table) {
   table.Field("root", &CityBanner::root);
-  table.Field("goalPanel", &CityBanner::goalPanel);
   table.Field("cityNameLabel", &CityBanner::cityNameLabel);
   table.Field("cityDescLabel", &CityBanner::cityDescLabel);
   table.Field("goalLabel", &CityBanner::goalLabel);

@@ -15,7 +15,7 @@ class Label;
 class HUDRaceIntro : public Component, public RaceIntroBanners {
  public:
   struct CityBanner {
-    Ref<SceneObject> root, goalPanel;
+    Ref<SceneObject> root;
     Ref<Label> cityNameLabel, cityDescLabel, goalLabel;
     static void Describe(FieldTable& table);
   };

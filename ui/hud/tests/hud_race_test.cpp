@@ -25,6 +25,7 @@
 #include "ui/hud/map/map_position_locator.h"
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/player_messages.h"
+#include "ui/hud/messages/race_intro.h"
 #include "ui/hud/screen/hud_controller.h"
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
@@ -97,6 +98,13 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
   Frames(3);
   EXPECT_FALSE(Shows("speedometer"));
   EXPECT_TRUE(Shows("raceEndBanner/place"));
+}
+
+TEST_F(HudRace, TheIntroSaysWhatToDo) {
+  ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
+  const Label& objective = *HUDScreen::RaceIntro()->city.goalLabel;
+  EXPECT_TRUE(FramesUntil([&] { return objective.Object().IsActiveInHierarchy(); }));
+  EXPECT_EQ(objective.text, "Finish first");
 }
 
 TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
