@@ -93,7 +93,7 @@ Routine Finish() {
 Routine GameEvent() {
   GameEventsManager& events = *GameEventsManager::Instance();
   co_await While([&events] { return events.EventsList().empty(); });
-  events.TryToStartRace(events.GetUpdatedActiveGameEvent("city_sprint"));
+  events.TryToStartRace(events.EventsList().front());  // the one that has no dates
   co_await UntilRaceTime(8);
 }
 
