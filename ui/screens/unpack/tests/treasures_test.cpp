@@ -3,6 +3,8 @@
 #include "platform/content/content_tree.h"
 #include "platform/content/resources.h"
 #include "platform/core/json.h"
+#include "platform/scene/object_tree.h"
+#include "platform/scene/world.h"
 #include "testing/world_test.h"
 #include "ui/screens/unpack/gift/gift_manager.h"
 
@@ -54,11 +56,12 @@ TEST_F(Treasures, ShowWhenTheCameraFacesThemAndAPairCountsOnce) {
 
 // The scene's boxes hide no treasures, so the label that announces them goes away.
 TEST_F(WorldTest, TheUnboxingScenesInterfaceFollowsTheGift) {
-  const Ref<SceneObject> interface = Copy(Ref<SceneObject>(ReadTemplate("interface", Json::Parse(R"({
+  const Ref<SceneObject> interface = ReadTemplate("interface", Json::Parse(R"({
     "components": { "GiftUI": { "carPerformanceScene": "scene/figures", "progressScene": "scene/progress" } },
     "children": [
       { "name": "label", "components": { "TreasureLabelActivator": { "minItemsToActivate": 1 } } },
-      { "name": "scene", "children": [{ "name": "figures" }, { "name": "progress" }] }] })"))));
+      { "name": "scene", "children": [{ "name": "figures" }, { "name": "progress" }] }] })"));
+  ObjectTree::Current().Enter(*interface, nullptr, world.ActiveScene());
   Copy(Resources::LoadTemplate("CarGift/Unpacking_Supplies"));
   Frames(1);
   EXPECT_FALSE(interface->Find("label")->IsActive());
