@@ -12,33 +12,11 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_score_manager.h"
-#include "race/session/standings/race_leader_board.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 
 namespace zr {
-
-namespace {
-
-constexpr int barPlayerTeam = 1, barOtherTeam = 2;
-
-bool HasPlayerBestScore(const RaceScoreManager& scores, const TeamCompetitionManager::Team& players) {
-  const auto best = std::ranges::max_element(players, {}, [&](const auto& player) {
-    return player->participant ? scores.GetScore(player->participant->id) : -1;
-  });
-  return best != players.end() && (*best)->participant == PlayerContext::SharedPlayer();
-}
-
-bool IsLeagueRaceWon(const RaceScoreManager& scores) {
-  const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
-  if (!race || race->goal.type != schema::TRaceGoalType::LastCoilerStandingGates)
-    return scores.GetTeamScore(barPlayerTeam) > scores.GetTeamScore(barOtherTeam);
-  return RaceEndUtils::IsWinner(
-      Race::Instance()->LeaderBoard()->GetPositionFromTheBottom(PlayerContext::Player().positionOnFinish));
-}
-
-}  // namespace
 
 void LeagueProgressBarService::Init() {
   const schema::TLeagueDailyRewardSettings& settings = *RemotePrefabsManager::Prefabs().leagueDailyReward;
@@ -57,14 +35,17 @@ void LeagueProgressBarService::Update() {
   CheckIncrementAfterRace();
 }
 
+// It counts the result that the game server will be told.
 void LeagueProgressBarService::CheckIncrementAfterRace() {
   _raceIncrement = 0;
-  const Ref<RaceScoreManager> scores = RaceScoreManager::Instance();
-  const Ref<TeamCompetitionManager> teams = TeamCompetitionManager::Instance();
-  if (IsCompleted() || IsCollected() || !IsOnRace() || !scores || !teams) return;
+  if (IsCompleted() || IsCollected() || !IsOnRace() || !RaceScoreManager::Instance() ||
+      !TeamCompetitionManager::Instance() || !PlayerContext::Player().isRaceEnded ||
+      (RaceEndController::IsTeamRace() && !RaceEndUtils::IsWinningTeamKnown()))
+    return;
   const schema::TLeagueDailyRewardSettings& settings = *RemotePrefabsManager::Prefabs().leagueDailyReward;
-  if (HasPlayerBestScore(*scores, teams->Players())) _raceIncrement += settings.mvpPoints;
-  if (IsLeagueRaceWon(*scores) && _currentWinsCount + _raceIncrement < _maxWinsCount)
+  const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
+  if (result.isMvp) _raceIncrement += settings.mvpPoints;
+  if (result.isWinner && _currentWinsCount + _raceIncrement < _maxWinsCount)
     _raceIncrement += settings.winPoints;
 }
 

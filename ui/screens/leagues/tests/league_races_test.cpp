@@ -25,6 +25,8 @@ TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
     Pass(0.7f);
     if (BeforeRacePopup::InStack()) Click("BeforeRacePopup.raceBtn");
     Await(ExampleRaces::FinishLeagueRace(Outcome::Win));
+    ASSERT_TRUE(IsShown("LeagueProgressBar.winsCountLabel"));
+    const int announced = bar()->CurrentWinsCount() + bar()->RaceIncrement();
     Click("LeagueSoloBottomView.nextButton");
     AwaitScreen("LeaguesRewardScreen_V2");
     Pass(2);
@@ -33,6 +35,7 @@ TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
     Pass(3);
     Stack().PopScreenTo<LeagueScreenV4>();
     AwaitScreen("LeagueScreenV4");
+    EXPECT_EQ(bar()->CurrentWinsCount(), std::min(announced, bar()->MaxWinsCount()));
   }
   EXPECT_GT(LeagueManager::Cups(), cups);
 
