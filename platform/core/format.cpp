@@ -26,9 +26,11 @@ std::string Fixed(const FormatValue& value, int decimals) {
     std::string digits = std::to_string(size);
     return decimals > 0 ? digits + "." + std::string(static_cast<size_t>(decimals), '0') : digits;
   }
+  double size = std::fabs(value.real);
+  // A half goes away from zero, as in every price list; to_chars would round 0.5 and 2.5 to the even neighbour.
+  if (std::fmod(size * std::pow(10.0, decimals), 1.0) == 0.5) size = std::nextafter(size, INFINITY);
   char buffer[400];
-  auto end = std::to_chars(buffer, buffer + sizeof buffer, std::fabs(value.real), std::chars_format::fixed,
-                           decimals);
+  auto end = std::to_chars(buffer, buffer + sizeof buffer, size, std::chars_format::fixed, decimals);
   return {buffer, end.ptr};
 }
 
