@@ -131,7 +131,7 @@ void LootboxOpeningScreen::Repaint() {
 
   const auto box = BoxAt(_slotType, _boxIdx);
   const std::string boxId = box ? *box->type : "";
-  _icons->RepaintReward(boxId, false, 1);
+  _icons->RepaintReward(boxId, true, 1);
 
   const schema::InitialPrefab& initial = *RemotePrefabsManager::Prefabs().initialPrefab;
   const bool isInstant = _slotType == TLootboxSlotType::instant;
@@ -139,7 +139,7 @@ void LootboxOpeningScreen::Repaint() {
                                             boxId == *initial.tutorialBoxStandard);
   _hasAd = isInstant ? box && *box->previewAvailable : !isTutorialBox;
   _adsArea->SetActive(_hasAd);
-  if (!isTutorialBox) RepaintPrice(boxId);
+  RepaintPrice(isTutorialBox ? "" : boxId);
   if (!isInstant) StartRoutine(Reveal());
 }
 
@@ -226,13 +226,19 @@ void LootboxOpeningScreen::OnCreate() {
   UIHelper::SetAction(_collectBtn, this, [this] { CollectAndHide(); });
 }
 
+// A popup or a video above this screen gets the key instead.
+void LootboxOpeningScreen::OnBackKey() {
+  ScreenController::Instance().IsTop<LootboxOpeningScreen>() ? CollectAndHide()
+                                                             : ScreenController::BackScreen();
+}
+
 void LootboxOpeningScreen::HandleBackPressed(OnComplete onComplete) {
   if (onComplete) onComplete();
 }
 
 void LootboxOpeningScreen::OnEnabled() {
   CommonScreensManager::Instance()->ClearOnAndroidBackEvent();
-  CommonScreensManager::Instance()->onAndroidBackPressed.Add(this, &LootboxOpeningScreen::CollectAndHide);
+  CommonScreensManager::Instance()->onAndroidBackPressed.Add(this, &LootboxOpeningScreen::OnBackKey);
 }
 
 void LootboxOpeningScreen::OnDisabled() {
@@ -240,7 +246,7 @@ void LootboxOpeningScreen::OnDisabled() {
   if (_lootboxReward) _lootboxReward->Clear();
   _takeBtnPressed = false;
   if (const Ref<CommonScreensManager> common = CommonScreensManager::Instance())
-    common->onAndroidBackPressed.Remove(this, &LootboxOpeningScreen::CollectAndHide);
+    common->onAndroidBackPressed.Remove(this, &LootboxOpeningScreen::OnBackKey);
 }
 
 // A screen that has covered this one has ended the reveal and emptied the list. A popup or a lesson's hint has not.

@@ -51,6 +51,7 @@ class LootboxOpeningScreen : public SimpleScreen<LootboxOpeningScreen> {
   Routine Reveal();
   void Collect(std::function<void()> afterwards);
   void CollectAndHide() { Collect(Hide); }
+  void OnBackKey();
   void BuyMore();
   void WatchAd();
 

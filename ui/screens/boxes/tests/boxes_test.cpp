@@ -14,6 +14,7 @@
 #include "server/calls/developer_calls.h"
 #include "server/calls/lootbox_calls.h"
 #include "server/profile/profile.h"
+#include "ui/framework/popups/message_box.h"
 #include "ui/screens/ads/placeholder_video_screen.h"
 #include "ui/screens/boxes/info/drop_rate_view_models.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
@@ -227,6 +228,23 @@ TEST_F(Boxes, AnOpeningThatIsBrokenOffLosesNothingAndASecondCollectTakesNothing)
       FramesUntil([&] { return Profile::Gears() != gears && !NetworkServiceManager::IsAwaitingServer(); }));
   EXPECT_EQ(Profile::Gears(), gears + GearsIn(first));
   EXPECT_TRUE(LootboxService::IsHaveInstantLootbox());
+}
+
+TEST_F(Boxes, TheBackKeyClosesWhatLiesOverABoxInPlaceOfCollectingIt) {
+  Grant("supply_box");
+  LootboxOpeningScreen::OpenIfHaveInstantBox(true);
+  ASSERT_TRUE(FramesUntil([] { return IsShown("LootboxOpeningScreen.openBtn"); }));
+  EXPECT_FALSE(IsShown("UILootbox.mvpIcon"));
+  MessageBox::Open("No video");
+  for (const bool isHeld : {true, false}) {
+    for (const bool isDown : {true, false}) {
+      Input::PushKey(Key::Back, isDown);
+      Frames(3);
+    }
+    ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
+    EXPECT_FALSE(MessageBox::InStack());
+    EXPECT_EQ(LootboxService::IsHaveInstantLootbox(), isHeld);
+  }
 }
 
 // The opening's top bar leads to the shop, which opens a waiting box itself.
