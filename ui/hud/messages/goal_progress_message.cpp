@@ -48,14 +48,16 @@ void HUDPlayerGoalProgressMessage::OnEnabled() {
 
 void HUDPlayerGoalProgressMessage::Validate(bool force) {
   const RaceGoal& goal = TricksGoal();
-  const float have = goal.Have();
-  if (goal.type == GoalType::TimeTrial && have >= goal.need) {
+  const bool isAgainstTheClock = goal.type == GoalType::TimeTrial;
+  if (isAgainstTheClock && goal.Have() >= goal.need) {
     _isNewsWaiting = false;
     animation->Play(animHide);
     return SetEnabled(false);
   }
-  if ((!force && have == _previousValue) || _isAchieved) return;
-  _previousValue = have;
+  // That the clock runs is no news.
+  const float value = isAgainstTheClock ? float(goal.IsReached()) : goal.Have();
+  if ((!force && value == _previousValue) || _isAchieved) return;
+  _previousValue = value;
   _isNewsWaiting = true;
 }
 

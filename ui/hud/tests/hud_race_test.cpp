@@ -1,4 +1,7 @@
 #include "foundation/objects/object_extensions.h"
+#include "meta/campaign/active_campaign_race.h"
+#include "meta/campaign/campaign_manager.h"
+#include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/painter.h"
 #include "platform/canvas/text/label.h"
@@ -23,6 +26,7 @@
 #include "ui/hud/goals/score_bar.h"
 #include "ui/hud/map/map_object.h"
 #include "ui/hud/map/map_position_locator.h"
+#include "ui/hud/messages/goal_progress_message.h"
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/player_messages.h"
 #include "ui/hud/messages/race_intro.h"
@@ -294,6 +298,28 @@ TEST_F(HudRace, MessagesMergeByKindAndLeaveOneSlotFree) {
   messages.RegisterNotification(0, "Too long", "Too long", DriftFail);
   Frames(12);
   EXPECT_FALSE(Contains(texts(), std::string("Drift +50")));
+}
+
+TEST_F(HudRace, TheGoalsBannerTellsOnlyNewsAndRoundsNothingUp) {
+  StartMidGame();
+  const CampaignRacePtr race = CampaignManager::Instance()->GetActiveRaceById("race_1_1");
+  auto& tricks = const_cast<ActiveCampaignRaceGoal&>(*race->TricksGoal());
+  tricks.isCompleted = false;
+  tricks.raceGoal.type = GoalType::TimeTrial;
+  tricks.raceGoal.need = 600;
+  CampaignManager::Instance()->StartRace(race);
+  ASSERT_TRUE(FramesUntil([] { return RaceEndController::RaceTime() > 1; }));
+  const HUDPlayerGoalProgressMessage& banner = *Hud().playerMessages->goalProgressMessage;
+  EXPECT_TRUE(banner.IsBusy());
+  EXPECT_FALSE(banner.animation->IsPlaying());
+
+  tricks.raceGoal.type = GoalType::AirTrial;
+  tricks.raceGoal.need = 1;
+  Player().StartJump();
+  Player().AddJumpTime(0.6f);
+  Player().FinishJump();
+  Frames(2);
+  EXPECT_EQ(banner.txt->PlainText(), "Fly for a second 0.6/1");
 }
 
 TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
