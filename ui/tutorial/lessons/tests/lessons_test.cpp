@@ -8,6 +8,7 @@
 #include "meta/collections/collections_manager.h"
 #include "meta/features/features_locker.h"
 #include "meta/lootboxes/lootbox_status.h"
+#include "meta/tutorial/blocks/tutorial_analytics.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/canvas/text/label.h"
@@ -79,6 +80,15 @@ TEST_F(LessonContent, EveryStepHasItsHintAndEveryTapStepItsZone) {
     EXPECT_TRUE(Contains(steps, zone)) << zone.ToString();
   EXPECT_EQ(lessons.size(), 18u);
   EXPECT_EQ(steps.size(), 75u);
+}
+
+TEST_F(LessonContent, EveryStepIsReportedUnderANameOfItsOwn) {
+  ASSERT_NO_FATAL_FAILURE(StartGame());
+  const auto reports = Resources::Load<DynamicTutorialAnalyticsData>("settings/tutorial_analytics");
+  std::vector<std::string> names{"None"};
+  for (const auto& lesson : DynamicTutorialInitializer::GetInitializationDataInternal())
+    for (const auto& step : lesson->Steps())
+      EXPECT_TRUE(AddOnce(names, reports->Get(lesson->block->Type(), step->Uid()).name)) << step->Uid();
 }
 
 // The race's popup, to which the lessons lead, has no cell for a box.
