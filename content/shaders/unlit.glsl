@@ -2,6 +2,7 @@
 #vertex
 uniform vec4 _Color;
 uniform vec2 uvOffset;  // for textures that scroll
+uniform float fadeNear;  // metres from the camera up to which it is thinner, so that a cloud doesn't cover the view
 out vec3 world;
 out vec2 uv;
 out vec4 tint;
@@ -10,6 +11,7 @@ void main() {
   uv = vertexUv + uvOffset;
   tint = _Color * Tint();
   tint.a *= 1.0 - Fog(world).a;
+  if (fadeNear > 0.0) tint.a *= smoothstep(0.3, 1.0, distance(world, eye.xyz) / fadeNear);
   gl_Position = worldToClip * vec4(world, 1.0);
 }
 
