@@ -153,7 +153,7 @@ void HandleRaceSearchResult(TStartRaceSearchResponse& result) {
       result.searchResult = schema::TRaceSearchResult::failed;
     }
   } else {
-    LogError("Matching faild: {0}, matchId: {1}!", *result.searchResult, Search().matchingTicketId);
+    LogInfo("Matching faild: {0}, matchId: {1}!", *result.searchResult, Search().matchingTicketId);
   }
   NetworkServiceManager::onRaceSearchResult.SafetyInvoke(result);
 }
