@@ -9,6 +9,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "platform/particles/particle_system.h"
 
 namespace zr {
 
@@ -22,6 +23,8 @@ constexpr int cameraOrder = std::numeric_limits<int>::max();
 constexpr float rowHeight = 30;
 constexpr float fullBar = 300;             // pixels,
 constexpr float fullBarMilliseconds = 30;  // which stand for these
+
+[[maybe_unused]] const bool hasParticlesSwitch = (GameProfiler::AddSwitch<ParticleSystem>("particles"), true);
 
 }  // namespace
 
@@ -174,7 +177,8 @@ void GameProfiler::Draw() {
     if (entry.type == GroupType::Render && milliseconds >= 20) color = {1, 0, 0, 0.5f};
     _panel.Box(row(i, 800, rowHeight, 0, 0), {0, 0, 0, 0.5f});
     _panel.Box(row(i, fullBar, 20, 300, 5), {1, 1, 1, 0.5f});
-    if (bar > 10) _panel.Box(row(i, bar, 20, 300, 5), color);
+    // One that is too short to show has its place all the same, or the buttons would change theirs under the finger.
+    _panel.Box(row(i, bar > 10 ? bar : 0, 20, 300, 5), color);
     _panel.Text(row(i, 300, rowHeight, 0, 0), entry.name + ": ", {}, Anchor::MiddleRight);
     _panel.Text(row(i, 200, rowHeight, 600, 0), Format(" {0:0.00} ms", milliseconds));
   }

@@ -8,6 +8,7 @@
 #include "foundation/dev/dev_panel.h"
 #include "platform/core/notification.h"
 #include "platform/scene/object.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 
@@ -36,6 +37,16 @@ class GameProfiler : public Component {
   void UnFreeze();
   // Registers a kind of work that freeze mode can switch off. The layer that does the work calls this once.
   static void AddSwitch(std::string word, std::function<void(bool on)> apply, bool on = true);
+  // The same for a kind of component. Those that it has switched off come back.
+  template <class T>
+  static void AddSwitch(std::string word) {
+    AddSwitch(std::move(word), [off = std::vector<Ref<T>>()](bool on) mutable {
+      if (!on) off = World::Current().FindAll<T>();
+      std::erase_if(off,
+                    [on](const Ref<T>& component) { return !component || component->IsEnabled() == on; });
+      for (const Ref<T>& component : off) component->SetEnabled(on);
+    });
+  }
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -2,8 +2,10 @@
 
 #include <utility>
 
+#include "foundation/dev/game_profiler.h"
 #include "foundation/objects/object_extensions.h"
 #include "platform/drawing/renderer.h"
+#include "race/car/controller/car_controller.h"
 
 namespace zr {
 
@@ -14,6 +16,14 @@ struct HiddenRenderer : Component {
   unsigned reasons = 0;  // one bit for each
   bool wasEnabled = false;
 };
+
+// Those in the pool too, since a car may go there or come from there in between.
+void SwitchCars(bool on) {
+  for (const Ref<CarController>& car : World::Current().FindAll<CarController>(true))
+    for (const Ref<MeshRenderer>& renderer : car->Object().GetAllInChildren<MeshRenderer>(true))
+      SetHidden(*renderer, HideReason::Profiler, !on);
+}
+[[maybe_unused]] const bool hasCarsSwitch = (GameProfiler::AddSwitch("cars", &SwitchCars), true);
 
 }  // namespace
 

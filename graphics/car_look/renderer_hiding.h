@@ -9,7 +9,7 @@ namespace zr {
 class MeshRenderer;
 class Renderer;
 
-enum class HideReason { Respawn, CameraInside, Dissolved, Wrecked, ShadowOff };
+enum class HideReason { Respawn, CameraInside, Dissolved, Wrecked, ShadowOff, Profiler };
 
 // Several features hide a car's renderers, at times that overlap. A renderer stays off while any reason holds, and then
 // returns to what it was before the first.

@@ -43,7 +43,7 @@ void SwitchReducedResolution(bool on) {
   PostProcessor::Quality().reducedResolutionRendering = on;
   PostProcessor::Instance()->ForceValidateGfxResources();
 }
-const bool hasProfilerSwitch = (GameProfiler::AddSwitch("downsample", &SwitchReducedResolution), true);
+const bool hasProfilerSwitch = (GameProfiler::AddSwitch("downsample", &SwitchReducedResolution, false), true);
 
 }  // namespace
 

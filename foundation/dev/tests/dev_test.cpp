@@ -121,6 +121,33 @@ TEST_F(OverlayTest, ShowsTheTimesAndHoldsTheGameBack) {
   EXPECT_GE(std::chrono::steady_clock::now() - before, std::chrono::milliseconds(20));
 }
 
+// Its bar comes and goes from frame to frame.
+struct FitfulWork : Component {
+  void OnFrame() override { std::this_thread::sleep_for(std::chrono::milliseconds(Time::Frame() % 2 * 4)); }
+};
+
+TEST_F(OverlayTest, TheProfilerSwitchesOffOnlyWhatIsOnAndBringsItBack) {
+  Screen::Set(1280, 720);
+  SceneObject::Create("work").Add<FitfulWork>();
+  ParticleSystem &smoke = SceneObject::Create("smoke").Add<ParticleSystem>(),
+                 &unused = SceneObject::Create("unused").Add<ParticleSystem>();
+  unused.SetEnabled(false);
+  SceneObject::Create("profiler").Add<GameProfiler>().Freeze();
+  for (const std::string button : {"particles off", "particles on"}) {
+    Frames(5);  // by then no new row moves it
+    const auto labels = world.FindAll<Label>();
+    const auto label = std::ranges::find(labels, button, [](const Ref<Label>& each) { return each->text; });
+    ASSERT_NE(label, labels.end()) << button;
+    const Vec2 place = (*label)->Get<AnchoredRect>()->ScreenRect().Center();
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) {
+      Input::PushTouch(0, phase, place);
+      Frames(1);
+    }
+    EXPECT_EQ(smoke.IsEnabled(), button == "particles on");
+    EXPECT_FALSE(unused.IsEnabled());
+  }
+}
+
 // Public, unlike those that it overrides.
 struct RunningRace : CurrentRace::Absent, Living {
   bool IsRaceOn() const override { return true; }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "foundation/dev/game_profiler.h"
 #include "foundation/scenes/destroy_for_server.h"
 #include "platform/core/format.h"
 #include "platform/core/log.h"
@@ -73,6 +74,8 @@ void DrawWaveMap(const std::shared_ptr<RenderTexture>& map, Material& material) 
   Immediate::Blit(nullptr, map, material);
   Immediate::SetTarget(before);
 }
+
+[[maybe_unused]] const bool hasWaterSwitch = (GameProfiler::AddSwitch<PlanarWater>("water"), true);
 
 }  // namespace
 

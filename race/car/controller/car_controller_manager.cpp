@@ -1,5 +1,6 @@
 #include "race/car/controller/car_controller_manager.h"
 
+#include "foundation/dev/game_profiler.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
@@ -29,6 +30,12 @@ class SyncOnce {
   PhysicsWorld& _physics;
 };
 
+// The developers' profiler and the performance reports show the step as a group of its own.
+struct MeasuredStep {
+  MeasuredStep() { GameProfiler::BeginGroup("CarPhysics", GameProfiler::GroupType::FixedStep); }
+  ~MeasuredStep() { GameProfiler::EndGroup(); }
+};
+
 void Tick(CarController& car, float dt) {
   Ref<CarController> there = car;
   try {
@@ -43,6 +50,7 @@ void Tick(CarController& car, float dt) {
 }  // namespace
 
 void CarControllerManager::OnStep() {
+  const MeasuredStep measured;
   float dt = Time::Step();
   UNetwork::TickPhysic();
   SyncOnce sync(Object().InScene().Physics());

@@ -1,3 +1,4 @@
+#include "foundation/dev/game_profiler.h"
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/jumps/car_jump_volume.h"
@@ -216,6 +217,17 @@ TEST_F(CarTest, ACarThatFailsIsDestroyedAndTheOthersGoOn) {
     highest = std::max(highest, first.Object().Position().y);
   }
   EXPECT_GT(highest, 0.41f);
+}
+
+TEST_F(CarTest, TheProfilerMeasuresTheCarsStep) {
+  GameProfiler& profiler = SceneObject::Create("profiler").Add<GameProfiler>();
+  float seconds = 0;
+  profiler.onSampleReceived.Add(&profiler, [&](const std::string& name, GameProfiler::GroupType, float time) {
+    if (name == "CarPhysics") seconds += time;
+  });
+  AddCar();
+  Steps(3);
+  EXPECT_GT(seconds, 0);
 }
 
 struct CrashLog : CrashCameras::Absent, Living {
