@@ -39,7 +39,7 @@ void DailyRewardItem::RepaintCard() {
   if (_canCollect) _back->sprite = _rewardBackSprite;
   if (!_greyscaleMaterial) {
     _greyscaleMaterial = MakeInterfaceMaterial(nullptr);
-    _greyscaleMaterial->Set("_Grayscale", 1.0f);
+    _greyscaleMaterial->Set("_GrayscaleAmount", 1.0f);
   }
   _back->material = _canCollect || _received ? _colorMaterial : _greyscaleMaterial;
   _frame->SetActive(!_canCollect);
