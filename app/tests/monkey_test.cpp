@@ -14,6 +14,8 @@
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/templates/screen_manifest.h"
+#include "ui/screens/social/friends/friend_group.h"
+#include "ui/screens/social/tests/other_player.h"
 #include "ui/tutorial/items/tutorial_marker.h"
 #include "ui/tutorial/lessons/tests/lesson_player.h"
 #include "ui/tutorial/scripted/tests/intro_player.h"
@@ -33,12 +35,12 @@ int NumberFromEnvironment(const char* name, int otherwise) {
 class Monkey : public LessonPlayer {
  protected:
   void Romp() {
-    constexpr int stepsBetweenHomecomings = 40;
+    constexpr int stepsBetweenHomecomings = 50;
     constexpr size_t fewestScreens = 8;  // one whose taps reach nothing would find no fault either
     AutomaticPopups::SetOn(true);
-    for (int step = 1; step <= _steps; ++step) {
-      Step(whims);
-      if ((step % stepsBetweenHomecomings == 0 || step == _steps) && !GoHome()) return;
+    while (std::ssize(_trail) < _steps) {
+      for (int i = 0; i < stepsBetweenHomecomings; ++i) Step(IsDriving() ? atTheWheel : whims);
+      if (!GoHome()) return;
     }
     EXPECT_GE(_visited.size(), fewestScreens) << testing::PrintToString(_visited);
     if (_isLong) PrintMissedScreens();
@@ -52,18 +54,17 @@ class Monkey : public LessonPlayer {
     Deed deed;
   };
   using Mood = std::vector<Chance>;
-  static const Mood whims, homesickness;
+  static const Mood whims, atTheWheel, homesickness;
 
   void Step(const Mood& mood) {
-    constexpr float longestPause = 0.9f;  // seconds
+    constexpr float longestPause = 0.9f, longestWait = 60;  // seconds
     const std::string screen = TopName();
     _visited.insert(screen);
     _trail.push_back(screen + ": " + DoSomething(mood));
-    if (_isLong) std::printf("%s\n", _trail.back().c_str());
-    Pass(_random.Range(0.0f, longestPause));
-    EXPECT_TRUE(FramesUntil([] {
-      return !LoadingSceneManager::IsLoading() && !NetworkServiceManager::IsAwaitingServer();
-    })) << Trail();
+    if (_isLong) std::printf("%s\n", _trail.back().c_str()), std::fflush(stdout);
+    PassSlowly(_random.Range(0.0f, longestPause));
+    for (float waited = 0; IsBusy() && waited < longestWait; waited += slowFrame) Frames(1, slowFrame);
+    EXPECT_FALSE(IsBusy()) << Trail();
     CutRaceShort();
     for (const std::string& error : log.TakeAll())
       if (!IsOfTheMonkeysMaking(error) && _reported.insert(error).second)
@@ -99,22 +100,32 @@ class Monkey : public LessonPlayer {
 
   // --- deeds ---
 
-  std::string TapControl() { return TapOneOf(NamedControls::Tappable()); }
+  std::string TapControl() { return TapOneWith({""}); }
 
-  std::string TapWayOut() {
-    std::vector<std::string> controls = NamedControls::Tappable();
-    std::erase_if(controls, [](const std::string& control) {
-      return std::ranges::none_of(std::array{"close", "Close", "btnBack", "BackButton", "exit", "Exit"},
-                                  [&](const char* word) { return control.find(word) != std::string::npos; });
-    });
-    return TapOneOf(controls);
+  std::string TapWayOut() { return TapOneWith({"close", "Close", "btnBack", "BackButton", "exit", "Exit"}); }
+
+  // Left to chance alone, races would be rare.
+  std::string TapWayToRace() {
+    return TapOneWith({"PlayButton", "LeaguesButtonUnlocked", "LeagueModeView", "ChallengesButton",
+                       "EventHUB", "EventsListItem", "CampaignButton", "CampaignChapter", "playBtn", "raceB",
+                       "RaceB"});
   }
 
-  std::string TapOneOf(const std::vector<std::string>& controls) {
-    if (controls.empty()) return {};
-    const std::string& control = controls[size_t(_random.Range(0, int(controls.size())))];
-    Click(control);
-    return control;
+  // A control whose name has one of the words.
+  std::string TapOneWith(const std::vector<std::string_view>& words) {
+    const auto control = NamedControls::AnyTappable(_random, [&](const std::string& name) {
+      return std::ranges::any_of(words, [&](std::string_view word) { return name.find(word) != name.npos; });
+    });
+    if (!control) return {};
+    Tap(control->pixel);
+    return control->name;
+  }
+
+  std::string ChooseAge() {
+    if (!ScreensByName::IsTop("CoppaScreenV4")) return {};
+    GoBack();  // closes the list of ages
+    PassAgeGate();
+    return "an age";
   }
 
   std::string TapLessonsTarget() {
@@ -165,6 +176,38 @@ class Monkey : public LessonPlayer {
     return "the intro race";
   }
 
+  // A friend of the player's makes all the moves that a party allows. The popups follow on the screens that let them.
+  std::string MeetFriend() {
+    using schema::TRpcMethod;
+    const std::string version = "1.240";  // of the race servers
+    const schema::Bytes player = FriendList::PlayerId();
+    if (!_friend) _friend = OtherPlayer::Join();
+    if (!FriendList::GetFriendByProfileId(_friend->id)) {
+      _friend->Call<TRpcMethod::add_to_friends>({.targetProfileId = player});
+      FriendList::AnswerInvite(_friend->id, true);
+      return "a new friend";
+    }
+    switch (_random.Range(0, 5)) {
+      case 0:
+        _friend->Call<TRpcMethod::group_create>(
+            {.gameServerVersion = version, .groupRace = schema::TGroupRace{.slotIdx = 1}});
+        _friend->Call<TRpcMethod::group_invite>({.player = player});
+        return "a friend invites";
+      case 1:
+        _friend->Call<TRpcMethod::group_request>({.player = player, .gameServerVersion = version});
+        return "a friend asks to join";
+      case 2:
+        _friend->Call<TRpcMethod::group_accept_invite>(
+            {.groupId = _friend->invitation.groupId, .gameServerVersion = version});
+        return "a friend joins";
+      case 3:
+        _friend->Call<TRpcMethod::group_set_ready>(
+            {.gameServerVersion = version, .state = FriendGroup::ReadyState::league_screen_ready});
+        return "a friend is ready";
+      default: _friend->Call<TRpcMethod::group_remove>(); return "a friend leaves";
+    }
+  }
+
   std::string LoseConnection() {
     NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow();
     _hasLostConnection = true;
@@ -181,23 +224,32 @@ class Monkey : public LessonPlayer {
 
   std::string Press(Key key) {
     Input::PushKey(key, true);
-    Pass(_random.Range(0.0f, 1.0f));
+    PassSlowly(_random.Range(0.0f, 1.0f));
     Input::PushKey(key, false);
     Frames(1);
     return ToText(key);
   }
 
-  // Races have tests of their own.
-  static void CutRaceShort() {
-    constexpr float length = 8;  // seconds
-    if (Race::IsOn() && !RaceEndController::IsIntroRace() && RaceEndController::RaceTime() > length &&
-        !PlayerContext::Player().isRaceEnded)
-      EndRaceForAll();
+  static bool IsDriving() { return Race::IsOn() && !PlayerContext::Player().isRaceEnded; }
+
+  // Races have tests of their own. Some are won here, and in some the time runs out.
+  void CutRaceShort() {
+    constexpr float length = 3;  // seconds
+    if (!IsDriving() || RaceEndController::IsIntroRace() || RaceEndController::RaceTime() < length) return;
+    _random.Range(0, 3) ? EndRaceForAll() : RaceEndController::Instance()->MakeAllFinish();
   }
 
   Vec2 AnyPixel() {
     return {_random.Value() * static_cast<float>(Screen::Width()),
             _random.Value() * static_cast<float>(Screen::Height())};
+  }
+
+  // Fewer frames show more screens in the same time.
+  static constexpr float slowFrame = 0.05f;  // seconds
+  void PassSlowly(float seconds) { Frames(RoundToInt(seconds / slowFrame), slowFrame); }
+
+  static bool IsBusy() {
+    return LoadingSceneManager::IsLoading() || NetworkServiceManager::IsAwaitingServer();
   }
 
   static std::string TopName() {
@@ -225,10 +277,10 @@ class Monkey : public LessonPlayer {
     std::string missed;
     for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows())
       if (!_visited.contains(row.type)) missed += " " + row.type;
-    std::printf("%d steps. Never reached:%s\n", _steps, missed.c_str());
+    std::printf("%zu steps. Never reached:%s\n", _trail.size(), missed.c_str());
   }
 
-  static constexpr int shortRun = 200;
+  static constexpr int shortRun = 300;
   const int _steps = NumberFromEnvironment("MONKEY_STEPS", shortRun);
   const bool _isLong = _steps > shortRun;
   Random _random{static_cast<uint64_t>(NumberFromEnvironment("MONKEY_SEED", 1))};
@@ -236,19 +288,26 @@ class Monkey : public LessonPlayer {
   int _day = _random.Range(0, EventCalendar::nextRound) + _random.Range(0, 2) * EventCalendar::seasonalStarts;
   EventCalendar _calendar{_day};
   bool _hasLostConnection = false, _hasSlept = false;
+  std::unique_ptr<OtherPlayer> _friend;
   std::vector<std::string> _trail;
   std::set<std::string> _visited, _reported;
 };
 
 const Monkey::Mood Monkey::whims = {
-    {600, &Monkey::TapControl},   {200, &Monkey::TapAnywhere}, {300, &Monkey::TapLessonsTarget},
-    {500, &Monkey::Drive},        {80, &Monkey::Drag},         {60, &Monkey::GoBack},
-    {5, &Monkey::LoseConnection}, {4, &Monkey::SleepOverNight}};
+    {600, &Monkey::TapControl}, {300, &Monkey::TapWayToRace}, {200, &Monkey::TapAnywhere},
+    {150, &Monkey::TapWayOut},  {40, &Monkey::GoOnward},      {300, &Monkey::TapLessonsTarget},
+    {80, &Monkey::Drag},        {60, &Monkey::GoBack},        {300, &Monkey::ChooseAge},
+    {30, &Monkey::MeetFriend},  {5, &Monkey::LoseConnection}, {4, &Monkey::SleepOverNight}};
+
+const Monkey::Mood Monkey::atTheWheel = {{500, &Monkey::Drive},       {300, &Monkey::TapLessonsTarget},
+                                         {30, &Monkey::TapControl},   {30, &Monkey::TapAnywhere},
+                                         {20, &Monkey::Drag},         {10, &Monkey::GoBack},
+                                         {3, &Monkey::LoseConnection}};
 
 const Monkey::Mood Monkey::homesickness = {{10'000, &Monkey::DriveIntro}, {1000, &Monkey::TapLessonsTarget},
-                                           {300, &Monkey::TapWayOut},     {300, &Monkey::GoBack},
-                                           {200, &Monkey::GoOnward},      {100, &Monkey::TapControl},
-                                           {100, &Monkey::TapAnywhere}};
+                                           {1000, &Monkey::ChooseAge},    {300, &Monkey::TapWayOut},
+                                           {300, &Monkey::GoBack},        {200, &Monkey::GoOnward},
+                                           {100, &Monkey::TapControl},    {100, &Monkey::TapAnywhere}};
 
 TEST_F(Monkey, BreaksNothingForAPlayerOfSomeWeeks) {
   ASSERT_NO_FATAL_FAILURE(StartMidGame());

@@ -228,7 +228,11 @@ void CanvasTree::Paint() {
     };
   else if (_canvas.Root().space == Canvas::Space::World)
     painter.project = [this](Vec3 world) { return ToPixels(world); };
+  PassDown(&painter);
+}
 
+void CanvasTree::PassDown(CanvasPainter* painter) {
+  const bool masksCut = !painter || !painter->project;
   struct Inherited {
     float alpha = 1;
     bool interactable = true, catches = true;
@@ -255,25 +259,25 @@ void CanvasTree::Paint() {
       own.interactable = own.interactable && node.group->interactable;
       own.catches = own.catches && node.group->blocksRaycasts;
     }
-    if (node.selectable && node.selectable->IsEnabled()) {
+    if (painter && node.selectable && node.selectable->IsEnabled()) {
       Color tint = node.selectable->Tint(own.interactable);
       own.tint = {own.tint.r * tint.r, own.tint.g * tint.g, own.tint.b * tint.b, own.tint.a * tint.a};
     }
     node.catches = own.catches;
     node.clip = own.clip;
-    if (node.graphic && node.graphic->IsEnabled() && own.alpha > 0 &&
+    if (painter && node.graphic && node.graphic->IsEnabled() && own.alpha > 0 &&
         !GraphicWatcher::IsCulled(*node.graphic)) {
-      painter.toPixels = node.matrix;
-      painter.area = node.area;
-      painter.alpha = own.alpha;
-      painter.tint = own.tint;
-      painter.clip = own.clip;
-      painter.material = node.graphic->material;
-      painter.lower = {};
-      painter.slant = 0;
-      node.graphic->Paint(painter);
+      painter->toPixels = node.matrix;
+      painter->area = node.area;
+      painter->alpha = own.alpha;
+      painter->tint = own.tint;
+      painter->clip = own.clip;
+      painter->material = node.graphic->material;
+      painter->lower = {};
+      painter->slant = 0;
+      node.graphic->Paint(*painter);
     }
-    if (node.mask && node.mask->IsEnabled() && !painter.project) {
+    if (node.mask && node.mask->IsEnabled() && masksCut) {
       Rect box = BoxOf(node.matrix, node.area);
       own.clip = own.clip ? Overlap(*own.clip, box) : box;
     }
@@ -282,8 +286,9 @@ void CanvasTree::Paint() {
 }
 
 Graphic* CanvasTree::HitTest(Vec2 screen) {
-  Draw();  // settles which groups and masks hold
   if (_canvas.Root().space == Canvas::Space::World) return nullptr;
+  Update();
+  PassDown(nullptr);
   std::vector<RectTree::Node>& nodes = _tree.Nodes();
   for (size_t i = nodes.size(); i-- > 0;) {
     const RectTree::Node& node = nodes[i];

@@ -77,6 +77,8 @@ class CanvasTree {
   uint64_t Sign() const;
   uint64_t SignLayout() const;
   void Paint();
+  // Finds out which groups, masks and tints hold for each node, and has the graphics painted if there is a painter.
+  void PassDown(CanvasPainter* painter);
   Vec2 ToPixels(const Vec3& world) const;  // of a world canvas
 
   Canvas& _canvas;

@@ -4,19 +4,6 @@
 
 namespace zr {
 
-Fingerprint& Fingerprint::AddBytes(const void* data, size_t size) {
-  auto bytes = static_cast<const char*>(data);
-  uint64_t value = _value ^ size;
-  for (; size > 0; bytes += 8, size -= std::min<size_t>(size, 8)) {
-    uint64_t word = 0;
-    std::memcpy(&word, bytes, std::min<size_t>(size, 8));
-    value = (value ^ word) * 0x9FB21C651E98DF25;
-    value ^= value >> 32;
-  }
-  _value = value;
-  return *this;
-}
-
 namespace {
 
 void AddValue(Fingerprint& fingerprint, const ValueType& type, const void* value) {

@@ -137,7 +137,7 @@ Ref<Graphic> Pointers::HitTest(Vec2 screen) {
     Canvas& canvas = *shown[i];
     Ref<Raycaster> raycaster = canvas.Object().GetInParents<Raycaster>(true);
     if (!raycaster || !raycaster->IsEnabled()) continue;
-    canvas.Drawing();
+    if (!canvas._tree) canvas._tree = std::make_unique<CanvasTree>(canvas);
     if (Graphic* hit = canvas._tree->HitTest(screen)) return hit;
   }
   return {};

@@ -1,6 +1,7 @@
 #include "ui/framework/icons/icon_painter.h"
 
 #include <algorithm>
+#include <set>
 
 #include "foundation/text/enum_parsing.h"
 #include "foundation/text/text.h"
@@ -171,12 +172,21 @@ std::shared_ptr<Texture> CachedTexture(const IconRecipe& recipe) {
   return texture;
 }
 
-// Where nothing is drawn only the icon's size counts, and whether its recipe works. A miniature tells that quickly.
+struct WorkingRecipes {
+  std::set<std::string> layers;
+};
+
+// Where nothing is drawn only the icon's size counts, and whether its recipe works. A miniature tells that quickly, and
+// once is enough.
 std::shared_ptr<Texture> BlankTexture(const IconRecipe& recipe) {
   constexpr float miniatureSide = 24;  // pixels
-  IconRecipe miniature = recipe;
-  miniature.size = recipe.size * (miniatureSide / std::min(recipe.size.x, recipe.size.y));
-  PaintRecipe(miniature, 0);
+  std::set<std::string>& working = WorldState<WorkingRecipes>().layers;
+  if (!working.contains(recipe.layers)) {
+    IconRecipe miniature = recipe;
+    miniature.size = recipe.size * (miniatureSide / std::min(recipe.size.x, recipe.size.y));
+    PaintRecipe(miniature, 0);
+    working.insert(recipe.layers);
+  }
   return std::make_shared<Texture>(RoundToInt(recipe.size.x), RoundToInt(recipe.size.y));
 }
 

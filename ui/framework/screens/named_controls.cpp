@@ -10,6 +10,7 @@
 #include "platform/controls/button.h"
 #include "platform/core/format.h"
 #include "platform/input/input.h"
+#include "platform/maths/random.h"
 #include "platform/scene/world.h"
 
 namespace zr {
@@ -20,11 +21,17 @@ using ControlsByName = std::map<std::string, std::vector<Ref<SceneObject>>, std:
 void CollectControls(const ValueType& type, const void* place, const std::string& name,
                      ControlsByName& controls);
 
+bool MayPointAtControls(const ValueType& type) {
+  if (type.kind == ValueKind::List) return MayPointAtControls(*type.element);
+  return type.kind == ValueKind::Record || type.kind == ValueKind::Reference;
+}
+
 void CollectFields(const TypeInfo& type, const void* object, const std::string& name,
                    ControlsByName& controls) {
   for (const FieldInfo& field : type.fields)
-    CollectControls(*field.type, static_cast<const char*>(object) + field.offset,
-                    name + "." + std::string(field.name), controls);
+    if (MayPointAtControls(*field.type))  // which saves making up a name for each number and text
+      CollectControls(*field.type, static_cast<const char*>(object) + field.offset,
+                      name + "." + std::string(field.name), controls);
 }
 
 void CollectControls(const ValueType& type, const void* place, const std::string& name,
@@ -64,6 +71,14 @@ std::string TapObstacle(const SceneObject& control) {
   return hit->Object().IsChildOf(control) ? "" : "is covered by " + GetFullPath(hit->Object());
 }
 
+bool Reacts(const SceneObject& control) {
+  return control.Get<PointerClickHandler>() || control.Get<PointerDownHandler>();
+}
+
+std::string NumberedName(const std::string& name, size_t number) {
+  return number ? Format("{0}[{1}]", name, number) : name;
+}
+
 }  // namespace
 
 // Every Ref to a component has the same layout, because Component is the first base of each.
@@ -94,12 +109,27 @@ Vec2 NamedControls::TapPoint(std::string_view name) {
 std::vector<std::string> NamedControls::Tappable() {
   std::vector<std::string> names;
   for (const auto& [name, controls] : AllControls())
-    for (size_t i = 0; i < controls.size(); i++) {
-      const bool reacts = controls[i]->Get<PointerClickHandler>() || controls[i]->Get<PointerDownHandler>();
-      if (reacts && TapObstacle(*controls[i]).empty())
-        names.push_back(i ? Format("{0}[{1}]", name, i) : name);
-    }
+    for (size_t i = 0; i < controls.size(); i++)
+      if (Reacts(*controls[i]) && TapObstacle(*controls[i]).empty()) names.push_back(NumberedName(name, i));
   return names;
+}
+
+std::optional<NamedControls::Target> NamedControls::AnyTappable(
+    Random& random, const std::function<bool(const std::string&)>& isWanted) {
+  std::vector<std::pair<std::string, Ref<SceneObject>>> candidates;
+  for (const auto& [name, controls] : AllControls())
+    if (isWanted(name))
+      for (size_t i = 0; i < controls.size(); i++)
+        if (controls[i]->IsActiveInHierarchy() && Reacts(*controls[i]))
+          candidates.emplace_back(NumberedName(name, i), controls[i]);
+  while (!candidates.empty()) {
+    std::swap(candidates[size_t(random.Range(0, int(candidates.size())))], candidates.back());
+    const auto [name, control] = std::move(candidates.back());
+    candidates.pop_back();
+    if (TapObstacle(*control).empty())
+      return Target{name, control->Get<AnchoredRect>()->ScreenRect().Center()};
+  }
+  return std::nullopt;
 }
 
 }  // namespace zr

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -7,6 +9,8 @@
 #include "platform/scene/object.h"
 
 namespace zr {
+
+class Random;
 
 // Lets scripts and tests find controls as people name them, not by pixel. A control is named after a stored field that
 // points at it: "WarningPopup.okBtn". Where several objects have the same name, as the rows of a list do, they
@@ -22,6 +26,15 @@ class NamedControls {
 
   // The names of all controls that can be tapped now.
   static std::vector<std::string> Tappable();
+
+  struct Target {
+    std::string name;
+    Vec2 pixel;  // where a finger reaches it
+  };
+  // One of them, drawn at random from those whose names are wanted; none when there is none. It looks at few controls,
+  // and so is much faster.
+  static std::optional<Target> AnyTappable(Random& random,
+                                           const std::function<bool(const std::string& name)>& isWanted);
 
   // The object that a reference field points at, or that carries the component it points at.
   static Ref<SceneObject> ObjectOf(const ValueType& type, const void* place);
