@@ -11,6 +11,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "schema/types/matchmaking.h"
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/templates/screen_manifest.h"
@@ -57,7 +58,7 @@ class Monkey : public LessonPlayer {
   static const Mood whims, atTheWheel, homesickness;
 
   void Step(const Mood& mood) {
-    constexpr float longestPause = 0.9f, longestWait = 60;  // seconds
+    constexpr float longestPause = 0.5f, longestWait = 60;  // seconds
     const std::string screen = TopName();
     _visited.insert(screen);
     _trail.push_back(screen + ": " + DoSomething(mood));
@@ -66,6 +67,7 @@ class Monkey : public LessonPlayer {
     for (float waited = 0; IsBusy() && waited < longestWait; waited += slowFrame) Frames(1, slowFrame);
     EXPECT_FALSE(IsBusy()) << Trail();
     CutRaceShort();
+    LetFriendReact();
     for (const std::string& error : log.TakeAll())
       if (!IsOfTheMonkeysMaking(error) && _reported.insert(error).second)
         ADD_FAILURE() << error << "\n" << Trail();
@@ -121,10 +123,13 @@ class Monkey : public LessonPlayer {
     return control->name;
   }
 
+  // Alone, the random taps would take some hundred steps to do this.
   std::string ChooseAge() {
     if (!ScreensByName::IsTop("CoppaScreenV4")) return {};
-    GoBack();  // closes the list of ages
-    PassAgeGate();
+    if (std::string accepted = TapOneWith({"acceptAgeAndPrivacyBtn"}); !accepted.empty()) return accepted;
+    TapOneWith({"ageDropdown"});
+    Pass(0.3f);
+    Tap({float(Screen::Width()) / 2, _random.Range(0.3f, 0.5f) * float(Screen::Height())});
     return "an age";
   }
 
@@ -208,6 +213,21 @@ class Monkey : public LessonPlayer {
     }
   }
 
+  // As the friend's own game does: once all are ready it searches a race, and without race servers that fails at once.
+  void LetFriendReact() {
+    using enum FriendGroup::ReadyState;
+    if (!_friend) return;
+    _friend->client.Update(slowFrame);
+    const auto& party = *_friend->group.players;
+    const bool isReady = party.size() > 1 && std::ranges::all_of(party, [](const auto& member) {
+                           return member->state == league_screen_ready;
+                         });
+    if (!isReady) return;
+    _friend->Call<schema::TRpcMethod::start_matching>();
+    _friend->Call<schema::TRpcMethod::group_set_ready>(
+        {.gameServerVersion = "1.240", .state = league_screen});
+  }
+
   std::string LoseConnection() {
     NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow();
     _hasLostConnection = true;
@@ -224,7 +244,7 @@ class Monkey : public LessonPlayer {
 
   std::string Press(Key key) {
     Input::PushKey(key, true);
-    PassSlowly(_random.Range(0.0f, 1.0f));
+    PassSlowly(_random.Range(0.0f, 0.6f));
     Input::PushKey(key, false);
     Frames(1);
     return ToText(key);

@@ -93,6 +93,7 @@ NetworkGame::NetworkGame() {
   UNetwork::onDisconnectFromServer.Add(this, &NetworkGame::OnDisconnect);
   UNetwork::onStopClient.Add(this, &NetworkGame::OnStopClient);
   NetworkServiceManager::onRaceSearchResult.Add(this, &NetworkGame::OnMatchingResult);
+  FriendGroup::onChanged.Add(this, &NetworkGame::OnPartyChanged);
 }
 
 // --- regions ---
@@ -148,7 +149,7 @@ void NetworkGame::StartMatching() {
         .OnResult(this, [this] { OnMatchingAccepted(); })
         .OnError(this, onError);
   } else {
-    _isSearching = true;  // the result of the owner's search is pushed to every member
+    _isSearching = _isSearchOfOwner = true;  // its result is pushed to every member
   }
 }
 
@@ -183,6 +184,15 @@ void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
   NetworkLog::Add("Finish matching!");
 }
 
+// An owner whose search was refused is no longer ready, and one who has gone leaves the party to another. Either way no
+// result will come, and the wait screen of a party can't be left.
+void NetworkGame::OnPartyChanged() {
+  if (!_isSearchOfOwner) return;
+  const FriendGroup& party = *FriendGroup::Instance();
+  const bool isReady = party.ReadyToStartMatch() || party.ReadyToRestartMatch();
+  if (!isReady || party.ThisPlayerIsOwner()) CancelMatchingInternal();
+}
+
 Routine NetworkGame::StartFakeLeagueAsync() {
   const int timeout =
       RemotePrefabsManager::Prefabs().settingsGameplay->matchingTimeoutBeforeOfflineRaceSeconds;
@@ -193,7 +203,7 @@ Routine NetworkGame::StartFakeLeagueAsync() {
 
 void NetworkGame::StopSearching() {
   _startFakeLeague.Stop();
-  _isSearching = false;
+  _isSearching = _isSearchOfOwner = false;
 }
 
 void NetworkGame::CancelMatching(std::function<void(bool)> onResult) {

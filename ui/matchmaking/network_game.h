@@ -46,6 +46,7 @@ class NetworkGame : public Living {
   void OnMatchingFailed(const std::exception& error);
   void OnMatchingResult(schema::TStartRaceSearchResponse& result);
   Routine StartFakeLeagueAsync();
+  void OnPartyChanged();
   void StopSearching();
   void CancelMatchingInternal();
 
@@ -56,7 +57,8 @@ class NetworkGame : public Living {
 
   schema::Map<std::string, int32_t> _pingsAWS;
   bool _isSearching = false;
-  Routine _startFakeLeague;  // waits for the moment at which an offline race replaces the search
+  bool _isSearchOfOwner = false;  // the leader of the party searches, and this player only waits
+  Routine _startFakeLeague;       // waits for the moment at which an offline race replaces the search
 
   int _reconnectCounter = 0;
   bool _tryConnecting = false;  // from a join until it is connected or given up

@@ -116,18 +116,25 @@ std::vector<std::string> NamedControls::Tappable() {
 
 std::optional<NamedControls::Target> NamedControls::AnyTappable(
     Random& random, const std::function<bool(const std::string&)>& isWanted) {
-  std::vector<std::pair<std::string, Ref<SceneObject>>> candidates;
+  struct Candidate {
+    std::string name;
+    Ref<SceneObject> control;
+  };
+  std::map<std::string, std::vector<Candidate>> candidates;  // by the component's name
   for (const auto& [name, controls] : AllControls())
     if (isWanted(name))
       for (size_t i = 0; i < controls.size(); i++)
         if (controls[i]->IsActiveInHierarchy() && Reacts(*controls[i]))
-          candidates.emplace_back(NumberedName(name, i), controls[i]);
+          candidates[name.substr(0, name.find('.'))].push_back({NumberedName(name, i), controls[i]});
   while (!candidates.empty()) {
-    std::swap(candidates[size_t(random.Range(0, int(candidates.size())))], candidates.back());
-    const auto [name, control] = std::move(candidates.back());
-    candidates.pop_back();
-    if (TapObstacle(*control).empty())
-      return Target{name, control->Get<AnchoredRect>()->ScreenRect().Center()};
+    const auto group = std::next(candidates.begin(), random.Range(0, int(candidates.size())));
+    std::vector<Candidate>& equals = group->second;
+    std::swap(equals[size_t(random.Range(0, int(equals.size())))], equals.back());
+    const Candidate drawn = std::move(equals.back());
+    equals.pop_back();
+    if (equals.empty()) candidates.erase(group);
+    if (TapObstacle(*drawn.control).empty())
+      return Target{drawn.name, drawn.control->Get<AnchoredRect>()->ScreenRect().Center()};
   }
   return std::nullopt;
 }

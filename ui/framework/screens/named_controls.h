@@ -31,8 +31,8 @@ class NamedControls {
     std::string name;
     Vec2 pixel;  // where a finger reaches it
   };
-  // One of them, drawn at random from those whose names are wanted; none when there is none. It looks at few controls,
-  // and so is much faster.
+  // One of them, drawn at random from those whose names are wanted; none when there is none. First it draws a component,
+  // so that a long list is no likelier than a single button. It looks at few controls, and so is much faster.
   static std::optional<Target> AnyTappable(Random& random,
                                            const std::function<bool(const std::string& name)>& isWanted);
 

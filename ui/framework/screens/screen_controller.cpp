@@ -15,6 +15,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/input/input.h"
 #include "platform/scene/frame.h"
+#include "platform/scene/routine_runner.h"
 #include "platform/scene/world.h"
 #include "race/session/scene/race.h"
 #include "rendering/post/post_processor.h"
@@ -45,12 +46,18 @@ void Tell(Ref<BaseScreen> screen, std::string_view what, Action action) {
   }
 }
 
-// The repaint runs on the shared host, which outlives screens: no further step once the screen is gone.
+// The repaint runs on the shared host, which outlives screens: no further step once the screen is gone. That goes for
+// the routines that it awaits too, such as those of its views, so they are stepped here.
 Routine RepaintWhileAlive(Ref<BaseScreen> screen) {
-  Routine repaint = screen->RepaintAsync();
-  while (std::optional<Wait> wait = repaint.Advance()) {
-    co_await *wait;
-    if (!screen) co_return;
+  std::vector<Routine> steps{screen->RepaintAsync()};
+  while (screen && !steps.empty()) {
+    const std::optional<Wait> wait = steps.back().Advance();
+    if (!wait)
+      steps.pop_back();
+    else if (Routine awaited = RoutineRunner::NewlyAwaited(*wait))
+      steps.push_back(std::move(awaited));
+    else
+      co_await *wait;
   }
 }
 

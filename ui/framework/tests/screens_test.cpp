@@ -32,7 +32,14 @@ struct Teller : BaseScreen {
     Tell("painted");
   }
   Routine PaintView() {
-    co_await Seconds(repaintSeconds);
+    const Ref<Teller> self(this);
+    const double end = Time::Now() + repaintSeconds;
+    do co_await NextFrame();
+    while (self && Time::Now() < end);
+    if (!self) {
+      heard += "painted by a ghost ";
+      co_return;
+    }
     if (fails) throw std::runtime_error("no data");
   }
   std::function<void()> onShow;
@@ -189,6 +196,7 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
   Pass(2);
   EXPECT_FALSE(WaitPopupScreen::InStack());
   EXPECT_EQ(Shown(), "");
+  EXPECT_EQ(heard.find("ghost"), heard.npos);
 }
 
 // The bottom screen can't be closed: popups need one below them.

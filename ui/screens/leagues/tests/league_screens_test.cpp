@@ -13,6 +13,7 @@
 #include "ui/screens/leagues/party/league_group_popups.h"
 #include "ui/screens/leagues/standings/leaderboards_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/screens/race_entry/matching_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/social/tests/other_player.h"
 #include "ui/tests/screen_driver.h"
@@ -135,6 +136,25 @@ TEST_F(LeagueScreens, TwoFriendsFormAPartyGetReadyAndStartTogether) {
       {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::league_screen_ready});
   ASSERT_TRUE(FramesUntil([] { return Party().ReadyToStartMatch(); }));
   EXPECT_FALSE(IsShown("LeagueGroupPlay.notReadyBtn"));  // the match is being looked for
+}
+
+TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {
+  using enum FriendGroup::ReadyState;
+  const std::string version = "1.240";
+  const auto leader = NewFriend();
+  leader->Call<TRpcMethod::group_create>(
+      {.gameServerVersion = version, .groupRace = schema::TGroupRace{.slotIdx = 1}});
+  leader->Call<TRpcMethod::group_invite>({.player = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil(LeagueGroupInvitePopup::IsActive));
+  Settle();
+  Use("LeagueGroupInvitePopup.yesBtn");
+  ASSERT_TRUE(FramesUntil(LeagueScreenV4::IsActive));
+
+  Party().SetReady(league_screen_ready);
+  leader->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = league_screen_ready});
+  ASSERT_TRUE(FramesUntil(MatchingScreen::IsActive));
+  leader->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = league_screen});
+  EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<LeagueScreenV4>(); }));
 }
 
 TEST_F(LeagueScreens, AStrangersInvitationIsNotShown) {
