@@ -132,24 +132,19 @@ bool HUDStandingLineV3::ShouldBeVisible() const {
 }
 
 void HUDStandingLineV3::OnStarted() {
-  if (!ShouldBeVisible()) return Object().SetActive(false);
-  Repaint();
-  RaceLeaderBoard::onUpdate.Add(this, &HUDStandingLineV3::Repaint);
-  if (IsKnockoutRace())
-    LastStandingModeManager::Instance()->onPlayersCountChanged.Add(this, &HUDStandingLineV3::Repaint);
+  if (!ShouldBeVisible()) Object().SetActive(false);
 }
 
-void HUDStandingLineV3::Repaint() const {
+void HUDStandingLineV3::OnFrame() {
   const RaceScoreManager& scores = *RaceScoreManager::Instance();
-  const RaceLeaderBoard& board = *RaceLeaderBoard::Current();
   const bool isByScore = IsKnockoutRace() || RaceEndController::IsMultiplayer() || Race::IsLeague();
-  const int place =
-      isByScore ? scores.GetPosition(PlayerContext::PlayerId()) : board.GetPosition(PlayerContext::Player());
+  const int place = isByScore ? scores.GetPosition(PlayerContext::PlayerId())
+                              : RaceLeaderBoard::Current()->GetPosition(PlayerContext::Player());
   positionPlayer->text = place > 0 ? std::to_string(place) : "-";
   positionsTotal->text =
       std::to_string(IsKnockoutRace() ? LastStandingModeManager::Instance()->ActivePlayersCount()
                      : isByScore      ? int(scores.Standings().size())
-                                      : board.GetCount());
+                                      : RaceLeaderBoard::Current()->GetCount());
 }
 
 void HUDStandingsLine::Describe(FieldTable& table) {

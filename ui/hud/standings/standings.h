@@ -72,11 +72,11 @@ class HUDStandingLineV3 : public Component {
   bool showInLeague = false;  // then only there
 
   void OnStarted() override;
+  void OnFrame() override;
   static void Describe(FieldTable& table);
 
  private:
   bool ShouldBeVisible() const;
-  void Repaint() const;
 };
 
 }  // namespace zr

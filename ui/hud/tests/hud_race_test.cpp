@@ -12,6 +12,7 @@
 #include "race/car/processor/car_drift_manager.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_types.h"
+#include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
 #include "race/upward/looks/crash_cameras.h"
 #include "rendering/ui_batching/ui_batch.h"
@@ -33,6 +34,8 @@
 #include "ui/hud/screen/hud_controller.h"
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
+#include "ui/hud/standings/position_list.h"
+#include "ui/hud/standings/standings.h"
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
@@ -193,6 +196,18 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
   for (const char* widget : {"pauseBtn", "goalState", "raceBar", "knockout", "campaign", "raceIntro"})
     EXPECT_FALSE(Shows(widget)) << widget;
   EXPECT_LE(HUDScreen::Instance()->Get<Canvas>()->Drawing().batches.size(), 6u);
+}
+
+TEST_F(HudRace, TheOwnPlaceInAKnockoutRaceFollowsTheScores) {
+  ASSERT_NO_FATAL_FAILURE(Start("last_standing"));
+  ASSERT_TRUE(FramesUntil([] { return Shows("positionsList"); }));
+  const Label& place = *Hud().positionsList->Object().GetInChildren<HUDStandingLineV3>()->positionPlayer;
+  Frames(2);
+  EXPECT_EQ(place.text, "1");
+  // The cars still stand on the grid, so their order on the road stays as it is.
+  RaceStats::AddStatsForCar(*Opponents().front(), RaceStatsType::GateScore, 100, true);
+  Frames(20);
+  EXPECT_EQ(place.text, "2");
 }
 
 TEST_F(HudRace, AnEventBarWithoutGoalsStaysHiddenWhenTheWidgetsComeBack) {
