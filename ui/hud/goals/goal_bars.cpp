@@ -8,10 +8,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
-#include "race/gameplay/collidables/collidable.h"
 #include "race/net/u_network.h"
-#include "race/session/events/car_lookup.h"
-#include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/participant.h"
@@ -43,15 +40,13 @@ void HUDGoalBarViewModel::OnStarted() {
 void HUDGoalBarViewModel::AddEventListeners() {
   RaceScoreManager::Instance()->onParticipantScoreChange.Add(this,
                                                              &HUDGoalBarViewModel::OnParticipantScoreChange);
-  RaceEventsMediator::Instance()->onDestructed.Add(this, &HUDGoalBarViewModel::OnDestructed);
   RaceStats::onStatsChange.Add(this, &HUDGoalBarViewModel::OnStatsChange);
 }
 
 void HUDGoalBarViewModel::AddListeners(GoalType type) {
   using enum schema::TRaceGoalType;
-  if (IsOneOf(type, TakedownTrial, TakedownCompetition, TakedownCup_MP))
-    RaceEventsMediator::Instance()->onDestructed.Add(this, &HUDGoalBarViewModel::OnDestructed);
-  else if (IsOneOf(type, DriftTrial, NitroFlash, NitroTriple, AirTrial, NitroCollect))
+  if (IsOneOf(type, TakedownTrial, TakedownCompetition, TakedownCup_MP, DriftTrial, NitroFlash, NitroTriple,
+              AirTrial, NitroCollect))
     RaceStats::onStatsChange.Add(this, &HUDGoalBarViewModel::OnStatsChange);
   else if (IsOneOf(type, ScoreTrial, ScoreCompetition))
     RaceScoreManager::Instance()->onParticipantScoreChange.Add(
@@ -72,17 +67,11 @@ void HUDGoalBarViewModel::UpdateTeamView() const {
   onUpdateTeamGoalBarView.SafetyInvoke(scores.GetTeamScore(1), scores.GetTeamScore(2), 0, 0);
 }
 
+// An event has further goals, which any statistic may move.
 void HUDGoalBarViewModel::OnStatsChange(const std::string& participantId, RaceStatsType type, int) {
-  if (type != _goalStat) return;
+  if (type != _goalStat && !Race::IsEvent()) return;
   if (RaceEndController::IsMultiplayer()) return UpdateTeamView();
   if (participantId == PlayerContext::PlayerId()) UpdatePlayerView();
-}
-
-void HUDGoalBarViewModel::OnDestructed(Collidable&, Ref<Collidable> attacker) {
-  const Ref<Participant> driver = ParticipantOf(attacker);
-  if (!driver) return;
-  if (RaceEndController::IsMultiplayer()) return UpdateTeamView();
-  if (PlayerContext::IsPlayer(*driver)) UpdatePlayerView();
 }
 
 void HUDGoalBarViewModel::OnParticipantScoreChange(Participant& participant, int score) {

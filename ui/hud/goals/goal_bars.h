@@ -12,7 +12,6 @@
 namespace zr {
 
 class Animator;
-class Collidable;
 class Image;
 class Label;
 class Participant;
@@ -34,7 +33,6 @@ class HUDGoalBarViewModel : public Component {
   void AddListeners(GoalType type);
   void AddEventListeners();
   void OnStatsChange(const std::string& participantId, RaceStatsType type, int count);
-  void OnDestructed(Collidable& victim, Ref<Collidable> attacker);
   void OnParticipantScoreChange(Participant& participant, int score);
 
   RaceStatsType _goalStat = RaceStatsType::Unknown;

@@ -354,5 +354,15 @@ TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
   EXPECT_TRUE(FramesUntil([&] { return shows(stage.presentationData.notificationText); }, 3));
 }
 
+TEST_F(HudRace, TheGoalBarCountsATakedownAtOnce) {
+  StartAndRun("takedown_trial");
+  const HUDGoalBarViewV2& bar = *HUDScreen::Instance()->Object().GetInChildren<HUDGoalBarViewV2>();
+  const Ref<CarController> victim = Opponents().front()->currentCarController;
+  CollisionProcessor::Instance()->DoDamage(PlayerContext::Car()->GetCollidable(), *victim->GetCollidable(),
+                                           DamageType::BooostCollision, victim->Destructible()->maxHp * 10);
+  Frames(1);
+  EXPECT_EQ(bar.barSingle.count->text, "2/2");  // a racer counts twice
+}
+
 }  // namespace
 }  // namespace zr
