@@ -5,12 +5,11 @@
 #include "platform/canvas/text/label.h"
 #include "platform/controls/slider.h"
 #include "platform/core/format.h"
-#include "race/gameplay/collidables/collidable.h"
-#include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"
+#include "race/session/scoring/race_stats.h"
 #include "ui/hud/screen/hud_helpers.h"
 
 namespace zr {
@@ -34,8 +33,8 @@ void HUDScoreLeft::OnCreated() {
   if (format.empty()) format = pointsText->text;
   const GoalType goal = RaceEndController::GetRaceType();
   if (IsOneOf(goal, GoalType::TakedownTrial, GoalType::TakedownCompetition))
-    RaceEventsMediator::Instance()->onDestructed.Add(this, [this](Collidable&, Ref<Collidable> attacker) {
-      if (attacker && attacker->IsPlayerCar())
+    RaceStats::onStatsChange.Add(this, [this](const std::string& participantId, RaceStatsType type, int) {
+      if (type == RaceStatsType::DestroyCar && participantId == PlayerContext::PlayerId())
         UpdateViewForScore(RaceScoreManager::Instance()->GetParticipantScore(PlayerContext::Player()));
     });
   if (IsOneOf(goal, GoalType::ScoreTrial, GoalType::ScoreCompetition))
