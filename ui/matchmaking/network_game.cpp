@@ -236,6 +236,8 @@ void NetworkGame::CancelMatching(std::function<void(bool)> onResult) {
 void NetworkGame::CancelMatchingInternal() {
   StopSearching();
   if (LeagueManager::Instance()->OfflineRaces().IsStartingFakeLeague()) return;
+  // The wait screen's rows have no racers, and the next race, of whatever mode, would take them for its line-up.
+  if (!Race::Instance()) TeamCompetitionManager::Instance()->ClearTeams();
   if (!IsGarageScene(LoadingSceneManager::LoadingScene()))
     return CommonScreensManager::Instance()->GotoGarage(leagueScreenName);
   if (ScreensByName::IsActive("MatchingScreen")) Upward<MatchingWaitScreen>::Get().Hide();

@@ -3,6 +3,7 @@
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
+#include "race/session/participants/team_competition_manager.h"
 #include "schema/types/cheats.h"
 #include "schema/types/leagues_calls.h"
 #include "server/calls/developer_calls.h"
@@ -155,6 +156,7 @@ TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {
   ASSERT_TRUE(FramesUntil(MatchingScreen::IsActive));
   leader->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = league_screen});
   EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<LeagueScreenV4>(); }));
+  EXPECT_TRUE(TeamCompetitionManager::Instance()->Players().empty());  // the next race has others
 }
 
 TEST_F(LeagueScreens, AStrangersInvitationIsNotShown) {
