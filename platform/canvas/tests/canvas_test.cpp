@@ -150,6 +150,10 @@ TEST_F(CanvasTest, GivesATouchToTheTopmostControlOfTheTopmostCanvas) {
   low.onClick.RemoveAll();
   Tap({400, 300});
   EXPECT_EQ(clicked, "");
+  for (const bool isCaught : {false, true}) {
+    group.blocksRaycasts = isCaught;
+    EXPECT_EQ(&Pointers::HitTest({400, 300})->Object() == &low.Object(), isCaught);
+  }
 }
 
 TEST_F(CanvasTest, TellsATapFromADragInAList) {
