@@ -35,7 +35,7 @@ class HUDSpeedometerV2 : public Component {
   enum class State { Default, SurfaceMinor, SurfaceMajor, AlertMine, AlertLightning };
   struct SurfaceSettings {
     RoadSurfaceType type = RoadSurfaceType::None;
-    float carFlotationMin = 0, carFlotationMax = 0;  // the upper end is left out
+    float carFlotationMin = 0, carFlotationMax = 0;  // whole numbers; the upper end is left out
     static void Describe(FieldTable& table);
   };
   struct Settings {

@@ -1,4 +1,6 @@
 #include "foundation/objects/object_extensions.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/score_settings.h"
 #include "meta/campaign/active_campaign_race.h"
 #include "meta/campaign/campaign_manager.h"
 #include "platform/animation/animator.h"
@@ -10,6 +12,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/processor/car_drift_manager.h"
+#include "race/car/rating/car_tuning.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_types.h"
 #include "race/session/scoring/race_stats.h"
@@ -24,6 +27,7 @@
 #include "ui/hud/gauges/speedometers.h"
 #include "ui/hud/goals/goal_bars.h"
 #include "ui/hud/goals/goal_state.h"
+#include "ui/hud/goals/instant_tasks.h"
 #include "ui/hud/goals/score_bar.h"
 #include "ui/hud/map/map_object.h"
 #include "ui/hud/map/map_position_locator.h"
@@ -186,6 +190,28 @@ TEST_F(HudRace, ACarThatFacesBackwardsIsWarned) {
         return Shows("playerMessages/wrongWay/holder");
       },
       3));
+}
+
+TEST_F(HudRace, TheSpeedometerWarnsOfGroundThatSlowsTheCarDown) {
+  StartAndRun("time_trial");
+  CarController& car = *PlayerContext::Car();
+  HUDSpeedometerV2& speedometer = *Hud().speedometer;
+  ASSERT_LT(car.Flotation(), RoadSurfaceSettings::Current()[RoadSurfaceType::Sand].surfaceFlotation / 1.5f);
+  for (const auto& [ground, isWarned] :
+       {std::pair{RoadSurfaceType::Street, false}, {RoadSurfaceType::Sand, true}}) {
+    car.State().roadSurfaceType = ground;
+    speedometer.OnFrame();
+    EXPECT_EQ(speedometer.stateIcon->IsEnabled(), isWarned) << ToText(ground);
+  }
+}
+
+TEST_F(HudRace, EveryKindOfSideTaskHasItsPicture) {
+  StartAndRun("time_trial");
+  const HudInstantTasks& widget = *HUDScreen::Instance()->Object().GetInChildren<HudInstantTasks>(true);
+  for (const InstantTaskSettings& task : GameplaySettings::InstantTasks().tasksInfoList) {
+    const auto* icon = FindEntry(widget.iconsForTasks, &HudInstantTasks::IdSpritePair::type, task.type);
+    EXPECT_TRUE(icon && icon->sprite) << ToText(task.type);
+  }
 }
 
 TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
