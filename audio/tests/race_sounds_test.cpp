@@ -156,6 +156,16 @@ TEST_F(SessionTest, NitroRoarsWhileItBurns) {
   EXPECT_FALSE(Heard("p_nitro_activation"));
 }
 
+TEST_F(SessionTest, ATunnelEchoesTheCarInside) {
+  Start("race_cup");
+  RunUntil(1);
+  SceneObject& tunnel = *Copy(Resources::LoadTemplate("cities/common/tunnel_zone"));
+  tunnel.SetLocalScale({60, 60, 60});
+  tunnel.SetPosition(PlayerContext::Car()->Object().Position());
+  EXPECT_TRUE(FramesUntil([] { return Heard("p_car_tunnel").has_value(); }, 1));
+  EXPECT_TRUE(FramesUntil([] { return !Heard("p_car_tunnel"); }, 8));
+}
+
 TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
   Roadside::BuildAlsoUndrawn();  // the zones of parks and bridges belong to the scenery
   const RaceEventPtr race = Definition("race_cup");
