@@ -149,8 +149,10 @@ bool GarageStarter::TryShowPromoRewards() {
     else
       LogError("Shop item remote prefab not found for id::{0}", id);
   }
+  AnalyticEventContentUnlock::BeforePickPreRegistration();
   unseen.Edit().shopItemsForActivatedPromoCodes.Edit().clear();
   Profile::Instance()->SaveProfile();
+  AnalyticEventContentUnlock::PickPreRegistration();
   MailingScreen::OpenAndroidPreRegistrationPromo(rewards);
   return true;
 }

@@ -7,6 +7,7 @@
 #include "schema/types/seasonal_event.h"
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
+#include "testing/sent_events.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/inbox/mailing_screen.h"
@@ -28,6 +29,7 @@ TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   ASSERT_TRUE(FramesUntil([] { return MailingScreen::InStack(); }, 20));
   EXPECT_EQ(log.Take("Shop item remote prefab not found for id::gone"), 1);
+  EXPECT_EQ(Pick(SentEvents("content_unlock").at(0), {"content_type"}), R"(["android_preregistration"])");
   Await<MailingScreen>();
   EXPECT_FALSE(InboxPopup::InStack());
 
