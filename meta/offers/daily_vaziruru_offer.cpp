@@ -45,11 +45,13 @@ bool DailyVaziruruOffer::CanClaim() const {
   return IsActive() && !IsNewDayTimestamp(_subscription->lastRewardReceivedSec);
 }
 
+// As the game server counts them: until something is claimed, the first day waits too.
 int DailyVaziruruOffer::CountRewards() const {
   if (!CanClaim()) return 0;
   const TimeSpan waited =
-      std::min(UnbiasedTime::Now(), TimeExpiration()) - EndOfDay(LastTimeRewardReceived());
-  return int(std::chrono::duration_cast<std::chrono::days>(waited).count()) + 1;
+      StartOfDay(std::min(UnbiasedTime::Now(), TimeExpiration())) - StartOfDay(LastTimeRewardReceived());
+  const bool wasClaimed = _subscription->lastRewardReceivedSec > 0;
+  return int(std::chrono::duration_cast<std::chrono::days>(waited).count()) + (wasClaimed ? 0 : 1);
 }
 
 int DailyVaziruruOffer::TimeInSecToClaim() {

@@ -163,6 +163,7 @@ TEST_F(OffersTest, MissedDeliveriesAddUpUntilTheEnd) {
     bool isActive;
   };
   for (const Case& step : {Case{"01.03.2021 11:00:00", "01.01.1970 00:00:00", 1, true},
+                           Case{"03.03.2021 09:00:00", "01.01.1970 00:00:00", 3, true},
                            Case{"05.03.2021 12:00:00", "02.03.2021 13:00:00", 3, true},
                            Case{"05.03.2021 12:00:00", "05.03.2021 01:00:00", 0, true},
                            Case{"20.03.2021 12:00:00", "05.03.2021 01:00:00", 2, true},
