@@ -18,6 +18,7 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/framework/rewards/rich_text.h"
+#include "ui/framework/templates/theme.h"
 #include "ui/widgets/car_labels/car_slot.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/resources/resource_icons.h"
@@ -141,8 +142,9 @@ void UICarUpgradePart::RepaintProgressIndicator(float owned, int needed) {
 }
 
 void UICarUpgradePart::SetProgressColor(bool done) {
-  if (!_progressRegular || !_progressDone) return;
-  _progressBar->sprite = done ? _progressDone : _progressRegular;
+  const Theme& theme = Theme::Instance();
+  if (const Theme::Box* look = theme.FindBox(done ? _progressDone : _progressRegular))
+    _progressBar->sprite = theme.SpriteOf(*look);
   SetColorSafe(_progressLabel, done ? _txtColorDone : _txtColorRegular);
 }
 

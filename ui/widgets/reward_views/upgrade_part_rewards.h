@@ -47,9 +47,9 @@ class UICarUpgradePart : public BaseUIReward {
   Ref<SceneObject> _progressBarRoot;
   Ref<Image> _progressBar;
   Ref<Label> _progressLabel;
-  std::string _progressText, _progressDoneText;  // {0} owned, {1} needed; empty: "3/10"
-  std::shared_ptr<Sprite> _progressRegular, _progressDone;
-  Color _txtColorDone, _txtColorRegular;
+  std::string _progressText, _progressDoneText;                   // {0} owned, {1} needed; empty: "3/10"
+  std::string _progressRegular = "fill", _progressDone = "gain";  // the theme's boxes
+  Color _txtColorDone{1, 1, 1, 1}, _txtColorRegular{1, 1, 1, 1};
   Ref<AnchoredRect> _flare;
   Vec2 _flareRange;  // of its travel, canvas units
 

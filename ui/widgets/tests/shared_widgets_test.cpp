@@ -268,6 +268,11 @@ TEST_F(SharedWidgets, PartsShowTheirWayToTheNextStepOrNoCar) {
   EXPECT_EQ(TextOf("UICarUpgradePart.countText"), "x12000");
   EXPECT_EQ(TextOf("UICarUpgradePart.progressLabel"),
             Format("{0}/{1}", OwnedUpgradeParts("Whiskdash"), parts->GetNeededParts()));
+  const Ref<Image> bar = Find("UICarUpgradePart.progressBar")->Get<Image>();
+  parts->RepaintProgressIndicator(9, 10);
+  const auto unfinished = bar->sprite;
+  parts->RepaintProgressIndicator(10, 10);
+  EXPECT_NE(bar->sprite, unfinished);
   parts->RepaintReward("nothing", 1, false);
   EXPECT_TRUE(log.Take("Model not found"));
   EXPECT_FALSE(Find("UICarUpgradePart.carImage")->Get<Image>()->IsEnabled());
