@@ -17,6 +17,7 @@
 #include "ui/framework/popups/message_box.h"
 #include "ui/screens/ads/placeholder_video_screen.h"
 #include "ui/screens/boxes/info/drop_rate_view_models.h"
+#include "ui/screens/boxes/info/lootbox_info_popup.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 #include "ui/screens/boxes/purchase/box_info_popup.h"
@@ -359,6 +360,18 @@ TEST_F(Boxes, ADoubleTapBuysOneMaterialBox) {
     Press("UnpackScreenStep3View.collectButton");
     EXPECT_EQ(Profile::Coins(), coins - purchase * ShopItemCost(box, ShopSection::Boxes).Cost());
   }
+}
+
+TEST_F(Boxes, TheBoxOfTheBestPlayerStandsInAFrame) {
+  LootboxInfoPopup::Open("large_box_3", false, false);
+  const auto isFramed = [] {
+    return IsShown("LootboxInfoPopupView.boxFrame") &&
+           Find("LootboxInfoPopupView.boxFrame")->Get<Image>()->IsEnabled();
+  };
+  Press("LootboxInfoPopupView.mvpBtn");
+  EXPECT_TRUE(FramesUntil(isFramed));
+  Press("LootboxInfoPopupView.mvpBtn");
+  EXPECT_TRUE(FramesUntil(std::not_fn(isFramed)));
 }
 
 TEST_F(Boxes, TheDailyRewardIsCollectedOnce) {
