@@ -42,10 +42,14 @@ namespace {
 constexpr std::string_view shopScreen = "ShopScreenWithTabs";
 
 // The screens that the bar opens replace each other instead of piling up.
+// A screen that also lies further down goes from there first, so it takes a second try.
 void CloseCurrentScreenIfClosable() {
   for (const std::string_view screen :
        {shopScreen, {"ProfileScreen"}, {"NetworkScreen"}, {"CollectionsMainScreen"}})
-    if (ScreensByName::IsTop(screen)) return ScreensByName::RemoveFromStack(screen);
+    if (ScreensByName::IsTop(screen)) {
+      while (ScreensByName::IsTop(screen)) ScreensByName::RemoveFromStack(screen);
+      return;
+    }
 }
 
 std::function<void()> OpenShopAt(ShopScreens::CenteredOn tab) {

@@ -15,6 +15,7 @@
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/lists/paged_views.h"
 #include "ui/framework/popups/warning_popup.h"
+#include "ui/screens/garage/car_views/car_view_3d_screen.h"
 #include "ui/screens/offers/packs/base_shop_offer_pack.h"
 #include "ui/screens/shop/boosters/shop_item_booster.h"
 #include "ui/screens/shop/boxes/crate_reward.h"
@@ -324,6 +325,17 @@ TEST_F(Shop, GivesAFreeOfferOnceAndStartsAndPaysTheDelivery) {
   Press("ShopDailyVaziruruView.claimButton");
   EXPECT_EQ(Profile::Coins(), coins + OffersHelper::GetDailyVaziruruOffer()->DailyRewardVaziruru());
   EXPECT_TRUE(Find("ShopDailyVaziruruView.nextRewardTimer")->IsActiveInHierarchy());
+}
+
+TEST_F(Shop, OpensAnewFromTheTopBarWhereItAlsoLiesFurtherDown) {
+  Start(Tab::Skins);
+  CarView3DScreen::Open(Profile::Instance()->GetPlayerSelectedCar());
+  Settle();
+  Visit(Tab::Gold);  // the way of a player who can't afford the skin
+  // While the bar slides to the shop's layout, a finger still reaches this one.
+  Find("WidgetsTopInfoController.btnStore")->Get<Button>()->onClick.SafetyInvoke();
+  Settle();
+  EXPECT_TRUE(ShopScreenWithTabs::IsActive());
 }
 
 TEST_F(Shop, OpensWhereItIsAskedToAndGlidesBetweenTabs) {
