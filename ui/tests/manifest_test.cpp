@@ -121,5 +121,21 @@ TEST_P(EveryScreen, CanBeReadUsedAndLeft) {
 INSTANTIATE_TEST_SUITE_P(, EveryScreen, testing::ValuesIn(ScreenExamples()),
                          testing::PrintToStringParamName());
 
+// Screens with many texts that code writes.
+struct InGerman : ExampleTest, testing::WithParamInterface<const char*> {};
+
+TEST_P(InGerman, ShowsNoEnglishText) {
+  ASSERT_TRUE(LocaleContainer::SelectLang(Lang::GER));
+  const auto example = std::ranges::find(ScreenExamples(), GetParam(), &ScreenExample::Name);
+  ASSERT_NE(example, ScreenExamples().end());
+  ASSERT_NO_FATAL_FAILURE(Open(*example));
+  for (const std::string& fault : InspectScreen(Stack().Top()->Object()))
+    EXPECT_EQ(fault.find("is not translated"), std::string::npos) << fault;
+}
+
+INSTANTIATE_TEST_SUITE_P(, InGerman,
+                         testing::Values("ShopScreen_V4_skins", "ResultScreenLastStanding",
+                                         "BonusDetailsScreen"));
+
 }  // namespace
 }  // namespace zr

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <regex>
 
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/text/text_layout.h"
@@ -101,6 +102,7 @@ class ScreenInspector {
     const std::string text = label.PlainText(), quoted = Format(": \"{0}\"", text);
     if (std::regex_search(text, raw) || text == FieldHint("").FirstText(object.name))
       Report(object, "shows a raw text" + quoted);
+    if (Localize(label.text) != label.text) Report(object, "is not translated" + quoted);
     const auto isMissing = [](const TextLayout::Glyph& glyph) { return glyph.glyph == 0 && !glyph.sprite; };
     if (std::ranges::any_of(layout.Glyphs(), isMissing))
       Report(object, "has a sign without a picture" + quoted);

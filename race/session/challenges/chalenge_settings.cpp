@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "foundation/localization/localization.h"
 #include "foundation/text/text.h"
 #include "platform/core/format.h"
 #include "platform/core/world_state.h"
@@ -24,15 +25,16 @@ const ChalengeInfo::Info* ChalengeInfo::GetInfo(ChalengeType type) const {
 std::string ChalengeSettings::GetDescription(const ChalengeInfo& library) const {
   constexpr float mphPerKmh = 0.621371f;
   const ChalengeInfo::Info* info = library.GetInfo(chalengeType);
-  if (chalengeType == ChalengeType::None) return info ? info->description : "";
+  if (chalengeType == ChalengeType::None) return info ? Localize(info->description) : "";
   std::string pattern = timeLimit != 0 ? overridedTimeLimitedDescription : overridedDescription;
   if (pattern.empty() && info) pattern = timeLimit != 0 ? info->timeLimitedDescription : info->description;
-  return ComposeStringWithVariables(pattern, {{"#time_limit#", ToText(timeLimit)},
-                                              {"#damage_amount#", ToText(damageAmount)},
-                                              {"#speed_mph#", ToText(std::ceil(speedInKmh * mphPerKmh))},
-                                              {"#speed_kph#", ToText(std::ceil(speedInKmh))},
-                                              {"#activation_ammount#", std::to_string(activationAmmount)},
-                                              {"#required_time#", ToText(requiredTime)}});
+  return ComposeStringWithVariables(Localize(pattern),
+                                    {{"#time_limit#", ToText(timeLimit)},
+                                     {"#damage_amount#", ToText(damageAmount)},
+                                     {"#speed_mph#", ToText(std::ceil(speedInKmh * mphPerKmh))},
+                                     {"#speed_kph#", ToText(std::ceil(speedInKmh))},
+                                     {"#activation_ammount#", std::to_string(activationAmmount)},
+                                     {"#required_time#", ToText(requiredTime)}});
 }
 
 void ChalengeInfo::Info::Describe(FieldTable& table) {

@@ -24,8 +24,9 @@ const bool commonExamplesAdded = AddScreenExamples({
      }},
     {"Warning_PopUp", "",
      []() -> Routine {
-       WarningPopup::Open(
-           {"Leave the race?", "You will lose the trophies that are at stake.", "LEAVE", "STAY"});
+       WarningPopup::Open(WarningPopup::Desc{"Leave the race?",
+                                             "You will lose the trophies that are at stake.", "LEAVE", "STAY"}
+                              .Localized());
        co_return;
      }},
     {"WaitPopupScreen", "", []() -> Routine { co_return WaitPopupScreen::Open(true); }},

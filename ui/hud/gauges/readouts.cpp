@@ -6,6 +6,7 @@
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
 #include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
@@ -63,7 +64,7 @@ void HUDPlayerPosition::OnStarted() {
   RaceScoreManager::Instance()->onStandingsRecalculate.Add(this, [this] {
     const int place = RaceScoreManager::Instance()->GetPosition(PlayerContext::PlayerId());
     positionLabel->text = std::to_string(place);
-    postfixLabel->text = EnglishPlacePostfix(place);
+    postfixLabel->text = RaceEndUtils::GetPlacePostfix(place);
   });
 }
 

@@ -91,7 +91,7 @@ void HUDRaceGoals::Setup(GoalType type) const {
                                                                        : nullptr;
   if (!kind) return;
   SetActiveSafe(kind->icons, true);
-  kind->goalCountLabel->text = ReplaceAll(kind->goalCountLabel->text, "%", countLabel->text);
+  kind->goalCountLabel->text = ReplaceAll(Localize(kind->goalCountLabel->text), "%", countLabel->text);
 }
 
 void HUDRaceGoalIconSwitcher::OnEnabled() { SetupIcon(RaceEndController::GetRaceType()); }

@@ -8,6 +8,7 @@
 #include "platform/canvas/text/label.h"
 #include "race/session/definitions/race_goal.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/standings/race_leader_board.h"
@@ -72,7 +73,7 @@ void ResultTitle::SetupPlaceText(const Head& head, int place, GoalType type) {
   SetActiveSafe(head.placeTextNumber, isShown);
   if (!isShown) return;
   head.placeTextNumber->text = std::to_string(place);
-  head.placeTextPostfix->text = EnglishPlacePostfix(place);
+  head.placeTextPostfix->text = RaceEndUtils::GetPlacePostfix(place);
 }
 
 void ResultTitle::SetupDescription(const Head& head) const {

@@ -96,7 +96,7 @@ void HUDRaceEndCondition::OnRaceEndByCondition(Participant&, RaceEndType reason,
   if (const auto* entry = FindEntry(raceEndReasonTexts, &RaceEndReasonText::raceEndType, reason)) {
     const int place = PlayerContext::Player().positionOnFinish;
     reasonLabel->text = Localize(entry->reasonText);
-    placeLabel->text = Format("{0}{1} place", place, EnglishPlacePostfix(place));
+    placeLabel->text = Format(Localize("{0}{1} place"), place, RaceEndUtils::GetPlacePostfix(place));
     cupsLabel->text = std::to_string(0);
     reasonLabel->font = cupsLabel->font = placeLabel->font = entry->fontAsset;
   }

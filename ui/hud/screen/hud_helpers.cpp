@@ -64,10 +64,6 @@ std::string ClockText(float seconds) {
 
 std::string GoalTimeText(float seconds) { return MillisecondsText(ToInt(seconds * 1000)); }
 
-std::string_view EnglishPlacePostfix(int place) {
-  return place == 1 ? "st" : place == 2 ? "nd" : place == 3 ? "rd" : "th";
-}
-
 std::string HexColor(const Color& color) {
   std::string text;
   for (const float channel : {color.r, color.g, color.b}) {

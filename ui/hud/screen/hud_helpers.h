@@ -37,10 +37,9 @@ std::shared_ptr<ActiveGameEvent> RunningEvent();
 std::shared_ptr<ActiveCampaignRace> RunningCampaignRace();  // none before the first
 const RaceGoal* RunningDailyChallengeGoal();                // likewise
 
-std::string ClockText(float seconds);             // "01:15.250", rounded to milliseconds; hours are dropped
-std::string GoalTimeText(float seconds);          // the same form, truncated
-std::string_view EnglishPlacePostfix(int place);  // "st", "nd", "rd", and "th" for every other number
-std::string HexColor(const Color& color);         // "RRGGBB"
+std::string ClockText(float seconds);      // "01:15.250", rounded to milliseconds; hours are dropped
+std::string GoalTimeText(float seconds);   // the same form, truncated
+std::string HexColor(const Color& color);  // "RRGGBB"
 
 // Fades `alpha`, a part of the owner, in and out until it is killed.
 Tween BlinkAlpha(const Living* owner, float& alpha, float secondsPerFade);

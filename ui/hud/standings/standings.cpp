@@ -7,6 +7,7 @@
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
 #include "race/session/modes/competition.h"
 #include "race/session/modes/competition_manager.h"
 #include "race/session/modes/last_standing_mode_manager.h"
@@ -89,8 +90,8 @@ void HUDStandings::Repaint() const {
 // --- HUDStandingsV2 ---
 
 void HUDStandingLineV2::Repaint(int position, int score, bool isPlayer) const {
-  positionLabel->text = Format("{0}{1}", position, EnglishPlacePostfix(position));
-  scoreLabel->text = std::to_string(score) + scorePostfix;
+  positionLabel->text = Format("{0}{1}", position, RaceEndUtils::GetPlacePostfix(position));
+  scoreLabel->text = std::to_string(score) + Localize(scorePostfix);
   frame->SetActive(isPlayer);
 }
 

@@ -86,7 +86,7 @@ void LoadingListPanel::RepaintRows(const std::vector<Ref<PlayerLoadingInfo>>& ro
 void LoadingListPanel::RepaintGoal() {
   const RaceGoal* goal = RaceEndController::Goal();
   _taskText->text = goal ? goal->Impl().GoalName() : "";
-  _loadingText->text = goal ? goal->Impl().ObjectiveText() : _defaultLoadingText;
+  _loadingText->text = goal ? goal->Impl().ObjectiveText() : Localize(_defaultLoadingText);
 }
 
 void LoadingScreenMultiplayer::Describe(FieldTable& table) {

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/campaign/campaign_manager.h"
@@ -198,7 +199,7 @@ template struct Registered<LoadingScreenEvent>;
 void LoadingScreenEvent::Repaint() {
   const Ref<GameEventsManager> events = GameEventsManager::Instance();
   _raceText->text = events && events->CurrentEvent() ? Localize(events->EventName()) : "";
-  _loadingText->text = _defaultLoadingText;
+  _loadingText->text = Localize(_defaultLoadingText);
 }
 
 }  // namespace zr

@@ -1,5 +1,6 @@
 #include "ui/widgets/buttons/watch_ad_buttons.h"
 
+#include "foundation/localization/localization.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -53,7 +54,7 @@ bool WatchAdButton::RepaintAvailability() {
   SetActiveSafe(_secondLabel, !isAvailable);
   if (!isAvailable) {
     SetTextSafe(_mainLabel, AdsManager::GetWatchAdTimerText(_showFor));
-    SetTextSafe(_secondLabel, _adBtnRefreshTimeText);
+    SetTextSafe(_secondLabel, Localize(_adBtnRefreshTimeText));
   }
   return isAvailable;
 }
@@ -128,7 +129,7 @@ void WatchAdLimitButton::Repaint() {
   const bool isReady = AdsManager::CanGetAdReward(_adsType, true);
   _button->interactable = isReady;
   if (AdsManager::CanGetAdReward(_adsType, false))
-    SetTextSafe(_mainLabel, isReady ? _adBtnMainText : AdsManager::GetWatchAdTimerText(_adsType));
+    SetTextSafe(_mainLabel, isReady ? Localize(_adBtnMainText) : AdsManager::GetWatchAdTimerText(_adsType));
 }
 
 void WatchAdLimitButton::OnEnabled() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/localization/localization.h"
 #include "platform/core/log.h"
 #include "schema/car_tier_helper.h"
 #include "server/profile/profile.h"
@@ -31,9 +32,9 @@ void UISynergyInfoItem::Repaint(schema::SynergyType type) {
                                       }));
   const SynergyProcessor& synergy = Profile::Instance()->Synergy();
   _iconDuration->text = GetValue(synergy.GetTypeSynergy(type), type);
-  _header->text = settings->name;
+  _header->text = Localize(settings->name);
   _header->color = color;
-  _description->text = settings->description;
+  _description->text = Localize(settings->description);
 
   const auto details = synergy.GetDetailedSynergyData(type);
   if (!details) return;

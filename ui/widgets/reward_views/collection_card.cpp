@@ -1,5 +1,6 @@
 #include "ui/widgets/reward_views/collection_card.h"
 
+#include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "meta/rewards/item_handlers.h"
@@ -23,7 +24,7 @@ void UICollectionCard::Repaint(const Card& card) {
   SetTextSafe(_carTierLabel, TierText(card.tier));
   SetColorSafe(_carTierBkg, TierColor(card.tier).value_or(Color{}));
   IconManager::GetCarIconAsync(ToText(*card.baseCard->carId), IconInto(_carIcon));
-  SetTextSafe(_carSeriesName, card.seriesName);
+  SetTextSafe(_carSeriesName, Localize(card.seriesName));
   const auto showSeries = IconInto(_carSeriesIcon);
   if (!card.seriesName.empty()) IconManager::GetCollectionIconAsync(card.seriesIconId, showSeries);
 }

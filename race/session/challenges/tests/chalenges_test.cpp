@@ -1,3 +1,4 @@
+#include "foundation/localization/localization.h"
 #include "race/session/challenges/counting_chalenges.h"
 #include "race/session/challenges/route_chalenges.h"
 #include "race/session/modes/track_path_detector.h"
@@ -84,6 +85,10 @@ TEST_F(ChalengesTest, FillsItsFiguresIntoTheDescription) {
   EXPECT_EQ(settings.GetDescription(ChalengeInfo::Instance()), "Reach 63 mph in the marked section");
   settings.timeLimit = 7.5f;
   EXPECT_EQ(settings.GetDescription(ChalengeInfo::Instance()), "100 in 7.5");
+
+  settings.timeLimit = 0;
+  ASSERT_TRUE(LocaleContainer::SelectLang(Lang::GER));
+  EXPECT_EQ(settings.GetDescription(ChalengeInfo::Instance()), "Erreiche im markierten Abschnitt 100 km/h");
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "ui/screens/collections/achievement_lists/achievement_list_item.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "meta/achievements/achievement_controller.h"
 #include "meta/rewards/drop_items_info.h"
@@ -33,7 +34,7 @@ void AchievementListItem::SetAchievement(std::shared_ptr<Achievement> achievemen
   _achievementId = _achievement->Id();
   const schema::AchievementPrefab& data = _achievement->Data();
   IconManager::GetAchievementIconAsync(*data.iconName, _icon);
-  _nameLabel->text = *data.name;
+  _nameLabel->text = Localize(data.name);
 
   _progressAmount = _achievement->Progress();
   SetState(!WasRewardReceived(_achievementId) && _achievement->Success());

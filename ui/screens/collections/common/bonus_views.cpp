@@ -22,7 +22,7 @@ std::string BonusViewModel::GetImproveBonus(bool useOswaldBold) const {
 BonusViewModel GetBonusModel(std::string_view bonusId, double current, double next) {
   const schema::CollectionBonus& bonus = BonusManager::Instance().GetBonusData(bonusId);
   return {.category = CollectionsUtils::TryParseBonusCategoryType(*bonus.categoryId),
-          .name = *bonus.name,
+          .name = Localize(bonus.name),
           .currentBonus = BonusTexts::GetUIStringForBonus(bonus, current),
           .nextBonus = next > 0 ? BonusTexts::GetUIStringForBonus(bonus, next) : std::string()};
 }

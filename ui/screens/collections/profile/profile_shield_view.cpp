@@ -16,7 +16,7 @@ void CollectionsProfileShieldView::Repaint(BonusCategoryType category, int value
 
   const auto* title = FindEntry(_shieldLocalization, &ShieldLocalizationItem::bonusCategory, category);
   _titleLabel->text =
-      title && !title->localizationKey.empty() ? Localize(title->localizationKey) : ToText(category);
+      Localize(title && !title->localizationKey.empty() ? title->localizationKey : ToText(category));
 
   const auto* look = FindEntry(_shieldPalettes, &ShieldBonusPalette::bonusCategory, category);
   const ShieldPalette palette = look ? look->palette : ShieldPalette();

@@ -128,7 +128,7 @@ void BonusCollectionsItem::RepaintEffect(int stage) {
   const SynergySettings::Data settings = SynergySettingsOf(schema::SynergyType(first));
   IconManager::GetCarSynergyIconAsync(ToText(schema::SynergyType(first)), _bonusIcon);
   _bonusIcon->color = settings.color;
-  _synergyDescriptionLabel->text = settings.description;
+  _synergyDescriptionLabel->text = Localize(settings.description);
 }
 
 void BonusCollectionsItem::Clear() { DestroyAndClear(_carItems); }

@@ -1,6 +1,7 @@
 #include "ui/screens/collections/synergy/synergy_panel.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "meta/synergy/synergy_manager.h"
 #include "server/profile/profile.h"
@@ -65,8 +66,8 @@ void UISynergyPanelItem::Describe(FieldTable& table) {
 }
 
 void UISynergyPanel::Repaint() {
-  _btnLabel->text =
-      ScreenController::Instance().IsTop<BonusCollectionsScreen>() ? _btnDetailsText : _btnGetMoreText;
+  _btnLabel->text = Localize(ScreenController::Instance().IsTop<BonusCollectionsScreen>() ? _btnDetailsText
+                                                                                          : _btnGetMoreText);
   _btn->interactable = true;
   UIHelper::SetAction(_btn, this, &OpenDetails);
   RepaintEffects(_items, _defaultColor);
@@ -100,9 +101,9 @@ void UISynergyDetailsItem::Repaint(schema::SynergyType type, float value, const 
   const Color color = value > 0 ? settings.color : defaultColor;
   ShowEffectIcon(_icon, type, color);
   ShowEffectLevel(*_level, type, color);
-  _name->text = settings.name;
+  _name->text = Localize(settings.name);
   _name->color = settings.color;
-  _description->text = settings.description;
+  _description->text = Localize(settings.description);
 
   const float scale = type == schema::SynergyType::DriftPower ? 100 : 1;  // That one is shown in per cent.
   _currentValue->text = SetValue(_currentValueTxt, value * scale, settings);
@@ -113,7 +114,7 @@ void UISynergyDetailsItem::Repaint(schema::SynergyType type, float value, const 
 std::string UISynergyDetailsItem::SetValue(const std::string& caption, float value,
                                            const SynergySettings::Data& settings) {
   const std::string number = Format("{0:N2}", value);
-  return Format("{0} <color=#{1}>{2} {3}</color>", caption, ToHexRGB(settings.color), number,
+  return Format("{0} <color=#{1}>{2} {3}</color>", Localize(caption), ToHexRGB(settings.color), number,
                 number.ends_with('1') ? settings.unit : settings.unitMultiple);
 }
 

@@ -15,7 +15,7 @@ void EventRaceRewardTaskItem::Repaint(const std::string& name, int value, bool h
   _stick2->color = palette.stick2;
   _back->color = palette.back;
   _taskNameLabel->color = _taskRewardLabel->color = palette.text;
-  _taskNameLabel->text = name;
+  _taskNameLabel->text = Localize(name);
   _taskRewardLabel->text = ValueText(value, factor) + (postfix.empty() ? "" : Localize(postfix));
 }
 

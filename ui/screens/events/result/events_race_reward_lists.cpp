@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/race_kinds.h"
 #include "meta/challenges/weekly_challenge_manager.h"
@@ -70,7 +71,7 @@ void EventsRaceRewardScreen::RepaintRewards() {
   DestroyAndClear(_rewards);
   SetActiveSafe(_rewardChampItemPrefab, false);
   SetActiveSafe(_rewardsTitleLabel, true);
-  _rewardsTitleLabel->text = _rewardsText;
+  _rewardsTitleLabel->text = Localize(_rewardsText);
   const GameEventsManager& events = *GameEventsManager::Instance();
   const GameEventPtr& event = events.CurrentEvent();
   if (!event) return;
@@ -119,7 +120,7 @@ void EventsRaceRewardScreen::RepaintTutorialRewards() {
 }
 
 void EventsRaceRewardScreen::RepaintChampionshipReward(const ActiveGameEvent& event) {
-  _rewardsTitleLabel->text = _endEventRewardText;
+  _rewardsTitleLabel->text = Localize(_endEventRewardText);
   const std::string reward = GameEventsManager::GetEventPlaceOrRankReward(event);
   if (reward.empty()) return;
   const bool isSpecific = EventGoals::HasSpecificPlace(event);

@@ -1,5 +1,6 @@
 #include "ui/screens/garage/cards/achievement_record.h"
 
+#include "foundation/localization/localization.h"
 #include "meta/achievements/achievement_controller.h"
 #include "meta/rewards/drop_items_info.h"
 #include "schema/types/achievements.h"
@@ -13,8 +14,8 @@ void AchievementRecord::SetAchievement(const Achievement& achievement) {
   const schema::AchievementPrefab& data = achievement.Data();
   const int coins = DropItemsInfo::GetCurrencyDrop(*data.dropItemsIds).vaziruru;
   achievementId = achievement.Id();
-  title->text = *data.name;
-  description->text = *data.description;
+  title->text = Localize(data.name);
+  description->text = Localize(data.description);
   progressValue->text = Format("{0} / {1}", std::min(achievement.Current(), *data.count), *data.count);
   progress->fillAmount = achievement.Progress();
   coinsValue->text = std::to_string(coins);

@@ -1,6 +1,7 @@
 #include "ui/screens/garage/cards/collection_card.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "platform/drawing/shader.h"
@@ -33,7 +34,7 @@ void NonSelectableCollectionCard::Repaint(const CollectionCardPtr& card) {
   IconManager::GetCarIconAsync(ToText(car), OnIcon(this, [this, card](const Icon& icon) {
                                  if (card == _card) ShowIcon(_carIcon, icon ? icon : _carIconStub);
                                }));
-  _carSeriesName->text = card->seriesName;
+  _carSeriesName->text = Localize(card->seriesName);
   if (card->seriesName.empty()) return;
   IconManager::GetCollectionIconAsync(card->seriesIconId, OnIcon(this, [this, card](const Icon& icon) {
                                         if (card == _card && icon) ShowIcon(_carSeriesIcon, icon);

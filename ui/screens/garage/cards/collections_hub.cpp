@@ -1,5 +1,6 @@
 #include "ui/screens/garage/cards/collections_hub.h"
 
+#include "foundation/localization/localization.h"
 #include "meta/events/rewards_list.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
@@ -131,7 +132,7 @@ void CollectionBlock::Init(const CardCollectionManager::InternalCollection& coll
   _collectionType = type;
   RepaintCards();
   UIHelper::SetAction(_btnCollect, this, [this] { OnCollect(); });
-  _collectionName->text = *collection.baseCollection->name;
+  _collectionName->text = Localize(collection.baseCollection->name);
   if (type != Grand && type != Set) return;
 
   const bool wasCompleted = collection.numTimesCompleted > 0, isDone = wasCompleted && type == Grand;

@@ -87,7 +87,7 @@ void GlobalEventRouletteView::RepaintLabels() {
   _btnDrawMultiLabel->text = Format(Localize(_drawBtnText), draws);
   _drawMultiPriceLabel->text = PriceText(_drawPriceText, draws, _controller->IsEnoughTickets(true));
   _drawSinglePriceLabel->text = _controller->HasFreeAttempt()
-                                    ? _drawFreePriceText
+                                    ? Localize(_drawFreePriceText)
                                     : PriceText(_drawPriceText, 1, _controller->IsEnoughTickets(false));
 }
 

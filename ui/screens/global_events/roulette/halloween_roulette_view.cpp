@@ -98,7 +98,7 @@ void HalloweenRouletteView::RepaintLabels(TRouletteType type) {
   board.drawMultiPriceLabel->text =
       PriceText(board.drawPriceText, draws, _controller->IsEnoughTickets(type, true));
   board.drawSinglePriceLabel->text =
-      IsFree(type) ? _drawFreePriceText
+      IsFree(type) ? Localize(_drawFreePriceText)
                    : PriceText(board.drawPriceText, 1, _controller->IsEnoughTickets(type, false));
 }
 

@@ -57,7 +57,7 @@ void LeagueRewardScreenBottom::Reapint(bool canShowAd, int recoverCount, bool go
 void LeagueRewardScreenBottom::ShowOffer(const std::string& info, const std::string& caption) {
   SetActiveSafe(std::vector<Ref<Component>>{_btnAdd, _infoLabel, _btnAddlLabel}, true);
   _infoLabel->text = info;
-  _btnAddlLabel->text = caption;
+  _btnAddlLabel->text = Localize(caption);
 }
 
 void LeagueRewardScreenBottom::Describe(FieldTable& table) {

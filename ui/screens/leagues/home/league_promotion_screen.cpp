@@ -1,5 +1,6 @@
 #include "ui/screens/leagues/home/league_promotion_screen.h"
 
+#include "foundation/localization/localization.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
@@ -21,7 +22,7 @@ void LeaguePromotionScreen::Repaint(bool isPromotion, const std::string& leagueI
                                     const std::string& prevLeagueId) {
   RepaintLeagueView(_leagueView1, *LeagueManager::GetLeague(LeagueManager::GetLeagueIndexById(prevLeagueId)));
   RepaintLeagueView(_leagueView2, *LeagueManager::GetLeague(LeagueManager::GetLeagueIndexById(leagueId)));
-  _titleLabel->text = isPromotion ? _leaguePromotion : _leagueDemotion;
+  _titleLabel->text = Localize(isPromotion ? _leaguePromotion : _leagueDemotion);
   _animHash = isPromotion ? LeagueUpHash : LeagueDownHash;
 
   _animation.Stop();
@@ -30,7 +31,7 @@ void LeaguePromotionScreen::Repaint(bool isPromotion, const std::string& leagueI
 
 void LeaguePromotionScreen::RepaintLeagueView(const LeagueView& view, const schema::League& league) const {
   IconManager::GetLeagueIconAsync(*league.id, view.leagueIcon);
-  view.leagueLabel->text = *league.leagueName;
+  view.leagueLabel->text = Localize(league.leagueName);
 
   const LeaguePtr next = LeagueManager::NextLeague(league);
   view.cupLabel->text = Format(_ratingFormat, next ? Format("{0}-{1}", *league.rating, *next->rating)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/localization/localization.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/leagues/league_manager.h"
@@ -171,7 +172,7 @@ void LeagueScreenV4::RepaintTutorial() {
 }
 
 void LeagueScreenV4::RepaintLeague(const std::string& name, bool isKnown) {
-  leagueName->text = name;
+  leagueName->text = Localize(name);
   RepaintProgressBar();
   const LeaguePtr league = isKnown ? LeagueManager::CurrentLeague() : nullptr;
   IconManager::GetLeagueIconAsync(league ? *league->id : "league_0", IconInto(leagueLogo));

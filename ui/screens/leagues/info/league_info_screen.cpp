@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/localization/localization.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/controls/button.h"
 #include "platform/controls/scroll_view.h"
@@ -66,7 +67,7 @@ void LeagueInfoScrollItem::Init(int scrollIndex) {
 
 void LeagueInfoScrollItem::Repaint(int leagueIndex) {
   const LeaguePtr league = LeagueManager::GetLeague(leagueIndex);
-  _leagueName->text = *league->leagueName;
+  _leagueName->text = Localize(league->leagueName);
   SetActiveSafe(_stageCounter, false);
   IconManager::GetLeagueIconAsync(*league->iconId,
                                   OnIcon(this, [this](const Icon& icon) { OnIconLoaded(icon); }));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/localization/localization.h"
 #include "foundation/text/enum_parsing.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/offers/offer.h"
@@ -36,7 +37,7 @@ void OfferWeeklyPack::Repaint() {
 }
 
 void OfferWeeklyPack::SetWeeklyPackDescription(const std::string& text) {
-  SetTextSafe(_viewDropDscription, text);
+  SetTextSafe(_viewDropDscription, Localize(text));
 }
 
 void OfferWeeklyPack::SetPurchaseViewInteractable(bool value) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/rectangle.h"
@@ -27,7 +28,7 @@ void RoadmapBackgroundList::Init(std::vector<Roadmap::Milestone> milestones) {
     if (!milestone.leaguePrefab) continue;
     const Ref<SceneObject> title = Copy(bkgProto, Object());
     IconManager::GetLeagueIconAsync(milestone.leaguePrefab->id, title->GetInChildren<Image>(true));
-    title->GetInChildren<Label>(true)->text = *milestone.leaguePrefab->leagueName;
+    title->GetInChildren<Label>(true)->text = Localize(milestone.leaguePrefab->leagueName);
     title->SetActive(true);
     separators.push_back(Copy(bkgSeparatorProto, Object()));
     separators.back()->SetActive(!backgrounds.empty());

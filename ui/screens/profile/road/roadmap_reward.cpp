@@ -1,5 +1,6 @@
 #include "ui/screens/profile/road/roadmap_reward.h"
 
+#include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/league_manager.h"
@@ -106,7 +107,7 @@ void RoadmapReward::RepaintAmount(int amount) {
 
 void RoadmapReward::RepaintLeague(const schema::League& league) {
   IconManager::GetLeagueIconAsync(league.id, icon);
-  label->text = *league.leagueName;
+  label->text = Localize(league.leagueName);
 }
 
 void RoadmapReward::SetGrayscale(Ref<Component> component, float level) {

@@ -15,6 +15,7 @@
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "rendering/shaders/plain_alpha_scope.h"
@@ -93,7 +94,7 @@ Ref<ResultScreenV3> ResultScreenV3::ShowWithLeagueResult(const LeagueRaceEndData
   return screen;
 }
 
-std::string ResultScreenV3::GetPlacePostfix(int place) { return std::string(EnglishPlacePostfix(place)); }
+std::string ResultScreenV3::GetPlacePostfix(int place) { return RaceEndUtils::GetPlacePostfix(place); }
 
 void ResultScreenV3::Repaint(const Prizes& prizes) {
   RepaintPlayerResult();

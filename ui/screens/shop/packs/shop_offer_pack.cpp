@@ -1,5 +1,6 @@
 #include "ui/screens/shop/packs/shop_offer_pack.h"
 
+#include "foundation/localization/localization.h"
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "meta/leagues/league_manager.h"
@@ -87,9 +88,9 @@ void ShopOfferPack::Repaint() {
   }
   if (_offer->IsFree() && !_freeBuyTextButton.empty())
     SetTextSafe(_purchaseTextButton, Localize(_freeBuyTextButton));
-  SetTextSafe(_title, _offer->Name().empty() ? _saveTitleStr : Localize(_offer->Name()));
+  SetTextSafe(_title, Localize(_offer->Name().empty() ? _saveTitleStr : _offer->Name()));
   SetTextSafe(_subtitle, Localize(_saveSubTitleStr));
-  SetTextSafe(_description, _offer->Description().empty() ? _saveDescrStr : Localize(_offer->Description()));
+  SetTextSafe(_description, Localize(_offer->Description().empty() ? _saveDescrStr : _offer->Description()));
 
   UpdateTimer();
   RepaintRewards();
