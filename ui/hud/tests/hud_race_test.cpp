@@ -222,6 +222,7 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
   for (const char* widget : {"pauseBtn", "goalState", "raceBar", "knockout", "campaign", "raceIntro"})
     EXPECT_FALSE(Shows(widget)) << widget;
   EXPECT_LE(HUDScreen::Instance()->Get<Canvas>()->Drawing().batches.size(), 6u);
+  EXPECT_TRUE(Flow().IsTimeLimited());  // as the timer says
 }
 
 TEST_F(HudRace, TheOwnPlaceInAKnockoutRaceFollowsTheScores) {
