@@ -172,11 +172,14 @@ void EventDetailsScreen::RepaintSoloRewards(const GameEventPtr& event) {
   }
 }
 
+// A bracket names its best percentage, and reaches to where the next one begins.
 void EventDetailsScreen::RepaintRankRewards(const ActiveGameEvent& event) {
   const schema::TGameEventPrefab& record = *event.EventPrefab();
-  for (int i = 0; const std::string& reward : record.placeReward)
-    AddReward(_rewardRankItemPrefab, _rewardsRankHolder)
-        .Repaint(reward, nullptr, event, At(*record.placePercent, i++), false, false);
+  for (int next = 1; const std::string& reward : record.placeReward) {
+    const int worst = next < std::ssize(*record.placePercent) ? At(*record.placePercent, next) - 1 : 100;
+    AddReward(_rewardRankItemPrefab, _rewardsRankHolder).Repaint(reward, nullptr, event, worst, false, false);
+    ++next;
+  }
 }
 
 void EventDetailsScreen::RepaintPositionRewards(const ActiveGameEvent& event) {
