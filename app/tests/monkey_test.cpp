@@ -94,10 +94,12 @@ class Monkey : public LessonPlayer {
     return false;
   }
 
-  // Calls that were on their way when the connection dropped, and letters that expired in the player's hands.
+  // Calls that were on their way when the connection dropped, and letters and challenges that expired in the player's
+  // hands.
   bool IsOfTheMonkeysMaking(const std::string& error) const {
     return (_hasLostConnection && error.find("Server(client side issue)") != std::string::npos) ||
-           (_hasSlept && error.find("MarkMailAsRead Error!") != std::string::npos);
+           (_hasSlept && (error.find("MarkMailAsRead Error!") != std::string::npos ||
+                          error.find("event_not_active") != std::string::npos));
   }
 
   // --- deeds ---

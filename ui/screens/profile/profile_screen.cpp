@@ -75,8 +75,9 @@ void ProfileScreen::OnEnabled() {
   constexpr float revealDelay = 1;  // seconds
   const bool* showsReward = std::any_cast<bool>(&ContextObject());
   if (const Ref<RoadmapReward> reward = showsReward && *showsReward ? FirstNotCollectedRewards() : nullptr)
-    CoroutineStarter::InvokeAfterDelay(reward.Get(), revealDelay,
-                                       [this, reward] { CenterOn(reward->RewardTakenIcon(), true); });
+    CoroutineStarter::InvokeAfterDelay(reward.Get(), revealDelay, [this, reward] {
+      if (IsActive()) CenterOn(reward->RewardTakenIcon(), true);
+    });
   SetContextObject({});
   StartRoutine(SetupBackButton());
 }

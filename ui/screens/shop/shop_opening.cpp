@@ -51,7 +51,8 @@ struct NextShopOpening {
 void ShopScreenWithTabs::Open(CenteredOn tab) {
   const NextShopOpening next = std::exchange(WorldState<NextShopOpening>(), {});
   ScreenController& screens = ScreenController::Instance();
-  if (!screens.IsTop<ShopScreenWithTabs>()) SimpleScreen::Open();
+  // A shop at the top may still be hidden: the top bar has then just closed the screen that lay over it.
+  if (!screens.IsTop<ShopScreenWithTabs>() || !IsActive()) SimpleScreen::Open();
 
   const Ref<ShopScreenWithTabs> shop = screens.GetScreen<ShopScreenWithTabs>();
   if (next.centerOnOffer && !next.forceCenterOnTab)

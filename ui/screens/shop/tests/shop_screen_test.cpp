@@ -333,8 +333,15 @@ TEST_F(Shop, OpensAnewFromTheTopBarWhereItAlsoLiesFurtherDown) {
   Settle();
   Visit(Tab::Gold);  // the way of a player who can't afford the skin
   // While the bar slides to the shop's layout, a finger still reaches this one.
-  Find("WidgetsTopInfoController.btnStore")->Get<Button>()->onClick.SafetyInvoke();
+  const auto tapStore = [&] {
+    Find("WidgetsTopInfoController.btnStore")->Get<Button>()->onClick.SafetyInvoke();
+    Settle();
+  };
+  tapStore();
+  EXPECT_TRUE(ShopScreenWithTabs::IsActive());
+  ScreensByName::Push("ProfileScreen");
   Settle();
+  tapStore();
   EXPECT_TRUE(ShopScreenWithTabs::IsActive());
 }
 
