@@ -93,8 +93,12 @@ Routine LootboxPlatform::AnimateBoxOpening(std::function<void()> onFailed) {
   AnimateBox(boxOpening);
   StartRoutine(PlayOpeningClip());
   if (BoxAnimator()) co_await Seconds(_delayForBoxOpeningAnimation);
-  LootboxOpeningScreen::Open(LootboxPlatformCarousel::Instance()->SelectedPlatformIdx(),
-                             schema::TLootboxSlotType::delayed, true, {},
+  const Ref<LootboxPlatformCarousel> ring = LootboxPlatformCarousel::Instance();
+  if (!ring) {  // the player has left meanwhile
+    _isOpened = false;
+    co_return;
+  }
+  LootboxOpeningScreen::Open(ring->SelectedPlatformIdx(), schema::TLootboxSlotType::delayed, true, {},
                              LateCallback<>(this, [this, onFailed] {
                                _isOpened = false;
                                onFailed();
