@@ -43,7 +43,8 @@ bool NewUserTasksScreenValidator::ScreenIsAvailable(DailyTaskScreen screen) {
     case DailyTaskScreen::ChallengeHub:
       return FeaturesLocker::IsUnlocked(Feature::Events) ||
              FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
-    case DailyTaskScreen::DailyChallengeScreen: return bool(DailyChallengeManager::Instance());
+    case DailyTaskScreen::DailyChallengeScreen:
+      return DailyChallengeManager::Instance() && FeaturesLocker::IsUnlocked(Feature::Events);
     case DailyTaskScreen::WeeklyChallengeScreen: return bool(WeeklyChallengeManager::Instance());
     default: return screen > DailyTaskScreen::None && screen <= DailyTaskScreen::GarageScreen;
   }

@@ -1,5 +1,7 @@
 #include "foundation/dev/automatic_popups.h"
+#include "meta/features/features_locker.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
+#include "meta/new_user_tasks/task_navigation.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/controls/button.h"
 #include "schema/types/cheats.h"
@@ -45,6 +47,17 @@ TEST_F(TaskScreensTest, TasksAdvanceByRacingAndAreClaimed) {
   EXPECT_EQ(NewUserTasksManager::CurrentPoints(), 20);
   EXPECT_FALSE(IsShown("NewUserTasksDayTaskItemView.buttonClaim"));
   ClickTo("NewUserTasksDayTaskItemView.buttonGo", "UpgradeScreen");
+}
+
+// Racing in the campaign is what unlocks the challenge.
+TEST_F(TaskScreensTest, ATaskOfALockedChallengeLeadsToTheCampaign) {
+  using enum schema::DailyTaskScreen;
+  const auto target = [] {
+    return NewUserTasksScreenValidator::GetScreenInfo({DailyChallengeScreen, CampaignActualScreen}).screen;
+  };
+  EXPECT_EQ(target(), DailyChallengeScreen);
+  Profile::Client().featureLocks.Edit() &= ~int(Feature::Events);
+  EXPECT_EQ(target(), CampaignActualScreen);
 }
 
 TEST_F(TaskScreensTest, ThresholdsPayOnceAndTheLastGivesTheCar) {
