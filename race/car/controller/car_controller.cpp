@@ -196,7 +196,8 @@ void CarController::ProcessInput(const CarClientInput& input, float dt) {
   // Other cars pass through a ghost.
   const CarState::Ability& ability = _state.ability;
   EnableCarCollider(!(ability.type == CarAbilityType::Ghost && ability.isActive));
-  if (_player && _player->IsHuman() && !UNetwork::IsSimulation())
+  // Online, other humans' cars run here too.
+  if (IsPlayer() && !UNetwork::IsSimulation())
     Upward<RaceControls>::Get().ShowAbilityButton(ability.isAvailable);
 }
 

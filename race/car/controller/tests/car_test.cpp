@@ -6,6 +6,7 @@
 #include "race/session/participants/player_context.h"
 #include "race/tests/car_fixture.h"
 #include "race/upward/looks/crash_cameras.h"
+#include "race/upward/race_controls.h"
 #include "server/profile/profile.h"
 
 namespace zr {
@@ -293,6 +294,22 @@ TEST_F(CarTest, CarsPushEachOther) {
     // Behind it or beside it, never through it.
     ASSERT_GT(Distance(front.Object().Position(), back.Object().Position()), 1.5f);
   }
+}
+
+TEST_F(CarTest, TheAbilityButtonShowsThePlayersOwnAbility) {
+  struct AbilityButton : Living, RaceControls::Absent {
+    void ShowAbilityButton(bool show) override { isShown = show; }
+    bool isShown = false;
+  } button;
+  Upward<RaceControls>::Offer(&button);
+  CarController &own = AddCar({2, 0, 40}), &rival = AddCar({2, 0, 20});
+  own.State().ability.isAvailable = true;
+  Steps(1);
+  EXPECT_TRUE(button.isShown);
+  own.State().ability.isAvailable = false;
+  rival.State().ability.isAvailable = true;
+  Steps(1);
+  EXPECT_FALSE(button.isShown);
 }
 
 // Whatever lasts from tick to tick lies in the state and the body.
