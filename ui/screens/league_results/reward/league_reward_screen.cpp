@@ -177,6 +177,7 @@ void LeaguesRewardScreen_V2::RepaintLootbox(const std::shared_ptr<schema::TLootb
   LeagueRaceReward& reward = ShownReward();
   reward.lootboxId = lootbox->boxId;
   ShowLootbox(lootbox->iconId, RewardsManager::IsMvp(lootbox->boxId));
+  SetActiveSafe(_btnInfo, true);
   CoroutineStarter::InvokeAfterDelay(this, _lootboxAnimDelay, [this] { _lootboxAnimation->Play(); });
 
   const bool offersToOpen = reward.afterRaceOpen && !reward.lootboxPickedUp &&

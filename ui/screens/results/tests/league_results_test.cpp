@@ -45,6 +45,11 @@ TEST_F(LeagueResults, ASoloWinShowsLateFinishersAndPaysWhatItShows) {
   EXPECT_GT(change, 0);
   EXPECT_EQ(TextOf("LeagueRewardTrophyRoad.trophyRoadCupsLabel"), std::to_string(cups + change));
   EXPECT_TRUE(IsShown("LeaguesRewardScreen_V2.lootboxIcon"));
+  ClickTo("LeaguesRewardScreen_V2.btnInfo", "LootboxInfoPopup");
+  ClickTo("LootboxInfoPopupView.infoBtn", "DropRateScreen");
+  ClickTo("DropRateScreenView.close[1]", "LootboxInfoPopup");
+  Click("LootboxInfoPopupView.closBtns[1]");
+  AwaitScreen("LeaguesRewardScreen_V2");
   Click("LeaguesRewardScreen_V2.btnNext");
   AwaitGarage();
   EXPECT_EQ(LeagueManager::Cups(), cups + change);
