@@ -64,7 +64,7 @@ struct SynergySettings : Asset {
     schema::SynergyType type = schema::SynergyType::DriftPower;
     std::string name, description;
     Color color;
-    std::string unit, unitMultiple;  // without effect
+    std::string unit, unitMultiple;  // behind a value that ends in 1, and behind any other
     static void Describe(FieldTable& table);
   };
   std::vector<Data> settings;

@@ -19,6 +19,7 @@
 #include "ui/screens/collections/levels/level_up_screen.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/collections/synergy/bonus_collections_screen.h"
+#include "ui/screens/collections/synergy/synergy_panel.h"
 #include "ui/screens/collections/upgrade_sets/collection_bonus_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/results/tests/results_test.h"
@@ -264,6 +265,10 @@ TEST_F(CollectionScreens, ASynergyStageIsCollectedByATap) {
   Click("BonusCollectionsItem.collectBtn");
   Pass(0.5f);
   EXPECT_EQ(TextOf("BonusCollectionsItem.collectionStageLabel"), "Stage 2");
+
+  Click("UISynergyPanel.btn");
+  Await<BonusDetailsScreen>();
+  EXPECT_EQ(TextOf("UISynergyDetailsItem.currentValue"), "Current value: <color=#B45CF0>2.00 %</color>");
 }
 
 TEST(CollectionNumbers, AreRoundedAndScrolledAsShown) {
