@@ -222,12 +222,11 @@ void InvestInSeasonalEvent(Player& player, int64_t coins) {
       day.vaziruruBought >= SeasonalSettings(player).bigVaziruruCount;
 }
 
-// Once a day: new bingo rewards, the free draw and the discounts.
+// Once a day: new bingo rewards and the discounts. The free draw comes back only with the next run.
 void RenewSeasonalEvent(Player& player) {
   if (!IsInEitherPhase(player) || DayOf(SeasonalInfo(player).modified) >= player.today) return;
   THalloweenInfo& info = SeasonalInfo(player);
   info.modified = player.timestamp;
-  info.freeAttemptUsed = false;
   info.discountUsed.Edit().clear();
   info.receivedBingoRewards.Edit().clear();
   info.bingoRewards.Edit().clear();
@@ -237,7 +236,8 @@ void RenewSeasonalEvent(Player& player) {
     AddRow(info.bingoRewards, DrawByProbability(candidates, player.random));
   }
   auto present = [](auto&... fields) { (fields.Edit(), ...); };
-  present(info.cash, info.pAttempts, info.gAttempts, info.investments, info.investmentsRewardReceived);
+  present(info.cash, info.freeAttemptUsed, info.pAttempts, info.gAttempts, info.investments,
+          info.investmentsRewardReceived);
 }
 
 }  // namespace zr

@@ -156,6 +156,7 @@ TEST_F(EventsTest, TheSeasonalEventHasTwoPhasesAndEndsInGear) {
   player->Refused<TRpcMethod::halloween_reward_investment>({.id = "small_3_days"}, "not_completed");
 
   PassDays(7);
+  player->Refused<TRpcMethod::halloween_draw_roulette>(free, "free_attempts_exhausted");  // one for each run
   player->Refused<TRpcMethod::halloween_get_daily_reward>({}, "not_a_halloween");
   player->Refused<TRpcMethod::halloween_convert_cash>({}, "event_not_passed");
   player->Refused<TRpcMethod::buy_funds>({.shopItemId = "spooky_car"}, "not_enough_funds");
