@@ -30,6 +30,10 @@ void HUDBoostV2::OnFrame() {
     animatorIcon->SetEnabled(car->BoostManager().IsActive());
 }
 
+void HUDNitroAbilityBar::PlayAbilityFail() const { animator->SetTrigger("AbilityFail"); }
+
+void HUDNitroAbilityBar::PlayAbilityApply() const { animator->SetTrigger("AbilityApply"); }
+
 void HUDNitroAbilityBar::OnFrame() {
   const Ref<CarController> car = PlayerContext::Car();
   if (car && std::exchange(_cachedCarController, car) != car) LayOut();

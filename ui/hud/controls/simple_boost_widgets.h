@@ -36,6 +36,9 @@ class HUDNitroAbilityBar : public Component {
   Ref<VerticalLayout> grid;
   Ref<Animator> animator;
 
+  void PlayAbilityFail() const;
+  void PlayAbilityApply() const;
+
   void OnFrame() override;
   static void Describe(FieldTable& table);
 

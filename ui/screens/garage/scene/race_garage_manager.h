@@ -35,6 +35,7 @@ class RaceGarageManager : public SingletonDestructible<RaceGarageManager>, publi
 
   // The objects that three of the states create; null while the state is not the current one.
   Ref<SceneObject> CustomizeInstance() const { return InstanceOf(State::Customize); }
+  Ref<SceneObject> UnpackingInstance() const { return InstanceOf(State::Unpacking); }
   Ref<SceneObject> UpgradeInstance() const { return InstanceOf(State::Upgrade); }
   Ref<CarListSceneCar> GetCarListSceneCarForUpgradeInstance() const;
 

@@ -228,6 +228,7 @@ TEST_F(Garage, EveryStateHasItsController) {
     RaceGarageManager::Instance()->SetState(state);
     Frames(2);
     EXPECT_EQ(bool(RaceGarageManager::Instance()->GetCarListSceneCarForUpgradeInstance()), state == Upgrade);
+    EXPECT_EQ(bool(RaceGarageManager::Instance()->UnpackingInstance()), state == Unpacking);
     EXPECT_EQ(world.FindScene("OfferTunnel")->Roots().at(0)->IsActive(), state == OfferScene);
   }
 }

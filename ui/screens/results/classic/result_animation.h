@@ -67,7 +67,8 @@ class MoveByPoints : public Component {
   // --- state and operations; the callbacks may be empty ---
   void StartAnimation(OnPoint onReachPoint, std::function<void()> onFinish);
   void StopAnimation() { _routine.Stop(); }
-  void Reset();              // back to where it started
+  void Reset();                                                // back to where it started
+  bool AnimationStarted() const { return _animationStarted; }  // until it is reset
   float GetLenght2() const;  // the sum of the squared lengths of the legs that are left
 
   void OnDisabled() override { StopAnimation(); }
