@@ -3,6 +3,7 @@
 #include "foundation/upward/tutorial_state.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "platform/controls/button.h"
+#include "race/session/scene/race.h"
 #include "server/profile/owned_car.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/enhancement/enhancement_views.h"
@@ -50,7 +51,9 @@ void EnhancementInfoPopUp::ShowInfo(Type type, CarInfo::DataPtr car, const std::
   popup->_sceneName = sceneName;
 }
 
+// The buttons lead to menus of the garage, and from those there is no way back into a race.
 bool EnhancementInfoPopUp::AreEnhanceButtonsEnabled() {
+  if (Race::Instance()) return false;
   return !Tutorial().EnableTutorial() ||
          TutorialManager::IsBlockComplete(DynamicTutorialBlockType::CampaignSimple);
 }

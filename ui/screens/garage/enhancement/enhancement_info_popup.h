@@ -25,7 +25,7 @@ class EnhancementInfoPopUp : public SimpleScreen<EnhancementInfoPopUp> {
   static void ShowCarInfo(const OwnedCar& car);  // keeps the selection for the model that was shown last
   static void ShowEconomyInfo();
   static void ShowCityInfo(const std::string& sceneName);
-  static bool AreEnhanceButtonsEnabled();  // not during the first lessons
+  static bool AreEnhanceButtonsEnabled();  // not in a race or during the first lessons
 
   const EnhancementInfoPopUpViewModel& GetDescription() const { return _model; }
 

@@ -1,6 +1,7 @@
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/rewards/drop_items_info.h"
+#include "platform/controls/button.h"
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/challenges_calls.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
@@ -39,6 +40,10 @@ TEST_F(ChallengeResults, ADailyLossWithoutTicketsRestartsAfterARefillAndPaysOnce
   Stack().Top()->StartRepaintAsync();
   Click("ChallengeResultButtonsView.restartBtn");
   AwaitScreen("FuelPopup");
+  ClickTo("FuelPopup.collectionBonusesInfoIcon", "EnhancementInfoPopUp");
+  Pass(1);
+  EXPECT_FALSE(Find("EnhancementToImproveLevelView.btnGoArea")->Get<Button>()->interactable);
+  ClickTo("EnhancementInfoPopUpView.btnClose", "FuelPopup");
   WatchAd("FuelPopup.refillForAdOnResultButton");
   AwaitScreen("DailyChallengeResultScreen");
 
