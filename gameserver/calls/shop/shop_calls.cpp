@@ -42,6 +42,12 @@ bool SellsBox(const Player& player, const ShopItem& item) {
   return !item.dropItemsIds.empty() && player.catalogue.ItemOf(item.dropItemsIds[0]).kind == ItemKind::Box;
 }
 
+// The vehicle boxes. They are opened where they are bought, so only buy_lootbox sells them.
+bool TakesTurns(const Player& player, const std::string& shopItemId) {
+  return Contains(*player.rules.regularBoxShopItems, shopItemId) ||
+         Contains(*player.rules.seasonBoxShopItems, shopItemId);
+}
+
 // The first pack of Coin that a player buys counts double.
 void GrantFirstBuyBonus(Player& player, const ShopItem& item) {
   if (FindRecord(player.prefabs.goldPacks, &ShopItem::id, item.id) &&
@@ -53,7 +59,7 @@ void GrantFirstBuyBonus(Player& player, const ShopItem& item) {
 TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
   if (std::optional<TBuyResult> result = BuyInSeasonalBazaar(player, request)) return *result;
   auto item = FindItemForSale(player, request.shopItemId);
-  if (!item || request.count < 1 || SellsBox(player, *item)) return TBuyResult::no_item;
+  if (!item || request.count < 1 || TakesTurns(player, item->id)) return TBuyResult::no_item;
   Items goods;
   for (const std::string& text : item->dropItemsIds) {
     Item good = player.catalogue.ItemOf(text);
@@ -97,9 +103,7 @@ TBuyLootboxResponseCode BuyBoxes(Player& player, const std::string& shopItemId, 
   using enum TBuyLootboxResponseCode;
   auto item = FindItemForSale(player, shopItemId);
   if (!item || !SellsBox(player, *item)) return not_lootbox;
-  bool takesTurns = Contains(*player.rules.regularBoxShopItems, shopItemId) ||
-                    Contains(*player.rules.seasonBoxShopItems, shopItemId);
-  if (takesTurns &&
+  if (TakesTurns(player, shopItemId) &&
       !FindRecord(VehicleBoxSlots(player), &schema::LootboxSeasonSlot::lootboxShopItemId, shopItemId))
     return lootbox_not_available;
   if (!PayFor(player, *item, count)) return not_enough_funds;

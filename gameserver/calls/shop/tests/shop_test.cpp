@@ -28,7 +28,7 @@ TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
       {"gear_pack_1", -1, "no_item"},
       {"gear_pack_1", INT32_MAX, "not_enough_funds"},
       {"Coin#1000", 1, "no_item"},
-      {"materialbox_test", 1, "no_item"},
+      {"shop_vehicle_box_city", 1, "no_item"},
       {"Slugward_V01_skin", 2, "already_has"}};
   for (auto [id, count, outcome] : refusals)
     player->Refused<TRpcMethod::buy_funds>({.shopItemId = id, .count = count}, outcome);
@@ -36,7 +36,9 @@ TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
   EXPECT_EQ(player->Has(TCashType::Coin), 0);
   EXPECT_EQ(player->Has(TCashType::Gear), 4100);
 
-  player->Cheat({"Coin#420", "Ticket#-10"});
+  player->Cheat({"Coin#450", "Ticket#-10"});
+  player->Do<TRpcMethod::buy_funds>({.shopItemId = "materialbox_test"});
+  EXPECT_EQ(player->half.lootboxInventory->instantBoxes->back()->type, "material_box");
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "Slugward_V01_skin"});
   EXPECT_TRUE(player->Owns(CarBaseId::Slugward_V01));
   player->Refused<TRpcMethod::buy_funds>({.shopItemId = "Slugward_V01_skin"}, "already_has");
