@@ -27,6 +27,13 @@ struct OpenedTouchTooltip {
 
 Ref<UITooltip>& OpenedTooltip() { return WorldState<OpenedTouchTooltip>().element; }
 
+// Boxes, for one, have no description: their tooltip would be an empty plate.
+bool IsEmptyItemTooltip(const SceneObject& tooltip) {
+  return tooltip.Get<CommonTooltipView>() &&
+         std::ranges::all_of(tooltip.GetAllInChildren<Label>(true),
+                             [](const Ref<Label>& label) { return label->text.empty(); });
+}
+
 }  // namespace
 
 void UITooltip::Describe(FieldTable& table) { table.Field("tooltip", &UITooltip::tooltip); }
@@ -61,7 +68,7 @@ void UITooltip::SaveShownTooltip() {
 }
 
 void UITooltip::OnPointerUp(PointerEvent&) {
-  if (OpenedTooltip().Get() == this) return;
+  if (OpenedTooltip().Get() == this || (tooltip && IsEmptyItemTooltip(*tooltip))) return;
   Reopen();
   SaveShownTooltip();
 }

@@ -77,6 +77,7 @@ void UIIconCurrency::Set(const RewardItemUVPData& parts) {
   ShowIcon(_icon, IconManager::GetSpecialTierIcon(parts.id, false));
   SetCountText(parts.count);
   SetDescription(parts.id);
+  SetTooltipSafe(_resourceTooltip, parts.id);
 }
 
 void UIIconCurrency::SetIcon(const std::string& currency, int count, float alpha) {

@@ -8,6 +8,7 @@
 #include "ui/examples/sheet.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/message_box.h"
+#include "ui/framework/popups/tooltips.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/widgets/buttons/screen_buttons.h"
 #include "ui/widgets/buttons/watch_ad_buttons.h"
@@ -21,6 +22,7 @@
 #include "ui/widgets/resources/resource_icons.h"
 #include "ui/widgets/reward_cells/card_holders.h"
 #include "ui/widgets/reward_cells/universal_reward.h"
+#include "ui/widgets/reward_data/drop_reward_item_data.h"
 #include "ui/widgets/reward_lists/compact_reward_list.h"
 #include "ui/widgets/reward_lists/pooled_reward_lists.h"
 #include "ui/widgets/reward_views/upgrade_part_rewards.h"
@@ -74,6 +76,24 @@ TEST_F(SharedWidgets, ARankHasThreeForms) {
   EXPECT_EQ(rank->Object().GetInChildren<Label>()->PlainText(), "120+5/150");
   rank->SetWithDelta(0, 4);
   EXPECT_EQ(rank->Object().GetInChildren<Label>()->PlainText(), " +4");
+}
+
+TEST_F(SharedWidgets, ATapOnARewardTellsWhatItIsIfThatIsKnown) {
+  struct Case {
+    std::string cell, reward, title;
+  };
+  for (const Case& step : {Case{"car_cell", "Slugward_V02", "Slugward"},
+                           {"parts_cell", "Slugward#10", "Slugward parts"},
+                           {"currency_cell", "Coin#10", "Glintgold"},
+                           {"currency_cell", "Tier1Parts#5", ""}}) {
+    const auto cell = Show<BaseUIDropReward>("cards/" + step.cell);
+    cell->Set(*DropRewardItemData::GetRewardItem(step.reward));
+    PointerEvent tap;
+    cell->Get<UITooltip>()->OnPointerUp(tap);
+    const SceneObject& tooltip = cell->Object().GetAllInChildren<CommonTooltipView>(true).at(0)->Object();
+    EXPECT_EQ(tooltip.IsActive(), !step.title.empty()) << step.reward;
+    EXPECT_EQ(tooltip.GetAllInChildren<Label>(true).at(0)->PlainText(), step.title);
+  }
 }
 
 TEST_F(SharedWidgets, ButtonsOpenScreensAndCloseOnlyTheTopOne) {
