@@ -76,6 +76,7 @@ void ChangeBalance(Player& player, const Item& item, int64_t change) {
   if (IsCash(item, TCashType::Coin) || IsCash(item, TCashType::Gear)) FollowFreeShares(player);
 }
 
+// The task types call Coin Vaziruru and Gear Glintgold; the game's texts name them the other way round.
 void CountGain(Player& player, const Item& item) {
   auto count = [&](TDailyTaskType type) { CountForTasks(player, type, item.count); };
   if (IsCash(item, TCashType::Coin)) count(TDailyTaskType::get_vaziruru);

@@ -1,3 +1,4 @@
+#include "foundation/localization/localization.h"
 #include "meta/new_user_tasks/new_user_tasks_manager.h"
 #include "meta/tests/economy_fixture.h"
 #include "meta/upward/task_toasts.h"
@@ -45,6 +46,20 @@ TEST_F(NewUserTasksTest, EachCompletionIsAnnouncedOnce) {
   EXPECT_EQ(toasts.shown[0], NewUserTaskDescription::GetTextDescription(TDailyTaskType::open_box, 3));
   EXPECT_EQ(NewUserTasksManager::CountNotifications(), 2);
   EXPECT_EQ(NewUserTasksManager::GetLastUnlockedDay(), 2);
+}
+
+// The types' own names have the two currencies the other way round.
+TEST_F(NewUserTasksTest, TextsNameTheCurrencyThatCounts) {
+  for (const Lang lang : {Lang::ENG, Lang::GER}) {
+    LocaleContainer::SelectLang(lang);
+    for (const auto& [type, currency] : {std::pair(TDailyTaskType::get_vaziruru, "Currency Coin"),
+                                         std::pair(TDailyTaskType::get_glintgold, "Currency Gear"),
+                                         std::pair(TDailyTaskType::spend_glint_gold, "Currency Gear")})
+      for (const int count : {1, 100}) {
+        const std::string text = NewUserTaskDescription::GetTextDescription(type, count);
+        EXPECT_NE(text.find(Localize(currency)), std::string::npos) << text;
+      }
+  }
 }
 
 }  // namespace
