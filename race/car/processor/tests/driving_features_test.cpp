@@ -3,6 +3,8 @@
 #include "race/car/controller/car_distance_manager.h"
 #include "race/car/controller/car_start_controller.h"
 #include "race/car/input/drive_buttons.h"
+#include "race/car/physics/car_penetration_avoider.h"
+#include "race/car/physics/car_physics.h"
 #include "race/car/rating/car_tables.h"
 #include "race/session/participants/player_context.h"
 #include "race/tests/car_fixture.h"
@@ -134,6 +136,29 @@ TEST_F(DrivingFeaturesTest, CollectionsBringDriftStagesForward) {
   EXPECT_FLOAT_EQ(stages.GetStartTimeForStage(3), 2.5f);
   EXPECT_EQ(stages.GetData(2.49f)->effectData.GetScore(2.5f), 160);  // ends where it ended
   EXPECT_EQ(stages.GetStartTimeForStage(4), 0);
+}
+
+TEST_F(DrivingFeaturesTest, OverlapsOfRegisteredPairsAreMeasured) {
+  CarController &car = AddCar(), &other = AddCar();
+  const Collidable &first = *car.GetCollidable(), &second = *other.GetCollidable();
+  CarPenetrationAvoider& overlaps = SceneObject::Create("overlaps").Add<CarPenetrationAvoider>();
+  overlaps.Init();
+  overlaps.Add(first, second);
+  overlaps.Add(second, first);
+  ASSERT_EQ(overlaps.Entries().size(), 1u);
+
+  const Vec3 size = car.Get<BoxCollider>()->size;
+  const auto depthAt = [&](float aside) {
+    other.Object().SetPose(car.Object().Position() + car.Object().Right() * aside, car.Object().Rotation());
+    overlaps.UpdateTick();
+    return overlaps.Entries().front().depth.x;
+  };
+  EXPECT_NEAR(depthAt(size.x - 0.3f), 0.3f + overlaps.penetrationThreshold, 0.01f);
+  EXPECT_EQ(depthAt(size.x + 0.3f), 0);
+
+  overlaps.Remove(second, first);
+  overlaps.Remove(second, first);
+  EXPECT_TRUE(overlaps.Entries().empty());
 }
 
 TEST_F(DrivingFeaturesTest, AGaugeOfTheSceneLaunchesInItsBand) {
