@@ -40,7 +40,10 @@ void LootboxPlatformCarousel::OnEnabled() {
   _step = 360.0f / float(platforms.size());
 }
 
-void LootboxPlatformCarousel::OnDisabled() { WorldState<ShownCarousel>().instance = {}; }
+void LootboxPlatformCarousel::OnDisabled() {
+  WorldState<ShownCarousel>().instance = {};
+  isHeld = false;
+}
 
 void LootboxPlatformCarousel::SetSelectedPlatformIdx(int index) {
   _isRotating = false;
@@ -86,7 +89,7 @@ void LootboxPlatformCarousel::Coast() {
     if (std::abs(_speed) < _snapOnSpeed && !_snap) Snap();
   } else {
     _speed = 0;
-    if (_isRotating) Snap();
+    if (_isRotating && !isHeld) Snap();
   }
 }
 
@@ -122,6 +125,12 @@ void LootboxPlatformRotator::OnStarted() {
   _screenCoef = Screen::Dpi() / referenceDpi;
 }
 
+void LootboxPlatformRotator::OnDisabled() {
+  _isDrag = false;
+  if (const Ref<LootboxPlatformCarousel> carousel = LootboxPlatformCarousel::Instance())
+    carousel->isHeld = false;
+}
+
 void LootboxPlatformRotator::OnBeginDrag(PointerEvent&) {
   _isDrag = true;
   _dragStartTime = Time::Now();
@@ -130,6 +139,7 @@ void LootboxPlatformRotator::OnBeginDrag(PointerEvent&) {
 void LootboxPlatformRotator::OnDrag(PointerEvent& event) {
   const Ref<LootboxPlatformCarousel> carousel = LootboxPlatformCarousel::Instance();
   if (!carousel) return;
+  carousel->isHeld = true;
   carousel->Reset();
   carousel->rotation -= event.delta.x / float(Screen::Width()) * _dragSpeed / _screenCoef;
 }
@@ -137,8 +147,10 @@ void LootboxPlatformRotator::OnDrag(PointerEvent& event) {
 void LootboxPlatformRotator::OnEndDrag(PointerEvent& event) {
   _isDrag = false;
   const Ref<LootboxPlatformCarousel> carousel = LootboxPlatformCarousel::Instance();
+  if (!carousel) return;
+  carousel->isHeld = false;
   const float seconds = float(Time::Now() - _dragStartTime);
-  if (!carousel || seconds <= 0) return;
+  if (seconds <= 0) return;
   carousel->SetSpeed((event.pressPosition.x - event.position.x) / float(Screen::Width()) / seconds);
 }
 

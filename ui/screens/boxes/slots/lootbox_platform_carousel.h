@@ -21,6 +21,7 @@ class LootboxPlatformCarousel : public Component {
 
   std::vector<Ref<LootboxPlatform>> platforms;  // in the order of the slots
   float rotation = 0;
+  bool isHeld = false;  // by a finger, which it follows without snapping
 
   bool IsRotating() const { return _isRotating; }  // from the start of a coast until a platform is selected
   int SelectedPlatformIdx() const { return _selectedPlatformIdx; }
@@ -59,6 +60,7 @@ class LootboxPlatformRotator : public Component, public DragHandler, public Poin
   Notification<int> onBoxClicked;
 
   void OnStarted() override;
+  void OnDisabled() override;  // a drag under way gets no end then
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;

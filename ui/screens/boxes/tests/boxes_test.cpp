@@ -277,9 +277,18 @@ TEST_F(Boxes, TheRingSnapsAfterAnySwipeAndTurnsToATappedBox) {
   Tap({onScreen.x, onScreen.y});
   EXPECT_EQ(Selected(), other);
 
-  ring.Reset();
+  // A finger that has caught the spinning ring holds it where it is.
+  ring.SetSpeed(1);
+  const auto surface =
+      Stack().GetScreen<LootboxSceneScreen>()->Object().GetInChildren<LootboxPlatformRotator>(true);
+  PointerEvent touch;
+  surface->OnBeginDrag(touch);
+  surface->OnDrag(touch);
   ring.rotation = -130;
-  ring.SetSpeed(0);
+  Pass(1);
+  EXPECT_EQ(ring.rotation, -130);
+
+  surface->OnEndDrag(touch);
   Pass(2);
   EXPECT_EQ(Selected(), 2);
   EXPECT_EQ(ring.rotation, -144);
