@@ -33,8 +33,7 @@ void CarCameraState::ApplyToCamera(Camera& camera) const {
   if (std::fabs(croppingOffsetY) < 1e-6f && std::fabs(croppingScaleY - 1) < 1e-6f) return;
   camera.ResetProjection();
   const float scale = 1 / croppingScaleY;
-  camera.SetProjection(Matrix::Pose({0, croppingOffsetY, 0}, {}, {scale, scale, scale}) *
-                       camera.Projection());
+  camera.SetProjection(Matrix::Pose({0, croppingOffsetY, 0}, {}, {scale, scale, 1}) * camera.Projection());
 }
 
 CarCameraState CarCameraState::Lerp(const CarCameraState& from, const CarCameraState& to, float t) {

@@ -92,6 +92,21 @@ TEST_F(CameraTest, BlendsOverFromAnotherPose) {
   EXPECT_EQ(shown(), 10);
 }
 
+TEST_F(CameraTest, CroppingMovesAndShrinksThePictureButKeepsItsDepth) {
+  Camera& camera = SceneObject::Create("cropped").Add<Camera>();
+  const Vec4 whole = camera.Projection().Project({1, 2, 10, 1});
+  CarCameraState state;
+  state.ReadFromCamera(camera);
+  state.croppingOffsetY = 0.5f;
+  state.croppingScaleY = 2;
+  state.ApplyToCamera(camera);
+  const Vec4 cropped = camera.Projection().Project({1, 2, 10, 1});
+  EXPECT_NEAR(cropped.x, whole.x / 2, 1e-4f);
+  EXPECT_NEAR(cropped.y, whole.y / 2 + whole.w / 2, 1e-4f);
+  EXPECT_NEAR(cropped.z, whole.z, 1e-4f);
+  EXPECT_NEAR(cropped.w, whole.w, 1e-4f);
+}
+
 TEST_F(CameraTest, KeepsOneCameraAndReplacesItInTheMiddleOfABlend) {
   CarController& car = AddCar();
   cameras->SelectCamera(TypeCarCamera::Race, true);  // nothing to blend from
