@@ -18,11 +18,19 @@ template struct Registered<CarOutline>;
 
 void CarOutline::OnStarted() {
   _hasStarted = true;
+  CarController::onCompleteInitialization.Add(this, &CarOutline::OnCompleteInitialization);
   Initialize();
 }
 
 void CarOutline::OnEnabled() {
   if (_hasStarted) Initialize();
+}
+
+// The pool switches a car on before it gets its next driver, who may be the player or of the other team.
+void CarOutline::OnCompleteInitialization(CarController& car) {
+  if (&car.Object() != &Object() || !IsActiveAndEnabled()) return;
+  OnDisabled();
+  Initialize();
 }
 
 void CarOutline::Initialize() {

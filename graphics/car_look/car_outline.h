@@ -6,6 +6,7 @@
 
 namespace zr {
 
+class CarController;
 class CarVisual;
 class MeshRenderer;
 
@@ -28,6 +29,7 @@ class CarOutline : public Component {
   static void Describe(FieldTable& table) { table.Field("settings", &CarOutline::settings); }
 
  private:
+  void OnCompleteInitialization(CarController& car);
   void Initialize();
   void Build(MeshRenderer& body);
 

@@ -226,6 +226,25 @@ TEST_F(CarsInARace, InATeamRaceAllButThePlayerHaveTheirTeamsOutline) {
   }
 }
 
+TEST_F(CarsInARace, APooledCarGetsTheOutlineOfItsNewDriver) {
+  StartDressed("race_cup_MP");
+  const auto outlined = std::ranges::find_if(CarController::Instances(), [](const CarController* car) {
+    return car->Object().Find("geometry/carbody/body/Outline") != nullptr;
+  });
+  ASSERT_NE(outlined, CarController::Instances().end());
+  CarController& car = **outlined;
+  const Ref<SceneObject> outline = car.Object().Find("geometry/carbody/body/Outline");
+  Participant& opponent = *car.Player();
+  const auto reuse = [&](Participant& driver) {
+    car.Object().SetActive(false);
+    car.Object().SetActive(true);
+    car.CompleteInitialization(driver, car.CarProfile());
+    return outline->IsActive();
+  };
+  EXPECT_FALSE(reuse(PlayerContext::Player()));
+  EXPECT_TRUE(reuse(opponent));
+}
+
 TEST_F(CarsInARace, AnUndrawnRaceLoadsNoneOfTheLook) {
   Start("race_cup");
   EXPECT_FALSE(world.FindAny<CarVisual>(true) || world.FindAny<CarPaintSettings>(true) ||
