@@ -76,6 +76,29 @@ void ChildDisableInRace::OnFrame() {
 }
 template struct Registered<ChildDisableInRace>;
 
+void SceneCameraFollower::OnEnabled() {
+  if (deactivateOnDevice) Object().SetActive(false);
+}
+void SceneCameraFollower::Describe(FieldTable& table) {
+  table.Field("deactivateOnDevice", &SceneCameraFollower::deactivateOnDevice);
+}
+template struct Registered<SceneCameraFollower>;
+
+void TransformDuplicateRemover::DeleteDuplicates() {
+  constexpr float samePlace = 0.05f;  // metres
+  constexpr float sameRotation = 1;   // degrees
+  for (int i = 0; i < Object().ChildCount(); i++) {
+    const SceneObject& kept = Object().Child(i);
+    for (int j = Object().ChildCount() - 1; j > i; j--) {
+      SceneObject& later = Object().Child(j);
+      if (Distance(kept.Position(), later.Position()) < samePlace &&
+          Angle(kept.Rotation(), later.Rotation()) < sameRotation)
+        DestroyNow(Ref(later));
+    }
+  }
+}
+template struct Registered<TransformDuplicateRemover>;
+
 void DropToRoad::OnFrame() {
   if (!execute) return;
   execute = false;

@@ -90,6 +90,23 @@ class ChildDisableInRace : public Component {
   static void Describe(FieldTable&) {}
 };
 
+// Marks a camera that only those who build scenes look through. The game switches its object off.
+class SceneCameraFollower : public Component {
+ public:
+  bool deactivateOnDevice = true;
+
+  void OnCreated() override { OnEnabled(); }
+  void OnEnabled() override;
+  static void Describe(FieldTable& table);
+};
+
+// Deletes each child that stands where an earlier one does: for those who build scenes.
+class TransformDuplicateRemover : public Component {
+ public:
+  void DeleteDuplicates();
+  static void Describe(FieldTable&) {}
+};
+
 // Drops its object onto the surface below: for those who build scenes.
 class DropToRoad : public Component {
  public:

@@ -44,6 +44,19 @@ TEST_F(SceneComponents, FollowersSwitchAndGoWithTheirLeader) {
   EXPECT_FALSE(follower);
 }
 
+TEST_F(SceneComponents, OnlyChildrenInTheSamePoseAreDuplicates) {
+  for (const float degrees : {0.0f, 2.0f, 0.5f})
+    SceneObject::Create("child", object).SetPose({0, 0, 0.01f * degrees}, Quat::Euler({0, degrees, 0}));
+  object.Add<TransformDuplicateRemover>().DeleteDuplicates();
+  ASSERT_EQ(object.ChildCount(), 2);
+  EXPECT_NEAR(Angle(object.Child(0).Rotation(), object.Child(1).Rotation()), 2, 0.1f);
+}
+
+TEST_F(SceneComponents, ACameraForBuildersIsSwitchedOff) {
+  object.Add<SceneCameraFollower>();
+  EXPECT_FALSE(object.IsActive());
+}
+
 TEST_F(SceneComponents, ShowOnlyWhatFitsPlayerPlatformAndRace) {
   const auto isShown = [this](auto set) {
     SceneObject& shown = SceneObject::Create("shown");
