@@ -35,12 +35,16 @@ void GameFeaturesUpdater::UpdatePriorTo_1_14() {
   Profile::Instance()->SaveProfile();
 }
 
+bool GameFeaturesUpdater::SlugwardIsAlreadyUpgraded() {
+  const auto model = Profile::GetPlayerModelUpgradeInfo(schema::CarModel::Slugward);
+  return model && model->level > 1;
+}
+
 // Players who have upgraded a car know the two screens, whatever the locks say.
 void GameFeaturesUpdater::FixUnlocks() {
   if (Features().IsUnlocked(Feature::CarListScreen) && Features().IsUnlocked(Feature::CarUpgradeScreen))
     return;
-  auto model = Profile::GetPlayerModelUpgradeInfo(schema::CarModel::Slugward);
-  if (!Upward<TutorialBlocks>::Get().IsUpgradeLessonComplete() && (!model || model->level <= 1)) return;
+  if (!Upward<TutorialBlocks>::Get().IsUpgradeLessonComplete() && !SlugwardIsAlreadyUpgraded()) return;
   LogInfo("GameFeaturesUpdater: FixUnlocks: unlocking CarList and CarUpgrade screens");
   Features().Unlock(Feature::CarListScreen);
   Features().Unlock(Feature::CarUpgradeScreen);

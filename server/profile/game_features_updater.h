@@ -6,6 +6,7 @@ namespace zr {
 class GameFeaturesUpdater {
  public:
   static void UpdateFeaturesOnLogin();  // after every synchronisation
+  static bool SlugwardIsAlreadyUpgraded();
 
  private:
   static void UpdatePriorTo_1_14();
