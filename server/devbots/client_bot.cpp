@@ -10,7 +10,10 @@
 #include "platform/network/http.h"
 #include "platform/scene/world.h"
 #include "schema/types/account.h"
+#include "schema/types/prefabs.h"
+#include "schema/types/settings.h"
 #include "server/calls/account_calls.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 
@@ -143,7 +146,12 @@ void ClientBot::OnSync() {
   NetworkServiceManager::Instance()->onSyncSuccess.Remove(this, &ClientBot::OnSync);
   if (!Profile::IsAgeChecked()) {
     Log("--> Set age");
-    server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
+    server::SetAccountAgeType({.accountType = schema::TAccountType::Adult}).OnResult([] {
+      // As the age gate does, which would otherwise ask at the next start.
+      Profile::Instance()->profile.playerAge = RemotePrefabsManager::Prefabs().settingsGameplay->adultAge;
+      Profile::Client().acceptedAccount = true;
+      Profile::Instance()->SaveProfile();
+    });
   }
   StartTest();
 }

@@ -1,6 +1,8 @@
 #include "server/devbots/matching_bots.h"
 
+#include "schema/types/account.h"
 #include "schema/types/matchmaking.h"
+#include "server/profile/profile.h"
 #include "server/tests/game_fixture.h"
 
 namespace zr {
@@ -18,7 +20,11 @@ class MatchingBotsTest : public GameFixture {
     bot.timeoutBetweenMatching = 1;
     object.SetActive(true);
     Login();
-    EXPECT_EQ(Next().frame.method, schema::TRpcMethod::set_account_type);
+    auto age = Next();
+    EXPECT_EQ(age.frame.method, schema::TRpcMethod::set_account_type);
+    age.Answer(schema::TSetAccountTypeResponse{
+        .serverProfile = schema::ServerProfile{.accountType = schema::TAccountType::Adult}});
+    EXPECT_TRUE(FramesUntil([] { return *Profile::Client().acceptedAccount; }));  // the age gate stays away
     return bot;
   }
 };
