@@ -27,6 +27,7 @@ class ShopItemCost {
 
   const std::string& ProductId() const { return _productId; }
   const ShopItemPtr& ShopItem() const { return _shopItem; }  // null for a bare price and for a skin
+  ShopSection GetShopSection() const { return _shopSection; }
   schema::TCashType CashType() const { return _cashType; }
   int Cost() const { return _cost; }  // before any discount
   int CostWithDiscount() const;       // what is shown, tested against the balance, and charged

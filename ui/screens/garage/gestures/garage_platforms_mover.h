@@ -28,6 +28,7 @@ class GaragePlatformsMover : public SingletonDestructible<GaragePlatformsMover> 
   Notification<> onRotationStart, onRotationStop;
   bool disableMoveLeft = false, disableMoveRight = false;
 
+  bool GetIsEnabled() const { return _isEnabled; }
   void SetIsEnabled(bool isEnabled);  // listens to GarageUIPlatformMover meanwhile
   float Angle() const { return _angle; }
   int Index() const;  // of the target in front

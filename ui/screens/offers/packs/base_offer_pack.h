@@ -16,6 +16,7 @@ class BaseOfferPack : public Component {
   virtual void Init(std::shared_ptr<Offer> offer) { _offer = std::move(offer); }
   virtual void OnShow();
   virtual void Repaint() = 0;
+  const std::shared_ptr<Offer>& GetOffer() const { return _offer; }
 
  protected:
   std::shared_ptr<Offer> _offer;

@@ -14,6 +14,7 @@ class ShopScreenWithTabs;
 class BaseShopOfferPack : public Component, public IShopPack {
  public:
   schema::TOfferType Type() const { return _type; }
+  const std::shared_ptr<Offer>& GetOffer() const { return _offer; }
 
   void Init(std::shared_ptr<Offer> offer);  // also shows it
   void SetShow(bool show);
