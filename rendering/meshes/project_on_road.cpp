@@ -36,7 +36,7 @@ void ProjectOnRoad::OnFrame() {
   const Ref<SceneObject> parent = Object().Parent();
   if (!parent) return;
   const Matrix& pose = parent->LocalToWorld();
-  const Vec3 rest = pose.Point(_localPosition), up = parent->Up();
+  const Vec3 rest = MatrixMultiplyPointFast(pose, _localPosition), up = parent->Up();
   RayHit hit;
   const bool isOverRoad = PhysicsWorld::Main().RayCast({rest + up, -up}, rayLength, _roadMask, hit);
   const Vec3 local = MatrixMultiplyPointInvertOrthoFast(pose, isOverRoad ? hit.point + up * lift : rest);

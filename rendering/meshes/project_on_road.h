@@ -18,6 +18,7 @@ class ProjectOnRoad : public Component {
   std::shared_ptr<Mesh> mesh;  // of its renderer when the object was created
   float alpha = 0;  // 1 with the road at the parent's level, 0 with it half a metre lower or missing
 
+  static Vec3 MatrixMultiplyPointFast(const Matrix& matrix, const Vec3& point) { return matrix.Point(point); }
   // The inverse of a matrix without scale, applied to a point and to a direction.
   static Vec3 MatrixMultiplyPointInvertOrthoFast(const Matrix& matrix, const Vec3& point);
   static Vec3 MatrixMultiplyVectorInvertOrthoFast(const Matrix& matrix, const Vec3& vector);

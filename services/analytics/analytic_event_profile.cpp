@@ -29,8 +29,6 @@ Json::Object DeviceFields() {
           {"specs_screenheight", Screen::Height()},
           {"specs_screenwidth", Screen::Width()},
           {"specs_systemmemorysize", SystemInfo::SystemMemoryMegabytes()},
-          {"specs_screen_size", Format("{0}x{1}", Screen::Width(), Screen::Height())},
-          {"specs_lang", ToUpper(Split(SystemInfo::Locale(), "_.@").front())},
           {"specs_graphicsshaderlevel", Device::Info().shaderLevel},
           {"specs_graphicsmemorysize", 0},  // the graphics interface has no way to ask for it
           {"specs_gpu_information", GpuInformation()},
@@ -40,7 +38,8 @@ Json::Object DeviceFields() {
           {"settings_textures_resolution", quality.DownsampleToFraction(quality.textureResolutionDownsample)},
           {"settings_vfx", quality.useVfx},
           {"settings_sfx", quality.useSfx},
-          {"astc_support", GpuInfo::IsAstcSupported() ? 1 : 0}};
+          {"astc_support", GpuInfo::IsAstcSupported() ? 1 : 0},
+          {"specs_screen_size", AnalyticEventProfile::GetScreenSizeString()}};
 }
 
 }  // namespace
@@ -52,6 +51,15 @@ std::string_view AnalyticEventProfile::GetAgeLabel(int age) {
   for (const auto& [oldest, label] : labels)
     if (age <= oldest) return label;
   return "65+";
+}
+
+std::string AnalyticEventProfile::GetScreenSizeString() {
+  return Format("{0}x{1}", Screen::Width(), Screen::Height());
+}
+
+AnalyticEventProfile::Codes AnalyticEventProfile::GetLanguageAndCountryCodes() {
+  return {.language = ToUpper(Split(SystemInfo::Locale(), "_.@").front()),
+          .country = ToUpper(Profile::Client().country->isoCode)};
 }
 
 void AnalyticEventProfile::OnStarted() {
@@ -95,9 +103,11 @@ Routine AnalyticEventProfile::SendProfileEvent() {
   while (!Profile::IsAgeChecked()) co_await NextFrame();
 
   Json::Object fields = DeviceFields();
+  const Codes codes = GetLanguageAndCountryCodes();
+  fields.emplace_back("specs_lang", codes.language);
   if (!Profile::IsChild()) {
     fields.emplace_back("age", GetAgeLabel(Profile::Instance()->profile.playerAge));
-    fields.emplace_back("specs_country", ToUpper(Profile::Client().country->isoCode));
+    fields.emplace_back("specs_country", codes.country);
   }
   Profile::Client().analyticsData.Edit().sendProfileEventTimestamp = UnbiasedTime::ToUnixSeconds();
   Profile::Instance()->SaveProfile();

@@ -12,7 +12,14 @@ namespace zr {
 // sends "profile_information", with the device and its graphics settings.
 class AnalyticEventProfile : public BaseAnalyticEvent<AnalyticEventProfile> {
  public:
+  struct Codes {
+    std::string language;  // of the device; empty when it tells none
+    std::string country;   // of the player's profile
+  };
+
   static std::string_view GetAgeLabel(int age);
+  static std::string GetScreenSizeString();   // as "1920x1080"
+  static Codes GetLanguageAndCountryCodes();  // in capitals
 
   void OnStarted() override;
 

@@ -25,13 +25,17 @@ void RemoteConfig::OnStarted() {
 }
 
 void RemoteConfig::UpdateRemoteConfig(const std::function<void(const Config&)>& callback) {
-  if (RemoteConfig* self = Instance().Get())
-    Outside<BackendSuite>::Get().FetchSettings().Then(
-        self, [self](const auto& fetch) { self->FetchComplete(fetch); });
+  if (const Ref<RemoteConfig> self = Instance())
+    self->UpdateRemoteConfigOnDevice();
   else
     LogError("RemoteConfig was not found!");
   onUpdateConfig.SafetyInvoke();
   if (callback) callback(Snapshot());
+}
+
+void RemoteConfig::UpdateRemoteConfigOnDevice() {
+  Outside<BackendSuite>::Get().FetchSettings().Then(this,
+                                                    [this](const auto& fetch) { FetchComplete(fetch); });
 }
 
 void RemoteConfig::FetchComplete(const BackendSuite::Fetch& fetch) {

@@ -26,7 +26,8 @@ class RemoteConfig : public SingletonWhileEnabled<RemoteConfig> {
 
   // Starts a fetch, then raises onUpdateConfig and calls back, both inside this call.
   static void UpdateRemoteConfig(const std::function<void(const Config&)>& callback = {});
-  static Config Snapshot();  // empty before the first fetch and without the component
+  void UpdateRemoteConfigOnDevice();  // only starts a fetch
+  static Config Snapshot();           // empty before the first fetch and without the component
 
   DateTime LastTimeUpdate() const { return _lastTimeUpdate; }
   bool UsedCache() const { return _usedCache; }  // the last activation changed nothing
