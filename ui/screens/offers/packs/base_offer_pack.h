@@ -12,8 +12,6 @@ class Offer;
 // A view of one offer. Its screen calls Init, activates it, and then calls OnShow and Repaint.
 class BaseOfferPack : public Component {
  public:
-  const std::shared_ptr<Offer>& GetOffer() const { return _offer; }
-
   virtual Ref<Image> SceneView() const { return {}; }  // into which the offer's 3D scene is drawn
   virtual void Init(std::shared_ptr<Offer> offer) { _offer = std::move(offer); }
   virtual void OnShow();
