@@ -236,6 +236,10 @@ TEST_F(Garage, EveryStateHasItsController) {
 TEST_F(Garage, TheCarouselBringsEachStandToTheFront) {
   StartGame();
   GaragePlatformsMover& carousel = *GaragePlatformsMover::Instance();
+  for (const bool isEnabled : {true, false}) {
+    carousel.SetIsEnabled(isEnabled);
+    EXPECT_EQ(carousel.GetIsEnabled(), isEnabled);
+  }
   for (const int index : {1, 2, 0}) {
     carousel.RotateToCar(index);
     Pass(1);

@@ -45,6 +45,7 @@ TEST_F(Purchase, LeadsToTheShopWhenMoneyIsShort) {
   Click("ShopApproveContentCommon.buyBtn");
   EXPECT_TRUE(Stack().IsTop<ShopScreenWithTabs>());
   EXPECT_EQ(bought, 0);
+  EXPECT_EQ(SteelToken().GetShopSection(), ShopSection::Tokens);
   EXPECT_TRUE(ShopItemCost(schema::TCashType::Coin, Profile::Coins() / 3).CanSpend(3));
   EXPECT_FALSE(ShopItemCost(schema::TCashType::Coin, Profile::Coins() / 3 + 1).CanSpend(3));
 }
