@@ -30,7 +30,6 @@ class GaragePlatformsMover : public SingletonDestructible<GaragePlatformsMover> 
 
   bool GetIsEnabled() const { return _isEnabled; }
   void SetIsEnabled(bool isEnabled);  // listens to GarageUIPlatformMover meanwhile
-  bool GetIsEnabled() const { return _isEnabled; }
   float Angle() const { return _angle; }
   int Index() const;  // of the target in front
   void RotateToCar(int index);

@@ -18,8 +18,6 @@ class BaseOfferPack : public Component {
   virtual void Repaint() = 0;
   const std::shared_ptr<Offer>& GetOffer() const { return _offer; }
 
-  const std::shared_ptr<Offer>& GetOffer() const { return _offer; }
-
  protected:
   std::shared_ptr<Offer> _offer;
 };
