@@ -26,9 +26,10 @@ template struct Registered<WeeklyChallengeRankRewardsPopup>;
 
 void RankRewardsInfoViewModelHelper::Update(RankRewardsInfoViewModel& model) const {
   const WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
-  if (const GameEventPtr& race = challenge.TodayRace())
-    SetRankRewardItemModels(*race->EventPrefab(), challenge.GetPlayerLeaderboardPosition(),
-                            challenge.GetLeaderboardPlayersCount(), model);
+  const GameEventPtr& race = challenge.TodayRace();
+  if (!race) return model.items.clear();
+  SetRankRewardItemModels(*race->EventPrefab(), challenge.GetPlayerLeaderboardPosition(),
+                          challenge.GetLeaderboardPlayersCount(), model);
 }
 
 void RankRewardsInfoViewModelHelper::SetRankRewardItemModels(const schema::TGameEventPrefab& race, int place,
