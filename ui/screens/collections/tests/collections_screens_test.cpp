@@ -268,7 +268,7 @@ TEST_F(CollectionScreens, ASynergyStageIsCollectedByATap) {
 
   Click("UISynergyPanel.btn");
   Await<BonusDetailsScreen>();
-  EXPECT_EQ(TextOf("UISynergyDetailsItem.currentValue"), "Current value: <color=#B45CF0>2.00 %</color>");
+  EXPECT_EQ(TextOf("UISynergyDetailsItem.currentValue"), "Current value: 2.00 %");
 }
 
 TEST(CollectionNumbers, AreRoundedAndScrolledAsShown) {
