@@ -123,14 +123,14 @@ void DecalLibrary::LoadContent(Decal& decal) const {
 }
 
 Routine DecalLibrary::LoadContentAsync(Decal& decal) {
-  std::shared_ptr<Texture> bitmap;  // stays in memory until LoadContent takes it
-  if (!decal.IsLoaded() && decal.decalType != DecalDesc::DecalType::Unknown) {
-    co_await NextFrame();
-    if (decal.decalType == DecalDesc::DecalType::Image) {
-      bitmap = ResourcesLoader::Load<Texture>(GetBitmapPath(decal));
-      co_await NextFrame();
-    }
-  }
+  std::vector<std::string> paths;
+  if (!decal.IsLoaded() && decal.decalType == DecalDesc::DecalType::Image)
+    paths = {GetBitmapPath(decal), GetAlphaPath(decal)};
+  else if (!decal.IsLoaded() && decal.decalType != DecalDesc::DecalType::Unknown)
+    paths = {GetShapePath(decal)};
+  std::vector<std::shared_ptr<ResourceRequest>> textures;  // hold them until LoadContent takes them
+  for (const std::string& path : paths)
+    co_await For(textures.emplace_back(ResourcesLoader::LoadAsync<Texture>(path)));
   LoadContent(decal);
 }
 
