@@ -74,8 +74,8 @@ void LoadingListPanel::OnDisabled() {
 }
 
 void LoadingListPanel::OnTimerUpdate(int estimatedSeconds) {
-  _loadingText->text =
-      estimatedSeconds < 1 ? _defaultWaitingText : Format(Localize(_waitingFormatText), estimatedSeconds);
+  _loadingText->text = estimatedSeconds < 1 ? Localize(_defaultWaitingText)
+                                            : Format(Localize(_waitingFormatText), estimatedSeconds);
 }
 
 void LoadingListPanel::RepaintRows(const std::vector<Ref<PlayerLoadingInfo>>& rows, int team) {

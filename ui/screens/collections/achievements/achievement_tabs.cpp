@@ -157,7 +157,8 @@ std::vector<GroupViewModel> CollectionsAchievementTabs::GetCoilerAchievementGrou
     GroupViewModel group{CoilerGroupItem(groups.size(), Format("{0} {1}", Localize("Tier"), int(tier) + 1),
                                          tier, schema::CarClass::None)};
     for (schema::CarClass carClass : carClasses)
-      group.subGroups.push_back(CoilerGroupItem(group.subGroups.size(), ToText(carClass), tier, carClass));
+      group.subGroups.push_back(
+          CoilerGroupItem(group.subGroups.size(), Localize(ToText(carClass)), tier, carClass));
     groups.push_back(std::move(group));
   }
   return groups;

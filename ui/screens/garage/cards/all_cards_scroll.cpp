@@ -80,7 +80,7 @@ AllCollectionCardsScroll::Groups AllCollectionCardsScroll::GetCardGroupsByTier()
   Groups groups;
   for (const CollectionCardPtr& card : _cards)
     AddToGroup(groups, card, "tier", int(card->tier), GameplaySettings::ColorSettings().tierColors,
-               _tierText + std::to_string(int(card->tier) + 1));
+               Format(Localize(_tierText), int(card->tier) + 1));
   return groups;
 }
 

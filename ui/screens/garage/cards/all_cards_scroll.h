@@ -46,7 +46,7 @@ class AllCollectionCardsScroll : public LoopScrollDataProviderOf<CollectionColum
   static void Describe(FieldTable& table);
 
  private:
-  std::string _tierText = "Tier ";
+  std::string _tierText = "Tier {0}";
   Ref<LoopScrollList> _loopScrollRect;
   float _separatorWidth = 90, _cardWidth = 290;  // canvas units
 

@@ -15,6 +15,7 @@
 #include "race/session/participants/player_context.h"
 #include "schema/types/achievements.h"
 #include "schema/types/global_events.h"
+#include "schema/types/seasonal_event.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
@@ -26,6 +27,7 @@
 #include "ui/screens/global_events/bingo/bingo_view.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/seasonal/halloween_screen.h"
+#include "ui/screens/global_events/widgets/event_daily_rewards.h"
 #include "ui/screens/global_events/widgets/event_shortcuts.h"
 #include "ui/screens/results/examples/example_races.h"
 #include "ui/tests/screen_driver.h"
@@ -314,6 +316,11 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   Pass(2);
   EXPECT_EQ(HalloweenEvent::GetCash(candy), 40);
   EXPECT_EQ(TextOf("HalloweenHomeDaily.textBtn"), "Collected");
+  Profile::Client().halloweenData.Edit().lastDailyRewardIdx = 0;  // as on a device that hasn't heard of it
+  Stack().Top()->Object().GetInChildren<HalloweenHomeDaily>()->OnCollect();
+  Pass(1);
+  EXPECT_TRUE(log.Take("already_received"));
+  EXPECT_EQ(Profile::Client().halloweenData->lastDailyRewardIdx, 1);
   EXPECT_TRUE(IsShown("HalloweenScreen.notificationBingo"));
   Press("HalloweenScreen.bingoTab");
   Press("UIRewardCurrency.button[1]");

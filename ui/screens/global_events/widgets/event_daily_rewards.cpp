@@ -100,11 +100,12 @@ void HalloweenHomeDaily::OnCollect() {
   server::HalloweenGetDailyReward()
       .OnResult(
           [index = GetRewardIdx(), self = Ref(this)](const schema::THalloweenDailyRewardResponse& reply) {
-            if (reply.code != schema::THalloweenDailyRewardResponseCode::ok) return;
-            // The cycle moves on even if the screen has gone meanwhile.
+            // The cycle moves on even if the screen has gone meanwhile, or if this day's reward was collected on another
+            // device or by a request whose answer got lost.
             Profile::Client().halloweenData.Edit().lastDailyRewardIdx = index;
             Profile::Instance()->SaveProfile();
-            if (self) Congratulate({GetReward(index)});
+            if (self && reply.code == schema::THalloweenDailyRewardResponseCode::ok)
+              Congratulate({GetReward(index)});
           })
       .OnError([](const std::exception& error) {
         const schema::TRpcException* refusal = RefusalOf(error);
