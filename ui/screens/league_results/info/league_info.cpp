@@ -12,6 +12,8 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/rewards/ui_helper.h"
+#include "ui/screens/leagues/info/league_info_screen.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/reward_views/ui_lootbox.h"
@@ -64,6 +66,9 @@ void LeagueInfoBlock::OnCreated() {
 void LeagueInfoBlock::Repaint(const schema::League& league) {
   title->text = Localize(league.leagueName);
   const size_t position = size_t(LeagueManager::GetLeagueIndexById(league.id));
+  UIHelper::SetAction(button, this, [page = LeagueManager::LeaguesCount() - 1 - int(position)] {
+    LeagueInfoScreen::Show(page);
+  });
   leagueIcon->Area().anchoredPosition.x =
       _defaultLogoPos +
       (logoShiftByLeague.empty() ? 0 : logoShiftByLeague[position % logoShiftByLeague.size()]);
@@ -114,6 +119,7 @@ void LeagueInfoBlock::Describe(FieldTable& table) {
   table.Field("bottomList", &LeagueInfoBlock::bottomList);
   table.Field("boxProto", &LeagueInfoBlock::boxProto);
   table.Field("logoShiftByLeague", &LeagueInfoBlock::logoShiftByLeague);
+  table.Field("button", &LeagueInfoBlock::button);
 }
 
 // --- all leagues ---

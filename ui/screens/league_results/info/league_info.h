@@ -29,7 +29,7 @@ class LootboxRewardInfo : public Component {
   std::string lootboxId;
 };
 
-// One league with its range of trophies and its boxes.
+// One league with its range of trophies and its boxes. A tap opens its page with the cars that it admits.
 class LeagueInfoBlock : public Component {
  public:
   void Repaint(const schema::League& league);
@@ -49,6 +49,7 @@ class LeagueInfoBlock : public Component {
   Ref<Image> leagueIcon;
   Ref<SceneObject> topList, bottomList;
   Ref<LootboxRewardInfo> boxProto;
+  Ref<Button> button;
   std::vector<float> logoShiftByLeague;  // canvas units to the right
 
   // --- state ---

@@ -10,6 +10,7 @@
 #include "server/facade/network_service_manager.h"
 #include "ui/screens/leagues/home/league_promotion_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
+#include "ui/screens/leagues/info/league_info_screen.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
 #include "ui/screens/leagues/party/league_group_popups.h"
 #include "ui/screens/leagues/standings/leaderboards_screen.h"
@@ -96,6 +97,20 @@ TEST_F(LeagueScreens, APromotionEarnedElsewhereIsShownOnReturning) {
   Use("LeaguePromotionScreen.btnContinue");
   EXPECT_TRUE(Stack().IsTop<LeagueScreenV4>());
   EXPECT_NO_THROW(NamedControls::TapPoint("LeagueScreenV4.playBtn"));
+}
+
+TEST_F(LeagueScreens, TheLogoOpensTheLeaguesAndEachOfThemItsPage) {
+  ASSERT_NO_FATAL_FAILURE(OpenLeague());
+  Use("ShowScreenButton.selectable");
+  const std::string league = TextOf("LeagueInfoBlock.title[1]");
+  Use("LeagueInfoBlock.button[1]");
+  ASSERT_TRUE(Stack().IsTop<LeagueInfoScreen>());
+  const auto pages = Stack().Top()->Object().GetAllInChildren<LeagueInfoScrollItem>();
+  const auto inTheMiddle = std::ranges::find_if(pages, [](const auto& page) {
+    return page->Rect().ScreenRect().Contains({640, 360});
+  });
+  ASSERT_NE(inTheMiddle, pages.end());
+  EXPECT_EQ((*inTheMiddle)->Object().GetInChildren<Label>()->text, league);
 }
 
 TEST_F(LeagueScreens, TheLeaderboardShowsThePlayerAmongTheOtherAccounts) {
