@@ -236,7 +236,7 @@ void AccountPanel::RepaintName() {
   socnetNameApplyBtn->Object().SetActive(UsedSource() != selectedSocnet);
   generatedName->Object().SetActive(selectedSocnet == Source::None);
   nameFromSocnet->Object().SetActive(selectedSocnet != Source::None);
-  nameFromSocnet->text = selectedName;
+  nameFromSocnet->text = EscapeRichText(selectedName);
 }
 
 // --- the settings' tab ---

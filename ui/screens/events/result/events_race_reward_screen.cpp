@@ -125,7 +125,7 @@ void EventsRaceRewardScreen::RepaintEventLabels(const ActiveGameEvent& event) {
                                                         isSpecific ? event.placeAbs : event.place);
   } else {
     _eventTasksCountLabel->color = _tasksCompletedColor;
-    text = _tasksCompletedText;
+    text = Localize(_tasksCompletedText);
   }
 }
 
