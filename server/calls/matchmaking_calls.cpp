@@ -42,13 +42,12 @@ void StopLateSearch(const std::string& ticket) {
   CancelMatching();
 }
 
-ServerCall<TStartLeagueRaceResponse> StartLeagueRaceInternal(
-    TStartLeaguePriority priority, const schema::Map<std::string, int32_t>& latencies) {
+ServerCall<TStartLeagueRaceResponse> StartLeagueRaceInternal(TStartLeaguePriority priority) {
   Search().offlineStartLeague = false;
   schema::TStartLeagueRaceRequest request{.priority = priority,
                                           .gameServerVersion = std::string(raceServerVersion),
-                                          .configuration = configuration,
-                                          .latencyInMs = latencies};
+                                          .configuration = configuration};
+  if (priority == TStartLeaguePriority::online) request.latencyInMs = Upward<RaceServers>::Get().Pings();
   AddLeagueSlot(request);
   return NetworkServiceManager::Send<TRpcMethod::start_league_race>(request).OnResult(
       [priority] { Search().offlineStartLeague = priority != TStartLeaguePriority::online; });
@@ -77,9 +76,7 @@ ServerCall<TStartRaceSearchResponse> StartRaceSearch() {
 
 ServerCall<TStartLeagueRaceResponse> StartLeagueMatching() {
   BeginSearch();
-  ServerCall<TStartLeagueRaceResponse> call =
-      StartLeagueRaceInternal(TStartLeaguePriority::online, Upward<RaceServers>::Get().Pings());
-  return call
+  return StartLeagueRaceInternal(TStartLeaguePriority::online)
       .OnResult([](const TStartLeagueRaceResponse& reply) {
         if (!std::exchange(Search().isWaitingMatch, false)) {
           StopLateSearch(reply.ticketId);
@@ -132,10 +129,10 @@ ServerCall<schema::TStopRaceSearchResponse> CancelMatching() {
 }
 
 ServerCall<TStartLeagueRaceResponse> OfflineLeagueRaceStart() {
-  return StartLeagueRaceInternal(TStartLeaguePriority::offline_tutorial, {});
+  return StartLeagueRaceInternal(TStartLeaguePriority::offline_tutorial);
 }
 ServerCall<TStartLeagueRaceResponse> OfflineLeagueRaceStartEx() {
-  return StartLeagueRaceInternal(TStartLeaguePriority::offline, {});
+  return StartLeagueRaceInternal(TStartLeaguePriority::offline);
 }
 
 void HandleRaceSearchResult(TStartRaceSearchResponse& result) {

@@ -268,6 +268,9 @@ TEST_F(FacadeTest, RaceSearchesCanBeCancelledAtAnyMoment) {
   EXPECT_EQ(races.joined, "1.2.3.4:7777");
   EXPECT_EQ(push("http://1.2.3.4:port"), "failed");
   EXPECT_EQ(log.Take("The race server's address can't be read"), 1);
+
+  server::OfflineLeagueRaceStart();  // needs no race server, so it tells nothing of their distance
+  EXPECT_FALSE(schema::Decode<schema::TStartLeagueRaceRequest>(Next().frame.body).latencyInMs.IsSet());
 }
 
 }  // namespace
