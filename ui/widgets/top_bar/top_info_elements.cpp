@@ -72,7 +72,10 @@ void TopInfoRecommendedCar::OnEnabled() {
   } else if (selected.campaignRace) {
     const schema::TCampaignRacePrefab& race = selected.campaignRace->Prefab();
     const SceneTracks::Data* track = SceneTracksStorage::Shipped().GetTrackData(*race.scene, *race.track);
-    Show(track ? track->recommendedCarClass : schema::CarClass::None, race.recommendedRank);
+    // Where the chapter requires a class, there is none to recommend.
+    const bool isFree =
+        !selected.campaignChapter || !selected.campaignChapter->CarLimitation().IsHaveLimitations();
+    Show(track && isFree ? track->recommendedCarClass : schema::CarClass::None, race.recommendedRank);
   } else {
     Show(schema::CarClass::None,
          selected.dailyChallengeRace ? selected.dailyChallengeRace->RecommendedRank() : 0);

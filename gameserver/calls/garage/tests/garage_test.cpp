@@ -7,6 +7,7 @@
 #include "schema/types/economy_calls.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/lootboxes_calls.h"
+#include "server/rules/car_upgrades.h"
 
 namespace zr {
 namespace {
@@ -38,6 +39,19 @@ TEST_F(GarageTest, LevelsAndStarsTakeTheirPrices) {
 
   player->Do<TRpcMethod::convert_car_parts>();
   player->Refused<TRpcMethod::convert_car_parts>({}, "already_converted");
+}
+
+TEST_F(GarageTest, EveryStarRaisesTheRatingOfEachShippedCar) {
+  for (const auto& car : prefabs.carsDefault) {
+    double rating = FindRecord(prefabs.carRanks, &schema::TCarRank::carModel, car->carModel)->levels[0];
+    int stars = 0;
+    for (const auto& row :
+         FindRecords(prefabs.carStarRanks, &schema::TCarStarRank::carModel, car->carModel)) {
+      EXPECT_GT(row->levels[0], std::exchange(rating, row->levels[0])) << ToText(*car->carModel);
+      stars = row->numStars;
+    }
+    EXPECT_EQ(stars, maxStars) << ToText(*car->carModel);
+  }
 }
 
 TEST_F(GarageTest, WhatAPlayerCannotUseIsConverted) {

@@ -69,7 +69,7 @@ void EventDetailsTitle::RepaintRecommendedClass(const ActiveGameEvent& event) {
   SetActiveSafe(_recommendedCarClassLabel, isShown);
   if (isShown)
     _recommendedCarClassLabel->text =
-        Format(Localize(_recommendedCarClassText), CarInfo::GetClassName(recommended));
+        Format(Localize(_recommendedCarClassText), Localize(ToText(recommended)));
 }
 
 void EventDetailsTitle::OnFrame() {
