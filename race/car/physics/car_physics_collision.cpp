@@ -5,6 +5,7 @@
 #include "race/car/physics/car_physics_step.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/session/participants/participant.h"
+#include "race/session/participants/team_competition_manager.h"
 
 // How hits, other cars and walls reach a car whose pose is computed.
 
@@ -101,13 +102,16 @@ void CarPhysics::ProcessWallCollisionSoftForces(Step& step) {
   step.translation += offset * (step.isPlayer ? settings.wallSoftOffsetRate : settings.wallSoftOffsetRateBot);
 }
 
+// Only a line-up has teams. Without one, as in the campaign, a driver gives way to nobody.
 float CarPhysics::TeammateAvoidance(const Step& step, float range) const {
-  if (!_participant || !_participant->isRaceStarted || _participant->isRaceEnded || step.isPlayer) return 0;
+  const Ref<TeamCompetitionManager> lineUp = TeamCompetitionManager::Instance();
+  if (!lineUp || !_participant || !_participant->isRaceStarted || _participant->isRaceEnded || step.isPlayer)
+    return 0;
   float sum = 0;
-  for (const CarController* car : CarController::Instances()) {
-    const Ref<Participant> mate = car->Player();
-    if (!mate || mate == _participant || mate->isNotPlayable || mate->team != _participant->team) continue;
-    if (!car->Destructible()->IsAlive()) continue;
+  for (const TeamCompetitionManager::TeamPlayerPtr& mate : lineUp->GetTeam(_participant->team)) {
+    if (!mate->participant || mate->participant.get() == _participant.Get()) continue;
+    const Ref<CarController> car = mate->participant->currentCarController;
+    if (!car || !car->Destructible()->IsAlive()) continue;
     Vec3 way = car->State().physics.rigidbodyInput.position - step.position;
     float distance2 = LengthSquared(way);
     if (way.x * way.x >= 100 || distance2 > 100 || distance2 == 0) continue;

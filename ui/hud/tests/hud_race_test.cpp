@@ -87,7 +87,7 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
   bool isWrecked = false;
   for (int frame = 0; !Player().isRaceEnded; ++frame) {
     ASSERT_LT(frame, 20'000);
-    if (RaceEndController::RaceTime() > 10 && !std::exchange(isWrecked, true)) {
+    if (RaceEndController::RaceTime() > 10 && Shows("speedometer") && !std::exchange(isWrecked, true)) {
       PlayerContext::Car()->DestroyCar();
       CrashCameras::onActivate.SafetyInvoke();
       EXPECT_FALSE(Shows("speedometer"));
@@ -96,7 +96,12 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
       placeChangedAt = frame;
     }
     Frames(1);
-    if (Player().isRaceEnded || !PlayerContext::Car()) continue;
+    if (Player().isRaceEnded) continue;
+    if (!Shows("speedometer")) {  // an opponent may wreck the player, too
+      ASSERT_TRUE(FramesUntil([] { return Shows("speedometer") || Player().isRaceEnded; }));
+      placeChangedAt = frame;
+      continue;
+    }
     ASSERT_EQ(Hud().speedometer->speedTxt->text,
               std::to_string(PlayerContext::Car()->CurrentSpeedometerValueMph()));
     if (std::exchange(place, Board().GetPosition(Player())) != Board().GetPosition(Player()))

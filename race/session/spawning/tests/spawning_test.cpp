@@ -111,7 +111,15 @@ TEST_F(SpawnPoints, OnlyThePlayersCarGetsTheCollectionBonuses) {
   }
 }
 
-using Respawning = SessionTest;
+struct Respawning : SessionTest {
+  // It has passed a respawn point before the others.
+  static Participant& LeadingBot() {
+    CarController* leader = *std::ranges::min_element(CarController::Instances(), {}, [](CarController* car) {
+      return car->IsPlayer() ? std::numeric_limits<float>::max() : Board().GetDistanceToFinish(*car);
+    });
+    return *leader->Player();
+  }
+};
 
 TEST_F(Respawning, ACrashedBotComesBackBehindItsWreckWithDriverAndBalancing) {
   for (const schema::TRaceMode mode : {schema::TRaceMode::League, schema::TRaceMode::Campaign}) {
@@ -120,9 +128,7 @@ TEST_F(Respawning, ACrashedBotComesBackBehindItsWreckWithDriverAndBalancing) {
     RunUntil(0.1f);
     PlayerContext::Car()->Destructible()->ActivateShield(true);  // the bot has to end up behind the player
     RunUntil(4.5f);                                              // it is a wreck when the balancing begins
-    Participant& bot = *Opponents().front();
-    ASSERT_TRUE(
-        FramesUntil([&] { return bot.currentCarController && !bot.currentCarController->IsDestroy(); }));
+    Participant& bot = LeadingBot();
     const float wreckDistance = Board().GetDistanceToFinish(bot.currentCarController);
     bot.currentCarController->DestroyCar();
     ASSERT_TRUE(
