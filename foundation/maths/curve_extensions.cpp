@@ -1,5 +1,7 @@
 #include "foundation/maths/curve_extensions.h"
 
+#include <charconv>
+
 #include "platform/core/log.h"
 
 namespace zr {
@@ -37,6 +39,18 @@ std::optional<float> FindTimeByValue(const Curve& curve, float value, float prec
   }
   LogWarning("Animation curve point not found! 2 keys above and below value of interest required.");
   return std::nullopt;
+}
+
+std::string ToCustomString(const Curve& curve) {
+  constexpr int significantDigits = 7;
+  char duration[16];
+  const char* end = std::to_chars(duration, std::end(duration), Duration(curve), std::chars_format::general,
+                                  significantDigits)
+                        .ptr;
+  std::string text = Format("{{duration={0} ", std::string_view(duration, end));
+  for (const CurveKey& key : curve.Keys())
+    text += Format("[time={0:0.00},value={1:0.00}];", key.time, key.value);
+  return text + "}";
 }
 
 void AnimationCurveAsset::Describe(FieldTable& table) { table.Field("curve", &AnimationCurveAsset::curve); }

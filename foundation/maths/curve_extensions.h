@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 
 #include "platform/content/resources.h"
 #include "platform/maths/curve.h"
@@ -15,6 +16,9 @@ float GetTimeByValue(const Curve& curve, float value, int iterations = 16);
 // or pair of keys encloses the value.
 std::optional<float> FindTimeByValue(const Curve& curve, float value, float precision,
                                      int maxIterations = 32);
+
+// For the log: its duration in seconds and its keys.
+std::string ToCustomString(const Curve& curve);
 
 // A curve that several things share.
 struct AnimationCurveAsset : Asset {

@@ -22,7 +22,7 @@ struct CollisionSettings : Asset {
   // The squared distance within which it counts as staying in one place.
   float stayOnPlaceSqrDistance = 25;
   float wallSoftTurnRate = 1, wallSoftTurnRateBot = 1;  // how fast scraping turns a car away from the wall
-  float wallSoftOffsetRate = 1;                         // how fast scraping pushes a car off the wall
+  float wallSoftOffsetRate = 1, wallSoftOffsetRateBot = 1;  // how fast scraping pushes a car off the wall
   float wallSoftFilterTime = 0.2f;
   // Thresholds above which a contact with a car counts as lateral or longitudinal.
   float directionMarginCarLateral = 0.75f, directionMarginCarLongitudal = 0.75f;
@@ -35,7 +35,6 @@ struct CollisionSettings : Asset {
   float collisionImpactDuration = 0.1f;
   // The game does not read these fields; they are kept for the settings files:
   float wallCollisionResetSpeedLimitKmh = 50;
-  float wallSoftOffsetRateBot = 1;
   float boostSideDestructionAngle = 40;
   Curve collisionImpactForceFactorOverHitAngle;
   float collisionImpactTorqueFactor = 5;

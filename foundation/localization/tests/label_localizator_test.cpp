@@ -100,6 +100,7 @@ TEST(Curves, AreSearchedForAValue) {
   EXPECT_NEAR(*FindTimeByValue(line, 2.5f, 0.01f), 0.25f, 1e-3f);
   EXPECT_EQ(FindTimeByValue(line, 20, 0.01f), std::nullopt);
   EXPECT_NEAR(GetTimeByValue(line, 2.5f), 0.25f, 1e-3f);
+  EXPECT_EQ(ToCustomString(line), "{duration=1 [time=0.00,value=0.00];[time=1.00,value=10.00];}");
 }
 
 // The shipped files: every field must be known, every list have what readers expect.

@@ -49,6 +49,8 @@ class TrackSimulationManager : public SingletonDestructible<TrackSimulationManag
 
   void DestroyScene();  // the copy is kept for the next simulation until then
   static bool IsSimulating() { return RaceRole::Current().isSimulatingTrack; }
+  // No object counts as one: the car of a run starts by the state that it is given, not by the race's clock.
+  static bool IsSimulationObject(const SceneObject&) { return false; }
 
   void OnBeforeDestroy() override { DestroyScene(); }
   static void Describe(FieldTable& table);

@@ -88,6 +88,10 @@ void NetworkSimulator::AddCollidersToSimulationSceneFromRoot(SceneObject& root, 
   if (Running()) Running()->scene.AddCollidersFromSource(root, onlyNetworkWalls);
 }
 
+void NetworkSimulator::FixedUpdateSimulation() {
+  if (Running()) Running()->simulation.ApplyIfNeeded();
+}
+
 template struct Registered<NetworkSimulator>;
 
 }  // namespace zr

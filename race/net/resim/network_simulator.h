@@ -1,12 +1,16 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <span>
 
 #include "foundation/startup/singletons.h"
+#include "race/car/state/car_state.h"
 
 namespace zr {
 
 class CarSyncProtocolV2;
+struct CarClientInput;
 class StatesWithIds;
 
 // On a client of a race server: takes the states of all cars as the server knows them, some ticks late, and has the
@@ -19,6 +23,13 @@ class NetworkSimulator : public SingletonDestructible<NetworkSimulator> {
   static void RemoveCarFromSimulation(const CarSyncProtocolV2& car);
   static void UpdateSimulationNow(CarSyncProtocolV2& car, int startTick);  // a new car catches up at once
   static void AddCollidersToSimulationSceneFromRoot(SceneObject& root, bool onlyNetworkWalls);
+  static void FixedUpdateSimulation();  // corrects the cars, if a run is complete; FixedTick does it as well
+  // None: offline no state comes late, so there is nothing to run again.
+  static std::optional<CarState> UpdateTickSinglePlayer(const CarState& /*start*/,
+                                                        std::span<const CarClientInput> /*inputs*/,
+                                                        int /*frameCount*/) {
+    return {};
+  }
 
   NetworkSimulator();
   ~NetworkSimulator() override;

@@ -96,7 +96,11 @@ void ScatteredSimulation::Prepare(int currentTick) {
 void ScatteredSimulation::FixedUpdate() {
   if (!_isActive) return;
   SimulateUpTo(std::min(_currentTick + _framesCounter.TicksForFrame(), _endTick));
-  if (_currentTick >= _endTick) Finish();
+  ApplyIfNeeded();
+}
+
+void ScatteredSimulation::ApplyIfNeeded() {
+  if (_isActive && _currentTick >= _endTick) Finish();
 }
 
 void ScatteredSimulation::SimulateUpTo(int tick) {

@@ -47,6 +47,7 @@ class ScatteredSimulation {
   void CleanUpAfterAllCarsAdded();
   void Prepare(int currentTick);
   void FixedUpdate();
+  void ApplyIfNeeded();  // ends a run that has reached its last tick
   bool IsIdle() const { return !_isActive; }
 
   // For a car that has just spawned: it and the cars of the last run reach `endTick` inside the call.
