@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <utility>
 
 #include "foundation/scenes/race_role.h"
@@ -151,6 +152,32 @@ void PerformanceReporter::Send() {
       UploadReport(uploadAddress + "/" + UrlEncoded(report.fileName), report.Serialize()));
   report = {};
   _instance->BeginSample();
+  StopShowingNotification();
+  _instance->StartRoutine(_instance->ShowNotification());
+}
+
+// Pulses between white and pink.
+Routine PerformanceReporter::ShowNotification() {
+  constexpr double duration = 20;  // seconds
+  for (const double end = Time::Now() + duration; Time::Now() < end; co_await NextFrame()) {
+    const float pulse = 0.75f + 0.25f * std::sin(6 * static_cast<float>(Time::Now()));
+    _notification.Begin();
+    _notification.Text({10, 10, 800, 40}, Format("Performance report sent to {0}", uploadAddress),
+                       {1, pulse, pulse, 1});
+    _notification.End();
+  }
+  HideNotification();
+}
+
+void PerformanceReporter::HideNotification() {
+  _notification.Begin();
+  _notification.End();
+}
+
+void PerformanceReporter::StopShowingNotification() {
+  if (!_instance) return;
+  _instance->StopAllRoutines();
+  _instance->HideNotification();
 }
 
 template struct Registered<PerformanceReporter>;

@@ -3,6 +3,7 @@
 #include <array>
 #include <string>
 
+#include "foundation/dev/dev_panel.h"
 #include "foundation/dev/game_profiler.h"
 #include "foundation/dev/performance_report.h"
 
@@ -15,7 +16,8 @@ class PerformanceReporter : public Component {
   // Where reports are stored: an https address to which the file's name is added.
   static std::string uploadAddress;
 
-  static void Send();  // ends the report; called after every race
+  static void Send();  // ends the report and says so on the screen; called after every race
+  static void StopShowingNotification();
 
   void OnCreated() override;
   void OnLateFrame() override;
@@ -32,10 +34,13 @@ class PerformanceReporter : public Component {
   void CollectMemory();
   void AddSample();
   void BeginSample();
+  Routine ShowNotification();
+  void HideNotification();
 
   static Ref<PerformanceReporter> _instance;
 
   PerformanceReport _report;
+  DevPanel _notification;
   bool _turnedOn = false;
   std::array<MsAccum, PerformanceReport::workCount> _accums;
   std::array<size_t, PerformanceReport::memoryCount> _memory = {};  // bytes, the most since the last sample

@@ -159,13 +159,21 @@ TEST_F(OverlayTest, ReportsARaceOnlyToAnAddress) {
   camera.Add<Camera>();
   RunningRace race;
   Upward<CurrentRace>::Offer(&race);
+  const auto isNoteShown = [&] {
+    return std::ranges::any_of(world.FindAll<Label>(), [](const Ref<Label>& label) {
+      return label->text == "Performance report sent to https://127.0.0.1:1";
+    });
+  };
   for (const char* address : {"", "https://127.0.0.1:1"}) {
     PerformanceReporter::uploadAddress = address;
     const Ref<Component> reporter = SceneObject::Create("reporter").Add<PerformanceReporter>();
     Frames(100);
     EXPECT_EQ(bool(reporter), *address != 0);
     PerformanceReporter::Send();
+    EXPECT_EQ(isNoteShown(), *address != 0);
   }
+  PerformanceReporter::StopShowingNotification();
+  EXPECT_FALSE(isNoteShown());
   for (int i = 0; i < 200 && !log.Take("PerformanceReporter: upload failed"); i++) {
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
     Frames(1);
