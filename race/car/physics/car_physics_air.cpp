@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/controller/car_controller.h"
@@ -101,7 +103,8 @@ bool CarPhysics::AttachToRoad(Step& step) {
   // The car comes down with a bounce on some of its wheels. In a race over the network everybody has to agree on which.
   Ref<CarController> car = _collidable->GetCarController();
   int count = static_cast<int>(physics.wheels.size());
-  int chosen = physics.jumpVolumeId + (car ? static_cast<int>(car->Stats().baseId) % count : 0);
+  int chosen =
+      (std::max(physics.jumpVolumeId, 0) + (car ? static_cast<int>(car->Stats().baseId) : 0)) % count;
   for (int i = 0; i < count; ++i) {
     CarState::Wheel& wheel = physics.wheels[static_cast<size_t>(i)];
     bool bounces = UNetwork::IsConnected() ? i == chosen : wheel.isOnGround;

@@ -25,8 +25,22 @@ void UpgradeCarTable::UpgradeCarData::Describe(FieldTable& table) {
 }
 void UpgradeCarTable::Describe(FieldTable& fields) { fields.Field("table", &UpgradeCarTable::table); }
 
+void SteeringSettings::Describe(FieldTable& table) {
+  table.Field("wheelsRoadFactor", &SteeringSettings::wheelsRoadFactor);
+  table.Field("wheelsStrafeFactor", &SteeringSettings::wheelsStrafeFactor);
+  table.Field("bodyStrafeFactor", &SteeringSettings::bodyStrafeFactor);
+}
+void RoadBoundingSettings::Describe(FieldTable& table) {
+  using T = RoadBoundingSettings;
+  table.Field("height", &T::height).Field("pitch", &T::pitch).Field("roll", &T::roll);
+  table.Field("velocity", &T::velocity).Field("acceleration", &T::acceleration);
+  table.Field("angularVelocity", &T::angularVelocity).Field("angularAcceleration", &T::angularAcceleration);
+}
+
 template struct Registered<CarsAsset>;
 template struct Registered<CarDescriptions>;
 template struct Registered<UpgradeCarTable>;
+template struct Registered<SteeringSettings>;
+template struct Registered<RoadBoundingSettings>;
 
 }  // namespace zr

@@ -162,7 +162,7 @@ TEST_F(CarTest, ServerAndClientsStartANitroInTheSameTick) {
   EXPECT_EQ(startTick(true, 30), decided + 30);  // too late: at once
 }
 
-TEST_F(CarTest, JumpsOffARampAndLandsOnTheRoad) {
+CarJumpVolume& AddRamp() {
   SceneObject& lip = SceneObject::Create("lip");
   lip.SetPosition({2, 0.5f, 200});
   CarJumpVolume& volume = lip.Add<CarJumpVolume>();
@@ -176,7 +176,23 @@ TEST_F(CarTest, JumpsOffARampAndLandsOnTheRoad) {
   box.isTrigger = true;
   box.size = {10, 3, 4};
   lip.SetActive(true);
+  return volume;
+}
 
+// All programs have to agree on the wheel.
+TEST_F(CarTest, LandsOnOneWheelInAnOnlineRace) {
+  AddRamp();
+  CarController& car = AddCar();
+  for (int i = 0; i < 500 && !car.IsInTheAir(); ++i) Steps(1);
+  RaceRole::Current().isConnected = RaceRole::Current().isServer = true;
+  for (int i = 0; i < 200 && car.IsInTheAir(); ++i) Steps(1);
+  RaceRole::Current().isConnected = RaceRole::Current().isServer = false;
+  EXPECT_FALSE(car.IsInTheAir());
+  EXPECT_EQ(std::ranges::count(car.State().physics.wheels, 5, &CarState::Wheel::upVelocity), 1);
+}
+
+TEST_F(CarTest, JumpsOffARampAndLandsOnTheRoad) {
+  CarJumpVolume& volume = AddRamp();
   CarController& car = AddCar();
   float highest = 0;
   int inTheAir = 0;

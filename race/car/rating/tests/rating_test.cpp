@@ -121,6 +121,10 @@ TEST_F(OwnContentTest, TablesOfCarsAndRacesAreReadFromTheirFiles) {
   Write("stiff.json", R"({"LateralTiltSettings": {"settings": {"stiffness": 6}}})");
   Write("weight.json", R"({"WeightTransferSettings":
     {"lateralTiltFirst": "soft", "lateralTiltSecond": "stiff", "lateralTiltTransition": 0.25}})");
+  Write("steering.json", R"({"SteeringSettings": {"wheelsRoadFactor": 12}})");
+  Write("bounds.json", R"({"RoadBoundingSettings": {"roll": {"max": 40}}})");
+  EXPECT_EQ(Resources::Load<SteeringSettings>("steering")->wheelsRoadFactor, 12);
+  EXPECT_EQ(Resources::Load<RoadBoundingSettings>("bounds")->roll.max, 40);
   EXPECT_EQ(Resources::Load<CarsAsset>("cars")->carModels.carModels[1], CarModel::Borewing);
   EXPECT_EQ(Resources::Load<CarDescriptions>("stories")->descriptions.at(0).history, "Old.");
   EXPECT_EQ((*Resources::Load<RacesSet>("races"))[1], "second");
