@@ -15,8 +15,6 @@ namespace zr {
 // stands in its log, which the scene can show.
 class ClientBot : public Component {
  public:
-  static constexpr float adultAge = 18;
-
   bool showLogs = true;
   NetworkSettings::ServerType serverType = NetworkSettings::ServerType::Prod;
   std::string gameServerVersion = "1.240";
