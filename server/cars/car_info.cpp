@@ -215,6 +215,8 @@ CarInfo::CarPtr CarInfo::GetBaseCarBySkin(CarBaseId id) { return GetCarByModel(T
 
 CarBaseId CarInfo::GetBaseIdBySkin(CarBaseId id) { return GetCarBaseId(TryGetModelByBaseId(id)); }
 
+bool CarInfo::IsBaseSkin(const OwnedCar& car) { return IsBaseSkin(car.BaseId()); }
+
 bool CarInfo::IsBaseSkin(CarBaseId id) { return id != CarBaseId::None && GetBaseIdBySkin(id) == id; }
 
 CarInfo::CarPtr CarInfo::GetBaseCarBySkin(std::string_view name) {

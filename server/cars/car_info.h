@@ -67,6 +67,8 @@ class CarInfo : public Asset {
   static std::string GetRandomPrefabByCarModel(schema::CarModel model);
   // The id 0 when there is none.
   static schema::CarBaseId TryGetNameByPrefabName(std::string_view prefabName);
+  // Of the car that a controller drives. Controllers belong to a higher layer.
+  static schema::CarBaseId TryGetNameByPrefab(const auto& controller) { return controller.carBaseId; }
 
   // --- base cars ---
   static const std::vector<CarPtr>& CarAllList() { return Instance()._carAllList; }  // in catalogue order
@@ -80,6 +82,7 @@ class CarInfo : public Asset {
   static CarPtr GetBaseCarBySkin(schema::CarBaseId id);
   static CarPtr GetBaseCarBySkin(std::string_view name);
   static schema::CarBaseId GetBaseIdBySkin(schema::CarBaseId id);
+  static bool IsBaseSkin(const OwnedCar& car);
   static bool IsBaseSkin(schema::CarBaseId id);
   static bool IsBaseSkin(std::string_view name);
   static bool IsNonBaseSkin(std::string_view name);  // also false when the model has no base car

@@ -49,7 +49,7 @@ void CarStartupRpmManager::Process(float dt) {
   if (_isStarted) return;
   Ref<Participant> player = _car->Player();
   if (!UNetwork::IsPureClient() && player && player->isBot && !player->isNotPlayable)
-    _zone = static_cast<LaunchZone>(Random::Shared().Range(0, 5));
+    _zone = GetRandomLaunchZone();
   SetStart();
 }
 
@@ -128,6 +128,10 @@ float CarStartupRpmManager::GetAccel(LaunchZone zone) const {
   }
   LogError("Unknown rpm zone");
   return 0;
+}
+
+LaunchZone CarStartupRpmManager::GetRandomLaunchZone() {
+  return static_cast<LaunchZone>(Random::Shared().Range(0, static_cast<int>(LaunchZone::Overrev) + 1));
 }
 
 bool CarStartupRpmManager::IsStarted() const { return _isStarted || RaceEndController::IsGameStarted(); }

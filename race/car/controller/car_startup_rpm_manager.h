@@ -40,7 +40,8 @@ class CarStartupRpmManager : public Living {
   bool IsStarted() const;
   const MinigameCarLaunchData& MinigameData() const { return _minigameData; }
   float GetAccel(LaunchZone zone) const;  // m/s²
-  static void Clear();                    // with the race scene
+  static LaunchZone GetRandomLaunchZone();
+  static void Clear();  // with the race scene
 
  private:
   void CountdownStep(float dt);

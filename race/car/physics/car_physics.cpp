@@ -8,6 +8,7 @@
 #include "race/car/state/car_units.h"
 #include "race/net/debug/network_simulation_debugger.h"
 #include "race/session/participants/participant.h"
+#include "race/track/road.h"
 #include "race/traffic/ambient/statist_drive_processor.h"
 #include "race/upward/looks/camera_shakes.h"
 #include "race/upward/looks/car_sparks.h"
@@ -362,6 +363,21 @@ void CarPhysics::ProcessFlaneGoalSteering(Step& step, float& assistance, float r
   float speedKmh = Dot(body.velocity, body.rotation * Vec3::Forward()) * 3.6f;
   step.physics.strafeSpeed = step.settings.GetMaxWheelSteeringAngle(speedKmh) * Clamp(4 * error, -1, 1);
   assistance *= std::fabs(error) <= 0.35f ? 2 * (1 - std::fabs(error)) : 0;
+}
+
+void CarPhysics::ProcessTestSteering(CarState& state) {
+  const RoadPosition& road = state.physics.roadPosition;
+  const RigidbodyState& body = state.physics.rigidbodyInput;
+  const SplineSurface& surface = Road::GetSegmentByIndex(road.segmentId)->Surfaces()[0];
+  const CurvePointFast place = surface.Evaluate(road.splineParameter, road.LanePosition());
+  const Vec3 toMiddle = surface.EvaluatePosition(road.splineParameter, 0.5f) - place.position;
+  const float aside = Dot(toMiddle, body.rotation * Vec3::Right());  // metres
+  const float angle =
+      SignedAngle(body.rotation * Vec3::Forward(), place.Forward(), body.rotation * Vec3::Up());
+  const bool isFar = std::fabs(aside) > 1;
+  state.laneAutoSteering.current = -1;
+  state.physics.autoSteering = 0;
+  state.physics.strafeSpeed = aside * (isFar ? 1 : 0.5f) + angle * (isFar ? 0.3f : 0.15f);
 }
 
 // Pitches the car along a road that rises or falls, as in a loop.

@@ -36,6 +36,9 @@ class CarPhysics : public Component {
     _suspension.Bind(state, persistentState);
   }
 
+  // Steers back to the road's middle. No step uses it: it is for trying a car without a driver.
+  static void ProcessTestSteering(CarState& state);
+
   // --- reset: at rest on its road position ---
   void ResetState(CarState& state);
   void ResetSuspension(CarState& state);

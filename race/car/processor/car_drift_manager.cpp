@@ -1,5 +1,6 @@
 #include "race/car/processor/car_drift_manager.h"
 
+#include "foundation/maths/curve_extensions.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/participant.h"
 
@@ -109,6 +110,13 @@ void CarDriftBonusManager::OnStopDrift(const DriftApplyData& result) {
 
 void CarDriftBonusManager::OnFailDrift() {
   if (!UNetwork::IsServer() && _carController->IsPlayer()) onPlayerTooLongDrift.SafetyInvoke();
+}
+
+std::string DriftBonusData::DriftBonusEffectData::ToString() const {
+  return Format(
+      "{{StartTime={0} AccelerationFactor={1} AccelerationTime={2} FactorByTime={3} ScoreByTime={4}}}",
+      startTime, accelerationFactor, accelerationTime, ToCustomString(factorByTime),
+      ToCustomString(scoreByTime));
 }
 
 void DriftBonusData::DriftBonusEffectData::Describe(FieldTable& table) {

@@ -18,6 +18,7 @@ struct DriftBonusData {
 
     float GetFactor(float bonusTime) const { return factorByTime.Evaluate(bonusTime - startTime); }
     int GetScore(float bonusTime) const { return ToInt(scoreByTime.Evaluate(bonusTime - startTime)); }
+    std::string ToString() const;  // for the log
     static void Describe(FieldTable& table);
   };
   struct DriftBonusPresentationData {

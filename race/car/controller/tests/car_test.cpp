@@ -312,6 +312,16 @@ TEST_F(CarTest, CarsPushEachOther) {
   }
 }
 
+TEST_F(CarTest, TheTestSteeringLeadsToTheRoadsMiddle) {
+  CarState& state = AddCar().State();
+  state.physics.roadPosition.laneIndex = 0;
+  for (const auto& [lane, steering] : {std::pair{0.1f, 1.6f}, {0.4f, 0.2f}, {0.9f, -1.6f}}) {
+    state.physics.roadPosition.laneInterpolator = lane;
+    CarPhysics::ProcessTestSteering(state);
+    EXPECT_NEAR(state.physics.strafeSpeed, steering, 0.01f) << lane;
+  }
+}
+
 TEST_F(CarTest, TheAbilityButtonShowsThePlayersOwnAbility) {
   struct AbilityButton : Living, RaceControls::Absent {
     void ShowAbilityButton(bool show) override { isShown = show; }
