@@ -26,7 +26,7 @@ class EventCalendar : public Living {
   // Moves the server's clock and the game's. The game notices as it does when time passes.
   void MoveTo(int day, TimeSpan timeOfDay = std::chrono::hours(12));
 
-  static const EventCalendar* Current() { return _current.Get(); }
+  static EventCalendar* Current() { return _current.Get(); }
   std::string ClockFile() const { return _folder.Path() / "clock"; }
 
  private:

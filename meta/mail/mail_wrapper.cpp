@@ -6,7 +6,9 @@
 #include "foundation/text/text.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
+#include "schema/records.h"
 #include "schema/types/economy.h"
+#include "schema/types/leagues.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 
@@ -75,6 +77,16 @@ ItemList GetRewardsFromMail(const schema::Mail& mail) {
   AppendCounts(items, mail.attachment->upgradeModelParts);
   AppendFund(items, fund);
   return items;
+}
+
+std::optional<schema::ChampionshipRewardInfo> GetChampionshipResult(const schema::Mail& mail) {
+  if (mail.type != schema::MailType::EventChampReward || mail.content.empty()) return std::nullopt;
+  try {
+    return schema::Decode<schema::ChampionshipRewardInfo>(
+        std::string(mail.content.begin(), mail.content.end()));
+  } catch (const std::exception&) {
+    return std::nullopt;
+  }
 }
 
 }  // namespace zr

@@ -1,11 +1,16 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "foundation/time/unbiased_time.h"
 #include "schema/types/mail.h"
 #include "server/rules/currencies.h"
+
+namespace zr::schema {
+struct ChampionshipRewardInfo;
+}
 
 namespace zr {
 
@@ -37,5 +42,8 @@ using Letter = std::shared_ptr<MailWrapper>;
 // The rewards that are shown for a mail: its items, its car parts, then each currency added up. Class parts and
 // collection cards are not shown.
 ItemList GetRewardsFromMail(const schema::Mail& mail);
+
+// What a championship's reward mail tells of its result; none for other mail.
+std::optional<schema::ChampionshipRewardInfo> GetChampionshipResult(const schema::Mail& mail);
 
 }  // namespace zr

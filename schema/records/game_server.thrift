@@ -32,6 +32,7 @@ struct EventRun {
   3: optional i32 endsAt,  // Unix time in seconds; 0 for an endless event
   4: optional bool viewed,
   5: optional map<string, i32> rewardsByGoal,  // how often each goal has paid
+  6: optional string rewardMailId,  // of a championship that has ended
 }
 
 // The contents of a box that the player has looked into.

@@ -16,7 +16,7 @@ struct Letter {
   std::string content;                 // for the template's text, such as the id of a season
   std::shared_ptr<schema::Link> link;  // may be null
 };
-// Stores the mail and tells the player of it.
-void SendMail(Player& player, const Letter& letter);
+// Stores the mail, tells the player of it, and gives its id.
+std::string SendMail(Player& player, const Letter& letter);
 
 }  // namespace zr

@@ -76,7 +76,7 @@ bool MarkMailRead(Player& player, const schema::TMarkMailReadRequest& request,
 
 }  // namespace
 
-void SendMail(Player& player, const Letter& letter) {
+std::string SendMail(Player& player, const Letter& letter) {
   std::string key = letter.templateKey.empty() ? ToText(letter.type) : letter.templateKey;
   auto text = FindRecord(player.prefabs.mailTemplates, &schema::TMailMessageTemplate::key, key);
   int32_t lifetime = text && text->lifeTimeMin > 0 ? text->lifeTimeMin * 60 : defaultMailDays * secondsPerDay;
@@ -93,6 +93,7 @@ void SendMail(Player& player, const Letter& letter) {
   if (letter.link) stored.mail.Edit().link = letter.link;
   MailboxOf(player).Add(stored);
   player.Push(schema::TEventType::mail_new, *stored.mail);
+  return stored.mail->id;
 }
 
 }  // namespace zr

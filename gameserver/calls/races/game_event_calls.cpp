@@ -71,7 +71,7 @@ EventRun* JoinEvent(Player& player, const std::string& id) {
   return &run;
 }
 
-std::shared_ptr<const TGameEventPrefab> PrefabOf(const Player& player, const EventRun& run) {
+std::shared_ptr<TGameEventPrefab> PrefabOf(const Player& player, const EventRun& run) {
   return FindRecord(player.prefabs.gameEventPrefabs, &TGameEventPrefab::id, run.prefabId);
 }
 
@@ -105,15 +105,31 @@ void WriteStanding(Player& player, const std::string& eventId, auto& standing) {
   standing.placePercentage = place.Percent();
 }
 
+bool IsRewardWaiting(Player& player, const EventRun& run) {
+  return !run.rewardMailId.empty() &&
+         FindRecord(MailboxOf(player).Unread({schema::MailType::EventChampReward}), &schema::Mail::id,
+                    run.rewardMailId);
+}
+
+// A championship that has ended stays listed until the player takes its reward.
 template <class Reply>
 void ListEvents(Player& player, Reply& reply) {
   reply.activeAndUpcomingEvents.Edit();
   reply.activeAndUpcomingChampionshipEvents.Edit();
+  auto& championships = reply.activeAndUpcomingChampionshipEvents;
   for (const ScheduledEvent& event : ScheduleOf(player)) {
     if (event.prefab->championship)
-      WriteStanding(player, event.id, ListEvent(player, event, reply.activeAndUpcomingChampionshipEvents));
+      WriteStanding(player, event.id, ListEvent(player, event, championships));
     else
       ListEvent(player, event, reply.activeAndUpcomingEvents);
+  }
+  for (const auto& run : player.ledger.events) {
+    auto event = PrefabOf(player, *run);
+    if (!event || !IsRewardWaiting(player, *run)) continue;
+    int32_t start = run->endsAt - event->durationHours * 3600;
+    auto& listed = ListEvent(player, {event, run->id, start, run->endsAt}, championships);
+    listed.viewed = true;  // the reward for the first view is no longer to be had
+    WriteStanding(player, run->id, listed);
   }
 }
 
@@ -176,14 +192,16 @@ void EndChampionshipRace(Player& player, const schema::TChampionshipEventEndRace
   WriteStanding(player, run.id, reply);
 }
 
-void MailChampionshipReward(Player& player, const EventRun& run, const TGameEventPrefab& event) {
+// Gives the mail's id; empty for a player without a reward.
+std::string MailChampionshipReward(Player& player, const EventRun& run, const TGameEventPrefab& event) {
   Leaderboards::Place place = player.call.leaderboards.PlaceOn(run.id, player.id);
   const std::string reward = GetChampionshipReward(event, int(place.place), int(place.Percent()));
-  if (place.place == 0 || reward.empty()) return;
+  if (place.place == 0 || reward.empty()) return {};
   schema::ChampionshipRewardInfo info{
       .eventPrefabId = event.id, .placePercentage = int32_t(place.Percent()), .place = int32_t(place.place)};
-  SendMail(player,
-           {.type = schema::MailType::EventChampReward, .items = {reward}, .content = schema::Encode(info)});
+  return SendMail(
+      player,
+      {.type = schema::MailType::EventChampReward, .items = {reward}, .content = schema::Encode(info)});
 }
 
 [[maybe_unused]] const bool gameEventCalls[] = {
@@ -198,17 +216,19 @@ void MailChampionshipReward(Player& player, const EventRun& run, const TGameEven
 
 }  // namespace
 
-// A run that has ended is settled and forgotten. One whose race may still be under way waits another day.
+// A run that has ended is settled, and forgotten once no reward waits. One whose race may still be under way waits
+// another day.
 void RenewGameEvents(Player& player) {
   std::erase_if(player.ledger.events.Edit(), [&](const std::shared_ptr<EventRun>& run) {
     auto event = PrefabOf(player, *run);
     if (!event) return true;
+    if (!run->rewardMailId.empty()) return !IsRewardWaiting(player, *run);
     if (event->resetGoalLimitsEveryDay) run->rewardsByGoal.Clear();
     bool isRacing = IsRaceOpen(player, RaceKind::GameEvent, run->id) &&
                     player.timestamp - player.ledger.openRace->startedAt < longestRaceSeconds;
     if (run->endsAt == 0 || run->endsAt > player.timestamp || isRacing) return false;
-    MailChampionshipReward(player, *run, *event);
-    return true;
+    run->rewardMailId = MailChampionshipReward(player, *run, *event);
+    return run->rewardMailId.empty();
   });
 }
 

@@ -4,11 +4,11 @@
 
 #include "meta/leagues/league_manager.h"
 #include "meta/mail/inbox_manager.h"
+#include "meta/mail/mail_wrapper.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/find_record.h"
-#include "schema/records.h"
 #include "schema/types/events.h"
 #include "schema/types/leagues.h"
 #include "schema/types/mail.h"
@@ -37,22 +37,12 @@ struct MailingState {
   std::vector<schema::CarBaseId> newCarsByPromo;
 };
 
-std::optional<schema::ChampionshipRewardInfo> ReadChampionshipResult(const schema::Mail& mail) {
-  if (mail.content.empty()) return std::nullopt;
-  try {
-    return schema::Decode<schema::ChampionshipRewardInfo>(
-        std::string(mail.content.begin(), mail.content.end()));
-  } catch (const std::exception&) {
-    return std::nullopt;
-  }
-}
-
 }  // namespace
 
 // --- the titles ---
 
 void MailingScreenEventTitle::Repaint(const schema::Mail& mail) {
-  const std::optional<schema::ChampionshipRewardInfo> result = ReadChampionshipResult(mail);
+  const std::optional<schema::ChampionshipRewardInfo> result = GetChampionshipResult(mail);
   if (!result) return LogError("Can`t find championship reward info");
   const auto event = FindRecord(RemotePrefabsManager::Prefabs().gameEventPrefabs,
                                 &schema::TGameEventPrefab::id, result->eventPrefabId);
@@ -197,9 +187,10 @@ void MailingScreen::Collect() {
 
   _collectBtn->interactable = false;
   InboxManager::Utils::MarkMailAsRead(_mail->id)
-      .OnResult([id = *_mail->id](const schema::TMarkMailReadResponse& reply) {
+      .OnResult([mail = _mail](const schema::TMarkMailReadResponse& reply) {
         if (!reply.ok) return;
-        WorldState<MailingState>().lastMailId = id;
+        mail->state = schema::TMailState::AttachmentApplied;  // also for the inbox and the list of events
+        WorldState<MailingState>().lastMailId = mail->id;
         Profile::Instance()->ForceSaveProfile();
       })
       .OnComplete(this, [] { Close(); });

@@ -319,7 +319,18 @@ TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
   EXPECT_EQ(slower.place, 2);
 
   PassDays(7);
-  EXPECT_EQ(Unread(MailType::EventChampReward).at(0)->attachment->itemIds, Items{"Coin#60"});
+  // The cup stays in the list, closed, until its reward is taken.
+  const auto reward = Unread(MailType::EventChampReward).at(0);
+  EXPECT_EQ(reward->attachment->itemIds, Items{"Coin#60"});
+  auto isCupListed = [&] {
+    const auto cups = player->Do<TRpcMethod::get_events_state>().activeAndUpcomingChampionshipEvents;
+    return FindRecord(cups, &schema::TChampionshipEvent::id, cup) != nullptr;
+  };
+  EXPECT_TRUE(isCupListed());
+  player->Refused<TRpcMethod::championship_event_start_race>({.eventId = cup, .carId = firstCar},
+                                                             "event_not_active");
+  player->Do<TRpcMethod::mark_mail_read>({.mailId = reward->id});
+  EXPECT_FALSE(isCupListed());
   player->Refused<TRpcMethod::game_event_start_race>({.eventId = sprint, .carId = firstCar},
                                                      "event_not_active");
   EXPECT_EQ(paidGoals(listed("city_sprint")), 3);

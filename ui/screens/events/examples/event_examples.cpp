@@ -22,6 +22,11 @@ Routine EventsList(bool areViewed) {
   co_return EventsScreen::Show();
 }
 
+Routine ClosedChampionship() {
+  co_await ExampleRaces::WinChampionship();
+  EventsScreen::Show();
+}
+
 // One of the two weekly events runs on every day.
 Routine RegularEventDetails() {
   const GameEventList events = GameEventsManager::Instance()->GetEventsHUB();
@@ -50,6 +55,7 @@ Routine EventRewards(ExampleRaces::Outcome outcome) {
 const bool eventExamplesAdded = AddScreenExamples({
     {"EventsScreen", "", [] { return EventsList(true); }},
     {"EventsScreen", "fresh", [] { return EventsList(false); }},
+    {"EventsScreen", "closed", ClosedChampionship, false, 0},
     {"EventDetailsScreen", "", RegularEventDetails},
     {"EventDetailsScreen", "championship", [] { return ChampionshipDetails(schema::CarClass::Muscle); }},
     {"EventDetailsScreen", "wrong_car", [] { return ChampionshipDetails(schema::CarClass::Sport); }},

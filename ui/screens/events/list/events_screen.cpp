@@ -1,6 +1,7 @@
 #include "ui/screens/events/list/events_screen.h"
 
 #include <algorithm>
+#include <map>
 
 #include "foundation/containers/lists.h"
 #include "foundation/objects/object_extensions.h"
@@ -9,6 +10,8 @@
 #include "foundation/time/unbiased_time.h"
 #include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
+#include "meta/mail/mail_service.h"
+#include "meta/registry/services_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/canvas/layout.h"
@@ -18,6 +21,7 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "schema/types/events.h"
+#include "schema/types/leagues.h"
 #include "server/items/item_registry.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/screens/events/common/event_goals.h"
@@ -45,6 +49,22 @@ GameEventPtr EventUnlockedBy(const ActiveGameEvent& completed) {
   return nullptr;
 }
 
+// The ended championships whose reward still waits in the inbox, each with its mail.
+std::map<GameEventPtr, std::shared_ptr<schema::Mail>> UnclaimedChampionships() {
+  std::map<GameEventPtr, std::shared_ptr<schema::Mail>> rewards;
+  for (const Letter& letter : ServicesManager::GetMailService()->Letters()) {
+    const auto result = GetChampionshipResult(letter->Mail());
+    if (!result || letter->AttachmentIsTaken() || letter->IsExpired()) continue;
+    const GameEventList& events = GameEventsManager::Instance()->EventsList();
+    const auto ended = std::ranges::find_if(events, [&](const GameEventPtr& event) {
+      return event->IsChampionship() && event->IsFinished() && !rewards.contains(event) &&
+             event->EventPrefab()->id == result->eventPrefabId;
+    });
+    if (ended != events.end()) rewards[*ended] = std::shared_ptr<schema::Mail>(letter, &letter->Mail());
+  }
+  return rewards;
+}
+
 }  // namespace
 
 // --- the row ---
@@ -63,12 +83,16 @@ void EventsScrollList::Rebuild() {
   SetActiveSafe(_items, false);  // they are destroyed only at the end of the frame
   DestroyAndClear(_items);
   _events = GameEventsManager::Instance()->GetEventsHUB();
+  const auto rewards = UnclaimedChampionships();
+  for (const auto& [championship, mail] : rewards) _events.insert(_events.begin(), championship);
   SaveActiveEvents();
   CheckEventsChangeState();
   const int now = UnbiasedTime::ToUnixSeconds();
   for (const GameEventPtr& event : _events) {
-    if (!event->IsEndless() && event->EndsAtSeconds() - now < 1) continue;
+    const auto reward = rewards.find(event);
+    if (reward == rewards.end() && !event->IsEndless() && event->EndsAtSeconds() - now < 1) continue;
     const Ref<EventsListItem> item = _items.emplace_back(Copy(_itemPrefab, _contentRect->Object()));
+    if (reward != rewards.end()) item->mail = reward->second;
     item->Activate();
     item->Init(event);
   }

@@ -13,8 +13,8 @@ class EventsListItem;
 class HorizontalLayout;
 class ScrollView;
 
-// The cards of the events that run or are coming. It remembers on this device in which state the player last saw
-// each event, so that a card announces a change only once.
+// The cards of the events that run or are coming, behind those of ended championships whose reward waits. It remembers
+// on this device in which state the player last saw each event, so that a card announces a change only once.
 class EventsScrollList : public Component {
  public:
   void Init(bool rebuild);  // without a rebuild, the cards get the newest state of their events

@@ -12,6 +12,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/events.h"
 #include "server/profile/profile.h"
+#include "testing/event_calendar.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/screens/events/common/event_reward_item.h"
@@ -130,6 +131,31 @@ TEST_F(GameEventScreens, TheRaceButtonComesBackAfterARefusalAndStaysOffForTheWro
   EventDetailsScreen::OpenChampionshipEvent();
   Pass(0.2f);
   EXPECT_FALSE(CanRace());
+}
+
+struct EndedChampionship : GameEventScreens {
+  static std::vector<Ref<EventsListItem>> ClosedCards() {
+    const auto& items = EventsScreen::Open()->Object().GetInChildren<EventsScrollList>()->Items();
+    std::vector<Ref<EventsListItem>> closed;
+    std::ranges::copy_if(items, std::back_inserter(closed),
+                         [](const auto& item) { return item->GameEvent()->IsFinished(); });
+    return closed;
+  }
+
+  EventCalendar calendar{0};  // a Monday, on which a week's championship begins
+};
+
+TEST_F(EndedChampionship, ItsCardPaysThePrizeOnceAndGoes) {
+  Await(ExampleRaces::WinChampionship());
+  const auto closed = ClosedCards();
+  ASSERT_EQ(closed.size(), 1u);
+  Pass(0.2f);
+  const int coins = Profile::Coins();
+  Tap(closed[0]->Get<AnchoredRect>()->ScreenRect().Center());
+  AwaitScreen("MailingScreen");
+  ClickTo("MailingScreen.collectBtn", "EventsScreen");
+  EXPECT_EQ(Profile::Coins(), coins + 120);
+  EXPECT_TRUE(ClosedCards().empty());
 }
 
 TEST(EventStatLine, ShowsExactHundredths) {

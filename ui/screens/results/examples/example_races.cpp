@@ -15,12 +15,16 @@
 #include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
+#include "schema/types/events_calls.h"
 #include "schema/types/leagues.h"
+#include "schema/types/leagues_calls.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/developer_calls.h"
+#include "server/calls/race_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
+#include "testing/event_calendar.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/leagues/home/league_screen.h"
 
@@ -126,6 +130,18 @@ Routine ExampleRaces::RaceChampionship(Outcome outcome) {
   co_await DriveCarOfClass(event->ClassLimitation());
   GameEventsManager::Instance()->TryToStartRace(event);
   co_await FinishEventRace(outcome);
+}
+
+Routine ExampleRaces::WinChampionship() {
+  constexpr int daysPerWeek = 7;
+  const GameEventPtr event = GameEventsManager::Instance()->GetChampionshipEvent();
+  co_await DriveCarOfClass(event->ClassLimitation());
+  server::StartChampionshipRace({.eventId = event->Id()});
+  server::ChampionshipRaceEnd({.eventId = event->Id(), .raceResult = 60});
+  co_await UntilServerAnswered();
+  EventCalendar::Current()->MoveTo(daysPerWeek);
+  NetworkServiceManager::Instance()->Sync();
+  co_await UntilServerAnswered();
 }
 
 Routine ExampleRaces::FinishEventRace(Outcome outcome) { return FinishRace(outcome, "ResultScreenV6Event"); }

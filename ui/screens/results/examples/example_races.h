@@ -17,7 +17,9 @@ struct ExampleRaces {
   static Routine RaceDailyChallenge(Outcome outcome);
   static Routine RaceWeeklyChallenge(Outcome outcome);
   static Routine RaceChampionship(Outcome outcome);  // the one game event that runs on every day
-  static Routine RaceForPoints();                    // a win, with some statistics booked for the player
+  // Takes the best time without a race, and moves the test's calendar to the week after.
+  static Routine WinChampionship();
+  static Routine RaceForPoints();  // a win, with some statistics booked for the player
   static Routine DriveCarOfClass(schema::CarClass carClass);
   static Routine DriveCarOfTier(schema::CarTier tier);
   static Routine FillBoxSlots();
