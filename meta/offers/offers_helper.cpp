@@ -126,7 +126,11 @@ void OffersHelper::RequestUpdateOffers() {
   _updateRequestState = UpdateRequestState::RequestSent;
   server::GetAvailableOffers()
       .OnResult(this, [this](const schema::TAvailableOffersResponse& reply) { UpdateOffers(reply.offers); })
-      .OnComplete(this, [this] { _requestingUpdateOffers = false; });
+      .OnComplete(this, [this] {
+        _requestingUpdateOffers = false;
+        _updateRequestState =
+            UpdateRequestState::ResponseProcessed;  // also after a failure, which changes no offer
+      });
 }
 
 // --- rebuilding the lists ---
