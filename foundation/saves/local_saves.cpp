@@ -39,14 +39,14 @@ bool ReadSaves(LocalSavesData& data) {
 
 LocalSavesData& LocalSaves::Saves() {
   if (!LoadedSaves()) {
-    LoadedSaves().emplace();
-    if (ReadSaves(*LoadedSaves())) {
-      std::erase_if(LoadedSaves()->allCarSkinData, [](const LocalSavesData::CarSkin& skin) {
+    LocalSavesData& data = LoadedSaves().emplace();
+    // The friends of a player whose saves don't count them yet are no news.
+    data.knownFriendsCount = data.friendsCount = Upward<FriendCount>::Get().CountFriends();
+    if (ReadSaves(data)) {
+      std::erase_if(data.allCarSkinData, [](const LocalSavesData::CarSkin& skin) {
         return !ParseEnum<schema::CarBaseId>(skin.baseId) || !ParseEnum<schema::CarBaseId>(skin.skinBaseId);
       });
     } else {
-      LoadedSaves()->knownFriendsCount = LoadedSaves()->friendsCount =
-          Upward<FriendCount>::Get().CountFriends();
       Save();
     }
   }
