@@ -3,6 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/settings/network_settings.h"
+#include "foundation/upward/tutorial_state.h"
 #include "platform/core/log.h"
 #include "schema/types/rpc.h"
 #include "server/facade/network_service_manager.h"
@@ -119,9 +120,15 @@ void StartScreenManager::LoadNextScene() {
   if (_reconnectWindow) _reconnectWindow->HideWindow();
   Object().SetActive(false);
   SetActiveSafe(_loadingBackScreen, true);
-  // A connection that was lost at the age gate leads back there: most services wait for the age.
-  const bool isAgeKnown = !NetworkSettings::Instance().network || Profile::Client().acceptedAccount;
-  LoadingSceneManager::StartLoading(isAgeKnown ? nextScene : SceneName::Auth);
+  LoadingSceneManager::StartLoading(SceneAfterLogin());
+}
+
+// A connection that was lost at the age gate leads back there, because most services wait for the age. One that was
+// lost in the intro race leads to its start: without it there is no first car.
+SceneName StartScreenManager::SceneAfterLogin() const {
+  if (NetworkSettings::Instance().network && !Profile::Client().acceptedAccount) return SceneName::Auth;
+  return Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2ReachFinish) ? SceneName::Intro
+                                                                                            : nextScene;
 }
 
 void StartScreenManager::Describe(FieldTable& table) {

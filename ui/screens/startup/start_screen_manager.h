@@ -24,6 +24,7 @@ class StartScreenManager : public Component {
  private:
   using TypeIssue = NetworkReconnectWindow::TypeIssue;
   void HandleConnectionAndAuthentication(float windowDelay);
+  SceneName SceneAfterLogin() const;
   void OnAuthenticatedSuccess();
   void OnAuthenticatedFail(const schema::TRpcException* refusal);  // null unless the server refused
   Routine CheckMaintenance();

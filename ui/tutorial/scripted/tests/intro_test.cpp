@@ -99,6 +99,16 @@ TEST_F(IntroTest, AsksForTheAgeAgainAfterALostConnection) {
   PassAgeGate();
 }
 
+TEST_F(IntroTest, BeginsAnewWhenTheConnectionIsLostInTheRace) {
+  for (const char* error : {"Server(client side issue)", "Tasks update error"})
+    log.Allow(error);  // of lost calls
+  ASSERT_NO_FATAL_FAILURE(PassAgeGate());
+  ASSERT_TRUE(PlayUntil([] { return Tutorial().IsStepComplete(Step2Steering); }));
+  NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow();
+  ASSERT_TRUE(PlayUntil(IntroPlayer::IsDone)) << ToText(Tutorial().CurrentStep());
+  ExpectFirstCarOnly();
+}
+
 TEST_F(IntroTest, ALessonThatIsDroppedGivesTimeBack) {
   ASSERT_NO_FATAL_FAILURE(PassAgeGate());
   ASSERT_TRUE(FramesUntil([this] { return IsShowing(Step1Intro); }));
