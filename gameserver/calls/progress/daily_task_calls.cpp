@@ -33,6 +33,7 @@ schema::TGetDailyTaskRewardResult GetDailyTaskReward(Player& player,
   TaskClaim claim = ClaimTask(task.get());
   if (claim != TaskClaim::Granted)
     return claim == TaskClaim::AlreadyTaken ? already_collected : not_available;
+  player.seasonExpSource = task->id;
   reply.reward = Grant(player, DailyTaskRewards(player, task.get())).ReceivedText();
   return success;
 }
@@ -40,6 +41,7 @@ schema::TGetDailyTaskRewardResult GetDailyTaskReward(Player& player,
 auto ProgressDailyTaskAd(Player& player, schema::TProgressSpecialAdResponse& reply) {
   auto task = FindRecord(player.Server().dailyTasksState->currentProgresses, &TDailyTaskProgress::type,
                          schema::TDailyTaskType::special_ad);
+  if (task) player.seasonExpSource = task->id;
   return WatchTaskAd(player, task.get(), AdLimit::DailyTask, DailyTaskRewards(player, task.get()), reply);
 }
 

@@ -40,7 +40,7 @@ void PushSeasonProgress(Player& player, TSeasonProgressUpdateEventType type, con
                                                  .rewards = rewards,
                                                  .expChange = int32_t(exp),
                                                  .paid = paid,
-                                                 .sourceId = ""});
+                                                 .sourceId = player.seasonExpSource});
 }
 
 // Levels beyond the pass pay at once; the others are claimed reward by reward.
