@@ -63,7 +63,7 @@ void AddGroupPlayerToTeam(const FriendGroup::Slot& slot) {
     rankGain = ToInteger<int>(std::ceil(slot.friendItem->profile->carsRankGain[car->model]));
   }
   TeamCompetitionManager::Instance()->AddPlayerForMatchingScreen(
-      FriendGroup::GetPlayerName(member), car->baseId, member.trophies,
+      FriendGroup::GetNameForList(member), car->baseId, member.trophies,
       isLocal ? PlayerContext::SharedPlayer() : nullptr, rank, rankGain);
 }
 

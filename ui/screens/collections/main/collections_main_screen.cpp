@@ -228,7 +228,11 @@ void CollectionsMainScreen::BeginClaim() {
 }
 
 ClaimCallbacks CollectionsMainScreen::WhenClaimed(OnComplete onSuccess) {
-  return {.onSuccess = LateCallback<>(this, std::move(onSuccess)),
+  return {.onSuccess = LateCallback<>(this,
+                                      [this, onSuccess = std::move(onSuccess)] {
+                                        _profileTab.UpdateLeaderboardAsync();  // the player may have risen
+                                        onSuccess();
+                                      }),
           .onFail = LateCallback<>(this,
                                    [this] {
                                      _isClaimingReward = false;

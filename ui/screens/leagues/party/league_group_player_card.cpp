@@ -79,9 +79,7 @@ void LeagueGroupPlayerCard::Repaint(const FriendGroup::Member& member) {
   _shownMember = member;
 
   const bool isMe = *member->playerId == FriendList::PlayerId();
-  // A child is not shown the names that other players have chosen.
-  ShowName(Profile::IsChild() ? NameText(*member->generatedName) : FriendGroup::GetPlayerName(*member),
-           *member->trophies);
+  ShowName(FriendGroup::GetNameForList(*member), *member->trophies);
   RepaintCar(member, isMe);
   RepaintState(*member->state);
 

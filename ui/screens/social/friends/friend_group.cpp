@@ -162,6 +162,10 @@ std::string FriendGroup::GetPlayerName(const schema::TGroupPlayerInfo& member) {
   return member.name.empty() ? NameText(*member.generatedName) : *member.name;
 }
 
+std::string FriendGroup::GetNameForList(const schema::TGroupPlayerInfo& member) {
+  return Profile::IsChild() ? NameText(*member.generatedName) : GetPlayerName(member);
+}
+
 // --- asking the game server ---
 
 void FriendGroup::SetReady(ReadyState state) {

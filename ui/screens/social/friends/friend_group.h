@@ -72,6 +72,8 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   const std::vector<Invite>& GetInvites();  // that have neither expired nor been accepted
   std::optional<Invite> InviteFor(const FriendList::Item& item);
   static std::string GetPlayerName(const schema::TGroupPlayerInfo& member);
+  // The same for a list of players, in which a child sees no names that other people have chosen freely.
+  static std::string GetNameForList(const schema::TGroupPlayerInfo& member);
 
   // --- asking the game server; the change comes with its next push ---
   void SetReady(ReadyState state);

@@ -86,7 +86,8 @@ void FriendList::Update(OnOK onOK) {
   const auto ask = [onOK](const std::vector<std::string>& facebookIds, bool withFacebook) {
     server::GetFriendList({.facebookIds = facebookIds})
         .OnResult([=](const schema::TGetFriendListResponse& reply) {
-          SetList(reply.friendList, withFacebook ? &*reply.facebookFriendList : nullptr);
+          const bool hasFacebookList = withFacebook && reply.facebookFriendList.IsSet();
+          SetList(reply.friendList, hasFacebookList ? &*reply.facebookFriendList : nullptr);
           LocalSaves::Saves().friendsCount = int(GetFriendsList().size());
           if (onOK) onOK();
         });
