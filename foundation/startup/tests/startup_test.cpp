@@ -7,6 +7,7 @@
 #include "foundation/settings/race_settings.h"
 #include "foundation/settings/score_settings.h"
 #include "foundation/time/unbiased_time.h"
+#include "foundation/upward/friend_count.h"
 #include "platform/content/storage.h"
 #include "platform/core/json.h"
 #include "platform/maths/random.h"
@@ -45,6 +46,16 @@ TEST_F(LocalSavesTest, DropSkinsThatAreNoLongerThere) {
   EXPECT_EQ(saves.selectedLanguage, Lang::GER);
   EXPECT_EQ(saves.allCarSkinData.size(), 1);
   EXPECT_EQ(saves.GetSelectedSkin(CarBaseId::Borewing_V01), CarBaseId::Gillrider_V01);
+}
+
+TEST_F(LocalSavesTest, CallNoFriendNewWhomTheyHaveNotCounted) {
+  struct Friends : Living, FriendCount {
+    int CountFriends() const override { return 3; }
+  } friends;
+  Upward<FriendCount>::Offer(&friends);
+  Preferences::Set("localsaves", R"({"FriendsCount":1})");
+  EXPECT_EQ(LocalSaves::Saves().knownFriendsCount, 3);
+  EXPECT_EQ(LocalSaves::Saves().friendsCount, 1);
 }
 
 TEST_F(LocalSavesTest, RememberTheSkinOfEachCar) {
