@@ -113,6 +113,13 @@ TEST_F(CarEffectsTest, TheLaunchSpitsFlamesSmokesAndEnds) {
   EXPECT_TRUE(Resources::Load<CountdownVFXSettings>("effects/cars/countdown")->ExhaustEffectPrefab());
 }
 
+TEST_F(CarEffectsTest, ACarTakesTheSmokeOfItsLaunchAlong) {
+  StartDressed();
+  RunUntil(0.5f);
+  ASSERT_FALSE(Data().wheelSmoke.empty());
+  DestroyNow(Car().Object());
+}
+
 TEST_F(CarEffectsTest, AWallStreamFollowsTheSurfaceAndDamageShedsDebris) {
   StartDressed();
   RunUntil(-2);

@@ -1,5 +1,6 @@
 #include "race/gameplay/effects/pooled_effect.h"
 
+#include "platform/scene/object_tree.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 
@@ -11,6 +12,7 @@ void PooledEffect::Deactivate() {
 }
 
 void PooledEffect::HideUnderPool() {
+  if (ObjectTree::IsDying(Object())) return;  // it goes with the car that carries it
   Object().SetActive(false);
   if (const Ref<SceneObjectPool> pool = SceneObjectPool::Instance()) Object().SetParent(pool->Object());
 }
