@@ -102,8 +102,7 @@ void NotificationLayerView::ShowRegular(bool show, int count) {
   SetActiveSafe(_notificationRegular, show);
   if (!show || !_notificationRegularCount) return;
   count = std::clamp(count, 0, MaxRegularNotifications);
-  _notificationRegularCount->text = GetDigits(count);
-  SetActiveSafe(_notificationRegularCount, count >= MinRegularNotificationsToDisplay);
+  _notificationRegularCount->text = count < MinRegularNotificationsToDisplay ? "!" : GetDigits(count);
 }
 
 void ShopBtnUINotification::Describe(FieldTable& table) {

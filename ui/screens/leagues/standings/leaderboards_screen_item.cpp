@@ -26,8 +26,7 @@ void LeaderboardsScreenItem::Repaint() {
   _playerNameLabel->text = EscapeRichText(player.name);
   UIColor::SetColor(_positionLabel, textColor);
   UIColor::SetColor(_playerNameLabel, textColor);
-  _raitingLabel->text =
-      GetFormatRating(player.trophies, player.isPlayer ? textColor : GetCupColor(player.position), textColor);
+  _raitingLabel->text = GetFormatRating(player.trophies, GetCupColor(player.position), textColor);
   IconManager::GetLeagueIconAsync(player.league, _leagueIcon);
 }
 
