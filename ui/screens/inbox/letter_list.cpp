@@ -4,7 +4,6 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "foundation/text/text.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
 #include "platform/canvas/text/label.h"
