@@ -161,8 +161,8 @@ Routine LootboxOpeningScreen::Reveal() {
   ShowState(_openingState);
   for (const std::string& item : UIRewardList::GetItemsFromLootbox(*_lootboxInfo)) {
     SetActiveSafe(_rewardCard, false);  // The card turns over whenever it appears.
-    _rewardCard->RepaintReward({item});
     SetActiveSafe(_rewardCard, true);
+    _rewardCard->RepaintReward({item});  // It explains a new item only while it is there to be seen.
     _itemAppearSound.Play();
     while (!std::exchange(_takeBtnPressed, false)) co_await NextFrame();
   }

@@ -15,6 +15,7 @@
 #include "server/calls/lootbox_calls.h"
 #include "server/profile/profile.h"
 #include "ui/framework/popups/message_box.h"
+#include "ui/framework/popups/tooltips.h"
 #include "ui/screens/ads/placeholder_video_screen.h"
 #include "ui/screens/boxes/info/drop_rate_view_models.h"
 #include "ui/screens/boxes/info/lootbox_info_popup.h"
@@ -162,6 +163,15 @@ TEST_F(Boxes, ASlotIsPaidOffAndGivesWhatItShowsWithTheVideosBonus) {
   EXPECT_EQ(Profile::Gears(), gears + shown);
   ASSERT_TRUE(FramesUntil([&] { return Selected() != slot; }));
   EXPECT_EQ(SelectedSlot().state, NewBox);
+}
+
+TEST_F(Boxes, ACurrencyThatIsTurnedOverForTheFirstTimeExplainsItself) {
+  ASSERT_NO_FATAL_FAILURE(StartTimer());
+  Press("LootboxSceneScreen.button");
+  ASSERT_TRUE(FramesUntil(&LootboxOpeningScreen::IsActive));
+  EXPECT_FALSE(AutoOpenTooltipsManager::IsTooltipShown("Gear"));
+  for (; !LootboxSelectRewardScreen::InStack(); Pass(0.5f)) Click("LootboxOpeningScreen.proceedBtn");
+  EXPECT_TRUE(AutoOpenTooltipsManager::IsTooltipShown("Gear"));
 }
 
 TEST_F(Boxes, ASecondTapOnStartDoesNotPayForTheBox) {
