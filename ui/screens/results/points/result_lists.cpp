@@ -84,7 +84,7 @@ Routine ParticipantsRace::ScrollToPlayer() {
 void StatPointsItem::Repaint(const std::string& caption, int count, int points) {
   _caption->text = Localize(caption);
   _count->text = Format("x{0}", count);
-  _points->text = Format("{0} pts", points);
+  _points->text = Format(Localize("{0} pts"), points);
   Object().SetActive(points != 0);
 }
 
