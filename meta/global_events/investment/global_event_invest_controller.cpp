@@ -37,13 +37,13 @@ void GlobalEventInvestController::Update() {
 void GlobalEventInvestController::SetEventType(GlobalEventRow event) {
   using enum schema::TGEInvestmentTaskType;
   _globalEventPrefab = std::move(event);
-  _taskPrefabs = FindRecords(RemotePrefabsManager::Prefabs().globalEventsInvestmentTasks,
-                             &TGEInvestmentTask::event, *_globalEventPrefab->eventId);
-  const Rows daily = FindRecords(_taskPrefabs, &TGEInvestmentTask::type, DailyVaziruru);
+  const Rows ofEvent = FindRecords(RemotePrefabsManager::Prefabs().globalEventsInvestmentTasks,
+                                   &TGEInvestmentTask::event, *_globalEventPrefab->eventId);
+  const Rows daily = FindRecords(ofEvent, &TGEInvestmentTask::type, DailyVaziruru);
   _dailyVaziruruBigTaskPrefabs = FindRecords(daily, &TGEInvestmentTask::id, InvestTypeToId(InvestTypes::Big));
   _dailyVaziruruSmallTaskPrefabs =
       FindRecords(daily, &TGEInvestmentTask::id, InvestTypeToId(InvestTypes::Small));
-  _multiDailyTaskPrefabs = FindRecords(_taskPrefabs, &TGEInvestmentTask::type, MultiDailyTasks);
+  _multiDailyTaskPrefabs = FindRecords(ofEvent, &TGEInvestmentTask::type, MultiDailyTasks);
 }
 
 bool GlobalEventInvestController::HasNotification() const {
@@ -146,9 +146,10 @@ std::vector<std::string> GlobalEventInvestController::GetRewardedInvestmentTasks
 }
 
 std::shared_ptr<schema::ShopItem> GlobalEventInvestController::GetShopItem() const {
-  if (_taskPrefabs.empty()) return nullptr;
-  return FindRecord(RemotePrefabsManager::Prefabs().goldPacks, &schema::ShopItem::id,
-                    *_taskPrefabs.front()->shopItemId);
+  const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();  // all events share the first row's pack
+  if (prefabs.globalEventsInvestmentTasks.empty()) return nullptr;
+  return FindRecord(prefabs.goldPacks, &schema::ShopItem::id,
+                    *prefabs.globalEventsInvestmentTasks[0]->shopItemId);
 }
 
 void GlobalEventInvestController::Check(std::function<void()> onSuccess) {

@@ -82,7 +82,7 @@ class GlobalEventInvestController : public Living,
   std::shared_ptr<schema::TPlayerEventState> PlayerState() const;  // none until the server has made it
 
   GlobalEventRow _globalEventPrefab;
-  Rows _taskPrefabs, _dailyVaziruruBigTaskPrefabs, _dailyVaziruruSmallTaskPrefabs, _multiDailyTaskPrefabs;
+  Rows _dailyVaziruruBigTaskPrefabs, _dailyVaziruruSmallTaskPrefabs, _multiDailyTaskPrefabs;
 };
 
 }  // namespace zr
