@@ -1,14 +1,17 @@
 #include <algorithm>
 #include <ranges>
+#include <utility>
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
+#include "race/car/controller/car_controller.h"
 #include "race/net/session/players_state.h"
 #include "race/net/session/u_network_time.h"
 #include "race/net/transport/network_log.h"
 #include "race/net/transport/u_network_manager.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "race/upward/looks/car_visuals.h"
 #include "race/upward/modes/league_races.h"
 #include "schema/types/packets.h"
 #include "schema/types/prefabs.h"
@@ -92,10 +95,21 @@ void Client_OnDelPlayer(const schema::UPacketDelPlayer& player) {
   UNetworkPlayers::RemovePlayer(player.serverId);
 }
 
+// A racer who joins after this client has its car here already, in a bot's paint.
+void WearOwnPaint(Participant& human) {
+  CarVisuals& visuals = Upward<CarVisuals>::Get();
+  const Ref<CarController> car = human.currentCarController;
+  const auto presets = car ? visuals.PresetIds(*car) : std::nullopt;
+  if (!presets || presets->empty()) return;
+  human.visualPresetId = presets->back();  // the skin's own: see CarSpawnManager::SetupVisualPreset
+  visuals.ApplyPreset(*car, human.visualPresetId);
+}
+
 void Client_OnAIPlayer(const schema::UPacketAIPlayer& change) {
   const UPlayerPtr player = UNetworkPlayers::GetPlayerByServerId(change.serverId);
   if (!player || !player->participant) return;
-  player->participant->isBot = change.enabled > 0;
+  const bool wasBot = std::exchange(player->participant->isBot, change.enabled > 0);
+  if (wasBot && !player->participant->isBot) WearOwnPaint(*player->participant);
   NetworkLog::Add("Set AI for {0} = {1}", player->participant->id, player->participant->isBot);
 }
 
