@@ -102,7 +102,8 @@ void NotificationLayerView::ShowRegular(bool show, int count) {
   SetActiveSafe(_notificationRegular, show);
   if (!show || !_notificationRegularCount) return;
   count = std::clamp(count, 0, MaxRegularNotifications);
-  _notificationRegularCount->text = count < MinRegularNotificationsToDisplay ? "!" : GetDigits(count);
+  _notificationRegularCount->text = GetDigits(count);
+  SetActiveSafe(_notificationRegularCount, count >= MinRegularNotificationsToDisplay);
 }
 
 void ShopBtnUINotification::Describe(FieldTable& table) {

@@ -155,7 +155,7 @@ TEST_F(FrameworkTest, ShowsOneBadgeAndOneToast) {
   EXPECT_EQ(shown(), "");
   Ref<SceneObject> count = Find("NotificationLayerView.notificationRegularCount");
   badges.Repaint(false, false, 1);
-  EXPECT_EQ(count->Get<Label>()->text, "!");
+  EXPECT_FALSE(count->IsActive());
   badges.Repaint(false, false, 150);
   EXPECT_EQ(count->Get<Label>()->text, "99");
 

@@ -32,11 +32,6 @@ void LeagueScreenContentItem::Repaint(Icon picture, const std::string& name) {
   _nameLabel->text = name;
 }
 
-void LeagueScreenContentItem::ShowCar(schema::CarBaseId car) {
-  SetActiveSafe(_image, true);
-  IconManager::GetCarIconAsync(ToText(car), IconInto(_image));
-}
-
 void LeagueScreenContentItem::Deactivate() {
   if (!IsActive()) return;  // the pool calls this too
   SetActiveSafe(_button, false);
@@ -110,7 +105,6 @@ void LeagueInfoScrollItem::AddItem(schema::CarBaseId car) {
   item->Object().SetLocalScale(Vec3::One());
   item->Activate();
   item->Repaint(nullptr, data->title);
-  item->ShowCar(car);
   _itemsAttached.push_back(item);
 }
 

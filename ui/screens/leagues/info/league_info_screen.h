@@ -20,7 +20,6 @@ class Sprite;
 class LeagueScreenContentItem : public PoolObject {
  public:
   void Repaint(std::shared_ptr<Sprite> picture, const std::string& name);
-  void ShowCar(schema::CarBaseId car);  // its picture: the skins of a model share its name
 
   void Activate() override { Object().SetActive(true); }
   void Deactivate() override;  // also gives it back to the pool

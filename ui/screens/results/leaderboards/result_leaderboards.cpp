@@ -91,7 +91,7 @@ void ResultScreenLeaderboardItem::RedrawFinished() {
   SetTextSafe(name, EscapeRichText(_data->name));
   SetTextSafe(pts, isByTime ? _data->time : std::to_string(_data->pts));
   SetTextSafe(time, _data->time);
-  SetTextSafe(cups, UIFontSprite::GetSpriteTag(UIFontSprite::Cup) + " " +
+  SetTextSafe(cups, UIFontSprite::GetSpriteTag(UIFontSprite::Cup, color) + " " +
                         UIColor::GetColoredOswaldString(color, _data->cups));
   RedrawRank();
 }

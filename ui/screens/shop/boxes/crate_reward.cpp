@@ -69,8 +69,7 @@ void ShopItemBoxLootboxCrateReward::RepaintProgressBar() {
 
   SetActiveSafe(std::vector{_orangeBkg, _orangeCollectLabel, _frameGlow}, isReady);
   _progressBar->SetActive(!isReady);
-  _titleLabel->text =
-      UIColor::GetColoredString(_titleLabel->text, isReady ? UIColor::White : UIColor::LightBlue);
+  _titleLabel->text = UIColor::GetColoredString(_titleLabel->text, isReady ? UIColor::White : UIColor::Blue);
   _titleLabel->SetAlpha(isReady ? 1 : waitingTitleAlpha);
   _carPartsAmountLabel->text =
       UIColor::GetColoredString(_carPartsAmountLabel->text, isReady ? UIColor::Orange : UIColor::White);

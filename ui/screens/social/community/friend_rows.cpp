@@ -14,7 +14,7 @@
 namespace zr {
 
 std::string TrophiesText(int64_t trophies, std::string_view color) {
-  return UIFontSprite::GetSpriteTag(UIFontSprite::Cup) + " " +
+  return UIFontSprite::GetSpriteTag(UIFontSprite::Cup, color) + " " +
          UIColor::GetColoredOswaldString(color, CapAmount(trophies));
 }
 
