@@ -54,6 +54,7 @@ schema::TStartCampaignRaceCode StartCampaignRace(Player& player,
   if (!race || !campaign.OfRace(race->id).unlocked) return race_locked;
   std::optional<CarTraits> car = TraitsOfOwnCar(player, request.carBaseId);
   if (!car || car->carClass != campaign.FindChapter(race->chapterId)->carClass) return wrong_car_class;
+  if (!IsMain(*race) && campaign.IsWon(race->id)) return already_completed;
   if (IsMain(*race) && !HasReplaysLeft(player, *race, campaign.OfRace(race->id))) return all_rewards_received;
   return OpenRace(player, RaceKind::Campaign, race->id, request.carBaseId, race->costInTickets) ? ok
                                                                                                 : no_tickets;

@@ -115,6 +115,8 @@ TEST_F(RacesTest, ChapterRewardsAreEarnedAndClaimedOnce) {
   player->Refused<TRpcMethod::claim_campaign_progress_reward>({.chapterId = "chapter_1"}, "not_enough_stars");
 
   player->Do<TRpcMethod::cheat_complete_chapter_races>({.chapterId = "chapter_1"});
+  player->Refused<TRpcMethod::campaign_start_race>({.raceId = "race_1_4_1", .carBaseId = firstCar},
+                                                   "already_completed");
   player->Refused<TRpcMethod::claim_campaign_chapter_reward>(parts, "uvp_car_not_set");
   parts.carForUVP = schema::CarModel::Whiskdash;
   player->Do<TRpcMethod::claim_campaign_chapter_reward>(parts);
