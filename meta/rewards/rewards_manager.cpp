@@ -256,7 +256,7 @@ std::vector<std::shared_ptr<schema::TGameEventRaceGoal>> RewardsManager::GetEven
             FindRecord(RemotePrefabsManager::Prefabs().gameEventGoals, &schema::TGameEventRaceGoal::id, id))
       goals.push_back(goal);
     else
-      LogError("The configuration has no event goal '{0}'", id);
+      LogError("Race event goal prefab not found, Id::{0}", id);
   }
   return goals;
 }
