@@ -45,7 +45,7 @@ void TutorialUnlocker::SkipBlocks(const std::vector<std::string>& blockIds) {
   Profile::Instance()->SaveProfile();
   server::TutorialBlocksToSkipSendAcknowledge({.blockIds = blockIds})
       .OnResult([](const schema::TTutorialBlocksSkippedResponse& reply) {
-        Profile::Server().tutorialBlockIdsToSkip = reply.tutorialBlockIdsToSkip;
+        Profile::Server().tutorialBlockIdsToSkip = *reply.tutorialBlockIdsToSkip;
       });
 }
 

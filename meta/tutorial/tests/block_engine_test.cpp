@@ -1,10 +1,12 @@
 #include "foundation/containers/lists.h"
 #include "foundation/upward/game_server_link.h"
+#include "meta/tests/economy_fixture.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "meta/upward/tutorial_lessons.h"
 #include "platform/content/resources.h"
 #include "schema/types/tutorial.h"
 #include "server/profile/profile.h"
+#include "server/upward/tutorial_blocks.h"
 #include "testing/world_test.h"
 
 namespace zr {
@@ -145,6 +147,23 @@ TEST_F(TutorialSettings, TheFirstRowThatHoldsTheVersionAnswers) {
   for (int i = 0; i < 2; i++)
     EXPECT_EQ(&settings.GetRemoteSettings(Lesson::Challenges), &RemoteSettings::Default());
   EXPECT_EQ(log.Count("Cant find settings for block Challenges"), 1);
+}
+
+using PendingBlocks = EconomyTest;
+
+TEST_F(PendingBlocks, AreSkippedAndAcknowledgedOnce) {
+  ASSERT_NO_FATAL_FAILURE(StartNewPlayer());
+  Profile::Client().tutorialProgress.Clear();  // tests start with every lesson complete
+  Profile::Server().tutorialBlockIdsToSkip = {"Leagues", "leagues"};
+  Upward<TutorialBlocks>::Get().ProcessPendingBlocks();
+  EXPECT_EQ(log.Take("can't parse blockName leagues"), 1);
+  EXPECT_TRUE(TutorialManager::IsBlockSkipped(Lesson::Leagues));
+  EXPECT_FALSE(TutorialManager::IsBlockSkipped(Lesson::LeaguesBox));
+  Settle();
+  EXPECT_TRUE(Profile::Server().tutorialBlockIdsToSkip.empty());
+
+  Upward<TutorialBlocks>::Get().ProcessPendingBlocks();
+  EXPECT_FALSE(NetworkServiceManager::IsAwaitingServer());
 }
 
 }  // namespace
