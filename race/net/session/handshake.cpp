@@ -97,6 +97,7 @@ void Client_OnDelPlayer(const schema::UPacketDelPlayer& player) {
 
 // A racer who joins after this client has its car here already, in a bot's paint.
 void WearOwnPaint(Participant& human) {
+  human.visualPresetId = -1;  // If the car is just being replaced, the next one chooses as for a human.
   CarVisuals& visuals = Upward<CarVisuals>::Get();
   const Ref<CarController> car = human.currentCarController;
   const auto presets = car ? visuals.PresetIds(*car) : std::nullopt;
