@@ -49,10 +49,13 @@ GameEventPtr EventUnlockedBy(const ActiveGameEvent& completed) {
   return nullptr;
 }
 
-// The ended championships whose reward still waits in the inbox, each with its mail.
+// The ended championships whose reward still waits in the inbox, each with its mail. A mail doesn't name the week, so
+// the oldest one belongs to the earliest.
 std::map<GameEventPtr, std::shared_ptr<schema::Mail>> UnclaimedChampionships() {
   std::map<GameEventPtr, std::shared_ptr<schema::Mail>> rewards;
-  for (const Letter& letter : ServicesManager::GetMailService()->Letters()) {
+  std::vector<Letter> letters = ServicesManager::GetMailService()->Letters();
+  std::ranges::stable_sort(letters, {}, [](const Letter& letter) { return *letter->Mail().createdAt; });
+  for (const Letter& letter : letters) {
     const auto result = GetChampionshipResult(letter->Mail());
     if (!result || letter->AttachmentIsTaken() || letter->IsExpired()) continue;
     const GameEventList& events = GameEventsManager::Instance()->EventsList();
