@@ -73,6 +73,9 @@ void HalloweenRouletteView::Repaint() {
 void HalloweenRouletteView::FillCells(TRouletteType type) {
   const Board board = BoardOf(type);
   board.cells.clear();
+  const int bestCount = _controller->GetCurrentBestAttemptsCount(type);
+  const int seenBestCount =
+      std::exchange(_seenBestCounts.try_emplace(type, bestCount).first->second, bestCount);
   for (const auto& cell : _controller->GetRouletteCells(type)) {
     const auto add = [&](Ref<SceneObject> prototype) {
       return AddCell(prototype, board.holder, cell.reward, board.cells);
@@ -80,7 +83,7 @@ void HalloweenRouletteView::FillCells(TRouletteType type) {
     if (cell.cellType == RouletteCell::Type::Lootbox)
       add(board.lootbox)->Get<HalloweenRouletteLootboxView>()->Repaint(cell, *_controller);
     else if (cell.cellType == RouletteCell::Type::Center)
-      add(board.center)->Get<HalloweenRouletteCenterView>()->Init(cell, *_controller);
+      add(board.center)->Get<HalloweenRouletteCenterView>()->Init(cell, *_controller, seenBestCount);
     else
       add(board.currency)->Get<HalloweenRouletteCurrencyView>()->Repaint(cell, *_controller);
   }

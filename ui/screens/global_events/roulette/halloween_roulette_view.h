@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "schema/types/enumerations.h"
 #include "ui/screens/global_events/roulette/roulette_view.h"
 
@@ -50,7 +52,8 @@ class HalloweenRouletteView : public RouletteView {
 
   // --- state ---
   Ring _pumpkinCells, _ghostCells;
-  IHalloweenRouletteController* _controller = nullptr;  // the seasonal event's, which outlives every screen
+  std::map<schema::TRouletteType, int> _seenBestCounts;  // of the draws since the best prize, when last shown
+  IHalloweenRouletteController* _controller = nullptr;   // the seasonal event's, which outlives every screen
   Ref<BaseScreen> _halloweenScreen;
 };
 

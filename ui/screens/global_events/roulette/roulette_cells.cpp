@@ -2,6 +2,7 @@
 
 #include "meta/global_events/roulette/global_event_roulette.h"
 #include "meta/rewards/drop_items_info.h"
+#include "platform/animation/tween.h"
 #include "platform/core/log.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/global_events/roulette/roulette_fill_popup.h"
@@ -73,7 +74,11 @@ void RouletteLootboxView::Describe(FieldTable& table) {
 
 void RouletteCenterView::Show(int current, int max, int shownMax) {
   _countLabel->text = Format(_countText, current, shownMax);
-  _progress->fillAmount = _curve.Evaluate(float(current) / float(std::max(max, 1)));
+  Fill(float(current), max);
+}
+
+void RouletteCenterView::Fill(float attempts, int max) {
+  _progress->fillAmount = _curve.Evaluate(attempts / float(std::max(max, 1)));
 }
 
 void RouletteCenterView::Describe(FieldTable& table) {
@@ -113,16 +118,21 @@ void GlobalEventRouletteCenterView::Describe(FieldTable& table) {
 }
 
 void HalloweenRouletteCenterView::Init(IHalloweenRouletteController::RouletteCell cell,
-                                       const IHalloweenRouletteController& controller) {
+                                       const IHalloweenRouletteController& controller, int lastSeenCount) {
   _cell = std::move(cell);
   _controller = &controller;
-  _prevAttemptsCount = controller.GetCurrentBestAttemptsCount(_cell.rouletteType);
+  _prevAttemptsCount = lastSeenCount;
   Repaint();
 }
 
 void HalloweenRouletteCenterView::Repaint() {
-  const int max = _controller->GetMaxAttemptsCount(_cell.rouletteType);
-  Show(_controller->GetCurrentBestAttemptsCount(_cell.rouletteType), max, max);
+  constexpr float moveDuration = 0.5f;  // seconds
+  const int current = _controller->GetCurrentBestAttemptsCount(_cell.rouletteType),
+            max = _controller->GetMaxAttemptsCount(_cell.rouletteType);
+  Show(current, max, max);
+  if (const int previous = std::exchange(_prevAttemptsCount, current); previous != current)
+    Tween::Run(this, float(previous), float(current), moveDuration,
+               [this, max](float attempts) { Fill(attempts, max); });
 }
 
 }  // namespace zr

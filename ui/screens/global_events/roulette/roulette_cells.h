@@ -91,8 +91,9 @@ class RouletteCenterView : public Component {
 
  protected:
   void Show(int current, int max, int shownMax);
+  void Fill(float attempts, int max);
 
-  int _prevAttemptsCount = 0;  // at Init
+  int _prevAttemptsCount = 0;  // what the bar showed last
 
  private:
   Ref<Image> _progress;
@@ -122,7 +123,9 @@ class GlobalEventRouletteCenterView : public RouletteCenterView {
 
 class HalloweenRouletteCenterView : public RouletteCenterView {
  public:
-  void Init(IHalloweenRouletteController::RouletteCell cell, const IHalloweenRouletteController& controller);
+  // The bar moves from the count that the player saw last to the one of now.
+  void Init(IHalloweenRouletteController::RouletteCell cell, const IHalloweenRouletteController& controller,
+            int lastSeenCount);
   void Repaint();
 
  private:

@@ -21,6 +21,7 @@
 #include "ui/screens/global_events/hub/global_event_screen.h"
 #include "ui/screens/global_events/investment/global_event_invest_view.h"
 #include "ui/screens/global_events/roulette/global_event_roulette_view.h"
+#include "ui/screens/global_events/roulette/halloween_roulette_view.h"
 #include "ui/screens/global_events/roulette/roulette_cells.h"
 #include "ui/screens/global_events/seasonal/halloween_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
@@ -365,6 +366,18 @@ TEST_F(SeasonalTabs, TheLightStopsOnTheServersPrizeAndTenDrawsCostTenTickets) {
   EXPECT_LT(Profile::Server().halloweenInfo->pAttempts->good, 10);
   Press("HalloweenRouletteView.btnDrawSingleGhost");
   EXPECT_EQ(HalloweenScreen::CurrentTab(), EventTab::Shop);
+}
+
+TEST_F(SeasonalTabs, TheBarOfTheBestPrizeMovesToItsNewCount) {
+  Show(EventTab::Roulette);
+  const auto fill = [] { return Find("HalloweenRouletteCenterView.progress")->Get<Image>()->fillAmount; };
+  EXPECT_EQ(fill(), 0);
+  Profile::Server().halloweenInfo.Edit().pAttempts.Edit().best = 25;
+  Stack().GetScreen<HalloweenScreen>()->Object().GetInChildren<HalloweenRouletteView>(true)->Repaint();
+  Frames(2);
+  EXPECT_LT(fill(), 0.25f);
+  Pass(1);
+  EXPECT_FLOAT_EQ(fill(), 0.5f);
 }
 
 TEST_F(SeasonalTabs, TheTokenShopChargesWhatItShowsAndItsVideoCoolsDown) {
