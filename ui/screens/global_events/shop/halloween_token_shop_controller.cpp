@@ -64,7 +64,7 @@ void HalloweenTokenShopController::FillSlots(const schema::THalloweenShopGetItem
                                        &schema::THalloweenShopItem::id, *item->id))
       _items[i + 1]->RepaintPurchaseItem(item, record->vaziruruPrice);
     else
-      LogError("The token shop's item '{0}' is missing in the configuration", item->id);
+      LogError("missing remote prefab item");
   }
 }
 
