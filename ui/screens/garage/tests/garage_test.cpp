@@ -1,3 +1,4 @@
+#include "foundation/saves/local_saves.h"
 #include "meta/features/features_locker.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "race/car/controller/car_controller.h"
@@ -9,6 +10,7 @@
 #include "server/calls/car_calls.h"
 #include "server/calls/developer_calls.h"
 #include "sound/tests/sound_fixture.h"
+#include "testing/event_calendar.h"
 #include "testing/local_race.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
@@ -177,6 +179,26 @@ TEST_F(Garage, ALockedUpgradeScreenTrapsNeitherTheListNorTheWaysToEarn) {
   FeaturesLocker::UnlockNonPersistent(Feature::CarUpgradeScreen);
   Click("CarListCardView.button");
   Await<UpgradeScreen>();
+}
+
+TEST_F(Garage, ALockedCarTellsWhereItComesFrom) {
+  using enum schema::CarBaseId;
+  const EventCalendar calendar{EventCalendar::seasonalStarts};
+  StartInMenu();
+  const struct {
+    schema::CarBaseId car, skin;
+    const char* reason;
+  } cases[] = {{Thrustling_V01, Thrustling_V01, "Collect its parts to race it"},
+               {Brawnstreak_V01, Brawnstreak_V02, "Win it in the current event: Halloween"},
+               {Swiftena_V01, Swiftena_V02, "From a special event: Winter Fest"}};
+  for (const auto& [car, skin, reason] : cases) {
+    LocalSaves::Saves().SetSelectedSkin(car, skin);
+    UpgradeScreen::Open(car);
+    Await<UpgradeScreen>();
+    EXPECT_EQ(Find("UpgradeScreenView.lockReasonLabel")->Get<Label>()->text, reason);
+    UpgradeScreen::Hide();
+    Await<GarageScreen>();
+  }
 }
 
 TEST_F(Garage, ARefusedLevelLeavesTheScreenUsableAndTheWaysToEarnLeadToARace) {

@@ -1,7 +1,14 @@
 #include "ui/screens/garage/upgrade/upgrade_screen_view.h"
 
+#include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
 #include "meta/features/features_locker.h"
+#include "meta/global_events/engine/global_event_manager.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/log.h"
+#include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"
 #include "ui/screens/garage/upgrade/upgrade_screen_view_model.h"
@@ -86,6 +93,20 @@ void UpgradeScreenView::SetButton(const UpgradeScreenViewModel& model) {
   SetActiveSafe(_wayToEarnBtn, hasNextLevel && !canPay);
   SetActiveSafe(_getBtn, !model.hasCar);
   SetActiveSafe(_selectBtn, model.hasCar);
+  SetActiveSafe(_lockReasonLabel, !model.hasCar);
+  if (!model.hasCar) _lockReasonLabel->text = LockReason(model.carBaseId);
+}
+
+std::string UpgradeScreenView::LockReason(schema::CarBaseId car) const {
+  using Events = GlobalEventManager;
+  for (const auto& unique : RemotePrefabsManager::Prefabs().carUniqueSkins) {
+    if (!Contains(*unique->skins, car)) continue;
+    const bool isCurrent = unique->event == schema::UniqueEvent::Halloween2019 &&
+                           Events::TimeUntilEventEnds(Events::halloweenEventId) > Events::ZeroTime;
+    return Format(Localize(isCurrent ? _currentUniqueEventText : _pastUniqueEventText),
+                  Localize(unique->name));
+  }
+  return Localize(_partsNeededText);
 }
 
 void UpgradeScreenView::Describe(FieldTable& table) {
@@ -109,6 +130,9 @@ void UpgradeScreenView::Describe(FieldTable& table) {
       .Field("starUpBtn", &T::_starUpBtn);
   table.Field("upgradeStarsBtn", &T::_upgradeStarsBtn, "none")
       .Field("confirmStarupBtn", &T::_confirmStarupBtn, "none");
+  table.Field("lockReasonLabel", &T::_lockReasonLabel).Field("partsNeededText", &T::_partsNeededText);
+  table.Field("currentUniqueEventText", &T::_currentUniqueEventText)
+      .Field("pastUniqueEventText", &T::_pastUniqueEventText);
 }
 
 }  // namespace zr

@@ -1,14 +1,17 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "platform/scene/object.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 
 class Button;
 class CarRankView;
 class FormatLabel;
+class Label;
 class TooltipRankView;
 class UICarParameterView;
 class UICarSlot;
@@ -30,6 +33,7 @@ class UpgradeScreenView : public Component {
   void RepaintParameters(const UpgradeScreenViewModel& model);
   void RepaintUpgradePanel(const UpgradeScreenViewModel& model);
   void SetButton(const UpgradeScreenViewModel& model);
+  std::string LockReason(schema::CarBaseId car) const;
 
   Ref<CarRankView> _rankView;
   Ref<TooltipRankView> _tooltipRankView;
@@ -45,6 +49,10 @@ class UpgradeScreenView : public Component {
   Ref<Button> _enhancementBtn, _skinsBtn, _selectBtn, _upgradeLevelBtn, _confirmLevelupBtn, _wayToEarnBtn,
       _getBtn, _starUpBtn;
   Ref<Button> _upgradeStarsBtn, _confirmStarupBtn;  // never shown: a star goes through the popup
+
+  // Why a car can't race that the player doesn't own. The texts of events get the event's name.
+  Ref<Label> _lockReasonLabel;
+  std::string _partsNeededText, _currentUniqueEventText, _pastUniqueEventText;
 
   Ref<UpgradeScreen> _screen;
 };
