@@ -31,7 +31,7 @@ void GlobalEventShopController::SetItems(const schema::TGEGetShopItemResponse& r
   for (const auto& item : reply.items) {
     const auto record =
         FindRecord(RemotePrefabsManager::Prefabs().globalEventShop, &schema::TGEShopItem::id, *item->id);
-    if (!record) LogError("The event shop's item '{0}' is missing in the configuration", item->id);
+    if (!record) LogError("Cant find item with id {0} in GlobalEventShop prefab", item->id);
     if (!record || record->slot != schema::TGEShopSlotType::Shop) continue;
 
     const int32_t* claimed = playerState && item->priceType == schema::TGEPriceType::Advertisement
