@@ -21,4 +21,11 @@ inline int WeekdayOf(int32_t day) {
 }
 inline int32_t MondayOf(int32_t day) { return day - WeekdayOf(day) + 1; }
 
+// 1 is the first of January.
+inline int32_t DayOfYear(int32_t day) {
+  const std::chrono::sys_days date{std::chrono::days(day)};
+  const std::chrono::year year = std::chrono::year_month_day(date).year();
+  return int32_t((date - std::chrono::sys_days(year / std::chrono::January / 1)).count()) + 1;
+}
+
 }  // namespace zr

@@ -38,6 +38,7 @@ void CheckDailyLogin(Player& player, schema::TUnreadMailResponse& reply) {
   if (!interval.empty() && DayOf(state.dailyRewardTime) < player.today) {
     if (DayOf(state.dailyRewardTime) < DayOf(ParseDate(interval.front()->date).value()))
       state.lastRewardedDay = -1;
+    state.endIntervalDayOfYear = DayOfYear(DayOf(ParseDate(interval.back()->date).value()));
     state.dailyRewardTime = player.timestamp;
     mailNext();
   }

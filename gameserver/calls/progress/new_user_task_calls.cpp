@@ -135,6 +135,7 @@ void RenewNewUserTasks(Player& player) {
              .endTimestamp = TimestampOfDay(player.today + player.rules.newUserTaskDays),
              .taskSetId = player.prefabs.settingsGameplay->NUTSetId};
   if (!state.available) return;
+  state.lastRefreshTimestamp = player.timestamp;
   if (player.timestamp >= state.endTimestamp) {
     state.available = false;
     return MailUnclaimedRewards(player);

@@ -120,6 +120,7 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
   auto newest = [&] { return *player->half.dailyLogin->lastRewardedDay; };
   EXPECT_EQ(collect(), 1u);
   EXPECT_EQ(newest(), 0);
+  EXPECT_EQ(player->half.dailyLogin->endIntervalDayOfYear, 10);  // the Sunday of this week, 10 January
   EXPECT_EQ(collect(), 0u);
   EXPECT_EQ(player->Do<TRpcMethod::claim_first_day_login_rewards>().rewards, Items{"Gear#500"});
   player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
