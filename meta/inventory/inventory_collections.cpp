@@ -18,7 +18,7 @@ const InventoryItem* InventoryCollectionAbstract::GetItem(std::string_view id) c
 void UpgradePartsCollection::Load(const schema::ServerProfile& profile) {
   _items.clear();
   auto add = [&](const auto& stocks) {
-    for (const auto& [kind, count] : stocks) _items.push_back({ToText(kind), count});
+    for (const auto& [kind, count] : stocks) _items.push_back({ToText(kind), count, this});
   };
   add(profile.upgradeModelParts);
   add(profile.upgradeClassParts);
@@ -42,7 +42,7 @@ void CardsCollection::Load(const schema::ServerProfile& profile) {
       LogError("Can't find card collection by id ({0})", id);
       continue;
     }
-    _items.push_back({id, count, card->carId});
+    _items.push_back({id, count, this, card->carId});
     if (cards && count > 0) cards->AddCard(id, count);
   }
   if (cards) cards->UpdateCollections();

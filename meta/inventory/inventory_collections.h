@@ -14,10 +14,15 @@ struct ServerProfile;
 
 namespace zr {
 
+class InventoryCollectionAbstract;
+
 struct InventoryItem {
   std::string id;
   int count = 0;
-  schema::CarBaseId carId = schema::CarBaseId::None;  // the car on a collection card
+  const InventoryCollectionAbstract* collection = nullptr;  // the one that owns it
+  schema::CarBaseId carId = schema::CarBaseId::None;        // the car on a collection card
+  float sellPrice = 0;
+  bool stackable = true;
 };
 
 // The player's stock of one kind of item. Ids are compared exactly.

@@ -123,6 +123,7 @@ TEST_F(RewardsTest, TheInventoryFindsTheFirstCarThatPartsUnlock) {
   Profile::Client().playerChoices.Edit().unpackLater = {CarBaseId::Whiskdash_V01};
   const Inventory& inventory = *Inventory::Instance();
   EXPECT_EQ(inventory.upgradeParts.GetCount("Whiskdash"), 9999);
+  EXPECT_EQ(inventory.upgradeParts.GetItem("Whiskdash")->collection, &inventory.upgradeParts);
   EXPECT_EQ(inventory.HasEnoughPartsForUnlockCar(false), CarBaseId::Whiskdash_V01);
   EXPECT_EQ(inventory.HasEnoughPartsForUnlockCar(true), CarBaseId::Finsnap_V01);
 }
