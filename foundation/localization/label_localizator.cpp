@@ -3,6 +3,7 @@
 #include "platform/canvas/layout.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/controls/scroll_view.h"
+#include "platform/core/log.h"
 
 namespace zr {
 
@@ -63,6 +64,13 @@ std::string FormatLabel::GetLocalizatedText(const std::string& originalText) {
   for (const Parameter& parameter : _parameters)
     values.push_back(std::visit([](const auto& value) { return FormatValue(value); }, parameter));
   return FormatValues(LocaleContainer::Process(format), values);
+}
+
+Ref<LabelLocalizator> GetTextLocalizator(Ref<Label> label) {
+  if (!label) return {};
+  Ref<LabelLocalizator> localizator = label->Get<LabelLocalizator>();
+  if (!localizator) LogError("Can't find LabelLocalizator!");
+  return localizator;
 }
 
 void SetAsLocalizated(Ref<Label> label) {

@@ -72,6 +72,8 @@ class FormatLabel : public LabelLocalizator {
   std::vector<Parameter> _parameters;
 };
 
+// The localiser on the label's object; a label without one is an error in the log. A null label has none.
+Ref<LabelLocalizator> GetTextLocalizator(Ref<Label> label);
 // Marks the label's current text as translated already. Does nothing if the label has no localiser.
 void SetAsLocalizated(Ref<Label> label);
 

@@ -29,12 +29,6 @@ struct Texts {
 
 Texts& LoadedTexts() { return WorldState<Texts>(); }
 
-// Line breaks that are spelled out, as tables from spreadsheets have them.
-std::string FixBreaks(std::string_view text) {
-  if (text.find('\\') == std::string_view::npos) return std::string(text);
-  return ReplaceAll(ReplaceAll(std::string(text), "\\r", "\r"), "\\n", "\n");
-}
-
 // Lays the language's file over the table. A language may have no file; false when it has a damaged one.
 bool OverlayTable(Table& table, Lang language) {
   const std::string path = "localization/" + ToText(language) + ".json";
@@ -42,7 +36,8 @@ bool OverlayTable(Table& table, Lang language) {
   try {
     const Json json = Json::Parse(Resources::ReadFile(path).value_or(""));
     for (const auto& [key, text] : json.Members())
-      if (!text.AsText().empty()) table[FixBreaks(key)] = FixBreaks(text.AsText());
+      if (!text.AsText().empty())
+        table[LocaleContainer::FixStrFromCsv(key)] = LocaleContainer::FixStrFromCsv(text.AsText());
     return true;
   } catch (const JsonError& error) {
     LogError("{0}: {1}", path, error.what());
@@ -81,7 +76,8 @@ void ApplyServerRows(Texts& texts, Table& table, Lang language) {
   if (texts.serverRows.empty()) return;
   for (const auto& row : texts.serverRows) {
     const std::string& text = TextFor(*row, language).empty() ? *row->ENG : TextFor(*row, language);
-    table[FixBreaks(*row->KEY)] = FixBreaks(text.empty() ? *row->KEY : text);
+    table[LocaleContainer::FixStrFromCsv(*row->KEY)] =
+        LocaleContainer::FixStrFromCsv(text.empty() ? *row->KEY : text);
   }
   LogInfo("Update translations from server (lang = '{0}')", language);
 }
@@ -90,16 +86,25 @@ void ApplyServerRows(Texts& texts, Table& table, Lang language) {
 
 Notification<Lang> LocaleContainer::onChangeLanguage;
 
+std::string LocaleContainer::FixStrFromCsv(std::string_view text) {
+  if (text.find('\\') == std::string_view::npos) return std::string(text);
+  return ReplaceAll(ReplaceAll(std::string(text), "\\r", "\r"), "\\n", "\n");
+}
+
+std::string LocaleContainer::FixStrToCsv(std::string_view text) {
+  return ReplaceAll(ReplaceAll(std::string(text), "\r", "\\r"), "\n", "\\n");
+}
+
 std::string LocaleContainer::Process(std::string_view text) {
   const Table& table = LoadedTexts().table;
   auto found = table.find(std::string(text));
   std::string fixed;
   if (found == table.end()) {
-    fixed = FixBreaks(text);
+    fixed = FixStrFromCsv(text);
     if (fixed != text) found = table.find(fixed);
   }
   if (found != table.end() && !found->second.empty()) return found->second;
-  return fixed.empty() ? FixBreaks(text) : fixed;
+  return fixed.empty() ? FixStrFromCsv(text) : fixed;
 }
 
 Lang LocaleContainer::CurrentLang() { return LoadedTexts().language; }

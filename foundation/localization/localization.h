@@ -30,6 +30,10 @@ class LocaleContainer {
   // The translation, else the text itself; "\n" and "\r" spelled out in it become line breaks.
   static std::string Process(std::string_view text);
 
+  // Tables and keys spell line breaks out, as "\n" and "\r".
+  static std::string FixStrFromCsv(std::string_view text);
+  static std::string FixStrToCsv(std::string_view text);
+
   static Lang CurrentLang();  // None until a table was loaded
   // False for the current language, and for one whose table is damaged: then nothing changes.
   static bool SelectLang(Lang lang);

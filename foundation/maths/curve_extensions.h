@@ -25,6 +25,7 @@ struct AnimationCurveAsset : Asset {
   Curve curve;
 
   float Evaluate(float time) const { return curve.Evaluate(time); }
+  float GetTimeByValue(float value) const { return zr::GetTimeByValue(curve, value); }
   static void Describe(FieldTable& table);
 };
 

@@ -34,6 +34,12 @@ inline float PseudoScalarXZNorm(const Vec3& a, const Vec3& b) {
 // Degrees clockwise from (0, 1), from 0 up to but not including 360.
 float Angle(Vec2 direction);
 
+// The same brightness without the hue; alpha stays.
+inline Color ToGrayscale(const Color& color) {
+  const float brightness = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
+  return {brightness, brightness, brightness, color.a};
+}
+
 // A random integer from low to high, both possible, that is not in `exclude`. Any of them when all are excluded.
 int RandomRangeWithExceptions(int low, int high, std::span<const int> exclude);
 

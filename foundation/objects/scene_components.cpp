@@ -39,6 +39,12 @@ void HorizontalFOVLock::Describe(FieldTable& table) {
 }
 template struct Registered<HorizontalFOVLock>;
 
+void CustomLightmapScale::Describe(FieldTable& table) {
+  table.Field("lightmapScale", &CustomLightmapScale::lightmapScale);
+  table.Field("lightmapScaleOffset", &CustomLightmapScale::lightmapScaleOffset);
+}
+template struct Registered<CustomLightmapScale>;
+
 void HideOnClick::OnPointerClick(PointerEvent&) { SetActiveSafe(target, false); }
 void HideOnClick::Describe(FieldTable& table) { table.Field("target", &HideOnClick::target); }
 template struct Registered<HideOnClick>;

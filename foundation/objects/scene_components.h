@@ -90,6 +90,15 @@ class ChildDisableInRace : public Component {
   static void Describe(FieldTable&) {}
 };
 
+// How large an object's part of the lightmap is, and where it lies.
+class CustomLightmapScale : public Component {
+ public:
+  float lightmapScale = 1;
+  Vec4 lightmapScaleOffset{1, 1, 0, 0};  // scale, then offset
+
+  static void Describe(FieldTable& table);
+};
+
 // Marks a camera that only those who build scenes look through. The game switches its object off.
 class SceneCameraFollower : public Component {
  public:

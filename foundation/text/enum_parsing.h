@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -43,6 +44,19 @@ std::optional<std::pair<E, int>> TryFindEnumValue(const std::vector<std::string>
     if (std::optional<E> value = TryParseIgnoreCase<E>(texts[i]))
       return std::pair(*value, static_cast<int>(i));
   return std::nullopt;
+}
+
+// Adds every member's name with the value; keys that are there already keep theirs.
+template <class E, class Map>
+void AddEnumNamesAsKeysForValue(Map& map, const typename Map::mapped_type& value) {
+  for (const EnumInfo::Member& member : EnumOf<E>().Members())
+    map.try_emplace(std::string(member.name), value);
+}
+
+// True if one of the texts is exactly the name of a member.
+template <class E>
+bool ContainsEnumOfType(const std::vector<std::string>& texts) {
+  return std::ranges::any_of(texts, [](const std::string& text) { return ParseEnum<E>(text).has_value(); });
 }
 
 }  // namespace zr

@@ -47,6 +47,20 @@ TEST_F(LabelTest, KeepsATextThatWasNeverAKey) {
   EXPECT_EQ(label.text, "8 km");
 }
 
+TEST_F(LabelTest, TellsOfALabelWithoutLocaliser) {
+  EXPECT_FALSE(GetTextLocalizator({}));
+  EXPECT_TRUE(log.TakeAll().empty());
+  EXPECT_FALSE(GetTextLocalizator(&label));
+  EXPECT_EQ(log.TakeAll(), std::vector<std::string>{"Can't find LabelLocalizator!"});
+  Ref<LabelLocalizator> localizator = &object.Add<LabelLocalizator>();
+  EXPECT_EQ(GetTextLocalizator(&label), localizator);
+}
+
+TEST(Localization, SpellsLineBreaksOutForTables) {
+  EXPECT_EQ(LocaleContainer::FixStrToCsv("a\r\nb"), "a\\r\\nb");
+  EXPECT_EQ(LocaleContainer::FixStrFromCsv("a\\r\\nb"), "a\r\nb");
+}
+
 TEST_F(LabelTest, FormatsValuesAsTheOnlyLocaliser) {
   object.Add<LabelLocalizator>();
   FormatLabel& format = object.Add<FormatLabel>();

@@ -123,6 +123,7 @@ TEST_F(SceneComponents, AVolumeTriggersItsAnimators) {
 TEST_F(SceneComponents, ACurveCanBeShared) {
   Write("curve.json", R"({ "AnimationCurveAsset": { "curve": [[0, 0], [2, 10]] } })");
   EXPECT_FLOAT_EQ(Resources::Load<AnimationCurveAsset>("curve")->Evaluate(0.5f), 2.5f);
+  EXPECT_NEAR(Resources::Load<AnimationCurveAsset>("curve")->GetTimeByValue(2.5f), 0.5f, 1e-3f);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "foundation/text/text.h"
 
 #include <gtest/gtest.h>
+#include <map>
 
 #include "foundation/text/enum_parsing.h"
 #include "foundation/text/reward_strings.h"
@@ -92,6 +93,12 @@ TEST(EnumParsing, FindsMembersLoosely) {
   EXPECT_EQ(TryParseIgnoreCase<CarTierLike>("7"), static_cast<CarTierLike>(7));
   EXPECT_EQ(TryFindEnumValue<CarTierLike>({"foo", "TIER2"}), std::pair(CarTierLike::Tier2, 1));
   EXPECT_EQ(TryFindEnumValue<CarTierLike>({"foo", ""}), std::nullopt);
+  EXPECT_TRUE(ContainsEnumOfType<CarTierLike>({"foo", "Tier2"}));
+  EXPECT_FALSE(ContainsEnumOfType<CarTierLike>({"tier2"}));
+  std::map<std::string, int> kinds = {{"Tier2", 5}};
+  AddEnumNamesAsKeysForValue<CarTierLike>(kinds, 1);
+  EXPECT_EQ(kinds["Tier2"], 5);
+  EXPECT_EQ(kinds["Tier1"], 1);
 }
 
 }  // namespace
