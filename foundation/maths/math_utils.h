@@ -34,6 +34,9 @@ inline float PseudoScalarXZNorm(const Vec3& a, const Vec3& b) {
 // Degrees clockwise from (0, 1), from 0 up to but not including 360.
 float Angle(Vec2 direction);
 
+// Where a value lies between two different bounds, as a share; beyond them it is below 0 or above 1.
+inline float Normalize(float value, float min, float max) { return (value - min) / (max - min); }
+
 // The same brightness without the hue; alpha stays.
 inline Color ToGrayscale(const Color& color) {
   const float brightness = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;

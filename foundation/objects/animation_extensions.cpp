@@ -44,6 +44,13 @@ Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<voi
   if (onComplete) onComplete();
 }
 
+std::shared_ptr<AnimationClip> GetClipByName(Ref<Animator> animator, std::string_view clip) {
+  if (animator)
+    for (const std::shared_ptr<AnimationClip>& candidate : animator->Clips())
+      if (candidate->name == clip) return candidate;
+  return nullptr;
+}
+
 Routine PlayAsync(Ref<Animator> animator, std::string state) {
   animator->Play(state);
   co_await Seconds(GetDurationClip(animator, state));

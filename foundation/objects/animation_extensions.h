@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -25,6 +26,8 @@ Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<voi
 inline float GetDurationClip(Ref<Animator> animator, std::string_view clip) {
   return animator ? animator->ClipLength(clip) : 0;  // seconds
 }
+// Null without the animator or such a clip.
+std::shared_ptr<AnimationClip> GetClipByName(Ref<Animator> animator, std::string_view clip);
 // Ends when the clip of the same name has played.
 Routine PlayAsync(Ref<Animator> animator, std::string state);
 

@@ -1,5 +1,7 @@
 #include "foundation/objects/canvas_extensions.h"
 
+#include <algorithm>
+
 #include "platform/input/input.h"
 
 namespace zr {
@@ -12,6 +14,13 @@ int CountCornersVisibleFrom(AnchoredRect& rectangle) {
                       Vec2{area.Right(), area.y}})
     visible += screen.Contains(corner);
   return visible;
+}
+
+Vec2 GetWorldSize(AnchoredRect& rectangle) {
+  const std::array<Vec3, 4> corners = rectangle.WorldCorners();
+  const auto [left, right] = std::ranges::minmax(corners, {}, &Vec3::x);
+  const auto [bottom, top] = std::ranges::minmax(corners, {}, &Vec3::y);
+  return {right.x - left.x, top.y - bottom.y};
 }
 
 Ref<Canvas> GetRootCanvas(const AnchoredRect& rectangle) {

@@ -15,6 +15,9 @@ namespace zr {
 int CountCornersVisibleFrom(AnchoredRect& rectangle);
 inline bool IsFullyVisible(AnchoredRect& rectangle) { return CountCornersVisibleFrom(rectangle) == 4; }
 
+// Width and height of the box around its corners in the world.
+Vec2 GetWorldSize(AnchoredRect& rectangle);
+
 // The outermost canvas above it; none without one.
 Ref<Canvas> GetRootCanvas(const AnchoredRect& rectangle);
 void CopyFrom(AnchoredRect& rectangle, const AnchoredRect& source);  // place, size, scale and rotation

@@ -2,6 +2,7 @@
 
 #include "foundation/maths/curve_extensions.h"
 #include "foundation/objects/animation_extensions.h"
+#include "foundation/objects/canvas_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/animation/animator.h"
 #include "platform/input/input.h"
@@ -118,6 +119,14 @@ TEST_F(SceneComponents, AVolumeTriggersItsAnimators) {
   trigger.OnTriggerEnter(object.Add<BoxCollider>());
   Frames(1);
   EXPECT_EQ(animator.CurrentState(), "Open");
+}
+
+TEST_F(SceneComponents, ATurnedRectangleHasTheSizeOfItsBox) {
+  auto& rectangle = object.Add<AnchoredRect>();
+  rectangle.SetSize({200, 100});
+  object.SetLocalRotation(Quat::Euler({0, 0, 90}));
+  EXPECT_NEAR(GetWorldSize(rectangle).x, 100, 0.01f);
+  EXPECT_NEAR(GetWorldSize(rectangle).y, 200, 0.01f);
 }
 
 TEST_F(SceneComponents, ACurveCanBeShared) {
