@@ -5,11 +5,12 @@
 
 namespace zr {
 
-// For components that only present something: destroys the component on a dedicated race server, and tells whether it
-// did. Hosts and clients keep it.
-inline bool DestroyForServer(Component& component) {
+// For components and objects that only present something: destroys them on a dedicated race server, and tells whether
+// it did. Hosts and clients keep them.
+template <class ComponentOrObject>
+bool DestroyForServer(ComponentOrObject& presentation) {
   if (!RaceRole::Current().isServer || RaceRole::Current().isClient) return false;
-  DestroyNow(Ref(component));
+  DestroyNow(Ref(presentation));
   return true;
 }
 

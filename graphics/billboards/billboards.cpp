@@ -1,7 +1,7 @@
 #include "graphics/billboards/billboards.h"
 
 #include "foundation/objects/object_extensions.h"
-#include "foundation/scenes/race_role.h"
+#include "foundation/scenes/destroy_for_server.h"
 #include "platform/animation/animator.h"
 #include "platform/drawing/camera.h"
 #include "platform/particles/sprite_renderer.h"
@@ -34,9 +34,7 @@ void BillboardCamera::OnLateFrame() {
   if (_camera) Object().SetRotation(_camera->Object().Rotation());
 }
 
-void BillboardSprite::OnCreated() {
-  if (RaceRole::Current().isServer && !RaceRole::Current().isClient) DestroyNow(Ref(Object()));
-}
+void BillboardSprite::OnCreated() { DestroyForServer(Object()); }
 
 void BillboardSprite::OnLateFrame() {
   constexpr float aheadAngle = 30, passedAngle = 90;  // degrees from the car's heading
