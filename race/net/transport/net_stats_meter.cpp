@@ -65,7 +65,7 @@ void NetStatsMeter::OnFrame() {
   const Row header{"Name", "In", "Out", "In bps", "Out bps", "Max in", "Max out", "Time"};
   const float width = meterCellWidth * static_cast<float>(header.size());
   _panel.Begin();
-  _panel.Box({0, 0, width + meterCellWidth, std::exchange(_top, 0)}, {0, 0, 0, 0.6f});
+  _panel.Box({0, 0, width + meterCellWidth, std::exchange(_top, 0)}, {0, 0, 0, 0.85f});
   if (_panel.Button({width, 0, meterCellWidth, meterRowHeight}, "Details")) _showDetails = !_showDetails;
   DrawRow(header, meterCellWidth, {});
   DrawRow(_totals, meterCellWidth, {});
