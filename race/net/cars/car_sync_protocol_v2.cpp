@@ -30,11 +30,11 @@ bool CarSyncProtocolV2::IsLocalCar() const { return Car() && Car()->IsPlayer(); 
 void CarSyncProtocolV2::Init(UNetworkCarSync& sync) {
   _sync = sync;
   _inputStorage.Init(*Car());
-  if (PlayerContext::IsPlayer(*Car()->Player())) Upward<RaceHud>::Get().HideOffFocusScreen(true);
+  if (PlayerContext::IsPlayer(*Car()->Player())) Upward<RaceHud>::Get().HideOffFocusScreen(false);
 }
 
 void CarSyncProtocolV2::Destroy(bool isLocalPlayer) {
-  if (isLocalPlayer) Upward<RaceHud>::Get().HideOffFocusScreen(true);
+  if (isLocalPlayer) Upward<RaceHud>::Get().HideOffFocusScreen(false);
   UNetwork::NetworkTime().onAnySync.Remove(this, &CarSyncProtocolV2::OnClockSynchronized);
   Clear();
 }
