@@ -8,6 +8,7 @@
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
+#include "race/net/session/u_network_time.h"
 #include "race/net/u_network.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/flow/race_end_collider.h"
@@ -214,8 +215,8 @@ void RaceEndController::SetStartRaceTime(double startTime) {
   _isStarted = true;
   _raceTime.SetStartTime(startTime);
   if (!UNetwork::IsServer()) return;
-  UNetwork::Ticks().startGameTick =
-      UNetwork::Ticks().fixedTicks - ToInt(std::ceil(_raceTime.RaceTime() / Time::Step()));
+  UNetwork::NetworkTime().SetStartGameTick(UNetwork::Ticks().fixedTicks -
+                                           ToInt(std::ceil(_raceTime.RaceTime() / Time::Step())));
   RaceNet().SendRaceParam();
 }
 
