@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "platform/core/format.h"
+#include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
@@ -22,7 +23,9 @@ std::string StandingsText() {
     text += Format("{0}. {1}", place, racer->name);
     if (PlayerContext::IsPlayer(*racer)) text += " (you)";
     if (RaceEndController::IsTeamRace()) text += Format(", team {0}", racer->team);
-    if (racer->coveredDistancePercent >= 100) text += "   " + FormatRaceTime(racer->stoppedTime);
+    // The race server tells its clients a racer's time, but not whether the line was reached.
+    const bool hasTime = UNetwork::IsPureClient() ? racer->isRaceEnded : racer->coveredDistancePercent >= 100;
+    if (hasTime) text += "   " + FormatRaceTime(racer->stoppedTime);
     text += "\n";
   }
   return text;
