@@ -42,7 +42,8 @@ void CheckDailyLogin(Player& player, schema::TUnreadMailResponse& reply) {
     state.dailyRewardTime = player.timestamp;
     mailNext();
   }
-  if (WeekdayOf(player.today) >= saturday && DayOf(state.sessionLengthRewardTime) < player.today &&
+  if ((state.alwaysWeekend || WeekdayOf(player.today) >= saturday) &&
+      DayOf(state.sessionLengthRewardTime) < player.today &&
       player.SessionSeconds() >= player.prefabs.settingsGameplay->weekendLoginTimeSeconds) {
     state.sessionLengthRewardTime = player.timestamp;
     mailNext();
@@ -62,11 +63,11 @@ schema::TClaimFirstDayLoginRewardsResponseCode ClaimFirstDayLoginReward(
   const schema::TFirstDayLoginPrefab& offer = *player.prefabs.firstDayLogin;
   schema::TFirstDayLoginInfo& info = player.Server().firstDayLoginInfo.Edit();
   reply.info = info;
-  if (info.startTimestamp <= 0) info.startTimestamp = TimestampOfDay(player.today);
-  if (info.progress >= std::ssize(*offer.rewards) ||
-      player.today >= DayOf(info.startTimestamp) + offer.days ||
+  const int32_t start = info.startTimestamp > 0 ? *info.startTimestamp : TimestampOfDay(player.today);
+  if (info.progress >= std::ssize(*offer.rewards) || player.today >= DayOf(start) + offer.days ||
       DayOf(info.lastClaimTimestamp) >= player.today)
     return failed;
+  info.startTimestamp = start;
   reply.rewards = Grant(player, {offer.rewards[size_t(info.progress.Edit()++)]}).Received();
   info.lastClaimTimestamp = player.timestamp;
   reply.info = info;
