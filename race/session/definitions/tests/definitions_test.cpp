@@ -3,6 +3,7 @@
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
+#include "race/track/track.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "server/rules/car_limitation.h"
@@ -62,12 +63,18 @@ TEST_F(Definitions, AreGeneratedFromTheConfiguration) {
   EXPECT_EQ(RaceEventUtils::GenerateCampaignRaceEvent(campaign)->goal.type, GoalType::DriftTrial);
 }
 
-TEST_F(Definitions, EveryShippedRaceIsOnAKnownTrack) {
+TEST_F(Definitions, EveryShippedRaceIsOnAKnownTrackThatHasItsStuffing) {
   const RaceListAsset& list = RaceListAsset::AllRaces();
   const SceneTracksStorage& tracks = SceneTracksStorage::Shipped();
-  for (const RaceEventPtr& race : list.RaceList())
-    EXPECT_TRUE(tracks.GetTrackData(race->trackLocation.sceneName, race->trackLocation.trackCodeName))
-        << race->codeName;
+  for (const RaceEventPtr& race : list.RaceList()) {
+    const SceneTracks::Data* data =
+        tracks.GetTrackData(race->trackLocation.sceneName, race->trackLocation.trackCodeName);
+    ASSERT_TRUE(data) << race->codeName;
+    const auto layout = Resources::Load<Track>(data->file);
+    for (const std::string& group : race->stuffing)
+      EXPECT_TRUE(std::ranges::count(layout->objects, group, &Track::Object::group))
+          << race->codeName << " lacks " << group;
+  }
   EXPECT_EQ(list.GetRaceByCodeName(RaceListAsset::multiplayerRaceCodeName)->goal.type, GoalType::RaceCup_MP);
   EXPECT_FALSE(list.GetRaceByCodeName("nowhere"));
   EXPECT_EQ(tracks.SurfaceBySceneAndTrack("NY_BIG", "nowhere"), RoadSurfaceType::None);
