@@ -60,11 +60,12 @@ Login LogInBySecret(Call& call, const schema::TAuthRequest& request) {
   return {account, schema::Encode(schema::TAuthResponse{})};
 }
 
-// The identity is all that can be checked, which is why only developers' servers come here.
+// The identity is all that can be checked, which is why only developers' servers come here. Without an account the
+// reply is empty, and the device forgets its link.
 Login LogInBySocialNetwork(Call& call, const schema::TAuthBySocialNetworkRequest& request) {
   std::optional<std::string> account = call.accounts.FindBound(*request.socialNetwork);
   if (!account) account = call.accounts.FindBound(*request.socialNetworkOld);
-  if (!account) throw Refusal("Failed to find player", TRpcErrorCode::TECHNICAL_ERROR);
+  if (!account) return {{}, schema::Encode(schema::TAuthBySocialNetworkResponse{})};
   return {*account,
           schema::Encode(schema::TAuthBySocialNetworkResponse{
               .profileId = ToBytes(*account), .profileSecret = ToBytes(call.accounts.AddSecret(*account))})};

@@ -12,8 +12,8 @@ namespace zr {
 bool IsLoginCall(schema::TRpcMethod method);
 
 struct Login {
-  std::string account;
-  std::string reply;  // its body
+  std::string account;  // empty when nobody was logged in
+  std::string reply;    // its body
 };
 Login LogIn(Call& call, schema::TRpcMethod method, std::string_view request);  // throws a Refusal
 

@@ -181,8 +181,9 @@ class GameServer::State {
 
     pushes = RollOver(session, now);
     Call call(_services, now);
-    std::string reply = ReplyFrame(request, ServerFrame::Success,
-                                   handler->answer(call.PlayerOf(session.account), request.body));
+    Player& player = call.PlayerOf(session.account);
+    std::string reply = ReplyFrame(request, ServerFrame::Success, handler->answer(player, request.body));
+    for (auto hook : AllHooks().answered) hook(player);
     if (call.Store()) _replies.Remember(session.account, IdentityOf(request), reply);
     std::ranges::move(call.Commit(), std::back_inserter(pushes));
     return reply;
@@ -197,6 +198,7 @@ class GameServer::State {
     if (request.method == TRpcMethod::auth_by_social_network) RequireDeveloperServer();
     Call call(_services, now);
     auto [account, reply] = LogIn(call, request.method, request.body);
+    if (account.empty()) return ReplyFrame(request, ServerFrame::Success, reply);
     if (!session.account.empty() && !session.replaced) Leave(call, session.account);
     if (call.IsOnline(account)) Leave(call, account);
     StartNewDay(call.PlayerOf(account));

@@ -34,6 +34,7 @@ bool AddHandler(schema::TRpcMethod method, Handler handler) {
 }
 
 const Hooks& AllHooks() { return Table().hooks; }
+bool OnAnswered(void (*hook)(Player&)) { return Table().hooks.answered.emplace_back(hook); }
 bool OnLogin(void (*hook)(Call&, const std::string&)) { return Table().hooks.login.emplace_back(hook); }
 bool OnDisconnect(void (*hook)(Call&, const std::string&)) {
   return Table().hooks.disconnect.emplace_back(hook);

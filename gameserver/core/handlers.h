@@ -31,10 +31,12 @@ bool AddHandler(schema::TRpcMethod method, Handler handler);  // a second one st
 // Features that keep state in the server's memory are told of these, each time within a call. They are listed in the
 // feature's table beside its answers.
 struct Hooks {
+  std::vector<void (*)(Player& player)> answered;  // after each answer to a player's call
   std::vector<void (*)(Call&call, const std::string&account)> login, disconnect;
   std::vector<void (*)(Call& call)> tick;  // about once a second, for time-outs
 };
 const Hooks& AllHooks();
+bool OnAnswered(void (*hook)(Player&));
 bool OnLogin(void (*hook)(Call&, const std::string& account));
 bool OnDisconnect(void (*hook)(Call&, const std::string& account));  // the account may have been erased
 bool OnTick(void (*hook)(Call&));

@@ -176,7 +176,7 @@ TEST_F(CoreTest, SocialAccountsLeadBackToTheirPlayer) {
   EXPECT_EQ(other->Do<TRpcMethod::get_bindings>().bindings.size(), 1u);
 
   other->Do<TRpcMethod::forget_me>();
-  other->Refused<TRpcMethod::auth_by_social_network>({.socialNetwork = identity}, "failed");
+  EXPECT_FALSE(other->Do<TRpcMethod::auth_by_social_network>({.socialNetwork = identity}).profileId.IsSet());
 }
 
 TEST_F(CoreTest, AccountsOfTheFirstServersSurvive) {

@@ -63,6 +63,7 @@ void NetworkServiceManager::RegisterServerEvents() {
   });
   _client->RegisterEvent<TEventType::group_kicked>(tell(onGroupKicked));
   _client->RegisterEvent<TEventType::campaign_chapter_unlocked>([](schema::TChapterUnlockedEvent& event) {
+    if (!event.campaignProgress) return;
     event.campaignProgress.Edit().unlocks = event.unlocks;
     Upward<CampaignState>::Get().SetProgress(event.campaignProgress);
   });

@@ -259,7 +259,19 @@ void CheatCompleteChapter(Player& player, const schema::TCheatCompleteChapterRac
   reply.campaignProgress = CampaignPath(player).Update();
 }
 
+// A car can open the chapters of its class, and most cars come from calls that have nothing to do with the campaign.
+void AnnounceOpenedChapters(Player& player) {
+  if (!FindRecord(player.prefabs.campaignChapters, &schema::TCampaignChapter::unlockType,
+                  schema::TChapterUnlockType::CarClassObtained))
+    return;
+  const schema::TCampaignProgress progress = CampaignPath(player).Update();
+  if (!progress.unlocks.empty())
+    player.Push(schema::TEventType::campaign_chapter_unlocked,
+                schema::TChapterUnlockedEvent{.campaignProgress = progress, .unlocks = progress.unlocks});
+}
+
 [[maybe_unused]] const bool campaignCalls[] = {
+    OnAnswered(AnnounceOpenedChapters),
     Answer<TRpcMethod::get_campaign_progress, GetCampaignProgress>(),
     Answer<TRpcMethod::campaign_start_race, StartCampaignRace>(),
     Answer<TRpcMethod::campaign_end_race, EndCampaignRace>(),

@@ -1,3 +1,5 @@
+#include "schema/types/campaign.h"
+#include "schema/types/campaign_calls.h"
 #include "schema/types/cars_calls.h"
 #include "schema/types/challenges_calls.h"
 #include "schema/types/economy_calls.h"
@@ -10,6 +12,7 @@
 #include "server/calls/race_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/tests/game_fixture.h"
+#include "server/upward/campaign_state.h"
 #include "server/upward/race_servers.h"
 #include "server/upward/social_login.h"
 
@@ -220,6 +223,29 @@ TEST_F(FacadeTest, SlowSignInsEndWithTheirConnection) {
   EXPECT_FALSE(Take());
   social.asked[2].Resolve(me);
   EXPECT_EQ(Next().frame.method, TRpcMethod::auth_by_social_network);
+}
+
+TEST_F(FacadeTest, UnlocksWithoutProgressLeaveTheCampaignAsItIs) {
+  struct Campaign : Living, CampaignState {
+    void GetProgressFromServer() override {}
+    void SetProgress(std::shared_ptr<schema::TCampaignProgress> progress) override {
+      told.push_back(progress);
+    }
+    std::vector<std::shared_ptr<schema::TCampaignProgress>> told;
+  } campaign;
+  Upward<CampaignState>::Offer(&campaign);
+  Login();
+  server::GetTime();
+  auto request = Next();
+  for (const schema::TChapterUnlockedEvent& event :
+       {schema::TChapterUnlockedEvent{.unlocks = {std::make_shared<schema::TCampaignUnlock>()}},
+        schema::TChapterUnlockedEvent{.campaignProgress =
+                                          schema::TCampaignProgress{.racesProgress = nullptr}}})
+    request.from->Send(ServerFrame{
+        ServerFrame::Push, 0, uint16_t(schema::TEventType::campaign_chapter_unlocked), schema::Encode(event)}
+                           .Write());
+  EXPECT_TRUE(FramesUntil([&] { return !campaign.told.empty(); }));
+  EXPECT_EQ(campaign.told.size(), 1u);
 }
 
 struct JoinedRaces : Living, RaceServers::Absent {

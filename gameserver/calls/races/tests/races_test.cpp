@@ -1,3 +1,7 @@
+#include <filesystem>
+#include <fstream>
+
+#include "foundation/text/text.h"
 #include "gameserver/tests/server_test.h"
 #include "schema/types/ads_calls.h"
 #include "schema/types/campaign.h"
@@ -61,6 +65,24 @@ class RacesTest : public ServerTest {
     return player->Do<TRpcMethod::get_unread_mail>({.type = type}).mails;
   }
 };
+
+TEST_F(RacesTest, ACarFromAnywhereOpensTheChapterOfItsClass) {
+  TemporaryFolder content;
+  std::filesystem::copy("content/prefabs", content.Path() / "prefabs",
+                        std::filesystem::copy_options::recursive);
+  std::ifstream file("content/prefabs/campaign.json");
+  const std::string campaign(std::istreambuf_iterator<char>(file), {});
+  content.Write("prefabs/campaign.json",
+                ReplaceAll(campaign, R"("ChapterComplete", "unlockEntityId": "chapter_1")",
+                           R"("CarClassObtained", "unlockClass": "Racing")"));
+  Start({.contentFolder = content.Path()});
+  player = Join();
+  player->Cheat({"Whiskdash_V01"});
+  const auto pushes = player->Pushes<schema::TEventType::campaign_chapter_unlocked>();
+  ASSERT_EQ(pushes.size(), 1u);
+  EXPECT_EQ(pushes[0].unlocks[0]->elementId, "chapter_2");
+  EXPECT_TRUE(pushes[0].campaignProgress->racesProgress["race_2_1"]->unlocked);
+}
 
 TEST_F(RacesTest, ACampaignRacePaysOnceAndThenAFewTimesADay) {
   player->Refused<TRpcMethod::campaign_end_race>(Finish("race_1_1", 1), "race_locked");
