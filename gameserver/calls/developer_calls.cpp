@@ -1,4 +1,5 @@
 #include "gameserver/calls/races/races.h"
+#include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
@@ -22,16 +23,20 @@ void ApplyKit(Player& player, const schema::DeveloperKit& kit) {
   half.materialBoxOpenInfo.Edit().newPlayerDropAvailable = false;
 }
 
-// Gives an item, takes one with a negative count, or applies one of the configuration's kits, such as "mid_game".
+// Gives an item, takes one with a negative count, or applies one of the configuration's kits, such as "mid_game". On
+// request the first Coin counts double, as in a bought pack.
 void CheatAdd(Player& player, const schema::TCheatAddRequest& request) {
   if (auto kit = FindRecord(player.rules.developerKits, &schema::DeveloperKit::id, request.itemId))
     return ApplyKit(player, *kit);
   std::optional<Item> item = player.catalogue.FindItem(request.itemId);
   if (!item) throw Refusal("No such item");
-  if (item->count >= 0)
-    Grant(player, {request.itemId});
-  else if (!Charge(player, {item->id}, -item->count))
-    throw Refusal("The player has less than that");
+  if (item->count < 0) {
+    if (!Charge(player, {item->id}, -item->count)) throw Refusal("The player has less than that");
+    return;
+  }
+  Grant(player, {request.itemId});
+  bool isPremium = item->kind == ItemKind::Cash && item->As<schema::TCashType>() == schema::TCashType::Coin;
+  if (isPremium && request.doublingOnFirstBuy && TakeFirstBuyBonus(player)) Grant(player, {request.itemId});
 }
 
 [[maybe_unused]] const bool developerCalls[] = {AnswerDevelopers<schema::TRpcMethod::cheat_add, CheatAdd>()};

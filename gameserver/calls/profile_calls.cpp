@@ -19,7 +19,8 @@ schema::TClientConfig ClientConfigOf(const Catalogue& catalogue) {
   return {.id = ToBytes("local"),
           .prefabs = catalogue.prefabs,
           .lastPersisted = catalogue.fingerprint,
-          .version = "1"};
+          .version =
+              std::to_string(catalogue.fingerprint)};  // tells analytics events of two configurations apart
 }
 
 void GetConfig(Player& player, schema::TGetConfigResponse& reply) {

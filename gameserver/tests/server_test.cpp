@@ -26,7 +26,8 @@ void TestPlayer::Sync() {
 }
 
 void TestPlayer::Cheat(const Items& items) {
-  for (const std::string& item : items) Do<TRpcMethod::cheat_add>({.itemId = item});
+  for (const std::string& item : items)
+    Do<TRpcMethod::cheat_add>({.itemId = item, .doublingOnFirstBuy = false});
 }
 
 std::string TestPlayer::StoredState() const {

@@ -14,6 +14,9 @@ void RenewOffers(Player& player);
 void RenewSkinShop(Player& player);
 void AnnounceShopBoxes(Player& player);
 
+// The first pack of Coin that a player buys counts double. True once.
+bool TakeFirstBuyBonus(Player& player);
+
 // What the campaign bonus offer pays for a race that was won, if the player has taken it.
 std::vector<std::string> PayCampaignBonus(Player& player);
 

@@ -48,10 +48,8 @@ bool TakesTurns(const Player& player, const std::string& shopItemId) {
          Contains(*player.rules.seasonBoxShopItems, shopItemId);
 }
 
-// The first pack of Coin that a player buys counts double.
 void GrantFirstBuyBonus(Player& player, const ShopItem& item) {
-  if (FindRecord(player.prefabs.goldPacks, &ShopItem::id, item.id) &&
-      std::exchange(player.Server().goldPackFirstBuyBonusAvailable.Edit(), false))
+  if (FindRecord(player.prefabs.goldPacks, &ShopItem::id, item.id) && TakeFirstBuyBonus(player))
     Grant(player, item.dropItemsIds);
 }
 
@@ -208,6 +206,10 @@ void AnnounceShopBoxes(Player& player) {
   if (player.today != MondayOf(player.today)) return;
   player.Push(schema::TEventType::lootbox_slots_update,
               schema::TLootboxSlotsUpdateEvent{.lootboxSeasonSlots = VehicleBoxSlots(player)});
+}
+
+bool TakeFirstBuyBonus(Player& player) {
+  return std::exchange(player.Server().goldPackFirstBuyBonusAvailable.Edit(), false);
 }
 
 }  // namespace zr

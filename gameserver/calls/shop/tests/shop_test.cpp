@@ -51,6 +51,14 @@ TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
   player->Refused<TRpcMethod::use_promo_code>({.code = "GREENLIGHT"}, "used_other_same_series");
 }
 
+TEST_F(ShopTest, TheFirstCoinsCountDouble) {
+  const int64_t before = player->Has(TCashType::Coin);
+  for (int64_t expected : {100, 150}) {
+    player->Do<TRpcMethod::cheat_add>({.itemId = "Coin#50"});
+    EXPECT_EQ(player->Has(TCashType::Coin) - before, expected);
+  }
+}
+
 TEST_F(ShopTest, VehicleBoxesTakeTurnsAndKeepTheirPromises) {
   auto slots = *player->Do<TRpcMethod::get_lootbox_season_slots>().lootboxSeasonSlots;
   ASSERT_EQ(slots.size(), 2u);
