@@ -23,13 +23,12 @@ namespace zr {
 
 namespace {
 
-// The rates at which the player's leftovers are exchanged now: the first one for each currency that the player holds,
-// that belongs to a scheduled event, and that no running event uses.
+// The rates at which the player's leftovers are exchanged now: the first one for each currency that the player holds and
+// that no running event uses. An event may have left the schedule while the player was away.
 std::vector<std::shared_ptr<schema::TGEExchangeRate>> DueExchanges() {
   const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
-  std::set<schema::GlobalEvent> running, closed;
-  for (const auto& row : prefabs.globalEvents)
-    (GlobalEventManager::EventIsActive(row) ? running : closed).insert(row->eventId);
+  std::set<schema::GlobalEvent> running;
+  for (const GlobalEventRow& row : GlobalEventManager::ActiveEventsData()) running.insert(row->eventId);
 
   std::set<schema::TGECurrency> taken;
   for (const auto& rate : prefabs.globalEventExchange)
@@ -39,8 +38,7 @@ std::vector<std::shared_ptr<schema::TGEExchangeRate>> DueExchanges() {
 
   std::vector<std::shared_ptr<schema::TGEExchangeRate>> due;
   for (const auto& rate : prefabs.globalEventExchange)
-    if (closed.contains(rate->event) && GlobalEventManager::GetCurrency(rate->fromCurrency) > 0 &&
-        taken.insert(rate->fromCurrency).second)
+    if (GlobalEventManager::GetCurrency(rate->fromCurrency) > 0 && taken.insert(rate->fromCurrency).second)
       due.push_back(rate);
   return due;
 }

@@ -8,6 +8,7 @@
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/global_events/bingo/bingo_claims.h"
+#include "ui/screens/global_events/widgets/event_balances.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/resources/resource_icons.h"
 
@@ -74,7 +75,7 @@ void BingoCardReward::OnCollect() {
   Claim(_reward->type, [this, item = _reward->item](bool granted) {
     Repaint(_bingo, _reward);
     if (!granted) return;
-    LaunchBingoReward(Object(), item);
+    FlyToBalance(Object(), item);
     AnalyticEventContentUnlock::SpecialEvent::Global::BingoCompletePickUp();
     LootboxOpeningScreen::OpenIfHaveInstantBox(true);
   });

@@ -1,13 +1,11 @@
 #include "ui/screens/global_events/bingo/bingo_claims.h"
 
 #include "meta/global_events/bingo/global_event_bingo.h"
-#include "meta/rewards/drop_items_info.h"
 #include "platform/core/log.h"
 #include "schema/types/global_events_calls.h"
 #include "schema/types/seasonal_event_calls.h"
 #include "server/calls/event_calls.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
-#include "ui/widgets/resources/item_movement_launcher.h"
 
 namespace zr {
 
@@ -32,11 +30,6 @@ void ClaimSeasonalBingoReward(const std::string& type, const Living* owner,
                   onEnd(reply.result == schema::TBingoCode::success);
                 })
       .OnError(owner, [onEnd] { onEnd(false); });
-}
-
-void LaunchBingoReward(SceneObject& start, const std::string& item) {
-  if (const std::optional<DropItem> reward = DropItemsInfo::GetOneDropItemInfo(item))
-    ItemMovementLauncher::Launch(start.GetInParents<BaseScreen>(true), start, reward->id, reward->count, {});
 }
 
 }  // namespace zr

@@ -15,7 +15,4 @@ void ClaimBingoReward(const GlobalEventBingo& board, const std::string& type, co
 void ClaimSeasonalBingoReward(const std::string& type, const Living* owner,
                               std::function<void(bool granted)> onEnd);
 
-// Lets the icons of a reward item fly from an object to their counter, inside that object's screen.
-void LaunchBingoReward(SceneObject& start, const std::string& item);
-
 }  // namespace zr

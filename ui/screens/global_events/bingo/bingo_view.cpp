@@ -10,7 +10,7 @@
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/global_events/bingo/bingo_card_rewards.h"
 #include "ui/screens/global_events/bingo/bingo_cells.h"
-#include "ui/screens/global_events/bingo/bingo_claims.h"
+#include "ui/screens/global_events/widgets/event_balances.h"
 #include "ui/widgets/reward_cells/reward_cells.h"
 
 namespace zr {
@@ -125,7 +125,7 @@ std::function<void(bool)> BingoView::BeginClaim(const BingoLineReward& reward, R
     if (icon) {
       if (!_rewardFlySource) _rewardFlySource = SceneObject::Create("RewardFlySource", Object());
       _rewardFlySource->SetPosition(icon->Position());
-      LaunchBingoReward(*_rewardFlySource, reward.item);
+      FlyToBalance(*_rewardFlySource, reward.item);
     }
     UpdateRewardCells();
     LootboxOpeningScreen::OpenIfHaveInstantBox(true);

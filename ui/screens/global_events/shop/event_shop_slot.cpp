@@ -6,7 +6,7 @@
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/rewards/ui_helper.h"
-#include "ui/widgets/resources/item_movement_launcher.h"
+#include "ui/screens/global_events/widgets/event_balances.h"
 #include "ui/widgets/resources/resource_icons.h"
 
 namespace zr {
@@ -83,12 +83,8 @@ void EventShopSlot::UpdateTimer(float seconds) {
   if (_timeLeft <= 0) OnTimerEnd();
 }
 
-void EventShopSlot::FlyReward(Ref<BaseScreen> screen, const std::string& reward) {
-  if (const auto item = DropItemsInfo::GetOneDropItemInfo(reward)) {
-    // The counter has the new balance already. It is set back by what then flies in.
-    ItemMovementLauncher::onItemReachDestination.SafetyInvoke(item->id, -item->count);
-    ItemMovementLauncher::Launch(screen, Object(), item->id, item->count, {});
-  }
+void EventShopSlot::FlyReward(const std::string& reward) {
+  FlyToBalance(Object(), reward);
   _anim->SetActive(false);
   _anim->SetActive(true);
 }

@@ -7,7 +7,6 @@
 
 namespace zr {
 
-class BaseScreen;
 class Button;
 class Image;
 class Label;
@@ -43,7 +42,7 @@ class EventShopSlot : public Component {
 
   void ShowVideo(const std::string& reward, int cooldownSeconds);  // it can be taken when none are left
   void ShowPrice(const std::string& reward, const Price& price);
-  void FlyReward(Ref<BaseScreen> screen, const std::string& reward);  // to the screen's counters
+  void FlyReward(const std::string& reward);  // to the screen's counters
 
   Ref<Button> _button;
 

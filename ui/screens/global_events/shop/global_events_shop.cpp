@@ -127,7 +127,7 @@ void UIGlobalEventsShopItem::Purchase(const std::string& id,
 }
 
 void UIGlobalEventsShopItem::OnPurchaseSuccess() {
-  FlyReward(ScreenController::Instance().GetScreen<GlobalEventScreen>(), At(_state.rewards, 0));
+  FlyReward(At(_state.rewards, 0));
   if (IsVideo()) AnalyticEventContentUnlock::SpecialEvent::Global::AdPickUp();
   _button->interactable = true;
 }

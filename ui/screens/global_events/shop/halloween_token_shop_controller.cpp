@@ -17,7 +17,6 @@
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/rich_text.h"
-#include "ui/screens/global_events/seasonal/halloween_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
@@ -30,8 +29,6 @@ namespace {
 std::string SeasonalVideoReward() {
   return At(*RemotePrefabsManager::Prefabs().halloweenSettings->advReward, 0);
 }
-
-Ref<BaseScreen> SeasonalScreen() { return ScreenController::Instance().GetScreen<HalloweenScreen>(); }
 
 }  // namespace
 
@@ -103,8 +100,7 @@ void HalloweenTokenShopItem::Purchase() {
   server::HalloweenShopBuyItem({.itemId = _shopItem->id})
       .OnResult([slot = Ref(this), item = _shopItem](const schema::THalloweenShopBuyResponse& reply) {
         if (reply.serverProfile) Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
-        if (slot && reply.code == schema::TBuyResult::ok)
-          slot->FlyReward(SeasonalScreen(), At(*item->dropItemsIds, 0));
+        if (slot && reply.code == schema::TBuyResult::ok) slot->FlyReward(At(*item->dropItemsIds, 0));
         // A profile brings a refresh, which enables the button together with its new price.
         if (slot && (!reply.serverProfile || !slot->IsActiveAndEnabled())) slot->_button->interactable = true;
       })
@@ -136,7 +132,7 @@ void HalloweenTokenShopItem::ClaimVideoReward(const AdsManager::Done& done) {
         done(nullptr);
         if (reply.serverProfile) Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
         if (reply.code != schema::THalloweenRewardAdvResponseCode::ok) return;
-        if (slot) slot->FlyReward(SeasonalScreen(), SeasonalVideoReward());
+        if (slot) slot->FlyReward(SeasonalVideoReward());
         AnalyticEventContentUnlock::SpecialEvent::Global::AdPickUp();
       })
       .OnError([done](const std::exception& error) {

@@ -301,6 +301,11 @@ TEST_F(EventHub, ADamagedCardIsDrawnAnewAndAnotherAccountGetsItsOwn) {
 TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
   using enum schema::THalloweenCurrency;
   StartOn(EventCalendar::seasonalStarts);
+  server::CheatAdd("christmax2019_cdecos#4");  // left from the winter, which is in no schedule now
+  EnterGarageAnew();
+  Press("EventEndingRewardScreen.collectBtn");
+  EXPECT_EQ(GlobalEventManager::GetCurrency(bells), 0);
+
   EXPECT_TRUE(IsDressed("halloween"));
   EXPECT_FALSE(IsShown("UIGlobalEventButton.button"));
   EXPECT_EQ(GlobalEventManager::TrySwitchSound("ui_transition_default"), "ui_transition_default_halloween");

@@ -2,6 +2,7 @@
 
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/seasonal/halloween_event.h"
+#include "meta/rewards/drop_items_info.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
@@ -14,6 +15,14 @@ template struct Registered<UIGECashValue>;
 template struct Registered<UIHalloweenCashValue>;
 template struct Registered<UIGECashPlus>;
 template struct Registered<UIHalloweenCashPlus>;
+
+void FlyToBalance(SceneObject& start, const std::string& item) {
+  const std::optional<DropItem> reward = DropItemsInfo::GetOneDropItemInfo(item);
+  if (!reward) return;
+  // The counter shows the new balance by now. It is set back by what then flies in.
+  ItemMovementLauncher::onItemReachDestination.SafetyInvoke(reward->id, -reward->count);
+  ItemMovementLauncher::Launch(start.GetInParents<BaseScreen>(true), start, reward->id, reward->count, {});
+}
 
 std::string UIGECashValue::GetMoverTargetType() const { return ItemMovementLauncher::GetCashString(_type); }
 int UIGECashValue::GetCurrentProfileValue() const { return GlobalEventManager::GetCurrency(_type); }

@@ -9,6 +9,10 @@ namespace zr {
 
 class Button;
 
+// Lets the icons of a reward item fly from an object to their counter on that object's screen. The profile has the
+// reward already.
+void FlyToBalance(SceneObject& start, const std::string& item);
+
 // The balance of one of the global event's currencies.
 class UIGECashValue : public BaseUIProfileValue {
  public:
