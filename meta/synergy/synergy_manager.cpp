@@ -21,7 +21,7 @@ void SynergyManager::LateInit() {
     _collectionIds.push_back(set->id);
   }
   for (const SynergyBonus& bonus : _bonusData)
-    for (int stage = 0; stage < int(bonus.StageLevels().size()); stage++)
+    for (int stage = 1; stage <= int(bonus.StageLevels().size()); stage++)
       for (size_t kind = 0; kind < _deltas.size(); kind++)
         if (_deltas[kind] == 0) _deltas[kind] = bonus.GetDelta(stage)[kind];
 }

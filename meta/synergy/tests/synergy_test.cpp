@@ -26,6 +26,8 @@ TEST_F(SynergyTest, StagesAreReachedByLevelsAndCollectedOneAtATime) {
   // The stage falls with the cars.
   EXPECT_EQ(synergy.GetAllEffectsLevel(weak, profile, schema::SynergyType::DriftTiming), 0);
 
+  EXPECT_EQ(synergy.GetDelta(schema::SynergyType::NitroRestoreTime), 0.02f);  // which only the last stage has
+
   EXPECT_FALSE(synergy.HaveAnyBonusNotYetCollected());
   profile.synergyStages.Clear();
   Profile::Instance()->DebugSetCar(Profile::defaultCarBaseId, 5, 1);
