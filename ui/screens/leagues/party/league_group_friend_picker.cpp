@@ -25,7 +25,8 @@ void LeagueGroupSelectFriendToInviteCard::Init(FriendList::ItemPtr item) {
 void LeagueGroupSelectFriendToInviteCard::Repaint() {
   const schema::TFriendship& friendship = _friend->friendship;
   facebookNameLabel->text = EscapeRichText(*friendship.name);
-  facebookNameLabel->Object().SetActive(*friendship.name != *friendship.generatedName);
+  facebookNameLabel->Object().SetActive(!friendship.name.empty() &&
+                                        *friendship.name != *friendship.generatedName);
   ingameNameLabel->text = EscapeRichText(*friendship.generatedName);
   cupsLabel->text = std::to_string(*friendship.trophies);
   helmetIcon->Setup(*friendship.iconId);
