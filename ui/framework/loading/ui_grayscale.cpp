@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/maths/math_utils.h"
 #include "platform/content/resources.h"
 
 namespace zr {
@@ -90,9 +91,7 @@ void UIGrayscaleController::SetGrayscale(std::string_view name, bool on, bool re
     if (!group.Labels[i]) continue;
     Color& color = group.Labels[i]->color;
     if (group.IsLabelColorsSaved) color = group.LabelColors[i];
-    if (!on) continue;
-    float grey = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
-    color = {grey, grey, grey, color.a};
+    if (on) color = ToGrayscale(color);
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/maths/math_utils.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/display/optional_parts.h"
 
@@ -20,10 +21,7 @@ void CollectionsProfileShieldView::Repaint(BonusCategoryType category, int value
 
   const auto* look = FindEntry(_shieldPalettes, &ShieldBonusPalette::bonusCategory, category);
   const ShieldPalette palette = look ? look->palette : ShieldPalette();
-  const auto shown = [isLocked](const Color& color) {
-    const float grey = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
-    return isLocked ? Color{grey, grey, grey, color.a} : color;
-  };
+  const auto shown = [isLocked](const Color& color) { return isLocked ? ToGrayscale(color) : color; };
   _topBack->color = shown(palette.topBackColor);
   _downBack->color = shown(palette.downBackColor);
   _titleLabel->color = shown(palette.titleTextColor);

@@ -1,6 +1,7 @@
 #include "ui/screens/garage/cards/all_cards_scroll.h"
 
 #include "foundation/localization/localization.h"
+#include "foundation/maths/math_utils.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "platform/controls/scroll_view.h"
@@ -99,9 +100,8 @@ void AllCollectionCardsScroll::Describe(FieldTable& table) {
 }
 
 void AllCollectionGroupSeparator::Repaint(const std::string& groupName, const Color& color) {
-  const float grey = 0.299f * color.r + 0.587f * color.g + 0.114f * color.b;
   _label->text = Localize(groupName);
-  _label->color = grey > 0.5f ? _darkColor : _brightColor;
+  _label->color = ToGrayscale(color).r > 0.5f ? _darkColor : _brightColor;
   _back->color = _line->color = color;
 }
 
