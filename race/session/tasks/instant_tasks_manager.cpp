@@ -5,6 +5,7 @@
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/events/race_events_mediator.h"
+#include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 
 namespace zr {
@@ -80,7 +81,7 @@ bool InstantTasksManager::Advance(Participant& participant, InstantTask& task) {
   if (!task.IsActive()) return false;
   const int before = task.ActionsComplete();
   task.Process();
-  if (!participant.isBot && task.ActionsComplete() != before)
+  if (PlayerContext::IsPlayer(participant) && task.ActionsComplete() != before)
     onPlayerTaskActionExecuted.SafetyInvoke(task.ActionsComplete());
   return true;
 }

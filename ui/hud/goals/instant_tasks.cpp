@@ -10,7 +10,7 @@
 #include "platform/controls/slider.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
-#include "race/session/participants/participant.h"
+#include "race/session/participants/player_context.h"
 #include "race/session/tasks/instant_tasks_manager.h"
 
 namespace zr {
@@ -28,7 +28,7 @@ void HudInstantTasks::OnStarted() {
 }
 
 void HudInstantTasks::OnTaskReceive(Participant& participant, const InstantTaskSettings& task) {
-  if (participant.isBot) return;
+  if (!PlayerContext::IsPlayer(participant)) return;
   _taskReceiveTime = Time::Now();
   _taskDuration = task.durationSec;
   _isCardShown = true;
@@ -46,7 +46,7 @@ void HudInstantTasks::OnTaskReceive(Participant& participant, const InstantTaskS
 }
 
 void HudInstantTasks::OnTaskEnd(Participant& participant, const InstantTaskSettings&) {
-  if (participant.isBot) return;
+  if (!PlayerContext::IsPlayer(participant)) return;
   taskCounterRoot->SetActive(false);
   HideCard();
 }

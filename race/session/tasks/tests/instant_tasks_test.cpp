@@ -68,5 +68,19 @@ TEST_F(InstantTasksTest, KeepsOneTaskThroughOtherOffersAndARespawn) {
   EXPECT_EQ(heard, Texts{"complete"});
 }
 
+TEST_F(InstantTasksTest, ReportsTheProgressOfTheLocalPlayerOnly) {
+  std::vector<int> counts;
+  InstantTasksManager& manager = *InstantTasksManager::Instance();
+  manager.onPlayerTaskActionExecuted.Add(&manager, [&](int count) { counts.push_back(count); });
+  Bot(0).isBot = false;  // as every racer is on a client of a race server
+  for (Participant* racer : {&Bot(0), &Player()}) {
+    EXPECT_TRUE(counts.empty());
+    InstantTaskTrigger::onEnter.SafetyInvoke(InstantTaskType::CollectCoins, *racer);
+    RaceStats::AddStatsForCar(*racer, Stat::Coin);
+    Pass(0.1);
+  }
+  EXPECT_EQ(counts, std::vector{1});
+}
+
 }  // namespace
 }  // namespace zr
