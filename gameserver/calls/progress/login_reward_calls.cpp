@@ -56,19 +56,20 @@ auto GetFirstDayLoginInfo(Player& player, schema::TGetFirstDayLoginRewardsRespon
   return schema::TGetFirstDayLoginRewardsResponseCode::ok;
 }
 
-// The offer begins with the day of the first claim.
+// The offer's days count from the first claim. Each UTC day allows one.
 schema::TClaimFirstDayLoginRewardsResponseCode ClaimFirstDayLoginReward(
     Player& player, schema::TClaimFirstDayLoginRewardsResponse& reply) {
   using enum schema::TClaimFirstDayLoginRewardsResponseCode;
   const schema::TFirstDayLoginPrefab& offer = *player.prefabs.firstDayLogin;
   schema::TFirstDayLoginInfo& info = player.Server().firstDayLoginInfo.Edit();
   reply.info = info;
-  const int32_t start = info.startTimestamp > 0 ? *info.startTimestamp : TimestampOfDay(player.today);
-  if (info.progress >= std::ssize(*offer.rewards) || player.today >= DayOf(start) + offer.days ||
+  const int32_t start = info.startTimestamp > 0 ? *info.startTimestamp : player.timestamp;
+  if (info.progress >= std::ssize(*offer.rewards) ||
+      player.timestamp - start > int64_t(offer.days) * secondsPerDay ||
       DayOf(info.lastClaimTimestamp) >= player.today)
     return failed;
-  info.startTimestamp = start;
   reply.rewards = Grant(player, {offer.rewards[size_t(info.progress.Edit()++)]}).Received();
+  info.startTimestamp = start;
   info.lastClaimTimestamp = player.timestamp;
   reply.info = info;
   return ok;

@@ -124,6 +124,8 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
   EXPECT_EQ(collect(), 0u);
   EXPECT_EQ(player->Do<TRpcMethod::claim_first_day_login_rewards>().rewards, Items{"Gear#500"});
   player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
+  EXPECT_EQ(player->half.firstDayLoginInfo->startTimestamp,
+            *player->half.firstDayLoginInfo->lastClaimTimestamp);
 
   EXPECT_TRUE(Unread(MailType::DailyTickets).empty());
 
