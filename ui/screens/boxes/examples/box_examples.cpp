@@ -38,6 +38,8 @@ Routine Press(std::string control) {
   NamedControls::Find(control)->Get<Button>()->onClick.SafetyInvoke();
 }
 
+constexpr std::string_view seasonBoxId = "shop_vehicle_box_season";
+
 ShopItemPtr VehicleBox() { return ServicesManager::GetLootboxService()->VehicleBoxes().at(0); }
 
 Routine ShowSlots() {
@@ -126,6 +128,8 @@ const bool boxExamplesAdded = AddScreenExamples({
     {"LootboxPreview_PopUp", "",
      []() -> Routine { co_return void(LootboxPreviewPopup::Open("large_box_3", false, false)); }},
     {"BoxInfoPopup", "", []() -> Routine { co_return BoxInfoPopup::Approve(VehicleBox()); }},
+    {"BoxInfoPopup", "season",
+     []() -> Routine { co_return BoxInfoPopup::Approve(ShopItems::GetItem(seasonBoxId)); }},
     {"BoxInfoPopup", "material",
      []() -> Routine { co_return BoxInfoPopup::Approve(ShopItems::GetItem(LootboxService::materialBoxId)); }},
     {"NotEnough_PopUp", "", []() -> Routine { co_return BoxInfoPopup::PayLootbox(10, VehicleBox()); }},
@@ -141,6 +145,12 @@ const bool boxExamplesAdded = AddScreenExamples({
     {"UnpackScreen_V2", "burst", [] { return UnboxCar(0.4f); }, true},
     {"UnpackScreen_V2", "car", [] { return UnboxCar(5.5f); }, true},
     {"UnpackScreen_V2", "supplies", [] { return Buy(10, ShopItems::GetItem(LootboxService::materialBoxId)); },
+     true},
+    {"UnpackScreen_V2", "season",
+     []() -> Routine {
+       co_await Grant("TarnelToken#10");
+       co_await Buy(1, ShopItems::GetItem(seasonBoxId));
+     },
      true},
     {"UnpackScreen_V2", "ten",
      []() -> Routine {
