@@ -13,6 +13,12 @@ bool OwnsModel(const Player& player, schema::CarModel model) {
   return base && FindOwnedCar(player, base->carBaseId);
 }
 
+int CountBaseCars(const Player& player) {
+  return int(std::ranges::count_if(*player.Server().cars, [&](const auto& car) {
+    return car->baseId == player.catalogue.FindBaseCar(car->carModel)->carBaseId;
+  }));
+}
+
 void AddCar(Player& player, const schema::TCarInfo& car) {
   AddRow(player.Server().cars, {.baseId = car.carBaseId,
                                 .isAlive = true,

@@ -9,6 +9,7 @@ namespace zr {
 
 const schema::TPlayerCar* FindOwnedCar(const Player& player, schema::CarBaseId id);
 bool OwnsModel(const Player& player, schema::CarModel model);  // its base car, not only a skin
+int CountBaseCars(const Player& player);                       // without skins
 void AddCar(Player& player, const schema::TCarInfo& car);      // handlers use Grant
 
 // Level and stars of a model that the player has a car of.

@@ -5,7 +5,7 @@
 #include "schema/types/ads_calls.h"
 #include "schema/types/shop_calls.h"
 
-// The skin shop: one skin of each slot's rarity, drawn anew each day or after a video.
+// The skin shop: one skin of each slot's rarity, drawn anew each day or after a video. Some slots need more cars.
 
 namespace zr {
 namespace {
@@ -35,10 +35,12 @@ void DrawSkinShop(Player& player) {
   schema::TSkinShopSection section{.slots = Rows<schema::TCarSkinSlot>(),
                                    .nextUpdateTimestamp = TimestampOfDay(player.today + 1),
                                    .lastUpdateTimestamp = player.timestamp};
-  for (const auto& slot : player.prefabs.carSkinSlots)
+  for (const auto& slot : player.prefabs.carSkinSlots) {
+    if (CountBaseCars(player) < slot->carsForUnlock) continue;
     if (std::optional<schema::CarBaseId> skin = DrawSkin(player, *slot, section.slots))
       AddRow(section.slots,
              {.type = slot->type, .price = slot->price, .carBaseId = *skin, .purchased = false});
+  }
   player.Server().skinShopSection = section;
 }
 
