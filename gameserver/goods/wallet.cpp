@@ -143,8 +143,13 @@ void GrantBooster(Player& player, const Item& item) {
   std::shared_ptr<schema::Boosters>& booster = player.Server().boosters.Edit()[prefab.type];
   int64_t end =
       std::max(booster ? *booster->endTime : 0, player.timestamp) + item.count * prefab.durationMinutes * 60;
-  booster = std::make_shared<schema::Boosters>(
-      schema::Boosters{.id = item.id, .endTime = int32_t(std::min(end, largestBalance))});
+  schema::IntValueWithTimestamp leagueRaces{.timestamp = player.timestamp,
+                                            .value = *prefab.leagueRacesPerDayLimit};
+  if (booster) leagueRaces = *booster->leftLeagueRacesPerDay;  // a longer booster begins no new day
+  booster =
+      std::make_shared<schema::Boosters>(schema::Boosters{.id = item.id,
+                                                          .endTime = int32_t(std::min(end, largestBalance)),
+                                                          .leftLeagueRacesPerDay = leagueRaces});
 }
 
 // Returns what was given instead of the item, if anything.

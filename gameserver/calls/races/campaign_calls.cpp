@@ -4,7 +4,9 @@
 #include "gameserver/calls/races/races.h"
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/core/handlers.h"
+#include "gameserver/goods/garage.h"
 #include "schema/types/cheats.h"
+#include "server/rules/currencies.h"
 
 // The campaign's races and the rewards of its chapters and tiers.
 
@@ -39,6 +41,17 @@ Items RewardOnce(Player& player, bool reached, schema::Field<bool>& flag, Items 
   if (!reached || std::exchange(flag.Edit(), true)) return {};
   std::erase(rewards, "");
   return Grant(player, rewards).Received();
+}
+
+// The booster raises the prize money among the rewards of a race.
+void AddBoosterPrize(Player& player, Items& rewards) {
+  auto booster = FindActiveBooster(player, schema::BoosterType::Vaziruru);
+  if (!booster) return;
+  int64_t gears = Currencies::FromItemsList(rewards, true).glintgold;
+  for (const std::string& extra :
+       Grant(player, {Amount(schema::TCashType::Gear, gears * booster->vaziruruPercentForCampaign / 100)})
+           .Received())
+    rewards.push_back(extra);
 }
 
 void GetCampaignProgress(Player& player, schema::TGetCampaignProgressResponse& reply) {
@@ -113,6 +126,8 @@ schema::TCampaignRaceResultResponseCode EndCampaignRace(Player& player,
     reply.additionalRewards = RewardOnce(player, reply.additionalReached, progress.additionalGoalReached,
                                          race->optionalRaceGoalRewards);
   }
+  for (auto* list : {&reply.firstTimeRewards, &reply.replayRewards, &reply.additionalRewards})
+    AddBoosterPrize(player, list->Edit());
   bool won = reply.oneStarReached || reply.additionalReached;
   if (won) {
     CountForTasks(player, schema::TDailyTaskType::win_campaign_race);
@@ -141,6 +156,7 @@ schema::TCampaignAutoraceResponseCode CampaignAutorace(Player& player,
   NotePlay(player, *race, campaign.OfRace(race->id), true);
   reply.campaignProgress.Edit().lastRaceId = race->id;
   reply.rewards = Grant(player, race->oneStarRepeatableRewards).Received();
+  AddBoosterPrize(player, reply.rewards.Edit());
   OfferRaceAd(player, race->id, *race->oneStarRepeatableRewards);
   return ok;
 }

@@ -106,6 +106,19 @@ void FillDailyBar(Player& player, const schema::TOfflineLeagueEndRaceRequest& re
   bar.canClaim = bar.points >= settings.requiredPoints;
 }
 
+// The booster adds to a certain number of league races a day.
+int32_t TakeBoosterPrize(Player& player) {
+  auto booster = FindActiveBooster(player, schema::BoosterType::Vaziruru);
+  if (!booster) return 0;
+  schema::IntValueWithTimestamp& left =
+      player.Server().boosters.Edit()[schema::BoosterType::Vaziruru]->leftLeagueRacesPerDay.Edit();
+  if (DayOf(left.timestamp) != player.today) left.value = booster->leagueRacesPerDayLimit;
+  left.timestamp = player.timestamp;
+  if (left.value < 1) return 0;
+  left.value = left.value - 1;
+  return booster->vaziruruForLeague;
+}
+
 // The box goes into a slot when the mail is read. With no slot free it goes into the auxiliary one now, where the
 // player may open it before reading the mail.
 void MailRaceReward(Player& player, const schema::TOfflineLeagueEndRaceRequest& result) {
@@ -116,8 +129,7 @@ void MailRaceReward(Player& player, const schema::TOfflineLeagueEndRaceRequest& 
 
   Letter letter{schema::MailType::OnlineRaceReward,
                 result.winnerTeam ? player.rules.leagueWinRewards : player.rules.leagueDefeatRewards};
-  if (auto booster = FindActiveBooster(player, schema::BoosterType::Vaziruru))
-    letter.items.push_back(Amount(TCashType::Gear, booster->vaziruruForLeague));
+  if (int32_t gears = TakeBoosterPrize(player)) letter.items.push_back(Amount(TCashType::Gear, gears));
   if (HasFreeBoxSlot(player))
     letter.items.insert(letter.items.begin(), box);
   else

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "gameserver/tests/server_test.h"
 #include "schema/types/ads_calls.h"
@@ -17,6 +18,7 @@
 #include "schema/types/mail_calls.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/progress_calls.h"
+#include "server/rules/currencies.h"
 
 namespace zr {
 namespace {
@@ -157,6 +159,25 @@ TEST_F(RacesTest, TheSponsorPaysAShareForEachCampaignWin) {
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "campaign_bonus"});
   EXPECT_TRUE(RaceCampaign("race_1_1", 0).bonusGrowInvestRewards.empty());
   EXPECT_EQ(RaceCampaign("race_1_1", 1).bonusGrowInvestRewards, Items{"Coin#10"});
+}
+
+TEST_F(RacesTest, TheBoosterAddsToTheCampaignAndToTenLeagueRacesADay) {
+  player->Cheat({"coin_booster"});
+  Items won = RaceCampaign("race_1_1", 1).firstTimeRewards;
+  const int64_t usual =
+      Currencies::FromItemsList(prefabs.campaignRacesPrefab[0]->oneStarGoalRewards, true).glintgold;
+  EXPECT_EQ(Currencies::FromItemsList(won, true).glintgold, usual + usual / 4);
+
+  for (int i = 0; i < 11; i++) RaceLeague(1);
+  const auto isBoosted = [](const auto& letter) {
+    return Contains(*letter->attachment->itemIds, std::string("Gear#250"));
+  };
+  EXPECT_EQ(std::ranges::count_if(Unread(MailType::OnlineRaceReward), isBoosted), 10);
+  player->Cheat({"coin_booster"});
+  EXPECT_EQ(player->half.boosters[schema::BoosterType::Vaziruru]->leftLeagueRacesPerDay->value, 0);
+  PassDays(1);
+  RaceLeague(1);
+  EXPECT_EQ(player->half.boosters[schema::BoosterType::Vaziruru]->leftLeagueRacesPerDay->value, 9);
 }
 
 TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
