@@ -37,11 +37,12 @@ void AddPartsOfTier(Player& player, CarTier tier, int count, Items& parts) {
 // but for those with a weight, of which one is drawn.
 schema::LootboxInfo RollTemplate(Player& player, const TLootbox& box) {
   Random& random = player.random;
+  const int extra = CollectorBonusOf(player, schema::TCollectionBonusType::ExtraCurrency);
   schema::LootboxInfo contents{
       .id = box.boxId,
       .infoId = box.boxName,
-      .gears = Between(random, box.minSoft, box.maxSoft),
-      .coins = Between(random, box.minHard, box.maxHard),
+      .gears = Between(random, box.minSoft, box.maxSoft) + (box.maxSoft > 0 ? extra : 0),
+      .coins = Between(random, box.minHard, box.maxHard) + (box.maxHard > 0 ? extra : 0),
       .tickets =
           ByChance(random, box.probabilityTickets) ? Between(random, box.minTickets, box.maxTickets) : 0,
       .openingTimeSeconds = box.openingTimeSeconds,

@@ -3,8 +3,7 @@
 #include <cmath>
 
 #include "gameserver/goods/garage.h"
-#include "schema/types/collections.h"
-#include "server/rules/claimed_bonuses.h"
+#include "gameserver/goods/wallet.h"
 #include "server/rules/refill.h"
 
 namespace zr {
@@ -26,12 +25,6 @@ double ExactTickets(const Player& player) {
   return GetValueOnSpline(TicketCurve(player), player.timestamp).value;
 }
 
-int CollectorTicketsOf(const Player& player) {
-  const std::vector<ClaimedBonus> bonuses =
-      ClaimedBonusesFor(player.prefabs, *player.Server().collectionProgress, schema::CarModel::None);
-  return ToInt(SumOfBonus(player.prefabs, bonuses, ToText(schema::TCollectionBonusType::MaxTickets), {}));
-}
-
 }  // namespace
 
 int64_t TicketsOf(const Player& player) { return int64_t(std::floor(ExactTickets(player))); }
@@ -40,7 +33,7 @@ int MaxTicketsOf(const Player& player) {
   int most = 0;
   for (const auto& level : player.prefabs.playerLevels)
     if (level->number <= std::max(*player.Server().level, 1)) most = level->maxTickets;
-  return most + CollectorTicketsOf(player);
+  return most + CollectorBonusOf(player, schema::TCollectionBonusType::MaxTickets);
 }
 
 void ChangeTickets(Player& player, int64_t change) {

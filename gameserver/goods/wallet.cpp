@@ -9,6 +9,7 @@
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/tickets.h"
 #include "schema/types/seasonal_event.h"
+#include "server/rules/claimed_bonuses.h"
 
 namespace zr {
 namespace {
@@ -233,6 +234,12 @@ int64_t Held(const Player& player, std::string_view itemId) {
 }
 
 int64_t Held(const Player& player, TCashType cash) { return Held(player, ToText(cash)); }
+
+int CollectorBonusOf(const Player& player, schema::TCollectionBonusType type) {
+  const std::vector<ClaimedBonus> bonuses =
+      ClaimedBonusesFor(player.prefabs, *player.Server().collectionProgress, schema::CarModel::None);
+  return ToInt(SumOfBonus(player.prefabs, bonuses, ToText(type), {}));
+}
 
 bool PartsFit(const Catalogue& catalogue, const Items& items, schema::CarModel model) {
   return std::ranges::all_of(items, [&](const std::string& text) {

@@ -33,6 +33,9 @@ Grants Grant(Player& player, const Items& items, schema::CarModel carForParts = 
 int64_t Held(const Player& player, std::string_view itemId);
 int64_t Held(const Player& player, schema::TCashType cash);
 
+// What the player's claims in the collections add outside races.
+int CollectorBonusOf(const Player& player, schema::TCollectionBonusType type);
+
 // Whether every universal part among the items fits the model.
 bool PartsFit(const Catalogue& catalogue, const Items& items, schema::CarModel model);
 

@@ -67,7 +67,8 @@ schema::TClaimCarSetLevelResponseCode ClaimCarSetLevel(Player& player,
                          set->levels[size_t(claimed - 1)]);
   int32_t points = 0;
   for (schema::CarModel model : set->cars)
-    if (OwnsModel(player, model)) points += UpgradesOf(player, model).level;
+    if (FindRecord(player.Server().cars, &schema::TPlayerCar::carModel, model))  // a skin is enough
+      points += UpgradesOf(player, model).level;
   if (points < step->points) return not_enough_points;
   CollectionsOf(player).upgradesCollectionProgress.Edit()[set->id] = request.setLevel;
   CollectorOf(player).points.Edit() += step->collectorPoints;

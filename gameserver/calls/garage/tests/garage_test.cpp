@@ -132,7 +132,9 @@ TEST_F(GarageTest, CollectorPointsComeFromTheConfigurationAndOnce) {
                                                           "no_car_skin");
   player->Refused<TRpcMethod::collections_claim_car_set_level>({.carSetId = "street_set", .setLevel = 2},
                                                                "not_enough_points");
-  player->Cheat({"mid_game"});
+  player->Cheat({"Paceblade_V02", "mid_game"});
+  player->Do<TRpcMethod::collections_claim_car_set_level>(
+      {.carSetId = "elite_set", .setLevel = 2});  // by a skin alone
   player->Do<TRpcMethod::collections_claim_car_skin>({.carBaseId = CarBaseId::Slugward_V01});
   player->Refused<TRpcMethod::collections_claim_car_skin>({.carBaseId = CarBaseId::Slugward_V01},
                                                           "skin_already_claimed");
@@ -154,6 +156,18 @@ TEST_F(GarageTest, CollectorPointsComeFromTheConfigurationAndOnce) {
   ASSERT_EQ(boards.globalLeaderboard.size(), 2u);
   EXPECT_EQ(boards.globalLeaderboard[0]->collectorPoints, points());
   EXPECT_EQ(boards.friendsLeaderboard.size(), 1u);
+}
+
+TEST_F(GarageTest, CollectorLevelsAddMoneyToBoxes) {
+  for (const auto& entry : prefabs.carsCollection) {
+    player->Cheat({ToText(catalogue.FindBaseCar(entry->carModel)->carBaseId)});
+    player->Do<TRpcMethod::collections_claim_car_model>({.carModel = *entry->carModel});
+  }
+  for (int level = 2; level <= 8; level++)
+    player->Do<TRpcMethod::collections_claim_collector_level>({.newLevel = level});
+  player->Cheat({"tutorial_box", "Coin#100"});
+  player->Do<TRpcMethod::buy_open_lootbox>({.boxIdx = 0});
+  EXPECT_EQ(player->Do<TRpcMethod::get_lootbox_preview>({.boxIdx = 0}).firstLootbox->gears, 205);
 }
 
 TEST_F(GarageTest, ACollectionTakesItsCards) {
