@@ -7,6 +7,7 @@
 #include "gameserver/calls/races/races.h"
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/goods/boxes.h"
+#include "schema/types/analytics.h"
 #include "schema/types/tutorial.h"
 
 namespace zr {
@@ -21,7 +22,7 @@ void CompleteServerHalf(Player& player) {
           half.subscriptions, half.boosters, half.notClaimedCards, half.tutorialProfile, half.adsRewards,
           half.geState, half.geCash, half.dailyRewardSubscriptions, half.classMaterials, half.tierBlueprints,
           half.tools, half.seasonProgressList, half.materialBoxOpenInfo, half.tutorialBlockIdsToSkip,
-          half.dailyLogin, half.lootboxInventory.Edit().instantBoxes);
+          half.dailyLogin, half.lootboxInventory.Edit().instantBoxes, half.analyticsInfo);
   schema::TCollectionProgress& collections = half.collectionProgress.Edit();
   present(collections.claimedCarSkins, collections.achievementStates, collections.collectorData,
           collections.upgradesCollectionProgress, collections.claimedCars);

@@ -46,6 +46,7 @@ void ClientProfileInitializer::Initialize(schema::Profile& profile) {
     choices.userNameTakenFrom = choices.whenPossibleTakeUserNameFrom = schema::TSocialNetworkType::None;
   }
   if (Fill(client.playerNotSeeYet)) Fill(client.playerNotSeeYet.Edit().unlockedCar);
+  Fill(client.playerNotSeeYet.Edit().subscriptionOffer);
   Fill(client.playerNotSeeYet.Edit().shopItemsForActivatedPromoCodes);
   Fill(client.analyticsData);
   // One for each lootbox slot.
