@@ -63,7 +63,7 @@ void ConversionPopupController::Update(std::shared_ptr<OwnedCar> car, int count,
   const auto tier = FindRecord(RemotePrefabsManager::Prefabs().carTierSettings,
                                &schema::TCarTierSettings::tier, _car->data->tier);
   if (!tier) return LogError("Tier not found");
-  _convertCount = ToInteger<int>(_convertCount * *tier->gearsPerPart);
+  _convertCount = ToInteger<int>(_convertCount * std::trunc(*tier->gearsPerPart));  // as the server pays
 }
 
 void ConversionPopupController::Convert(const Action& onSuccess, const Action& onError) {
