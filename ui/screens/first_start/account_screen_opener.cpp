@@ -1,4 +1,6 @@
 #include "foundation/localization/localization.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/interface_settings.h"
 #include "server/upward/sign_in_warning.h"
 #include "server/upward/social_login.h"
 #include "services/social/social_network_manager.h"
@@ -20,9 +22,7 @@ class AccountScreenOpener : public Component,
     Upward<SignInWarning>::Offer(this);
   }
 
-  static void Describe(FieldTable& table) {
-    table.Field("signInWarning", &AccountScreenOpener::_signInWarning);
-  }
+  static void Describe(FieldTable&) {}
 
  private:
   void Open(std::function<void(bool)> onComplete) override { AdsDataPopup::Open(std::move(onComplete)); }
@@ -32,10 +32,12 @@ class AccountScreenOpener : public Component,
   }
 
   void Show(std::function<void()> onClosed) override {
-    WarningPopup::Open(_signInWarning.Localized(), onClosed, onClosed);
+    const AdditionalLocalizedIds& texts = GameplaySettings::AdditionalLocalized();
+    WarningPopup::Open({.title = Localize(texts.facebookWLTitle),
+                        .message = Localize(texts.facebookWLDescription),
+                        .okBtn = Localize(texts.facebookWLButton)},
+                       onClosed, onClosed);
   }
-
-  WarningPopup::Desc _signInWarning;
 };
 
 template struct Registered<AccountScreenOpener>;
