@@ -1,4 +1,5 @@
 #include "server/profile/profile.h"
+#include "server/upward/sign_in_warning.h"
 #include "services/ads/ads_manager.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/screens/first_start/age_gate_screen.h"
@@ -16,6 +17,7 @@ const bool firstStartExamplesAdded = AddScreenExamples({
        Profile::Server().accountType = schema::TAccountType::Child;
        co_return ParentsGatePopup::Open([] {});
      }},
+    {"Warning_PopUp", "signed_out", []() -> Routine { co_return Upward<SignInWarning>::Get().Show([] {}); }},
 });
 
 }  // namespace
