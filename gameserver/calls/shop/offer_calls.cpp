@@ -219,7 +219,7 @@ void CheatSkipOfferDays(Player& player, const schema::TCheatHcOfferSkipDayReques
 
 }  // namespace
 
-// The bonus is a list of equal shares, one for each race.
+// The bonus is a list of equal shares, one for each race. Clients announce a race's share until the last one is paid.
 Items PayCampaignBonus(Player& player) {
   for (const auto& status :
        FindRecords(player.Server().offerStatusList, &TOfferStatus::state, TOfferState::purchased)) {
@@ -227,6 +227,7 @@ Items PayCampaignBonus(Player& player) {
     const std::string share = status->bonusRewardsRemaining->back();
     status->bonusRewardsRemaining.Edit().pop_back();
     status->bonusRewardsReceived.Edit().push_back(share);
+    if (status->bonusRewardsRemaining.empty()) status->bonusRewardsPerRace.Edit().clear();
     return Grant(player, {share}).Received();
   }
   return {};

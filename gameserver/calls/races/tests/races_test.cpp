@@ -17,6 +17,7 @@
 #include "schema/types/mail.h"
 #include "schema/types/mail_calls.h"
 #include "schema/types/matchmaking.h"
+#include "schema/types/offers.h"
 #include "schema/types/progress_calls.h"
 #include "server/rules/currencies.h"
 
@@ -158,7 +159,17 @@ TEST_F(RacesTest, TheSponsorPaysAShareForEachCampaignWin) {
   player->Cheat({"Exp#60000"});
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "campaign_bonus"});
   EXPECT_TRUE(RaceCampaign("race_1_1", 0).bonusGrowInvestRewards.empty());
-  EXPECT_EQ(RaceCampaign("race_1_1", 1).bonusGrowInvestRewards, Items{"Coin#10"});
+  auto isAnnounced = [&] {
+    return !FindRecord(player->half.offerStatusList, &schema::TOfferStatus::id, "campaign_bonus")
+                ->bonusRewardsPerRace.empty();
+  };
+  for (int share = 1; share <= 6; share++) {
+    EXPECT_TRUE(isAnnounced());
+    EXPECT_EQ(RaceCampaign("race_1_1", 1).bonusGrowInvestRewards, Items{"Coin#10"});
+    PassDays(1);  // a race can be repeated a few times a day
+  }
+  EXPECT_FALSE(isAnnounced());
+  EXPECT_TRUE(RaceCampaign("race_1_1", 1).bonusGrowInvestRewards.empty());
 }
 
 TEST_F(RacesTest, TheBoosterAddsToTheCampaignAndToTenLeagueRacesADay) {
