@@ -83,10 +83,9 @@ struct PlayerInputSettings : Asset {
   float directionThresholdInCm = 0.4f;          // finger travel that fixes a first direction
   float counterDirectionThresholdInCm = 0.25f;  // travel that reverses it
   float orthoDirectionThresholdInCm = 0.5f;     // travel across it
-  float freeTurningThresholdInSec = 0.05f;      // free turning between swipes
-  float freeTurningSwipeDeltaYInCm = 0.3f;      // vertical travel that it allows
   float afterStartDelay = 0.5f;                 // the delay before the controls react
   // The game does not read these fields; they are kept for the settings files:
+  float freeTurningThresholdInSec = 0.05f, freeTurningSwipeDeltaYInCm = 0.3f;
   float blockTurnAfterWallHitTimeInSec = 0.7f;
   Curve turnSpeedOverTime;
 

@@ -138,9 +138,8 @@ struct CarUpgradeSettings : Asset {
     std::string stateName;
     float min = 0, max = 0;          // mph, seconds or units, as the parameter has it
     float viewMin = 0, viewMax = 0;  // what is shown for them
-    // The game does not read these fields; they are kept for the settings files:
-    bool visible = false;
-    std::vector<schema::UpgradeParameter> additionalStatType;
+    bool visible = false;            // has a row of its own
+    std::vector<schema::UpgradeParameter> additionalStatType;  // parameters that are folded into this row
     static void Describe(FieldTable& table);
   };
   Vec2 minMaxCoef{84, 205};  // the scale on which all parameters are drawn
