@@ -90,7 +90,9 @@ void JudgeMainRace(Player& player, const TCampaignRacePrefab& race, TCampaignRac
   bool isReplay =
       reply.oneStarReached && progress.oneStarGoalReached && HasReplaysLeft(player, race, progress);
   NotePlay(player, race, progress, isReplay);
-  reply.replayRewards = Grant(player, isReplay ? *race.oneStarRepeatableRewards : Items()).Received();
+  reply.replayRewards =
+      Grant(player, isReplay ? WithCollectorBonus(player, race.oneStarRepeatableRewards) : Items())
+          .Received();
   reply.firstTimeRewards =
       RewardOnce(player, reply.oneStarReached, progress.oneStarGoalReached, race.oneStarGoalRewards);
   reply.hiddenRewards =
@@ -155,7 +157,7 @@ schema::TCampaignAutoraceResponseCode CampaignAutorace(Player& player,
     return no_autorace_tickets;
   NotePlay(player, *race, campaign.OfRace(race->id), true);
   reply.campaignProgress.Edit().lastRaceId = race->id;
-  reply.rewards = Grant(player, race->oneStarRepeatableRewards).Received();
+  reply.rewards = Grant(player, WithCollectorBonus(player, race->oneStarRepeatableRewards)).Received();
   AddBoosterPrize(player, reply.rewards.Edit());
   OfferRaceAd(player, race->id, *race->oneStarRepeatableRewards);
   return ok;

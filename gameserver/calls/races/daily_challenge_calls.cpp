@@ -38,8 +38,9 @@ bool IsClassOfToday(Player& player, CarClass carClass) {
 
 // While triple rewards are left, a video adds the race's rewards twice more.
 Items GrantDailyRewards(Player& player, const DailyRace& race) {
+  const Items rewards = WithCollectorBonus(player, race.goal.rewards, {ItemKind::Blueprint});
   Items twice;
-  for (const std::string& text : race.goal.rewards) {
+  for (const std::string& text : rewards) {
     Item item = player.catalogue.ItemOf(text);
     item.count *= 2;
     twice.push_back(item.Text());
@@ -47,7 +48,7 @@ Items GrantDailyRewards(Player& player, const DailyRace& race) {
   bool isTriple = DailyState(player).tripleRewardsLeft > 0;
   OfferRaceAd(player, race.event.id, isTriple ? std::optional(twice) : std::nullopt, isTriple);
   CountForTasks(player, schema::TDailyTaskType::win_daily_challenge_race);
-  return Grant(player, race.goal.rewards).Received();
+  return Grant(player, rewards).Received();
 }
 
 TGameEventStartRaceState OpenDailyRace(Player& player, const DailyRace& race, schema::CarBaseId carId,

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "foundation/containers/lists.h"
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/goods/garage.h"
 #include "server/rules/race_goals.h"
@@ -58,6 +59,27 @@ void OfferRaceAd(Player& player, const std::string& raceId, std::optional<Items>
       schema::RaceAdReward{.raceId = raceId,
                            .rewards = rewards.value_or(usual.empty() ? Items() : Items{usual}),
                            .isTriple = isTriple};
+}
+
+Items WithCollectorBonus(const Player& player, const Items& rewards, const std::vector<ItemKind>& kinds) {
+  using schema::TCollectionBonusType;
+  Items raised;
+  for (const std::string& text : rewards) {
+    Item item = player.catalogue.ItemOf(text);
+    if (item.count < 1 || !Contains(kinds, item.kind)) {
+      raised.push_back(text);
+      continue;
+    }
+    // Both enumerations list the grades anew for each class or tier, and the bonuses follow the grades.
+    const int bonus = item.kind == ItemKind::Material
+                          ? int(TCollectionBonusType::ExtraBasicMaterials) +
+                                item.value % int(EnumOf<schema::ClassMaterialType>().Members().size())
+                          : int(TCollectionBonusType::ExtraFactoryBlueprints) +
+                                item.value % int(EnumOf<schema::TierBlueprintType>().Members().size());
+    item.count += CollectorBonusOf(player, TCollectionBonusType(bonus));
+    raised.push_back(item.Text());
+  }
+  return raised;
 }
 
 std::optional<CarTraits> TraitsOfOwnCar(Player& player, schema::CarBaseId id) {

@@ -33,6 +33,10 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
 void OfferRaceAd(Player& player, const std::string& raceId, std::optional<Items> rewards = {},
                  bool isTriple = false);
 
+// The rewards with what the player's collections add to materials and blueprints, or only to those of `kinds`.
+Items WithCollectorBonus(const Player& player, const Items& rewards,
+                         const std::vector<ItemKind>& kinds = {ItemKind::Material, ItemKind::Blueprint});
+
 // None when the player doesn't have the car.
 std::optional<CarTraits> TraitsOfOwnCar(Player& player, schema::CarBaseId car);
 

@@ -158,18 +158,6 @@ TEST_F(GarageTest, CollectorPointsComeFromTheConfigurationAndOnce) {
   EXPECT_EQ(boards.friendsLeaderboard.size(), 1u);
 }
 
-TEST_F(GarageTest, CollectorLevelsAddMoneyToBoxes) {
-  for (const auto& entry : prefabs.carsCollection) {
-    player->Cheat({ToText(catalogue.FindBaseCar(entry->carModel)->carBaseId)});
-    player->Do<TRpcMethod::collections_claim_car_model>({.carModel = *entry->carModel});
-  }
-  for (int level = 2; level <= 8; level++)
-    player->Do<TRpcMethod::collections_claim_collector_level>({.newLevel = level});
-  player->Cheat({"tutorial_box", "Coin#100"});
-  player->Do<TRpcMethod::buy_open_lootbox>({.boxIdx = 0});
-  EXPECT_EQ(player->Do<TRpcMethod::get_lootbox_preview>({.boxIdx = 0}).firstLootbox->gears, 205);
-}
-
 TEST_F(GarageTest, ACollectionTakesItsCards) {
   player->Cheat({"card_slugward", "card_whiskdash"});
   player->Refused<TRpcMethod::complete_collection>({.collectionId = "street_cards"}, "not_enough");

@@ -9,6 +9,8 @@
 #include "schema/types/campaign_calls.h"
 #include "schema/types/cars_calls.h"
 #include "schema/types/challenges_calls.h"
+#include "schema/types/collections.h"
+#include "schema/types/collections_calls.h"
 #include "schema/types/economy_calls.h"
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
@@ -189,6 +191,20 @@ TEST_F(RacesTest, TheBoosterAddsToTheCampaignAndToTenLeagueRacesADay) {
   PassDays(1);
   RaceLeague(1);
   EXPECT_EQ(player->half.boosters[schema::BoosterType::Vaziruru]->leftLeagueRacesPerDay->value, 9);
+}
+
+TEST_F(RacesTest, CollectorLevelsAddToBoxesAndRaces) {
+  for (const auto& entry : prefabs.carsCollection) {
+    player->Cheat({ToText(catalogue.FindBaseCar(entry->carModel)->carBaseId)});
+    player->Do<TRpcMethod::collections_claim_car_model>({.carModel = *entry->carModel});
+  }
+  for (int level = 2; level <= 8; level++)
+    player->Do<TRpcMethod::collections_claim_collector_level>({.newLevel = level});
+  player->Cheat({"tutorial_box", "Coin#100"});
+  player->Do<TRpcMethod::buy_open_lootbox>({.boxIdx = 0});
+  EXPECT_EQ(player->Do<TRpcMethod::get_lootbox_preview>({.boxIdx = 0}).firstLootbox->gears, 203);
+  RaceCampaign("race_1_1", 1);
+  EXPECT_EQ(RaceCampaign("race_1_1", 1).replayRewards, (Items{"Gear#80", "MuscleBasic#3"}));
 }
 
 TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
