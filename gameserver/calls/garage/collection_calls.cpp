@@ -150,7 +150,10 @@ schema::TCompleteCollectionResponseCode CompleteCollection(
   int32_t timesBefore = player.Server().completeCollections.Edit()[collection->id]++;
   if (timesBefore > 0 && collection->type == schema::TCollectionType::Grand) return already_completed;
   if (!Charge(player, collection->cardIds)) return not_enough;
-  for (const std::string& card : collection->cardIds) player.Server().notClaimedCards.Edit().erase(card);
+  for (const std::string& card : collection->cardIds) {
+    player.Server().notClaimedCards.Edit().erase(card);
+    player.TakeOnce(card);  // the list of all cards still shows it as one that the player has had
+  }
   Grant(player, collection->rewards);
   return ok;
 }

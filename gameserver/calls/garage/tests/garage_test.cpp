@@ -164,6 +164,7 @@ TEST_F(GarageTest, ACollectionTakesItsCards) {
   player->Cheat({"card_boxbolter"});
   player->Do<TRpcMethod::complete_collection>({.collectionId = "street_cards"});
   EXPECT_EQ(player->half.completeCollections["street_cards"], 1);
+  EXPECT_EQ(std::ranges::count(*player->half.achievementRewardReceived, "card_boxbolter"), 1);
   player->Refused<TRpcMethod::complete_collection>({.collectionId = "street_cards"}, "not_enough");
 }
 
