@@ -48,14 +48,12 @@ void CarSoundManager::OnCreated() {
 
 void CarSoundManager::OnCompleteInitialization(CarController& car) {
   if (&car != _carController.Get() || !IsDeviceHumanPlayer(car)) return;
-  if (!std::exchange(_hearsNitro, true)) {
-    CarBoostInputManager& boost = car.BoostManager();
-    const auto activate = [this](CarController& own) { _activateNitro.Play(own); };
-    boost.onActivate.Add(this, activate);
-    boost.onAddBoost.Add(this, activate);
-    boost.onDeactivate.Add(this, [this](CarController&) { _activateNitro.Stop(); });
-    boost.onActivateFail.Add(this, [this](CarController& own) { _failNitro.Play(own); });
-  }
+  CarBoostInputManager& boost = car.BoostManager();
+  const auto activate = [this](CarController& own) { _activateNitro.Play(own); };
+  boost.onActivate.Add(this, activate);
+  boost.onAddBoost.Add(this, activate);
+  boost.onDeactivate.Add(this, [this](CarController&) { _activateNitro.Stop(); });
+  boost.onActivateFail.Add(this, [this](CarController& own) { _failNitro.Play(own); });
   _soundLaunchRoutine.Stop();
   _soundLaunchRoutine = StartRoutine(PlayLaunchSound());
   const std::vector<Ref<CarWheelPhysics>>& wheels = car.Physics().wheels;
@@ -176,6 +174,7 @@ void CarSoundManager::OnCarTriggerExit(Collider& other) {
 }
 
 void CarSoundManager::OnStartDestruct() {
+  _activateNitro.Stop();
   _driftSound.Stop();  // a wreck reports no end of its drift
   _onCarExplosion.Play(*_carController);
   _onCarPlayerCrashed.Play(*_carController, true);

@@ -60,7 +60,6 @@ class CarSoundManager : public Component {
 
   Ref<CarController> _carController;
   Routine _soundLaunchRoutine;
-  bool _hearsNitro = false;
   float _inAirTime = 0;              // seconds with all wheels off the ground
   int _jumpVolumeId = 0;             // of the ramp from which it has taken off
   int _jumpTrickIdx = -1;            // of the last trick heard

@@ -142,17 +142,43 @@ TEST_F(SessionTest, AnEngineCanRevThroughItsGearsOnACarThatStands) {
   EXPECT_LT(PlayerContext::Car()->CurrentSpeedKmh(), 1);
 }
 
-TEST_F(SessionTest, NitroRoarsWhileItBurns) {
+TEST_F(SessionTest, NitroRoarsWhileItBurnsAlsoAfterARespawn) {
   Start("race_cup");
   RunUntil(0.5f);
+  for (int life = 0; life < 2; life++) {
+    const Ref<CarController> car = PlayerContext::Car();
+    car->Destructible()->SetUndamageable(true);
+    car->AddBoostCharge(1);
+    Frames(2);
+    car->BoostManager().Apply(1);
+    EXPECT_TRUE(FramesUntil([] { return Heard("p_nitro_activation").has_value(); }, 2)) << life;
+    ASSERT_TRUE(FramesUntil([&] { return !car || !car->BoostManager().IsActive(); }));
+    Frames(2);
+    EXPECT_FALSE(Heard("p_nitro_activation"));
+
+    car->Destructible()->SetUndamageable(false);
+    car->DestroyCar();
+    ASSERT_TRUE(FramesUntil([] { return PlayerContext::Car() && !PlayerContext::Car()->IsDestroy(); }, 5));
+  }
+}
+
+TEST_F(SessionTest, AWreckNeitherBurnsNitroNorChargesItsDrift) {
+  Start("race_cup");
+  RunUntil(3);
   const Ref<CarController> car = PlayerContext::Car();
   car->Destructible()->SetUndamageable(true);
-  car->AddBoostCharge(1);
-  Frames(2);
-  car->BoostManager().Apply(1);
-  EXPECT_TRUE(FramesUntil([] { return Heard("p_nitro_activation").has_value(); }, 2));
-  ASSERT_TRUE(FramesUntil([&] { return !car || !car->BoostManager().IsActive(); }));
-  Frames(2);
+  car->AddBoostCharge(3);
+  ASSERT_TRUE(FramesUntil(
+      [&] {
+        car->ClientInput().onSwipeDown = true;
+        if (!car->BoostManager().IsActive()) car->BoostManager().Apply(1);
+        return Heard("p_car_charge") && Heard("p_nitro_activation");
+      },
+      15));
+  car->Destructible()->SetUndamageable(false);
+  car->DestroyCar();
+  Frames(10);
+  EXPECT_FALSE(Heard("p_car_charge"));
   EXPECT_FALSE(Heard("p_nitro_activation"));
 }
 

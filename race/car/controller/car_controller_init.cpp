@@ -256,6 +256,7 @@ void CarController::SetupCarStats() {
   _boostInputManager.Init(*this, _stats.nitroDuration, _stats.nitroRestoreTime,
                           _stats.nitroActiveRestoreTime);
   _networkProcessor.Boost_ReleaseListeners();
+  _state.boost = {};  // a pooled car may have been wrecked while its nitro burnt
   figures.boostPower = _stats.nitroPower;
   figures.power = _stats.power;
   figures.accelCurveSpeedFactor = figures.accelCurveAccelFactor = 1;

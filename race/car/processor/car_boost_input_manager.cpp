@@ -35,6 +35,7 @@ void CarBoostInputManager::Init(CarController& car, float spendDuration, float r
   _minigameRange = GameplaySettings::Nitro().charge.superBoostLevel;
   ResetState();
   onActivate.RemoveAll();
+  onAddBoost.RemoveAll();
   onDeactivate.RemoveAll();
   onActivateFail.RemoveAll();
   onMinigameActivate.RemoveAll();
@@ -44,6 +45,9 @@ void CarBoostInputManager::ResetState(bool validate) {
   if (validate && !ValidateCall()) return;
   _capacities = {};
   _applyBoost = 0;
+  _generateInput = false;
+  _inputModeCached = -1;
+  _inputTicksCached = 0;
   _accumulationAdd = _lastAccumulationTickCapacity = _accumulationCapacity = 0;
   _isMinigameActive = false;
 }

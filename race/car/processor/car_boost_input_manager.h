@@ -36,6 +36,7 @@ class CarBoostInputManager {
     void Reset() { *this = {}; }
   };
 
+  // Init ends all of these subscriptions: a car out of the pool has new listeners.
   StateView<StateChange::OnActivate, CarController&> onActivate;
   StateView<StateChange::OnAddBoost, CarController&> onAddBoost;
   StateView<StateChange::OnDeactivate, CarController&> onDeactivate;

@@ -90,6 +90,7 @@ float CarNetworkProcessor::GetDriftAngle(CarController& car) const {
 }
 
 void CarNetworkProcessor::Drift_ForceReset(CarController& car) {
+  if (const DriftBonusData* bonus = Drift_CurrentBonus(car)) bonus->presentationData.accumulationSound.Stop();
   _state->drift.Reset();
   Upward<CarDriftEffects>::Get().Hide(car);
 }

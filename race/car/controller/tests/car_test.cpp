@@ -133,6 +133,22 @@ TEST_F(CarTest, NitroBurnsTwentyTicksAfterTheDecision) {
 }
 
 // The server gets the decision with a delay and knows the tick in which it was made.
+TEST_F(CarTest, ARespawnedCarDoesNotBurnTheNitroOfItsLastLife) {
+  CarController& car = AddCar();
+  Steps(1);
+  car.AddBoostCharge(2);
+  car.BoostManager().Apply(1);
+  Steps(30);
+  EXPECT_TRUE(car.NetworkProcessor().Boost_HaveAcceleration());
+  car.BoostManager().Apply(1);
+  Steps(1);  // decided, and not yet in force
+  car.CompleteInitialization(*car.Player(), {});
+  for (int i = 0; i < 40; ++i) {
+    Steps(1);
+    EXPECT_FALSE(car.NetworkProcessor().Boost_HaveAcceleration());
+  }
+}
+
 TEST_F(CarTest, ServerAndClientsStartANitroInTheSameTick) {
   CarController& car = AddCar();
   constexpr int decided = 1000;
