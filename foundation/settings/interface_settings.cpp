@@ -30,7 +30,7 @@ Color SkinSettings::GetColorRarity(schema::CarSkinRarity rarity) const {
 
 std::shared_ptr<Sprite> SkinSettings::GetBgRarity(schema::CarSkinRarity rarity) const {
   const SkinRarityColor* found = FindEntry(colorsRarity, &SkinRarityColor::rarity, rarity);
-  return found ? found->background : nullptr;
+  return found && !found->background.empty() ? Resources::Load<Sprite>(found->background) : nullptr;
 }
 
 const std::vector<int>& CurrencySettings::GetRequiredAmountIcon(std::string_view name) const {

@@ -46,7 +46,7 @@ struct SkinSettings : Asset {
   struct SkinRarityColor {
     schema::CarSkinRarity rarity = schema::CarSkinRarity::Base;
     Color color;
-    std::shared_ptr<Sprite> background;
+    std::string background;  // path of the picture behind such a skin
     static void Describe(FieldTable& table);
   };
   LocalizationEnum<schema::CarSkinRarity> skinRarityLocalization;
