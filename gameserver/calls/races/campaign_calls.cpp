@@ -136,8 +136,9 @@ schema::TCampaignRaceResultResponseCode EndCampaignRace(Player& player,
     reply.bonusGrowInvestRewards = PayCampaignBonus(player);
   }
   // A video after a won main race doubles its reward, as the button promises.
-  const Items& reward =
-      reply.firstTimeRewards.empty() ? *race->oneStarRepeatableRewards : *race->oneStarGoalRewards;
+  const Items reward = reply.firstTimeRewards.empty()
+                           ? WithCollectorBonus(player, race->oneStarRepeatableRewards)
+                           : *race->oneStarGoalRewards;
   OfferRaceAd(player, race->id, reply.oneStarReached ? std::optional(reward) : std::nullopt);
   reply.campaignProgress = campaign.Update();
   return ok;
@@ -157,9 +158,10 @@ schema::TCampaignAutoraceResponseCode CampaignAutorace(Player& player,
     return no_autorace_tickets;
   NotePlay(player, *race, campaign.OfRace(race->id), true);
   reply.campaignProgress.Edit().lastRaceId = race->id;
-  reply.rewards = Grant(player, WithCollectorBonus(player, race->oneStarRepeatableRewards)).Received();
+  const Items rewards = WithCollectorBonus(player, race->oneStarRepeatableRewards);
+  reply.rewards = Grant(player, rewards).Received();
   AddBoosterPrize(player, reply.rewards.Edit());
-  OfferRaceAd(player, race->id, *race->oneStarRepeatableRewards);
+  OfferRaceAd(player, race->id, rewards);
   return ok;
 }
 
