@@ -32,6 +32,7 @@ struct NetworkSettings : Asset {
   float uploadSaveTimeDeltaSeconds = 0;  // between two uploads of the profile; 5 when it is not above 0
   int numReconnectAttempts = 7;
   float reconnectIntervalSeconds = 5;
+  // Addresses on the web, or "text://Name" for a text that ships with the game (web_view_screen.h).
   std::string privacyPolicyLink, eulaLink;
   std::string storeLink;  // pages of programs in the platform's store; empty: it has none
 

@@ -1,8 +1,10 @@
+#include "foundation/settings/network_settings.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/popups/warning_popup.h"
 #include "ui/framework/popups/web_view_screen.h"
+#include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/startup/reconnect_window.h"
 
 namespace zr {
@@ -31,6 +33,10 @@ const bool commonExamplesAdded = AddScreenExamples({
      }},
     {"WaitPopupScreen", "", []() -> Routine { co_return WaitPopupScreen::Open(true); }},
     {"WebView", "", []() -> Routine { co_return WebViewScreen::Open("https://example.org/privacy"); }},
+    {"WebView", "privacy",
+     []() -> Routine { co_return UILink::OpenWebView(NetworkSettings::Instance().privacyPolicyLink); }},
+    {"WebView", "licence",
+     []() -> Routine { co_return UILink::OpenWebView(NetworkSettings::Instance().eulaLink); }},
     {"NetworkIssue", "reconnect", ShowIssue<TypeIssue::Reconnect>},
     {"NetworkIssue", "update", ShowIssue<TypeIssue::Update>},
     {"NetworkIssue", "race_server", ShowIssue<TypeIssue::GameServerIssue>},

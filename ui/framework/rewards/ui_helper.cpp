@@ -64,18 +64,21 @@ Routine UIHelper::CenterOn(Ref<ScrollView> scroll, Ref<AnchoredRect> item, Cente
   if (scroll && options.onComplete) options.onComplete();
 }
 
+void UILink::OnCreated() { Get<Label>()->raycastTarget = true; }  // other texts let touches through
+
 void UILink::OnPointerClick(PointerEvent& event) {
   std::string address = Get<Label>()->LinkAt(event.position);
   if (!address.empty()) OpenWebView(address);
 }
 
 void UILink::OpenWebView(std::string_view address) {
-  const std::string lower = ToLower(Trim(address));
-  if (!lower.starts_with("https://") && !lower.starts_with("http://")) {
+  const std::string_view page = Trim(address);
+  const std::string lower = ToLower(page);
+  if (lower.starts_with("https://") || lower.starts_with("http://") ||
+      lower.starts_with(WebViewScreen::shippedText))
+    WebViewScreen::Open(page);
+  else
     LogWarning("Not a web address: {0}", address);
-    return;
-  }
-  WebViewScreen::Open(std::string(Trim(address)));
 }
 
 }  // namespace zr

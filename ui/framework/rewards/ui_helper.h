@@ -41,9 +41,10 @@ struct UIHelper {
 class UILink : public Component, public PointerClickHandler {
  public:
   static void Describe(FieldTable&) {}
+  void OnCreated() override;
   void OnPointerClick(PointerEvent& event) override;
 
-  // http and https only: texts may come from other players and from servers.
+  // http, https and the game's own pages only: texts may come from other players and from servers.
   static void OpenWebView(std::string_view address);
 };
 

@@ -44,6 +44,12 @@ TEST_F(FirstStartTest, AsksForTheAgeAndMakesAChildsAccount) {
   EXPECT_EQ(ages.options[ages.Value() - 1].text, "18");
   EXPECT_FALSE(Find("CoppaScreenV4.acceptAgeAndPrivacyBtn")->Get<Button>()->IsInteractable());
 
+  Click("CoppaScreenV4.descriptionPrivacyLabel");  // the link to the privacy policy is in its middle
+  Pass(0.2f);
+  EXPECT_GT(Find("WebViewScreen.pageLabel")->Get<Label>()->text.size(), 100u);
+  Click("WebViewScreen.closeBtn");
+  Pass(1);
+
   Answer(ages, "15");
   ASSERT_TRUE(ReachesTheGarage());
   EXPECT_TRUE(Profile::IsChild());
