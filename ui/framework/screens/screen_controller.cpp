@@ -412,8 +412,10 @@ void ScreenController::SelectScreen(Ref<BaseScreen> screen) {
 }
 
 void ScreenController::OpenThroughDeepLink(const TypeInfo& type, OnComplete onLoaded) {
+  // In the garage the screen opens within the call. A link that is dropped because of another must not hear of that one.
+  if (onLoaded && !DeepLinkManager::IsLoading())
+    DeepLinkManager::onScreenLoaded.AddForever(std::move(onLoaded));
   DeepLinkManager::OpenScreenAndScene(type.name);
-  if (onLoaded) DeepLinkManager::onScreenLoaded.AddForever(std::move(onLoaded));
 }
 
 // --- closing ---

@@ -17,7 +17,7 @@ void InitManager::OnStarted() {
   constexpr int memoryForObstacles = 1500;  // megabytes
   StrippingSettings::SetShouldLoadObstacles(Hardware::Current().memoryMegabytes > memoryForObstacles);
   CoroutineStarter::InvokeAfterFrames(3, &ZRQualitySettings::Profile::Load);
-  RaceEndController::SetTargetEvent(nullptr);
+  RaceEndController::SetTargetEvent(nullptr, true);
   if (!RaceTrial::StartIfRequested()) LoadingSceneManager::StartLoading(nextScene, true);
   Object().SetActive(false);
 }

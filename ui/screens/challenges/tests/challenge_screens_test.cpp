@@ -67,8 +67,11 @@ TEST_F(ChallengeScreens, TheDailyChallengeIsRacedAndThenCompletedByAnAutoRace) {
 TEST_F(ChallengeScreens, TheWeeklyChallengeIsRacedAndItsPointsShowOnTheWayBack) {
   const WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
   Await(ExampleRaces::DriveCarOfTier(challenge.ActiveTier()));
-  EventHUBScreen::ShowThroughDeepLink();
+  Ref<BaseScreen> opened;
+  ScreenController::OpenThroughDeepLink(EventHUBScreen::ScreenType(),
+                                        [&] { opened = ScreenController::Instance().Top(); });
   AwaitScreen("EventHUBScreen");
+  EXPECT_EQ(opened, ScreenController::Instance().Top());
   ClickTo("EventHUBItemView.button[1]", "WeeklyChallengeScreen");
 
   ClickTo("RaceInfoPlayerCarView.changeCarButton", "CarListScreen");
