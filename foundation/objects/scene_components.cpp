@@ -28,6 +28,7 @@ void SceneObjectStateBroadcaster::Describe(FieldTable& table) {
   table.Field("followers", &SceneObjectStateBroadcaster::followers);
 }
 template struct Registered<SceneObjectStateBroadcaster>;
+template struct Registered<OnLateDestroy>;
 
 void HorizontalFOVLock::RestoreFov() {
   Ref<Camera> camera = Get<Camera>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "platform/canvas/pointer.h"
@@ -33,6 +34,17 @@ class SceneObjectStateBroadcaster : public Component {
   void OnDestroyed() override;
   void FollowersSetActive(bool active);
   static void Describe(FieldTable& table);
+};
+
+// Tells code of another object that its own object is being destroyed.
+class OnLateDestroy : public Component {
+ public:
+  std::function<void()> action;
+
+  void OnDestroyed() override {
+    if (action) action();
+  }
+  static void Describe(FieldTable&) {}
 };
 
 // Keeps the camera's horizontal field of view the same on every screen.

@@ -40,9 +40,12 @@ TEST_F(SceneComponents, FollowersSwitchAndGoWithTheirLeader) {
     object.SetActive(active);
     EXPECT_EQ(follower->IsActive(), active);
   }
+  bool isTold = false;
+  object.Add<OnLateDestroy>().action = [&] { isTold = true; };
   Destroy(Ref<SceneObject>(object));
   Frames(2);
   EXPECT_FALSE(follower);
+  EXPECT_TRUE(isTold);
 }
 
 TEST_F(SceneComponents, OnlyChildrenInTheSamePoseAreDuplicates) {
