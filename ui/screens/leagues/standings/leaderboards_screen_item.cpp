@@ -26,7 +26,8 @@ void LeaderboardsScreenItem::Repaint() {
   _playerNameLabel->text = EscapeRichText(player.name);
   UIColor::SetColor(_positionLabel, textColor);
   UIColor::SetColor(_playerNameLabel, textColor);
-  _raitingLabel->text = GetFormatRating(player.trophies, GetCupColor(player.position), textColor);
+  _raitingLabel->text = GetFormatRating(
+      player.trophies, player.isPlayer ? _playerLabelColor : GetCupColor(player.position), textColor);
   IconManager::GetLeagueIconAsync(player.league, _leagueIcon);
 }
 
