@@ -41,7 +41,6 @@ Routine LeagueModeView::Repaint(Desc desc, Desc prevDesc) {
 
   raceGoalView->Repaint(desc.raceGoalType);
   if (!desc.IsUnlocked()) raceGoalView->RepaintLocked(desc.lockMessage);
-  titleLabel->text = desc.trackInfoText;
 
   const Ref<LeagueModeView> self = this;
   co_await LoadRaceModeIcon(desc);
@@ -111,9 +110,8 @@ Routine LeagueModeView::LoadRaceModeIcon(std::string iconName, std::function<voi
 void LeagueModeView::Describe(FieldTable& table) {
   using Self = LeagueModeView;
   table.Field("button", &Self::button)
-      .Field("titleBkg", &Self::titleBkg)
-      .Field("titleLabel", &Self::titleLabel);
-  table.Field("timer", &Self::timer).Field("raceGoalView", &Self::raceGoalView);
+      .Field("timer", &Self::timer)
+      .Field("raceGoalView", &Self::raceGoalView);
   table.Field("imageContainer", &Self::imageContainer).Field("TimerObject", &Self::TimerObject);
   table.Field("rewardState", &Self::rewardState).Field("grayscale", &Self::grayscale);
   table.Field("animator", &Self::animator).Field("notification", &Self::_notification);

@@ -37,8 +37,6 @@ class LeagueModeView : public Component {
 
   // --- settings ---
   Ref<Button> button;
-  Ref<Image> titleBkg;
-  Ref<Label> titleLabel;
   Ref<UITimer> timer;
   Ref<UIRaceGoal> raceGoalView;
   Ref<Image> imageContainer;
