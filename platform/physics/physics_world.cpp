@@ -414,25 +414,27 @@ PhysicsWorld& PhysicsWorld::Main() { return World::Current().ActiveScene().Physi
 
 void PhysicsWorld::SyncPoses() { _native->SyncPoses(); }
 
-// An object that somebody else has moved stays there, and SyncPoses takes the body along. One that has a parent is being
-// carried.
+// An object that somebody else has moved stays there, and SyncPoses takes the body along; so does one that is being
+// carried. Who is shown is settled for all bodies first, because showing one moves those below it.
 void PhysicsWorld::ShowPosesBetweenSteps(float share) {
   if (!interpolates) return;
   for (Body::Native* body : _native->bodies) {
     const Body& owner = *body->owner;
-    if (!owner.interpolate || owner.Object().Parent() || owner.Object().PoseVersion() != body->poseVersion)
-      continue;
-    body->Show(Lerp(body->shownFrom, owner.Position(), share),
-               Slerp(body->shownRotationFrom, body->rotation, share));
-    body->isShownBetweenSteps = true;
+    const bool isCarried = owner.isKinematic && owner.Object().Parent();
+    body->isShownBetweenSteps =
+        owner.interpolate && !isCarried && owner.Object().PoseVersion() == body->poseVersion;
   }
+  for (Body::Native* body : _native->bodies)
+    if (body->isShownBetweenSteps)
+      body->Show(Lerp(body->shownFrom, body->owner->Position(), share),
+                 Slerp(body->shownRotationFrom, body->rotation, share));
 }
 
 void PhysicsWorld::ShowSolvedPoses() {
   for (Body::Native* body : _native->bodies)
-    if (std::exchange(body->isShownBetweenSteps, false) &&
-        body->owner->Object().PoseVersion() == body->poseVersion)
-      body->Show(body->owner->Position(), body->rotation);
+    body->isShownBetweenSteps &= body->owner->Object().PoseVersion() == body->poseVersion;
+  for (Body::Native* body : _native->bodies)
+    if (std::exchange(body->isShownBetweenSteps, false)) body->Show(body->owner->Position(), body->rotation);
 }
 
 void PhysicsWorld::Prepare() const {

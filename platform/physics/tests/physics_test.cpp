@@ -53,13 +53,17 @@ class PhysicsTest : public testing::Test {
 TEST_F(PhysicsTest, AnInterpolatedBodyMovesEvenlyBetweenStepsAndEndsWhereAPlainOneDoes) {
   Physics().interpolates = true;
   Body &shown = Drop("shown", {0, 0, 0}), &plain = Drop("plain", {10, 0, 0});
-  shown.interpolate = true;
+  Body& below = Drop("below", {0, 9, 0});
+  below.Object().SetParent(shown.Object());
+  shown.interpolate = below.interpolate = true;
   for (Body* body : {&shown, &plain}) body->SetVelocity({0, 0, 60});
+  below.SetVelocity({0, 0, 30});
   Steps(2);
   for (int frame = 0; frame < 12; ++frame) {
-    const float before = shown.Object().Position().z;
+    const float before = shown.Object().Position().z, belowBefore = below.Object().Position().z;
     world.Frame(1 / 60.0);
     EXPECT_NEAR(shown.Object().Position().z - before, 1, 1e-3f);
+    EXPECT_NEAR(below.Object().Position().z - belowBefore, 0.5f, 1e-3f);
     EXPECT_EQ(shown.Position().z, plain.Position().z);
   }
   shown.Object().SetPosition({0, 0, -100});  // a jump isn't smoothed

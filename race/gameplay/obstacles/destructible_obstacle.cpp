@@ -120,6 +120,7 @@ void DestructibleObstacle::ValidateRigidbody() {
   _rigidbody = Object().Add<Body>();
   _rigidbody->SetMass(reduceCarSpeedOnCollision ? Sender().GetCollisionParam()->mass : lightMass);
   _rigidbody->angularDamping = 0.01f;
+  _rigidbody->interpolate = true;
   Sender().SetRigidbody(_rigidbody);
   SetSolid(true);
 }
