@@ -18,7 +18,7 @@ class UnderwaterController : public Component {
  public:
   enum class TestQwe { Linear, FOG_EXP, FOG_EXP2 };  // how the fog thickens
 
-  // Three copies of a pattern drift over each other, and their sum is sharpened.
+  // Three copies of a pattern drift over each other, and what they make together is sharpened.
   class Caustics {
    public:
     std::shared_ptr<Texture> baseTexture;

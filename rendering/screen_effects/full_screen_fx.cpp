@@ -12,7 +12,7 @@ void FullScreenFX::Play() const {
   if (randomQuads) CameraRandomQuadsController::Play(randomQuads);
   if (renderSettings) RenderSettingsVolumeController::Play(renderSettings);
   if (distortionWave && PostProcessor::Instance())
-    PostProcessor::Instance()->PlayDistortionWaveEffect({0.5f, 0.5f});
+    PostProcessor::Instance()->PlayDistortionWaveEffect({});  // from the middle of the screen
 }
 
 void FullScreenFX::Describe(FieldTable& table) {

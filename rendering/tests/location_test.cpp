@@ -163,6 +163,13 @@ TEST_F(PostProcessed, CausticsMoveOverWhatLiesUnderWater) {
   Frames(1);
   const std::shared_ptr<Texture> before = Device::ReadScreen();
   EXPECT_GT(ShownAt({0, -2, 5}).b, ShownAt({0, -2, 5}).r + 0.05f);
+  float darkest = 1, brightest = 0;
+  for (float x = -3; x <= 3; x += 0.25f) {
+    const float green = ShownAt({x, -2, 5}).g;
+    darkest = std::min(darkest, green);
+    brightest = std::max(brightest, green);
+  }
+  EXPECT_GT(brightest, darkest + 0.1f);
   Frames(2, 0.3);
   EXPECT_NE(Device::ReadScreen()->pixels, before->pixels);
   world.FindAny<UnderwaterController>()->SetEnabled(false);
