@@ -6,6 +6,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
+#include "meta/bonuses/bonus_manager.h"
 #include "meta/lootboxes/lootbox_contents.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "meta/lootboxes/possible_drop_list.h"
@@ -59,14 +60,16 @@ std::vector<DropRow> RowsOf(const schema::TLootbox& box) {
         RoundToInt(float(chance) * PossibleDropList::wholeProbability));
   };
   std::vector<DropRow> rows;
-  const auto addCash = [&](schema::TCashType cash, int min, int max, double chance) {
-    if (max > 0 && chance > 0) rows.push_back(RowOf(ToText(cash), min, percent(chance), max));
+  const auto addCash = [&](schema::TCashType cash, int min, int max, double chance, int extra = 0) {
+    if (max > 0 && chance > 0) rows.push_back(RowOf(ToText(cash), min + extra, percent(chance), max + extra));
   };
+  const int collectorExtra =
+      ToInt(BonusManager::Instance().GetBonus(schema::TCollectionBonusType::ExtraCurrency));
   if (box.totalModelParts > 0)
     rows.push_back({UIFontSprite::GetSpriteTag(UIFontSprite::TierRandom), Localize("Car parts"),
                     box.totalModelParts, percent(1)});
-  addCash(schema::TCashType::Gear, box.minSoft, box.maxSoft, 1);
-  addCash(schema::TCashType::Coin, box.minHard, box.maxHard, 1);
+  addCash(schema::TCashType::Gear, box.minSoft, box.maxSoft, 1, collectorExtra);
+  addCash(schema::TCashType::Coin, box.minHard, box.maxHard, 1, collectorExtra);
   addCash(schema::TCashType::Ticket, box.minTickets, box.maxTickets, box.probabilityTickets);
 
   schema::LootboxWithUnifiedDrop weighted{.type = schema::LootboxType::LeagueBox};

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <numeric>
 
+#include "meta/bonuses/bonus_manager.h"
 #include "meta/login/daily_reward_service.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/lootboxes/possible_drop_list.h"
@@ -488,6 +489,13 @@ TEST_F(Boxes, Rules) {
   EXPECT_EQ(page.dropRateByBox10,
             (ItemList{tag(2) + ", " + tag(3), tag(4),
                       tag(2) + " - 50.0%\n" + tag(3) + " - 30.0%\n" + tag(4) + " - 20.0%\n"}));
+
+  // The money of a league box is shown with what the collections add to it.
+  const auto gears = [] { return DropRateScreenViewModel::ItemsOf("large_box_3").at(1); };
+  const auto before = gears();
+  BonusManager::Instance().AddBonus({"ExtraCurrency", 3});
+  EXPECT_EQ(gears().count, before.count + 3);
+  EXPECT_EQ(gears().maxCount, before.maxCount + 3);
 }
 
 }  // namespace
