@@ -157,6 +157,12 @@ void CollisionProcessor::DoDealerDamage(Collidable& attacker, Collidable& victim
 void CollisionProcessor::Kill(Ref<Collidable> attacker, Collidable& victim, const Vec3& contactPoint,
                               const Vec3& impulse, CarHitDirection /*hitDirection*/, DamageType type,
                               bool initiateByClient) {
+  // A lasting contact, a jam or a mine kills after others have met, whose contact says nothing about this wreck.
+  const std::pair pair{attacker, Ref(victim)}, mirrored{Ref(victim), attacker};
+  if (_collisionCache.empty() || (_collisionCache.back() != pair && _collisionCache.back() != mirrored)) {
+    _collision = {.impulse = impulse, .count = 1, .points = {{{.point = contactPoint}}}};
+    _contactPoint = contactPoint;
+  }
   DoDamage(attacker, victim, type, victim.Destructible()->Hp(), nullptr, false, initiateByClient);
   if (attacker) CollisionFxManager::ProcessVisualDamage(*attacker, victim, contactPoint, impulse);
 }

@@ -142,6 +142,18 @@ TEST_F(CarCollisionsTest, AWreckCountsForTheLastAttackerOnlyForAWhile) {
   }
 }
 
+TEST_F(CarCollisionsTest, AWreckKnowsItsOwnContactAfterOthersHaveMet) {
+  CarController &victim = Launch({0, 0, 500}, 20), &attacker = Launch({4, 0, 500}, 20);
+  Launch({2, 0, 20}, 35);
+  Launch({2, 0, 27}, 20);
+  Steps(20);
+  Collisions().Kill(attacker.GetCollidable(), *victim.GetCollidable(),
+                    victim.Object().LocalToWorld().Point(Vec3::Right()), {}, CarHitDirection::Right,
+                    DamageType::Collision);
+  EXPECT_LT(Distance(victim.Player()->DestructInfo().localCollisionPoint.value_or(Vec3()), Vec3::Right()),
+            0.01f);
+}
+
 TEST_F(CarCollisionsTest, TheAttackerAndTheVictimGetTheirDentsButTwoBotsNone) {
   struct Dents : Living, CarDents::Absent {
     void AddDamage(CarController& car, const Vec3&, CarVisualDamageSettings::DamageType, float, float damage,
