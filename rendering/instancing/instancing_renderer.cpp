@@ -60,7 +60,8 @@ bool InstancingRenderer::IsSourceVisible() const { return _renderer && _renderer
 Color InstancingRenderer::Tint() const { return WithAlphaLimited(color) * _renderer->color; }
 
 void InstancingRenderer::SetMaterialPropertyBlock() {
-  if (color == Color()) return;  // without a block it shares draw calls with its like
+  // Without a block it shares draw calls with its like.
+  if (color == Color()) return _renderer->sectionProperties.clear();
   _renderer->sectionProperties.resize(_renderer->MaterialCount());
   for (size_t i = 0; i < _renderer->MaterialCount(); ++i)
     _renderer->sectionProperties[i].Set(Shader::MainColorId(),

@@ -100,6 +100,11 @@ TEST_F(Instancing, AnObjectThatLeavesItsBatchKeepsItsColour) {
   Frames(1);
   EXPECT_TRUE(CopyCounts().empty());
   EXPECT_TRUE(Resembles(Shown(), colors::green));
+
+  instance.color = colors::white;
+  instance.SetMaterialPropertyBlock();
+  Frames(1);
+  EXPECT_TRUE(Resembles(Shown(), colors::white));
 }
 
 TEST_F(Instancing, LargeMeshesGetSmallerBatchesOrNone) {
