@@ -32,7 +32,7 @@ class CarAbilityDroneEmitter : public ComponentAbility {
   float timeDronesNeedToPrepare = 0.5f;  // seconds from their release until the first is sent
   Radar radar;
 
-  CarAbilityDroneEmitter() { consumptionCostPerSecond = 0; }
+  CarAbilityDroneEmitter() { activationCost = consumptionCostPerSecond = 0; }
 
   bool IsAvailable() const override { return false; }
   void Init() override { RefuseInit(); }
