@@ -151,7 +151,8 @@ bool WeeklyChallengeManager::IsAnyGoalReached() const {
 }
 
 std::optional<int> WeeklyChallengeManager::RecommendedRank() const {
-  return _activeRace ? std::optional(*StartedRace()->EventPrefab()->recommendedRank) : std::nullopt;
+  // Other events run in the same mode, and the race is kept until the next one.
+  return IsRaceActive() ? std::optional(*StartedRace()->EventPrefab()->recommendedRank) : std::nullopt;
 }
 
 }  // namespace zr

@@ -49,6 +49,7 @@ TEST_F(ChallengeTest, AWeeklyRaceBringsPointsAndLaterEventRacesAreTheirOwn) {
   Weekly().StartRace();
   WinAtOnce();
   EXPECT_TRUE(Weekly().IsRaceActive());
+  EXPECT_TRUE(Weekly().RecommendedRank());
   ASSERT_TRUE(FramesUntil([] { return Weekly().RaceIsComplete(); }));
   const ActiveGameEvent::Points points = race->GetPointsDataOfResultResponse();
   EXPECT_GT(points.score, 0);
@@ -65,6 +66,7 @@ TEST_F(ChallengeTest, AWeeklyRaceBringsPointsAndLaterEventRacesAreTheirOwn) {
   events.TryToStartRace(events.GetChampionshipEvent());
   WinAtOnce();
   EXPECT_FALSE(Weekly().IsRaceActive());
+  EXPECT_FALSE(Weekly().RecommendedRank());
   EXPECT_TRUE(FramesUntil([&] { return events.EndChampEventRaceResponse() != nullptr; }));
 }
 

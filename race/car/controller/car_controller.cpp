@@ -198,7 +198,7 @@ void CarController::ProcessInput(const CarClientInput& input, float dt) {
   EnableCarCollider(!(ability.type == CarAbilityType::Ghost && ability.isActive));
   // Online, other humans' cars run here too.
   if (IsPlayer() && !UNetwork::IsSimulation())
-    Upward<RaceControls>::Get().ShowAbilityButton(ability.isAvailable);
+    Upward<RaceControls>::Get().ShowAbilityButton(step.Ability_IsAvailable());
 }
 
 void CarController::EnableCarCollider(bool enable) {

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "platform/core/world_state.h"
+#include "race/net/blocks/data_packer.h"
 #include "race/net/codec/network_stream.h"
 #include "race/net/codec/state_serializer.h"
 
@@ -55,6 +56,14 @@ std::span<const uint8_t> CarNetwork::DeltaSerialize(const CarState& base, const 
 void CarNetwork::DeltaDeserialize(const CarState& base, CarState& state, std::span<const uint8_t> bytes) {
   state.CopyFrom(base);
   Deserialize(state, bytes);
+}
+
+std::vector<uint8_t> CarNetwork::SerializeAndCompress(const CarState& state) {
+  return DataPacker::Pack(Serialize(state));
+}
+
+std::vector<uint8_t> CarNetwork::DeltaSerializeAndCompress(const CarState& base, const CarState& state) {
+  return DataPacker::Pack(DeltaSerialize(base, state));
 }
 
 std::span<const uint8_t> CarNetwork::SerializeStatistState(const StatistCarState& state) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <span>
+#include <vector>
 
 #include "foundation/containers/containers.h"
 #include "foundation/startup/singletons.h"
@@ -29,6 +30,9 @@ class CarNetwork : public SingletonDestructible<CarNetwork> {
   // Only what differs from the base, which the receiver has to hold too.
   static std::span<const uint8_t> DeltaSerialize(const CarState& base, const CarState& state);
   static void DeltaDeserialize(const CarState& base, CarState& state, std::span<const uint8_t> bytes);
+  // The same bytes deflated, as DataPacker unpacks them.
+  static std::vector<uint8_t> SerializeAndCompress(const CarState& state);
+  static std::vector<uint8_t> DeltaSerializeAndCompress(const CarState& base, const CarState& state);
   static std::span<const uint8_t> SerializeStatistState(const StatistCarState& state);
   static void DeserializeStatistState(StatistCarState& state, std::span<const uint8_t> bytes);
 

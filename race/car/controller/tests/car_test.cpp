@@ -345,6 +345,7 @@ TEST_F(CarTest, TheAbilityButtonShowsThePlayersOwnAbility) {
   } button;
   Upward<RaceControls>::Offer(&button);
   CarController &own = AddCar({2, 0, 40}), &rival = AddCar({2, 0, 20});
+  own.State().ability.type = rival.State().ability.type = CarAbilityType::Mines;
   own.State().ability.isAvailable = true;
   Steps(1);
   EXPECT_TRUE(button.isShown);

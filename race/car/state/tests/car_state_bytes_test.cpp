@@ -40,6 +40,7 @@ TEST(CarNetwork, SendsWholeStates) {
   EXPECT_EQ(read.physics.tricksQueue.currentTrickIdx, -1);
   EXPECT_EQ(read.physics.filters.externalForce.current.x, 30);  // the most that travels
   EXPECT_TRUE(CarNetwork::StatesAreEqual(&read, &state));
+  EXPECT_EQ(DataPacker::Unpack(CarNetwork::SerializeAndCompress(state)), bytes);
 
   for (size_t length : {size_t{0}, size_t{5}, size_t{100}, bytes.size() - 1})
     EXPECT_THROW(CarNetwork::Deserialize(read, std::span(bytes).first(length)), std::out_of_range);
@@ -66,6 +67,7 @@ TEST(CarNetwork, ADeltaHoldsWhatChanged) {
   state.physics.rigidbodyInput.position.x = 50;
   const std::vector<uint8_t> bytes = Copy(CarNetwork::DeltaSerialize(base, state));
   EXPECT_EQ(bytes.size(), 41u);
+  EXPECT_EQ(DataPacker::Unpack(CarNetwork::DeltaSerializeAndCompress(base, state)), bytes);
   EXPECT_EQ(bytes[6 + 49 / 8], 1 << 49 % 8);
   CarNetwork::DeltaDeserialize(base, read, bytes);
   EXPECT_EQ(read.physics.rigidbodyOutput.position, Vec3(50, 2, 3));
