@@ -54,7 +54,7 @@ class Player {
   const std::string id;
   schema::Profile profile;  // without its client half, which `call.accounts` loads on request
   schema::Ledger ledger;
-  std::string seasonExpSource;  // the daily task whose reward is being given; empty otherwise
+  std::string seasonExpSource;  // the daily or trial task whose reward is being given; empty otherwise
 
   schema::ServerProfile& Server() { return profile.serverPart.Edit(); }
   const schema::ServerProfile& Server() const { return *profile.serverPart; }

@@ -29,7 +29,8 @@ bool HasPass(const TSeasonProgress& progress) {
 // Notes the reward as claimed. False when it was already.
 bool ClaimLevelReward(TSeasonProgress& progress, int32_t level, const std::string& reward, bool premium) {
   schema::TSeasonRewardInfo& info = EntryFor(progress.rewardsInfo, level);
-  return (premium ? info.claimedPremiumRewards : info.claimedFreeRewards).Edit().insert(reward);
+  auto &ofFreeTrack = info.claimedFreeRewards.Edit(), &ofPremiumTrack = info.claimedPremiumRewards.Edit();
+  return (premium ? ofPremiumTrack : ofFreeTrack).insert(reward);
 }
 
 void PushSeasonProgress(Player& player, TSeasonProgressUpdateEventType type, const Items& rewards,
@@ -51,11 +52,13 @@ void RaiseSeasonLevel(Player& player, TSeasonProgress& progress, int64_t exp, bo
   PushSeasonProgress(player, TSeasonProgressUpdateEventType::LevelUp, rewards, exp, paid);
 }
 
-// The pass of a season that has ended may have left the configuration, so the running one's rewards stand in.
-void MailUnclaimedLevels(Player& player, TSeasonProgress& ended) {
+// Mails what the player has left of the rewards of a season that is over, and marks its levels as done. False when that
+// was done before. The season's pass may have left the configuration, so the running one's rewards stand in.
+bool CloseSeason(Player& player, TSeasonProgress& ended) {
   Rows<schema::TSeasonReward> levels = PassLevels(player, ended.id);
   if (auto running = FindRunningSeason(player); running && levels.empty())
     levels = PassLevels(player, running->seasonId);
+  if (levels.empty() || EntryFor(ended.rewardsInfo, levels[0]->level).allRewardsClaimed) return false;
   Items items;
   for (const auto& level : levels) {
     if (level->level > ended.level) break;
@@ -63,12 +66,14 @@ void MailUnclaimedLevels(Player& player, TSeasonProgress& ended) {
       if (ClaimLevelReward(ended, level->level, reward, false)) items.push_back(reward);
     for (const std::string& reward : level->premiumReward)
       if (HasPass(ended) && ClaimLevelReward(ended, level->level, reward, true)) items.push_back(reward);
+    EntryFor(ended.rewardsInfo, level->level) = {.allRewardsClaimed = true};
   }
-  if (items.empty()) return;
-  SendMail(player, {.type = schema::MailType::UnclaimedSeasonPassRewards,
-                    .items = items,
-                    .templateKey = "SeasonEnd",
-                    .content = ended.id});
+  if (!items.empty())
+    SendMail(player, {.type = schema::MailType::UnclaimedSeasonPassRewards,
+                      .items = items,
+                      .templateKey = "SeasonEnd",
+                      .content = ended.id});
+  return true;
 }
 
 void OpenTrials(Player& player, TSeasonProgress& progress) {
@@ -129,6 +134,7 @@ schema::TTrialTaskRewardResult ClaimTrialTask(Player& player,
   TaskClaim claim = ClaimTask(task.progress);
   if (claim != TaskClaim::Granted)
     return claim == TaskClaim::AlreadyTaken ? already_collected : not_available;
+  player.seasonExpSource = request.taskId;
   reply.reward = Grant(player, task.rewards).ReceivedText();
   return success;
 }
@@ -136,6 +142,7 @@ schema::TTrialTaskRewardResult ClaimTrialTask(Player& player,
 auto ProgressTrialAd(Player& player, const schema::TTrialTasksProgressSpecialAdRequest& request,
                      schema::TProgressSpecialAdResponse& reply) {
   TrialTask task = FindTrialTask(player, request.trialId, request.taskId);
+  player.seasonExpSource = request.taskId;
   return WatchTaskAd(player, task.progress, AdLimit::TrialTask, task.rewards, reply);
 }
 
@@ -212,17 +219,19 @@ bool ApplySeasonPass(Player& player, const std::string& shopItemId) {
 void RenewSeason(Player& player) {
   auto season = FindRunningSeason(player);
   auto& seasons = player.Server().seasonProgressList;
-  if (!FindSeasonProgress(player) && (season || !seasons.empty())) {
-    for (const auto& ended : std::exchange(seasons.Edit(), {})) MailUnclaimedLevels(player, *ended);
-    if (season)
-      AddRow(seasons, {.id = season->seasonId,
-                       .status = TSeasonPassStatus::SeasonPassBasic,
-                       .exp = 0,
-                       .rewardsInfo = decltype(TSeasonProgress::rewardsInfo)::FieldValue(),
-                       .level = 1,
-                       .trialProgress = Rows<schema::TTrialProgress>()});
-    player.Push(schema::TEventType::season_status_update, schema::TDummyStruct());
+  bool hasChanged = false;
+  for (const auto& progress : seasons)
+    if (!season || progress->id != season->seasonId) hasChanged |= CloseSeason(player, *progress);
+  if (season && !FindSeasonProgress(player)) {
+    AddRow(seasons, {.id = season->seasonId,
+                     .status = TSeasonPassStatus::SeasonPassBasic,
+                     .exp = 0,
+                     .rewardsInfo = decltype(TSeasonProgress::rewardsInfo)::FieldValue(),
+                     .level = 1,
+                     .trialProgress = Rows<schema::TTrialProgress>()});
+    hasChanged = true;
   }
+  if (hasChanged) player.Push(schema::TEventType::season_status_update, schema::TDummyStruct());
   if (auto progress = FindSeasonProgress(player)) OpenTrials(player, *progress);
 }
 

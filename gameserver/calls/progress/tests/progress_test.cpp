@@ -26,7 +26,7 @@ class ProgressTest : public ServerTest {
     player->Do<TRpcMethod::campaign_end_race>(
         {.raceId = "race_1_1", .oneStarParam = 6, .tasksResult = counters});
   }
-  const schema::TSeasonProgress& Season() { return *player->half.seasonProgressList->at(0); }
+  const schema::TSeasonProgress& Season() { return *player->half.seasonProgressList->back(); }
   Rows<schema::Mail> Unread(MailType type) {
     return player->Do<TRpcMethod::get_unread_mail_by_types>({.types = {type}}).mails;
   }
@@ -46,6 +46,7 @@ TEST_F(ProgressTest, RacesAdvanceAllThreeKindsOfTasks) {
   EXPECT_EQ(player->Do<TRpcMethod::get_daily_task_reward>(daily).reward, "SeasonExp#40,Coin#5");
   player->Do<TRpcMethod::nut_claim_task_reward>(newUser);
   player->Do<TRpcMethod::trial_task_reward>(trial);
+  EXPECT_EQ(player->Pushes<TEventType::season_progress_update>().back().sourceId, trial.taskId);
   player->Refused<TRpcMethod::get_daily_task_reward>(daily, "already_collected");
   player->Refused<TRpcMethod::nut_claim_task_reward>(newUser, "already_claimed");
   player->Refused<TRpcMethod::trial_task_reward>(trial, "already_collected");
@@ -108,7 +109,11 @@ TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
   EXPECT_EQ(player->Pushes<TEventType::season_status_update>().size(), 1u);
   EXPECT_NE(player->Do<TRpcMethod::get_season_status>().seasonId, first);
   EXPECT_EQ(Season().level, 1);
-  EXPECT_EQ(Unread(MailType::UnclaimedSeasonPassRewards).at(0)->attachment->itemIds.size(), 38u);
+  EXPECT_EQ(player->half.seasonProgressList->at(0)->level, 22);  // the ended season's record stays
+  PassDays(1);
+  const Rows<schema::Mail> mails = Unread(MailType::UnclaimedSeasonPassRewards);
+  ASSERT_EQ(mails.size(), 1u);
+  EXPECT_EQ(mails[0]->attachment->itemIds.size(), 38u);
 }
 
 TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
