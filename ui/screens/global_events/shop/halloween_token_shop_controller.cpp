@@ -14,6 +14,7 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "services/ads/ads_manager.h"
+#include "services/events/economy/analytic_event_in_app_purchase.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/rich_text.h"
@@ -97,13 +98,19 @@ void HalloweenTokenShopItem::Purchase() {
   if (Profile::Coins() < CoinPrice()) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
   _isBuying = true;
   _button->interactable = false;
+  AnalyticEventInAppPurchase::OnBuyBefore();
+  const auto onAnswer = [slot = Ref(this), item = _shopItem,
+                         price = CoinPrice()](const schema::THalloweenShopBuyResponse& reply) {
+    if (reply.serverProfile) Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+    const bool isBought = reply.code == schema::TBuyResult::ok;
+    if (slot && isBought) slot->FlyReward(At(*item->dropItemsIds, 0));
+    (isBought ? AnalyticEventInAppPurchase::OnBuyComplete : AnalyticEventInAppPurchase::OnBuyFailed)(
+        item->id, std::to_string(price), ToText(schema::TCashType::Coin), ShopSection::None, true);
+    // A profile brings a refresh, which enables the button together with its new price.
+    if (slot && (!reply.serverProfile || !slot->IsActiveAndEnabled())) slot->_button->interactable = true;
+  };
   server::HalloweenShopBuyItem({.itemId = _shopItem->id})
-      .OnResult([slot = Ref(this), item = _shopItem](const schema::THalloweenShopBuyResponse& reply) {
-        if (reply.serverProfile) Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
-        if (slot && reply.code == schema::TBuyResult::ok) slot->FlyReward(At(*item->dropItemsIds, 0));
-        // A profile brings a refresh, which enables the button together with its new price.
-        if (slot && (!reply.serverProfile || !slot->IsActiveAndEnabled())) slot->_button->interactable = true;
-      })
+      .OnResult(onAnswer)
       .OnError(this,
                [this] {
                  LogError("halloween shop purchase error");

@@ -15,6 +15,7 @@
 #include "server/calls/shop_calls.h"
 #include "server/facade/network_service_manager.h"
 #include "testing/event_calendar.h"
+#include "testing/sent_events.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
@@ -389,6 +390,9 @@ TEST_F(SeasonalTabs, TheTokenShopChargesWhatItShowsAndItsVideoCoolsDown) {
     EXPECT_EQ(Profile::Coins(), coins - price);
     EXPECT_EQ(Tickets(), tickets + 5);
   }
+  const std::vector<Json> purchases = SentEvents("in_app_purchase");
+  ASSERT_EQ(purchases.size(), 2u);
+  EXPECT_EQ(Pick(purchases[1], {"status", "item", "price"}), R"(["completed","pumpkin_tickets_5","40"])");
   Click("HalloweenTokenShopItem.button");
   ASSERT_TRUE(FramesUntil([] { return Tickets() == 11; }));
   Settle();
