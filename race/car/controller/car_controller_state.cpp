@@ -139,6 +139,7 @@ void CarController::ResetBotCar() {
 
 Routine CarController::ResetPlayerCar() {
   co_await Seconds(0.5f);
+  if (_isDestroy) co_return;  // the race server doesn't wait, and a wreck must stay one
   UnFreeze(false);
   RemoveFromCollisions();
   SetSpeedAfterRespawn();

@@ -317,6 +317,17 @@ TEST_F(RespawnTest, AStuckPlayerWaitsAndIsPutBack) {
   EXPECT_NEAR(PlayerContext::Car()->CurrentSpeedKmh(), GameplaySettings::CarPhysics().minForwardSpeedKmh, 10);
 }
 
+TEST_F(RespawnTest, AStuckPlayerWhoIsDestroyedMeanwhileStaysAWreck) {
+  CarController& car = *PlayerContext::Car();
+  car.Reset();
+  Steps(2);
+  car.DestroyCar();
+  Steps(28);
+  ASSERT_TRUE(car.IsDestroy());
+  EXPECT_TRUE(car.IsPause());
+  EXPECT_TRUE(car.Get<Body>()->useGravity);
+}
+
 TEST_F(CarTest, CarsPushEachOther) {
   CarController &front = AddCar({2, 0, 40}, true), &back = AddCar({2, 0, 20}, true);
   for (int i = 0; i < 200; ++i) {
