@@ -3,12 +3,17 @@
 #include "foundation/saves/local_saves.h"
 #include "meta/offers/offers_helper.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
+#include "ui/widgets/controls/touch_controls.h"
 
 namespace zr {
 
 template struct Registered<OfferNestedShopPack>;
 
-void BaseShopOfferPack::OnCreated() { _shop = Object().GetInParents<ShopScreenWithTabs>(); }
+void BaseShopOfferPack::OnCreated() {
+  _shop = Object().GetInParents<ShopScreenWithTabs>();
+  if (const auto viewed = Get<UIViewedNotification>())
+    viewed->onViewed.Add(this, &BaseShopOfferPack::OnViewed);
+}
 
 void BaseShopOfferPack::Init(std::shared_ptr<Offer> offer) {
   _offer = std::move(offer);

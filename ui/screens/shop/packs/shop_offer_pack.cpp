@@ -20,7 +20,6 @@
 #include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/items/shop_item_box.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
-#include "ui/widgets/controls/touch_controls.h"
 #include "ui/widgets/display/optional_parts.h"
 #include "ui/widgets/prices/cost_labels.h"
 
@@ -31,7 +30,6 @@ template struct Registered<ShopNestedOfferPack>;
 
 void ShopOfferPack::OnCreated() {
   BaseShopOfferPack::OnCreated();
-  if (const auto viewed = Get<UIViewedNotification>()) viewed->onViewed.Add(this, [this] { OnViewed(); });
   if (_title) _saveTitleStr = _title->text;
   if (_subtitle) _saveSubTitleStr = _subtitle->text;
   if (_description) _saveDescrStr = _description->text;
@@ -155,10 +153,10 @@ void ShopOfferPack::RepaintLeaguePictures() {
 
 void ShopOfferPack::RepaintCarRank() {
   if (!_carRankView) return;
-  const auto reward = std::ranges::find_if(_offer->Rewards(),
-                                           [](const std::string& each) { return CarInfo::IsBaseSkin(each); });
-  const CarInfo::CarPtr car =
-      reward == _offer->Rewards().end() ? nullptr : CarInfo::GetBaseCarBySkin(*reward);
+  CarInfo::CarPtr car;
+  for (const std::string& reward : _offer->Rewards())
+    if (const std::string id = ItemRegistry::GetItemId(reward); !car && CarInfo::IsBaseSkin(id))
+      car = CarInfo::GetBaseCarBySkin(id);
   SetActiveSafe(_carRankView, car != nullptr);
   if (car) _carRankView->Set(*car);
 }

@@ -1,3 +1,4 @@
+#include "foundation/saves/local_saves.h"
 #include "foundation/time/calendar.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/drop_items_info.h"
@@ -295,6 +296,8 @@ TEST_F(Shop, GivesThePromotionsGiftAndTheSuperOffersCars) {
   EXPECT_FALSE(OffersHelper::GetOfferByType(schema::TOfferType::league_promotion));
 
   Visit(Tab::Offers);
+  EXPECT_TRUE(
+      LocalSaves::Saves().IsShopOfferShown(OffersHelper::Instance()->GetSuperOffers().GetSuperOffer()->Id()));
   Click("OfferPurchaseView.purchaseButton[1]");
   WaitFor("UnpackScreen");
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Cloudpip_V01));
