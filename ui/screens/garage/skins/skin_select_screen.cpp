@@ -24,7 +24,9 @@ Profile::CarPtr& ShownSkin() { return WorldState<SkinPreview>().selectedProfileC
 
 void PutShownSkinOnPlatform() {
   const Ref<GarageMainPlatform> platform = GarageMainPlatform::Current();
-  if (platform && platform->CurrentCar() != ShownSkin()) platform->SetCar(ShownSkin());
+  if (!platform || platform->CurrentCar() == ShownSkin()) return;
+  platform->SetCar(ShownSkin());  // turns it as for the main menu
+  platform->CurrentCarPlatform()->RotateToUpgradeAngle();
 }
 
 }  // namespace

@@ -74,6 +74,7 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Click("StarUpPopupView.buttonUpgrade");
   Await<UpgradeScreen>();
   EXPECT_EQ(owned()->Stars(), stars + 1);
+  EXPECT_LT(Angle(Platform().Object().Rotation(), Quat::Euler(0, Platform().upgradeAngle, 0)), 1);
 
   Click("UpgradeScreenView.skinsBtn");
   Await<SkinSelectScreen>();

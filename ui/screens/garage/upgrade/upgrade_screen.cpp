@@ -111,7 +111,9 @@ void UpgradeScreen::OnShow(bool backNavigation) {
 Routine UpgradeScreen::RepaintAsync() {
   _waitServerResponse = false;
   _view->Init(*this);
-  GarageMainPlatform::Current()->SetCar(Car());
+  const Ref<GarageMainPlatform> platform = GarageMainPlatform::Current();
+  platform->SetCar(Car());  // turns it as for the main menu
+  platform->CurrentCarPlatform()->RotateToUpgradeAngle();
   _view->Repaint(BuildViewModel());
   co_return;
 }
