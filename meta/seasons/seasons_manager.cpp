@@ -261,12 +261,18 @@ std::vector<CarBaseId> SeasonsManager::GetCurrentlyUnavailableCarIds() {
   return *self->_currentlyUnavailableCarIds;
 }
 
+// Seasons come round again with the same cars. Those of a season that has begun are available, even before the server
+// has named it: the collections are built first.
 void SeasonsManager::UpdateCurrentlyUnavailableCarsList() {
+  std::vector<ComingSeason> coming = GetComingSeasons();
+  std::erase_if(coming,
+                [&](const ComingSeason& season) { return *season.config->seasonId == _progress.SeasonId(); });
   std::vector<CarBaseId>& cars = _currentlyUnavailableCarIds.emplace();
-  for (const ComingSeason& season : GetComingSeasons())
-    if (*season.config->seasonId != _progress.SeasonId())
-      cars.insert(cars.end(), season.config->carsList.begin(), season.config->carsList.end());
-  std::erase_if(cars, &SeasonsManager::IsCurrentSeasonCar);  // Seasons come round again with the same cars.
+  for (const ComingSeason& season : coming)
+    cars.insert(cars.end(), season.config->carsList.begin(), season.config->carsList.end());
+  for (const Config& config : RemotePrefabsManager::Prefabs().seasonsConfig)
+    if (std::ranges::count(coming, config, &ComingSeason::config) == 0)
+      std::erase_if(cars, [&](CarBaseId car) { return Contains(*config->carsList, car); });
 }
 
 // --- the season's art ---

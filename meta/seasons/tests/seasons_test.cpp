@@ -48,15 +48,15 @@ TEST_F(SeasonsTest, LevelsKnowWhatIsClaimedAndLocked) {
   EXPECT_FALSE(progress.IsActive());
 }
 
-TEST_F(SeasonsTest, AMalformedDateCostsOnlyItsOwnRow) {
+TEST_F(SeasonsTest, AMalformedDateCostsOnlyItsOwnRowAndABegunSeasonKeepsItsCars) {
+  using enum schema::CarBaseId;
   StartOffline();
   Config().seasonsConfig = Rows<schema::TSeasonConfig>(
-      {{.seasonId = "broken", .startTime = "soon", .carsList = {schema::CarBaseId::Whiskdash_V01}},
-       {.seasonId = "next",
-        .startTime = "06.03.2021 00:00:00",
-        .carsList = {schema::CarBaseId::Finsnap_V01}}});
+      {{.seasonId = "broken", .startTime = "soon", .carsList = {Whiskdash_V01}},
+       {.seasonId = "running", .startTime = "05.03.2021 00:00:00", .carsList = {Whiskdash_V02}},
+       {.seasonId = "next", .startTime = "06.03.2021 00:00:00", .carsList = {Finsnap_V01, Whiskdash_V02}}});
   SeasonsManager::LevelIsUpdated();
-  EXPECT_EQ(SeasonsManager::GetCurrentlyUnavailableCarIds(), std::vector{schema::CarBaseId::Finsnap_V01});
+  EXPECT_EQ(SeasonsManager::GetCurrentlyUnavailableCarIds(), std::vector{Finsnap_V01});
   EXPECT_EQ(SeasonsManager::GetNextSeasonInfo()->GetSecondsTillSeasonStart(), 12 * 3600);
   EXPECT_GT(log.Take("The season 'broken' has no valid start"), 0);
 
