@@ -58,7 +58,8 @@ ScriptActions Tap(const std::string& control) {
 
 bool IsShown(const std::string& screenOrScene) {
   const std::string& scene = World::Current().ActiveScene().Name();
-  if (scene == screenOrScene) return !LoadingSceneManager::IsLoading();
+  if (scene == screenOrScene || scene.starts_with(screenOrScene + "_"))
+    return !LoadingSceneManager::IsLoading();
   const Ref<BaseScreen> top = ScreenController::Instance().Top();
   return top && !top->IsRepaint() && (top->Name() == screenOrScene || top->Type().name == screenOrScene);
 }

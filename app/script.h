@@ -10,7 +10,7 @@ namespace zr {
 
 // What a player would do, written down, for pictures and tests without one. The lines run one after the other:
 //
-//   wait Garage_new              # until that scene stands or that screen is on top; fails after 60 seconds
+//   wait Garage_new              # until that scene, maybe a season's, stands or that screen is on top, 60 seconds at most
 //   controls                     # prints what can be tapped now
 //   tap PlayButtonView.button    # see NamedControls; fails if the control is missing, disabled or covered
 //   await WarningPopup.okBtn     # until that control can be tapped; fails after 60 seconds

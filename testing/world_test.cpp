@@ -75,7 +75,8 @@ void WorldTest::StartGame(std::vector<std::string> serverOptions) {
     LocalSaves::Saves().lootboxPopupLoginCounter = 2;  // past the sessions that begin with the box reminder
   });
   world.LoadScene("Init");
-  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }));
+  // Some seasons have a garage of their own.
+  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
   constexpr int settleFrames = 50;  // the loading screen goes, and the first calls are answered
   Frames(settleFrames);
   ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));

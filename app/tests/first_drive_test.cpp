@@ -26,7 +26,7 @@ void Steer(const CarController& car) {
 
 class FirstDrive : public WorldTest {
  protected:
-  bool IsIn(std::string_view scene) const { return world.ActiveScene().Name() == scene; }
+  bool IsIn(std::string_view scene) const { return world.ActiveScene().Name().starts_with(scene); }
 
   void StartRace() {
     StartLocalRace();

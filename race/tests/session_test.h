@@ -58,7 +58,7 @@ class SessionTest : public WorldTest {
     ASSERT_TRUE(FramesUntil([] { return !RaceEndController::IsRaceActive(); }, 180));
   }
   [[nodiscard]] bool ReachesGarage() {
-    return FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }, 10);
+    return FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }, 10);
   }
 
   static Participant& Player() { return PlayerContext::Player(); }

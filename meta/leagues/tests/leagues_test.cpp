@@ -164,7 +164,7 @@ TEST_F(LeaguesTest, ARaceBringsTrophiesMailAndABoxThatOpensOvernight) {
   Settle();
   EXPECT_EQ(LootboxStatus::StatusFor(box.index).state, LootboxStatus::State::InProgress);
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
-  ASSERT_TRUE(FramesUntil([&] { return world.ActiveScene().Name() == "Garage_new"; }));
+  ASSERT_TRUE(FramesUntil([&] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
   Frames(10);
   Settle();
   ASSERT_NO_FATAL_FAILURE(MoveServerClock(1));

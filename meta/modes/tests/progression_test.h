@@ -84,8 +84,9 @@ class ProgressionTest : public WorldTest {
     AwaitGarage();
   }
   void AwaitGarage() {
-    ASSERT_TRUE(FramesUntil(
-        [this] { return world.ActiveScene().Name() == "Garage_new" && !LoadingSceneManager::IsLoading(); }));
+    ASSERT_TRUE(FramesUntil([this] {
+      return world.ActiveScene().Name().starts_with("Garage_new") && !LoadingSceneManager::IsLoading();
+    }));
     AwaitServer();
   }
 

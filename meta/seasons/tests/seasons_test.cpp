@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward/screen_stack.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/backend_activity_end_checker.h"
@@ -9,6 +10,7 @@
 #include "meta/tests/economy_fixture.h"
 #include "schema/types/sync.h"
 #include "server/calls/developer_calls.h"
+#include "testing/event_calendar.h"
 
 namespace zr {
 
@@ -129,6 +131,14 @@ TEST_F(SeasonsTest, ALevelUpIsShownAndTheNextSeasonStartsAfresh) {
   Settle();
   EXPECT_TRUE((*letter)->AttachmentIsTaken());
   EXPECT_GT(Profile::Gears(), gears);
+}
+
+TEST_F(SeasonsTest, TheGarageIsDecoratedForTheLunarNewYear) {
+  constexpr int february = 28;
+  const EventCalendar calendar{february};
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  EXPECT_EQ(LoadingSceneManager::CheckSceneSwitching(SceneName::Garage_new), SceneName::Garage_new_china);
+  EXPECT_EQ(LoadingSceneManager::CheckSceneSwitching(SceneName::Start), SceneName::Start);
 }
 
 }  // namespace

@@ -38,7 +38,7 @@ class EventCatalogueTest : public AnalyticsTest {
 TEST_F(EventCatalogueTest, ReportsTheStepsOfTheLastSceneLoadOnce) {
   std::vector<std::string> steps;
   for (const Json& event : SentEvents("debug"))
-    if (event["scene_name"].AsText() == "Garage_new") steps.push_back(event["step_name"].AsText());
+    if (event["scene_name"].AsText().starts_with("Garage_new")) steps.push_back(event["step_name"].AsText());
   EXPECT_EQ(steps, (std::vector<std::string>{"start_loading", "loaded_50", "loaded_100", "finish_loading"}));
 }
 

@@ -33,7 +33,7 @@ struct FirstStartTest : ScreenTest {
   }
 
   bool ReachesTheGarage() {
-    return FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; });
+    return FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); });
   }
 };
 
@@ -59,7 +59,8 @@ TEST_F(FirstStartTest, AsksForTheAgeAndMakesAChildsAccount) {
   Pass(1);
   LoadingSceneManager::StartLoading(SceneName::Auth);  // as the next start does: it asks nothing
   ASSERT_TRUE(FramesUntil([] {
-    return !LoadingSceneManager::IsLoading() && LoadingSceneManager::LoadingScene() == SceneName::Garage_new;
+    return !LoadingSceneManager::IsLoading() &&
+           GetName(LoadingSceneManager::LoadingScene()).starts_with("Garage_new");
   }));
 }
 

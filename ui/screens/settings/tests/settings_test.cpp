@@ -189,7 +189,7 @@ TEST_F(SettingsTest, ErasingTheAccountStartsAnew) {
   Pass(1);
   Find("CoppaScreenV4.ageDropdown")->Get<Dropdown>()->SetValue(30);
   Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
-  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name() == "Garage_new"; }));
+  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
   EXPECT_NE(*Profile::Instance()->profile.id, erased);
   EXPECT_LT(Profile::Instance()->CarsCount(), cars);
 }
