@@ -6,6 +6,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
+#include "meta/rewards/item_handlers.h"
 #include "meta/shop/daily_deals.h"
 #include "meta/timers/timer_kinds.h"
 #include "meta/upgrades/upgrade_manager.h"
@@ -157,7 +158,8 @@ void ConversionPopup::Convert() {
           if (success) Close();
           if (action) action(success, car->ModelId());
         };
-        AnalyticEventContentUnlock::BeforePickUpWildcard(-1);
+        AnalyticEventContentUnlock::BeforePickUpWildcard(
+            int(UniversalPartHandler::UniversalPartsTierToRegular(_partId)));
         _controller.Convert([end] { end(true); }, [end] { end(false); });
       },
       patience);

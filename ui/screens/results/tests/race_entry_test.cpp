@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "meta/leagues/league_manager.h"
+#include "meta/rewards/item_handlers.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "platform/canvas/canvas.h"
 #include "race/session/flow/race_end_controller.h"
@@ -8,6 +9,7 @@
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "testing/sent_events.h"
 #include "ui/screens/daily_cards/daily_difficulty_view.h"
 #include "ui/screens/daily_cards/daily_reward_item.h"
 #include "ui/screens/race_entry/before_race_popup.h"
@@ -63,7 +65,7 @@ TEST_F(RaceEntry, SurplusPartsBecomeGearsAndARefusedConversionStaysOpen) {
                                &schema::TCarTierSettings::tier, car->data->tier);
   std::vector<bool> answers;
   for (const UvpConversionTypes type : {UvpConversionTypes::Mail, UvpConversionTypes::Crates}) {
-    ConversionPopup::Open(car, needed + 10, "UVP", type,
+    ConversionPopup::Open(car, needed + 10, UniversalPartHandler::GetIdForTier(schema::CarTier::Tier3), type,
                           [&](bool success, schema::CarModel) { answers.push_back(success); });
     Pass(0.5f);
     EXPECT_EQ(TextOf("RewardItemCarParts.countLabel"), Format("x{0}", needed));
@@ -73,6 +75,7 @@ TEST_F(RaceEntry, SurplusPartsBecomeGearsAndARefusedConversionStaysOpen) {
     EXPECT_EQ(ConversionPopup::InStack(), type == UvpConversionTypes::Crates);
   }
   EXPECT_EQ(answers, (std::vector{true, false}));
+  EXPECT_EQ(SentEvents("content_unlock").back()["reward_id"].AsText(), "wildcard_T3");
 }
 
 TEST_F(RaceEntry, TheDailyCardsShowTheirStates) {
