@@ -19,8 +19,12 @@ namespace {
 
 constexpr std::string_view cacheFile = "Prefabs_v2.bin";
 
-// Another version of the game asks for the whole configuration again.
-std::string TimestampKey() { return "ConfigLastPersisted" + std::string(Application::version); }
+// The preferences that name the configuration in the cache file. Another version of the game asks for the whole
+// configuration again.
+std::string CacheKey(std::string_view name) { return std::string(name) + std::string(Application::version); }
+std::string TimestampKey() { return CacheKey("ConfigLastPersisted"); }
+std::string RevisionKey() { return CacheKey("ConfigRevision"); }
+std::string VersionKey() { return CacheKey("ConfigVersion"); }
 
 const std::string* FindCustomSetting(std::string_view key) {
   for (const auto& setting : RemotePrefabsManager::Prefabs().customSettings)
@@ -50,7 +54,11 @@ bool RemotePrefabsManager::LoadFromCachedPrefabs() {
   if (!bytes) return false;
   int64_t timestamp = ParseInteger(Preferences::GetText(TimestampKey())).value_or(0);
   LogInfo("Loading cached local prefabs: {0} bt, last persisted: {1}...", bytes->size(), timestamp);
-  return LoadPrefabs(*bytes, timestamp);
+  if (!LoadPrefabs(*bytes, timestamp)) return false;
+  const std::string version = Preferences::GetText(VersionKey());
+  _clientConfig.version = Preferences::GetText(RevisionKey());
+  _clientConfig.id = schema::Bytes(version.begin(), version.end());
+  return true;
 }
 
 // Damaged bytes leave nothing behind.
@@ -82,6 +90,8 @@ void RemotePrefabsManager::UpdateCachedPrefabs() {
   Preferences::Remove(TimestampKey());
   if (!DataFiles::Write(cacheFile, bytes)) return LogError("The configuration can't be kept");
   Preferences::Set(TimestampKey(), std::to_string(_clientConfig.lastPersisted));
+  Preferences::Set(RevisionKey(), ConfigRevision());
+  Preferences::Set(VersionKey(), ConfigVersion());
   Preferences::Save();
   LogInfo("Save cached local prefabs: {0} bt, last persisted: {1} ", bytes.size(),
           *_clientConfig.lastPersisted);
