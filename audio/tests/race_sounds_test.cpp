@@ -16,6 +16,7 @@
 #include "sound/components/sfx_doppler.h"
 #include "sound/sfx/audio_source_pools.h"
 #include "sound/tests/sound_fixture.h"
+#include "testing/event_calendar.h"
 
 namespace zr {
 namespace {
@@ -214,9 +215,14 @@ TEST_F(SessionTest, ARaceIsHeardFromCountdownToResultAndLeavesNoLoopBehind) {
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
   ASSERT_TRUE(ReachesGarage());
   Frames(50);
-  for (const AudioEngine::Sounding& sound : AudioEngine::AllSounding())
-    EXPECT_TRUE(!sound.isLoop || sound.name == "music_menu") << sound.name;
-  EXPECT_TRUE(Heard("music_menu"));
+  bool hasMenuTheme = false;
+  for (const AudioEngine::Sounding& sound : AudioEngine::AllSounding()) {
+    const bool isMenuTheme =
+        sound.name.starts_with("music_menu");  // without a game server, today's season has its own
+    EXPECT_TRUE(!sound.isLoop || isMenuTheme) << sound.name;
+    hasMenuTheme |= isMenuTheme;
+  }
+  EXPECT_TRUE(hasMenuTheme);
   EXPECT_TRUE(AmbientSoundsManager::Instance()->audioSourcesPool->ActiveSources().empty());
   EXPECT_EQ(AudioEngine::LoadedBanks(), (std::vector<std::string>{"interface", "menu", "music"}));
 }
@@ -234,6 +240,13 @@ TEST_F(WorldTest, CoinsRingWhenABalanceChangesAndAGainDrownsALoss) {
   Frames(100);
   change(-1), Frames(2);
   EXPECT_TRUE(!Heard("menu_add_coins") && Heard("menu_remove_coins"));
+}
+
+TEST_F(WorldTest, TheMenuThemeFollowsTheSeason) {
+  const EventCalendar calendar{EventCalendar::winterStarts};
+  StartMidGame();
+  EXPECT_TRUE(FramesUntil([] { return Heard("music_menu_newyear").has_value(); }, 5));
+  EXPECT_FALSE(Heard("music_menu"));
 }
 
 TEST_F(SoundTest, AmbienceAlternatesItsClipsAndReturnsEverySource) {
