@@ -193,15 +193,16 @@ bool RaceGoal::IsReached() const {
   const float have = Have();
   switch (type) {
     case Type::FinishFirst: return have == 1;
-    case Type::FinishTopNth: return have > 0 && have <= need;
     case Type::TimeTrial: {
       const Ref<RaceEndController> flow = RaceEndController::Instance();
       return have > 0 && have <= (IsModeRace() || !flow ? need : flow->Timer().TimeLimit());
     }
     case Type::TakedownAvoid: return have == 0;
     case Type::StartPerfect: return have >= 1;
-    default: return have >= need;
+    default: break;
   }
+  // The lower a place the better, and there is none before the finish.
+  return KindOf(type).have == &FinishingPosition ? have > 0 && have <= need : have >= need;
 }
 
 bool RaceGoal::HasCarLimitation() const { return _carLimitation && _carLimitation->IsHaveLimitations(); }

@@ -14,7 +14,7 @@ namespace {
 using Definitions = SessionTest;
 using GoalType = schema::TRaceGoalType;
 
-TEST_F(Definitions, GoalsComposeTheirTexts) {
+TEST_F(Definitions, GoalsComposeTheirTextsAndKnowWhenTheyAreReached) {
   RaceGoal goal = RaceGoal::CreateEventRaceRewardGoal(GoalType::NitroCollect, 3.7f, {}, "Get #need#",
                                                       "#need# in #timelimit#");
   RaceStats::AddStatWithCostForCar(Player().id, RaceStatsType::Nitro, 2);
@@ -31,6 +31,10 @@ TEST_F(Definitions, GoalsComposeTheirTexts) {
   EXPECT_EQ(RaceGoal::CreateEventRaceGeneralGoal(GoalType::AirTrial, {}).ProgressNumbers(), "0.00/1.00");
   EXPECT_EQ(RaceGoal::CreateEventRaceGeneralGoal(GoalType::TakedownAvoid, {}).HudText(), "");
   EXPECT_THROW(RaceGoal::CreateEventRaceGeneralGoal(GoalType::None, {}).Have(), std::logic_error);
+  for (const int place : {0, 1, 5}) {
+    Player().positionOnFinish = place;
+    EXPECT_EQ(RaceGoal::CreateEventRaceGeneralGoal(GoalType::RaceCup, {}).IsReached(), place == 1) << place;
+  }
   EXPECT_EQ(FormatRaceTime(83.456f), "1:23.456");
   EXPECT_EQ(FormatRaceTime(5), "0:05.000");
 }
