@@ -7,6 +7,7 @@
 #include "race/traffic/ambient/statist_car_spawner.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
+#include "sound/tests/sound_fixture.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/first_start/age_gate_screen.h"
 #include "ui/tests/screen_driver.h"
@@ -112,6 +113,7 @@ TEST_F(IntroTest, BeginsAnewWhenTheConnectionIsLostInTheRace) {
 TEST_F(IntroTest, ALessonThatIsDroppedGivesTimeBack) {
   ASSERT_NO_FATAL_FAILURE(PassAgeGate());
   ASSERT_TRUE(FramesUntil([this] { return IsShowing(Step1Intro); }));
+  EXPECT_TRUE(Heard("hud_tutorial_popup_appear"));
   Pass(2);
   EXPECT_NEAR(Time::Scale(), 0.01f, 1e-4f);
   Tutorial().Clear();
