@@ -77,8 +77,9 @@ std::vector<schema::CarTier> RewardsManager::TryGetRewardCarTiers(const ItemList
 }
 
 bool RewardsManager::IsSkin(std::string_view itemId) {
-  const CarInfo::DataPtr car = CarInfo::GetDataById(itemId);
-  return car && !CarInfo::IsBaseSkin(car->baseId);
+  const std::optional<CarBaseId> car =
+      TryParseIgnoreCase<CarBaseId>(itemId);  // stacked ids are in lower case
+  return car && CarInfo::IsNonBaseSkin(ToText(*car));
 }
 
 ItemList RewardsManager::FilterCars(const ItemList& items) {

@@ -61,6 +61,9 @@ TEST_F(RewardsTest, ClassifiesAndSumsItems) {
             (ItemList{"Slugward#12", "Coin#1", "Slugward#4"}));
   EXPECT_EQ(RewardsManager::TryGetRewardCars({"slugward#1@4", "Coin", ""}, true),
             (std::vector<RewardCar>{{CarModel::Slugward, CarBaseId::Slugward_V02, 4}}));
+  for (const auto& [car, isSkin] :
+       {std::pair("slugward_v01", true), {"Slugward_V02", false}, {"Coin", false}})
+    EXPECT_EQ(RewardsManager::IsSkin(car), isSkin) << car;
 }
 
 TEST_F(RewardsTest, PacksCountAsWhatTheyHold) {

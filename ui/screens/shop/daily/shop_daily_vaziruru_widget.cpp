@@ -151,6 +151,7 @@ void ShopDailyVaziruruWidget::ClaimReward() {
                                DropItemsInfo::GetCurrencyDrop(reply.rewards).GetByCashType(coin));
                   LocalNotificationsManager::UpdateDailyVaziruruNotification();
                   UpdateExpandDelayed();
+                  OffersHelper::TryUpdateOffers();  // the last claim makes room for the next delivery
                 })
       .OnComplete(this, [this] { _isAsking = false; });
 }

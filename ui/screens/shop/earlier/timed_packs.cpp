@@ -1,6 +1,7 @@
 #include "ui/screens/shop/earlier/timed_packs.h"
 
 #include "foundation/containers/lists.h"
+#include "meta/rewards/drop_items_info.h"
 #include "meta/timers/timer_kinds.h"
 #include "meta/timers/timer_manager.h"
 #include "platform/controls/button.h"
@@ -70,10 +71,13 @@ void ShopCustomPack::OnStarted() {
   if (_button) _button->onClick.Add(this, &ShopCustomPack::OnClick);
 }
 
-// The game server grants the rewards.
+// The game server grants the rewards. Their handlers only show what the profile has to show at once.
 void ShopCustomPack::OnClick() {
   if (!_shopItem) return;
-  ShopApprovePopUp::Approve(_itemCost, [animator = _animator] { TriggerIfRunning(animator, "success"); });
+  ShopApprovePopUp::Approve(_itemCost, [item = _shopItem, animator = _animator] {
+    DropItemsInfo::DropItemsAndLuanch(*item->dropItemsIds, *item->rndItemsIds);
+    TriggerIfRunning(animator, "success");
+  });
 }
 
 void ShopCustomPack::Describe(FieldTable& table) {

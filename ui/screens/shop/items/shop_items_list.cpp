@@ -1,5 +1,6 @@
 #include "ui/screens/shop/items/shop_items_list.h"
 
+#include "foundation/containers/lists.h"
 #include "foundation/objects/object_extensions.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/item_handlers.h"
@@ -31,9 +32,12 @@ void ShopItemsList::UpdateAvailability() {
   if (_button && _cost) _button->interactable = _itemCost.CanSpend(1);
 }
 
-// The game server grants the rewards, so nothing is left to do after the payment.
+// The game server grants the rewards. Their handlers only show what the profile has to show at once.
 void ShopItemsList::OnBuyClick() {
-  if (_cost && _pack) ShopApprovePopUp::Approve(_itemCost, {});
+  if (!_cost || !_pack) return;
+  ShopApprovePopUp::Approve(_itemCost, [item = _pack] {
+    DropItemsInfo::DropItemsAndLuanch({At(*item->dropItemsIds, 0)}, *item->rndItemsIds);
+  });
 }
 
 void ShopItemsList::OnEnabled() { _button->onClick.Add(this, &ShopItemsList::OnBuyClick); }
