@@ -55,8 +55,7 @@ class ProgressReader : public Component, public ProgressFacts {
 
   std::optional<std::string> PurchasedOfferProduct(schema::TOfferType type) const override {
     const OfferPtr offer = OffersHelper::GetPurchasedOfferByType(type);
-    if (!offer) return {};
-    return offer->Cost() ? *offer->Cost()->id : "";
+    return offer ? std::optional(offer->ProductId()) : std::nullopt;
   }
 
   std::string PlayerNameForUI() const override { return Upward<PlayerName>::Get().PlayerNameForUI(); }

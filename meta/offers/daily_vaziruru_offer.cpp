@@ -15,7 +15,7 @@ DailyVaziruruOffer::DailyVaziruruOffer() {
 
 void DailyVaziruruOffer::Update() {
   _offer = OffersHelper::GetOfferByType(schema::TOfferType::daily_hc);
-  if (_offer && _offer->Cost()) _shopItemId = _offer->Cost()->id;
+  if (_offer) _shopItemId = _offer->ProductId();
   OnUpdateSubscriptions();
 }
 
@@ -25,6 +25,7 @@ void DailyVaziruruOffer::OnUpdateSubscriptions() {
   _subscription =
       FindRecord(Profile::Server().dailyRewardSubscriptions, &schema::TDailyRewardSubscription::sourceType,
                  schema::TDailyRewardType::VaziruruDelivery);
+  if (_subscription) _shopItemId = _subscription->sourceId;  // the offer itself leaves when it is bought
   if (_subscription || _offer)
     _dailyRewards =
         Currencies::FromItemsList(_subscription ? *_subscription->rewards : _offer->DailyRewards(), false);

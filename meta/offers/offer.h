@@ -63,6 +63,8 @@ class Offer {
   // --- prices ---
   const ShopItemPtr& Cost() const { return _cost; }  // may be null
   const ShopItemPtr& CostOptional() const { return _costOptional; }
+  // The id of the item that sells it. A free offer, which none sells, is reported under it too.
+  const std::string& ProductId() const { return _record->id; }
   std::string PriceLabel() const;
   AnalyticEventOffer::Data ForAnalytics() const;
   bool IsFree() const { return _record->free; }

@@ -175,12 +175,14 @@ TEST_F(OffersTest, MissedDeliveriesAddUpUntilTheEnd) {
                                                    .expirationTimeSec = Timestamp("07.03.2021 23:00:00"),
                                                    .lastRewardReceivedSec = Timestamp(step.lastClaim),
                                                    .sourceType = schema::TDailyRewardType::VaziruruDelivery,
+                                                   .sourceId = "delivery",
                                                    .rewards = {"Coin#15"}}});
     });
     EXPECT_EQ(offer.CurrentRewardVaziruru(), 15 * step.days) << step.now << " after " << step.lastClaim;
     EXPECT_EQ(offer.IsActive(), step.isActive);
   }
   EXPECT_EQ(offer.DailyRewardVaziruruTotal(), 7 * 15);
+  EXPECT_EQ(offer.ShopItemId(), "delivery");  // what a claim is reported as
 }
 
 }  // namespace
