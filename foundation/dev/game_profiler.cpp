@@ -9,6 +9,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
+#include "platform/drawing/video_player.h"
 #include "platform/particles/particle_system.h"
 
 namespace zr {
@@ -24,7 +25,8 @@ constexpr float rowHeight = 30;
 constexpr float fullBar = 300;             // pixels,
 constexpr float fullBarMilliseconds = 30;  // which stand for these
 
-[[maybe_unused]] const bool hasParticlesSwitch = (GameProfiler::AddSwitch<ParticleSystem>("particles"), true);
+[[maybe_unused]] const bool hasSwitches = (GameProfiler::AddSwitch<VideoPlayer>("video"),
+                                           GameProfiler::AddSwitch<ParticleSystem>("particles"), true);
 
 }  // namespace
 

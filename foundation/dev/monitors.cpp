@@ -8,6 +8,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
+#include "platform/input/input.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"
 
@@ -38,6 +39,7 @@ std::string FpsMeter::Text() {
 void FpsMeter::Describe(FieldTable& table) {
   TextWindow::Describe(table);
   table.Field("frequency", &FpsMeter::frequency).Field("nbDecimal", &FpsMeter::nbDecimal);
+  table.Field("updateColor", &FpsMeter::updateColor);
 }
 template struct Registered<FpsMeter>;
 
@@ -58,10 +60,15 @@ void PhysicsDebugger::OnFrame() {
     Time::SetStep(Time::defaultStep * Time::Scale());
   }
   if (_show) {
-    Rect row{10, 120, 400, 40};
+    constexpr float gap = 10;
+    const Rect first{10, 120, 400, 40};
+    Rect row = first;
     for (Ref<Body> body : World::Current().FindAll<Body>()) {
       if (_panel.Button(row, "Disable: " + body->Name())) body->Object().SetActive(false);
-      row.y += row.height + 10;
+      row.y += row.height + gap;
+      if (row.Top() <= static_cast<float>(Screen::Height())) continue;
+      row.x += row.width + gap;  // another column
+      row.y = first.y;
     }
   }
   _panel.End();

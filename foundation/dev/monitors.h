@@ -33,11 +33,12 @@ class FpsMeter : public TextWindow {
  public:
   float frequency = 2;  // seconds between updates
   int nbDecimal = 1;
+  bool updateColor = true;  // green, red and yellow by the speed; otherwise always white
   static void Describe(FieldTable& table);
 
  protected:
   std::string Text() override;
-  Color TextColor() const override { return _color; }
+  Color TextColor() const override { return updateColor ? _color : Color{}; }
 
  private:
   double _accum = 0;  // seconds of the frames counted

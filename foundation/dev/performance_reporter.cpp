@@ -10,7 +10,6 @@
 #include "foundation/scenes/race_role.h"
 #include "foundation/settings/network_settings.h"
 #include "foundation/time/coroutine_starter.h"
-#include "foundation/upward/current_race.h"
 #include "foundation/upward/performance_report_facts.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
@@ -69,7 +68,8 @@ void PerformanceReporter::BeginSample() {
 
 void PerformanceReporter::OnLateFrame() {
   Ref<Camera> camera = Camera::Main();
-  if (!Upward<CurrentRace>::Get().IsRaceOn() || !camera) {
+  const PerformanceReportFacts& facts = Upward<PerformanceReportFacts>::Get();
+  if (!facts.IsBeingDriven() || !camera) {
     _turnedOn = false;
     return;
   }
@@ -83,7 +83,7 @@ void PerformanceReporter::OnLateFrame() {
     _report.systemMemorySize = SystemInfo::SystemMemoryMegabytes();
     _report.graphicsDeviceName = Device::Info().renderer;
     _report.revisionVersion = Application::version;
-    Upward<PerformanceReportFacts>::Get().FillIn(_report);
+    facts.FillIn(_report);
   }
   _frames++;
   _positions += camera->Object().Position();

@@ -24,7 +24,9 @@ std::optional<float> FindTimeByValue(const Curve& curve, float value, float prec
   for (size_t i = 0; i < keys.size(); i++) {
     float away = keys[i].value - value;
     if (std::fabs(away) <= precision) return keys[i].time;
-    if (i + 1 == keys.size() || away * (keys[i + 1].value - value) >= 0) continue;
+    if (i + 1 == keys.size()) break;
+    const float nextAway = keys[i + 1].value - value;
+    if (std::fabs(nextAway) <= precision || away * nextAway >= 0) continue;
 
     float low = keys[i].time, high = keys[i + 1].time, middle = low;
     for (int step = 0; step <= maxIterations; step++) {

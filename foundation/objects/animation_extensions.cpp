@@ -31,16 +31,9 @@ void EndCurrentAnimations(Ref<ClipPlayer> player) {
 }
 
 Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<void()> onComplete) {
-  const float length = player->Length(clip);
-  const std::shared_ptr<AnimationClip> found = player->Find(clip);
-  const bool loops = found && found->loop;
-  for (float time = 0; time < length || loops; time += Time::RealDelta()) {
-    if (loops && time >= length) time = 0;
-    player->SetTime(time, clip);
-    co_await EndOfFrame();
-  }
-  player->SetTime(length, clip);
-  co_await NextFrame();
+  player->realTime = true;
+  player->Play(clip);
+  while (player->IsPlaying()) co_await NextFrame();
   if (onComplete) onComplete();
 }
 

@@ -18,7 +18,7 @@ void PlayAnimation(Ref<ClipPlayer> player, int index, bool reverse = false);
 void PlayPingPongAnimation(Ref<ClipPlayer> player, int index);
 void ResetCurrentAnimations(Ref<ClipPlayer> player);  // jumps to the end of the default clip
 void EndCurrentAnimations(Ref<ClipPlayer> player);    // jumps to the end of the clip that is playing
-// Plays a clip on real time, whatever the time scale, and calls back a frame after its end.
+// Plays a clip on real time, whatever the time scale, and calls back a frame after it has ended or was stopped.
 Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<void()> onComplete = {});
 
 // --- animators ---

@@ -15,7 +15,7 @@
 #include "foundation/dev/performance_reporter.h"
 #include "foundation/dev/recorder_view_composer.h"
 #include "foundation/settings/car_settings.h"
-#include "foundation/upward/current_race.h"
+#include "foundation/upward/performance_report_facts.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
@@ -149,8 +149,8 @@ TEST_F(OverlayTest, TheProfilerSwitchesOffOnlyWhatIsOnAndBringsItBack) {
 }
 
 // Public, unlike those that it overrides.
-struct RunningRace : CurrentRace::Absent, Living {
-  bool IsRaceOn() const override { return true; }
+struct RunningRace : PerformanceReportFacts::Absent, Living {
+  bool IsBeingDriven() const override { return true; }
 };
 
 TEST_F(OverlayTest, ReportsARaceOnlyToAnAddress) {
@@ -158,7 +158,7 @@ TEST_F(OverlayTest, ReportsARaceOnlyToAnAddress) {
   camera.tag = "MainCamera";
   camera.Add<Camera>();
   RunningRace race;
-  Upward<CurrentRace>::Offer(&race);
+  Upward<PerformanceReportFacts>::Offer(&race);
   const auto isNoteShown = [&] {
     return std::ranges::any_of(world.FindAll<Label>(), [](const Ref<Label>& label) {
       return label->text == "Performance report sent to https://127.0.0.1:1";

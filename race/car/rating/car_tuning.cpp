@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "foundation/maths/curve_extensions.h"
 #include "platform/core/log.h"
 
 namespace zr {
@@ -11,26 +12,12 @@ float AccelerationCurve::MaxSpeedInKmph() const {
   return _maxSpeedKmph;
 }
 
-// Halves the first pair of keys between which the curve reaches the acceleration.
 float AccelerationCurve::SpeedByAccel(float acceleration) const {
   constexpr float precision = 0.001f;
   constexpr int iterations = 50;
-  const std::vector<CurveKey>& keys = accelOverSpeed.Keys();
-  for (size_t i = 0; i + 1 < keys.size(); ++i) {
-    float atLow = keys[i].value - acceleration, atHigh = keys[i + 1].value - acceleration;
-    if (std::fabs(atLow) <= precision) return keys[i].time;
-    if (std::fabs(atHigh) <= precision) return keys[i + 1].time;
-    if (atLow * atHigh >= 0) continue;
-    float low = keys[i].time, high = keys[i + 1].time, middle = low;
-    for (int n = 0; n <= iterations; ++n) {
-      middle = low + (high - low) * 0.5f;
-      float found = accelOverSpeed.Evaluate(middle) - acceleration;
-      if (std::fabs(found) <= precision) break;
-      (found * atHigh < 0 ? low : high) = middle;
-    }
-    return middle;
-  }
+  if (const auto speed = FindTimeByValue(accelOverSpeed, acceleration, precision, iterations)) return *speed;
   LogError("The acceleration curve {0} never reaches {1}", path, acceleration);
+  const std::vector<CurveKey>& keys = accelOverSpeed.Keys();
   return keys.empty() ? 0 : keys.back().time;
 }
 

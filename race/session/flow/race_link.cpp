@@ -12,6 +12,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/track/road.h"
+#include "race/upward/looks/race_cameras.h"
 #include "rendering/baking/baking_markers.h"
 #include "rendering/quality/quality_profile.h"
 
@@ -55,6 +56,11 @@ std::optional<RaceFacts::Result> RaceLink::PlayerResult() const {
 
 int RaceLink::GetCountByAllCars(const std::string& playerId, RaceStatsType type) const {
   return RaceStats::GetCountByAllCars(playerId, type);
+}
+
+bool RaceLink::IsBeingDriven() const {
+  const std::optional<TypeCarCamera> camera = Upward<RaceCameras>::Get().CurrentCameraType();
+  return Race::Instance() && (camera == TypeCarCamera::Race || camera == TypeCarCamera::Crash);
 }
 
 void RaceLink::FillIn(PerformanceReport& report) const {

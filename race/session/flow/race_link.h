@@ -27,6 +27,7 @@ class RaceLink : public SingletonDontdestroy<RaceLink>,
   std::optional<Result> PlayerResult() const override;
   int GetCountByAllCars(const std::string& playerId, RaceStatsType type) const override;
 
+  bool IsBeingDriven() const override;
   void FillIn(PerformanceReport& report) const override;
   std::optional<Place> FindClosest(const Vec3& position, float radius) const override;
 
