@@ -1,5 +1,6 @@
 #include "race/session/nemesis/pathway_to_nemesis.h"
 
+#include <limits>
 #include <ranges>
 
 #include "platform/core/log.h"
@@ -13,6 +14,7 @@
 #include "race/session/nemesis/nemesis_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
+#include "race/session/standings/race_leader_board.h"
 #include "race/track/road.h"
 
 namespace zr {
@@ -27,6 +29,12 @@ constexpr size_t dotsPeriodicity = 100;    // curve points from one quad to the 
 bool IsRaceWithOpponents() {
   const RaceEventPtr& race = RaceEndController::TargetRaceEvent();
   return Race::Instance() && (!race || (!race->withoutOpponents && race->opponentsLimit > 0));
+}
+
+// Races aren't driven in rounds, so the way on doesn't lead to a car behind. A boss has no place in the standings.
+bool IsBehind(const CarController& nemesis, const CarController& player) {
+  return nemesis.Player() &&
+         RaceLeaderBoard::PositionOf(*nemesis.Player()) > RaceLeaderBoard::PositionOf(*player.Player());
 }
 
 Ref<Camera> RaceCamera() {
@@ -102,39 +110,46 @@ void PathwayToNemesis::OnFrame() {
 }
 
 // Follows the shortest way from the end of the player's segment to the start of the nemesis's, and keeps to the lane
-// that continues the player's across each crossroad.
+// that continues the player's across each crossroad. A segment may be longer than the view, so the trail ends at the
+// nemesis and not with its segment.
 void PathwayToNemesis::Fill() {
   const Ref<CarController> player = PlayerContext::Car();
   const Ref<CarController> nemesis = player ? NemesisManager::GetNemesisForCar(player) : nullptr;
   if (!nemesis) return;
   const RoadPosition& road = player->RoadState();
+  const RoadLane& nemesisLane = RoadPositionStatic::GetCurrentLane(nemesis->RoadState());
   const std::optional<RoadLane::Edge>& start = RoadPositionStatic::GetCurrentLane(road).rightEdge;
-  const std::optional<RoadLane::Edge>& target =
-      RoadPositionStatic::GetCurrentLane(nemesis->RoadState()).leftEdge;
-  if (!start || !target || CheckNemesisVisibility(*nemesis)) return;
+  const std::optional<RoadLane::Edge>& target = nemesisLane.leftEdge;
+  if (!start || !target || IsBehind(*nemesis, *player) || CheckNemesisVisibility(*nemesis)) return;
   _laneBlend.Follow(road.laneIndexDesired);
 
+  constexpr float segmentEnd = std::numeric_limits<float>::max();
   const Vec3 position = player->Object().Position();
   const RoadLane& playerLane = RoadPositionStatic::GetClosestLane(road);
   const float from = playerLane.GetClosestPoint(position).distance + offsetFromPlayerCar;
+  const float to = nemesis->RoadState().splineParameter;
+  if (nemesisLane.segment == playerLane.segment)
+    return AddSegment(*playerLane.segment, playerLane.indexInSegment, from, to, position);
+
   int nextLane = playerLane.indexInSegment;
   const RoadSegment* lastSegment = nullptr;
   const auto path = Road::GetPathTo(*start->segmentEdge, *target->segmentEdge) | std::views::reverse;
   for (auto edge = path.begin(); edge != path.end(); ++edge) {
+    const bool isFirst = edge == path.begin(), isLast = edge + 1 == path.end();
     const RoadSegment& segment = *(*edge)->segment;
     const int lane = std::min(nextLane, static_cast<int>(segment.Lanes().size()) - 1);
     const std::optional<RoadLane::Edge>& laneEnd = segment.Lanes()[static_cast<size_t>(lane)].rightEdge;
-    if (edge + 1 != path.end() && (*edge)->side != Side::Left && laneEnd) {
+    if (!isLast && (*edge)->side != Side::Left && laneEnd) {
       const RoadLane* next =
           RoadPositionStatic::SelectNextLane(&*laneEnd, (*edge)->GetIndexLinkSegment(*edge[1]), true);
       if (next && !next->IsVoid()) nextLane = next->indexInSegment;
     }
     if (std::exchange(lastSegment, &segment) != &segment)
-      AddSegment(segment, lane, &segment == playerLane.segment ? from : 0, position);
+      AddSegment(segment, lane, isFirst ? from : 0, isLast ? to : segmentEnd, position);
   }
 }
 
-void PathwayToNemesis::AddSegment(const RoadSegment& segment, int laneIndex, float from,
+void PathwayToNemesis::AddSegment(const RoadSegment& segment, int laneIndex, float from, float to,
                                   const Vec3& playerPosition) {
   const SplineCurve& curve = *segment.Lanes()[static_cast<size_t>(laneIndex)].fastSpline;
   const size_t laneLeft =
@@ -143,7 +158,8 @@ void PathwayToNemesis::AddSegment(const RoadSegment& segment, int laneIndex, flo
   const auto& points = curve.Points();
   for (size_t i = 0; i < points.size() && _validVerticesCount < _dynamicVertices.size();
        i += dotsPeriodicity) {
-    if (static_cast<float>(i) / static_cast<float>(points.size()) * curve.Length() < from) continue;
+    const float distance = static_cast<float>(i) / static_cast<float>(points.size()) * curve.Length();
+    if (distance < from || distance > to) continue;
     Vec3 position = points[i].position;
     if (_laneBlend.interpolationCoef < 1 && i < pointsLeft.size())
       position = LerpUnclamped(pointsLeft[i].position, position, _laneBlend.interpolationCoef);

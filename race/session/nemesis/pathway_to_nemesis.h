@@ -52,7 +52,9 @@ class PathwayToNemesis : public SingletonDestructible<PathwayToNemesis> {
 
  private:
   void Fill();
-  void AddSegment(const RoadSegment& segment, int laneIndex, float from, const Vec3& playerPosition);
+  // `from` and `to` are metres along the lane.
+  void AddSegment(const RoadSegment& segment, int laneIndex, float from, float to,
+                  const Vec3& playerPosition);
   void AddQuad(const Vec3& position, const Quat& rotation);
 
   LaneBlend _laneBlend;

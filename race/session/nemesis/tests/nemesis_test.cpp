@@ -27,7 +27,7 @@ TEST_F(NemesisTest, HuntsTheClosestCarAheadAndNeverAReleasedOne) {
   EXPECT_FALSE(NemesisManager::GetNemesisForCar(middle));
 }
 
-TEST_F(NemesisTest, DrawsATrailInEveryFrameWhileTheNemesisIsOutOfSight) {
+TEST_F(NemesisTest, DrawsATrailUpToTheNemesisWhileThatIsOutOfSight) {
   StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) {
     WithNemesis(race);
     race.opponentsLimit = 1;
@@ -35,15 +35,19 @@ TEST_F(NemesisTest, DrawsATrailInEveryFrameWhileTheNemesisIsOutOfSight) {
   PathwayToNemesis& trail = *PathwayToNemesis::Instance();
   const CarController& player = *PlayerContext::Car();
   Race::Instance()->SelectCamera(TypeCarCamera::Race, false);
-  Race::ResetClientCar(Bot(0), player.Object().Position() + player.Object().Forward() * 30,
+  Race::ResetClientCar(Bot(0), player.Object().Position() + player.Object().Forward() * 50,
                        player.Object().Rotation());
   Pass(1);
   EXPECT_EQ(trail.ElementCount(), 0);
   trail.view.cullingDistance = 20;
   for (int frame = 0; frame < 2; ++frame) {
     Frames(1);
-    EXPECT_GT(trail.ElementCount(), 4);
+    EXPECT_NEAR(trail.ElementCount(), 10, 1);  // one every four metres, from 10 metres ahead of the player
   }
+  Race::ResetClientCar(Bot(0), player.Object().Position() - player.Object().Forward() * 15,
+                       player.Object().Rotation());
+  Pass(1);
+  EXPECT_EQ(trail.ElementCount(), 0);
 }
 
 TEST_F(NemesisTest, DotsForATrailAreUsedAgain) {
