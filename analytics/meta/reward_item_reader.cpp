@@ -15,6 +15,7 @@ class RewardItemReader : public Component, public RewardItemFacts {
     const std::optional<DropItem> item = DropItemsInfo::GetOneDropItemInfo(text);
     if (!item) return {};
     return {.id = item->id,
+            .name = NameOf(*item),
             .count = item->count,
             .dropType = item->type,
             .expenseType = ExpenseTypeOf(*item),
@@ -23,6 +24,11 @@ class RewardItemReader : public Component, public RewardItemFacts {
 
   Currencies GetCurrencyDrop(const std::vector<std::string>& items) const override {
     return DropItemsInfo::GetCurrencyDrop(items);
+  }
+
+  static std::string NameOf(const DropItem& item) {
+    const auto cash = CurrencyNameToType::GetTypeByName(item.id);
+    return cash ? ToText(*cash) : item.reward.substr(0, item.id.size());
   }
 
   static ExpenseType ExpenseTypeOf(const DropItem& item) {

@@ -16,7 +16,8 @@ class RewardItemFacts {
   enum class ExpenseType { unknown, currency, gear, blueprint, tool, vehicle_part, token };
 
   struct Item {
-    std::string id;  // in lower case
+    std::string id;    // in lower case
+    std::string name;  // the id as the string spells it; a currency has the name of its cash type
     int count = 0;
     DropType dropType = DropType::Unknown;
     ExpenseType expenseType = ExpenseType::unknown;

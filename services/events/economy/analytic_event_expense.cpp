@@ -40,7 +40,7 @@ void AnalyticEventExpense::Expense(SourceType source, const std::string& sourceI
                                    const std::vector<std::string>& items) {
   if (!Instance()) return;
   for (const RewardItemFacts::Item& item : StackRewardItems(items))
-    Expense(source, sourceId, item.id, item.count);
+    Expense(source, sourceId, item.name, item.count);
 }
 
 void AnalyticEventExpense::Expense(SourceType source, const std::string& sourceId, const std::string& itemId,

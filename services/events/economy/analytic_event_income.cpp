@@ -111,7 +111,7 @@ void AnalyticEventIncome::Log(EventType type, const std::string& source, const s
                         {"source", source},
                         {"source_id", sourceId},
                         {"item_type", ToText(item.dropType)},
-                        {"item", item.id},
+                        {"item", item.name},
                         {"amount", item.count}});
     LogAtOnce("income", fields.Members());
   }

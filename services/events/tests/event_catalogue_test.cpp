@@ -50,7 +50,7 @@ TEST_F(EventCatalogueTest, StacksIncomeAndSplitsItIntoFreeAndPaid) {
   Income::LogOnPurchase(ShopSection::Vaziruru, "pack", Income::Items{"Gear#50", "gear#25"}, 2);
   EXPECT_EQ(Last("income", {"type", "source", "source_id", "item_type", "item", "amount", "amount_free",
                             "amount_paid"}),
-            R"(["ingame_purchase","shop_hc","pack#2","Currency","gear",75,70,5])");
+            R"(["ingame_purchase","shop_hc","pack#2","Currency","Gear",75,70,5])");
 
   Income::LogOnSeasonRoadReward(12, false, {"Ticket"});
   Income::LogOnSeasonUpdateExp(40, schema::TSeasonProgressUpdateEventType::LevelUp, "", true);
