@@ -21,9 +21,8 @@ void UIOfferWallPanel::OpenOfferWall(std::shared_ptr<WaitPopupScreen::Timeout> g
     }
     guard->Done();
   };
-  const Ref<OfferWallService> service = OfferWallService::Instance();
-  if (!service) return onAnswer(false);  // a child's game goes without it
-  service->OpenOfferWall().Then(onAnswer).Catch([onAnswer](const std::exception&) { onAnswer(false); });
+  OfferWallService::Instance()->OpenOfferWall().Then(onAnswer).Catch(
+      [onAnswer](const std::exception&) { onAnswer(false); });
 }
 
 void UIOfferWallPanel::OnOfferWallOpened(bool wasShown) {
