@@ -5,6 +5,7 @@
 
 #include "platform/scene/object.h"
 #include "race/gameplay/damage/damage_types.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 
@@ -41,6 +42,9 @@ struct CarHealthBar {
 
   void Clear();
   void Create(float maxHp);
+  void CreateFromBaseCarId(schema::CarBaseId, int /*level*/) {
+    Create(1);
+  }                             // without a car: filled by shares
   void Update(float hp) const;  // all layers
   void UpdateHp(Layer layer, float hp) const;
 

@@ -5,7 +5,6 @@
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/canvas/text/label.h"
-#include "platform/drawing/material.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/player_context.h"
@@ -38,6 +37,7 @@ bool HUDSpeedometerV2::Settings::Matches(const CarController& car) const {
 
 void HUDSpeedometerV2::OnCreated() {
   std::ranges::sort(settings, {}, &Settings::priority);
+  _rimColor = speedTxt->outlineColor;
   if (const Ref<CarController> car = PlayerContext::Car()) SetSpeed(*car);
   if (const Settings* usual = FindEntry(settings, &Settings::state, State::Default)) ApplySettings(*usual);
 }
@@ -71,15 +71,16 @@ void HUDSpeedometerV2::ApplySettings(const Settings& entry) {
 }
 
 void HUDSpeedometerV2::ApplyEffect(float strength) const {
-  constexpr float sharpGradient = 9, softestGradient = 0.7f;
+  constexpr float sharpRim = 9, softestRim = 0.7f;  // in the unit of bloomIntensity
+  constexpr float glowAlpha = 0.4f;                 // leaves the digits readable
   const auto spread = [strength](float most) {
     return strength == 0 ? 0 : Random::Shared().Range(-most, most);
   };
   speedTxt->Area().anchoredPosition = Vec2{spread(intensity.x), spread(intensity.y)} * strength;
-  if (speedTxt->material)
-    speedTxt->material->Set(
-        "_GradientScale",
-        std::max(softestGradient, sharpGradient - (bloomIntensity + spread(bloomRandomness)) * strength));
+  const float rim = std::max(softestRim, sharpRim - (bloomIntensity + spread(bloomRandomness)) * strength);
+  Color glow = speedTxt->color;
+  glow.a *= glowAlpha;
+  speedTxt->outlineColor = Lerp(_rimColor, glow, InverseLerp(sharpRim, softestRim, rim));
 }
 
 void HUDSpeedometer::Describe(FieldTable& table) {

@@ -29,7 +29,8 @@ class HUDSpeedometer : public Component {
   float _lastSpeedValue = 0;  // km/h
 };
 
-// The speed in miles per hour. On ground that doesn't suit the car it changes its colour, shakes and shows an icon.
+// The speed in miles per hour. On ground that doesn't suit the car it changes its colour, shakes, glows and shows an
+// icon.
 class HUDSpeedometerV2 : public Component {
  public:
   enum class State { Default, SurfaceMinor, SurfaceMajor, AlertMine, AlertLightning };
@@ -53,8 +54,8 @@ class HUDSpeedometerV2 : public Component {
   std::vector<Settings> settings;  // one of them for Default
   Ref<Label> speedTxt;
   Ref<Image> stateIcon;
-  Vec2 intensity{15, 3};  // canvas units of shake for an effect of 1
-  float bloomIntensity = 16, bloomRandomness = 4;
+  Vec2 intensity{15, 3};                           // canvas units of shake for an effect of 1
+  float bloomIntensity = 16, bloomRandomness = 4;  // how far the digits' rim takes on their colour
 
   void OnCreated() override;
   void OnFrame() override;
@@ -68,6 +69,7 @@ class HUDSpeedometerV2 : public Component {
 
   int _speedPrevious = -1;
   State _statePrevious = State::Default;
+  Color _rimColor;  // of the digits at rest
 };
 
 }  // namespace zr

@@ -5,6 +5,7 @@
 #include "platform/canvas/text/label.h"
 #include "platform/controls/slider.h"
 #include "platform/core/format.h"
+#include "race/gameplay/pickups/power_up_data.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
@@ -49,6 +50,11 @@ void HUDScoreLeft::OnCreated() {
 void HUDScoreLeft::UpdateViewForScore(int score) const {
   pointsText->text = Format(format, score, RaceEndController::ScoreGoal());
   UpdateView(score, 0, RaceEndController::ScoreGoal(), true);
+}
+
+void HUDScoreLeft::OnCollectPowerUp(Participant& participant, const PowerUpData& data) const {
+  if (PlayerContext::IsPlayer(participant) && data.reward == PowerUpReward::Coin)
+    UpdateViewForScore(RaceStats::GetValueByAllCars(participant.id, RaceStatsType::Coin));
 }
 
 void HUDScoreLeft::UpdateView(int count, int minimum, int maximum, bool playAnimation) const {

@@ -9,7 +9,9 @@ namespace zr {
 
 class Animator;
 class Label;
+class Participant;
 class Slider;
+struct PowerUpData;
 
 // A mark on the score bar that lights up when the score has passed it.
 class HUDScoreLeftMarker : public Component {
@@ -39,6 +41,8 @@ class HUDScoreLeft : public Component {
 
   void UpdateViewForScore(int score) const;
   void UpdateView(int count, int minimum, int maximum, bool playAnimation) const;
+  // For a race for coins: whoever runs one subscribes it.
+  void OnCollectPowerUp(Participant& participant, const PowerUpData& data) const;
   void OnCreated() override;
   static void Describe(FieldTable& table);
 };

@@ -92,7 +92,7 @@ void HUDMultiplayerBarV2::OnCreated() {
 }
 
 void HUDMultiplayerBarV2::SetTeamBlink(int team, bool blink) const {
-  (IsPlayersTeam(team) ? barBlue : barOrange)->SetBlink(blink);
+  (team == 1 ? barBlue : barOrange)->SetBlink(blink);
 }
 
 void HUDMultiplayerBarV2::OnFrame() {
@@ -154,7 +154,7 @@ void HUDMultiplayerBar::OnStarted() {
   SetActiveSafe(commonLabel, _kind == Kind::Score);
   commonLabel->text = ToText(RaceEndController::Goal()->need);
   RaceScoreManager::Instance()->onTeamScoreCriticalStateChanged.Add(
-      this, [this](int team, bool isCritical) { (IsPlayersTeam(team) ? blue : orange).blink = isCritical; });
+      this, [this](int team, bool isCritical) { (team == 1 ? blue : orange).blink = isCritical; });
   if (!RaceEndController::IsTeamRace()) Object().SetActive(false);
 }
 

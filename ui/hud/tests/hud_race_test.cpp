@@ -15,6 +15,7 @@
 #include "race/car/rating/car_tuning.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_types.h"
+#include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
 #include "race/upward/looks/crash_cameras.h"
@@ -40,6 +41,7 @@
 #include "ui/hud/screen/hud_screen.h"
 #include "ui/hud/standings/position_list.h"
 #include "ui/hud/standings/standings.h"
+#include "ui/hud/standings/team_bars.h"
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
@@ -207,6 +209,7 @@ TEST_F(HudRace, TheSpeedometerWarnsOfGroundThatSlowsTheCarDown) {
     car.State().roadSurfaceType = ground;
     speedometer.OnFrame();
     EXPECT_EQ(speedometer.stateIcon->IsEnabled(), isWarned) << ToText(ground);
+    EXPECT_EQ(speedometer.speedTxt->outlineColor.r > 0.2f, isWarned) << ToText(ground);
   }
 }
 
@@ -228,6 +231,18 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
     EXPECT_FALSE(Shows(widget)) << widget;
   EXPECT_LE(HUDScreen::Instance()->Get<Canvas>()->Drawing().batches.size(), 6u);
   EXPECT_TRUE(Flow().IsTimeLimited());  // as the timer says
+}
+
+TEST_F(HudRace, TheBarOfTheTeamThatIsAboutToWinBlinksForEverybody) {
+  StartAndRun("gate_cup_MP");
+  const HUDMultiplayerBarV2& bars = *Hud().multiplayerBar;
+  for (const int team : {1, 2}) {
+    Player().team = team;
+    RaceScoreManager::Instance()->onTeamScoreCriticalStateChanged.SafetyInvoke(2, true);
+    Frames(1);
+    EXPECT_TRUE(bars.barOrange->blinkAnim->IsPlaying());
+    EXPECT_FALSE(bars.barBlue->blinkAnim->IsPlaying());
+  }
 }
 
 TEST_F(HudRace, TheOwnPlaceInAKnockoutRaceFollowsTheScores) {
