@@ -25,9 +25,9 @@ template struct Registered<PixelPerfect>;
 
 LayoutSize UIFast::UIVerticalLayout::ChildSize(const AnchoredRect& child, Axis axis) const {
   LayoutSize size;
+  const Ref<LayoutSource> source = child.Get<LayoutSource>();
+  if ((controlWidth || controlHeight) && !source) return {};
   if (axis == Axis::Horizontal ? controlWidth : controlHeight) {
-    Ref<LayoutSource> source = child.Get<LayoutSource>();
-    if (!source) return {};
     size = source->SizeAlong(axis);
     size.minimum = std::max(size.minimum, 0.0f);
     size.preferred = std::max(size.preferred, size.minimum);

@@ -367,6 +367,9 @@ TEST_F(ListsTest, GivesAFastColumnOnlyWhatItsElementsSay) {
   world.Frame();
   EXPECT_EQ(plain.Size(), (Vec2{0, 0}));
   EXPECT_EQ(row.Size(), (Vec2{200, 30}));
+  column.controlHeight = false;
+  world.Frame();
+  EXPECT_EQ(row.ScreenRect().Top(), column.Get<AnchoredRect>()->ScreenRect().Top());  // `plain` takes no room
 }
 
 TEST_F(ListsTest, HandsTheCellsOfAnEndlessListAround) {
