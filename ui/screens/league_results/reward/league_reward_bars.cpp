@@ -46,7 +46,8 @@ void LeagueRewardScreenBottom::Reapint(bool canShowAd, int recoverCount, bool go
   if (!Object().IsActive()) return;
   SetActiveSafe(std::vector<Ref<Component>>{_btnAdd, _infoLabel, _watchAdBtn}, false);
   _btnAdd->interactable = true;
-  _watchAdBtn->Init(insurance, {});
+  // It tells when there are attempts again. If that happens meanwhile, it leads where the add button does.
+  _watchAdBtn->Init(insurance, {}, [this] { _btnAdd->onClick.SafetyInvoke(); });
 
   if (gotoProfile) return ShowOffer(_toTrophyRoadText, _addButtonTrophyRoadText);
   if (!canShowAd) return;

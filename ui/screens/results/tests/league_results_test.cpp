@@ -1,9 +1,13 @@
+#include "foundation/time/unbiased_time.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
+#include "schema/types/ads.h"
 #include "schema/types/lootboxes.h"
 #include "server/facade/network_service_manager.h"
+#include "services/ads/ads_manager.h"
+#include "ui/screens/league_results/reward/league_reward_bars.h"
 #include "ui/screens/league_results/reward/league_reward_screen.h"
 #include "ui/screens/league_results/standings/league_result_views.h"
 #include "ui/screens/league_results/standings/result_car_render.h"
@@ -96,7 +100,17 @@ TEST_F(LeagueResults, LostTrophiesComeBackForAnAdAlsoAfterACancel) {
   Click("SaveTrophiesScreen.closeBtns[1]");
   AwaitScreen("LeaguesRewardScreen_V2");
 
-  Click("LeagueRewardScreenBottom.btnAdd");
+  // Without attempts there is a countdown, and at its end the same offer.
+  const schema::TAdsRewards before = *Profile::Server().adsRewards;
+  Profile::Server().adsRewards = schema::TAdsRewards{
+      .trophyInsuranceAttempts = AdsManager::GetAttemptsLimit(AdsManager::ShowFor::TrophiesInsurance),
+      .trophyInsuranceIntervalStart = UnbiasedTime::ToUnixSeconds()};
+  Find("LeaguesRewardScreen_V2.bottom")->Get<LeagueRewardScreenBottom>()->Reapint(true, 5, false);
+  EXPECT_FALSE(IsShown("LeagueRewardScreenBottom.btnAdd"));
+  EXPECT_FALSE(Find("LeagueRewardScreenBottom.watchAdBtn")->Get<Button>()->IsInteractable());
+  Profile::Server().adsRewards = before;
+  Pass(1.1f);
+  Click("LeagueRewardScreenBottom.watchAdBtn");
   AwaitScreen("SaveTrophiesScreen");
   EXPECT_FLOAT_EQ(Stack().Top()->Get<CanvasGroup>()->alpha, 1);
   const int gears = Profile::Gears();
