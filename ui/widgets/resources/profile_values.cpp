@@ -96,8 +96,17 @@ std::string BaseUIProfileTicketsValue::GetCurrentProfileValueText() const {
          "/" + UIColor::GetColoredString(maximum, _colorTicketNormal);
 }
 
+void BaseUIProfileTicketsValue::Repaint() {
+  BaseUIProfileValue::Repaint();
+  ShowBooster();
+}
+
 void BaseUIProfileTicketsValue::OnProfileUpdateInternal() {
   BaseUIProfileValue::OnProfileUpdateInternal();
+  ShowBooster();
+}
+
+void BaseUIProfileTicketsValue::ShowBooster() {
   const bool isBoosted = Profile::HasActiveBooster(schema::BoosterType::Ticket);
   SetActiveSafe(_icon, !isBoosted);
   SetActiveSafe(_boosterIcon, isBoosted);

@@ -59,6 +59,7 @@ class UIProfileFundValue : public BaseUIProfileValue {
 // The tickets and their maximum. They refill without any word from the server, so it looks at them in every frame.
 class BaseUIProfileTicketsValue : public BaseUIProfileValue {
  public:
+  void Repaint() override;
   void OnFrame() override;
   static void Describe(FieldTable& table);
 
@@ -66,6 +67,7 @@ class BaseUIProfileTicketsValue : public BaseUIProfileValue {
   void OnProfileUpdateInternal() override;
   int GetCurrentProfileValue() const override;
   std::string GetCurrentProfileValueText() const override;
+  void ShowBooster();  // in place of the icon
   void UpdateRefillTimer();
 
   Ref<SceneObject> _boosterIcon;

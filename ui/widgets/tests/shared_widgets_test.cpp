@@ -1,5 +1,7 @@
+#include "meta/upward/fuel_popup.h"
 #include "platform/canvas/canvas.h"
 #include "platform/content/resources.h"
+#include "schema/types/cars.h"
 #include "schema/types/economy.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/mail.h"
@@ -341,6 +343,15 @@ TEST_F(SharedWidgets, TheBarCountsDownToTheNextTicket) {
   Frames(2);
   EXPECT_TRUE(timer->IsActive());
   EXPECT_NE(TextOf("UITimer.timerLabel"), "00:00:00");
+}
+
+TEST_F(SharedWidgets, TicketsShowTheirBoosterAsSoonAsTheyAreSeen) {
+  Profile::Server().boosters.Edit()[schema::BoosterType::Ticket] =
+      std::make_shared<schema::Boosters>(schema::Boosters{.endTime = UnbiasedTime::ToUnixSeconds() + 60});
+  Upward<FuelPopupOpener>::Get().Open(false);
+  Pass(1);
+  EXPECT_TRUE(Find("UIProfileTicketsRefillValue.boosterIcon")->IsActiveInHierarchy());
+  EXPECT_FALSE(Find("UIProfileTicketsRefillValue.icon")->IsActive());
 }
 
 TEST_F(SharedWidgets, TheBarEndsOnTheLastLayoutChosen) {
