@@ -42,9 +42,8 @@ struct CarHealthBar {
 
   void Clear();
   void Create(float maxHp);
-  void CreateFromBaseCarId(schema::CarBaseId, int /*level*/) {
-    Create(1);
-  }                             // without a car: filled by shares
+  // For a car that isn't on the track: a full bar is 1.
+  void CreateFromBaseCarId(schema::CarBaseId, int /*level*/) { Create(1); }
   void Update(float hp) const;  // all layers
   void UpdateHp(Layer layer, float hp) const;
 
