@@ -170,9 +170,12 @@ void GpuVisibilityChecker::UpdateVisibilityTexture(std::shared_ptr<Texture> scen
   const PostProcessorCommonData& data = *PostProcessor::Instance()->commonData;
   const float amp = data.visibilityMarkerAmp, end = data.visibilityMarkerEndThreshold;
   const float range = data.visibilityMarkerBeginThreshold - end;
+  // The strips are drawn once for each view, but not in every frame where bloom is reused.
+  const auto frames = static_cast<float>(std::max<int64_t>(Time::Frame() - _visibilityFrame, 1));
+  _visibilityFrame = Time::Frame();
   // While time stands still the step is 0 / 0, which would stay in the texture for good.
   const float fadeTime = data.visibilityCheckerFilterTime * Time::Scale();
-  const float step = Time::Scale() == 0 ? 0 : fadeTime > 0 ? Clamp01(Time::Delta() / fadeTime) : 1;
+  const float step = Time::Scale() == 0 ? 0 : fadeTime > 0 ? Clamp01(frames * Time::Delta() / fadeTime) : 1;
 
   Material& material = *_visibilityPass.material;
   material.Set(texelToTexcoordId,

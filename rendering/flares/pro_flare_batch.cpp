@@ -108,10 +108,11 @@ void ProFlareBatch::SetupFlares() {
   _dynamicMesh->SetPersistentUv1(colorUv, true);
 }
 
-void ProFlareBatch::Update() {
+bool ProFlareBatch::Update() {
   const Ref<PostProcessor> postProcessor = PostProcessor::Instance();
-  if (!_dynamicMesh || !_data->atlas || !postProcessor) return;
-  if (std::exchange(_dirty, false)) SetupFlares();
+  if (!_dynamicMesh || !_data->atlas || !postProcessor) return false;
+  const bool hasChanged = std::exchange(_dirty, false);
+  if (hasChanged) SetupFlares();
   for (int view = 0; view < postProcessor->ContextCount(); ++view) {
     postProcessor->SelectActiveContext(view);
     UpdateGeometry();
@@ -120,6 +121,7 @@ void ProFlareBatch::Update() {
     _dynamicMesh->SetDrawnIndices(_colorMapColors.size() * std::size(quadIndices));
     postProcessor->Context().flareMesh = _dynamicMesh->Current();
   }
+  return hasChanged;
 }
 
 void ProFlareBatch::UpdateGeometry() {

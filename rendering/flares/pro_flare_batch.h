@@ -27,7 +27,9 @@ class ProFlareBatch {
   void SetDirty() { _dirty = true; }
   void Rebuild() { SetDirty(); }  // for another camera mode
 
-  void Update();  // gives each of the post-processor's views its flare mesh
+  // Gives each of the post-processor's views its flare mesh. True when flares have come or gone, so that the colours drawn
+  // for the last mesh belong to other quads.
+  bool Update();
 
  private:
   void SetupFlares();

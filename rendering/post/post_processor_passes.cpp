@@ -73,7 +73,7 @@ void PostProcessor::RenderFrame() {
   {
     const PreviewScope preview(*this);
     RenderSettingsVolumeController::Update(position);
-    if (Device::IsOpen()) ProFlareBatch::Instance().Update();
+    if (Device::IsOpen() && ProFlareBatch::Instance().Update()) _bloomRefresh.Force();
     SetFrameGlobals();
     for (_contextIndex = 0; _contextIndex < static_cast<size_t>(ContextCount()); ++_contextIndex)
       RenderContext(true, {});
