@@ -137,9 +137,12 @@ MadeAsset MakeVisualSettings(std::string_view path) {
     if (car->design->cabin.paint == CarSurface::Accent)
       paint.detailIndexToColorIndex[static_cast<size_t>(CarPaintDetail::TOP)] = 1;
     paint.clearCoatType = skin.finish;
-    paint.decalsMap = PaintCar(*car->design, skin, color, decals);
+    paint.deferredDecalsMap = std::async(std::launch::deferred, [design = car->design, &skin, color, decals] {
+                                return PaintCar(*design, skin, color, decals);
+                              }).share();
     settings->CreatePreset().paintId = paint.id;
   }
+  settings->paints.front().DecalsMap();     // most cars wear it, and traffic appears in the middle of a race
   std::ranges::reverse(settings->presets);  // a race hands out the last one first
   return settings;
 }

@@ -6,12 +6,13 @@
 #include "platform/core/log.h"
 #include "platform/drawing/textures/texture.h"
 #include "rendering/decals/decal_library.h"
+#include "rendering/quality/quality_manager.h"
 
 namespace zr {
 
 namespace {
 
-constexpr int paintMapSize = 512;  // texels
+constexpr int paintMapSize = QualityManager::paintMapSize;
 constexpr float topBandShare = 0.42f, sideBandShare = 0.275f;
 constexpr int swatchCount = 16;
 
@@ -127,7 +128,7 @@ class LiveryPainter {
       points.push_back(middle + Vec2{way.x, way.y});
       box.Include(Vec3{points.back().x, points.back().y, 0});
     }
-    constexpr float softness = 0.012f;  // metres: about a texel
+    constexpr float softness = 0.006f;  // metres: about a texel
     const float reach = motif->stroke / 200 * std::fabs(size.y), margin = reach + softness;
     const Color color = ColorOfSurface(mark.surface.value_or(CarSurface::Stripe), _colors);
     Fill(view, {box.Min().x - margin, box.Min().y - margin}, {box.Max().x + margin, box.Max().y + margin},

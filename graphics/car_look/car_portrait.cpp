@@ -36,7 +36,7 @@ CarPortrait::Finish CarPortrait::FinishAt(size_t section, const Vertex& vertex) 
   const float gloss = Clamp01(1 - 2 * data.roughness) * std::min(data.reflectionFactor, 1.0f);
   const float reflection = data.reflectionFactor * (1 - data.fresnelFactor);
   if (_glass) return {data.diffuseColor, gloss, reflection, data.diffuseColor.a};
-  return {{}, gloss, reflection, 0, _paint->SettingsShared()->Paint().decalsMap.get()};
+  return {{}, gloss, reflection, 0, _paint->SettingsShared()->Paint().DecalsMap().get()};
 }
 
 Matrix CarPortrait::PoseAt(const Vertex& vertex) const {

@@ -68,7 +68,7 @@ class GpuVisibilityChecker {
 
   StripPass _colorPass, _visibilityPass;
   size_t _colorCount = 0;
-  std::vector<Vec2> _requests;  // by id: the pixel at which the search for the marker begins
+  std::vector<Vec2> _requests;   // by id: the pixel at which the search for the marker begins
   int64_t _visibilityFrame = 0;  // in which visibilities were last eased
 
   DynamicMesh _markerMesh{"MarkerPass", DynamicMesh::Topology::Triangles};

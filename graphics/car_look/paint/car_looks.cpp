@@ -5,6 +5,10 @@
 
 namespace zr {
 
+std::shared_ptr<Texture> CarPaintDesc::DecalsMap() const {
+  return decalsMap || !deferredDecalsMap.valid() ? decalsMap : deferredDecalsMap.get();
+}
+
 Color CarPaintDesc::Item(CarPaintDetail detail) const {
   const auto slot = static_cast<size_t>(detail);
   if (slot < detailIndexToColorIndex.size())

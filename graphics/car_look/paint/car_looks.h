@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <future>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,13 +28,16 @@ struct CarPaintDesc {
   int id = 0;
   std::array<int, CarPaintDetailHelper::DetailCount> detailIndexToColorIndex{};  // into the palette
   std::vector<Color> palette{Color()};
-  std::shared_ptr<Texture> decalsMap;       // the whole body with its stripes and decals
+  std::shared_ptr<Texture> decalsMap;  // the whole body with its stripes and decals
+  // Stands in for that map. It is painted when it is first asked for, and shared by all copies.
+  std::shared_future<std::shared_ptr<Texture>> deferredDecalsMap;
   std::shared_ptr<Texture> staticDecalMap;  // a fixed layer over it
   Color staticDecalColor;
   ClearCoatType clearCoatType = ClearCoatType::GLOSS;
 
   static CarPaintDesc Create(int id) { return {.id = id}; }
-  Color Item(CarPaintDetail detail) const;  // white, and an error, where the palette has no such colour
+  std::shared_ptr<Texture> DecalsMap() const;  // whichever of the two there is
+  Color Item(CarPaintDetail detail) const;     // white, and an error, where the palette has no such colour
 
   static void Describe(FieldTable& table);
 };

@@ -30,7 +30,7 @@ void CarPaint::Validate() {
   if (!_material) _material = Get<MeshRenderer>()->MaterialAt(0);
   // Textures have no bias of their own here, so the shader adds it when it reads them.
   _material->Set("_TextureMipMapBias", TextureMipMapBias);
-  if (_settings) _material->Set("_DecalsMap", _settings->Paint().decalsMap);
+  if (_settings) _material->Set("_DecalsMap", _settings->Paint().DecalsMap());
   CarPaintSettings::FillMaterialProperties(_material, WorldState<BodyScratch>().block, _carPaintSettings);
   SetupGlintcoat(*_material);
 }

@@ -43,7 +43,7 @@ void CarStaticPaintMap::ApplyForAllParts(Material& mainMaterial, std::shared_ptr
   }
   Immediate::SetTarget(std::move(paintMap));
   Immediate::Clear({0, 0, 0, 1});
-  if (paint.decalsMap) mainMaterial.Set("_DecalsMap", paint.decalsMap);
+  if (const auto decalsMap = paint.DecalsMap()) mainMaterial.Set("_DecalsMap", decalsMap);
   material.Set("_StaticDecalMap", OrWhite(paint.staticDecalMap));
   material.Set("_StaticDecalColor", paint.staticDecalMap ? paint.staticDecalColor : Color{0, 0, 0, 0});
   material.Set(Snid::Inst().texcoordScaleOffset, GpuInfo::Instance().GetTexScaleOffset());

@@ -156,7 +156,7 @@ TEST_F(StaticPaintMap, PartsAreFilledInAndDecalsLieOverThem) {
     EXPECT_TRUE(Resembles(ColorAt(*map->ReadBack(), {0.25f, 0.5f}), shown));
     EXPECT_TRUE(Resembles(ColorAt(*map->ReadBack(), {0.75f, 0.5f}), colors::black));
   }
-  EXPECT_EQ(body.GetTexture("_DecalsMap"), tool.settings->Paint().decalsMap);
+  EXPECT_EQ(body.GetTexture("_DecalsMap"), tool.settings->Paint().DecalsMap());
 }
 
 }  // namespace
