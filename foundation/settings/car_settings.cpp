@@ -53,8 +53,8 @@ float CarPhysicsSettings::GetWheelSpeedAfterBounce(float speedBeforeBounce) cons
 float CarPhysicsSettings::GetLongitudialWeightTransferAccel(float forwardAccel) const {
   return weightTransferLongitudeCurve.Evaluate(forwardAccel);
 }
-float CarPhysicsSettings::GetMaxWheelSteeringAngle(float currentSpeedNormalized) const {
-  return maxWheelSteeringAngle * wheelMaxSteeringOverCarSpeed.Evaluate(currentSpeedNormalized);
+float CarPhysicsSettings::GetMaxWheelSteeringAngle(float speedKmh) const {
+  return maxWheelSteeringAngle * wheelMaxSteeringOverCarSpeed.Evaluate(speedKmh);
 }
 float CarPhysicsSettings::GetMaxBodyToRoadAngleSoftClamp(float carSpeedMps) const {
   return clampScaleOverCarSpeedKmph.Evaluate(carSpeedMps * 3.6f) * maxBodyToRoadAngleSoftClamp;

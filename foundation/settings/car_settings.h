@@ -128,7 +128,7 @@ struct CarPhysicsSettings : Asset {
   float impactForceClampMax = 100;
 
   float maxWheelSteeringAngle = 15;    // of the front wheels from the car's heading
-  Curve wheelMaxSteeringOverCarSpeed;  // scales it, over the normalised speed
+  Curve wheelMaxSteeringOverCarSpeed;  // scales it, over the speed in km/h
   float basicWheelSteeringSpeed = 5;   // degrees per second, scaled per car
   float steeringSmoothingFilt = 0.05f;
   float steeringFiltDropRate = 0.2f;    // 0..1, how fast a longer smoothing time drops back
@@ -149,7 +149,7 @@ struct CarPhysicsSettings : Asset {
 
   float GetWheelSpeedAfterBounce(float speedBeforeBounce) const;
   float GetLongitudialWeightTransferAccel(float forwardAccel) const;
-  float GetMaxWheelSteeringAngle(float currentSpeedNormalized) const;
+  float GetMaxWheelSteeringAngle(float speedKmh) const;
   float GetMaxBodyToRoadAngleSoftClamp(float carSpeedMps) const;
   float GetRoadAngleLimitFilterTime(float steering) const;
   static void Describe(FieldTable& table);

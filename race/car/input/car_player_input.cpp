@@ -185,9 +185,9 @@ void CarPlayerInput::EndTouch(int finger) {
 // Two thumbs that rest on either half of the screen.
 void CarPlayerInput::CheckDoubleHold() {
   const Ref<CarPlayerInputUIRaycastReciver> surface = CarPlayerInputUIRaycastReciver::Instance();
-  if (surface && (!surface->UpdateInputFrame() || surface->CountTouch() < 2)) return;
+  const bool areOnSurface = !surface || (surface->UpdateInputFrame() && surface->CountTouch() >= 2);
   const auto first = _touches.find(0), second = _touches.find(1);
-  if (_touches.size() == 2 && first != _touches.end() && second != _touches.end() &&
+  if (areOnSurface && _touches.size() == 2 && first != _touches.end() && second != _touches.end() &&
       first->second->state == State::Hold && second->second->state == State::Hold &&
       SideOfScreen(first->second->initialPos.x) != SideOfScreen(second->second->initialPos.x)) {
     _currGesture = Gesture::DoubleHold;

@@ -1,6 +1,7 @@
 #include "foundation/settings/car_settings.h"
 #include "platform/content/storage.h"
 #include "race/car/input/car_player_input.h"
+#include "race/car/input/car_player_input_ui_raycast_reciver.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/tests/car_fixture.h"
 
@@ -89,6 +90,24 @@ TEST_F(PlayerInputTest, TouchesAreRecognisedAsGestures) {
     }
     EXPECT_EQ(sent, gesture.inputs) << gesture.name;
   }
+}
+
+// The screen hears that a thumb has gone before the gestures do.
+TEST_F(PlayerInputTest, LiftingOneOfTwoThumbsFromTheRaceScreenLetsGo) {
+  auto& surface = SceneObject::Create("gestures").Add<CarPlayerInputUIRaycastReciver>();
+  PointerEvent event;
+  Drive(InputType::InputF);
+  surface.OnPointerDown(event);
+  Put(0, Phase::Began, {300, 300});
+  surface.OnPointerDown(event);
+  Put(1, Phase::Began, {900, 300});
+  Steps(20);
+  ASSERT_EQ(sent.back(), Type::DoubleHold);
+  sent.clear();
+  surface.OnPointerUp(event);
+  Put(1, Phase::Ended, {900, 300});
+  Steps(5);
+  EXPECT_EQ(sent, (std::vector{Type::Release, Type::HoldLeft}));
 }
 
 TEST_F(PlayerInputTest, GesturesDriveTheCar) {
