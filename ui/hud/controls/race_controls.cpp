@@ -96,13 +96,13 @@ void HUDJoyStick::OnLateFrame() {
   bgImage->SetEnabled(isHeld);
   stickImage->SetEnabled(isHeld);
   if (!isHeld) return;
-  const float pixelsPerUnit = bgImage->Area().NearestCanvas()->PixelsPerUnit();
   const float diameter = HUDInputButtons::Instance()->sizeJoyStick * CarPlayerInput::CmToPixel();
   const Vec2 start = input->InitJoyStickPosition();
-  bgImage->Area().sizeDelta = Vec2{diameter, diameter} / pixelsPerUnit;
-  bgImage->Area().anchoredPosition = start / pixelsPerUnit;
+  AnchoredRect& area = *Get<AnchoredRect>();
+  bgImage->Area().sizeDelta = Vec2{diameter, diameter} / area.NearestCanvas()->PixelsPerUnit();
+  bgImage->Area().anchoredPosition = area.FromScreen(start);
   stickImage->Area().anchoredPosition =
-      (start + ClampLength(input->DeltaJoyStickPosition(), diameter / 2)) / pixelsPerUnit;
+      area.FromScreen(start + ClampLength(input->DeltaJoyStickPosition(), diameter / 2));
 }
 
 // --- HUDPauseButton ---

@@ -62,10 +62,10 @@ class HUDInputButtons : public SingletonWhileEnabled<HUDInputButtons> {
   InputType _currentInputType = InputType::InputD;
 };
 
-// Shows where a held finger came down and where it is now. Its rectangle has to cover the whole screen.
+// Shows where a held finger came down and where it is now.
 class HUDJoyStick : public Component {
  public:
-  Ref<Image> bgImage, stickImage;  // anchored at the lower left corner
+  Ref<Image> bgImage, stickImage;  // anchored at its middle
 
   void OnLateFrame() override;
   static void Describe(FieldTable& table);

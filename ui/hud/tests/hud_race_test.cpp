@@ -5,6 +5,7 @@
 #include "meta/campaign/campaign_manager.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
+#include "platform/canvas/graphic.h"
 #include "platform/canvas/painter.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/application.h"
@@ -25,6 +26,7 @@
 #include "ui/hud/cars/car_plate.h"
 #include "ui/hud/cars/health_bar.h"
 #include "ui/hud/controls/pause_popup.h"
+#include "ui/hud/controls/race_controls.h"
 #include "ui/hud/gauges/speedometers.h"
 #include "ui/hud/goals/goal_bars.h"
 #include "ui/hud/goals/goal_state.h"
@@ -283,6 +285,23 @@ TEST_F(HudRace, TouchButtonsSteerOnlyWhileTheyAreShown) {
   HUDScreen::DeactivateRaceContent();
   Frames(3);
   EXPECT_EQ(PlayerContext::Car()->LastClientInput().strafeValue, 0);
+}
+
+TEST_F(HudRace, WithGesturesARingShowsTheHeldFinger) {
+  InputManager::SetCurrentInputType(InputType::InputF);
+  StartAndRun("time_trial");
+  PlayerContext::Player().hasAutopilot = false;
+  PlayerContext::Car()->SetupInput();
+  const Ref<HUDJoyStick> indicator = HUDScreen::Instance()->Object().GetInChildren<HUDJoyStick>();
+  ASSERT_TRUE(indicator);
+  const Vec2 finger{300, 200};
+  Input::PushTouch(0, zr::Touch::Phase::Began, finger);
+  ASSERT_TRUE(FramesUntil([&] { return indicator->bgImage->IsEnabled(); }, 1));
+  Frames(1);
+  EXPECT_LT(Length(indicator->stickImage->Area().ScreenRect().Center() - finger), 1);
+  Input::PushTouch(0, zr::Touch::Phase::Ended, finger);
+  Frames(2);
+  EXPECT_FALSE(indicator->bgImage->IsEnabled());
 }
 
 TEST_F(HudRace, PauseStopsTheRaceUntilItIsResumedRestartedOrLeft) {
