@@ -128,7 +128,7 @@ void HUDMainMessages::OnTeamScoreCritical(int team, bool isCritical) {
   constexpr float seconds = 2;
   if (!isCritical) return;
   const bool isOurs = IsPlayersTeam(team) != (RaceEndController::GetRaceType() == GoalType::GateTimeCup_MP);
-  teamWinning.winTxt->text = isOurs ? teamWinning.winBlueText : teamWinning.winOrangeText;
+  teamWinning.winTxt->text = Localize(isOurs ? teamWinning.winBlueText : teamWinning.winOrangeText);
   teamWinning.arrow->sprite = isOurs ? teamWinning.teamBlue : teamWinning.teamOrange;
   teamWinning.arrow->color = isOurs ? colorBlue : colorOrange;
   _teamTimer = seconds;

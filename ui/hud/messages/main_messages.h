@@ -38,7 +38,7 @@ class HUDMainMessages : public Component {
     Ref<Label> winTxt;
     Ref<Image> arrow;
     std::shared_ptr<Sprite> teamBlue, teamOrange;
-    std::string winBlueText, winOrangeText;
+    std::string winBlueText, winOrangeText;  // keys
     static void Describe(FieldTable& table);
   };
 
