@@ -65,7 +65,8 @@ void DinoController::OnFrame() {
     case State::MoveUp: ProcessMoveUpState(dt); break;
     case State::Rotation: ProcessRotationState(dt); break;
   }
-  _prevState = processed;
+  // A tail that is run over in the frame in which a turn ends begins another one.
+  _prevState = _state == State::Idle ? State::Idle : processed;
 }
 
 // A standing car is infinitely far away in time, and is given up when the watch ends.

@@ -249,6 +249,15 @@ TEST_F(Creatures, TheDinoDropsItsCarAndChangesSidesWhenItsTailIsRunOver) {
   EXPECT_EQ(Watch(2).loss, 1);
 }
 
+TEST_F(Creatures, TheDinoTurnsAgainWhenItsTailIsRunOverAtTheEndOfATurn) {
+  Put("dino");
+  DinoController& dino = Find<DinoController>();
+  for (const bool turned : {true, false}) {
+    dino.OnTailRunOver(turned);
+    EXPECT_TRUE(FramesUntil([&] { return dino.CurrentState() == DinoController::State::Idle; }, 5));
+  }
+}
+
 TEST_F(Creatures, ACarThatOnlyGrazesTheCrocoGetsAwayUnhurt) {
   Put("croco");
   Send(Player(), PlaceAt(-2, 5).position, 45);
