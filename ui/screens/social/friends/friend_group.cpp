@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/localization/localization.h"
+#include "foundation/upward/game_server_link.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/registry/player_stats_service.h"
@@ -65,6 +66,7 @@ void FriendGroup::Init() {
   NetworkServiceManager::onGroupJoinRequest.Add(this, &FriendGroup::OnGroupJoinRequest);
   RaceEndController::onRaceStart.Add(this, [this] { SetReady(ReadyState::result_screen); });
   ScreenController::Instance().onScreenStackChanged.Add(this, &FriendGroup::ScreenChanged);
+  GameServerLink::onSyncSuccess.Add(this, &FriendGroup::CheckMembership);
 }
 
 void FriendGroup::Clear() {
@@ -219,10 +221,20 @@ void FriendGroup::NotifyOtherPlayers(OnOK onOK) {
 
 void FriendGroup::LeaveGroup() {
   if (!IsCreated()) return;
-  server::GroupRemove({}).OnResult(this, [this] {
-    Clear();
-    invites.clear();
-    onChanged.SafetyInvoke();
+  server::GroupRemove({}).OnResult(this, [this] { Forget(); });
+}
+
+void FriendGroup::Forget() {
+  Clear();
+  invites.clear();
+  onChanged.SafetyInvoke();
+}
+
+// A player whose connection was lost has left the party for the others, and heard nothing of it.
+void FriendGroup::CheckMembership() {
+  if (!IsCreated()) return;
+  server::GroupNotify({}).OnResult(this, [this](const schema::TGroupSendUpdateResponse& reply) {
+    if (reply.code == schema::TGroupSendUpdateResponseCode::no_group) Forget();
   });
 }
 
@@ -263,8 +275,7 @@ void FriendGroup::OnGroupKicked(const schema::TGroupKickedEvent&) {
     notice.message = Format(Localize(notice.message), Owner() ? EscapeRichText(GetPlayerName(*Owner())) : "");
     MessageBox::Open(notice);
   }
-  Clear();
-  onChanged.SafetyInvoke();
+  Forget();
 }
 
 void FriendGroup::OnGroupInvite(const schema::TInviteEvent& event) {

@@ -106,6 +106,8 @@ class FriendGroup : public SingletonDontdestroy<FriendGroup>, public FriendParty
   bool AreAllIn(ReadyState state) const;  // and there are at least two
   Member Owner() const;
   std::optional<Slot> SlotOf(const ProfileId& id);
+  void Forget();  // with the invites, and tells the views
+  void CheckMembership();
   void OnGroupChanged(const schema::TGroupInfo& info);
   void OnGroupKicked(const schema::TGroupKickedEvent& event);
   void OnGroupInvite(const schema::TInviteEvent& event);

@@ -170,6 +170,14 @@ TEST_F(FriendsTest, JoinsAFriendsPartyOnceAPopupMayOpenAndLeavesIt) {
   EXPECT_TRUE(host->Sees([&] { return host->group.players.size() == 1; }));
 }
 
+TEST_F(FriendsTest, ForgetsAPartyThatWentOnWithoutThePlayerWhileTheConnectionWasLost) {
+  Party().CreateGroup([] {});
+  ASSERT_TRUE(FramesUntil([] { return Party().IsCreated(); }));
+  NetworkServiceManager::Instance()->Disconnect(false);
+  NetworkServiceManager::Instance()->Connect();
+  EXPECT_TRUE(FramesUntil([] { return !Party().IsCreated(); }));
+}
+
 }  // namespace
 
 }  // namespace zr
