@@ -22,10 +22,11 @@ Routine CampaignBlockView::Repaint(CampaignMainScreenViewModel::Block model, boo
   _index = model.index;
   _chapterCount = std::min(model.smallChapters.size(), _chapterSmallViews.size());
   _isComingSoon = model.smallChapters.empty();
-  SetActiveSafe(_sectionIcon, !_isComingSoon);
 
+  // The card that announces a new tier has no tiles, and gets no chapters either.
   const bool showsComingSoon = _isComingSoon && !_chapterSmallViews.empty();
   SetActiveSafe(_comingSoonHolder, showsComingSoon);
+  SetActiveSafe(_sectionIcon, !showsComingSoon);
   if (showsComingSoon) co_return RepaintComingSoon();
 
   RepaintCard(model);

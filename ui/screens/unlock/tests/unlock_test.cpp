@@ -106,6 +106,9 @@ TEST_F(Unlocks, EachAnnouncementLeadsToItsContent) {
     UnlockScreen::Open(c.mode, c.param, [&] { closings++; });
     AutomaticPopups::SetOn(false);
     Await<UnlockScreen>();
+    if (c.mode == CampaignBlock) {
+      EXPECT_TRUE(Find("CampaignBlockView.sectionIcon")->IsActive());
+    }
     Click("UnlockScreenView.goNowButton");
     ASSERT_TRUE(FramesUntil([&] {
       return ScreensByName::InStack(c.screen) && !DeepLinkManager::IsLoading();
