@@ -79,7 +79,7 @@ Routine ReceiveCar(std::string car) {
 
 Routine BreakGift(int taps) {
   for (int tap = 0; tap < taps; tap++) {
-    co_await Seconds(0.4f);
+    co_await Seconds(1.1f);  // longer than the box ignores taps after one
     NamedControls::Find("GiftManager.giftCube")->Get<GiftCube>()->OnClick();
   }
 }

@@ -152,7 +152,7 @@ int LootboxPopupView::GetRandomIndex(const std::string& key) const {
   std::vector<LootboxData>& remembered = LocalSaves::Saves().templateIndexesByLootbox;
   std::vector<int> taken;
   if (!remembered.empty()) taken.push_back(remembered.front().index);
-  const int index = RandomRangeWithExceptions(0, int(_vehiclesViewTemplates.size()), taken);
+  const int index = RandomRangeWithExceptions(0, int(_vehiclesViewTemplates.size()) - 1, taken);
   remembered.push_back({key, index});
   LocalSaves::Save();
   return index;

@@ -23,6 +23,7 @@
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 #include "ui/screens/boxes/purchase/box_info_popup.h"
+#include "ui/screens/boxes/purchase/lootbox_popup.h"
 #include "ui/screens/boxes/purchase/lootbox_popup_manager.h"
 #include "ui/screens/boxes/purchase/not_enough_tokens_popup.h"
 #include "ui/screens/boxes/slots/lootbox_platform.h"
@@ -458,6 +459,20 @@ TEST_F(Boxes, TheTiersThatAreShownMatchTheServersRolls) {
     total += percent;
   }
   EXPECT_NEAR(total, 100, 1e-6);
+}
+
+TEST_F(Boxes, TheReminderOfANewBoxTakesTheOtherLook) {
+  const ShopItemPtr box = ServicesManager::GetLootboxService()->VehicleBoxes().at(0);
+  for (int i = 0; i < 5; i++) {
+    LocalSaves::Saves().templateIndexesByLootbox = {{"another box", 0}};
+    LootboxPopup::Open({box->id, 0});
+    ASSERT_TRUE(FramesUntil([] { return LocalSaves::Saves().templateIndexesByLootbox.size() == 2; }));
+    EXPECT_EQ(LocalSaves::Saves().templateIndexesByLootbox[1].index, 1);
+    ASSERT_TRUE(FramesUntil(&LootboxPopup::IsActive));
+    EXPECT_EQ(ScreenController::Instance().GetScreen<LootboxPopup>()->CurrentTabName(),
+              "redirecting_pop-up_ver2");
+    LootboxPopup::Close();
+  }
 }
 
 TEST_F(Boxes, Rules) {
