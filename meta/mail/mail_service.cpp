@@ -119,7 +119,8 @@ int MailService::GetUnreadMailCount() const {
 }
 
 bool MailService::HasEmailsWithAttachment() const {
-  return !std::ranges::all_of(_letters, &MailWrapper::AttachmentIsTaken);
+  return std::ranges::any_of(
+      _letters, [](const Letter& letter) { return !letter->AttachmentIsTaken() && !letter->IsExpired(); });
 }
 
 // --- reading and claiming ---

@@ -34,7 +34,7 @@ class MailService : public Living, public MailTexts {
   bool IsLetterNewAndUnread(const Letter& letter) const;
   int GetUnreadMailCount() const;  // unopened or with something to claim, and not expired
   bool HasNewLetters() const { return GetUnreadMailCount() > 0; }
-  bool HasEmailsWithAttachment() const;
+  bool HasEmailsWithAttachment() const;  // to claim
 
   void SetRead(const Letter& letter);
   // Parts that fit every car go to the model. The profile has the rewards when `onResult` runs; a refusal or a failure runs

@@ -40,6 +40,7 @@ TEST_F(MailTest, TheInboxKeepsLettersOfItsKindsUntilTheyExpire) {
 
   SetTime("06.03.2021 12:00:00");
   EXPECT_FALSE(inbox.HasNewLetters());
+  EXPECT_FALSE(inbox.HasEmailsWithAttachment());
   push(tickets);
   push({.id = "tickets", .type = MailType::AdminResourcePack});
   EXPECT_EQ(inbox.Letters().size(), 2u);
