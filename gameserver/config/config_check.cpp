@@ -58,6 +58,7 @@ constexpr ConfigReference configReferences[] = {
      "oneStarGoalRewards oneStarRepeatableRewards hiddenReward tricksReward optionalRaceGoalRewards", "item"},
 
     {"leagues", "endRaceRewardGroup endRaceEnhancedRewardGroup", "leagueRewardGroups.id"},
+    {"leagues", "endSeasonBox", "box"},
     {"leagues", "dailyReward", "item"},
     {"leagues", "carIds", anyModel},
     {"leagueRewardGroups", "rewardPool", "box"},

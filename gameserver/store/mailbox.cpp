@@ -10,7 +10,7 @@ namespace {
 schema::StoredMail MailOfRow(const Database::Rows& row) {
   auto stored = schema::Decode<schema::StoredMail>(row.Bytes(2));
   stored.mail.Edit().id = std::to_string(row.Integer(0));
-  stored.mail.Edit().state = row.Integer(1) ? schema::TMailState::New : schema::TMailState::Read;
+  stored.mail.Edit().state = row.Integer(1) ? schema::TMailState::New : schema::TMailState::AttachmentApplied;
   return stored;
 }
 

@@ -2,6 +2,7 @@
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/calls/progress/seasons.h"
 #include "gameserver/calls/progress/tasks.h"
+#include "gameserver/calls/races/races.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/wallet.h"
 #include "schema/types/seasons_calls.h"
@@ -222,6 +223,7 @@ void RenewSeason(Player& player) {
   bool hasChanged = false;
   for (const auto& progress : seasons)
     if (!season || progress->id != season->seasonId) hasChanged |= CloseSeason(player, *progress);
+  if (hasChanged) MailLeagueSeasonReward(player);
   if (season && !FindSeasonProgress(player)) {
     AddRow(seasons, {.id = season->seasonId,
                      .status = TSeasonPassStatus::SeasonPassBasic,

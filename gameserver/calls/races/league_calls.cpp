@@ -23,13 +23,14 @@ namespace {
 using schema::TCashType;
 using schema::TRpcMethod;
 
-constexpr int standingsListed = 50;
+constexpr int standingsListed = 50;  // unless the client asks for fewer
 constexpr int leagueRacers = 8;
 constexpr int firstLeagueSlot = 1;
 
 int64_t TrophiesOf(const Player& player) { return Held(player, TCashType::LeagueTrophies); }
 
-void GetLeagueStatus(Player& player, schema::TLeagueStatusResponse& reply) {
+void GetLeagueStatus(Player& player, const schema::TLeagueStatusRequest& request,
+                     schema::TLeagueStatusResponse& reply) {
   BookOnlineResults(player.call);  // the result screens ask for the status, and then for the reward
   const schema::League& league = LeagueOf(player);
   Leaderboards::Place place = player.call.leaderboards.PlaceInLeague(league.id, TrophiesOf(player));
@@ -41,8 +42,10 @@ void GetLeagueStatus(Player& player, schema::TLeagueStatusResponse& reply) {
            .trophies = TrophiesOf(player),
            .position = place.place,
            .leaguePlayersCount = place.players};
-  for (const Leaderboards::Standing& row :
-       player.call.leaderboards.OfLeague(league.id, player.id, standingsListed))
+  int rows =
+      std::clamp(request.standingsPlayersCount.IsSet() ? *request.standingsPlayersCount : standingsListed, 0,
+                 standingsListed);
+  for (const Leaderboards::Standing& row : player.call.leaderboards.OfLeague(league.id, player.id, rows))
     AddRow(reply.standings, {.name = row.name,
                              .profileId = ToBytes(row.account),
                              .trophies = row.trophies,
@@ -229,6 +232,14 @@ void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceReq
 const schema::League& LeagueOf(const Player& player) {
   auto league = FindRecord(player.prefabs.leagues, &schema::League::id, player.Server().league->leagueId);
   return league ? *league : *player.prefabs.leagues->at(0);
+}
+
+void MailLeagueSeasonReward(Player& player) {
+  const schema::League& league = LeagueOf(player);
+  if (player.Server().league->lastRaceTimestamp > 0)
+    SendMail(
+        player,
+        {.type = schema::MailType::EndSeasonReward, .items = {league.endSeasonBox}, .content = league.id});
 }
 
 // The client shows a bar without points as collected while its period runs, so the period starts with the first

@@ -68,6 +68,9 @@ std::string LeagueTrackOf(const Player& player,
 // Gives what an offline league race with this result gives.
 void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result);
 
+// When a season has ended. Who has never raced in the league gets nothing.
+void MailLeagueSeasonReward(Player& player);
+
 // For the daily roll-over.
 void RenewLeagueDailyReward(Player& player);
 void RenewDailyChallenge(Player& player);

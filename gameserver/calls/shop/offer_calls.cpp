@@ -192,6 +192,19 @@ auto SubscriptionsOf(Player& player, schema::TDailyRewardType type) {
                      type);
 }
 
+// The letters of a weekly pack also tell how many days are left: in four bytes, the highest first.
+void MailDueDays(Player& player, const schema::TDailyRewardSubscription& daily, const Items& rewards) {
+  auto offer = FindRecord(player.prefabs.offers, &TOffer::id, daily.sourceId);
+  Letter letter{schema::MailType::OfferDailyReward, rewards};
+  if (offer && offer->type == schema::TOfferType::weekly_resource_pack) {
+    letter.type = schema::MailType::WeeklyResourcePack;
+    letter.templateKey = "DailyProgressionPack";
+    const int32_t daysLeft = std::max(DayOf(daily.expirationTimeSec) - player.today, 0);
+    for (int shift : {24, 16, 8, 0}) letter.content += char(daysLeft >> shift);
+  }
+  SendMail(player, letter);
+}
+
 schema::TClaimDailyHcResponseCode ClaimDailyOfferReward(Player& player,
                                                         schema::TClaimDailyHcResponse& reply) {
   using enum schema::TClaimDailyHcResponseCode;
@@ -236,7 +249,7 @@ Items PayCampaignBonus(Player& player) {
 void RenewOffers(Player& player) {
   for (const auto& daily : SubscriptionsOf(player, schema::TDailyRewardType::Offer))
     if (const Items rewards = TakeDueDays(player, daily); !rewards.empty())
-      SendMail(player, {schema::MailType::OfferDailyReward, rewards});
+      MailDueDays(player, *daily, rewards);
 
   if (!UpdateOffers(player)) return;
   player.Push(schema::TEventType::offer_status_update,

@@ -258,7 +258,7 @@ TEST_F(RacesTest, ALeagueRaceBringsTrophiesAndItsBoxByMail) {
   player->Refused<TRpcMethod::mark_mail_read>({.mailId = mails[0]->id}, "false");
   EXPECT_TRUE(Unread(MailType::OnlineRaceReward).empty());
   EXPECT_EQ(player->Do<TRpcMethod::get_mail>({.maxCount = 500, .daysAgo = 500}).mails[0]->state,
-            schema::TMailState::Read);
+            schema::TMailState::AttachmentApplied);
 
   player->Refused<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 29}, "wrong_milestone");
   player->Do<TRpcMethod::get_trophy_road_reward>({.trophyRoadMilestone = 30});
@@ -280,6 +280,14 @@ TEST_F(RacesTest, ALeagueRaceBringsTrophiesAndItsBoxByMail) {
   PassDays(1);
   RaceLeague(8);
   EXPECT_EQ(player->half.leagueDailyReward->points, 1);
+
+  // The reached league pays when the season ends.
+  EXPECT_TRUE(Unread(MailType::EndSeasonReward).empty());
+  PassDays(28);
+  mails = Unread(MailType::EndSeasonReward);
+  ASSERT_EQ(mails.size(), 1u);
+  EXPECT_EQ(std::string(mails[0]->content->begin(), mails[0]->content->end()), player->half.league->leagueId);
+  EXPECT_EQ(mails[0]->attachment->itemIds, Items{"supply_box"});
 }
 
 TEST_F(RacesTest, LostTrophiesCanBeRestoredOnceAndSoon) {

@@ -181,12 +181,17 @@ TEST_F(ShopTest, AnOffersFurtherDaysComeAsMail) {
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "pit_stop_optional"});
   player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = "pit_stop"}, "failed");
   player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
+  player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "supply_week"});
 
   PassDays(5);
   const auto mails =
       player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::OfferDailyReward}).mails;
   ASSERT_EQ(mails->size(), 1u);
   EXPECT_EQ(*mails[0]->attachment->itemIds, (Items{"Gear#1200", "Ticket#6"}));
+  const auto weekly =
+      player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::WeeklyResourcePack}).mails;
+  ASSERT_EQ(weekly->size(), 1u);
+  EXPECT_EQ(weekly[0]->content, (schema::Bytes{0, 0, 0, 1})) << "the days left";
 }
 
 TEST_F(ShopTest, ABeginnersFirstMaterialBoxesHaveListsOfTheirOwn) {
