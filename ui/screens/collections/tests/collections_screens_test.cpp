@@ -13,6 +13,7 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
+#include "ui/screens/collections/achievement_lists/achievements_screens.h"
 #include "ui/screens/collections/achievement_lists/collections_screen.h"
 #include "ui/screens/collections/examples/example_chains.h"
 #include "ui/screens/collections/levels/level_up_ads_screen.h"
@@ -257,6 +258,19 @@ TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
   EXPECT_TRUE(first->IsCollected());
   EXPECT_EQ(Profile::Coins(), coins + 5);
   EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "On a Roll");
+}
+
+TEST_F(CollectionScreens, AnAchievementPaysThePrizeThatItsRowShows) {
+  StartExampleChains(1);
+  AchievementsScreen::Show();
+  Await<AchievementsScreen>();
+  const int coins = Profile::Coins();
+  const auto first = AchievementController::Instance()->GetAchievementById("wins_1");
+  EXPECT_EQ(TextOf("AchievementRecord.coinsValue"), "5");
+  Click("AchievementRecord.collectPrizes");
+  AwaitServer();
+  EXPECT_EQ(Profile::Coins(), coins + 5);
+  EXPECT_TRUE(first->IsCollected());
 }
 
 TEST_F(CollectionScreens, ASynergyStageIsCollectedByATap) {

@@ -4,6 +4,9 @@
 #include "meta/achievements/achievement_controller.h"
 #include "meta/rewards/drop_items_info.h"
 #include "schema/types/achievements.h"
+#include "schema/types/sync.h"
+#include "server/calls/shop_calls.h"
+#include "server/profile/profile.h"
 #include "ui/widgets/display/optional_parts.h"
 
 namespace zr {
@@ -24,12 +27,19 @@ void AchievementRecord::SetAchievement(const Achievement& achievement) {
   prizeLabel->SetActive(!achievement.CanBeCollected());
 }
 
+// The achievement counts as collected only once the server has paid its prizes. After a failure the button comes back.
 void AchievementRecord::CollectPrizes() {
   SetActiveSafe(collectPrizes, false);
   const auto achievement = AchievementController::Instance()->GetAchievementById(achievementId);
   if (!achievement || achievement->GetPrizes().empty()) return;
-  DropItemsInfo::DropSimpleItemsAndLuanch(achievement->GetPrizes());
-  achievement->SetupCollected();
+  server::AddOneTimeReward(achievementId)
+      .OnResult([achievement](const schema::TProfileResponse& reply) {
+        Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+        achievement->SetupCollected();
+      })
+      .OnError(this, [this, achievement] {
+        if (achievement->Id() == achievementId) SetAchievement(*achievement);
+      });
 }
 
 void AchievementRecord::Describe(FieldTable& table) {
