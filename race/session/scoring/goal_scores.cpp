@@ -115,6 +115,7 @@ RaceScoreManager::ScoreAndPosition RaceScoreManager::GetScoreAndPosition(
 
 RaceScoreManager::StatScore RaceScoreManager::ScoreForStat(const std::string& participantId,
                                                            RaceStatsType type) {
+  if (!GameplaySettings::Score().RaceStatAffectScore(type)) return {};  // it earns no points
   return {RaceStats::GetValueByAllCars(participantId, type),
           RaceStats::GetCountByAllCars(participantId, type)};
 }

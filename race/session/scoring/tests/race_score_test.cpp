@@ -14,6 +14,8 @@ TEST_F(RaceScoreTest, MultipliesConfiguredStatisticsAndNeedsALivingCar) {
   RaceStats::AddStatsForCar(Player(), Stat::Gear, 5, true);
   EXPECT_EQ(std::pair(Value(Player(), Stat::Coin), Count(Player(), Stat::Coin)), std::pair(5, 1));
   EXPECT_EQ(std::pair(Value(Player(), Stat::Gear), Count(Player(), Stat::Gear)), std::pair(5, 5));
+  EXPECT_EQ(Scores().ScoreForStat(Player().id, Stat::Coin).score, 5);
+  EXPECT_EQ(Scores().ScoreForStat(Player().id, Stat::Gear).score, 0);
 
   PlayerContext::Car()->Destructible()->InitHP(0);
   RaceStats::AddStatsForCar(Player(), Stat::Gear);
