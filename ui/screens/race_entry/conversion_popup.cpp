@@ -141,7 +141,7 @@ void ConversionPopup::Repaint() {
   _currencyWarning->SetActive(_controller.CurrencyCount() > 0);
   SetActiveSafe(_rewardItemCurrency, _controller.CurrencyCount() > 0);
   _rewardItemCurrency->Repaint(ToText(schema::TCashType::Gear), _controller.CurrencyCount());
-  _rewardItemCarParts->Repaint(RewardItemCarData(ToText(_car->ModelId()), _controller.MaxParts()));
+  _rewardItemCarParts->Repaint(RewardItemCarData(_car->id, _controller.MaxParts()));
   _titleLabel->text = Format(Localize(_titleText), _count, _car->data->title);
   _uvp->Repaint(_partId, _count, _car->data->tier);
 }
