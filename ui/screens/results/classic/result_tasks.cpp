@@ -68,8 +68,9 @@ Routine UIResultTask::Fill(int amount) {
   _fxOnProgress->SetActive(false);
   ShowProgress(amount);
   if (amount == _steps) {
-    _iconComplete->Get<Animator>()->SetEnabled(!_skipAnimation);
     ShowAnew(*_iconComplete);
+    const Ref<Animator> mark = _iconComplete->Get<Animator>();
+    if (_skipAnimation) mark->Play(std::string(mark->CurrentState()), 1);  // at once in its full size
     _progressGreen->SetActive(true);
   }
   if (!_skipAnimation) co_await Seconds(_waitClipComplete);
