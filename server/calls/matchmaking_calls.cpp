@@ -15,7 +15,8 @@ using schema::TStartLeagueRaceResponse;
 
 struct MatchSearch {
   std::string matchingTicketId;  // of the running search; empty when there is none
-  bool isWaitingMatch = false;
+  int begun = 0;                 // searches so far, which are numbered from 1
+  int awaited = 0;               // the search that has no reply yet; 0 when there is none
   bool offlineStartLeague = false;
 };
 
@@ -30,16 +31,30 @@ void AddLeagueSlot(auto& request) {
   request.raceMap = std::to_string(slot);
 }
 
-void BeginSearch() {
-  Search().isWaitingMatch = true;
+// Returns the search's number.
+int BeginSearch() {
+  Search().awaited = ++Search().begun;
   Search().matchingTicketId.clear();
   LogInfo("{0}", PingsText(Upward<RaceServers>::Get().Pings()));
+  return Search().awaited;
 }
 
-// The search was cancelled before the server had answered: now it can be told.
-void StopLateSearch(const std::string& ticket) {
-  Search().matchingTicketId = ticket;
-  CancelMatching();
+// False when the search had been cancelled before, whether or not another one has begun since.
+bool EndWaitingFor(int search) {
+  if (Search().awaited != search) return false;
+  Search().awaited = 0;
+  return true;
+}
+
+ServerCall<schema::TStopRaceSearchResponse> StopOnServer(const std::string& ticket) {
+  LogInfo("Try cancel matching by ticket id: {0}", ticket);
+  return NetworkServiceManager::Send<TRpcMethod::stop_race_search>({.ticketId = ticket});
+}
+
+// Of a search that was cancelled before the server had answered: only now can the server be told.
+[[noreturn]] void DropLateSearch(const std::string& ticket) {
+  if (!ticket.empty()) StopOnServer(ticket);
+  throw CallDropped();
 }
 
 ServerCall<TStartLeagueRaceResponse> StartLeagueRaceInternal(TStartLeaguePriority priority) {
@@ -61,7 +76,7 @@ std::string PingsText(const schema::Map<std::string, int32_t>& pings) {
   return text;
 }
 
-bool IsWaitingMatch() { return Search().isWaitingMatch; }
+bool IsWaitingMatch() { return Search().awaited != 0; }
 bool OfflineStartLeague() { return Search().offlineStartLeague; }
 
 void OnRaceStart(schema::TRaceMode mode) {
@@ -75,13 +90,10 @@ ServerCall<TStartRaceSearchResponse> StartRaceSearch() {
 }
 
 ServerCall<TStartLeagueRaceResponse> StartLeagueMatching() {
-  BeginSearch();
+  const int search = BeginSearch();
   return StartLeagueRaceInternal(TStartLeaguePriority::online)
-      .OnResult([](const TStartLeagueRaceResponse& reply) {
-        if (!std::exchange(Search().isWaitingMatch, false)) {
-          StopLateSearch(reply.ticketId);
-          throw CallDropped();
-        }
+      .OnResult([search](const TStartLeagueRaceResponse& reply) {
+        if (!EndWaitingFor(search)) DropLateSearch(reply.ticketId);
         Search().offlineStartLeague = reply.raceType != schema::TStartLeagueRaceType::online;
         if (Search().offlineStartLeague) {
           Search().matchingTicketId.clear();
@@ -93,37 +105,31 @@ ServerCall<TStartLeagueRaceResponse> StartLeagueMatching() {
           LogInfo("Set matching ticket id: {0}", Search().matchingTicketId);
         }
       })
-      .OnError([] { Search().isWaitingMatch = false; });
+      .OnError([search] { EndWaitingFor(search); });
 }
 
 ServerCall<schema::TStartMatchingResponse> StartMatching(schema::TTeamGroupMode mode) {
-  BeginSearch();
+  const int search = BeginSearch();
   schema::TStartRaceSearchRequest request{
       .gameServerVersion = std::string(raceServerVersion), .configuration = configuration, .teamMode = mode};
   if (auto pings = Upward<RaceServers>::Get().Pings(); !pings.empty()) request.latencyInMs = pings;
   AddLeagueSlot(request);
   return NetworkServiceManager::Send<TRpcMethod::start_matching>(request)
-      .OnResult([](const schema::TStartMatchingResponse& reply) {
-        if (!std::exchange(Search().isWaitingMatch, false)) {
-          StopLateSearch(reply.ticketId);
-          throw CallDropped();
-        }
+      .OnResult([search](const schema::TStartMatchingResponse& reply) {
+        if (!EndWaitingFor(search)) DropLateSearch(reply.ticketId);
         Search().matchingTicketId = reply.ticketId;
         LogInfo("Set matching ticket id: {0} for slot: {1}", Search().matchingTicketId,
                 Upward<LeagueState>::Get().GetSelectedSlot());
       })
-      .OnError([] { Search().isWaitingMatch = false; });
+      .OnError([search] { EndWaitingFor(search); });
 }
 
 ServerCall<schema::TStopRaceSearchResponse> CancelMatching() {
-  Search().isWaitingMatch = false;
+  Search().awaited = 0;
   ServerCall<schema::TStopRaceSearchResponse> cancelled;
-  if (!Search().matchingTicketId.empty()) {
-    LogInfo("Try cancel matching by ticket id: {0}", Search().matchingTicketId);
-    NetworkServiceManager::Send<TRpcMethod::stop_race_search>(
-        {.ticketId = std::exchange(Search().matchingTicketId, "")})
+  if (!Search().matchingTicketId.empty())
+    StopOnServer(std::exchange(Search().matchingTicketId, ""))
         .OnError([cancelled](const std::exception& error) { cancelled.Fail(error); });
-  }
   cancelled.Succeed({.isCancelled = true});
   return cancelled;
 }

@@ -277,10 +277,18 @@ TEST_F(FacadeTest, RaceSearchesCanBeCancelledAtAnyMoment) {
   EXPECT_EQ(schema::Decode<schema::TStopRaceSearchRequest>(Next().frame.body).ticketId, "t1");
   EXPECT_FALSE(started);
 
+  // The same with another search begun in the meantime, which goes on.
   server::StartMatching(schema::TTeamGroupMode::random).OnResult([&] { started = true; });
+  auto late = Next();
+  server::CancelMatching();
+  bool isNewOneStarted = false;
+  server::StartMatching(schema::TTeamGroupMode::random).OnResult([&] { isNewOneStarted = true; });
   search = Next();
-  search.Answer(schema::TStartMatchingResponse{.ticketId = "t2"});
-  EXPECT_TRUE(FramesUntil([&] { return started; }));
+  late.Answer(schema::TStartMatchingResponse{.ticketId = "t2"});
+  EXPECT_EQ(schema::Decode<schema::TStopRaceSearchRequest>(Next().frame.body).ticketId, "t2");
+  EXPECT_FALSE(started);
+  search.Answer(schema::TStartMatchingResponse{.ticketId = "t3"});
+  EXPECT_TRUE(FramesUntil([&] { return isNewOneStarted; }));
   auto push = [&](const char* url) {
     std::string record = schema::Encode(
         schema::TStartRaceSearchResponse{.searchResult = schema::TRaceSearchResult::completed, .url = url});
