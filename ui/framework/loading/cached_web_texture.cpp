@@ -38,6 +38,10 @@ CachedWebTexture::Result Decode(std::string_view bytes) {
   return result;
 }
 
+void LogFailure(const std::string& url, const CachedWebTexture::Result& result) {
+  if (!result.error.empty()) LogError("{0}: {1}", url, result.error);
+}
+
 // From the cache or the web.
 Routine Fetch(std::string url, bool disableCache, std::shared_ptr<CachedWebTexture::Result> result) {
   const std::string file = CacheFileFor(url);
@@ -57,7 +61,7 @@ Routine Fetch(std::string url, bool disableCache, std::shared_ptr<CachedWebTextu
   } else {
     result->error = answer.error.empty() ? Format("The server answered {0}", answer.status) : answer.error;
   }
-  if (!result->error.empty()) LogError("{0}: {1}", url, result->error);
+  LogFailure(url, *result);
 }
 
 Routine FetchFor(std::string url, CachedWebTexture::OnResult onResult) {
@@ -105,7 +109,8 @@ Routine CachedWebTexture::LoadRoutine(std::string address, OnResult onResult, in
   if (useStreamingAssetsFolder) {
     co_await Seconds(1);
     auto bytes = Resources::ReadFile(address);
-    *result = bytes ? Decode(*bytes) : Result{nullptr, "content/" + address + " is missing"};
+    *result = bytes ? Decode(*bytes) : Result{nullptr, "The file is missing"};
+    LogFailure(address, *result);
   } else {
     co_await Fetch(address, disableCache, result);
   }
