@@ -42,12 +42,6 @@ void PromocodePopup::OnCreated() {
   UIHelper::SetAction(_closeBtns, this, [] { Close(); });
 }
 
-// A code that failed stays for a correction, until the popup opens anew.
-void PromocodePopup::OnShow(bool backNavigation) {
-  SimpleScreen::OnShow(backNavigation);
-  if (!backNavigation) _inputField->SetTextSilently("");
-}
-
 void PromocodePopup::SetBusy(bool busy) {
   _redeemBtn->interactable = !busy;
   SetAcceptInput(!busy);

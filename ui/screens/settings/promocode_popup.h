@@ -19,7 +19,6 @@ class TextInput;
 class PromocodePopup : public SimpleScreen<PromocodePopup> {
  public:
   void OnCreated() override;
-  void OnShow(bool backNavigation) override;
   static void Describe(FieldTable& table);
 
  private:
