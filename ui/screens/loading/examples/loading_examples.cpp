@@ -21,6 +21,7 @@ Routine ShowBeforeLeagueRace(schema::TRaceGoalType goal) {
 }
 
 Routine ShowBackdrop() {
+  RaceEndController::SetTargetEvent(LeagueSlotManager::GetRaceEventForSlot(1));
   BgScreen::OpenBeforeShowScreen<BgScreen>();
   BgScreen::ShowWaitingForPlayersMessage();
   co_await Seconds(1);
