@@ -20,6 +20,17 @@ Routine ShowBeforeLeagueRace(schema::TRaceGoalType goal) {
   co_return LoadingScreen::Show();
 }
 
+Routine ShowBeforeEventRace() {
+  const auto race = std::make_shared<RaceEvent>(*LeagueSlotManager::GetRaceEventForSlot(1));
+  race->goal.type = schema::TRaceGoalType::FinishFirst;
+  race->loadingScreenName = race->trackLocation.sceneName = "TOKYO";
+  race->trackLocation.trackCodeName = "Tokyo_Bay";
+  RaceEndController::SetTargetEvent(race);
+  RaceEndController::SetMode(schema::TRaceMode::Event);
+  LoadingSceneManager::loadingRace = true;
+  co_return LoadingScreen::Show();
+}
+
 Routine ShowBackdrop() {
   RaceEndController::SetTargetEvent(LeagueSlotManager::GetRaceEventForSlot(1));
   BgScreen::OpenBeforeShowScreen<BgScreen>();
@@ -31,6 +42,7 @@ const bool loadingExamplesAdded = AddScreenExamples({
     {"LoadingScreen", "", []() -> Routine { co_return LoadingScreen::Show(); }},
     {"LoadingScreen", "teams", [] { return ShowBeforeLeagueRace(schema::TRaceGoalType::RaceCup_MP); }},
     {"LoadingScreen", "field", [] { return ShowBeforeLeagueRace(schema::TRaceGoalType::RaceCup); }},
+    {"LoadingScreen", "event", &ShowBeforeEventRace},
     {"LeagueBackgroundScreen", "", &ShowBackdrop},
 });
 
