@@ -12,6 +12,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "server/facade/network_service_manager.h"
+#include "ui/screens/loading/bg_screen.h"
 #include "ui/screens/loading/list_panels.h"
 #include "ui/screens/loading/loading_background.h"
 #include "ui/tests/screen_driver.h"
@@ -86,6 +87,12 @@ TEST_F(LoadingScreenTest, AListPanelWaitsForRacersAndFollowsTheSearch) {
   UNetworkPlayers::onUpdateTeams.SafetyInvoke();
   EXPECT_EQ(panel->Get<CanvasGroup>()->alpha, 1);
   EXPECT_TRUE(Shows("PlayerLoadingInfo.selection"));
+}
+
+TEST_F(LoadingScreenTest, TheBackdropOfALeagueResultShowsTheRacesCity) {
+  RaceEndController::SetTargetEvent(LeagueSlotManager::GetRaceEventForSlot(1));
+  BgScreen::OpenBeforeShowScreen<BgScreen>();
+  EXPECT_TRUE(FramesUntil([] { return Find("BgScreen.backImage")->Get<Image>()->IsEnabled(); }));
 }
 
 }  // namespace
