@@ -190,6 +190,11 @@ void EndChampionshipRace(Player& player, const schema::TChampionshipEventEndRace
   int64_t score = std::llround(request.raceResult * scorePerSecond);
   boards.SetScore(run.id, player.id, std::max(score, boards.Score(run.id, player.id).value_or(score)));
   WriteStanding(player, run.id, reply);
+  // Once the goals have nothing left to give, the place is what counts, and the game shows its prize in their stead.
+  if (std::ranges::all_of(*reply.raceGoalProgresses, [](const auto& goal) {
+        return goal->reward.empty() && goal->rewardReceivedCount >= *goal->rewardLimit;
+      }))
+    reply.raceGoalProgresses.Clear();
 }
 
 // Gives the mail's id; empty for a player without a reward.

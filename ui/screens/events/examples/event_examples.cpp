@@ -52,6 +52,11 @@ Routine EventRewards(ExampleRaces::Outcome outcome) {
   co_await Seconds(3);  // until the buttons have come on
 }
 
+Routine PrizeOfThePlace() {
+  co_await ExampleRaces::CollectChampionshipGoals();
+  co_await EventRewards(Win);
+}
+
 const bool eventExamplesAdded = AddScreenExamples({
     {"EventsScreen", "", [] { return EventsList(true); }},
     {"EventsScreen", "fresh", [] { return EventsList(false); }},
@@ -63,6 +68,7 @@ const bool eventExamplesAdded = AddScreenExamples({
     {"ResultScreen_V6_event", "", [] { return ExampleRaces::RaceChampionship(Win); }, true},
     {"EventResult", "", [] { return EventRewards(Win); }, true},
     {"EventResult", "lost", [] { return EventRewards(Loss); }, true},
+    {"EventResult", "place", PrizeOfThePlace, true},
     {"EventEndingReward", "", []() -> Routine { co_return EventEndingRewardScreen::Show("Gear", 1250); }},
     {"EventPackScreen", "", []() -> Routine { co_return EventPackScreen::Show(); }},
     {"EventDetailsScreenV2", "", []() -> Routine { co_return EventDetailsScreenV2::Show(); }},

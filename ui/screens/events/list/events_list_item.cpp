@@ -156,7 +156,9 @@ void EventsListItem::UpdateProgress() {
   _championshipIcon->SetActive(_gameEvent->IsChampionship());
   _progressBarContainer->SetActive(!_gameEvent->IsChampionship());
   if (_gameEvent->IsChampionship()) {
-    _championshipLabel->text = Format(Localize(_championshipString), _gameEvent->place);
+    // Who has not raced yet has no place, and "top 0%" would flatter.
+    _championshipLabel->text =
+        _gameEvent->score == 0 ? Localize("N/A") : Format(Localize(_championshipString), _gameEvent->place);
     return;
   }
   const float progress = _gameEvent->GoalsProgress();

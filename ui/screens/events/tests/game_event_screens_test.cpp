@@ -74,6 +74,13 @@ TEST_F(GameEventScreens, TheFirstTapOnACardPaysOnceAndTheSecondOpensTheDetails) 
   EXPECT_EQ(LocalSaves::Saves().eventStates.events.size(), events.size());
 }
 
+TEST_F(GameEventScreens, AChampionshipsCardNamesNoPlaceBeforeTheFirstRace) {
+  const auto& items = EventsScreen::Open()->Object().GetInChildren<EventsScrollList>()->Items();
+  const auto card = *std::ranges::find(items, Championship()->Id(),
+                                       [](const auto& item) { return item->GameEvent()->Id(); });
+  EXPECT_EQ(card->Object().Find("positionHolder/championshipLabel")->Get<Label>()->PlainText(), "N/A");
+}
+
 TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   OpenChampionship();
   const std::string id = Championship()->Id();
@@ -97,6 +104,18 @@ TEST_F(GameEventScreens, AWinPaysWhatItsCardsShowAndLeadsBackToTheEvent) {
   EXPECT_EQ(EventDetailsScreen::SelectedGameEvent()->Id(), id);
   EXPECT_EQ(std::ranges::count_if(Cards(), [](const auto& card) { return card->IsFinished(); }), 2);
   EXPECT_FALSE(Cards().front()->IsFinished());
+}
+
+TEST_F(GameEventScreens, AChampionshipWithoutOpenGoalsShowsThePrizeOfThePlaceAndCanBeRacedAgain) {
+  Await(ExampleRaces::CollectChampionshipGoals());
+  Await(ExampleRaces::RaceChampionship(Outcome::Win));
+  AwaitServer();
+  Click("ResultScreenV6Event.nextBtn");
+  AwaitScreen("EventsRaceRewardScreen");
+  EXPECT_EQ(TextOf("EventsRaceRewardScreen.rewardsTitleLabel"), "Your reward when the event ends");
+  ASSERT_EQ(Cards().size(), 1u);
+  EXPECT_EQ(TextOf("UIIconCurrency.countLabel"), "120");
+  EXPECT_TRUE(IsShown("EventsRaceRewardScreen.restartBtn"));
 }
 
 TEST_F(GameEventScreens, ALossRestartsForOneTicketDespiteADoubleTap) {

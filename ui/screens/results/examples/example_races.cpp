@@ -5,6 +5,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/events/game_event_goals.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
@@ -15,6 +16,7 @@
 #include "race/session/scene/race_starter.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
+#include "schema/types/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues.h"
 #include "schema/types/leagues_calls.h"
@@ -130,6 +132,22 @@ Routine ExampleRaces::RaceChampionship(Outcome outcome) {
   co_await DriveCarOfClass(event->ClassLimitation());
   GameEventsManager::Instance()->TryToStartRace(event);
   co_await FinishEventRace(outcome);
+}
+
+Routine ExampleRaces::CollectChampionshipGoals() {
+  GameEventsManager& events = *GameEventsManager::Instance();
+  co_await DriveCarOfClass(events.GetChampionshipEvent()->ClassLimitation());
+  while (events.GetChampionshipEvent()->GetTasksLeftToComplete() > 0) {
+    const GameEventPtr event = events.GetChampionshipEvent();
+    schema::TChampionshipEventEndRaceRequest win{.eventId = event->Id(), .raceResult = 60};
+    for (const ActiveGameEventGoal& goal : event->Goals())
+      win.raceGoalResults.Edit().push_back(std::make_shared<schema::TGameEventRaceGoalResult>(
+          schema::TGameEventRaceGoalResult{.id = goal.id, .progressD = 1}));
+    server::StartChampionshipRace({.eventId = event->Id()});
+    server::ChampionshipRaceEnd(win);
+    events.GetEventsFromServer();
+    co_await UntilServerAnswered();
+  }
 }
 
 Routine ExampleRaces::WinChampionship() {

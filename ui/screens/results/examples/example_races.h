@@ -17,6 +17,7 @@ struct ExampleRaces {
   static Routine RaceDailyChallenge(Outcome outcome);
   static Routine RaceWeeklyChallenge(Outcome outcome);
   static Routine RaceChampionship(Outcome outcome);  // the one game event that runs on every day
+  static Routine CollectChampionshipGoals();         // without a race, until none has a reward left
   // Takes the best time without a race, and moves the test's calendar to the week after.
   static Routine WinChampionship();
   static Routine RaceForPoints();  // a win, with some statistics booked for the player
