@@ -8,10 +8,12 @@
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
+#include <utility>
 
 #include "platform/core/application.h"
 #include "platform/core/json.h"
 #include "platform/core/log.h"
+#include "platform/core/time.h"
 #include "platform/scene/frame.h"
 #include "platform/scene/world.h"
 
@@ -20,6 +22,7 @@ namespace {
 
 constexpr const char* preferencesFile = "preferences.json";
 constexpr const char* secretsFile = "secrets.json";
+constexpr double longestUnsaved = 5;  // real seconds: a crash loses no older change of the preferences
 
 // One JSON object in one file of the data folder, read when a world first asks for it.
 class JsonFile {
@@ -43,24 +46,32 @@ class JsonFile {
   void Set(std::string_view key, Json value) {
     Content();
     _content->Set(std::string(key), std::move(value));
-    _changed = true;
+    NoteChange();
   }
   void Remove(std::string_view key) {
     Content();
     _content->Remove(key);
-    _changed = true;
+    NoteChange();
   }
   void Save();
+  void SaveIfDue() {
+    if (_changed && Time::RealNow() >= _dueAt) Save();
+  }
   void Forget() {
     _content.reset();
     _changed = false;
   }
 
  private:
+  void NoteChange() {
+    if (!std::exchange(_changed, true)) _dueAt = Time::RealNow() + longestUnsaved;
+  }
+
   const char* _name;
   mode_t _access;
   std::optional<Json> _content;
   bool _changed = false;  // since it was read or saved
+  double _dueAt = 0;      // when a change has to be saved, by Time::RealNow
 };
 
 // Written beside the target, flushed to the disk, then renamed: a crash leaves the old file or the new one.
@@ -88,7 +99,9 @@ bool WriteWhole(const std::string& path, std::string_view bytes, mode_t access) 
 void JsonFile::Save() {
   if (!_changed) return;
   _changed = !WriteWhole(DataFiles::FullPath(_name), Content().Write(true), _access);
-  if (_changed) LogError("{0} can't be written", _name);
+  if (!_changed) return;
+  LogError("{0} can't be written", _name);
+  _dueAt = Time::RealNow() + longestUnsaved;
 }
 
 JsonFile& PreferencesFile() {
@@ -101,6 +114,7 @@ JsonFile& SecretsFile() {
   return file;
 }
 
+const bool savesOldChanges = JoinFrame(FramePhase::End, [](World&) { PreferencesFile().SaveIfDue(); });
 const bool storageJoined = JoinFrame(FramePhase::WorldEnd, [](World&) {
   PreferencesFile().Save();
   PreferencesFile().Forget();

@@ -7,7 +7,7 @@
 namespace zr {
 
 // Small values that outlive the process, in one file of the data folder. Kept in memory until Save writes them; the
-// program saves them when it loses the focus and when it ends.
+// program saves them some seconds after a change, when it loses the focus and when it ends.
 class Preferences {
  public:
   static std::string GetText(std::string_view key, std::string_view otherwise = {});

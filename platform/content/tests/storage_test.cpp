@@ -34,6 +34,15 @@ TEST(Storage, SavesPreferencesWhenThePlayerLeaves) {
   EXPECT_TRUE(DataFiles::Exists("preferences.json"));
 }
 
+TEST(Storage, SavesPreferencesSoonEnoughForACrash) {
+  World world;
+  Preferences::Set("laps", 3);
+  world.Frame(1);
+  EXPECT_FALSE(DataFiles::Exists("preferences.json"));
+  for (int second = 0; second < 5; second++) world.Frame(1);
+  EXPECT_TRUE(DataFiles::Exists("preferences.json"));
+}
+
 TEST(Storage, KeepsAsideWhatItCannotRead) {
   World world;
   DataFiles::Write("preferences.json", "{ broken");
