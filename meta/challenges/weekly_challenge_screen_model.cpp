@@ -78,7 +78,8 @@ WeeklyChallengeScreenModel WeeklyChallengeScreenModel::CreateModel(const WeeklyC
   model.costInTickets = race.costInTickets;
   model.recomendedRank = race.recommendedRank;
   for (const ActiveGameEventGoal& goal : today->Goals())
-    model.currentRaceGoalsAndPoints.push_back({goal.raceGoal.ObjectiveText(), goal.weeklyChallengePoints});
+    model.currentRaceGoalsAndPoints.push_back(
+        {goal.raceGoal.type, goal.raceGoal.ObjectiveText(), goal.weeklyChallengePoints});
   model.currentRankInfo =
       GetRankInfo(race, challenge.GetPlayerLeaderboardPosition(), challenge.GetLeaderboardPlayersCount());
   model.instantRewards = today->InstantRewards();

@@ -13,6 +13,7 @@ class WeeklyChallengeManager;
 // Everything that the weekly challenge's screen shows, as it stands when the model is made.
 struct WeeklyChallengeScreenModel {
   struct GoalAndPoints {
+    schema::TRaceGoalType type = {};
     std::string objective;
     int points = 0;
   };

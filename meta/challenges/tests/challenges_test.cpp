@@ -103,6 +103,7 @@ TEST_F(ChallengeTest, FindsTheWeeklyBracketOfAPlace) {
   using Type = WeeklyChallengeScreenModel::RankInfo::RankType;
   // Places 1 and 3, then 25 and 100 percent.
   schema::TGameEventPrefab race = *Weekly().TodayRace()->EventPrefab();
+  race.placeAbs = std::vector{1, 3};
   const struct {
     int position, players;
     Type type;

@@ -28,7 +28,8 @@ void WeeklyChallengeViewModelHelper::UpdateModel(WeeklyChallengeViewModel& viewM
 
   viewModel.scoreModels.clear();
   for (const auto& goal : model.currentRaceGoalsAndPoints)
-    viewModel.scoreModels.push_back({.desc = goal.objective, .points = goal.points});
+    viewModel.scoreModels.push_back(
+        {.iconName = ToText(goal.type), .desc = goal.objective, .points = goal.points});
 
   viewModel.instantRewardsModels.clear();
   for (const WeeklyChallengeInstantReward& reward : model.instantRewards)
