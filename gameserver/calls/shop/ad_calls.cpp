@@ -29,6 +29,8 @@ schema::TClaimAdsRewardsResponseCode ClaimAdsRewards(Player& player,
                                                      schema::TClaimAdsRewardsResponse& reply) {
   using enum schema::TClaimAdsRewardsResponseCode;
   reply.adsInfoList = *player.ledger.ads;
+  // A client that then failed to fetch its new skins begins again here, without another video.
+  if (request.type == schema::AdsType::ShopSkins && player.ledger.mayRenewSkinShop) return ok;
   auto settings = FindRecord(player.prefabs.adsSettings, &schema::TAdsSettings::type, request.type);
   auto info = FindRecord(player.ledger.ads, &schema::TAdsInfo::type, request.type);
   if (!settings || !info || !settings->active || info->claimsCount >= settings->count ||

@@ -124,10 +124,12 @@ TEST_F(ShopTest, TheSkinShopRenewsEachDayOrAfterAVideo) {
   player->Refused<TRpcMethod::ad_update_shop_skins>({}, "false");
   player->Cheat({"Whiskdash_V01", "Boxbolter_V01"});
   player->Do<TRpcMethod::claim_ads_rewards>({.type = schema::AdsType::ShopSkins});
+  player->Do<TRpcMethod::claim_ads_rewards>({.type = schema::AdsType::ShopSkins});  // the same video
   slots = *player->Do<TRpcMethod::ad_update_shop_skins>().skinShopSection->slots;
   EXPECT_NE(slots[0]->carBaseId, CarBaseId::Slugward_V01);
   EXPECT_EQ(slots.size(), 4u);
   player->Refused<TRpcMethod::ad_update_shop_skins>({}, "false");
+  player->Refused<TRpcMethod::claim_ads_rewards>({.type = schema::AdsType::ShopSkins}, "failed");
 }
 
 TEST_F(ShopTest, MidnightReachesAPlayerWhoSendsNothing) {

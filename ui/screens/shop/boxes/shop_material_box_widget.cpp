@@ -51,15 +51,14 @@ void ShopMaterialBoxWidget::OnBuy(int count) { BoxInfoPopup::PayLootbox(count, V
 void ShopMaterialBoxWidget::OnPopup() { DropRateScreen::Open(ViewModel().lootboxId); }
 
 void ShopMaterialBoxWidget::OnAdWatched(AdsManager::Done onComplete) {
-  _onAddWatched = onComplete;
   server::WatchAdForFreeMaterialBox({.boxId = ViewModel().lootboxId})
+      .OnResult([onComplete] { onComplete(nullptr); })
       .OnResult(this, [this](const schema::TMaterialBoxAdViewResponse& reply) { OnAdWatchedResponse(reply); })
       .OnError([onComplete](const std::exception& error) { onComplete(&error); });
 }
 
 // The reply has a profile, which the call has applied, only when this ad has earned the box.
 void ShopMaterialBoxWidget::OnAdWatchedResponse(const schema::TMaterialBoxAdViewResponse& reply) {
-  if (const AdsManager::Done onComplete = std::exchange(_onAddWatched, {})) onComplete(nullptr);
   Profile::Server().materialBoxShopAdViewCount = *reply.adViewCount;
   if (!reply.serverProfile) return;
   if (Object().IsActiveInHierarchy()) StartRepaintAsync();

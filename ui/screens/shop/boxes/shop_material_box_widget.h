@@ -54,9 +54,6 @@ class ShopMaterialBoxWidget : public BaseAutoInitWidget<ShopMaterialBoxViewModel
   void UnpackRewards(const schema::TMaterialBoxAdViewResponse& reply);
 
   static void DebugMessage(std::string_view message);
-
- private:
-  AdsManager::Done _onAddWatched;  // set from the end of an ad until the server's reply
 };
 
 }  // namespace zr
