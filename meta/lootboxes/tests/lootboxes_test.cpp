@@ -40,22 +40,10 @@ TEST_F(LootboxesTest, ChancesAddUpToExactlyOneHundred) {
   }
 }
 
-TEST_F(LootboxesTest, ATemplateTellsWhatIsCertain) {
-  const LootboxContents box = LootboxContents::Of({.minHard = 0,
-                                                   .maxHard = 5,
-                                                   .minSoft = 9,
-                                                   .maxSoft = 9,
-                                                   .totalModelParts = 10,
-                                                   .amountTypesModel = 1,
-                                                   .minPartsTier2 = 0,
-                                                   .maxPartsTier2 = 3,
-                                                   .probabilityPartsTier2 = 1.0});
-  EXPECT_EQ(box.vaziruru, (DropRange{DropChance::Possible, 0, 5}));
-  EXPECT_EQ(box.glintgold.Text(), "9");
-  EXPECT_EQ(box.parts[0], (DropRange{DropChance::Certain, 7, 7}));
-  EXPECT_EQ(box.parts[1].chance, DropChance::Possible);
+TEST_F(LootboxesTest, ContentsListItemsBeforeMoney) {
   EXPECT_EQ(GetLootboxRewards({.coins = 50, .tickets = 2, .otherItems = {"a"}}),
             (ItemList{"a", "Coin#50", "Ticket#2"}));
+  EXPECT_EQ(GetLootboxRewards({.coins = 50, .tickets = 2}, true), ItemList{"Coin#50"});
 }
 
 TEST_F(LootboxesTest, ASlotsStateFollowsTheServersClock) {

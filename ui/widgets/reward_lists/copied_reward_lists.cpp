@@ -1,5 +1,6 @@
 #include "ui/widgets/reward_lists/copied_reward_lists.h"
 
+#include "meta/lootboxes/lootbox_contents.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/core/log.h"
 #include "schema/types/lootboxes.h"
@@ -139,13 +140,8 @@ ItemList UIRewardList::GetItemsFromLootbox(const schema::LootboxInfo& content) {
 
 void UIRewardList::FillItemsFromLootbox(ItemList& items, const schema::LootboxInfo& content,
                                         bool withTickets) {
-  for (const ItemList* listed :
-       {&*content.upgradeClassParts, &*content.upgradeModelParts, &*content.otherItems})
-    items.insert(items.end(), listed->begin(), listed->end());
-  using enum schema::TCashType;
-  for (const auto& [type, amount] :
-       {CashAmount{Coin, content.coins}, {Gear, content.gears}, {Ticket, withTickets ? *content.tickets : 0}})
-    if (amount > 0) items.push_back(Format("{0}#{1}", type, amount));
+  const ItemList rewards = GetLootboxRewards(content, !withTickets);
+  items.insert(items.end(), rewards.begin(), rewards.end());
 }
 
 Ref<BaseUIReward> UIRewardList::GetUIReward(int) const {

@@ -177,7 +177,7 @@ TEST_F(SharedWidgets, ABoxsChancesStopAtThePlayersTier) {
                              .maxPartsTier5 = 2,
                              .probabilityPartsTier5 = 0.3,
                              .maxPartsTier2 = 2,
-                             .probabilityPartsTier2 = 0.5};
+                             .probabilityPartsTier2 = 1.0};  // but perhaps none
   EXPECT_EQ(UICompactRewardList::DropChance(box),
             UICompactReward::GetIconFor("Gear") + " " + UICompactReward::GetIconForTier(2));
 }

@@ -152,7 +152,7 @@ void DropRateVehicleViewModelHelper::FillDropRateBox10(DropRateVehicleViewModel&
 void DropRateVehicleViewModelHelper::CollectAllCars(DropRateVehicleViewModel& model,
                                                     const std::vector<CarInfo::DataPtr>& cars) {
   model.allCars.clear();
-  for (int tier = 0; tier < int(LootboxContents::tiers); tier++) {
+  for (int tier = 0; tier <= int(schema::CarTier::Tier5); tier++) {
     DropRateVehicleViewModel::CarsByTier& entry = model.allCars.emplace_back();
     entry.tier = tier;
     for (const CarInfo::DataPtr& car : cars) {
