@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "foundation/localization/localization.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/canvas/text/label.h"
 #include "platform/input/input.h"
@@ -15,9 +16,11 @@
 namespace zr {
 
 // A new player from the intro race to the first car, who reads the coach's heading and does what it says. Call Obey in
-// every frame until IsDone.
+// every frame until IsDone. The player reads English, whatever the machine's language.
 class IntroPlayer {
  public:
+  IntroPlayer() { LocaleContainer::SelectLang(Lang::ENG); }
+
   std::vector<std::string> headings;  // those that were read
 
   static bool IsDone() {
