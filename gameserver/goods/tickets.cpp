@@ -11,14 +11,27 @@ namespace {
 
 constexpr double mostTickets = 1'000'000;  // the curve is read in single precision
 
+// A booster speeds the refill up until it ends, which may be before the tickets are full or before the player's last
+// look. It already ran at the stored moment, because buying one stores the tickets anew.
 schema::LinearSpline TicketCurve(const Player& player) {
   const schema::ValueWithTimestamp& stored = *player.Server().tickets;
-  double minutes = player.prefabs.ticketsPrefab->restoreIntervalMinutes;
-  if (const auto* booster = FindActiveBooster(player, schema::BoosterType::Ticket))
-    minutes /= std::max(*booster->ticketsSpeedUp, 1.0);
   // The stored moment lies ahead when the clock was put back.
-  return RefillCurve(stored.value, std::min(*stored.timestamp, player.timestamp), MaxTicketsOf(player),
-                     minutes);
+  const int32_t start = std::min(*stored.timestamp, player.timestamp);
+  const int most = MaxTicketsOf(player);
+  const double minutes = player.prefabs.ticketsPrefab->restoreIntervalMinutes;
+  const auto& booster = player.Server().boosters[schema::BoosterType::Ticket];
+  const auto prefab =
+      booster ? FindRecord(player.prefabs.boosters, &schema::BoosterPrefab::id, booster->id) : nullptr;
+  if (!prefab || booster->endTime <= start) return RefillCurve(stored.value, start, most, minutes);
+
+  schema::LinearSpline boosted =
+      RefillCurve(stored.value, start, most, minutes / std::max(*prefab->ticketsSpeedUp, 1.0));
+  if (boosted.values->back()->timestamp <= booster->endTime) return boosted;
+  schema::LinearSpline curve =
+      RefillCurve(GetValueOnSpline(boosted, booster->endTime).value, booster->endTime, most, minutes);
+  auto& points = curve.values.Edit();
+  points.insert(points.begin(), boosted.values->front());
+  return curve;
 }
 
 double ExactTickets(const Player& player) {

@@ -31,16 +31,17 @@ RefillPoint GetValueOnSpline(const schema::LinearSpline& curve, int32_t timestam
     int32_t from = points[i - 1]->timestamp, to = points[i]->timestamp;
     if (timestamp < from || timestamp > to) continue;
     float way = to > from ? float(int64_t(timestamp) - from) / float(int64_t(to) - from) : 1;
-    return {Lerp(float(points[i - 1]->value), float(points[i]->value), way), to};
+    const float before = float(points[i - 1]->value), after = float(points[i]->value);
+    return {Lerp(before, after, way), to, after};
   }
   return {float(timestamp < points.front()->timestamp ? points.front()->value : points.back()->value), 0};
 }
 
 int SecondsToNextUnit(RefillPoint point, int32_t timestamp, int max) {
-  if (point.value >= float(max)) return 0;
-  float rest = float(std::max(0, point.nextTimeUpdate - timestamp));
+  if (point.value >= float(max) || point.nextTimeUpdate <= timestamp) return 0;
+  float rest = float(point.nextTimeUpdate - timestamp);
   float missing = 1 - std::fmod(point.value, 1.0f);
-  return ToInt(std::ceil(missing * (rest / (float(max) - point.value))));
+  return ToInt(std::ceil(missing * (rest / (point.nextValue - point.value))));
 }
 
 }  // namespace zr

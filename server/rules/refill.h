@@ -15,6 +15,7 @@ schema::LinearSpline RefillCurve(double amount, int32_t timestamp, int max, doub
 struct RefillPoint {
   float value = 0;
   int32_t nextTimeUpdate = 0;  // end of the curve's current piece; 0 outside of it
+  float nextValue = 0;         // at that end
 };
 RefillPoint GetValueOnSpline(const schema::LinearSpline& curve, int32_t timestamp);
 

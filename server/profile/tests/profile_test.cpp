@@ -263,6 +263,12 @@ TEST(Rules, TicketsRefillAlongTheirCurve) {
     EXPECT_EQ(SecondsToNextUnit(point, test.time, 5), test.nextUnit) << test.time;
   }
   EXPECT_EQ(GetValueOnSpline({}, 5).value, 0);
+
+  // Twice as fast until a booster ends at 1100: a unit takes 100 seconds, then 200.
+  curve.values = RefillCurve(2, 1000, 3, 100 / 60.0).values;
+  curve.values.Edit().push_back(RefillCurve(3, 1100, 5, 200 / 60.0).values->back());
+  for (auto [time, nextUnit] : {std::pair(1050, 50), {1200, 100}})
+    EXPECT_EQ(SecondsToNextUnit(GetValueOnSpline(curve, time), time, 5), nextUnit) << time;
 }
 
 TEST(Rules, TrophiesOpenTiers) {

@@ -51,6 +51,17 @@ TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
   player->Refused<TRpcMethod::use_promo_code>({.code = "GREENLIGHT"}, "used_other_same_series");
 }
 
+// At first a ticket comes every five minutes, and after the booster's end every ten.
+TEST_F(ShopTest, WhatABoosterRefilledStaysAfterItsEnd) {
+  player->Cheat({"ticket_booster"});
+  Pass(std::chrono::hours(24) - std::chrono::minutes(20));
+  player->Cheat({"Ticket#-10"});
+  const int left = player->Tickets();
+  Pass(std::chrono::minutes(40));
+  player->Cheat({"Ticket#1"});
+  EXPECT_EQ(player->Tickets(), left + 4 + 2 + 1);
+}
+
 TEST_F(ShopTest, TheFirstCoinsCountDouble) {
   const int64_t before = player->Has(TCashType::Coin);
   for (int64_t expected : {100, 150}) {
