@@ -25,6 +25,13 @@ std::optional<int32_t> FirstDayOfRun(const Player& player, schema::GlobalEvent e
   return std::nullopt;
 }
 
+int32_t EndOfEvent(const Player& player, schema::UniqueEvent event) {
+  int32_t end = 0;
+  for (const auto& row : FindRecords(player.prefabs.globalEvents, &schema::TGlobalEvent::uniqueEvent, event))
+    end = std::max(end, ScheduleTimestamp(row->endsAt));
+  return end;
+}
+
 std::optional<int32_t> JoinRun(Player& player, schema::GlobalEvent event,
                                const std::function<void()>& startAnew) {
   std::optional<int32_t> firstDay = FirstDayOfRun(player, event);

@@ -14,7 +14,9 @@ namespace zr {
 
 // The day on which the event's present run began; none while it isn't running.
 std::optional<int32_t> FirstDayOfRun(const Player& player, schema::GlobalEvent event);
-// The same, and `startAnew` is called if the player's state belongs to an earlier run.
+// When the event leaves the schedule, in Unix seconds; 0 when it isn't there.
+int32_t EndOfEvent(const Player& player, schema::UniqueEvent event);
+// As FirstDayOfRun, and `startAnew` is called if the player's state belongs to an earlier run.
 std::optional<int32_t> JoinRun(Player& player, schema::GlobalEvent event,
                                const std::function<void()>& startAnew);
 

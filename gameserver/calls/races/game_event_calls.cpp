@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "gameserver/calls/events/events.h"
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/calls/races/races.h"
@@ -12,7 +13,7 @@
 
 // Game events and championships. Each definition runs from its start date for `durationHours`, again every
 // `repeatPeriodDays`, or without end if it has no duration. Each run has an id and rewards of its own. The race of a
-// limited-time event is on only while the configuration has that event.
+// limited-time event has only the runs that begin before that event ends: the next one may come months later.
 
 namespace zr {
 namespace {
@@ -51,11 +52,11 @@ std::vector<ScheduledEvent> ScheduleOf(const Player& player) {
   std::vector<ScheduledEvent> schedule;
   for (const auto& event : player.prefabs.gameEventPrefabs) {
     if (event->eventType == DailyChallengeRace || event->eventType == WeeklyChallengeRace) continue;
-    if (event->globalEvent != schema::UniqueEvent::None &&
-        !FindRecord(player.prefabs.globalEvents, &schema::TGlobalEvent::uniqueEvent, *event->globalEvent))
-      continue;
     if (event->eventType == Campaign && !event->initialEvent && !player.HasTaken(event->id)) continue;
-    if (auto run = NextRun(player, event); run && run->start <= horizon) schedule.push_back(*run);
+    const bool isLimited = event->globalEvent != schema::UniqueEvent::None;
+    const int32_t latestStart =
+        isLimited ? std::min(horizon, EndOfEvent(player, event->globalEvent) - 1) : horizon;
+    if (auto run = NextRun(player, event); run && run->start <= latestStart) schedule.push_back(*run);
   }
   return schedule;
 }

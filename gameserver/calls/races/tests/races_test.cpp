@@ -416,5 +416,17 @@ TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
   EXPECT_EQ(paidGoals(listed("city_sprint")), 3);
 }
 
+// The last winter round before March ends on 26 February, and the next one begins in April.
+TEST_F(RacesTest, ALimitedEventsRaceIsNotAnnouncedForARoundThatDoesNotCome) {
+  for (auto [days, isListed] : {std::pair(0, true), {45, true}, {8, false}}) {
+    PassDays(days);
+    const auto state = player->Do<TRpcMethod::get_events_state>();
+    EXPECT_EQ(std::ranges::any_of(*state.activeAndUpcomingEvents,
+                                  [](const auto& event) { return event->prefab->id == "winter_race"; }),
+              isListed)
+        << ToDateText(FromUnixTimeStampSeconds(timestamp));
+  }
+}
+
 }  // namespace
 }  // namespace zr
