@@ -95,8 +95,10 @@ Routine DailyRewardService::ClaimMails(Ref<DailyRewardService> self,
   AnalyticEventObjective::Complete(AnalyticEventObjective::ObjectiveType::DailyReward);
 }
 
-bool DailyRewardService::HasSecondReward() {
-  return IsWeekend() && !IsNewDayTimestamp(Profile::Server().dailyLogin->sessionLengthRewardTime);
+bool DailyRewardService::HasSecondReward() const {
+  const schema::TDailyLogin& state = *Profile::Server().dailyLogin;
+  return IsWeekend() && !IsNewDayTimestamp(state.sessionLengthRewardTime) &&
+         state.lastRewardedDay + 1 < std::ssize(_dailyLoginPrefabs);
 }
 
 int DailyRewardService::TimeToSecondReward() {

@@ -43,8 +43,8 @@ class DailyRewardService : public Living {
   // others keep waiting.
   void Collect(std::function<void(const ItemList&)> onComplete, float collectionDelay);
 
-  // --- at weekends a second reward follows after some time of play ---
-  static bool HasSecondReward();
+  // --- at weekends a second reward follows after some time of play, while the interval has one left ---
+  bool HasSecondReward() const;
   static int TimeToSecondReward();  // seconds; negative once it is due
 
  private:

@@ -111,7 +111,7 @@ Routine DailyRewardScreen::CountDownLastDay() {
 // At weekends a second reward comes after some time of play, and the line counts down to that first.
 Routine DailyRewardScreen::CountDownToNextReward() {
   constexpr int quietSeconds = 10;  // after the second reward was given
-  const bool hasSecondReward = DailyRewardService::HasSecondReward();
+  const bool hasSecondReward = _service->HasSecondReward();
   const LateCallback<> repaint(this, [this] {
     if (IsActiveAndEnabled()) StartRepaintAsync();
   });
