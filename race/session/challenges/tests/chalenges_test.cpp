@@ -67,6 +67,15 @@ TEST_F(ChalengesTest, WantsTheSpeedWithinTheSection) {
   EXPECT_EQ(heard, Texts{"won"});
 }
 
+TEST_F(ChalengesTest, SwellsTheRingThatACarDrivesThrough) {
+  CertainPointController& point = *world.FindAny<CertainPointController>();
+  point.OnTriggerEnter(*Bot(0).currentCarController->Get<Collider>());
+  Pass(0.1);
+  EXPECT_GT(point.Object().Find("ring")->LocalScale().x, 1.1f);
+  Pass(0.6);
+  EXPECT_FLOAT_EQ(point.Object().Find("ring")->LocalScale().x, 1);
+}
+
 TEST_F(ChalengesTest, WantsEveryPointVisitedByThePlayer) {
   const auto points =
       Watch<VisitCertainPointsChallengeController>().Object().GetAllInChildren<CertainPointController>();
