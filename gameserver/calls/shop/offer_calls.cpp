@@ -50,8 +50,10 @@ std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
     status.time = TimestampOfDay(DayOfText(offer.startDate));
     status.activePeriod = TimestampOfDay(DayOfText(offer.endDate) + 1 - DayOfText(offer.startDate));
   }
-  // An offer is about the car that it brings, or else about the player's newest.
-  status.carBaseId = player.catalogue.FindBaseCar(player.Server().cars->back()->carModel)->carBaseId;
+  // An offer is about the car that it brings, or else about the player's newest. A skin may lie there without its car.
+  for (const auto& car : player.Server().cars)
+    if (OwnsModel(player, car->carModel))
+      status.carBaseId = player.catalogue.FindBaseCar(car->carModel)->carBaseId;
   for (const std::string& reward : offer.rewards)
     if (Item item = player.catalogue.ItemOf(reward); item.kind == ItemKind::Car)
       status.carBaseId = item.As<schema::CarBaseId>();

@@ -166,9 +166,9 @@ TEST_F(ShopTest, OffersAndOneTimeRewardsAreTakenOnce) {
   }
   EXPECT_EQ(player->Do<TRpcMethod::available_offers>().offers[0]->state, schema::TOfferState::purchased);
 
-  player->Cheat({"Exp#2000"});
+  player->Cheat({"Whiskdash_V02", "Exp#2000"});
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "tune_up"});
-  EXPECT_EQ(player->half.modelUpgrades[0]->level, 3);
+  EXPECT_EQ(player->half.modelUpgrades[0]->level, 3) << "not the car of which the player has only a skin";
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "daily_delivery"});
   EXPECT_EQ(player->Do<TRpcMethod::claim_daily_hc_offer_reward>().rewards, Items{"Coin#15"});
   player->Refused<TRpcMethod::claim_daily_hc_offer_reward>({}, "not_available");
