@@ -321,9 +321,11 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
   EXPECT_EQ(player->Tickets(), 8);
   EXPECT_FALSE(started.partialServerProfile->cars.IsSet());
   EXPECT_EQ(player->Do<TRpcMethod::daily_challenge_end_race>(win).rewards,
-            (Items{"MuscleBasic#6", "Gear#200"}));
+            (Items{"MuscleBasic#6", "Gear#200", "Tier1Factory#1", "Tier2Factory#1", "Tier3Factory#1",
+                   "Tier4Factory#1"}));
   auto tripled = player->Do<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"});
-  EXPECT_EQ(tripled.rewards, (Items{"MuscleBasic#12", "Gear#400"}));
+  EXPECT_EQ(tripled.rewards, (Items{"MuscleBasic#12", "Gear#400", "Tier1Factory#2", "Tier2Factory#2",
+                                    "Tier3Factory#2", "Tier4Factory#2"}));
   EXPECT_EQ(tripled.dailyChallegeState->tripleRewardsLeft, 2);
   player->Do<TRpcMethod::daily_challenge_autorace>({.eventId = "daily_muscle_1"});
   player->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_2"));
