@@ -29,6 +29,8 @@ add_custom_command(OUTPUT ${sources} ${headers}
   DEPENDS schema_generator ${SCHEMA_FILES}
   COMMENT "Making the schema's records" VERBATIM)
 set(GENERATED_schema ${sources} ${headers})
+# A target of their own lets the records be made at once; otherwise they would wait until the layer below is compiled.
+add_custom_target(schema_types DEPENDS ${GENERATED_schema})
 
 # The library's binary protocol takes any byte of the input for a wire type; skipping refuses the unknown ones.
 if(SANITIZE)
