@@ -156,17 +156,24 @@ void MailService::AttachmentApply(const Letter& letter, schema::CarModel carMode
 }
 
 void MailService::LoadReadLetterIds() {
-  // Earlier versions kept one id in each of these keys.
+  const std::string stored = Preferences::GetText(readMailPreference);
+  for (std::string_view id : Split(stored, ";"))
+    if (!id.empty()) _readLetterIds.emplace(id);
+
+  // Earlier versions kept one id in each of these keys. They move at once, because the next letter may only be opened
+  // after a restart.
   constexpr int oldKeysCount = 500;
+  bool hasOldKeys = false;
   for (int i = 1; i <= oldKeysCount; i++) {
     const std::string key = Format("MailRead_{0}", i);
     if (!Preferences::Has(key)) continue;
     _readLetterIds.insert(Preferences::GetText(key));
     Preferences::Remove(key);
+    hasOldKeys = true;
   }
-  const std::string stored = Preferences::GetText(readMailPreference);
-  for (std::string_view id : Split(stored, ";"))
-    if (!id.empty()) _readLetterIds.emplace(id);
+  if (hasOldKeys)
+    Preferences::Set(readMailPreference,
+                     Join(std::vector<std::string>(_readLetterIds.begin(), _readLetterIds.end()), ";"));
 }
 
 void MailService::SaveReadLetterIds() const {

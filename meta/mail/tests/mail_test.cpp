@@ -22,6 +22,7 @@ TEST_F(MailTest, TheInboxKeepsLettersOfItsKindsUntilTheyExpire) {
   MailService& inbox = *ServicesManager::GetMailService();
   inbox.Init();
   EXPECT_FALSE(Preferences::Has("MailRead_3"));
+  EXPECT_EQ(Preferences::GetText("ReadMailIds"), "old");
   auto push = [](Mail mail) { NetworkServiceManager::onNewMail.SafetyInvoke(mail); };
   const Mail tickets{.id = "tickets",
                      .type = MailType::DailyTickets,
