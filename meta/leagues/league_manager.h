@@ -23,7 +23,7 @@ namespace zr {
 
 using LeaguePtr = std::shared_ptr<schema::League>;
 
-// The player's standing when a league race was won at once.
+// The player's standing when a league race was won at once. Filled only while the connection is simulated.
 struct LeagueRaceEndData {
   std::string leagueIdBeforeRace;
   int trophiesBeforeRace = 0;
@@ -91,7 +91,7 @@ class LeagueManager : public SingletonDontdestroy<LeagueManager>, public LeagueS
 
   void StartLeagueRace();  // searches an online race and joins it
   bool IsLeagueRaceStarted() const { return !_currentRaceToken.empty(); }
-  // For a race that was won at once. Calls back after a second; RaceEndData is filled by then.
+  // For a race that was won at once. Calls back after a second.
   void EndLeagueRace(bool enhancedBoxAcquired, std::function<void()> onDone) override;
   const LeagueRaceEndData& RaceEndData() const { return _leagueRaceEndData; }
 

@@ -171,12 +171,13 @@ bool LeagueSlotManager::CollectReward(int slot) {
   return true;
 }
 
-// The device stores, for each slot, the second until which its reward counts as collected.
+// The device stores, for each slot, the second until which its reward counts as collected; 0 while it waits, which it
+// also does in a slot that is still locked.
 void LeagueSlotManager::SaveCollectedRewards() const {
   std::vector<int>& stored = LocalSaves::Saves().slotsCacheData;
   stored.clear();
   for (int slot = 1; slot <= GetMaximumSlots(); slot++)
-    stored.push_back(HasReward(slot) ? 0 : GetNextRotationTimestampForSlot(slot));
+    stored.push_back(HasReward(slot) || !IsSlotAvailable(slot) ? 0 : GetNextRotationTimestampForSlot(slot));
   LocalSaves::Save();
 }
 

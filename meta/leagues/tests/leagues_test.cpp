@@ -72,7 +72,7 @@ TEST_F(LeaguesTest, SlotsRotateAndEachNewTrackHasAReward) {
 
   EXPECT_TRUE(slots.CollectReward(1));
   EXPECT_FALSE(slots.HasRewards());
-  EXPECT_EQ(LocalSaves::Saves().slotsCacheData.at(0), 14400);
+  EXPECT_EQ(LocalSaves::Saves().slotsCacheData, (std::vector{14400, 0})) << "the locked slot's reward waits";
   UnbiasedTime::SetServerTime(FromUnixTimeStampSeconds(14400));
   EXPECT_TRUE(slots.HasReward(1));
 }
