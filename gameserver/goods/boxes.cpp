@@ -75,7 +75,8 @@ schema::LootboxInfo RollTemplate(Player& player, const TLootbox& box) {
 
 // 1. The tier is drawn by its rate, unless the player has waited the promised number of boxes for a higher one.
 // 2. A featured car of that tier comes with the featured rate.
-// 3. Otherwise the car is a new one with the tier's rate for new cars, as long as there is a choice.
+// 3. Otherwise the car is a new one with the tier's rate for new cars, as long as there is a choice. A player with few
+//    cars has a rate of their own.
 schema::CarBaseId RollVehicle(Player& player, const schema::LootboxWithUnifiedDrop& box, bool guaranteed) {
   using Config = schema::TVehicleBoxConfig;
   using Opens = schema::TVehicleBoxOpenInfo;
@@ -115,8 +116,11 @@ schema::CarBaseId RollVehicle(Player& player, const schema::LootboxWithUnifiedDr
     opens.promotedOpensCount = 0;
     return DrawOne(featured, random);
   }
-  bool isNew =
-      owned.empty() || (!fresh.empty() && ByChance(random, rateAt(config.*newCarRates[tier], owned.size())));
+  const auto beginner = FindRecord(player.prefabs.newPlayerVehicleBoxDropSettings,
+                                   &schema::VehicleBoxDropSettings::carsCount, CountBaseCars(player));
+  double newCarRate =
+      beginner ? *beginner->probabilityOfNewCarModel : rateAt(config.*newCarRates[tier], owned.size());
+  bool isNew = owned.empty() || (!fresh.empty() && ByChance(random, newCarRate));
   return DrawOne(isNew ? fresh : owned, random);
 }
 

@@ -104,6 +104,17 @@ TEST_F(ShopTest, VehicleBoxesTakeTurnsAndKeepTheirPromises) {
   player->Refused<TRpcMethod::buy_lootbox>(regular, "lootbox_not_available");
 }
 
+TEST_F(ShopTest, TheFirstVehicleBoxBringsANewCar) {
+  constexpr int beginners = 20;
+  const auto slots = player->Do<TRpcMethod::get_lootbox_season_slots>().lootboxSeasonSlots;
+  for (int i = 0; i < beginners; i++) {
+    player = Join();
+    player->Cheat({"SteelToken#10"});
+    const auto reply = player->Do<TRpcMethod::buy_lootbox>({.shopItemId = slots[0]->lootboxShopItemId});
+    EXPECT_NE(reply.expectedDrop->ids[0], "Slugward_V02");
+  }
+}
+
 TEST_F(ShopTest, DailyDealsStayUntilTheClientAsksForNewOnes) {
   constexpr int special = 4;
   player->Cheat({"Coin#500", "Gear#5000"});
