@@ -16,7 +16,8 @@
 #include "server/rules/offer_variants.h"
 
 // Offers, and the other rewards that a client claims once by their id. No call sells an offer, so only free ones can
-// be taken. Each definition is offered to a player once; one that is to come again stands in a file that repeats.
+// be taken. Each definition is offered to a player once; one that is to come again stands in a file that repeats. Only
+// a daily pack can be taken on every day of its run.
 
 namespace zr {
 namespace {
@@ -85,6 +86,20 @@ bool UpdateOffers(Player& player) {
         AddRow(offers, *status);
         changed = true;
       }
+  return changed;
+}
+
+// Clients show a taken daily pack with the time until midnight. Then it can be taken again, until its run ends.
+bool BringBackDailyPacks(Player& player) {
+  const auto packs = FindRecords(player.Server().offerStatusList, &TOfferStatus::type,
+                                 schema::TOfferType::daily_resource_pack);
+  bool changed = false;
+  for (const auto& status : FindRecords(packs, &TOfferStatus::state, TOfferState::purchased)) {
+    status->state = TOfferState::available;
+    for (std::string_view variant : {std::string_view(), optionalOfferSuffix})
+      std::erase(player.Server().achievementRewardReceived.Edit(), *status->id + std::string(variant));
+    changed = true;
+  }
   return changed;
 }
 
@@ -253,7 +268,8 @@ void RenewOffers(Player& player) {
     if (const Items rewards = TakeDueDays(player, daily); !rewards.empty())
       MailDueDays(player, *daily, rewards);
 
-  if (!UpdateOffers(player)) return;
+  const bool hasReturned = BringBackDailyPacks(player);
+  if (!UpdateOffers(player) && !hasReturned) return;
   player.Push(schema::TEventType::offer_status_update,
               schema::TOfferStatusUpdateEvent{.offerStatusList = player.Server().offerStatusList});
 }

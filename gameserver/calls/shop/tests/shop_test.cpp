@@ -211,11 +211,21 @@ TEST_F(ShopTest, AnOffersFurtherDaysComeAsMail) {
   const auto mails =
       player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::OfferDailyReward}).mails;
   ASSERT_EQ(mails->size(), 1u);
-  EXPECT_EQ(*mails[0]->attachment->itemIds, (Items{"Gear#1200", "Ticket#6"}));
+  EXPECT_EQ(*mails[0]->attachment->itemIds, (Items{"Gear#400", "Ticket#2"}));
   const auto weekly =
       player->Do<TRpcMethod::get_unread_mail>({.type = schema::MailType::WeeklyResourcePack}).mails;
   ASSERT_EQ(weekly->size(), 1u);
   EXPECT_EQ(weekly[0]->content, (schema::Bytes{0, 0, 0, 1})) << "the days left";
+}
+
+TEST_F(ShopTest, ADailyPackComesBackOnEachDayOfItsRun) {
+  player->Cheat({"Exp#60000"});
+  for (const char* id : {"pit_stop", "pit_stop_optional", "pit_stop"}) {
+    player->Do<TRpcMethod::add_one_time_reward>({.rewardId = id});
+    player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = id}, "failed");
+    PassDays(1);
+  }
+  player->Refused<TRpcMethod::add_one_time_reward>({.rewardId = "pit_stop"}, "failed");
 }
 
 TEST_F(ShopTest, ABeginnersFirstMaterialBoxesHaveListsOfTheirOwn) {
