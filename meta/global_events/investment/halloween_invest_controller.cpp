@@ -1,6 +1,7 @@
 #include "meta/global_events/investment/halloween_invest_controller.h"
 
 #include <algorithm>
+#include <map>
 
 #include "foundation/containers/lists.h"
 #include "foundation/time/calendar.h"
@@ -77,14 +78,14 @@ bool HalloweenInvestController::IsTaskRewarded(const std::string& id) const {
 }
 
 bool HalloweenInvestController::HasNotification() const {
-  int rewarded = 0;  // both sizes together
+  std::map<TaskType, int> completedDays;
   for (const auto& [date, day] : Profile::Server().halloweenInfo->investments)
     for (const auto& [type, task] : day->tasks) {
       if (task->completed && !task->rewarded) return true;
-      rewarded += *task->completed;
+      completedDays[type] += *task->completed;
     }
   return std::ranges::any_of(*RemotePrefabsManager::Prefabs().halloweenInvestmentTasks, [&](const auto& row) {
-    return row->count <= rewarded && !IsTaskRewarded(row->id);
+    return row->count <= completedDays[*row->type] && !IsTaskRewarded(row->id);
   });
 }
 

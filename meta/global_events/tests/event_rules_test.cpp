@@ -1,13 +1,16 @@
 #include "meta/global_events/bingo/bingo_board.h"
 #include "meta/global_events/engine/global_event_manager.h"
+#include "meta/global_events/investment/halloween_invest_controller.h"
 #include "meta/global_events/switching/resource_switching.h"
+#include "meta/tests/economy_fixture.h"
 #include "schema/types/global_events.h"
-#include "testing/world_test.h"
+#include "schema/types/seasonal_event.h"
 
 namespace zr {
 namespace {
 
 using EventSchedule = WorldTest;
+using SeasonalInvestment = EconomyTest;
 
 TEST_F(EventSchedule, ARowGoesThroughItsPhases) {
   using Events = GlobalEventManager;
@@ -42,6 +45,28 @@ TEST(BingoDraw, TheFirstShareAboveTheDrawWins) {
   for (const auto& [share, id] : {std::pair{0.0f, "a"}, {0.25f, "b"}, {0.49f, "b"}, {0.5f, "c"}, {1.0f, "c"}})
     EXPECT_EQ(BingoBoard::GetItemAt(tasks, share), id) << share;
   EXPECT_EQ(BingoBoard::GetItemAt({}, 0), "");
+}
+
+TEST_F(SeasonalInvestment, ItsDotWaitsForATargetThatCanBeClaimed) {
+  StartOffline();
+  using Deposits =
+      schema::Map<schema::THalloweenDailyTaskType, std::shared_ptr<schema::THalloweenDailyTaskState>>;
+  const auto paid = std::make_shared<schema::THalloweenDailyTaskState>(
+      schema::THalloweenDailyTaskState{.completed = true, .rewarded = true});
+  // The nearest targets are three small and three big deposits.
+  const std::pair<schema::THalloweenDailyTaskType, bool> days[] = {
+      {schema::THalloweenDailyTaskType::small, false},
+      {schema::THalloweenDailyTaskType::small, false},
+      {schema::THalloweenDailyTaskType::big, false},
+      {schema::THalloweenDailyTaskType::small, true}};
+  auto& investments = Profile::Server().halloweenInfo.Edit().investments.Edit();
+  for (const auto& [size, isDue] : days) {
+    Deposits deposits;
+    deposits[size] = paid;
+    investments[Format("day {0}", investments.size())] =
+        std::make_shared<schema::THalloweenInvestment>(schema::THalloweenInvestment{.tasks = deposits});
+    EXPECT_EQ(HalloweenInvestController().HasNotification(), isDue) << investments.size();
+  }
 }
 
 TEST(EventVariants, LaterEntriesReplaceEarlierOnes) {
