@@ -31,10 +31,12 @@ void AchievementRecord::SetAchievement(const Achievement& achievement) {
 void AchievementRecord::CollectPrizes() {
   SetActiveSafe(collectPrizes, false);
   const auto achievement = AchievementController::Instance()->GetAchievementById(achievementId);
-  if (!achievement || achievement->GetPrizes().empty()) return;
+  const ItemList prizes = achievement ? achievement->GetPrizes() : ItemList();
+  if (prizes.empty()) return;
   server::AddOneTimeReward(achievementId)
-      .OnResult([achievement](const schema::TProfileResponse& reply) {
+      .OnResult([achievement, prizes](const schema::TProfileResponse& reply) {
         Profile::Instance()->SetServerProfileFromServer(reply.serverProfile);
+        DropItemsInfo::DropSimpleItemsAndLuanch(prizes);
         achievement->SetupCollected();
       })
       .OnError(this, [this, achievement] {
