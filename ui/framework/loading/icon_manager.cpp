@@ -9,6 +9,7 @@
 #include "foundation/text/text.h"
 #include "meta/global_events/engine/global_events.h"
 #include "platform/canvas/sprites/sprite.h"
+#include "platform/content/resources.h"
 #include "platform/core/log.h"
 #include "platform/drawing/textures/texture.h"
 #include "ui/framework/loading/resources_manager.h"
@@ -282,8 +283,9 @@ void IconRewardManager::Describe(FieldTable& table) {
   table.Field("iconPrefabs", &IconRewardManager::_iconPrefabs);
 }
 
+// The garage starts the icons with its scene. Few races need them, so a race makes them when the first reward flies.
 const IconRewardManager::IconContainer* IconRewardManager::Find(std::string_view type) {
-  if (!Instance()) return nullptr;
+  if (!Instance()) Copy(Resources::LoadTemplate("ui/widgets/flying_icons"))->Get<IconRewardManager>()->Init();
   for (const IconContainer& container : Instance()->_iconPrefabs)
     if (ToLower(container.type) == ToLower(type) && container.Icon) return &container;
   return nullptr;

@@ -33,7 +33,7 @@ void ItemMovementLauncher::Launch(Ref<SceneObject> start, Ref<SceneObject> paren
                                   int count, Options options) {
   const std::string key = ToLower(type);
   const Ref<UIIconRewardMovementTarget> target = UIIconRewardMovementTarget::GetTargetByType(key);
-  const Ref<SceneObject> prefab = IconRewardManager::GetPrefabByType(key);
+  const Ref<SceneObject> prefab = target ? IconRewardManager::GetPrefabByType(key) : Ref<SceneObject>();
   if (options.instantAdd || !target || !prefab) return End(key, count, options);
   CoroutineStarter::StartCoroutine(Fly(
       {prefab->Get<RewardMover>(), parent, start, target->IconTransform(), key, count, std::move(options)}));

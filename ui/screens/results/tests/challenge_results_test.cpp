@@ -6,6 +6,7 @@
 #include "schema/types/challenges_calls.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
 #include "ui/screens/results/tests/results_test.h"
+#include "ui/widgets/resources/reward_mover.h"
 
 namespace zr {
 
@@ -45,6 +46,7 @@ TEST_F(ChallengeResults, ADailyLossWithoutTicketsRestartsAfterARefillAndPaysOnce
   EXPECT_FALSE(Find("EnhancementToImproveLevelView.btnGoArea")->Get<Button>()->interactable);
   ClickTo("EnhancementInfoPopUpView.btnClose", "FuelPopup");
   WatchAd("FuelPopup.refillForAdOnResultButton");
+  EXPECT_FALSE(Stack().Top()->Object().GetAllInChildren<RewardMover>().empty()) << "no tickets fly";
   AwaitScreen("DailyChallengeResultScreen");
 
   const int tickets = Tickets(), cost = std::stoi(TextOf("ChallengeResultButtonsView.ticketsLabel"));
