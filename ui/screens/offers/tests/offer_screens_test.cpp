@@ -6,6 +6,7 @@
 #include "meta/seasons/seasons_manager.h"
 #include "platform/canvas/text/label.h"
 #include "server/calls/developer_calls.h"
+#include "testing/event_calendar.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"
 #include "ui/screens/offers/cars/car_upgrade_reward_popup.h"
@@ -127,6 +128,18 @@ TEST_F(OfferScreen, PacksAddUpTheirDaysAndBonuses) {
   Click("OfferPurchaseView.purchaseButton[1]");
   Await<RewardsScreen>();
   EXPECT_EQ(*Profile::Server().dailyRewardSubscriptions->back()->sourceId, "pit_stop");
+}
+
+TEST_F(OfferScreen, ATakenDailyPackComesBackAtMidnight) {
+  EventCalendar calendar{EventCalendar::winterAnnounced};
+  StartWithEveryOffer();
+  Open("pit_stop");
+  Click("OfferPurchaseView.purchaseButton");
+  Await<RewardsScreen>();
+  const auto isPurchased = [] { return OffersHelper::FindOfferById("pit_stop")->IsPurchased(); };
+  ASSERT_TRUE(FramesUntil(isPurchased));
+  calendar.MoveTo(EventCalendar::winterAnnounced + 1, std::chrono::seconds(1));
+  EXPECT_TRUE(FramesUntil(std::not_fn(isPurchased)));
 }
 
 }  // namespace
