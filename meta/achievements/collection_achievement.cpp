@@ -55,7 +55,7 @@ BonusReward CollectionAchievement::BonusOfStage(int index) const {
 }
 
 CollectionAchievement::StagePtr CollectionAchievement::PrevStage() const {
-  return At(_stages, AvailableStageIndex() - 1);
+  return At(_stages, _lastClaimedStageIndex);
 }
 CollectionAchievement::StagePtr CollectionAchievement::NextStageForClaim() const {
   return At(_stages, _lastClaimedStageIndex + 1);

@@ -45,7 +45,7 @@ class CollectionAchievement : public IClaimable {
   int ClaimedStageIndex() const { return _lastClaimedStageIndex; }  // -1 before the first
   int AvailableStageIndex() const { return std::min(_lastClaimedStageIndex + 1, StagesCount() - 1); }
   const schema::AchievementStage& Stage() const { return GetStage(AvailableStageIndex()); }
-  StagePtr PrevStage() const;          // may be none
+  StagePtr PrevStage() const;          // the one claimed last; none before the first
   StagePtr NextStageForClaim() const;  // none after the last
   bool CanBeClaimed() const override;
   void MarkClaimedUpTo(int stageIndex);  // enrols the bonuses that are new

@@ -126,7 +126,7 @@ TEST_F(CollectionsTest, ClaimsPayOnceWhenTheConnectionDropsAroundThem) {
   ExpectEachClaimPaidOnce(gears);
 }
 
-TEST_F(CollectionsTest, ReadsLevelsAndSetsFromTheProfile) {
+TEST_F(CollectionsTest, ReadsLevelsSetsAndStagesFromTheProfile) {
   auto level = [](int number, int points, std::vector<std::string> bonuses) {
     return std::make_shared<schema::CollectorLevel>(
         schema::CollectorLevel{.level = number, .points = points, .bonuses = bonuses});
@@ -140,9 +140,14 @@ TEST_F(CollectionsTest, ReadsLevelsAndSetsFromTheProfile) {
                                                        "nowhere");
   Config().achievementsCollection[0]->stages = {"nowhere"};
   const size_t achievements = Collections().Achievements().Achievements().size();
+  Profile::Server().collectionProgress.Edit().achievementStates.Edit().push_back(
+      std::make_shared<schema::AchievementStateItem>(
+          schema::AchievementStateItem{.id = "city_races", .lastClaimedStage = 2}));
   Collections().Init();
   EXPECT_EQ(log.TakeAll().size(), 3u);
   EXPECT_EQ(Collections().Achievements().Achievements().size(), achievements - 1);
+  EXPECT_EQ(Collections().Achievements().GetAchievementById("city_races")->PrevStage()->stageId,
+            "city_races_3");  // the last one stays the one to be shown
 
   const CollectorLevelManager& levels = Collections().CollectorLevels();
   EXPECT_EQ(std::pair(levels.FutureLevel(), levels.MaxLevel()), std::pair(3, 4));
