@@ -193,7 +193,7 @@ TEST_F(RacesTest, TheBoosterAddsToTheCampaignAndToTenLeagueRacesADay) {
   EXPECT_EQ(player->half.boosters[schema::BoosterType::Vaziruru]->leftLeagueRacesPerDay->value, 9);
 }
 
-TEST_F(RacesTest, CollectorLevelsAddToBoxesAndRaces) {
+TEST_F(RacesTest, CollectionBonusesAddToBoxesAndRaces) {
   for (const auto& entry : prefabs.carsCollection) {
     player->Cheat({ToText(catalogue.FindBaseCar(entry->carModel)->carBaseId)});
     player->Do<TRpcMethod::collections_claim_car_model>({.carModel = *entry->carModel});
@@ -205,6 +205,10 @@ TEST_F(RacesTest, CollectorLevelsAddToBoxesAndRaces) {
   EXPECT_EQ(player->Do<TRpcMethod::get_lootbox_preview>({.boxIdx = 0}).firstLootbox->gears, 203);
   RaceCampaign("race_1_1", 1);
   EXPECT_EQ(RaceCampaign("race_1_1", 1).replayRewards, (Items{"Gear#80", "MuscleBasic#3"}));
+  player->Do<TRpcMethod::daily_challenge_start_race>({.eventId = "daily_muscle_1", .carId = firstCar});
+  const auto daily = player->Do<TRpcMethod::daily_challenge_end_race>(
+      {.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, 1)});
+  EXPECT_TRUE(Contains(*daily.rewards, std::string("Tier1Factory#2")));
 }
 
 TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
