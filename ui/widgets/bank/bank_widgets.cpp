@@ -31,7 +31,7 @@ void BankSectionChange::OnEnabled() { OnChanged(Get<Toggle>()->IsOn()); }
 void BankSectionChange::OnChanged(bool value) const { animator->SetBool(animName, value); }
 
 void DropItemPreview::Setup(const DropItemPreviewData& data, int) {
-  ShowIcon(image, DropItemsInfo::GetHandler(data.dropItemId).GetIcon(data.dropItemId));
+  ShowIcon(image, DropItemsInfo::GetHandler(data.dropItemId).GetIconByItemId(data.dropItemId));
   if (receivedImage) receivedImage->SetEnabled(data.isReceived);
   if (countText)
     countText->text =
