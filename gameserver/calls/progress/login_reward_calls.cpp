@@ -56,7 +56,7 @@ auto GetFirstDayLoginInfo(Player& player, schema::TGetFirstDayLoginRewardsRespon
   return schema::TGetFirstDayLoginRewardsResponseCode::ok;
 }
 
-// The offer's days count from the first claim. Each UTC day allows one.
+// The offer's days count from the first claim. Each further reward is due a whole day later, and each UTC day allows one.
 schema::TClaimFirstDayLoginRewardsResponseCode ClaimFirstDayLoginReward(
     Player& player, schema::TClaimFirstDayLoginRewardsResponse& reply) {
   using enum schema::TClaimFirstDayLoginRewardsResponseCode;
@@ -64,8 +64,10 @@ schema::TClaimFirstDayLoginRewardsResponseCode ClaimFirstDayLoginReward(
   schema::TFirstDayLoginInfo& info = player.Server().firstDayLoginInfo.Edit();
   reply.info = info;
   const int32_t start = info.startTimestamp > 0 ? *info.startTimestamp : player.timestamp;
+  const int64_t secondsSinceStart = int64_t(player.timestamp) - start;
   if (info.progress >= std::ssize(*offer.rewards) ||
-      player.timestamp - start > int64_t(offer.days) * secondsPerDay ||
+      secondsSinceStart < int64_t(info.progress) * secondsPerDay ||
+      secondsSinceStart > int64_t(offer.days) * secondsPerDay ||
       DayOf(info.lastClaimTimestamp) >= player.today)
     return failed;
   reply.rewards = Grant(player, {offer.rewards[size_t(info.progress.Edit()++)]}).Received();

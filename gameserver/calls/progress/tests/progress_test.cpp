@@ -134,7 +134,10 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
 
   EXPECT_TRUE(Unread(MailType::DailyTickets).empty());
 
-  Pass(std::chrono::days(5));  // Saturday, where a quarter of an hour of play earns a second one
+  Pass(std::chrono::hours(23));
+  player->Sync();
+  player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
+  Pass(std::chrono::hours(4 * 24 + 1));  // Saturday, where a quarter of an hour of play earns a second one
   player = Join(player.get());
   player->Do<TRpcMethod::get_time>();
   EXPECT_EQ(collect(), 1u);
