@@ -24,7 +24,9 @@ template struct Registered<DailyRewardScreen>;
 void DailyRewardScreen::Open() {
   ScreenController::Instance().GetScreen<DailyRewardScreen>()->_service =
       ServicesManager::GetDailyRewardService();
-  OpenAsync({}, false, true);
+  // The repaint ends with a pause, after which the wait popup would flash up.
+  constexpr bool withoutWaitPopup = true;
+  OpenAsync({}, false, withoutWaitPopup);
 }
 
 Routine DailyRewardScreen::RepaintAsync() {
@@ -161,6 +163,12 @@ void DailyRewardScreen::SaveAndClose() {
   Profile::Instance()->ForceSaveProfile();
   Close();
   LootboxOpeningScreen::OpenIfHaveInstantBox(true);
+}
+
+// Whichever way the player leaves, a box that was among the rewards opens next.
+void DailyRewardScreen::HandleBackPressed(OnComplete onComplete) {
+  SaveAndClose();
+  if (onComplete) onComplete();
 }
 
 // The rewards screen has covered this one, which has stopped the timers.

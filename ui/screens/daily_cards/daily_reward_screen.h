@@ -23,6 +23,7 @@ class DailyRewardScreen : public SimpleScreen<DailyRewardScreen> {
 
   void Collect();
   void SaveAndClose();
+  void HandleBackPressed(OnComplete onComplete) override;
 
   Routine RepaintAsync() override;
   void OnShow(bool backNavigation) override;

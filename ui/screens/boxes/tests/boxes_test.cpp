@@ -404,6 +404,12 @@ TEST_F(Boxes, TheDailyRewardIsCollectedOnce) {
   Press("RewardsScreenView.collectBtn");
   Press("DailyRewardScreen.buttonClose");
   EXPECT_FALSE(service->HasReward() || DailyRewardScreen::InStack());
+
+  Grant("supply_box");
+  DailyRewardScreen::Open();
+  ASSERT_TRUE(FramesUntil([] { return IsShown("DailyRewardScreen.buttonClose"); }));
+  Stack().Top()->HandleBackPressed({});
+  EXPECT_TRUE(FramesUntil(&LootboxOpeningScreen::IsActive));
 }
 
 TEST_F(Boxes, TheRatesThatAreShownMatchTheServersRolls) {
