@@ -6,11 +6,13 @@
 #include "meta/login/daily_reward_service.h"
 #include "meta/lootboxes/lootbox_service.h"
 #include "meta/lootboxes/possible_drop_list.h"
+#include "meta/offers/offers_helper.h"
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/lootbox_item_handler.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "schema/types/lootboxes_calls.h"
+#include "schema/types/offers_calls.h"
 #include "schema/types/sync.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/lootbox_calls.h"
@@ -478,6 +480,23 @@ TEST_F(Boxes, TheReminderOfANewBoxTakesTheOtherLook) {
     EXPECT_EQ(ScreenController::Instance().GetScreen<LootboxPopup>()->CurrentTabName(),
               "redirecting_pop-up_ver2");
     LootboxPopup::Close();
+  }
+}
+
+TEST_F(Boxes, TheReminderComesToThoseWhoHaveTakenTheSuperOffers) {
+  OffersHelper::TryUpdateOffers();
+  ASSERT_TRUE(FramesUntil([] { return OffersHelper::HasOfferOfType(schema::TOfferType::super_offer); }));
+  std::vector<std::shared_ptr<schema::TOfferStatus>> offers;
+  for (const OfferPtr& offer : OffersHelper::CurrentOffers())
+    if (offer->IsSuperOffer()) offers.push_back(std::make_shared<schema::TOfferStatus>(offer->Status()));
+  LocalSaves::Saves().lootboxPopupLoginCounter = 0;
+  for (const auto state : {schema::TOfferState::available, schema::TOfferState::purchased}) {
+    for (const auto& offer : offers) offer->state = state;
+    LootboxPopupManager::Instance().Reset();
+    LootboxPopupManager::Instance().Init();
+    OffersHelper::OnUpdateEvent({.offerStatusList = offers});
+    Pass(0.5f);
+    EXPECT_EQ(LootboxPopup::InStack(), state == schema::TOfferState::purchased);
   }
 }
 

@@ -173,10 +173,11 @@ void GarageStarter::ShowNews() {
   LocalSaves::Save();
 }
 
+// The season's super offers stay among the current ones after they were taken, but don't open any more.
 bool GarageStarter::HasAutoOpenOffers() const {
   return std::ranges::any_of(OffersHelper::CurrentOffers(), [&](const OfferPtr& offer) {
-    return _autoOpenOfferPopup->ContainsOfferType(offer->Type()) ||
-           _offerNotificationWidget->ContainsOfferType(offer->Type());
+    return !offer->IsPurchased() && (_autoOpenOfferPopup->ContainsOfferType(offer->Type()) ||
+                                     _offerNotificationWidget->ContainsOfferType(offer->Type()));
   });
 }
 
