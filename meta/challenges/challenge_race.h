@@ -54,18 +54,23 @@ class ChallengeRace : public Living {
         });
   }
 
-  template <class Reply>
-  void AwaitRestart(const ServerCall<Reply>& call, std::function<void()> onRestart) {
+  // `sendRequest` returns the call.
+  template <class SendRequest>
+  void AwaitRestart(SendRequest sendRequest, std::function<void()> onRestart) {
+    if (_onRestartCallback) return;  // a second request would take the tickets twice
     _onRestartCallback = std::move(onRestart);
-    call.OnResult(this, [this](const Reply& reply) {
-      if (reply.state != schema::TGameEventStartRaceState::ok) {
-        LogError("{0} Can't restart race: {1}", _names.tag, *reply.state);
-        _onRestartCallback = {};
-        return;
-      }
-      UsePartialHalf(reply);
-      InvokeOnce(_onRestartCallback);
-    });
+    sendRequest()
+        .OnResult(this,
+                  [this](const auto& reply) {
+                    if (reply.state != schema::TGameEventStartRaceState::ok) {
+                      LogError("{0} Can't restart race: {1}", _names.tag, *reply.state);
+                      _onRestartCallback = {};
+                      return;
+                    }
+                    UsePartialHalf(reply);
+                    InvokeOnce(_onRestartCallback);
+                  })
+        .OnError(this, [this] { _onRestartCallback = {}; });
   }
 
   void BeginEnd(std::function<void()> onResult);

@@ -24,8 +24,11 @@ void DailyChallengeRaceNormal::StartRaceInternal() {
 }
 
 void DailyChallengeRaceNormal::Restart(std::function<void()> onRestart) {
-  AwaitRestart(server::DailyChallengeStartRace({.eventId = _currentRace->id, .carId = SelectedCarBaseId()}),
-               std::move(onRestart));
+  AwaitRestart(
+      [this] {
+        return server::DailyChallengeStartRace({.eventId = _currentRace->id, .carId = SelectedCarBaseId()});
+      },
+      std::move(onRestart));
 }
 
 void DailyChallengeRaceNormal::EndRace(std::function<void()> onResult) {

@@ -24,7 +24,10 @@ void WeeklyChallengeRaceNormal::StartRaceInternal() {
 
 void WeeklyChallengeRaceNormal::Restart(std::function<void()> onRestart) {
   AwaitRestart(
-      server::WeeklyChallengeStartRace({.eventId = _currentRace->Id(), .carId = SelectedCarBaseId()}),
+      [this] {
+        return server::WeeklyChallengeStartRace(
+            {.eventId = _currentRace->Id(), .carId = SelectedCarBaseId()});
+      },
       std::move(onRestart));
 }
 

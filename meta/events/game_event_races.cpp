@@ -92,16 +92,20 @@ void GameEventsManager::StartRace() {
 
 void GameEventsManager::TryToRestartRace(std::function<void()> onRestart) {
   if (!_currentEvent) return LogError("===> Can't restart event race: there is none");
+  if (_onRestartCallback) return;  // a second request would take the tickets twice
   _onRestartCallback = std::move(onRestart);
-  RequestEventStart(*_currentEvent).OnResult(this, [this](const schema::TGameEventStartRaceResponse& reply) {
-    if (reply.state != schema::TGameEventStartRaceState::ok) {
-      LogError("===> Can't restart event race: {0}", *reply.state);
-      _onRestartCallback = {};
-      return;
-    }
-    if (reply.serverProfile) SetServerHalf(reply.serverProfile);
-    InvokeOnce(_onRestartCallback);
-  });
+  RequestEventStart(*_currentEvent)
+      .OnResult(this,
+                [this](const schema::TGameEventStartRaceResponse& reply) {
+                  if (reply.state != schema::TGameEventStartRaceState::ok) {
+                    LogError("===> Can't restart event race: {0}", *reply.state);
+                    _onRestartCallback = {};
+                    return;
+                  }
+                  if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+                  InvokeOnce(_onRestartCallback);
+                })
+      .OnError(this, [this] { _onRestartCallback = {}; });
 }
 
 // --- ending ---

@@ -52,9 +52,13 @@ TEST_F(GameEventTest, ARaceIsPaidShownAndCountedInTheNextList) {
   EXPECT_GE(Profile::Gears(), gears + Events().RaceReward());
   EXPECT_EQ(Events().GetActiveEventTasksLeftToComplete(), tasksLeft - int(event->Goals().size()));
 
+  const int tickets = Profile::Instance()->Tickets().Current();
   bool isShown = false;
-  Events().TryToRestartRace([&] { Events().EndEventRace([&] { isShown = true; }); });
+  for (int tap = 0; tap < 2; ++tap)
+    Events().TryToRestartRace([&] { Events().EndEventRace([&] { isShown = true; }); });
   EXPECT_TRUE(FramesUntil([&] { return isShown; }));
+  AwaitServer();
+  EXPECT_EQ(Profile::Instance()->Tickets().Current(), tickets - 1);
 }
 
 TEST_F(GameEventTest, TheTutorialsEventIsJudgedHereAndPaysOnce) {
