@@ -35,7 +35,8 @@ void CarsCollection::MarkClaimed(CollectionItem& item) {
 }
 
 void CarsCollection::OnNewCarAdded(schema::CarModel model) {
-  if (ItemPtr item = Find(model)) item->isOwned = true;
+  if (ItemPtr item = Find(model))
+    item->isOwned = Profile::HasBaseSkin(model);  // the new car may be only a skin
 }
 
 bool CarsCollection::IsCarClaimed(schema::CarModel model) {

@@ -100,6 +100,14 @@ TEST_F(CollectionsTest, TheServersWorkOutTheSameBonusesAsTheGame) {
   }
 }
 
+TEST_F(CollectionsTest, ASkinDoesNotOpenTheClaimOfACarThatThePlayerLacks) {
+  for (const auto& [car, isClaimable] :
+       {std::pair("Gillrider_V02", false), std::pair("Gillrider_V01", true)}) {
+    Give({car});
+    EXPECT_EQ(Collections().Cars().CanCarBeClaimed(CarModel::Gillrider), isClaimable) << car;
+  }
+}
+
 TEST_F(CollectionsTest, ClaimsPayOnceWithoutARebuild) {
   FillGarage();
   const int gears = Profile::Gears();
