@@ -62,8 +62,8 @@ bool InternalCarLimitation::IsCarAllowed(const CarTraits& car) const {
 }
 
 bool InternalCarLimitation::IsCarAllowed(schema::CarModel model) const {
-  return carLimitation != TCarLimitation::CarModel || Contains(allowedCarModels, schema::CarModel::None) ||
-         Contains(allowedCarModels, model);
+  return carLimitation != TCarLimitation::CarModel || allowedCarModels.empty() ||
+         Contains(allowedCarModels, schema::CarModel::None) || Contains(allowedCarModels, model);
 }
 
 bool InternalCarLimitation::IsCarAllowed(schema::CarClass carClass) const {

@@ -30,7 +30,7 @@ struct InternalCarLimitation {
   schema::CarTier allowedCarTier = schema::CarTier::None;
   schema::CarRarity allowedCarRarity = schema::CarRarity::None;
   schema::CarClass allowedCarClass = schema::CarClass::None;
-  // None among them admits every model.
+  // None among them admits every model, and so does an empty list.
   std::vector<schema::CarModel> allowedCarModels{schema::CarModel::None};
   int allowedCarRank = 0;
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/events.h"
 #include "server/rules/car_limitation.h"
@@ -46,6 +47,8 @@ TEST(CarRulesTest, ACarHasToMeetEveryLimitationOfAnEvent) {
   EXPECT_FALSE(IsCarAllowed(rules, {.model = CarModel::Finsnap, .tier = CarTier::Tier2, .rank = 400}));
   EXPECT_FALSE(IsCarAllowed(rules, {.model = CarModel::Finsnap, .tier = CarTier::Tier4, .rank = 399}));
   EXPECT_TRUE(InternalCarLimitation().IsCarAllowed(CarTraits{}));
+  EXPECT_TRUE(InternalCarLimitation::ForTricksGoal({.tricksCarLimitation = TCarLimitation::CarModel})
+                  .IsCarAllowed(CarTraits{.model = CarModel::Finsnap}));
 }
 
 }  // namespace
