@@ -20,6 +20,11 @@ bool MatchesDigitPattern(std::string_view text, std::string_view pattern) {
 
 }  // namespace
 
+int64_t ToCalendarTicks(DateTime time) {
+  constexpr DateTime firstDay = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
+  return (time - firstDay).count();
+}
+
 std::optional<DateTime> ParseDate(std::string_view text) {
   if (!MatchesDigitPattern(text, "00.00.0000")) return std::nullopt;
   const std::vector<std::string_view> fields = Split(text, ".");

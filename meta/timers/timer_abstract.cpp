@@ -8,10 +8,7 @@
 
 namespace zr {
 
-int64_t TimerAbstract::NowTicks() {
-  constexpr int64_t ticksUntil1970 = 621'355'968'000'000'000;
-  return UnbiasedTime::Now().time_since_epoch().count() + ticksUntil1970;
-}
+int64_t TimerAbstract::NowTicks() { return ToCalendarTicks(UnbiasedTime::Now()); }
 
 float TimerAbstract::ToSeconds(int64_t ticks) { return float(TotalSeconds(TimeSpan(ticks))); }
 

@@ -6,6 +6,7 @@
 #include "foundation/settings/network_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "foundation/settings/score_settings.h"
+#include "foundation/time/calendar.h"
 #include "foundation/time/unbiased_time.h"
 #include "foundation/upward/friend_count.h"
 #include "platform/content/storage.h"
@@ -137,6 +138,7 @@ TEST(DateTimes, ConvertAndPrint) {
   EXPECT_EQ(ToUnixTimestamp(late), 0);
   EXPECT_EQ(ToUnixTimestampMilliseconds(late), 999);
   EXPECT_EQ(StartOfDay(late), DateTime());
+  EXPECT_EQ(ToCalendarTicks(DateTime()), 621'355'968'000'000'000);
   EXPECT_EQ(EndOfDay(late) + TimeSpan(1), FromUnixTimeStampSeconds(86400));
   using namespace std::chrono_literals;
   EXPECT_EQ(ToShortTimeString(26h + 5s), "26:0:5");

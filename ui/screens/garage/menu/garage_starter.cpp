@@ -5,6 +5,7 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/saves/local_saves.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "foundation/time/calendar.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/achievements/achievement_controller.h"
 #include "meta/features/features_locker.h"
@@ -96,12 +97,12 @@ void GarageStarter::TryShowGlobalEventScreen() {
   const schema::GlobalEvent event = rows.front()->eventId;
   auto& nextTimes = Profile::Client().GELastTimeWasOpened;
   const DateTime now = UnbiasedTime::Now();
-  if (nextTimes->contains(event) && nextTimes[event] >= now.time_since_epoch().count()) return;
+  if (nextTimes->contains(event) && nextTimes[event] >= ToCalendarTicks(now)) return;
   if (GlobalEventManager::EventIsShopOnly(rows.front())) return;
   // The main menu is still being made, and has to lie below the event's screen.
   CoroutineStarter::InvokeAfterFrames(
       1, GlobalEventManager::IsSeasonal(rows.front()) ? HalloweenScreen::Show : GlobalEventScreen::Show);
-  nextTimes.Edit()[event] = StartOfDay(now + std::chrono::days(1)).time_since_epoch().count();
+  nextTimes.Edit()[event] = ToCalendarTicks(StartOfDay(now + std::chrono::days(1)));
   Profile::Instance()->SaveProfileOnlyLocal();
 }
 
