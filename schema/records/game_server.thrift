@@ -61,6 +61,7 @@ struct Ledger {
   15: optional i32 lastOnline,  // Unix time in seconds
   16: optional map<common.GlobalEvent, i32> globalEventRuns,  // the first day of the run that the state belongs to
   17: optional map<string, i32> bazaarPurchasesToday,
+  18: optional string lessonRace,  // the daily challenge's, until the player has won it
 }
 
 struct StoredMail {

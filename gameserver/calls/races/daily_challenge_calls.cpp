@@ -68,7 +68,8 @@ void GetDailyChallengeState(Player& player, schema::TGetDailyChallengeStateRespo
 TGameEventStartRaceState StartDailyRace(Player& player,
                                         const schema::TDailyChallengeStartRaceRequest& request) {
   std::optional<DailyRace> race = FindDailyRace(player, request.eventId);
-  if (!race || !IsClassOfToday(player, race->step.carClass))
+  // Whoever has lost the lesson's race may repeat it on any day.
+  if (!race || !(IsClassOfToday(player, race->step.carClass) || player.ledger.lessonRace == request.eventId))
     return TGameEventStartRaceState::event_not_active;
   return OpenDailyRace(player, *race, request.carId, race->event.costInTickets);
 }
@@ -79,6 +80,7 @@ TGameEventStartRaceState StartDailyTutorialRace(
   std::optional<DailyRace> race = FindDailyRace(player, request.eventId);
   if (!race || !DailyState(player).autoraceEnabledDifficulties.empty())
     return TGameEventStartRaceState::not_available;
+  player.ledger.lessonRace = *request.eventId;
   return OpenDailyRace(player, *race, request.carId, 0);
 }
 
@@ -91,6 +93,7 @@ void EndDailyRace(Player& player, const schema::TDailyChallengeEndRaceRequest& r
   if (goal.reached) {
     CarClass carClass = race.step.carClass;
     DailyChallengeDifficulty won = race.step.difficulty, next = DailyChallengeDifficulty(int(won) + 1);
+    player.ledger.lessonRace.Clear();
     schema::TDailyChallengeState& state = DailyState(player);
     state.autoraceEnabledDifficulties.Edit()[carClass] =
         std::max(state.autoraceEnabledDifficulties[carClass], won);

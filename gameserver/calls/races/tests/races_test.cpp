@@ -342,6 +342,15 @@ TEST_F(RacesTest, TheDailyChallengeOpensStepByStep) {
   EXPECT_EQ(state.tripleRewardsLeft, 3);
   player->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_racing_1"),
                                                           "requirement_failed_for_car");
+
+  const auto beginner = Join();  // whose lesson is a race of another class than the day's
+  beginner->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
+      {.eventId = "daily_muscle_1", .carId = firstCar});
+  beginner->Do<TRpcMethod::daily_challenge_end_race>(
+      {.eventId = "daily_muscle_1", .raceGoalResults = Results({"daily_muscle_1"}, 8)});
+  beginner->Do<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_1"));
+  beginner->Do<TRpcMethod::daily_challenge_end_race>(win);
+  beginner->Refused<TRpcMethod::daily_challenge_start_race>(start("daily_muscle_1"), "event_not_active");
 }
 
 TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
