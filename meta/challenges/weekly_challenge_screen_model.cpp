@@ -67,8 +67,10 @@ std::vector<ScreenModel::OfferCarModel> GetOfferCars(const std::vector<schema::C
 WeeklyChallengeScreenModel WeeklyChallengeScreenModel::CreateModel(const WeeklyChallengeManager& challenge) {
   ScreenModel model{.carTier = challenge.ActiveTier(), .endTimestamp = challenge.EndOfChallengeTimeStamp()};
   if (model.carTier != schema::CarTier::None) model.tierFilter = {model.carTier};
-  for (std::chrono::weekday day = std::chrono::Tuesday; day != std::chrono::Monday; ++day)
-    model.bestScores.push_back(BestScoresOfDay(challenge, day));
+  constexpr unsigned monday = 1, sunday = 7;
+  const bool hasMonday = !challenge.BestScoresByDay(std::chrono::Monday).empty();
+  for (unsigned day = hasMonday ? monday : monday + 1; day <= sunday; day++)
+    model.bestScores.push_back(BestScoresOfDay(challenge, std::chrono::weekday(day)));
 
   const GameEventPtr& today = challenge.TodayRace();
   if (!today) return model;

@@ -43,7 +43,7 @@ struct WeeklyChallengeScreenModel {
   std::vector<schema::CarTier> tierFilter;  // that tier alone; empty without one
   int32_t endTimestamp = 0;                 // of the week
   RankInfo currentRankInfo;
-  std::vector<BestScoreModel> bestScores;  // Tuesday to Sunday
+  std::vector<BestScoreModel> bestScores;  // Tuesday to Sunday, after Monday if that has results
 
   // Of today's race.
   std::string cityName, sceneName, trackName;
@@ -54,7 +54,7 @@ struct WeeklyChallengeScreenModel {
   bool carBonus = false;                 // the player's current car earns the bonus
 
   static WeeklyChallengeScreenModel CreateModel(const WeeklyChallengeManager& challenge);
-  const BestScoreModel* GetScoreModelToDay(std::chrono::weekday day) const;  // none for Monday
+  const BestScoreModel* GetScoreModelToDay(std::chrono::weekday day) const;  // none for an empty Monday
 
   static RankInfo GetRankInfo(const schema::TGameEventPrefab& race, int position, int leaderboardSize);
   static schema::CarTier GetTierForDay(std::chrono::weekday day);

@@ -46,6 +46,12 @@ TEST_F(ChallengeTest, ADailyRaceIsDrivenPaidAndOpensTheNextDifficulty) {
 TEST_F(ChallengeTest, AWeeklyRaceBringsPointsAndLaterEventRacesAreTheirOwn) {
   const GameEventPtr race = Weekly().TodayRace();
   ASSERT_EQ(race->Id(), "weekly_monday");
+  const auto scoresOfMonday = [] {
+    const auto screen = WeeklyChallengeScreenModel::CreateModel(Weekly());
+    const auto* scores = screen.GetScoreModelToDay(std::chrono::Monday);
+    return scores ? std::optional(scores->totalPoints) : std::nullopt;
+  };
+  EXPECT_EQ(scoresOfMonday(), std::nullopt);
   Weekly().StartRace();
   WinAtOnce();
   EXPECT_TRUE(Weekly().IsRaceActive());
@@ -54,6 +60,7 @@ TEST_F(ChallengeTest, AWeeklyRaceBringsPointsAndLaterEventRacesAreTheirOwn) {
   const ActiveGameEvent::Points points = race->GetPointsDataOfResultResponse();
   EXPECT_GT(points.score, 0);
   EXPECT_EQ(Weekly().TotalPoints(), points.score + points.bonusScore);
+  EXPECT_EQ(scoresOfMonday(), Weekly().TotalPoints());
 
   const auto screen = WeeklyChallengeScreenModel::CreateModel(Weekly());
   EXPECT_TRUE(screen.carBonus);
