@@ -139,7 +139,12 @@ struct Boxes : ScreenTest {
   }
 
   void TapGiftUntil(const std::string& control) {
-    for (int tap = 0; tap < 40 && !IsShown(control); tap++, Pass(0.3f)) Tap({640, 360});
+    constexpr int finger = 1;  // the first of a touchscreen; 0 is the mouse
+    for (int tap = 0; tap < 40 && !IsShown(control); tap++, Pass(0.3f))
+      for (const Touch::Phase phase : {Touch::Phase::Began, Touch::Phase::Ended}) {
+        Input::PushTouch(finger, phase, {640, 360});
+        world.Frame();
+      }
     ASSERT_TRUE(IsShown(control));
   }
 };

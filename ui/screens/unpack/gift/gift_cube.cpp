@@ -23,7 +23,7 @@ void GiftCube::OnFrame() {
   const Ref<Camera> camera = Camera::Main();
   RayHit hit;
   for (const Touch& touch : Input::Touches())
-    if (camera && touch.finger == 0 && touch.phase == Touch::Phase::Began &&
+    if (camera && touch.phase == Touch::Phase::Began &&
         Get<Collider>()->RayCast(camera->ScreenToRay(touch.position), reach, hit))
       return OnClick();
 }
