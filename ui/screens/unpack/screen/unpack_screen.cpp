@@ -151,7 +151,7 @@ void UnpackScreen::BuildViewModel() {
       _viewModel.carDesc = CarListService::Instance().GetCarDescription(*car);
       _viewModel.carParameters = UpgradeDisplay::GetParametersViewModel(*car);
     }
-    _viewModel.showTapToOpen |= CarInfo::IsBaseSkin(_carBaseId);
+    _viewModel.showTapToOpen = CarInfo::IsBaseSkin(_carBaseId);
   }
   if (_typeUnpacking == TypeUnpacking::CarReward) {
     _viewModel.rewards = _carRewardConverted;
