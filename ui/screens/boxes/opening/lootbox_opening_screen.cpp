@@ -15,6 +15,7 @@
 #include "server/calls/lootbox_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "services/events/economy/analytic_event_income.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
@@ -206,10 +207,12 @@ void LootboxOpeningScreen::BuyMore() {
 void LootboxOpeningScreen::WatchAd() {
   if (_isCollected || !_adClicks.Accept()) return;
   const auto onWatched = [boxIdx = _boxIdx, slotType = _slotType](const AdsManager::Done& done) {
+    AnalyticEventIncome::BeforeIncome();
     server::PreviewLootbox({.boxIdx = boxIdx, .attemptIndex = 1, .slotType = slotType})
         .OnResult([=](const schema::TGetLootboxPreviewResponse& reply) {
           done(nullptr);
           if (reply.code != schema::TGetLootboxPreviewResultCode::ok) return Hide();
+          LootboxSelectRewardScreen::ReportBonus(reply);
           LootboxSelectRewardScreen::Show(boxIdx, slotType, reply.firstLootbox, reply.secondLootbox, {});
         })
         .OnError([done](const std::exception& error) { done(&error); });

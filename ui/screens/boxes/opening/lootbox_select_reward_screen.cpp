@@ -112,15 +112,18 @@ void LootboxSelectRewardScreen::OnAdSuccessShown(const AdsManager::Done& done) {
         done(nullptr);
         if (!self || !self->_lootboxInfo || reply.code != schema::TGetLootboxPreviewResultCode::ok) return;
         self->_isAdSuccessShown = true;
-        if (reply.firstLootbox && reply.secondLootbox)
-          AnalyticEventIncome::LogOnIncome(AnalyticEventIncome::EventType::Reward,
-                                           AnalyticEventIncome::SourceType::Ad_Reward,
-                                           ToText(AdsManager::Placement::LootboxReward),
-                                           GetDelta(*reply.firstLootbox, *reply.secondLootbox));
+        ReportBonus(reply);
         self->SetLootboxInfo(reply.firstLootbox, reply.secondLootbox);
         self->StartRepaintAsync();
       })
       .OnError([done](const std::exception& error) { done(&error); });
+}
+
+void LootboxSelectRewardScreen::ReportBonus(const schema::TGetLootboxPreviewResponse& afterVideo) {
+  if (!afterVideo.firstLootbox || !afterVideo.secondLootbox) return;
+  AnalyticEventIncome::LogOnReward(AnalyticEventIncome::SourceType::Ad_Reward,
+                                   ToText(AdsManager::Placement::LootboxReward),
+                                   GetDelta(*afterVideo.firstLootbox, *afterVideo.secondLootbox));
 }
 
 ItemList LootboxSelectRewardScreen::GetDelta(const schema::LootboxInfo& without,

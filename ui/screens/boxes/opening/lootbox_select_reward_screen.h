@@ -12,7 +12,8 @@ namespace zr {
 
 namespace schema {
 struct LootboxInfo;
-}
+struct TGetLootboxPreviewResponse;
+}  // namespace schema
 class UIClaimRewardListWithAds;
 
 struct LootboxSelectRewardViewModel : ScreenViewModel {
@@ -62,8 +63,8 @@ class LootboxSelectRewardScreen : public SimpleScreen<LootboxSelectRewardScreen>
 
   void SetLootboxInfo(Contents first, Contents second);
 
-  // What the video has added, for the analytics.
-  static ItemList GetDelta(const schema::LootboxInfo& without, const schema::LootboxInfo& with);
+  // Tells the analytics what the video has added. AnalyticEventIncome::BeforeIncome comes before the preview.
+  static void ReportBonus(const schema::TGetLootboxPreviewResponse& afterVideo);
 
   IScreenEntityViewModel* GetViewModel() override { return &_viewModel; }
   Routine RepaintAsync() override;
@@ -72,6 +73,7 @@ class LootboxSelectRewardScreen : public SimpleScreen<LootboxSelectRewardScreen>
   static void Describe(FieldTable& table);
 
  private:
+  static ItemList GetDelta(const schema::LootboxInfo& without, const schema::LootboxInfo& with);
   void OnClickNext();
   void OnAdShow() { SetAcceptInput(false); }
   void OnAdShown() { SetAcceptInput(true); }

@@ -17,6 +17,7 @@
 #include "server/calls/developer_calls.h"
 #include "server/calls/lootbox_calls.h"
 #include "server/profile/profile.h"
+#include "testing/sent_events.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/screens/ads/placeholder_video_screen.h"
@@ -248,6 +249,20 @@ TEST_F(Boxes, AnOpeningThatIsBrokenOffLosesNothingAndASecondCollectTakesNothing)
       FramesUntil([&] { return Profile::Gears() != gears && !NetworkServiceManager::IsAwaitingServer(); }));
   EXPECT_EQ(Profile::Gears(), gears + GearsIn(first));
   EXPECT_TRUE(LootboxService::IsHaveInstantLootbox());
+}
+
+TEST_F(Boxes, AVideoBeforeTheCardsAreTurnedOverBringsItsBonusToo) {
+  Grant("supply_box");
+  const int gears = Profile::Gears();
+  LootboxOpeningScreen::OpenIfHaveInstantBox(true);
+  Press("LootboxOpeningScreen.showAdBtn");
+  Press("LootboxSelectRewardView.tapToContinueButton");
+  ASSERT_TRUE(FramesUntil([&] { return Profile::Gears() != gears; }));
+  const int bonus = (Profile::Gears() - gears) / 2;
+  const auto income = SentEvents("income");
+  EXPECT_TRUE(std::ranges::any_of(income, [&](const Json& event) {
+    return event["source_id"].AsText() == "LootboxReward" && event["amount"].AsInteger() == bonus;
+  }));
 }
 
 TEST_F(Boxes, TheBackKeyClosesWhatLiesOverABoxInPlaceOfCollectingIt) {
