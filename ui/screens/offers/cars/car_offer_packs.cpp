@@ -88,7 +88,7 @@ void OfferBeginnerCarPack::RepaintRankAnimation() {
   const int first = RatingManager::GetRating(Car()->ModelId(), 1, 0);
   SetTextSafe(_carRankAnim, std::to_string(first));
   const int gain = RatingManager::GetRating(Car()->ModelId(), Car()->Level(), 0) - first;
-  SetTextSafe(_carPlusRankAnim, gain > 0 ? Format("+{0}", gain) : "");
+  SetTextSafe(_carPlusRankAnim, Format("+{0}", gain));
 }
 
 void OfferBeginnerCarPack::Describe(FieldTable& table) {
