@@ -128,18 +128,17 @@ schema::TCampaignRaceResultResponseCode EndCampaignRace(Player& player,
     reply.additionalRewards = RewardOnce(player, reply.additionalReached, progress.additionalGoalReached,
                                          race->optionalRaceGoalRewards);
   }
-  for (auto* list : {&reply.firstTimeRewards, &reply.replayRewards, &reply.additionalRewards})
+  Items paid;
+  for (auto* list : {&reply.firstTimeRewards, &reply.replayRewards, &reply.additionalRewards}) {
     AddBoosterPrize(player, list->Edit());
+    paid.insert(paid.end(), list->begin(), list->end());
+  }
+  OfferRaceAd(player, race->id, paid);  // a video doubles the reward, as the button promises
   bool won = reply.oneStarReached || reply.additionalReached;
   if (won) {
     CountForTasks(player, schema::TDailyTaskType::win_campaign_race);
     reply.bonusGrowInvestRewards = PayCampaignBonus(player);
   }
-  // A video after a won main race doubles its reward, as the button promises.
-  const Items reward = reply.firstTimeRewards.empty()
-                           ? WithCollectorBonus(player, race->oneStarRepeatableRewards)
-                           : *race->oneStarGoalRewards;
-  OfferRaceAd(player, race->id, reply.oneStarReached ? std::optional(reward) : std::nullopt);
   reply.campaignProgress = campaign.Update();
   return ok;
 }
@@ -158,10 +157,9 @@ schema::TCampaignAutoraceResponseCode CampaignAutorace(Player& player,
     return no_autorace_tickets;
   NotePlay(player, *race, campaign.OfRace(race->id), true);
   reply.campaignProgress.Edit().lastRaceId = race->id;
-  const Items rewards = WithCollectorBonus(player, race->oneStarRepeatableRewards);
-  reply.rewards = Grant(player, rewards).Received();
+  reply.rewards = Grant(player, WithCollectorBonus(player, race->oneStarRepeatableRewards)).Received();
   AddBoosterPrize(player, reply.rewards.Edit());
-  OfferRaceAd(player, race->id, rewards);
+  OfferRaceAd(player, race->id, *reply.rewards);
   return ok;
 }
 

@@ -129,6 +129,16 @@ TEST_F(RacesTest, ACampaignRacePaysOnceAndThenAFewTimesADay) {
   player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_2", .carBaseId = firstCar});
 }
 
+TEST_F(RacesTest, AVideoDoublesTheRewardOfABonusRace) {
+  player->Do<TRpcMethod::cheat_unlock_campaign_race>({.raceId = "race_1_4_1"});
+  player->Do<TRpcMethod::campaign_start_race>({.raceId = "race_1_4_1", .carBaseId = firstCar});
+  const Items won =
+      player->Do<TRpcMethod::campaign_end_race>({.raceId = "race_1_4_1", .additionalGoalParam = 2})
+          .additionalRewards;
+  EXPECT_FALSE(won.empty());
+  EXPECT_EQ(player->Do<TRpcMethod::claim_race_ad_rewards>({.raceId = "race_1_4_1"}).rewards, won);
+}
+
 TEST_F(RacesTest, ChapterRewardsAreEarnedAndClaimedOnce) {
   schema::TClaimChapterRewardRequest parts{
       .chapterId = "chapter_1", .rewardIndex = 1, .carForUVP = schema::CarModel::Gillrider};
@@ -180,6 +190,7 @@ TEST_F(RacesTest, TheBoosterAddsToTheCampaignAndToTenLeagueRacesADay) {
   const int64_t usual =
       Currencies::FromItemsList(prefabs.campaignRacesPrefab[0]->oneStarGoalRewards, true).glintgold;
   EXPECT_EQ(Currencies::FromItemsList(won, true).glintgold, usual + usual / 4);
+  EXPECT_EQ(player->Do<TRpcMethod::claim_race_ad_rewards>({.raceId = "race_1_1"}).rewards, won);
 
   for (int i = 0; i < 11; i++) RaceLeague(1);
   const auto isBoosted = [](const auto& letter) {
