@@ -67,7 +67,7 @@ bool CampaignChapterScreen::IsActiveAndShowingRewardSequence() {
 }
 
 bool CampaignChapterScreen::IsShowingOfferSequence() const {
-  return _offersShowProcessor.IsOfferExists() || _pendingOffer.IsRunning() ||
+  return _awaitsOffers || _offersShowProcessor.IsOfferExists() || _pendingOffer.IsRunning() ||
          ScreenController::Instance().IsTop<OfferSceneScreen>() ||
          ScreensByName::IsTop("RewardOfferCarUpgradePopup");
 }
@@ -123,12 +123,17 @@ Routine CampaignChapterScreen::UpdateModelAndRepaintAsync() {
   if (_rewardSequence.Status().isFinished) StartRoutine(RunPostRewardActionsOnFreshOffers());
 }
 
-// After a race the map is there before the server has answered which offers the race has opened.
+// After a race the map is there before the server has answered which offers the race has opened. They go before other
+// announcements, and don't cover a popup that the player has opened meanwhile.
 Routine CampaignChapterScreen::RunPostRewardActionsOnFreshOffers() {
   const Ref<OffersHelper> offers = OffersHelper::Instance();
-  while (offers && offers->RequestState() != OffersHelper::UpdateRequestState::ResponseProcessed) {
+  const auto areFresh = [&] {
+    return !offers || offers->RequestState() == OffersHelper::UpdateRequestState::ResponseProcessed;
+  };
+  _awaitsOffers = !areFresh();
+  while (_awaitsOffers) {
     co_await NextFrame();
-    if (ScreenController::Instance().Top().Get() != this) co_return;  // coming back repaints the map
+    _awaitsOffers = !areFresh() || ScreenController::Instance().Top().Get() != this;
   }
   RunPostRewardActions();
 }

@@ -47,7 +47,8 @@ class CampaignChapterScreen : public SimpleScreen<CampaignChapterScreen> {
   Ref<CampaignChapterProgressAnimator> _progressPanel;
 
   CampaignChapterScreenViewModel _model;
-  Routine _pendingOffer;  // on the shared host
+  bool _awaitsOffers = false;  // the server's answer about them
+  Routine _pendingOffer;       // on the shared host
   CampaignRewardSequence _rewardSequence;
   CampaignOffers::ShowProcessor _offersShowProcessor;
 };
