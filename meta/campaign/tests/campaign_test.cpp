@@ -73,10 +73,10 @@ TEST_F(CampaignTest, AReconnectDuringTheRaceKeepsItsResultAndItCanBeRestartedAnd
 
   bool isRestarted = false, isCompleted = false;
   Campaign().TryRestartRace([&] { isRestarted = true; });
-  Give({"AutoraceTicket#1"});
+  Give({"AutoraceTicket#2"});
   EXPECT_TRUE(isRestarted);
   const int replays = Race("race_1_1")->Progress().replaysToday;
-  Campaign().CompleteCampaignAutoRace(old, [&] { isCompleted = true; });
+  for (int tap = 0; tap < 2; ++tap) Campaign().CompleteCampaignAutoRace(old, [&] { isCompleted = true; });
   AwaitServer();
   EXPECT_TRUE(isCompleted);
   EXPECT_FALSE(old->autoResultResponse->rewards.empty());
