@@ -66,7 +66,7 @@ std::string LootboxInfoPopup::GetLootboxId() const {
 
 IScreenEntityViewModel* LootboxInfoPopup::GetViewModel() {
   _model = {};
-  _model.showMvpToggle = !_hideMvp || (RewardsManager::IsMvp(_lootboxId) && _disableSwitchMvp);
+  _model.showMvpToggle = _disableSwitchMvp ? RewardsManager::IsMvp(_lootboxId) : !_hideMvp;
   _model.isMvpSelected = _isMvpSelected || (_model.showMvpToggle && _disableSwitchMvp);
   if (const auto box = LootboxItemHandler::GetUnifiedBox(GetLootboxId())) {
     _model.boxIcon = box->iconId;

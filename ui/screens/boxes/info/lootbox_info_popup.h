@@ -44,6 +44,7 @@ class LootboxInfoPopupView : public Component {
 // gets, whose id is "mvp" and the box's.
 class LootboxInfoPopup : public SimpleScreen<LootboxInfoPopup> {
  public:
+  // With `disableSwitchMvp` the box looks as what it is, and `hideMvp` doesn't count.
   static void Open(const std::string& lootboxId, bool hideMvp, bool disableSwitchMvp);
 
   std::string GetLootboxId() const;  // of the variant that is shown

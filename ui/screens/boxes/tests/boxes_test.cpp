@@ -415,6 +415,15 @@ TEST_F(Boxes, TheBoxOfTheBestPlayerStandsInAFrame) {
   EXPECT_TRUE(FramesUntil(isFramed));
   Press("LootboxInfoPopupView.mvpBtn");
   EXPECT_TRUE(FramesUntil(std::not_fn(isFramed)));
+
+  // A box that was won is shown as what it is.
+  for (const std::string box : {"mvplarge_box_3", "large_box_3"}) {
+    LootboxInfoPopup::Hide();
+    LootboxInfoPopup::Open(box, false, true);
+    Pass(0.5f);
+    EXPECT_EQ(isFramed(), box.starts_with("mvp"));
+    EXPECT_EQ(IsShown("LootboxInfoPopupView.mvpBtn"), box.starts_with("mvp"));
+  }
 }
 
 TEST_F(Boxes, TheDailyRewardIsCollectedOnce) {
