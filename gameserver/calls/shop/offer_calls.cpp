@@ -148,6 +148,8 @@ void TakeOffer(Player& player, const TOffer& offer, bool isOptional) {
   if (!offer.free || !status || status->state != TOfferState::available)
     throw Refusal("This offer can't be taken");
   status->state = TOfferState::purchased;
+  // Clients forget an offer whose time is up, but this one goes on paying.
+  if (!status->bonusRewardsRemaining.empty()) status->activePeriod = 0;
   Grant(player, status->rewards);
   RaiseOfferedCars(player, status->rewards);
 

@@ -172,8 +172,8 @@ TEST_F(RacesTest, TheSponsorPaysAShareForEachCampaignWin) {
   player->Do<TRpcMethod::add_one_time_reward>({.rewardId = "campaign_bonus"});
   EXPECT_TRUE(RaceCampaign("race_1_1", 0).bonusGrowInvestRewards.empty());
   auto isAnnounced = [&] {
-    return !FindRecord(player->half.offerStatusList, &schema::TOfferStatus::id, "campaign_bonus")
-                ->bonusRewardsPerRace.empty();
+    auto offer = FindRecord(player->half.offerStatusList, &schema::TOfferStatus::id, "campaign_bonus");
+    return !offer->bonusRewardsPerRace.empty() && offer->activePeriod == 0;  // it has no deadline any more
   };
   for (int share = 1; share <= 6; share++) {
     EXPECT_TRUE(isAnnounced());
