@@ -43,6 +43,17 @@ TEST_F(ChallengeTest, ADailyRaceIsDrivenPaidAndOpensTheNextDifficulty) {
   EXPECT_EQ(log.Take("Can't start daily challenge race: difficulty_not_unlocked"), 1);
 }
 
+TEST_F(ChallengeTest, EachWonDailyStepOpensTheNextAlsoTheOneAgainstTheClock) {
+  for (const Difficulty opened : {Difficulty::Racer, Difficulty::SemiPro, Difficulty::Pro}) {
+    const DailyRacePtr race = Daily().GetDefaultRace();
+    Daily().StartRace(race);
+    ASSERT_NO_FATAL_FAILURE(WinAtOnce());
+    ASSERT_TRUE(FramesUntil([&] { return race->resultResponse != nullptr; }));
+    EXPECT_EQ(Daily().GetDefaultRace()->difficulty, opened);
+    ASSERT_NO_FATAL_FAILURE(ReturnToGarage());
+  }
+}
+
 TEST_F(ChallengeTest, AWeeklyRaceBringsPointsAndLaterEventRacesAreTheirOwn) {
   const GameEventPtr race = Weekly().TodayRace();
   ASSERT_EQ(race->Id(), "weekly_monday");
