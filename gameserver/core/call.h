@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <typeindex>
 #include <vector>
@@ -30,9 +31,9 @@ struct Services {
   RaceHosting raceHosting;
 };
 
-// Who is logged in, and since when.
+// Who is logged in.
 struct Presence {
-  std::map<std::string, DateTime> loginTimes;  // by account
+  std::set<std::string> accounts;
 };
 
 // One unit of the server's work: a player's call, a login, the start of a day. Its changes to the database, to players
@@ -65,7 +66,7 @@ class Call {
     return std::any_cast<State&>(_editedMemory[typeid(State)]);
   }
 
-  bool IsOnline(const std::string& account) { return Memory<Presence>().loginTimes.contains(account); }
+  bool IsOnline(const std::string& account) { return Memory<Presence>().accounts.contains(account); }
 
   struct PendingPush {
     std::string account;

@@ -201,8 +201,10 @@ class GameServer::State {
     if (account.empty()) return ReplyFrame(request, ServerFrame::Success, reply);
     if (!session.account.empty() && !session.replaced) Leave(call, session.account);
     if (call.IsOnline(account)) Leave(call, account);
-    StartNewDay(call.PlayerOf(account));
-    call.EditMemory<Presence>().loginTimes[account] = now;
+    Player& player = call.PlayerOf(account);
+    player.ContinueOrStartSession();
+    StartNewDay(player);
+    call.EditMemory<Presence>().accounts.insert(account);
     for (auto hook : AllHooks().login) hook(call, account);
     call.Store();
     pushes = call.Commit();
@@ -219,7 +221,7 @@ class GameServer::State {
   }
 
   void Leave(Call& call, const std::string& account) {
-    call.EditMemory<Presence>().loginTimes.erase(account);
+    call.EditMemory<Presence>().accounts.erase(account);
     for (auto hook : AllHooks().disconnect) hook(call, account);
   }
 

@@ -56,8 +56,9 @@ schema::ServerProfile Player::ChangedServerFields() {
   return changes;
 }
 
-int32_t Player::SessionSeconds() const {
-  return timestamp - ToUnixTimestamp(call.Memory<Presence>().loginTimes.at(id));
+void Player::ContinueOrStartSession() {
+  constexpr int32_t longestBreakSeconds = 10 * 60;
+  if (std::abs(timestamp - ledger.lastOnline) > longestBreakSeconds) ledger.sessionStart = timestamp;
 }
 
 bool Player::HasTaken(const std::string& rewardId) const {

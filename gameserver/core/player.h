@@ -64,7 +64,9 @@ class Player {
   const std::shared_ptr<schema::ServerProfile>& WholeServerProfile();
   schema::ServerProfile ChangedServerFields();
 
-  int32_t SessionSeconds() const;  // since the login
+  // A player who is back within minutes, as after a lost connection, goes on with the session.
+  void ContinueOrStartSession();
+  int32_t SessionSeconds() const { return timestamp - ledger.sessionStart; }
 
   // Sends the push after the call's reply, if the player is online.
   template <schema::RecordType Record>

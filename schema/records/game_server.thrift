@@ -58,10 +58,11 @@ struct Ledger {
   12: optional list<string> ticketTokens,  // the latest ones, oldest first
   13: optional map<string, string> promoCodeBySeries,
   14: optional bool tutorialBoxOpened,
-  15: optional i32 lastOnline,  // Unix time in seconds
+  15: optional i32 lastOnline,  // Unix time in seconds, of the last logout
   16: optional map<common.GlobalEvent, i32> globalEventRuns,  // the first day of the run that the state belongs to
   17: optional map<string, i32> bazaarPurchasesToday,
   18: optional string lessonRace,  // the daily challenge's, until the player has won it
+  19: optional i32 sessionStart,  // Unix time in seconds
 }
 
 struct StoredMail {

@@ -137,11 +137,19 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
   Pass(std::chrono::hours(23));
   player->Sync();
   player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
+
+  auto join = [&] {
+    player = Join(player.get());
+    player->Do<TRpcMethod::get_time>();
+  };
+  Start();                               // ends the session
   Pass(std::chrono::hours(4 * 24 + 1));  // Saturday, where a quarter of an hour of play earns a second one
-  player = Join(player.get());
-  player->Do<TRpcMethod::get_time>();
+  join();
   EXPECT_EQ(collect(), 1u);
-  Pass(std::chrono::minutes(15));
+  Pass(std::chrono::minutes(10));
+  join();  // a lost connection doesn't end it
+  EXPECT_EQ(collect(), 0u);
+  Pass(std::chrono::minutes(5));
   EXPECT_EQ(collect(), 1u);
   EXPECT_EQ(newest(), 2);
   for (int look = 0; look < 2; look++) EXPECT_EQ(Unread(MailType::DailyTickets).size(), 1u);
