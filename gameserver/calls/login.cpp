@@ -1,5 +1,6 @@
 #include "gameserver/calls/login.h"
 
+#include "foundation/text/text.h"
 #include "gameserver/calls/names.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/goods/tickets.h"
@@ -12,6 +13,15 @@ namespace {
 
 using schema::TRpcErrorCode;
 using schema::TRpcMethod;
+
+template <schema::RecordType Request>
+Request DecodeLogin(const Call& call, std::string_view body) {
+  auto request = DecodeRequest<Request>(body);
+  const std::string& version = request.clientInfo->version;
+  if (!version.empty() && CompareVersion(version, call.services.catalogue->rules.oldestGame) < 0)
+    throw Refusal("This version of the game is too old", TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
+  return request;
+}
 
 // The rest of the server half is set up by the account's first daily roll-over.
 std::string CreateAccount(Call& call) {
@@ -49,7 +59,7 @@ Login Register(Call& call, const schema::TRegistrationRequest& request) {
   return {*account, schema::Encode(schema::TRegistrationResponse{
                         .profileId = ToBytes(*account),
                         .profileSecret = ToBytes(call.accounts.AddSecret(*account)),
-                        .country = schema::TCountry{},
+                        .country = call.accounts.LoadClientHalf(*account).country,
                     })};
 }
 
@@ -80,9 +90,10 @@ bool IsLoginCall(TRpcMethod method) {
 
 Login LogIn(Call& call, TRpcMethod method, std::string_view request) {
   if (method == TRpcMethod::registration)
-    return Register(call, DecodeRequest<schema::TRegistrationRequest>(request));
-  if (method == TRpcMethod::auth) return LogInBySecret(call, DecodeRequest<schema::TAuthRequest>(request));
-  return LogInBySocialNetwork(call, DecodeRequest<schema::TAuthBySocialNetworkRequest>(request));
+    return Register(call, DecodeLogin<schema::TRegistrationRequest>(call, request));
+  if (method == TRpcMethod::auth)
+    return LogInBySecret(call, DecodeLogin<schema::TAuthRequest>(call, request));
+  return LogInBySocialNetwork(call, DecodeLogin<schema::TAuthBySocialNetworkRequest>(call, request));
 }
 
 }  // namespace zr

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "gameserver/tests/server_test.h"
+#include "platform/core/application.h"
 #include "schema/types/achievements.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/tasks.h"
@@ -67,6 +68,19 @@ TEST_F(CoreTest, EveryCallWithRecordsIsAnswered) {
     EXPECT_EQ(reply.body.find("doesn't answer"), std::string::npos) << name[1];
   }
   EXPECT_GT(calls, 150);
+}
+
+TEST_F(CoreTest, OldGamesAreToldToUpdate) {
+  auto enrol = [&](std::string version) {
+    return Wire(server->Port())
+        .Exchange(TRpcMethod::registration, schema::Encode(schema::TRegistrationRequest{
+                                                .clientInfo = schema::TClientInfo{.version = version}}));
+  };
+  EXPECT_FALSE(enrol(std::string(Application::version)).failed);
+  Wire::Reply reply = enrol("1.19.9");
+  ASSERT_TRUE(reply.failed);
+  EXPECT_EQ(schema::Decode<schema::TRpcException>(reply.body).errorCode,
+            schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
 }
 
 TEST_F(CoreTest, OversizedClientHalvesAreRefused) {
