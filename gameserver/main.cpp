@@ -19,7 +19,8 @@ namespace {
 constexpr std::string_view help = R"(The game server for one machine.
   --port NUMBER      to listen on, 8080 when not given
   --listen ADDRESS   of the network interface; when not given, only this machine can connect
-  --data FOLDER      for the players' accounts; while a file "maintenance" lies there, nobody gets in
+  --data FOLDER      for the players' accounts; while a file "maintenance" lies there, nobody gets in, and it may say
+                     how many minutes that is to take
   --content FOLDER   with the game's configuration, "content" when not given
   --stand-by         waits while another one listens on the port, and takes over when it ends
   --days-ahead DAYS  moves the server's clock

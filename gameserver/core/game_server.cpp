@@ -1,6 +1,7 @@
 #include "gameserver/core/game_server.h"
 
 #include <filesystem>
+#include <fstream>
 #include <random>
 #include <unordered_map>
 
@@ -37,9 +38,8 @@ std::string ReplyFrame(const RequestFrame& request, uint8_t flags, const std::st
   return ServerFrame{flags, request.sequence, uint16_t(request.method), body}.Write();
 }
 
-std::string FailureFrame(const RequestFrame& request, TRpcErrorCode code, const char* message) {
-  return ReplyFrame(request, ServerFrame::Failure,
-                    schema::Encode(schema::TRpcException{.errorCode = code, .errorMessage = message}));
+std::string FailureFrame(const RequestFrame& request, const schema::TRpcException& failure) {
+  return ReplyFrame(request, ServerFrame::Failure, schema::Encode(failure));
 }
 
 }  // namespace
@@ -92,7 +92,19 @@ class GameServer::State {
   }
 
   std::string DatabaseFile() const { return _settings.dataFolder + "/accounts.sqlite"; }
-  bool IsUnderMaintenance() const { return std::filesystem::exists(_settings.dataFolder + "/maintenance"); }
+  std::string MaintenanceFile() const { return _settings.dataFolder + "/maintenance"; }
+  bool IsUnderMaintenance() const { return std::filesystem::exists(MaintenanceFile()); }
+
+  // Of the maintenance that has just refused a call and may be over by now.
+  void TellTimes(schema::TRpcException& failure) const {
+    std::error_code isOver;
+    const auto start = std::filesystem::last_write_time(MaintenanceFile(), isOver);
+    if (isOver) return;
+    const auto passed = std::filesystem::file_time_type::clock::now() - start;
+    failure.maintenanceStarted = int32_t(passed / std::chrono::seconds(1));
+    if (int32_t minutes = 0; std::ifstream(MaintenanceFile()) >> minutes)
+      failure.maintenanceEnds = failure.maintenanceStarted - minutes * 60;
+  }
 
   HttpResponse AnswerWeb(const HttpRequest& request) const {
     if (!request.url.starts_with("/status")) return {.status = 404};
@@ -141,10 +153,13 @@ class GameServer::State {
       session.connection->Send(Answer(session, request, pushes));
     } catch (const Refusal& refusal) {
       LogWarning("{0} refused: {1}, {2}", request.method, refusal.code, refusal.what());
-      session.connection->Send(FailureFrame(request, refusal.code, refusal.what()));
+      schema::TRpcException failure{.errorCode = refusal.code, .errorMessage = refusal.what()};
+      if (refusal.code == TRpcErrorCode::MAINTENANCE) TellTimes(failure);
+      session.connection->Send(FailureFrame(request, failure));
     } catch (const std::exception& error) {
       LogError("{0} failed: {1}", request.method, error.what());
-      session.connection->Send(FailureFrame(request, TRpcErrorCode::TECHNICAL_ERROR, error.what()));
+      session.connection->Send(
+          FailureFrame(request, {.errorCode = TRpcErrorCode::TECHNICAL_ERROR, .errorMessage = error.what()}));
     }
     Send(pushes);
   }

@@ -185,10 +185,11 @@ TEST_F(GameServerTest, MaintenanceIsAFile) {
   Device device(server->Port());
   device.Call<TRpcMethod::get_time>();
   EXPECT_EQ(status(), 200);
-  std::ofstream(folder + "/maintenance").close();
+  std::ofstream(folder + "/maintenance") << "30";  // minutes
   EXPECT_EQ(status(), 503);
   device.Call<TRpcMethod::get_time>();
   EXPECT_NE(device.error.find("MAINTENANCE"), std::string::npos) << device.error;
+  EXPECT_NE(device.error.find("MaintenanceEnds: -1"), std::string::npos) << device.error;
   fs::remove(folder + "/maintenance");
   device.Call<TRpcMethod::get_time>();
   EXPECT_EQ(device.error, "");
