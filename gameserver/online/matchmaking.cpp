@@ -82,7 +82,7 @@ RaceAssignment::Reservation ReservationFor(Player& player, int team) {
   const auto bonuses = ClaimedBonusesFor(player.prefabs, *profile.collectionProgress, car.carModel);
   return {.playerSessionId = RandomText(secretLetters),
           .playerId = RandomText(secretLetters / 2),
-          .name = profile.name.empty() ? NameText(*profile.generatedName) : *profile.name,
+          .name = profile.name.empty() ? NameText(profile.generatedName) : *profile.name,
           .iconId = profile.iconId,
           .team = team,
           .car = car.baseId,

@@ -3,6 +3,7 @@
 #include "schema/types/account.h"
 #include "schema/types/common.h"
 #include "schema/types/sync.h"
+#include "server/rules/generated_name.h"
 
 namespace zr::server {
 
@@ -12,10 +13,8 @@ ServerCall<schema::TSocNetBindResponse> BindSocialNetwork(TSocialNetworkType typ
   return NetworkServiceManager::Send<TRpcMethod::bind_socnet>({.type = type, .id = id})
       .OnResult([type, id](const schema::TSocNetBindResponse& reply) {
         LogInfo("Bindning ok :{0}", *reply.ok);
-        if (reply.otherAccount) {
-          const schema::GeneratedName& name = *reply.otherAccount->generatedName;
-          LogInfo("Binded to other account : {0}{1}{2}", *name.first, *name.second, *name.number);
-        }
+        if (reply.otherAccount)
+          LogInfo("Binded to other account : {0}", NameText(reply.otherAccount->generatedName));
         if (reply.ok || reply.otherAccount)
           NetworkServiceManager::Instance()->Account().RememberLink(type, id);
       });

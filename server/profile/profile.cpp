@@ -29,6 +29,7 @@
 #include "server/profile/profile_consent.h"
 #include "server/profile/profile_save_load.h"
 #include "server/profile/subscription_state.h"
+#include "server/rules/generated_name.h"
 #include "server/rules/rewards/level_rewards.h"
 #include "server/rules/rewards/trophy_tiers.h"
 #include "server/upward/car_unpacking.h"
@@ -231,11 +232,7 @@ bool Profile::IsGroupA() {
   return _instance && !_instance->profile.id.empty() && _instance->profile.id->back() % 2 == 0;
 }
 
-std::string Profile::GeneratedName() {
-  if (!Server().generatedName) return {};
-  const schema::GeneratedName& name = *Server().generatedName;
-  return Format("{0}{1}{2}", *name.first, *name.second, *name.number);
-}
+std::string Profile::GeneratedName() { return NameText(Server().generatedName); }
 
 // --- cars ---
 

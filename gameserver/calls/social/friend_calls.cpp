@@ -36,7 +36,7 @@ template <class Entry>
 Entry WithFriend(Entry entry, const Player& other) {
   entry.iconId = other.Server().iconId;
   entry.name = other.Server().name;
-  entry.generatedName = NameText(*other.Server().generatedName);
+  entry.generatedName = NameText(other.Server().generatedName);
   entry.lastOnline = other.call.IsOnline(other.id) ? other.timestamp : *other.ledger.lastOnline;
   entry.trophies = Held(other, TCashType::LeagueTrophies);
   if (const Party* party = other.call.Memory<Parties>().Of(other.id))

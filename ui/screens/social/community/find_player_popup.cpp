@@ -59,7 +59,7 @@ void FindPlayerPopup::OnSubmit(const std::string& tag) {
 }
 
 void FindPlayerPopup::RedrawPlayerCard() {
-  ingameNameLabel->text = EscapeRichText(NameText(*foundProfile->generatedName));
+  ingameNameLabel->text = EscapeRichText(NameText(foundProfile->generatedName));
   cupsLabel->text = TrophiesText(foundProfile->trophies);
   helmetIcon->Setup(foundProfile->icon);
   const bool isFriend = FriendList::GetFriendByProfileId(foundProfile->profileId) != nullptr;

@@ -32,7 +32,7 @@ template struct Registered<FriendProfileInfo>;
 void FriendProfileInfo::Repaint(const schema::TProfilePreview& profile) {
   SetCollectorLevel(profile);
   IconManager::GetHelmetIconAsync(profile.icon, avatar);
-  playerNameLabel->text = EscapeRichText(NameText(*profile.generatedName));
+  playerNameLabel->text = EscapeRichText(NameText(profile.generatedName));
   trophyLabel->text = Format(trophyLabelTemplate, *profile.trophies);
   maxTrophiesLabel->text = std::to_string(*profile.maxTrophies);
   maxMVPLabel->text = std::to_string(*profile.leagueMvp);

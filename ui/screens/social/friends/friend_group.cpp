@@ -161,11 +161,11 @@ std::optional<FriendGroup::Invite> FriendGroup::InviteFor(const FriendList::Item
 }
 
 std::string FriendGroup::GetPlayerName(const schema::TGroupPlayerInfo& member) {
-  return member.name.empty() ? NameText(*member.generatedName) : *member.name;
+  return member.name.empty() ? NameText(member.generatedName) : *member.name;
 }
 
 std::string FriendGroup::GetNameForList(const schema::TGroupPlayerInfo& member) {
-  return Profile::IsChild() ? NameText(*member.generatedName) : GetPlayerName(member);
+  return Profile::IsChild() ? NameText(member.generatedName) : GetPlayerName(member);
 }
 
 // --- asking the game server ---
