@@ -125,7 +125,8 @@ void NetworkServiceManager::Sync() {
   if (!profile) return;
   _syncInProgress = true;
   profile->profile.id = _authenticator.ProfileId();
-  schema::TSyncRequest request{.profileLastPersisted = profile->profile.version->lastPersisted};
+  schema::TSyncRequest request{.profileLastPersisted = profile->profile.version->lastPersisted,
+                               .configLastPersisted = 0};
   if (Ref<RemotePrefabsManager> config = RemotePrefabsManager::Instance())
     request.configLastPersisted = config->ClientConfig().lastPersisted;
   LogInfo("Send sync request last persisted: {0}", *request.configLastPersisted);
