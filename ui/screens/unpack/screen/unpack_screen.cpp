@@ -264,9 +264,9 @@ void UnpackScreen::OnBackKey() {
     _step3View->Skip();
 }
 
-// A screen that covered this one has ended the scene.
+// A screen that hid this one has ended the scene; a popup above it, such as the note after sharing, has not.
 void UnpackScreen::OnShow(bool backNavigation) {
-  if (backNavigation && !_step3View->IsActiveAndEnabled()) Repaint();
+  if (backNavigation && !_sceneLoader.HasScene() && !_step3View->IsActiveAndEnabled()) Repaint();
 }
 
 void UnpackScreen::HandleBackPressed(OnComplete onComplete) {

@@ -14,6 +14,7 @@ class UnpackScreenSceneLoader {
   void SetupMaterialBox(const std::string& resource,
                         std::function<void()> onComplete);  // when the box breaks open
   void CleanUp();
+  bool HasScene() const { return _unpackingInstance != nullptr; }
 
  private:
   bool StartScene(const std::string& resource, std::function<void(GiftManager&)> setUp);
