@@ -141,14 +141,15 @@ void CollectionsProfileTab::OnSwitchLeaderboard(int index) {
 void CollectionsProfileTab::OnSelectLeadrboardItem(int position, LeaderboardActions action) {
   const auto row = At(ShownLeaderboard(), position);
   if (!row) return LogError("Leaderboar item not found");
+  // Each choice may gain or lose a friend; the profile has buttons for both.
+  FriendList::onChange.Remove(this, &CollectionsProfileTab::OnFriendListChange);
+  FriendList::onChange.Add(this, &CollectionsProfileTab::OnFriendListChange);
   if (action == LeaderboardActions::Remove)
     return FriendList::OpenRemoveFriendPopup(*row->profileId, _screen.RepaintLater());
   if (action == LeaderboardActions::Add)
     return FriendList::SendInvite(*row->profileId, _screen.RepaintLater());
   FriendList::GetProfile(*row->profileId,
                          [](FriendList::Preview preview) { FriendProfilePopup::Open(std::move(preview)); });
-  FriendList::onChange.Remove(this, &CollectionsProfileTab::OnFriendListChange);
-  FriendList::onChange.Add(this, &CollectionsProfileTab::OnFriendListChange);
 }
 
 void CollectionsProfileTab::OnAddFriends() { FindPlayerPopup::Show(); }

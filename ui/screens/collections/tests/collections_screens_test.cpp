@@ -24,6 +24,7 @@
 #include "ui/screens/collections/upgrade_sets/collection_bonus_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/results/tests/results_test.h"
+#include "ui/screens/social/friends/friend_list.h"
 #include "ui/screens/social/tests/other_player.h"
 
 namespace zr {
@@ -85,6 +86,16 @@ class CollectionScreens : public ResultsTest {
     Click("CollectionsProfileLevelUpView.button");
   }
 
+  // The buttons of the menu beside the other player, in the friends' leaderboard (0) or the world's (1).
+  std::vector<Ref<Button>> OpenMenuOfOtherRow(int leaderboard) {
+    Press(*Find("CollectionsProfileTabView.leaderboradTabs")->Child(leaderboard).Get<AnchoredRect>());
+    Await<CollectionsMainScreen>();
+    Click(Format("CollectionsProfileLeaderboardItemView.button[{0}]",
+                 Model().profile.selectedLeaderbordItem == 0 ? 1 : 0));
+    Pass(0.5f);
+    return Find("UIContextMenu.content")->GetAllInChildren<Button>();
+  }
+  void Press(const Component& control) { Tap(control.Get<AnchoredRect>()->ScreenRect().Center()); }
   void Press(const std::string& control) {
     ASSERT_TRUE(FramesUntil([&] { return std::ranges::count(NamedControls::Tappable(), control) > 0; }, 20))
         << control << " on " << Stack().Top()->Name();
@@ -168,14 +179,19 @@ TEST_F(CollectionScreens, ATokenAsTheVideosRewardIsExplainedBeforeItCanBeDecline
 TEST_F(CollectionScreens, ARowOfTheWorldsLeaderboardLeadsToThatPlayersProfile) {
   const auto other = OtherPlayer::Join();
   OpenFromMenu();
-  Tap(Find("CollectionsProfileTabView.leaderboradTabs")->Child(1).Get<AnchoredRect>()->ScreenRect().Center());
-  Await<CollectionsMainScreen>();
-  ASSERT_GE(Model().profile.world.size(), 2u);
-  Click(Format("CollectionsProfileLeaderboardItemView.button[{0}]",
-               Model().profile.selectedLeaderbordItem == 0 ? 1 : 0));
-  Pass(0.5f);
-  Tap(Find("UIContextMenu.content")->GetInChildren<Button>()->Get<AnchoredRect>()->ScreenRect().Center());
+  Press(*OpenMenuOfOtherRow(1).at(0));
   EXPECT_TRUE(FramesUntil([] { return ScreensByName::IsTop("FriendProfilePopup"); }));
+}
+
+TEST_F(CollectionScreens, WhoeverIsAcceptedAsAFriendJoinsTheFriendsLeaderboard) {
+  const auto other = OtherPlayer::Join();
+  other->Call<schema::TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+  ASSERT_TRUE(FramesUntil([] { return !FriendList::GetInvitesList().empty(); }));
+  OpenFromMenu();
+  Press(*OpenMenuOfOtherRow(1).at(1));
+  EXPECT_TRUE(FramesUntil([] { return Model().profile.friends.size() == 2; }));
+  Await<CollectionsMainScreen>();
+  EXPECT_EQ(OpenMenuOfOtherRow(0).size(), 1u);  // A friend can't be added again.
 }
 
 TEST_F(CollectionScreens, OpenOnAGivenCarSkinOrSet) {
