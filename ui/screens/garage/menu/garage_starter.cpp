@@ -126,9 +126,11 @@ void GarageStarter::TryConvertSeasonalCurrency() {
       .OnError([wait] { wait->Done(); });
 }
 
+// The way back to the menu repaints it twice in one frame. Two looks would open two popups.
 void GarageStarter::TryAutoOpenScreenOrPopup() {
   LocalNotificationsManager::TryOpenScreen();
-  CoroutineStarter::InvokeAfterFrames(this, 1, &GarageStarter::OpenFirstDuePopup);
+  _popupLook.Stop();
+  _popupLook = CoroutineStarter::InvokeAfterFrames(this, 1, &GarageStarter::OpenFirstDuePopup);
 }
 
 void GarageStarter::OpenFirstDuePopup() {

@@ -47,6 +47,7 @@ class GarageStarter : public Component {
   Ref<GarageScreen> _garageScreen;
   bool _halloweenShown = false;    // the conversion was tried
   double _lastCheckTimestamp = 0;  // real time
+  Routine _popupLook;              // in the next frame
 };
 
 // During the first-run tutorial, sends the player from the garage on to the unpacking of the first car.

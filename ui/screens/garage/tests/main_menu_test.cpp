@@ -8,6 +8,7 @@
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
 #include "testing/sent_events.h"
+#include "ui/screens/garage/car_list/car_list_screen.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/inbox/mailing_screen.h"
@@ -43,6 +44,22 @@ TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
   InboxPopup::Hide();
   Await<GarageScreen>();
   Click("VehiclesButtonView.button");
+}
+
+TEST_F(Garage, TheWayBackToTheMenuOpensOneDuePopup) {
+  StartInMenu();
+  FeaturesLocker::UnlockNonPersistent(Feature::NewsPopup);
+  SeasonsManager::Instance()->SetSeasonIsSeen();
+  CarListScreen::OpenCommon();
+  Await<CarListScreen>();
+  const schema::CarBaseId skin = CarInfo::GetBaseIdsByModel(CurrentCar()->ModelId()).back();
+  Profile::Client().playerNotSeeYet.Edit().shopItemsForActivatedPromoCodes.Edit() = {ToText(skin) + "_skin"};
+  AutomaticPopups::SetOn(true);
+  Stack().Top()->HandleBackPressed({});
+  ASSERT_TRUE(FramesUntil([] { return MailingScreen::InStack(); }, 5));
+  Pass(1);
+  AutomaticPopups::SetOn(false);
+  EXPECT_FALSE(InboxPopup::InStack());
 }
 
 struct SkippableVideos : AdMediationSdk::Local {
