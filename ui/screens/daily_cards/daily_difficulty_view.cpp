@@ -70,12 +70,14 @@ Routine DailyChallangeDifficultyView::SetRewardsTooltipAsync() {
   const Blueprints advanced = {Tier1Advanced, Tier2Advanced, Tier3Advanced, Tier4Advanced, Tier5Advanced};
   const Blueprints prototype = {Tier1Prototype, Tier2Prototype, Tier3Prototype, Tier4Prototype,
                                 Tier5Prototype};
-  co_await SetRewardTooltipDesc(factory, _factoryBlueprintsReward.tooltipDescLabel);
-  co_await SetRewardTooltipDesc(advanced, _advancedBlueprintsReward.tooltipDescLabel);
-  co_await SetRewardTooltipDesc(prototype, _prototypeBlueprintsReward.tooltipDescLabel);
+  using enum schema::TierBlueprintType;
+  co_await SetRewardTooltipDesc(Factory, factory, _factoryBlueprintsReward.tooltipDescLabel);
+  co_await SetRewardTooltipDesc(Advanced, advanced, _advancedBlueprintsReward.tooltipDescLabel);
+  co_await SetRewardTooltipDesc(Prototype, prototype, _prototypeBlueprintsReward.tooltipDescLabel);
 }
 
-Routine DailyChallangeDifficultyView::SetRewardTooltipDesc(Blueprints group, Ref<Label> label) {
+Routine DailyChallangeDifficultyView::SetRewardTooltipDesc(schema::TierBlueprintType grade, Blueprints group,
+                                                           Ref<Label> label) {
   LevelsRange levels{-1, -1};
   for (const schema::TierBlueprint blueprint : group) {
     const LevelsRange used =
@@ -85,7 +87,7 @@ Routine DailyChallangeDifficultyView::SetRewardTooltipDesc(Blueprints group, Ref
     co_await NextFrame();
   }
   label->text = Format(Localize(GameplaySettings::AdditionalLocalized().blueprintsDesc),
-                       UpgradeManager::Instance()->tierBlueprintToLocale.GetLocalize(group.front()), "",
+                       Localize(UpgradeManager::Instance()->tierBlueprintToLocale.prefix + ToText(grade)), "",
                        levels.min, levels.max);
 }
 

@@ -46,7 +46,7 @@ class DailyChallangeDifficultyView : public Component {
   using Blueprints = std::vector<schema::TierBlueprint>;  // those of one grade
 
   Routine SetRewardsTooltipAsync();
-  static Routine SetRewardTooltipDesc(Blueprints group, Ref<Label> label);
+  static Routine SetRewardTooltipDesc(schema::TierBlueprintType grade, Blueprints group, Ref<Label> label);
 
   Ref<Label> _nameLabel, _goalLabel, _mayDropLabel, _goalNameLabel;
   Ref<Image> _nameBackImage, _goalBackImage, _icon;

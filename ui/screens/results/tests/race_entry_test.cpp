@@ -98,6 +98,8 @@ TEST_F(RaceEntry, TheDailyCardsShowTheirStates) {
   EXPECT_TRUE(IsShown("DailyChallangeDifficultyView.lockIcon"));
   Pass(1);
   EXPECT_FALSE(IsShown("DailyChallangeDifficultyView.lockIcon"));
+  EXPECT_EQ(TextOf("DailyChallangeDifficultyView.factoryBlueprintsReward.tooltipDescLabel"),
+            "Factory blueprint: upgrades cars of its tier from level 9 to 11.");
 }
 
 using Hints = WorldTest;
