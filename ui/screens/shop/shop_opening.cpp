@@ -95,8 +95,7 @@ void ShopScreenWithTabs::CenterOnTab(CenteredOn name) {
   const ShopTabData* tab = FindTab(name);
   if (!tab) return;
   _tabsGroup->Select(tab->toggle);
-  CoroutineStarter::InvokeAfterFrames(this, delayFramesBeforeScrolling,
-                                      [this, name] { CenterOnAsync(name, false); });
+  JumpAfterFrames(delayFramesBeforeScrolling, [this, name] { CenterOnAsync(name, false); });
 }
 
 void ShopScreenWithTabs::CenterOnOffer(const Offer* offer) {
@@ -104,10 +103,20 @@ void ShopScreenWithTabs::CenterOnOffer(const Offer* offer) {
   const ShopTabData* tab = FindTab(CenteredOn::Offers);
   if (!tab) return;
   _tabsGroup->Select(tab->toggle);
-  CoroutineStarter::InvokeAfterFrames(this, delayFramesBeforeScrolling, [this, type = offer->Type()] {
+  JumpAfterFrames(delayFramesBeforeScrolling, [this, type = offer->Type()] {
     for (const Ref<IShopPack>& pack : _packs)
       if (auto* cell = dynamic_cast<BaseShopOfferPack*>(pack.Get()); cell && cell->Type() == type)
         return CenterOn(cell->Get<AnchoredRect>(), false);
+  });
+}
+
+void ShopScreenWithTabs::JumpAfterFrames(int frames, std::function<void()> jump) {
+  _isJumpDue = true;
+  CoroutineStarter::InvokeAfterFrames(this, frames, [this, jump = std::move(jump)] {
+    // Offers that have come in this frame will move the other sections.
+    if (_realignment.IsRunning()) return JumpAfterFrames(1, jump);
+    _isJumpDue = false;
+    jump();
   });
 }
 

@@ -178,7 +178,7 @@ void ShopScreenWithTabs::RegisterOfferPack() {
 // The offers stand at the left end, so everything else moves when one comes or goes.
 Routine ShopScreenWithTabs::KeepViewOnContent(float oldWidth) {
   co_await NextFrame();
-  _content->anchoredPosition.x += oldWidth - _content->Size().x;
+  if (!_isJumpDue) _content->anchoredPosition.x += oldWidth - _content->Size().x;
 }
 
 void ShopScreenWithTabs::ClearOfferPacks() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -85,6 +86,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   static Routine ProcessContext();
   void CenterOnTab(CenteredOn name);
   void CenterOnOffer(const Offer* offer);
+  void JumpAfterFrames(int frames, std::function<void()> jump);
 
   ShopTabData* FindTab(CenteredOn name);
   Ref<SceneObject> GetPackByCenteredOn(CenteredOn name);
@@ -131,6 +133,7 @@ class ShopScreenWithTabs : public SimpleScreen<ShopScreenWithTabs>, public IMult
   float _timer = checkNotificationsDelay;  // seconds since the badges were checked
   std::vector<Ref<IShopPack>> _packs;      // the offers first
   bool _scrollerAnimated = false;
+  bool _isJumpDue = false;  // a tab has just been asked for, and stays selected until the view is there
 };
 
 }  // namespace zr

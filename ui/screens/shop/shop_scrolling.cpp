@@ -49,7 +49,6 @@ void ShopScreenWithTabs::CenterOn(Ref<AnchoredRect> target, bool isAnimated) {
     _scrollerAnimated = true;
     _centerOn = StartRoutine(GlideTo(target));
   } else {
-    _realignment.Stop();  // the target's place takes the new offers into account already
     _content->anchoredPosition = GetNecessaryScrollPosition(*target);
     _scroll->velocity = {};
   }
@@ -89,7 +88,8 @@ Routine ShopScreenWithTabs::GlideToTab(CenteredOn name) {
 // --- following the player's scrolling ---
 
 void ShopScreenWithTabs::OnScroll(Vec2 position) {
-  if (_scrollerAnimated || std::abs(position.x - _scrollPos.x) < _onScrollUpdateThreshold) return;
+  if (_scrollerAnimated || _isJumpDue || std::abs(position.x - _scrollPos.x) < _onScrollUpdateThreshold)
+    return;
   _scrollPos = position;
   SelectProperTab();
   if (std::ranges::any_of(_packs, [](const Ref<IShopPack>& pack) { return pack->NeedNotificationsUpdate(); }))

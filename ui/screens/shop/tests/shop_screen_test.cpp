@@ -1,5 +1,6 @@
 #include "foundation/saves/local_saves.h"
 #include "foundation/time/calendar.h"
+#include "foundation/time/coroutine_starter.h"
 #include "meta/offers/offers_helper.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/shop/buy_skins_manager.h"
@@ -285,7 +286,9 @@ TEST_F(Shop, TheSecondCrateHoldsACar) {
 
 TEST_F(Shop, GivesThePromotionsGiftAndTheSuperOffersCars) {
   ASSERT_NO_FATAL_FAILURE(StartMidGame());
-  Visit(Tab::Offers);  // it fetches the offers
+  // It fetches the offers, which keep their badge until the player scrolls on.
+  Visit(Tab::Offers);
+  EXPECT_TRUE(CommonScreensManager::Instance()->ShopOffersNotification());
   ShopScreenWithTabs::Open(schema::TOfferType::league_promotion);
   Settle();
   const int gears = Profile::Gears();
@@ -382,6 +385,26 @@ TEST_F(Shop, OpensWhereItIsAskedToAndGlidesBetweenTabs) {
   EXPECT_EQ(TabName(), "shop_supply_box");
   ScreenController::BackScreen();
   WaitFor("EventsScreen");
+}
+
+// The offers stand before all other sections.
+TEST_F(Shop, OpensAtItsTabAlsoWhenOffersGoAtThatMoment) {
+  Start(Tab::Offers);
+  for (const int frame : {2, 3, 4}) {
+    SCOPED_TRACE(frame);
+    ScreenController::BackScreen();
+    Settle();
+    OffersHelper::Instance()->UpdateOffers(Profile::Server().offerStatusList);
+    ShopScreenWithTabs::Open(Tab::Skins);
+    const Living listener;
+    CoroutineStarter::InvokeOnUpdate(&listener, [frame, count = 0]() mutable {
+      if (count++ != frame) return;
+      OffersHelper::Reset();
+      Stack().GetScreen<ShopScreenWithTabs>()->RegisterOfferPack();
+    });
+    Settle();
+    EXPECT_NO_THROW(NamedControls::TapPoint("ShopSkinItemView.button"));
+  }
 }
 
 TEST_F(Shop, TheEarlierShopsSellTheirOwnPacks) {
