@@ -174,7 +174,7 @@ void RaceResult::ClearRelatedSteps() {
 bool RaceResult::NetIsDisconnected() {
   const Ref<NetworkServiceManager> connection = NetworkServiceManager::Instance();
   if (!connection || !connection->IsDisconnected()) return false;
-  LoadingSceneManager::ShowDisconnectWindow();
+  connection->ShowDisconnectWindow();
   return true;
 }
 

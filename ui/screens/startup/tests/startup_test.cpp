@@ -13,6 +13,7 @@
 #include "platform/scene/world.h"
 #include "platform/sound/audio_source.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/flow/race_result.h"
 #include "schema/types/account.h"
 #include "schema/types/sync.h"
 #include "server/facade/network_service_manager.h"
@@ -187,6 +188,23 @@ TEST_F(ConnectingTest, TellsOfTroubleWithTheConnection) {
     if (!NetworkServiceManager::IsAwaitingServer()) NetworkServiceManager::Instance()->Connect();
     return Scene() == "Garage_new";
   }));
+}
+
+// The attempts that go on behind the window must not build it anew.
+TEST_F(ConnectingTest, ShowsOnceThatTheFirstRaceEndedWithoutAConnection) {
+  log.Allow("DISCONNECT");
+  ASSERT_TRUE(ServeUntilTheGarage());
+  Profile::Server().accountType = schema::TAccountType::Adult;
+  stub.reset();
+  const NetworkServiceManager& network = *NetworkServiceManager::Instance();
+  ASSERT_TRUE(Until([this] { Frames(1); }, [&] { return network.IsDisconnected(); }));
+  EXPECT_TRUE(RaceResult::NetIsDisconnected());
+  Run(1);
+  ASSERT_EQ(Scene(), "Start");
+  const Ref<NetworkReconnectWindow> window = world.FindAny<NetworkReconnectWindow>(true);
+  Run(60);
+  EXPECT_TRUE(window && window->IsShowing());
+  log.TakeAll();  // of the attempts that failed
 }
 
 TEST_F(StartupTest, LeavesARaceWithoutAServerForTheGarage) {
