@@ -122,7 +122,7 @@ void UILetterList::Repaint() {
 
 void UILetterList::SelectByLetter(const Letter& letter) {
   if (_letters.empty()) return _letterContent->Setup(nullptr);
-  const auto found = std::ranges::find(_letters, letter);
+  const auto found = letter ? std::ranges::find(_letters, letter->Id(), &MailWrapper::Id) : _letters.end();
   _views[found == _letters.end() ? 0 : size_t(found - _letters.begin())]->SetSelected(true);
 }
 

@@ -1,10 +1,9 @@
+#include "meta/events/game_events_manager.h"
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
 #include "schema/records.h"
 #include "schema/types/events.h"
 #include "schema/types/leagues.h"
-#include "schema/types/prefabs.h"
-#include "server/config/remote_prefabs_manager.h"
 #include "ui/examples/screen_examples.h"
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/inbox/mailing_screen.h"
@@ -19,7 +18,7 @@ Routine ShowLetters() {
 
 Routine ShowChampionshipReward() {
   const std::string result = schema::Encode(schema::ChampionshipRewardInfo{
-      .eventPrefabId = RemotePrefabsManager::Prefabs().gameEventPrefabs->front()->id,
+      .eventPrefabId = GameEventsManager::Instance()->GetChampionshipEvent()->EventPrefab()->id,
       .placePercentage = 10,
       .place = 12});
   MailingScreen::Open(std::make_shared<schema::Mail>(schema::Mail{

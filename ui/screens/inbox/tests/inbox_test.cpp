@@ -99,6 +99,18 @@ TEST_F(Inbox, PartsForAnyCarAskForOneAndARefusedClaimFreesItsButton) {
   EXPECT_TRUE(Find("UILetterContent.claimBtn")->Get<Button>()->interactable);
 }
 
+TEST_F(Inbox, TheOpenLetterStaysOpenWhenALoginBringsAllMailAgain) {
+  StartInMenu();
+  OpenLetter("Welcome");
+  const Ref<MailService> mail = ServicesManager::GetMailService();
+  std::vector<Letter> again;
+  for (const Letter& old : mail->Letters())
+    again.push_back(std::make_shared<MailWrapper>(std::make_shared<schema::Mail>(old->Mail())));
+  mail->onNewLetters.SafetyInvoke(again);
+  for (const Ref<UILetterTitle>& row : Stack().Top()->Object().GetAllInChildren<UILetterTitle>())
+    EXPECT_EQ(row->Selected(), row->GetLetter()->Id() == letter->Id());
+}
+
 TEST_F(Inbox, EachLinkOfALetterOpensItsScreen) {
   StartInMenu();
   OpenLetter("Welcome");
