@@ -212,6 +212,9 @@ TEST_F(CollectionScreens, SetsSkinsAndAchievementsPayOnce) {
   Claim("CollectionsUpgradeBottomView.btnCollect");
   EXPECT_EQ(Points(), 10);
   EXPECT_EQ(TextOf("CollectionsUpgradeTopView.title"), "Set level 2");
+  CarsSet atLastLevel = *Collections().Upgrades().Sets().at(0);
+  atLastLevel.claimedLevel = atLastLevel.maxUnlockedLevel = int(atLastLevel.levels.size());
+  EXPECT_FLOAT_EQ(CollectionsUpgradeTab::CreateUpgradeSetModel(atLastLevel).progressAtLevel, 9.0f / 15);
 
   CollectionsMainScreen::OpenAchievementTab("cars");  // while another tab is shown
   Await<CollectionsMainScreen>();

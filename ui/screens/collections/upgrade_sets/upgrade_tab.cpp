@@ -67,7 +67,7 @@ float CollectionsUpgradeTab::CountLevelProgress(const CarsSet& set) {
 
 float CollectionsUpgradeTab::CountLevelProgressAtCurrentLevel(const CarsSet& set) {
   const int index = set.claimedLevel - 1;
-  if (index < 0 || index >= int(set.levels.size()) - 1) return 0;
+  if (index < 0 || index >= int(set.levels.size())) return 0;
   const int previous = At(set.levels, index - 1).pointsToGain;
   const int span = set.levels[size_t(index)].pointsToGain - previous, gained = set.currentPoints - previous;
   return gained < span ? ShareOf(gained, span) : 1;
