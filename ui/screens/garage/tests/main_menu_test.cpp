@@ -3,6 +3,7 @@
 #include "meta/features/features_locker.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/canvas/graphic.h"
+#include "schema/types/analytics.h"
 #include "schema/types/cars.h"
 #include "schema/types/seasonal_event.h"
 #include "services/ads/ad_mediation_sdk.h"
@@ -16,9 +17,14 @@
 namespace zr {
 namespace {
 
+void MakeNewsDue() {
+  FeaturesLocker::UnlockNonPersistent(Feature::NewsPopup);
+  Profile::Client().analyticsData.Edit().sessionNumber = 2;
+}
+
 TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
   StartInMenu();
-  FeaturesLocker::UnlockNonPersistent(Feature::NewsPopup);
+  MakeNewsDue();
   const schema::CarBaseId skin = CarInfo::GetBaseIdsByModel(CurrentCar()->ModelId()).back();
   Profile::Client().playerNotSeeYet.Edit().shopItemsForActivatedPromoCodes.Edit() = {"gone",
                                                                                      ToText(skin) + "_skin"};
@@ -48,7 +54,7 @@ TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {
 
 TEST_F(Garage, TheWayBackToTheMenuOpensOneDuePopup) {
   StartInMenu();
-  FeaturesLocker::UnlockNonPersistent(Feature::NewsPopup);
+  MakeNewsDue();
   SeasonsManager::Instance()->SetSeasonIsSeen();
   CarListScreen::OpenCommon();
   Await<CarListScreen>();
