@@ -98,12 +98,12 @@ void LeaguesRewardScreen_V2::OnShow() {
   _isLeaving = false;
   _animator->SetTrigger("in");
   Repaint();
+  const auto hideWaitPopup = [] {
+    if (WaitPopupScreen::InStack()) WaitPopupScreen::Hide();
+  };
   CoroutineStarter::WaitForCondition(
-      [self = Ref(this)] { return self && self->EnableCanvas() && !self->IsRepaint(); },
-      [] {
-        if (WaitPopupScreen::InStack()) WaitPopupScreen::Hide();
-      },
-      patience);
+      [self = Ref(this)] { return self && self->EnableCanvas() && !self->IsRepaint(); }, hideWaitPopup,
+      patience, hideWaitPopup);
 }
 
 // --- painting ---

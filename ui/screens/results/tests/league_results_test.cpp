@@ -162,6 +162,18 @@ TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerWaitsAndIsPaidOnce) {
   EXPECT_EQ(LootboxStatus::GetFilledSlotsCount(), boxes + 1);
 }
 
+TEST_F(LeagueResults, ARewardScreenThatStaysHiddenDoesNotKeepTheWaitPopup) {
+  log.Allow("Race finish mail is null");
+  LeagueManager::Instance()->UpdateStatus();
+  AwaitServer();
+  WaitPopupScreen::Open(false);
+  LeaguesRewardScreen_V2::Open(nullptr)->SetEnableCanvas(false);
+  Pass(4);
+  EXPECT_TRUE(WaitPopupScreen::InStack());
+  Pass(2);
+  EXPECT_FALSE(WaitPopupScreen::InStack());
+}
+
 TEST(LeagueTeamScore, HasASignAndOneDecimalForTimes) {
   const std::tuple<float, bool, const char*> cases[] = {
       {400, true, "+400"},   {-3.9f, true, "-3"},         {0, true, "+0"},
