@@ -14,6 +14,7 @@ template struct Registered<SeasonTaskView>;
 
 namespace {
 
+// Without the blanks, a picture would touch the number before it and read as its unit.
 std::string TaskRewardsText(const DropItemsInfo::Counts& rewards) {
   std::string text;
   for (const auto& [id, count] : rewards) {
