@@ -184,14 +184,16 @@ void BeforeRacePopup::CarUpgrade(schema::CarBaseId car) {
   });
 }
 
+// A new box is started before it is paid for. While another one unlocks, the server starts none, but still sells it.
 void BeforeRacePopup::OpenLootbox(const Lootbox& lootbox, int lootboxIdx) {
   const auto toOpening = [lootboxIdx] {
     Close();
     Upward<LootboxScreens>::Get().OpenOpening(lootboxIdx, schema::TLootboxSlotType::delayed, true);
   };
   const auto speedUp = [=] { Upward<LootboxScreens>::Get().SpeedUp(lootboxIdx, toOpening, {}); };
-  if (lootbox.state == LootboxStatus::State::InProgress) return speedUp();
-  if (lootbox.state != LootboxStatus::State::NewBox) return toOpening();
+  using enum LootboxStatus::State;
+  if (lootbox.state != NewBox && lootbox.state != InProgress) return toOpening();
+  if (LootboxStatus::HasLootboxWithState(InProgress)) return speedUp();
   SetAcceptInput(false);  // a second tap would pay again
   server::StartOpenLootbox(lootboxIdx)
       .OnResult(this,

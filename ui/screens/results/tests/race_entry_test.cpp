@@ -8,6 +8,7 @@
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
+#include "server/calls/lootbox_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "testing/sent_events.h"
 #include "ui/screens/daily_cards/daily_difficulty_view.h"
@@ -42,6 +43,19 @@ TEST_F(RaceEntry, ThePopupAdvisesOnceInFiveMinutes) {
     EXPECT_EQ(starts, expectedStarts + 1);
     UnbiasedTime::SetServerTime(UnbiasedTime::Now() + std::chrono::minutes(6));
   }
+}
+
+TEST_F(RaceEntry, ANewBoxCanBeBoughtOpenWhileAnotherOneUnlocks) {
+  server::CheatAdd("large_box_3");
+  AwaitServer();
+  const int large = LootboxStatus::GetFilledSlotsCount() - 1;
+  Await(ExampleRaces::FillBoxSlots());
+  server::StartOpenLootbox(large);
+  AwaitServer();
+  ASSERT_NE(LootboxStatus::GetCheapLootbox().index, large);
+  BeforeRacePopup::CheckLeagueRace([] {});
+  AwaitScreen("BeforeRacePopup");
+  ClickTo("BeforeRacePopup.firstBtn", "LootboxOpeningScreen");
 }
 
 TEST_F(RaceEntry, ACancelledSearchStartsNoRace) {
