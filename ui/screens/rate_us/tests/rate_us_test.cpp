@@ -1,6 +1,7 @@
 #include "server/profile/profile.h"
+#include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/rate_us/rate_us_screen.h"
-#include "ui/tests/screen_driver.h"
+#include "ui/screens/results/tests/results_test.h"
 
 namespace zr {
 namespace {
@@ -28,6 +29,18 @@ TEST_F(RateUsTest, RemembersAPostponementAndARating) {
 
   answer("RateUsScreen.rateBtn");
   EXPECT_TRUE(Profile::Client().wasRated);
+}
+
+using RateUsAfterARace = ResultsTest;
+
+TEST_F(RateUsAfterARace, TheBestOfALeagueRaceIsAskedBackInTheMenu) {
+  Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup, Outcome::Win));
+  ClickTo("LeagueSoloBottomView.nextButton", "LeaguesRewardScreen_V2");
+  Pass(2);
+  Click("LeaguesRewardScreen_V2.btnNext");
+  AwaitGarage();
+  Stack().PopScreenTo<GarageScreen>();
+  AwaitScreen("RateUsScreen");
 }
 
 }  // namespace
