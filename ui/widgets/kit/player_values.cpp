@@ -61,9 +61,9 @@ void UIPlayerInfo::Repaint() {
   const PlayerLevelSystem::LevelInfo levels = PlayerLevelSystem::GetPlayerLevelInfo();
   nameLabel->text = EscapeRichText(*Profile::Server().name);
   levelLabel->text = std::to_string(levels.current.number);
-  const int span = levels.next.experience - levels.current.experience;
-  progressBar->SetValue(span >= 1 ? float(PlayerLevelSystem::CurrentExp() - levels.current.experience) / span
-                                  : 0);
+  const bool isHighest = levels.next.number <= levels.current.number;
+  // The experience counts from the last level-up.
+  progressBar->SetValue(isHighest ? 0 : float(PlayerLevelSystem::CurrentExp()) / levels.next.experience);
 }
 
 void PlayerHelmetIcon::Setup(std::string_view helmetId) { IconManager::GetHelmetIconAsync(helmetId, _image); }

@@ -1,7 +1,10 @@
 #include "platform/canvas/canvas.h"
+#include "platform/controls/slider.h"
 #include "platform/core/time.h"
 #include "platform/drawing/material.h"
+#include "schema/types/economy.h"
 #include "server/calls/developer_calls.h"
+#include "server/profile/player_level_system.h"
 #include "server/profile/profile.h"
 #include "ui/tests/sheet_test.h"
 #include "ui/widgets/controls/control_looks.h"
@@ -203,6 +206,20 @@ TEST_F(SheetTest, ASearchStopsAtTheNextGuard) {
   SceneObject& copy = SceneObject::Create("copy");
   UIGuard::CopyScripts(*At("root"), copy, {&TypeOf<UIGuard>()});
   EXPECT_TRUE(copy.Get<UIGuard>());
+}
+
+TEST_F(SheetTest, TheLevelsBarCountsFromTheLastLevelUp) {
+  StartGame();
+  Show(R"(  row name=info +UIPlayerInfo
+    text @nameLabel
+    text @levelLabel
+    ui/results/bar @progressBar
+)");
+  Profile::Server().level = 5;
+  const int needed = PlayerLevelSystem::GetPlayerLevelInfo().next.experience;
+  Profile::Server().fund.Edit().values.Edit()[schema::TCashType::Exp] = needed / 4;
+  Profile::onChangedCash.SafetyInvoke(schema::TCashType::Exp);
+  EXPECT_NEAR(On<UIPlayerInfo>("info").progressBar->Value(), 0.25f, 0.01f);
 }
 
 using PlayerValueTest = WorldTest;
