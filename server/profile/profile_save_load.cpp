@@ -105,7 +105,11 @@ bool ProfileSaveLoad::SaveProfileToServer(schema::Profile& profile, std::functio
         owner->SaveProfileOnlyLocal();
       })
       .OnError([] {
-        if (Ref<Profile> owner = Profile::Instance()) owner->SetSavingAllowed(true);
+        Ref<Profile> owner = Profile::Instance();
+        if (!owner) return;
+        owner->SetSavingAllowed(true);
+        // The server may have stored it all the same; a later stamp keeps what has changed here since then.
+        owner->SaveProfileOnlyLocal();
       })
       .OnComplete([onComplete] {
         if (onComplete) onComplete();

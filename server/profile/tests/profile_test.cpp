@@ -183,9 +183,12 @@ TEST_F(ProfileTest, UploadsAtMostEveryFewSeconds) {
   EXPECT_FALSE(Take());  // one at a time
   upload.Answer(schema::TSaveResponse{.profileLastPersisted = 12});
   auto second = Next();
-  EXPECT_EQ(schema::Decode<schema::TSaveRequest>(second.frame.body).version->lastPersisted, 12);
+  const auto refused = schema::Decode<schema::TSaveRequest>(second.frame.body);
+  EXPECT_EQ(refused.version->lastPersisted, 12);
   second.Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR);
   EXPECT_TRUE(FramesUntil([&] { return Player().SavingAllowed(); }));
+  Frames(1);
+  EXPECT_GT(Profile::Client().lastSaveTimestamp, refused.clientProfile->lastSaveTimestamp);
   Player().SaveProfile();
   Frames(2);
   EXPECT_FALSE(Take());
