@@ -32,9 +32,12 @@ std::shared_ptr<schema::TCarUniqueSkin> FindUniqueSkins(schema::UniqueEvent even
   return FindRecord(RemotePrefabsManager::Prefabs().carUniqueSkins, &schema::TCarUniqueSkin::event, event);
 }
 
+// In any skin, because the list has one card for each model.
 bool IsFirstCarOfFirstFleet(const OwnedCar& car) {
   const auto& fleets = Profile::Client().fleet;
-  return !fleets.empty() && !fleets[0]->cars.empty() && fleets[0]->cars[0] == car.id;
+  if (fleets.empty() || fleets[0]->cars.empty()) return false;
+  const CarInfo::DataPtr first = CarInfo::GetDataById(fleets[0]->cars[0]);
+  return first && first->model == car.ModelId();
 }
 
 void CallIfSet(const std::function<void()>& action) {

@@ -95,6 +95,7 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Click("UpgradeScreenView.selectBtn");
   Await<GarageScreen>();
   EXPECT_EQ(CurrentCar()->BaseId(), skin);
+  EXPECT_TRUE(CarListService::Instance().GetCarDescription(*CarInfo::GetBaseCarBySkin(skin)).isSelected);
 
   StartLocalRace();
   ASSERT_TRUE(FramesUntil([] { return PlayerContext::Car() && RaceEndController::IsGameStarted(); }));
