@@ -14,7 +14,7 @@ void GarageCamera::SetInputEnabled(bool on) {
 }
 
 void GarageCamera::OnCreated() {
-  _angle = ExpFilter(0, _rotationTime);
+  _angle = ExpFilterSimple(0, _rotationTime);
   _input.emplace(Rect{0, 0, float(Screen::Width()), float(Screen::Height())});
   _viewPoint = _target->Position() + _target->Up() * _pointOfInterestVeticalOffset;
 }
@@ -35,9 +35,9 @@ void GarageCamera::OnFrame() {
 }
 
 void GarageCamera::Orbit() {
-  const float before = _angle.current;
+  const float before = _angle.Current();
   _angle.Apply(Time::Delta());
-  const Quat turn = Quat::AngleAxis(_angle.current - before, _target->Up());
+  const Quat turn = Quat::AngleAxis(_angle.Current() - before, _target->Up());
   Object().SetPose(_viewPoint + turn * (Object().Position() - _viewPoint), turn * Object().Rotation());
 }
 

@@ -48,7 +48,7 @@ class GarageCamera : public Component {
   std::optional<InputWrapper> _input;
   Vec3 _viewPoint;
   bool _isFingerHeld = false, _isStopSent = false;
-  ExpFilter _angle;  // degrees
+  ExpFilterSimple _angle{0, 1};  // degrees
   int _currentTargetIndex = 0, _lastSelectedIndex = 0;
 };
 
