@@ -1,13 +1,16 @@
 #include "ui/screens/levels/level_up_screens.h"
 
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/localization/label_localizator.h"
 #include "foundation/objects/object_extensions.h"
 #include "meta/rewards/drop_items_info.h"
+#include "meta/tutorial/tutorial_manager.h"
 #include "platform/controls/button.h"
 #include "platform/core/world_state.h"
 #include "platform/scene/frame.h"
 #include "server/cars/car_info.h"
 #include "server/profile/player_level_system.h"
+#include "server/profile/profile.h"
 #include "server/upward/car_unpacking.h"
 #include "server/upward/level_up_popup.h"
 #include "ui/screens/levels/level_up_items.h"
@@ -32,10 +35,24 @@ struct LevelUpOpener : Living, LevelUpPopup {
   }
 };
 
+struct AnnouncedLevel {
+  schema::Bytes profileId;
+  int level = 0;
+};
+
 const bool levelUpAnswersInEveryWorld = JoinFrame(
     FramePhase::WorldStart, [](World&) { Upward<LevelUpPopup>::Offer(&WorldState<LevelUpOpener>()); });
 
 }  // namespace
+
+void LevelUpScreenV2::TryAnnounceLevel() {
+  auto& announced = WorldState<AnnouncedLevel>();
+  const schema::Bytes& profileId = *Profile::Instance()->profile.id;
+  const int level = PlayerLevelSystem::CurrentLevel();
+  if (std::exchange(announced.profileId, profileId) != profileId) announced.level = level;
+  if (announced.level >= level || !AutomaticPopups::AreOn() || TutorialManager::IsRunning()) return;
+  Open()->Repaint(++announced.level, {});
+}
 
 void LevelUpScreenV2::OnEnabled() {
   _car = schema::CarBaseId::None;

@@ -21,6 +21,10 @@ class UILootbox;
 // A new player level with a card for each of its rewards. Its opener shows it and then calls Repaint.
 class LevelUpScreenV2 : public SimpleScreen<LevelUpScreenV2> {
  public:
+  // Opens with the next level that the player has reached since the game was started, unless all were announced. The
+  // game server raises a level and pays for it in the middle of an upgrade or an unboxing, so the main menu asks.
+  static void TryAnnounceLevel();
+
   void Repaint(int level, std::function<void()> onCollect);
   void Accept();  // a car among the rewards is unboxed afterwards
 

@@ -48,6 +48,7 @@
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/inbox/mailing_screen.h"
 #include "ui/screens/inbox/news/news_frame.h"
+#include "ui/screens/levels/level_up_screens.h"
 #include "ui/screens/offers/notifications/auto_open_offer_popup.h"
 #include "ui/screens/offers/notifications/offer_notification_widget.h"
 #include "ui/screens/social/friends/friend_list.h"
@@ -138,6 +139,7 @@ void GarageStarter::OpenFirstDuePopup() {
   if (TryShowPromoRewards()) return;
   if (IsNewsDue()) return ShowNews();
   Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false);
+  if (GarageScreen::IsActive()) LevelUpScreenV2::TryAnnounceLevel();
 }
 
 bool GarageStarter::TryShowPromoRewards() {

@@ -13,6 +13,7 @@
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/inbox/inbox_popup.h"
 #include "ui/screens/inbox/mailing_screen.h"
+#include "ui/screens/levels/level_up_screens.h"
 
 namespace zr {
 namespace {
@@ -66,6 +67,23 @@ TEST_F(Garage, TheWayBackToTheMenuOpensOneDuePopup) {
   Pass(1);
   AutomaticPopups::SetOn(false);
   EXPECT_FALSE(InboxPopup::InStack());
+}
+
+TEST_F(Garage, EachLevelReachedMeanwhileIsAnnouncedInTheMenu) {
+  StartInMenu();
+  SeasonsManager::Instance()->SetSeasonIsSeen();
+  AutomaticPopups::SetOn(true);
+  CarListScreen::OpenCommon();
+  Await<CarListScreen>();
+  Profile::Server().level = 3;  // the game began at 1
+  Stack().Top()->HandleBackPressed({});
+  for (int popup = 0; popup < 2; popup++) {
+    Await<LevelUpScreenV2>();
+    Click("LevelUpScreenV2.btnAccept");
+    Await<GarageScreen>();
+  }
+  Pass(1);
+  EXPECT_FALSE(LevelUpScreenV2::InStack());
 }
 
 struct SkippableVideos : AdMediationSdk::Local {
