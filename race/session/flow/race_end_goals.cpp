@@ -60,7 +60,8 @@ bool RaceEndController::IsAbandoned() {
 }
 
 bool RaceEndController::IsInstantWin() {
-  return PlayerContext::Player().isRaceEnded && std::ranges::count(instantWinTypes, GetRaceType()) > 0;
+  return PlayerContext::Player().isRaceEnded && std::ranges::count(instantWinTypes, GetRaceType()) > 0 &&
+         Instance()->IsRaceWon();
 }
 
 schema::TRaceGoalType RaceEndController::GetRandomRaceEndType() {

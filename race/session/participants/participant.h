@@ -63,7 +63,7 @@ class Participant : public Living, public std::enable_shared_from_this<Participa
   std::string name, avatarIconId;
   int team = 0;                // 1 or 2 in team races, -1 in solo races, 0 when never set
   int teamServer = 0;          // as the race server numbers the teams
-  bool isBot = false;          // driven by the AI; on the race server also true for every human racer
+  bool isBot = false;          // driven by the AI; on the race server also a human who isn't connected
   bool isNotPlayable = false;  // ambient cars, bosses, simulation cars
   bool usePool = false;        // its cars come from the car pool and return there
   bool hasAutopilot = false;   // a human racer whose car the AI drives, to try races without a player

@@ -222,6 +222,19 @@ TEST_F(RaceFlow, AHumanGoesBeforeABotWithTheSameTime) {
   EXPECT_TRUE(Flow().IsCompleted());
 }
 
+TEST_F(RaceFlow, OnlyAWonRaceCountsAsAnInstantWin) {
+  for (const bool isWon : {false, true}) {
+    Start("takedown_trial");
+    RunUntil(1);
+    if (!isWon)
+      for (const ParticipantPtr& opponent : std::vector(Opponents())) CrossTheLine(*opponent);
+    Frames(2);
+    CrossTheLine(Player());
+    ASSERT_TRUE(ReachesGarage());
+    EXPECT_EQ(*Profile::Client().stats->raceInstantWins, isWon ? 1 : 0);
+  }
+}
+
 // Plays the race network for a program that is a race server or its client.
 class NetworkRace : public RaceFlow, public RaceNetwork::Absent {
  protected:
