@@ -287,7 +287,9 @@ const std::string& RaceGoal::WinText() { return GameplaySettings::RaceGoal().win
 
 const std::string& RaceGoal::LoseText() {
   const Ref<RaceEndController> flow = RaceEndController::Instance();
-  const bool isOutOfTime = flow && flow->IsTimeLimited() && flow->IsTimeOver();
+  // Time may also run out behind the finish line, where it doesn't matter any more.
+  const bool isOutOfTime = flow && flow->IsTimeLimited() && flow->IsTimeOver() &&
+                           PlayerContext::Player().stoppedTime >= flow->Timer().TimeLimit();
   return isOutOfTime ? GameplaySettings::RaceGoal().loseTextByTime : GameplaySettings::RaceGoal().loseText;
 }
 

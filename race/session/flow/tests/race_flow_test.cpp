@@ -1,4 +1,5 @@
 #include "foundation/scenes/race_role.h"
+#include "foundation/settings/gameplay_settings.h"
 #include "graphics/cameras/car_camera.h"
 #include "graphics/cameras/car_cameras_asset.h"
 #include "race/net/session/race_network_link.h"
@@ -136,8 +137,21 @@ TEST_F(RaceFlow, WhenTimeRunsOutAllEndInTheirRunningOrder) {
   EXPECT_FALSE(Flow().IsCompleted());
   for (int place = 1; const Ref<Participant>& racer : order) EXPECT_EQ(racer->positionOnFinish, place++);
   EXPECT_LT(Player().coveredDistancePercent, 50);
+  EXPECT_EQ(RaceGoal::LoseText(), GameplaySettings::RaceGoal().loseTextByTime);
   ASSERT_TRUE(ReachesGarage());
   ExpectNextRaceStartsClean();
+}
+
+TEST_F(RaceFlow, TimeThatRunsOutBehindTheLineIsNoReasonToLose) {
+  RaceEvent& race = *Definition("finish_top");
+  race.timedRace = true;
+  race.timeLimitInSeconds = 1.1f;
+  Start("finish_top");
+  RunUntil(1);
+  CrossTheLine(Player());
+  RunUntil(1.2f);
+  EXPECT_TRUE(Flow().IsTimeOver());
+  EXPECT_EQ(RaceGoal::LoseText(), GameplaySettings::RaceGoal().loseText);
 }
 
 TEST_F(RaceFlow, ARaceThatCannotRunReturnsToTheGarage) {
