@@ -3,6 +3,7 @@
 #include "platform/maths/curve.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_stats.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/results/classic/classic_result_screen.h"
 #include "ui/screens/results/classic/gacha_screen.h"
@@ -11,6 +12,7 @@
 #include "ui/screens/results/examples/example_races.h"
 #include "ui/screens/results/points/points_result_screens.h"
 #include "ui/screens/results/standings/solo_result_screens.h"
+#include "ui/screens/results/standings/team_result_screens.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/widgets/reward_data/prize.h"
 
@@ -35,6 +37,42 @@ TEST_F(UnusedResults, TheClassicResultCountsCollectsAndLeaves) {
   Frames(2);
   Click("ResultScreen.continueButton");
   AwaitGarage();
+}
+
+TEST_F(UnusedResults, TheClassicResultLeavesAtOnceWithoutAnyCarToPresent) {
+  Await(ExampleRaces::RaceForPoints());
+  PlayerContext::UsedCars().clear();
+  ResultScreen::Show();
+  AwaitGarage();
+}
+
+TEST_F(UnusedResults, ALostEventRaceIsDrivenAgainForItsTickets) {
+  Await(ExampleRaces::RaceChampionship(Outcome::Loss));
+  const int tickets = Tickets();
+  ResultScreenV5::Show();
+  Pass(0.5f);
+  EXPECT_EQ(TextOf("ResultScreenV5.fuelLabels"),
+            Format("{0}/{1}", tickets, Profile::Instance()->Tickets().Max()));
+  Click("ResultScreenV5.hideBtn");
+  EXPECT_EQ(TextOf("ResultScreenV5.hideBtnText"), "STATS");
+  EXPECT_FALSE(IsShown("ResultScreenV5.timeText"));
+  Click("ResultScreenV5.restartBtn");
+  ASSERT_TRUE(FramesUntil([] { return LoadingSceneManager::IsLoading(); }));
+  ASSERT_TRUE(FramesUntil([] { return !LoadingSceneManager::IsLoading() && Race::Instance(); }));
+  EXPECT_LT(Tickets(), tickets);
+}
+
+TEST_F(UnusedResults, ATeamsResultClaimsTheLeaguesReward) {
+  Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup_MP, Outcome::Win));
+  ResultScreenV5Team::Show();
+  Pass(0.5f);
+  EXPECT_EQ(TextOf("ResultScreenV5Team.victoryLabel"), "WINNERS");
+  ResultScreenV6Team::Show();
+  Pass(0.5f);
+  EXPECT_TRUE(IsShown("ResultScreenV6Team.titleVictory.holder"));
+  EXPECT_FALSE(IsShown("ResultScreenV6Team.titleDefeat.holder"));
+  Click("ResultScreenV6Team.nextBtn");
+  AwaitScreen("LeaguesRewardScreen_V2");
 }
 
 TEST_F(UnusedResults, TheKnockoutResultClaimsTheLeaguesReward) {
