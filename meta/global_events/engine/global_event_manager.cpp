@@ -179,7 +179,8 @@ int GlobalEventManager::GetCurrency(schema::TGECurrency currency) {
 
 bool GlobalEventManager::HaveCurrency(const GlobalEventRow& row) {
   return row && std::ranges::any_of(RemotePrefabsManager::Prefabs().globalEventShop, [&](const auto& item) {
-           return *item->event == *row->eventId && GetCurrency(item->priceCurrency) > 0;
+           return *item->event == *row->eventId && item->priceCurrency.IsSet() &&
+                  GetCurrency(item->priceCurrency) > 0;
          });
 }
 

@@ -150,6 +150,8 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   EXPECT_EQ(TextOf("UIGlobalEventDailyReward.textBtn"), "Collected");
   Press("UIGECashPlus.button");
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Shop);
+  // The bazaar takes no tokens, so they alone don't keep the button up while only the bazaar is open.
+  EXPECT_FALSE(GlobalEventManager::HaveCurrency(GlobalEventManager::FindEventData("Christmas2019")));
   server::CheatAdd("christmax2019_cdecos#5");
   Settle();
 
