@@ -20,9 +20,10 @@ bool IsPrintableUtf8(const std::string& text) {
          std::ranges::none_of(text, [](unsigned char byte) { return byte < ' '; });
 }
 
-// An empty name makes the client show the generated one.
+// Without a name the player goes by the generated one again, in races and on the screens of others too.
 bool SetName(Player& player, const schema::TSetPlayerNameRequest& request) {
-  player.Server().name = *request.name;
+  schema::ServerProfile& half = player.Server();
+  half.name = request.name.empty() ? NameText(half.generatedName) : *request.name;
   return request.name.size() <= longestName && IsPrintableUtf8(request.name);
 }
 

@@ -12,6 +12,7 @@
 #include "schema/types/friends_calls.h"
 #include "schema/types/tasks.h"
 #include "server/rpc/rpc_frames.h"
+#include "server/rules/generated_name.h"
 #include "testing/server_process.h"
 
 // The server's core against clients that misbehave, older databases and faulty configurations.
@@ -100,7 +101,8 @@ TEST_F(CoreTest, NamesMustBeText) {
   for (std::string name : {"\xff\xfe", "cut \xc3", "\xed\xa0\x80", "line\nbreak", "\xc0\xaf"})
     player->Refused<TRpcMethod::set_name>({.name = name}, "false");
   EXPECT_EQ(player->Do<TRpcMethod::set_name>({.name = "Zoë 🏁"}).serverProfile->name, "Zoë 🏁");
-  EXPECT_EQ(player->Do<TRpcMethod::set_name>({.name = ""}).serverProfile->name, "");
+  auto half = player->Do<TRpcMethod::set_name>().serverProfile;
+  EXPECT_EQ(half->name, NameText(half->generatedName));
 }
 
 TEST_F(CoreTest, ResentCallsRunOnceWhateverTheyChanged) {

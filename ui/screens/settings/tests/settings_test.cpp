@@ -123,6 +123,7 @@ TEST_F(SettingsTest, BuildsANameOrTakesItFromANetwork) {
   Use("GeneratedNameConstructor.randomizeBtn");
   Use("GeneratedNameConstructor.applyNameBtn");
   EXPECT_NE(Profile::GeneratedName(), before);
+  PlayerContext::Clear();  // as every race does when it ends
   EXPECT_EQ(PlayerContext::Player().name, Profile::GeneratedName());
 
   Use("SettingsPopup_Account.googlePlayBtn");
@@ -165,6 +166,20 @@ TEST_F(SettingsTest, DoesNotStoreTheSourceOfARefusedName) {
   Use("SettingsPopup_Account.socnetNameApplyBtn");
   EXPECT_NE(*Profile::Client().playerChoices->userNameTakenFrom, schema::TSocialNetworkType::Facebook);
   EXPECT_TRUE(Find("SettingsPopup_Account.socnetNameApplyBtn")->IsActive());
+}
+
+TEST_F(SettingsTest, ChangingTheAgeAsksForItAnewAndKeepsTheAccount) {
+  const schema::Bytes account = Profile::Instance()->profile.id;
+  OpenSettings(Account);
+  Click("SettingsPopup_Account.changeAccountTypeBtn");
+  ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
+
+  Pass(1);
+  Find("CoppaScreenV4.ageDropdown")->Get<Dropdown>()->SetValue(9);
+  Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
+  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
+  EXPECT_TRUE(Profile::IsChild());
+  EXPECT_EQ(*Profile::Instance()->profile.id, account);
 }
 
 TEST_F(SettingsTest, AnEraseWithoutAnAnswerClosesTheWaitPopupAndIsRemembered) {
