@@ -100,6 +100,14 @@ void EventTabsScreen<T>::OnHide() {
   _currentTab = Tabs::None;
 }
 
+// Leaving in the middle of a spin would take its prizes from the player's sight.
+template <class T>
+void EventTabsScreen<T>::HandleBackPressed(std::function<void()> onComplete) {
+  if (!_inputBlocker->IsBlocked()) return SimpleScreen<T>::HandleBackPressed(std::move(onComplete));
+  if (const auto skip = _inputBlocker->onTouch) skip();
+  if (onComplete) onComplete();
+}
+
 template <class T>
 void EventTabsScreen<T>::Describe(FieldTable& table) {
   BaseScreen::Describe(table);

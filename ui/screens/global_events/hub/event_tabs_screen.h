@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "ui/framework/screens/base_screen.h"
@@ -33,6 +34,8 @@ class EventTabsScreen : public SimpleScreen<T>, public IMultiFrameScreen {
 
   void OnFrame() override;
   void OnHide() override;
+  // While the input is blocked, this counts as a touch.
+  void HandleBackPressed(std::function<void()> onComplete) override;
   static void Describe(FieldTable& table);
 
  protected:

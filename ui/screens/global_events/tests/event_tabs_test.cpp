@@ -168,13 +168,16 @@ TEST_F(WinterTabs, TheLightStopsOnTheServersPrizeAtAnyFrameRate) {
   EXPECT_TRUE(roulette->HasFreeAttempt());
 }
 
-TEST_F(WinterTabs, TheRoulettesGuaranteesHoldAndATouchSkipsTheSpin) {
+TEST_F(WinterTabs, TheRoulettesGuaranteesHoldAndATouchOrTheBackKeySkipsTheSpin) {
   Show(EventTab::Roulette, {"christmax2019_utokens#50"});
   const auto roulette = RunningEventRoulette(0);
   bool hadBest = false;
   for (int round = 0; round < 5; ++round) {
     PressTwice("GlobalEventRouletteView.btnDrawMulti");
-    Tap({640, 360});
+    if (round % 2 == 0)
+      Tap({640, 360});
+    else
+      ScreenController::BackScreen();
     Frames(3);
     ASSERT_TRUE(RewardsScreen::InStack());  // Ten draws hold a good prize at least.
     const Ref<BaseScreen> screen = Stack().GetScreen<RewardsScreen>();
