@@ -165,8 +165,18 @@ void ConversionPopup::Convert() {
       patience);
 }
 
+void ConversionPopup::Cancel() {
+  Close();
+  if (const OnConverted action = std::exchange(_action, {})) action(false, _car->ModelId());
+}
+
+void ConversionPopup::HandleBackPressed(OnComplete onComplete) {
+  Cancel();
+  if (onComplete) onComplete();
+}
+
 void ConversionPopup::OnEnabled() {
-  UIHelper::SetAction(_btnsCancel, this, [] { Close(); });
+  UIHelper::SetAction(_btnsCancel, this, [this] { Cancel(); });
   UIHelper::SetAction(_btnConvert, this, [this] { Convert(); });
 }
 

@@ -56,7 +56,8 @@ class ConversionPopupController : public Living {
   int _convertCount = 0, _maxParts = 0;
 };
 
-// Asks before universal parts go to the car that the player has chosen. After a failure it stays open.
+// Asks before universal parts go to the car that the player has chosen. After a failure it stays open. Its opener also
+// hears of a player who changes their mind.
 class ConversionPopup : public SimpleScreen<ConversionPopup> {
  public:
   using OnConverted = std::function<void(bool success, schema::CarModel model)>;
@@ -66,8 +67,10 @@ class ConversionPopup : public SimpleScreen<ConversionPopup> {
 
   void Repaint();
   void Convert();
+  void Cancel();
 
   void OnEnabled() override;
+  void HandleBackPressed(OnComplete onComplete) override;
   static void Describe(FieldTable& table);
 
  private:

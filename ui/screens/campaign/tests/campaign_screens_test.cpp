@@ -156,6 +156,23 @@ TEST_F(CampaignScreens, ALostRaceIsRestartedForOneTicket) {
   EXPECT_EQ(Tickets(), tickets - 1);
 }
 
+TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts) {
+  CompleteChapter();
+  CampaignMainScreen::OpenChapter("chapter_1");
+  Settle();
+  Use("CampaignChapterRewardView.buttonClaim");
+  Settle();
+  if (IsShown("RewardsScreenView.collectBtn")) Use("RewardsScreenView.collectBtn");
+  ASSERT_EQ(Announced().reward, "Tier1Parts#15");
+  Use("CampaignChapterRewardView.buttonClaim");
+  ASSERT_TRUE(CarSelectScreen::IsActive());
+  Stack().GetScreen<CarSelectScreen>()->Select(Profile::Instance()->GetPlayerSelectedCar());
+  Settle();
+  Stack().Top()->HandleBackPressed({});
+  Settle();
+  EXPECT_EQ(Announced().reward, "Slugward_V01");
+}
+
 TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNext) {
   CompleteChapter();
   EXPECT_TRUE(CampaignMainScreen::ChapterHasRewardsForClaim(*Chapter()));
