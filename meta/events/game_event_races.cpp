@@ -173,9 +173,11 @@ void GameEventsManager::ProcessGoalRewards(const GoalProgressList& progresses) {
   }
 }
 
+// The result's screens count the goals that are still open, which only the refreshed list knows.
 void GameEventsManager::ShowResultAndRefresh() {
-  InvokeOnce(_onResultCallback);
-  GetEventsFromServer();
+  GetEventsFromServer([self = Ref(*this)] {
+    if (self) InvokeOnce(self->_onResultCallback);
+  });
 }
 
 void GameEventsManager::OnReportFailed(const std::exception& error) {

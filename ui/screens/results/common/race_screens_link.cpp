@@ -41,9 +41,7 @@ class RaceScreensLink : public SingletonDontdestroy<RaceScreensLink>,
       case ResultScreenKind::Campaign: return CampaignResultScreen::Open();
       case ResultScreenKind::Reward: return RewardScreen::Show();
       case ResultScreenKind::Event: return ResultScreenV6Event::Show();
-      case ResultScreenKind::EventsRaceReward:
-        // It counts the goals that are still open, which only the refreshed list knows.
-        return GameEventsManager::Instance()->GetEventsFromServer(&EventsRaceRewardScreen::Show);
+      case ResultScreenKind::EventsRaceReward: return EventsRaceRewardScreen::Show();
     }
   }
 
