@@ -78,6 +78,7 @@ void GlobalEvents::Init() {
   InitEvents();
   _isInit = true;
   RaceEndController::onRaceFinish.Add(this, &GlobalEvents::OnRaceStop);
+  RaceEndController::onResultKnown.Add(this, &GlobalEvents::OnRaceStop);  // some wins count only now
 }
 
 void GlobalEvents::InitEvents() {
@@ -97,6 +98,7 @@ void GlobalEvents::Reset() {
   _deferredEvents.clear();
   _isInit = false;
   RaceEndController::onRaceFinish.Remove(this, &GlobalEvents::OnRaceStop);
+  RaceEndController::onResultKnown.Remove(this, &GlobalEvents::OnRaceStop);
 }
 
 std::unique_ptr<UniqueGlobalEvent> GlobalEvents::CreateEvent(GlobalEventRow row) {

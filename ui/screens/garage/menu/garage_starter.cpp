@@ -201,6 +201,8 @@ void GarageStarter::OnStarted() {
     CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmCarIcons());
   InboxManager::Utils::ValidateOnlineRaceReward([] {});
   GlobalEventManager::Halloween().Bingo().SaveToProfile();
+  GlobalEventManager::GlobalEvents()
+      .SaveToProfile();  // with what came after the race's end, such as its prize
 }
 
 // Icons are painted on the processor, so they are asked for one at a time, once the menu has slid in.
