@@ -66,6 +66,7 @@ void Dropdown::Open() {
     Ref<SceneObject> copy = Copy(item, item->Parent());
     copy->name = Format("Item {0}", i);
     if (Ref<Label> label = copy->GetInChildren<Label>(true)) label->text = options[i].text;
+    if (const Ref<SceneObject> icon = copy->Find("icon")) icon->Get<Image>()->sprite = options[i].sprite;
     if (Ref<Toggle> toggle = copy->GetInChildren<Toggle>(true)) {
       toggle->SetIsOn(i == _value);
       toggle->onValueChanged.Add(this, [this, i](bool) {

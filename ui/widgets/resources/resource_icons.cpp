@@ -104,6 +104,7 @@ bool UIResourcesIcon::SetupIcon(const std::string& partId) {
       const auto type = TryParsePartialEnumFromString<schema::ToolType>(partId);
       if (!type) return false;
       ShowIcon(_frameIcon, _settings->GetToolSprite(*type));
+      ShowIcon(_mainIcon, nullptr);  // an emblem may be left of the resource that the icon showed before
       return true;
     }
     case UpgradePartType::TierBlueprint: {
