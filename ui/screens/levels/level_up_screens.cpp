@@ -49,8 +49,9 @@ void LevelUpScreenV2::TryAnnounceLevel() {
   auto& announced = WorldState<AnnouncedLevel>();
   const schema::Bytes& profileId = *Profile::Instance()->profile.id;
   const int level = PlayerLevelSystem::CurrentLevel();
-  if (std::exchange(announced.profileId, profileId) != profileId) announced.level = level;
-  if (announced.level >= level || !AutomaticPopups::AreOn() || TutorialManager::IsRunning()) return;
+  if (std::exchange(announced.profileId, profileId) != profileId || !AutomaticPopups::AreOn())
+    announced.level = level;
+  if (announced.level >= level || TutorialManager::IsRunning()) return;
   Open()->Repaint(++announced.level, {});
 }
 

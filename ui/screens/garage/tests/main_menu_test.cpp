@@ -75,7 +75,7 @@ TEST_F(Garage, EachLevelReachedMeanwhileIsAnnouncedInTheMenu) {
   AutomaticPopups::SetOn(true);
   CarListScreen::OpenCommon();
   Await<CarListScreen>();
-  Profile::Server().level = 3;  // the game began at 1
+  Profile::Server().level = Profile::Server().level + 2;
   Stack().Top()->HandleBackPressed({});
   for (int popup = 0; popup < 2; popup++) {
     Await<LevelUpScreenV2>();

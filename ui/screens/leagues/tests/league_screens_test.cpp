@@ -59,7 +59,7 @@ struct LeagueScreens : ScreenTest {
       Pass(2);
       Use("LeagueModeView.button[1]");
     }
-    ASSERT_TRUE(Stack().IsTop<LeagueScreenV4>());
+    ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<LeagueScreenV4>(); }));
   }
 
   std::unique_ptr<OtherPlayer> NewFriend() {
