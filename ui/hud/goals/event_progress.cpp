@@ -23,12 +23,12 @@ template struct Registered<HUDEventRaceProgress>;
 template struct Registered<HUDDailyChallengeRaceView>;
 
 std::vector<float> HUDEventRaceProgress::FlagPlaces(const std::vector<float>& values, float startShare,
-                                                    bool invertedTargets) {
+                                                    bool isShrinking) {
   const auto [least, most] = std::ranges::minmax(values);
   std::vector<float> places;
   for (const float value : values) {
-    const float share = least == most ? 1 : InverseLerp(least, most, value);
-    places.push_back(Lerp(startShare, 1, invertedTargets ? 1 - share : share));
+    const float place = least == most ? 1 : Lerp(startShare, 1, InverseLerp(least, most, value));
+    places.push_back(isShrinking ? 1 - place : place);
   }
   return places;
 }
@@ -50,15 +50,14 @@ void HUDEventRaceProgress::OnCreated() {
   _isSetUp = true;
   bar->fillAmount = _filledAtStart ? 1 : 0;
 
-  std::vector<float> values;
   if (IsPositionGoal(type)) {
-    for (int i = 0; i < placeFlags; ++i) values.push_back(float(i) / placeFlags);
-    for (const float place : FlagPlaces(values, 1.0f / placeFlags, true)) AddFlag(place, false);
+    for (int i = 1; i <= placeFlags; ++i) AddFlag(float(i) / placeFlags, false);
     return;
   }
+  std::vector<float> values;
   for (const ActiveGameEventGoal& goal : event->MainGoals()) values.push_back(goal.raceGoal.need);
-  const std::vector<float> places = FlagPlaces(
-      values, _filledAtStart ? 0 : GameplaySettings::RaceEvents().hudProgressStartPart, _filledAtStart);
+  const std::vector<float> places =
+      FlagPlaces(values, GameplaySettings::RaceEvents().hudProgressStartPart, _filledAtStart);
   for (size_t i = 0; i < places.size(); ++i)
     AddFlag(places[i], std::ranges::any_of(event->GoalProgress(), [&](const auto& progress) {
               return *progress->id == event->MainGoals()[i].id &&

@@ -32,9 +32,9 @@ class HUDEventRaceProgress : public Component {
   Color completedColor;          // of flags whose rewards are used up
   float flagsPositionShift = 0;  // canvas units
 
-  // Where the flags stand, 0 to 1. If all values are equal they stand at the end that is hardest to reach.
-  static std::vector<float> FlagPlaces(const std::vector<float>& values, float startShare,
-                                       bool invertedTargets);
+  // Where the flags stand, 0 to 1: where the bar is when the goal's value is reached. The least value takes the start
+  // share of the bar's way. If all values are equal they stand at its end.
+  static std::vector<float> FlagPlaces(const std::vector<float>& values, float startShare, bool isShrinking);
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -20,10 +20,12 @@ void HUDKnockout::OnCreated() {
       this, [this](Participant& racer) { _expulsionQueue.push_back(EscapeRichText(racer.name)); });
 }
 
+// It may have been hidden in the middle of a blink or of its out clip.
 void HUDKnockout::OnEnabled() {
+  _blinkTweener.Kill();
+  knockoutBlink->alpha = 1;
   ShowCountdown(true);
-  if (canvasGroup->alpha > 0)
-    anim->Play(animInName);  // it may have been hidden in the middle of its out clip
+  if (canvasGroup->alpha > 0) anim->Play(animInName);
   OnFrame();
 }
 

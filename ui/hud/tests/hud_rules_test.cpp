@@ -57,7 +57,7 @@ TEST(HudGoals, FlagsStandByTheirGoals) {
   EXPECT_FLOAT_EQ(places[0], 0.2f);
   EXPECT_NEAR(places[1], 0.38f, 0.005f);
   EXPECT_FLOAT_EQ(places[2], 1);
-  EXPECT_EQ(HUDEventRaceProgress::FlagPlaces({60, 90}, 0, true), (std::vector<float>{1, 0}));
+  EXPECT_EQ(HUDEventRaceProgress::FlagPlaces({60, 90}, 0.25f, true), (std::vector<float>{0.75f, 0}));
   EXPECT_EQ(HUDEventRaceProgress::FlagPlaces({5}, 0.2f, false), std::vector<float>{1});
 }
 
