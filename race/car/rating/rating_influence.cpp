@@ -3,6 +3,7 @@
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/modes/campaign_races.h"
+#include "race/upward/modes/collection_bonus_source.h"
 #include "race/upward/modes/daily_challenge_races.h"
 #include "race/upward/modes/weekly_challenge_races.h"
 #include "schema/types/campaign.h"
@@ -26,7 +27,10 @@ static std::optional<int> RecommendedRank() {
 
 int RatingInfluence::CalculateDeltaRating(int recommendedRank) {
   const Fleet::CarPtr car = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
-  return (car ? RatingManager::GetRating(*car) : 0) - recommendedRank;
+  if (!car) return -recommendedRank;
+  // The rank on the car's card, which counts the player's collections.
+  return RatingManager::GetRating(*car) +
+         Upward<CollectionBonusSource>::Get().GetOverallBonusCarRankGain(car->ModelId()) - recommendedRank;
 }
 
 void RatingInfluence::Calculate() {

@@ -8,6 +8,7 @@
 #include "race/session/definitions/race_list.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/modes/campaign_races.h"
+#include "race/upward/modes/collection_bonus_source.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
@@ -42,6 +43,10 @@ class RatingTest : public testing::Test, public Living, public CampaignRaces::Ab
   RemotePrefabsManager& config = SceneObject::Create("config").Add<RemotePrefabsManager>();
   Profile& profile = SceneObject::Create("profile").Add<Profile>();
   std::optional<int> recommended = 0;
+};
+
+struct TenRanksMore : CollectionBonusSource::Absent, Living {
+  int GetOverallBonusCarRankGain(CarModel) const override { return 10; }
 };
 
 template <class T>
@@ -99,6 +104,10 @@ TEST_F(RatingTest, ADifferenceToTheRecommendedRankChangesTheRace) {
   recommended = {};
   RatingInfluence::Calculate();
   EXPECT_FALSE(RatingInfluence::Current().isActive);
+
+  TenRanksMore collections;
+  Upward<CollectionBonusSource>::Offer(&collections);
+  EXPECT_EQ(RatingInfluence::CalculateDeltaRating(100), 10);
 }
 
 TEST_F(RatingTest, MeasuredTablesAnswerBothWays) {
