@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "platform/core/log.h"
+#include "race/car/rating/rating_influence.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/bot_names.h"
@@ -56,6 +57,8 @@ void TeamCompetitionManager::CreateOffline(bool teamMode) {
   if (UNetwork::IsConnected()) return;
   if (!_players.empty()) return UpdateOurCar();
 
+  // The line-up is made before the race scene loads, where the influence of the race before this one would still hold.
+  RatingInfluence::Calculate();
   OpponentCarMatchingSettings& bots = BotSettings();
   const int cups = Profile::GetCashByType(schema::TCashType::LeagueTrophies);
   AddOurPlayerToTeam(teamMode ? defaultPlayerTeam : defaultTeamSingle);

@@ -1,3 +1,4 @@
+#include "race/car/rating/rating_influence.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
@@ -48,6 +49,7 @@ TEST_F(Participants, TurnWhatTheirCarDoesIntoStatistics) {
 
 TEST_F(Participants, AnOfflineTeamRaceHasThePlayerAndSevenBots) {
   Definition("takedown_cup_MP")->opponentsLimit = 3;
+  RatingInfluence::Current() = {.isActive = true, .botsLevelIncrease = 3};  // left by an earlier race
   Start("takedown_cup_MP");
   TeamCompetitionManager& lineUp = *TeamCompetitionManager::Instance();
   EXPECT_EQ(lineUp.GetTeam(1).size(), 4u);
@@ -57,6 +59,7 @@ TEST_F(Participants, AnOfflineTeamRaceHasThePlayerAndSevenBots) {
     EXPECT_EQ(row->serverId, id--);
     EXPECT_EQ(row->participant->isBot, row != lineUp.Players().front());
     EXPECT_GE(row->cups, 0);
+    EXPECT_EQ(row->car->Level(), 1);
   }
   lineUp.CreateOffline(true);
   EXPECT_EQ(lineUp.Players().size(), 8u);
