@@ -121,6 +121,9 @@ TEST_F(CarTest, ARaceServerPlansItsBotsInputsAhead) {
   const UtilityStateSettings settings{true, 100};
   UtilityAIStateProcessor processor(car);
   processor.Add(std::make_unique<PlainState>(car, settings, UtilityAIType::Race, 1.0f, true));
+  size_t planned = 0;
+  UtilityAIStateProcessor::onUpdateInputList.Add(
+      &sent, [&](CarController&, const auto& plan) { planned = plan.size(); });
   ServerRole server;
   UNetwork::Ticks().fixedTicks = 100;
   const int offset = 100 - UNetwork::ServerTick();
@@ -131,6 +134,7 @@ TEST_F(CarTest, ARaceServerPlansItsBotsInputsAhead) {
     return sent.ticks;
   };
   EXPECT_EQ(plan(100), (std::vector<int>{104, 108, 112, 116, 120, 124}));
+  EXPECT_EQ(planned, 7u);  // with the one in force
   EXPECT_EQ(plan(101), std::vector<int>{128});
   EXPECT_EQ(plan(102), std::vector<int>{});
   EXPECT_EQ(car.ClientInput().strafeValue, 0);
@@ -359,6 +363,9 @@ TEST_F(BotStateTest, OvertakesBlocksAndRamsOthers) {
   EXPECT_EQ(overtake.EstimateWeight(), 0);
   EXPECT_EQ(block.EstimateWeight(), 0.6f);
   EXPECT_GT(SteeringOf(block), 0);
+  other.Object().SetActive(false);  // back in the pool
+  EXPECT_EQ(SteeringOf(block), 0);
+  EXPECT_FALSE(block.IsBusy());
 }
 
 }  // namespace

@@ -11,7 +11,10 @@
 namespace zr {
 namespace {
 
-bool IsAlive(Ref<CarController> car) { return car && car->Destructible() && car->Destructible()->IsAlive(); }
+// And on the track: a car that was taken off it undamaged waits in the pool.
+bool IsAlive(Ref<CarController> car) {
+  return car && car->IsActiveAndEnabled() && car->Destructible() && car->Destructible()->IsAlive();
+}
 
 bool IsBackground(const CarController& car) { return car.Player() && car.Player()->isNotPlayable; }
 

@@ -23,6 +23,8 @@ void AbilityAIProcessor::Process(CarClientInput& input, float firstTime) {
   _nextProcessingTime = now + static_cast<float>(Random::Shared().Range(2, 5));
 }
 
+Notification<CarController&, const UtilityAIStateProcessor::Plan&> UtilityAIStateProcessor::onUpdateInputList;
+
 void UtilityAIStateProcessor::Add(std::unique_ptr<UtilityAIState> state) {
   const UtilityAIType type = state->AIType();
   const auto same = std::ranges::find_if(_states, [&](const auto& other) { return other->AIType() == type; });
@@ -68,6 +70,7 @@ void UtilityAIStateProcessor::Process() {
 void UtilityAIStateProcessor::PlanInputs(int now) {
   constexpr int lead = UNetwork::serverTickOffsetAI;
   int planned = std::max(now, _plan.back().tick);
+  if (planned - now > lead) return;
   for (int budget = lead / tickProcessPeriod; budget > 0 && planned - now <= lead; --budget) {
     planned += tickProcessPeriod;
     CarClientInput& input = _plan.emplace_back();
@@ -76,6 +79,7 @@ void UtilityAIStateProcessor::PlanInputs(int now) {
     input.tick = planned;
     Upward<BotInputs>::Get().Send(_car, input);
   }
+  onUpdateInputList.SafetyInvoke(_car, _plan);
 }
 
 void UtilityAIStateProcessor::ApplyPlannedInput(int now) {

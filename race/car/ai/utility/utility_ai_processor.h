@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "platform/core/notification.h"
 #include "race/car/ai/utility/utility_ai_state.h"
 
 namespace zr {
@@ -26,6 +27,8 @@ class AbilityAIProcessor {
 class UtilityAIStateProcessor {
  public:
   static constexpr int tickProcessPeriod = 4;  // ticks between two planned inputs
+  using Plan = std::vector<CarClientInput>;    // by rising tick; the first is in force
+  static Notification<CarController&, const Plan&> onUpdateInputList;  // after new inputs were planned
 
   explicit UtilityAIStateProcessor(CarController& car) : _car(car), _abilities(car) {}
 
@@ -42,8 +45,8 @@ class UtilityAIStateProcessor {
   AbilityAIProcessor _abilities;
   std::vector<std::unique_ptr<UtilityAIState>> _states;
   UtilityAIState* _currentState = nullptr;
-  double _nextProcessingTime = 0;                       // of the next selection, seconds; 0 in the next step
-  std::vector<CarClientInput> _plan{CarClientInput()};  // by rising tick; the first is in force
+  double _nextProcessingTime = 0;  // of the next selection, seconds; 0 in the next step
+  Plan _plan{CarClientInput()};
 };
 
 }  // namespace zr
