@@ -22,6 +22,7 @@ void Track::Segment::Describe(FieldTable& table) {
   table.Field("wall", &Segment::wall).Field("style", &Segment::style);
   table.Field("points", &Segment::points);
   table.Field("next", &Segment::next);
+  table.Field("isImpassable", &Segment::isImpassable).Field("mapForward", &Segment::mapForward);
 }
 
 void Track::Street::Describe(FieldTable& table) {
@@ -285,6 +286,8 @@ std::vector<RoadSegment> Track::BuildSegments() const {
     CheckShape(segment, sections);
     RoadSegment& road = built.emplace_back();
     road.name = segment.name;
+    road.isImpassable = segment.isImpassable;
+    road.mapForward = segment.mapForward;
     road.fastSplines = {BuildLane(sections, -1), BuildLane(sections, 1)};
   }
   return built;

@@ -29,6 +29,8 @@ class Track : public Asset {
     std::string style = "street";  // what the city builds along it
     std::vector<Point> points;
     std::vector<std::string> next;  // segments that go on from its end; the first is the default way
+    bool isImpassable = false;      // for obstacle cars
+    Vec3 mapForward;                // direction in which the minimap looks at it; zero: straight down
     static void Describe(FieldTable& table);
   };
   // The short way to write a route: a straight towards a corner, and the bend around that corner into the next street.

@@ -151,6 +151,7 @@ void LayOutStreets(Track& track) {
       Track::Segment bend{own.name + " bend", own.surface, own.wall, own.style, WayAround(corner), next};
       Track::Segment cut{own.name + " cut", own.shortCutSurface, Wall::SurfaceType::Bushes,
                          "short cut",       WayAcross(corner),   next};
+      cut.isImpassable = true;  // one obstacle car would block it
       main.next = {bend.name, cut.name};
       made.bend = {bend.name, ShorterSide(bend, corner.turn, own.width)};
       made.cut = {cut.name, ShorterSide(cut, corner.turn, own.width)};

@@ -2,6 +2,8 @@
 #include "race/gameplay/obstacles/obstacle_manager.h"
 #include "race/gameplay/obstacles/replace_obstacle.h"
 #include "race/gameplay/tests/gameplay_test.h"
+#include "race/track/road.h"
+#include "race/track/road_surface.h"
 
 namespace zr {
 
@@ -58,6 +60,24 @@ TEST_F(ObstaclesTest, OnAClientAPropIsThrownButKeepsItsHitPoints) {
   hydrant.Break(car);
   EXPECT_TRUE(hydrant.IsBroken() && hydrant.IsAlive());
   EXPECT_GT(hydrant.Get<Body>()->Velocity().z, 30);
+}
+
+TEST_F(ObstaclesTest, AHydrantWetsTheRoadForAWhile) {
+  DestructibleObstacle& hydrant = PlaceProp("hydrant", {2, 0, 30});
+  const auto below = [](float x) {
+    RayHit hit;
+    PhysicsWorld::Main().RayCast({{x, 1, 30}, -Vec3::Up()}, 2, Road::LayerMask(), hit);
+    EXPECT_NEAR(hit.point.y, 0, 0.011f);
+    return RoadSurface::GetTypeByGO(hit.collider->Object().Life());
+  };
+  Steps(1);
+  const RoadSurfaceType dry = below(2);
+  hydrant.Break(Launch({2, 0, 20}, 30));
+  Steps(10);
+  EXPECT_EQ(below(2), RoadSurfaceType::Water);
+  EXPECT_EQ(below(-2), dry);
+  Steps(200);
+  EXPECT_EQ(below(2), dry);
 }
 
 TEST_F(ObstaclesTest, TheNinthWaitingPropBringsTheFirstBack) {
