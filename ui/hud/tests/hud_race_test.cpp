@@ -151,6 +151,8 @@ TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
   Frames(1);
   EXPECT_EQ(bar.baseLayer->fillAmount, 0);
   EXPECT_EQ(bar.redLayer->fillAmount, before);  // it follows later
+  Frames(1);
+  EXPECT_TRUE(bar.baseLayerAnimator->IsInState("Low"));
 }
 
 TEST_F(HudRace, TheLapRunnersCrashBannerComesAndGoes) {
