@@ -56,10 +56,10 @@ void BossCarController::OnStartDestruct(Collidable&, DestructReason reason, Ref<
   onBossDestructed.SafetyInvoke();
 }
 
-// Of equal totals the later attacker's counts as the largest.
+// Of equal totals the later attacker's counts as the largest. Who was wrecked in the fight is paid, too.
 void BossCarController::GrantRewards() const {
   const auto award = [](const Ref<Participant>& racer, RaceStatsType type, int value) {
-    if (racer) RaceStats::AddStatWithCostForCar(*racer, type, value);
+    if (racer) RaceStats::AddStatWithCostForCar(racer->id, type, value);
   };
   award(_lastAttacker, RaceStatsType::BossLastDamage, _scoreForLastAttacker);
   Attacker best{{}, -1};

@@ -152,9 +152,12 @@ TEST_F(Traps, ABossPaysWhoDestroysItAndTheNextOneEscapesWithoutPaying) {
             100);  // or nobody would catch it
   EXPECT_FALSE(trap.IsSegmentAllowed(*Road::FindSegment(trap.exitSegment)));
 
-  for (const float damage : {0.4f, 1.0f})
-    CollisionProcessor::Instance()->DoDamage(Car().GetCollidable(), *trap.Car()->GetCollidable(),
-                                             DamageType::Collision, damage * trap.hitPoints);
+  const Ref<Collidable> attacker = Car().GetCollidable();
+  for (const float damage : {0.4f, 1.0f}) {
+    CollisionProcessor::Instance()->DoDamage(attacker, *trap.Car()->GetCollidable(), DamageType::Collision,
+                                             damage * trap.hitPoints);
+    if (trap.IsActive()) Car().DestroyCar();  // The wreck takes the boss with it.
+  }
   const auto earned = [] {
     return std::array{Value(Player(), Stat::BossDamage), Value(Player(), Stat::BossLastDamage),
                       Value(Player(), Stat::BossMaxDamage)};
@@ -165,6 +168,7 @@ TEST_F(Traps, ABossPaysWhoDestroysItAndTheNextOneEscapesWithoutPaying) {
 
   Drive();
   Pass(1);
+  ASSERT_TRUE(FramesUntil([] { return bool(PlayerContext::Car()); }, 10));
   Car().Freeze(false);
   ASSERT_TRUE(FramesUntil([&] { return heard.size() == 2; }, 150));
   EXPECT_EQ(heard, (Texts{"arrived", "escaped"}));

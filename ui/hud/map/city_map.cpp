@@ -11,6 +11,7 @@
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/challenges/chalenge_abstract.h"
+#include "race/session/events/race_events_mediator.h"
 #include "race/session/events/trap_states.h"
 #include "race/session/participants/participant.h"
 #include "race/traps/bosses/boss_trap_controller.h"
@@ -50,6 +51,8 @@ void HudMap::Listen(MapName city) {
   CrashCameras::onActivate.Add(this, whileShown([this] { ActivateMap(false); }));
   CarController::onAttachParticipant.Add(this,
                                          whileShown([this](CarController& car, bool) { SpawnMarkCar(car); }));
+  RaceEventsMediator::Instance()->onBossArrived.Add(
+      this, whileShown([this] { OnBossCarSpawn(*BossTrapController::ActiveCar()); }));
   if (city == MapName::London)
     TrapStates::onPhantomDogActivate.Add(
         this, whileShown([this] { SpawnMark().InitPhantomDog(_initialMinimapSize); }));

@@ -27,7 +27,7 @@ void HudMapObject::OnCreated() {
     if (_mark == Mark::Phantom) Deactivate();
   });
   CarController::onRelease.Add(this, [this](CarController& car) {
-    if (_targetCar.Get() == &car) Deactivate();
+    if (_target.Get() == &car.Object()) Deactivate();
   });
 }
 

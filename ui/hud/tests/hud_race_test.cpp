@@ -19,6 +19,7 @@
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
+#include "race/traps/bosses/boss_trap_controller.h"
 #include "race/upward/looks/crash_cameras.h"
 #include "rendering/ui_batching/ui_batch.h"
 #include "sound/tests/sound_fixture.h"
@@ -141,6 +142,23 @@ TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
   const Ref<SceneObject> contest = HUDController::Open()->Object();
   Frames(2);
   EXPECT_EQ(contest->GetAllInChildren<HudMapObject>().size(), Opponents().size() + 1);
+
+  const Ref<SceneObject> place = Copy(Resources::LoadTemplate("traps/boss/trap"));
+  const SceneObject& car = PlayerContext::Car()->Object();
+  place->SetPose(car.Position() + car.Forward() * 60, car.Rotation());
+  BossTrapController& trap = *place->Get<BossTrapController>();
+  trap.spawnDelay = 2;
+  const auto marksBoss = [&] {
+    return std::ranges::any_of(contest->GetAllInChildren<HudMapObject>(), [](const auto& mark) {
+      return mark->Object().name == "miniMapObject_Boss" && mark->IsActiveAndEnabled();
+    });
+  };
+  for (int boss = 0; boss < 2; ++boss) {
+    ASSERT_TRUE(FramesUntil(marksBoss, 3));
+    trap.Car()->DestroyCar();
+    ASSERT_TRUE(FramesUntil([&] { return !marksBoss(); }, 5));
+  }
+  trap.SetEnabled(false);
 
   CarHealthBarController& health = *contest->GetInChildren<CarHealthBarController>();
   health.healthBar.healthPerElement = PlayerContext::Car()->Destructible()->maxHp;
