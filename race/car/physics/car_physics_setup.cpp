@@ -104,7 +104,7 @@ void CarPhysics::CreateBoxes(CarController& controller, float wheelBase) {
   for (size_t i = 0; i < 4; ++i) middle += _suspension.Wheel(i).LocalAttachPointPosition() / 4;
   Ref<SceneObject> geometry = car.Find("geometry");
   float lift = geometry ? geometry->LocalPosition().y : 0;
-  Bounds looks{_collider->center, _collider->size / 2};
+  Bounds looks{_collider->center - Vec3::Up() * lift, _collider->size / 2};  // below "geometry"
   if (Ref<SceneObject> body = GetFirstChildByName(car, "body"))
     if (Ref<MeshRenderer> renderer = body->GetInChildren<MeshRenderer>(true); renderer && renderer->mesh)
       looks = renderer->mesh->LocalBounds();

@@ -233,6 +233,24 @@ TEST_F(CarTest, JumpsOffARampAndLandsOnTheRoad) {
   EXPECT_FLOAT_EQ(jump.timeScale, 1.2f);
 }
 
+TEST_F(CarTest, ATrickFailsWhenTheBodyTouchesTheRoad) {
+  JumpSpline& spline = *AddRamp().spline;
+  spline.angleToHorizonMin = spline.angleToHorizonMax = 9;
+  spline.jumpDurationEstimate = 1.5f;  // the roll takes longer than the flight
+  CarController& car = AddCar({2, 0, 150});
+  const CarState::Physics& physics = car.State().physics;
+  float lowest = 1;
+  bool hasFailed = false;
+  for (int i = 0; i < 50 * 6; ++i) {
+    Steps(1);
+    lowest = std::min(lowest, car.Object().Position().y);
+    hasFailed |= physics.isTrickJump && car.IsInTheAir() && physics.tricksQueue.numTricksPerformed == 0;
+  }
+  EXPECT_TRUE(hasFailed);
+  EXPECT_GT(lowest, 0.2f);
+  EXPECT_GT(Dot(car.Object().Up(), Vec3::Up()), 0.99f);
+}
+
 TEST_F(CarTest, ACarThatFailsIsDestroyedAndTheOthersGoOn) {
   CarController &first = AddCar({0, 0, 20}, true), &second = AddCar({4, 0, 20}, true);
   Steps(10);
