@@ -117,7 +117,7 @@ void GameplayGorvak::StartTransitionToIdle() {
 void GameplayGorvak::StartTransitionToActive(GorvakColliderTrigger& trigger, Ref<Collidable> activator,
                                              Ref<GorvakMarkerHolder> markerHolder,
                                              const GorvakAttack& attack) {
-  if (_currentTrigger) DisableTrigger(*_currentTrigger);
+  if (_currentTrigger && _currentTrigger != Ref(trigger)) DisableTrigger(*_currentTrigger);
   _currentTrigger = trigger;
   _markerHolder = markerHolder;
   _markerHolder->Reset(attack.shootRepetitions);

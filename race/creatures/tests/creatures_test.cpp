@@ -347,6 +347,20 @@ TEST_F(Creatures, TheApeIsSentAwayWhenItsCallerHasPassedAndRisesAgainAtTheNextPo
   EXPECT_EQ(bombs, 3);
 }
 
+TEST_F(Creatures, ATriggerWithoutALimitCallsTheApeAgainAndAgain) {
+  Put("ape");
+  GorvakColliderTrigger& trigger = *creature->Child(0).Find("trigger 1")->Get<GorvakColliderTrigger>();
+  trigger.maxActivationsPerRace = 0;
+  trigger.attack.shootDuration = 0;
+  for (int visits = 1; visits <= 3; ++visits) {
+    Send(Player(), trigger.Object().Position(), 0);
+    Pass(3);
+    EXPECT_EQ(Count(Player(), Stat::TrapActivation), visits);
+    Send(Player(), PlaceAt(-130, 0).position, 0);
+    Pass(0.2);
+  }
+}
+
 TEST_F(Creatures, DronesFlyAheadOfThePlayerAndRemoveThemselves) {
   Put("drones");
   const std::vector<Vec3> path = Find<DronesController>().GetDronePath(100, 300, DroneSettings());
