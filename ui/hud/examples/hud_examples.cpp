@@ -3,6 +3,7 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/daily_challenge_table.h"
+#include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/game_events_manager.h"
 #include "platform/content/resources.h"
 #include "platform/scene/world.h"
@@ -33,6 +34,7 @@
 #include "ui/hud/screen/hud_controller.h"
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
+#include "ui/screens/results/examples/example_races.h"
 
 namespace zr {
 
@@ -134,6 +136,15 @@ Routine DailyChallengePaused() {
   HUDScreen::Pause(true);
 }
 
+Routine WeeklyChallengePaused() {
+  WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
+  co_await While([&challenge] { return !challenge.IsChallengeActive(); });
+  co_await ExampleRaces::DriveCarOfTier(challenge.ActiveTier());
+  challenge.StartRace();
+  co_await UntilRaceTime(3);
+  HUDScreen::Pause(true);
+}
+
 // --- the screens of modes that aren't shipped, put over an ordinary race ---
 
 void PutMarksOn(CarController& car) {
@@ -188,6 +199,7 @@ constexpr const char* hud = "HUD_VantorRuner_V6";
     {hud, "incidents", Incidents},
     {hud, "gestures", Gestures},
     {hud, "daily", DailyChallengePaused},
+    {hud, "weekly", WeeklyChallengePaused},
     {"HUD_Contest", "", Contest},
     {"HUD_LapRunner", "knockout", [] { return LapRunner("last_standing"); }},
     {"HUD_LapRunner", "teams", [] { return LapRunner("gate_cup_MP"); }},
