@@ -31,10 +31,6 @@ class RaceRulesTest : public SessionTest {
     for (const auto& restore : _restoreSettings | std::views::reverse) restore();
   }
 
-  static void WithNemesis(RaceEvent& race) {
-    race.additionalEffects.elementsBitMask = static_cast<int>(AdditionalRaceElement::ElementsMask::Nemesis);
-  }
-
   void StandOnGrid(Goal goal, const std::function<void(RaceEvent&)>& change = {}) {
     RaceEvent& race = *Definition("race_cup_MP");
     race.goal.type = goal;

@@ -99,6 +99,17 @@ TEST_F(Definitions, ARaceKeepsOnlyTheStuffingThatItNames) {
   EXPECT_EQ(std::ranges::count(Race::Instance()->stuffing, nullptr), std::ssize(offered) - 1);
 }
 
+TEST_F(Definitions, AnExtraElementShowsOnlyInRacesThatSwitchItOn) {
+  using Element = AdditionalRaceElement::ElementsMask;
+  AdditionalRaceElement& traps = SceneObject::Create("saw").Add<AdditionalRaceElement>();
+  AdditionalRaceElement& survival = SceneObject::Create("shelter").Add<AdditionalRaceElement>();
+  survival.elementType = Element::Survival;
+  AdditionalRaceElement::ApplyToScene(
+      {.elementsBitMask = static_cast<int>(Element::Traps) | static_cast<int>(Element::Nemesis)});
+  EXPECT_TRUE(traps.Object().IsActive());
+  EXPECT_FALSE(survival.Object().IsActive());
+}
+
 TEST_F(Definitions, RushHourIndexesAreRunsOfDigits) {
   RaceAdditionalEffectsSettingsContainer::RushHourSettings rushHour{.indexes = "3, 7;12 -5"};
   EXPECT_EQ(rushHour.IndexesSaved(), (std::vector{3, 7, 12, 5}));

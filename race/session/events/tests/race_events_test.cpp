@@ -37,7 +37,7 @@ class RaceEventsTest : public RaceRulesTest {
 };
 
 TEST_F(RaceEventsTest, ClassifiesTakedownsBeforeRelayingThem) {
-  StandOnGrid(Goal::ScoreTrial, WithNemesis);
+  StandOnGrid(Goal::ScoreTrial);
   Listen(Bus().onLeaderTakedownByPlayer, "leader by player");
   Listen(Bus().onLeaderTakedownByOpponent, "leader");
   Listen(Bus().onNemesisTakedownByPlayer, "nemesis by player");

@@ -8,10 +8,7 @@ namespace {
 using NemesisTest = RaceRulesTest;
 
 TEST_F(NemesisTest, HuntsTheClosestCarAheadAndNeverAReleasedOne) {
-  StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) {
-    WithNemesis(race);
-    race.opponentsLimit = 2;
-  });
+  StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) { race.opponentsLimit = 2; });
   const Ref<CarController> rear = PlayerContext::Car(), middle = Bot(0).currentCarController,
                            front = Bot(1).currentCarController;
   middle->Object().SetPosition(rear->Object().Position() + rear->Object().Forward() * 10);
@@ -28,10 +25,7 @@ TEST_F(NemesisTest, HuntsTheClosestCarAheadAndNeverAReleasedOne) {
 }
 
 TEST_F(NemesisTest, DrawsATrailUpToTheNemesisWhileThatIsOutOfSight) {
-  StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) {
-    WithNemesis(race);
-    race.opponentsLimit = 1;
-  });
+  StandOnGrid(Goal::ScoreTrial, [](RaceEvent& race) { race.opponentsLimit = 1; });
   PathwayToNemesis& trail = *PathwayToNemesis::Instance();
   const CarController& player = *PlayerContext::Car();
   Race::Instance()->SelectCamera(TypeCarCamera::Race, false);
