@@ -70,7 +70,7 @@ class CarNetworkProcessor {
   void Strafe_SetStrafe(float value) { _serverInput->strafeValue = value; }
   void Strafe_Init(const CarHandlingProcessor* handling) { _handlingProcessor = handling; }
   void StrafeProcessor_ResetSteering();
-  // The player's own, kept as a preference. Widens what touch controls steer.
+  // The player's own, kept as a preference: added to the 100 that touch controls steer, which is full steering already.
   static void SetSensivity(float value);
   static float GetSensivity();
   static int8_t GetStrafeBySensivity(float turn);

@@ -64,8 +64,10 @@ float CarNetworkProcessor::Boost_PhysicsAcceleration() const {
   return _persistentState->boostPower * _state->parametersMutator.currentValue * steps[current.mode - 1u];
 }
 
+// As long as the charges last: with less, they would burn on without pushing the car.
 float CarNetworkProcessor::Boost_SpendDuration() const {
-  return _persistentState->nitroSpendTime * _state->parametersMutator.currentValue;
+  return _persistentState->nitroSpendTime * _persistentState->bonuses.nitroTime *
+         _state->parametersMutator.currentValue;
 }
 
 float CarNetworkProcessor::Boost_MinigameDuration() const {

@@ -74,6 +74,22 @@ TEST_F(DrivingFeaturesTest, ASecondRequestDoublesEarlyAndStartsTheMinigameLate) 
   }
 }
 
+TEST_F(DrivingFeaturesTest, TheCarIsPushedForAsLongAsItsNitroBurns) {
+  for (const float longer : {1.0f, 1.2f}) {  // by the player's collections
+    CarController& car = AddCharged(2);
+    car.PersistentState().bonuses.nitroTime = longer;
+    car.BoostManager().Apply(2);
+    int burning = 0, pushing = 0;  // ticks
+    for (int i = 0; i < 200; ++i) {
+      Steps(1);
+      burning += car.BoostManager().IsActive();
+      pushing += car.NetworkProcessor().Boost_HaveAcceleration();
+    }
+    EXPECT_NEAR(burning, 100 * longer, 2);
+    EXPECT_NEAR(pushing, burning, 2);
+  }
+}
+
 TEST_F(DrivingFeaturesTest, NothingIsDecidedBeforeTheStart) {
   session.SetRaceTime(-100);
   CarBoostInputManager& boost = AddCharged(1).BoostManager();
