@@ -76,10 +76,16 @@ TEST_F(SettingsTest, AppliesGeneralSettingsAtOnce) {
     EXPECT_EQ(InputManager::CurrentInputType(), next);
   }
 
-  const float sensitivity = CarNetworkProcessor::GetSensivity();
+  // The slider's whole way makes a difference: from 100 on a car steers fully.
   const Rect track = Find("SettingsPopup_General.controlSlider")->Get<AnchoredRect>()->ScreenRect();
-  Tap({track.x + 0.9f * track.width, track.Center().y});
-  EXPECT_GT(CarNetworkProcessor::GetSensivity(), sensitivity);
+  int before = 0;
+  for (const float share : {0.1f, 0.5f, 0.9f}) {
+    Tap({track.x + share * track.width, track.Center().y});
+    const int steering = CarNetworkProcessor::GetStrafeBySensivity(1);
+    EXPECT_GT(steering, before);
+    EXPECT_LE(steering, 100);
+    before = steering;
+  }
 
   Find("SettingsPopup_General.languages")->Get<Dropdown>()->SetValue(1);
   EXPECT_EQ(LocalizationManager::CurrentLang(), Lang::GER);
