@@ -10,6 +10,7 @@
 #include "platform/canvas/text/label.h"
 #include "platform/core/application.h"
 #include "platform/input/input.h"
+#include "platform/particles/sprite_renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/processor/car_drift_manager.h"
@@ -25,9 +26,11 @@
 #include "sound/tests/sound_fixture.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/hud/cars/car_plate.h"
+#include "ui/hud/cars/emotions.h"
 #include "ui/hud/cars/health_bar.h"
 #include "ui/hud/controls/pause_popup.h"
 #include "ui/hud/controls/race_controls.h"
+#include "ui/hud/controls/two_sided_buttons.h"
 #include "ui/hud/gauges/speedometers.h"
 #include "ui/hud/goals/goal_bars.h"
 #include "ui/hud/goals/goal_state.h"
@@ -171,6 +174,35 @@ TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
   EXPECT_EQ(bar.redLayer->fillAmount, before);  // it follows later
   Frames(1);
   EXPECT_TRUE(bar.baseLayerAnimator->IsInState("Low"));
+}
+
+TEST_F(HudRace, HoldingOneSideOfAPairLocksTheOther) {
+  StartAndRun("time_trial");
+  const auto brakes = HUDController::Open()->Object().GetAllInChildren<HUDBrakesButton>();
+  ASSERT_EQ(brakes.size(), 2u);
+  Frames(2);
+  const auto touch = [&](int finger, const HUDBrakesButton& brake, zr::Touch::Phase phase) {
+    Input::PushTouch(finger, phase, brake.Get<AnchoredRect>()->ScreenRect().Center());
+    Frames(2);
+  };
+  touch(0, *brakes[0], zr::Touch::Phase::Began);
+  touch(1, *brakes[1], zr::Touch::Phase::Began);
+  EXPECT_TRUE(HUDBrakesButton::IsLeftPressed());
+  EXPECT_FALSE(HUDBrakesButton::IsRightPressed() || HUDFastLandingsButton::IsAnyPressed());
+  touch(1, *brakes[1], zr::Touch::Phase::Ended);
+  touch(0, *brakes[0], zr::Touch::Phase::Ended);
+  touch(1, *brakes[1], zr::Touch::Phase::Began);
+  EXPECT_TRUE(HUDBrakesButton::IsRightPressed() && !HUDBrakesButton::IsLeftPressed());
+}
+
+TEST_F(HudRace, APickedEmotionShowsAboveTheCarForAMoment) {
+  StartAndRun("race_cup", 3);
+  const SpriteRenderer& face = *CarEmotionController::Of(Player())->spriteRenderer;
+  Click("HUDEmotions.button");
+  Click("HUDEmotion.button");
+  EXPECT_TRUE(face.IsEnabled() && face.sprite);
+  EXPECT_FALSE(Shows("minimap/emotions/panel"));
+  EXPECT_TRUE(FramesUntil([&] { return !face.IsEnabled(); }, 2.1));
 }
 
 TEST_F(HudRace, TheLapRunnersCrashBannerComesAndGoes) {
