@@ -146,7 +146,7 @@ void HUDGoalBarViewV3::OnEnabled() {
   for (const ActiveGameEventGoal& goal : RunningEvent()->Goals())
     if (!goal.raceGoal.IsReached() && !goal.raceGoal.HudText().empty())
       _activeEventGoals.push_back(goal.raceGoal);
-  if (!_activeEventGoals.empty()) StartRoutine(CycleEventGoals());
+  ShowOpenGoals();  // the HUD may have been hidden while it celebrated one
 }
 
 void HUDGoalBarViewV3::OnFrame() {
@@ -190,10 +190,14 @@ Routine HUDGoalBarViewV3::CycleEventGoals() {
 Routine HUDGoalBarViewV3::ShowNextEventGoal() {
   co_await Seconds(hideAnimationLength);
   _isListening = true;
+  ShowOpenGoals();
+}
+
+void HUDGoalBarViewV3::ShowOpenGoals() {
   goalMessageAnimation->Play("Message_3_OFF");
   goalMessageAnimation->Apply();
   goalMessageAnimation->Play("Message_3_idle");
-  StartRoutine(CycleEventGoals());
+  if (!_activeEventGoals.empty()) StartRoutine(CycleEventGoals());
   RefreshEventGoal();
 }
 

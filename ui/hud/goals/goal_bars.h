@@ -91,6 +91,7 @@ class HUDGoalBarViewV3 : public Component {
   static bool IsEventMode();
   void OnPlayerUpdate(int points, int minPoints, int maxPoints, bool playAnim);
   bool ShowText(const std::string& text) const;  // false for an empty one, which hides the holder
+  void ShowOpenGoals();                          // from the first, in the line's ordinary look
   void RefreshEventGoal();
   Routine CycleEventGoals();
   Routine ShowNextEventGoal();

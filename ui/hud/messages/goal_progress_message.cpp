@@ -39,6 +39,7 @@ float HUDPlayerGoalProgressMessage::ShowDuration() const {
 void HUDPlayerGoalProgressMessage::OnEnabled() {
   _showTimer = _delayTimer = -1;
   _isNewsWaiting = false;
+  animation->Stop();  // or a clip that was cut off brings the content back
   contentRoot->SetActive(false);
   if (!Race::IsCampaign()) return;
   if (TricksGoal().type == GoalType::TakedownAvoid && !TricksGoal().IsReached())

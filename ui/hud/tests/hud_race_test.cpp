@@ -3,6 +3,9 @@
 #include "foundation/settings/score_settings.h"
 #include "meta/campaign/active_campaign_race.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/events/active_game_event.h"
+#include "meta/events/game_event_goals.h"
+#include "meta/events/game_events_manager.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/graphic.h"
@@ -318,6 +321,33 @@ TEST_F(HudRace, AnEventBarWithoutGoalsStaysHiddenWhenTheWidgetsComeBack) {
     ASSERT_FALSE(Shows("hudEventRaceProgress"));
     Frames(1);
   }
+}
+
+TEST_F(HudRace, TheLineOfAnEventsGoalsOutlivesAPauseAfterOneWasReached) {
+  StartMidGame();
+  GameEventsManager& events = *GameEventsManager::Instance();
+  ASSERT_TRUE(FramesUntil([&] { return !events.EventsList().empty(); }));
+  const GameEventPtr event = events.EventsList().front();
+  auto& goals = const_cast<ActiveGameEventGoals&>(event->Goals());
+  for (size_t i = 0; i < goals.size(); ++i) {
+    goals[i].raceGoal.type = GoalType::TakedownTrial;
+    goals[i].raceGoal.need = i == 0 ? 1 : 50;
+  }
+  events.TryToStartRace(event);
+  ASSERT_TRUE(FramesUntil([] { return RaceEndController::RaceTime() > 1; }));
+  const Ref<HUDGoalBarViewV3> line = HUDScreen::Instance()->Object().GetInChildren<HUDGoalBarViewV3>();
+  ASSERT_TRUE(FramesUntil([&] { return line->goalLabel->PlainText() == "Take down a car 0/1"; }));
+
+  RaceStats::AddStatsForCar(Player(), RaceStatsType::DestroyCar, 1);
+  Frames(5);
+  HUDScreen::Pause(true);
+  Frames(2);
+  HUDScreen::Pause(false);
+  Frames(1);
+  EXPECT_EQ(line->goalLabel->PlainText(), "Take down 50 cars 1/50");
+  const double resumed = Time::Now();
+  ASSERT_TRUE(FramesUntil([&] { return Time::Now() > resumed + 2; }));
+  EXPECT_EQ(line->goalLabel->color.r, 1);  // a reached goal turns green and fades
 }
 
 TEST_F(HudRace, TouchButtonsSteerOnlyWhileTheyAreShown) {
