@@ -37,13 +37,14 @@ void HUDDriftHelper::OnStartDrift(CarController& car) {
   _isStartedDrift = _timeShowHelper > 0;
 }
 
+// A wreck ends a drift without a word.
 void HUDDriftHelper::OnFrame() {
-  if (!_isStartedDrift) return;
+  if (!_isStartedDrift && !_wasShownHelper) return;
   const Ref<CarController> car = PlayerContext::Car();
   if (!IsCarAlive(car)) {
     HUDNotificationMessage::Hide();
-    _isStartedDrift = false;
-  } else if (car->NetworkProcessor().Drift_Time() > _timeShowHelper) {
+    _isStartedDrift = _wasShownHelper = false;
+  } else if (_isStartedDrift && car->NetworkProcessor().Drift_Time() > _timeShowHelper) {
     HUDNotificationMessage::Show(HUDNotificationMessage::TypeMsg::Red, Localize(releaseDriftText), 0);
     _isStartedDrift = false;
     _wasShownHelper = true;

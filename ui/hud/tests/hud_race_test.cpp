@@ -502,6 +502,21 @@ TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
   EXPECT_TRUE(FramesUntil([&] { return shows(stage.presentationData.notificationText); }, 3));
 }
 
+TEST_F(HudRace, TheHintToReleaseADriftGoesWithAWreck) {
+  StartAndRun("race_cup", 3);
+  CarController& car = *PlayerContext::Car();
+  Player().hasAutopilot = false;
+  car.SetupInput();
+  for (int failures = 0; failures < 3; ++failures)
+    CarDriftManager::onStopDrift.SafetyInvoke(car, {.time = 100, .isByInput = true});
+  const auto isShown = [] { return Shows("hint/banner"); };
+  car.NetworkProcessor().Drift_Start(car, {.restart = true, .checkSpeed = false});
+  ASSERT_TRUE(FramesUntil(isShown, 10));
+  car.DestroyCar();
+  Frames(2);
+  EXPECT_FALSE(isShown());
+}
+
 TEST_F(HudRace, TheGoalBarCountsATakedownAtOnce) {
   StartAndRun("takedown_trial");
   const HUDGoalBarViewV2& bar = *HUDScreen::Instance()->Object().GetInChildren<HUDGoalBarViewV2>();
