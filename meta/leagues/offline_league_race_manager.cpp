@@ -77,8 +77,12 @@ void OfflineLeagueRaceManager::StartRaceEx(const std::string& raceId) {
     _startingRace = CoroutineStarter::StartCoroutine(StartGrantedRace(this, raceId));
     return;
   }
+  _isAskingForRace = true;
   server::OfflineLeagueRaceStartEx()
-      .OnResult(this, [this](const TStartLeagueRaceResponse& grant) { RestartAsFakeLeague(grant); })
+      .OnResult(this,
+                [this](const TStartLeagueRaceResponse& grant) {
+                  if (std::exchange(_isAskingForRace, false)) RestartAsFakeLeague(grant);
+                })
       .OnError(this, [this](const std::exception& error) { OnStartFailed(error.what()); });
 }
 
@@ -129,6 +133,7 @@ void OfflineLeagueRaceManager::OnStartFailed(const std::string& reason) {
 }
 
 void OfflineLeagueRaceManager::CancelRace() {
+  _isAskingForRace = false;
   if (!_startingRace) return;
   _startingRace.Stop();
   if (!_isStartingFakeLeague) Upward<MatchingWaitScreen>::Get().Hide();

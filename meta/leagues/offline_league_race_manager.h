@@ -43,6 +43,7 @@ class OfflineLeagueRaceManager : public Living, public TutorialLeagueRaces {
 
   std::string _raceId;  // granted and not yet reported
   Routine _startingRace;
+  bool _isAskingForRace = false;  // for one that replaces a search; ends when the player cancels
   bool _isStartingFakeLeague = false;
   bool _isReportLost = false;
 };

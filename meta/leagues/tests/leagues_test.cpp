@@ -106,6 +106,10 @@ TEST_F(LeaguesTest, AnOfflineRaceReplacesTheSearchOnlyWhenThatIsCancelled) {
   LeagueManager& leagues = *LeagueManager::Instance();
   leagues.SetTutorial(true);  // slot 1 then holds the tutorial's race
   leagues.GetLeagueSlotManager().SelectSlot(1);
+  leagues.StartOfflineRaceEx({});
+  leagues.CancelOfflineRace();
+  Settle();
+  EXPECT_FALSE(leagues.OfflineRaces().IsStartingFakeLeague()) << "the player has left meanwhile";
   for (bool isCancelled : {false, true}) {
     leagues.StartOfflineRaceEx({});
     Settle();
