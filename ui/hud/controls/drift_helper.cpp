@@ -5,6 +5,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/processor/car_drift_manager.h"
 #include "race/car/processor/drift_bonus_data.h"
+#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/screen/hud_helpers.h"
@@ -37,11 +38,11 @@ void HUDDriftHelper::OnStartDrift(CarController& car) {
   _isStartedDrift = _timeShowHelper > 0;
 }
 
-// A wreck ends a drift without a word.
+// A wreck ends a drift without a word, and after the finish the driver can't release one.
 void HUDDriftHelper::OnFrame() {
   if (!_isStartedDrift && !_wasShownHelper) return;
   const Ref<CarController> car = PlayerContext::Car();
-  if (!IsCarAlive(car)) {
+  if (!IsCarAlive(car) || PlayerContext::Player().isRaceEnded) {
     HUDNotificationMessage::Hide();
     _isStartedDrift = _wasShownHelper = false;
   } else if (_isStartedDrift && car->NetworkProcessor().Drift_Time() > _timeShowHelper) {
