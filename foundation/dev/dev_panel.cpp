@@ -40,7 +40,7 @@ DevPanel::Item& DevPanel::Next(const Rect& area, const Color& background, std::s
     SceneObject& textObject = SceneObject::Create("text", object);
     textObject.Add<AnchoredRect>().Stretch(6, 0, 6, 0);
     item.label = textObject.Add<Label>();
-    item.label->fontSize = 20;
+    item.label->fontSize = fontSize;
     item.label->wrap = false;
     item.label->richText = false;
     _items.push_back(item);

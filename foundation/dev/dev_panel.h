@@ -19,6 +19,8 @@ class Label;
 //   _panel.End();
 class DevPanel {
  public:
+  float fontSize = 20;  // pixels; set before the first Begin
+
   DevPanel() = default;
   DevPanel(const DevPanel&) = delete;
   ~DevPanel();

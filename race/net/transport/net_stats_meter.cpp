@@ -57,6 +57,11 @@ std::vector<NetStatsMeter::Row> NetStatsMeter::EventRows() {
   return rows;
 }
 
+void NetStatsMeter::OnCreated() {
+  Object().SurviveSceneLoads();
+  _panel.fontSize = 18;
+}
+
 void NetStatsMeter::OnFrame() {
   if (Time::RealNow() > _timeNextUpdate) {
     _totals = TotalsRow();

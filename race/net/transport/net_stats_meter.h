@@ -19,7 +19,7 @@ class NetStatsMeter : public Component {
   static std::vector<Row> MethodRows();  // of the calls that were sent
   static std::vector<Row> EventRows();
 
-  void OnCreated() override { Object().SurviveSceneLoads(); }
+  void OnCreated() override;
   void OnFrame() override;
   static void Describe(FieldTable& table);
 

@@ -3,6 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/time/coroutine_starter.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_controller_utils.h"
 #include "race/car/controller/car_layers.h"
 #include "race/car/input/car_player_input.h"
 #include "race/car/state/car_units.h"
@@ -66,6 +67,8 @@ void RaceEndEffectProcessor::AddFinishingCar(CarController& car) {
   if (!car.IsPlayer()) return;
   if (const Ref<CarPlayerInput> input = CarController::PlayerInput()) input->SetEnabled(false);
   _currentCar = car;
+  // A car that has just respawned waits for the race server's first correction to be shown, and none comes any more.
+  CarControllerUtils::ShowCarVisualOnRespawn(car);
 }
 
 void RaceEndEffectProcessor::ProcessFinish() {

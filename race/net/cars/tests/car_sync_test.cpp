@@ -1,3 +1,4 @@
+#include "race/car/controller/car_controller_utils.h"
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/net/cars/car_network_error_compensator.h"
@@ -7,6 +8,7 @@
 #include "race/net/packets/u_packet_input_pull.h"
 #include "race/net/resim/scattered_simulation.h"
 #include "race/net/u_network.h"
+#include "race/session/flow/race_end_effect_processor.h"
 
 namespace zr {
 namespace {
@@ -102,6 +104,17 @@ TEST_F(CarSyncTest, AFullStateMovesTheBodyAtOnceAndWhatIsDrawnGlidesAfterIt) {
   EXPECT_NEAR(Distance(drawn.LocalPosition(), normal), 2 * std::exp(-0.16f / CarNetworkErrorCompensator::T),
               0.06f);
   EXPECT_LT(Distance(car.NetworkErrorMatrix().Point(normal), drawn.LocalPosition()), 1e-4f);
+}
+
+TEST_F(CarSyncTest, ACarThatIsHiddenAfterItsRespawnIsShownWhenTheRaceEnds) {
+  CarController& car = Launch({0, 0, 20}, 0);
+  const Role client(false, true);
+  car.OnStarted();
+  UNetwork::Ticks() = {.fixedTicks = 10, .startGameTick = 1};
+  CarControllerUtils::HideCarVisualOnRespawn(car);
+  EXPECT_FALSE(car.NetworkErrorCompensator()->IsEnabled());
+  RaceEndEffectProcessor().AddFinishingCar(car);
+  EXPECT_TRUE(car.NetworkErrorCompensator()->IsEnabled());
 }
 
 TEST(DistributedFramesCounter, GivesTheFirstStepsTheExtraTicks) {
