@@ -61,8 +61,9 @@ void CollisionFxManager::ProcessSparksByDamage(float damage, Ref<Collidable> att
 
 void CollisionFxManager::ProcessVisualDamage(const Collidable& lhs, const Collidable& rhs,
                                              const Vec3& contactPoint, const Vec3& impulse) {
-  if (lhs.IsDestroyed()) return DentVictim(rhs, lhs, contactPoint);
-  if (rhs.IsDestroyed()) return DentVictim(lhs, rhs, contactPoint);
+  // Of the two, a wreck is the victim. A prop is none: it breaks at the first touch, before the car gets its dent.
+  if (lhs.IsCar() && lhs.IsDestroyed()) return DentVictim(rhs, lhs, contactPoint);
+  if (rhs.IsCar() && rhs.IsDestroyed()) return DentVictim(lhs, rhs, contactPoint);
   if (lhs.IsCar() && rhs.IsCar()) {
     const Attackers attackers = ResolveAttackerAndVictim(lhs, rhs, contactPoint, impulse);
     if (attackers.lhs || !attackers.rhs) DentVictim(lhs, rhs, contactPoint);

@@ -1,9 +1,11 @@
+#include "foundation/settings/gameplay_settings.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/gameplay/obstacles/obstacle_manager.h"
 #include "race/gameplay/obstacles/replace_obstacle.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"
+#include "race/upward/looks/car_dents.h"
 
 namespace zr {
 
@@ -106,6 +108,26 @@ TEST_F(ObstaclesTest, ConesFlyOnlyNearThePlayerEightAtATimeAndReturnBehindHim) {
   Steps(400);
   EXPECT_TRUE(std::ranges::all_of(cones, &SceneObject::IsActive));
   EXPECT_TRUE(world.FindAll<SimpleObstacleActive>().empty());
+}
+
+TEST_F(ObstaclesTest, APropDentsTheCarThatBreaksIt) {
+  struct Dents : Living, CarDents::Absent {
+    void AddDamage(CarController&, const Vec3&, CarVisualDamageSettings::DamageType, float, float damage,
+                   float) override {
+      depths.push_back(damage);
+    }
+    std::vector<float> depths;
+  } dents;
+  Upward<CarDents>::Offer(&dents);
+  const CarVisualDamageSettings& settings = GameplaySettings::CarVisualDamage();
+  PlaceProp("pot", {2, 0, 30});
+  PlaceProp("hydrant", {2, 0, 330});
+  Launch({2, 0, 20}, 30);
+  Steps(20);
+  Launch({2, 0, 320}, 30);
+  Steps(20);
+  EXPECT_EQ(dents.depths,
+            (std::vector{settings.hitByBigObstacle.damage, settings.hitBySmallObstacle.damage}));
 }
 
 TEST_F(ObstaclesTest, AWindowBurstsOnce) {
