@@ -83,7 +83,7 @@ void CollisionProcessor::ApplyCarToCarCollisionDamageAndVelocity(Collidable& lhs
 
   const bool isOneHitKill = lhs.IsOneHit() != rhs.IsOneHit();
   if (isOneHitKill)
-    Kill(lhs.IsOneHit() ? rhs : lhs, lhs.IsOneHit() ? lhs : rhs, _contactPoint, _collision.impulse,
+    Kill(lhs.IsOneHit() ? rhs : lhs, lhs.IsOneHit() ? lhs : rhs, _contactPoint, contact.impulse,
          CarHitDirection::None, DamageType::Collision);
   if (isPrediction) return;
 
