@@ -74,6 +74,10 @@ bool CarAbilityProcessorLightning::IsInStrike(const CarState& attacker, const Ca
 
 void CarAbilityProcessorLightning::UpdateTick(std::span<CarState* const> states,
                                               std::span<const Ref<CarController>> cars) const {
+  for (CarState* state : states) {
+    int32_t& marker = state->ability.effects.lightningTickDuration;
+    marker = std::max(marker - 1, 0);
+  }
   for (size_t i = 0; i < states.size(); ++i) {
     const CarState& attacker = *states[i];
     if (!IsRunning(attacker.ability) || attacker.ability.cooldown != 1) continue;

@@ -26,7 +26,7 @@ class PickupAbilitiesTest : public GameplayTest {
 };
 
 TEST_F(PickupAbilitiesTest, LightningWarnsThenStrikesAheadButNoMateAndNoGhost) {
-  settings.lightning.applyDelay = 0.2f;
+  settings.lightning.applyDelay = settings.lightning.effectDuration = 0.2f;
   CarController &player = Launch({0, 0, 50}, 20), &attacker = Launch({0, 0, 20}, 20),
                 &mate = Launch({4, 0, 50}, 20);
   CarController &ghost = Launch({0, 0, 58}, 20), &traffic = LaunchTraffic({4, 0, 58}),
@@ -45,6 +45,8 @@ TEST_F(PickupAbilitiesTest, LightningWarnsThenStrikesAheadButNoMateAndNoGhost) {
   EXPECT_FALSE(IsStruck(mate) || IsStruck(ghost) || IsStruck(far) || IsStruck(attacker));
   EXPECT_FALSE(IsAlive(traffic));
   EXPECT_FALSE(attacker.State().ability.isActive || attacker.State().ability.isAvailable);
+  Steps(10);
+  EXPECT_FALSE(IsStruck(player));
 }
 
 TEST_F(PickupAbilitiesTest, AGhostPassesThroughACarUntilItsTimeIsOver) {
