@@ -17,13 +17,6 @@ void PooledEffect::HideUnderPool() {
   if (const Ref<SceneObjectPool> pool = SceneObjectPool::Instance()) Object().SetParent(pool->Object());
 }
 
-void PooledEffect::DeactivateAfter(float seconds) { StartRoutine(WaitAndDeactivate(seconds)); }
-
-Routine PooledEffect::WaitAndDeactivate(float seconds) {
-  co_await Seconds(seconds);
-  Deactivate();
-}
-
 void PooledEffect::AttachTo(SceneObject& carrier, const Vec3& localPosition, float scale) {
   // Colliders take their scale and their body when they are enabled.
   Object().SetParent(carrier);

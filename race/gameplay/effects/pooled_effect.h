@@ -13,16 +13,12 @@ class PooledEffect : public PoolObject {
   void Deactivate() override;  // hides it and hands it back
   bool IsActive() const override { return Object().IsActive(); }
 
-  void DeactivateAfter(float seconds);
   // Turned like the carrier.
   void AttachTo(SceneObject& carrier, const Vec3& localPosition = {}, float scale = 1);
   void AttachToFrontEdge(const CarController& car);  // low on its nose
 
  protected:
   void HideUnderPool();  // so that it doesn't end with a car that carried it
-
- private:
-  Routine WaitAndDeactivate(float seconds);
 };
 
 // Marks a pick-up that counts for the running competition.

@@ -4,8 +4,21 @@ namespace zr {
 
 void TimedEffect::Activate() {
   PooledEffect::Activate();
-  StopAllRoutines();
   DeactivateAfter(lifeTime);
+}
+
+void TimedEffect::DeactivateAfter(float seconds) {
+  StopAllRoutines();
+  StartRoutine(WaitAndDeactivate(seconds));
+}
+
+Routine TimedEffect::WaitAndDeactivate(float seconds) {
+  co_await Seconds(seconds);
+  Deactivate();
+}
+
+void TimedEffect::OnDisabled() {
+  if (IsActive()) Deactivate();
 }
 
 void TimedEffect::Describe(FieldTable& table) { table.Field("lifeTime", &TimedEffect::lifeTime); }

@@ -43,7 +43,7 @@ void CarAbilityEmpBlast::ApplyEngineEffects(CarController& victim) const {
   if (settings->engineDisableEffect) {
     EmpEngineDisableEffect& effect = *SceneObjectPool::Create(settings->engineDisableEffect);
     effect.AttachTo(victim.Object());
-    effect.Init(shownSeconds);
+    effect.DeactivateAfter(shownSeconds);
   }
   onShocked.SafetyInvoke(victim, seconds);
 }

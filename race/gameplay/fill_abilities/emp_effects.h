@@ -12,10 +12,7 @@ class ColliderTrigger;
 class EmpBlastEffect : public TimedEffect {};
 
 // Shows on a car that the blast has slowed down.
-class EmpEngineDisableEffect : public PooledEffect {
- public:
-  void Init(float seconds) { DeactivateAfter(seconds); }
-};
+class EmpEngineDisableEffect : public TimedEffect {};
 
 // The shield that a car wears after its blast. It closes with an animation.
 class EmpShieldEffect : public PooledEffect {

@@ -72,6 +72,11 @@ TEST_F(FillAbilitiesTest, TheEmpSlowsFastCarsInRangeCollectsAndTakesHitsFromBehi
   Steps(20);
   EXPECT_FALSE(world.FindAny<EmpShieldEffect>());
   EXPECT_EQ(emp.FillAmount(), 0);
+
+  EXPECT_TRUE(near.Object().GetInChildren<EmpEngineDisableEffect>());
+  near.Object().SetActive(false);  // as a pooled car, which comes out again with another driver
+  near.Object().SetActive(true);
+  EXPECT_FALSE(near.Object().GetInChildren<EmpEngineDisableEffect>(true));
 }
 
 TEST_F(FillAbilitiesTest, ThePowerDriveTrailMarksTheCarBehindUntilItEnds) {
