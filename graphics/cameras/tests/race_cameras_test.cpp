@@ -4,10 +4,12 @@
 #include "graphics/cameras/crash/crash_camera.h"
 #include "graphics/cameras/crash/crash_cameras_controller.h"
 #include "graphics/car_factory/car_templates.h"
+#include "platform/content/resources.h"
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/renderer.h"
 #include "platform/input/input.h"
+#include "race/gameplay/pickups/power_up.h"
 #include "race/tests/session_test.h"
 #include "rendering/post/post_processor.h"
 
@@ -71,6 +73,13 @@ TEST_F(RaceCamerasTest, AWreckIsShownInSlowMotionUntilTheRespawn) {
   EXPECT_EQ(PostProcessor::Instance(), usual);
   EXPECT_TRUE(View().Get<CarCameraMain>());
   EXPECT_TRUE(View().Get<Camera>()->IsEnabled());
+
+  const Ref<SceneObject> coin = Copy(Resources::LoadTemplate("race/pickups/coin"));
+  coin->SetPosition(View().Position() + View().Forward() * 60);
+  const SceneObject& turning = coin->GetInChildren<PowerUp>()->Object();
+  const Quat before = turning.Rotation();
+  Frames(10);
+  EXPECT_GT(Angle(turning.Rotation(), before), 5);  // the pick-ups turn for this camera again
 }
 
 TEST_F(RaceCamerasTest, ASpeedUpZoneTintsThePictureAndACarRoundTheCameraIsHidden) {

@@ -33,7 +33,7 @@ void PowerUpAnimationManager::Describe(FieldTable& table) {
 }
 template struct Registered<PowerUpAnimationManager>;
 
-void CameraPowerUpAnimationManagerAttacher::OnStarted() {
+void CameraPowerUpAnimationManagerAttacher::OnEnabled() {
   if (const Ref<PowerUpAnimationManager> manager = PowerUpAnimationManager::Instance())
     manager->AttachCamera(*Get<Camera>(),
                           useOverrideCulling ? overrideCullingDistance : manager->cullingDistance);

@@ -25,13 +25,13 @@ class PowerUpAnimationManager : public SingletonDestructible<PowerUpAnimationMan
   float _phase = 0;  // turns, 0..1
 };
 
-// Attaches the camera on its object when it starts.
+// Attaches the camera on its object whenever that is switched on: after a crash the chase camera takes over again.
 class CameraPowerUpAnimationManagerAttacher : public Component {
  public:
   bool useOverrideCulling = false;
   float overrideCullingDistance = 0;  // metres
 
-  void OnStarted() override;
+  void OnEnabled() override;
   static void Describe(FieldTable& table);
 };
 
