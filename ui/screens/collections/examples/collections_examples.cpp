@@ -1,3 +1,4 @@
+#include "foundation/saves/local_saves.h"
 #include "meta/achievements/achievement_controller.h"
 #include "meta/collections/collections_manager.h"
 #include "platform/controls/button.h"
@@ -86,6 +87,7 @@ const bool collectionsExamplesAdded = AddScreenExamples({
      true},
     {"CongSc_LevelUp_MarketingPopUp", "",
      [] {
+       LocalSaves::Saves().isTarnelTokenInfoPopupShown = true;  // or that popup would cover it
        return PressInCollections(CollectorScreenTabs::Profile, {"CollectionsProfileTabView.levelUpButton",
                                                                 "CollectionsProfileLevelUpView.button"});
      },

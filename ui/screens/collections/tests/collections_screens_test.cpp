@@ -1,3 +1,4 @@
+#include "foundation/saves/local_saves.h"
 #include "meta/achievements/achievement_controller.h"
 #include "meta/collections/collections_manager.h"
 #include "platform/controls/button.h"
@@ -10,6 +11,7 @@
 #include "schema/types/collections.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
+#include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
@@ -23,6 +25,7 @@
 #include "ui/screens/collections/synergy/synergy_panel.h"
 #include "ui/screens/collections/upgrade_sets/collection_bonus_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
+#include "ui/screens/profile/token_info_popup.h"
 #include "ui/screens/results/tests/results_test.h"
 #include "ui/screens/social/friends/friend_list.h"
 #include "ui/screens/social/tests/other_player.h"
@@ -104,6 +107,7 @@ class CollectionScreens : public ResultsTest {
 };
 
 TEST_F(CollectionScreens, AClaimedCarRaisesTheCollectorLevelAndTheBonuses) {
+  LocalSaves::Saves().isTarnelTokenInfoPopupShown = true;
   OpenFromMenu();
   EXPECT_EQ(Model().profile.selectedLeaderbordItem, 0);
   EXPECT_TRUE(Model().carsNotification);
@@ -150,7 +154,10 @@ TEST_F(CollectionScreens, ABonusActsInTheNextRaceWhichEarnsAnAchievement) {
   EXPECT_EQ(Points(), 25);
 }
 
-TEST_F(CollectionScreens, TheVideoAfterALevelBringsABoxAndLeadsBack) {
+TEST_F(CollectionScreens, ABoxAsTheVideosRewardOpensAtOnceAndLeadsBack) {
+  const_cast<schema::TAdsRewardsSettings&>(*RemotePrefabsManager::Prefabs().adsRewardsSettings)
+      .levelUpRewardLootboxId = "supply_box";
+  server::CheatAdd("supply_box");  // The game server pays what its own configuration says.
   ClaimSecondLevel();
   Await<CollectionsProfileLevelUpAdsScreen>();
   const int gears = Profile::Gears();
@@ -164,14 +171,30 @@ TEST_F(CollectionScreens, TheVideoAfterALevelBringsABoxAndLeadsBack) {
   EXPECT_GT(Profile::Gears(), gears);
 }
 
-TEST_F(CollectionScreens, ATokenAsTheVideosRewardIsExplainedBeforeItCanBeDeclined) {
-  const_cast<schema::TAdsRewardsSettings&>(*RemotePrefabsManager::Prefabs().adsRewardsSettings)
-      .levelUpRewardLootboxId = "TarnelToken#5";
+TEST_F(CollectionScreens, TheTokenOfALevelsVideoIsExplainedOnce) {
   ClaimSecondLevel();
   ASSERT_NO_FATAL_FAILURE(Press("TarnelTokenInfoView.buttonOk"));
   AwaitScreen("RewardsScreen");  // Reading the explanation pays a small reward.
   Pass(2);
   Click("RewardsScreenView.collectBtn");
+  Await<CollectionsProfileLevelUpAdsScreen>();
+  const int tokens = Profile::GetCashByType(schema::TCashType::TarnelToken);
+  WatchAd("WatchAdActionButton.actionButton");
+  AwaitScreen("RewardsScreen");
+  Pass(2);
+  Click("RewardsScreenView.collectBtn");
+  Await<CollectionsMainScreen>();
+  EXPECT_GT(Profile::GetCashByType(schema::TCashType::TarnelToken), tokens);
+}
+
+// On another device the explanation comes again, without its reward.
+TEST_F(CollectionScreens, AfterARepeatedExplanationTheVideoCanBeDeclined) {
+  server::AddOneTimeReward(std::string(TarnelTokenInfoPopup::rewardForToket));
+  NetworkServiceManager::Instance()->Sync();
+  AwaitServer();
+  ASSERT_TRUE(Profile::HasOneTimeReward(TarnelTokenInfoPopup::rewardForToket));
+  ClaimSecondLevel();
+  ASSERT_NO_FATAL_FAILURE(Press("TarnelTokenInfoView.buttonOk"));
   ASSERT_NO_FATAL_FAILURE(Press("WatchAdActionButton.cancelButton"));
   Await<CollectionsMainScreen>();
 }
