@@ -68,7 +68,11 @@ void UITooltip::SaveShownTooltip() {
 }
 
 void UITooltip::OnPointerUp(PointerEvent&) {
-  if (OpenedTooltip().Get() == this || (tooltip && IsEmptyItemTooltip(*tooltip))) return;
+  if (OpenedTooltip().Get() == this) {
+    _skipFrame = true;
+    return;
+  }
+  if (tooltip && IsEmptyItemTooltip(*tooltip)) return;
   Reopen();
   SaveShownTooltip();
 }

@@ -25,7 +25,7 @@ class UISynergyInfoItem : public Component {
  public:
   struct Data {
     schema::SynergyType type = {};
-    std::string name, description;  // shown as they are
+    std::string name, description;  // keys of the text table
     Color color;
     static void Describe(FieldTable& table);
   };

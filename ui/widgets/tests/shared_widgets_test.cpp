@@ -98,6 +98,17 @@ TEST_F(SharedWidgets, ATapOnARewardTellsWhatItIsIfThatIsKnown) {
   }
 }
 
+TEST_F(SharedWidgets, ATooltipGoesWithATapElsewhereNotWithOneOnItsElement) {
+  const auto cell = Show<BaseUIDropReward>("cards/car_cell");
+  cell->Set(*DropRewardItemData::GetRewardItem("Slugward_V02"));
+  const Ref<SceneObject> tooltip = cell->Object().GetAllInChildren<CommonTooltipView>(true).at(0)->Object();
+  const Vec2 element = cell->Get<AnchoredRect>()->ScreenRect().Center();
+  for (const auto& [place, isOpen] : {std::pair{element, true}, {element, true}, {Vec2{5, 5}, false}}) {
+    Tap(place);
+    EXPECT_EQ(tooltip->IsActive(), isOpen) << place.x;
+  }
+}
+
 TEST_F(SharedWidgets, ButtonsOpenScreensAndCloseOnlyTheTopOne) {
   const Ref<Button> open = Show<Button>("bar_button");
   open->Object().Add<ShowScreenButton>().screenName = "LevelProgressionScreen";
