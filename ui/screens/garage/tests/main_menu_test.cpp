@@ -109,5 +109,21 @@ TEST_F(Garage, TheVideoButtonGoesOnAfterAVideoWasClosedEarly) {
       FramesUntil([] { return Find("GarageAdsView.progressBarCounter")->Get<Image>()->fillAmount > 0; }, 10));
 }
 
+TEST_F(Garage, TheVideoButtonStaysAwayFromTheMenuUntilThereAreVideosAgain) {
+  StartInMenu();
+  const Ref<SceneObject> button = Find("GarageAdsView.button");
+  ASSERT_TRUE(button->IsActiveInHierarchy());
+  schema::TAdsSettings& videos = *AdsManager::GetAdsSettings(schema::AdsType::Garage);
+  videos.active = false;
+  Pass(4);
+  EXPECT_FALSE(button->IsActiveInHierarchy());
+  Stack().GetScreen<GarageScreen>()->StartRepaintAsync();
+  Frames(2);
+  EXPECT_FALSE(button->IsActiveInHierarchy());
+  videos.active = true;
+  Pass(2);
+  EXPECT_TRUE(button->IsActiveInHierarchy());
+}
+
 }  // namespace
 }  // namespace zr
