@@ -24,6 +24,11 @@ void DynamicTutorialUISeasonReward::HoldList(bool isHeld) {
 void DynamicTutorialUISeasonReward::OnCardChanged() {
   if (_item) _item->ResetGrayTint();
   _item = Card() ? Card()->GetInParents<SeasonsScreenBarItem>() : nullptr;
+}
+
+// A repaint greys the reward again, and one begins whenever the hint before this one closes.
+void DynamicTutorialUISeasonReward::OnLateFrame() {
+  DynamicTutorialUICardItem::OnLateFrame();
   if (_item) _item->SetGrayTint(false);
 }
 

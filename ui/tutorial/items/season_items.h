@@ -10,6 +10,7 @@ class SeasonTaskView;
 // Stands on the race pass's bar, and shows one of its rewards lifted and in colour.
 class DynamicTutorialUISeasonReward : public DynamicTutorialUICardItem {
  public:
+  void OnLateFrame() override;
   static void Describe(FieldTable& table);
 
  private:

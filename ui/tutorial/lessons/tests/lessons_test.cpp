@@ -29,12 +29,14 @@
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
 #include "ui/features/feature_handlers.h"
+#include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/challenges/weekly/weekly_challenge_screen.h"
 #include "ui/screens/profile/road/roadmap.h"
 #include "ui/screens/race_pass/seasons_screen.h"
+#include "ui/screens/race_pass/seasons_screen_bar_item.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/screens/unlock/unlock_content_manager.h"
 #include "ui/tutorial/items/generic_items.h"
@@ -244,6 +246,14 @@ class NewPlayer : public LessonPlayer {
     Tap(GetFirstChildByName(Stack().Top()->Object(), name)->Get<AnchoredRect>()->ScreenRect().Center());
   }
 
+  static void ExpectFirstPremiumRewardInColour() {
+    const auto bar = Stack().GetScreen<SeasonsScreen>()->Object().GetAllInChildren<SeasonsScreenBarItem>();
+    const auto item = std::ranges::find_if(
+        bar, [](const auto& each) { return each->Level() == 1 && each->RewardIndex() == 1; });
+    const auto card = (*item)->RewardHolder()->GetInChildren<UIGrayscaleWithTint>();
+    EXPECT_EQ(card->Object().GetInChildren<Image>()->material->GetNumber("_GrayscaleAmount"), 0);
+  }
+
   void StartDailyDelivery() {
     if (ScreensByName::IsTop("ShopScreenWithTabs")) return Click("ShopDailyVaziruruView.claimButton");
     GoToGarage();
@@ -253,6 +263,10 @@ class NewPlayer : public LessonPlayer {
 
 TEST_F(NewPlayer, IsLedThroughEveryLesson) {
   isBestOfTeam = true;
+  onNewStep = [](const std::string& uid) {
+    if (uid == "seasons_pass_reward") ExpectFirstPremiumRewardInColour();
+    return false;
+  };
   ASSERT_NO_FATAL_FAILURE(PlayIntroRace());
   ASSERT_NO_FATAL_FAILURE(PlayFirstRun());
   EXPECT_TRUE(TutorialManager::IsBlockComplete(Block::LeaguesTrophies));
