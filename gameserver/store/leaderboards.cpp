@@ -1,7 +1,5 @@
 #include "gameserver/store/leaderboards.h"
 
-#include "foundation/containers/lists.h"
-
 namespace zr {
 namespace {
 
@@ -22,22 +20,12 @@ std::vector<Leaderboards::Standing> SelectStandings(Database& database, const st
 
 }  // namespace
 
-std::vector<Leaderboards::Standing> Leaderboards::WithOwn(std::vector<Standing> best,
-                                                          const std::string& account) {
-  if (!FindEntry(best, &Standing::account, account))
-    for (Standing& own : SelectStandings(_database, "WHERE account = ?", account))
-      best.push_back(std::move(own));
-  return best;
+std::vector<Leaderboards::Standing> Leaderboards::OfLeague(const std::string& league, int count) {
+  return SelectStandings(_database, "WHERE league = ? ORDER BY trophies DESC LIMIT ?", league, count);
 }
 
-std::vector<Leaderboards::Standing> Leaderboards::OfLeague(const std::string& league,
-                                                           const std::string& account, int count) {
-  return WithOwn(SelectStandings(_database, "WHERE league = ? ORDER BY trophies DESC LIMIT ?", league, count),
-                 account);
-}
-
-std::vector<Leaderboards::Standing> Leaderboards::OfCollectors(const std::string& account, int count) {
-  return WithOwn(SelectStandings(_database, "ORDER BY collector_points DESC LIMIT ?", count), account);
+std::vector<Leaderboards::Standing> Leaderboards::OfCollectors(int count) {
+  return SelectStandings(_database, "ORDER BY collector_points DESC LIMIT ?", count);
 }
 
 std::vector<Leaderboards::Standing> Leaderboards::OfCollectorFriends(const std::string& account) {

@@ -20,9 +20,9 @@ class Leaderboards {
     int64_t trophies;
     int32_t collectorLevel, collectorPoints;
   };
-  // The best ones first. The first two lists end with `account` when it isn't among the `count` best.
-  std::vector<Standing> OfLeague(const std::string& league, const std::string& account, int count);
-  std::vector<Standing> OfCollectors(const std::string& account, int count);
+  // The best ones first. A client takes each row's place from its index, so nobody is added below the `count` best.
+  std::vector<Standing> OfLeague(const std::string& league, int count);
+  std::vector<Standing> OfCollectors(int count);
   std::vector<Standing> OfCollectorFriends(const std::string& account);  // with the account itself
 
   struct Place {
@@ -38,8 +38,6 @@ class Leaderboards {
   Place PlaceOn(const std::string& board, const std::string& account);
 
  private:
-  std::vector<Standing> WithOwn(std::vector<Standing> best, const std::string& account);
-
   Database& _database;
 };
 

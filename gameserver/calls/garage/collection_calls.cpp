@@ -138,7 +138,7 @@ void GetCollectorLeaderboard(Player& player, schema::TCollectorLeaderboardRespon
                     .level = row.collectorLevel,
                     .collectorPoints = row.collectorPoints});
   };
-  fill(reply.globalLeaderboard, player.call.leaderboards.OfCollectors(player.id, collectorsListed));
+  fill(reply.globalLeaderboard, player.call.leaderboards.OfCollectors(collectorsListed));
   fill(reply.friendsLeaderboard, player.call.leaderboards.OfCollectorFriends(player.id));
 }
 

@@ -45,7 +45,7 @@ void GetLeagueStatus(Player& player, const schema::TLeagueStatusRequest& request
   int rows =
       std::clamp(request.standingsPlayersCount.IsSet() ? *request.standingsPlayersCount : standingsListed, 0,
                  standingsListed);
-  for (const Leaderboards::Standing& row : player.call.leaderboards.OfLeague(league.id, player.id, rows))
+  for (const Leaderboards::Standing& row : player.call.leaderboards.OfLeague(league.id, rows))
     AddRow(reply.standings, {.name = row.name,
                              .profileId = ToBytes(row.account),
                              .trophies = row.trophies,

@@ -263,6 +263,10 @@ TEST_F(RacesTest, ALeagueRaceBringsTrophiesAndItsBoxByMail) {
   auto status = player->Do<TRpcMethod::league_status>();
   EXPECT_EQ(status.trophies, 30);
   EXPECT_EQ(status.standings[0]->name, *player->half.name);
+  // Whoever isn't among the best isn't listed, since a row's index is its place.
+  const auto best = Join()->Do<TRpcMethod::league_status>({.standingsPlayersCount = 1}).standings;
+  ASSERT_EQ(best.size(), 1u);
+  EXPECT_EQ(best[0]->name, *player->half.name);
 
   Rows<schema::Mail> mails = Unread(MailType::OnlineRaceReward);
   ASSERT_EQ(mails.size(), 1u);
