@@ -14,6 +14,7 @@
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/collections/synergy/bonus_collections_screen.h"
 #include "ui/screens/collections/synergy/synergy_panel.h"
+#include "ui/screens/garage/cards/card_viewer.h"
 #include "ui/screens/results/examples/example_races.h"
 
 namespace zr {
@@ -58,6 +59,18 @@ Routine ShowWithChains() {
   co_return;
 }
 
+// The screen shows its cards only to a player who comes back from one of them.
+Routine ReturnFromCard() {
+  CardCollectionManager& cards = *CardCollectionManager::Instance();
+  cards.InitIfNeeded();
+  CollectionsScreen::Show();
+  co_await Seconds(0.2f);
+  ScreenController::Instance().GetScreen<CollectionsScreen>()->SelectCard(
+      cards.GetCardById("card_whiskdash"));
+  co_await Seconds(0.2f);
+  ViewNewCardsScreen::Close();
+}
+
 const bool collectionsExamplesAdded = AddScreenExamples({
     {"CollectionScreen", "", [] { return OpenCollections(CollectorScreenTabs::Profile); }},
     {"CollectionScreen", "cars", [] { return OpenCollections(CollectorScreenTabs::ZR); }},
@@ -93,6 +106,7 @@ const bool collectionsExamplesAdded = AddScreenExamples({
      },
      true},
     {"CollectionsScreen", "", ShowWithChains<CollectionsScreen>},
+    {"CollectionsScreen", "cards", ReturnFromCard},
     {"AchievementsScreen", "", ShowWithChains<AchievementsScreen>},
     {"RaceAchievementsScreen", "", ShowWithChains<RaceAchievementsScreen>},
     {"BonusCollectionsScreen", "", []() -> Routine { co_return BonusCollectionsScreen::Show(); }},
