@@ -3,6 +3,7 @@
 #include "meta/tutorial/tutorial_processor.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "server/profile/profile.h"
+#include "services/events/first_run/analytic_event_debug.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
 #include "ui/screens/unpack/gift/gift_cube.h"
 #include "ui/tutorial/scripted/hints/tutorial_switches.h"
@@ -34,7 +35,8 @@ class TutorialStep3FirstCar : public NamedStep<TutorialStepName::Step3FirstCar> 
   void Prepare(Ref<TutorialUIAccentComponent> ui) override {
     using enum TutorialStepName;
     if (TutorialProcessor::Utils::IsTutorialBoxClaimed()) {
-      SendDebug("lootbox already claimed");
+      // Reported under the step that is about this box.
+      AnalyticEventDebug::SendTutorialDebug(Step6GarageLootbox, "lootbox already claimed");
       return CompleteSteps(
           {Step3FirstCar, Step4Leagues, Step5RpmMinigame, Step5Gate, Step5GateAgain, Step5Result});
     }
