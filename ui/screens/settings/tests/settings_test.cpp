@@ -174,6 +174,23 @@ TEST_F(SettingsTest, DoesNotStoreTheSourceOfARefusedName) {
   EXPECT_TRUE(Find("SettingsPopup_Account.socnetNameApplyBtn")->IsActive());
 }
 
+TEST_F(SettingsTest, SigningOutOfFacebookForgetsTheLinkAndKeepsTheAccount) {
+  const FakeSocialProvider& network = FakeSocialProvider::Install(schema::TSocialNetworkType::Facebook);
+  const schema::Bytes account = Profile::Instance()->profile.id;
+  OpenSettings(Account);
+  const SceneObject& tick = *Find("UIFacebookButton.facebookConnectedState");
+  Use("SettingsPopup_Account.facebookButton");
+  EXPECT_TRUE(tick.IsActive());
+
+  Use("SettingsPopup_Account.facebookButton");
+  Click("WarningPopup.okBtn");
+  ASSERT_TRUE(FramesUntil([this] { return !world.ActiveScene().Name().starts_with("Garage_new"); }));
+  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
+  EXPECT_FALSE(network.isSignedIn);
+  EXPECT_TRUE(NetworkServiceManager::Instance()->Account().LinkedTo().empty());
+  EXPECT_EQ(*Profile::Instance()->profile.id, account);
+}
+
 TEST_F(SettingsTest, ChangingTheAgeAsksForItAnewAndKeepsTheAccount) {
   const schema::Bytes account = Profile::Instance()->profile.id;
   OpenSettings(Account);

@@ -1,7 +1,9 @@
 #include "platform/controls/text_input.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"
+#include "testing/fake_social_provider.h"
 #include "ui/framework/popups/context_menu.h"
+#include "ui/screens/settings/settings_popup.h"
 #include "ui/screens/social/community/community_screen.h"
 #include "ui/screens/social/community/find_player_popup.h"
 #include "ui/screens/social/community/friend_profile_popup.h"
@@ -113,6 +115,19 @@ TEST_F(FriendsTest, SaysHowLongAgoAFriendWasSeen) {
     label->Get<CommunityScreenFriendStatus>()->Setup(UnbiasedTime::ToUnixSeconds() - seconds, false);
     EXPECT_EQ(label->Get<Label>()->PlainText(), text);
   }
+}
+
+TEST_F(FriendsTest, LinkingFacebookGoesOnWithTheAccountThatItKnows) {
+  FakeSocialProvider::Install(schema::TSocialNetworkType::Facebook);
+  const auto other = OtherPlayer::Join();
+  other->Call<TRpcMethod::bind_socnet>({.type = schema::TSocialNetworkType::Facebook, .id = "me"});
+  SettingsPopup::Show();
+  Pass(0.5f);
+  Click("UITabs.tabs[2]");
+  Pass(1);
+  Click("SettingsPopup_Account.facebookButton");
+  ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("CoppaScreenV4"); }));  // of the new account
+  EXPECT_EQ(*Profile::Instance()->profile.playerTag, other->tag);
 }
 
 TEST_F(FriendsTest, InvitesToAPartyAndKicks) {
