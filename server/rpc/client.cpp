@@ -244,6 +244,7 @@ void Client::ReceiveFrames() {
 }
 
 void Client::ReceiveMessage(std::string_view bytes) {
+  if (!(bytes[0] & ServerFrame::RpcAnyResponse)) return LogWarning("ReceiveFrame(): unknown frame");
   ServerFrame frame = ServerFrame::Read(bytes);
   if (frame.IsPush()) {
     Trace("ReceiveFrame(): flags = {0}, length = {1} bytes", frame.flags, bytes.size());
