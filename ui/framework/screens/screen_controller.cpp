@@ -396,13 +396,12 @@ Ref<BaseScreen> ScreenController::PushScreenAsync(Ref<BaseScreen> screen, const 
 
 void ScreenController::RemoveFailed(Ref<BaseScreen> screen) {
   if (!screen || !_flow.GetActiveScreenByName(screen->Name())) return;
-  if (screen == Top()) {
-    Ref<BaseScreen> below = _flow.GetActiveScreenByDepth(1);
-    Pop(below && below != screen ? below->Name() : std::string(), false, {});
-  } else {
-    // Below the wait popup, whose end then shows the screen that was there before.
+  // The bottom screen stays, however it looks: without it the player would have nothing left to tap.
+  if (screen == _flow.ActiveScreens().front()) return;
+  if (screen == Top())
+    PopScreen();
+  else  // below the wait popup, whose end then shows the screen that was there before
     DeactivateScreen(screen->Name());
-  }
 }
 
 void ScreenController::SelectScreen(Ref<BaseScreen> screen) {

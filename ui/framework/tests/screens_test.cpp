@@ -189,6 +189,18 @@ TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
   EXPECT_TRUE(a.EnableCanvas());
   EXPECT_EQ(log.TakeAll().size(), 2u);
 
+  // The bottom screen stays even so: it may be all that the player has.
+  Stack().ClearStackScreens();
+  b.fails = true;
+  for (float seconds : {0.1f, 1.0f}) {
+    b.repaintSeconds = seconds;
+    ScreenController::PushScreenAsync(Ref<BaseScreen>(b));
+    Pass(seconds + 0.2f);
+    EXPECT_EQ(Shown(), "B! ");
+  }
+  EXPECT_EQ(log.TakeAll().size(), 2u);
+  b.fails = false;
+
   // Nor does one that is unloaded meanwhile leave anything behind.
   b.repaintSeconds = 1000;
   ScreenController::PushScreenAsync(Ref<BaseScreen>(b));
