@@ -67,7 +67,8 @@ void UITooltip::SaveShownTooltip() {
     view->SaveShownTooltip();
 }
 
-void UITooltip::OnPointerUp(PointerEvent&) {
+void UITooltip::OnPointerUp(PointerEvent& event) {
+  if (event.dragging) return;  // the finger scrolls the list that the element is in
   if (OpenedTooltip().Get() == this) {
     _skipFrame = true;
     return;

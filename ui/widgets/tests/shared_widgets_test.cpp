@@ -98,10 +98,14 @@ TEST_F(SharedWidgets, ATapOnARewardTellsWhatItIsIfThatIsKnown) {
   }
 }
 
-TEST_F(SharedWidgets, ATooltipGoesWithATapElsewhereNotWithOneOnItsElement) {
+TEST_F(SharedWidgets, ATooltipComesWithATapNotWithAScrollAndGoesWithATapElsewhere) {
   const auto cell = Show<BaseUIDropReward>("cards/car_cell");
   cell->Set(*DropRewardItemData::GetRewardItem("Slugward_V02"));
   const Ref<SceneObject> tooltip = cell->Object().GetAllInChildren<CommonTooltipView>(true).at(0)->Object();
+  PointerEvent scroll;
+  scroll.dragging = true;
+  cell->Get<UITooltip>()->OnPointerUp(scroll);
+  EXPECT_FALSE(tooltip->IsActive());
   const Vec2 element = cell->Get<AnchoredRect>()->ScreenRect().Center();
   for (const auto& [place, isOpen] : {std::pair{element, true}, {element, true}, {Vec2{5, 5}, false}}) {
     Tap(place);
