@@ -8,6 +8,7 @@
 #include "schema/types/leagues_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "ui/screens/boxes/info/lootbox_info_popup.h"
 #include "ui/screens/leagues/home/league_promotion_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/leagues/info/league_info_screen.h"
@@ -102,6 +103,10 @@ TEST_F(LeagueScreens, APromotionEarnedElsewhereIsShownOnReturning) {
 TEST_F(LeagueScreens, TheLogoOpensTheLeaguesAndEachOfThemItsPage) {
   ASSERT_NO_FATAL_FAILURE(OpenLeague());
   Use("ShowScreenButton.selectable");
+  Use("LootboxRewardInfo.button");
+  ASSERT_TRUE(Stack().IsTop<LootboxInfoPopup>());
+  LootboxInfoPopup::Hide();
+  Pass(1);
   const std::string league = TextOf("LeagueInfoBlock.title[1]");
   Use("LeagueInfoBlock.button[1]");
   ASSERT_TRUE(Stack().IsTop<LeagueInfoScreen>());

@@ -104,6 +104,12 @@ TEST_F(RaceEntry, TheDailyCardsShowTheirStates) {
   day->RepaintAsCollected();
   Frames(2);
   EXPECT_TRUE(IsShown("DailyRewardItem.receivedMark") && !IsShown("DailyRewardItem.glow"));
+  day->Repaint(4, false, "supply_box", DropType::Lootbox, false);
+  Frames(2);
+  Click("DailyRewardItem.btn");
+  ASSERT_TRUE(ScreensByName::IsTop("LootboxInfoPopup"));
+  ScreensByName::RemoveFromStack("LootboxInfoPopup");
+  Frames(2);
 
   DifficultyViewModel model;
   model.avaliable = model.animateUnlock = true;
