@@ -1,5 +1,7 @@
 #include "ui/screens/garage/buttons/garage_ads_widget.h"
 
+#include <algorithm>
+
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "meta/rewards/item_handlers.h"
@@ -122,14 +124,16 @@ void GarageAdsWidget::OnFrame() {
   if (!_disableUpdate && Time::RealNow() > _nextUpdate) Update();
 }
 
-// The reward is read again too, because the placement's status may arrive after the menu has opened.
+// The placement's status may arrive after the menu has opened, and that of a new day shortly after midnight. So the
+// reward is read again too, and no pause is as long as the wait for tomorrow.
 void GarageAdsWidget::Update() {
-  constexpr int shortestPause = 1;  // seconds
+  constexpr int shortestPause = 1, longestPause = 10;  // seconds
   GarageAdsViewModel& model = ViewModel();
   ViewModelHelper().UpdateModel(model);
   View()->Repaint(model);
   _disableUpdate = false;
-  _nextUpdate = Time::RealNow() + std::max(model.totalSeconds - model.currentSeconds, shortestPause);
+  _nextUpdate =
+      Time::RealNow() + std::clamp(model.totalSeconds - model.currentSeconds, shortestPause, longestPause);
 }
 
 void GarageAdsWidget::OnClick() {

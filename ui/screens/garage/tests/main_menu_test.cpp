@@ -114,14 +114,14 @@ TEST_F(Garage, TheVideoButtonStaysAwayFromTheMenuUntilThereAreVideosAgain) {
   const Ref<SceneObject> button = Find("GarageAdsView.button");
   ASSERT_TRUE(button->IsActiveInHierarchy());
   schema::TAdsSettings& videos = *AdsManager::GetAdsSettings(schema::AdsType::Garage);
-  videos.active = false;
+  videos.count = 0;
   Pass(4);
   EXPECT_FALSE(button->IsActiveInHierarchy());
   Stack().GetScreen<GarageScreen>()->StartRepaintAsync();
   Frames(2);
   EXPECT_FALSE(button->IsActiveInHierarchy());
-  videos.active = true;
-  Pass(2);
+  videos.count = 1;
+  Pass(11);
   EXPECT_TRUE(button->IsActiveInHierarchy());
 }
 
