@@ -20,8 +20,13 @@ bool DynamicTutorialHelper::IsGarageReady() {
 }
 
 bool DynamicTutorialHelper::IsPresentingSomething() {
-  constexpr std::string_view screens[] = {"UnpackScreen", "RewardsScreen", "OfferSceneScreen", "LootboxPopup",
-                                          "SeasonsDescriptionPopupScreen"};
+  constexpr std::string_view screens[] = {"UnpackScreen",
+                                          "RewardsScreen",
+                                          "OfferSceneScreen",
+                                          "LootboxPopup",
+                                          "SeasonsDescriptionPopupScreen",
+                                          "LootboxOpeningScreen",
+                                          "LootboxSelectRewardScreen"};
   return std::ranges::any_of(screens, &ScreensByName::InStack);
 }
 

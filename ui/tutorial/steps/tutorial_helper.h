@@ -11,7 +11,7 @@ struct DynamicTutorialHelper {
   // There is a top screen, it isn't repainting, no wait popup is shown and no other scene is on its way.
   static bool IsTopSettled();
   static bool IsGarageReady();
-  static bool IsPresentingSomething();  // a reward, an offer or an announcement is in the stack
+  static bool IsPresentingSomething();  // a reward, a box, an offer or an announcement is in the stack
 
   // An empty name stands for any tab.
   template <class Screen>

@@ -238,6 +238,7 @@ void LessonPlayer::InspectHint(const std::string& uid) const {
   const Ref<TutorialHintPlacer> hint = Stack().Top()->Object().GetInChildren<TutorialHintPlacer>();
   ASSERT_TRUE(hint);
   for (const std::string& fault : InspectScreen(hint->Object())) ADD_FAILURE() << fault;
+  EXPECT_TRUE(ScreenController::ScreenIsActive(Stack().UnderTop())) << "No screen lies below the hint.";
   const Ref<TutorialMarker> target = TutorialMarker::TapTarget();
   if (!target || target->Object().IsChildOf(hint->Object())) return;
   EXPECT_FALSE(PixelsOf(*hint).Contains(PixelsOf(*target).Center())) << "The hint covers its target.";
