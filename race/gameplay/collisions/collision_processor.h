@@ -146,7 +146,7 @@ class CollisionProcessor : public SingletonDestructible<CollisionProcessor> {
   void ResolveCollisionBounceWall(Collidable& car, Collidable& wall, const Contact& contact);
   void ProcessHitWallOnEnter(Collidable& wall, Collidable& car, const Contact& contact);
   void ProcessHitWallOnStay(CarWallCollision& entry);
-  static void ResolveCollisionExitWall(const CarWallCollision& entry);
+  void ResolveCollisionExitWall(const CarWallCollision& entry) const;
   void KillFromColumnFrontHit(Collidable& car, Collidable& wall);
   void WallCollisionkill(Collidable& wall, Collidable& car, const Vec3& point);
   void StorePlayerWallCollision(Collidable& car, Collidable& wall, const Contact& contact);

@@ -107,7 +107,8 @@ void CollisionProcessor::ProcessHitWallOnEnter(Collidable& wall, Collidable& car
     if (kind.canDestruct) return WallCollisionkill(wall, car, _contactPoint);
   }
   Upward<CarSparks>::Get().StartContinuousCollision(controller, isLeftSide, kind.surfaceType);
-  if (const Ref<Participant> driver = car.Driver()) driver->StartWallCollision();
+  if (const Ref<Participant> driver = car.Driver(); driver && !IsCollidingWithWall(car))
+    driver->StartWallCollision();
 }
 
 void CollisionProcessor::KillFromColumnFrontHit(Collidable& car, Collidable& wall) {
@@ -214,7 +215,8 @@ void CollisionProcessor::ProcessHitWallOnStay(CarWallCollision& entry) {
   WallCollisionkill(wall, car, point);
 }
 
-// Both objects report the end; the second report finds the contact gone.
+// Both objects report the end; the second report finds the contact gone. A car that already
+// touches the next wall keeps its sparks and its scraping time.
 void CollisionProcessor::ResolveCollisionExit(Collidable& lhs, Collidable& rhs) {
   CarWallCollision* entry = FindActiveCarWallCollision(lhs.IsCar() ? lhs : rhs, lhs.IsCar() ? rhs : lhs);
   if (!entry) return;
@@ -222,9 +224,9 @@ void CollisionProcessor::ResolveCollisionExit(Collidable& lhs, Collidable& rhs) 
   ResolveCollisionExitWall(*entry);
 }
 
-void CollisionProcessor::ResolveCollisionExitWall(const CarWallCollision& entry) {
+void CollisionProcessor::ResolveCollisionExitWall(const CarWallCollision& entry) const {
   const Collidable& car = *entry.car;
-  if (!car.IsAlive()) return;
+  if (!car.IsAlive() || IsCollidingWithWall(car)) return;
   Upward<CarSparks>::Get().EndContinuousCollision(*car.GetCarController());
   if (const Ref<Participant> driver = car.Driver()) driver->StopWallCollision();
 }

@@ -73,6 +73,13 @@ bool IsAboutThePlayer(Kind kind) {
          kind == Kind::GateScore || kind == Kind::Expulsion;
 }
 
+// Many races have no scores; there the leader by score is just the first on the list.
+bool HasLeaderAScore() {
+  const Ref<RaceScoreManager> scores = RaceScoreManager::Instance();
+  const Ref<Participant> leader = scores ? scores->Leader() : nullptr;
+  return leader && scores->GetScore(leader->id) > 0;
+}
+
 }  // namespace
 
 // --- the queues ---
@@ -135,6 +142,7 @@ void GameplayNotifications::AnnounceTakedowns(RaceEventsMediator& bus) {
   const auto takedown = [this](Type type) {
     return [this, type](Participant& attacker, Participant& victim) {
       if (attacker.isNotPlayable || victim.isNotPlayable) return;
+      if (type == Type::LeaderTakedown && !HasLeaderAScore()) return;
       Announce(IsAboutThePlayer(type)
                    ? Named(type, victim)
                    : Filled(type, {{keyVictim, victim.name}, {keyAttacker, attacker.name}}));
@@ -152,7 +160,7 @@ void GameplayNotifications::AnnounceTakedowns(RaceEventsMediator& bus) {
 
 void GameplayNotifications::AnnounceStandings(RaceEventsMediator& bus) {
   const auto leading = [this](const std::string& name) {
-    AnnounceLatest(Filled(Type::Leading, {{keyPlayer, name}}));
+    if (HasLeaderAScore()) AnnounceLatest(Filled(Type::Leading, {{keyPlayer, name}}));
   };
   bus.onNewLeader.Add(this, leading);
   bus.onPlayerBecomeALeader.Add(this, [leading] { leading(Upward<PlayerName>::Get().PlayerNameForUI()); });

@@ -40,11 +40,13 @@ void HUDPlayerMessages::AddListeners(GoalType goal) {
     });
   if (IsOneOf(goal, GoalType::GateCup_MP, GoalType::GateTimeCup_MP, GoalType::GateTimeCup_Single))
     GateScore::onPassed.Add(this, &HUDPlayerMessages::OnGatePassed);
-  CheckPlayerCarChange();
+  CarController::onCarDisabled.Add(this, [this](CarController& car) {
+    if (_cachedCarController.Get() == &car) FollowCar(nullptr);
+  });
+  FollowCar(PlayerContext::Car());
 }
 
-void HUDPlayerMessages::CheckPlayerCarChange() {
-  const Ref<CarController> car = PlayerContext::Car();
+void HUDPlayerMessages::FollowCar(Ref<CarController> car) {
   if (car == _cachedCarController) return;
   if (const Ref<CarController> old = std::exchange(_cachedCarController, car)) {
     old->BoostManager().onActivate.Remove(this, &HUDPlayerMessages::OnBoostActivated);

@@ -124,7 +124,7 @@ void HUDPlayerMessages::RegisterNotification(int delta, const std::string& reaso
 }
 
 void HUDPlayerMessages::OnFrame() {
-  CheckPlayerCarChange();
+  FollowCar(PlayerContext::Car());
   if (_updateTimer > 0) {
     _updateTimer -= Time::Delta();
     return;

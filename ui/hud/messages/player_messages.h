@@ -67,7 +67,7 @@ class HUDPlayerMessages : public Component {
  private:
   // --- listening: player_message_sources.cpp ---
   void AddListeners(GoalType goal);
-  void CheckPlayerCarChange();
+  void FollowCar(Ref<CarController> car);
   void OnScoreChange(int delta, RaceStatsType type, const std::string& text, const std::string& textSingle);
   void OnDestructed(Collidable& victim, Ref<Collidable> attacker);
   void OnGatePassed(int comboCount);

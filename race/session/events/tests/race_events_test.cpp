@@ -190,6 +190,10 @@ TEST_F(RaceEventsTest, QueuesAnnouncementsByPriorityUntilTheyExpire) {
 TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   StandOnGrid(Goal::GateTimeCup_MP);
   TakeAnnouncements();
+  Bus().onNewLeader.SafetyInvoke("Zoe");  // leads a field of zeros
+  EXPECT_EQ(TakeAnnouncements(), Texts{});
+  SetScore(Bot(0), 1, Stat::GateTime);
+  TakeAnnouncements();
   Bot(0).name = "<Ann>";
   Bot(1).name = "Bob";
   Bus().onNewLeader.SafetyInvoke("Cleo");
