@@ -169,6 +169,8 @@ struct CampaignReward {
   Items items;
 };
 
+// The progress in a claim's reply is taken before this, because clients read no notices there. What a claimed car opens
+// is pushed after the reply.
 TClaimChapterRewardResponseCode Claim(Player& player, const CampaignReward& reward,
                                       schema::CarModel carForParts, Rows<schema::TConvertibleItem>& granted) {
   using enum TClaimChapterRewardResponseCode;
@@ -201,12 +203,12 @@ TClaimChapterRewardResponseCode ClaimChapterReward(Player& player,
 
   size_t cut = text.find('#');
   bool isEarned = campaign.Count(*chapter).stars >= ParseInteger(text.substr(0, cut)).value();
+  reply.campaignProgress = campaign.Update();
   Rows<schema::TConvertibleItem> granted;
   auto code = Claim(player, {isEarned, *flag, {text.substr(cut + 1)}}, request.carForUVP, granted);
   if (code != ok) return code;
   reply.reward = granted.front()->original;
   reply.convertibleReward = granted.front();
-  reply.campaignProgress = campaign.Update();
   return ok;
 }
 
@@ -246,10 +248,9 @@ TClaimChapterRewardResponseCode ClaimProgressReward(
     schema::TClaimCampaignProgressRewardResponse& reply) {
   CampaignPath campaign(player);
   std::optional<CampaignReward> reward = FindProgressReward(player, campaign, request);
-  auto code = reward ? Claim(player, *reward, request.carForUVP, reply.reward.Edit())
-                     : TClaimChapterRewardResponseCode::incorrect_chapter_id;
   reply.campaignProgress = campaign.Update();
-  return code;
+  return reward ? Claim(player, *reward, request.carForUVP, reply.reward.Edit())
+                : TClaimChapterRewardResponseCode::incorrect_chapter_id;
 }
 
 void CheatUnlockRace(Player& player, const schema::TCheatUnlockCampaignRaceRequest& request,

@@ -82,7 +82,8 @@ TEST_F(RacesTest, ACarFromAnywhereOpensTheChapterOfItsClass) {
                            R"("CarClassObtained", "unlockClass": "Racing")"));
   Start({.contentFolder = content.Path()});
   player = Join();
-  player->Cheat({"Whiskdash_V01"});
+  player->Do<TRpcMethod::cheat_complete_chapter_races>({.chapterId = "chapter_1"});
+  player->Do<TRpcMethod::claim_campaign_progress_reward>({.chapterId = "chapter_1"});
   const auto pushes = player->Pushes<schema::TEventType::campaign_chapter_unlocked>();
   ASSERT_EQ(pushes.size(), 1u);
   EXPECT_EQ(pushes[0].unlocks[0]->elementId, "chapter_2");
