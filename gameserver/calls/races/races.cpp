@@ -11,6 +11,7 @@ namespace zr {
 namespace {
 
 constexpr int64_t highestRaceCounter = 1000;  // no race reaches more of anything that tasks count
+constexpr int64_t airTimePerSecond = 100;     // races count it in hundredths, tasks in seconds
 
 int RankOf(Player& player, schema::CarModel model) {
   const schema::TPlayerModelUpgradeInfo& upgrades = UpgradesOf(player, model);
@@ -43,7 +44,7 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
   player.Server().completedRaces.Edit()++;
   player.Server().totalCompletedRaces.Edit()++;
   for (auto [type, count] : {std::pair(play_n_races, int64_t(1)),
-                             {spend_time_in_air, counters.spendTimeInAir},
+                             {spend_time_in_air, counters.spendTimeInAir / airTimePerSecond},
                              {perform_perfect_drifts, counters.performPerfectDrifts},
                              {perform_takedowns, counters.performTakedowns},
                              {flash_or_triple_nitro_usage, counters.flashOrTripleNitroUsage},
