@@ -157,7 +157,8 @@ TEST_F(RacesTest, ChapterRewardsAreEarnedAndClaimedOnce) {
                                                    "already_completed");
   player->Refused<TRpcMethod::claim_campaign_chapter_reward>(parts, "uvp_car_not_set");
   parts.carForUVP = schema::CarModel::Whiskdash;
-  player->Do<TRpcMethod::claim_campaign_chapter_reward>(parts);
+  const auto claimed = player->Do<TRpcMethod::claim_campaign_chapter_reward>(parts);
+  EXPECT_TRUE(claimed.campaignProgress->chaptersProgress["chapter_1"]->secondRewardReceived);
   EXPECT_EQ(player->half.upgradeModelParts[schema::CarModel::Whiskdash], 15);
   player->Refused<TRpcMethod::claim_campaign_chapter_reward>(parts, "already_received");
 
