@@ -16,7 +16,10 @@ namespace {
 
 // Below the canvas and drawn above everything in it.
 void LiftToCanvas(SceneObject& object) {
-  if (Ref<Canvas> canvas = object.GetInParents<Canvas>(true)) object.SetParent(canvas->Object());
+  Ref<Canvas> canvas = object.GetInParents<Canvas>(true);
+  if (!canvas) return;
+  object.SetParent(canvas->Object());
+  object.SetSiblingIndex(canvas->Object().ChildCount() - 1);  // also when it was there already
 }
 
 void FollowPointer(SceneObject& object, const PointerEvent& event) {
