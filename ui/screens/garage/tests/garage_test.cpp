@@ -165,6 +165,16 @@ TEST_F(Garage, AListThatJumpsToItsCarComesToRest) {
       [](const Ref<CarListCardView>& card) { return card->GetCarModel() == schema::CarModel::Thrustling; }));
 }
 
+TEST_F(Garage, ATapOnACardsRankExplainsItAndStaysInTheList) {
+  StartInMenu();
+  CarListScreen::OpenCommon();
+  Await<CarListScreen>();
+  Click("CarListCardView.tooltipRankHandlerGo");
+  Pass(1);
+  EXPECT_TRUE(Stack().IsTop<CarListScreen>());
+  EXPECT_TRUE(Find("CarListCardView.tooltipRankView")->IsActive());
+}
+
 TEST_F(Garage, ALockedUpgradeScreenTrapsNeitherTheListNorTheWaysToEarn) {
   StartInMenu();
   Profile::Client().featureLocks.Edit() &= ~int32_t(Feature::CarUpgradeScreen);
