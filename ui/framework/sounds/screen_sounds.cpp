@@ -9,6 +9,7 @@
 #include "sound/components/control_sounds.h"
 #include "sound/components/sound_event_mono.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/lists/toggles.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/button_effects.h"
 
@@ -26,7 +27,8 @@ bool IsWayBack(const SceneObject& button) {
 }
 
 void AddClickSound(SceneObject& control) {
-  const bool isTapped = control.Get<Toggle>() || (control.Get<Button>() && !control.Get<HoldButton>());
+  const bool isTapped = control.Get<Toggle>() || control.Get<ToggleBase>() ||
+                        (control.Get<Button>() && !control.Get<HoldButton>());
   if (!isTapped || control.Get<SoundEventUI>()) return;
   SoundEventUI& click = control.Add<SoundEventUI>();
   click.startEvent = SoundEventMono::TypeEvent::Click;
@@ -43,6 +45,7 @@ template struct Registered<PressedControlSounds>;
 void AddControlSounds(SceneObject& root) {
   for (const Ref<Selectable>& control : root.GetAllInChildren<Selectable>(true))
     AddClickSound(control->Object());
+  for (const Ref<ToggleBase>& tab : root.GetAllInChildren<ToggleBase>(true)) AddClickSound(tab->Object());
   for (const Ref<ScrollView>& view : root.GetAllInChildren<ScrollView>(true))
     if (!view->Get<SoundEventUIScrollRect>()) view->Object().Add<SoundEventUIScrollRect>();
 }

@@ -4,7 +4,7 @@
 
 namespace zr {
 
-// Gives the controls in this tree their usual sounds: buttons and toggles click, and scroll views tick. A control
+// Gives the controls in this tree their usual sounds: buttons, toggles and tabs click, and scroll views tick. A control
 // whose template has a sound component keeps that one; an empty "SoundEventUI" makes it silent.
 void AddControlSounds(SceneObject& root);
 

@@ -4,6 +4,7 @@
 #include "sound/components/sound_event_mono.h"
 #include "sound/tests/sound_fixture.h"
 #include "ui/examples/sheet.h"
+#include "ui/framework/lists/toggles.h"
 
 namespace zr {
 namespace {
@@ -34,6 +35,16 @@ TEST_F(SoundTest, AButtonThatWasMadeAfterItsScreenClicksToo) {
   ASSERT_EQ(cell.GetAll<SoundEventUI>().size(), 1u);
   PointerEvent tap;
   cell.Get<SoundEventUI>()->OnPointerClick(tap);
+  EXPECT_TRUE(Heard("ui_click_default"));
+}
+
+TEST_F(SoundTest, TabsClickLikeButtons) {
+  SceneObject& tab = SceneObject::Create("Tab");
+  tab.Add<UICommonToggle>();
+  AddControlSounds(tab);
+  PointerEvent tap;
+  ASSERT_TRUE(tab.Get<SoundEventUI>());
+  tab.Get<SoundEventUI>()->OnPointerClick(tap);
   EXPECT_TRUE(Heard("ui_click_default"));
 }
 
