@@ -443,13 +443,14 @@ Routine ScreenController::PopRoutine(std::string target, bool async) {
   Tell(Top(), "onScreenStackChanged", [&] { onScreenStackChanged.SafetyInvoke(); });
 
   Ref<BaseScreen> newTop = Top();
+  const bool wasVisible = newTop && newTop->Object().IsActiveInHierarchy() && newTop->EnableCanvas();
   if (newTop) {
     _flow.RemoveScreenToDeactivate(newTop);
     SetActive(newTop, true, true);
   }
   if (async && newTop) {
     newTop->SetIsRepaint(true);
-    newTop->SetEnableCanvas(false);
+    newTop->SetEnableCanvas(wasVisible);  // below a popup it would blink
     Routine repaint = CoroutineStarter::ThrowingCoroutine(
         RepaintWhileAlive(newTop),
         [newTop](const std::exception& error) { LogFailedRepaint(newTop, error); });

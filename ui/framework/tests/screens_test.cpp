@@ -162,6 +162,22 @@ TEST_F(StackTest, RepaintsBeforeItShows) {
   EXPECT_EQ(Shown(), "B! ");
 }
 
+TEST_F(StackTest, KeepsWhatAPopupLeftVisibleWhileItRepaints) {
+  Teller &a = Make<Teller>("A"), &popup = Make<OtherTeller>("B", true), &screen = Make<ThirdTeller>("C");
+  Stack().PushScreen(Ref<BaseScreen>(a));
+  a.repaintSeconds = 0.3f;
+  for (Teller* above : {&popup, &screen}) {
+    Stack().PushScreen(Ref<BaseScreen>(*above));
+    Stack().PopScreen(1, true);
+    Pass(0.1f);
+    EXPECT_EQ(a.EnableCanvas(), above == &popup);
+    EXPECT_TRUE(above->Object().IsActive());
+    Pass(0.4f);
+    EXPECT_TRUE(a.EnableCanvas());
+    EXPECT_FALSE(above->Object().IsActive());
+  }
+}
+
 TEST_F(StackTest, TakesAScreenAwayWhoseRepaintFails) {
   Teller &a = Make<Teller>("A"), &b = Make<OtherTeller>("B");
   Stack().PushScreen(Ref<BaseScreen>(a));
