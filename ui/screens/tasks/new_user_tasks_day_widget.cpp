@@ -23,7 +23,6 @@ void NewUserTasksDayView::Init(NewUserTasksDayTaskItemView::Actions actions) {
   _actions = std::move(actions);
   _accordionToggle->onValueChanged.Add(
       this, [this](bool isOpen) { SetActiveSafe(_notificationLayerView, !isOpen); });
-  _scrollRectNested->parentScroll = Object().GetInParents<ScrollView>(true);
 }
 
 void NewUserTasksDayView::SetOpen() {
@@ -96,7 +95,7 @@ void NewUserTasksDayView::Describe(FieldTable& table) {
       .Field("tasksText", &T::_tasksText)
       .Field("timer", &T::_timer);
   table.Field("lockedObject", &T::_lockedObject).Field("completeTextObject", &T::_completeTextObject);
-  table.Field("scrollRectNested", &T::_scrollRectNested).Field("taskItemViewPrefab", &T::_taskItemViewPrefab);
+  table.Field("taskItemViewPrefab", &T::_taskItemViewPrefab);
   table.Field("backgroundImages", &T::_backgroundImages).Field("spriteColors", &T::_spriteColors);
   table.Field("headTitleSprite", &T::_headTitleSprite).Field("contentTitleSprite", &T::_contentTitleSprite);
   table.Field("descriptionSprite", &T::_descriptionSprite)

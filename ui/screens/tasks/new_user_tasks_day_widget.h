@@ -11,7 +11,6 @@ namespace zr {
 
 class AccordionToggle;
 class NotificationLayerView;
-class ScrollRectNested;
 class UITimer;
 
 // The card of one day, which opens sideways to show its tasks: ui/tasks/day.
@@ -36,7 +35,6 @@ class NewUserTasksDayView : public WidgetViewOf<NewUserTasksDayViewModel> {
   Ref<FormatLabel> _dayTitleText, _tasksText;
   Ref<UITimer> _timer;
   Ref<SceneObject> _lockedObject, _completeTextObject;
-  Ref<ScrollRectNested> _scrollRectNested;
   Ref<NewUserTasksDayTaskItemView> _taskItemViewPrefab;
   std::vector<std::shared_ptr<Sprite>> _backgroundImages;  // by day, like the colours
   std::vector<Color> _spriteColors;

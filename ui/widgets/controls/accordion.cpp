@@ -35,7 +35,7 @@ void AccordionToggle::Describe(FieldTable& table) {
 void ScrollRectNested::OnBeginDrag(PointerEvent& event) {
   const Vec2 way = event.position - event.pressPosition;
   const bool isOwn = std::abs(way.x) > std::abs(way.y) ? horizontal : vertical;
-  _dragged = isOwn ? Ref<ScrollView>() : parentScroll;
+  _dragged = isOwn ? Ref<ScrollView>() : Object().Parent()->GetInParents<ScrollView>();
   _dragged ? _dragged->OnBeginDrag(event) : ScrollView::OnBeginDrag(event);
 }
 

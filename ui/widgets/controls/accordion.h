@@ -31,8 +31,6 @@ class AccordionToggle : public Toggle {
 // A scroll view inside another. It leaves the drags across its own direction to the outer one.
 class ScrollRectNested : public ScrollView {
  public:
-  Ref<ScrollView> parentScroll;
-
   void OnBeginDrag(PointerEvent& event) override;
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;

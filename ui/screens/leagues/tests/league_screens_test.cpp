@@ -107,15 +107,27 @@ TEST_F(LeagueScreens, TheLogoOpensTheLeaguesAndEachOfThemItsPage) {
   ASSERT_TRUE(Stack().IsTop<LootboxInfoPopup>());
   LootboxInfoPopup::Hide();
   Pass(1);
-  const std::string league = TextOf("LeagueInfoBlock.title[1]");
+  const std::string league = TextOf("LeagueInfoBlock.title[1]"),
+                    nextLeague = TextOf("LeagueInfoBlock.title[2]");
   Use("LeagueInfoBlock.button[1]");
   ASSERT_TRUE(Stack().IsTop<LeagueInfoScreen>());
-  const auto pages = Stack().Top()->Object().GetAllInChildren<LeagueInfoScrollItem>();
-  const auto inTheMiddle = std::ranges::find_if(pages, [](const auto& page) {
-    return page->Rect().ScreenRect().Contains({640, 360});
-  });
-  ASSERT_NE(inTheMiddle, pages.end());
-  EXPECT_EQ((*inTheMiddle)->Object().GetInChildren<Label>()->text, league);
+  const auto titleInTheMiddle = [] {
+    for (const auto& page : Stack().Top()->Object().GetAllInChildren<LeagueInfoScrollItem>())
+      if (page->Rect().ScreenRect().Contains({640, 360})) return page->Object().GetInChildren<Label>()->text;
+    return std::string();
+  };
+  EXPECT_EQ(titleInTheMiddle(), league);
+
+  // A swipe turns the page, also one over its list of cars.
+  const Vec2 onTheList{800, 250};
+  Input::PushTouch(0, Touch::Phase::Began, onTheList);
+  Frames(1);
+  for (const auto phase : {Touch::Phase::Moved, Touch::Phase::Ended}) {
+    Input::PushTouch(0, phase, onTheList - Vec2{300, 0});
+    Frames(1);
+  }
+  Pass(2);
+  EXPECT_EQ(titleInTheMiddle(), nextLeague);
 }
 
 TEST_F(LeagueScreens, TheLeaderboardShowsThePlayerAmongTheOtherAccounts) {
