@@ -67,6 +67,7 @@ void LateralInertiaModel::Describe(FieldTable& table) {
 
 std::optional<ContactPointUtil::Contact> ContactPointUtil::FindContactPointOnConstrain(Body& body,
                                                                                        const Bounds& bounds) {
+  constexpr bool seesTriggers = true;  // the nose of a fork is one
   const float x = bounds.extents.x, z = bounds.extents.z;
   const Vec3 probes[] = {{z, 0, 0},  {-z, 0, 0}, {0, 0, x},   {0, 0, -x},
                          {-z, 0, x}, {z, 0, x},  {-z, 0, -x}, {z, 0, -x}};
@@ -76,7 +77,7 @@ std::optional<ContactPointUtil::Contact> ContactPointUtil::FindContactPointOnCon
   for (const Vec3& probe : probes) {
     RayHit hit;
     Ray ray{bounds.center, Normalized(body.Rotation() * probe)};
-    if (!world.RayCast(ray, Length(probe), Layers::allButIgnored, hit)) continue;
+    if (!world.RayCast(ray, Length(probe), Layers::allButIgnored, hit, seesTriggers)) continue;
     sum.point += hit.point;
     sum.normal += hit.normal;
     count++;

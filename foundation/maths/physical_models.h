@@ -47,7 +47,8 @@ class LateralInertiaModel {
   int _iterCount = 1;
 };
 
-// Estimates where a body's box touches its surroundings, as the mean hit point of up to eight horizontal rays.
+// Estimates where a body's box touches its surroundings, triggers included, as the mean hit point of up to eight
+// horizontal rays.
 struct ContactPointUtil {
   struct Contact {
     Vec3 point, normal;

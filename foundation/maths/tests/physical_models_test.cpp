@@ -93,11 +93,15 @@ TEST_F(ContactPointTest, IsTheMeanOfWhatTheRaysHit) {
   EXPECT_FALSE(ContactPointUtil::FindContactPointOnConstrain(body, bounds));
   SceneObject& wall = SceneObject::Create("wall");
   wall.SetPosition({2, 0, 0});
-  wall.Add<BoxCollider>().SetBox({}, {2, 10, 10});
-  auto contact = ContactPointUtil::FindContactPointOnConstrain(body, bounds);
-  ASSERT_TRUE(contact);
-  EXPECT_NEAR(contact->point.x, 1, 0.01f);
-  EXPECT_NEAR(contact->normal.x, -1, 0.01f);
+  auto& box = wall.Add<BoxCollider>();
+  box.SetBox({}, {2, 10, 10});
+  for (bool isTrigger : {false, true}) {
+    box.SetTrigger(isTrigger);
+    auto contact = ContactPointUtil::FindContactPointOnConstrain(body, bounds);
+    ASSERT_TRUE(contact);
+    EXPECT_NEAR(contact->point.x, 1, 0.01f);
+    EXPECT_NEAR(contact->normal.x, -1, 0.01f);
+  }
 }
 
 }  // namespace
