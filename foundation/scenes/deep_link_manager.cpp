@@ -161,9 +161,9 @@ Routine OpenScreenAfterStartUp(std::string screen) {
   DeepLinkManager::OpenScreenAndScene(screen);
 }
 
-Routine DeliverTestLink(Ref<AttributionDeepLinking> receiver) {
+Routine DeliverTestLink(std::function<void(const std::string&)> receive) {
   co_await RealSeconds(2);
-  receiver->ProcessConversionData(
+  receive(
       R"({"screen": "store", "is_first_launch": true, "af_dp": "ZRSpiralrun:\/\/", "is_retargeting": "true"})");
 }
 
@@ -219,7 +219,9 @@ void AttributionDeepLinking::SelectScreen(std::string_view screen) {
   LogError("Unsupported screen name specified '{0}'", screen);
 }
 
-void AttributionDeepLinking::EmulateDeepLink() { StartRoutine(DeliverTestLink(this)); }
+void AttributionDeepLinking::EmulateDeepLink(std::function<void(const std::string&)> receive) {
+  StartRoutine(DeliverTestLink(std::move(receive)));
+}
 
 template struct Registered<AttributionDeepLinking>;
 

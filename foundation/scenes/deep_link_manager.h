@@ -1,6 +1,8 @@
 #pragma once
 
 #include <any>
+#include <functional>
+#include <string>
 #include <string_view>
 
 #include "platform/core/notification.h"
@@ -27,8 +29,8 @@ class AttributionDeepLinking : public Component {
  public:
   // What the attribution service tells about the link through which the game was installed or opened, as JSON.
   void ProcessConversionData(std::string_view conversionData);
-  // For developers: as if the service had told of a link to the shop, 2 seconds from now.
-  void EmulateDeepLink();
+  // For developers: hands the data of a link to the shop to `receive`, 2 seconds from now.
+  void EmulateDeepLink(std::function<void(const std::string&)> receive);
 
  private:
   void SelectScreen(std::string_view screen);

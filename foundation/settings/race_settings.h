@@ -151,7 +151,7 @@ struct RankDeltaSettings : Asset {
 };
 
 struct RaceNetworkSettings : Asset {
-  int wrongPingLimit = 200;           // the round-trip time in milliseconds above which the HUD warns
+  int wrongPingLimit = 200;           // the round-trip time in milliseconds from which the HUD warns
   float timeUpdateWrongPing = 1;      // the interval between two checks of it
   float offlineLeagueStartDelay = 5;  // between the server's answer and the start
   static void Describe(FieldTable& table);

@@ -16,7 +16,8 @@ void AttributionService::OnStarted() {
   AttributionSdk& sdk = Outside<AttributionSdk>::Get();
   if (AnalyticsService::MayIdentifyDevice()) sdk.SetCustomerUserId(AnalyticsService::DeviceId());
   if (isDebug) {
-    if (emulateDeepLink) _deepLinking->EmulateDeepLink();
+    if (emulateDeepLink)
+      _deepLinking->EmulateDeepLink([this](const auto& data) { OnConversionDataSuccess(data); });
     LogInfo("AttributionService: debug mode");
     sdk.SetIsDebug(true);
   }

@@ -1,8 +1,13 @@
 #include "ui/widgets/reward_views/currency_reward.h"
 
+#include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
+#include "foundation/settings/gameplay_settings.h"
+#include "foundation/settings/interface_settings.h"
 #include "foundation/text/text.h"
 #include "meta/global_events/engine/global_events.h"
 #include "meta/rewards/item_handlers.h"
+#include "server/items/item_registry.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/framework/rewards/rich_text.h"
@@ -47,7 +52,10 @@ void UICurrencyReward::AnimateCounter(int from, int to, const std::string& hexCo
 }
 
 std::string UICurrencyReward::LocalizedCurrencyName(std::string_view item) {
-  return CurrencyItemsHandler::LocalizeCurrency(item);
+  using Currency = CurrencySettings::Item;
+  const Currency* listed = FindEntry(GameplaySettings::CurrencySettings().list, &Currency::name,
+                                     ToLower(ItemRegistry::GetItemId(item)));
+  return listed ? Localize(listed->localizedName) : CurrencyItemsHandler::LocalizeCurrency(item);
 }
 
 bool UICurrencyReward::CanDraw(std::string_view itemId) {

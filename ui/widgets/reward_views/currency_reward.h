@@ -19,7 +19,7 @@ class UICurrencyReward : public BaseUIReward {
   void SetCountText(const std::string& text, const std::string& hexColor = {});
   void AnimateCounter(int from, int to, const std::string& hexColor = {}) override;
 
-  static std::string LocalizedCurrencyName(std::string_view item);  // empty when the settings don't list it
+  static std::string LocalizedCurrencyName(std::string_view item);  // empty for another item
   static bool CanDraw(std::string_view itemId);
   static bool SameType(std::string_view currency, schema::TCashType type);
   static void Describe(FieldTable& table);
