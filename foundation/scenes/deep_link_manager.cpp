@@ -15,6 +15,7 @@
 #include "platform/core/json.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "platform/scene/world.h"
 
 namespace zr {
 
@@ -120,7 +121,11 @@ void DeepLinkManager::OpenScreenAndScene(std::string_view screen, std::any conte
     LogError("DeepLinkManager cannot find scene for screen type {0}", screen);
     scene = SceneName::Start;
   }
-  if (forceLoadScene || scene != LoadingSceneManager::LastSceneName())
+  // Back from a race, the menu is open although a race was started last.
+  const bool isOpen =
+      scene == LoadingSceneManager::LastSceneName() ||
+      GetName(LoadingSceneManager::CheckSceneSwitching(scene)) == World::Current().ActiveScene().Name();
+  if (forceLoadScene || !isOpen)
     LoadScreenAfterScene(scene);
   else
     LoadScreen(false);

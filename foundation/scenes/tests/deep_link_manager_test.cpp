@@ -43,6 +43,10 @@ TEST_F(DeepLinkTest, BuildsTheStackOfScreensInTheirScene) {
   EXPECT_EQ(world.ActiveScene().Name(), "Garage_new");
   EXPECT_EQ(screens.Calls(), "unload GarageScreen push-EventHUBScreen ");
   EXPECT_EQ(loaded, 1);
+
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::Host, SceneName::TOKYO);
+  DeepLinkManager::OpenScreenAndScene("ProfileScreen");  // the menu is still open
+  EXPECT_EQ(screens.Calls(), "clear GarageScreen push-ProfileScreen ");
 }
 
 TEST_F(DeepLinkTest, GoesOnAfterAScreenThatCannotOpen) {
