@@ -6,6 +6,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
+#include "platform/core/time.h"
 #include "platform/input/input.h"
 
 namespace zr {
@@ -14,6 +15,15 @@ namespace {
 
 constexpr Color invisible{0, 0, 0, 0};
 constexpr Color buttonColor{0.15f, 0.2f, 0.3f, 0.9f};
+
+// Hides the panel of an owner that has stopped describing it, for instance because it was disabled.
+struct PanelExpiry : Component {
+  int64_t lastFrame = 0;  // in which the panel was described
+
+  void OnLateFrame() override {
+    if (Time::Frame() > lastFrame + 1) Object().SetActive(false);
+  }
+};
 
 }  // namespace
 
@@ -29,6 +39,7 @@ DevPanel::Item& DevPanel::Next(const Rect& area, const Color& background, std::s
     _root->Add<AnchoredRect>();
     _root->Add<Raycaster>();
     _root->Add<Canvas>().sortingOrder = 30000;
+    _root->Add<PanelExpiry>();
   }
   if (_used == _items.size()) {
     SceneObject& object = SceneObject::Create("item", _root);
@@ -85,6 +96,9 @@ void DevPanel::Drag(Rect& area) {
 void DevPanel::End() {
   for (size_t i = _used; i < _items.size(); i++)
     if (_items[i].area) _items[i].area->Object().SetActive(false);
+  if (!_root) return;
+  _root->SetActive(true);
+  _root->Get<PanelExpiry>()->lastFrame = Time::Frame();
 }
 
 }  // namespace zr

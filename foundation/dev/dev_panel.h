@@ -10,7 +10,8 @@ namespace zr {
 class Image;
 class Label;
 
-// An immediate-mode overlay of boxes, texts and buttons for developers: its owner describes it again in every frame.
+// An immediate-mode overlay of boxes, texts and buttons for developers: its owner describes it again in every frame, and
+// it is hidden as soon as the owner stops.
 // Areas are pixels from the upper left corner, y down.
 //
 //   _panel.Begin();

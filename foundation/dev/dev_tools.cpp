@@ -67,11 +67,14 @@ struct AssetReceiver::Listener {
     address.sin_family = AF_INET;
     address.sin_port = htons(static_cast<uint16_t>(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    if (bind(server, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0 || ::listen(server, 1) != 0)
+    if (bind(server, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0 ||
+        ::listen(server, 1) != 0) {
       LogError("SocketException {0}", std::strerror(errno));
-    else
+    } else {
+      LogInfo("Server is listening");
       while (!stop)
         if (WaitFor(server)) Receive(accept(server, nullptr, nullptr));
+    }
     close(server);
   }
 

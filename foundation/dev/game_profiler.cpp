@@ -24,6 +24,9 @@ constexpr int cameraOrder = std::numeric_limits<int>::max();
 constexpr float rowHeight = 30;
 constexpr float fullBar = 300;             // pixels,
 constexpr float fullBarMilliseconds = 30;  // which stand for these
+// The buttons of freeze mode; others follow them.
+constexpr std::string_view switchOrder[] = {"video",     "particles", "cars",      "instancing",
+                                            "statscene", "water",     "downsample"};
 
 [[maybe_unused]] const bool hasSwitches = (GameProfiler::AddSwitch<VideoPlayer>("video"),
                                            GameProfiler::AddSwitch<ParticleSystem>("particles"), true);
@@ -163,6 +166,9 @@ std::vector<GameProfiler::Switch>& GameProfiler::Switches() {
 
 void GameProfiler::AddSwitch(std::string word, std::function<void(bool)> apply, bool on) {
   Switches().push_back({std::move(word), std::move(apply), on});
+  std::ranges::stable_sort(Switches(), {}, [](const Switch& each) {
+    return std::ranges::find(switchOrder, each.word) - std::begin(switchOrder);
+  });
 }
 
 void GameProfiler::Draw() {

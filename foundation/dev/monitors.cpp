@@ -14,6 +14,11 @@
 
 namespace zr {
 
+void TextWindow::OnCreated() {
+  Object().SurviveSceneLoads();
+  _panel.fontSize = 28;
+}
+
 void TextWindow::OnFrame() {
   if (allowDrag) _panel.Drag(startRect);
   _panel.Begin();

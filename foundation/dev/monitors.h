@@ -16,7 +16,7 @@ class TextWindow : public Component {
   Rect startRect{10, 10, 75, 50};  // pixels from the upper left corner
   bool allowDrag = true;
 
-  void OnCreated() override { Object().SurviveSceneLoads(); }
+  void OnCreated() override;
   void OnFrame() override;
   static void Describe(FieldTable& table);
 

@@ -143,6 +143,7 @@ void PerformanceReporter::OnSampleReceived(const std::string& name, GameProfiler
 
 void PerformanceReporter::Send() {
   if (!_instance) {
+    LogInfo("PerformanceReporter: _instance is null ");
     LogInfo("PerformanceReporter: report is disabled");
     return;
   }

@@ -55,10 +55,20 @@ TEST_F(ProfilerTest, GivesEachGroupItsOwnTime) {
 }
 
 TEST_F(ProfilerTest, ShowsBarsAndFreezes) {
+  const auto texts = [this] {
+    std::string all;
+    for (const Ref<Label>& label : world.FindAll<Label>()) all += label->text + "|";
+    return all;
+  };
   Frames(3);
-  std::string texts;
-  for (Ref<Label> label : world.FindAll<Label>()) texts += label->text + "|";
-  EXPECT_NE(texts.find("LateFrame: "), std::string::npos) << texts;
+  EXPECT_NE(texts().find("LateFrame: "), std::string::npos) << texts();
+  const auto listener =
+      profiler.onSampleReceived.Add(&profiler, [](const std::string&, GameProfiler::GroupType, float) {});
+  Frames(3);
+  EXPECT_EQ(texts(), "");
+  profiler.onSampleReceived.Remove(listener);
+  Frames(1);
+  EXPECT_NE(texts(), "");
   Time::SetScale(0.5f);
   profiler.Freeze();
   Frames(1);
