@@ -97,6 +97,17 @@ void UIScrollrectFixedScroll::OnEndDrag(PointerEvent& event) {
   }
 }
 
+// The wheel turns pages as swipes do, one after the other, and doesn't leave the row between two of them.
+void UIScrollrectFixedScroll::OnPointerScroll(PointerEvent& event) {
+  if (!horizontal) return ScrollView::OnPointerScroll(event);
+  constexpr float arrived = 0.05f;  // pages
+  const float position = NormalizedPosition().x;
+  const float page = position * (static_cast<float>(_children.size()) - 1);
+  if (std::fabs(page - std::round(page)) > arrived) return;
+  _glide.Stop();
+  _glide = StartRoutine(Glide(Axis::Horizontal, GetPositionBySwipe(position, event.scroll)));
+}
+
 Routine UIScrollrectFixedScroll::Glide(Axis axis, float goal) {
   if (_pages) _pages->SelectPage(GetPage(goal));
   for (float time = 0; time <= 1;) {

@@ -31,6 +31,7 @@ class UIScrollrectFixedScroll : public ScrollView {
   void OnFrame() override;
   void OnBeginDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;
+  void OnPointerScroll(PointerEvent& event) override;
 
  private:
   Routine Glide(Axis axis, float goal);

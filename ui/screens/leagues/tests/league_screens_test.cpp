@@ -128,6 +128,10 @@ TEST_F(LeagueScreens, TheLogoOpensTheLeaguesAndEachOfThemItsPage) {
   }
   Pass(2);
   EXPECT_EQ(titleInTheMiddle(), nextLeague);
+  const Vec2 besideTheTitle{1000, 520};
+  Input::PushScroll(1, besideTheTitle);
+  Pass(2);
+  EXPECT_EQ(titleInTheMiddle(), league);
 }
 
 TEST_F(LeagueScreens, TheLeaderboardShowsThePlayerAmongTheOtherAccounts) {
