@@ -17,7 +17,7 @@ Ref<Label> LabelLocalizator::TextLabel() {
 }
 
 void LabelLocalizator::OnCreated() {
-  LocaleContainer::onChangeLanguage.Add(this, [this](Lang) { ForceLocalize(); });
+  LocaleContainer::onTranslateLabels.Add(this, &LabelLocalizator::ForceLocalize);
 }
 
 void LabelLocalizator::TryLocalize() {

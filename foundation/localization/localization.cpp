@@ -84,6 +84,7 @@ void ApplyServerRows(Texts& texts, Table& table, Lang language) {
 
 }  // namespace
 
+Notification<> LocaleContainer::onTranslateLabels;
 Notification<Lang> LocaleContainer::onChangeLanguage;
 
 std::string LocaleContainer::FixStrFromCsv(std::string_view text) {
@@ -120,6 +121,7 @@ bool LocaleContainer::SelectLang(Lang lang) {
   ApplyServerRows(texts, *table, lang);
   texts.table = std::move(*table);
   texts.language = lang;
+  onTranslateLabels.SafetyInvoke();
   onChangeLanguage.SafetyInvoke(lang);
   return true;
 }
@@ -130,17 +132,17 @@ void LocaleContainer::SetServerRows(std::vector<std::shared_ptr<schema::TLocaliz
   if (texts.language != Lang::None) ApplyServerRows(texts, texts.table, texts.language);
 }
 
-Lang LocaleContainer::GetSystemLang() {
+Lang LocaleContainer::GetSystemLang(Lang otherwise) {
   static constexpr std::pair<std::string_view, Lang> languages[] = {
       {"zh", Lang::CHI}, {"en", Lang::ENG}, {"fr", Lang::FRE}, {"de", Lang::GER},
       {"it", Lang::ITA}, {"ja", Lang::JAP}, {"ko", Lang::KOR}, {"pt", Lang::POR},
       {"ru", Lang::RUS}, {"es", Lang::SPA}, {"tr", Lang::TUR}};
   const std::string name = SystemInfo::Locale();
-  if (name.empty()) return Lang::ENG;
+  if (name.empty()) return otherwise;
   for (const auto& [code, lang] : languages)
     if (name.substr(0, 2) == code) return lang;
   LogWarning("Localization: Unsupported system language '{0}'", name);
-  return Lang::ENG;
+  return otherwise;
 }
 
 schema::TLanguage LocaleContainer::Lang2ThriftLang(Lang lang) {
@@ -164,7 +166,7 @@ void LocalizationManager::Init() {
   SingletonDontdestroy::Init();
   if (CurrentLang() != Lang::None) return;
   Lang chosen = LocalSaves::Saves().selectedLanguage;
-  Lang lang = chosen != Lang::None ? chosen : LocaleContainer::GetSystemLang();
+  Lang lang = chosen != Lang::None ? chosen : LocaleContainer::GetSystemLang(defaultSystemLanguage);
   LogInfo("Localization: InitialSelectLang '{0}'", lang);
   if (!LocaleContainer::SelectLang(lang)) LocaleContainer::SelectLang(Lang::ENG);
 }
@@ -177,6 +179,9 @@ bool LocalizationManager::SetLanguage(Lang lang) {
   return true;
 }
 
+void LocalizationManager::Describe(FieldTable& table) {
+  table.Field("defaultSystemLanguage", &LocalizationManager::defaultSystemLanguage);
+}
 template struct Registered<LocalizationManager>;
 
 }  // namespace zr

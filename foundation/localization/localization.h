@@ -37,7 +37,9 @@ class LocaleContainer {
   static Lang CurrentLang();  // None until a table was loaded
   // False for the current language, and for one whose table is damaged: then nothing changes.
   static bool SelectLang(Lang lang);
-  static Lang GetSystemLang();  // the device's, English when the game doesn't have it
+  static Lang GetSystemLang(Lang otherwise);  // the device's, unless the game doesn't know it
+  // Labels translate themselves first. Then screens write anew what they had put into labels by themselves.
+  static Notification<> onTranslateLabels;
   static Notification<Lang> onChangeLanguage;
 
   // From the server's configuration; they hold for every language that is selected from now on, too.
@@ -51,10 +53,13 @@ inline std::string Localize(std::string_view text) { return LocaleContainer::Pro
 // The language that the player chose: remembered on this device, and told to the profile.
 class LocalizationManager : public SingletonDontdestroy<LocalizationManager> {
  public:
+  Lang defaultSystemLanguage = Lang::ENG;  // for devices in a language that the game doesn't know
+
   static bool SetLanguage(Lang lang);  // answers as SelectLang does
   static Lang CurrentLang() { return LocaleContainer::CurrentLang(); }
 
   void Init() override;  // the language chosen earlier, else the device's
+  static void Describe(FieldTable& table);
 };
 
 // Translates the members of an enumeration, with prefix + name + postfix as the key. It can be a field of a settings

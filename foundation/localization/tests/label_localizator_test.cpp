@@ -47,6 +47,20 @@ TEST_F(LabelTest, KeepsATextThatWasNeverAKey) {
   EXPECT_EQ(label.text, "8 km");
 }
 
+// A screen that listens for longer than the label exists writes its text last all the same.
+TEST_F(LabelTest, KeepsWhatAScreenWritesInTheNewLanguage) {
+  Living screen;
+  LabelLocalizator* localizator = nullptr;
+  LocaleContainer::onChangeLanguage.Add(&screen, [&](Lang) {
+    label.text = Localize("Cars") + ": 5";
+    localizator->SetAsLocalizated();
+  });
+  label.text = "Cars";
+  localizator = &object.Add<LabelLocalizator>();
+  LocaleContainer::SelectLang(Lang::ENG);
+  EXPECT_EQ(label.text, "Cars: 5");
+}
+
 TEST_F(LabelTest, TellsOfALabelWithoutLocaliser) {
   EXPECT_FALSE(GetTextLocalizator({}));
   EXPECT_TRUE(log.TakeAll().empty());
