@@ -70,9 +70,14 @@ Routine AuthSceneManager::KeepConnecting() {
 }
 
 void AuthSceneManager::OnAuthenticatedFail(const schema::TRpcException* refusal) {
-  if (!refusal || refusal->errorCode != schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) return;
-  _isTooOld = true;
-  reconnectWindow->ShowWindow(TypeIssue::Update);
+  if (!refusal) return;
+  if (refusal->errorCode == schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) {
+    _isTooOld = true;
+    reconnectWindow->ShowWindow(TypeIssue::Update);
+  } else if (refusal->errorCode == schema::TRpcErrorCode::TECHNICAL_ERROR &&
+             Profile::Client().eraseWasRequested) {
+    Profile::Instance()->Reset();  // the account was erased, but the answer got lost before the game ended
+  }
 }
 
 void AuthSceneManager::CheckAge() {
@@ -87,8 +92,13 @@ void AuthSceneManager::CheckAge() {
     return;
   }
   LogInfo("StartEvent: AuthSceneManager Show Coppa");
-  AgeGate::onSetAge.Add(this, [this] { RequestConsents(true); });
+  AgeGate::onSetAge.Add(this, &AuthSceneManager::OnSetAge);
   CoppaScreenV4::OpenChooseAgeAndPrivacy();
+}
+
+void AuthSceneManager::OnSetAge() {
+  AgeGate::onSetAge.Remove(this, &AuthSceneManager::OnSetAge);
+  RequestConsents(true);
 }
 
 void AuthSceneManager::RequestConsents(bool bindSocial) {

@@ -29,6 +29,7 @@ class AuthSceneManager : public Component {
   Routine KeepConnecting();
   void OnAuthenticatedFail(const schema::TRpcException* refusal);  // null unless the server refused
   void CheckAge();
+  void OnSetAge();
   void RequestConsents(bool bindSocial);
   void BindSocialNetwork();
   void Bind(const schema::TSocialNetwork& identity);

@@ -105,8 +105,8 @@ void StartScreenManager::OnAuthenticatedFail(const schema::TRpcException* refusa
     LogInfo("StartEvent: StartScreenManager On Authenticated Fail EraseWasRequested");
     StopListening();
     StopAllRoutines();
-    NetworkServiceManager::ResetConnectionStatus();
     Profile::Instance()->Reset();
+    NetworkServiceManager::ResetConnectionStatus();
     HandleConnectionAndAuthentication(eraseProfileWindowDelay);
   } else if (*refusal->errorCode == schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) {
     ShowReconnectWindow(TypeIssue::Update);

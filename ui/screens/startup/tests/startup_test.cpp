@@ -160,6 +160,19 @@ TEST_F(ConnectingTest, TellsThatTheGameIsTooOld) {
   log.TakeAll();  // of the refusals
 }
 
+// The answer to the erasure was lost, so the game still logs in with the account that is gone.
+TEST_F(ConnectingTest, BeginsAnewAfterTheAccountWasErased) {
+  ASSERT_TRUE(FramesUntil([] { return bool(Profile::Instance()); }));
+  Profile::Client().eraseWasRequested = true;
+  const auto refuse = [this] {
+    while (const auto request = stub->Take()) request->Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR);
+    Frames(1);
+  };
+  ASSERT_TRUE(Until(refuse, [] { return !Profile::Client().eraseWasRequested; }));
+  EXPECT_TRUE(ServeUntilTheGarage());
+  log.TakeAll();  // of the refusals
+}
+
 TEST_F(ConnectingTest, TellsOfTroubleWithTheConnection) {
   ProfileSaveLoad::savingToServerAllowed = true;  // passes the scene that waits for the first synchronisation
   ASSERT_TRUE(FramesUntil([] { return bool(Profile::Instance()); }));
