@@ -23,11 +23,12 @@ void TextWindow::OnFrame() {
   if (allowDrag) _panel.Drag(startRect);
   _panel.Begin();
   _panel.Box(startRect, {0, 0, 0, 0.5f});
-  _panel.Text(startRect, Text(), TextColor(), Anchor::MiddleCenter);
+  _panel.Text(startRect, Text(), updateColor ? TextColor() : Color{}, Anchor::MiddleCenter);
   _panel.End();
 }
 void TextWindow::Describe(FieldTable& table) {
   table.Field("startRect", &TextWindow::startRect).Field("allowDrag", &TextWindow::allowDrag);
+  table.Field("updateColor", &TextWindow::updateColor);
 }
 
 std::string FpsMeter::Text() {
@@ -44,7 +45,6 @@ std::string FpsMeter::Text() {
 void FpsMeter::Describe(FieldTable& table) {
   TextWindow::Describe(table);
   table.Field("frequency", &FpsMeter::frequency).Field("nbDecimal", &FpsMeter::nbDecimal);
-  table.Field("updateColor", &FpsMeter::updateColor);
 }
 template struct Registered<FpsMeter>;
 
@@ -52,8 +52,14 @@ std::string SceneTimer::Text() { return Format("{0:0.0}", _time += Time::Delta()
 template struct Registered<SceneTimer>;
 
 std::string DeviceTime::Text() {
+  if (Time::RealNow() < _nextUpdate) return _text;
+  _nextUpdate = Time::RealNow() + frequency;
   const std::tm now = ToLocalTime(FromUnixTimeStampSeconds(std::time(nullptr)));
-  return Format("{0:00}:{1:00}:{2:00}", now.tm_hour, now.tm_min, now.tm_sec);
+  return _text = Format("{0:00}:{1:00}:{2:00}", now.tm_hour, now.tm_min, now.tm_sec);
+}
+void DeviceTime::Describe(FieldTable& table) {
+  TextWindow::Describe(table);
+  table.Field("frequency", &DeviceTime::frequency);
 }
 template struct Registered<DeviceTime>;
 

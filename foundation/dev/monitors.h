@@ -15,6 +15,7 @@ class TextWindow : public Component {
  public:
   Rect startRect{10, 10, 75, 50};  // pixels from the upper left corner
   bool allowDrag = true;
+  bool updateColor = true;  // each window's own colour; otherwise always white
 
   void OnCreated() override;
   void OnFrame() override;
@@ -33,17 +34,16 @@ class FpsMeter : public TextWindow {
  public:
   float frequency = 2;  // seconds between updates
   int nbDecimal = 1;
-  bool updateColor = true;  // green, red and yellow by the speed; otherwise always white
   static void Describe(FieldTable& table);
 
  protected:
   std::string Text() override;
-  Color TextColor() const override { return updateColor ? _color : Color{}; }
+  Color TextColor() const override { return _color; }
 
  private:
   double _accum = 0;  // seconds of the frames counted
   int _frames = 0;
-  Color _color;
+  Color _color;  // green, red and yellow by the speed
   std::string _text = "...";
 };
 
@@ -64,11 +64,17 @@ class SceneTimer : public TextWindow {
 // The device's own clock.
 class DeviceTime : public TextWindow {
  public:
+  float frequency = 2;  // real seconds between updates
+
   DeviceTime() { startRect.width = 120; }
-  static void Describe(FieldTable& table) { TextWindow::Describe(table); }
+  static void Describe(FieldTable& table);
 
  protected:
   std::string Text() override;
+
+ private:
+  double _nextUpdate = 0;  // by the real clock
+  std::string _text;
 };
 
 // Slows time down and lets physics bodies be switched off one by one.

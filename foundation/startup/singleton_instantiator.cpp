@@ -68,8 +68,9 @@ void SingletonInstantiator::OnCreated() {
   for (const std::string& path : destructableSingletons) {
     if (std::ranges::find(done, path) != done.end()) continue;
     done.push_back(path);
-    LogInfo("Instantiate::{0}", path);
-    AppendSingletons(MakeSingleton(path), false, entries);
+    const Ref<SceneObject> made = MakeSingleton(path);
+    if (made) LogInfo("Instantiate::{0}::prefab id::{1}", made->name, path);
+    AppendSingletons(made, false, entries);
   }
   for (const Ref<SceneObject>& object : sceneSingletons) AppendSingletons(object, false, entries);
 
