@@ -5,13 +5,10 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/pools/scene_object_pool.h"
 #include "foundation/scenes/destroy_for_server.h"
-#include "graphics/cameras/car_camera.h"
-#include "graphics/cameras/car_cameras_asset.h"
 #include "graphics/car_look/renderer_hiding.h"
 #include "platform/drawing/camera.h"
 #include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
-#include "race/car/controller/car_controller.h"
 #include "rendering/post/post_processor.h"
 
 namespace zr {
@@ -24,7 +21,8 @@ void CarCameraCutRemover::OnCreated() {
   const Ref<MeshRenderer> shell = body ? body->GetInChildren<MeshRenderer>(true) : Ref<MeshRenderer>();
   if (!shell || !shell->mesh) return;
   _bodyTransform = shell->Object();
-  _bodyBoundsExtents = shell->mesh->LocalBounds().extents * Scale + Vec3::One() * Offset;
+  _bodyBounds = shell->mesh->LocalBounds();
+  _bodyBounds.extents = _bodyBounds.extents * Scale + Vec3::One() * Offset;
   for (const Ref<Renderer>& renderer : Object().GetAllInChildren<Renderer>(true))
     if (!renderer->Object().GetInParents<PoolObject>(true)) _items.push_back(renderer);
 }
@@ -33,14 +31,11 @@ void CarCameraCutRemover::OnLateFrame() {
   const Ref<PostProcessor> post = PostProcessor::Instance();
   if (!_bodyTransform || !post || !post->ActiveCamera()) return;
   const Vec3 camera = Inverse(_bodyTransform->Rotation()) *
-                      (post->ActiveCamera()->Object().Position() - _bodyTransform->Position());
-  const TypeCarCamera view = CarCamerasAsset::currentCameraType();
-  const bool followsPlayer = (view == TypeCarCamera::Race || view == TypeCarCamera::CountDown) &&
-                             post->ActiveCamera()->Get<CarCamera>();
-  const Ref<CarController> car = Get<CarController>();
-  const float top = _bodyBoundsExtents.y + (followsPlayer && car && !car->IsPlayer() ? Headroom : 0);
-  SetVisible(std::fabs(camera.x) >= _bodyBoundsExtents.x || camera.y <= -_bodyBoundsExtents.y ||
-             camera.y >= top || std::fabs(camera.z) >= _bodyBoundsExtents.z);
+                          (post->ActiveCamera()->Object().Position() - _bodyTransform->Position()) -
+                      _bodyBounds.center;
+  const Vec3& extents = _bodyBounds.extents;
+  SetVisible(std::fabs(camera.x) >= extents.x || camera.y <= -extents.y || camera.y >= extents.y + Headroom ||
+             std::fabs(camera.z) >= extents.z);
 }
 
 void CarCameraCutRemover::SetVisible(bool visible) {

@@ -9,12 +9,12 @@ namespace zr {
 class Renderer;
 
 // Hides its car while the camera is inside a box round the car's body, where it would show the meshes from within.
-// For the cameras that follow the player the box reaches higher, so that a car right below them does not fill the picture.
+// The box reaches above the roof, because a truck right below the chase camera would cover the player's car.
 class CarCameraCutRemover : public Component {
  public:
-  static constexpr float Scale = 1.2f;   // of the body's half extents
-  static constexpr float Offset = 0.2f;  // metres that are added to them
-  static constexpr float Headroom = 3;   // metres that are added above an opponent
+  static constexpr float Scale = 1.2f;     // of the body's half extents
+  static constexpr float Offset = 0.2f;    // metres that are added to them
+  static constexpr float Headroom = 0.5f;  // metres that are added at the top
 
   void OnCreated() override;
   void OnLateFrame() override;
@@ -25,7 +25,7 @@ class CarCameraCutRemover : public Component {
   void SetVisible(bool visible);
 
   Ref<SceneObject> _bodyTransform;
-  Vec3 _bodyBoundsExtents;  // metres, about the body's origin
+  Bounds _bodyBounds;  // the box, along the body's axes
   std::vector<Ref<Renderer>> _items;
   bool _visibility = true;
 };

@@ -16,6 +16,8 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/device.h"
 #include "platform/drawing/material.h"
+#include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/renderer.h"
 #include "platform/drawing/textures/texture.h"
 #include "platform/particles/particle_system.h"
 #include "race/car/physics/car_physics.h"
@@ -219,15 +221,18 @@ TEST_F(CarEffectsTest, ATriggerVolumeCoolsDown) {
   }
 }
 
-TEST_F(CarEffectsTest, AnOpponentBelowTheChaseCameraIsHidden) {
+TEST_F(CarEffectsTest, AnOpponentIsHiddenWhileItsRoofIsRightBelowTheChaseCamera) {
   StartDressed();
   RunUntil(1.5f);
   const CarController& opponent = *Opponents().front()->currentCarController;
-  for (const auto& [ahead, isShown] : {std::pair{0.0f, false}, {-6.0f, true}}) {
-    ActiveRenderingCamera()->Object().SetPosition(opponent.Object().Position() +
-                                                  opponent.Object().Rotation() * Vec3{0, 2.2f, ahead});
+  const MeshRenderer& body = BodyOf(opponent);
+  const float roof = body.mesh->LocalBounds().Max().y;
+  for (const auto& [place, isShown] :
+       {std::pair{Vec3{0, roof + 0.5f, 0}, false}, {Vec3{0, roof + 1, 0}, true}, {Vec3{0, roof, -6}, true}}) {
+    ActiveRenderingCamera()->Object().SetPosition(body.Object().Position() +
+                                                  body.Object().Rotation() * place);
     opponent.Get<CarCameraCutRemover>()->OnLateFrame();
-    EXPECT_EQ(BodyOf(opponent).IsEnabled(), isShown);
+    EXPECT_EQ(body.IsEnabled(), isShown);
   }
 }
 
