@@ -103,6 +103,7 @@ void LoadingSceneManager::StartLoading(SceneName scene, bool isFirstLoading, boo
   if (IsAlreadyInLoadingQueue(scene)) return;
   Upward<CurrentRace>::Get().SetRaceActive(race);
   loadingRace = race;
+  if (race) Loading().lastSceneName = scene;  // a matched race is told its scene only now
   RaiseGuarded(onLoadStart);
   Loading().loadingScene = CheckSceneSwitching(scene);
   Loading().queue.push_back(GetName(Loading().loadingScene));
