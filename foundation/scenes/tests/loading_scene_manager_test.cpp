@@ -103,8 +103,8 @@ TEST_F(LoadingSceneManagerTest, StartsARaceOfEachKind) {
   for (Handle type : {Handle::Host, Handle::Server, Handle::Client, Handle::ClientGameLift})
     LoadingSceneManager::StartGame(type, SceneName::TOKYO, "10.0.0.1");
   EXPECT_FALSE(LoadingSceneManager::IsLoading());
-  LoadingSceneManager::StartLoading(SceneName::Track_tutorial, false,
-                                    true);  // where the race server sends its client
+  // The race server sends its client to another scene.
+  LoadingSceneManager::StartLoading(SceneName::Track_tutorial, false, true);
   EXPECT_EQ(LoadingSceneManager::LastSceneName(), SceneName::Track_tutorial);
   LoadingSceneManager::StartGame(Handle::Local, SceneName::Track_tutorial);
   EXPECT_TRUE(LoadingSceneManager::IsLoading());
