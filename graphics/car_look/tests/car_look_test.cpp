@@ -12,6 +12,8 @@
 #include "graphics/car_look/wheels/car_wheels.h"
 #include "platform/animation/animator.h"
 #include "platform/content/field_io.h"
+#include "platform/core/time.h"
+#include "race/car/physics/car_wheel_physics.h"
 #include "race/tests/session_test.h"
 #include "race/upward/looks/car_dents.h"
 #include "race/upward/looks/car_paint_colors.h"
@@ -187,6 +189,13 @@ TEST_F(CarsInARace, WheelsSpinTheShadowLiesOnTheRoadAndTheRaceIsAnswered) {
   EXPECT_GT(Dot(Cross(before, upOfWheel(1, 3)), car.Object().Right()), 0.1f);  // it rolls forwards
   EXPECT_LT(Angle(upOfWheel(1, 2), upOfWheel(1, 3)), 1);                       // and the left one with it
   EXPECT_LT(Angle(upOfWheel(0, 3), car.Object().Up()), 1);
+
+  const CarWheelPhysics& wheel = *car.Object().GetInChildren<CarWheelPhysics>();
+  const float angle = wheel.RollAngle();
+  Time::SetStep(Time::defaultStep / 10);  // as in slow motion
+  Frames(1);
+  Time::SetStep(Time::defaultStep);
+  EXPECT_NEAR((wheel.RollAngle() - angle) / wheel.RollSpeed(), Time::Delta(), Time::Delta() / 4);
 
   const Material& shadow = *car.Object().GetInChildren<CarProjectedShadow>()->ShadowMaterial();
   EXPECT_EQ(shadow.Get("_CarShadowAttenuation").z, 1);

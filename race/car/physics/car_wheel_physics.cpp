@@ -149,7 +149,7 @@ void CarWheelPhysics::UpdateVisiblePosition(const Matrix& networkError, float fa
           _localRotationOnAwake * Quat::AngleAxis(_steerAngle.current, Vec3::Up()));
 }
 
-void CarWheelPhysics::UpdateRollAngle() { _rollAngle += _rollSpeed * Time::defaultStep; }
+void CarWheelPhysics::UpdateRollAngle() { _rollAngle += _rollSpeed * Time::Step(); }
 
 void CarWheelPhysics::Describe(FieldTable& table) {
   table.Field("revertWheelOffset", &CarWheelPhysics::revertWheelOffset);
