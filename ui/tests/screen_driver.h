@@ -30,6 +30,13 @@ class ScreenTest : public WorldTest {
   // Fails the test when the control is missing, disabled or covered.
   void Click(std::string_view control) { Tap(NamedControls::TapPoint(control)); }
 
+  void PressBackKey() {
+    for (const bool isDown : {true, false}) {
+      Input::PushKey(Key::Back, isDown);
+      Frames(3);
+    }
+  }
+
   // Chooses an age in the first screen of a new account.
   void PassAgeGate() {
     ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("CoppaScreenV4"); }));

@@ -381,20 +381,14 @@ TEST_F(SharedWidgets, TheBarEndsOnTheLastLayoutChosen) {
 }
 
 TEST_F(SharedWidgets, TheBackKeyClosesTheTopScreenUnlessTheBarIsBlocked) {
-  const auto pressBack = [this] {
-    for (const bool down : {true, false}) {
-      Input::PushKey(Key::Back, down);
-      Frames(3);
-    }
-  };
   int blocked = 0;
   const Ref<WidgetsTopInfoController> bar = Bar();
   MessageBox::Open({"Title", "Text"});
   bar->SetBlocker(true, bar.Get(), [&] { ++blocked; });
-  pressBack();
+  PressBackKey();
   EXPECT_TRUE(MessageBox::InStack());
   bar->SetBlocker(false);
-  pressBack();
+  PressBackKey();
   EXPECT_FALSE(MessageBox::InStack());
   EXPECT_EQ(blocked, 1);
 }

@@ -272,10 +272,7 @@ TEST_F(Boxes, TheBackKeyClosesWhatLiesOverABoxInPlaceOfCollectingIt) {
   EXPECT_FALSE(IsShown("UILootbox.mvpIcon"));
   MessageBox::Open("No video");
   for (const bool isHeld : {true, false}) {
-    for (const bool isDown : {true, false}) {
-      Input::PushKey(Key::Back, isDown);
-      Frames(3);
-    }
+    PressBackKey();
     ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
     EXPECT_FALSE(MessageBox::InStack());
     EXPECT_EQ(LootboxService::IsHaveInstantLootbox(), isHeld);

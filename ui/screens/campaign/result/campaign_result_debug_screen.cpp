@@ -4,7 +4,6 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/text/text.h"
-#include "foundation/time/late_callback.h"
 #include "meta/campaign/campaign_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
@@ -12,7 +11,6 @@
 #include "race/session/flow/race_end_controller.h"
 #include "schema/types/campaign_calls.h"
 #include "ui/framework/rewards/drop_items_utils.h"
-#include "ui/screens/campaign/result/campaign_result_screen.h"
 
 namespace zr {
 
@@ -84,17 +82,16 @@ void CampaignResultDebugScreen::Next() {
   DeepLinkManager::OpenScreenAndScene("CampaignChapterScreen", CampaignManager::Instance()->CurrentRace());
 }
 
-void CampaignResultDebugScreen::Restart() {
-  CampaignManager::Instance()->TryRestartRace(
-      LateCallback<>(this, [this] { CampaignResultScreen::Restart(*this); }));
-}
+void CampaignResultDebugScreen::Restart() { CampaignManager::Instance()->TryRestartRace(AwaitRestart()); }
 
 void CampaignResultDebugScreen::OnEnabled() {
+  RaceResultScreen::OnEnabled();
   _button->onClick.Add(this, &CampaignResultDebugScreen::Next);
   _buttonRestart->onClick.Add(this, &CampaignResultDebugScreen::Restart);
 }
 
 void CampaignResultDebugScreen::OnDisabled() {
+  RaceResultScreen::OnDisabled();
   for (const Ref<Button>& button : {_button, _buttonRestart})
     if (button) button->onClick.RemoveAll();
 }

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "server/rules/currencies.h"
-#include "ui/framework/screens/base_screen.h"
+#include "ui/screens/results/common/race_result_screen.h"
 
 namespace zr::schema {
 struct TCampaignRaceResultResponse;
@@ -17,7 +17,7 @@ class Button;
 class Label;
 
 // For developers: the game server's answer to the last campaign race, as plain text.
-class CampaignResultDebugScreen : public SimpleScreen<CampaignResultDebugScreen> {
+class CampaignResultDebugScreen : public RaceResultScreen<CampaignResultDebugScreen> {
  public:
   static void Open() { OpenAsync(); }
 
@@ -25,6 +25,7 @@ class CampaignResultDebugScreen : public SimpleScreen<CampaignResultDebugScreen>
   void Restart();
   std::string RaceTimeText(float seconds) const;
 
+  void HandleBackPressed(OnComplete onComplete) override { Close(true, std::move(onComplete)); }
   void OnEnabled() override;
   void OnDisabled() override;
   Routine RepaintAsync() override;
@@ -33,6 +34,7 @@ class CampaignResultDebugScreen : public SimpleScreen<CampaignResultDebugScreen>
  private:
   using Response = schema::TCampaignRaceResultResponse;
 
+  void OnBackKey() override { HandleBackPressed({}); }
   void RepaintStars(const Response& response);
   void RepaintGoal(Label& goal, const std::string& goalTemplate, bool isReached, Label& rewards,
                    const std::string& rewardsTemplate, const ItemList& items) const;

@@ -1,10 +1,8 @@
 #include "ui/screens/campaign/result/campaign_result_screen.h"
 
-#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/late_callback.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/upward/shop_screens.h"
-#include "race/session/flow/race_end_controller.h"
 #include "schema/types/ads_calls.h"
 #include "server/calls/race_calls.h"
 #include "services/events/economy/analytic_event_income.h"
@@ -62,6 +60,7 @@ Routine CampaignResultScreen::RepaintAsync() {
 Routine CampaignResultScreen::RepaintCurrent() { return _view->Repaint(_viewModel); }
 
 void CampaignResultScreen::OnDisabled() {
+  RaceResultScreen::OnDisabled();
   if (_view) _view->ResetView();
   _viewModelHelper.Reset();
 }
@@ -106,10 +105,6 @@ void CampaignResultScreen::OnAdSuccessShown(AdsManager::Done done) {
 
 // --- leaving ---
 
-void CampaignResultScreen::HandleBackPressed(OnComplete onComplete) {
-  if (onComplete) onComplete();
-}
-
 void CampaignResultScreen::ExitScreen() {
   SetAcceptInput(false);  // it stays if it is the only screen on the stack
   Close();
@@ -136,17 +131,10 @@ void CampaignResultScreen::OnOfferShop(schema::TOfferType offerType) {
 
 void CampaignResultScreen::OnFailRestart() {
   if (_viewModel.isEnoughTickets)
-    CampaignManager::Instance()->TryRestartRace(LateCallback<>(this, [this] { Restart(*this); }));
+    CampaignManager::Instance()->TryRestartRace(AwaitRestart());
   else
     FuelPopup::OpenFromResultScreen(LateCallback<>(this, [this] { StartRepaintAsync(); }),
                                     _viewModel.costInTickets);
-}
-
-void CampaignResultScreen::Restart(BaseScreen& resultScreen) {
-  resultScreen.Object().SetActive(false);
-  ScreenController::Instance().HideAllScreens();
-  LoadingSceneManager::StartLoading(
-      GetSceneNameEnum(RaceEndController::TargetRaceEvent()->trackLocation.sceneName), false, true);
 }
 
 void CampaignResultScreen::Describe(FieldTable& table) {

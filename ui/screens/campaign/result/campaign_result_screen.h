@@ -5,6 +5,7 @@
 
 #include "services/ads/ads_manager.h"
 #include "ui/screens/campaign/result/campaign_result_view_model.h"
+#include "ui/screens/results/common/race_result_screen.h"
 
 namespace zr {
 
@@ -12,12 +13,9 @@ class CampaignResultScreenView;
 
 // The end of a campaign race, after the game server has answered its report. A won race shows its stars and then its
 // rewards page by page; a lost one shows its goals and offers a restart.
-class CampaignResultScreen : public SimpleScreen<CampaignResultScreen>, public IMultiFrameScreen {
+class CampaignResultScreen : public RaceResultScreen<CampaignResultScreen>, public IMultiFrameScreen {
  public:
   static void Open();  // for CampaignManager's current race
-
-  // Hides the result screen and loads the race's scene again.
-  static void Restart(BaseScreen& resultScreen);
 
   std::string CurrentTabName() const override;
 
@@ -31,13 +29,14 @@ class CampaignResultScreen : public SimpleScreen<CampaignResultScreen>, public I
   void OnFailShop();
   void OnOfferShop(schema::TOfferType offerType);
 
-  void HandleBackPressed(OnComplete onComplete) override;  // stays open: there is only the race behind it
   void OnDisabled() override;
+  void OnFrame() override {}  // its layout fits every shape of display as it is
   IScreenEntityViewModel* GetViewModel() override { return &_viewModel; }
   Routine RepaintAsync() override;
   static void Describe(FieldTable& table);
 
  private:
+  void OnBackKey() override {}  // only popups above it are closed
   Routine RepaintCurrent();
   void RepaintNextRewardsOrExit();
   void ExitScreen();

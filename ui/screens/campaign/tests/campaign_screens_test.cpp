@@ -24,6 +24,7 @@
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/screens/race_entry/fuel_popup.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/tests/unboxing.h"
 
@@ -146,6 +147,12 @@ TEST_F(CampaignScreens, ALostRaceIsRestartedForOneTicket) {
   RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), false);
   ASSERT_NO_FATAL_FAILURE(Await<CampaignResultScreen>());
   EXPECT_EQ(Stack().GetScreen<CampaignResultScreen>()->CurrentTabName(), "fail");
+  FuelPopup::OpenFromResultScreen({}, 1);
+  Settle();
+  for (int i = 0; i < 2; ++i) {  // the result stays
+    PressBackKey();
+    EXPECT_TRUE(Stack().IsTop<CampaignResultScreen>());
+  }
 
   const int tickets = Tickets();
   const Ref<Button> restart = Find("CampaignResultScreenFailView.restartBtn")->Get<Button>();

@@ -54,10 +54,7 @@ TEST_F(SettingsTest, CloseWithTheBackKey) {
   for (const Tab tab : {General, Quality, Account}) {
     Use("WidgetsTopInfoController.btnSettings");
     Use(Format("UITabs.tabs[{0}]", int(tab)));
-    for (const bool isDown : {true, false}) {
-      Input::PushKey(Key::Back, isDown);
-      Frames(1);
-    }
+    PressBackKey();
     Pass(0.5f);
     EXPECT_FALSE(SettingsPopup::InStack()) << tab;
   }
