@@ -59,11 +59,11 @@ class FormatLabel : public LabelLocalizator {
   std::string GetLocalizatedText(const std::string& originalText) override;
 
  private:
-  using Parameter = std::variant<std::string, int64_t, double>;
+  using Parameter = std::variant<std::string, int64_t, float, double>;
   template <class T>
   static Parameter Keep(const T& value) {
     if constexpr (std::is_floating_point_v<T>)
-      return static_cast<double>(value);
+      return value;
     else if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>)
       return static_cast<int64_t>(value);
     else

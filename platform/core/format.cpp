@@ -12,9 +12,13 @@ constexpr int mostDecimals = 60;  // room for them and the largest number is in 
 std::string Shortest(double value, bool single) {
   if (std::isnan(value)) return "NaN";
   if (std::isinf(value)) return value < 0 ? "-Infinity" : "Infinity";
+  // Only very large and very small numbers get an exponent: left alone, to_chars writes 100000 as "1e+05".
+  const double size = std::fabs(value);
+  const auto form =
+      size == 0 || (size >= 1e-4 && size < 1e15) ? std::chars_format::fixed : std::chars_format::scientific;
   char buffer[64];
-  auto end = single ? std::to_chars(buffer, buffer + sizeof buffer, static_cast<float>(value))
-                    : std::to_chars(buffer, buffer + sizeof buffer, value);
+  auto end = single ? std::to_chars(buffer, buffer + sizeof buffer, static_cast<float>(value), form)
+                    : std::to_chars(buffer, buffer + sizeof buffer, value, form);
   return {buffer, end.ptr};
 }
 

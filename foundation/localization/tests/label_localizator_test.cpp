@@ -85,6 +85,8 @@ TEST_F(LabelTest, FormatsValuesAsTheOnlyLocaliser) {
   Frames(1);
   LocaleContainer::SelectLang(Lang::ENG);
   EXPECT_EQ(label.text, "2 of 5");
+  format.SetText(0.1f, 100000.0);
+  EXPECT_EQ(label.text, "0.1 of 100000");
   format.SetText();
   EXPECT_EQ(label.text, "{0} of {1}");
 }
