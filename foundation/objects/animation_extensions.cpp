@@ -21,13 +21,13 @@ void PlayPingPongAnimation(Ref<ClipPlayer> player, int index) {
 
 void ResetCurrentAnimations(Ref<ClipPlayer> player) {
   player->Stop();
-  player->SetTime(player->Length());
+  if (const std::shared_ptr<AnimationClip> clip = player->Find()) player->SetTime(clip->Length(), clip->name);
 }
 
 void EndCurrentAnimations(Ref<ClipPlayer> player) {
   if (!player->IsPlaying()) return;
   player->Stop();
-  player->SetTime(player->Length());
+  player->SetTime(player->Current()->Length());
 }
 
 Routine PlayUnscaled(Ref<ClipPlayer> player, std::string clip, std::function<void()> onComplete) {

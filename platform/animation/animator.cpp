@@ -396,6 +396,8 @@ float ClipPlayer::Length(std::string_view clip) const {
   return found ? found->Length() : 0;
 }
 
+std::shared_ptr<AnimationClip> ClipPlayer::Current() const { return _run->clip.Clip(); }
+
 void ClipPlayer::Use(const std::shared_ptr<AnimationClip>& clip) {
   if (_run->clip.Clip() != clip) _run->clip.Start(Object(), clip);
 }

@@ -168,6 +168,7 @@ class ClipPlayer : public Component {
   bool IsPlaying() const { return _playing; }
   std::shared_ptr<AnimationClip> Find(std::string_view clip = {}) const;
   float Length(std::string_view clip = {}) const;  // seconds
+  std::shared_ptr<AnimationClip> Current() const;  // the one played or sampled last; null before the first
   float Time() const { return _time; }
   // Samples the clip at that time, whether it is playing or not.
   void SetTime(float seconds, std::string_view clip = {});
@@ -183,7 +184,6 @@ class ClipPlayer : public Component {
   struct Run;
   void Use(const std::shared_ptr<AnimationClip>& clip);
   std::unique_ptr<Run> _run;
-  std::shared_ptr<AnimationClip> _clip;
   float _time = 0;
   bool _playing = false;
 };

@@ -5,6 +5,7 @@
 #include "foundation/objects/canvas_extensions.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/animation/animator.h"
+#include "platform/core/format.h"
 #include "platform/input/input.h"
 #include "platform/physics/physics.h"
 #include "testing/world_test.h"
@@ -122,6 +123,21 @@ TEST_F(SceneComponents, AVolumeTriggersItsAnimators) {
   trigger.OnTriggerEnter(object.Add<BoxCollider>());
   Frames(1);
   EXPECT_EQ(animator.CurrentState(), "Open");
+}
+
+TEST_F(SceneComponents, AClipJumpsToItsOwnEnd) {
+  auto& player = object.Add<ClipPlayer>();
+  for (const float length : {1.0f, 2.0f}) {
+    auto clip = std::make_shared<AnimationClip>();
+    clip->name = ToText(length);
+    clip->tracks = {{"", "position.x", Curve::Linear(0, 0, length, length)}};
+    player.clips.push_back(clip);
+  }
+  player.Play("2");
+  EndCurrentAnimations(player);
+  EXPECT_EQ(object.LocalPosition().x, 2);
+  ResetCurrentAnimations(player);
+  EXPECT_EQ(object.LocalPosition().x, 1);
 }
 
 TEST_F(SceneComponents, ATurnedRectangleHasTheSizeOfItsBox) {
