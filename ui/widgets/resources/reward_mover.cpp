@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "foundation/maths/math_utils.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/canvas.h"
 #include "platform/maths/random.h"
@@ -9,16 +10,6 @@
 namespace zr {
 
 template struct Registered<RewardMover>;
-
-namespace {
-
-template <class T>
-T CubicBezier(const T& p0, const T& p1, const T& p2, const T& p3, float t) {
-  const float u = 1 - t;
-  return p0 * (u * u * u) + p1 * (3 * u * u * t) + p2 * (3 * u * t * t) + p3 * (t * t * t);
-}
-
-}  // namespace
 
 void RewardMover::MoveTo(SceneObject& from, SceneObject& to, std::function<void()> onFinish) {
   SetPositions(from, to);
@@ -47,9 +38,10 @@ Routine RewardMover::Move(Ref<RewardMover> self) {
     const auto t = float(Time::Now() - began);
     progress = Clamp01(speed * t + acceleration * t * t / 2);
     SceneObject& icon = self->Object();
-    icon.SetPosition(CubicBezier(self->_start, self->_p1, self->_p2, self->_to->Position(), progress));
-    icon.SetLocalScale(Vec3::One() * CubicBezier(self->_scaleFrom, self->_scaleP1, self->_scaleP2,
-                                                 self->_scaleTo, progress));
+    icon.SetPosition(
+        CalculateBezierPoint(progress, self->_start, self->_p1, self->_p2, self->_to->Position()));
+    icon.SetLocalScale(Vec3::One() * CalculateBezierPoint(progress, self->_scaleFrom, self->_scaleP1,
+                                                          self->_scaleP2, self->_scaleTo));
     icon.SetLocalRotation(icon.LocalRotation() * Quat::Euler(0, 0, self->_rotationSpeed * Time::Delta()));
     co_await NextFrame();
     if (!self) co_return;

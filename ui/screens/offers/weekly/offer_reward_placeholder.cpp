@@ -1,7 +1,5 @@
 #include "ui/screens/offers/weekly/offer_reward_placeholder.h"
 
-#include <algorithm>
-
 #include "foundation/containers/lists.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
@@ -25,10 +23,7 @@ void LendLabels(UICountedResource& icon, const OfferRewardPlaceholder& placehold
 
 }  // namespace
 
-bool HasWeeklyPackCar(const ItemList& rewards) {
-  return std::ranges::any_of(
-      rewards, [](const std::string& item) { return ParseEnum<schema::CarBaseId>(item).has_value(); });
-}
+bool HasWeeklyPackCar(const ItemList& rewards) { return ContainsEnumOfType<schema::CarBaseId>(rewards); }
 
 void OfferRewardPlaceholder::Describe(FieldTable& table) {
   using Self = OfferRewardPlaceholder;
