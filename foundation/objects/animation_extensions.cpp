@@ -20,12 +20,13 @@ void PlayPingPongAnimation(Ref<ClipPlayer> player, int index) {
 }
 
 void ResetCurrentAnimations(Ref<ClipPlayer> player) {
+  if (!player) return;
   player->Stop();
   if (const std::shared_ptr<AnimationClip> clip = player->Find()) player->SetTime(clip->Length(), clip->name);
 }
 
 void EndCurrentAnimations(Ref<ClipPlayer> player) {
-  if (!player->IsPlaying()) return;
+  if (!player || !player->IsPlaying()) return;
   player->Stop();
   player->SetTime(player->Current()->Length());
 }
