@@ -150,6 +150,7 @@ void CarSparksController::StartSideContact(SceneObject& other, const Vec3& point
   if (!state->particles && !prototype.empty())
     state->particles = TakeAt(Resources::LoadTemplate<CarSparksParticles>(prototype), point);
   if (!state->particles) return;
+  state->collisonStay = true;
   state->particles->Object().SetPosition(point);
   state->particles->StartContinuous(Power(speedSquared), false);
 }

@@ -81,8 +81,7 @@ void CarSparksParticles::Deactivate() {
   _deadTime = 0;
   _isContinous = _isDeadContinuous = false;
   SetActiveSafe(_flash, false);
-  Object().SetActive(false);  // which stops the particles
-  if (const Ref<SceneObjectPool> pool = SceneObjectPool::Instance()) Object().SetParent(pool->Object());
+  HideUnderPool();  // which stops the particles
 }
 
 bool CarSparksParticles::IsActive() const {

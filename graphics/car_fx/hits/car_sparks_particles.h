@@ -12,7 +12,7 @@ class ParticleSystem;
 
 // A pooled burst or stream of sparks. The frozen pose of its animator's state "idle" sets how strong it is: the state's
 // beginning is full power. Powers are 0..1.
-class CarSparksParticles : public PoolObject {
+class CarSparksParticles : public PooledEffect {
  public:
   static constexpr float MaxLifeTime = 10;  // seconds after which a stream ends, whatever its owner does
 

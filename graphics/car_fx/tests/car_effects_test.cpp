@@ -115,10 +115,12 @@ TEST_F(CarEffectsTest, TheLaunchSpitsFlamesSmokesAndEnds) {
   EXPECT_TRUE(Resources::Load<CountdownVFXSettings>("effects/cars/countdown")->ExhaustEffectPrefab());
 }
 
-TEST_F(CarEffectsTest, ACarTakesTheSmokeOfItsLaunchAlong) {
+TEST_F(CarEffectsTest, ACarTakesTheSmokeOfItsLaunchAndItsSparksAlong) {
   StartDressed();
   RunUntil(0.5f);
   ASSERT_FALSE(Data().wheelSmoke.empty());
+  Car().Get<CarSparksController>()->StartContinuousCollision(true, Wall::SurfaceType::Metal);
+  ASSERT_TRUE(Car().Object().GetInChildren<CarSparksParticles>());
   DestroyNow(Car().Object());
 }
 
