@@ -87,7 +87,10 @@ void CompactMesh::Describe(FieldTable& table) {
 
 void GeometryData::OnCreated() {
   MeshRenderer& renderer = *Get<MeshRenderer>();
-  if (meshCompressed) renderer.mesh = _decompressedMesh = meshCompressed->Decode();
+  if (meshCompressed)
+    renderer.mesh = _decompressedMesh = meshCompressed->Decode();
+  else if (renderer.mesh)  // which other objects may share
+    renderer.mesh = std::make_shared<Mesh>(*renderer.mesh);
   if (renderer.mesh) Patch(*renderer.mesh);
   meshCompressed = nullptr;
   normals = std::vector<Vec3>();

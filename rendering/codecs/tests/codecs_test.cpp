@@ -142,6 +142,23 @@ TEST_F(Codecs, ComponentsGiveTheirMeshAndTakeOnlyTheirOwn) {
   EXPECT_FALSE(renderer.mesh);
 }
 
+TEST_F(Codecs, ObjectsRecolourOnlyTheirOwnCopyOfASharedMesh) {
+  const auto shared = std::make_shared<Mesh>(RandomMesh(3));
+  const uint32_t before = shared->vertices[0].color;
+  std::vector<MeshRenderer*> renderers;
+  for (uint32_t color : {1, 2}) {
+    SceneObject& object = SceneObject::Create("rock");
+    object.SetActive(false);
+    renderers.push_back(&object.Add<MeshRenderer>());
+    renderers.back()->mesh = shared;
+    object.Add<GeometryData>().colors = {color, color, color};
+    object.SetActive(true);
+  }
+  EXPECT_EQ(shared->vertices[0].color, before);
+  EXPECT_EQ(renderers[0]->mesh->vertices[0].color, 1u);
+  EXPECT_EQ(renderers[1]->mesh->vertices[0].color, 2u);
+}
+
 TEST_F(Codecs, TheLightContainerDecodesOnce) {
   using Container = SerializableCompactMeshContainer;
   EXPECT_EQ(Container::PackUshortArray(std::array<uint16_t, 3>{1, 0xFFFF, 3}), (std::vector{-0xFFFF, 3}));
