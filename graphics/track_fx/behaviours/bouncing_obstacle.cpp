@@ -6,9 +6,10 @@ namespace zr {
 
 template struct Registered<BouncingObstacle>;
 
-void BouncingObstacle::OnStarted() {
+void BouncingObstacle::OnEnabled() {
   if (!rigidbody) rigidbody = Get<Body>();
   _force = maxForce;
+  if (collisionFx) collisionFx->SetActive(false);
 }
 
 void BouncingObstacle::OnContactBegin(const Contact&) {

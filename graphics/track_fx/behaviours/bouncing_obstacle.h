@@ -6,7 +6,8 @@ namespace zr {
 
 class Body;
 
-// A loose thing that hops whenever it touches something, each time less than before.
+// A loose thing that hops whenever it touches something, each time less than before. It regains its strength whenever it
+// is enabled, since the thing may be pooled.
 class BouncingObstacle : public Component {
  public:
   Ref<Body> rigidbody;           // its object's when not set
@@ -17,7 +18,7 @@ class BouncingObstacle : public Component {
 
   float Force() const { return _force; }  // of the next bounce
 
-  void OnStarted() override;
+  void OnEnabled() override;
   void OnContactBegin(const Contact&) override;
   void OnContactStay(const Contact&) override;
   void OnContactEnd(const Contact&) override;

@@ -132,8 +132,10 @@ TEST_F(TrackLooks, TextureStepsRunInTheOrderOfTheirQueue) {
 TEST_F(TrackLooks, BouncesGrowWeakerAndRotationsAreKept) {
   SceneObject& ball = SceneObject::Create("ball");
   ball.Add<Body>().useGravity = false;
+  ball.SetActive(false);
   BouncingObstacle& bouncing = ball.Add<BouncingObstacle>();
   bouncing.maxForce = 10, bouncing.forceConsumption = 4;
+  ball.SetActive(true);
   SceneObject& dust = SceneObject::Create("dust", ball);
   dust.Add<PreserveRotationAfterEnabled>();
   Frames(1);
@@ -145,6 +147,9 @@ TEST_F(TrackLooks, BouncesGrowWeakerAndRotationsAreKept) {
   Frames(1);
   EXPECT_NEAR(bouncing.rigidbody->Velocity().y, 18 * frameSeconds, 1e-3f);
   EXPECT_LT(Angle(dust.Rotation(), Quat()), 0.1f);
+  ball.SetActive(false);  // as its pool does between two flights
+  ball.SetActive(true);
+  EXPECT_EQ(bouncing.Force(), 10);
 }
 
 TEST_F(DrawnTrackLooks, AShineMovesOverASpinningImage) {
