@@ -117,7 +117,7 @@ TEST_F(CameraTest, KeepsOneCameraAndReplacesItInTheMiddleOfABlend) {
   EXPECT_EQ(CarCamerasAsset::CurrentCamera(), first);
 
   // A type without an entry takes the first one.
-  const Ref<CarCamera> second = Select(TypeCarCamera::FinishRace, car, true);
+  const Ref<CarCamera> second = Select(TypeCarCamera::Crash, car, true);
   EXPECT_TRUE(second->IsFadeEffect());
   world.Frame();
   const Ref<CarCamera> third = Select(TypeCarCamera::Race, car, true);

@@ -3,6 +3,7 @@
 #include "graphics/cameras/car_cameras_asset.h"
 #include "graphics/cameras/crash/crash_camera.h"
 #include "graphics/cameras/crash/crash_cameras_controller.h"
+#include "graphics/cameras/start/animated_car_camera.h"
 #include "graphics/car_factory/car_templates.h"
 #include "platform/content/resources.h"
 #include "platform/core/time.h"
@@ -52,6 +53,15 @@ TEST_F(RaceCamerasTest, ATapSkipsTheIntro) {
   Input::PushTouch(0, Touch::Phase::Began, {400, 300});
   Frames(2);
   EXPECT_EQ(CarCamerasAsset::currentCameraType(), TypeCarCamera::CountDown);
+}
+
+TEST_F(RaceCamerasTest, TheFinishCameraShowsTheCarFromAllSides) {
+  Start("race_cup");
+  ASSERT_TRUE(
+      FramesUntil([] { return CarCamerasAsset::currentCameraType() == TypeCarCamera::FinishRace; }, 90));
+  Frames(5);
+  EXPECT_TRUE(View().Get<CarCameraIdle>());
+  EXPECT_LT(DistanceToPlayer(), 10);
 }
 
 TEST_F(RaceCamerasTest, AWreckIsShownInSlowMotionUntilTheRespawn) {
