@@ -5,6 +5,8 @@
 #include "graphics/car_factory/car_templates.h"
 #include "graphics/scenery/roadside.h"
 #include "graphics/spline_shading/spline_shading_controller.h"
+#include "race/car/controller/car_controller.h"
+#include "race/gameplay/obstacles/obstacle_manager.h"
 #include "race/tests/session_test.h"
 #include "rendering/instancing/instancing_renderer.h"
 #include "rendering/location/location_render_settings.h"
@@ -52,6 +54,11 @@ TEST_F(SplineShading, TheRaceSceneIsBakedChunkedAndInstanced) {
   EXPECT_TRUE(prop->IsValid() && prop->Source().isBatched);
   EXPECT_TRUE(std::ranges::any_of(world.FindAll<InstancingRenderer>(),
                                   [](const auto& instance) { return instance->color != Color(); }));
+  SimpleObstacleTrigger& cone = *world.FindAny<SimpleObstacleTrigger>();
+  ObstacleManager::Instance()->ActivateTrigger(cone, *car->Get<CarController>());
+  const SceneObject& flying = world.FindAny<SimpleObstacleActive>()->Object();
+  EXPECT_EQ(flying.GetInChildren<InstancingRenderer>()->color,
+            cone.Object().GetInChildren<InstancingRenderer>(true)->color);
   EXPECT_FALSE(std::ranges::all_of(world.FindAll<ChunkVisibility>(),
                                    [](const auto& chunk) { return chunk->IsVisible(); }));
 

@@ -8,6 +8,7 @@
 #include "platform/drawing/camera.h"
 #include "race/gameplay/effects/active_camera.h"
 #include "rendering/instancing/dynamic_geometry_parent.h"
+#include "rendering/instancing/instancing_renderer.h"
 
 namespace zr {
 
@@ -36,6 +37,10 @@ void ObstacleManager::ActivateTrigger(SimpleObstacleTrigger& trigger, CarControl
   if (!prop) return;
   prop->Object().SetPose(trigger.Object().Position(), trigger.Object().Rotation());
   prop->OnSpawn(car);
+  // The one on the track has been tinted by the light there.
+  const Ref<InstancingRenderer> standing = trigger.Object().GetInChildren<InstancingRenderer>();
+  const Ref<InstancingRenderer> flying = prop->Object().GetInChildren<InstancingRenderer>();
+  if (standing && flying) flying->color = standing->color;
   trigger.Object().SetActive(false);
   _spawns.push_back({trigger, prop, prop->settings->lifeTime, prop->settings->respawnDelay});
   onObstacleDestructByCar.SafetyInvoke(car, trigger);
