@@ -93,6 +93,20 @@ TEST_F(Instancing, BatchesHoldWhatIsVisibleInThisFrame) {
   EXPECT_TRUE(CopyCounts().empty());
 }
 
+TEST_F(Instancing, APooledObjectIsDrawnWheneverItIsHandedOut) {
+  SceneObject& item = SceneObject::Create("item", props);
+  AddProp({0, 0, 8}, item);
+  item.SetActive(false);
+  DynamicGeometryParent::AddToInitialize(props);
+  Frames(1);
+  for (const bool isHandedOut : {true, false, true}) {
+    item.SetActive(isHandedOut);
+    Frames(1);
+    EXPECT_EQ(CopyCounts().size(), isHandedOut ? 1u : 0u);
+    EXPECT_TRUE(Resembles(Shown(), isHandedOut ? colors::white : colors::black));
+  }
+}
+
 TEST_F(Instancing, AnObjectThatLeavesItsBatchKeepsItsColour) {
   InstancingRenderer& instance = AddProp({0, 0, 8}).Object().Add<InstancingRenderer>();
   instance.color = colors::green;
