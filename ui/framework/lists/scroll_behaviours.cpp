@@ -83,17 +83,21 @@ float UIScrollrectFixedScroll::GetPositionBySwipe(float position, float swipe) c
 
 void UIScrollrectFixedScroll::OnBeginDrag(PointerEvent& event) {
   ScrollView::OnBeginDrag(event);
+  if (!_glide.IsRunning()) _goal = NormalizedPosition().x;
   _glide.Stop();
 }
 
+// A swipe counts from the page at which it began: from where it ends, a long one would skip a page.
 void UIScrollrectFixedScroll::OnEndDrag(PointerEvent& event) {
   ScrollView::OnEndDrag(event);
+  velocity = {};  // only the glide moves it now
   if (vertical) {
     _glide = StartRoutine(Glide(Axis::Vertical, GetFixedPositionByItems(NormalizedPosition().y)));
   } else if (horizontal) {
     float way = event.position.x - event.pressPosition.x;
     float swipe = std::fabs(way) > _thresholdSwipeDPI ? way : 0;
-    _glide = StartRoutine(Glide(Axis::Horizontal, GetPositionBySwipe(NormalizedPosition().x, swipe)));
+    const float from = swipe != 0 ? _goal : NormalizedPosition().x;
+    _glide = StartRoutine(Glide(Axis::Horizontal, GetPositionBySwipe(from, swipe)));
   }
 }
 
@@ -109,6 +113,7 @@ void UIScrollrectFixedScroll::OnPointerScroll(PointerEvent& event) {
 }
 
 Routine UIScrollrectFixedScroll::Glide(Axis axis, float goal) {
+  _goal = goal;
   if (_pages) _pages->SelectPage(GetPage(goal));
   for (float time = 0; time <= 1;) {
     time += Time::Delta();

@@ -43,6 +43,7 @@ class UIScrollrectFixedScroll : public ScrollView {
   Ref<AnchoredRect> _sizeItemPrototype;  // none: pages are as large as the viewport
   float _thresholdSwipeDPI = 50;         // pixels on this device
   Routine _glide;
+  float _goal = 0;  // the normalised position that it glides to, or at which the drag began
 };
 
 // Back to its place whenever it is enabled.

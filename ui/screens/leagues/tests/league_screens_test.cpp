@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
@@ -113,17 +114,18 @@ TEST_F(LeagueScreens, TheLogoOpensTheLeaguesAndEachOfThemItsPage) {
   ASSERT_TRUE(Stack().IsTop<LeagueInfoScreen>());
   const auto titleInTheMiddle = [] {
     for (const auto& page : Stack().Top()->Object().GetAllInChildren<LeagueInfoScrollItem>())
-      if (page->Rect().ScreenRect().Contains({640, 360})) return page->Object().GetInChildren<Label>()->text;
+      if (std::fabs(page->Rect().ScreenRect().Center().x - 640) < 1)
+        return page->Object().GetInChildren<Label>()->text;
     return std::string();
   };
   EXPECT_EQ(titleInTheMiddle(), league);
 
-  // A swipe turns the page, also one over its list of cars.
+  // A swipe turns one page, also a long one over its list of cars.
   const Vec2 onTheList{800, 250};
   Input::PushTouch(0, Touch::Phase::Began, onTheList);
   Frames(1);
   for (const auto phase : {Touch::Phase::Moved, Touch::Phase::Ended}) {
-    Input::PushTouch(0, phase, onTheList - Vec2{300, 0});
+    Input::PushTouch(0, phase, onTheList - Vec2{500, 0});
     Frames(1);
   }
   Pass(2);
