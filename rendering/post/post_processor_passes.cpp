@@ -105,9 +105,9 @@ void PostProcessor::RenderContext(bool withWireframe, std::optional<Color> backg
   if (background) {
     camera.clear = Camera::Clear::Color;
     camera.background = *background;
-    Context().cameraFrameId = -1;
   }
   camera.Render();
+  if (background) Context().cameraFrameId = -1;  // the next copy brings the usual one back
   if (Device::IsOpen() && context.sceneTexture)
     PostProcess();  // a hook may have switched the post-processor off
 }

@@ -66,6 +66,23 @@ TEST_F(PostProcessed, SpeedSmearsTheRoadButNotTheCars) {
   EXPECT_GT(contrast(true, 300), still * 0.9f);
 }
 
+TEST_F(PostProcessed, ADepthOfFieldBlursWhatIsOutOfFocus) {
+  post.blurTechnique = PostProcessor::BlurTechnique::DepthOfField;
+  post.dofFocusDistance = post.dofDepth = 5;
+  post.Context().bloomIntensity = 0;
+  const auto spotAt = [this](float distance) {
+    AddSquare({0, 0, distance + 0.1f}, 10 * distance, colors::black);
+    MeshRenderer& spot = AddSquare({0, 0, distance}, 0.1f * distance, colors::white);
+    Frames(1);
+    DestroyNow(spot.Object());
+    return Shown().r;
+  };
+  const float far = spotAt(20), inFocus = spotAt(5), near = spotAt(1);
+  EXPECT_GT(inFocus, 0.9f);
+  EXPECT_LT(far, inFocus * 0.8f);
+  EXPECT_LT(near, inFocus * 0.8f);
+}
+
 TEST_F(PostProcessed, TargetsFollowQualityWindowAndCameraMode) {
   Screen::Set(2340, 1080);
   ZRQualitySettings::Profile{.resolutionMultiplier = 0.7f}.Apply();
