@@ -12,6 +12,7 @@
 #include "sound/tests/sound_fixture.h"
 #include "testing/event_calendar.h"
 #include "testing/local_race.h"
+#include "testing/sent_events.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"
@@ -74,6 +75,8 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   Click("StarUpPopupView.buttonUpgrade");
   Await<UpgradeScreen>();
   EXPECT_EQ(owned()->Stars(), stars + 1);
+  EXPECT_EQ(Pick(SentEvents("car_upgrade").back(), {"type", "cost"}),
+            Format(R"(["star_up","{0}"])", UpgradeManager::GetPartsForNextStar(stars)));
   EXPECT_LT(Angle(Platform().Object().Rotation(), Quat::Euler(0, Platform().upgradeAngle, 0)), 1);
 
   Click("UpgradeScreenView.skinsBtn");

@@ -47,8 +47,11 @@ UpgradeScreen::CarPtr PlayersCopyOf(schema::CarBaseId baseId) {
 UpgradeScreen::CarPtr CurrentFleetCar() { return Profile::Instance()->Fleets().CurrentFleet().CurrentCar(); }
 
 void ReportBeforeUpgrade(const OwnedCar& car, bool isStarUp) {
-  const auto cost = UpgradeManager::GetCostCarUpgradeByLevel(car.ModelId(), car.data->tier, car.Level());
-  AnalyticEventCarUpgrade::BeforeUpgrade(car, cost ? *cost : schema::CarUpgradeLevels(), isStarUp);
+  const auto row = UpgradeManager::GetCostCarUpgradeByLevel(car.ModelId(), car.data->tier, car.Level());
+  schema::CarUpgradeLevels cost = row ? *row : schema::CarUpgradeLevels();
+  // The row is about the level, and a star has a price of its own.
+  if (isStarUp) cost.levelUpCarParts = UpgradeManager::GetPartsForNextStar(car.Stars());
+  AnalyticEventCarUpgrade::BeforeUpgrade(car, cost, isStarUp);
   AnalyticEventExpense::BeforeExpense();
 }
 
