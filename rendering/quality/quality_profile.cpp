@@ -20,6 +20,7 @@ std::optional<Profile> ReadStoredProfile() {
     if (!stored.IsObject()) return {};
     Profile profile;
     FieldReader(std::string(preferenceKey)).Read(stored, profile);
+    if (!EnumOf<TargetFPS>().Find(static_cast<int32_t>(profile.targetFps))) return {};
     return profile;
   } catch (const JsonError&) {
     return {};

@@ -92,9 +92,11 @@ TEST_F(Quality, AStoredProfileIsClampedAndApplied) {
               PostProcessor::Quality().simplifiedRendering);
 
   QualityProfile::onApply.Unsubscribe(&listener, &ProfileListener::Fail);
-  Preferences::Set("ZRQualitySettings.current", "{ torn");
-  QualityProfile::Load();
-  EXPECT_EQ(QualityProfile::Current(), QualityProfile::GenerateDefault());
+  for (const char* broken : {"{ torn", R"({"TargetFPS":9})"}) {
+    Preferences::Set("ZRQualitySettings.current", broken);
+    QualityProfile::Load();
+    EXPECT_EQ(QualityProfile::Current(), QualityProfile::GenerateDefault());
+  }
 }
 
 TEST_F(DrawnTest, DistanceCullingHidesFarThingsOfItsLayers) {
