@@ -18,6 +18,7 @@ void AnalyticEventMatchMakingStatus::Fire(Stage stage, bool success, std::string
                            {"time_spent", spent.count()},
                            {"result", success ? "success" : "fail"},
                            {"comment", comment}});
+  if (stage == Stage::LoadingComplete && self->_isRaceOn) OnLeagueRaceStart();
 }
 
 void AnalyticEventMatchMakingStatus::OnServerDisconnect() {
@@ -26,7 +27,10 @@ void AnalyticEventMatchMakingStatus::OnServerDisconnect() {
 }
 
 void AnalyticEventMatchMakingStatus::OnLeagueRaceStart() {
-  if (Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2Unpacking)) return;
+  const Ref<AnalyticEventMatchMakingStatus> self = Instance();
+  if (!self || Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2Unpacking)) return;
+  self->_isRaceOn = self->_prevStage == Stage::JoinToServer;
+  if (self->_isRaceOn) return;
   Fire(Stage::RaceStart, true);
   ResetStatus();
 }
@@ -40,6 +44,7 @@ void AnalyticEventMatchMakingStatus::ResetStatus() {
   if (!self) return;
   self->_prevStageTime = UnbiasedTime::Now();
   self->_prevStage = Stage::None;
+  self->_isRaceOn = false;
   self->_sessionId.clear();
 }
 

@@ -17,6 +17,7 @@ class AnalyticEventMatchMakingStatus : public BaseAnalyticEvent<AnalyticEventMat
 
   static void Fire(Stage stage, bool success, std::string_view comment = {});
   static void OnServerDisconnect();  // reports the stage that was due next as failed
+  // An online race is turned on shortly before its server accepts the player, and is reported after that.
   static void OnLeagueRaceStart();
   static void SetSessionId(std::string playerSessionId);
   static void ResetStatus();
@@ -24,6 +25,7 @@ class AnalyticEventMatchMakingStatus : public BaseAnalyticEvent<AnalyticEventMat
  private:
   DateTime _prevStageTime = UnbiasedTime::Now();
   Stage _prevStage = Stage::None;
+  bool _isRaceOn = false;  // and not reported yet
   std::string _sessionId;
 };
 

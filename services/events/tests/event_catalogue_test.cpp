@@ -251,6 +251,12 @@ TEST_F(EventCatalogueTest, ReportsTheStagesOfAConnectionAndThrottlesPingIssues) 
   Status::OnServerDisconnect();
   EXPECT_EQ(SentEvents("mm_to_race").size(), 4u);
 
+  Status::Fire(Status::Stage::JoinToServer, true);
+  Status::OnLeagueRaceStart();  // the server accepts the player only now
+  Status::Fire(Status::Stage::LoadingComplete, true);
+  EXPECT_TRUE(All("mm_to_race", "step_name").ends_with(R"("JoinToServer","LoadingComplete","RaceStart"])"));
+  EXPECT_EQ(Last("mm_to_race", {"step_name", "league_session_id"}), R"(["RaceStart","seat"])");
+
   for (const int seconds : {6, 3, 3}) PassSeconds(seconds), AnalyticEventPingIssue::PingIssue(seconds * 100);
   EXPECT_EQ(All("ping_issue", "ping"), "[600,300]");
 }
