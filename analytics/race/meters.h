@@ -11,6 +11,7 @@ namespace zr {
 class AnalyticsMeter : public Component {
  public:
   void StartMeter();
+  void Reset();
   static void Describe(FieldTable& table);
 
  protected:
@@ -25,8 +26,6 @@ class AnalyticsMeter : public Component {
   float _sum = 0;  // what the average is made of
 
  private:
-  void Reset();
-
   int _tableLength;         // larger samples count in the last slot
   std::vector<int> _table;  // how many samples had each whole value
   float _max = 0;

@@ -74,6 +74,7 @@ void RaceEndRecorder::OnRaceStart() {
   _awaited = Awaited::Nothing;
   _wasSent = false;
   fpsMeter->StartMeter();
+  pingMeter->Reset();  // an online race that the player has left keeps its samples
   if (UNetwork::IsConnected() && UNetwork::IsClient()) pingMeter->StartMeter();
 
   Json& event = FillBeforeAndGetEventParams();
