@@ -7,13 +7,18 @@
 #include "platform/scene/world.h"
 #include "platform/sound/audio_engine.h"
 #include "platform/sound/sound_bank.h"
+#include "rendering/quality/quality_manager.h"
 #include "sound/upward/global_event_sounds.h"
 
 namespace zr {
 
 void SoundEngineInitializer::OnCreated() {
   LogInfo("Sound banks are read from the folder {0}", GetCustomPlatformName());
-  AudioEngine::Initialize(project, [name = GetCustomPlatformName()] { return name; });
+  AudioEngine::Initialize(project, &GetCustomPlatformName);
+}
+
+std::string SoundEngineInitializer::GetCustomPlatformName() {
+  return QualityManager::isLowMemoryDevice ? "Android_Low" : "Android";
 }
 
 void SoundEngineInitializer::Describe(FieldTable& table) {

@@ -14,9 +14,8 @@ class SoundProject;
 class SoundEngineInitializer : public Component {
  public:
   std::shared_ptr<SoundProject> project;
-  bool isLowMemoryDevice = false;  // no device counts as one
 
-  std::string GetCustomPlatformName() const { return isLowMemoryDevice ? "Android_Low" : "Android"; }
+  static std::string GetCustomPlatformName();
 
   void OnCreated() override;
   static void Describe(FieldTable& table);
