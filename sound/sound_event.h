@@ -26,7 +26,7 @@ class SoundEventBase {
   bool IsPaused() const { return _isPaused; }
 
   virtual void Stop();
-  void ForceStop();  // without the stop event, so nothing fades out
+  void ForceStop();  // without the stop event, so only a loop fades out
   void Pause();
   void Resume();
 

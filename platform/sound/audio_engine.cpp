@@ -85,6 +85,7 @@ struct EventInstance {
   void Leave(State next, float seconds) {
     if (state != State::Stopping) state = next, fadeOut = std::max(seconds, shortestFade);
   }
+  void Stop() { Leave(State::Stopping, IsLoop() ? sound.definition->fadeOut : 0); }
 };
 
 std::string EventKey(std::string_view name) {
@@ -186,7 +187,7 @@ struct EngineState {
     if (instance.object)
       instance.position = instance.object->Position();
     else if (instance.IsLoop())
-      instance.Leave(State::Stopping, 0);
+      instance.Stop();
     if (instance.state == State::Stopping && (!instance.hasStarted || instance.fade == 0)) return false;
     instance.fade = instance.state == State::Playing
                         ? MoveTowards(instance.fade, 1, seconds / std::max(definition.fadeIn, shortestFade))
@@ -327,7 +328,7 @@ AudioResult AudioEngine::PostTrigger(std::string_view trigger, Ref<SceneObject> 
 }
 
 void AudioEngine::StopPlayingId(PlayingId id) {
-  if (EventInstance* instance = Engine().Find(id)) instance->Leave(EventInstance::State::Stopping, 0);
+  if (EventInstance* instance = Engine().Find(id)) instance->Stop();
 }
 
 void AudioEngine::CancelCallback(PlayingId id) {

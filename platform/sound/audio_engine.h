@@ -38,7 +38,7 @@ class AudioEngine {
   // A name that no loaded bank has is logged once. `onEnd` is called once, when the started sound is over.
   static PlayingId PostEvent(std::string_view event, Ref<SceneObject> object, EndCallback onEnd = {});
   static AudioResult PostTrigger(std::string_view trigger, Ref<SceneObject> object);
-  static void StopPlayingId(PlayingId id);
+  static void StopPlayingId(PlayingId id);  // a loop fades out, and a one-shot breaks off
   static void CancelCallback(PlayingId id);
   static void Abandon(PlayingId id);  // for an owner that goes: no callback, and a loop stops
 

@@ -1,5 +1,7 @@
 #include "sound/sound_event.h"
 
+#include <algorithm>
+
 #include "foundation/scenes/loading_scene_manager.h"
 #include "platform/content/storage.h"
 #include "platform/core/application.h"
@@ -72,6 +74,23 @@ TEST_F(SoundTest, ALoopEndsWithItsOwnerOrItsObjectButAOneShotRingsOn) {
   EXPECT_TRUE(Heard("menu_add_coins"));
   EXPECT_EQ(AudioEngine::AllSounding().size(), 1u);
   EXPECT_FALSE(loop.IsPlaying());
+}
+
+TEST_F(SoundTest, ALoopFadesOutAlsoWithoutAStopEvent) {
+  Sounds::OpenRecorder();
+  SoundEvent showroom("menu_car_offer_loop");  // fades out in 0.4 s
+  showroom.Play();
+  Frames(50);
+  showroom.ForceStop();
+  const auto loudest = [this](int frames) {
+    Sounds::TakeRecording(), Frames(frames);
+    return std::ranges::max(Sounds::TakeRecording().samples);
+  };
+  Frames(5);
+  EXPECT_GT(loudest(5), 100);
+  Frames(20);
+  EXPECT_LT(loudest(5), 10);
+  Sounds::Close();
 }
 
 TEST_F(SoundTest, AGlobalEventChoosesNamesBanksAndMusic) {
