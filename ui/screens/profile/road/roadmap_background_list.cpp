@@ -42,8 +42,8 @@ void RoadmapBackgroundList::Init(std::vector<Roadmap::Milestone> milestones) {
 void RoadmapBackgroundList::OnScrollChanged() {
   AnchoredRect& area = *Get<AnchoredRect>();
   for (size_t i = 0; i < anchors.size() && anchors[i]; i++) {
-    const Rect segment = anchors[i]->ScreenRect();
-    const float x = area.FromScreen({segment.x, segment.y}).x - area.LocalRect().x;  // of its left end
+    // A league begins at its trophies, in the middle of its segment.
+    const float x = area.FromScreen(anchors[i]->ScreenRect().Center()).x - area.LocalRect().x;
     if (i == 0) hintText->anchoredPosition.x = std::max(x, 0.0f);
     separators[i]->Get<AnchoredRect>()->anchoredPosition.x = x;
     bkgRectList[i]->anchoredPosition.x = std::max(i == 0 ? x : x + logoXOffset, 0.0f);

@@ -52,6 +52,14 @@ TEST_F(TrophyRoadTest, PaysAMilestoneOnceAndJumpsToThePlayer) {
   EXPECT_EQ(road.Parts().front()->Progress(), 1);
   EXPECT_EQ(road.Parts().back()->Progress(), 0);
 
+  Ref<RoadmapSegment> lastLeague;
+  for (const Roadmap::Milestone& milestone : road.GetMilestones().list)
+    if (milestone.leaguePrefab) lastLeague = milestone.segment;
+  const SceneObject& leagues = *Find("ProfileScreen.backgroundList");
+  const SceneObject& lastLine = leagues.Child(leagues.ChildCount() - 1);
+  EXPECT_NEAR(lastLine.Get<AnchoredRect>()->ScreenRect().x,
+              lastLeague->Get<AnchoredRect>()->ScreenRect().Center().x, 1);
+
   Click("ProfileScreen.nextBtn");
   Pass(2);
   EXPECT_NEAR(road.PostionTracker()->Get<AnchoredRect>()->ScreenRect().Center().x, Screen::Width() / 2, 2);
