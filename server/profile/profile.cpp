@@ -493,7 +493,7 @@ void Profile::UpdateUsedCarStats() {
     if (entry == usage.end())
       entry = usage.insert(entry, std::make_shared<schema::CarUsageInfo>(schema::CarUsageInfo{
                                       .carModel = car->ModelId(), .timesUsed = int16_t(0)}));
-    (*entry)->timesUsed = int16_t((*entry)->timesUsed + 1);
+    if ((*entry)->timesUsed < INT16_MAX) (*entry)->timesUsed = int16_t((*entry)->timesUsed + 1);
   };
   schema::Stats& stats = Client().stats.Edit();
   count(stats.carUsage.Edit());
