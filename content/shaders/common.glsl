@@ -18,9 +18,6 @@ uniform vec4 global_FogParams;  // the thickness at distance d is d * x + y; z: 
 uniform vec4 global_FogColor;
 uniform vec3 global_Ambient;    // share of sky and ground that lights things from all sides
 uniform vec3 global_LightDirection2, global_LightColor2, global_LightDirection3, global_LightColor3;
-#ifdef ENVIRONMENT_MAP
-uniform mediump samplerCube global_PMREM;
-#endif
 
 // How the post-processor wants depth and glow packed into the picture's alpha.
 uniform vec4 _HighBufferInteractionConstants, _LowBufferInteractionConstants;
@@ -42,16 +39,6 @@ vec3 Sky(vec3 direction) {
   glow *= glow;
   color += Light(sunColor.rgb) * sunColor.w * (0.16 * glow * (1.0 - height) + 0.12 * glow * glow * glow * glow);
   return color;
-}
-
-// What a smooth surface mirrors.
-vec3 Mirrored(vec3 direction) {
-#ifdef ENVIRONMENT_MAP
-  vec4 around = textureLod(global_PMREM, direction, 0.0);
-  return Light(around.rgb) * (1.0 + 3.0 * smoothstep(0.95, 1.0, min(around.r, around.b)));  // white is a lamp
-#else
-  return mix(Light(ground.rgb) * 0.7, Sky(direction), smoothstep(-0.1, 0.05, direction.y));
-#endif
 }
 
 // The alpha that an opaque surface writes: its depth in the upper four bits and its glow, 0..1, in the lower ones.

@@ -38,6 +38,7 @@ void main() {
   gl_Position = worldToClip * vec4(world, 1.0);
 }
 #fragment
+#include "mirrored.glsl"
 uniform vec4 _Color;
 uniform sampler2D _MainTex;
 uniform vec2 uvScale;      // how often it repeats for each unit of the mesh's coordinates, mostly metres

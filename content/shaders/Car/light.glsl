@@ -22,6 +22,7 @@ void PassOn(vec3 place, vec3 direction, vec4 constants, float specularBoost) {
 }
 
 #fragment
+#include "mirrored.glsl"
 in vec3 world, normal, local, shadowPlace, around;
 in vec4 haze;
 flat in vec4 finish;
