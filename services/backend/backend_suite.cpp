@@ -2,6 +2,7 @@
 
 #include "platform/content/resources.h"
 #include "platform/core/json.h"
+#include "platform/scene/world.h"
 #include "services/analytics/analytics_journal.h"
 
 namespace zr {
@@ -14,16 +15,20 @@ Promise<std::string> BackendSuite::Local::GetInstallationToken() {
   return Promise<std::string>::Rejected(std::runtime_error("There is no installation token on this machine"));
 }
 
+// The answer comes a frame later, so that here too a request hands out what earlier ones have fetched.
 Promise<BackendSuite::Fetch> BackendSuite::Local::FetchSettings() {
+  Fetch fetch;
   try {
     const Json settings = Json::Parse(Resources::ReadFile("settings/remote_settings.json").value_or(""));
     _fetched.clear();
     for (const auto& [key, value] : settings.Members())
       _fetched[key] = value.IsText() ? value.AsText() : value.Write();
-    return Promise<Fetch>::Resolved(Fetch());
   } catch (const JsonError&) {
-    return Promise<Fetch>::Resolved(Fetch{Outcome::Faulted, Fetch::Status::Failed});
+    fetch = {Outcome::Faulted, Fetch::Status::Failed};
   }
+  Promise<Fetch> answer;
+  World::Post([answer, fetch] { answer.Resolve(fetch); });
+  return answer;
 }
 
 Promise<bool> BackendSuite::Local::ActivateSettings() {

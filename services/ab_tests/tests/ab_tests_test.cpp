@@ -4,6 +4,7 @@
 #include "services/ab_tests/remote_ab_testing.h"
 #include "services/backend/backend_suite.h"
 #include "services/backend/messaging_manager.h"
+#include "services/backend/remote_config.h"
 #include "testing/analytics_test.h"
 
 namespace zr {
@@ -73,6 +74,14 @@ TEST_F(ABTestsTest, HandsOutWhatEarlierFetchesBroughtAndGatesFeaturesByTheSplitG
   suite.fetch.Resolve(BackendSuite::Fetch{.status = BackendSuite::Fetch::Status::Failed});
   EXPECT_EQ(log.Take("Fetch failed for unknown reason"), 1);
   EXPECT_EQ(Audiences().size(), 1u);
+}
+
+TEST_F(WorldTest, ARequestNeverHandsOutTheSettingsThatItFetches) {
+  RemoteConfig& config = SceneObject::Create("settings").Add<RemoteConfig>();
+  config.UpdateRemoteConfig([](const RemoteConfig::Config& known) { EXPECT_TRUE(known.parameters.empty()); });
+  Frames(1);
+  config.UpdateRemoteConfig(
+      [](const RemoteConfig::Config& known) { EXPECT_EQ(known.Get("SplitTestGroup"), "Default"); });
 }
 
 TEST_F(ABTestsTest, TheGameStartsWithoutTheSuite) {
