@@ -1,6 +1,7 @@
 #include "analytics/race/mode_facts.h"
 #include "analytics/race/race_fields.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "services/analytics/common_fields.h"
@@ -36,7 +37,8 @@ class RaceStartRecorder : public Component {
 
   static void OnRaceStart() {
     std::string& uid = AnalyticEventRaceStart::GameSessionId();
-    if (uid.empty()) uid = NewGuid();
+    // A match whose race never began leaves its id behind.
+    if (uid.empty() || !UNetwork::IsClient()) uid = NewGuid();
 
     Json event = CommonEventFields();
     event.Set("race_uid", uid);

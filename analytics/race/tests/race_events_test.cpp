@@ -36,6 +36,7 @@ class RaceEventsTest : public AnalyticsTest {
 
 TEST_F(RaceEventsTest, ReportsACampaignRaceOnceWithHowItWasDriven) {
   const CampaignRacePtr race = CampaignManager::Instance()->Tiers().at(0)->Chapters().at(0)->Races().at(0);
+  AnalyticEventRaceStart::GameSessionId() = "a match that came to nothing";
   CampaignManager::Instance()->StartRace(race);
   DriveTwoSeconds();
 
