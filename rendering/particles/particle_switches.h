@@ -26,9 +26,8 @@ class ParticleSystemPlayPauseController : public Component {
   bool play = false;
 
   void OnCreated() override { Apply(); }
-  void OnStarted() override {
-    Apply();
-  }  // the system may have been enabled after this, and started by itself
+  // Once more: the system may have been enabled after this, and started by itself.
+  void OnStarted() override { Apply(); }
   void OnLateFrame() override;
   static void Describe(FieldTable& table) { table.Field("_play", &ParticleSystemPlayPauseController::play); }
 
