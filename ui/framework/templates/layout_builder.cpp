@@ -8,6 +8,7 @@
 #include "platform/content/field_io.h"
 #include "platform/content/resources.h"
 #include "platform/core/log.h"
+#include "sound/components/sound_event_mono.h"
 #include "ui/framework/templates/field_hint.h"
 #include "ui/framework/templates/layout_words.h"
 #include "ui/framework/templates/skeleton.h"
@@ -130,6 +131,9 @@ class LayoutBuilder {
     } else if (isOnSkeleton && _skeleton->regions.contains(line.kind)) {
       TemplateNode* region = _skeleton->regions[line.kind];
       Finish(line, {region, region, true});
+      // A plain screen that covers the one before is a full screen like any other.
+      if (line.kind == "backdrop" && line.Find("screen") && !_root.Has<SoundEventMono>())
+        Skeleton::SetShowSound(_root, Skeleton::transitionSound);
     } else {
       const auto repetition = std::ranges::find_if(line.words, &IsRepetition);
       const int count = repetition == line.words.end() ? 1 : *ParseInt(repetition->key.substr(1));

@@ -46,12 +46,15 @@ Skeleton::Skeleton(TemplateNode& root, std::string_view kind, const ScreenManife
   else
     BuildFullScreen(root, kind, row);
   if (kind == "plain") return;
-  // The sound stops on hiding, because a screen is also active for a moment while it is made.
-  const char* sound = isPopup            ? "menu_small_popup_appear"
-                      : kind == "result" ? "hud_result_screen_appear"
-                                         : "ui_transition_default";
+  SetShowSound(root, isPopup            ? "menu_small_popup_appear"
+                     : kind == "result" ? "hud_result_screen_appear"
+                                        : transitionSound);
+}
+
+// The sound stops on hiding, because a screen is also active for a moment while it is made.
+void Skeleton::SetShowSound(TemplateNode& root, std::string_view event) {
   root.Component("SoundEventMono") = Json::Object{
-      {"startEvent", "Enable"}, {"stopEvent", "Disable"}, {"sound", Json::Object{{"eventName", sound}}}};
+      {"startEvent", "Enable"}, {"stopEvent", "Disable"}, {"sound", Json::Object{{"eventName", event}}}};
 }
 
 bool Skeleton::IsKind(std::string_view word) {

@@ -22,6 +22,9 @@ class Skeleton {
 
   Skeleton(TemplateNode& root, std::string_view kind, const ScreenManifest::Row& row);
 
+  static constexpr std::string_view transitionSound = "ui_transition_default";
+  static void SetShowSound(TemplateNode& root, std::string_view event);
+
   static bool IsKind(std::string_view word);
   static bool IsRegionOfAnyKind(std::string_view word);
 

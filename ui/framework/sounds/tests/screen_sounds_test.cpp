@@ -5,6 +5,7 @@
 #include "sound/tests/sound_fixture.h"
 #include "ui/examples/sheet.h"
 #include "ui/framework/lists/toggles.h"
+#include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
 namespace {
@@ -25,6 +26,12 @@ TEST_F(WorldTest, TutorialScreensSoundAsOne) {
   second.SetActive(false);
   Frames(3);
   EXPECT_TRUE(Heard("hud_tutorial_popup_disappear"));
+}
+
+TEST_F(WorldTest, AFullScreenIsHeardWhenItOpens) {
+  StartMidGame();
+  ShopScreenWithTabs::Open(ShopScreenWithTabs::CenteredOn::Gold);
+  EXPECT_TRUE(FramesUntil([] { return Heard("ui_transition_default").has_value(); }, 2));
 }
 
 TEST_F(SoundTest, AButtonThatWasMadeAfterItsScreenClicksToo) {
