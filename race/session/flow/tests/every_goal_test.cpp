@@ -33,7 +33,7 @@ const GoalCase goalCases[] = {
     {"score_trial", Stat::Coin},
     {"takedown_competition", Stat::DestroyCar},
     {"gate_time"},
-    {"custom_score", Stat::Coin},
+    {"custom_score", Stat::DriftScore},
     {"nitro_collect", Stat::Nitro},
     {"takedown_avoid"},
     {"wrecking", Stat::DestructSimpleObstacle},
