@@ -8,6 +8,7 @@
 #include "schema/types/progress_calls.h"
 #include "schema/types/shop.h"
 #include "schema/types/shop_calls.h"
+#include "schema/types/tasks.h"
 
 namespace zr {
 namespace {

@@ -6,6 +6,7 @@
 #include "platform/content/storage.h"
 #include "platform/core/application.h"
 #include "platform/sound/sound.h"
+#include "platform/sound/sound_data.h"
 #include "sound/music_manager.h"
 #include "sound/music_settings.h"
 #include "sound/sound_banks.h"
