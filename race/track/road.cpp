@@ -172,6 +172,11 @@ float Road::GetDistanceTo(const RoadPosition& from, const RoadLane& target, floa
   return between + splinePosition + rest;
 }
 
+float Road::GetDistanceTo(const RoadSegmentEdge& target) {
+  const Ref<Road> road = Instance();
+  return road ? road->_roadPathfinder.GetDistanceTo(target) : unreachable;
+}
+
 std::span<const RoadSegmentEdge* const> Road::GetPathTo(const RoadSegmentEdge& start,
                                                         const RoadSegmentEdge& target) {
   const Ref<Road> road = Instance();

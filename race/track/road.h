@@ -76,6 +76,7 @@ class Road final : public SingletonDestructible<Road> {
   static float GetDistanceTo(const RoadPosition& from, const RoadPosition& to, bool logErrors = false);
   static float GetDistanceTo(const RoadPosition& from, const RoadLane& target, float splinePosition,
                              bool logPath = false, bool logErrors = false);
+  static float GetDistanceTo(const RoadSegmentEdge& target);  // from the edge whose ways were found last
   // From the target back to the start; empty when there is no way. Holds until the next call.
   static std::span<const RoadSegmentEdge* const> GetPathTo(const RoadSegmentEdge& start,
                                                            const RoadSegmentEdge& target);

@@ -1,7 +1,6 @@
 #include "race/track/road_path_finder.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "race/track/road_segment.h"
 
@@ -35,8 +34,8 @@ int RoadPathFinder::NodeOf(const RoadSegmentEdge& edge) {
 }
 
 void RoadPathFinder::BuildPathways(int start) {
-  constexpr float farthest = std::numeric_limits<float>::max();
-  std::vector<float> weights(_edges.size(), farthest);
+  std::vector<float>& weights = _weights;
+  weights.assign(_edges.size(), farthest);
   std::vector<bool> visited(_edges.size());
   std::vector<int>& parents = _parents[start];
   parents.assign(_edges.size(), unreached);
@@ -58,13 +57,18 @@ void RoadPathFinder::BuildPathways(int start) {
   }
 }
 
+bool RoadPathFinder::IsKnown(const RoadSegmentEdge& edge) const {
+  return edge.indexInRoad >= 0 && edge.indexInRoad < static_cast<int>(_nodes.size());
+}
+
+float RoadPathFinder::GetDistanceTo(const RoadSegmentEdge& target) const {
+  return IsKnown(target) ? _weights[_nodes[target.indexInRoad]] : farthest;
+}
+
 std::span<const RoadSegmentEdge* const> RoadPathFinder::GetPathTo(const RoadSegmentEdge& start,
                                                                   const RoadSegmentEdge& target) const {
   _path.clear();
-  auto isKnown = [&](const RoadSegmentEdge& edge) {
-    return edge.indexInRoad >= 0 && edge.indexInRoad < static_cast<int>(_nodes.size());
-  };
-  if (!isKnown(start) || !isKnown(target)) return _path;
+  if (!IsKnown(start) || !IsKnown(target)) return _path;
   const std::vector<int>& parents = _parents[_nodes[start.indexInRoad]];
   for (int node = _nodes[target.indexInRoad]; node != isStart; node = parents[node]) {
     if (parents[node] == unreached) return {};

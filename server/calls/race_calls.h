@@ -69,8 +69,12 @@ inline constexpr ServerMethod<TRpcMethod::daily_challenge_autorace,
                               UseServerHalfIfSet>
     DailyChallengeEndAutoRace;
 inline constexpr ServerMethod<TRpcMethod::weekly_challenge_state> GetWeeklyChallengeState;
+struct LogWeeklyStart {
+  static void Handle(auto&) { LogInfo("NSM: weekly_challenge_start_race response came!"); }
+};
 inline constexpr ServerMethod<TRpcMethod::weekly_challenge_start_race,
-                              AnnounceRace<"weekly_challenge_start_race">, CompletePartialHalf>
+                              AnnounceRace<"weekly_challenge_start_race">, LogWeeklyStart,
+                              CompletePartialHalf>
     WeeklyChallengeStartRace;
 inline constexpr ServerMethod<TRpcMethod::weekly_challenge_end_race, WithTasks, CompletePartialHalf>
     WeeklyChallengeEndRace;

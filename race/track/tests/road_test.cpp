@@ -108,6 +108,10 @@ TEST_F(RoadTest, MeasuresWaysAlongTheRoad) {
   EXPECT_FLOAT_EQ(Road::GetDistanceTo(from, to), 240);
   EXPECT_FLOAT_EQ(Road::GetDistanceTo(from, At(*Road::GetSegmentByIndex(1), 10)), 30);  // behind, too
   EXPECT_EQ(Road::GetDistanceTo(RoadPosition(), to), Road::unreachable);
+  // The last search began at the end of the last segment, from which nothing else is reached.
+  const RoadSegment& last = *Road::GetSegmentByIndex(3);
+  EXPECT_EQ(Road::GetDistanceTo(last.RightEdge()), 0);
+  EXPECT_EQ(Road::GetDistanceTo(last.LeftEdge()), Road::unreachable);
   EXPECT_EQ(log.Complaints(), std::vector<std::string>());
 
   const RoadLane &start = Road::GetSegmentByIndex(1)->Lanes()[0],

@@ -35,7 +35,8 @@ void MessageBox::Open(const Desc& desc, std::function<void()> onClose) {
   if (!box) return;
   box->Paint(desc);
   SimpleScreen::Open();
-  box->_onClose = std::move(onClose);
+  box->onClose.RemoveAll();
+  if (onClose) box->onClose.AddForever(std::move(onClose));
 }
 
 void MessageBox::Paint(const Desc& desc) {
@@ -59,7 +60,9 @@ void MessageBox::OnDisabled() {
 
 void MessageBox::OnHide() {
   // Taken out now: the box may open again before the frame is over.
-  if (_onClose) CoroutineStarter::InvokeAfterFrames(1, std::exchange(_onClose, nullptr));
+  if (onClose.IsEmpty()) return;
+  CoroutineStarter::InvokeAfterFrames(1,
+                                      [listeners = std::exchange(onClose, {})] { listeners.SafetyInvoke(); });
 }
 
 }  // namespace zr

@@ -6,6 +6,7 @@
 
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
+#include "platform/core/notification.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {
@@ -22,8 +23,10 @@ class MessageBox : public SimpleScreen<MessageBox> {
 
   static void Describe(FieldTable& table);
 
-  // `onClose` runs one frame after the box has gone, whatever closed it. Opening a box that is open replaces its
-  // content and its action.
+  // Raised once, one frame after the box has gone, whatever closed it. Opening a box that is open replaces its content
+  // and its listeners.
+  Notification<> onClose;
+
   static void Open(const Desc& desc, std::function<void()> onClose = {});
   // A template so that `Open({"Title", "Text"})` can't be read as a string made from two pointers.
   template <std::convertible_to<std::string> Text>
@@ -41,7 +44,6 @@ class MessageBox : public SimpleScreen<MessageBox> {
   Ref<Button> okBtn_pink, okBtn_blue, closeBtn, areaCloseBtn;
   Ref<SceneObject> titleRoot;
   Ref<Label> titleLabel, descLabel, buttonLabel1, buttonLabel2;
-  std::function<void()> _onClose;
 };
 
 }  // namespace zr

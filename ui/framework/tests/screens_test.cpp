@@ -236,20 +236,23 @@ TEST_F(PopupTest, TellsThePlayerSomethingOnce) {
   std::string closed;
   MessageBox::Open({"", "first"}, [&] { closed += "first "; });
   MessageBox::Open({"Title", "second", "Fine", MessageBox::ButtonStyle::Blue}, [&] { closed += "second "; });
+  Notification<>& onClose = ScreenController::Instance().GetScreen<MessageBox>()->onClose;
+  onClose.AddForever([&] { closed += "also "; });
+  onClose.Remove(onClose.AddForever([&] { closed += "never "; }));
   world.Frame();
   EXPECT_FALSE(Find("MessageBox.okBtn_pink")->IsActive());
   EXPECT_EQ(Find("MessageBox.descLabel")->Get<Label>()->text, "second");
   Tap({20, 20});  // beside the box
   EXPECT_FALSE(MessageBox::IsActive());
   Pass(0.1f);
-  EXPECT_EQ(closed, "second ");
+  EXPECT_EQ(closed, "second also ");
 
   // Opened again in the frame in which it closed, it tells of each closing in its time.
   MessageBox::Open({"", "third"}, [&] { closed += "third "; });
   MessageBox::Close();
   MessageBox::Open({"", "fourth"}, [&] { closed += "fourth "; });
   Pass(0.1f);
-  EXPECT_EQ(closed, "second third ");
+  EXPECT_EQ(closed, "second also third ");
 }
 
 TEST_F(PopupTest, AsksThePlayerAndAlwaysGetsAnAnswer) {

@@ -22,6 +22,13 @@ namespace {
 
 class RaceFlow : public SessionTest, public Living {
  protected:
+  void StartWithin(float timeLimitSeconds) {
+    RaceEvent& race = *Definition("finish_top");
+    race.timedRace = true;
+    race.timeLimitInSeconds = timeLimitSeconds;
+    Start("finish_top");
+  }
+
   // A race that is started now finds nothing of the last one.
   void ExpectNextRaceStartsClean() {
     ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
@@ -123,10 +130,7 @@ TEST_F(RaceFlow, APlayerWhoIsDestroyedOnTheLineGetsACarAndOneResult) {
 }
 
 TEST_F(RaceFlow, WhenTimeRunsOutAllEndInTheirRunningOrder) {
-  RaceEvent& race = *Definition("finish_top");
-  race.timedRace = true;
-  race.timeLimitInSeconds = 8;
-  Start("finish_top");
+  StartWithin(8);
   RunUntil(7);
   PlayerContext::Car()->DestroyCar();  // still a wreck when the time is over
   RunUntil(7.97f);
@@ -143,10 +147,7 @@ TEST_F(RaceFlow, WhenTimeRunsOutAllEndInTheirRunningOrder) {
 }
 
 TEST_F(RaceFlow, TimeThatRunsOutBehindTheLineIsNoReasonToLose) {
-  RaceEvent& race = *Definition("finish_top");
-  race.timedRace = true;
-  race.timeLimitInSeconds = 1.1f;
-  Start("finish_top");
+  StartWithin(1.1f);
   RunUntil(1);
   CrossTheLine(Player());
   RunUntil(1.2f);

@@ -40,6 +40,14 @@ struct SettingsTest : ScreenTest {
     ASSERT_TRUE(FramesUntil([] { return !NetworkServiceManager::IsAwaitingServer(); }));
   }
 
+  void AnswerAgeGate(int years) {
+    ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
+    Pass(1);
+    Find("CoppaScreenV4.ageDropdown")->Get<Dropdown>()->SetValue(years);
+    Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
+    ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
+  }
+
   void Redeem(const std::string& code) {
     OpenSettings(General);
     Use("SettingsPopup_General.usePromoBtn");
@@ -192,12 +200,7 @@ TEST_F(SettingsTest, ChangingTheAgeAsksForItAnewAndKeepsTheAccount) {
   const schema::Bytes account = Profile::Instance()->profile.id;
   OpenSettings(Account);
   Click("SettingsPopup_Account.changeAccountTypeBtn");
-  ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
-
-  Pass(1);
-  Find("CoppaScreenV4.ageDropdown")->Get<Dropdown>()->SetValue(9);
-  Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
-  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
+  ASSERT_NO_FATAL_FAILURE(AnswerAgeGate(9));
   EXPECT_TRUE(Profile::IsChild());
   EXPECT_EQ(*Profile::Instance()->profile.id, account);
 }
@@ -219,12 +222,7 @@ TEST_F(SettingsTest, ErasingTheAccountStartsAnew) {
   OpenSettings(Account);
   Use("SettingsPopup_Account.eraseBtn");
   Click("SettingsWarningPopup.okBtn");
-  ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
-
-  Pass(1);
-  Find("CoppaScreenV4.ageDropdown")->Get<Dropdown>()->SetValue(30);
-  Click("CoppaScreenV4.acceptAgeAndPrivacyBtn");
-  ASSERT_TRUE(FramesUntil([this] { return world.ActiveScene().Name().starts_with("Garage_new"); }));
+  ASSERT_NO_FATAL_FAILURE(AnswerAgeGate(30));
   EXPECT_NE(*Profile::Instance()->profile.id, erased);
   EXPECT_LT(Profile::Instance()->CarsCount(), cars);
 }
