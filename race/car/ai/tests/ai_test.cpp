@@ -70,9 +70,11 @@ class PlainState : public UtilityAIState {
   void Process() override {}
   void ProcessNetwork(CarClientInput& input, int frameOffset) override {
     input.strafeValue = static_cast<int8_t>(frameOffset);
+    input.onSwipeDown = isDrifting;
   }
 
   float weight;
+  bool isDrifting = false;  // online
   int estimates = 0;
 
  private:
@@ -120,7 +122,9 @@ TEST_F(CarTest, ARaceServerPlansItsBotsInputsAhead) {
   Upward<BotInputs>::Offer(&sent);
   const UtilityStateSettings settings{true, 100};
   UtilityAIStateProcessor processor(car);
-  processor.Add(std::make_unique<PlainState>(car, settings, UtilityAIType::Race, 1.0f, true));
+  auto state = std::make_unique<PlainState>(car, settings, UtilityAIType::Race, 1.0f, true);
+  bool& isDrifting = state->isDrifting;
+  processor.Add(std::move(state));
   size_t planned = 0;
   UtilityAIStateProcessor::onUpdateInputList.Add(
       &sent, [&](CarController&, const auto& plan) { planned = plan.size(); });
@@ -143,6 +147,18 @@ TEST_F(CarTest, ARaceServerPlansItsBotsInputsAhead) {
   EXPECT_EQ(car.ClientInput().strafeValue, 4);  // the one for tick 104, planned 4 ticks ahead
   plan(108);
   EXPECT_EQ(car.ClientInput().strafeValue, 8);
+
+  isDrifting = true;
+  EXPECT_EQ(plan(111), std::vector<int>{140});
+  isDrifting = false;
+  EXPECT_EQ(plan(115), std::vector<int>{144});
+  auto driftAt = [&](int tick) {
+    plan(tick);
+    return std::pair(car.ClientInput().onSwipeDown, car.ClientInput().onRelease);
+  };
+  EXPECT_EQ(driftAt(143), std::pair(true, false));
+  EXPECT_EQ(driftAt(144), std::pair(false, true));  // or it would last until it fails
+  EXPECT_EQ(driftAt(145), std::pair(false, false));
 }
 
 TEST_F(CarTest, BotsGetTheirKindInProportion) {

@@ -1,6 +1,7 @@
 #include "race/car/ai/utility/utility_ai_processor.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "foundation/upward.h"
 #include "platform/core/log.h"
@@ -73,9 +74,11 @@ void UtilityAIStateProcessor::PlanInputs(int now) {
   if (planned - now > lead) return;
   for (int budget = lead / tickProcessPeriod; budget > 0 && planned - now <= lead; --budget) {
     planned += tickProcessPeriod;
+    const bool wasDrifting = _plan.back().onSwipeDown;
     CarClientInput& input = _plan.emplace_back();
     _currentState->ProcessNetwork(input, planned - now);
     _abilities.ProcessNetwork(input);
+    input.onRelease = wasDrifting && !input.onSwipeDown;  // else the drift lasts until it fails
     input.tick = planned;
     Upward<BotInputs>::Get().Send(_car, input);
   }
@@ -86,13 +89,14 @@ void UtilityAIStateProcessor::ApplyPlannedInput(int now) {
   const auto next = std::ranges::upper_bound(_plan, now, {}, &CarClientInput::tick);
   if (next == _plan.begin() || next == _plan.end()) return;
   _plan.erase(_plan.begin(), next - 1);
-  const CarClientInput& planned = _plan.front();
+  CarClientInput& planned = _plan.front();
   CarClientInput& input = _car.ClientInput();
   input.strafeValue = planned.strafeValue;
   input.turnLeft = planned.turnLeft;
   input.turnRight = planned.turnRight;
   input.activateAbility = planned.activateAbility;
   input.onSwipeDown = planned.onSwipeDown;
+  input.onRelease = std::exchange(planned.onRelease, false);  // in one tick only, as on the clients
   input.deisredSegmentId = planned.deisredSegmentId;
 }
 
