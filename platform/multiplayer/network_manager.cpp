@@ -109,6 +109,10 @@ void NetworkManager::Disconnect(int connectionId) {
   _server->Disconnect(connectionId);
 }
 
+void NetworkManager::Trust(int connectionId) {
+  if (_server) _server->Trust(connectionId);
+}
+
 void NetworkManager::SetAllClientsNotReady() {
   for (const auto& [id, connection] : _connections) {
     if (!std::exchange(connection->isReady, false)) continue;

@@ -69,6 +69,7 @@ class NetworkManager : public Component {
   int ConnectionCount() const { return static_cast<int>(_connections.size()); }
   bool IsLocalConnection(int connectionId) const { return _isHost && connectionId == localConnectionId; }
   void Disconnect(int connectionId);  // a remote client; nothing more of it is heard
+  void Trust(int connectionId);       // others from its address may connect: see UdpHost
   void SetAllClientsNotReady();
   void EndLoadingTimeout(int connectionId);  // the client runs smoothly from now on
   UdpHost::Figures ClientFigures() const;

@@ -19,6 +19,20 @@ constexpr size_t largestUdpMessage = 66 << 10, mostWaitingUdpBytes = 1 << 20;
 constexpr double longestUdpClockStep = 0.5;
 // Travels with a goodbye; a time-out reports 0.
 constexpr enet_uint32 orderlyGoodbye = 1;
+constexpr int mostStrangersPerAddress = 4;
+
+// Drops what a new peer sends while its address has too many strangers. It asks again by itself. The library's `data` of a
+// peer tells whether it is trusted.
+int DropCrowd(ENetHost* host, ENetEvent*) {
+  int strangers = 0;
+  for (const ENetPeer& peer : std::span(host->peers, host->peerCount)) {
+    if (peer.state == ENET_PEER_STATE_DISCONNECTED || peer.address.host != host->receivedAddress.host)
+      continue;
+    if (peer.address.port == host->receivedAddress.port) return 0;
+    strangers += !peer.data;
+  }
+  return strangers >= mostStrangersPerAddress;
+}
 
 }  // namespace
 
@@ -71,6 +85,11 @@ struct UdpHost::State {
                                  0);
   }
 
+  void EndLink(ENetPeer& peer) {
+    LinkOf(peer).isOpen = false;
+    peer.data = nullptr;
+  }
+
   void CountArrival(const ENetPeer& peer, size_t channel) {
     Link& link = LinkOf(peer);
     if (channel >= std::min(peer.channelCount, link.lastSequence.size()) ||
@@ -85,7 +104,7 @@ struct UdpHost::State {
   void Close(ENetPeer& peer, NetworkError error) {
     SetClock();
     enet_host_flush(host);
-    LinkOf(peer).isOpen = false;
+    EndLink(peer);
     closed.push_back({Event::Kind::Disconnected, IdOf(peer), error});
     enet_peer_disconnect_now(&peer, orderlyGoodbye);
   }
@@ -135,7 +154,9 @@ std::unique_ptr<UdpHost> UdpHost::Listen(int port, const ConnectionConfig& confi
   ENetAddress address{0, static_cast<enet_uint16>(port)};
   if (enet_address_set_host_ip(&address, config.listenAddress.c_str()) != 0) return nullptr;
   auto state = std::make_unique<State>(&address, config.maxConnections, config, firstId);
-  return std::unique_ptr<UdpHost>(state->host ? new UdpHost(std::move(state)) : nullptr);
+  if (!state->host) return nullptr;
+  state->host->intercept = DropCrowd;
+  return std::unique_ptr<UdpHost>(new UdpHost(std::move(state)));
 }
 
 std::unique_ptr<UdpHost> UdpHost::Connect(const std::string& address, int port,
@@ -190,6 +211,10 @@ void UdpHost::Disconnect(int connectionId) {
   if (ENetPeer* peer = _state->Peer(connectionId)) _state->Close(*peer, NetworkError::Ok);
 }
 
+void UdpHost::Trust(int connectionId) {
+  if (ENetPeer* peer = _state->Peer(connectionId)) peer->data = this;
+}
+
 void UdpHost::SetTimeout(int connectionId, float seconds) {
   if (ENetPeer* peer = _state->Peer(connectionId)) State::SetTimeout(*peer, seconds);
 }
@@ -219,7 +244,7 @@ std::optional<UdpHost::Event> UdpHost::Poll() {
     return Event{Event::Kind::Connected, id};
   }
   if (event.type == ENET_EVENT_TYPE_DISCONNECT) {
-    state.LinkOf(*event.peer).isOpen = false;
+    state.EndLink(*event.peer);
     return Event{Event::Kind::Disconnected, id,
                  event.data == orderlyGoodbye ? NetworkError::Ok : NetworkError::Timeout};
   }

@@ -36,7 +36,8 @@ struct ConnectionConfig {
 enum class NetworkError { Ok, WrongHost, NoResources, Timeout, BadMessage, DNSFailure };
 
 // One UDP socket with its connections, which are numbered from 1 by the lowest free number. IPv4, not encrypted. It
-// never blocks, and its time is the world's real time, so that tests can run it faster than the wall clock.
+// never blocks, and its time is the world's real time, so that tests can run it faster than the wall clock. Peers that aren't
+// trusted yet have few places for each address; another one gets in as soon as there is one.
 class UdpHost {
  public:
   struct Event {
@@ -70,6 +71,7 @@ class UdpHost {
   void Send(int connectionId, int channel,
             std::span<const uint8_t> data);  // leaves with the next Flush or Poll
   void Disconnect(int connectionId);         // its event follows
+  void Trust(int connectionId);              // the peer has shown that it belongs here
   void SetTimeout(int connectionId, float seconds);
   void Flush();
   std::optional<Event> Poll();

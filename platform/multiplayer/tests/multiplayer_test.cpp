@@ -108,6 +108,24 @@ TEST_F(UdpHosts, TryTenTimesBeforeTheyGiveUpOnASilentPeer) {
   EXPECT_GE(attempts, 10);
 }
 
+TEST_F(UdpHosts, LetAFifthStrangerOfAnAddressInOnceOneOfTheOthersIsTrusted) {
+  const ConnectionConfig config{.listenAddress = "127.0.0.1"};
+  const auto server = UdpHost::Listen(0, config, 1);
+  std::vector<std::unique_ptr<UdpHost>> clients;
+  for (int i = 0; i < 5; ++i)
+    clients.push_back(UdpHost::Connect(config.listenAddress, server->Port(), config));
+  int connected = 0;
+  const auto pollAll = [&] {
+    while (const auto event = server->Poll()) connected += event->kind == UdpHost::Event::Kind::Connected;
+    for (const auto& client : clients) client->Poll();
+    return connected == 5;
+  };
+  EXPECT_FALSE(FramesUntil(pollAll, 2));
+  EXPECT_EQ(connected, 4);
+  server->Trust(1);
+  EXPECT_TRUE(FramesUntil(pollAll));
+}
+
 TEST_F(Multiplayer, AReadyClientGetsTheServersObjectsTheirChangesAndTheirEnd) {
   ASSERT_TRUE(server.StartServer());
   NetworkedCounter& counter = *Copy(Resources::LoadTemplate<NetworkedCounter>("counter"));

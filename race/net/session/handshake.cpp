@@ -121,9 +121,9 @@ void TurnAway(int connectionId, std::string_view reason) {
   UNetwork::Instance().Disconnect(connectionId);
 }
 
-// A stranger must not keep one of the few connections.
+// A stranger must not keep one of the few connections. Half of the time-out is enough for two lost messages.
 Routine ExpectReservation(Ref<NetworkConnection> connection) {
-  co_await RealSeconds(2 * UNetwork::Instance().connectionConfig.disconnectTimeout);
+  co_await RealSeconds(UNetwork::Instance().connectionConfig.disconnectTimeout / 2);
   if (connection && !Session().acceptedRemoteIds.contains(connection->connectionId))
     TurnAway(connection->connectionId, "it has presented no reservation");
 }
@@ -148,6 +148,7 @@ void Server_OnAcceptConnection(const schema::UPacketAcceptConnection& request, i
       if (id == remoteId) TurnAway(older, "its player has connected again");
   }
   session.acceptedRemoteIds[connectionId] = remoteId;
+  UNetwork::Instance().Trust(connectionId);
   UNetworkPlayers::SendStartRaceParam(connectionId);
   ResetCarProtocols();
   UNetworkPacket::CallThrift<schema::UPacketAcceptConnection>().SendToClient(connectionId);
