@@ -3,15 +3,29 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/core/time.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_drift_manager.h"
 #include "race/net/u_network.h"
 #include "race/track/cross_road.h"
 #include "race/track/road.h"
 
 namespace zr {
+
+namespace {
+
+// Online the inputs are planned ahead, and nothing blurs the weight: in a long bend the drift would go on until it fails.
+bool WillDriftFail(const CarController& car, float secondsBetweenDecisions) {
+  const Ref<CarDriftManager> drifts = CarDriftManager::Instance();
+  const float lead = Time::Step() * UNetwork::serverTickOffsetAI + 2 * secondsBetweenDecisions;
+  const CarState::Drift& drift = car.State().drift;
+  return UNetwork::IsConnected() && drifts && drift.isDrifting && drift.time + lead > drifts->maxDriftTime;
+}
+
+}  // namespace
 
 // --- race ---
 
@@ -47,6 +61,7 @@ void UtilityAIStateDrift::Settings::Describe(FieldTable& table) {
 
 float UtilityAIStateDrift::EstimateWeight() {
   BeginEstimate();
+  if (WillDriftFail(_car, _settings.cooldown)) return 0;
   const float speed =
       (_car.CurrentSpeedKmh() - _settings.minSpeed) / (_settings.maxSpeed - _settings.minSpeed);
   const float bend = std::fabs(_car.Physics().RoadAngle()) / _settings.angle;
