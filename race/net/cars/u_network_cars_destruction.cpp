@@ -17,6 +17,10 @@ namespace zr {
 
 namespace {
 
+struct ReportedUnderShield {
+  std::map<int, int> wrecks;  // by server id
+};
+
 constexpr int noDealer = -1, atOnce = -1;  // in place of a server id, and of a tick
 
 schema::UPacketDestructCar DestructionRecord(int victim, Ref<DamageDealer> dealer, DestructReason reason,
@@ -73,6 +77,11 @@ void UNetworkCars::OnServerDestructCar(const schema::UPacketDestructCar& report,
   const auto player = UNetworkPlayers::GetPlayerByConnectionId(connectionId);
   const Ref<CarController> car = CarOf(player);
   if (!car || player->secretKey != report.serverId || !car->Destructible()->IsAlive()) return;
+  // On the client too a shield saves the car. Whoever reports its wreck all the same, again and again, would keep the race open.
+  constexpr int mostWrecksUnderShield = 5;
+  if (car->GetCollidable()->IsShieldActive() &&
+      ++WorldState<ReportedUnderShield>().wrecks[player->serverId] > mostWrecksUnderShield)
+    return UNetwork::Instance().Disconnect(connectionId);
   const Ref<CarController> named = CarByServerId(report.dealerServerId);
   const bool isRival = named && named != car && named->Destructible()->IsAlive();
   NetworkLog::Add("Client request destruct car id: '{0}'", player->serverId);
