@@ -88,6 +88,7 @@ class CorrectionMeter : public Living {
  private:
   struct Track {
     Ref<UNetworkCarSync> life;
+    int64_t firstFrame = 0;
     int corrections = 0;
     Vec3 shown, move;
   };
@@ -96,7 +97,7 @@ class CorrectionMeter : public Living {
     const auto player = UNetworkPlayers::GetPlayerByCar(car);
     Track& track = _tracks[&car];
     if (!player || track.life == player->carSync) return track;
-    track = {player->carSync};
+    track = {player->carSync, Time::Frame()};
     for (auto* contact : {&car.Events().onCollisionEnter, &car.Events().onCollisionStay}) {
       contact->Remove(this, &CorrectionMeter::OnContact);  // of its last life
       contact->Add(this, &CorrectionMeter::OnContact);
@@ -113,9 +114,9 @@ class CorrectionMeter : public Living {
                                                                 : UNetwork::ClientTick());
   }
 
-  // The first correction of a car takes it from where it was spawned to the present.
+  // A car that has just been spawned is corrected before it is seen.
   void Note(CarController& car, const CarState& state) {
-    if (TrackOf(car).corrections++ == 0) return;
+    if (Track& track = TrackOf(car); track.corrections++ == 0 && track.firstFrame == Time::Frame()) return;
     const float metres = Distance(car.Get<Body>()->Position(), state.physics.rigidbodyInput.position);
     _samples[car.IsPlayer() ? "own" : car.IsHumanPlayer() ? "human" : "bot"].push_back(metres);
     if (!car.IsPlayer()) return;

@@ -192,8 +192,10 @@ void UNetworkCars::OnClientSpawnCar(const UPacketSpawnCar& packet) {
   if (player->carSync) player->carSync->ResetCar();
   player->participant->DestroyCar();  // a racer never has two
 
-  CarController& car = CarControllerUtils::SpawnCarOnClient(packet, *player, false);
-  if (!PlayerContext::IsPlayer(*player->participant)) return;
+  // The player's own car stays hidden until the first correction; another's would be seen to jump then.
+  const bool isOurs = PlayerContext::IsPlayer(*player->participant);
+  CarController& car = CarControllerUtils::SpawnCarOnClient(packet, *player, !isOurs);
+  if (!isOurs) return;
   TakeOverOurCar();
   CarControllerUtils::HideCarVisualOnRespawn(car);
 }

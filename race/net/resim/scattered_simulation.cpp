@@ -124,12 +124,13 @@ void ScatteredSimulation::Finish() {
 }
 
 void ScatteredSimulation::AddCarAndResimulateAtOnce(CarSyncProtocolV2& car, int newCarTick, int endTick) {
-  if (newCarTick >= endTick || _startTick >= newCarTick) return;
+  const int oldestTick =
+      endTick - CarSyncProtocolV2::CLIENT_QUEUE_SIZE;  // nobody keeps the inputs of older ones
+  if (newCarTick >= endTick || newCarTick < oldestTick || _startTick >= newCarTick) return;
+  if (_startTick < oldestTick) Reset(newCarTick);  // the cars of the last run stay as they are
   _endTick = endTick;
   for (Sample* sample : _simulatedCars) sample->PrepareForSimulating();
-  _currentTick = _simulatedCars.empty()
-                     ? newCarTick
-                     : std::max(_startTick, endTick - CarSyncProtocolV2::CLIENT_QUEUE_SIZE);
+  _currentTick = _simulatedCars.empty() ? newCarTick : _startTick;
   SimulateUpTo(newCarTick);
   AddCar(car);
   SimulateUpTo(endTick);
