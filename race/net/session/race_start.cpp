@@ -137,6 +137,7 @@ void UNetworkPlayers::CheckFastStart() {
   for (const auto& row : players::LineUp().Players()) {
     if (row->remoteId.empty()) continue;
     const UPlayerPtr player = GetPlayerByServerId(row->serverId);
+    if (player && player->connectionId == disconnected) continue;  // was here, and has left
     if (!player || !player->IsConnectionReady() || !player->isReadyToStart || player->timeJoined <= 0) return;
     ++humans;
   }

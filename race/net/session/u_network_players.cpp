@@ -235,6 +235,8 @@ void UNetworkPlayers::RemovePlayer(int connectionId) {
   NetworkLog::Add("Disconnect player, connection '{0}' id: {1}!", connectionId, player->serverId);
   UNetworkPacket::CallThrift(schema::UPacketAIPlayer{.serverId = player->serverId, .enabled = 1})
       .SendToAllClients();
+  if (UNetwork::IsServer() && !RaceEndController::IsGameStarted())
+    CheckFastStart();  // the others may be ready
 }
 
 }  // namespace zr
