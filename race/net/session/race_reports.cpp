@@ -5,6 +5,7 @@
 #include "race/net/transport/network_log.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/gates/gate_score.h"
+#include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_score_manager.h"
@@ -26,9 +27,11 @@ Ref<Participant> RacerOf(int serverId) {
 }
 
 // Clients give out the places in the order in which they hear of the finishes.
-std::vector<UPlayerPtr> ByPlace(std::vector<UPlayerPtr> racers) {
-  std::ranges::stable_sort(racers, {},
-                           [](const UPlayerPtr& racer) { return racer->participant->positionOnFinish; });
+std::vector<UPlayerPtr> InOrderOfFinish(std::vector<UPlayerPtr> racers) {
+  const int direction = LastStandingModeManager::IsSelected() ? -1 : 1;
+  std::ranges::stable_sort(racers, {}, [direction](const UPlayerPtr& racer) {
+    return direction * racer->participant->positionOnFinish;
+  });
   return racers;
 }
 
@@ -170,7 +173,7 @@ void ListenToReports(Side side) {
 }
 
 void SendEarlierFinishes(const UPlayer& dst) {
-  for (const UPlayerPtr& player : ByPlace(Session().players))
+  for (const UPlayerPtr& player : InOrderOfFinish(Session().players))
     if (player->participant->positionOnFinish != 0) FinishPacket(*player).SendToClient(dst.connectionId);
 }
 
@@ -227,7 +230,8 @@ void UNetworkPlayers::FinishAll(std::string_view reason) {
   schema::UPacketFinishAll finish{.reason = std::string(reason),
                                   .time = RaceEndController::Instance()->Timer().StoppedTime()};
   auto& playerIds = finish.playerIds.Edit();
-  for (const UPlayerPtr& player : players::ByPlace(std::move(racers))) playerIds.push_back(player->serverId);
+  for (const UPlayerPtr& player : players::InOrderOfFinish(std::move(racers)))
+    playerIds.push_back(player->serverId);
   if (const auto scores = players::GenerateUpdateScorePacket()) finish.scores = *scores;
   UNetworkPacket::CallThrift(std::move(finish)).SendToAllClients();
   NetworkLog::Add("Server finish all game for reason: {0}, race type: {1}!", reason,

@@ -9,6 +9,7 @@
 #include "race/car/state/car_units.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
@@ -74,8 +75,9 @@ void RaceEndEffectProcessor::AddFinishingCar(CarController& car) {
 void RaceEndEffectProcessor::ProcessFinish() {
   AddRespawnedCars();
   // Clients give out the places in the order in which the race server completes the sequences.
-  std::ranges::stable_sort(_finishingCars, {}, [](const CarData& data) {
-    return data.participant ? data.participant->positionOnFinish : 0;
+  const int direction = LastStandingModeManager::IsSelected() ? -1 : 1;
+  std::ranges::stable_sort(_finishingCars, {}, [direction](const CarData& data) {
+    return data.participant ? direction * data.participant->positionOnFinish : 0;
   });
   for (const CarData& data : std::vector(_finishingCars)) {  // completing a sequence removes its entry
     if (UNetwork::IsServer())

@@ -22,6 +22,10 @@ auto RacingFromTheBottom(const std::vector<RaceScoreManager::ParticipantScorePai
 
 }  // namespace
 
+bool LastStandingModeManager::IsSelected() {
+  return RaceEndController::GetRaceType() == schema::TRaceGoalType::LastCoilerStandingGates;
+}
+
 Ref<Participant> LastStandingModeManager::ExpulseCandidate() const {
   return _expulseCandidates.empty() ? nullptr : _expulseCandidates.back();
 }

@@ -12,6 +12,9 @@ namespace zr {
 // alone.
 class LastStandingModeManager : public SingletonDestructible<LastStandingModeManager> {
  public:
+  // Of the selected race. Whoever stops first takes the last place.
+  static bool IsSelected();
+
   static constexpr int numberOfWinners = 4;
 
   // --- settings ---

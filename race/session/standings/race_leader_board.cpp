@@ -8,6 +8,7 @@
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 
@@ -234,6 +235,11 @@ void RaceLeaderBoard::OnParticipantRaceOver(Participant& participant, bool finis
 
   if (const ParticipantDistance* entry = Find(participant))
     participant.coveredDistancePercent = finishReached ? 100 : entry->totalDistanceCoveredInPercents;
+  if (LastStandingModeManager::IsSelected()) {
+    participant.positionOnFinish = GetCount() - _numFailed++;
+    Remove(participant);
+    return _finishedPlayers.push_back(participant);
+  }
   Remove(participant);
   participant.positionOnFinish = ++_numFinished;
   _finishedPlayers.push_back(participant);

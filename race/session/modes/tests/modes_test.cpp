@@ -26,6 +26,9 @@ TEST_F(RaceModesTest, KnocksOutAllWithTheLowestScoreAndAtLastBothFinalists) {
   Drive();
   ASSERT_TRUE(FramesUntil([&] { return mode.ActivePlayersCount() == 0; }, 3));
   EXPECT_EQ(counts, (std::vector{6, 3, 2, 0}));
+  EXPECT_EQ(Player().positionOnFinish, 1);
+  EXPECT_EQ(Bot(0).positionOnFinish, 2);
+  EXPECT_GE(Bot(6).positionOnFinish, 7);
 }
 
 TEST_F(RaceModesTest, RotatesContestsAndReportsOneStageAtATime) {
