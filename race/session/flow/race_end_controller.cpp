@@ -41,6 +41,7 @@ struct RaceSelection {
   schema::TRaceMode mode = schema::TRaceMode::League;
   AdditionalRaceSettings additionalSettings;
   bool isRaceActive = false;
+  bool isServersRace = false;  // this program has been a client in it
 };
 
 RaceSelection& Selection() { return WorldState<RaceSelection>(); }
@@ -48,6 +49,12 @@ RaceSelection& Selection() { return WorldState<RaceSelection>(); }
 RaceNetwork& RaceNet() { return Upward<RaceNetwork>::Get(); }
 
 float OfflineCountdown() { return static_cast<float>(GameplaySettings::RaceJoinSettings().countdown); }
+
+// Nobody learns the times of those who still drive. Only a team race then ends as an offline one does, or its result would stay
+// open.
+bool IsServerLost() {
+  return Selection().isServersRace && !UNetwork::IsClient() && !RaceEndController::IsTeamRace();
+}
 
 // A client counts down only once it knows the start tick and has all cars.
 bool IsClientReadyForCountdown() {
@@ -131,6 +138,7 @@ void RaceEndController::Init() {
   raceEndEffectProcessor.onParticipantFinished.Add(this, &RaceEndController::OnParticipantReachFinish);
 
   SetRaceActive(true);
+  Selection().isServersRace = false;
   RaceStats::onStatsChange.Add(this, &RaceEndController::OnStatsChange);
   if (!UNetwork::IsPureClient()) {
     PlayerContext::Player().isRaceEnded = false;
@@ -150,6 +158,7 @@ void RaceEndController::LateInit() {
 
 void RaceEndController::OnFrame() {
   if (!Race::Instance()) return;
+  Selection().isServersRace |= UNetwork::IsPureClient();
   if (!_isCountdownFinish) UpdateCountdown();
   UpdateProfileStatsWhenResultIsKnown();
   if (!Race::IsOn()) return;
@@ -271,7 +280,7 @@ void RaceEndController::OnCountdownFinished() {
 // --- the end of time ---
 
 void RaceEndController::CheckTimeOver() {
-  if (UNetwork::IsPureClient() || !_isStarted || _isTimeOver) return;
+  if (UNetwork::IsPureClient() || !_isStarted || _isTimeOver || IsServerLost()) return;
   const Ref<RaceScoreManager> scores = RaceScoreManager::Instance();
   const bool isTeamTimeOver = GetRaceType() == schema::TRaceGoalType::GateTimeCup_MP && scores &&
                               (scores->Team1Time() <= 0 || scores->Team2Time() <= 0);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/json.h"
+#include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
 #include "ui/screens/league_results/standings/league_race_report.h"
@@ -43,6 +44,7 @@ class LeagueResultScreen : public RaceResultScreen<T> {
   void OnEnabled() override {
     RaceResultScreen<T>::OnEnabled();
     RaceEndController::onParticipantReachedFinish.Add(this, &LeagueResultScreen::OnParticipantReachedFinish);
+    UNetwork::onStopClient.Add(this, &LeagueResultScreen::RequestRepaint);  // nobody else will finish
     _report.onFailed = [this] { Bottom().SetEnableNextButton(true); };
     Bottom().SetEnableNextButton(true);
     _canRepaint = true;
@@ -53,6 +55,7 @@ class LeagueResultScreen : public RaceResultScreen<T> {
     RaceResultScreen<T>::OnDisabled();
     RaceEndController::onParticipantReachedFinish.Remove(this,
                                                          &LeagueResultScreen::OnParticipantReachedFinish);
+    UNetwork::onStopClient.Remove(this, &LeagueResultScreen::RequestRepaint);
     _report.Cancel();
   }
 

@@ -5,8 +5,10 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
+#include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
+#include "race/net/u_network.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/league_results/standings/result_car_render.h"
 
@@ -107,7 +109,9 @@ void LeagueSoloPlayersView::Describe(FieldTable& table) {
 }
 
 void LeagueSoloBottomView::Repaint(const LeagueResultRows& items) {
-  _waitingPanel->SetActive(!std::ranges::all_of(items, &LeagueLeaderboardUtility::ItemData::isRaceEnded));
+  const bool isServerLost = !UNetwork::IsClient() && !LeagueManager::Instance()->IsOfflineRace();
+  _waitingPanel->SetActive(!isServerLost &&
+                           !std::ranges::all_of(items, &LeagueLeaderboardUtility::ItemData::isRaceEnded));
 }
 
 void LeagueSoloBottomView::Describe(FieldTable& table) {
