@@ -29,7 +29,10 @@ void RaceLink::Init() {
 }
 
 bool RaceLink::IsRaceOn() const { return Race::IsOn(); }
-bool RaceLink::IsRaceActive() const { return RaceEndController::IsRaceActive(); }
+// A paused race goes on later, so the program must not leave it meanwhile.
+bool RaceLink::IsRaceActive() const {
+  return RaceEndController::IsRaceActive() || (Race::Instance() && !PlayerContext::Player().isRaceEnded);
+}
 void RaceLink::SetRaceActive(bool active) { RaceEndController::SetRaceActive(active); }
 
 void RaceLink::ForgetCars() {
