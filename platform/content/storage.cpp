@@ -22,24 +22,19 @@ namespace {
 
 constexpr const char* preferencesFile = "preferences.json";
 constexpr const char* secretsFile = "secrets.json";
+constexpr const char* secretsCopy = "secrets.json.copy";  // is read when the file is damaged
 constexpr double longestUnsaved = 5;  // real seconds: a crash loses no older change of the preferences
 
 // One JSON object in one file of the data folder, read when a world first asks for it.
 class JsonFile {
  public:
-  JsonFile(const char* name, mode_t access) : _name(name), _access(access) {}
+  JsonFile(std::string name, mode_t access, std::string copy = {})
+      : _name(std::move(name)), _copy(std::move(copy)), _access(access) {}
 
   const Json& Content() {
-    if (_content) return *_content;
-    _content.emplace();
-    if (std::optional<std::string> text = DataFiles::Read(_name)) {
-      try {
-        _content = Json::Parse(*text);
-      } catch (const JsonError& error) {
-        LogError("{0} can't be read, kept as {0}.broken: {1}", _name, error.what());
-        DataFiles::Rename(_name, std::string(_name) + ".broken");
-      }
-    }
+    if (!_content) _content = Read(_name);
+    if (!_content && !_copy.empty()) _content = Read(_copy);
+    if (!_content) _content.emplace();
     return *_content;
   }
 
@@ -63,11 +58,23 @@ class JsonFile {
   }
 
  private:
+  static std::optional<Json> Read(const std::string& name) {
+    const std::optional<std::string> text = DataFiles::Read(name);
+    if (!text) return {};
+    try {
+      return Json::Parse(*text);
+    } catch (const JsonError& error) {
+      LogError("{0} can't be read, kept as {0}.broken: {1}", name, error.what());
+      DataFiles::Rename(name, name + ".broken");
+      return {};
+    }
+  }
+
   void NoteChange() {
     if (!std::exchange(_changed, true)) _dueAt = Time::RealNow() + longestUnsaved;
   }
 
-  const char* _name;
+  std::string _name, _copy;  // the copy is read when the file can't be; empty: there is none
   mode_t _access;
   std::optional<Json> _content;
   bool _changed = false;  // since it was read or saved
@@ -98,7 +105,9 @@ bool WriteWhole(const std::string& path, std::string_view bytes, mode_t access) 
 
 void JsonFile::Save() {
   if (!_changed) return;
-  _changed = !WriteWhole(DataFiles::FullPath(_name), Content().Write(true), _access);
+  const std::string text = Content().Write(true);
+  _changed = !WriteWhole(DataFiles::FullPath(_name), text, _access);
+  if (!_changed && !_copy.empty()) WriteWhole(DataFiles::FullPath(_copy), text, _access);
   if (!_changed) return;
   LogError("{0} can't be written", _name);
   _dueAt = Time::RealNow() + longestUnsaved;
@@ -110,7 +119,7 @@ JsonFile& PreferencesFile() {
 }
 
 JsonFile& SecretsFile() {
-  static JsonFile file(secretsFile, 0600);
+  static JsonFile file(secretsFile, 0600, secretsCopy);  // without its secret an account is lost
   return file;
 }
 

@@ -50,6 +50,14 @@ std::string ReadSecret(std::string_view key) {
   return SecretStore::Read(key).value_or("");
 }
 
+// The secret is worth nothing without the id, so both stand in the secret store too.
+std::string ReadId() {
+  const std::string id = Preferences::GetText(idKey);
+  const std::string kept = SecretStore::Read(idKey).value_or("");
+  if (!id.empty() && kept.empty()) SecretStore::Write(idKey, id);
+  return id.empty() ? kept : id;
+}
+
 std::string ToHex(const schema::Bytes& bytes) {
   std::string text;
   for (uint8_t byte : bytes) text += Format(text.empty() ? "{0:X2}" : "-{0:X2}", byte);
@@ -59,7 +67,7 @@ std::string ToHex(const schema::Bytes& bytes) {
 }  // namespace
 
 const schema::Bytes& Authenticator::ProfileId() {
-  if (!_profileId || _profileId->empty()) _profileId = FromBase64(Preferences::GetText(idKey));
+  if (!_profileId || _profileId->empty()) _profileId = FromBase64(ReadId());
   return *_profileId;
 }
 
@@ -67,6 +75,7 @@ void Authenticator::SetProfileId(schema::Bytes id) {
   if (Ref<Profile> profile = Profile::Instance()) profile->profile.id = id;
   Preferences::Set(idKey, ToBase64(id));
   Preferences::Save();
+  SecretStore::Write(idKey, ToBase64(id));
   _profileId = std::move(id);
 }
 

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <filesystem>
+
 #include "platform/core/application.h"
 #include "platform/scene/world.h"
 
@@ -48,6 +50,17 @@ TEST(Storage, KeepsAsideWhatItCannotRead) {
   DataFiles::Write("preferences.json", "{ broken");
   EXPECT_EQ(Preferences::GetInteger("laps", 7), 7);
   EXPECT_EQ(DataFiles::Read("preferences.json.broken"), "{ broken");
+}
+
+TEST(Storage, ReadsTheCopyOfDamagedSecrets) {
+  std::string folder = testing::TempDir() + "secrets_test";
+  std::filesystem::remove_all(folder);
+  for (int run = 0; run < 2; ++run) {
+    World world({.dataFolder = folder});
+    EXPECT_EQ(SecretStore::Read("token").has_value(), run == 1);
+    SecretStore::Write("token", "s3cret");
+    DataFiles::Write("secrets.json", "{ broken");
+  }
 }
 
 TEST(Storage, StaysInItsFolder) {
