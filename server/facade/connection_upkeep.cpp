@@ -34,6 +34,28 @@ std::string DateText(DateTime time) {
                 int(date.year()), clock.hours().count(), clock.minutes().count(), clock.seconds().count());
 }
 
+ServerCall<schema::TTimeResponse> AskServerTime() {
+  return server::GetTime().OnResult([](const schema::TTimeResponse& reply) {
+    UnbiasedTime::SetServerTime(FromUnixTimeStampMilliseconds(reply.epochMilli));
+  });
+}
+
+// While the machine sleeps the program's clock stands, and the device's goes on.
+class MachineSleep {
+ public:
+  bool HasPassed() {  // since the last call
+    const double before = std::exchange(_ahead, Ahead());
+    return _ahead - before > 60;
+  }
+
+ private:
+  static double Ahead() {  // seconds
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count() -
+           Time::RealNow();
+  }
+  double _ahead = Ahead();
+};
+
 }  // namespace
 
 void NetworkServiceManager::Connect() {
@@ -133,11 +155,12 @@ Routine NetworkServiceManager::CheckMaintenance() {
   auto call = SendHttp({.url = Format("{0}?random_data={1}", StatusAddress(), random),
                         .timeout = maintenanceRequestTimeoutInSeconds});
   co_await For(call);
-  if (call->Response().status == 503) _serverIsUnderMaintenance = true;
+  _serverIsUnderMaintenance = call->Response().status == 503;
 }
 
 Routine NetworkServiceManager::Ping() {
   std::string address = StatusAddress();
+  MachineSleep sleep;
   for (;;) {
     auto call = SendHttp({.url = address, .timeout = disconnectByPingTimeoutInSeconds});
     co_await For(call);
@@ -147,12 +170,13 @@ Routine NetworkServiceManager::Ping() {
       co_return;
     }
     co_await Seconds(pingIntervalInSeconds);
+    if (sleep.HasPassed()) AskServerTime();
   }
 }
 
 void NetworkServiceManager::CheckIfConnectionIsAlive() {
   _waitingForConnectionIsAliveResponse = true;
-  server::GetTime().OnResult(this, [this] {
+  AskServerTime().OnResult(this, [this] {
     if (!_waitingForConnectionIsAliveResponse) return;
     if (_isDisconnected) return LogInfo("    Connection is alive but aready disconnected!");
     LogInfo("    Connection is alive!");
@@ -209,9 +233,12 @@ void NetworkServiceManager::HandleReceiveRpcException(schema::TRpcMethod method,
       auto before = [](int32_t seconds) {
         return DateText(UnbiasedTime::Now() - std::chrono::seconds(seconds));
       };
-      return LogError("Maintenance: {0}. Started at {1}, ends at {2}\nLast method was {3}",
-                      *refusal.errorMessage, before(refusal.maintenanceStarted),
-                      before(refusal.maintenanceEnds), name("orange"));
+      LogError("Maintenance: {0}. Started at {1}, ends at {2}\nLast method was {3}", *refusal.errorMessage,
+               before(refusal.maintenanceStarted), before(refusal.maintenanceEnds), name("orange"));
+      // In the garage nothing works any more, and the start scene says why. A race reports its result first.
+      if (!IsAuth() || LoadingSceneManager::loadingRace) return;
+      Disconnect(false);
+      return ShowDisconnectWindow();
     }
     case TRpcErrorCode::CONCURRENT_ACCESS:
       // The account is in use elsewhere: coming back by itself, this game would throw the other one out.

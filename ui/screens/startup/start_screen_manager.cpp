@@ -61,7 +61,13 @@ void StartScreenManager::HandleConnectionAndAuthentication(float windowDelay) {
 
 Routine StartScreenManager::CheckMaintenance() {
   co_await Server().CheckMaintenance();
-  if (Server().ServerIsUnderMaintenance()) ShowReconnectWindow(TypeIssue::Maintenance);
+  if (!Server().ServerIsUnderMaintenance()) co_return;
+  ShowReconnectWindow(TypeIssue::Maintenance);
+  while (Server().ServerIsUnderMaintenance()) {
+    co_await RealSeconds(NetworkSettings::Instance().reconnectIntervalSeconds);
+    co_await Server().CheckMaintenance();
+  }
+  Server().Connect();
 }
 
 void StartScreenManager::StopListening() {
