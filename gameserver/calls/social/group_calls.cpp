@@ -115,7 +115,6 @@ schema::TGroupInviteResponseCode Invite(Player& player, const schema::TGroupInvi
   std::string guest = AccountId(request.player);
   const Party* party = EditParties(player).Of(player.id);
   if (!party) return no_group;
-  if (party->leader != player.id) return not_owner;
   if (!IsFriendOnline(player, guest) || EditParties(player).Of(guest) == party) return wrong_player;
   if (party->IsFull()) return no_place;
   MakeApproach(player, {party->id, guest, true});

@@ -29,6 +29,7 @@
 #include "server/calls/account_calls.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/popups/context_menu.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/screen_controller.h"
@@ -59,6 +60,7 @@ void CommonScreensManager::LateInit() {
 void CommonScreensManager::OnFrame() {
   if (!Input::WentDown(Key::Back) || Tutorial().EnableTutorial() || TutorialManager::IsRunning()) return;
   if (Dropdown::CloseOpenOne()) return;
+  if (const Ref<UIContextMenu> menu = World::Current().FindAny<UIContextMenu>()) return menu->Hide();
   if (onAndroidBackPressed.IsEmpty())
     ScreenController::BackScreen();
   else

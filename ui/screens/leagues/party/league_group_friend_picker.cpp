@@ -4,7 +4,6 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
-#include "foundation/time/late_callback.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/social/community/friend_status.h"
@@ -56,15 +55,16 @@ void LeagueGroupSelectFriendToInvite::OnCreated() {
 }
 
 void LeagueGroupSelectFriendToInvite::OnEnabled() {
-  FriendList::Update(LateCallback<>(this, [this] {
-    if (IsActive()) Repaint();
-  }));
+  FriendList::onChange.Add(this, &LeagueGroupSelectFriendToInvite::Repaint);
   FriendGroup::onChanged.Add(this, &LeagueGroupSelectFriendToInvite::Repaint);
   Repaint();
+  FriendList::Update();
+  StartRoutine(KeepFriendsUpToDate());
 }
 
 void LeagueGroupSelectFriendToInvite::OnDisabled() {
   Clear();
+  FriendList::onChange.Remove(this, &LeagueGroupSelectFriendToInvite::Repaint);
   FriendGroup::onChanged.Remove(this, &LeagueGroupSelectFriendToInvite::Repaint);
 }
 

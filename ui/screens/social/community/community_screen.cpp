@@ -11,6 +11,7 @@
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/social/community/find_player_popup.h"
 #include "ui/screens/social/community/friend_rows.h"
+#include "ui/screens/social/community/friend_status.h"
 #include "ui/screens/social/friends/friend_group.h"
 
 namespace zr {
@@ -46,6 +47,7 @@ void CommunityScreen::OnEnabled() {
   playerTagLabel->text = Format(Localize(playerTagText), *Profile::Instance()->profile.playerTag);
   UIHelper::SetAction(friendListEmpty, this, &FindPlayerPopup::Show);
   Redraw();
+  StartRoutine(KeepFriendsUpToDate());
 }
 
 void CommunityScreen::OnDisabled() {

@@ -4,7 +4,9 @@
 #include "foundation/time/unbiased_time.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
+#include "platform/core/time.h"
 #include "ui/framework/rewards/rich_text.h"
+#include "ui/screens/social/friends/friend_list.h"
 
 namespace zr {
 
@@ -48,6 +50,14 @@ void CommunityScreenFriendStatus::SetOnline(bool inTeam) {
 void CommunityScreenFriendStatus::SetOffline(const std::string& text) {
   label->text = UIColor::GetColoredString(text, UIColor::Gray);
   isOnline = false;
+}
+
+Routine KeepFriendsUpToDate() {
+  constexpr float interval = 30;  // seconds; whoever was seen a minute ago counts as offline
+  for (;;) {
+    co_await RealSeconds(interval);
+    FriendList::Update();
+  }
 }
 
 }  // namespace zr

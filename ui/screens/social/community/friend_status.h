@@ -29,4 +29,7 @@ class CommunityScreenFriendStatus : public Component {
   bool isOnline = false;
 };
 
+// Asks for the friend list again and again, so that who is online stays true. A screen runs it while it is shown.
+Routine KeepFriendsUpToDate();
+
 }  // namespace zr

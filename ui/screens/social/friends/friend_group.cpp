@@ -35,11 +35,17 @@ DateTime EndOfNewInvite() {
          std::chrono::seconds(*RemotePrefabsManager::Prefabs().friends->inviteTimeoutSeconds);
 }
 
-// A handler for the answers that carry only a code.
+void TellRefusal() {
+  NotificationService::Instance()->ShowMessage(
+      "That didn't work: your friend is offline, or the team is full", true);
+}
+
+// A handler for the answers that carry only a code. The player hears of a refusal.
 auto CallIfOk(FriendGroup::OnOK onOK) {
   return [onOK](const auto& reply) {
     using Code = std::remove_cvref_t<decltype(*reply.code)>;
-    if (reply.code == Code::ok && onOK) onOK();
+    if (reply.code != Code::ok) return TellRefusal();
+    if (onOK) onOK();
   };
 }
 
@@ -199,7 +205,9 @@ void FriendGroup::SendInvite(FriendList::ItemPtr item, OnOK onOK) {
   });
 }
 
-void FriendGroup::AskToJoinTo(const ProfileId& id) { server::GroupAddPlayer({.player = id}); }
+void FriendGroup::AskToJoinTo(const ProfileId& id) {
+  server::GroupAddPlayer({.player = id}).OnResult(CallIfOk({}));
+}
 
 void FriendGroup::ChangeOwner(const schema::TGroupPlayerInfo& member, OnOK onOK) {
   server::GroupChangeOwner({.playerId = member.playerId}).OnResult(CallIfOk(onOK));
