@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "foundation/localization/localization.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/current_race.h"
 #include "meta/leagues/league_manager.h"
+#include "meta/mail/inbox_manager.h"
 #include "meta/upward/matching_wait_screen.h"
 #include "platform/multiplayer/internet.h"
 #include "race/net/codec/network_utils.h"
@@ -17,6 +19,8 @@
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
+#include "schema/types/mail.h"
+#include "schema/types/mail_calls.h"
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/rpc.h"
@@ -29,6 +33,7 @@
 #include "services/events/race/race_events.h"
 #include "services/upward/online_race_facts.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/popups/message_box.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/hud/screen/hud_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
@@ -94,6 +99,7 @@ NetworkGame::NetworkGame() {
   UNetwork::onStopClient.Add(this, &NetworkGame::OnStopClient);
   NetworkServiceManager::onRaceSearchResult.Add(this, &NetworkGame::OnMatchingResult);
   FriendGroup::onChanged.Add(this, &NetworkGame::OnPartyChanged);
+  NetworkServiceManager::onNewMail.Add(this, [this](schema::Mail&) { LookForLostRace(); });
 }
 
 // --- regions ---
@@ -122,6 +128,7 @@ std::string NetworkGame::GetAWSPingsInfo() const { return server::PingsText(_pin
 // --- the search ---
 
 void NetworkGame::StartMatching() {
+  _hasLostRace = false;
   DestroyNow(Ref<Component>(Race::Instance()));
   RaceStats::ResetStatsForAllParticipants();
   Upward<CurrentRace>::Get().ForgetCars();
@@ -283,6 +290,7 @@ void NetworkGame::OnDisconnect(int, bool isServer) {
   const bool wasConnected = std::exchange(_wasConnected, false);
   if (!std::exchange(_tryConnecting, false) && !wasConnected) return;
   if (!Race::Instance() || !PlayerContext::Player().isRaceEnded) {
+    _hasLostRace = wasConnected;
     MatchStatus::OnServerDisconnect();
     LeaveAndShowReconnectWindow();
   } else if (RaceEndController::IsRaceActive()) {
@@ -294,6 +302,27 @@ void NetworkGame::OnDisconnect(int, bool isServer) {
 void NetworkGame::LeaveAndShowReconnectWindow() {
   ShowReconnectWindow(true);
   CancelMatchingInternal();
+}
+
+void NetworkGame::LookForLostRace() {
+  if (!_hasLostRace || Race::Instance()) return;
+  InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
+    if (reply.mails.empty() || !std::exchange(_hasLostRace, false)) return;
+    const schema::Bytes& place = (*reply.mails).back()->content;
+    CoroutineStarter::StartCoroutine(TellOfLostRace({place.begin(), place.end()}));
+  });
+}
+
+Routine NetworkGame::TellOfLostRace(std::string place) {
+  while (!FriendGroup::CanShowPopupFromFriend()) {
+    if (Race::Instance()) co_return;  // the garage claims the reward after it
+    co_await NextFrame();
+  }
+  MessageBox::Open(
+      {"Your race is over",
+       Format(Localize("The connection was lost, so your car drove on by itself. It came in place {0}."),
+              place)},
+      [this] { _lostRaceReport.Send(); });
 }
 
 }  // namespace zr

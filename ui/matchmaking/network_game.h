@@ -6,6 +6,7 @@
 #include "platform/core/world_state.h"
 #include "platform/scene/routine.h"
 #include "schema/containers.h"
+#include "ui/screens/league_results/standings/league_race_report.h"
 
 namespace zr {
 
@@ -39,6 +40,11 @@ class NetworkGame : public Living {
   void JoinToServer(const std::string& ip, int port, const std::string& playerSessionId,
                     const std::string& playerId);
 
+  // A lost race goes on with the AI in the player's car, and its reward comes by mail. Once that is there and the player is in
+  // the garage, he is told how it ended.
+  bool HasLostRace() const { return _hasLostRace; }
+  void LookForLostRace();
+
  private:
   Routine PingServer(std::string region, std::string url);
 
@@ -54,6 +60,7 @@ class NetworkGame : public Living {
   void OnDisconnect(int connectionId, bool isServer);
   void OnStopClient();
   void LeaveAndShowReconnectWindow();
+  Routine TellOfLostRace(std::string place);
 
   schema::Map<std::string, int32_t> _pingsAWS;
   bool _isSearching = false;
@@ -63,6 +70,8 @@ class NetworkGame : public Living {
   int _reconnectCounter = 0;
   bool _tryConnecting = false;  // from a join until it is connected or given up
   bool _wasConnected = false;
+  bool _hasLostRace = false;
+  LeagueRaceReport _lostRaceReport;
 };
 
 }  // namespace zr

@@ -132,6 +132,7 @@ void MailRaceReward(Player& player, const schema::TOfflineLeagueEndRaceRequest& 
 
   Letter letter{schema::MailType::OnlineRaceReward,
                 result.winnerTeam ? player.rules.leagueWinRewards : player.rules.leagueDefeatRewards};
+  letter.content = std::to_string(*result.positionInTeam);  // for a player who has lost the race's server
   if (int32_t gears = TakeBoosterPrize(player)) letter.items.push_back(Amount(TCashType::Gear, gears));
   if (HasFreeBoxSlot(player))
     letter.items.insert(letter.items.begin(), box);

@@ -40,6 +40,7 @@
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/matchmaking/network_game.h"
 #include "ui/screens/events/list/small_event_screens.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
@@ -199,7 +200,10 @@ void GarageStarter::AutolaunchLocalNetworkRace() {
 void GarageStarter::OnStarted() {
   if (World::Current().GetSettings().drawing)
     CoroutineStarter::StartOn(GaragePlatformsManager::Instance(), WarmCarIcons());
-  InboxManager::Utils::ValidateOnlineRaceReward([] {});
+  if (NetworkGame::Instance().HasLostRace())
+    NetworkGame::Instance().LookForLostRace();
+  else
+    InboxManager::Utils::ValidateOnlineRaceReward([] {});
   GlobalEventManager::Halloween().Bingo().SaveToProfile();
   GlobalEventManager::GlobalEvents()
       .SaveToProfile();  // with what came after the race's end, such as its prize
