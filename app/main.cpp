@@ -1,8 +1,12 @@
+#include <fcntl.h>
 #include <malloc.h>
+#include <sys/file.h>
 
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <thread>
@@ -42,12 +46,13 @@ std::string ReadWhole(const std::string& file) {
   return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// The folder of the player's own files: settings, profile.
-std::string DataFolder() {
-  const char* data = std::getenv("XDG_DATA_HOME");
-  const char* home = std::getenv("HOME");
-  if (data && *data) return std::string(data) + "/zoomrails";
-  return home ? std::string(home) + "/.local/share/zoomrails" : "data";
+// Two games in one folder would lock each other out of its account. The lock ends with the process.
+void ClaimDataFolder(const std::string& folder) {
+  std::error_code ignored;
+  std::filesystem::create_directories(folder, ignored);
+  const int lock = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+  if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+    throw std::runtime_error("Already running; for a second player use --data FOLDER");
 }
 
 void ListRaces() {
@@ -56,6 +61,8 @@ void ListRaces() {
 }
 
 void Play(const Options& options) {
+  const std::string dataFolder = options.DataFolder();
+  if (!dataFolder.empty()) ClaimDataFolder(dataFolder);
   Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
   const bool endsWithScript = !options.script.empty() && !options.frames;
   const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
@@ -69,9 +76,7 @@ void Play(const Options& options) {
   else if (hasDisplay && !options.undrawn)
     Sounds::Open();
   {
-    // A race on its own leaves the player's files alone: without a folder the world makes a temporary one.
-    const bool usesUsualFolder = options.data.empty() && options.race.empty();
-    World world({.dataFolder = usesUsualFolder ? DataFolder() : options.data, .drawing = !options.undrawn});
+    World world({.dataFolder = dataFolder, .drawing = !options.undrawn});
     WorldState<TutorialSkip>().isOn =
         !options.tutorial && !(options.script.empty() && options.scene.empty() && options.race.empty());
     AutomaticPopups::SetOn(!WorldState<TutorialSkip>().isOn);

@@ -1,6 +1,8 @@
 #include "app/options.h"
 
 #include <algorithm>
+#include <cctype>
+#include <cstdlib>
 #include <stdexcept>
 
 #include "platform/core/format.h"
@@ -19,6 +21,15 @@ int Number(const std::string& text, int64_t least, int64_t most) {
   if (!number || *number < least || *number > most)
     throw std::invalid_argument(Format("{0} is not between {1} and {2}", text, least, most));
   return static_cast<int>(*number);
+}
+
+constexpr std::string_view usualServer = "ws://127.0.0.1:8080/api";  // of content/settings/network.json
+
+std::string UsualDataFolder() {
+  const char* data = std::getenv("XDG_DATA_HOME");
+  const char* home = std::getenv("HOME");
+  if (data && *data) return std::string(data) + "/zoomrails";
+  return home ? std::string(home) + "/.local/share/zoomrails" : "data";
 }
 
 constexpr Option options[] = {
@@ -91,6 +102,17 @@ std::optional<Options> Options::Parse(const std::vector<std::string>& arguments)
     option->set(result, takesValue ? arguments[++i] : "");
   }
   return result;
+}
+
+std::string Options::DataFolder() const {
+  if (data.empty() && !race.empty()) return {};
+  const std::string folder = data.empty() ? UsualDataFolder() : data;
+  if (server.empty() || server == usualServer) return folder;
+  const size_t start = server.find("://") + 3;
+  std::string name = server.substr(start, server.find('/', start) - start);
+  std::ranges::replace_if(
+      name, [](unsigned char letter) { return !std::isalnum(letter) && letter != '.'; }, '_');
+  return folder + "/servers/" + name;
 }
 
 std::string Options::Help() {

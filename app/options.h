@@ -35,6 +35,10 @@ struct Options {
   // None when the program has only to print its help; throws std::invalid_argument with a text for the player.
   static std::optional<Options> Parse(const std::vector<std::string>& arguments);
   static std::string Help();
+
+  // Of the player's files. Each game server has accounts of its own, so each but this machine's has a folder inside. Empty for
+  // a race on its own, which leaves the player's files alone: the world then makes a temporary one.
+  std::string DataFolder() const;
 };
 
 }  // namespace zr

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
+#include <sys/file.h>
 
 #include <cstdlib>
 
+#include "app/options.h"
 #include "app/tests/game_process.h"
 #include "platform/core/format.h"
 
@@ -20,6 +22,29 @@ std::string PrintedByAShortRace(std::string_view option) {
 TEST(Terminal, StaysEmptyUnlessTheGameIsAskedToBeVerbose) {
   EXPECT_EQ(PrintedByAShortRace(""), "");
   EXPECT_TRUE(PrintedByAShortRace("--verbose").find("WARNING new instance of") != std::string::npos);
+}
+
+TEST(Terminal, TellsThatAnotherGameUsesTheFolder) {
+  const TemporaryFolder folder;
+  folder.Write("lock", "");
+  const int lock = open((folder.Path() / "lock").c_str(), O_RDWR);
+  ASSERT_EQ(flock(lock, LOCK_EX), 0);
+  const std::string file = folder.Path() / "printed";
+  const std::string command = Format("'{0}' --undrawn --data '{1}' >'{2}' 2>&1", GameProcess::Program(),
+                                     folder.Path().string(), file);
+  EXPECT_NE(std::system(command.c_str()), 0);
+  EXPECT_EQ(TextOfFile(file), "Already running; for a second player use --data FOLDER\n");
+  close(lock);
+}
+
+TEST(Options, KeepTheAccountsOfEachGameServerApart) {
+  const auto folder = [](const std::string& server) {
+    return Options::Parse({"--data", "/player", "--server", server})->DataFolder();
+  };
+  EXPECT_EQ(folder("127.0.0.1:8080"), "/player");  // as without --server
+  EXPECT_EQ(folder("192.168.1.20:8080"), "/player/servers/192.168.1.20_8080");
+  EXPECT_EQ(folder("wss://races.example/api"), "/player/servers/races.example");
+  EXPECT_EQ(Options::Parse({"--race", "X"})->DataFolder(), "");
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "schema/types/settings.h"
 #include "server/calls/account_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/facade/unknown_account.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 
@@ -120,8 +121,7 @@ void ClientBot::OnFailed(const schema::TRpcException* refusal) {
     _countAttemptConnection++;
     NetworkServiceManager::Instance()->Disconnect(false);
     NetworkServiceManager::Instance()->Connect();
-  } else if (refusal->errorCode == schema::TRpcErrorCode::TECHNICAL_ERROR &&
-             refusal->errorMessage->find("Failed to find player") != std::string::npos) {
+  } else if (IsAboutUnknownAccount(*refusal)) {
     // The next start registers anew.
     ProfileSaveLoad::DeleteProfileFile();
     Authenticator::ForgetCredentials();

@@ -23,8 +23,8 @@ class StubServer {
       std::string body = schema::Encode(record);
       from->Send(ServerFrame{flags, frame.sequence, uint16_t(frame.method), body}.Write());
     }
-    void Refuse(schema::TRpcErrorCode code) const {
-      Answer(schema::TRpcException{.errorCode = code, .errorMessage = "no"}, ServerFrame::Failure);
+    void Refuse(schema::TRpcErrorCode code, const char* message = "no") const {
+      Answer(schema::TRpcException{.errorCode = code, .errorMessage = message}, ServerFrame::Failure);
     }
   };
 

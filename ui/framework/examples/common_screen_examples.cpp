@@ -41,6 +41,7 @@ const bool commonExamplesAdded = AddScreenExamples({
     {"NetworkIssue", "update", ShowIssue<TypeIssue::Update>},
     {"NetworkIssue", "race_server", ShowIssue<TypeIssue::GameServerIssue>},
     {"NetworkIssue", "maintenance", ShowIssue<TypeIssue::Maintenance>},
+    {"NetworkIssue", "unknown_account", ShowIssue<TypeIssue::UnknownAccount>},
 });
 
 }  // namespace

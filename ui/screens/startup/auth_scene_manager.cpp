@@ -12,6 +12,7 @@
 #include "schema/types/rpc.h"
 #include "server/calls/account_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/facade/unknown_account.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 #include "services/ads/ads_manager.h"
@@ -63,7 +64,7 @@ Routine AuthSceneManager::KeepConnecting() {
     if (network.IsAuth() || network.AuthInProgress()) continue;
     network.Connect();
     co_await network.CheckMaintenance();
-    if (!network.IsAuth() && !_isTooOld)
+    if (!network.IsAuth() && !(_isRefused && reconnectWindow->IsShowing()))
       reconnectWindow->ShowWindow(network.ServerIsUnderMaintenance() ? TypeIssue::Maintenance
                                                                      : TypeIssue::Reconnect);
   }
@@ -72,11 +73,14 @@ Routine AuthSceneManager::KeepConnecting() {
 void AuthSceneManager::OnAuthenticatedFail(const schema::TRpcException* refusal) {
   if (!refusal) return;
   if (refusal->errorCode == schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION) {
-    _isTooOld = true;
+    _isRefused = true;
     reconnectWindow->ShowWindow(TypeIssue::Update);
   } else if (refusal->errorCode == schema::TRpcErrorCode::TECHNICAL_ERROR &&
              Profile::Client().eraseWasRequested) {
     Profile::Instance()->Reset();  // the account was erased, but the answer got lost before the game ended
+  } else if (IsAboutUnknownAccount(*refusal)) {
+    _isRefused = true;
+    reconnectWindow->ShowWindow(TypeIssue::UnknownAccount);
   }
 }
 

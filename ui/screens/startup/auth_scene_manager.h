@@ -36,7 +36,7 @@ class AuthSceneManager : public Component {
   void Finish();
   void LoadNextScene();
 
-  bool _isTooOld = false;  // the server wants a newer version of the game
+  bool _isRefused = false;  // the server has given a reason, which the window tells
 };
 
 }  // namespace zr

@@ -8,6 +8,8 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "server/facade/network_service_manager.h"
+#include "server/facade/unknown_account.h"
+#include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_debug.h"
 
 namespace zr {
@@ -20,9 +22,10 @@ void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
   SetActiveSafe(_updateHolder, type == TypeIssue::Update);
   SetActiveSafe(_gameServerHolder, type == TypeIssue::GameServerIssue);
   SetActiveSafe(_maintenanceTextHolder, type == TypeIssue::Maintenance);
+  SetActiveSafe(_unknownAccountHolder, type == TypeIssue::UnknownAccount);
   _buttonReconnect->interactable = type == TypeIssue::Reconnect;
 
-  for (Ref<Button> button : {_buttonReconnect, _buttonToStore, _buttonExitToGarage})
+  for (Ref<Button> button : {_buttonReconnect, _buttonToStore, _buttonExitToGarage, _buttonStartAnew})
     button->onClick.RemoveAll();
   if (type == TypeIssue::Reconnect) _buttonReconnect->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
   if (type == TypeIssue::Update) _buttonToStore->onClick.Add(this, &NetworkReconnectWindow::OpenStorePage);
@@ -30,6 +33,8 @@ void NetworkReconnectWindow::ShowWindow(TypeIssue type) {
     _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::OpenGarage);
   if (type == TypeIssue::ConcurrentAccess)
     _buttonExitToGarage->onClick.Add(this, &NetworkReconnectWindow::Reconnect);
+  if (type == TypeIssue::UnknownAccount)
+    _buttonStartAnew->onClick.Add(this, &NetworkReconnectWindow::StartAnew);
   _currentTypeIssue = type;
   AnalyticEventDebug::SendShowReconnect(ToText(type));
 }
@@ -68,6 +73,13 @@ void NetworkReconnectWindow::OpenGarage() {
   LoadingSceneManager::StartLoading(SceneName::Garage_new);
 }
 
+// The old account may lie on another server, or come back to this one.
+void NetworkReconnectWindow::StartAnew() {
+  HideWindow();
+  SetAccountAside();
+  Profile::Instance()->Reset();
+}
+
 // Over a lost race time stands still, so merely closing the window would leave a frozen game.
 void NetworkReconnectWindow::HandleBackPressed(OnComplete onComplete) {
   if (_currentTypeIssue == TypeIssue::GameServerIssue) return OpenGarage();
@@ -80,6 +92,8 @@ void NetworkReconnectWindow::Describe(FieldTable& table) {
   table.Field("reconnectHolder", &Window::_reconnectHolder).Field("updateHolder", &Window::_updateHolder);
   table.Field("gameServerHolder", &Window::_gameServerHolder);
   table.Field("maintenanceTextHolder", &Window::_maintenanceTextHolder);
+  table.Field("unknownAccountHolder", &Window::_unknownAccountHolder);
+  table.Field("buttonStartAnew", &Window::_buttonStartAnew);
   table.Field("buttonReconnect", &Window::_buttonReconnect).Field("buttonToStore", &Window::_buttonToStore);
   table.Field("buttonExitToGarage", &Window::_buttonExitToGarage).Field("pressDelay", &Window::_pressDelay);
 }

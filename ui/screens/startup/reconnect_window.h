@@ -8,7 +8,15 @@ namespace zr {
 // Tells the player about trouble with the connection, maintenance and updates that are needed.
 class NetworkReconnectWindow : public SimpleScreen<NetworkReconnectWindow> {
  public:
-  enum class TypeIssue { Reconnect, Update, GameServerIssue, Maintenance, None, ConcurrentAccess };
+  enum class TypeIssue {
+    Reconnect,
+    Update,
+    GameServerIssue,
+    Maintenance,
+    None,
+    ConcurrentAccess,
+    UnknownAccount
+  };
 
   void ShowWindow(TypeIssue type);  // nothing happens when it shows that already
   void HideWindow();
@@ -24,10 +32,12 @@ class NetworkReconnectWindow : public SimpleScreen<NetworkReconnectWindow> {
   void Reconnect();
   void OpenStorePage();
   void OpenGarage();
+  void StartAnew();
   Routine EnableReconnectLater();
 
-  Ref<SceneObject> _reconnectHolder, _updateHolder, _gameServerHolder, _maintenanceTextHolder;
-  Ref<Button> _buttonReconnect, _buttonToStore, _buttonExitToGarage;
+  Ref<SceneObject> _reconnectHolder, _updateHolder, _gameServerHolder, _maintenanceTextHolder,
+      _unknownAccountHolder;
+  Ref<Button> _buttonReconnect, _buttonToStore, _buttonExitToGarage, _buttonStartAnew;
   float _pressDelay = 3;  // seconds for which a pressed reconnect button stays off
   TypeIssue _currentTypeIssue = TypeIssue::None;
 };

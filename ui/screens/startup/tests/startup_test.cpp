@@ -160,6 +160,28 @@ TEST_F(ConnectingTest, TellsThatTheGameIsTooOld) {
   log.TakeAll();  // of the refusals
 }
 
+TEST_F(ConnectingTest, OffersANewStartWhereItsAccountIsUnknownAndKeepsTheOldOne) {
+  Preferences::Set("ProfileIdv2", "AAECAwQFBgcICQoLDA0ODw==");
+  SecretStore::Write("ProfileSecretv2", "AAECAwQFBgcICQoLDA0ODw==");
+  const auto refuse = [this] {
+    while (const auto request = stub->Take())
+      request->Refuse(schema::TRpcErrorCode::TECHNICAL_ERROR, "Failed to find player");
+    Frames(1);
+  };
+  ASSERT_TRUE(Until(refuse, [this] { return IsToldInAuth("unknownAccount"); }));
+  Run(12);
+  ASSERT_TRUE(IsToldInAuth("unknownAccount"));
+  world.FindAny<NetworkReconnectWindow>()
+      ->Object()
+      .Find("panel/unknownAccount/button")
+      ->Get<Button>()
+      ->onClick.SafetyInvoke();
+  EXPECT_TRUE(ServeUntilTheGarage());
+  EXPECT_EQ(SecretStore::Read("Earlier account aaabacadaeafagahaiajakalamanaoap"),
+            "aaabacadaeafagahaiajakalamanaoap");
+  log.TakeAll();  // of the refusals
+}
+
 // The answer to the erasure was lost, so the game still logs in with the account that is gone.
 TEST_F(ConnectingTest, BeginsAnewAfterTheAccountWasErased) {
   ASSERT_TRUE(FramesUntil([] { return bool(Profile::Instance()); }));
