@@ -45,6 +45,7 @@ void RunRaceServer(const Options& options) {
       .port = options.port,
       .report = [](const RaceServerReport& report) { std::cout << report.Write() << std::endl; }};
   settings.waitForPlayers *= static_cast<float>(options.speed);
+  settings.waitForLoading *= static_cast<float>(options.speed);
 
   sigset_t endSignals;
   sigemptyset(&endSignals);

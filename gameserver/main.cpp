@@ -32,7 +32,7 @@ constexpr std::string_view help = R"(The game server for one machine.
 Online races. Each is a process of its own on this machine.
   --race-servers NUMBER  that may run at one time; further races are offline, and all are when it is not given
   --race-port NUMBER     the first of their UDP ports, which follow each other; any free ones when not given
-  --race-host ADDRESS    under which players reach this machine, if that is not the one of --listen
+  --race-host ADDRESS    under which players from outside find the races, if not under that of the game server
   --race-program FILE    the game, when it doesn't lie beside this program
   --search-time SECONDS  for which a race waits for more players, 5 when not given
 )";
@@ -110,9 +110,6 @@ Options ReadOptions(int count, char** arguments) {
       throw std::invalid_argument(std::string(help));
     }
   }
-  if (options.raceHosting.mostRaceServers > 0 && options.raceHosting.Host() == "0.0.0.0")
-    throw std::invalid_argument(
-        "To listen on all interfaces, say with --race-host where players find the races");
   return options;
 }
 
@@ -154,6 +151,10 @@ int main(int count, char** arguments) {
       std::fflush(stdout);
       int signal = 0;
       sigwait(&signals, &signal);
+      // Others on this machine may be in a race.
+      if (!server->EndRaces())
+        std::puts("Ends after the running races, or at once with a second signal"), std::fflush(stdout);
+      while (!server->EndRaces() && sigtimedwait(&signals, nullptr, &second) < 0) continue;
     }
     return 0;
   } catch (const std::exception& error) {

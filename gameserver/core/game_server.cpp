@@ -70,6 +70,11 @@ class GameServer::State {
 
   uint16_t Port() const { return _server->Port(); }
 
+  bool EndRaces() {
+    _services.raceHosting.isEnding = true;
+    return !_services.raceHosting.isInUse;
+  }
+
  private:
   using Connection = WebServer::ConnectionPtr;
   using Pushes = std::vector<Call::PendingPush>;
@@ -108,7 +113,7 @@ class GameServer::State {
 
   HttpResponse AnswerWeb(const HttpRequest& request) const {
     if (!request.url.starts_with("/status")) return {.status = 404};
-    return {.status = IsUnderMaintenance() ? 503 : 200};
+    return {.status = IsUnderMaintenance() ? 503 : 200, .body = "Zoomrails"};
   }
 
   // Replies are lost from the end, so a client that resends one call resends all later ones too. A call that equals a
@@ -230,6 +235,7 @@ class GameServer::State {
     if (auto other = _connections.find(account); other != _connections.end())
       _sessions.at(other->second).replaced = true;
     _connections[account] = session.connection;
+    _services.raceHosting.reachedHosts[account] = session.connection->Host();
     session = {.connection = session.connection, .account = account, .day = DayOf(now), .resending = true};
     session.connection->Admit();
     return ReplyFrame(request, ServerFrame::Success, reply);
@@ -244,6 +250,7 @@ class GameServer::State {
     auto ended = _sessions.extract(connection);
     if (!ended || ended.mapped().replaced) return;
     _connections.erase(ended.mapped().account);
+    _services.raceHosting.reachedHosts.erase(ended.mapped().account);
     RunByItself([&] { return Run(Now(), [&](Call& call) { Leave(call, ended.mapped().account); }); });
   }
 
@@ -310,5 +317,6 @@ class GameServer::State {
 GameServer::GameServer(Settings settings) : _state(std::make_unique<State>(std::move(settings))) {}
 GameServer::~GameServer() = default;
 uint16_t GameServer::Port() const { return _state->Port(); }
+bool GameServer::EndRaces() { return _state->EndRaces(); }
 
 }  // namespace zr

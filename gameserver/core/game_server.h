@@ -39,6 +39,7 @@ class GameServer {
   ~GameServer();
 
   uint16_t Port() const;
+  bool EndRaces();  // starts no further ones, and tells whether nobody who is online drives in one any more
 
  private:
   class State;

@@ -1,6 +1,7 @@
 #include "gameserver/online/matchmaking.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "foundation/text/text.h"
 #include "gameserver/calls/races/races.h"
@@ -56,6 +57,28 @@ void LeaveSearches(Call& call, const std::function<bool(const Match::Seat&)>& is
 
 void LeaveSearchOf(Call& call, const std::string& account) {
   LeaveSearches(call, [&](const Match::Seat& seat) { return seat.account == account; });
+}
+
+bool IsInLocalNetwork(std::string_view host) {
+  const std::vector<std::string_view> parts = Split(host, ".");
+  const int second = parts.size() == 4 ? ParseInt(parts[1]).value_or(0) : 0;
+  return host == "localhost" || parts[0] == "127" || parts[0] == "10" ||
+         (parts[0] == "192" && second == 168) || (parts[0] == "172" && second >= 16 && second < 32);
+}
+
+// One account must not take the race servers from all others by not coming to its races, or by leaving each for the next.
+bool KeepsRaceServersBusy(Call& call, const std::string& account) {
+  constexpr int mostRacesAtOnce = 2;  // one that goes on without the player, and the next
+  int races = 0;
+  for (const Match& match : call.Memory<Matches>()) {
+    if (match.stage != Match::Stage::Racing) continue;
+    const RaceServerProcess& process = *call.services.raceHosting.processes.at(match.id);
+    for (const Match::Seat& seat : match.seats)
+      if (seat.account == account && !seat.isBooked && !process.HasEnded() &&
+          (!process.HasArrived(seat.reservation.playerId) || ++races == mostRacesAtOnce))
+        return true;
+  }
+  return false;
 }
 
 // A match that gathers players has its race server for certain.
@@ -115,7 +138,7 @@ void TellSearchResult(Call& call, const Match& match, int port) {
                                             .gameSessionId = match.id};
     if (port != 0) {
       result.searchResult = schema::TRaceSearchResult::completed;
-      result.url = Format("http://{0}:{1}", call.services.raceHosting.settings.Host(), port);
+      result.url = Format("http://{0}:{1}", RaceHostFor(call, seat.account), port);
       result.playerSessionId = seat.reservation.playerSessionId;
       result.playerId = seat.reservation.playerId;
       result.team = std::to_string(seat.team);
@@ -183,12 +206,31 @@ void AdvanceMatches(Call& call) {
     if (AdvanceMatch(call, match)) call.EditMemory<Matches>().push_back(std::move(match));
 }
 
-[[maybe_unused]] const bool matchmakingHooks[] = {OnTick(AdvanceMatches), OnDisconnect(LeaveSearchOf)};
+void AdvanceAllMatches(Call& call) {
+  AdvanceMatches(call);
+  call.services.raceHosting.isInUse = std::ranges::any_of(call.Memory<Matches>(), [&](const Match& match) {
+    return std::ranges::any_of(
+        match.seats, [&](const Match::Seat& seat) { return !seat.isBooked && call.IsOnline(seat.account); });
+  });
+}
+
+[[maybe_unused]] const bool matchmakingHooks[] = {OnTick(AdvanceAllMatches), OnDisconnect(LeaveSearchOf)};
 
 }  // namespace
 
 bool AreOnlineRacesEnabled(const Call& call) {
-  return call.services.raceHosting.settings.mostRaceServers > 0;
+  const RaceHosting& hosting = call.services.raceHosting;
+  return hosting.settings.mostRaceServers > 0 && !hosting.isEnding;
+}
+
+// Behind a router the public address leads nowhere, so players on this side of it get the one that they have used.
+std::string RaceHostFor(const Call& call, const std::string& account) {
+  const RaceHosting& hosting = call.services.raceHosting;
+  const std::string& given = hosting.settings.publicAddress;
+  const auto reached = hosting.reachedHosts.find(account);
+  if (reached == hosting.reachedHosts.end() || reached->second.empty())
+    return given.empty() ? hosting.settings.listenAddress : given;
+  return given.empty() || IsInLocalNetwork(reached->second) ? reached->second : given;
 }
 
 int SearchSeconds(const Call& call) {
@@ -204,6 +246,7 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
       CompareVersion(version, server::raceServerVersion, comparedNumbers) != 0)
     return {};
   for (const std::string& account : accounts) LeaveSearchOf(call, account);
+  if (std::ranges::any_of(accounts, std::bind_front(KeepsRaceServersBusy, std::ref(call)))) return {};
   Match* match =
       FindOrOpenMatch(call, LeagueTrackOf(player, ParseInt(raceMap).value_or(1)), int(accounts.size()));
   if (!match) return {};

@@ -21,6 +21,8 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
                                        const std::string& raceMap, const std::string& version);
 void StopSearch(Player& player, const std::string& ticket);
 int SearchSeconds(const Call& call);  // that a search takes at most
+std::string RaceHostFor(const Call& call,
+                        const std::string& account);  // where the player finds the race servers
 
 void BookOnlineResults(Call& call);  // that have been reported by now; also happens by itself
 

@@ -82,6 +82,7 @@ void RaceServerProcess::TakeLine(std::string_view line) {
   const std::optional<RaceServerReport> report = RaceServerReport::Read(line);
   if (!report || report->secret != _secret) return;
   if (_port == 0) _port = report->readyOnPort;
+  if (!report->arrived.empty()) _arrived.insert(report->arrived);
   if (report->result) _results.push_back(*report->result);
 }
 

@@ -3,6 +3,7 @@
 #include <sys/types.h>
 
 #include <chrono>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,7 @@ class RaceServerProcess {
   void Listen();  // takes in what it has reported since; reports without the race's secret are ignored
 
   int Port() const { return _port; }  // 0 until it is ready
+  bool HasArrived(const std::string& playerId) const { return _arrived.contains(playerId); }
   const std::vector<RaceServerReport::Result>& Results() const { return _results; }
   bool HasEnded() const { return _socket < 0; }
   std::chrono::steady_clock::duration Age() const { return std::chrono::steady_clock::now() - _start; }
@@ -34,6 +36,7 @@ class RaceServerProcess {
   int _socket = -1;     // its standard input and output
   std::string _unread;  // the beginning of a line
   int _port = 0;
+  std::set<std::string> _arrived;  // player ids
   std::vector<RaceServerReport::Result> _results;
 };
 

@@ -114,6 +114,8 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
     });
   }
 
+  const std::string& Host() const override { return _host; }
+
   void Admit() override {
     _admitted = true;
     StopWaiting();
@@ -156,6 +158,9 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   }
 
   asio::awaitable<void> RunSocket(const beast::http::request<beast::http::string_body>& upgrade) {
+    const std::string_view host(upgrade[beast::http::field::host].data(),
+                                upgrade[beast::http::field::host].size());
+    _host = host.substr(0, host.rfind(':'));
     _stream.set_option(beast::websocket::stream_base::timeout::suggested(beast::role_type::server));
     co_await _stream.async_accept(upgrade, asio::use_awaitable);
     _stream.binary(true);
@@ -194,6 +199,7 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
 
   const std::shared_ptr<Core> _core;
   beast::websocket::stream<beast::tcp_stream> _stream;
+  std::string _host;
   bool _open = false;                 // as a WebSocket
   std::deque<std::string> _outgoing;  // the first one is being written
   size_t _backlog = 0;                // their bytes

@@ -27,6 +27,8 @@ class WebServer {
     virtual ~Connection() = default;
     virtual void Send(std::string message) = 0;  // binary
     virtual void Close() = 0;
+    virtual const std::string& Host()
+        const = 0;             // under which the other side has reached this server, without a port
     virtual void Admit() = 0;  // see Admission; only on the server's thread
   };
   using ConnectionPtr = std::shared_ptr<Connection>;

@@ -63,6 +63,7 @@ RaceAssignment RaceAssignment::Read(std::string_view line) {
 std::string RaceServerReport::Write() const {
   Json json = Json::Object{{"secret", secret}};
   if (readyOnPort) json.Set("readyOnPort", readyOnPort);
+  if (!arrived.empty()) json.Set("arrived", arrived);
   if (result)
     json.Set("result", Json::Object{{"playerId", result->playerId},
                                     {"position", result->position},
@@ -84,7 +85,7 @@ std::optional<RaceServerReport> RaceServerReport::Read(std::string_view line) {
   } catch (const JsonError&) {
     return {};
   }
-  RaceServerReport report{json["secret"].AsText(), IntegerOf(json["readyOnPort"])};
+  RaceServerReport report{json["secret"].AsText(), IntegerOf(json["readyOnPort"]), json["arrived"].AsText()};
   if (const Json& result = json["result"]; result.IsObject())
     report.result = {.playerId = result["playerId"].AsText(),
                      .position = IntegerOf(result["position"]),

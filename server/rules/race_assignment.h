@@ -43,6 +43,7 @@ struct RaceServerReport {
 
   std::string secret;
   int readyOnPort = 0;  // in the report that players can come
+  std::string arrived;  // the id of a player who has just taken over his car for the first time
   std::optional<Result> result;
 
   std::string Write() const;

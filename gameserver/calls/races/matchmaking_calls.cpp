@@ -18,7 +18,7 @@ void GetOnlineRacesEnabled(Player& player, schema::TOnlineRacesEnabledResponse& 
 void GetRaceServerRegions(Player& player, schema::TGameLiftEndPointResponse& reply) {
   reply.endpoints.Edit();
   if (AreOnlineRacesEnabled(player.call))
-    AddRow(reply.endpoints, {.region = "local", .url = player.call.services.raceHosting.settings.Host()});
+    AddRow(reply.endpoints, {.region = "local", .url = RaceHostFor(player.call, player.id)});
 }
 
 // This call expects a race server in its reply, and none stands ready before a search has gathered its players.

@@ -18,12 +18,14 @@ class Matchmaking : public ServerTest {
   using Method = schema::TRpcMethod;
   using RaceType = schema::TStartLeagueRaceType;
 
-  void Host(std::chrono::seconds searchTime, std::string_view script = standIn) {
+  void Host(std::chrono::seconds searchTime, std::string_view script = standIn, int mostRaceServers = 1) {
     folder.Write("race", Format("#!/bin/bash\ncd {0}\n{1}", folder.Path().string(), script));
     std::filesystem::permissions(folder.Path() / "race", std::filesystem::perms::owner_all);
-    Start(
-        {.tickInterval = std::chrono::milliseconds(10),
-         .raceHosting = {.mostRaceServers = 1, .program = folder.Path() / "race", .searchTime = searchTime}});
+    Start({.tickInterval = std::chrono::milliseconds(10),
+           .raceHosting = {.mostRaceServers = mostRaceServers,
+                           .program = folder.Path() / "race",
+                           .publicAddress = "203.0.113.5",  // which players on this machine don't get
+                           .searchTime = searchTime}});
     player = Join();
   }
 
@@ -102,6 +104,18 @@ TEST_F(Matchmaking, RacesAreOfflineAboveTheCapAndForAnotherVersionAndAStoppedSea
   EXPECT_EQ(Search(*other, "2").raceType, RaceType::online);
 }
 
+TEST_F(Matchmaking, WhoeverDoesNotComeToHisRaceGetsNoOtherRaceServer) {
+  Host({}, standIn, 3);
+  const auto search = [&] { return Search(*player).raceType; };
+  EXPECT_EQ(search(), RaceType::online);
+  const RaceAssignment assignment = Assignment();
+  Say({.secret = assignment.secret, .readyOnPort = 4321});
+  SearchResult(*player);
+  EXPECT_EQ(search(), RaceType::offline);
+  Say({.secret = assignment.secret, .arrived = assignment.reservations.at(0).playerId});
+  WaitUntil([&] { return search() == RaceType::online; });
+}
+
 TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   Host({});
   const auto other = Join();
@@ -111,6 +125,7 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   Say({.secret = assignment.secret, .readyOnPort = 4321});
   const std::string raceId = SearchResult(*player).gameSessionId;
   player->Refused<Method::offline_end_race>({.raceId = raceId, .positionInTeam = 1}, "failed");
+  WaitUntil([&] { return !server->EndRaces(); });
 
   const RaceServerReport third{.secret = assignment.secret, .result = {{.playerId = id, .position = 3}}};
   const RaceServerReport forged{.secret = "a guess", .result = {{.playerId = id, .position = 1}}};
@@ -121,6 +136,8 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   const auto row = FindRecord(prefabs.leagueTrophyRewardSoloSettings,
                               &schema::TLeagueTrophyRewardSettings::positionInRace, 3);
   EXPECT_EQ(*player->Do<Method::league_status>().trophies, *row->trophyReward);
+  WaitUntil([&] { return server->EndRaces(); });
+  EXPECT_EQ(Search(*player).raceType, RaceType::offline);
 }
 
 TEST_F(Matchmaking, PlayersAreToldOfARaceServerThatNeverStartsAndCanSearchAgain) {

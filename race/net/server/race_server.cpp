@@ -62,8 +62,12 @@ Routine RaceServer::Run() {
   Report({.readyOnPort = UNetwork::Instance().networkPort});
 
   // After the race it stays for as long as somebody is connected, at most until the race flow shuts the network down.
-  const double deadline = Time::Now() + _settings.waitForPlayers;
-  while (UNetwork::IsServer() && (UNetworkPlayers::IsFirstClientConnected() || Time::Now() < deadline)) {
+  const double ready = Time::Now();
+  const auto mayStillCome = [&] {
+    return Time::Now() < ready + (UNetwork::GetNumActiveConnections() > 0 ? _settings.waitForLoading
+                                                                          : _settings.waitForPlayers);
+  };
+  while (UNetwork::IsServer() && (UNetworkPlayers::IsFirstClientConnected() || mayStillCome())) {
     ReportResults();
     if (!Race::IsOn() && UNetwork::GetNumActiveConnections() == 0) break;
     co_await NextFrame();
@@ -108,7 +112,7 @@ void RaceServer::ReportResults() {
   for (const auto& row : TeamCompetitionManager::Instance()->Players()) {
     const Participant& racer = *row->participant;
     if (row->remoteId.empty()) continue;
-    if (!racer.isBot) _arrived.insert(row->remoteId);
+    if (!racer.isBot && _arrived.insert(row->remoteId).second) Report({.arrived = row->remoteId});
     if (!racer.isRaceEnded || !_arrived.contains(row->remoteId) || _reported.contains(row->remoteId) ||
         (RaceEndController::IsTeamRace() && !RaceEndUtils::IsWinningTeamKnown()))
       continue;

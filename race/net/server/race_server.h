@@ -17,7 +17,8 @@ class RaceServer : public Component {
     RaceAssignment assignment;  // without reservations anybody may join
     int port = 0;               // 0: any free one
     std::function<void(const RaceServerReport&)> report;
-    float waitForPlayers = 60;  // seconds from being ready until it gives up
+    float waitForPlayers = 20;  // seconds from being ready until it gives up because nobody has connected
+    float waitForLoading = 60;  // the same while those who have connected load the race
   };
 
   // In a world that has loaded no scene yet. Run its frames with the length of a physics step: then all who finish in
