@@ -1,6 +1,7 @@
 // The course of a campaign race.
 #include "meta/campaign/campaign_manager.h"
 #include "meta/modes/mode_race.h"
+#include "meta/modes/race_report.h"
 #include "meta/upward/fuel_popup.h"
 #include "race/session/definitions/race_event_utils.h"
 #include "schema/types/campaign.h"
@@ -80,15 +81,13 @@ void CampaignManager::EndCampaignRace(std::function<void()> onResult) {
   if (_currentChapter) request.chapterId = _currentChapter->Id();
 
   AnalyticEventIncome::BeforeIncome();
-  server::CampaignEndRace(std::move(request))
-      .OnResult(this,
-                [this](const schema::TCampaignRaceResultResponse& reply) {
-                  if (_currentRace)
-                    _currentRace->resultResponse =
-                        std::make_shared<schema::TCampaignRaceResultResponse>(reply);
-                  AnalyticEventIncome::LogOnEndRace(reply);
-                  OnRaceOver(reply.campaignProgress);
-                })
+  ReportRace(server::CampaignEndRace, std::move(request), this,
+             [this](const schema::TCampaignRaceResultResponse& reply) {
+               if (_currentRace)
+                 _currentRace->resultResponse = std::make_shared<schema::TCampaignRaceResultResponse>(reply);
+               AnalyticEventIncome::LogOnEndRace(reply);
+               OnRaceOver(reply.campaignProgress);
+             })
       .OnError(this, [this](const std::exception& error) {
         OnReportFailed(error);
         StartRoutine(LeaveRaceForGarageAfterScreenHides());

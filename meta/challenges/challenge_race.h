@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "meta/modes/mode_race.h"
+#include "meta/modes/race_report.h"
 #include "meta/upward/fuel_popup.h"
 #include "platform/core/log.h"
 #include "server/profile/server_half.h"
@@ -76,19 +77,17 @@ class ChallengeRace : public Living {
   void BeginEnd(std::function<void()> onResult);
 
   // `take` stores the reply on the race and hands its state to the manager.
-  template <class Reply, class Take>
-  void AwaitEnd(const ServerCall<Reply>& call, Take take) {
-    call.OnResult(this,
-                  [this, take](const Reply& reply) {
-                    UsePartialHalf(reply);
-                    take(reply);
-                    InvokeOnce(_onEndRaceResult);
-                  })
-        .OnError(this, [this](const std::exception& error) {
-          LogError("{0} challenge end race request failed!{1}", _names.upper, RefusalDetails(error));
-          _onEndRaceResult = {};
-          LeaveRaceForGarage();
-        });
+  template <class Method, class Take>
+  void Report(const Method& method, typename Method::Request request, Take take) {
+    ReportRace(method, std::move(request), this, [this, take](const typename Method::Response& reply) {
+      UsePartialHalf(reply);
+      take(reply);
+      InvokeOnce(_onEndRaceResult);
+    }).OnError(this, [this](const std::exception& error) {
+      LogError("{0} challenge end race request failed!{1}", _names.upper, RefusalDetails(error));
+      _onEndRaceResult = {};
+      LeaveRaceForGarage();
+    });
   }
 
   std::function<void()> _onEndRaceResult;

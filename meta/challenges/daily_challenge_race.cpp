@@ -38,12 +38,11 @@ void DailyChallengeRaceNormal::EndRace(std::function<void()> onResult) {
       _cheatWinResult ? CarInfo::GetFirstCarBaseId(_currentRace->Class()) : schema::CarBaseId::None;
   if (car == schema::CarBaseId::None) car = SelectedCarBaseId();
   auto results = GameEventGoalsHelper::GenerateGoalResults(_currentRace->goals, car, _cheatWinResult);
-  AwaitEnd(
-      server::DailyChallengeEndRace({.eventId = _currentRace->id, .raceGoalResults = std::move(results)}),
-      [this](const schema::TDailyChallengeEndRaceResponse& reply) {
-        _currentRace->resultResponse = std::make_shared<schema::TDailyChallengeEndRaceResponse>(reply);
-        if (reply.state) DailyChallengeManager::Instance()->UpdateProgress(reply.state);
-      });
+  Report(server::DailyChallengeEndRace, {.eventId = _currentRace->id, .raceGoalResults = std::move(results)},
+         [this](const schema::TDailyChallengeEndRaceResponse& reply) {
+           _currentRace->resultResponse = std::make_shared<schema::TDailyChallengeEndRaceResponse>(reply);
+           if (reply.state) DailyChallengeManager::Instance()->UpdateProgress(reply.state);
+         });
 }
 
 void DailyChallengeRaceTutorial::StartRace() {

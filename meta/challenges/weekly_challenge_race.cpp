@@ -35,12 +35,12 @@ void WeeklyChallengeRaceNormal::EndRace(std::function<void()> onResult) {
   BeginEnd(std::move(onResult));
   auto results =
       GameEventGoalsHelper::GenerateGoalResults(_currentRace->Goals(), SelectedCarBaseId(), _cheatWinResult);
-  AwaitEnd(
-      server::WeeklyChallengeEndRace({.eventId = _currentRace->Id(), .raceGoalResults = std::move(results)}),
-      [this](const schema::TWeeklyChallengeEndRaceResponse& reply) {
-        _currentRace->SetResultResponse(std::make_shared<schema::TWeeklyChallengeEndRaceResponse>(reply));
-        WeeklyChallengeManager::Instance()->UpdateProgress(reply.state);
-      });
+  Report(server::WeeklyChallengeEndRace,
+         {.eventId = _currentRace->Id(), .raceGoalResults = std::move(results)},
+         [this](const schema::TWeeklyChallengeEndRaceResponse& reply) {
+           _currentRace->SetResultResponse(std::make_shared<schema::TWeeklyChallengeEndRaceResponse>(reply));
+           WeeklyChallengeManager::Instance()->UpdateProgress(reply.state);
+         });
 }
 
 }  // namespace zr

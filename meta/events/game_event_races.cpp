@@ -1,10 +1,12 @@
 // The course of a game event's or championship's race.
 #include "foundation/localization/localization.h"
 #include "foundation/scenes/deep_link_manager.h"
+#include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/events/rewards_list.h"
 #include "meta/modes/mode_race.h"
+#include "meta/modes/race_report.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "meta/upward/fuel_popup.h"
 #include "race/session/definitions/race_event_utils.h"
@@ -57,7 +59,11 @@ std::shared_ptr<const schema::TGameEventPrefab> GameEventsManager::CurrentEventP
 }
 
 std::string GameEventsManager::EventName() const {
-  return _currentEvent ? Localize(_currentEvent->EventPrefab()->nameInGame) : std::string();
+  const DailyRacePtr daily = RaceEndController::CurrentMode() == schema::TRaceMode::DailyChallenge
+                                 ? DailyChallengeManager::Instance()->CurrentRace()
+                                 : nullptr;
+  const auto record = daily ? daily->gameEventPrefab : CurrentEventPrefab();
+  return record ? Localize(record->nameInGame) : std::string();
 }
 
 bool GameEventsManager::IsTutorialEventRace(const GameEventPtr& event) {
@@ -128,41 +134,43 @@ void GameEventsManager::EndEventRace(std::function<void()> onResult) {
 }
 
 void GameEventsManager::EndOrdinaryRace() {
-  server::EventRaceEnd({.eventId = _currentEvent->Id(),
-                        .raceGoalResults = GameEventGoalsHelper::GenerateGoalResults(_currentEvent->Goals(),
-                                                                                     SelectedCarBaseId())})
-      .OnResult(
-          this,
-          [this](const schema::TGameEventEndRaceResponse& reply) {
-            if (reply.serverProfile) SetServerHalf(reply.serverProfile);
-            ProcessGoalRewards(reply.raceGoalProgresses);
-            _endEventRaceResponse = std::make_shared<schema::TGameEventEndRaceResponse>(reply);
-            try {
-              AnalyticEventRaceEnd::Complete();
-            } catch (const std::exception& error) {  // the player's result matters more than its statistics
-              LogWarning("The event race's analytics failed: {0}", error.what());
-            }
-            ShowResultAndRefresh();
-          })
+  ReportRace(
+      server::EventRaceEnd,
+      {.eventId = _currentEvent->Id(),
+       .raceGoalResults =
+           GameEventGoalsHelper::GenerateGoalResults(_currentEvent->Goals(), SelectedCarBaseId())},
+      this,
+      [this](const schema::TGameEventEndRaceResponse& reply) {
+        if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+        ProcessGoalRewards(reply.raceGoalProgresses);
+        _endEventRaceResponse = std::make_shared<schema::TGameEventEndRaceResponse>(reply);
+        try {
+          AnalyticEventRaceEnd::Complete();
+        } catch (const std::exception& error) {  // the player's result matters more than its statistics
+          LogWarning("The event race's analytics failed: {0}", error.what());
+        }
+        ShowResultAndRefresh();
+      })
       .OnError(this, [this](const std::exception& error) { OnReportFailed(error); });
 }
 
 void GameEventsManager::EndChampionshipRace() {
-  server::ChampionshipRaceEnd({.eventId = _currentEvent->Id(),
-                               .raceResult = double(RaceEndController::RaceTime()),
-                               .raceGoalResults = GameEventGoalsHelper::GenerateGoalResults(
-                                   _currentEvent->Goals(), SelectedCarBaseId())})
-      .OnResult(this,
-                [this](const schema::TChampionshipEventEndRaceResponse& reply) {
-                  _currentEvent->score = float(reply.score);
-                  _currentEvent->place = int(reply.placePercentage);
-                  _currentEvent->placeAbs = int(reply.place);
-                  if (reply.serverProfile) SetServerHalf(reply.serverProfile);
-                  _endChampEventRaceResponse =
-                      std::make_shared<schema::TChampionshipEventEndRaceResponse>(reply);
-                  ProcessGoalRewards(reply.raceGoalProgresses);
-                  ShowResultAndRefresh();
-                })
+  ReportRace(server::ChampionshipRaceEnd,
+             {.eventId = _currentEvent->Id(),
+              .raceResult = double(RaceEndController::RaceTime()),
+              .raceGoalResults =
+                  GameEventGoalsHelper::GenerateGoalResults(_currentEvent->Goals(), SelectedCarBaseId())},
+             this,
+             [this](const schema::TChampionshipEventEndRaceResponse& reply) {
+               _currentEvent->score = float(reply.score);
+               _currentEvent->place = int(reply.placePercentage);
+               _currentEvent->placeAbs = int(reply.place);
+               if (reply.serverProfile) SetServerHalf(reply.serverProfile);
+               _endChampEventRaceResponse =
+                   std::make_shared<schema::TChampionshipEventEndRaceResponse>(reply);
+               ProcessGoalRewards(reply.raceGoalProgresses);
+               ShowResultAndRefresh();
+             })
       .OnError(this, [this](const std::exception& error) { OnReportFailed(error); });
 }
 

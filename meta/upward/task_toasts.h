@@ -6,16 +6,18 @@
 
 namespace zr {
 
-// Announces a completed task of a new player. Dropped while another toast shows.
+// Short texts over whatever the player sees, one at a time.
 class TaskToasts {
  public:
   class Absent;
   virtual ~TaskToasts() = default;
 
-  virtual void ShowNewUserTaskMessage(const std::string& text, bool localize) = 0;
+  virtual void ShowMessage(const std::string& text, bool localize) = 0;  // dropped while another one shows
+  virtual void ShowNewUserTaskMessage(const std::string& text, bool localize) = 0;  // a task is complete
 };
 
 class TaskToasts::Absent : public TaskToasts {
+  void ShowMessage(const std::string&, bool) override {}
   void ShowNewUserTaskMessage(const std::string&, bool) override {}
 };
 

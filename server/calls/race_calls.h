@@ -16,9 +16,6 @@ std::shared_ptr<schema::TRaceTasksResult> GetOwnTasksResult();
 schema::CarBaseId CurrentCarBaseId();
 
 struct WithTasks {
-  static void Prepare(auto& request) { request.tasksResult = GetOwnTasksResult(); }
-};
-struct WithTasksUnlessSet {
   static void Prepare(auto& request) {
     if (!request.tasksResult) request.tasksResult = GetOwnTasksResult();
   }
@@ -91,7 +88,7 @@ inline constexpr ServerMethod<TRpcMethod::game_event_mark_viewed> MarkEventViewe
 // --- tutorial, offline league ---
 inline constexpr ServerMethod<TRpcMethod::end_tutorial_race> EndTutorialRace;
 inline constexpr ServerMethod<TRpcMethod::tutorial_blocks_skipped> TutorialBlocksToSkipSendAcknowledge;
-inline constexpr ServerMethod<TRpcMethod::offline_end_race, WithTasksUnlessSet, WithServerVersion>
+inline constexpr ServerMethod<TRpcMethod::offline_end_race, WithTasks, WithServerVersion>
     OfflineLeagueRaceEnd;
 
 }  // namespace zr::server

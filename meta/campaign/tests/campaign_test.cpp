@@ -96,14 +96,17 @@ TEST_F(CampaignTest, ARefusedStartLeavesThePlayerInTheGarage) {
   EXPECT_FALSE(LoadingSceneManager::IsLoading());
 }
 
-TEST_F(CampaignTest, AFailedReportLeadsToTheGarageWithoutAResult) {
+TEST_F(CampaignTest, AReportWithoutAnAnswerLeadsToTheGarageAndIsSentAgain) {
   Campaign().StartRace(Race("race_1_1"));
   ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
   bool isShown = false;
+  CampaignManager::CheatWin();
   Campaign().EndCampaignRace([&] { isShown = true; });
   ASSERT_NO_FATAL_FAILURE(DropConnection(Drop::BeforeRequest));
   ASSERT_NO_FATAL_FAILURE(AwaitGarage());
   EXPECT_FALSE(isShown);
+  Rebuild();
+  EXPECT_TRUE(Race("race_1_1")->AlreadyWon());
 }
 
 TEST_F(CampaignTest, AChaptersRewardIsPaidOnceWhenTheConnectionDropsAroundItsClaim) {

@@ -6,6 +6,7 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/text.h"
+#include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/tutorial_state.h"
 
 namespace zr {
@@ -56,7 +57,17 @@ void NotificationService::Init() {
 }
 
 void NotificationService::ShowNewUserTaskMessage(const std::string& text, bool localize) {
-  ShowNotification(newUsersTaskNotificationProto, text, localize);
+  if (isShowing)
+    waitingTasks.push_back(localize ? Localize(text) : text);
+  else
+    ShowNotification(newUsersTaskNotificationProto, text, localize);
+}
+
+void NotificationService::ShowNextTask() {
+  if (isShowing || waitingTasks.empty()) return;
+  const std::string text = waitingTasks.front();
+  waitingTasks.erase(waitingTasks.begin());
+  ShowNotification(newUsersTaskNotificationProto, text, false);
 }
 
 void NotificationService::ShowNotification(Ref<ToastNotification> proto, const std::string& text,
@@ -65,7 +76,9 @@ void NotificationService::ShowNotification(Ref<ToastNotification> proto, const s
   isShowing = true;
   Ref<ToastNotification> toast = Copy(proto, content);
   toast->Repaint(localize ? Localize(text) : text, [service = Ref<NotificationService>(this)] {
-    if (service) service->isShowing = false;
+    if (!service) return;
+    service->isShowing = false;
+    CoroutineStarter::InvokeAfterFrames(service.Get(), 1, [service] { service->ShowNextTask(); });
   });
 }
 

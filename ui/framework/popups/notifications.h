@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "foundation/startup/singletons.h"
 #include "meta/upward/task_toasts.h"
@@ -26,20 +27,23 @@ class ToastNotification : public Component {
   std::function<void()> _onAnimationEnd;
 };
 
-// Shows toasts one at a time. What is asked for meanwhile is lost.
+// Shows toasts one at a time. What is asked for meanwhile is lost, but for the tasks that are complete.
 class NotificationService : public SingletonDontdestroy<NotificationService>, public TaskToasts {
  public:
   static void Describe(FieldTable& table);
 
-  void ShowMessage(const std::string& text, bool localize = false);
+  void ShowMessage(const std::string& text, bool localize = false) override;
   void ShowNewUserTaskMessage(const std::string& text, bool localize = false) override;
   void Init() override;
   void ShowNotification(Ref<ToastNotification> proto, const std::string& text, bool localize);
 
  private:
+  void ShowNextTask();
+
   Ref<ToastNotification> notificationProto, newUsersTaskNotificationProto;
   Ref<SceneObject> content;
   bool isShowing = false;
+  std::vector<std::string> waitingTasks;  // ready to be shown
 };
 
 // The marker on a button or tab: something free, something new, or a number of things. At most one is shown.

@@ -14,6 +14,11 @@ class WaitPopupScreen : public SimpleScreen<WaitPopupScreen> {
 
   static void Open(bool showBackground);
 
+  // Closes only with the wait: whoever could leave it would repeat what is still on its way, and pay twice.
+  void HandleBackPressed(OnComplete onComplete) override {
+    if (onComplete) onComplete();
+  }
+
   // Guards one operation: an action runs only when the operation hasn't reported back within a delay.
   class Timeout : public std::enable_shared_from_this<Timeout> {
    public:

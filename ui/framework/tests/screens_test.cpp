@@ -306,6 +306,7 @@ TEST_F(PopupTest, BridgesLongWaitsOnly) {
   EXPECT_FALSE(WaitPopupScreen::IsActive());
   wait(0.5f);
   Pass(0.6f);
+  Stack().Top()->HandleBackPressed({});  // what is on its way can't be left
   EXPECT_TRUE(WaitPopupScreen::IsActive());
   waiting->Done();
   waiting->Done();

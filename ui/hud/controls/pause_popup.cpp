@@ -2,6 +2,7 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/scenes/scene_name.h"
+#include "foundation/time/late_callback.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
@@ -13,6 +14,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/scoring/race_stats.h"
 #include "sound/sound_manager.h"
+#include "ui/framework/popups/restart_request.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/hud/controls/pause_popup_views.h"
 #include "ui/hud/screen/hud_screen.h"
@@ -32,6 +34,7 @@ void PausePopup::OnDisabled() {
 }
 
 void PausePopup::OnFrame() {
+  if (!HUDScreen::Instance()->AcceptInput()) return;
   const PausePopupBackgroundView& buttons = *view->backgroundView;
   if (Input::WentDown(Key::Enter)) return buttons.continueBtn->Click();
   if (Input::WentDown(Key::R)) return buttons.restartBtn->Click();
@@ -61,16 +64,17 @@ void PausePopup::OnQuitRace() {
 }
 
 void PausePopup::OnRestart() {
-  const auto restart = [self = Ref<PausePopup>(this)] {
-    if (self) self->Restart();
-  };
+  if (!Race::IsCampaign() && !Race::IsDailyChallenge() && !Race::IsEvent()) {
+    TeamCompetitionManager::Instance()->ClearTeams();
+    return Restart();
+  }
+  StartRoutine(AwaitRestart(HUDScreen::Instance()));
+  const auto restart = LateCallback<>(this, [this] { Restart(); });
   if (Race::IsCampaign()) return CampaignManager::Instance()->TryRestartRace(restart);
   if (Race::IsDailyChallenge()) return DailyChallengeManager::Instance()->TryToRestartRace(restart);
-  if (Race::IsEvent() && WeeklyChallengeManager::Instance()->IsRaceActive())
+  if (WeeklyChallengeManager::Instance()->IsRaceActive())
     return WeeklyChallengeManager::Instance()->TryToRestartRace(restart);
-  if (Race::IsEvent()) return GameEventsManager::Instance()->TryToRestartRace(restart);
-  TeamCompetitionManager::Instance()->ClearTeams();
-  Restart();
+  GameEventsManager::Instance()->TryToRestartRace(restart);
 }
 
 void PausePopup::Restart() {

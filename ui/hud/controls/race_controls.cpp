@@ -124,9 +124,11 @@ void HUDPauseButton::UpdateCanvas() {
   backKey.Add(this, &HUDPauseButton::TogglePause);
 }
 
-// Resuming shows the driving controls, so there is no pause after the finish.
+// Resuming shows the driving controls, so there is no pause after the finish. A pause whose race is about to start again
+// takes no input.
 void HUDPauseButton::TogglePause() const {
-  if (!PlayerContext::Player().isRaceEnded) HUDScreen::Pause(!HUDScreen::IsPause());
+  if (PlayerContext::Player().isRaceEnded) return;
+  if (!HUDScreen::IsPause() || HUDScreen::Instance()->AcceptInput()) HUDScreen::Pause(!HUDScreen::IsPause());
 }
 
 void HUDPauseButton::OnFocusChanged(bool hasFocus) const {

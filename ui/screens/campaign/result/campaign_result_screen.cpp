@@ -5,6 +5,7 @@
 #include "meta/upward/shop_screens.h"
 #include "schema/types/ads_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/profile/profile.h"
 #include "services/events/economy/analytic_event_income.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/screens/campaign/result/campaign_result_screen_view.h"
@@ -130,7 +131,7 @@ void CampaignResultScreen::OnOfferShop(schema::TOfferType offerType) {
 }
 
 void CampaignResultScreen::OnFailRestart() {
-  if (_viewModel.isEnoughTickets)
+  if (Profile::Instance()->Tickets().Current() >= _viewModel.costInTickets)
     CampaignManager::Instance()->TryRestartRace(AwaitRestart());
   else
     FuelPopup::OpenFromResultScreen(LateCallback<>(this, [this] { StartRepaintAsync(); }),

@@ -15,6 +15,8 @@
 #include "server/calls/developer_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/profile/profile.h"
+#include "ui/framework/common/common_screens_manager.h"
+#include "ui/hud/screen/hud_screen.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_view_model.h"
@@ -163,6 +165,20 @@ TEST_F(CampaignScreens, ALostRaceIsRestartedForOneTicket) {
   EXPECT_EQ(Tickets(), tickets - 1);
 }
 
+TEST_F(CampaignScreens, ARestartThatIsAskedForCannotBeResumedMeanwhile) {
+  ASSERT_NO_FATAL_FAILURE(StartFirstRace());
+  const int tickets = Tickets();
+  const Ref<Race> first = Race::Instance();
+  HUDScreen::Pause(true);
+  world.Frame();
+  Find("PausePopupBackgroundView.restartBtn")->Get<Button>()->Click();
+  CommonScreensManager::Instance()->onAndroidBackPressed.SafetyInvoke();
+  EXPECT_TRUE(HUDScreen::IsPause());
+  ASSERT_TRUE(FramesUntil([&] { return !first; }));
+  ASSERT_NO_FATAL_FAILURE(AwaitRaceStart());
+  EXPECT_EQ(Tickets(), tickets - 1);
+}
+
 TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts) {
   CompleteChapter();
   CampaignMainScreen::OpenChapter("chapter_1");
@@ -224,14 +240,10 @@ TEST_F(CampaignScreens, AClaimWithoutAnAnswerLeavesTheMapUsable) {
   ASSERT_NO_FATAL_FAILURE(Await<CampaignChapterRewardPopup>());
   EXPECT_EQ(Announced().reward, "Tier1Parts#15");  // the next one
 
-  // The rewards that are closed with the back key stay for the next visit.
-  for (int left = 0; left < 6 && Stack().IsTop<CampaignChapterRewardPopup>(); ++left) {
-    Stack().Top()->HandleBackPressed({});
-    Settle();
-  }
-  Use("CampaignChapterRaceView.button");
-  EXPECT_TRUE(Stack().IsTop<CampaignRaceInfoPopUp>());
-  EXPECT_TRUE(CampaignMainScreen::ChapterHasRewardsForClaim(*Chapter()));
+  // The back key claims as well: here it leads to the choice of a car for the parts.
+  Stack().Top()->HandleBackPressed({});
+  Settle();
+  EXPECT_TRUE(CarSelectScreen::IsActive());
 }
 
 TEST_F(CampaignScreens, LockedTiersAndChaptersOnlySayWhy) {

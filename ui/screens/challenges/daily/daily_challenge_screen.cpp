@@ -8,6 +8,7 @@
 #include "schema/types/challenges_calls.h"
 #include "schema/types/events.h"
 #include "server/calls/race_calls.h"
+#include "server/profile/profile.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/challenges/daily/daily_challenge_view.h"
@@ -101,8 +102,10 @@ void DailyChallengeScreen::HandleBackPressed(OnComplete onComplete) {
 
 // The race is always looked up anew, because the manager may have made another table since it was chosen.
 void DailyChallengeScreen::SetSelectedRaceOnShow() {
+  // Midnight may have passed during the race that leads back here.
   const auto find = [](const RaceData& race) {
-    return DcManager().GetRaceByClassAndDifficulty(race.carClass, race.difficulty);
+    const bool isOnOffer = DcManager().CanSelectClass() || DcManager().ActiveClass() == race.carClass;
+    return isOnOffer ? DcManager().GetRaceByClassAndDifficulty(race.carClass, race.difficulty) : nullptr;
   };
   const RaceData* linked = std::any_cast<RaceData>(&ContextObject());
   const DailyRacePtr linkedRace = linked ? find(*linked) : nullptr;
@@ -110,8 +113,7 @@ void DailyChallengeScreen::SetSelectedRaceOnShow() {
 
   RaceData& last = Remembered().lastSelectedRaceData;
   if (SelectedDailyChallengeRace()) last.Set(SelectedDailyChallengeRace().get());
-  const bool isStillOnOffer = DcManager().CanSelectClass() || DcManager().ActiveClass() == last.carClass;
-  SetSelectedRace(linkedRace ? linkedRace : isStillOnOffer ? find(last) : nullptr);
+  SetSelectedRace(linkedRace ? linkedRace : find(last));
 }
 
 void DailyChallengeScreen::SetSelectedRace(DailyRacePtr race) {
@@ -178,7 +180,7 @@ void DailyChallengeScreen::OnRace() {
   if (!AcceptRaceClick()) return;
   if (_isTutorial && !TutorialManager::IsBlockSkipped(DynamicTutorialBlockType::Challenges))
     return DcManager().StartTutorialRace(SelectedDailyChallengeRace());
-  if (!_viewModel.enoughTickets) return FuelPopup::Open(true);
+  if (Profile::Instance()->Tickets().Current() < _viewModel.ticketsCount) return FuelPopup::Open(true);
 
   SetWaitForCarSelect(true);
   BeforeRacePopup::CheckDailyChallengeRace(*SelectedDailyChallengeRace(), [] {

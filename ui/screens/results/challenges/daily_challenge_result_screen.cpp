@@ -2,6 +2,7 @@
 
 #include "meta/challenges/daily_challenge_manager.h"
 #include "schema/types/events.h"
+#include "server/profile/profile.h"
 #include "ui/screens/challenges/daily/daily_challenge_race_data.h"
 #include "ui/screens/results/challenges/daily_challenge_result_views.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
@@ -33,7 +34,8 @@ Routine DailyChallengeResultScreen::RepaintAsync() {
 }
 
 void DailyChallengeResultScreen::OnRestart() {
-  if (!_viewModel.buttonsModel.isEnoughTickets) return OfferTickets(_viewModel.buttonsModel.costInTickets);
+  const int cost = _viewModel.buttonsModel.costInTickets;
+  if (Profile::Instance()->Tickets().Current() < cost) return OfferTickets(cost);
   DailyChallengeManager::Instance()->TryToRestartRace(AwaitRestart());
 }
 

@@ -3,6 +3,7 @@
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/upward/shop_screens.h"
 #include "schema/types/events.h"
+#include "server/profile/profile.h"
 #include "ui/screens/results/challenges/weekly_challenge_result_views.h"
 
 namespace zr {
@@ -51,8 +52,9 @@ void WeeklyChallengeResultScreen::GoToShopWithReturnToWeeklyChallengeScreen() {
 
 void WeeklyChallengeResultScreen::OnRestart() {
   WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
-  if (!_viewModel.buttonsModel.isEnoughTickets || !challenge.IsChallengeActive())
-    return OfferTickets(_viewModel.buttonsModel.costInTickets);
+  const int cost = _viewModel.buttonsModel.costInTickets;
+  if (Profile::Instance()->Tickets().Current() < cost || !challenge.IsChallengeActive())
+    return OfferTickets(cost);
   challenge.TryToRestartRace(AwaitRestart());
 }
 

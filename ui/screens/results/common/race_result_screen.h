@@ -4,8 +4,8 @@
 #include "foundation/time/late_callback.h"
 #include "platform/canvas/canvas.h"
 #include "race/session/flow/race_end_controller.h"
-#include "server/facade/network_service_manager.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/popups/restart_request.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/canvas_helpers.h"
@@ -47,11 +47,9 @@ class RaceResultScreen : public SimpleScreen<T> {
     CommonScreensManager::Instance()->GotoGarage(std::move(screen), std::move(context));
   }
 
-  // The continuation for the manager's request to restart. No input is taken while the server is asked, because every
-  // request costs tickets.
+  // The continuation for the manager's request to restart.
   std::function<void()> AwaitRestart() {
-    this->SetAcceptInput(false);
-    this->StartRoutine(AcceptInputOnceAnswered());
+    this->StartRoutine(zr::AwaitRestart(*this));
     return LateCallback<>(this, [this] { Restart(); });
   }
 
@@ -63,13 +61,6 @@ class RaceResultScreen : public SimpleScreen<T> {
   }
 
  private:
-  // The managers don't tell of a refusal.
-  Routine AcceptInputOnceAnswered() {
-    co_await NextFrame();
-    co_await While(NetworkServiceManager::IsAwaitingServer);
-    this->SetAcceptInput(true);
-  }
-
   void RouteBackKey() {
     const Ref<BaseScreen> top = ScreenController::Instance().Top();
     if (!top || !top->AcceptInput() || WaitPopupScreen::IsActive()) return;
