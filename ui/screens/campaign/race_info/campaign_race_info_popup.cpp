@@ -188,7 +188,8 @@ bool CampaignRaceInfoPopUp::AcceptRaceClick() {
 
 void CampaignRaceInfoPopUp::OnClickRace() {
   if (!AcceptRaceClick()) return;
-  if (Model().isEnoughTickets)
+  if (Profile::Instance()->Tickets().Current() >=
+      Model().costInTickets)  // one may have come since the last repaint
     CheckAndStartRace();
   else
     FuelPopup::Open(true);

@@ -115,6 +115,12 @@ class CampaignRewardPopup : public SimpleScreen<Popup> {
     if (onClaim) onClaim();
   }
 
+  // As the only button: a reward that is merely closed would be missing for the next chapter, a car above all.
+  void HandleBackPressed(std::function<void()> onComplete) override {
+    OnClaim();
+    if (onComplete) onComplete();
+  }
+
   using BaseScreen::OnShow;
   void OnShow() override { UpdateView(); }
   void OnEnabled() override {

@@ -148,8 +148,10 @@ void CampaignMainScreen::SelectCarForRace(const CampaignRacePtr& race) {
   const CampaignChapterPtr chapter = race ? race->Chapter() : nullptr;
   if (!chapter || chapter->Class() == schema::CarClass::None) return;
 
+  Fleet& fleet = Profile::Instance()->Fleets().CurrentFleet();
+  if (fleet.CurrentCar() && fleet.CurrentCar()->data->carClass == chapter->Class()) return;
   const schema::CarBaseId car = Profile::Instance()->GetCarIdByClass(chapter->Class());
-  if (car != schema::CarBaseId::None) Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car);
+  if (car != schema::CarBaseId::None) fleet.SelectCurrentCar(car);
 }
 
 int CampaignMainScreen::LastOpenedCampaignTier() { return *Profile::Client().lastOpenedCampaignTier; }

@@ -4,6 +4,7 @@
 
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/offers/offers_helper.h"
+#include "server/profile/profile.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/challenges/weekly/rank_rewards_screens.h"
@@ -87,7 +88,7 @@ void WeeklyChallengeScreen::OnSwitchTab(TabTypes tab) {
 void WeeklyChallengeScreen::OnRace() {
   const GameEventPtr race = WeeklyChallengeManager::Instance()->TodayRace();
   if (WaitForCarSelect() || !race || !_raceClicks.Accept()) return;
-  if (!_viewModel.enoughTickets) return FuelPopup::Open(true);
+  if (Profile::Instance()->Tickets().Current() < _viewModel.ticketsCount) return FuelPopup::Open(true);
   BeforeRacePopup::CheckWeeklyChallengeRace(*race, [] {
     WeeklyChallengeManager& challenge = *WeeklyChallengeManager::Instance();
     challenge.raceStartedFromWeeklyChallengeScreen = true;
