@@ -43,7 +43,8 @@ bool UseAdAttempt(Player& player, AdLimit limit, bool watched) {
   AdWindow window = WindowOf(player, limit);
   if (player.timestamp - window.start >= window.seconds) {
     window.start = player.timestamp;
-    window.used = 0;
+    // A box that is not yet earned waits for its last video.
+    if (limit != AdLimit::MaterialBox || window.used >= window.attempts) window.used = 0;
   }
   if (window.used >= window.attempts) return false;
   window.used.Edit()++;

@@ -59,7 +59,8 @@ const schema::TPlayerCar& CurrentCarOf(Player& player) {
 
 schema::CarTier BestTierOf(const Player& player) {
   schema::CarTier best = schema::CarTier::Tier1;
-  for (const auto& car : player.Server().cars) best = std::max(best, *car->carTier);
+  for (const auto& car : player.Server().cars)  // a skin may be there before its car
+    if (OwnsModel(player, car->carModel)) best = std::max(best, *car->carTier);
   return best;
 }
 

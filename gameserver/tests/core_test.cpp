@@ -9,7 +9,10 @@
 #include "gameserver/tests/server_test.h"
 #include "platform/core/application.h"
 #include "schema/types/achievements.h"
+#include "schema/types/campaign.h"
 #include "schema/types/friends_calls.h"
+#include "schema/types/offers.h"
+#include "schema/types/seasons.h"
 #include "schema/types/tasks.h"
 #include "server/rpc/rpc_frames.h"
 #include "server/rules/generated_name.h"
@@ -238,6 +241,30 @@ TEST_F(CoreTest, TheConfigurationMovesOnlyWithItsRounds) {
   EXPECT_NE(fingerprintAfter(7), catalogue.fingerprint);
   Pass(std::chrono::days(7));
   EXPECT_TRUE(player->Do<TRpcMethod::sync>({.configLastPersisted = catalogue.fingerprint}).clientConfig);
+}
+
+// A second one would be worth only a few parts.
+TEST_F(CoreTest, WhatPlayersMeetEarlyGivesDifferentCars) {
+  constexpr int earlyTrophies = 500;
+  const schema::Prefabs& config = catalogue.prefabs;
+  std::map<schema::CarBaseId, std::string> sources;
+  const auto add = [&](const std::string& source, const Items& rewards) {
+    for (const std::string& reward : rewards)
+      if (const Item item = catalogue.ItemOf(reward); item.kind == ItemKind::Car) {
+        const auto [other, isNew] = sources.emplace(item.As<schema::CarBaseId>(), source);
+        EXPECT_TRUE(isNew || other->second == source) << reward << ": " << source << " and " << other->second;
+      }
+  };
+  for (const auto& pack : config.carPacks)
+    for (const schema::CarBaseId car : pack->cars) add("start", {ToText(car)});
+  for (const auto& lesson : config.oneTimeRewards) add(lesson->id, lesson->rewardPool);
+  for (const auto& chapter : config.campaignChapters) add(chapter->id, chapter->chapterCompletedReward);
+  for (const auto& reward : config.newUserTasksRewards) add("rookie week", {reward->reward});
+  for (const auto& step : config.trophyRoad)
+    if (step->trophy < earlyTrophies) add("trophy road", step->awardItemIds);
+  for (const auto& offer : config.offers) add(offer->name, offer->rewards);
+  add("login calendar", config.firstDayLogin->rewards);
+  add("race pass", config.seasonPass->at(0)->premiumReward);
 }
 
 TEST(Configuration, AReferenceThatLeadsNowhereNamesFileAndEntry) {

@@ -4,6 +4,7 @@
 
 #include "foundation/containers/lists.h"
 #include "platform/core/log.h"
+#include "server/profile/profile.h"
 
 namespace zr {
 
@@ -21,7 +22,12 @@ OfferPtr SuperOffers::AtPosition(int position) const {
 }
 
 bool SuperOffers::IsSuperOfferAvailable() const {
-  return Bundle() && Bundle()->IsAvailable() && (First()->IsAvailable() || Second()->IsAvailable());
+  const auto isWorthShowing = [](const OfferPtr& offer) {
+    const auto isOwned = [](const RewardCar& car) { return Profile::HasCar(car.baseId); };
+    return offer->IsAvailable() &&
+           (offer->RewardCars().empty() || !std::ranges::all_of(offer->RewardCars(), isOwned));
+  };
+  return Bundle() && (isWorthShowing(First()) || isWorthShowing(Second()));
 }
 
 bool SuperOffers::IsSuperOfferContainCar(schema::CarBaseId car) const {

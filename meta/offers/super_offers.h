@@ -20,7 +20,7 @@ class SuperOffers {
   OfferPtr Second() const { return AtPosition(1); }
   OfferPtr Bundle() const { return AtPosition(2); }
 
-  bool IsSuperOfferAvailable() const;  // the bundle and at least one single offer can still be bought
+  bool IsSuperOfferAvailable() const;  // one of the single offers can still be had, and brings something new
   OfferPtr GetSuperOffer() const { return IsSuperOfferAvailable() ? First() : nullptr; }
   bool IsSuperOfferContainCar(schema::CarBaseId car) const;
 

@@ -242,9 +242,7 @@ Profile::CarPtr Profile::GetCarById(std::string_view id) {
   return found == _instance->_carDict.end() ? nullptr : found->second;
 }
 
-bool Profile::HasCarModel(schema::CarModel model) {
-  return std::ranges::any_of(*Server().cars, [&](const auto& car) { return car->carModel == model; });
-}
+bool Profile::HasCarModel(schema::CarModel model) { return HasBaseSkin(model); }
 
 bool Profile::HasBaseSkin(schema::CarModel model) {
   CarBaseId id = CarInfo::GetCarBaseId(model);
@@ -252,12 +250,13 @@ bool Profile::HasBaseSkin(schema::CarModel model) {
 }
 
 bool Profile::HasCarTier(schema::CarTier tier) const {
-  return std::ranges::any_of(_carList, [&](const CarPtr& car) { return car->data->tier == tier; });
+  return std::ranges::any_of(_carList, [&](const CarPtr& car) {
+    return car->data->tier == tier && CarInfo::IsBaseSkin(car->BaseId());
+  });
 }
 
 bool Profile::HasCarClass(schema::CarClass carClass) const {
-  return carClass == schema::CarClass::None ||
-         std::ranges::any_of(_carList, [&](const CarPtr& car) { return car->data->carClass == carClass; });
+  return carClass == schema::CarClass::None || GetCarIdByClass(carClass) != CarBaseId::None;
 }
 
 std::vector<CarBaseId> Profile::OwnedBaseIds() const {
@@ -268,17 +267,18 @@ std::vector<CarBaseId> Profile::OwnedBaseIds() const {
 }
 
 CarBaseId Profile::GetCarIdByClass(schema::CarClass carClass) const {
-  for (const CarPtr& car : _carList) {
-    if (car->data->carClass != carClass) continue;
-    CarBaseId base = CarInfo::GetBaseIdBySkin(car->BaseId());
-    return HasCar(base) ? base : CarBaseId::None;
-  }
-  return CarBaseId::None;
+  CarPtr best;
+  for (const CarPtr& car : _carList)
+    if (car->data->carClass == carClass && CarInfo::IsBaseSkin(car->BaseId()) &&
+        (!best || car->Rank() > best->Rank()))
+      best = car;
+  return best ? best->BaseId() : CarBaseId::None;
 }
 
 schema::CarTier Profile::MaxCarTierByCars() const {
   schema::CarTier highest = schema::CarTier::None;
-  for (const CarPtr& car : _carList) highest = std::max(highest, car->data->tier);
+  for (const CarPtr& car : _carList)
+    if (CarInfo::IsBaseSkin(car->BaseId())) highest = std::max(highest, car->data->tier);
   return highest;
 }
 

@@ -49,7 +49,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   static bool IsGroupA();
   static std::string GeneratedName();
 
-  // --- cars ---
+  // --- cars. A skin is a car of its own in the list, but without its base car it counts for nothing. ---
   const std::vector<CarPtr>& CarList() const { return _carList; }  // in the order of the server half
   PlayerFleet& Fleets() { return _playerFleet; }
   const SynergyProcessor& Synergy() { return _playerFleet.CurrentFleet().Synergy(); }
@@ -61,7 +61,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   bool HasCarClass(schema::CarClass carClass) const;    // also true for None
   std::vector<schema::CarBaseId> OwnedBaseIds() const;  // of base skins
   int CarsCount() const { return int(OwnedBaseIds().size()); }
-  schema::CarBaseId GetCarIdByClass(schema::CarClass carClass) const;
+  schema::CarBaseId GetCarIdByClass(schema::CarClass carClass) const;  // the strongest
   schema::CarTier MaxCarTierByCars() const;
   std::vector<CarPtr> AvailableCarsList();  // not in the current fleet
   CarPtr GetPlayerSelectedCar() const;      // as the client half has it

@@ -56,7 +56,7 @@ auto GetFirstDayLoginInfo(Player& player, schema::TGetFirstDayLoginRewardsRespon
   return schema::TGetFirstDayLoginRewardsResponseCode::ok;
 }
 
-// The offer's days count from the first claim. Each further reward is due a whole day later, and each UTC day allows one.
+// Each UTC day allows one, for some days after the first.
 schema::TClaimFirstDayLoginRewardsResponseCode ClaimFirstDayLoginReward(
     Player& player, schema::TClaimFirstDayLoginRewardsResponse& reply) {
   using enum schema::TClaimFirstDayLoginRewardsResponseCode;
@@ -66,7 +66,6 @@ schema::TClaimFirstDayLoginRewardsResponseCode ClaimFirstDayLoginReward(
   const int32_t start = info.startTimestamp > 0 ? *info.startTimestamp : player.timestamp;
   const int64_t secondsSinceStart = int64_t(player.timestamp) - start;
   if (info.progress >= std::ssize(*offer.rewards) ||
-      secondsSinceStart < int64_t(info.progress) * secondsPerDay ||
       secondsSinceStart > int64_t(offer.days) * secondsPerDay ||
       DayOf(info.lastClaimTimestamp) >= player.today)
     return failed;

@@ -16,10 +16,18 @@ namespace {
 using schema::TGeneratedDailyItem;
 using schema::TRpcMethod;
 
+// Parts are for cars that the player has and can still improve.
+bool IsOfUse(Player& player, const std::string& text) {
+  const Item item = player.catalogue.ItemOf(text);
+  const auto model = item.As<schema::CarModel>();
+  return item.kind != ItemKind::ModelParts || (OwnsModel(player, model) && UsableParts(player, model) > 0);
+}
+
 void DrawDailyDeals(Player& player) {
   Rows<schema::DailyDeal> free, paid;
   for (const auto& deal : player.rules.dailyDeals)
-    if (deal->minLevel <= player.Server().level) (deal->price.empty() ? free : paid).push_back(deal);
+    if (deal->minLevel <= player.Server().level && IsOfUse(player, deal->item))
+      (deal->price.empty() ? free : paid).push_back(deal);
 
   schema::TDailySection section{.updateTimestamp = player.timestamp};
   for (const auto& deals :

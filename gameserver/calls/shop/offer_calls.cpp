@@ -33,6 +33,14 @@ bool UpgradesCar(const TOffer& offer) {
   return offer.type == schema::TOfferType::upgrade_pack || offer.type == schema::TOfferType::campaign_new_car;
 }
 
+// The car that came last. A skin is no car, and may lie there without one.
+schema::CarBaseId NewestCarOf(const Player& player) {
+  auto newest = schema::CarBaseId::None;
+  for (const auto& car : player.Server().cars)
+    if (car->baseId == player.catalogue.FindBaseCar(car->carModel)->carBaseId) newest = car->baseId;
+  return newest;
+}
+
 // An offer with dates runs on those days; any other from the start of the day on which the player's level, and the
 // league if it names one, earn it.
 std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
@@ -51,10 +59,8 @@ std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
     status.time = TimestampOfDay(DayOfText(offer.startDate));
     status.activePeriod = TimestampOfDay(DayOfText(offer.endDate) + 1 - DayOfText(offer.startDate));
   }
-  // An offer is about the car that it brings, or else about the player's newest. A skin may lie there without its car.
-  for (const auto& car : player.Server().cars)
-    if (OwnsModel(player, car->carModel))
-      status.carBaseId = player.catalogue.FindBaseCar(car->carModel)->carBaseId;
+  // An offer is about the car that it brings, or else about the player's newest.
+  status.carBaseId = NewestCarOf(player);
   for (const std::string& reward : offer.rewards)
     if (Item item = player.catalogue.ItemOf(reward); item.kind == ItemKind::Car)
       status.carBaseId = item.As<schema::CarBaseId>();
@@ -80,6 +86,10 @@ bool UpdateOffers(Player& player) {
       status->state = TOfferState::expired;
       changed = true;
     }
+  for (const auto& status : FindRecords(offers, &TOfferStatus::state, TOfferState::available))
+    if (status->upgradeLevels > 0 &&
+        std::exchange(status->carBaseId.Edit(), NewestCarOf(player)) != NewestCarOf(player))
+      changed = true;
   for (const auto& offer : player.prefabs.offers)
     if (!FindRecord(offers, &TOfferStatus::offerPrefabId, offer->id))
       if (std::optional<TOfferStatus> status = MakeOffer(player, *offer)) {

@@ -125,13 +125,13 @@ TEST_F(OffersTest, TheWeeklyPackGoesFirstOnItsDaysUntilItHasOpened) {
   EXPECT_EQ(firstAt("11.03.2021 02:00:00"), "starter");
 }
 
-TEST_F(OffersTest, SuperOffersLastWhileASingleOneAndTheBundleAreLeft) {
+TEST_F(OffersTest, SuperOffersLastWhileASingleOneIsLeft) {
   auto super = [](const char* id, const char* group) {
     return TOffer{
         .id = id, .type = super_offer, .startDate = "01.03.2021", .endDate = "09.03.2021", .group = group};
   };
   const std::initializer_list<TOffer> set = {super("bundle", "c"), super("first", "a"), super("second", "b")};
-  Grant(set, {"first"});
+  Grant(set, {"first", "bundle"});  // which goes with the first of its cars
   EXPECT_EQ(OffersHelper::Instance()->GetSuperOffers().GetSuperOffer()->Id(), "first");
   Grant(set, {"first", "second"});
   EXPECT_FALSE(OffersHelper::GetCurrentPriorityOffer({super_offer}));

@@ -134,9 +134,9 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
 
   EXPECT_TRUE(Unread(MailType::DailyTickets).empty());
 
-  Pass(std::chrono::hours(23));
+  Pass(std::chrono::hours(23));  // the next day
   player->Sync();
-  player->Refused<TRpcMethod::claim_first_day_login_rewards>({}, "failed");
+  EXPECT_EQ(player->Do<TRpcMethod::claim_first_day_login_rewards>().info->progress, 2);
 
   auto join = [&] {
     player = Join(player.get());
@@ -153,7 +153,7 @@ TEST_F(ProgressTest, LoginRewardsComeOnceADay) {
   EXPECT_EQ(collect(), 1u);
   EXPECT_EQ(newest(), 2);
   for (int look = 0; look < 2; look++) EXPECT_EQ(Unread(MailType::DailyTickets).size(), 1u);
-  EXPECT_EQ(player->Do<TRpcMethod::claim_first_day_login_rewards>().info->progress, 2);
+  EXPECT_EQ(player->Do<TRpcMethod::claim_first_day_login_rewards>().info->progress, 3);
 
   PassDays(9);
   EXPECT_EQ(collect(), 1u);

@@ -2,6 +2,8 @@
 
 #include "graphics/cameras/menu/camera_mover.h"
 #include "server/profile/owned_car.h"
+#include "server/profile/profile.h"
+#include "ui/framework/popups/warning_popup.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"
 #include "ui/screens/garage/skins/car_skin_switch.h"
@@ -52,7 +54,11 @@ void CarView3DScreen::RepaintPurchase() {
   UIHelper::SetAction(_btnBuy, this, [this] {
     if (_skinCost && !_skinCost->CanSpend(1)) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
     const auto buy = _onBuySkin;  // It may open this screen anew.
-    buy();
+    if (Profile::HasBaseSkin(_car->ModelId())) return buy();
+    WarningPopup::Open(WarningPopup::Desc{"", "You don't have this car yet, only its skin would be yours.",
+                                          "Buy anyway", "Cancel"}
+                           .Localized(),
+                       buy);
   });
 }
 
