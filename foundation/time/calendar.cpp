@@ -65,10 +65,8 @@ bool IsNewDayTimestamp(int64_t unixSeconds) {
 }
 
 bool IsWeekend() {
-  constexpr int sunday = 0, saturday = 6;
-  const int day =
-      ToLocalTime(std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now())).tm_wday;
-  return day == saturday || day == sunday;
+  const std::chrono::weekday today(std::chrono::floor<std::chrono::days>(UnbiasedTime::Now()));
+  return today == std::chrono::Saturday || today == std::chrono::Sunday;
 }
 
 std::string GetLongTimerText(TimeSpan span) {

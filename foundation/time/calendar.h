@@ -25,7 +25,6 @@ TimeSpan FromSeconds(double seconds);
 // By the server's clock.
 TimeSpan GetTimeToMidnight();
 bool IsNewDayTimestamp(int64_t unixSeconds);  // it lies at or after today's midnight
-// By the device's calendar.
 bool IsWeekend();
 
 std::string GetLongTimerText(TimeSpan span);  // "30:05:07"

@@ -31,7 +31,9 @@ void LeagueProgressBarService::Update() {
     _amount = item->count;
     _icon = DropItemsInfo::GetHandler(_currentReward).GetIcon(_partId);
   }
-  _currentWinsCount = Profile::Server().leagueDailyReward->points;
+  // The server begins anew only with the next race. A full bar waits for its claim.
+  const schema::TLeagueDailyReward& state = *Profile::Server().leagueDailyReward;
+  _currentWinsCount = state.canClaim || !TimeIsUp() ? *state.points : 0;
   CheckIncrementAfterRace();
 }
 
@@ -45,8 +47,8 @@ void LeagueProgressBarService::CheckIncrementAfterRace() {
   const schema::TLeagueDailyRewardSettings& settings = *RemotePrefabsManager::Prefabs().leagueDailyReward;
   const RaceEndUtils::RaceResult result = RaceEndUtils::GetPlayerRaceResult(PlayerContext::Player());
   if (result.isMvp) _raceIncrement += settings.mvpPoints;
-  if (result.isWinner && _currentWinsCount + _raceIncrement < _maxWinsCount)
-    _raceIncrement += settings.winPoints;
+  if (_currentWinsCount + _raceIncrement < _maxWinsCount)
+    _raceIncrement += result.isWinner ? settings.winPoints : settings.defeatPoints;
 }
 
 bool LeagueProgressBarService::IsOnRace() { return bool(Race::Instance()); }

@@ -33,8 +33,13 @@ const schema::TFirstDayLoginPrefab& FirstDaysLoginRewardService::Prefab() {
   return *RemotePrefabsManager::Prefabs().firstDayLogin;
 }
 
-int FirstDaysLoginRewardService::DaysAfterStart(int days) const {
-  return IsStartDayClaimed() ? CapAmount(info->startTimestamp + int64_t(days) * secondsPerDay) : 0;
+int FirstDaysLoginRewardService::ClaimedDayTimeStamp() const {
+  return IsStartDayClaimed() ? ToUnixTimestamp(EndOfDay(FromUnixTimeStampSeconds(LastClaimTimestamp()))) + 1
+                             : 0;
+}
+
+int FirstDaysLoginRewardService::DaysLimitTimeStamp() const {
+  return IsStartDayClaimed() ? CapAmount(info->startTimestamp + int64_t(Prefab().days) * secondsPerDay) : 0;
 }
 
 bool FirstDaysLoginRewardService::CanShow() const {
@@ -49,10 +54,7 @@ bool FirstDaysLoginRewardService::IsActive() const {
 }
 
 bool FirstDaysLoginRewardService::IsRewardAvailable() const {
-  const int now = UnbiasedTime::ToUnixSeconds(),
-            lastSecondOfClaimDay = ToUnixTimestamp(EndOfDay(FromUnixTimeStampSeconds(LastClaimTimestamp())));
-  return IsActive() &&
-         (!IsStartDayClaimed() || (now >= lastSecondOfClaimDay && now >= ClaimedDayTimeStamp()));
+  return IsActive() && UnbiasedTime::ToUnixSeconds() >= ClaimedDayTimeStamp();
 }
 
 void FirstDaysLoginRewardService::ShowPopupIfNeeded() const {

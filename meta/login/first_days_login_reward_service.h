@@ -29,9 +29,8 @@ class FirstDaysLoginRewardService : public Living {
   // That a claim now would take.
   int ClaimDayNumber() const { return ClaimedDayNumber() + int(IsRewardAvailable()); }
   int LastClaimTimestamp() const { return IsStartDayClaimed() ? *info->lastClaimTimestamp : 0; }
-  // From which the next day's is due.
-  int ClaimedDayTimeStamp() const { return DaysAfterStart(ClaimedDayNumber()); }
-  int DaysLimitTimeStamp() const { return DaysAfterStart(Prefab().days); }  // at which the window closes
+  int ClaimedDayTimeStamp() const;  // from which the next day's is due: a midnight
+  int DaysLimitTimeStamp() const;   // at which the window closes
 
   bool CanShow() const;   // there are rewards left, and time
   bool IsActive() const;  // and the feature is unlocked
@@ -39,9 +38,6 @@ class FirstDaysLoginRewardService : public Living {
 
   void ShowPopupIfNeeded() const;
   static void ShowPopup();
-
- private:
-  int DaysAfterStart(int days) const;
 };
 
 }  // namespace zr

@@ -26,7 +26,7 @@ TEST_F(LoginRewardsTest, FindsTodaysInterval) {
   EXPECT_EQ(log.Take("Daily login prefab not found"), 1);
 }
 
-TEST_F(LoginRewardsTest, FirstDaysComeAWholeDayApartAndOneOnEachDate) {
+TEST_F(LoginRewardsTest, FirstDaysComeOnceOnEachDate) {
   StartOffline();
   Config().firstDayLogin = schema::TFirstDayLoginPrefab{.days = 7, .rewards = ItemList(7, "Coin")};
   FirstDaysLoginRewardService& service = *ServicesManager::GetFirstDaysLoginRewardService();
@@ -34,10 +34,8 @@ TEST_F(LoginRewardsTest, FirstDaysComeAWholeDayApartAndOneOnEachDate) {
   service.info.Edit();
   EXPECT_EQ(service.ClaimDayNumber(), 1);
   for (const auto& [claimed, lastClaim, now, isAvailable] :
-       {std::tuple(1, "01.03.2021 15:00:00", "02.03.2021 14:59:59", false),
-        std::tuple(1, "01.03.2021 15:00:00", "02.03.2021 15:00:00", true),
-        std::tuple(2, "04.03.2021 00:30:00", "04.03.2021 23:00:00", false),
-        std::tuple(2, "04.03.2021 00:30:00", "04.03.2021 23:59:59", true),
+       {std::tuple(1, "01.03.2021 15:00:00", "01.03.2021 23:59:59", false),
+        std::tuple(1, "01.03.2021 15:00:00", "02.03.2021 00:00:00", true),
         std::tuple(2, "04.03.2021 00:30:00", "08.03.2021 15:00:01", false)}) {
     service.info = schema::TFirstDayLoginInfo{.progress = claimed,
                                               .startTimestamp = Timestamp("01.03.2021 15:00:00"),

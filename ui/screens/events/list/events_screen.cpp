@@ -101,6 +101,13 @@ void EventsScrollList::Rebuild() {
   }
 }
 
+bool EventsScrollList::LacksEvents() const {
+  return std::ranges::any_of(
+      GameEventsManager::Instance()->GetEventsHUB(), [this](const GameEventPtr& event) {
+        return std::ranges::find(_events, event->Id(), &ActiveGameEvent::Id) == _events.end();
+      });
+}
+
 void EventsScrollList::CenterOn(const std::string& eventId) {
   const auto item =
       std::ranges::find(_items, eventId, [](const auto& card) { return card->GameEvent()->Id(); });
@@ -178,6 +185,12 @@ Routine EventsScreen::CenterOnOnceLaidOut(std::string eventId) {
   _eventsScrollList->CenterOn(eventId);
 }
 
+// The list is that of the last login or race, and a midnight may have passed since.
+void EventsScreen::OnShow() {
+  Repaint(true);
+  _timer = _updateDelay;
+}
+
 void EventsScreen::Repaint(bool rebuild) {
   if (!IsActiveAndEnabled()) return;
   _eventsScrollList->Init(rebuild);
@@ -203,7 +216,7 @@ void EventsScreen::OnFrame() {
   _waiting = true;
   GameEventsManager::Instance()->GetEventsFromServer(LateCallback<>(this, [this] {
     _waiting = false;
-    Repaint(false);
+    Repaint(_eventsScrollList->LacksEvents());
   }));
 }
 

@@ -20,6 +20,7 @@ class EventsScrollList : public Component {
   void Init(bool rebuild);  // without a rebuild, the cards get the newest state of their events
   void CenterOn(const std::string& eventId);  // also collects its reward for the first view
   int ItemsCount() const { return int(_items.size()); }
+  bool LacksEvents() const;  // new ones have begun since the last rebuild
   const std::vector<Ref<EventsListItem>>& Items() const { return _items; }
 
   void OnDisabled() override { SaveEventStates(); }
@@ -52,7 +53,7 @@ class EventsScreen : public SimpleScreen<EventsScreen> {
 
   void Repaint(bool rebuild);
 
-  void OnShow() override { Repaint(true); }
+  void OnShow() override;
   void OnFrame() override;
   static void Describe(FieldTable& table);
 

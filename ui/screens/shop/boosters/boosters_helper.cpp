@@ -57,7 +57,8 @@ BoosterPtr BoostersHelper::BoosterManager::GetBoosterPrefabById(std::string_view
 }
 
 bool BoostersHelper::BoosterManager::CanBuyBoostersByDay(const std::vector<BoosterPtr>& boosters) {
-  const int today = ToLocalTime(UnbiasedTime::Now()).tm_wday;
+  const auto today =
+      int(std::chrono::weekday(std::chrono::floor<std::chrono::days>(UnbiasedTime::Now())).c_encoding());
   return !boosters.empty() && std::ranges::all_of(boosters, [today](const BoosterPtr& booster) {
     return !booster->daysOfWeek.IsSet() || Contains(*booster->daysOfWeek, today);
   });
