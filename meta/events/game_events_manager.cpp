@@ -90,7 +90,9 @@ GameEventPtr GameEventsManager::GetUpdatedActiveGameEvent(std::string_view event
 }
 
 GameEventPtr GameEventsManager::GetUpdatedCurrentActiveGameEvent() const {
-  return GetUpdatedActiveGameEvent(_currentEvent ? _currentEvent->Id() : std::string());
+  const GameEventPtr listed = GetUpdatedActiveGameEvent(_currentEvent ? _currentEvent->Id() : std::string());
+  // An event that has ended is no longer listed, and the first of the others has nothing to do with it.
+  return _currentEvent && (!listed || listed->Id() != _currentEvent->Id()) ? _currentEvent : listed;
 }
 
 bool GameEventsManager::IsEventFinished(std::string_view eventId) const {

@@ -26,16 +26,16 @@ void LootboxInfoPopupView::Init(const std::function<void()>& onClose, std::funct
 }
 
 void LootboxInfoPopupView::Repaint(const LootboxInfoPopupViewModel& model) {
-  const bool hasMvpLook = model.isMvpSelected && model.showMvpToggle;
   ShowIcon(_boxIcon, IconManager::GetLootboxIcon(model.boxIcon));
-  ShowIcon(_boxFrame,
-           hasMvpLook && !model.boxFrame.empty() ? IconManager::GetLootboxIcon(model.boxFrame) : nullptr);
+  ShowIcon(_boxFrame, model.isMvpSelected && !model.boxFrame.empty()
+                          ? IconManager::GetLootboxIcon(model.boxFrame)
+                          : nullptr);
   _titleLabel->text = Localize(model.title);
   _descLabel->text = Localize(model.description);
   SetActiveSafe(_mvpBtn, model.showMvpToggle);
-  _mvpCircle->SetActive(hasMvpLook);
-  _mvpGlow->SetEnabled(hasMvpLook);
-  _mvpAnim->SetEnabled(hasMvpLook);
+  _mvpCircle->SetActive(model.isMvpSelected);
+  _mvpGlow->SetEnabled(model.isMvpSelected);
+  _mvpAnim->SetEnabled(model.isMvpSelected);
 }
 
 void LootboxInfoPopupView::Describe(FieldTable& table) {
@@ -66,8 +66,9 @@ std::string LootboxInfoPopup::GetLootboxId() const {
 
 IScreenEntityViewModel* LootboxInfoPopup::GetViewModel() {
   _model = {};
-  _model.showMvpToggle = _disableSwitchMvp ? RewardsManager::IsMvp(_lootboxId) : !_hideMvp;
-  _model.isMvpSelected = _isMvpSelected || (_model.showMvpToggle && _disableSwitchMvp);
+  const bool isMvpBox = RewardsManager::IsMvp(_lootboxId);
+  _model.showMvpToggle = !_disableSwitchMvp && !_hideMvp && !isMvpBox;
+  _model.isMvpSelected = _model.showMvpToggle ? _isMvpSelected : isMvpBox && (_disableSwitchMvp || !_hideMvp);
   if (const auto box = LootboxItemHandler::GetUnifiedBox(GetLootboxId())) {
     _model.boxIcon = box->iconId;
     _model.title = box->boxName;

@@ -423,7 +423,7 @@ TEST_F(Boxes, TheBoxOfTheBestPlayerStandsInAFrame) {
     LootboxInfoPopup::Open(box, false, true);
     Pass(0.5f);
     EXPECT_EQ(isFramed(), box.starts_with("mvp"));
-    EXPECT_EQ(IsShown("LootboxInfoPopupView.mvpBtn"), box.starts_with("mvp"));
+    EXPECT_FALSE(IsShown("LootboxInfoPopupView.mvpBtn"));
   }
 }
 

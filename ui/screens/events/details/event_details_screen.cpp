@@ -231,6 +231,7 @@ void EventDetailsScreen::ChooseCar() {
 // --- the race ---
 
 bool EventDetailsScreen::CanObtainReward(const ActiveGameEvent& event) {
+  if (event.IsChampionship()) return true;  // its final standing pays as well
   for (const auto& goal : RewardsManager::GetEventRaceGoals(*event.EventPrefab())) {
     const ActiveGameEventGoal* active = EventGoals::Active(event, *goal);
     if (goal->reward.empty())

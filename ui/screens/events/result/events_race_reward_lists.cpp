@@ -75,7 +75,7 @@ void EventsRaceRewardScreen::RepaintRewards() {
   const GameEventsManager& events = *GameEventsManager::Instance();
   const GameEventPtr& event = events.CurrentEvent();
   if (!event) return;
-  if (IsTutorialRace(false)) return RepaintTutorialRewards();
+  if (IsTutorialRace()) return RepaintTutorialRewards();
 
   if (!event->IsChampionship()) {
     if (const auto& reply = events.EndEventRaceResponse()) RepaintProgressRewards(reply->raceGoalProgresses);

@@ -99,11 +99,9 @@ int EventsRaceRewardScreen::OpenRewardsCount() {
                                : GameEventsManager::Instance()->GetActiveEventTasksLeftToComplete();
 }
 
-bool EventsRaceRewardScreen::IsTutorialRace(bool alsoInitialEvent) {
-  const GameEventPtr& event = GameEventsManager::Instance()->CurrentEvent();
-  return event && Tutorial().EnableTutorial() && !WeeklyChallengeManager::Instance()->IsRaceActive() &&
-         (GameEventsManager::IsTutorialEventRace(event) ||
-          (alsoInitialEvent && event->EventPrefab()->initialEvent));
+bool EventsRaceRewardScreen::IsTutorialRace() {
+  return !WeeklyChallengeManager::Instance()->IsRaceActive() &&
+         GameEventsManager::IsTutorialEventRace(GameEventsManager::Instance()->CurrentEvent());
 }
 
 void EventsRaceRewardScreen::RepaintName(const schema::TGameEventPrefab& record) {
@@ -140,6 +138,8 @@ void EventsRaceRewardScreen::RepaintBoosters() {
 // --- the ad, for whose sake the other buttons wait a moment ---
 
 void EventsRaceRewardScreen::RepaintButtons() {
+  SetActiveSafe(_watchAdActionBtn, !IsTutorialRace());
+  if (IsTutorialRace()) return EnableNonAdButtons(true);
   const std::optional<DropItem> reward = DropItemsInfo::GetOneDropItemInfo(
       *RemotePrefabsManager::Prefabs().adsRewardsSettings->eventRaceRewardItemId);
   EnableNonAdButtons(!reward);
@@ -204,10 +204,13 @@ void EventsRaceRewardScreen::OnRestart() {
 void EventsRaceRewardScreen::OnNext() {
   if (!_nextBtn->interactable) return;
   const CampaignManager& campaign = *CampaignManager::Instance();
-  if (IsTutorialRace(true)) return LeaveForGarage();
+  const GameEventPtr& event = GameEventsManager::Instance()->CurrentEvent();
+  const bool isFirstEvent = Tutorial().EnableTutorial() && event && event->EventPrefab()->initialEvent;
+  const bool isOver = event && GameEventsManager::Instance()->IsEventFinished(event->Id());
+  if (Race::IsEvent() && (isFirstEvent || isOver)) return LeaveForGarage();
   if (Race::IsEvent()) {
     if (OpenRewardsCount() > 0) EventDetailsScreen::NeedToShowOfferPopup() = true;
-    LeaveForGarage("EventDetailsScreen", GameEventsManager::Instance()->CurrentEvent());
+    LeaveForGarage("EventDetailsScreen", event);
   } else if (Race::IsCampaign() && campaign.raceStartedFromCampaignScreen) {
     LeaveForGarage("CampaignChapterScreen", campaign.CurrentRace());
   } else {

@@ -49,7 +49,7 @@ class EventsRaceRewardScreen : public ChallengeResultScreen<EventsRaceRewardScre
   void OnAdSuccessShown(AdsManager::Done done) override;
 
   static int OpenRewardsCount();
-  static bool IsTutorialRace(bool alsoInitialEvent);
+  static bool IsTutorialRace();  // judged and paid without the server's event
   void RepaintEventLabels(const ActiveGameEvent& event);
   void RepaintName(const schema::TGameEventPrefab& record);
   void RepaintBoosters();

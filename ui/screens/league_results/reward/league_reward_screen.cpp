@@ -47,7 +47,8 @@ namespace {
 // From one Open to the next.
 struct LeagueRaceReward {
   std::shared_ptr<schema::Mail> mail;
-  bool afterRaceOpen = false;  // until the box has been painted once
+  bool afterRaceOpen = false;  // until the player goes on to the next race
+  bool isBoxAnnounced = false;
   int trophyRoadStartCups = 0;
   std::string lootboxId = {};
   bool lootboxPickedUp = false;
@@ -183,7 +184,7 @@ void LeaguesRewardScreen_V2::RepaintLootbox(const std::shared_ptr<schema::TLootb
   const bool offersToOpen = reward.afterRaceOpen && !reward.lootboxPickedUp &&
                             !LootboxStatus::HasLootboxWithState(LootboxStatus::State::Empty) &&
                             Profile::Server().lootboxInventory->auxiliarySlot;
-  if (std::exchange(reward.afterRaceOpen, false)) LeagueScreenV4::SetHasNewLootbox(!offersToOpen);
+  if (!std::exchange(reward.isBoxAnnounced, true)) LeagueScreenV4::SetHasNewLootbox(!offersToOpen);
   SetActiveSafe(_openNowButton, offersToOpen);
   _openNowText->SetActive(offersToOpen);
   UIHelper::SetAction(_openNowButton, this, [lootbox] { OnOpenNow(lootbox); });

@@ -6,6 +6,7 @@
 #include "meta/campaign/active_campaign_race.h"
 #include "meta/challenges/daily_challenge_table.h"
 #include "meta/events/active_game_event.h"
+#include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_stats.h"
 #include "schema/types/events.h"
@@ -48,6 +49,11 @@ RaceResultLocaleData::GoalResultTextData RaceResultLocaleData::GetGoalDataResult
       if (firstGoal == GateTimeCup_Single)
         return line(_raceDistanceText, false,
                     std::to_string(ToInt(std::floor(player ? player->coveredDistancePercent : 0))), " {0}%");
+      if (RaceEndUtils::RaceEndTypeToStat(firstGoal) != RaceStatsType::Unknown) {
+        RaceGoal counted;
+        counted.type = firstGoal;
+        return line(counted.Setting().screenLineHave, true, haveValue, ": {0}");
+      }
       return line(_raceTime, true, FormatRaceTime(player ? player->stoppedTime : 0));
   }
 }

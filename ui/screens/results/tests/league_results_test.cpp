@@ -127,6 +127,10 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   Await(ExampleRaces::FillBoxSlots());
   Await(ExampleRaces::RaceLeague(solo, Outcome::Win));
   ToReward("LeagueSoloBottomView");
+  ClickTo("LeaguesRewardScreen_V2.btnInfo",
+          "LootboxInfoPopup");  // a look into the box doesn't cost the offer
+  Stack().Top()->HandleBackPressed({});
+  AwaitScreen("LeaguesRewardScreen_V2");
   Click("LeaguesRewardScreen_V2.openNowButton");
   AwaitScreen("NoFreeSlotAfterRacePopup");
   const std::pair balances{Profile::Coins(), Profile::Gears()};
