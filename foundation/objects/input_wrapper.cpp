@@ -2,7 +2,12 @@
 
 namespace zr {
 
-void InputWrapper::ClearInput() { *this = InputWrapper(_filterRect, _noFingerSwitch); }
+void InputWrapper::ClearInput() {
+  InputWrapper cleared;
+  cleared._filterRect = _filterRect;
+  cleared._noFingerSwitch = _noFingerSwitch;
+  *this = cleared;
+}
 
 void InputWrapper::Update() {
   _drag = {};
@@ -19,8 +24,8 @@ void InputWrapper::Update() {
 
 void InputWrapper::Handle(const Touch& touch) {
   const bool isFirst = touch.finger == _finger1.id, isSecond = touch.finger == _finger2.id;
-  if (touch.phase == Touch::Phase::Began ? !_filterRect.Contains(touch.position) : !isFirst && !isSecond)
-    return;
+  const bool isOutside = _filterRect && !_filterRect->Contains(touch.position);
+  if (touch.phase == Touch::Phase::Began ? isOutside : !isFirst && !isSecond) return;
   inputOccured = true;
   const bool isAlone = _finger2.id < 0;
   switch (touch.phase) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/input/input.h"
 
 namespace zr {
@@ -8,6 +10,7 @@ namespace zr {
 // begin outside the rectangle are ignored for all their life. Update once a frame, then read.
 class InputWrapper {
  public:
+  InputWrapper() = default;  // of the whole window, whatever size that gets
   // With `noFingerSwitch` the second finger never takes the first one's place.
   explicit InputWrapper(const Rect& filterRect, bool noFingerSwitch = false)
       : _filterRect(filterRect), _noFingerSwitch(noFingerSwitch) {}
@@ -35,8 +38,8 @@ class InputWrapper {
   };
   void Handle(const Touch& touch);
 
-  Rect _filterRect;
-  bool _noFingerSwitch;
+  std::optional<Rect> _filterRect;
+  bool _noFingerSwitch = false;
   Finger _finger1, _finger2;
   Vec2 _drag;
   float _distance = 0;  // between the fingers, at the last measurement

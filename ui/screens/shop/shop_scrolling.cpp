@@ -3,11 +3,14 @@
 
 #include "platform/controls/scroll_view.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/common/glide.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/screens/shop/items/shop_pack.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
+
+static constexpr float nearEnough = 10;  // canvas units, from where a glide ends
 
 std::string ShopScreenWithTabs::CurrentTabName() const {
   const auto tab = std::ranges::find_if(_tabs, [](const ShopTabData& each) { return each.toggle->IsOn(); });
@@ -55,13 +58,11 @@ void ShopScreenWithTabs::CenterOn(Ref<AnchoredRect> target, bool isAnimated) {
 }
 
 Routine ShopScreenWithTabs::GlideTo(Ref<AnchoredRect> target) {
-  constexpr float nearEnough = 10;       // canvas units
-  constexpr float shareInFrame = 0.05f;  // of the way that is left
   const float goal = GetNecessaryScrollPosition(*target).x;
   _scroll->horizontal = false;
   _scroll->velocity = {};
   while (std::abs(_content->anchoredPosition.x - goal) > nearEnough) {
-    _content->anchoredPosition.x = Lerp(_content->anchoredPosition.x, goal, shareInFrame);
+    _content->anchoredPosition.x = Lerp(_content->anchoredPosition.x, goal, GlideShare(0.05f));
     co_await NextFrame();
   }
   StopCenterAnim();
@@ -96,20 +97,23 @@ void ShopScreenWithTabs::OnScroll(Vec2 position) {
     CheckNotifications();
 }
 
-// The first section of the list that is shown is selected unless another one is nearer to the middle of the view and
-// within a limit. That limit follows from the first section's width, so the list has to begin with a wide one.
+// The first section of the list that is shown is selected unless the row stands nearer to where another one's tab leads,
+// and within a limit. That limit follows from the first section's width, so the list has to begin with a wide one. The
+// last sections can't come to the middle, and their tabs lead to the same place: there the selected one stays.
 void ShopScreenWithTabs::SelectProperTab() {
   constexpr float limitShare = 0.65f;  // of the first section's width
-  const float middle = _scroll->Get<AnchoredRect>()->ScreenRect().Center().x;
   const ShopTabData* candidate = nullptr;
-  float bestDistance = 0, limit = 0;  // pixels
+  float bestDistance = 0, limit = 0;  // canvas units
   bool wasOnOffers = false;
   for (const ShopTabData& tab : _tabs) {
     if (!tab.packRoot || !tab.packRoot->IsActiveInHierarchy()) continue;
-    const Rect area = tab.packRoot->Get<AnchoredRect>()->ScreenRect();
-    const float distance = std::abs(area.Center().x - middle);
-    if (!candidate) limit = limitShare * area.width;
-    if (!candidate || distance < std::min(bestDistance, limit)) {
+    const AnchoredRect& area = *tab.packRoot->Get<AnchoredRect>();
+    const float goal = GetNecessaryScrollPosition(area).x;
+    const float distance = std::abs(_content->anchoredPosition.x - goal);
+    if (distance <= nearEnough && tab.toggle->IsOn()) return;
+    if (!candidate) limit = limitShare * area.Size().x;
+    const bool isAtTheEnd = candidate && goal < 0 && distance == bestDistance;
+    if (!candidate || isAtTheEnd || distance < std::min(bestDistance, limit)) {
       candidate = &tab;
       bestDistance = distance;
     }

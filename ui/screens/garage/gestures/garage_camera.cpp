@@ -15,7 +15,7 @@ void GarageCamera::SetInputEnabled(bool on) {
 
 void GarageCamera::OnCreated() {
   _angle = ExpFilterSimple(0, _rotationTime);
-  _input.emplace(Rect{0, 0, float(Screen::Width()), float(Screen::Height())});
+  _input.emplace();
   _viewPoint = _target->Position() + _target->Up() * _pointOfInterestVeticalOffset;
 }
 

@@ -83,6 +83,11 @@ bool LeagueScreenV4::IsOnlineLeaguesEnabled() { return Shared().isOnlineLeaguesE
 bool LeagueScreenV4::HasNewLootbox() { return Shared().hasNewLootbox; }
 void LeagueScreenV4::SetHasNewLootbox(bool hasNew) { Shared().hasNewLootbox = hasNew; }
 
+void LeagueScreenV4::ForgetPlayer() {
+  SetHasNewLootbox(false);
+  Shared().prevLeagueId.clear();
+}
+
 bool LeagueScreenV4::IsTutorialLeague() {
   return Tutorial().EnableTutorial() &&
          LeagueManager::Instance()->OfflineRaces().CanStartTutorialOfflineRace();

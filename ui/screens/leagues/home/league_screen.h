@@ -35,6 +35,7 @@ class LeagueScreenV4 : public SimpleScreen<LeagueScreenV4> {
   static bool IsOnlineLeaguesEnabled();
   static bool HasNewLootbox();  // a league race has just given one
   static void SetHasNewLootbox(bool hasNew);
+  static void ForgetPlayer();  // another account follows
 
   // Switches off every button below `root` but those excepted, until they are unlocked or the screen is hidden.
   void LockButtons(SceneObject& root, const std::vector<Ref<Button>>& except);

@@ -219,6 +219,7 @@ TEST_F(Shop, SellsASkinFromItsViewAndThenShowsItAsOwned) {
   const Currencies expected = Without(Wallet(), PriceOn(card));
   Press(card);
   Click("CarView3DScreen.btnBuy");
+  if (!Profile::HasBaseSkin(CarInfo::TryGetModelByBaseId(item->carId))) Click("WarningPopup.okBtn");
   WaitFor("UnpackScreen");
   EXPECT_EQ(Wallet(), expected);
   EXPECT_TRUE(Profile::HasCar(item->carId));

@@ -4,12 +4,7 @@ namespace zr {
 
 template struct Registered<FreeViewCameraController>;
 
-InputWrapper WholeScreenInput() {
-  return InputWrapper({0, 0, float(Screen::Width()), float(Screen::Height())});
-}
-
 void FreeViewCameraController::OnStarted() {
-  _inputWrapper = WholeScreenInput();
   OnEnabled();
   DisableViewController();
 }

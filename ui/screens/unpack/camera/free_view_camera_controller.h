@@ -6,8 +6,6 @@
 
 namespace zr {
 
-InputWrapper WholeScreenInput();
-
 // Turns the player's drags and pinches into the orbit that a CameraMover fades to.
 class FreeViewCameraController : public Component {
  public:
@@ -55,7 +53,7 @@ class FreeViewCameraController : public Component {
 
   // --- state ---
   bool _isEnable = true, _fixedOnPoint = false;
-  InputWrapper _inputWrapper{Rect{}};
+  InputWrapper _inputWrapper;
   Orbit _orbit;
 };
 

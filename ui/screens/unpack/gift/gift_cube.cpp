@@ -96,8 +96,6 @@ void GiftCube::Describe(FieldTable& table) {
   table.Field("clickCooldownSeconds", &GiftCube::_clickCooldownSeconds);
 }
 
-void InputClick::OnStarted() { _inputWrapper = WholeScreenInput(); }
-
 void InputClick::OnFrame() {
   if (!isEnable) return;
   _inputWrapper.Update();

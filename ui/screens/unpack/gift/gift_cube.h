@@ -67,12 +67,11 @@ class InputClick : public Component {
  public:
   bool isEnable = true;
 
-  void OnStarted() override;
   void OnFrame() override;
   static void Describe(FieldTable& table) { table.Field("isEnable", &InputClick::isEnable); }
 
  private:
-  InputWrapper _inputWrapper{Rect{}};
+  InputWrapper _inputWrapper;
 };
 
 }  // namespace zr
