@@ -80,4 +80,9 @@ bool IsLeagueRaceWon() {
          RaceEndController::Instance()->IsRaceWon();
 }
 
+bool IsChallenge() {
+  using enum schema::TRaceMode;
+  return RaceEndController::CurrentMode() == Event || RaceEndController::CurrentMode() == DailyChallenge;
+}
+
 }  // namespace zr::counted_events

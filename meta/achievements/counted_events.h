@@ -25,5 +25,6 @@ void LootboxPickUps(const Living* listener, Add add, std::function<bool()> count
 
 // Of the race that has just finished.
 bool IsLeagueRaceWon();
+bool IsChallenge();  // an event's race, or one of the daily or weekly challenge
 
 }  // namespace zr::counted_events

@@ -157,10 +157,6 @@ bool IsPlayerMvp() {
   return own && own->isMvp;
 }
 
-RaceMechanicRule CountsRacesOf(schema::TRaceMode mode) {
-  return {.countsAtFinish = [mode] { return RaceEndController::CurrentMode() == mode; }};
-}
-
 }  // namespace
 
 std::unique_ptr<BaseAchievementProcessor> BaseAchievementProcessor::CreateForRaces(
@@ -190,8 +186,9 @@ std::unique_ptr<BaseAchievementProcessor> BaseAchievementProcessor::CreateForRac
       {WIN_FIST_POSITION, {.countsAtFinish = HasPlayerFinishedFirst}},
       {MVP_COUNT, {.countsAtFinish = IsPlayerMvp}},
       {LEAGUE_WIN_COUNT, {.countsAtFinish = counted_events::IsLeagueRaceWon}},
-      {RACE_IN_LEAGUE, CountsRacesOf(schema::TRaceMode::League)},
-      {TAKE_UP_CHALLENGE, CountsRacesOf(schema::TRaceMode::Event)},
+      {RACE_IN_LEAGUE,
+       {.countsAtFinish = [] { return RaceEndController::CurrentMode() == schema::TRaceMode::League; }}},
+      {TAKE_UP_CHALLENGE, {.countsAtFinish = counted_events::IsChallenge}},
   };
   auto rule = rules.find(achievement.MechanicType());
   return rule == rules.end() ? nullptr : std::make_unique<RaceProcessor>(achievement, rule->second);

@@ -89,7 +89,8 @@ void NewUserTasksManager::SetStateFromServer(std::shared_ptr<schema::TNewUserTas
 
 void NewUserTasksManager::RefreshActivityChecker() {
   if (IsTasksAvailable())
-    _dayEndChecker->StartWaitingForActivityEnd(State().startTimestamp, GetDayEnd(GetCurrentDayByTime()),
+    // The day's last second belongs to it still.
+    _dayEndChecker->StartWaitingForActivityEnd(State().startTimestamp, GetDayEnd(GetCurrentDayByTime()) + 1,
                                                [this] { GetStateFromServer(); });
 }
 

@@ -49,6 +49,7 @@ void BuyLootbox(const std::string& shopItemId, int count, const Living* owner,
       LogError("Cannot buy lootbox by id: {0} code: {1}", shopItemId, *reply.code);
       return onFail();
     }
+    for (size_t box = 0; box < drop.size(); box++) NetworkServiceManager::onPickUpLootbox.SafetyInvoke();
     onSuccess(drop, expectedDrop);
   };
   if (count == 1)

@@ -84,7 +84,7 @@ TEST_F(TaskScreensTest, ThresholdsPayOnceAndTheLastGivesTheCar) {
   EXPECT_FALSE(cell()->interactable);
 
   ClickTo("NewUserTasksProgressBarView.carClaimButton", "UnpackScreen");
-  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Swiftena_V01));
+  EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Dawnlapper_V01));
 }
 
 TEST_F(TaskScreensTest, TheLoginRewardComesUpOnceAndIsClaimedOnce) {
