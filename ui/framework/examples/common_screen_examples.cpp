@@ -31,7 +31,7 @@ const bool commonExamplesAdded = AddScreenExamples({
                               .Localized());
        co_return;
      }},
-    {"WaitPopupScreen", "", []() -> Routine { co_return WaitPopupScreen::Open(true); }},
+    {"WaitPopupScreen", "", []() -> Routine { co_return WaitPopupScreen::Open(true); }, true},
     {"WebView", "", []() -> Routine { co_return WebViewScreen::Open("https://example.org/privacy"); }},
     {"WebView", "privacy",
      []() -> Routine { co_return UILink::OpenWebView(NetworkSettings::Instance().privacyPolicyLink); }},

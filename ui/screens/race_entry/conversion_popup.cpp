@@ -8,6 +8,7 @@
 #include "meta/registry/services_manager.h"
 #include "meta/rewards/item_handlers.h"
 #include "meta/shop/daily_deals.h"
+#include "meta/shop/shop_discount_data.h"
 #include "meta/timers/timer_kinds.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "platform/canvas/text/label.h"
@@ -111,7 +112,9 @@ void ConversionPopupController::ConvertForDeals(const Action& onSuccess, const A
 }
 
 void ConversionPopupController::ConvertForCrates(const Action& onSuccess, const Action& onError) {
-  EndByCode(server::BuyCrateReward({.carForUVP = _car->ModelId()}), this, onSuccess, onError);
+  const auto call = server::BuyCrateReward({.carForUVP = _car->ModelId()});
+  call.OnResult(&ShopDiscountData::Update);  // it knows what the next crate holds
+  EndByCode(call, this, onSuccess, onError);
 }
 
 void ConversionPopupController::ConvertForBuying(const Action& onSuccess, const Action& onError) {

@@ -4,6 +4,7 @@
 #include "meta/tutorial/tutorial_manager.h"
 #include "race/session/flow/race_end_controller.h"
 #include "server/profile/profile.h"
+#include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/challenges/weekly/weekly_challenge_screen.h"
@@ -105,7 +106,11 @@ bool DailyLesson::TutorialAvailable() {
 void DailyLesson::ActivateTutorialModeForDailyChallenges() {
   DailyChallengeManager::Instance()->SetTutorialClass();
   RaceEndController::GetAdditionalRaceSettings().isTutorial = true;
-  Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(DailyChallengeManager::tutorialCar);
+  Fleet& fleet = Profile::Instance()->Fleets().CurrentFleet();
+  const Profile::CarPtr car = fleet.CurrentCar();
+  if (car && car->data->carClass == DailyChallengeManager::tutorialClass) return;
+  if (!MenuSelection::Current().carBeforeLesson) MenuSelection::Current().carBeforeLesson = car;
+  fleet.SelectCurrentCar(DailyChallengeManager::tutorialCar);
 }
 
 void DailyLesson::OnCompleteTutorial() {

@@ -10,6 +10,7 @@
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/collections/main/collections_main_screen_view.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
+#include "ui/screens/garage/skins/skin_select_screen.h"
 #include "ui/screens/rewards/receiving_rewards_popup.h"
 
 namespace zr {
@@ -188,6 +189,10 @@ void CollectionsSkinsTab::OnSelectSkin(int /*groupIndex*/, schema::CarBaseId ski
         _screen.FinishClaim(
             effect, [item](std::function<void()> onClose) { ReceivingRewardsPopup::Open(*item, onClose); });
       });
+}
+
+void CollectionsSkinsTab::OnBuySkin(schema::CarBaseId skin) {
+  SkinSelectScreen::Open(OwnedCar::CreateServerCar(Profile::Server(), skin));
 }
 
 void CollectionsSkinsTab::OnSelectSkinsTier(schema::CarTier tier) {

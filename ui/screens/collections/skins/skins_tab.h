@@ -25,7 +25,7 @@ class CollectionsSkinsTab {
   void SelectSkinTabGroup(schema::CarBaseId skin);
 
   void OnSelectSkin(int groupIndex, schema::CarBaseId skin, Ref<IActionWithCallback> effect);
-  static void OnBuySkin(schema::CarBaseId) {}  // Skins are bought in the garage.
+  static void OnBuySkin(schema::CarBaseId skin);  // shows it on its car, where it is bought
   void OnSelectSkinsTier(schema::CarTier tier);
   void OnScrollToSkinsTier(schema::CarTier tier);
 

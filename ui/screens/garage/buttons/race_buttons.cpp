@@ -124,13 +124,13 @@ void LeaguesButtonViewModelHelper::UpdateModel(LeaguesButtonViewModel& model) {
   model.isCollectedProgressReward = bar.IsCollected();
   model.progress = bar.AfterRaceProgress();
   model.progressReward = bar.CurrentReward();
-  model.nextRotationTimeLeft = LeagueSlotManager::GetMinNextRotationTimeLeftOfSlots();
+  model.nextRewardTimeLeft = std::max(bar.RemainTimeSeconds(), 0);
   const std::string condition = RemotePrefabsManager::GetCustomSetting("Leagues");
   model.lockedText = Format(Localize(lockedFormatText), condition);
   model.lockedNotificationText = Format(Localize(lockedFormatNotificationText), condition);
   model.hasAnyNewNotification =
       model.isUnlocked && LeagueManager::Instance()->GetLeagueSlotManager().HasRewards();
-  model.regularNotificationCount = model.isUnlocked && model.isCollectedProgressReward ? 1 : 0;
+  model.regularNotificationCount = model.isUnlocked && bar.HasReward() ? 1 : 0;
 }
 
 void LeaguesButtonProgressView::Repaint(float progress, const std::string& reward) {
@@ -150,7 +150,7 @@ void LeaguesButtonUnlockedView::Repaint(const LeaguesButtonViewModel& model) {
   _notifications->Repaint(model.hasAnyNewNotification, false, model.regularNotificationCount);
   if (!model.isUnlocked) return;
   if (model.isCollectedProgressReward)
-    _nextLeagueUiTimer->SetTime(model.nextRotationTimeLeft);
+    _nextLeagueUiTimer->SetTime(model.nextRewardTimeLeft);
   else
     _progressView->Repaint(model.progress, model.progressReward);
 }

@@ -60,7 +60,7 @@ struct LeaguesButtonViewModel : WidgetViewModel {
   bool isCollectedProgressReward = false;
   float progress = 0;  // towards the day's reward
   std::string progressReward;
-  int nextRotationTimeLeft = 0;  // seconds
+  int nextRewardTimeLeft = 0;  // seconds
   bool hasAnyNewNotification = false;
   int regularNotificationCount = 0;
 };

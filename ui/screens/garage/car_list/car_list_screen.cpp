@@ -30,6 +30,9 @@ void CarListScreen::OpenForEvents(schema::CarClass recommendedCarClass, int reco
                                   RankDeltaSettings::RaceType recommendedCarRankRaceType,
                                   schema::CarClass classFilter, std::vector<schema::CarTier> tierFilter,
                                   std::vector<schema::CarModel> modelsFilter) {
+  // Left on the locked cars, the filter would hide every car that may race.
+  CarListService& cars = CarListService::Instance();
+  if (cars.FilterData().carLockFilter == CarListFilter::Locked) cars.SwitchToFilter(CarListFilter::All);
   const Profile::CarPtr current = Profile::Instance()->Fleets().CurrentFleet().CurrentCar();
   Open({.raceMode = schema::TRaceMode::Event,
         .recommendedCarClass = recommendedCarClass,

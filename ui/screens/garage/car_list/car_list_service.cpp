@@ -191,7 +191,7 @@ schema::CarBaseId CarListService::FocusCar() const {
     Profile::Instance()->RemoveNewCarMark(newCar);
     return newCar;
   }
-  return Inventory::Instance()->HasEnoughPartsForUnlockCar(false);
+  return schema::CarBaseId::None;
 }
 
 std::string CarListService::GetUniqueEventLabelIconId(schema::UniqueEvent event) {

@@ -1,9 +1,13 @@
 #include "ui/screens/garage/menu/garage_screen.h"
 
 #include "meta/features/features_locker.h"
+#include "meta/tutorial/tutorial_manager.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "race/session/flow/race_end_controller.h"
+#include "server/profile/profile.h"
+#include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/garage/menu/garage_offer_unlocker.h"
 #include "ui/screens/garage/menu/garage_starter.h"
 #include "ui/screens/garage/menu/garage_view.h"
@@ -45,7 +49,16 @@ void GarageScreen::OnCreate() {
   _starter->OnCreateGarage(*this);
 }
 
+// What a lesson has set for its race is not for the next one, also when that race never began.
+static void ClearUpAfterLesson() {
+  if (TutorialManager::IsRunning()) return;
+  RaceEndController::GetAdditionalRaceSettings().Reset();
+  if (const auto car = std::exchange(MenuSelection::Current().carBeforeLesson, nullptr))
+    Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
+}
+
 void GarageScreen::OnShow() {
+  ClearUpAfterLesson();
   UpdateView();
   if (!IsRepaint()) StartRepaintAsync();
   GarageOfferUnlocker::IncreaseOpenCounter();

@@ -203,7 +203,7 @@ TEST_F(Garage, ALockedCarTellsWhereItComesFrom) {
   const struct {
     schema::CarBaseId car, skin;
     const char* reason;
-  } cases[] = {{Thrustling_V01, Thrustling_V01, "Collect its parts to race it"},
+  } cases[] = {{Thrustling_V01, Thrustling_V01, "You can find it in vehicle boxes"},
                {Brawnstreak_V01, Brawnstreak_V02, "Win it in the current event: Halloween"},
                {Swiftena_V01, Swiftena_V02, "From a special event: Winter Fest"}};
   for (const auto& [car, skin, reason] : cases) {

@@ -106,7 +106,7 @@ std::string UpgradeScreenView::LockReason(schema::CarBaseId car) const {
     return Format(Localize(isCurrent ? _currentUniqueEventText : _pastUniqueEventText),
                   Localize(unique->name));
   }
-  return Localize(_partsNeededText);
+  return Localize(_fromBoxesText);
 }
 
 void UpgradeScreenView::Describe(FieldTable& table) {
@@ -130,7 +130,7 @@ void UpgradeScreenView::Describe(FieldTable& table) {
       .Field("starUpBtn", &T::_starUpBtn);
   table.Field("upgradeStarsBtn", &T::_upgradeStarsBtn, "none")
       .Field("confirmStarupBtn", &T::_confirmStarupBtn, "none");
-  table.Field("lockReasonLabel", &T::_lockReasonLabel).Field("partsNeededText", &T::_partsNeededText);
+  table.Field("lockReasonLabel", &T::_lockReasonLabel).Field("fromBoxesText", &T::_fromBoxesText);
   table.Field("currentUniqueEventText", &T::_currentUniqueEventText)
       .Field("pastUniqueEventText", &T::_pastUniqueEventText);
 }

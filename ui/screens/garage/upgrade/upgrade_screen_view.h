@@ -52,7 +52,7 @@ class UpgradeScreenView : public Component {
 
   // Why a car can't race that the player doesn't own. The texts of events get the event's name.
   Ref<Label> _lockReasonLabel;
-  std::string _partsNeededText, _currentUniqueEventText, _pastUniqueEventText;
+  std::string _fromBoxesText, _currentUniqueEventText, _pastUniqueEventText;
 
   Ref<UpgradeScreen> _screen;
 };

@@ -94,7 +94,9 @@ void UIGlobalEventBazaar::OnViewCar(const OfferPtr& offer) {
   }
   const LateCallback<> buy(this, [this, offer] {
     // The view closes after the purchase, or it would go on offering the car.
-    if (GlobalEventManager::HaveEnoughCurrencyForBuy(*offer)) Buy(offer, CarView3DScreen::Hide);
+    if (GlobalEventManager::HaveEnoughCurrencyForBuy(*offer)) return Buy(offer, CarView3DScreen::Hide);
+    CarView3DScreen::Hide();
+    CheckHaveCurrency(*offer);
   });
   CarView3DScreen::OpenForCustomCost(CarToView(*offer), buy, GlobalEventManager::GeCurrencyCost(*offer));
 }

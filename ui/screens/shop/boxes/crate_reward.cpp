@@ -90,6 +90,7 @@ void ShopItemBoxLootboxCrateReward::OnClick() {
 
   AnalyticEventContentUnlock::BeforePickUpStarCar();
   server::BuyCrateReward({.carForUVP = schema::CarModel::None})
+      .OnResult(&ShopDiscountData::Update)
       .OnResult([](const schema::TBuyCratesRewardResponse& reply) {
         if (reply.code == schema::TBuyResult::ok) AnalyticEventContentUnlock::PickUpStarCar();
       });
