@@ -29,9 +29,11 @@ struct Texts {
 
 Texts& LoadedTexts() { return WorldState<Texts>(); }
 
+std::string TablePath(Lang language) { return "localization/" + ToText(language) + ".json"; }
+
 // Lays the language's file over the table. A language may have no file; false when it has a damaged one.
 bool OverlayTable(Table& table, Lang language) {
-  const std::string path = "localization/" + ToText(language) + ".json";
+  const std::string path = TablePath(language);
   if (!Resources::Exists(path)) return true;
   try {
     const Json json = Json::Parse(Resources::ReadFile(path).value_or(""));
@@ -140,7 +142,7 @@ Lang LocaleContainer::GetSystemLang(Lang otherwise) {
   const std::string name = SystemInfo::Locale();
   if (name.empty()) return otherwise;
   for (const auto& [code, lang] : languages)
-    if (name.substr(0, 2) == code) return lang;
+    if (name.substr(0, 2) == code && Resources::Exists(TablePath(lang))) return lang;
   LogWarning("Localization: Unsupported system language '{0}'", name);
   return otherwise;
 }

@@ -124,7 +124,8 @@ std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDes
     case ExplicitDropType::Car: {
       std::optional<DropItemFacts::CarFacts> car = DropFacts::Get().FindCar(id);
       if (!car) return NameAndDescription();
-      return NameAndDescription{car->title, Format(Localize(carDesc), car->title, car->tier, car->carClass)};
+      return NameAndDescription{car->title, Format(Localize(carDesc), car->title, Localize(ToText(car->tier)),
+                                                   Localize(ToText(car->carClass)))};
     }
     default: LogError("Unsupported drop type::{0}", item); return std::nullopt;
   }

@@ -73,9 +73,10 @@ void AgeGateAttribution::OnSetAge() {
 
 Routine AgeGateAttribution::SendWhenReady() {
   do co_await NextFrame();
-  while (!Profile::IsAgeChecked() || !AttributionService::IsInited());
-  if (!Profile::IsChild())
-    AttributionService::TrackRichEvent("AgeGateCompleted", {{"playerTag", Analytics::PlayerTag()}});
+  while (!Profile::IsAgeChecked());
+  if (Profile::IsChild()) co_return;  // their game has no such service
+  while (!AttributionService::IsInited()) co_await NextFrame();
+  AttributionService::TrackRichEvent("AgeGateCompleted", {{"playerTag", Analytics::PlayerTag()}});
 }
 template struct Registered<AgeGateAttribution>;
 

@@ -15,7 +15,8 @@ std::string ShareSheet::Local::ShareText(const std::string& text) {
 }
 
 std::string ShareSheet::Local::ShareFile(const std::string& name, const std::string& bytes) {
-  const std::string file = "pictures/" + name;
+  std::string file = "pictures/" + name;
+  for (int number = 2; DataFiles::Exists(file); number++) file = Format("pictures/{0}_{1}", number, name);
   if (!DataFiles::Write(file, bytes)) return Localize("The picture could not be saved.");
   return Format(Localize("Saved as {0}"), DataFiles::FullPath(file));
 }

@@ -120,9 +120,12 @@ TEST_F(OutsideServicesTest, TheOfferWallConnectsAgainAfterAFailureAndSharesARequ
   EXPECT_EQ(std::tuple(wall.connects, wall.consent), std::tuple(2, "1"));
 }
 
-TEST_F(OutsideServicesTest, SharingSavesTheText) {
+TEST_F(OutsideServicesTest, SharingSavesTheTextAndEveryPicture) {
   NativeShareService::ShareText("#TAG");
   EXPECT_EQ(DataFiles::Read("shared.txt"), "#TAG");
+  for (const char* picture : {"first", "second"}) NativeShareService::ShareFile("image.jpg", picture);
+  EXPECT_EQ(DataFiles::Read("pictures/image.jpg"), "first");
+  EXPECT_EQ(DataFiles::Read("pictures/2_image.jpg"), "second");
 }
 
 TEST_F(WorldTest, DevelopersSeeAPushMessageWithItsFields) {

@@ -9,6 +9,7 @@
 #include "meta/registry/services_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/toggle.h"
+#include "ui/framework/common/common_screens_manager.h"
 #include "ui/screens/inbox/letter_content.h"
 
 namespace zr {
@@ -16,17 +17,7 @@ namespace zr {
 template struct Registered<UILetterTitle>;
 template struct Registered<UILetterList>;
 
-namespace {
-
-// "MM.dd.yyyy"
-std::string LetterDateText(int64_t unixSeconds) {
-  const std::chrono::year_month_day date(
-      std::chrono::floor<std::chrono::days>(FromUnixTimeStampSeconds(unixSeconds)));
-  return Format("{0}.{1}.{2}", Get2Digits(int(unsigned(date.month()))), Get2Digits(int(unsigned(date.day()))),
-                int(date.year()));
-}
-
-}  // namespace
+namespace {}  // namespace
 
 // --- a row ---
 
@@ -35,7 +26,7 @@ void UILetterTitle::OnCreated() { _toggle->onValueChanged.Add(this, &UILetterTit
 void UILetterTitle::Setup(Letter letter) {
   _letter = std::move(letter);
   _title->text = Localize(MailService::GetMailTitle(_letter->Mail()));
-  _createdAt->text = LetterDateText(*_letter->Mail().createdAt);
+  _createdAt->text = CommonScreensManager::Instance()->GetShortDateText(*_letter->Mail().createdAt);
   SetActiveSafe(_attachIcon, !_letter->AttachmentIsTaken());
   UpdateMarks();
 }

@@ -179,7 +179,7 @@ void LoadingScreenCampaign::Repaint() {
                                       [this, car] { _carClassIcon->Set(car->data->carClass, true); });
 
   _iconRoad->sprite = IconManager::GetLoadingBack(race->Scene());
-  _iconRoadTxt->text = Localize(*race->Prefab().name);
+  _iconRoadTxt->text = Localize(*race->Prefab().nameInGame);
   ShowRandomHint(*_hintsLabel);
 }
 
@@ -198,7 +198,7 @@ template struct Registered<LoadingScreenEvent>;
 
 void LoadingScreenEvent::Repaint() {
   const Ref<GameEventsManager> events = GameEventsManager::Instance();
-  _raceText->text = events && events->CurrentEvent() ? Localize(events->EventName()) : "";
+  _raceText->text = events ? events->EventName() : "";
   _loadingText->text = Localize(_defaultLoadingText);
 }
 

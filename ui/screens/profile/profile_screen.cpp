@@ -9,6 +9,7 @@
 #include "platform/canvas/layout.h"
 #include "platform/core/world_state.h"
 #include "platform/input/input.h"
+#include "ui/framework/common/glide.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/profile/profile_info_panel.h"
 #include "ui/screens/profile/road/roadmap_background_list.h"
@@ -178,11 +179,11 @@ float ProfileScreen::GoalFor(SceneObject& target) const {
 }
 
 Routine ProfileScreen::ScrollTo(float goalX) {
-  constexpr float closeEnough = 30, sharePerFrame = 0.1f;
+  constexpr float closeEnough = 30;  // canvas units
   scroller->horizontal = false;
   scroller->velocity = {};
   while (std::fabs(content->anchoredPosition.x - goalX) > closeEnough) {
-    content->anchoredPosition.x = Lerp(content->anchoredPosition.x, goalX, sharePerFrame);
+    content->anchoredPosition.x = Lerp(content->anchoredPosition.x, goalX, GlideShare(0.1f));
     OnScrollChanged();
     co_await NextFrame();
   }

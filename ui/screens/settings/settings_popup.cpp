@@ -1,6 +1,7 @@
 #include "ui/screens/settings/settings_popup.h"
 
 #include "foundation/localization/localization.h"
+#include "foundation/objects/object_extensions.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
 #include "server/profile/profile.h"
@@ -53,6 +54,7 @@ void SettingsPopup::OnCreated() {
 }
 
 void SettingsPopup::Repaint() {
+  SetActiveSafe(adConsentBtn, !Profile::IsChild());  // there is nothing that a child could consent to
   adConsentBtnText->text = Localize(Profile::IsCCPAAccount() ? adConsentBtnCCPAText : adConsentBtnOtherText);
   playerId->text = *Profile::Instance()->profile.playerTag;
   version->text = VersionLine();

@@ -19,6 +19,7 @@
 #include "services/events/menus/menu_events.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/rewards/ui_helper.h"
+#include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/social/friends/friend_group.h"
 #include "ui/screens/unlock/unlock_content_manager.h"
 
@@ -71,6 +72,7 @@ void SettingsWarningPopup::OnAccountResetActions() {
   NetworkServiceManager::ResetConnectionStatus();
   LoadingSceneManager::StartLoading(SceneName::Init);
 
+  LeagueScreenV4::ForgetPlayer();
   FriendList::Clear();
   FriendGroup::Instance()->Clear();
   ServicesManager::GetDailyRewardService()->MarkUnchecked();

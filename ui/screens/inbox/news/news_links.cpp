@@ -3,6 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
 #include "foundation/time/coroutine_starter.h"
+#include "meta/features/features_locker.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
@@ -14,6 +15,7 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "services/events/economy/analytic_event_income.h"
+#include "ui/framework/popups/notifications.h"
 #include "ui/framework/templates/screen_manifest.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/events/list/events_screen.h"
@@ -91,6 +93,9 @@ void NewsFrame::ProcessOpenScreenUrl(const WebAddress& message) {
   const std::string& path = message.path;
   const auto baseId = message.args.find("baseId"), centerOn = message.args.find("centerOn");
   const auto none = message.args.end();
+  // A locked screen would be without the lesson that introduces it.
+  if (path.starts_with("EventHub") && !FeaturesLocker::IsUnlocked(Feature::Events))
+    return NotificationService::Instance()->ShowMessage("Win more races to open this.", true);
   InboxPopup::Hide();
 
   if (path == "UpgradeScreen_V4" && baseId != none) {

@@ -59,6 +59,8 @@ void FriendList::Describe(FieldTable& table) {
   table.Field("tooManyFriendsPopup", &FriendList::tooManyFriendsPopup);
   table.Field("areSureToDeleteYourFriendPopup", &FriendList::areSureToDeleteYourFriendPopup);
   table.Field("inviteSentText", &FriendList::inviteSentText);
+  table.Field("alreadyInvitedText", &FriendList::alreadyInvitedText);
+  table.Field("inviteFailedText", &FriendList::inviteFailedText);
 }
 template struct Registered<FriendList>;
 
@@ -143,8 +145,13 @@ void FriendList::SendInvite(const ProfileId& id, OnOK onOK) {
   if (!CheckRoomForFriend()) return;
   server::SendFriendInvite({.targetProfileId = id})
       .OnResult([onOK](const schema::TAddToFriendsResponse& reply) {
-        if (reply.result != schema::TAddFriendResult::success) return;
-        NotificationService::Instance()->ShowMessage(Instance()->inviteSentText, true);
+        using enum schema::TAddFriendResult;
+        NotificationService::Instance()->ShowMessage(reply.result == success ? Instance()->inviteSentText
+                                                     : reply.result == already_added
+                                                         ? Instance()->alreadyInvitedText
+                                                         : Instance()->inviteFailedText,
+                                                     true);
+        if (reply.result != success) return;
         if (onOK) onOK();
       });
 }

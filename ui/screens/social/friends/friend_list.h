@@ -101,7 +101,7 @@ class FriendList : public SingletonDontdestroy<FriendList>,
 
   MessageBox::Desc tooManyFriendsPopup;
   WarningPopup::Desc areSureToDeleteYourFriendPopup;  // {0} in its message is the friend's name
-  std::string inviteSentText;
+  std::string inviteSentText, alreadyInvitedText, inviteFailedText;
 };
 
 }  // namespace zr
