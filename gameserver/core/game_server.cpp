@@ -27,6 +27,8 @@ constexpr size_t longestRequest = 512 << 10;
 constexpr size_t longestFrame = 1 << 20;  // a longer one ends the connection; below it the client is told
 constexpr size_t longestUnpackedFrame = 4 << 20;
 constexpr size_t shortestCompressedReply = 1024;
+constexpr int mostNewAccounts = 200;  // from one address in an hour
+constexpr size_t mostHeld = 1 << 20;  // of one session's calls
 
 // Numbers begin anew with every start of the game, so only the whole request tells that it is the same call.
 std::string IdentityOf(const RequestFrame& request) {
@@ -82,13 +84,14 @@ class GameServer::State {
   // One connection of a game.
   struct Session {
     Connection connection;
-    std::string account;      // empty until it has logged in
-    int32_t day = 0;          // up to which the account has been rolled over
-    bool replaced = false;    // another device has logged in to the account since
-    bool resending = false;   // between a login and its get_time, where calls come again whose reply got lost
-    bool isFirstCall = true;  // since the login
-    std::vector<RequestFrame> held;  // see Receive
-    std::chrono::steady_clock::time_point heldUntil;
+    std::string account;     // empty until it has logged in
+    int32_t day = 0;         // up to which the account has been rolled over
+    bool replaced = false;   // another device has logged in to the account since
+    bool resending = false;  // between a login and its get_time, where calls come again whose reply got lost
+    // See Receive.
+    int64_t missing = 0;  // the latest reply from before the login, until its call comes again
+    std::vector<RequestFrame> held;
+    size_t heldBytes = 0;
   };
 
   DateTime Now() const {
@@ -116,9 +119,10 @@ class GameServer::State {
     return {.status = IsUnderMaintenance() ? 503 : 200, .body = "Zoomrails"};
   }
 
-  // Replies are lost from the end, so a client that resends one call resends all later ones too. A call that equals a
-  // remembered one, but not the latest, is therefore held until the latest arrives. If that doesn't happen in time,
-  // the calls only looked the same and are carried out.
+  // After a login, calls come again whose replies got lost. Replies are lost from the end, so the latest remembered one is
+  // among them. Until that has come, a call that equals a remembered one may also be a new one of another run of the game,
+  // which numbers its calls anew. It is therefore held until that is certain, however slow the line is: a question for the
+  // time follows what comes again.
   void Receive(const Connection& from, const std::string& message) {
     RequestFrame request;
     try {
@@ -134,22 +138,28 @@ class GameServer::State {
       return;
     }
     Session& session = found->second;
-    auto known = session.resending ? _replies.Find(session.account, IdentityOf(request)) : std::nullopt;
-    if (session.held.empty()) session.heldUntil = std::chrono::steady_clock::now() + _settings.resendTime;
-    session.held.push_back(std::move(request));
-    if (known ? known->isLatest : session.held.size() == 1)
-      ReplyToHeld(session);
-    else if (session.held.size() > 2 * Replies::capacity)
-      TakeHeldAsNew(session);
+    if (session.missing && MustBeHeld(session, request)) {
+      session.heldBytes += sizeof request + request.body.size();
+      session.held.push_back(std::move(request));
+      return;
+    }
+    session.heldBytes = 0;
+    for (const RequestFrame& held : std::exchange(session.held, {})) Reply(session, held);
+    Reply(session, request);
   }
 
-  void ReplyToHeld(Session& session) {
-    for (const RequestFrame& request : std::exchange(session.held, {})) Reply(session, request);
-  }
-
-  void TakeHeldAsNew(Session& session) {
-    _replies.Forget(session.account);
-    ReplyToHeld(session);
+  bool MustBeHeld(Session& session, const RequestFrame& request) {
+    if (request.method == TRpcMethod::get_time) {
+      _replies.Forget(session.account, std::exchange(session.missing, 0));
+      return false;
+    }
+    auto known = _replies.Find(session.account, IdentityOf(request));
+    if (known && known->order == session.missing) {
+      session.missing = 0;
+      return false;
+    }
+    // No game sends more than this again. Whoever does gets the remembered replies.
+    return (known || !session.held.empty()) && session.heldBytes + request.body.size() <= mostHeld;
   }
 
   void Reply(Session& session, const RequestFrame& request) {
@@ -190,12 +200,8 @@ class GameServer::State {
     if (!handler) throw Refusal("This server doesn't answer " + ToText(request.method));
     if (handler->isForDevelopers) RequireDeveloperServer();
 
-    bool isFirstCall = std::exchange(session.isFirstCall, false);
-    if (request.method == TRpcMethod::get_time) {
-      session.resending = false;
-      // Nothing came again, so no reply is missing; the next game's calls must not be taken for these.
-      if (isFirstCall) _replies.Forget(session.account);
-    }
+    const bool asksForTime = request.method == TRpcMethod::get_time;
+    if (asksForTime) session.resending = false;
     if (session.resending)
       if (auto known = _replies.Find(session.account, IdentityOf(request))) return known->reply;
 
@@ -204,7 +210,8 @@ class GameServer::State {
     Player& player = call.PlayerOf(session.account);
     std::string reply = ReplyFrame(request, ServerFrame::Success, handler->answer(player, request.body));
     for (auto hook : AllHooks().answered) hook(player);
-    if (call.Store()) _replies.Remember(session.account, IdentityOf(request), reply);
+    // The question for the time never comes again.
+    if (call.Store() && !asksForTime) _replies.Remember(session.account, IdentityOf(request), reply);
     std::ranges::move(call.Commit(), std::back_inserter(pushes));
     return reply;
   }
@@ -236,7 +243,11 @@ class GameServer::State {
       _sessions.at(other->second).replaced = true;
     _connections[account] = session.connection;
     _services.raceHosting.reachedHosts[account] = session.connection->Host();
-    session = {.connection = session.connection, .account = account, .day = DayOf(now), .resending = true};
+    session = {.connection = session.connection,
+               .account = account,
+               .day = DayOf(now),
+               .resending = true,
+               .missing = _replies.LatestOrder(account)};
     session.connection->Admit();
     return ReplyFrame(request, ServerFrame::Success, reply);
   }
@@ -258,11 +269,7 @@ class GameServer::State {
     DateTime now = Now();
     RenewCatalogue(now);
     for (auto& [connection, session] : _sessions) {
-      RunByItself([&] {
-        if (!session.held.empty() && std::chrono::steady_clock::now() >= session.heldUntil)
-          TakeHeldAsNew(session);
-        return session.replaced ? Pushes() : RollOver(session, now);
-      });
+      RunByItself([&] { return session.replaced ? Pushes() : RollOver(session, now); });
     }
     for (auto hook : AllHooks().tick) RunByItself([&] { return Run(now, hook); });
   }

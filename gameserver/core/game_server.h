@@ -30,7 +30,6 @@ class GameServer {
     std::optional<uint64_t> seed;  // makes the draws of boxes, tasks and deals repeatable
     // After which a connection that has not logged in is dropped.
     std::chrono::milliseconds loginTime{10'000};
-    std::chrono::milliseconds resendTime{2'000};  // within which a client resends all its unanswered calls
     std::chrono::milliseconds tickInterval{1'000};
     RaceHostingSettings raceHosting;
   };

@@ -13,15 +13,18 @@ void Replies::Remember(const std::string& account, std::string_view request, std
                 account, capacity);
 }
 
-void Replies::Forget(const std::string& account) {
-  _database.Run("DELETE FROM replies WHERE account = ?", account);
+std::optional<Replies::Known> Replies::Find(const std::string& account, std::string_view request) {
+  auto rows = _database.Run("SELECT reply, rowid FROM replies WHERE account = ? AND request = ?", account,
+                            Sha256(request));
+  return rows ? std::optional(Known{rows.Bytes(0), rows.Integer(1)}) : std::nullopt;
 }
 
-std::optional<Replies::Known> Replies::Find(const std::string& account, std::string_view request) {
-  auto rows = _database.Run(R"(SELECT reply, rowid = (SELECT MAX(rowid) FROM replies WHERE account = ?1)
-                               FROM replies WHERE account = ?1 AND request = ?2)",
-                            account, Sha256(request));
-  return rows ? std::optional(Known{rows.Bytes(0), rows.Integer(1) != 0}) : std::nullopt;
+int64_t Replies::LatestOrder(const std::string& account) {
+  return _database.Run("SELECT MAX(rowid) FROM replies WHERE account = ?", account).Integer(0);
+}
+
+void Replies::Forget(const std::string& account, int64_t lastOrder) {
+  _database.Run("DELETE FROM replies WHERE account = ? AND rowid <= ?", account, lastOrder);
 }
 
 }  // namespace zr

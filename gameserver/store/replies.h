@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -17,13 +18,14 @@ class Replies {
   explicit Replies(Database& database) : _database(database) {}
 
   void Remember(const std::string& account, std::string_view request, std::string_view reply);
-  void Forget(const std::string& account);
 
   struct Known {
     std::string reply;
-    bool isLatest;
+    int64_t order;  // from 1, higher for later ones
   };
   std::optional<Known> Find(const std::string& account, std::string_view request);
+  int64_t LatestOrder(const std::string& account);             // 0 when there is none
+  void Forget(const std::string& account, int64_t lastOrder);  // that one and all before it
 
  private:
   Database& _database;

@@ -131,10 +131,12 @@ TEST_F(CoreTest, ACallThatOnlyLooksResentIsCarriedOut) {
   player->Do<TRpcMethod::set_name>({.name = "A"});
   player->Do<TRpcMethod::set_name>({.name = "B"});
 
-  Start({.resendTime = std::chrono::milliseconds(10), .tickInterval = std::chrono::milliseconds(10)});
+  // Another start of the game, whose numbers begin anew.
   auto again = Join(player.get());
   again->wire.nextSequence = first;
-  again->Do<TRpcMethod::set_name>({.name = "A"});
+  again->wire.Send(TRpcMethod::set_name, schema::Encode(schema::TSetPlayerNameRequest{.name = "A"}));
+  again->wire.Send(TRpcMethod::get_time, schema::Encode(schema::TTimeRequest()));
+  EXPECT_FALSE(again->wire.Receive().failed || again->wire.Receive().failed);
   again->Sync();
   EXPECT_EQ(again->half.name, "A");
 }

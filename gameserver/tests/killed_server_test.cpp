@@ -3,14 +3,106 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <future>
 
 #include "gameserver/tests/device.h"
+#include "platform/network/web_socket.h"
+#include "schema/types/cheats.h"
+#include "schema/types/economy.h"
 #include "testing/server_process.h"
+#include "testing/temporary_folder.h"
 
 namespace zr {
 namespace {
 
 namespace fs = std::filesystem;
+
+// A line between the game and its server that can lose answers, be slow and break.
+class WeakLine {
+ public:
+  explicit WeakLine(uint16_t server)
+      : _server(Format("ws://127.0.0.1:{0}/api", server)),
+        _entrance({.socketPath = "/api"}, {.onOpen = [this](const auto& game) { Connect(game); },
+                                           .onMessage =
+                                               [this](const auto&, std::string message, bool) {
+                                                 if (--passedUntilPause == 0)
+                                                   std::this_thread::sleep_for(std::chrono::seconds(4));
+                                                 _exit->Send(std::move(message));
+                                               }}) {}
+
+  uint16_t Port() const { return _entrance.Port(); }
+  void Break() {
+    _entrance.Post([this] { _game->Close(); });
+  }
+
+  std::atomic<bool> losesAnswers = false;
+  std::atomic<int> lostAnswers = 0, passedUntilPause = 0;
+
+ private:
+  void Connect(const WebServer::ConnectionPtr& game) {
+    std::promise<void> open;
+    _game = game;
+    _exit = std::make_unique<WebSocket>(_server,
+                                        WebSocket::Events{.onOpen = [&] { open.set_value(); },
+                                                          .onMessage =
+                                                              [this, game](std::string message, bool) {
+                                                                if (!losesAnswers)
+                                                                  game->Send(std::move(message));
+                                                                else if (!ServerFrame::Read(message).IsPush())
+                                                                  lostAnswers++;
+                                                              }});
+    _exit->Connect();
+    open.get_future().wait();
+  }
+
+  const std::string _server;
+  WebServer::ConnectionPtr _game;
+  std::unique_ptr<WebSocket> _exit;
+  WebServer _entrance;  // last, because its events use the rest
+};
+
+TEST(BrokenLine, PaysOnceForWhatIsSentAgain) {
+  TemporaryFolder folder;
+  ServerProcess server(folder.Path(), 0, {"--developer"});
+  WeakLine line(server.port);
+  Device device(line.Port());
+  device.Call<schema::TRpcMethod::get_time>();
+  int answered = 0, asked = 0;
+  auto add = [&](int coins) {
+    asked++;
+    device.client
+        .Send<schema::TRpcMethod::cheat_add>(
+            {.itemId = Format("Coin#{0}", coins), .doublingOnFirstBuy = false})
+        .Then([&](const auto&) { answered++; });
+  };
+  auto loseAnswers = [&](int count) {
+    line.losesAnswers = true;
+    EXPECT_TRUE(Until([&] { device.client.Update(0.01f); }, [&] { return line.lostAnswers == count; }));
+    line.Break();
+    EXPECT_TRUE(Until([&] { device.client.Update(0.01f); }, [&] { return !device.client.IsConnected(); }));
+    line.losesAnswers = false;
+    line.lostAnswers = 0;
+  };
+  auto reconnect = [&] {
+    EXPECT_TRUE(Until([&] { device.client.Update(device.client.IsAwaitingServer() ? 0.001f : 0.3f); },
+                      [&] { return answered == asked; }));
+  };
+
+  device.client.Send<schema::TRpcMethod::get_time>({});
+  add(1);
+  loseAnswers(2);
+  reconnect();
+
+  // The second of two calls comes late.
+  add(10);
+  add(100);
+  loseAnswers(2);
+  add(1000);
+  line.passedUntilPause = 3;
+  reconnect();
+  const auto half = device.Call<schema::TRpcMethod::sync>().profile->serverPart;
+  EXPECT_EQ(half->fund->values[schema::TCashType::Coin], 100 + 1111);
+}
 
 TEST(KilledServer, KeepsWhatItAnsweredAndCarriesOutTheRestOnce) {
   std::string folder = fs::temp_directory_path() / "killedXXXXXX";

@@ -280,7 +280,11 @@ void Client::SchedulePendingCalls() {
   _scheduled.splice(_scheduled.end(), _pending);
 }
 
+// The server knows a call that comes again by what is sent after it, up to the question for the time that follows each
+// login. So calls come again in their old order and ahead of new ones, and earlier questions for the time come last.
 void Client::RescheduleWaitingCalls() {
+  if (_waiting.empty()) return;
+  Calls again;
   for (Calls waiting = std::exchange(_waiting, {}); !waiting.empty();) {
     IRpcMethodCall& call = *waiting.front();
     int retry = call.Retry();
@@ -291,8 +295,11 @@ void Client::RescheduleWaitingCalls() {
     }
     Trace("Retrying waiting call {0} (sequence={1}, retry={2}/{3})", call.Method(), call.Sequence(), retry,
           MaxRetries);
-    _scheduled.splice(_scheduled.end(), waiting, waiting.begin());
+    again.splice(again.end(), waiting, waiting.begin());
   }
+  _scheduled.splice(_scheduled.begin(), again);
+  std::ranges::stable_partition(
+      _scheduled, [](const auto& call) { return call->Method() != schema::TRpcMethod::get_time; });
 }
 
 void Client::AbortAuthenticationCall(std::exception_ptr error) {

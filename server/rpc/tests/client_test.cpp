@@ -133,6 +133,19 @@ TEST_F(ClientTest, ResendsWaitingCallsUnderTheirNumberFiveTimesInAll) {
   EXPECT_GE(disconnects, 5);
 }
 
+TEST_F(ClientTest, SendsLostCallsAgainAheadOfNewOnesAndQuestionsForTheTimeLast) {
+  client.Send<TRpcMethod::get_time>({});
+  client.Send<TRpcMethod::sync>({});
+  Login();
+  Next();
+  Next()->from->Close();
+  Until([&] { Frame(); }, [&] { return client.GetState() == Client::State::Closed; });
+  client.Send<TRpcMethod::save>({});
+  Frame(10.1f);
+  Login();
+  for (uint16_t expected : {2, 3, 1}) EXPECT_EQ(Next()->frame.sequence, expected);
+}
+
 TEST_F(ClientTest, ClosesOnRequestAndReconnectsOnlyWhenAllowed) {
   client.Connect();
   Login();
