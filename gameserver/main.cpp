@@ -19,6 +19,8 @@ namespace {
 constexpr std::string_view help = R"(The game server for one machine.
   --port NUMBER      to listen on, 8080 when not given
   --listen ADDRESS   of the network interface; when not given, only this machine can connect
+  --certificate FILE with which games connect to a wss:// address of this port, in the PEM format; ws:// still works
+  --key FILE         of the certificate, in the same format
   --data FOLDER      for the players' accounts; while a file "maintenance" lies there, nobody gets in, and it may say
                      how many minutes that is to take
   --content FOLDER   with the game's configuration, "content" when not given
@@ -78,6 +80,10 @@ Options ReadOptions(int count, char** arguments) {
       options.port = uint16_t(number(UINT16_MAX));
     } else if (name == "--listen") {
       options.raceHosting.listenAddress = options.address = text();
+    } else if (name == "--certificate") {
+      options.certificateFile = text();
+    } else if (name == "--key") {
+      options.keyFile = text();
     } else if (name == "--data") {
       options.dataFolder = text();
     } else if (name == "--content") {
@@ -110,6 +116,8 @@ Options ReadOptions(int count, char** arguments) {
       throw std::invalid_argument(std::string(help));
     }
   }
+  if (options.certificateFile.empty() != options.keyFile.empty())
+    throw std::invalid_argument("A certificate needs its key, and a key its certificate");
   return options;
 }
 

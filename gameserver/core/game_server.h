@@ -25,6 +25,7 @@ class GameServer {
     std::string contentFolder = "content";  // with the configuration's text
     std::function<DateTime()> clock;        // the machine's when there is none; called on the server's thread
     std::string address = "127.0.0.1";      // to listen on
+    std::string certificateFile, keyFile;   // PEM, to take encrypted connections too
     bool developer = false;                 // answers the cheat and test calls
     bool hasLimitedTimeEvents = true;
     std::optional<uint64_t> seed;  // makes the draws of boxes, tasks and deals repeatable

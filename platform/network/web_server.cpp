@@ -8,6 +8,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/redirect_error.hpp>
+#include <boost/asio/ssl.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
@@ -29,6 +30,61 @@ namespace beast = boost::beast;
 // which only unrequested messages can reach, it is dropped.
 constexpr size_t backlogThatPauses = 256 << 10, backlogThatDrops = 32 << 20;
 
+// One TCP connection, whose first byte tells whether it is encrypted.
+class ServerStream {
+ public:
+  using next_layer_type = beast::tcp_stream;
+  using executor_type = next_layer_type::executor_type;
+
+  explicit ServerStream(asio::ip::tcp::socket socket) : _tcp(std::move(socket)) {}
+
+  executor_type get_executor() { return _tcp.get_executor(); }
+  next_layer_type& next_layer() { return _tcp; }
+  const next_layer_type& next_layer() const { return _tcp; }
+
+  asio::awaitable<void> Open(asio::ssl::context& tls) {
+    constexpr char tlsHandshake = 0x16;
+    char first = 0;
+    co_await _tcp.socket().async_wait(asio::socket_base::wait_read, asio::use_awaitable);
+    _tcp.socket().receive(asio::buffer(&first, 1), asio::socket_base::message_peek);
+    if (first != tlsHandshake) co_return;
+    _tls.emplace(_tcp, tls);
+    co_await _tls->async_handshake(asio::ssl::stream_base::server, asio::use_awaitable);
+  }
+
+  template <class Buffers, class Token>
+  auto async_read_some(const Buffers& buffers, Token&& token) {
+    return asio::async_initiate<Token, void(beast::error_code, size_t)>(
+        [this](auto handler, const Buffers& buffers) {
+          _tls ? _tls->async_read_some(buffers, std::move(handler))
+               : _tcp.async_read_some(buffers, std::move(handler));
+        },
+        token, buffers);
+  }
+  template <class Buffers, class Token>
+  auto async_write_some(const Buffers& buffers, Token&& token) {
+    return asio::async_initiate<Token, void(beast::error_code, size_t)>(
+        [this](auto handler, const Buffers& buffers) {
+          _tls ? _tls->async_write_some(buffers, std::move(handler))
+               : _tcp.async_write_some(buffers, std::move(handler));
+        },
+        token, buffers);
+  }
+
+  // The end of a WebSocket, which says all that the end of the encryption would.
+  friend void teardown(beast::role_type role, ServerStream& stream, beast::error_code& error) {
+    beast::websocket::teardown(role, stream._tcp.socket(), error);
+  }
+  template <class Handler>
+  friend void async_teardown(beast::role_type role, ServerStream& stream, Handler&& handler) {
+    beast::websocket::async_teardown(role, stream._tcp.socket(), std::forward<Handler>(handler));
+  }
+
+ private:
+  beast::tcp_stream _tcp;
+  std::optional<asio::ssl::stream<beast::tcp_stream&>> _tls;
+};
+
 // What the server's thread works with. Connections keep it, since others may hold them longer than the server.
 struct WebServer::Core {
   Core(Settings settings, Events events) : settings(std::move(settings)), events(std::move(events)) {}
@@ -43,6 +99,7 @@ struct WebServer::Core {
   std::thread thread;
   asio::io_context io{1};
   asio::ip::tcp::acceptor acceptor{io};
+  std::optional<asio::ssl::context> tls;
   std::set<Session*> sessions;   // those at work
   std::deque<Session*> waiting;  // for their admission, the oldest first
   bool accepting = true;
@@ -57,20 +114,23 @@ struct WebServer::Core {
 class WebServer::Session final : public Connection, public std::enable_shared_from_this<Session> {
  public:
   Session(asio::ip::tcp::socket socket, std::shared_ptr<Core> core)
-      : _core(std::move(core)), _stream(std::move(socket)) {
+      : _core(std::move(core)), _origin(OriginOf(socket)), _stream(std::move(socket)) {
     _core->sessions.insert(this);
   }
 
   asio::awaitable<void> Run() {
-    beast::tcp_stream& tcp = _stream.next_layer();
+    ServerStream& stream = _stream.next_layer();
+    beast::tcp_stream& tcp = stream.next_layer();
     tcp.socket().set_option(asio::ip::tcp::no_delay(true));
     AwaitAdmission();
+    tcp.expires_after(std::chrono::seconds(30));
+    if (_core->tls) co_await stream.Open(*_core->tls);
     beast::flat_buffer buffer;
     for (;;) {
       tcp.expires_after(std::chrono::seconds(30));
       beast::http::request_parser<beast::http::string_body> parser;
       parser.body_limit(LongestMessage());
-      co_await beast::http::async_read(tcp, buffer, parser, asio::use_awaitable);
+      co_await beast::http::async_read(stream, buffer, parser, asio::use_awaitable);
       beast::http::request<beast::http::string_body> message = parser.release();
       std::string_view target(message.target().data(), message.target().size());
       if (beast::websocket::is_upgrade(message) &&
@@ -92,7 +152,7 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
       for (const auto& [name, value] : answer.headers) response.set(name, value);
       response.body() = std::move(answer.body);
       response.prepare_payload();
-      co_await beast::http::async_write(tcp, response, asio::use_awaitable);
+      co_await beast::http::async_write(stream, response, asio::use_awaitable);
       if (!response.keep_alive()) co_return;
     }
   }
@@ -121,10 +181,12 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
     StopWaiting();
   }
 
+  std::string Origin() const override { return _origin; }
+
   void Drop() {
     StopWaiting();
     _backlogWritten.cancel();
-    _stream.next_layer().close();
+    beast::get_lowest_layer(_stream).close();
   }
 
   void End() {
@@ -136,6 +198,15 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   }
 
  private:
+  static std::string OriginOf(const asio::ip::tcp::socket& socket) {
+    beast::error_code hasGone;
+    const asio::ip::address address = socket.remote_endpoint(hasGone).address();
+    if (!address.is_v6() || address.to_v6().is_v4_mapped()) return address.to_string();
+    auto bytes = address.to_v6().to_bytes();
+    std::fill(bytes.begin() + bytes.size() / 2, bytes.end(), 0);
+    return asio::ip::address_v6(bytes).to_string();
+  }
+
   size_t LongestMessage() const {
     const Settings& settings = _core->settings;
     return settings.admission && !_admitted ? settings.admission->longestMessage : settings.longestMessage;
@@ -169,7 +240,7 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
     for (;;) {
       // Lets the replies to the last message reach the queue before its length is looked at.
       co_await asio::post(_core->io, asio::use_awaitable);
-      if (_backlog > backlogThatPauses && _stream.next_layer().socket().is_open()) {
+      if (_backlog > backlogThatPauses && beast::get_lowest_layer(_stream).socket().is_open()) {
         beast::error_code woken;
         _backlogWritten.expires_at(asio::steady_timer::time_point::max());
         co_await _backlogWritten.async_wait(asio::redirect_error(asio::use_awaitable, woken));
@@ -198,7 +269,8 @@ class WebServer::Session final : public Connection, public std::enable_shared_fr
   }
 
   const std::shared_ptr<Core> _core;
-  beast::websocket::stream<beast::tcp_stream> _stream;
+  const std::string _origin;
+  beast::websocket::stream<ServerStream> _stream;
   std::string _host;
   bool _open = false;                 // as a WebSocket
   std::deque<std::string> _outgoing;  // the first one is being written
@@ -247,6 +319,17 @@ static asio::awaitable<void> Tick(WebServer::Core& core) {
 
 WebServer::WebServer(Settings settings, Events events)
     : _core(std::make_shared<Core>(std::move(settings), std::move(events))) {
+  if (!_core->settings.certificateFile.empty()) {
+    _core->tls.emplace(asio::ssl::context::tls_server);
+    SSL_CTX_set_min_proto_version(_core->tls->native_handle(), TLS1_2_VERSION);
+    try {
+      _core->tls->use_certificate_chain_file(_core->settings.certificateFile);
+      _core->tls->use_private_key_file(_core->settings.keyFile, asio::ssl::context::pem);
+    } catch (const std::exception& error) {
+      throw std::runtime_error("The certificate " + _core->settings.certificateFile + " and its key " +
+                               _core->settings.keyFile + " can't be used: " + error.what());
+    }
+  }
   asio::ip::tcp::endpoint endpoint(asio::ip::make_address(_core->settings.address), _core->settings.port);
   _core->acceptor.open(endpoint.protocol());
   _core->acceptor.set_option(asio::socket_base::reuse_address(true));

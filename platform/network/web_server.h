@@ -30,6 +30,8 @@ class WebServer {
     virtual const std::string& Host()
         const = 0;             // under which the other side has reached this server, without a port
     virtual void Admit() = 0;  // see Admission; only on the server's thread
+    // Where the other side is: its address, or of an IPv6 one the half that its owner can't choose.
+    virtual std::string Origin() const = 0;
   };
   using ConnectionPtr = std::shared_ptr<Connection>;
 
@@ -48,6 +50,8 @@ class WebServer {
     size_t longestMessage = 4 << 20;    // bytes; a longer one closes the connection
     std::optional<Admission> admission;
     std::chrono::milliseconds tickInterval{1000};
+    // PEM files. With them, the same port also takes encrypted connections.
+    std::string certificateFile, keyFile;
   };
   struct Events {
     std::function<HttpResponse(const HttpRequest& request)> onRequest;  // `url` holds the path with its query
@@ -57,8 +61,9 @@ class WebServer {
     std::function<void()> onTick;
   };
 
-  WebServer(Settings settings, Events events);  // throws PortTaken
-  ~WebServer();                                 // drops every connection, which ends it
+  // Throws PortTaken, and std::runtime_error for a certificate that can't be used.
+  WebServer(Settings settings, Events events);
+  ~WebServer();  // drops every connection, which ends it
 
   uint16_t Port() const { return _port; }
   void Post(std::function<void()> action);  // runs it on the server's thread
