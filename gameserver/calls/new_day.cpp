@@ -39,7 +39,7 @@ void StartNewDay(Player& player) {
   if (player.ledger.day == player.today || player.ledger.day == player.today + 1) return;
   player.ledger.day = player.today;
   CompleteServerHalf(player);
-  MailboxOf(player).RemoveExpired();
+  ClearOldMail(player);
 
   RenewSeason(player);  // first, because the daily tasks belong to it
   RenewDailyTasks(player);

@@ -29,6 +29,7 @@ void Call::Undo() {
   _changesAtStart = database.TotalChanges();
   for (auto& [account, player] : _players) player->Reload();
   _editedMemory.clear();
+  _presence.clear();
   _pushes.clear();
 }
 
@@ -41,6 +42,13 @@ std::vector<Call::PendingPush> Call::Commit() {
   _transaction->Commit();
   for (auto& [type, state] : _editedMemory) services.memory[type] = std::move(state);
   _editedMemory.clear();
+  for (const auto& [account, online] : _presence) {
+    if (online)
+      services.online.insert(account);
+    else
+      services.online.erase(account);
+  }
+  _presence.clear();
   return std::move(_pushes);
 }
 

@@ -4,9 +4,9 @@
 #include <map>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <typeindex>
+#include <unordered_set>
 #include <vector>
 
 #include "foundation/time/unbiased_time.h"
@@ -28,12 +28,9 @@ struct Services {
   Random random;
   std::shared_ptr<const Catalogue> catalogue;
   std::map<std::type_index, std::any> memory;  // see Call::Memory
+  std::unordered_set<std::string> online;      // accounts; see Call::SetOnline
   RaceHosting raceHosting;
-};
-
-// Who is logged in.
-struct Presence {
-  std::set<std::string> accounts;
+  bool isForDevelopers = false;
 };
 
 // One unit of the server's work: a player's call, a login, the start of a day. Its changes to the database, to players
@@ -53,7 +50,8 @@ class Call {
   Player* FindPlayer(const std::string& account);
   Player& PlayerOf(const std::string& account);  // throws a Refusal for an unknown one
 
-  // State that lives only as long as the server, one object of each type. Editing works on a copy until the commit.
+  // State that lives only as long as the server, one object of each type. Editing works on a copy until the commit, so
+  // this is for what stays small.
   template <class State>
   const State& Memory() {
     auto edited = _editedMemory.find(typeid(State));
@@ -66,7 +64,11 @@ class Call {
     return std::any_cast<State&>(_editedMemory[typeid(State)]);
   }
 
-  bool IsOnline(const std::string& account) { return Memory<Presence>().accounts.contains(account); }
+  bool IsOnline(const std::string& account) const {
+    auto changed = _presence.find(account);
+    return changed != _presence.end() ? changed->second : services.online.contains(account);
+  }
+  void SetOnline(const std::string& account, bool online) { _presence[account] = online; }
 
   struct PendingPush {
     std::string account;
@@ -93,6 +95,7 @@ class Call {
   int64_t _changesAtStart = 0;
   std::map<std::string, std::unique_ptr<Player>> _players;
   std::map<std::type_index, std::any> _editedMemory;
+  std::map<std::string, bool> _presence;  // of those who have come or gone in this call
   std::vector<PendingPush> _pushes;
 };
 

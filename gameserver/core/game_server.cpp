@@ -53,6 +53,7 @@ class GameServer::State {
         _services{Database(DatabaseFile()), Random(_settings.seed.value_or(std::random_device()()))} {
     Migrate(_services.database);
     _services.raceHosting.settings = _settings.raceHosting;
+    _services.isForDevelopers = _settings.developer;
     _catalogueDay = DayOf(Now());
     _services.catalogue =
         std::make_shared<Catalogue>(_settings.contentFolder, Now(), _settings.hasLimitedTimeEvents);
@@ -233,7 +234,7 @@ class GameServer::State {
     Player& player = call.PlayerOf(account);
     player.ContinueOrStartSession();
     StartNewDay(player);
-    call.EditMemory<Presence>().accounts.insert(account);
+    call.SetOnline(account, true);
     for (auto hook : AllHooks().login) hook(call, account);
     call.Store();
     pushes = call.Commit();
@@ -255,7 +256,7 @@ class GameServer::State {
   }
 
   void Leave(Call& call, const std::string& account) {
-    call.EditMemory<Presence>().accounts.erase(account);
+    call.SetOnline(account, false);
     for (auto hook : AllHooks().disconnect) hook(call, account);
   }
 

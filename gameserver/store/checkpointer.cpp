@@ -8,11 +8,13 @@ namespace zr {
 Checkpointer::Checkpointer(const std::string& file)
     : _thread([database = std::make_unique<Database>(file), stop = _stop.get_future()] {
         constexpr std::chrono::milliseconds pause(50);
-        try {
-          while (stop.wait_for(pause) == std::future_status::timeout)
+        for (bool hasFailed = false; stop.wait_for(pause) == std::future_status::timeout;) {
+          try {
             database->Run("PRAGMA wal_checkpoint(PASSIVE)");
-        } catch (const std::exception& error) {
-          LogError("Checkpoints are left to the calls from now on: {0}", error.what());
+            hasFailed = false;
+          } catch (const std::exception& error) {  // of a full disk, as a rule, on which room will be made
+            if (!std::exchange(hasFailed, true)) LogError("Checkpoints fail: {0}", error.what());
+          }
         }
       }) {}
 

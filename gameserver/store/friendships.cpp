@@ -31,6 +31,14 @@ bool Friendships::AreFriends(const std::string& one, const std::string& other) {
 void Friendships::Save(const Link& link) {
   _database.Run("INSERT OR REPLACE INTO friendships VALUES (?, ?, ?, ?)", link.initiator, link.target,
                 int64_t(link.confirmed), link.updated);
+  if (link.confirmed) return;
+  constexpr std::string_view removeOldest[] = {
+      R"(DELETE FROM friendships WHERE rowid IN (SELECT rowid FROM friendships
+           WHERE initiator = ? AND NOT confirmed ORDER BY rowid DESC LIMIT -1 OFFSET ?))",
+      R"(DELETE FROM friendships WHERE rowid IN (SELECT rowid FROM friendships
+           WHERE target = ? AND NOT confirmed ORDER BY rowid DESC LIMIT -1 OFFSET ?))"};
+  _database.Run(removeOldest[0], link.initiator, mostRequests);
+  _database.Run(removeOldest[1], link.target, mostRequests);
 }
 
 void Friendships::Remove(const Link& link) {

@@ -29,6 +29,8 @@ class Friendships {
   bool AreFriends(const std::string& one, const std::string& other);
 
   void Save(const Link& link);
+  // Each player has this many open requests of either direction; another one takes the place of the oldest.
+  static constexpr int mostRequests = 100;
   void Remove(const Link& link);
 
  private:

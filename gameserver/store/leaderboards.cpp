@@ -37,13 +37,19 @@ std::vector<Leaderboards::Standing> Leaderboards::OfCollectorFriends(const std::
 }
 
 Leaderboards::Place Leaderboards::PlaceInLeague(const std::string& league, int64_t trophies) {
-  auto rows = _database.Run("SELECT 1 + TOTAL(trophies > ?), COUNT(*) FROM standings WHERE league = ?",
-                            trophies, league);
+  return PlaceOfScore(league, trophies);
+}
+
+Leaderboards::Place Leaderboards::PlaceOfScore(const std::string& board, int64_t score) {
+  auto rows = _database.Run(
+      "SELECT 1 + TOTAL(players * (score > ?)), TOTAL(players) FROM score_counts WHERE board = ?", score,
+      board);
   return {rows.Integer(0), rows.Integer(1)};
 }
 
 void Leaderboards::SetScore(const std::string& board, const std::string& account, int64_t score) {
-  _database.Run("INSERT OR REPLACE INTO scores VALUES (?, ?, ?)", board, account, score);
+  _database.Run("INSERT INTO scores VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET score = ?3", board, account,
+                score);
 }
 
 std::optional<int64_t> Leaderboards::Score(const std::string& board, const std::string& account) {
@@ -53,9 +59,9 @@ std::optional<int64_t> Leaderboards::Score(const std::string& board, const std::
 
 Leaderboards::Place Leaderboards::PlaceOn(const std::string& board, const std::string& account) {
   std::optional<int64_t> score = Score(board, account);
-  auto rows = _database.Run("SELECT 1 + TOTAL(score > ?), COUNT(*) FROM scores WHERE board = ?",
-                            score.value_or(0), board);
-  return {score ? rows.Integer(0) : 0, rows.Integer(1)};
+  Place place = PlaceOfScore(board, score.value_or(0));
+  if (!score) place.place = 0;
+  return place;
 }
 
 }  // namespace zr

@@ -38,6 +38,8 @@ class Leaderboards {
   Place PlaceOn(const std::string& board, const std::string& account);
 
  private:
+  Place PlaceOfScore(const std::string& board, int64_t score);
+
   Database& _database;
 };
 

@@ -1,6 +1,7 @@
 #include "gameserver/store/mailbox.h"
 
-#include "foundation/containers/lists.h"
+#include <set>
+
 #include "schema/records.h"
 
 namespace zr {
@@ -24,17 +25,25 @@ void Mailbox::Add(schema::StoredMail& stored) {
   rows.Next();
 }
 
-void Mailbox::RemoveExpired() {
-  _database.Run("DELETE FROM mail WHERE account = ? AND expires <= ?", _account, _timestamp);
+std::vector<schema::StoredMail> Mailbox::RemoveOverdue() {
+  std::vector<schema::StoredMail> unread;
+  auto rows = _database.Run(R"(DELETE FROM mail WHERE account = ?1 AND (expires <= ?2 OR id <=
+                                 (SELECT id FROM mail WHERE account = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?3))
+                               RETURNING id, unread, body)",
+                            _account, _timestamp, capacity);
+  for (; rows; rows.Next())
+    if (rows.Integer(1)) unread.push_back(MailOfRow(rows));
+  return unread;
 }
 
 Mailbox::Mails Mailbox::Unread(const std::vector<schema::MailType>& types) {
   Mails mails;
+  const std::set wanted(types.begin(), types.end());  // a request may name any number of them
   auto rows = _database.Run(
       "SELECT id, unread, body, type FROM mail WHERE account = ? AND unread = 1 AND expires > ? ORDER BY id",
       _account, _timestamp);
   for (; rows; rows.Next())
-    if (Contains(types, schema::MailType(rows.Integer(3)))) mails.push_back(MailOfRow(rows).mail);
+    if (wanted.contains(schema::MailType(rows.Integer(3)))) mails.push_back(MailOfRow(rows).mail);
   return mails;
 }
 

@@ -18,7 +18,9 @@ class Mailbox {
       : _database(database), _account(account), _timestamp(timestamp) {}
 
   void Add(schema::StoredMail& stored);  // fills in the mail's id
-  void RemoveExpired();
+  // Removes what has expired, and the oldest above `capacity`. Gives those that were never read.
+  static constexpr int capacity = 500;
+  std::vector<schema::StoredMail> RemoveOverdue();
 
   using Mails = std::vector<std::shared_ptr<schema::Mail>>;
   Mails Unread(const std::vector<schema::MailType>& types);  // oldest first

@@ -1,5 +1,7 @@
 #include "gameserver/store/migrations.h"
 
+#include <array>
+
 #include "gameserver/store/accounts.h"
 #include "gameserver/store/database.h"
 #include "platform/core/format.h"
@@ -80,8 +82,37 @@ void AddMetaGame(Database& database) {
 // Replies were kept as bodies, which the server would now send as they are.
 void KeepRepliesAsFrames(Database& database) { database.Execute("DELETE FROM replies"); }
 
+// How many players have each score on each board, so that a place is found without looking at all of them.
+void CountScores(Database& database) {
+  database.Execute(R"(
+    CREATE TABLE score_counts (
+      board BLOB NOT NULL, score INTEGER NOT NULL, players INTEGER NOT NULL, PRIMARY KEY (board, score)) WITHOUT ROWID;
+    INSERT INTO score_counts SELECT league, trophies, COUNT(*) FROM standings GROUP BY 1, 2;
+    INSERT INTO score_counts SELECT board, score, COUNT(*) FROM scores GROUP BY 1, 2;
+    DROP INDEX by_score;
+  )");
+  for (auto [table, board, score] :
+       {std::array{"standings", "league", "trophies"}, std::array{"scores", "board", "score"}}) {
+    const std::string add = Format(R"(INSERT INTO score_counts VALUES (NEW.{0}, NEW.{1}, 1)
+                                        ON CONFLICT DO UPDATE SET players = players + 1;)",
+                                   board, score);
+    const std::string remove = Format(R"(UPDATE score_counts SET players = players - 1
+                                           WHERE board = OLD.{0} AND score = OLD.{1};
+                                         DELETE FROM score_counts
+                                           WHERE board = OLD.{0} AND score = OLD.{1} AND players = 0;)",
+                                      board, score);
+    database.Execute(Format(R"(
+      CREATE TRIGGER {0}_added AFTER INSERT ON {0} BEGIN {3} END;
+      CREATE TRIGGER {0}_removed AFTER DELETE ON {0} BEGIN {4} END;
+      CREATE TRIGGER {0}_changed AFTER UPDATE OF {1}, {2} ON {0} BEGIN {4} {3} END;
+    )",
+                            table, board, score, add, remove)
+                         .c_str());
+  }
+}
+
 // A database's version is the number of these that it has been through. Steps are only ever added.
-constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame, KeepRepliesAsFrames};
+constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame, KeepRepliesAsFrames, CountScores};
 
 }  // namespace
 

@@ -18,5 +18,7 @@ struct Letter {
 };
 // Stores the mail, tells the player of it, and gives its id.
 std::string SendMail(Player& player, const Letter& letter);
+// Removes the player's oldest mail, and gives what nobody has taken out of it.
+void ClearOldMail(Player& player);
 
 }  // namespace zr

@@ -1,6 +1,7 @@
 #include "schema/types/mail_calls.h"
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/core/handlers.h"
+#include "gameserver/goods/boxes.h"
 #include "gameserver/goods/wallet.h"
 #include "schema/types/tasks.h"
 
@@ -93,7 +94,19 @@ std::string SendMail(Player& player, const Letter& letter) {
   if (letter.link) stored.mail.Edit().link = letter.link;
   MailboxOf(player).Add(stored);
   player.Push(schema::TEventType::mail_new, *stored.mail);
+  ClearOldMail(player);
   return stored.mail->id;
+}
+
+// Boxes are given opened, since there may be no slots for them.
+void ClearOldMail(Player& player) {
+  for (const schema::StoredMail& stored : MailboxOf(player).RemoveOverdue())
+    for (const std::string& text : stored.grants) {
+      const Item item = player.catalogue.ItemOf(text);
+      if (item.kind != ItemKind::Box) Grant(player, {text});
+      for (int64_t i = 0; item.kind == ItemKind::Box && i < item.count; i++)
+        Grant(player, ItemsOf(RollBox(player, item.id)));
+    }
 }
 
 }  // namespace zr

@@ -1,0 +1,91 @@
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <filesystem>
+#include <thread>
+
+#include "gameserver/store/accounts.h"
+#include "gameserver/store/checkpointer.h"
+#include "gameserver/store/friendships.h"
+#include "gameserver/store/leaderboards.h"
+#include "gameserver/store/mailbox.h"
+#include "gameserver/store/migrations.h"
+#include "testing/log_watcher.h"
+#include "testing/temporary_folder.h"
+
+namespace zr {
+namespace {
+
+class StoreTest : public testing::Test {
+ protected:
+  StoreTest() { Migrate(database); }
+
+  LogWatcher log;
+  TemporaryFolder folder;
+  const std::string file = folder.Path() / "accounts.sqlite";
+  Database database{file};
+  Accounts accounts{database};
+};
+
+TEST_F(StoreTest, PlacesFollowEveryChange) {
+  Leaderboards boards(database);
+  const std::string first = accounts.Create(), second = accounts.Create(), third = accounts.Create();
+  boards.SetScore("cup", first, 10);
+  boards.SetScore("cup", second, 20);
+  boards.SetScore("cup", third, 20);
+  EXPECT_EQ(boards.PlaceOn("cup", second).place, 1);
+  EXPECT_EQ(boards.PlaceOn("cup", first).place, 3);
+  boards.SetScore("cup", first, 30);
+  EXPECT_EQ(boards.PlaceOn("cup", second).place, 2);
+  accounts.Erase(first);
+  EXPECT_EQ(boards.PlaceOn("cup", second).place, 1);
+  EXPECT_EQ(boards.PlaceOn("cup", second).players, 2);
+  EXPECT_EQ(boards.PlaceOn("cup", accounts.Create()).place, 0);
+}
+
+TEST_F(StoreTest, AFloodOfFriendRequestsLeavesTheNewestAndTheFriends) {
+  Friendships friendships(database);
+  const std::string victim = accounts.Create(), mate = accounts.Create();
+  friendships.Save({victim, mate, true, 0});
+  std::string last;
+  for (int i = 0; i < Friendships::mostRequests + 20; i++)
+    friendships.Save({last = accounts.Create(), victim, false, 0});
+  EXPECT_EQ(std::ssize(friendships.Of(victim)), Friendships::mostRequests + 1);
+  EXPECT_TRUE(friendships.AreFriends(victim, mate));
+  EXPECT_TRUE(friendships.Between(last, victim));
+}
+
+TEST_F(StoreTest, AFullMailboxGivesUpItsOldestMail) {
+  const std::string account = accounts.Create();
+  Mailbox mailbox(database, account, 0);
+  for (int i = 0; i < Mailbox::capacity + 2; i++) {
+    schema::StoredMail letter{.mail = schema::Mail{.expiresAt = 1}, .grants = {std::to_string(i)}};
+    mailbox.Add(letter);
+    if (i == 0) mailbox.Read(letter.mail->id);
+  }
+  const auto removed = mailbox.RemoveOverdue();
+  ASSERT_EQ(removed.size(), 1u);
+  EXPECT_EQ(removed[0].grants->at(0), "1");
+  EXPECT_EQ(std::ssize(mailbox.Latest(INT32_MAX)), Mailbox::capacity);
+}
+
+TEST_F(StoreTest, CheckpointsGoOnAfterAFullDisk) {
+  database.Run("CREATE TABLE ballast AS SELECT zeroblob(1 << 20)");
+  const auto size = std::filesystem::file_size(file);
+  // No file may grow, which fails the checkpoint as a full disk does.
+  rlimit usual{};
+  getrlimit(RLIMIT_FSIZE, &usual);
+  std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit full{size, usual.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  Checkpointer checkpointer(file);
+  while (!log.Take("Checkpoints fail")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  setrlimit(RLIMIT_FSIZE, &usual);
+  for (int tries = 0; std::filesystem::file_size(file) == size && tries < 10'000; tries++)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_GT(std::filesystem::file_size(file), size);
+}
+
+}  // namespace
+}  // namespace zr
