@@ -56,11 +56,13 @@ Login Register(Call& call, const schema::TRegistrationRequest& request) {
           : call.accounts.UseToken(request.authenticationToken, ToUnixTimestamp(call.now));
   if (!account)
     throw Refusal("The token is unknown or has expired", TRpcErrorCode::INVALID_AUTHENTICATION_TOKEN);
-  return {*account, schema::Encode(schema::TRegistrationResponse{
-                        .profileId = ToBytes(*account),
-                        .profileSecret = ToBytes(call.accounts.AddSecret(*account)),
-                        .country = call.accounts.LoadClientHalf(*account).country,
-                    })};
+  return {*account,
+          schema::Encode(schema::TRegistrationResponse{
+              .profileId = ToBytes(*account),
+              .profileSecret = ToBytes(call.accounts.AddSecret(*account)),
+              .country = call.accounts.LoadClientHalf(*account).country,
+          }),
+          request.authenticationToken.empty()};
 }
 
 Login LogInBySecret(Call& call, const schema::TAuthRequest& request) {

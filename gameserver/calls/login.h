@@ -14,6 +14,7 @@ bool IsLoginCall(schema::TRpcMethod method);
 struct Login {
   std::string account;  // empty when nobody was logged in
   std::string reply;    // its body
+  bool isNew = false;   // the account was created
 };
 Login LogIn(Call& call, schema::TRpcMethod method, std::string_view request);  // throws a Refusal
 

@@ -9,7 +9,15 @@ namespace {
 
 using schema::TRpcMethod;
 
-constexpr size_t longestClientHalf = 512 << 10;  // bytes as stored, where records also hold their defaults
+// Bytes of a client half as stored, where records also hold their defaults. A new player's takes 2 kB.
+constexpr size_t longestClientHalf = 512 << 10, longestNewClientHalf = 64 << 10, moreForEachRace = 4 << 10;
+
+// Races take time, so nobody fills the disk with new accounts.
+size_t LongestClientHalf(const Player& player) {
+  if (player.call.services.isForDevelopers) return longestClientHalf;
+  return std::min(longestClientHalf,
+                  longestNewClientHalf + moreForEachRace * size_t(player.Server().totalCompletedRaces));
+}
 
 void GetTime(Player& player, schema::TTimeResponse& reply) {
   reply.epochMilli = ToUnixTimestampMilliseconds(player.now);
@@ -44,7 +52,7 @@ void Save(Player& player, const schema::TSaveRequest& request, schema::TSaveResp
     client.country = player.call.accounts.LoadClientHalf(player.id).country;
   client.profileId = player.profile.id;
   std::string encoded = schema::Encode(client);
-  if (encoded.size() > longestClientHalf) throw Refusal("The profile is too long");
+  if (encoded.size() > LongestClientHalf(player)) throw Refusal("The profile is too long");
   DecodeRequest<schema::ClientProfile>(encoded);  // what is stored must be readable again
   player.call.accounts.SaveClientHalf(player.id, encoded);
 

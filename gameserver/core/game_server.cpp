@@ -227,8 +227,9 @@ class GameServer::State {
     // The request has no field for a proof from the social network, so whoever knew an identity would get its account.
     if (request.method == TRpcMethod::auth_by_social_network) RequireDeveloperServer();
     Call call(_services, now);
-    auto [account, reply] = LogIn(call, request.method, request.body);
+    auto [account, reply, isNew] = LogIn(call, request.method, request.body);
     if (account.empty()) return ReplyFrame(request, ServerFrame::Success, reply);
+    if (isNew) CountNewAccount(session);
     if (!session.account.empty() && !session.replaced) Leave(call, session.account);
     if (call.IsOnline(account)) Leave(call, account);
     Player& player = call.PlayerOf(account);
@@ -253,6 +254,16 @@ class GameServer::State {
                .missing = _replies.LatestOrder(account)};
     session.connection->Admit();
     return ReplyFrame(request, ServerFrame::Success, reply);
+  }
+
+  // Throws a Refusal for more than one person can want. Those of a household or a school share an address.
+  void CountNewAccount(const Session& session) {
+    if (_settings.developer) return;
+    if (!session.account.empty()) throw Refusal("This connection has an account");
+    const auto hour = std::chrono::floor<std::chrono::hours>(std::chrono::steady_clock::now());
+    if (std::exchange(_newAccountsHour, hour) != hour) _newAccounts.clear();
+    if (++_newAccounts[session.connection->Origin()] > mostNewAccounts)
+      throw Refusal("Too many new accounts from this address");
   }
 
   void Leave(Call& call, const std::string& account) {
@@ -319,6 +330,8 @@ class GameServer::State {
   Checkpointer _checkpointer{DatabaseFile()};
   Replies _replies{_services.database};
   int32_t _catalogueDay = 0;
+  std::chrono::time_point<std::chrono::steady_clock, std::chrono::hours> _newAccountsHour;
+  std::unordered_map<std::string, int> _newAccounts;         // of this hour, by where they came from
   std::unordered_map<Connection, Session> _sessions;         // those that have logged in
   std::unordered_map<std::string, Connection> _connections;  // the latest one of each account that is online
   std::optional<WebServer> _server;                          // last, because its thread uses the rest

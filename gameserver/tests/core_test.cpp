@@ -184,6 +184,38 @@ TEST_F(CoreTest, StrangersGetNeitherTimeNorRoom) {
   EXPECT_TRUE(Wire(server->Port()).WaitUntilClosed());
 }
 
+TEST_F(CoreTest, OneStrangerCannotFillTheDisk) {
+  isForDevelopers = false;
+  Start();
+  player = Join();
+  // Packed into a few hundred bytes.
+  schema::ClientProfile half;
+  half.achievements.Edit().achievementStates =
+      Rows<schema::AchievementState>(400'000, std::make_shared<schema::AchievementState>());
+  player->Refused<TRpcMethod::save>({.clientProfile = half}, "failed");
+  player->Refused<TRpcMethod::registration>({}, "failed");  // one for each connection
+  int accounts = 0;
+  while (!Wire(server->Port()).Exchange(TRpcMethod::registration, std::string(1, '\0')).failed)
+    ASSERT_LT(++accounts, 1000);
+  EXPECT_GT(accounts, 100);
+  Join(player.get());  // those who have an account still get in
+}
+
+TEST_F(CoreTest, CallsThatWaitTakeLittleMemory) {
+  uint16_t first = player->wire.nextSequence;
+  const std::string token = player->Do<TRpcMethod::gen_auth_token>().token;
+  player->Do<TRpcMethod::set_name>({.name = "A"});
+
+  // The second call doesn't come again, and what comes in its place is too much to be kept.
+  auto again = Join(player.get());
+  again->wire.nextSequence = first;
+  again->wire.Send(TRpcMethod::gen_auth_token, schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
+  again->wire.nextSequence += 10;
+  for (int i = 0; i < 5; i++) again->wire.Send(TRpcMethod::save, std::string(300'000, '\0'));
+  EXPECT_EQ(schema::Decode<schema::TGenerateAuthenticationTokenResponse>(again->wire.Receive().body).token,
+            token);
+}
+
 TEST_F(CoreTest, SocialAccountsLeadBackToTheirPlayer) {
   schema::TSocialNetwork identity{.type = schema::TSocialNetworkType::Facebook, .id = "1234"};
   player->Do<TRpcMethod::bind_socnet>(identity);

@@ -51,7 +51,7 @@ void ServerTest::Start(GameServer::Settings settings) {
   settings.port = 0;
   settings.dataFolder = folder.Path();
   settings.clock = [this] { return FromUnixTimeStampSeconds(timestamp); };
-  settings.developer = true;
+  settings.developer = isForDevelopers;
   settings.seed = 1;
   server = nullptr;
   server = std::make_unique<GameServer>(settings);

@@ -113,7 +113,8 @@ class TestPlayer {
 };
 
 // A developers' game server with the shipped configuration, a fixed seed and a clock that the test moves, and one new
-// player. The clock starts at noon on a Monday on which a season begins.
+// player. The clock starts at noon on a Monday on which a season begins. What a developers' server allows is refused
+// after `isForDevelopers = false` and another Start.
 class ServerTest : public testing::Test {
  protected:
   ServerTest();
@@ -126,6 +127,7 @@ class ServerTest : public testing::Test {
   LogWatcher log;
   TemporaryFolder folder;
   std::atomic<int32_t> timestamp;
+  bool isForDevelopers = true;
   const Catalogue catalogue;  // of the first day
   const schema::Prefabs& prefabs = catalogue.prefabs;
   std::unique_ptr<GameServer> server;
