@@ -8,6 +8,8 @@
 #include "gameserver/calls/shop/shop.h"
 #include "gameserver/goods/boxes.h"
 #include "schema/types/analytics.h"
+#include "schema/types/global_events.h"
+#include "schema/types/seasonal_event.h"
 #include "schema/types/tutorial.h"
 
 namespace zr {
@@ -32,9 +34,53 @@ void CompleteServerHalf(Player& player) {
     half.iconId = DrawOne(*player.prefabs.icons, player.random)->id;
 }
 
+// Whatever is stored as having happened later than now counts as happening now. The clock was ahead then, by
+// --days-ahead or a fault of the machine, and a box would open for weeks, and the day's free deal stay taken.
+void CorrectMoments(Player& player) {
+  using namespace schema;
+  ServerProfile& half = player.Server();
+  const int32_t now = player.timestamp;
+  auto correct = [now](auto& record, auto... moments) {
+    auto cap = [now](Field<int32_t>& moment) {
+      if (moment > now) moment = now;
+    };
+    if (record) (cap(record.Edit().*moments), ...);
+  };
+  correct(half.adsRewards, &TAdsRewards::lootboxBoostIntervalStart, &TAdsRewards::ticketsRestoreIntervalStart,
+          &TAdsRewards::trophyInsuranceIntervalStart, &TAdsRewards::dailyTaskIntervalStart,
+          &TAdsRewards::nutIntervalStart, &TAdsRewards::trialTaskIntervalStart,
+          &TAdsRewards::materialBoxIntervalStart);
+  correct(half.dailyItems, &TDailySection::updateTimestamp);
+  correct(half.dailyLogin, &TDailyLogin::dailyRewardTime, &TDailyLogin::sessionLengthRewardTime);
+  correct(half.dailyTickets, &TDailyTickets::lastPickedUp);
+  correct(half.firstDayLoginInfo, &TFirstDayLoginInfo::startTimestamp,
+          &TFirstDayLoginInfo::lastClaimTimestamp);
+  correct(half.leagueDailyReward, &TLeagueDailyReward::startTime);
+  correct(half.newUserTasksState, &TNewUserTasksState::startTimestamp);
+  correct(half.halloweenInfo, &THalloweenInfo::modified, &THalloweenInfo::lastDailyRewardTimestampSec,
+          &THalloweenInfo::lastAdvRewardTimestampSec);
+  if (half.registered > now) half.registered = now;
+  if (player.ledger.sessionStart > now) player.ledger.sessionStart = now;
+  for (const auto& ad : player.ledger.ads)
+    if (ad->lastClaimAt > now) ad->lastClaimAt = now;
+  for (const auto& daily : half.dailyRewardSubscriptions)
+    if (daily->lastRewardReceivedSec > now) daily->lastRewardReceivedSec = now;
+  for (const auto& [event, state] : half.geState) {
+    correct(state->bingo, &TPlayerBingoState::timestamp);
+    for (const auto& [id, roulette] : state->roulette)
+      if (At(*roulette->freeTriesTimestamp, 0) > now) roulette->freeTriesTimestamp = {now};
+    for (const auto& [id, moment] : state->rewardTimestamp)
+      if (moment > now) state->rewardTimestamp.Edit()[id] = now;
+  }
+  const int64_t milliseconds = ToUnixTimestampMilliseconds(player.now);
+  for (const auto& box : half.lootboxInventory->slots)
+    if (box->startTime > milliseconds) box->startTime = milliseconds;
+}
+
 }  // namespace
 
 void StartNewDay(Player& player) {
+  CorrectMoments(player);
   // A clock that slips back over midnight begins no day. One that was put back further, after --days-ahead, does.
   if (player.ledger.day == player.today || player.ledger.day == player.today + 1) return;
   player.ledger.day = player.today;

@@ -1,9 +1,11 @@
 #include "gameserver/tests/server_test.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/economy_calls.h"
+#include "schema/types/leagues_calls.h"
 #include "schema/types/lootboxes_calls.h"
 #include "schema/types/mail.h"
 #include "schema/types/mail_calls.h"
+#include "schema/types/matchmaking.h"
 #include "schema/types/progress_calls.h"
 #include "schema/types/seasons.h"
 #include "schema/types/seasons_calls.h"
@@ -114,6 +116,16 @@ TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
   const Rows<schema::Mail> mails = Unread(MailType::UnclaimedSeasonPassRewards);
   ASSERT_EQ(mails.size(), 1u);
   EXPECT_EQ(mails[0]->attachment->itemIds.size(), 38u);
+}
+
+TEST_F(ProgressTest, MailThatExpiresUnreadGivesItsGoods) {
+  player->Do<TRpcMethod::offline_end_race>(
+      {.raceId = player->Do<TRpcMethod::start_league_race>().raceId, .positionInTeam = 8});
+  const int64_t gears = player->Has(TCashType::Gear);
+  PassDays(40);
+  EXPECT_TRUE(Unread(MailType::OnlineRaceReward).empty());
+  EXPECT_GE(player->Has(TCashType::Gear),
+            gears + catalogue.ItemOf(catalogue.rules.leagueDefeatRewards->at(0)).count);
 }
 
 TEST_F(ProgressTest, LoginRewardsComeOnceADay) {

@@ -62,6 +62,33 @@ TEST_F(ShopTest, WhatABoosterRefilledStaysAfterItsEnd) {
   EXPECT_EQ(player->Tickets(), left + 4 + 2 + 1);
 }
 
+TEST_F(ShopTest, WhatHappenedUnderAClockThatWasAheadLocksNothing) {
+  auto takeFreeDeal = [&] {
+    player->Do<TRpcMethod::update_daily_items>();
+    return ToText(player->Try<TRpcMethod::buy_daily_item>({.itemIdx = 0})->code);
+  };
+  auto watchVideos = [&] {
+    int paid = 0;
+    while (player->Try<TRpcMethod::restore_tickets>({.token = Format("{0} {1}", int32_t(timestamp), paid)})
+               ->code == schema::TRestoreTicketsResult::ok)
+      paid++;
+    return paid;
+  };
+  player->Cheat({"small_box_1#2"});
+  const int videos = watchVideos();
+  PassDays(30);
+  player->Do<TRpcMethod::start_open_lootbox>({.boxIdx = 0});
+  EXPECT_EQ(takeFreeDeal(), "ok");
+  EXPECT_EQ(watchVideos(), videos);
+
+  PassDays(-30);
+  Pass(std::chrono::hours(24));
+  player->Do<TRpcMethod::pick_up_lootbox>({.boxIdx = 0});
+  player->Do<TRpcMethod::start_open_lootbox>({.boxIdx = 1});
+  EXPECT_EQ(takeFreeDeal(), "ok");
+  EXPECT_EQ(watchVideos(), videos);
+}
+
 TEST_F(ShopTest, TheFirstCoinsCountDouble) {
   const int64_t before = player->Has(TCashType::Coin);
   for (int64_t expected : {100, 150}) {
