@@ -62,6 +62,7 @@ void WorldTest::StartServer(std::vector<std::string> options) {
     options.insert(options.end(), {"--clock", calendar->ClockFile()});
   else
     options.push_back("--without-events");
+  options.push_back("--developer");  // others don't believe in races that are over in no time
   _server = std::make_unique<ServerProcess>(_accounts.Path(), _port, std::move(options));
   _port = _server->port;
   NetworkSettings::Instance().UseServer(Format("ws://127.0.0.1:{0}/api", _port));
@@ -83,7 +84,7 @@ void WorldTest::StartGame(std::vector<std::string> serverOptions) {
 }
 
 void WorldTest::StartMidGame() {
-  ASSERT_NO_FATAL_FAILURE(StartGame({"--developer"}));
+  ASSERT_NO_FATAL_FAILURE(StartGame());
   bool isApplied = false;
   Profile::Client().gdprConsent = schema::TBoolWithNone::True;              // or the first ad would ask
   server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});  // many services wait for the age

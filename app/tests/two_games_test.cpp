@@ -130,7 +130,7 @@ TEST_F(TwoGames, ANewPlayerComesBackBecomesAFriendJoinsLeavesAndIsKicked) {
 }
 
 TEST_F(TwoGames, APartyGetsReadyAndRacesInOneTeam) {
-  ASSERT_NO_FATAL_FAILURE(StartGame({"--developer", "--race-servers", "1", "--search-time", "1"}));
+  ASSERT_NO_FATAL_FAILURE(StartGame({"--race-servers", "1", "--search-time", "1"}));
   server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
   server::CheatAdd("LeagueTrophies#100").OnResult([] { LeagueManager::Instance()->UpdateStatus(); });
   ASSERT_TRUE(FramesUntil([] { return LeagueManager::Cups() > 0; }));

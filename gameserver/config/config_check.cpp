@@ -64,6 +64,9 @@ constexpr ConfigReference configReferences[] = {
     {"leagueRewardGroups", "rewardPool", "box"},
     {"trophyRoad", "awardItemIds", "item"},
 
+    {"tracks", "id", "shortestRaces.track"},
+    {"campaignRacesPrefab", "track", "shortestRaces.track"},
+    {"gameEventPrefabs", "track", "shortestRaces.track"},
     {"gameEventPrefabs", "raceGoalIds", "gameEventGoals.id"},
     {"gameEventPrefabs", "dcGoalId", "dailyChallengeGoals.id"},
     {"gameEventPrefabs", "springId", "spring.id"},

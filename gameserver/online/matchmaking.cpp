@@ -30,7 +30,8 @@ struct Match {
   struct Seat {
     std::string account, ticket;
     int team;
-    RaceAssignment::Reservation reservation;  // from the start of the race server on
+    std::chrono::steady_clock::time_point since;  // when the search began
+    RaceAssignment::Reservation reservation;      // from the start of the race server on
     bool isBooked = false;
   };
 
@@ -242,9 +243,9 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
                                        const std::string& raceMap, const std::string& version) {
   constexpr int comparedNumbers = 2;
   Call& call = player.call;
-  if (!AreOnlineRacesEnabled(call) ||
-      CompareVersion(version, server::raceServerVersion, comparedNumbers) != 0)
-    return {};
+  if (!AreOnlineRacesEnabled(call)) return {};
+  if (CompareVersion(version, server::raceServerVersion, comparedNumbers) != 0)
+    throw Refusal("The race servers have another version", schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
   for (const std::string& account : accounts) LeaveSearchOf(call, account);
   if (std::ranges::any_of(accounts, std::bind_front(KeepsRaceServersBusy, std::ref(call)))) return {};
   Match* match =
@@ -255,11 +256,26 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
   const auto left =
       std::chrono::ceil<std::chrono::seconds>(match->gatheringEnds - std::chrono::steady_clock::now());
   for (const std::string& account : accounts) {
-    match->seats.push_back({account, ticket, team});
+    match->seats.push_back({account, ticket, team, std::chrono::steady_clock::now()});
     call.Push(account, schema::TEventType::race_search_timer,
               schema::TRaceSearchTimerEvent{.estimatedWaitTime = int32_t(left.count())});
   }
   return ticket;
+}
+
+bool MustRaceOffline(Player& player) {
+  // The game counts from the reply on.
+  const std::chrono::seconds patience(
+      *player.prefabs.settingsGameplay->matchingTimeoutBeforeOfflineRaceSeconds);
+  const auto isLate = [&](const Match::Seat& seat) {
+    return seat.account == player.id && std::chrono::steady_clock::now() - seat.since >= patience;
+  };
+  const bool isSearchLate = std::ranges::any_of(player.call.Memory<Matches>(), [&](const Match& match) {
+    return match.stage != Match::Stage::Racing && std::ranges::any_of(match.seats, isLate);
+  });
+  LeaveSearchOf(player.call, player.id);  // it may hold the last race server
+  return isSearchLate || std::ssize(player.call.Memory<Matches>()) >=
+                             player.call.services.raceHosting.settings.mostRaceServers;
 }
 
 // The others of a party wait for the same ticket, and are told that it has ended.

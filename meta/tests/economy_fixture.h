@@ -40,7 +40,7 @@ class EconomyTest : public WorldTest {
 
   // The whole game with a new player, whose services start once the player has told their age.
   void StartNewPlayer() {
-    ASSERT_NO_FATAL_FAILURE(StartGame({"--developer"}));
+    ASSERT_NO_FATAL_FAILURE(StartGame());
     server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
     Settle();
   }
@@ -75,7 +75,7 @@ class EconomyTest : public WorldTest {
     Living listener;
     bool isSynchronised = false;
     NetworkServiceManager::Instance()->onSyncSuccess.Add(&listener, [&] { isSynchronised = true; });
-    StartServer({"--developer", "--days-ahead", std::to_string(daysAhead)});
+    StartServer({"--days-ahead", std::to_string(daysAhead)});
     ASSERT_TRUE(FramesUntil([&] { return isSynchronised; }));
     Settle();
   }

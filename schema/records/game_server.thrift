@@ -15,6 +15,8 @@ struct OpenRace {
   2: optional string id,
   3: optional common.CarBaseId car,
   4: optional i32 startedAt,  // Unix time in seconds
+  5: optional string track,  // of ShortestRace
+  6: optional bool isLesson,  // of the daily challenge, and free
 }
 
 // What a video after the last race adds.
@@ -63,6 +65,7 @@ struct Ledger {
   17: optional map<string, i32> bazaarPurchasesToday,
   18: optional string lessonRace,  // the daily challenge's, until the player has won it
   19: optional i32 sessionStart,  // Unix time in seconds
+  20: optional i32 lessonAdDay,  // the last one on which a lost lesson offered a video
 }
 
 struct StoredMail {
@@ -99,6 +102,12 @@ struct LevelLetter {
   4: optional string linkParam,
 }
 
+// The least time that a race takes, also for the fastest car.
+struct ShortestRace {
+  1: optional string track,  // its code name; for the league the race's
+  2: optional i32 seconds,
+}
+
 // The part of the configuration that clients don't get.
 struct ServerRules {
   1: optional list<string> raceRewards,  // for every finished race
@@ -115,4 +124,5 @@ struct ServerRules {
   12: optional string adMaterialBox,  // the box that videos earn
   13: optional string oldestGame,  // the lowest version of the game that may log in
   20: optional list<LevelLetter> levelLetters,
+  21: optional list<ShortestRace> shortestRaces,
 }

@@ -69,8 +69,9 @@ schema::TStartCampaignRaceCode StartCampaignRace(Player& player,
   if (!car || car->carClass != campaign.FindChapter(race->chapterId)->carClass) return wrong_car_class;
   if (!IsMain(*race) && campaign.IsWon(race->id)) return already_completed;
   if (IsMain(*race) && !HasReplaysLeft(player, *race, campaign.OfRace(race->id))) return all_rewards_received;
-  return OpenRace(player, RaceKind::Campaign, race->id, request.carBaseId, race->costInTickets) ? ok
-                                                                                                : no_tickets;
+  bool opened =
+      OpenRace(player, RaceKind::Campaign, race->id, race->track, request.carBaseId, race->costInTickets);
+  return opened ? ok : no_tickets;
 }
 
 // Each star needs the one before it. Hidden object and trick count also in a race that was lost.

@@ -58,7 +58,9 @@ TGameEventStartRaceState OpenDailyRace(Player& player, const DailyRace& race, sc
     return difficulty_not_unlocked;
   std::optional<CarTraits> car = TraitsOfOwnCar(player, carId);
   if (!car || car->carClass != race.step.carClass) return requirement_failed_for_car;
-  return OpenRace(player, RaceKind::DailyChallenge, race.event.id, carId, tickets) ? ok : no_tickets;
+  return OpenRace(player, RaceKind::DailyChallenge, race.event.id, race.event.track, carId, tickets)
+             ? ok
+             : no_tickets;
 }
 
 void GetDailyChallengeState(Player& player, schema::TGetDailyChallengeStateResponse& reply) {
@@ -81,11 +83,14 @@ TGameEventStartRaceState StartDailyTutorialRace(
   if (!race || !DailyState(player).autoraceEnabledDifficulties.empty())
     return TGameEventStartRaceState::not_available;
   player.ledger.lessonRace = *request.eventId;
-  return OpenDailyRace(player, *race, request.carId, 0);
+  const TGameEventStartRaceState state = OpenDailyRace(player, *race, request.carId, 0);
+  player.ledger.openRace.Edit().isLesson = true;
+  return state;
 }
 
 void EndDailyRace(Player& player, const schema::TDailyChallengeEndRaceRequest& request,
                   schema::TDailyChallengeEndRaceResponse& reply) {
+  const bool isLesson = player.ledger.openRace->isLesson;
   CloseRace(player, RaceKind::DailyChallenge, request.eventId, *request.tasksResult);
   DailyRace race = FindDailyRace(player, request.eventId).value();
   JudgedGoal goal = JudgeGoal(request.raceGoalResults, race.goal.id, race.goal.type, race.goal.paramD);
@@ -101,7 +106,7 @@ void EndDailyRace(Player& player, const schema::TDailyChallengeEndRaceRequest& r
       if (step->carClass == carClass && step->difficulty == next)
         state.difficulties.Edit()[carClass] = std::max(state.difficulties[carClass], next);
     goal.progress.reward = GrantDailyRewards(player, race);
-  } else {
+  } else if (!isLesson || std::exchange(player.ledger.lessonAdDay.Edit(), player.today) != player.today) {
     OfferRaceAd(player, race.event.id);
   }
   reply.rewards = goal.progress.reward;
@@ -131,7 +136,7 @@ schema::TDailyChallengeAutoraceResponseCode DailyAutorace(
 TGameEventStartRaceState CheatStartDailyRace(Player& player,
                                              const schema::TCheatDailyChallengeStartRaceRequest& request) {
   bool opened = FindDailyRace(player, request.eventId) &&
-                OpenRace(player, RaceKind::DailyChallenge, request.eventId, schema::CarBaseId::None, 0);
+                OpenRace(player, RaceKind::DailyChallenge, request.eventId, {}, schema::CarBaseId::None, 0);
   return opened ? TGameEventStartRaceState::ok : TGameEventStartRaceState::not_available;
 }
 

@@ -150,7 +150,7 @@ schema::TGameEventStartRaceState StartEventRace(Player& player, const Request& r
   if (!run || PrefabOf(player, *run)->championship != isChampionship)
     return schema::TGameEventStartRaceState::event_not_active;
   const TGameEventPrefab& event = *PrefabOf(player, *run);
-  return OpenEventRace(player, RaceKind::GameEvent, run->id, event, request.carId, event.costInTickets);
+  return OpenEventRace(player, RaceKind::GameEvent, run->id, event, request.carId);
 }
 
 // Each goal that was reached pays, up to its limit. A race that began in time counts even if the event has ended since.
@@ -185,6 +185,7 @@ void EndChampionshipRace(Player& player, const schema::TChampionshipEventEndRace
                          schema::TChampionshipEventEndRaceResponse& reply) {
   if (!(request.raceResult > 0 && request.raceResult < longestRaceSeconds))
     throw Refusal("No race takes this time");
+  CheckRaceTime(player, request.raceResult);
   const EventRun& run = EndRaceOfEvent(player, request, reply);
   if (!PrefabOf(player, run)->championship) throw Refusal("This event is no championship");
   Leaderboards& boards = player.call.leaderboards;

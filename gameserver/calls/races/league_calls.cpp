@@ -56,7 +56,7 @@ void GetTrack(Player& player, schema::TTrackResponse& reply) {
   reply.id = LeagueTrackOf(player, firstLeagueSlot);
 }
 
-// Where no race server is to be had, the race is an offline one.
+// Where no race server is to be had, the race is an offline one. Its result is the game's word, so that is no choice.
 schema::TStartLeagueResult StartLeagueRace(Player& player, const schema::TStartLeagueRaceRequest& request,
                                            schema::TStartLeagueRaceResponse& reply) {
   using enum schema::TStartLeagueResult;
@@ -70,11 +70,14 @@ schema::TStartLeagueResult StartLeagueRace(Player& player, const schema::TStartL
                .estimatedWaitTime = SearchSeconds(player.call)};
       return success;
     }
+  } else if (!isTutorial && !MustRaceOffline(player)) {
+    return offline_not_available;
   }
   reply.raceType = schema::TStartLeagueRaceType::offline;
   reply.raceId = Format("league_{0}_{1}", player.timestamp, player.random.Bits());
   RaceKind kind = isTutorial ? RaceKind::TutorialLeague : RaceKind::League;
-  return OpenRace(player, kind, reply.raceId, schema::CarBaseId::None, 0) ? success : error;
+  const std::string track = LeagueTrackOf(player, ParseInt(request.raceMap).value_or(firstLeagueSlot));
+  return OpenRace(player, kind, reply.raceId, track, schema::CarBaseId::None, 0) ? success : error;
 }
 
 // By the first row for the place whose limit the player's trophies don't exceed. A member of the winning team counts
@@ -225,7 +228,7 @@ std::string LeagueTrackOf(const Player& player, int slotNumber) {
 // The player may have left this race and opened another one since, which stays open.
 void BookOnlineLeagueRace(Player& player, const schema::TOfflineLeagueEndRaceRequest& result) {
   auto otherRace = player.ledger.openRace;
-  if (OpenRace(player, RaceKind::League, result.raceId, schema::CarBaseId::None, 0))
+  if (OpenRace(player, RaceKind::League, result.raceId, {}, schema::CarBaseId::None, 0))
     EndOfflineRace(player, result);
   player.ledger.openRace = otherRace;
 }

@@ -1,6 +1,7 @@
 #include "gameserver/calls/races/races.h"
 
 #include <cmath>
+#include <limits>
 
 #include "foundation/containers/lists.h"
 #include "gameserver/calls/progress/tasks.h"
@@ -21,13 +22,29 @@ int RankOf(Player& player, schema::CarModel model) {
   return ToInt(At(ranks, std::min(*upgrades.level, int(ranks.size())) - 1));
 }
 
+// Since the open race's start. Both moments are cut to whole seconds, so it may be one more.
+double MostSecondsPassed(const Player& player) {
+  const int32_t passed = player.timestamp - player.ledger.openRace->startedAt;
+  return passed < 0 ? std::numeric_limits<double>::infinity() : passed + 1;  // the clock was put back
+}
+
 }  // namespace
 
-bool OpenRace(Player& player, RaceKind kind, const std::string& id, schema::CarBaseId car, int tickets) {
+bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::string& track,
+              schema::CarBaseId car, int tickets) {
   if (!Charge(player, {Amount(schema::TCashType::Ticket, tickets)})) return false;
-  player.ledger.openRace =
-      schema::OpenRace{.kind = int32_t(kind), .id = id, .car = car, .startedAt = player.timestamp};
+  player.ledger.openRace = schema::OpenRace{
+      .kind = int32_t(kind), .id = id, .car = car, .startedAt = player.timestamp, .track = track};
   return true;
+}
+
+// Developers' races are simulated faster than the server's clock goes.
+void CheckRaceTime(const Player& player, double seconds) {
+  if (player.call.services.isForDevelopers) return;
+  const auto shortest =
+      FindRecord(player.rules.shortestRaces, &schema::ShortestRace::track, player.ledger.openRace->track);
+  if ((shortest && seconds < shortest->seconds) || seconds > MostSecondsPassed(player))
+    throw Refusal("The race can't have taken this time");
 }
 
 bool IsRaceOpen(const Player& player, RaceKind kind, const std::string& id) {
@@ -38,6 +55,7 @@ schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id
                             const schema::TRaceTasksResult& counters) {
   using enum schema::TDailyTaskType;
   if (!IsRaceOpen(player, kind, id)) throw Refusal("This race was not started");
+  CheckRaceTime(player, MostSecondsPassed(player));
   schema::CarBaseId car = player.ledger.openRace->car;
   player.ledger.openRace.Clear();
   player.ledger.raceAdReward.Clear();
@@ -90,14 +108,13 @@ std::optional<CarTraits> TraitsOfOwnCar(Player& player, schema::CarBaseId id) {
 }
 
 schema::TGameEventStartRaceState OpenEventRace(Player& player, RaceKind kind, const std::string& id,
-                                               const schema::TGameEventPrefab& event, schema::CarBaseId car,
-                                               int tickets) {
+                                               const schema::TGameEventPrefab& event, schema::CarBaseId car) {
   using enum schema::TGameEventStartRaceState;
   std::optional<CarTraits> traits = TraitsOfOwnCar(player, car);
   if (!traits ||
       !IsCarAllowed(InternalCarLimitation::CreateLimitationsFromEventPrefab(event, player.prefabs), *traits))
     return requirement_failed_for_car;
-  return OpenRace(player, kind, id, car, tickets) ? ok : no_tickets;
+  return OpenRace(player, kind, id, event.track, car, event.costInTickets) ? ok : no_tickets;
 }
 
 bool JudgeGoal(schema::TRaceGoalType type, double need, double value) {

@@ -20,14 +20,18 @@ struct TOfflineLeagueEndRaceRequest;
 
 enum class RaceKind { Campaign = 1, League, TutorialLeague, GameEvent, DailyChallenge, WeeklyChallenge };
 
-// Takes the tickets and opens the race. False when the player lacks them.
-[[nodiscard]] bool OpenRace(Player& player, RaceKind kind, const std::string& id, schema::CarBaseId car,
-                            int tickets);
+// Takes the tickets and opens the race. False when the player lacks them. A race without a track may end at any time.
+[[nodiscard]] bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::string& track,
+                            schema::CarBaseId car, int tickets);
 bool IsRaceOpen(const Player& player, RaceKind kind, const std::string& id);
 // Closes the open race, counts it for the tasks and gives what every race earns. Returns the car that it was started
-// with. Throws a Refusal when another race is open, or none.
+// with. Throws a Refusal when another race is open, or none, or when nobody can have driven it yet. The report may come
+// as late as it likes.
 schema::CarBaseId CloseRace(Player& player, RaceKind kind, const std::string& id,
                             const schema::TRaceTasksResult& counters);
+
+// Throws a Refusal when the open race can't have taken this time, either on its track or since its start.
+void CheckRaceTime(const Player& player, double seconds);
 
 // What a video after this race will add. By default that is the configuration's reward for event races.
 void OfferRaceAd(Player& player, const std::string& raceId, std::optional<Items> rewards = {},
@@ -42,8 +46,7 @@ std::optional<CarTraits> TraitsOfOwnCar(Player& player, schema::CarBaseId car);
 
 // Checks the car against the event's limitations, then opens its race under `id`.
 schema::TGameEventStartRaceState OpenEventRace(Player& player, RaceKind kind, const std::string& id,
-                                               const schema::TGameEventPrefab& event, schema::CarBaseId car,
-                                               int tickets);
+                                               const schema::TGameEventPrefab& event, schema::CarBaseId car);
 
 // Judges the value that the client reported for a goal. Throws a Refusal for one that isn't finite.
 using GoalResults = Rows<schema::TGameEventRaceGoalResult>;

@@ -66,8 +66,7 @@ TGameEventStartRaceState StartWeeklyRace(Player& player,
                                          const schema::TWeeklyChallengeStartRaceRequest& request) {
   auto race = WeeklyRaceOf(player, player.today);
   if (!race || race->id != request.eventId) return TGameEventStartRaceState::event_not_active;
-  return OpenEventRace(player, RaceKind::WeeklyChallenge, race->id, *race, request.carId,
-                       race->costInTickets);
+  return OpenEventRace(player, RaceKind::WeeklyChallenge, race->id, *race, request.carId);
 }
 
 void KeepBestResult(const Player& player, TWeeklyChallengeDailyProgress& day, schema::CarBaseId car,
@@ -134,7 +133,8 @@ TGameEventStartRaceState CheatStartWeeklyRace(Player& player,
                                               const schema::TCheatWeeklyChallengeStartRaceRequest& request) {
   auto race = FindRecord(player.prefabs.gameEventPrefabs, &TGameEventPrefab::id, request.eventId);
   bool opened = race && race->eventType == schema::TGameEventType::WeeklyChallengeRace &&
-                OpenRace(player, RaceKind::WeeklyChallenge, race->id, player.Server().cars->at(0)->baseId, 0);
+                OpenRace(player, RaceKind::WeeklyChallenge, race->id, race->track,
+                         player.Server().cars->at(0)->baseId, 0);
   return opened ? TGameEventStartRaceState::ok : TGameEventStartRaceState::not_available;
 }
 

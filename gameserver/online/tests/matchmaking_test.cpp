@@ -89,15 +89,20 @@ TEST_F(Matchmaking, AFullMatchStartsAtOnceWithItsPartyInOneTeam) {
   EXPECT_NE(*own.playerSessionId, *mates.playerSessionId);
 }
 
-TEST_F(Matchmaking, RacesAreOfflineAboveTheCapAndForAnotherVersionAndAStoppedSearchFreesItsServer) {
+TEST_F(Matchmaking, RacesAreOfflineOnlyAboveTheCapAndAStoppedSearchFreesItsServer) {
+  const schema::TStartLeagueRaceRequest offline{.priority = schema::TStartLeaguePriority::offline};
   EXPECT_FALSE(player->Do<Method::online_races_enabled>().onlineRacesEnabled);
   EXPECT_EQ(Search(*player).raceType, RaceType::offline);
 
   Host(std::chrono::minutes(10));
   const auto other = Join();
-  EXPECT_EQ(Search(*player, "1", "1.239").raceType, RaceType::offline);
+  player->Refused<Method::start_league_race>({.raceMap = "1", .gameServerVersion = "1.239"}, "failed");
+  player->Refused<Method::start_league_race>(offline, "offline_not_available");
   const schema::TStartLeagueRaceResponse search = Search(*player);
   EXPECT_EQ(search.raceType, RaceType::online);
+  player->Refused<Method::start_league_race>(offline,
+                                             "offline_not_available");  // nor while it takes the last one
+  other->Do<Method::start_league_race>(offline);
   other->Do<Method::stop_race_search>({.ticketId = search.ticketId});  // not its own
   EXPECT_EQ(Search(*other, "2").raceType, RaceType::offline);
   player->Do<Method::stop_race_search>({.ticketId = search.ticketId});

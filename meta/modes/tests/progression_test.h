@@ -27,8 +27,7 @@ class ProgressionTest : public WorldTest {
  protected:
   static std::vector<std::string> ServerOptions(int daysAfterMonday = 0) {
     const std::chrono::weekday today(std::chrono::floor<std::chrono::days>(std::chrono::system_clock::now()));
-    return {"--developer", "--days-ahead",
-            std::to_string((std::chrono::Monday - today).count() + daysAfterMonday)};
+    return {"--days-ahead", std::to_string((std::chrono::Monday - today).count() + daysAfterMonday)};
   }
   void SetUp() override {
     ASSERT_NO_FATAL_FAILURE(StartGame(ServerOptions()));

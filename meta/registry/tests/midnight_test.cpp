@@ -25,7 +25,7 @@ class MidnightTest : public EconomyTest {
  protected:
   void StartAt(std::string_view time) {
     SetServerClock(*ParseDateTime(time));
-    ASSERT_NO_FATAL_FAILURE(StartGame({"--developer", "--clock", (_clock.Path() / "now").string()}));
+    ASSERT_NO_FATAL_FAILURE(StartGame({"--clock", (_clock.Path() / "now").string()}));
     server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
     server::CheatAdd("mid_game");
     Settle();

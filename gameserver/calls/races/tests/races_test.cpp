@@ -448,6 +448,38 @@ TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
   EXPECT_EQ(paidGoals(listed("city_sprint")), 3);
 }
 
+TEST_F(RacesTest, ARaceIsPaidOnceItCanHaveBeenDrivenHoweverLateItIsReported) {
+  isForDevelopers = false;
+  Start();
+  player = Join();
+  schema::TOfflineLeagueEndRaceRequest league{.positionInTeam = 1};
+  for (auto wait : {std::chrono::seconds(60), std::chrono::seconds(6 * 3600)}) {
+    league.raceId = player->Do<TRpcMethod::start_league_race>().raceId;
+    player->Refused<TRpcMethod::offline_end_race>(league, "failed");
+    Pass(wait);
+    player->Do<TRpcMethod::offline_end_race>(league);
+  }
+
+  const std::string cup =
+      player->Do<TRpcMethod::get_events_state>().activeAndUpcomingChampionshipEvents[0]->id;
+  player->Do<TRpcMethod::championship_event_start_race>({.eventId = cup, .carId = firstCar});
+  Pass(std::chrono::seconds(70));
+  for (double seconds : {1e-300, 5.0, 200.0})
+    player->Refused<TRpcMethod::championship_event_end_race>({.eventId = cup, .raceResult = seconds},
+                                                             "failed");
+  player->Do<TRpcMethod::championship_event_end_race>({.eventId = cup, .raceResult = 66});
+
+  // A lost lesson's video pays once a day.
+  for (const char* outcome : {"ok", "no_race_reward"}) {
+    player->Do<TRpcMethod::daily_challenge_start_tutorial_race>(
+        {.eventId = "daily_muscle_1", .carId = firstCar});
+    Pass(std::chrono::seconds(70));
+    player->Do<TRpcMethod::daily_challenge_end_race>({.eventId = "daily_muscle_1"});
+    EXPECT_EQ(ToText(player->Try<TRpcMethod::claim_race_ad_rewards>({.raceId = "daily_muscle_1"})->code),
+              outcome);
+  }
+}
+
 // The last winter round before March ends on 26 February, and the next one begins in April.
 TEST_F(RacesTest, ALimitedEventsRaceIsNotAnnouncedForARoundThatDoesNotCome) {
   for (auto [days, isListed] : {std::pair(0, true), {45, true}, {8, false}}) {

@@ -35,7 +35,7 @@ namespace {
 
 struct CampaignScreens : ScreenTest {
   void SetUp() override {
-    ASSERT_NO_FATAL_FAILURE(StartGame({"--developer"}));
+    ASSERT_NO_FATAL_FAILURE(StartGame());
     server::SetAccountAgeType({.accountType = schema::TAccountType::Adult});
     Settle();
     Stack().PopScreen(Stack().ActiveScreenCount());  // whatever greets a new player

@@ -158,7 +158,7 @@ TEST_F(LeagueResults, WithTheServerAwayAtTheFinishThePlayerWaitsAndIsPaidOnce) {
   StopServer();
   Click("LeagueSoloBottomView.nextButton");
   Pass(5);
-  StartServer({"--developer"});
+  StartServer();
   ASSERT_TRUE(FramesUntil([] { return ScreensByName::IsTop("LeaguesRewardScreen_V2"); }, 120));
   Pass(1);
   EXPECT_GT(ShownTrophyChange(), 0);

@@ -121,7 +121,7 @@ struct RaceModes : ResultsTest {
     StopServer();
     RaceEndController::Instance()->CarEndRace(PlayerContext::Player(), true);
     ASSERT_NO_FATAL_FAILURE(AwaitGarage());
-    StartServer({"--developer"});
+    StartServer();
     Pass(10);
     AwaitScreen("GarageScreen");
   }

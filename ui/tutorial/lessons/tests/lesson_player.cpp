@@ -134,7 +134,7 @@ void LessonPlayer::CountTutorialBoxes() {
 void LessonPlayer::PlayIntroRace() {
   constexpr double longestIntro = 240;  // seconds
   BeginSession();
-  StartServer({"--developer"});
+  StartServer();
   const Living adult;
   GameServerLink::onSyncSuccess.Add(&adult, &SkipAgeGate);
   world.LoadScene("Init");
@@ -153,7 +153,7 @@ void LessonPlayer::StartAfterIntroRace() {
     Tutorial().SaveCompletedSteps();
     SkipAgeGate();
   });
-  StartGame({"--developer"});
+  StartGame();
 }
 
 // --- interruptions ---

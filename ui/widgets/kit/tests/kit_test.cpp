@@ -225,7 +225,7 @@ TEST_F(SheetTest, TheLevelsBarCountsFromTheLastLevelUp) {
 using PlayerValueTest = WorldTest;
 
 TEST_F(PlayerValueTest, FollowsTheBalanceOnlyWhileItIsShown) {
-  StartGame({"--developer"});
+  StartGame();
   SceneObject& object = SceneObject::Create("balance");
   object.SetActive(false);
   UIPlayerValue& value = object.Add<UIPlayerValue>();
