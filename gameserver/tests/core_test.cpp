@@ -1,4 +1,6 @@
 #include <arpa/inet.h>
+#include <openssl/pem.h>
+#include <openssl/ssl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -182,6 +184,41 @@ TEST_F(CoreTest, StrangersGetNeitherTimeNorRoom) {
   Start({.loginTime = std::chrono::milliseconds(50)});
   EXPECT_EQ(PlainSocket(server->Port()).Read(), "");
   EXPECT_TRUE(Wire(server->Port()).WaitUntilClosed());
+}
+
+void WriteCertificate(const std::string& certificateFile, const std::string& keyFile) {
+  EVP_PKEY* key = EVP_EC_gen("P-256");
+  X509* certificate = X509_new();
+  X509_gmtime_adj(X509_getm_notBefore(certificate), 0);
+  X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+  X509_set_pubkey(certificate, key);
+  X509_sign(certificate, key, EVP_sha256());
+  FILE* file = std::fopen(certificateFile.c_str(), "w");
+  PEM_write_X509(file, certificate);
+  std::fclose(file);
+  file = std::fopen(keyFile.c_str(), "w");
+  PEM_write_PrivateKey(file, key, nullptr, nullptr, 0, nullptr, nullptr);
+  std::fclose(file);
+  X509_free(certificate);
+  EVP_PKEY_free(key);
+}
+
+TEST_F(CoreTest, OnePortTakesPlainAndEncryptedConnections) {
+  const std::string certificate = folder.Path() / "certificate.pem", key = folder.Path() / "key.pem";
+  WriteCertificate(certificate, key);
+  Start({.certificateFile = certificate, .keyFile = key});
+  Join();
+
+  SSL_CTX* context = SSL_CTX_new(TLS_client_method());
+  BIO* connection = BIO_new_ssl_connect(context);
+  BIO_set_conn_hostname(connection, Format("127.0.0.1:{0}", server->Port()).c_str());
+  BIO_puts(connection, "GET /status HTTP/1.1\r\nHost: here\r\n\r\n");
+  char answer[4096] = {};
+  BIO_read(connection, answer, sizeof answer - 1);
+  EXPECT_TRUE(std::string_view(answer).starts_with("HTTP/1.1 200")) << answer;
+  BIO_free_all(connection);
+  SSL_CTX_free(context);
+  EXPECT_THROW(Start({.certificateFile = key, .keyFile = key}), std::runtime_error);
 }
 
 TEST_F(CoreTest, OneStrangerCannotFillTheDisk) {

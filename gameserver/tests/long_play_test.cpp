@@ -260,6 +260,23 @@ TEST_F(LongPlayTest, ThirtyDaysOfRandomCalls) {
 }
 
 // On request: --gtest_also_run_disabled_tests --gtest_filter=*Soak*
+TEST(Soak, DISABLED_FourThousandPlayersLeaveAtOnce) {
+  TemporaryFolder folder;
+  ServerProcess server(folder.Path(), 0, {"--developer"});
+  TestPlayer witness(server.port, folder.Path());
+  std::vector<std::unique_ptr<TestPlayer>> crowd;
+  for (int i = 0; i < 4000; i++) crowd.push_back(std::make_unique<TestPlayer>(server.port, folder.Path()));
+  crowd.clear();
+  double longest = 0;
+  const auto start = std::chrono::steady_clock::now();
+  for (auto end = start; end - start < std::chrono::seconds(20);) {
+    const auto before =
+        std::exchange(end, (witness.Do<TRpcMethod::get_time>(), std::chrono::steady_clock::now()));
+    longest = std::max(longest, std::chrono::duration<double, std::milli>(end - before).count());
+  }
+  std::printf("Meanwhile the others waited for up to %.0f ms\n", longest);
+}
+
 TEST(Soak, DISABLED_FiftyPlayersInTheMiddleOfTheGame) {
   using Clock = std::chrono::steady_clock;
   constexpr int playerCount = 50, rounds = 40;
