@@ -199,6 +199,7 @@ void CarController::ApplyDestruct(const CarThrowProcessor::ThrowStartSettings& s
   _isPause = _isDestroy = true;
   Object().layer = CarLayers::CrashCars();
   AddThrowImpulse(settings);
+  if (_player) _player->OnCarWrecked();
 }
 
 void CarController::AddThrowImpulse(const CarThrowProcessor::ThrowStartSettings& settings) {

@@ -16,9 +16,6 @@ class CarController;
 struct FullScreenFX;
 struct PlayerCameraShake;
 
-// A team of 0 or less is nobody's.
-inline bool AreTeamMates(int team, int otherTeam) { return team >= 1 && team == otherTeam; }
-
 class CarAbilityProcessorAbstract {
  public:
   using Block = CarState::Ability;

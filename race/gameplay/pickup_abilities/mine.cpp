@@ -2,7 +2,6 @@
 
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/collisions/collision_processor.h"
-#include "race/gameplay/pickup_abilities/car_ability_processors.h"
 #include "race/gameplay/pickup_abilities/mines_manager.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"

@@ -6,7 +6,6 @@
 
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
-#include "race/gameplay/pickup_abilities/car_ability_processors.h"
 #include "race/net/codec/net_direction.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"

@@ -31,7 +31,7 @@ Ref<NearMissProcessor> NearMissProcessor::Create(CarController& car) {
 void NearMissProcessor::Init(CarController& car) {
   _car = car.IsHumanPlayer() ? Ref(car) : nullptr;
   _nearMissItems.clear();
-  _recentMisses.clear();
+  _recentEncounters.clear();
   Object().SetActive(static_cast<bool>(_car));
 }
 
@@ -48,16 +48,21 @@ void NearMissProcessor::OnDisabled() {
 }
 
 void NearMissProcessor::OnCarHit(Collidable& hit, CarHitDirection, bool) {
-  if (const Ref<CarController> car = hit.GetCarController()) Forget(*car);
+  const Ref<CarController> car = hit.GetCarController();
+  if (!car) return;
+  Forget(*car);
+  _recentEncounters.push_back(
+      {car, Time::StepNow()});  // a car that bounces off passes through the zone again
 }
 
 void NearMissProcessor::Forget(CarController& other) { std::erase(_nearMissItems, Ref(other)); }
 
 void NearMissProcessor::OnTriggerEnter(Collider& other) {
-  constexpr double repeatDelay = 1;  // seconds in which the same collider doesn't count again
-  std::erase_if(_recentMisses, [](const Miss& miss) { return Time::StepNow() >= miss.time + repeatDelay; });
+  constexpr double repeatDelay = 1;  // seconds in which the same car doesn't count again
+  std::erase_if(_recentEncounters,
+                [](const Encounter& recent) { return Time::StepNow() >= recent.time + repeatDelay; });
   const Ref<CarController> otherCar = CarOf(other);
-  if (!otherCar || FindEntry(_recentMisses, &Miss::collider, Ref(other))) return;
+  if (!otherCar || FindEntry(_recentEncounters, &Encounter::car, otherCar)) return;
   const Vec3 difference = otherCar->Get<Body>()->Velocity() - _car->Get<Body>()->Velocity();
   if (std::fabs(Dot(difference, _car->Object().Forward())) >=
       GameplaySettings::NearMissSettings().nearMissSpeedKmh * mpsPerKmh)
@@ -69,7 +74,7 @@ void NearMissProcessor::OnTriggerExit(Collider& other) {
   const auto item = std::ranges::find(_nearMissItems, otherCar);
   if (!otherCar || item == _nearMissItems.end()) return;
   _nearMissItems.erase(item);
-  _recentMisses.push_back({other, Time::StepNow()});
+  _recentEncounters.push_back({otherCar, Time::StepNow()});
   onNearMiss.SafetyInvoke(*_car);
 }
 

@@ -26,8 +26,8 @@ class NearMissProcessor : public Component {
   void OnTriggerExit(Collider& other) override;
 
  private:
-  struct Miss {
-    Ref<Collider> collider;
+  struct Encounter {
+    Ref<CarController> car;
     double time = 0;  // of the physics step, seconds
   };
 
@@ -36,7 +36,7 @@ class NearMissProcessor : public Component {
 
   Ref<CarController> _car;
   std::vector<Ref<CarController>> _nearMissItems;  // inside the zone, and untouched so far
-  std::vector<Miss> _recentMisses;
+  std::vector<Encounter> _recentEncounters;        // those that it touched or missed
 };
 
 }  // namespace zr

@@ -4,10 +4,19 @@
 
 #include "foundation/maths/math_utils.h"
 #include "race/car/controller/car_controller.h"
+#include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
 #include "race/traps/bosses/boss_trap_controller.h"
 
 namespace zr {
+namespace {
+
+bool MayHunt(const CarController& car, const CarController& other) {
+  return &car != &other &&
+         !(car.Player() && other.Player() && AreTeamMates(car.Player()->team, other.Player()->team));
+}
+
+}  // namespace
 
 Ref<CarController> NemesisManager::GetNemesisForCar(Ref<CarController> car) {
   const Ref<NemesisManager> manager = Instance();
@@ -79,7 +88,7 @@ NemesisManager::Hunter* NemesisManager::FindClosestCar(const CarController& car,
   Hunter* closest = nullptr;
   float closestDistance = 0;  // square metres in the ground plane
   for (Hunter& other : _hunters) {
-    if (other.car.Get() == &car) continue;
+    if (!MayHunt(car, *other.car)) continue;
     const Vec3 otherPosition = other.car->Object().Position();
     if (inViewZoneOnly && Angle(car.Object().Forward(), otherPosition - position) > viewZone) continue;
     const float distance = Distance2XZ(position, otherPosition);
@@ -93,7 +102,7 @@ NemesisManager::Hunter* NemesisManager::FindClosestCar(const CarController& car,
 NemesisManager::Hunter* NemesisManager::FindTargetWithFewerHunters(const CarController& car) {
   Hunter* target = nullptr;
   for (Hunter& other : _hunters)
-    if (other.car && other.car.Get() != &car &&
+    if (other.car && MayHunt(car, *other.car) &&
         (!target || other.persecutorsCount < target->persecutorsCount))
       target = &other;
   return target;

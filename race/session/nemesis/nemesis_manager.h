@@ -8,8 +8,8 @@ namespace zr {
 
 class CarController;
 
-// Gives every car a nemesis: another car that it is meant to hunt. At the start that is the closest car ahead. Cars that
-// come later, and those whose nemesis has left, get the car with the fewest hunters.
+// Gives every car a nemesis: a car that it is meant to hunt, never one of its own team. At the start that is the closest
+// car ahead. Cars that come later, and those whose nemesis has left, get the car with the fewest hunters.
 class NemesisManager : public SingletonDestructible<NemesisManager> {
  public:
   Notification<> onNemesisPotencialChange;

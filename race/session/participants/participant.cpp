@@ -206,6 +206,10 @@ void Participant::AddGateScore(int points) {
 
 // --- what its car does ---
 
+void Participant::OnCarWrecked() {
+  if (!isNotPlayable && !isRaceEnded) RaceStats::AddStatsForCar(id, RaceStatsType::Destroyed);
+}
+
 void Participant::StartJump() {
   _isInJump = !isBot;
   _jumpDuration = 0;

@@ -26,6 +26,9 @@ namespace schema {
 struct League;
 }
 
+// A team of 0 or less is nobody's.
+inline bool AreTeamMates(int team, int otherTeam) { return team >= 1 && team == otherTeam; }
+
 // How a new car is put on the track.
 struct CarPlacement {
   bool attachToSpline = true;  // on the road's surface and along it, rather than exactly where asked
@@ -140,6 +143,7 @@ class Participant : public Living, public std::enable_shared_from_this<Participa
   // --- what its car does, booked as race statistics ---
   void StartJump();
   void AddJumpTime(float seconds);
+  void OnCarWrecked();
   void OnJumpPerformed();
   void OnTrickPerformed();
   void FinishJump();

@@ -45,7 +45,7 @@ auto CountForParticipant(Stat type) {
 }
 
 auto CountForPlayableCar(Stat type) {
-  return [type](CarController& car) {
+  return [type](CarController& car, auto&&...) {
     if (car.Player() && !car.Player()->isNotPlayable) RaceStats::AddStatsForCar(*car.Player(), type);
   };
 }
@@ -86,18 +86,12 @@ void RecordDamage(Participant& attacker, Participant& victim) {
   BookGain(attacker, Stat::InflictedDamage, &ScoreSettings::opponentDamage, victim);
 }
 
-void RecordDestruction(Collidable& wreck, Ref<Collidable>) {
-  const Ref<Participant> victim = ParticipantOf(wreck);
-  if (victim && !victim->isNotPlayable) RaceStats::AddStatsForCar(victim->id, Stat::Destroyed);
-}
-
 void RecordTakedown(Ref<CarController> attackerCar, Ref<CarController> victimCar) {
   const Ref<Participant> attacker = attackerCar ? attackerCar->Player() : nullptr;
   const Ref<Participant> victim = victimCar ? victimCar->Player() : nullptr;
   if (!victim) return;
   if (attacker && !attacker->isNotPlayable) {
-    // A racer counts twice as much as a traffic car.
-    RaceStats::AddStatsForCar(*attacker, Stat::DestroyCar, victim->isNotPlayable ? 1 : 2, true);
+    RaceStats::AddStatsForCar(*attacker, Stat::DestroyCar);
     BookGain(attacker->id, Stat::Takedown, &ScoreSettings::opponentDestruction, *victim);
   }
   if (!victim->isNotPlayable)
@@ -119,9 +113,8 @@ void RecordStatistTakedown(Participant& attacker) {
 
 void RecordTakedownByEnvironment(Collidable& wreck, Ref<Collidable>) {
   const Ref<Participant> victim = ParticipantOf(wreck);
-  if (!victim) return;
-  RaceStats::AddStatsForCar(victim->id, Stat::Destroyed);
-  BookLoss(victim->id, Stat::TakedownByEnvironment, &ScoreSettings::destructionByEnvironment, *victim);
+  if (victim)
+    BookLoss(victim->id, Stat::TakedownByEnvironment, &ScoreSettings::destructionByEnvironment, *victim);
 }
 
 void RecordTrapDamage(Participant&, Ref<Participant> activator) {
@@ -129,7 +122,6 @@ void RecordTrapDamage(Participant&, Ref<Participant> activator) {
 }
 
 void RecordTrapTakedown(TrapTypes, Participant& victim, Ref<Participant> activator) {
-  RaceStats::AddStatsForCar(victim.id, Stat::Destroyed);
   BookLoss(victim.id, Stat::ReceiveTakedown, &ScoreSettings::destructionByOpponent, victim);
   if (activator)
     BookGain(*activator, Stat::DestroyedOpponentByTrap, &ScoreSettings::opponentDestruction, victim);
@@ -167,11 +159,9 @@ void RaceStatsRecorder::RecordDriving(RaceEventsMediator& bus) {
 
 void RaceStatsRecorder::RecordFights(RaceEventsMediator& bus) {
   bus.onDamageByCar.Add(this, RecordDamage);
-  bus.onDestructed.Add(this, RecordDestruction);
   bus.onTakedownByCar.Add(this, RecordTakedown);
   bus.onLeaderTakedownByOpponent.Add(this, RecordLeaderTakedown);
   bus.onLeaderTakedownByPlayer.Add(this, RecordLeaderTakedown);
-  bus.onNemesisTakedownByOpponent.Add(this, RecordNemesisTakedown);
   bus.onNemesisTakedownByPlayer.Add(this, RecordNemesisTakedown);
   bus.onStatistTakedown.Add(this, RecordStatistTakedown);
   bus.onTakedownByEvironment.Add(this, RecordTakedownByEnvironment);
@@ -189,6 +179,7 @@ void RaceStatsRecorder::RecordTraps(RaceEventsMediator& bus) {
 void RaceStatsRecorder::RecordTrackObjects(RaceEventsMediator& bus) {
   bus.onCollectPowerUp.Add(this, RecordPowerUp);
   bus.onSimpleObstacleDestructByCar.Add(this, CountForPlayableCar(Stat::DestructSimpleObstacle));
+  bus.onObstacleBreakByCar.Add(this, CountForPlayableCar(Stat::DestructSimpleObstacle));
   bus.onObstacleHitChain.Add(this, RecordObstacleChain);
   bus.onInstantTaskComplete.Add(this, RecordInstantTask);
   bus.onEnterGoalVolume.Add(this, CountForPlayableCar(Stat::GoalVolume));

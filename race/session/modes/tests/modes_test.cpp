@@ -96,6 +96,8 @@ TEST_F(RaceModesTest, ANearMissIsAFastPassWithoutContactOnceASecond) {
   };
   EXPECT_FALSE(counts(4, false));
   EXPECT_FALSE(counts(20, true));
+  EXPECT_FALSE(counts(20, false));  // it only bounces off
+  Pass(1.1);
   EXPECT_TRUE(counts(-20, false));
   EXPECT_FALSE(counts(20, false));
   Pass(1.1);
