@@ -151,7 +151,7 @@ void AchievementMechanic::ListenInRace(const Living* listener) {
       counted_events::FirstLaunchIn(counted_events::perfectLaunch, listener, add);
       break;
     case KNOCKDOWNS:
-    case KILL_OPPONENT: bus.onBotTakedownByPlayer.Add(listener, addIfPlayer); break;
+    case KILL_OPPONENT: counted_events::OpponentTakedowns(listener, [add](auto&) { add(1); }); break;
     case KILL_LEADER: bus.onLeaderTakedownByPlayer.Add(listener, addIfPlayer); break;
     case DAMAGE: bus.onDamageInflictedByPlayer.Add(listener, addDamage); break;
     case DAMAGE_TAKEN: bus.onDamageInflictedByOpponent.Add(listener, addDamage); break;

@@ -4,9 +4,11 @@
 #include "meta/events/game_events_manager.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
+#include "race/car/controller/car_controller.h"
 #include "race/gameplay/pickups/power_up_data.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "schema/types/events.h"
 #include "server/facade/network_service_manager.h"
@@ -38,6 +40,17 @@ void AirTricks(const Living* listener, Add add) {
                                                           [add](int, RaceStatsType type, auto&&...) {
                                                             if (type == RaceStatsType::AirTrick) add(1);
                                                           });
+}
+
+void OpponentTakedowns(const Living* listener, std::function<void(const Participant& victim)> count) {
+  RaceEventsMediator::Instance()->onTakedownByCar.Add(
+      listener, [count](Ref<CarController> attackerCar, Ref<CarController> victimCar) {
+        const Ref<Participant> attacker = attackerCar ? attackerCar->Player() : nullptr;
+        const Ref<Participant> victim = victimCar ? victimCar->Player() : nullptr;
+        if (attacker && PlayerContext::IsPlayer(*attacker) && victim && victim != attacker &&
+            !victim->isNotPlayable && !AreTeamMates(attacker->team, victim->team))
+          count(*victim);
+      });
 }
 
 void FirstLaunchIn(std::vector<LaunchZone> zones, const Living* listener, Add add) {

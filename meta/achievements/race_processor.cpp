@@ -104,13 +104,6 @@ void ListenToAirTime(RaceProcessor& processor, const Living* listener) {
   counted_events::AirTime(processor.uncountedAirSeconds, listener, processor.Counter());
 }
 
-void ListenToKnockdowns(RaceProcessor& processor, const Living* listener) {
-  RaceEventsMediator::Instance()->onBotTakedownByPlayer.Add(
-      listener, [&processor](Participant& attacker, Participant& victim) {
-        if (PlayerContext::IsPlayer(attacker)) processor.CountIfPasses(1, ModelDrivenBy(victim));
-      });
-}
-
 void ListenToStatistTakedowns(RaceProcessor& processor, const Living* listener) {
   RaceEventsMediator::Instance()->onBotTakedownByPlayer.Add(
       listener, [&processor](Participant& attacker, Participant& victim) {
@@ -119,14 +112,9 @@ void ListenToStatistTakedowns(RaceProcessor& processor, const Living* listener) 
 }
 
 void ListenToOpponentTakedowns(RaceProcessor& processor, const Living* listener) {
-  RaceEventsMediator::Instance()->onTakedownByCar.Add(
-      listener, [&processor](Ref<CarController> attackerCar, Ref<CarController> victimCar) {
-        if (!IsPlayersCar(attackerCar) || !victimCar || !victimCar->Player()) return;
-        const Participant& victim = *victimCar->Player();
-        const bool isTeammate = victim.team > 0 && victim.team == PlayerContext::Player().team;
-        if (victim.isBot && !victim.isNotPlayable && !isTeammate)
-          processor.CountIfPasses(1, ModelDrivenBy(victim));
-      });
+  counted_events::OpponentTakedowns(listener, [&processor](const Participant& victim) {
+    processor.CountIfPasses(1, ModelDrivenBy(victim));
+  });
 }
 
 void ListenToDestruction(RaceProcessor& processor, const Living* listener) {
@@ -178,7 +166,7 @@ std::unique_ptr<BaseAchievementProcessor> BaseAchievementProcessor::CreateForRac
       {NITRO_FLASH, CountsStats({Stat::NitroFlash})},
       {TRIPLE_NITRO, CountsStats({Stat::TripleNitro})},
       {TIME_IN_AIR, {.listen = ListenToAirTime}},
-      {KNOCKDOWNS, {.listen = ListenToKnockdowns}},
+      {KNOCKDOWNS, {.listen = ListenToOpponentTakedowns}},
       {DESTROY_STATISTS, {.listen = ListenToStatistTakedowns}},
       {DESTROY_OPPONENTS, {.listen = ListenToOpponentTakedowns}},
       {DESTROY_ON_RACE, {.listen = ListenToDestruction}},
