@@ -28,11 +28,11 @@ void StopAccelerating(CarController& car) {
   car.NetworkProcessor().CarPhysics_DisableForwardAcceleration(std::numeric_limits<float>::max());
 }
 
-// At a strength of 1 the car stands after this step.
-void Brake(CarController& car, float strength) {
+// Slows the car evenly, so that it stands after these seconds.
+void Brake(CarController& car, float secondsLeft) {
   const float speed = car.CurrentSpeedMs();
-  const float target = Lerp(std::min(speed, car.MaxSpeed() * mpsPerKmh), 0.0f, strength);
-  if (target < speed) car.NetworkProcessor().CarPhysics_AddForwardAccel((target - speed) / Time::Step());
+  if (speed > 0)
+    car.NetworkProcessor().CarPhysics_AddForwardAccel(-speed / std::max(secondsLeft, Time::Step()));
 }
 
 // The local player's car while it leads those that still race and is on the road.
@@ -120,7 +120,7 @@ void RaceEndEffectProcessor::Animate(const CarData& data) {
   if (time >= 1)
     Complete(data);
   else if (time > 0.5f)
-    Brake(*data.car, (time - 0.5f) * 2);
+    Brake(*data.car, (1 - time) * AnimDuration(*data.car));
 }
 
 void RaceEndEffectProcessor::Complete(const CarData& data) {
@@ -156,8 +156,11 @@ float RaceEndEffectProcessor::NormalizedTime(const CarController& car) const {
   const auto data =
       std::ranges::find_if(_finishingCars, [&](const CarData& data) { return data.car.Get() == &car; });
   if (data == _finishingCars.end()) return 0;
-  const float duration = car.IsHumanPlayer() ? finishAnimDuration : botFinishAnimDuration;
-  return static_cast<float>(Time::StepNow() - data->finishTime) / duration;
+  return static_cast<float>(Time::StepNow() - data->finishTime) / AnimDuration(car);
+}
+
+float RaceEndEffectProcessor::AnimDuration(const CarController& car) const {
+  return car.IsHumanPlayer() ? finishAnimDuration : botFinishAnimDuration;
 }
 
 // --- the camera ---

@@ -44,6 +44,7 @@ class RaceEndEffectProcessor {
   void Animate(const CarData& data);
   void Complete(const CarData& data);
   void CutShort();
+  float AnimDuration(const CarController& car) const;    // seconds
   float NormalizedTime(const CarController& car) const;  // 0 for a car that isn't finishing
 
   void AnimateCamera();

@@ -185,7 +185,6 @@ void StatistCarSpawner::UpdateClient() {
 // One car is examined in a step, and the newest only when it is alone.
 void StatistCarSpawner::DespawnIfNeeded() {
   const std::vector<Ref<CarController>>& cars = TrafficCars();
-  if (PlayerContext::Player().isRaceEnded && !cars.empty()) Despawn(0);
   if (cars.empty()) return;
   const size_t index = cars.size() == 1 ? 0 : Random::Shared().Range(0, int(cars.size()) - 1);
   const auto isRacerNear = [&](const CarController* racer) {
