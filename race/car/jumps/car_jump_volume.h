@@ -11,7 +11,8 @@ namespace zr {
 // The box on a ramp in which a car takes off.
 class CarJumpVolume : public Component {
  public:
-  int id = 0;  // above 0; part of the track's data, because it travels
+  // Part of the track's data, because it travels. One that is left at 0 gets a number of its own, for offline races.
+  int id = 0;
   Ref<JumpSpline> spline;
   bool orientOnSplineDirection = true;  // the flying car looks along its path, not along its own direction
   CarTrick trick = CarTrick::None;

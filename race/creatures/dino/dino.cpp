@@ -39,6 +39,7 @@ void DinoController::OnRightAttackDetectorCollision(CarController& car) {
 }
 
 void DinoController::DetectVictim(CarController& car) {
+  if (car.Destructible()->IsUndamageable()) return;  // it would be seized, and survive
   _victim.Choose(car);
   _state = State::VictimDetected;
 }

@@ -36,7 +36,7 @@ Vec3 SpiderController::PlaceAbove(const RoadLane& lane, float splinePosition) co
 }
 
 void SpiderController::OnAttackDetectorEnter(CarController& car) {
-  if (_victim || _state != State::Idle) return;
+  if (_victim || _state != State::Idle || car.Destructible()->IsUndamageable()) return;
   _victim.Choose(car);
   _state = State::VictimDetected;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
+#include "race/car/controller/car_controller.h"
 #include "race/car/state/car_units.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
@@ -18,26 +19,33 @@ static void AlignBetween(SceneObject& part, const CurvePointFast& front, const C
   if (forward != Vec3::Zero()) part.SetRotation(Quat::LookAlong(forward, up));
 }
 
+static bool IsSeen(const SceneObject& place, float sightDistance) {
+  return std::ranges::any_of(CarController::Instances(), [&](const CarController* car) {
+    return car->IsHumanPlayer() && Distance(car->Object().Position(), place.Position()) < sightDistance;
+  });
+}
+
 // --- TruckCar ---
 
-void TruckCar::Init(const DriveCurveSet& curves, const SceneObject& owner) {
+void TruckCar::Init(const DriveCurveSet& curves, const SceneObject& owner, float sightDistance) {
   _activeSpline = curves.ChooseCurve(owner);
   _splineParam = 0;
+  _sightDistance = sightDistance;
   Object().SetRotation(_activeSpline->GetPointByDistance(0).rotation);
   trailerPivot->SetLocalRotation({});
   ProcessMovement(0);
 }
 
 void TruckCar::OnFrame() {
-  if (PlayerContext::Player().positionOnFinish > 0)
+  if (PlayerContext::Player().positionOnFinish > 0 && !IsSeen(Object(), _sightDistance))
     Deactivate();
   else if (_activeSpline)
     ProcessMovement(speedKmph * mpsPerKmh);
 }
 
 void TruckCar::ProcessMovement(float speed) {
-  _splineParam += Time::Delta() * speed;
-  if (_splineParam >= _activeSpline->Length()) {
+  _splineParam = std::min(_splineParam + Time::Delta() * speed, _activeSpline->Length());
+  if (_splineParam == _activeSpline->Length() && !IsSeen(Object(), _sightDistance)) {
     onSplineEndReached.SafetyInvoke(*this);
     return Deactivate();
   }
@@ -56,10 +64,10 @@ void GameplayTruck::OnStarted() { _nextSpawnTime = Time::Now() + spawnPeriod; }
 void GameplayTruck::OnFrame() {
   if (_countCurrent >= countDesired) return;
   if (PlayerContext::Player().positionOnFinish > 0) return Object().SetActive(false);
-  if (Time::Now() < _nextSpawnTime) return;
+  if (Time::Now() < _nextSpawnTime || IsSeen(Object(), sightDistance)) return;
   _nextSpawnTime = Time::Now() + spawnPeriod;
   TruckCar& truck = *SceneObjectPool::Create(truckPrototype);
-  truck.Init(driveSettings.at(0), Object());
+  truck.Init(driveSettings.at(0), Object(), sightDistance);
   truck.onSplineEndReached.Add(this, &GameplayTruck::OnTruckReachEnd);
   ++_countCurrent;
 }
@@ -84,6 +92,7 @@ void GameplayTruck::Describe(FieldTable& table) {
   table.Field("driveSettings", &GameplayTruck::driveSettings)
       .Field("truckPrototype", &GameplayTruck::truckPrototype);
   table.Field("countDesired", &GameplayTruck::countDesired).Field("spawnPeriod", &GameplayTruck::spawnPeriod);
+  table.Field("sightDistance", &GameplayTruck::sightDistance);
 }
 
 }  // namespace zr

@@ -25,7 +25,8 @@ class TruckCar : public PooledVehicle {
 
   Notification<TruckCar&> onSplineEndReached;
 
-  void Init(const DriveCurveSet& curves, const SceneObject& owner);
+  // It goes only while no human is within the distance, and waits at its curve's end until then.
+  void Init(const DriveCurveSet& curves, const SceneObject& owner, float sightDistance);
   void ProcessMovement(float speed);  // metres per second, for this frame
 
   void OnFrame() override;
@@ -33,7 +34,8 @@ class TruckCar : public PooledVehicle {
 
  private:
   std::shared_ptr<const SplineCurve> _activeSpline;
-  float _splineParam = 0;  // metres, of the front
+  float _splineParam = 0;    // metres, of the front
+  float _sightDistance = 0;  // metres
 };
 
 // Keeps a number of trucks on one route, and releases one in each period.
@@ -42,7 +44,8 @@ class GameplayTruck : public Component {
   std::vector<DriveCurveSet> driveSettings;  // only the first is driven
   Ref<TruckCar> truckPrototype;
   int countDesired = 2;
-  float spawnPeriod = 5;  // seconds
+  float spawnPeriod = 5;      // seconds
+  float sightDistance = 200;  // metres from every human at which trucks may come and go
 
   void OnTruckReachEnd(TruckCar& truck);
 

@@ -52,7 +52,7 @@ TEST(TrafficRates, FavourTheBackOfTheField) {
     EXPECT_NEAR(rates[place], rate, 1e-4);
 }
 
-TEST_F(Traffic, AppearsAheadOfTheRacersIsCountedWhenTakenDownAndGoesAfterTheFinish) {
+TEST_F(Traffic, AppearsAheadOfTheRacersIsCountedWhenTakenDownAndDrivesOnAfterTheFinish) {
   Definition("race_cup")->withoutStatists = false;
   ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
   RunUntil(StatistCarSpawner::Instance()->startDelay - 0.1f);
@@ -67,8 +67,10 @@ TEST_F(Traffic, AppearsAheadOfTheRacersIsCountedWhenTakenDownAndGoesAfterTheFini
   EXPECT_EQ(Count(Player(), Stat::StatistTakedown), before + 1);
   EXPECT_FALSE(Contains(StatistCarSpawner::ActiveCars(), victim));
 
+  StatistCarSpawner::Instance()->despawnDistance = 10'000;
   ASSERT_TRUE(FramesUntil([] { return Player().isRaceEnded; }, 120));
-  EXPECT_TRUE(FramesUntil([] { return StatistCarSpawner::GetActiveCarsCount() == 0; }, 1));
+  Pass(0.5);
+  EXPECT_GT(StatistCarSpawner::GetActiveCarsCount(), 0);
 }
 
 TEST_F(Traffic, KeepsItsLaneAndItsSpeedThroughBendsAndForks) {
@@ -182,18 +184,22 @@ TEST_F(Traffic, TheTaxiSignSendsEveryTaxiCreditsItsBreakerAndIsArmedAgain) {
 
 TEST_F(Traffic, TrucksAndRushHourCarsAreReplacedWhenTheirCurvesEnd) {
   StandOnGrid(Goal::RaceCup);
-  Place("truck_route");
+  GameplayTruck& route = *Place("truck_route")->Get<GameplayTruck>();
   Place("rush_hour");
+  Pass(10);
+  EXPECT_TRUE(OnTheRoad<TruckCar>().empty());  // the player would see it appear
+  route.sightDistance = 0;
   size_t mostTrucks = 0, mostCars = 0;
-  for (int second = 0; second < 40; ++second) {
+  for (int second = 0; second < 30; ++second) {
     Pass(1);
     mostTrucks = std::max(mostTrucks, OnTheRoad<TruckCar>().size());
     mostCars = std::max(mostCars, OnTheRoad<RushHourTrafficCar>().size());
   }
   EXPECT_EQ(mostTrucks, 2u);
   EXPECT_EQ(mostCars, 6u);
-  ASSERT_FALSE(OnTheRoad<TruckCar>().empty());  // the first ones have long been gone
-  ASSERT_FALSE(OnTheRoad<RushHourTrafficCar>().empty());
+  // The first ones have long been gone.
+  ASSERT_TRUE(FramesUntil(
+      [&] { return !OnTheRoad<TruckCar>().empty() && !OnTheRoad<RushHourTrafficCar>().empty(); }, 5));
   const TruckCar& truck = *OnTheRoad<TruckCar>().front();
   EXPECT_LT(Angle(truck.Object().Forward(), truck.trailerPivot->Forward()), 25);
 
