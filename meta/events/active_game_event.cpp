@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/core/log.h"
+#include "race/session/definitions/race_event_utils.h"
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "schema/rows.h"
 #include "schema/types/challenges.h"
@@ -74,7 +75,7 @@ void ActiveGameEvent::PopulateGoalsList() {
     if (!record) continue;
     ActiveGameEventGoal goal{.id = id,
                              .raceGoal = RaceGoal::CreateEventRaceRewardGoal(
-                                 record->type, GameEventGoalsHelper::NeedOf(*record), _eventPrefab->scoreMask,
+                                 record->type, RaceEventUtils::NeedOf(*record), _eventPrefab->scoreMask,
                                  record->objectiveTemplate, record->objectiveTemplateTimed),
                              .rewards = record->reward,
                              .weeklyChallengePoints = record->wcPoints};

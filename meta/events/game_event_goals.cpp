@@ -5,6 +5,7 @@
 #include "foundation/settings/score_settings.h"
 #include "platform/core/log.h"
 #include "race/session/definitions/race_event_utils.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/standings/race_leader_board.h"
 #include "schema/types/events.h"
@@ -24,16 +25,12 @@ float GetEventRaceParamProgress(const RaceGoal& first, const RaceGoal& last) {
 }
 
 float GetEventRacePositionProgress() {
-  constexpr float placesBehindTheFirst = 7;
-  Ref<RaceLeaderBoard> board = RaceLeaderBoard::Current();
-  return board ? 1 - float(board->GetPosition(PlayerContext::Player()) - 1) / placesBehindTheFirst : 0;
+  const Ref<RaceLeaderBoard> board = RaceLeaderBoard::Current();
+  const int opponents = std::max(RaceEndController::TargetRaceEvent()->opponentsLimit, 1);
+  return board ? 1 - float(board->GetPosition(PlayerContext::Player()) - 1) / float(opponents) : 0;
 }
 
 }  // namespace
-
-float GameEventGoalsHelper::NeedOf(const schema::TGameEventRaceGoal& record) {
-  return record.paramD > 0 ? float(record.paramD) : float(record.param);
-}
 
 bool GameEventGoalsHelper::IsAnyGoalReached(const ActiveGameEventGoals& goals) {
   return std::ranges::any_of(goals,

@@ -32,7 +32,6 @@ using GoalProgressList = std::vector<std::shared_ptr<schema::TGameEventRaceGoalP
 
 // Measures such goals in the running race, and reads what the server made of the report.
 struct GameEventGoalsHelper {
-  static float NeedOf(const schema::TGameEventRaceGoal& record);
   static bool IsAnyGoalReached(const ActiveGameEventGoals& goals);
 
   // The report. A developer's cheat win leaves the values out.

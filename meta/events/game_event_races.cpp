@@ -37,7 +37,7 @@ ServerCall<schema::TGameEventStartRaceResponse> RequestEventStart(const ActiveGa
 
 bool IsTutorialGoalReached(const schema::TGameEventRaceGoal& goal) {
   const int position = PlayerContext::Player().positionOnFinish;
-  const float limit = GameEventGoalsHelper::NeedOf(goal);
+  const float limit = RaceEventUtils::NeedOf(goal);
   switch (*goal.type) {
     case schema::TRaceGoalType::FinishFirst: return position == 1;
     case schema::TRaceGoalType::FinishTopNth:

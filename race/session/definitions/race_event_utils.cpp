@@ -1,6 +1,7 @@
 #include "race/session/definitions/race_event_utils.h"
 
 #include "platform/core/log.h"
+#include "schema/rows.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "schema/types/prefabs.h"
@@ -13,11 +14,12 @@ namespace {
 float Narrow(double value) { return static_cast<float>(value); }
 
 // What the records of events and of campaign races have in common, under the same field names.
-RaceEventPtr GenerateFromRecord(const auto& record, schema::TRaceGoalType goalType) {
+RaceEventPtr GenerateFromRecord(const auto& record, schema::TRaceGoalType goalType, float need) {
   auto race = std::make_shared<RaceEvent>();
   race->trackLocation = {record.scene, record.track};
   race->stuffing = *record.stuffing;
   race->goal = RaceGoal::CreateEventRaceGeneralGoal(goalType, *record.scoreMask);
+  race->goal.need = need;
   race->timedRace = record.raceTimeLimit > 0;
   race->timeLimitInSeconds = static_cast<float>(record.raceTimeLimit);
 
@@ -37,11 +39,30 @@ RaceEventPtr GenerateFromRecord(const auto& record, schema::TRaceGoalType goalTy
   return race;
 }
 
+// What earns the event's first reward. A boss has to last until the last one.
+float NeedOf(const schema::TGameEventPrefab& event) {
+  using enum schema::TRaceGoalType;
+  std::vector<float> needs;
+  for (const std::string& id : *event.raceGoalIds) {
+    const auto goal =
+        FindRow(RemotePrefabsManager::Prefabs().gameEventGoals, &schema::TGameEventRaceGoal::id, id);
+    if (goal && goal->type == event.raceGoalType) needs.push_back(RaceEventUtils::NeedOf(*goal));
+  }
+  if (needs.empty()) return 1;
+  const schema::TRaceGoalType type = event.raceGoalType;
+  const bool isHighestFirst = type == FinishTopNth || type == TimeTrial || type == TakedownAvoid;
+  return isHighestFirst || type == BossTrial ? std::ranges::max(needs) : std::ranges::min(needs);
+}
+
 }  // namespace
+
+float RaceEventUtils::NeedOf(const schema::TGameEventRaceGoal& goal) {
+  return goal.paramD > 0 ? Narrow(goal.paramD) : static_cast<float>(goal.param);
+}
 
 RaceEventPtr RaceEventUtils::GenerateRaceEvent(const std::string& eventId,
                                                const schema::TGameEventPrefab& record) {
-  RaceEventPtr race = GenerateFromRecord(record, record.raceGoalType);
+  RaceEventPtr race = GenerateFromRecord(record, record.raceGoalType, zr::NeedOf(record));
   race->codeName = "EventRace";
   race->eventId = eventId;
   race->loadingScreenName = record.loadingScreen;
@@ -52,7 +73,9 @@ RaceEventPtr RaceEventUtils::GenerateRaceEvent(const std::string& eventId,
 
 RaceEventPtr RaceEventUtils::GenerateCampaignRaceEvent(const schema::TCampaignRacePrefab& record) {
   const bool isMain = record.raceType == schema::TCampaignRaceType::Main;
-  RaceEventPtr race = GenerateFromRecord(record, isMain ? record.oneStarGoalType : record.optionalRaceGoal);
+  RaceEventPtr race = isMain
+                          ? GenerateFromRecord(record, record.oneStarGoalType, record.oneStarGoalParam)
+                          : GenerateFromRecord(record, record.optionalRaceGoal, record.optionalRaceGoalParam);
   race->codeName = "Campaign Race";
   race->eventId = record.id;
   return race;

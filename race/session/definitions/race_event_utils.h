@@ -9,6 +9,7 @@ namespace zr {
 namespace schema {
 struct TCampaignRacePrefab;
 struct TGameEventPrefab;
+struct TGameEventRaceGoal;
 }  // namespace schema
 
 // Builds race definitions from the records of the server's configuration.
@@ -21,6 +22,7 @@ struct RaceEventUtils {
   }
   static RaceEventPtr GenerateCampaignRaceEvent(const schema::TCampaignRacePrefab& record);
 
+  static float NeedOf(const schema::TGameEventRaceGoal& goal);
   // For a progress that the server reported. A goal type that can't be judged so logs an error and is not reached.
   static bool IsRaceGoalReached(const RaceGoal& goal, double progress);
 };

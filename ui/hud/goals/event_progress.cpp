@@ -14,6 +14,7 @@
 #include "platform/core/format.h"
 #include "platform/core/log.h"
 #include "race/session/definitions/race_goal.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "schema/types/events.h"
 
@@ -35,14 +36,13 @@ std::vector<float> HUDEventRaceProgress::FlagPlaces(const std::vector<float>& va
 
 void HUDEventRaceProgress::OnCreated() {
   using enum schema::TRaceGoalType;
-  constexpr int placeFlags = 7;
   const GameEventPtr event = Race::IsEvent() ? RunningEvent() : nullptr;
   if (!event || event->MainGoals().empty()) return;
   const GoalType type = *event->EventPrefab()->mainGoal;
   if (const auto* entry = FindEntry(goalTypeIcons, &GoalTypeIcon::goalType, type)) icon->sprite = entry->icon;
 
   _filledAtStart = IsOneOf(type, TimeTrial, TakedownAvoid);
-  const bool isCounted = IsOneOf(type, TakedownTrial, DriftTrial, NitroFlash, AirTrial, ScoreTrial,
+  const bool isCounted = IsOneOf(type, TakedownTrial, DriftTrial, NitroFlash, AirTrial, ScoreTrial, BossTrial,
                                  GateTimeCup_Single, CustomizableScoreTrial) ||
                          (type >= NitroCollect && type <= StartPerfect);
   if (!_filledAtStart && !isCounted && !IsPositionGoal(type))
@@ -51,7 +51,8 @@ void HUDEventRaceProgress::OnCreated() {
   bar->fillAmount = _filledAtStart ? 1 : 0;
 
   if (IsPositionGoal(type)) {
-    for (int i = 1; i <= placeFlags; ++i) AddFlag(float(i) / placeFlags, false);
+    const int places = std::max(RaceEndController::TargetRaceEvent()->opponentsLimit, 1);
+    for (int i = 1; i <= places; ++i) AddFlag(float(i) / float(places), false);
     return;
   }
   std::vector<float> values;

@@ -61,8 +61,9 @@ TEST_F(Definitions, AreGeneratedFromTheConfiguration) {
 
   schema::TCampaignRacePrefab campaign;
   campaign.oneStarGoalType = GoalType::FinishTopNth;
+  campaign.oneStarGoalParam = 3;
   campaign.optionalRaceGoal = GoalType::DriftTrial;
-  EXPECT_EQ(RaceEventUtils::GenerateCampaignRaceEvent(campaign)->goal.type, GoalType::FinishTopNth);
+  EXPECT_EQ(RaceEventUtils::GenerateCampaignRaceEvent(campaign)->goal.ObjectiveText(), "Finish in the top 3");
   campaign.raceType = schema::TCampaignRaceType::Optional;
   EXPECT_EQ(RaceEventUtils::GenerateCampaignRaceEvent(campaign)->goal.type, GoalType::DriftTrial);
 }
