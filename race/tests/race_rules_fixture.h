@@ -36,7 +36,7 @@ class RaceRulesTest : public SessionTest {
     race.goal.type = goal;
     race.goal.need = 1e9f;
     race.timeLimitInSeconds = 60;
-    race.stuffing = {"gates", "goals", "challenges", "tasks"};
+    race.stuffing = {"gates", "goals", "checkpoints", "challenges", "tasks"};
     if (change) change(race);
     Start("race_cup_MP");
     Flow().RaceTimeMutator().SetTimeLeft(-1000);

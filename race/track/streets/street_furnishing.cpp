@@ -101,7 +101,8 @@ void FurnishStreets(Track& track, std::span<const LaidStreet> streets) {
     AddGates(stretches[i], 2.5f * laid.inside, laid.street->jump);
     if (laid.street->jump > 0) AddJump(stretches[i], *laid.street);
     if (!laid.cut.segment.empty()) AddFork(stretches[i], laid);
-    if (i % 2) stretches[i].Add("goals", "track/goal_volume", stretches[i].At(0.85f), 2.5f * laid.inside);
+    if (i % 2)
+      stretches[i].Add("checkpoints", "track/goal_volume", stretches[i].At(0.85f), 2.5f * laid.inside);
   }
 
   for (const Stretch* stretch : {&stretches[streets.size() / 3], &stretches[streets.size() * 2 / 3]})

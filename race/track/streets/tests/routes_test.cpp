@@ -77,8 +77,8 @@ class EveryRoute : public Routes, public testing::WithParamInterface<const char*
 
 TEST_P(EveryRoute, IsFinishedByBotsOfEveryClass) {
   const RaceEventPtr race = Definition("finish_first");
-  race->stuffing = {"pickups", "props",      "gates",
-                    "goals",   "challenges", "tasks"};  // each has to find its place
+  race->stuffing = {"pickups",     "props",      "gates", "goals",
+                    "checkpoints", "challenges", "tasks"};  // each has to find its place
   race->opponentBotSettings.matchByPlayer = false;
   for (const char* scene = GetParam();
        const std::string& route : SceneTracksStorage::Shipped().GetTracksForScene(scene)) {
