@@ -95,7 +95,7 @@ void RaceEventsSettings::GateComboData::Describe(FieldTable& table) {
 
 void RaceEventsSettings::Describe(FieldTable& table) {
   using Settings = RaceEventsSettings;
-  FIELD(lastAttackerCacheTime) FIELD(takedownsInARowInterval) FIELD(leadershipTimeStages)
+  FIELD(lastAttackerCacheTime) FIELD(takedownsInARowInterval) FIELD(leadershipSettleTime) FIELD(leadershipTimeStages)
   FIELD(takedownsCountStages) FIELD(coinsCollectionStages) FIELD(takedownsInARowStages) FIELD(eventDataList)
   FIELD(gateScoreMessage) FIELD(gateTimeMessage) FIELD(gateCombosData) FIELD(hudProgressStartPartCurve)
   FIELD(hudProgressStartPart)

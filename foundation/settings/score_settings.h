@@ -73,6 +73,7 @@ struct RaceEventsSettings : Asset {
 
   float lastAttackerCacheTime = 5;    // seconds in which a takedown is still credited
   float takedownsInARowInterval = 5;  // seconds between two that continue a row
+  float leadershipSettleTime = 2;     // seconds for which a new leader keeps the lead before that is told
   // The thresholds at which the next stage of an announcement begins.
   std::vector<float> leadershipTimeStages;  // seconds
   std::vector<int> takedownsCountStages, coinsCollectionStages, takedownsInARowStages;

@@ -50,9 +50,7 @@ void DriveButtons::OnChange(CarController& car, DriveButton button, bool isDown)
         car.ClientInput().onRelease = true;
       return;
     case DriveButton::Nitro:
-      if (isDown && RaceEndController::IsGameStarted() &&
-          (car.BoostManager().CanActivateCapacity() || car.BoostManager().IsActive()))
-        car.BoostManager().Apply(1);
+      if (isDown && RaceEndController::IsGameStarted()) car.BoostManager().Apply(1);
       return;
     case DriveButton::Ability:
       if (isDown) car.Input().SendInput(CarInput::TypeInput::ActivateAbility);

@@ -129,6 +129,12 @@ void RaceEventsMediator::CheckLeadership() {
     _wasPlayerLeader = false;
     return;
   }
+  // In a close race the lead changes hands many times, and most of that isn't worth a word.
+  if (leader->id != _scoreLeader) {
+    _scoreLeader = leader->id;
+    _scoreLeaderTime = Time::Now();
+  }
+  if (Time::Now() - _scoreLeaderTime < GameplaySettings::RaceEvents().leadershipSettleTime) return;
   if (leader->id != _prevLeader) {
     _prevLeader = leader->id;
     onNewLeader.SafetyInvoke(leader->name);

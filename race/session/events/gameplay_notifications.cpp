@@ -191,7 +191,8 @@ void GameplayNotifications::AnnounceRaceFlow(RaceEventsMediator& bus) {
     if (end == RaceEndType::TimeIsOver) Announce(Filled(Type::TimeIsOver, {{keyPlayer, participant.name}}));
   });
   bus.onRespawnCar.Add(this, [this](Participant& participant) {
-    if (!participant.isNotPlayable) Announce(Filled(Type::CarSpawn, {{keyPlayer, participant.name}}));
+    if (!participant.isNotPlayable && !PlayerContext::IsPlayer(participant))
+      Announce(Filled(Type::CarSpawn, {{keyPlayer, participant.name}}));
   });
 }
 

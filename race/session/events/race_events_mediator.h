@@ -123,6 +123,8 @@ class RaceEventsMediator : public SingletonDestructible<RaceEventsMediator> {
 
   double _lastTakedownTime = never;  // of the player's current row
   int _takedownsInARow = 0;
+  std::string _scoreLeader;          // id of whoever leads at the moment, perhaps not for long
+  double _scoreLeaderTime = never;   // since when
   double _leadingStartTime = never;  // when the player last took the lead
   bool _wasPlayerLeader = false;     // in the last frame
   std::string _prevLeader;           // id of the leader announced last

@@ -32,9 +32,10 @@ bool HUDDriftHelper::IsNeeded() const { return WorldState<FailedDrifts>().count 
 
 void HUDDriftHelper::OnStartDrift(CarController& car) {
   constexpr int releaseStage = 2;
-  if (!car.IsPlayer() || !IsNeeded()) return;
-  HUDNotificationMessage::Hide();
+  if (!car.IsPlayer()) return;
   _timeShowHelper = car.DriftBonusManager().GetStartTimeForStage(releaseStage);
+  if (!IsNeeded()) return;
+  HUDNotificationMessage::Hide();
   _isStartedDrift = _timeShowHelper > 0;
 }
 

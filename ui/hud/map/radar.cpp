@@ -47,10 +47,14 @@ struct RivalBehind {
   float bearing = 0;   // degrees from straight behind, positive to the right
 };
 
+bool IsRival(const CarController& car, Ref<CarController> other) {
+  return other && other.Get() != &car && !AreTeamMates(car.Player()->team, other->Player()->team);
+}
+
 // None unless the rival is behind the car, within the range, and heads the same way to within the angle.
 std::optional<RivalBehind> MeasureRival(const CarController& car, Ref<CarController> rival, float range,
                                         float maxAngle = 180) {
-  if (!rival || rival.Get() == &car) return {};
+  if (!IsRival(car, rival)) return {};
   const Vec3 way = rival->Object().Position() - car.Object().Position(), forward = car.Object().Forward();
   if (LengthSquared(way) > range * range || Dot(forward, way) >= 0 ||
       Angle(forward, rival->Object().Forward()) > maxAngle)

@@ -55,7 +55,7 @@ void HUDMainMessages::ShowBanner(SceneObject& root) {
 
 void HUDMainMessages::OnFrame() {
   UpdateWrecks();
-  if ((_teamTimer -= Time::Delta()) < 0) teamWinning.root->SetActive(false);
+  UpdateTeams();
 }
 
 // --- the player's own wreck ---
@@ -123,11 +123,23 @@ void HUDMainMessages::UpdateWrecks() {
   _wrecks.pop_front();
 }
 
-// The critical team is about to win, except in a gate-time cup, where its time is running out.
 void HUDMainMessages::OnTeamScoreCritical(int team, bool isCritical) {
-  constexpr float seconds = 2;
-  if (!isCritical) return;
-  const bool isOurs = IsPlayersTeam(team) != (RaceEndController::GetRaceType() == GoalType::GateTimeCup_MP);
+  if (!isCritical && team != _criticalTeam) return;
+  _criticalTeam = isCritical ? team : 0;
+  _criticalSeconds = 0;
+}
+
+// In a close race the teams take turns, so only one that stays critical is told, and only once until it is the other.
+// That team is about to win, except in a gate-time cup, where its time is running out.
+void HUDMainMessages::UpdateTeams() {
+  constexpr float settleSeconds = 2, seconds = 2;
+  if ((_teamTimer -= Time::Delta()) < 0) teamWinning.root->SetActive(false);
+  if (_criticalTeam == 0 || _criticalTeam == _announcedTeam ||
+      (_criticalSeconds += Time::Delta()) < settleSeconds)
+    return;
+  _announcedTeam = _criticalTeam;
+  const bool isOurs =
+      IsPlayersTeam(_criticalTeam) != (RaceEndController::GetRaceType() == GoalType::GateTimeCup_MP);
   teamWinning.winTxt->text = Localize(isOurs ? teamWinning.winBlueText : teamWinning.winOrangeText);
   teamWinning.arrow->sprite = isOurs ? teamWinning.teamBlue : teamWinning.teamOrange;
   teamWinning.arrow->color = isOurs ? colorBlue : colorOrange;

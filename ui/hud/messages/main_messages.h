@@ -69,11 +69,14 @@ class HUDMainMessages : public Component {
   void OnDestructed(Collidable& victim, Ref<Collidable> attacker);
   void UpdateWrecks();
   void OnTeamScoreCritical(int team, bool isCritical);
+  void UpdateTeams();
 
   std::string _eliminatedFormat;
   std::deque<Wreck> _wrecks;  // not yet shown
   int _wreckCount = 0;
   float _wreckTimer = 0, _teamTimer = 0;  // seconds left of the two banners
+  int _criticalTeam = 0, _announcedTeam = 0;
+  float _criticalSeconds = 0;  // for which that team has been critical
 };
 
 // A line on a coloured strip, which any part of the HUD can show.

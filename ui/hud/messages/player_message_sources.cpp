@@ -4,10 +4,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/processor/car_boost_input_manager.h"
 #include "race/car/processor/drift_bonus_data.h"
-#include "race/gameplay/collidables/collidable.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
-#include "race/session/gates/gate_score.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"
@@ -21,7 +19,6 @@ namespace zr {
 void HUDPlayerMessages::AddListeners(GoalType goal) {
   RaceEventsMediator& bus = *RaceEventsMediator::Instance();
   bus.onPlayerScoreChange.Add(this, &HUDPlayerMessages::OnScoreChange);
-  bus.onDestructed.Add(this, &HUDPlayerMessages::OnDestructed);
   bus.onPlayerStatUpdateInProgress.Add(
       this, [this](int delta, RaceStatsType type, const auto& text, const auto& textSingle) {
         if (IsOneOf(type, RaceStatsType::DriftScore, RaceStatsType::JumpDuration))
@@ -38,8 +35,6 @@ void HUDPlayerMessages::AddListeners(GoalType goal) {
         RegisterNotification(RaceScoreManager::ObstacleHitChainScoreFormula(hits),
                              GameplaySettings::Score().obstaclesHitChainText, "", RaceStatsType::Score);
     });
-  if (IsOneOf(goal, GoalType::GateCup_MP, GoalType::GateTimeCup_MP, GoalType::GateTimeCup_Single))
-    GateScore::onPassed.Add(this, &HUDPlayerMessages::OnGatePassed);
   CarController::onCarDisabled.Add(this, [this](CarController& car) {
     if (_cachedCarController.Get() == &car) FollowCar(nullptr);
   });
@@ -65,8 +60,11 @@ void HUDPlayerMessages::OnScoreChange(int delta, RaceStatsType type, const std::
     return RegisterNotification(delta, text, textSingle, type);
   if (IsOneOf(type, RaceStatsType::JumpDuration, RaceStatsType::DriftScore)) return;  // told while they grow
   const GoalType goal = RaceEndController::GetRaceType();
-  if (IsPositionGoal(goal) || goal == GoalType::RaceCup)
-    return RegisterNotification(0, text, textSingle, type);
+  if (IsPositionGoal(goal) || goal == GoalType::RaceCup) {
+    // The banner names whom the player took down.
+    if (type != RaceStatsType::Takedown) RegisterNotification(0, text, textSingle, type);
+    return;
+  }
   if (IsOneOf(goal, GoalType::ScoreTrial, GoalType::ScoreCompetition) ||
       (goal == GoalType::GateCup_MP && type == RaceStatsType::GateScore) ||
       (IsOneOf(goal, GoalType::GateTimeCup_MP, GoalType::GateTimeCup_Single) &&
@@ -77,25 +75,6 @@ void HUDPlayerMessages::OnScoreChange(int delta, RaceStatsType type, const std::
 void HUDPlayerMessages::RegisterStat(RaceStatsType type) {
   const ScoreSettings::ScoreStatData& stat = GameplaySettings::Score().GetScoreStatData(type);
   RegisterNotification(0, stat.text, stat.textSingle, type);
-}
-
-// A destroyed car scores as a takedown, and has no text of its own. Where that score is shown it says the same.
-void HUDPlayerMessages::OnDestructed(Collidable& victim, Ref<Collidable> attacker) {
-  const Ref<CarController> victimsCar = victim.GetCarController();
-  if (!attacker || attacker.Get() == &victim || !attacker->IsPlayerCar() ||
-      (victimsCar && victimsCar->IsStatist()) ||
-      IsOneOf(RaceEndController::GetRaceType(), GoalType::ScoreTrial, GoalType::ScoreCompetition))
-    return;
-  const ScoreSettings::ScoreStatData& takedown =
-      GameplaySettings::Score().GetScoreStatData(RaceStatsType::Takedown);
-  RegisterNotification(0, takedown.text, takedown.textSingle, RaceStatsType::DestroyCar);
-}
-
-void HUDPlayerMessages::OnGatePassed(int comboCount) {
-  const RaceEventsSettings& settings = GameplaySettings::RaceEvents();
-  if (comboCount == 1 || !settings.GetDefaultEventData(GameplayNotificationType::GateScore)) return;
-  if (const auto* combo = settings.GetGateCombosData(comboCount))
-    RegisterNotification(0, combo->message, combo->message, RaceStatsType::Unknown);
 }
 
 void HUDPlayerMessages::OnDriftStop(const DriftBonusData* bonus, int score) {

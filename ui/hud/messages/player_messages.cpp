@@ -93,7 +93,7 @@ void HUDPlayerMessages::OnEnabled() {
 
 // In an event the goal's own display tells of what counts towards it.
 bool HUDPlayerMessages::IsIgnoreMessage(RaceStatsType type) const {
-  const GameEventPtr event = Race::IsEvent() ? GameEventsManager::Instance()->CurrentEvent() : nullptr;
+  const GameEventPtr event = Race::IsEvent() ? RunningEvent() : nullptr;
   if (!event) return false;
   for (const ActiveGameEventGoal& goal : event->Goals()) {
     const GoalType goalType = goal.raceGoal.type;

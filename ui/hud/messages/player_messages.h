@@ -11,7 +11,6 @@
 namespace zr {
 
 class CarController;
-class Collidable;
 class HUDPlayerGoalProgressMessage;
 struct DriftBonusData;
 
@@ -69,8 +68,6 @@ class HUDPlayerMessages : public Component {
   void AddListeners(GoalType goal);
   void FollowCar(Ref<CarController> car);
   void OnScoreChange(int delta, RaceStatsType type, const std::string& text, const std::string& textSingle);
-  void OnDestructed(Collidable& victim, Ref<Collidable> attacker);
-  void OnGatePassed(int comboCount);
   void OnDriftStop(const DriftBonusData* bonus, int score);
   void OnTooLongDrift();
   void OnBoostActivated(CarController& car);

@@ -8,6 +8,7 @@
 #include "foundation/upward/tutorial_state.h"
 #include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
+#include "platform/core/hardware.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
 #include "race/net/u_network.h"
@@ -143,8 +144,9 @@ void HUDScreen::HideWaitingMessage() {
   if (_instance && _instance->content.waitingMessage) _instance->content.waitingMessage->Hide();
 }
 
+// Only a phone stops the game in the background: elsewhere the race goes on, and can be watched.
 void HUDScreen::ShowOffFocusScreen() {
-  if (_instance) _instance->offFocusSplashScreen.Show();
+  if (_instance && Hardware::isAndroid) _instance->offFocusSplashScreen.Show();
 }
 
 void HUDScreen::HideOffFocusScreen(bool atOnce) {

@@ -496,7 +496,10 @@ TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
   };
   CollisionProcessor::Instance()->DoDamage(car.GetCollidable(), *victim->GetCollidable(),
                                            DamageType::BooostCollision, victim->Destructible()->maxHp * 10);
-  EXPECT_TRUE(FramesUntil([&] { return shows("Takedown"); }, 3));
+  const HUDMainMessages::EliminateOpponentMessage& banner = Hud().mainMessages->eliminateOpponent;
+  EXPECT_TRUE(FramesUntil([&] { return banner.root->IsActive(); }, 3));
+  EXPECT_EQ(banner.name->PlainText(), Opponents().front()->name);
+  EXPECT_FALSE(shows("Takedown"));  // told once
   const DriftBonusData& stage = CarDriftManager::Instance()->allBaseBonusData.back();
   car.DriftBonusManager().onPlayerDriftStop.SafetyInvoke(&stage, 100);
   EXPECT_TRUE(FramesUntil([&] { return shows(stage.presentationData.notificationText); }, 3));

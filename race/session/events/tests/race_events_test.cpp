@@ -71,7 +71,7 @@ TEST_F(RaceEventsTest, PaysATakedownWithAShareOfTheVictimsScore) {
   TakeDown(Player(), Bot(0));
   EXPECT_EQ(Value(Player(), Stat::Takedown), 20);
   EXPECT_EQ(Count(Player(), Stat::Takedown), 1);
-  EXPECT_EQ(Count(Player(), Stat::DestroyCar), 2);
+  EXPECT_EQ(Count(Player(), Stat::DestroyCar), 1);
   EXPECT_EQ(Value(Bot(0), Stat::ReceiveTakedown), -26);
 }
 
@@ -92,6 +92,7 @@ TEST_F(RaceEventsTest, CountsTakedownsInARowUntilTheIntervalPasses) {
 TEST_F(RaceEventsTest, AnnouncesTheLeadOnlyWithAScoreAndSkipsStagesThatItJumps) {
   StandOnGrid(Goal::ScoreTrial);
   EventTuning().leadershipTimeStages = {0.05f, 0.1f, 0.2f, 9};
+  EventTuning().leadershipSettleTime = 0.2f;
   Listen(Bus().onPlayerBecomeALeader, "leads");
   Listen(Bus().onPlayerLoseLeadership, "lost");
   Bus().onPlayerLeadingNewStage.Add(&Bus(),
@@ -102,8 +103,13 @@ TEST_F(RaceEventsTest, AnnouncesTheLeadOnlyWithAScoreAndSkipsStagesThatItJumps) 
   SetScore(Player(), 6);
   Frames(3, 0.25);
   SetScore(Bot(0), 7);
-  Frames(1);
-  EXPECT_EQ(TakeHeard(), (Texts{"leads", "stage 2", "lost"}));
+  Frames(1);  // ahead for a moment only
+  SetScore(Player(), 8);
+  Frames(3, 0.25);
+  EXPECT_EQ(TakeHeard(), (Texts{"leads", "stage 2"}));
+  SetScore(Bot(0), 9);
+  Frames(3, 0.25);
+  EXPECT_EQ(TakeHeard(), Texts{"lost"});
 }
 
 TEST_F(RaceEventsTest, ReportsAnObstacleChainOnceWhenItHasClosed) {
@@ -135,7 +141,6 @@ TEST_F(RaceEventsTest, CreditsTrapsToTheirActivatorWhenThereIsOne) {
   for (Stat stat : {Stat::TrapActivation, Stat::GorvakTrapActivation, Stat::DamagedOpponentByTrap,
                     Stat::DestroyedOpponentByTrap})
     EXPECT_EQ(Count(Player(), stat), 1) << ToText(stat);
-  EXPECT_EQ(Count(Bot(0), Stat::Destroyed), 2);
 }
 
 TEST_F(RaceEventsTest, GivesNitroForHitsTakedownsPickUpsAndNearMisses) {
@@ -200,9 +205,14 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   GameplayNotifications::Instance()->SetMute(true);
   TakeDown(Bot(0), Bot(1));
   Bus().onNewLeader.SafetyInvoke("Dora");
-  EXPECT_EQ(TakeAnnouncements(), (Texts{"Cleo takes the lead!"}));
+  EXPECT_EQ(TakeAnnouncements(), (Texts{"Cleo leads on points!"}));
   GameplayNotifications::Instance()->SetMute(false);
   GameplayNotifications::Instance()->SetMute(false);
+  // The HUD has banners of its own for these two.
+  EventTuning().eventDataList.push_back(
+      {GameplayNotificationType::TeamNearWin, {{"#victim# is close to winning", 65, 4}}});
+  EventTuning().eventDataList.push_back(
+      {GameplayNotificationType::BotTakedownByPlayer, {{"You took down", 60, 3}}});
   EventTuning().gateCombosData = {{.number = 2, .message = "Two!", .timeBonus = 1.5f}};
   Bus().onBotTakedownByBot.SafetyInvoke(Bot(0), Bot(1));
   Bus().onRespawnCar.SafetyInvoke(Bot(1));
@@ -213,7 +223,7 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   GateScore::onPassed.SafetyInvoke(2);
   Scores().onTeamScoreCriticalStateChanged.SafetyInvoke(2, true);  // the other team runs out of time
   EXPECT_EQ(TakeAnnouncements(),
-            (Texts{"Blue team is close to winning", "Dora takes the lead!",
+            (Texts{"Blue team is close to winning", "Dora leads on points!",
                    EscapeRichText("<Ann>") + " took down Bob", "Bob is back in the race"}));
   EXPECT_EQ(TakeAnnouncements(true), (Texts{"You took down / Bob", "Two! / +1.5 s"}));
 }
