@@ -68,11 +68,13 @@ void WireframePostEffect::Render(Camera& sceneCamera, int layer) {
 }
 
 void WireframePostEffect::FitTextures() {
-  if (_resultRt && _resultRt->Width() == Screen::Width() && _resultRt->Height() == Screen::Height()) return;
-  _resultRt = std::make_shared<RenderTexture>(Screen::Width(), Screen::Height());
+  // Half the screen's resolution: the lines are blurred, and they cost a third of a frame at the full one.
+  const int width = Screen::Width() / 2, height = Screen::Height() / 2;
+  if (_resultRt && _resultRt->Width() == width && _resultRt->Height() == height) return;
+  _resultRt = std::make_shared<RenderTexture>(width, height);
   _resultRt->name = "wireframe result";
   _resultRt->filter = Texture::Filter::Nearest;
-  _resultRt2 = std::make_shared<RenderTexture>(Screen::Width(), Screen::Height(), false);
+  _resultRt2 = std::make_shared<RenderTexture>(width, height, false);
   _resultRt2->name = "wireframe result 2";
   _resultRt2->filter = lineBlur ? Texture::Filter::Linear : Texture::Filter::Nearest;
 }

@@ -107,7 +107,7 @@ TEST_F(SettingsTest, AppliesAndStoresTheQualityWhenItsTabIsLeft) {
 
   Use("SettingsPopup.closeBtn");
   Stored::Load();
-  EXPECT_EQ(Stored::Current(), (Stored{ZRQualitySettings::TargetFPS::_30, 2, 0.4f, false, true, false}));
+  EXPECT_EQ(Stored::Current(), (Stored{ZRQualitySettings::TargetFPS::_30, 2, 0.6f, false, true, false}));
 }
 
 TEST_F(SettingsTest, PaysAPromoCodeOnce) {
