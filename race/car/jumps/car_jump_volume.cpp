@@ -44,7 +44,6 @@ void CarJumpVolume::OnCreated() {
 void CarJumpVolume::OnEnabled() {
   if (UNetwork::IsConnected() && primaryVolume) return Object().SetActive(false);
   _collider = Get<Collider>();
-  _position = Object().Position();
   constexpr int firstOwnId = 1000;  // behind all ramps of a track
   if (id == 0) id = firstOwnId + static_cast<int>(ActiveInstances().size());
   WorldState<JumpVolumes>().active.push_back(this);

@@ -32,6 +32,7 @@ class CarJumpVolume : public Component {
 
   void OnCreated() override;
   void OnEnabled() override;
+  void OnStarted() override { _position = Object().Position(); }  // by then it has been placed
   void OnDisabled() override;
   static void Describe(FieldTable& table);
 

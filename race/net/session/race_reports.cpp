@@ -148,9 +148,8 @@ void Client_OnAllClientsFinish(const schema::UPacketFinishAll& finish, int) {
 
   if (const UPlayerPtr local = UNetworkPlayers::GetPlayerByParticipantId(PlayerContext::PlayerId())) {
     Participant& racer = *local->participant;
-    if ((!racer.currentCarController || racer.currentCarController->IsDestroy()) && local->carProfile)
-      CarSpawnManager::Network::ServerRespawnCar(CarSpawnPoint::Type::Respawn, racer, local->carProfile, true)
-          .Freeze(true);
+    if (!racer.currentCarController || racer.currentCarController->IsDestroy())
+      CarSpawnManager::RespawnOurPlayerAtFinish().Freeze(true);
     RaceEndController::Instance()->FinishRace(racer, RaceEndType::ReachFinish);
   } else {
     LogError("Can't finish the race: local player NOT found!");

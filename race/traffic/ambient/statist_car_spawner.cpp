@@ -71,14 +71,14 @@ bool StatistCarSpawner::IsOnTutorialTrack(const RaceEvent* race) {
 void StatistCarSpawner::OnCreated() {
   WorldState<AmbientTraffic>() = {*this, {}};
   SetSettings(RaceEndController::TargetRaceEvent().get());
-  if (UNetwork::IsPureClient()) return;
-  _spawnPointProcessor.emplace(*Get<CarSpawnPoint>(), _settings, spawnSpaceRequired,
-                               spawnSpaceToNearestStatistRequired);
   CollisionProcessor::Instance()->onTakedownByCar.Add(
       this, [](Participant& attacker, Participant& victim) { OnTakedownByCar(attacker, victim); });
   CarAbilityAbstract::onTakedownByAbility.Add(
       this,
       [](Participant& attacker, Participant& victim, CarAbilityType) { OnTakedownByCar(attacker, victim); });
+  if (UNetwork::IsPureClient()) return;
+  _spawnPointProcessor.emplace(*Get<CarSpawnPoint>(), _settings, spawnSpaceRequired,
+                               spawnSpaceToNearestStatistRequired);
 }
 
 // The next scene's spawner may exist already.
@@ -253,7 +253,7 @@ void StatistCarSpawner::SpawnCar() {
 }
 
 void StatistCarSpawner::OnTakedownByCar(Participant& attacker, Participant& victim) {
-  if (UNetwork::IsPureClient() || std::erase(TrafficCars(), victim.currentCarController) == 0) return;
+  if (std::erase(TrafficCars(), victim.currentCarController) == 0) return;
   if (!attacker.isNotPlayable) StatistEvents::onStatistTakeDown.SafetyInvoke(attacker);
 }
 

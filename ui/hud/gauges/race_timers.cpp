@@ -58,6 +58,8 @@ void HUDClock::ShowRaceTime() const {
 void HUDTimerMultiplayer::OnFrame() {
   const RaceEvent& race = *RaceEndController::TargetRaceEvent();
   const RaceScoreManager& scores = *RaceScoreManager::Instance();
+  if (!RaceEndController::Instance()->IsTimeLimited() && race.goal.type == GoalType::GateCup_MP)
+    return ShowRaceTime();
   float left = 0;
   if (race.goal.type == GoalType::GateCup_MP)
     left = RaceEndController::IsGameStarted() ? RaceEndController::Instance()->Timer().TimeLeft()

@@ -34,6 +34,7 @@
 #include "ui/hud/controls/pause_popup.h"
 #include "ui/hud/controls/race_controls.h"
 #include "ui/hud/controls/two_sided_buttons.h"
+#include "ui/hud/gauges/race_timers.h"
 #include "ui/hud/gauges/speedometers.h"
 #include "ui/hud/goals/goal_bars.h"
 #include "ui/hud/goals/goal_state.h"
@@ -287,7 +288,8 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
   for (const char* widget : {"pauseBtn", "goalState", "raceBar", "knockout", "campaign", "raceIntro"})
     EXPECT_FALSE(Shows(widget)) << widget;
   EXPECT_LE(HUDScreen::Instance()->Get<Canvas>()->Drawing().batches.size(), 6u);
-  EXPECT_TRUE(Flow().IsTimeLimited());  // as the timer says
+  const auto clock = HUDScreen::Instance()->Object().GetInChildren<HUDTimerMultiplayer>();
+  EXPECT_TRUE(clock->labelTime->text.starts_with("00:0")) << clock->labelTime->text;  // the race has no limit
 }
 
 TEST_F(HudRace, TheBarOfTheTeamThatIsAboutToWinBlinksForEverybody) {
@@ -527,7 +529,7 @@ TEST_F(HudRace, TheGoalBarCountsATakedownAtOnce) {
   CollisionProcessor::Instance()->DoDamage(PlayerContext::Car()->GetCollidable(), *victim->GetCollidable(),
                                            DamageType::BooostCollision, victim->Destructible()->maxHp * 10);
   Frames(1);
-  EXPECT_EQ(bar.barSingle.count->text, "2/2");  // a racer counts twice
+  EXPECT_EQ(bar.barSingle.count->text, "1/2");
 }
 
 }  // namespace

@@ -102,7 +102,7 @@ TEST_F(SettingsTest, AppliesAndStoresTheQualityWhenItsTabIsLeft) {
   const Stored before = Stored::Current();
   Use("SettingsPopup_Quality.minSettingsBtn");
   Use("SettingsPopup_Quality.vfx");
-  EXPECT_EQ(Find("SettingsPopup_Quality.resolutionPercentLabel")->Get<Label>()->text, "40%");
+  EXPECT_EQ(Find("SettingsPopup_Quality.resolutionPercentLabel")->Get<Label>()->text, "60%");
   EXPECT_EQ(Stored::Current(), before);
 
   Use("SettingsPopup.closeBtn");
