@@ -210,8 +210,8 @@ void AdvanceMatches(Call& call) {
 void AdvanceAllMatches(Call& call) {
   AdvanceMatches(call);
   call.services.raceHosting.isInUse = std::ranges::any_of(call.Memory<Matches>(), [&](const Match& match) {
-    return std::ranges::any_of(
-        match.seats, [&](const Match::Seat& seat) { return !seat.isBooked && call.IsOnline(seat.account); });
+    return std::ranges::any_of(match.seats,
+                               [&](const Match::Seat& seat) { return call.IsOnline(seat.account); });
   });
 }
 

@@ -141,8 +141,9 @@ TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
   const auto row = FindRecord(prefabs.leagueTrophyRewardSoloSettings,
                               &schema::TLeagueTrophyRewardSettings::positionInRace, 3);
   EXPECT_EQ(*player->Do<Method::league_status>().trophies, *row->trophyReward);
+  player.reset();
   WaitUntil([&] { return server->EndRaces(); });
-  EXPECT_EQ(Search(*player).raceType, RaceType::offline);
+  EXPECT_EQ(Search(*other).raceType, RaceType::offline);
 }
 
 TEST_F(Matchmaking, PlayersAreToldOfARaceServerThatNeverStartsAndCanSearchAgain) {
