@@ -223,11 +223,17 @@ players::UPlayerPtr UNetworkPlayers::AddClientPlayer(int serverId, std::string r
 
 void UNetworkPlayers::RemovePlayer(int connectionId) {
   std::erase(Session().playersWaiting, connectionId);
-  Session().acceptedRemoteIds.erase(connectionId);
+  const auto accepted = Session().acceptedRemoteIds.extract(connectionId);
   // Also the key of one that never authenticated: the next connection may get the same id.
   std::erase_if(Session().secretKeys, [&](const auto& key) { return key.second == connectionId; });
   const UPlayerPtr player = GetPlayerByConnectionId(connectionId);
-  if (!player) return NetworkLog::Add("Remove player faild for connection '{0}'!", connectionId);
+  if (!player) {
+    // Whoever leaves while he still loads keeps nobody waiting either.
+    const auto row = accepted ? players::LineUp().GetTeamPlayerByRemoteId(accepted.mapped()) : nullptr;
+    if (const UPlayerPtr slot = row ? GetPlayerByServerId(row->serverId) : nullptr)
+      slot->connectionId = disconnected;
+    return NetworkLog::Add("Remove player faild for connection '{0}'!", connectionId);
+  }
   if (player->participant) player->participant->isBot = true;
   player->connection = {};
   player->connectionId = disconnected;

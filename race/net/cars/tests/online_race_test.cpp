@@ -8,6 +8,7 @@
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/blocks/data_packer.h"
+#include "race/net/cars/u_network_cars.h"
 #include "race/net/packets/car_packets.h"
 #include "race/net/packets/debug_packets.h"
 #include "race/net/packets/start_packets.h"
@@ -118,6 +119,26 @@ TEST(OnlineRace, EverybodySeesACrashAndTheCarThatComesAfterIt) {
     EXPECT_EQ(report["notes"].Members().size(), 4u) << peer << report["notes"].Write();
     EXPECT_EQ(report["errors"].Write(), "[]");
   }
+}
+
+TEST(OnlineRace, StartsEarlyForTheOthersWhenOneLeavesDuringTheCountdown) {
+  const auto afterFrame = [](int peer, Json&) {
+    if (peer == 2 && UNetworkPlayers::IsAuth()) UNetwork::Shutdown();
+  };
+  OnlineRace race({.link = cleanLink, .clients = 3, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunUntil([&] { return race.Status(0)["isConnected"].AsBool(); }, 20));
+  EXPECT_TRUE(race.RunUntil([&] { return race.RaceTime() > 0; }, RaceEndController::delayStartTime - 5));
+}
+
+TEST(OnlineRace, WhoeverReportsHisCarWreckedAgainAndAgainUnderItsShieldIsTurnedAway) {
+  const auto afterFrame = [](int peer, Json&) {
+    const Ref<CarController> car = CarOfHuman(0);
+    if (peer != 0 || !car || RaceEndController::RaceTime() < 1 || !UNetwork::IsConnected()) return;
+    UNetworkCars::Instance()->DestructCarClient(*car, {}, DestructReason::HitPointsOver, {}, {});
+  };
+  OnlineRace race({.link = cleanLink, .clients = 1, .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunTo(1));
+  EXPECT_TRUE(race.RunUntil([&] { return !race.Status(0)["isConnected"].AsBool(); }, 60));
 }
 
 TEST(OnlineRace, AClientCatchesUpAfterAShortTimeInTheBackgroundAndLeavesAfterALongOne) {
