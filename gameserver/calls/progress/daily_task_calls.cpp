@@ -1,3 +1,4 @@
+#include "gameserver/calls/progress/mail.h"
 #include "gameserver/calls/progress/seasons.h"
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/core/handlers.h"
@@ -51,9 +52,20 @@ auto ProgressDailyTaskAd(Player& player, schema::TProgressSpecialAdResponse& rep
     Answer<TRpcMethod::daily_tasks_progress_special_ad, ProgressDailyTaskAd>(),
 };
 
+void MailUnclaimedTasks(Player& player) {
+  Items items;
+  for (const auto& task : player.Server().dailyTasksState->currentProgresses)
+    if (ClaimTask(task.get()) == TaskClaim::Granted)
+      std::ranges::move(DailyTaskRewards(player, task.get()), std::back_inserter(items));
+  if (!items.empty())
+    SendMail(player,
+             {.type = schema::MailType::AdminResourcePack, .items = items, .templateKey = "DailyTasks"});
+}
+
 }  // namespace
 
 void RenewDailyTasks(Player& player) {
+  MailUnclaimedTasks(player);
   auto season = FindRunningSeason(player);
   schema::TDailyTasksState state{.refreshedTimestamp = player.timestamp,
                                  .currentProgresses = Rows<TDailyTaskProgress>(),

@@ -69,6 +69,13 @@ bool CloseSeason(Player& player, TSeasonProgress& ended) {
       if (HasPass(ended) && ClaimLevelReward(ended, level->level, reward, true)) items.push_back(reward);
     EntryFor(ended.rewardsInfo, level->level) = {.allRewardsClaimed = true};
   }
+  for (const auto& trial : ended.trialProgress)
+    for (const auto& row : FindRecords(player.prefabs.seasonTrialTaskPrefab,
+                                       &schema::TSeasonTrialTaskPrefab::trialId, trial->trialId)) {
+      auto task = FindRecord(trial->currentProgresses, &schema::TDailyTaskProgress::id, row->taskId);
+      if ((!row->premium || HasPass(ended)) && ClaimTask(task.get()) == TaskClaim::Granted)
+        items.insert(items.end(), row->rewards.begin(), row->rewards.end());
+    }
   if (!items.empty())
     SendMail(player, {.type = schema::MailType::UnclaimedSeasonPassRewards,
                       .items = items,

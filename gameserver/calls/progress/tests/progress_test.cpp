@@ -1,3 +1,4 @@
+#include "foundation/containers/lists.h"
 #include "gameserver/tests/server_test.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/economy_calls.h"
@@ -116,6 +117,20 @@ TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
   const Rows<schema::Mail> mails = Unread(MailType::UnclaimedSeasonPassRewards);
   ASSERT_EQ(mails.size(), 1u);
   EXPECT_EQ(mails[0]->attachment->itemIds.size(), 38u);
+}
+
+TEST_F(ProgressTest, TasksThatWereDonePayByMailWhenTheirTimeIsOver) {
+  for (int i = 0; i < 3; i++) LoseRace({.performTakedowns = 20});
+  auto mailed = [&](MailType type) {
+    Items items;
+    for (const auto& mail : Unread(type))
+      std::ranges::copy(*mail->attachment->itemIds, std::back_inserter(items));
+    return items;
+  };
+  PassDays(1);
+  EXPECT_TRUE(Contains(mailed(MailType::AdminResourcePack), std::string("Coin#5")));
+  PassDays(27);
+  EXPECT_TRUE(Contains(mailed(MailType::UnclaimedSeasonPassRewards), std::string("SeasonExp#150")));
 }
 
 TEST_F(ProgressTest, MailThatExpiresUnreadGivesItsGoods) {
