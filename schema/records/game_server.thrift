@@ -108,6 +108,12 @@ struct ShortestRace {
   2: optional i32 seconds,
 }
 
+// Results of AI drivers, among whom a player is ranked who is alone on a board.
+struct HouseResults {
+  1: optional string board,  // "weekly" for the points of a week, or a championship for times in seconds
+  2: optional list<double> results,
+}
+
 // The part of the configuration that clients don't get.
 struct ServerRules {
   1: optional list<string> raceRewards,  // for every finished race
@@ -125,4 +131,5 @@ struct ServerRules {
   13: optional string oldestGame,  // the lowest version of the game that may log in
   20: optional list<LevelLetter> levelLetters,
   21: optional list<ShortestRace> shortestRaces,
+  22: optional list<HouseResults> houseResults,
 }

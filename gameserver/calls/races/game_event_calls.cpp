@@ -22,7 +22,6 @@ using schema::EventRun;
 using schema::TGameEventPrefab;
 using schema::TRpcMethod;
 
-constexpr double longestRaceSeconds = 3600;
 constexpr double scorePerSecond = -1000;  // championships rank race times, and higher scores are better
 
 struct ScheduledEvent {
@@ -99,8 +98,8 @@ Listed& ListEvent(const Player& player, const ScheduledEvent& event, schema::Fie
   return listed;
 }
 
-void WriteStanding(Player& player, const std::string& eventId, auto& standing) {
-  Leaderboards::Place place = player.call.leaderboards.PlaceOn(eventId, player.id);
+void WriteStanding(Player& player, const std::string& eventId, const std::string& prefabId, auto& standing) {
+  Leaderboards::Place place = PlaceOn(player, eventId, prefabId, scorePerSecond);
   standing.score = double(player.call.leaderboards.Score(eventId, player.id).value_or(0)) / scorePerSecond;
   standing.place = place.place;
   standing.placePercentage = place.Percent();
@@ -120,7 +119,7 @@ void ListEvents(Player& player, Reply& reply) {
   auto& championships = reply.activeAndUpcomingChampionshipEvents;
   for (const ScheduledEvent& event : ScheduleOf(player)) {
     if (event.prefab->championship)
-      WriteStanding(player, event.id, ListEvent(player, event, championships));
+      WriteStanding(player, event.id, event.prefab->id, ListEvent(player, event, championships));
     else
       ListEvent(player, event, reply.activeAndUpcomingEvents);
   }
@@ -130,7 +129,7 @@ void ListEvents(Player& player, Reply& reply) {
     int32_t start = run->endsAt - event->durationHours * 3600;
     auto& listed = ListEvent(player, {event, run->id, start, run->endsAt}, championships);
     listed.viewed = true;  // the reward for the first view is no longer to be had
-    WriteStanding(player, run->id, listed);
+    WriteStanding(player, run->id, run->prefabId, listed);
   }
 }
 
@@ -191,7 +190,7 @@ void EndChampionshipRace(Player& player, const schema::TChampionshipEventEndRace
   Leaderboards& boards = player.call.leaderboards;
   int64_t score = std::llround(request.raceResult * scorePerSecond);
   boards.SetScore(run.id, player.id, std::max(score, boards.Score(run.id, player.id).value_or(score)));
-  WriteStanding(player, run.id, reply);
+  WriteStanding(player, run.id, run.prefabId, reply);
   // Once the goals have nothing left to give, the place is what counts, and the game shows its prize in their stead.
   if (std::ranges::all_of(*reply.raceGoalProgresses, [](const auto& goal) {
         return goal->reward.empty() && goal->rewardReceivedCount >= *goal->rewardLimit;
@@ -201,7 +200,7 @@ void EndChampionshipRace(Player& player, const schema::TChampionshipEventEndRace
 
 // Gives the mail's id; empty for a player without a reward.
 std::string MailChampionshipReward(Player& player, const EventRun& run, const TGameEventPrefab& event) {
-  Leaderboards::Place place = player.call.leaderboards.PlaceOn(run.id, player.id);
+  Leaderboards::Place place = PlaceOn(player, run.id, event.id, scorePerSecond);
   const std::string reward = GetChampionshipReward(event, int(place.place), int(place.Percent()));
   if (place.place == 0 || reward.empty()) return {};
   schema::ChampionshipRewardInfo info{

@@ -149,6 +149,18 @@ Rows<schema::TGameEventRaceGoal> GoalsOf(const Player& player, const schema::TGa
   return goals;
 }
 
+Leaderboards::Place PlaceOn(Player& player, const std::string& board, const std::string& house,
+                            double scorePerUnit) {
+  Leaderboards::Place place = player.call.leaderboards.PlaceOn(board, player.id);
+  const auto rivals = FindRecord(player.rules.houseResults, &schema::HouseResults::board, house);
+  if (place.place == 0 || place.players > 1 || !rivals) return place;
+  const double score = double(player.call.leaderboards.Score(board, player.id).value());
+  place.place +=
+      std::ranges::count_if(*rivals->results, [&](double result) { return result * scorePerUnit > score; });
+  place.players += std::ssize(*rivals->results);
+  return place;
+}
+
 std::optional<std::string> BracketEntry(const schema::TGameEventPrefab& event, Leaderboards::Place place,
                                         const Items& byPlace, const Items& byPercent) {
   if (place.place < 1) return std::nullopt;

@@ -20,6 +20,8 @@ struct TOfflineLeagueEndRaceRequest;
 
 enum class RaceKind { Campaign = 1, League, TutorialLeague, GameEvent, DailyChallenge, WeeklyChallenge };
 
+constexpr double longestRaceSeconds = 3600;  // after which nobody is taken to be racing still
+
 // Takes the tickets and opens the race. False when the player lacks them. A race without a track may end at any time.
 [[nodiscard]] bool OpenRace(Player& player, RaceKind kind, const std::string& id, const std::string& track,
                             schema::CarBaseId car, int tickets);
@@ -60,6 +62,11 @@ JudgedGoal JudgeGoal(const GoalResults& results, const std::string& goalId, sche
 JudgedGoal JudgeGoal(const GoalResults& results, const schema::TGameEventRaceGoal& goal,
                      const CarTraits& car);
 Rows<schema::TGameEventRaceGoal> GoalsOf(const Player& player, const schema::TGameEventPrefab& event);
+
+// The player's place on a board of weekly points or of a championship. Whoever is alone there is ranked among the
+// configuration's HouseResults, of which one is worth `scorePerUnit` on the board.
+Leaderboards::Place PlaceOn(Player& player, const std::string& board, const std::string& house,
+                            double scorePerUnit);
 
 // The entry of a final standing's bracket: from `byPlace` if the event lists the place, else from `byPercent`.
 std::optional<std::string> BracketEntry(const schema::TGameEventPrefab& event, Leaderboards::Place place,

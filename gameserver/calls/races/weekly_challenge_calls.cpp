@@ -21,6 +21,7 @@ using schema::TWeeklyChallengeDailyProgress;
 constexpr size_t bestResultsPerDay = 3;
 
 std::string WeeklyBoard(const Player& player) { return Format("week {0}", player.ledger.week); }
+Leaderboards::Place WeeklyPlace(Player& player) { return PlaceOn(player, WeeklyBoard(player), "weekly", 1); }
 
 // The challenge's races take turns in the order of the configuration, beginning on Monday. Null when it has none.
 std::shared_ptr<const TGameEventPrefab> WeeklyRaceOf(const Player& player, int32_t day) {
@@ -43,7 +44,7 @@ int32_t WeeklyPoints(const Player& player) {
 
 schema::TWeeklyChallengeState WeeklyState(Player& player) {
   auto race = WeeklyRaceOf(player, player.today);
-  Leaderboards::Place place = player.call.leaderboards.PlaceOn(WeeklyBoard(player), player.id);
+  Leaderboards::Place place = WeeklyPlace(player);
   int32_t end = TimestampOfDay(player.ledger.week + daysPerWeek);
   return {.isActive = race != nullptr,
           .endChallengeTimestamp = end,
@@ -59,11 +60,14 @@ schema::TWeeklyChallengeState WeeklyState(Player& player) {
 }
 
 void GetWeeklyChallengeState(Player& player, schema::TGetWeeklyChallengeStateResponse& reply) {
+  RenewWeeklyChallenge(player);
   reply.state = WeeklyState(player);
 }
 
 TGameEventStartRaceState StartWeeklyRace(Player& player,
                                          const schema::TWeeklyChallengeStartRaceRequest& request) {
+  player.ledger.openRace.Clear();
+  RenewWeeklyChallenge(player);
   auto race = WeeklyRaceOf(player, player.today);
   if (!race || race->id != request.eventId) return TGameEventStartRaceState::event_not_active;
   return OpenEventRace(player, RaceKind::WeeklyChallenge, race->id, *race, request.carId);
@@ -95,7 +99,7 @@ void GrantInstantRewards(Player& player, const TGameEventPrefab& race, TWeeklyCh
   }
 }
 
-// A race counts for the day on which it began, and for nothing once that day's week is over.
+// A race counts for the day on which it began.
 void EndWeeklyRace(Player& player, const schema::TWeeklyChallengeEndRaceRequest& request,
                    schema::TWeeklyChallengeEndRaceResponse& reply) {
   int32_t raceDay = DayOf(player.ledger.openRace->startedAt);
@@ -126,6 +130,7 @@ void EndWeeklyRace(Player& player, const schema::TWeeklyChallengeEndRaceRequest&
   CountForTasks(player, schema::TDailyTaskType::play_weekly_event_race);
   OfferRaceAd(player, race.id);
   reply.state = WeeklyState(player);
+  RenewWeeklyChallenge(player);
 }
 
 // Any race of the challenge with the player's first car, without a look at day or tickets.
@@ -141,8 +146,8 @@ TGameEventStartRaceState CheatStartWeeklyRace(Player& player,
 void MailRankReward(Player& player) {
   auto race = WeeklyRaceOf(player, player.ledger.week);
   if (!race) return;
-  auto id = BracketEntry(*race, player.call.leaderboards.PlaceOn(WeeklyBoard(player), player.id),
-                         race->weeklyChallengeRankAbsRewardIds, race->weeklyChallengeRankPercentRewardIds);
+  auto id = BracketEntry(*race, WeeklyPlace(player), race->weeklyChallengeRankAbsRewardIds,
+                         race->weeklyChallengeRankPercentRewardIds);
   if (!id) return;
   auto bracket =
       FindRecord(player.prefabs.weeklyChallengeRankRewards, &schema::TWeeklyChallengeRankRewards::id, *id);
@@ -159,8 +164,12 @@ void MailRankReward(Player& player) {
 
 }  // namespace
 
+// A race that goes on over Sunday's midnight still counts, so the player's next week begins with its end.
 void RenewWeeklyChallenge(Player& player) {
-  if (player.ledger.week == MondayOf(player.today)) return;
+  const schema::OpenRace& race = *player.ledger.openRace;
+  const bool isRacing = race.kind == int32_t(RaceKind::WeeklyChallenge) &&
+                        player.timestamp - race.startedAt < longestRaceSeconds;
+  if (player.ledger.week == MondayOf(player.today) || isRacing) return;
   MailRankReward(player);
   player.ledger.week = MondayOf(player.today);
   player.ledger.weeklyProgress.Edit().clear();

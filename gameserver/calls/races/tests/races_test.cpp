@@ -395,6 +395,23 @@ TEST_F(RacesTest, TheWeeklyChallengeCountsEachModelsBestAndRanksTheWeek) {
             *prefabs.weeklyChallengeRankRewards[0]->rewards);
 }
 
+TEST_F(RacesTest, AWeeklyRaceCountsOverMidnightAndWhoIsAloneHasRivals) {
+  const schema::TWeeklyChallengeEndRaceRequest win{
+      .eventId = "weekly_sunday", .raceGoalResults = Results({"weekly_top5", "weekly_top1"}, 1)};
+  Pass(std::chrono::hours(6 * 24) + std::chrono::minutes(11 * 60 + 59));
+  const auto& sunday = *FindRecord(prefabs.gameEventPrefabs, &schema::TGameEventPrefab::id, "weekly_sunday");
+  const CarBaseId car = catalogue.FindBaseCar(sunday.weeklyChallengeBonusCars->at(0))->carBaseId;
+  player->Cheat({ToText(car)});
+  player->Do<TRpcMethod::weekly_challenge_start_race>({.eventId = "weekly_sunday", .carId = car});
+  Pass(std::chrono::minutes(2));
+  player->Sync();
+  const auto state = *player->Do<TRpcMethod::weekly_challenge_end_race>(win).state;
+  EXPECT_EQ(state.totalPoints, 375);
+  EXPECT_EQ(state.leaderBoardPos, 8);
+  EXPECT_EQ(player->Do<TRpcMethod::weekly_challenge_state>().state->totalPoints, 0);
+  EXPECT_EQ(Unread(MailType::WeeklyChallengeRewards).at(0)->attachment->itemIds, Items{"Gear#1000"});
+}
+
 TEST_F(RacesTest, EventGoalsPayUpToTheirLimitInEachRun) {
   auto listed = [&](const std::string& prefabId) {
     auto state = player->Do<TRpcMethod::get_events_state>();
