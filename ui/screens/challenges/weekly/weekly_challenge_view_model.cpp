@@ -1,5 +1,6 @@
 #include "ui/screens/challenges/weekly/weekly_challenge_view_model.h"
 
+#include "foundation/time/unbiased_time.h"
 #include "platform/core/log.h"
 #include "ui/screens/garage/car_list/car_list_descriptions.h"
 
@@ -35,13 +36,12 @@ void WeeklyChallengeViewModelHelper::UpdateModel(WeeklyChallengeViewModel& viewM
   for (const WeeklyChallengeInstantReward& reward : model.instantRewards)
     viewModel.instantRewardsModels.push_back({reward.received, reward.points, reward.rewards});
 
-  const int today =
-      ToLocalTime(std::chrono::time_point_cast<TimeSpan>(std::chrono::system_clock::now())).tm_wday;
+  const std::chrono::weekday today(std::chrono::floor<std::chrono::days>(UnbiasedTime::Now()));
   viewModel.bestScoreModels.clear();
   for (const WeeklyChallengeScreenModel::BestScoreModel& score : model.bestScores) {
     const int day = int(score.dayOfWeek.c_encoding());
     viewModel.bestScoreModels.push_back(
-        {.isSelected = day == today,
+        {.isSelected = score.dayOfWeek == today,
          .title = _localization->dayOfWeekLocalization.GetLocalize(DayOfWeek(day)),
          .tier = score.carTier,
          .points = score.totalPoints,

@@ -1,5 +1,6 @@
 #include "ui/screens/global_events/widgets/event_daily_rewards.h"
 
+#include "foundation/time/calendar.h"
 #include "meta/global_events/engine/global_event_manager.h"
 #include "meta/global_events/engine/global_events.h"
 #include "schema/types/global_events.h"
@@ -25,6 +26,14 @@ void EventDailyReward::OnCreated() { collectBtn->onClick.Add(this, &EventDailyRe
 void EventDailyReward::OnEnabled() {
   Profile::onProfileUpdate.Add(this, &EventDailyReward::UpdateReward);
   UpdateReward();
+  StartRoutine(UpdateAtMidnight());
+}
+
+Routine EventDailyReward::UpdateAtMidnight() {
+  for (;;) {
+    co_await RealSeconds(float(TotalSeconds(GetTimeToMidnight())) + 1);
+    UpdateReward();
+  }
 }
 
 void EventDailyReward::OnDisabled() {

@@ -17,7 +17,7 @@ class Label;
 class UIGrayscale;
 class UIIconCurrency;
 
-// The daily gift on an event's home tab. It follows the profile while it is shown.
+// The daily gift on an event's home tab. It follows the profile and the days while it is shown.
 class EventDailyReward : public Component {
  public:
   virtual void UpdateReward() = 0;
@@ -35,6 +35,8 @@ class EventDailyReward : public Component {
   Ref<Button> collectBtn;
 
  private:
+  Routine UpdateAtMidnight();
+
   Ref<UIIconCurrency> iconReward;
   Ref<UIGrayscale> grayscale;
   std::vector<Ref<SceneObject>> activeObjects;                         // shown while it can be collected
