@@ -34,8 +34,8 @@ void CompleteServerHalf(Player& player) {
     half.iconId = DrawOne(*player.prefabs.icons, player.random)->id;
 }
 
-// Whatever is stored as having happened later than now counts as happening now. The clock was ahead then, by
-// --days-ahead or a fault of the machine, and a box would open for weeks, and the day's free deal stay taken.
+}  // namespace
+
 void CorrectMoments(Player& player) {
   using namespace schema;
   ServerProfile& half = player.Server();
@@ -76,8 +76,6 @@ void CorrectMoments(Player& player) {
   for (const auto& box : half.lootboxInventory->slots)
     if (box->startTime > milliseconds) box->startTime = milliseconds;
 }
-
-}  // namespace
 
 void StartNewDay(Player& player) {
   CorrectMoments(player);

@@ -211,6 +211,7 @@ class GameServer::State {
     pushes = RollOver(session, now);
     Call call(_services, now);
     Player& player = call.PlayerOf(session.account);
+    CorrectMoments(player);
     std::string reply = ReplyFrame(request, ServerFrame::Success, handler->answer(player, request.body));
     for (auto hook : AllHooks().answered) hook(player);
     // The question for the time never comes again.
