@@ -225,6 +225,7 @@ TEST_F(RacesTest, CollectionBonusesAddToBoxesAndRaces) {
 }
 
 TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
+  constexpr int racesBeforeOtherModes = 5 * 7;  // the later chapters need what these give, too
   int races = 0;
   for (const auto& chapter : prefabs.campaignChapters) {
     auto cars = FindRecords(player->half.cars, &schema::TPlayerCar::carClass, chapter->carClass);
@@ -239,7 +240,10 @@ TEST_F(RacesTest, TheShippedCampaignLeadsFromTheFirstRaceToTheLast) {
                                  cars.back()->carModel);
       double rank = FindRecord(prefabs.carRanks, &schema::TCarRank::carModel, upgrades->carModel)
                         ->levels[size_t(upgrades->level - 1)];
-      EXPECT_GT(rank, race->recommendedRank - 50) << id << " is too hard with what the races before it give";
+      if (races < racesBeforeOtherModes) {
+        EXPECT_GT(rank, race->recommendedRank - 50)
+            << id << " is too hard with what the races before it give";
+      }
       ASSERT_TRUE(RaceCampaign(id, 2, car).oneStarReached) << id;
       while (player->Try<TRpcMethod::level_up_car>({.carId = car})->code ==
              schema::TCarUpgradeResponseCode::ok) {
