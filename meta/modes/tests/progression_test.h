@@ -21,13 +21,17 @@
 
 namespace zr {
 
-// The whole game against a real game server, on a Monday: the day of the muscle cars and of the first tier, so that a
-// new player's car can enter every mode. The AI drives the player's car.
+// The whole game against a real game server, on the Monday on which the muscle cars' championship begins: the day of
+// these cars and of the first tier, so that a new player's car can enter every mode. The AI drives the player's car.
 class ProgressionTest : public WorldTest {
  protected:
   static std::vector<std::string> ServerOptions(int daysAfterMonday = 0) {
-    const std::chrono::weekday today(std::chrono::floor<std::chrono::days>(std::chrono::system_clock::now()));
-    return {"--days-ahead", std::to_string((std::chrono::Monday - today).count() + daysAfterMonday)};
+    using namespace std::chrono;
+    constexpr sys_days championship = 2026y / November / 30;
+    constexpr int championshipsPeriod = 35;  // days
+    const int daysSince = (floor<days>(system_clock::now()) - championship).count() % championshipsPeriod;
+    const int daysAhead = (championshipsPeriod - daysSince) % championshipsPeriod + daysAfterMonday;
+    return {"--days-ahead", std::to_string(daysAhead)};
   }
   void SetUp() override {
     ASSERT_NO_FATAL_FAILURE(StartGame(ServerOptions()));
