@@ -83,6 +83,10 @@ void AddPickUpsAndProps(const Stretch& stretch, const LaidStreet& laid, size_t n
   stretch.Add("props", "race/props/cone", stretch.At(0.4f), side * (edge - 0.5f), 5, 6);
   stretch.Add("props", std::string("race/props/") + props[number % props.size()], stretch.At(0.25f),
               -side * edge, 2, 35);
+  // What the side task is about comes right behind its ring.
+  constexpr std::array tasks{"unharmed", "signs", "smash", "hydrants", "unharmed", "pots"};
+  stretch.Add("tasks", std::string("track/tasks/") + tasks[number % tasks.size()], stretch.At(0.1f),
+              -3 * side);
 }
 
 }  // namespace
