@@ -20,6 +20,7 @@
 #include "foundation/dev/tutorial_skip.h"
 #include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
+#include "platform/core/json.h"
 #include "platform/core/terminal_log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
@@ -55,6 +56,22 @@ void ClaimDataFolder(const std::string& folder) {
     throw std::runtime_error("Already running; for a second player use --data FOLDER");
 }
 
+// The folder of another game server lies in the usual one, and begins with what the player has set on this device.
+void TakeOverDeviceSettings(const std::string& folder) try {
+  constexpr const char* settings[] = {"savedSoundVolume", "savedMusicVolume", "savedInput",
+                                      "steeringSensivity", "ZRQualitySettings.current"};
+  const size_t end = folder.rfind("/servers/");
+  const std::string file = "/preferences.json", usual = folder.substr(0, end) + file;
+  if (end == std::string::npos || std::filesystem::exists(folder + file) || !std::filesystem::exists(usual))
+    return;
+  const Json all = Json::Parse(ReadWhole(usual));
+  Json taken = Json::Object();
+  for (const char* name : settings)
+    if (all.Has(name)) taken.Set(name, all[name]);
+  std::ofstream(folder + file) << taken.Write(true);
+} catch (const JsonError&) {  // a damaged file is told of when the game starts in its own folder
+}
+
 void ListRaces() {
   const World world;
   for (const RaceEventPtr& race : RaceListAsset::AllRaces().RaceList()) std::puts(race->codeName.c_str());
@@ -62,7 +79,10 @@ void ListRaces() {
 
 void Play(const Options& options) {
   const std::string dataFolder = options.DataFolder();
-  if (!dataFolder.empty()) ClaimDataFolder(dataFolder);
+  if (!dataFolder.empty()) {
+    ClaimDataFolder(dataFolder);
+    TakeOverDeviceSettings(dataFolder);
+  }
   Script script = Script::Parse(options.script.empty() ? "" : ReadWhole(options.script));
   const bool endsWithScript = !options.script.empty() && !options.frames;
   const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
