@@ -59,6 +59,8 @@ std::shared_ptr<const schema::TGameEventPrefab> GameEventsManager::CurrentEventP
 }
 
 std::string GameEventsManager::EventName() const {
+  if (const auto weekly = WeeklyChallengeManager::Instance(); weekly && weekly->IsRaceActive())
+    return weekly->StartedRaceName();
   const DailyRacePtr daily = RaceEndController::CurrentMode() == schema::TRaceMode::DailyChallenge
                                  ? DailyChallengeManager::Instance()->CurrentRace()
                                  : nullptr;

@@ -15,9 +15,10 @@ namespace zr {
 namespace {
 
 void Dent(const Collidable& car, const CarVisualDamageSettings::Entry& dent, const Vec3& point) {
-  if (const Ref<CarController> controller = car.GetCarController())
-    Upward<CarDents>::Get().AddDamage(*controller, point, dent.type, dent.area, dent.damage,
-                                      dent.wholeDamage);
+  const Ref<CarController> controller = car.GetCarController();
+  if (!controller) return;
+  Upward<CarDents>::Get().AddDamage(*controller, point, dent.type, dent.area, dent.damage, dent.wholeDamage);
+  CollisionFxManager::onDented.SafetyInvoke(*controller, dent.damage);
 }
 
 // Null for two bots, who don't dent each other.

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "platform/core/notification.h"
 #include "platform/maths/maths.h"
 #include "platform/scene/object.h"
 
 namespace zr {
 
+class CarController;
 class Collidable;
 
 // Decides which marks a resolved collision leaves on cars: sparks, and who gets which dent.
@@ -12,6 +14,8 @@ struct CollisionFxManager {
   struct Attackers {
     bool lhs = false, rhs = false;
   };
+
+  static inline Notification<CarController&, float /*strength*/> onDented;  // 0..1
 
   static void ProcessSparksByDamage(float damage, Ref<Collidable> attacker, const Collidable& victim,
                                     const Vec3& contactPoint);

@@ -12,8 +12,6 @@ namespace zr {
 
 namespace {
 
-constexpr float countdownRestartDelay = 1;  // seconds
-
 auto RacingFromTheBottom(const std::vector<RaceScoreManager::ParticipantScorePair>& standings) {
   return standings | std::views::reverse | std::views::filter([](const auto& entry) {
            return entry.participant && !entry.participant->isRaceEnded;
@@ -99,16 +97,7 @@ void LastStandingModeManager::OnParticipantReachedFinish(Participant& participan
   onExpulseParticipant.SafetyInvoke(participant);
   if (!PlayerContext::IsPlayer(participant) && participant.currentCarController)
     Upward<CarVfxLifetime>::Get().PlayFadeOutFor(*participant.currentCarController);
-  if (UNetwork::IsPureClient()) SetTimeDelayed(regularExpulsionTime);
-}
-
-void LastStandingModeManager::SetTimeDelayed(float seconds) {
-  if (Object().IsActiveInHierarchy()) StartRoutine(SetTimeAfterDelay(seconds));
-}
-
-Routine LastStandingModeManager::SetTimeAfterDelay(float seconds) {
-  co_await Seconds(countdownRestartDelay);
-  _timeLeft = seconds - countdownRestartDelay;
+  if (UNetwork::IsPureClient()) _timeLeft = regularExpulsionTime;
 }
 
 void LastStandingModeManager::Describe(FieldTable& table) {

@@ -35,7 +35,6 @@ class LastStandingModeManager : public SingletonDestructible<LastStandingModeMan
   static int GetLowestScore(const std::vector<RaceScoreManager::ParticipantScorePair>& standings);
 
   void Reset() { _timeLeft = initialExpulsionTime; }
-  void SetTimeDelayed(float seconds);  // restarts the countdown from there, but shows it only a second later
 
   void OnEnabled() override;
   void OnDisabled() override;
@@ -46,7 +45,6 @@ class LastStandingModeManager : public SingletonDestructible<LastStandingModeMan
   void UpdateCandidates();
   void ExpulseCandidates();
   void OnParticipantReachedFinish(Participant& participant);
-  Routine SetTimeAfterDelay(float seconds);
 
   std::vector<Ref<Participant>> _expulseCandidates;  // lowest standing first
   float _timeLeft = 0;                               // seconds

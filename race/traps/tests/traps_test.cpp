@@ -102,6 +102,23 @@ INSTANTIATE_TEST_SUITE_P(
                     TrapCase{"fireball_source", 70, 0.59f, 0.61f, false, {"+Fireball", "-Fireball"}}),
     [](const auto& info) { return info.param.name; });
 
+TEST_F(Traps, TheLaunchPadStartsAShortJump) {
+  StandOnGrid(Goal::RaceCup, [](RaceEvent& race) { race.withoutOpponents = true; });
+  Drive();
+  Pass(2);
+  PutAhead("launcher", 10);
+  const float road = Car().Object().Position().y;
+  ASSERT_TRUE(FramesUntil([] { return Car().IsInTheAir(); }, 3));
+  float highest = 0;
+  EXPECT_TRUE(FramesUntil(
+      [&] {
+        highest = std::max(highest, Car().Object().Position().y - road);
+        return !Car().IsInTheAir();
+      },
+      2));
+  EXPECT_GT(highest, 0.5f);
+}
+
 TEST_F(Traps, AFireRestartsInsteadOfDoublingAndNitrogenOrALaunchPutsItOut) {
   StandOnGrid(Goal::RaceCup);
   Listen();

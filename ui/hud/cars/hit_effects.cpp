@@ -5,6 +5,7 @@
 #include "platform/canvas/canvas.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/collisions/collision_fx_manager.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_dealer.h"
 #include "race/session/events/race_events_mediator.h"
@@ -93,6 +94,10 @@ void HUDDamageFXController::OnCreated() {
   CarController::onAttachParticipant.Add(
       this, [this](CarController& car, bool) { Follow(car, IsLocalPlayersCar(car)); });
   CarController::onRelease.Add(this, [this](CarController& car) { Follow(car, false); });
+  CollisionFxManager::onDented.Add(this, [this](CarController& car, float strength) {
+    constexpr float deep = 0.3f;
+    if (strength >= deep && IsLocalPlayersCar(car)) animator->SetTrigger("On");
+  });
   if (const Ref<CarController> car = PlayerContext::Car())
     Follow(*car, true);  // it is spawned before the HUD
 }

@@ -49,7 +49,7 @@ class HUDCollisionFX : public SingletonDestructible<HUDCollisionFX> {
   Ref<CarController> _carController;
 };
 
-// Flashes the whole screen whenever the player's car takes damage.
+// Flashes the whole screen whenever the player's car takes damage, or a hit that leaves a deep dent.
 class HUDDamageFXController : public Component {
  public:
   Ref<Animator> animator;

@@ -3,7 +3,6 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/upward.h"
-#include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/events/game_events_manager.h"
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/text/label.h"
@@ -44,12 +43,7 @@ void HUDRaceIntro::ShowCity() {
   const RaceGoal& goal = *RaceEndController::Goal();
   city.root->SetActive(true);
   city.cityNameLabel->text = Localize(race.trackLocation.trackCodeName);
-  if (!Race::IsEvent())
-    city.cityDescLabel->text = goal.GoalName();
-  else if (const auto weekly = WeeklyChallengeManager::Instance(); weekly->IsRaceActive())
-    city.cityDescLabel->text = Localize(weekly->StartedRaceName());
-  else
-    city.cityDescLabel->text = Localize(GameEventsManager::Instance()->EventName());
+  city.cityDescLabel->text = Race::IsEvent() ? GameEventsManager::Instance()->EventName() : goal.GoalName();
   city.goalLabel->text =
       race.timedRace ? goal.ObjectiveTextTimed(race.timeLimitInSeconds) : goal.ObjectiveText();
 }

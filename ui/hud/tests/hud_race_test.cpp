@@ -18,6 +18,7 @@
 #include "race/car/physics/car_physics.h"
 #include "race/car/processor/car_drift_manager.h"
 #include "race/car/rating/car_tuning.h"
+#include "race/gameplay/collisions/collision_fx_manager.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_types.h"
 #include "race/session/scoring/race_score_manager.h"
@@ -31,6 +32,7 @@
 #include "ui/hud/cars/car_plate.h"
 #include "ui/hud/cars/emotions.h"
 #include "ui/hud/cars/health_bar.h"
+#include "ui/hud/cars/hit_effects.h"
 #include "ui/hud/controls/pause_popup.h"
 #include "ui/hud/controls/race_controls.h"
 #include "ui/hud/controls/two_sided_buttons.h"
@@ -505,6 +507,16 @@ TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
   const DriftBonusData& stage = CarDriftManager::Instance()->allBaseBonusData.back();
   car.DriftBonusManager().onPlayerDriftStop.SafetyInvoke(&stage, 100);
   EXPECT_TRUE(FramesUntil([&] { return shows(stage.presentationData.notificationText); }, 3));
+}
+
+TEST_F(HudRace, OnlyHardHitsFlash) {
+  StartAndRun("time_trial");
+  const Animator& flash = *HUDScreen::Instance()->Object().GetInChildren<HUDDamageFXController>()->animator;
+  for (const auto& [strength, flashes] : {std::pair{0.05f, false}, {0.35f, true}}) {
+    CollisionFxManager::onDented.SafetyInvoke(*PlayerContext::Car(), strength);
+    Frames(2);
+    EXPECT_EQ(flash.IsInState("Flash"), flashes) << strength;
+  }
 }
 
 TEST_F(HudRace, TheHintToReleaseADriftGoesWithAWreck) {

@@ -31,6 +31,15 @@ TEST_F(RaceModesTest, KnocksOutAllWithTheLowestScoreAndAtLastBothFinalists) {
   EXPECT_GE(Bot(6).positionOnFinish, 7);
 }
 
+TEST_F(RaceModesTest, AKnockOutRestartsAClientsClockAtOnce) {
+  StandOnGrid(Goal::LastCoilerStandingGates);
+  const LastStandingModeManager& mode = *LastStandingModeManager::Instance();
+  ASSERT_NE(mode.TimeToExpulsion(), mode.regularExpulsionTime);
+  const AsClient client;
+  RaceEndController::onParticipantReachedFinish.SafetyInvoke(Bot(0));
+  EXPECT_EQ(mode.TimeToExpulsion(), mode.regularExpulsionTime);
+}
+
 TEST_F(RaceModesTest, RotatesContestsAndReportsOneStageAtATime) {
   StandOnGrid(Goal::FinishFirst);
   CompetitionManager& manager = *CompetitionManager::Instance();
