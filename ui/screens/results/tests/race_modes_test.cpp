@@ -183,27 +183,28 @@ TEST_F(RaceModes, GameEvent) {
   BackToTheMenu();
 }
 
-TEST_F(RaceModes, ADailyChallengeWhoseReportIsLostLeadsToTheGarageAndPaysOnceWhenRacedAgain) {
+TEST_F(RaceModes, ADailyChallengeWhoseReportFindsNoServerIsPaidWhenThatIsBack) {
   EnterDailyChallenge();
   const int gears = Profile::Gears();
   ASSERT_NO_FATAL_FAILURE(LoseTheReportOfAWin());
-  EXPECT_EQ(Profile::Gears(), gears);
+  const int paid = Profile::Gears();
+  EXPECT_GT(paid, gears);
 
   EnterDailyChallenge();
   Await(ExampleRaces::FinishRace(Outcome::Win, "DailyChallengeResultScreen"));
   Pass(2);
-  EXPECT_EQ(Profile::Gears(), gears + Number("UIIconCurrency.countLabel"));
+  EXPECT_EQ(Profile::Gears(), paid + Number("UIIconCurrency.countLabel"));
 }
 
-TEST_F(RaceModes, AWeeklyChallengeOrEventWhoseReportIsLostLeadsToTheGarageUnpaid) {
+TEST_F(RaceModes, SoIsAWeeklyChallengeAndAnEvent) {
   EnterWeeklyChallenge();
   ASSERT_NO_FATAL_FAILURE(LoseTheReportOfAWin());
-  EXPECT_EQ(WeeklyChallengeManager::Instance()->TotalPoints(), 0);
+  EXPECT_GT(WeeklyChallengeManager::Instance()->TotalPoints(), 0);
 
   EnterChampionship();
   const int coins = Profile::Coins();
   ASSERT_NO_FATAL_FAILURE(LoseTheReportOfAWin());
-  EXPECT_EQ(Profile::Coins(), coins);
+  EXPECT_GT(Profile::Coins(), coins);
 }
 
 }  // namespace
