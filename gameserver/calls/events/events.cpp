@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "gameserver/calls/progress/mail.h"
 #include "gameserver/goods/garage.h"
 #include "gameserver/goods/wallet.h"
 
@@ -43,6 +44,12 @@ std::optional<int32_t> JoinRun(Player& player, schema::GlobalEvent event,
 int EventDayIndex(int32_t firstDay, const std::string& date) {
   std::optional<DateTime> day = ParseDate(date);
   return day ? int((*day - FromUnixTimeStampSeconds(TimestampOfDay(firstDay))) / std::chrono::days(1)) : -1;
+}
+
+void MailBonuses(Player& player, const Items& bonuses) {
+  if (!bonuses.empty())
+    SendMail(player,
+             {.type = schema::MailType::UnhandledItems, .items = bonuses, .templateKey = "EventBonuses"});
 }
 
 Items SpinRoulette(Player& player, const Roulette& roulette, int draws) {

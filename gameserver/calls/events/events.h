@@ -23,6 +23,9 @@ std::optional<int32_t> JoinRun(Player& player, schema::GlobalEvent event,
 // Investments go by the date of their day. The index counts from the run's first day; -1 for a text that is no date.
 int EventDayIndex(int32_t firstDay, const std::string& date);
 
+// By mail, after a run: what a player's purchases earned and nobody claimed.
+void MailBonuses(Player& player, const Items& bonuses);
+
 struct Roulette {
   const Items& rewards;
   const std::vector<double>& chances;  // of the rewards

@@ -199,13 +199,12 @@ schema::TGEBingoRewardResponseCode ClaimBingoReward(Player& player,
 
 // --- investment ---
 
-// A day's row of a task is the one at the day's index among the event's rows with that id.
+// A day's row of a task is the one at the day's index in the player's run, among the event's rows with that id.
 std::shared_ptr<const TGEInvestmentTask> FindDayTask(const Player& player, GlobalEvent event,
                                                      const std::string& task, const std::string& date) {
-  std::optional<int32_t> firstDay = FirstDayOfRun(player, event);
   auto rows =
       FindRecords(OfEvent(player.prefabs.globalEventsInvestmentTasks, event), &TGEInvestmentTask::id, task);
-  auto row = firstDay ? At(rows, EventDayIndex(*firstDay, date)) : nullptr;
+  auto row = At(rows, EventDayIndex(player.ledger.globalEventRuns[event], date));
   return row && row->type == schema::TGEInvestmentTaskType::DailyVaziruru ? row : nullptr;
 }
 
@@ -227,6 +226,11 @@ TGEInvestmentTaskRewardResponseCode ClaimInvestmentDay(
   return ok;
 }
 
+int CompletedDays(const TPlayerEventState& state, const std::string& task) {
+  return int(std::ranges::count_if(
+      state.investments, [&](const auto& day) { return *EntryFor(day.second->tasks, task).completed; }));
+}
+
 TGEInvestmentTaskRewardResponseCode ClaimInvestmentChain(Player& player,
                                                          const schema::TGEInvestmentRewardRequest& request) {
   using enum TGEInvestmentTaskRewardResponseCode;
@@ -234,13 +238,27 @@ TGEInvestmentTaskRewardResponseCode ClaimInvestmentChain(Player& player,
   auto row = FindRecord(OfEvent(player.prefabs.globalEventsInvestmentTasks, request.event),
                         &TGEInvestmentTask::id, request.task);
   if (!state || !row || row->type != schema::TGEInvestmentTaskType::MultiDailyTasks) return no_prefab;
-  int completedDays = 0;
-  for (const auto& [date, day] : state->investments)
-    completedDays += EntryFor(day->tasks, *row->dailyTaskId).completed;
-  if (completedDays < row->count) return not_completed;
+  if (CompletedDays(*state, row->dailyTaskId) < row->count) return not_completed;
   if (!AddOnce(state->investmentRewards.Edit(), *row->id)) return already_rewarded;
   Grant(player, row->reward, request.carForUVP);
   return ok;
+}
+
+// Of a run that is over.
+void MailEventBonuses(Player& player, GlobalEvent event, TPlayerEventState& state) {
+  if (FirstDayOfRun(player, event) == player.ledger.globalEventRuns[event]) return;
+  Items bonuses;
+  for (const auto& [date, day] : state.investments)
+    for (const auto& [id, task] : day->tasks)
+      if (auto row = FindDayTask(player, event, id, date);
+          row && task->completed && !std::exchange(task->rewardTaken.Edit(), true))
+        std::ranges::copy(*row->reward, std::back_inserter(bonuses));
+  for (const auto& row : OfEvent(player.prefabs.globalEventsInvestmentTasks, event))
+    if (row->type == schema::TGEInvestmentTaskType::MultiDailyTasks &&
+        CompletedDays(state, row->dailyTaskId) >= row->count &&
+        AddOnce(state.investmentRewards.Edit(), *row->id))
+      std::ranges::copy(*row->reward, std::back_inserter(bonuses));
+  MailBonuses(player, bonuses);
 }
 
 void CheatCompleteInvestmentDay(Player& player, const schema::TGEInvestmentDailyTaskRewardRequest& request) {
@@ -285,6 +303,7 @@ void InvestInGlobalEvents(Player& player, int64_t coins) {
 
 void RenewGlobalEvents(Player& player) {
   player.ledger.bazaarPurchasesToday.Clear();
+  for (const auto& [event, state] : player.Server().geState) MailEventBonuses(player, event, *state);
   for (const auto& row : player.prefabs.globalEvents)
     if (TPlayerEventState* state = RunningState(player, row->eventId)) state->discountUsed.Edit().clear();
 }

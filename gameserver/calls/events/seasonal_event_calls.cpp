@@ -1,4 +1,5 @@
 #include <cmath>
+#include <map>
 
 #include "gameserver/calls/events/events.h"
 #include "gameserver/calls/progress/tasks.h"
@@ -167,6 +168,30 @@ schema::THalloweenRewardInvestmentResponseCode ClaimDepositMilestone(
   return ok;
 }
 
+// The days' deposits end with the main phase, and what several days earn with the shop phase.
+void MailSeasonalBonuses(Player& player) {
+  const int32_t firstDay = player.ledger.globalEventRuns[schema::GlobalEvent::halloween2019];
+  if (FirstDayOfRun(player, schema::GlobalEvent::halloween2019) == firstDay) return;
+  Items bonuses;
+  std::map<THalloweenDailyTaskType, int> completedDays;
+  for (const auto& [date, day] : SeasonalInfo(player).investments) {
+    auto row = At(*player.prefabs.halloweenTaskRewards, EventDayIndex(firstDay, date));
+    for (const auto& [type, deposit] : day->tasks) {
+      if (!row || !deposit->completed) continue;
+      completedDays[type]++;
+      if (!std::exchange(deposit->rewarded.Edit(), true))
+        std::ranges::copy(type == THalloweenDailyTaskType::big ? *row->big : *row->small,
+                          std::back_inserter(bonuses));
+    }
+  }
+  if (!FirstDayOfRun(player, schema::GlobalEvent::halloween2019Shop))
+    for (const auto& row : player.prefabs.halloweenInvestmentTasks)
+      if (completedDays[row->type] >= row->count &&
+          AddOnce(SeasonalInfo(player).investmentsRewardReceived.Edit(), *row->id))
+        std::ranges::copy(*row->rewards, std::back_inserter(bonuses));
+  MailBonuses(player, bonuses);
+}
+
 schema::TConvertCashCode ConvertSeasonalCash(Player& player, schema::TConvertCashResponse& reply) {
   using enum THalloweenCurrency;
   if (IsInEitherPhase(player)) return schema::TConvertCashCode::event_not_passed;
@@ -224,6 +249,7 @@ void InvestInSeasonalEvent(Player& player, int64_t coins) {
 
 // Once a day: new bingo rewards and the discounts. The free draw comes back only with the next run.
 void RenewSeasonalEvent(Player& player) {
+  MailSeasonalBonuses(player);
   if (!IsInEitherPhase(player) || DayOf(SeasonalInfo(player).modified) >= player.today) return;
   THalloweenInfo& info = SeasonalInfo(player);
   info.modified = player.timestamp;

@@ -2,12 +2,15 @@
 #include "schema/types/economy_calls.h"
 #include "schema/types/global_events.h"
 #include "schema/types/global_events_calls.h"
+#include "schema/types/mail.h"
+#include "schema/types/mail_calls.h"
 #include "schema/types/seasonal_event.h"
 #include "schema/types/seasonal_event_calls.h"
 
 namespace zr {
 namespace {
 
+using schema::MailType;
 using schema::TCashType;
 using schema::TGECurrency;
 using schema::THalloweenCurrency;
@@ -18,6 +21,12 @@ constexpr auto winter = schema::GlobalEvent::Christmas2019;
 class EventsTest : public ServerTest {
  protected:
   std::string Today() const { return ToDateText(FromUnixTimeStampSeconds(timestamp)); }
+  Items MailedBonuses() {
+    Items items;
+    for (const auto& mail : player->Do<TRpcMethod::get_unread_mail>({.type = MailType::UnhandledItems}).mails)
+      std::ranges::copy(*mail->attachment->itemIds, std::back_inserter(items));
+    return items;
+  }
   void BuySmallCoinPack() {
     player->Cheat({"Gear#3000"});
     player->Do<TRpcMethod::buy_funds>({.shopItemId = "coin_pack_1"});
@@ -117,7 +126,10 @@ TEST_F(EventsTest, BingoAndInvestmentPayOnceForWhatWasDone) {
   player->Do<TRpcMethod::ge_update_bingo_rewards>({.event = winter});
   player->Do<TRpcMethod::ge_bingo_reward>(bingo("slot_0"));
 
+  BuySmallCoinPack();
+  EXPECT_EQ(MailedBonuses(), Items());
   PassDays(14);
+  EXPECT_EQ(MailedBonuses(), Items{"christmax2019_utokens#3"});               // left unclaimed
   player->Refused<TRpcMethod::ge_investment_reward>(chain, "not_completed");  // the next run begins anew
 }
 
@@ -154,8 +166,11 @@ TEST_F(EventsTest, TheSeasonalEventHasTwoPhasesAndEndsInGear) {
   player->Do<TRpcMethod::halloween_reward_task>(deposit);
   player->Refused<TRpcMethod::halloween_reward_task>(deposit, "reward_already_taken");
   player->Refused<TRpcMethod::halloween_reward_investment>({.id = "small_3_days"}, "not_completed");
+  PassDays(1);
+  BuySmallCoinPack();
 
-  PassDays(7);
+  PassDays(6);
+  EXPECT_EQ(MailedBonuses().size(), 1u);
   player->Refused<TRpcMethod::halloween_draw_roulette>(free, "free_attempts_exhausted");  // one for each run
   player->Refused<TRpcMethod::halloween_get_daily_reward>({}, "not_a_halloween");
   player->Refused<TRpcMethod::halloween_convert_cash>({}, "event_not_passed");

@@ -40,14 +40,14 @@ IHalloweenInvestController::OnRewarded ShowThenApply(ItemList rewards) {
 
 void HalloweenInvestCardView::Repaint(std::string day, schema::THalloweenDailyTaskType type, ItemList rewards,
                                       const std::shared_ptr<schema::THalloweenDailyTaskState>& state,
-                                      int bought, int required) {
+                                      int bought, int required, bool isToday) {
   _controller = &SeasonalInvestment();
   _day = std::move(day);
   _taskType = type;
   _rewards = std::move(rewards);
   ShowProgress(bought, required, state && state->rewarded);
   SetActiveSafe(_btnCollect, state && state->completed && !state->rewarded);
-  _plusHolder->SetActive(bought < required);
+  _plusHolder->SetActive(isToday && bought < required);
 
   SetActiveSafe(_objectsCache, false);
   DestroyAndClear(_objectsCache);
@@ -96,7 +96,7 @@ void HalloweenInvestDayView::Repaint(int day, bool isToday,
   const auto repaint = [&](HalloweenInvestCardView& card, schema::THalloweenDailyTaskType type,
                            const ItemList& rewards) {
     card.Repaint(controller.GetDayByNum(day), type, rewards, investment ? investment->tasks[type] : nullptr,
-                 investment ? *investment->vaziruruBought : 0, controller.GetVaziruruRequired(type));
+                 investment ? *investment->vaziruruBought : 0, controller.GetVaziruruRequired(type), isToday);
   };
   repaint(*_cardBig, schema::THalloweenDailyTaskType::big, _taskReward->big);
   repaint(*_cardSmall, schema::THalloweenDailyTaskType::small, _taskReward->small);

@@ -14,9 +14,10 @@ class RewardCardHolder;
 // One daily target of the seasonal investment. The server's completion decides whether it can be claimed.
 class HalloweenInvestCardView : public InvestCardView {
  public:
-  // The state may be missing.
+  // The state may be missing. Purchases count for today's target only.
   void Repaint(std::string day, schema::THalloweenDailyTaskType type, std::vector<std::string> rewards,
-               const std::shared_ptr<schema::THalloweenDailyTaskState>& state, int bought, int required);
+               const std::shared_ptr<schema::THalloweenDailyTaskState>& state, int bought, int required,
+               bool isToday);
 
   void OnEnabled() override;
   void OnDisabled() override;
