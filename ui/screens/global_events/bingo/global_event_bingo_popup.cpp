@@ -58,9 +58,12 @@ void GlobalEventBingoPopup::UpdateButtons() {
   const bool isStunt = type == BARREL_ROLLS || type == KNOCKDOWNS || type == TIME_IN_AIR ||
                        (type >= MAKE_PERFECT_START && type <= TRIPLE_NITRO);
   const bool isBox = type == OPEN_BOX_COUNT;
-  SetActiveParent(_buttonLeague->Object(), isStunt || isBox || type == RACE_IN_LEAGUE);
+  const bool isForLeague =
+      type == RACE_IN_LEAGUE || type == LEAGUE_WIN_COUNT || type == WIN_FIST_POSITION || type == GEARS_COUNT;
+  SetActiveParent(_buttonLeague->Object(), isStunt || isBox || isForLeague);
   SetActiveParent(_buttonBoxes->Object(), isBox);
-  SetActiveParent(_buttonChallenge->Object(), isStunt || type == COLLECT_COIN || type == TAKE_UP_CHALLENGE);
+  SetActiveParent(_buttonChallenge->Object(),
+                  isStunt || type == COLLECT_COIN || type == TAKE_UP_CHALLENGE || type == WIN_FIST_POSITION);
   SetActiveParent(_buttonShop->Object(), isBox);
 }
 

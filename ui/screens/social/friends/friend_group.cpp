@@ -26,9 +26,10 @@ namespace zr {
 namespace {
 
 constexpr std::string_view canBeOpenedFromScreens[] = {
-    "GarageScreen",     "LeagueScreenV4",       "ProfileScreen",   "HalloweenScreen",
-    "CarListScreen",    "EventsScreen",         "CommunityScreen", "LeagueGroupSelectFriendToInvite",
-    "LeagueModeScreen", "CollectionsMainScreen"};
+    "GarageScreen",     "LeagueScreenV4",        "ProfileScreen",        "HalloweenScreen",
+    "CarListScreen",    "EventsScreen",          "CommunityScreen",      "LeagueGroupSelectFriendToInvite",
+    "LeagueModeScreen", "CollectionsMainScreen", "ShopScreenWithTabs",   "SeasonsScreen",
+    "EventHUBScreen",   "DailyChallengeScreen",  "WeeklyChallengeScreen"};
 
 DateTime EndOfNewInvite() {
   return UnbiasedTime::Now() +
