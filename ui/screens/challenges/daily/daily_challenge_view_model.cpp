@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "foundation/containers/lists.h"
 #include "meta/bonuses/bonus_manager.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/rewards/rewards_manager.h"
@@ -110,10 +111,14 @@ void DailyChallengeViewModelHelper::SetRewards(DifficultyViewModel& row,
         row.mayDrop += Format(" {0} {1} ", text->spriteTag, text->count);
     return;
   }
-  const auto [lowest, highest] = std::ranges::minmax(tiers);
-  const std::string& range =
-      lowest == highest ? texts.mayDropTierFormatText : texts.mayDropTierRangeFormatText;
-  row.mayDrop = Format(Localize(texts.mayDropFormatText), Format(Localize(range), lowest, highest));
+  std::ranges::sort(tiers);
+  tiers.erase(std::ranges::unique(tiers).begin(), tiers.end());
+  const int lowest = tiers.front(), highest = tiers.back();
+  const bool isRange = highest - lowest + 1 == std::ssize(tiers);
+  const std::string text = lowest == highest ? Format(Localize(texts.mayDropTierFormatText), lowest)
+                           : isRange ? Format(Localize(texts.mayDropTierRangeFormatText), lowest, highest)
+                                     : Format(Localize(texts.mayDropTiersFormatText), Join(tiers, ", "));
+  row.mayDrop = Format(Localize(texts.mayDropFormatText), text);
 }
 
 void DailyChallengeScreenLocalization::Describe(FieldTable& table) {
@@ -125,6 +130,7 @@ void DailyChallengeScreenLocalization::Describe(FieldTable& table) {
       .Field("mayDropFormatText", &T::mayDropFormatText);
   table.Field("mayDropTierFormatText", &T::mayDropTierFormatText);
   table.Field("mayDropTierRangeFormatText", &T::mayDropTierRangeFormatText);
+  table.Field("mayDropTiersFormatText", &T::mayDropTiersFormatText);
 }
 
 }  // namespace zr

@@ -20,6 +20,7 @@ struct DailyChallengeScreenLocalization : Asset {
   std::string lockedAutoRaceText = "Win this race once to unlock its auto race";
   LocalizationEnum<DayOfWeek> dayOfWeekLocalization;
   std::string mayDropTierFormatText = "tier {0}", mayDropTierRangeFormatText = "tiers {0} to {1}";
+  std::string mayDropTiersFormatText = "tiers {0}";  // where one between them is missing
   std::string mayDropFormatText = "Blueprints for {0}";
 
   static void Describe(FieldTable& table);

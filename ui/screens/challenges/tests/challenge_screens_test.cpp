@@ -132,6 +132,9 @@ TEST_F(ChallengeModels, ADifficultyShowsTheSmallestCountOfEachGradeAndTheRangeOf
   EXPECT_EQ(std::tuple(row.factoryBlueprintCount, row.advancedBlueprintCount, row.prototypeBlueprintCount),
             std::tuple(2, 1, 0));
   EXPECT_EQ(row.mayDrop, "Blueprints for tiers 1 to 3");
+  row = {};
+  DailyChallengeViewModelHelper::SetRewards(row, {"Tier4Factory#1", "Tier1Factory#1", "Tier3Factory#1"}, {});
+  EXPECT_EQ(row.mayDrop, "Blueprints for tiers 1, 3, 4");
 }
 
 }  // namespace

@@ -26,8 +26,8 @@ void CarSelectScreenCard::Repaint(Ref<CarSelectScreen> screen, std::shared_ptr<O
   _classWidget->SetView(CarInfo::GetClassByCarModel(car->ModelId()), car->Level());
   const int owned = Inventory::Instance()->upgradeParts.GetCount(ToText(car->ModelId()));
   const auto cost = UpgradeManager::GetCostCarUpgradeByLevel(car->ModelId(), tier, car->Level());
-  _partsLabel->text = Format("{0}/{1}", ColoredIf(std::to_string(owned), owned == 0 ? "" : UIColor::Orange),
-                             cost ? *cost->levelUpCarParts : 0);
+  _partsLabel->text = ColoredIf(std::to_string(owned), owned == 0 ? "" : UIColor::Orange);
+  if (cost && cost->levelUpCarParts > 0) _partsLabel->text += Format("/{0}", *cost->levelUpCarParts);
   _carIcon->Repaint(car->BaseId());
   _tierLabel->text = Format("T{0}", int(tier) + 1);
   _levelUpArrowHolder->SetActive(UpgradeManager::CanUpgradeLevel(*car, true));

@@ -144,6 +144,7 @@ void EnhancementToImproveCollectionView::Repaint(const BonusItem& line, const st
     SetGo(std::bind(actions.onClickUnlockCar, baseId));
   } else if (const auto* skin = dynamic_cast<const SkinsCollectionItem*>(source)) {
     _carModeView->RepaintSkin(skin->carBaseId);
+    SetGo(std::bind(actions.onClickBuySkin, skin->carBaseId));
   } else if (const auto* set = dynamic_cast<const CarsSet*>(source)) {
     const bool showInfo = !set->CanBeClaimed() || set->claimedLevel < line.collectionObject.level;
     _carSetModeView->Repaint(set->iconId);

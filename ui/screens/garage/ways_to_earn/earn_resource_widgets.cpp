@@ -6,12 +6,15 @@
 #include "meta/bonuses/bonus_texts.h"
 #include "meta/campaign/active_campaign_tier.h"
 #include "meta/challenges/daily_challenge_table.h"
+#include "meta/rewards/drop_items_info.h"
 #include "schema/find_record.h"
 #include "schema/types/achievements.h"
 #include "schema/types/campaign.h"
 #include "schema/types/collections.h"
 #include "schema/types/lootboxes.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/shop.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
@@ -133,9 +136,20 @@ bool EarnResourceWeeklyChallengeViewModelHelper::Find(EarnResourceFeatureViewMod
   return FeaturesManager::weeklyChallenge.IsTodayRaceForResource(resourceId);
 }
 
+// Their boxes hold the parts of any car, but not every material.
+static bool DoLeagueBoxesHold(const std::string& resourceId) {
+  if (DropItemsInfo::GetDropItemType(resourceId) != DropType::UpgradePart) return true;
+  if (!DefaultCarOfModelResource(resourceId).empty()) return true;
+  return std::ranges::any_of(*RemotePrefabsManager::Prefabs().lootboxTemplates, [&](const auto& box) {
+    return std::ranges::any_of(*box->items, [&](const std::string& item) {
+      return ToLower(ItemRegistry::GetItemId(item)) == ToLower(resourceId);
+    });
+  });
+}
+
 bool EarnResourceLeaguesViewModelHelper::Find(EarnResourceFeatureViewModel&) const {
   return ToLower(resourceId) != ToLower(ToText(schema::TCashType::Gear)) &&
-         FeaturesManager::leagues.IsUnlocked();
+         FeaturesManager::leagues.IsUnlocked() && DoLeagueBoxesHold(resourceId);
 }
 
 // --- an achievement ---

@@ -40,8 +40,7 @@ void WaysToEarnResourceView::Repaint(const WaysToEarnResourceViewModel& model) {
   bool isAnyShown = false;
   for (const Ref<BaseWidget>& widget : Widgets()) {
     auto& feature = dynamic_cast<IEarnResourceFeatureWidget&>(*widget);
-    feature.SetAllowed(!(isStarUp && widget == _earnResourceLeaguesWidget) &&
-                       !(isLevelUp && widget == _earnResourceVehicleBoxWidget));
+    feature.SetAllowed(!(isLevelUp && widget == _earnResourceVehicleBoxWidget));
     isAnyShown |= feature.TryShow(model.resourceId);
   }
   _noWaysNotice->SetActive(!isAnyShown);
