@@ -95,7 +95,10 @@ void DropRateScreen::Open(const std::string& lootboxId) {
 }
 
 std::string DropRateScreen::GetTitle() const {
-  return Localize(_lootboxType == schema::LootboxType::VehicleBox ? _vehicleBoxTitle : _supplyBoxTitle);
+  if (_lootboxType == schema::LootboxType::VehicleBox) return Localize(_vehicleBoxTitle);
+  const auto box = LootboxItemHandler::GetUnifiedBox(_lootboxId);
+  const int draws = box ? *box->dropItemsCount : 1;
+  return draws > 1 ? Format(Localize("Drop rates, drawn {0} times"), draws) : Localize(_supplyBoxTitle);
 }
 
 IScreenEntityViewModel* DropRateScreen::GetViewModel() {

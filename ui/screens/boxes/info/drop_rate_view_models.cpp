@@ -32,9 +32,10 @@ DropRow RowOf(const std::string& id, int count, std::string percent, int maxCoun
                                           : UIFontSprite::GetResourceSpriteTag(id);
     if (const auto texts = GameplaySettings::AdditionalLocalized().GetDropItemNameWithDescription(id))
       row.desc = Localize(texts->name);
-  } else if (CollectionItemsHandler::GetCard(id)) {
+  } else if (const auto card = CollectionItemsHandler::GetCard(id)) {
     row.icon = UIFontSprite::GetSpriteTag(UIFontSprite::Star);
     row.desc = Localize("Collection card");
+    if (const auto car = CarInfo::GetDataById(card->carId)) row.desc += ": " + Localize(car->title);
   } else if (type != DropType::Car) {
     LogError("Unsupported drop type::{0}", type);
   } else if (const auto car = CarInfo::GetDataById(

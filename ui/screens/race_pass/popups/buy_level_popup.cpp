@@ -17,6 +17,8 @@ void SeasonBuyLevelPopupModelHelper::UpdateModel(SeasonsBuyLevelsPopupModel& mod
   model.level = SeasonsManager::Instance()->PassLevel();
   model.fewLevelsCount = GetLevelsCount(SeasonsManager::oneLevelShopItemId);
   model.manyLevelsCount = GetLevelsCount(SeasonsManager::manyLevelsShopItemId);
+  model.hasRoomForMany =
+      model.level + model.manyLevelsCount <= SeasonsManager::Instance()->MaxLevelBeforePlus();
 }
 
 int SeasonBuyLevelPopupModelHelper::GetLevelsCount(std::string_view shopItemId) {
@@ -45,6 +47,7 @@ void SeasonsBuyLevelsPopupView::Repaint(const SeasonsBuyLevelsPopupModel& model)
   _levelText->text = GetDigits(model.level);
   _fewLevelsCount->text = GetDigits(model.fewLevelsCount);
   _manyLevelsCount->text = GetDigits(model.manyLevelsCount);
+  _buyManyButton->interactable = model.hasRoomForMany;
 }
 
 void SeasonsBuyLevelsPopupView::Describe(FieldTable& table) {

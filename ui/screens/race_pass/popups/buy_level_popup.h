@@ -15,6 +15,7 @@ class UIItemCost;
 
 struct SeasonsBuyLevelsPopupModel : ScreenViewModel {
   int level = 0, fewLevelsCount = 0, manyLevelsCount = 0;
+  bool hasRoomForMany = false;  // the pass has that many levels left
 };
 
 struct SeasonBuyLevelPopupModelHelper {

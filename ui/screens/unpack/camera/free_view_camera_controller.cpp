@@ -20,9 +20,11 @@ void FreeViewCameraController::OnFrame() {
   if (_inputWrapper.inputStart1 || _inputWrapper.inputStart2) onStartFreeView.SafetyInvoke();
   if (_inputWrapper.inputEnd1) onEndFreeView.SafetyInvoke();
 
+  constexpr float pixelsPerWheelStep = 40;
+  const float spread = _inputWrapper.dz + Input::Scroll() * pixelsPerWheelStep;
   const Vec2 screen{float(Screen::Width()), float(Screen::Height())};
   const float rubber = _inputWrapper.IsZoomGesture() ? config.distanceRubber : 0;
-  _orbit.distance = Clamp(_orbit.distance - _inputWrapper.dz / Length(screen) * config.distanceSpeed,
+  _orbit.distance = Clamp(_orbit.distance - spread / Length(screen) * config.distanceSpeed,
                           config.distanceMin - rubber, config.distanceMax + rubber);
   _orbit.polar = Clamp(_orbit.polar - _inputWrapper.Dy() / screen.y * config.polarSpeed, config.polarMin,
                        config.polarMax);

@@ -6,7 +6,7 @@
 
 namespace zr {
 
-// Turns the player's drags and pinches into the orbit that a CameraMover fades to.
+// Turns the player's drags, pinches and wheel steps into the orbit that a CameraMover fades to.
 class FreeViewCameraController : public Component {
  public:
   // Metres and degrees. Speeds are for a gesture across the whole screen.
