@@ -1,4 +1,5 @@
 #include "foundation/containers/lists.h"
+#include "foundation/text/text.h"
 #include "gameserver/calls/events/events.h"
 #include "gameserver/calls/progress/seasons.h"
 #include "gameserver/calls/shop/shop.h"
@@ -178,7 +179,7 @@ void CollectZodPoints(Player&) { throw Refusal("There are no points to collect")
 schema::TPromoCodeUseResult UsePromoCode(Player& player, const schema::TPromoCodeRewardRequest& request,
                                          schema::TPromoCodeRewardResponse& reply) {
   using enum schema::TPromoCodeUseResult;
-  auto promo = FindRecord(player.rules.promoCodes, &schema::PromoCode::code, request.code);
+  auto promo = FindRecord(player.rules.promoCodes, &schema::PromoCode::code, ToUpper(Trim(*request.code)));
   if (!promo) return non_exists;
   reply.series = promo->series;
   std::string& used = player.ledger.promoCodeBySeries.Edit()[promo->series];

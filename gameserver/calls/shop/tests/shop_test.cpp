@@ -45,8 +45,8 @@ TEST_F(ShopTest, ItemsCostTheirOwnPriceTimesTheirCount) {
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "ticket_booster_day"});
   EXPECT_EQ(player->half.clientValues->tickets->values->back()->timestamp, timestamp + 10 * 5 * 60);
 
-  player->Refused<TRpcMethod::use_promo_code>({.code = "welcome"}, "non_exists");
-  EXPECT_EQ(player->Do<TRpcMethod::use_promo_code>({.code = "WELCOME"}).series, "welcome");
+  player->Refused<TRpcMethod::use_promo_code>({.code = "WELL"}, "non_exists");
+  EXPECT_EQ(player->Do<TRpcMethod::use_promo_code>({.code = " Welcome"}).series, "welcome");
   player->Refused<TRpcMethod::use_promo_code>({.code = "WELCOME"}, "already_used");
   player->Refused<TRpcMethod::use_promo_code>({.code = "GREENLIGHT"}, "used_other_same_series");
 }
