@@ -14,6 +14,7 @@
 #include "meta/rewards/lootbox_item_handler.h"
 #include "platform/core/log.h"
 #include "schema/types/cars.h"
+#include "schema/types/collections.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "ui/framework/rewards/rich_text.h"

@@ -1,6 +1,7 @@
 #include "ui/screens/garage/car_list/car_list_service.h"
 
 #include "foundation/containers/lists.h"
+#include "meta/bonuses/bonus_lists.h"
 #include "meta/campaign/active_campaign_chapter.h"
 #include "meta/challenges/daily_challenge_table.h"
 #include "meta/collections/collections_manager.h"
@@ -138,7 +139,8 @@ CarListCardDesc CarListService::GetCarDescription(const OwnedCar& car) const {
   desc.partsHave = inventory ? inventory->upgradeParts.GetCount(ToText(desc.carModel)) : 0;
   desc.partsStarTarget = UpgradeManager::GetPartsForNextStar(desc.stars);
 
-  desc.maxRank = RatingManager::GetRankMinMax(desc.carModel, desc.tier).max;
+  desc.maxRank = RatingManager::GetRankMinMax(desc.carModel, desc.tier).max +
+                 CollectionsUtils::GetCarMaxBonusesRank(desc.baseId);
   desc.rankCollectorBonus = BonusManager::Instance().GetOverallBonusCarRankGain(desc.baseId);
   desc.recommendedRankRaceType = _conditionDesc.recommendedCarRankRaceType;
   using Mode = schema::TRaceMode;
