@@ -76,7 +76,7 @@ TEST_F(ChallengeTest, AWeeklyRaceBringsPointsAndLaterEventRacesAreTheirOwn) {
   const auto screen = WeeklyChallengeScreenModel::CreateModel(Weekly());
   EXPECT_TRUE(screen.carBonus);
   EXPECT_TRUE(screen.instantRewards.front().received);
-  EXPECT_EQ(screen.currentRankInfo.rankBracket, 1);
+  EXPECT_EQ(screen.currentRankInfo.rankBracket, 100);  // percent: one race beats none of the AI drivers
   EXPECT_EQ(screen.GetScoreModelToDay(std::chrono::Sunday)->cars.size(), 3u);
 
   ASSERT_NO_FATAL_FAILURE(ReturnToGarage());
