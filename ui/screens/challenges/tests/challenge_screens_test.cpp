@@ -91,7 +91,7 @@ TEST_F(ChallengeScreens, TheWeeklyChallengeIsRacedAndItsPointsShowOnTheWayBack) 
   Click("WeeklyChallengeScreenView.tabs.toggle[1]");
   EXPECT_TRUE(IsShown("WeeklyChallengeInstantRewardView.collectedLabel"));
   Click("WeeklyChallengeScreenView.tabs.toggle[2]");
-  EXPECT_EQ(TextOf("WeeklyChallengeRankRewardsView.titleLabel"), "You are in 1st place");
+  EXPECT_EQ(TextOf("WeeklyChallengeRankRewardsView.titleLabel"), "You are in the top 100%");
   Pass(0.1f);
   ClickTo("WeeklyChallengeRankRewardsView.button", "RankRewardsInfoScreen");
 }

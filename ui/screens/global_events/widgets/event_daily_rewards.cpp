@@ -25,8 +25,8 @@ void EventDailyReward::OnCreated() { collectBtn->onClick.Add(this, &EventDailyRe
 
 void EventDailyReward::OnEnabled() {
   Profile::onProfileUpdate.Add(this, &EventDailyReward::UpdateReward);
-  UpdateReward();
   StartRoutine(UpdateAtMidnight());
+  UpdateReward();  // may hide it
 }
 
 Routine EventDailyReward::UpdateAtMidnight() {
