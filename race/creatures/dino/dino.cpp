@@ -1,9 +1,12 @@
 #include "race/creatures/dino/dino.h"
 
+#include <limits>
+
 #include "foundation/objects/object_extensions.h"
 #include "platform/animation/animator.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 
@@ -21,8 +24,6 @@ void DinoController::OnCreated() {
 void DinoController::OnStarted() {
   _turned = animator->GetBool(turnedFlag);
   ShowShadows();
-  _turnAnimatorLayerIndex = animator->GetLayerIndex(turnLayerName);
-  _eatAnimationTime = attackClip->Length() / eatStateTime * 0.5f;
 }
 
 void DinoController::ShowShadows() const {
@@ -38,91 +39,66 @@ void DinoController::OnRightAttackDetectorCollision(CarController& car) {
   if (_turned && IsReady()) DetectVictim(car);
 }
 
+bool DinoController::IsReady() const {
+  return _state == State::Idle && !_victim && Time::Now() >= _restUntil;
+}
+
 void DinoController::DetectVictim(CarController& car) {
   if (car.Destructible()->IsUndamageable()) return;  // it would be seized, and survive
-  _victim.Choose(car);
-  _state = State::VictimDetected;
-}
-
-void DinoController::OnTailRunOver(bool turned) {
-  _turned = turned;
-  ShowShadows();
   DropVictim();
-  _state = State::Rotation;
+  _victim.Choose(car);
+  _strike = StartRoutine(Strike());
 }
 
-void DinoController::OnFrame() {
-  const float dt = Time::Delta();
-  if (_cooldownLeftSec > 0) _cooldownLeftSec -= dt;
-  if (_state != State::Idle && _victim.IsLost()) {
-    _state = State::Idle;
-    ResetAllVariables();
+Routine DinoController::Strike() {
+  _restUntil = Time::Now() + cooldown;
+  _state = State::VictimDetected;
+  const double watchedUntil = Time::Now() + victimDetectedTimeout;
+  const float halfClip = attackClip->Length() / eatStateTime * 0.5f;  // until the jaws are lowest
+  // A standing car is infinitely far away in time, and is given up when the watch ends.
+  while (Distance(_victim->Object().Position(), attackPoint->Position()) / _victim->CurrentSpeedMs() >
+         halfClip) {
+    co_await NextFrame();
+    if (Time::Now() >= watchedUntil) {
+      DropVictim();
+      co_return;
+    }
   }
-  const State processed = _state;
-  switch (_state) {
-    case State::Idle: break;
-    case State::VictimDetected: ProcessVictimDetectedState(dt); break;
-    case State::MoveDown: ProcessMoveDownState(dt); break;
-    case State::MoveUp: ProcessMoveUpState(dt); break;
-    case State::Rotation: ProcessRotationState(dt); break;
-  }
-  // A tail that is run over in the frame in which a turn ends begins another one.
-  _prevState = _state == State::Idle ? State::Idle : processed;
-}
-
-// A standing car is infinitely far away in time, and is given up when the watch ends.
-void DinoController::ProcessVictimDetectedState(float dt) {
-  if (_prevState != _state) {
-    _cooldownLeftSec = cooldown;
-    _victimDetectionStateTimeLeft = victimDetectedTimeout;
-  }
-  _victimDetectionStateTimeLeft -= dt;
-  _timeBeforeMoveDown =
-      Distance(_victim->Object().Position(), attackPoint->Position()) / _victim->CurrentSpeedMs() -
-      _eatAnimationTime;
-  if (_victimDetectionStateTimeLeft <= 0) {
-    _victim.Release();
-    _state = State::Idle;
-  } else if (_timeBeforeMoveDown <= 0) {
-    animator->SetTrigger(attackTrigger);
-    _timeBeforeMoveDown = stopped;
-    _moveDownTime = _moveUpTime = _eatAnimationTime;
-    _state = State::MoveDown;
-  }
-}
-
-void DinoController::ProcessMoveDownState(float dt) {
-  if ((_moveDownTime -= dt) > 0) return;
+  animator->SetTrigger(attackTrigger);
+  _state = State::MoveDown;
+  co_await Seconds(halfClip);
   _victim.CarryAt(*chops->eatPoint);
   _victim.SwitchPhysicsOff();
   _state = State::MoveUp;
-}
-
-void DinoController::ProcessMoveUpState(float dt) {
-  if ((_moveUpTime -= dt) > 0) return;
+  co_await Seconds(halfClip);
   _victim->Destructible()->DoDamage(std::numeric_limits<float>::max(), {}, DamageType::Trap);
   DropVictim();
-  _state = State::Idle;
-}
-
-void DinoController::ProcessRotationState(float dt) {
-  if (_prevState != _state) {
-    animator->SetBool(turnedFlag, _turned);
-    _turnTime = turnClip->Length() / animator->StateSpeed(_turnAnimatorLayerIndex);
-  }
-  if ((_turnTime -= dt) > 0) return;
-  _turnTime = stopped;
-  _state = State::Idle;
 }
 
 void DinoController::DropVictim() {
+  _strike.Stop();
   _victim.ReleaseOntoRoad();
-  _moveUpTime = _timeBeforeMoveDown = _moveDownTime = stopped;
+  _state = State::Idle;
 }
 
-void DinoController::ResetAllVariables() {
+void DinoController::OnFrame() {
+  if (_victim.IsLost()) DropVictim();
+}
+
+// While it turns it doesn't begin anew.
+void DinoController::OnTailRunOver(bool turned) {
+  _turned = turned;
+  ShowShadows();
+  if (_state == State::Rotation) return;
   DropVictim();
-  _turnTime = stopped;
+  StartRoutine(Turn());
+}
+
+Routine DinoController::Turn() {
+  _state = State::Rotation;
+  animator->SetBool(turnedFlag, _turned);
+  co_await Seconds(turnClip->Length() / animator->StateSpeed(animator->GetLayerIndex(turnLayerName)));
+  _state = State::Idle;
 }
 
 void DinoChops::Describe(FieldTable& table) { table.Field("eatPoint", &DinoChops::eatPoint); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <limits>
 #include <memory>
 #include <string_view>
 
@@ -62,30 +61,23 @@ class DinoController : public Component {
   void OnCreated() override;
   void OnStarted() override;
   void OnFrame() override;
+  void OnDisabled() override { DropVictim(); }
   static void Describe(FieldTable& table);
 
  private:
-  static constexpr float stopped = std::numeric_limits<float>::max();  // a timer that isn't running
-
   void OnLeftAttackDetectorCollision(CarController& car);
   void OnRightAttackDetectorCollision(CarController& car);
-  bool IsReady() const { return _state == State::Idle && !_victim && _cooldownLeftSec <= 0; }
-  void ProcessVictimDetectedState(float dt);
-  void ProcessMoveDownState(float dt);
-  void ProcessMoveUpState(float dt);
-  void ProcessRotationState(float dt);
-  void ResetAllVariables();
-  void DropVictim();
+  bool IsReady() const;
+  Routine Strike();
+  Routine Turn();
+  void DropVictim();  // and breaks off the strike
   void ShowShadows() const;
 
   bool _turned = false;  // faces the right detector
-  State _state = State::Idle, _prevState = State::Idle;
+  State _state = State::Idle;
   Victim _victim;
-  int _turnAnimatorLayerIndex = 0;
-  // All in seconds.
-  float _eatAnimationTime = 0, _cooldownLeftSec = 0;
-  float _victimDetectionStateTimeLeft = stopped, _timeBeforeMoveDown = stopped;
-  float _moveDownTime = stopped, _moveUpTime = stopped, _turnTime = stopped;
+  Routine _strike;
+  double _restUntil = 0;  // game time
 };
 
 }  // namespace zr

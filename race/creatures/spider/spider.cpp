@@ -1,6 +1,7 @@
 #include "race/creatures/spider/spider.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "platform/animation/animator.h"
 #include "platform/core/log.h"
@@ -9,6 +10,7 @@
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/creatures/common/car_volumes.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 
@@ -18,7 +20,6 @@ void SpiderController::OnStarted() {
   attackDetector->onEnter.Add(this, &SpiderController::OnAttackDetectorEnter);
   if (const Road::PositionOnSpline below = FindLaneBelow())
     Object().SetPosition(PlaceAbove(*below.lane, below.splinePosition));
-  _targetPosition = Object().Position();
 }
 
 Road::PositionOnSpline SpiderController::FindLaneBelow() const {
@@ -35,93 +36,69 @@ Vec3 SpiderController::PlaceAbove(const RoadLane& lane, float splinePosition) co
   return {point.x, Object().Position().y, point.z};
 }
 
+float SpiderController::DropTime() const { return attackClip->Length() / animator->StateSpeed(); }
+
 void SpiderController::OnAttackDetectorEnter(CarController& car) {
   if (_victim || _state != State::Idle || car.Destructible()->IsUndamageable()) return;
   _victim.Choose(car);
+  _strike = StartRoutine(Strike());
+}
+
+Routine SpiderController::Strike() {
   _state = State::VictimDetected;
-}
-
-void SpiderController::OnFrame() {
-  const float dt = Time::Delta();
-  if (Time::Now() >= _changeLineAttemptTime) {
-    // Never during an attack, which would leave its car hanging.
-    if (Random::Shared().Value() < laneChangePerSecProb && _state == State::Idle) _state = State::LaneChange;
-    _changeLineAttemptTime = Time::Now() + 1;
+  const double watchedUntil = Time::Now() + victimDetectedTimeout;
+  // A standing car is infinitely far away in time, and is given up after the timeout.
+  while (Length(ProjectOnPlane(attackPoint->Position() - _victim->Object().Position(), Vec3::Up())) /
+             _victim->CurrentSpeedMs() >
+         DropTime()) {
+    co_await NextFrame();
+    if (Time::Now() >= watchedUntil) {
+      DropVictim();
+      co_return;
+    }
   }
-  if (_state != State::Idle && _victim.IsLost()) {
-    _state = State::Idle;
-    ResetAllVariables();
-  }
-  const State processed = _state;
-  switch (_state) {
-    case State::Idle: break;
-    case State::VictimDetected: ProcessVictimDetected(dt); break;
-    case State::MoveDown: ProcessMoveDown(dt); break;
-    case State::MoveUp: ProcessMoveUp(dt); break;
-    case State::LaneChange: ProcessLaneChange(dt); break;
-  }
-  _prevState = _state == State::Idle ? State::Idle : processed;
-}
-
-float SpiderController::DropTime() const { return attackClip->Length() / animator->StateSpeed(); }
-
-// A standing car is infinitely far away in time, and is given up after the timeout.
-void SpiderController::ProcessVictimDetected(float dt) {
-  if (_prevState != _state) _victimDetectedTimeLeft = victimDetectedTimeout;
-  const Vec3 way = ProjectOnPlane(attackPoint->Position() - _victim->Object().Position(), Vec3::Up());
-  _timeBeforeMoveDown = Length(way) / _victim->CurrentSpeedMs() - DropTime();
-  _victimDetectedTimeLeft -= dt;
-  if (_victimDetectedTimeLeft <= 0) {
-    _victim.Release();
-    _state = State::Idle;
-  } else if (_timeBeforeMoveDown <= 0) {
-    animator->SetTrigger(attackTrigger);
-    _timeBeforeMoveDown = stopped;
-    _state = State::MoveDown;
-  }
-}
-
-void SpiderController::ProcessMoveDown(float dt) {
-  if (_prevState != _state) _moveDownTime = DropTime();
-  if ((_moveDownTime -= dt) > 0) return;
+  animator->SetTrigger(attackTrigger);
+  _state = State::MoveDown;
+  co_await Seconds(DropTime());
   _victim.CarryAt(*eatPoint);
-  _moveDownTime = stopped;
   _state = State::MoveUp;
+  co_await Seconds(attackClip->Length());
+  _victim->Destructible()->DoDamage(spiderDamage, {}, DamageType::Trap);
+  DropVictim();
 }
 
-void SpiderController::ProcessMoveUp(float dt) {
-  if (_prevState != _state) _moveUpTime = attackClip->Length();
-  if ((_moveUpTime -= dt) > 0) return;
-  _victim->Destructible()->DoDamage(spiderDamage, {}, DamageType::Trap);
+void SpiderController::DropVictim() {
+  _strike.Stop();
   _victim.Release();
-  _moveUpTime = stopped;
   _state = State::Idle;
 }
 
-void SpiderController::ProcessLaneChange(float dt) {
-  if (_prevState != _state) {
-    const Road::PositionOnSpline below = FindLaneBelow();
-    if (!below) return;
-    const std::vector<RoadLane>& lanes = below.lane->segment->Lanes();
-    const int other = RandomExcept(0, static_cast<int>(lanes.size()), below.lane->indexInSegment);
-    _targetPosition = PlaceAbove(lanes[static_cast<size_t>(other)], below.splinePosition);
-    _wayFraction = dt;
+void SpiderController::OnFrame() {
+  if (_victim.IsLost()) DropVictim();
+  if (Time::Now() < _changeLineAttemptTime) return;
+  _changeLineAttemptTime = Time::Now() + 1;
+  // Never during an attack, which would leave its car hanging.
+  if (Random::Shared().Value() < laneChangePerSecProb && _state == State::Idle) StartRoutine(ChangeLane());
+}
+
+Routine SpiderController::ChangeLane() {
+  const Road::PositionOnSpline below = FindLaneBelow();
+  if (!below) co_return;
+  const std::vector<RoadLane>& lanes = below.lane->segment->Lanes();
+  const int other = RandomExcept(0, static_cast<int>(lanes.size()), below.lane->indexInSegment);
+  const Vec3 target = PlaceAbove(lanes[static_cast<size_t>(other)], below.splinePosition);
+  _state = State::LaneChange;
+  // Faster and faster, for a second.
+  for (float share = Time::Delta(); share < 1; share += Time::Delta()) {
+    Object().SetPosition(Lerp(Object().Position(), target, share));
+    co_await NextFrame();
   }
-  Object().SetPosition(Lerp(Object().Position(), _targetPosition, _wayFraction));
-  if ((_wayFraction += dt) < 1) return;
-  _wayFraction = 1;
   _state = State::Idle;
 }
 
 int SpiderController::RandomExcept(int min, int max, int excluded) {
   const int drawn = Random::Shared().Range(min, max);
   return drawn == excluded ? std::clamp((excluded + 1) % max, min, max) : drawn;
-}
-
-void SpiderController::ResetAllVariables() {
-  _victim.Release();
-  _timeBeforeMoveDown = _victimDetectedTimeLeft = _moveDownTime = _moveUpTime = stopped;
-  _wayFraction = 1;
 }
 
 void SpiderController::Describe(FieldTable& table) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <limits>
 #include <memory>
 #include <string_view>
 
@@ -35,28 +34,21 @@ class SpiderController : public Component {
 
   void OnStarted() override;
   void OnFrame() override;
+  void OnDisabled() override { DropVictim(); }
   static void Describe(FieldTable& table);
 
  private:
-  static constexpr float stopped = std::numeric_limits<float>::max();  // a timer that isn't running
-
   void OnAttackDetectorEnter(CarController& car);
-  void ProcessVictimDetected(float dt);
-  void ProcessMoveDown(float dt);
-  void ProcessMoveUp(float dt);
-  void ProcessLaneChange(float dt);
-  void ResetAllVariables();
+  Routine Strike();
+  Routine ChangeLane();
+  void DropVictim();       // and breaks off the strike
   float DropTime() const;  // seconds
   Road::PositionOnSpline FindLaneBelow() const;
   Vec3 PlaceAbove(const RoadLane& lane, float splinePosition) const;
 
+  State _state = State::Idle;
   Victim _victim;
-  State _state = State::Idle, _prevState = State::Idle;
-  // All in seconds.
-  float _timeBeforeMoveDown = stopped, _victimDetectedTimeLeft = stopped;
-  float _moveDownTime = stopped, _moveUpTime = stopped;
-  Vec3 _targetPosition;  // of the lane change
-  float _wayFraction = 1;
+  Routine _strike;
   double _changeLineAttemptTime = 0;  // game time of the next roll
 };
 
