@@ -59,9 +59,7 @@ class PlainState : public UtilityAIState {
  public:
   PlainState(CarController& car, const UtilityStateSettings& settings, UtilityAIType type, float weight,
              bool isBusy)
-      : UtilityAIState(car, settings), weight(weight), _type(type), _isBusy(isBusy) {}
-  UtilityAIType AIType() const override { return _type; }
-  int ProcessingPeriod() const override { return 1; }
+      : UtilityAIState(car, settings, type, 1), weight(weight), _isBusy(isBusy) {}
   bool IsBusy() const override { return _isBusy; }
   float EstimateWeight() override {
     ++estimates;
@@ -78,7 +76,6 @@ class PlainState : public UtilityAIState {
   int estimates = 0;
 
  private:
-  UtilityAIType _type;
   bool _isBusy;
 };
 
@@ -164,7 +161,7 @@ TEST_F(CarTest, ARaceServerPlansItsBotsInputsAhead) {
 TEST_F(CarTest, BotsGetTheirKindInProportion) {
   SceneObject::Create("ai").Add<CarAIManager>().Init();
   auto racer = std::make_shared<CarAISettings>(), fighter = std::make_shared<CarAISettings>();
-  const std::vector<CarAIAsset::Share> kinds{{racer, 1}, {fighter, 6}};  // of seven opponents
+  const std::vector<CarAIShare> kinds{{racer, 1}, {fighter, 6}};  // of seven opponents
   std::vector<CarController*> cars;
   for (int i = 0; i < 7; ++i) {
     cars.push_back(&AddCar({2, 0, 20 + 10.0f * static_cast<float>(i)}, true));

@@ -5,6 +5,10 @@
 
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/car/rating/car_tuning.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/participants/participant.h"
 #include "race/track/road.h"
 
@@ -67,7 +71,7 @@ float UtilityAIStateOvertake::RoadFactor(const CarController& opponent) const {
 
 float UtilityAIStateOvertake::EstimateWeight() {
   BeginEstimate();
-  _opponent = {};
+  _target = {};
   if (!IsAlive(_car) || _car.IsInTheAir() || !RoadPositionStatic::IsValid(_car.RoadState())) return 0;
   const Sample road = _car.GetRoadSample();
   float best = 0;
@@ -86,13 +90,13 @@ float UtilityAIStateOvertake::EstimateWeight() {
     const float weight = std::pow(speed * near * RoadFactor(*other), _settings.weightPower);
     if (weight <= best) continue;
     best = weight;
-    _opponent = other;
+    _target = other;
   }
   return Blur(best);
 }
 
 void UtilityAIStateOvertake::BoostPast(float lateral) {
-  const float difference = std::fabs(_car.CurrentSpeedKmh() - _opponent->CurrentSpeedKmh());
+  const float difference = std::fabs(_car.CurrentSpeedKmh() - _target->CurrentSpeedKmh());
   if (_car.BoostManager().AvailableCapacities() > 2 && difference < _settings.nitroApplySpeedLimitKmph &&
       std::fabs(lateral) >= 3)
     ApplyBoost();
@@ -100,16 +104,16 @@ void UtilityAIStateOvertake::BoostPast(float lateral) {
 
 void UtilityAIStateOvertake::Process() {
   ApplyCachedInput(IsBusy());
-  if (!_opponent || !ValidateProcessingPeriod()) return;
+  if (!_target || !ValidateProcessingPeriod()) return;
   ProcessAttack();
-  if (!IsAlive(_opponent)) {
-    _opponent = {};
+  if (!IsAlive(_target)) {
+    _target = {};
     return;
   }
-  const float lateral = Dot(OffsetTo(_car, *_opponent), _car.GetRoadSample().right);
+  const float lateral = Dot(OffsetTo(_car, *_target), _car.GetRoadSample().right);
   BoostPast(lateral);
   if (std::fabs(lateral) > 4) {
-    _opponent = {};
+    _target = {};
     Steer(0);
   } else if (std::fabs(lateral) <= 3) {
     Steer(Sign(lateral) * -0.25f / (std::fabs(lateral) + 1));
@@ -118,12 +122,12 @@ void UtilityAIStateOvertake::Process() {
 
 void UtilityAIStateOvertake::ProcessNetwork(CarClientInput& input, int frameOffset) {
   input.strafeValue = 0;
-  if (!IsAlive(_opponent) || !IsAlive(_car)) {
-    _opponent = {};
+  if (!IsAlive(_target) || !IsAlive(_car)) {
+    _target = {};
     return;
   }
   const Sample own = PredictRoad(_car, frameOffset);
-  const float lateral = Dot(PredictRoad(*_opponent, frameOffset).position - own.position, own.right);
+  const float lateral = Dot(PredictRoad(*_target, frameOffset).position - own.position, own.right);
   BoostPast(lateral);
   if (std::fabs(lateral) > 3) return;
   const float steering =
@@ -143,7 +147,7 @@ void UtilityAIStateBlock::Settings::Describe(FieldTable& table) {
 }
 
 float UtilityAIStateBlock::EstimateWeight() {
-  _opponent = {};
+  _target = {};
   if (!IsAlive(_car) || !RoadPositionStatic::IsValid(_car.RoadState())) return 0;
   const Sample road = _car.GetRoadSample();
   float best = 0;
@@ -166,29 +170,29 @@ float UtilityAIStateBlock::EstimateWeight() {
     const float weight = std::pow(closeness * near, _settings.weightPower);
     if (weight <= best) continue;
     best = weight;
-    _opponent = other;
+    _target = other;
   }
   return Blur(best);
 }
 
 void UtilityAIStateBlock::Process() {
   ApplyCachedInput(IsBusy());
-  if (!_opponent || !ValidateProcessingPeriod()) return;
+  if (!_target || !ValidateProcessingPeriod()) return;
   ProcessAttack();
-  if (!IsAlive(_opponent) || _opponent->NetworkProcessor().Boost_HaveAcceleration()) {
-    _opponent = {};
+  if (!IsAlive(_target) || _target->NetworkProcessor().Boost_HaveAcceleration()) {
+    _target = {};
     return;
   }
-  const float lateral = Dot(OffsetTo(_car, *_opponent), _car.GetRoadSample().right);
+  const float lateral = Dot(OffsetTo(_car, *_target), _car.GetRoadSample().right);
   Steer(std::fabs(lateral) < 0.25f ? 0 : lateral * 0.02f);
 }
 
 void UtilityAIStateBlock::ProcessNetwork(CarClientInput& input, int frameOffset) {
   input.strafeValue = 0;
-  if (!IsAlive(_opponent)) _opponent = {};
-  if (!_opponent || !IsAlive(_car) || !RoadPositionStatic::IsValid(_car.RoadState())) return;
+  if (!IsAlive(_target)) _target = {};
+  if (!_target || !IsAlive(_car) || !RoadPositionStatic::IsValid(_car.RoadState())) return;
   const Sample own = PredictRoad(_car, frameOffset);
-  const Vec3 offset = PredictRoad(*_opponent, frameOffset).position - own.position;
+  const Vec3 offset = PredictRoad(*_target, frameOffset).position - own.position;
   const float lateral = Dot(offset, own.right);
   const bool isTurning = std::fabs(_car.SteeringAngle()) > 2.5f;
   if (Dot(offset, own.forward) > 0 || std::fabs(lateral) < (isTurning ? 2 : 0.5f)) return;
@@ -207,7 +211,9 @@ void UtilityAIStateAttack::Settings::Describe(FieldTable& table) {
 }
 
 UtilityAIStateAttack::UtilityAIStateAttack(CarController& car, const Settings& settings)
-    : UtilityAIState(car, settings), _settings(settings), _aggressionUpdateTime(Time::Now() + 5) {}
+    : UtilityAITargetState(car, settings, UtilityAIType::Attack, 3),
+      _settings(settings),
+      _aggressionUpdateTime(Time::Now() + 5) {}
 
 void UtilityAIStateAttack::UpdateAggressionLevel() {
   const auto elapsed = static_cast<float>(Time::Now() - _aggressionUpdateTime);
@@ -238,7 +244,7 @@ bool UtilityAIStateAttack::IsInReach(const CarController& victim) const {
 
 float UtilityAIStateAttack::EstimateWeight() {
   BeginEstimate();
-  _victim = {};
+  _target = {};
   if (!IsAttackEnabled()) return 0;
   UpdateAggressionLevel();
   if (IsBackground(_car)) return 0;
@@ -254,12 +260,12 @@ float UtilityAIStateAttack::EstimateWeight() {
                          : other->IsHumanPlayer() ? _settings.playerWeight
                                                   : _settings.botWeight;
     const int bucket = ToInt(Length(OffsetTo(_car, *other)) * 0.25f);
-    if (_victim && (weight < best || (weight == best && bucket >= nearest))) continue;
+    if (_target && (weight < best || (weight == best && bucket >= nearest))) continue;
     best = weight;
     nearest = bucket;
-    _victim = other;
+    _target = other;
   }
-  if (_victim && !IsBackground(*_victim)) best *= _aggressionLevel;
+  if (_target && !IsBackground(*_target)) best *= _aggressionLevel;
   return Blur(best);
 }
 
@@ -269,34 +275,34 @@ void UtilityAIStateAttack::BurnAllNitro() {
 
 void UtilityAIStateAttack::Process() {
   ApplyCachedInput(IsBusy());
-  if (!_victim || !ValidateProcessingPeriod()) return;
+  if (!_target || !ValidateProcessingPeriod()) return;
   CalmDown();
-  if (IsAlive(_victim)) {
+  if (IsAlive(_target)) {
     BurnAllNitro();
-    const Vec3 offset = OffsetTo(_car, *_victim);
+    const Vec3 offset = OffsetTo(_car, *_target);
     const float side = Dot(_car.Object().Right(), offset);
     if (Dot(_car.Object().Forward(), offset) >= 0) {
       Steer(std::fabs(side) > 0.25f ? side / 3 : 0);
       return;
     }
   }
-  _victim = {};
+  _target = {};
 }
 
 void UtilityAIStateAttack::ProcessNetwork(CarClientInput& input, int frameOffset) {
   input.strafeValue = 0;
   CalmDown();
-  if (IsAlive(_victim)) {
+  if (IsAlive(_target)) {
     BurnAllNitro();
     const Sample own = PredictRoad(_car, frameOffset);
-    const Vec3 offset = PredictRoad(*_victim, frameOffset).position - own.position;
+    const Vec3 offset = PredictRoad(*_target, frameOffset).position - own.position;
     const float side = Dot(own.right, offset), reach = std::fabs(Dot(own.forward, offset)) < 6 ? 3 : 10;
-    if (Dot(OffsetTo(_car, *_victim), _car.NetworkProcessor().CarPhysics_Forward()) > 0) {
+    if (Dot(OffsetTo(_car, *_target), _car.NetworkProcessor().CarPhysics_Forward()) > 0) {
       if (std::fabs(side) > 0.25f) input.strafeValue = ToStrafe(side / reach);
       return;
     }
   }
-  _victim = {};
+  _target = {};
 }
 
 }  // namespace zr

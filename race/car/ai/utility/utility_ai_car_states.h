@@ -6,7 +6,7 @@
 namespace zr {
 
 // Passes a car ahead, on the side where the bot already is.
-class UtilityAIStateOvertake : public UtilityAIState {
+class UtilityAIStateOvertake : public UtilityAITargetState<CarController> {
  public:
   struct Settings : UtilityStateSettings {
     float weightPower = 1;
@@ -19,11 +19,8 @@ class UtilityAIStateOvertake : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateOvertake(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAITargetState(car, settings, UtilityAIType::Overtake, 5), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Overtake; }
-  int ProcessingPeriod() const override { return 5; }
-  bool IsBusy() const override { return static_cast<bool>(_opponent); }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
@@ -33,11 +30,10 @@ class UtilityAIStateOvertake : public UtilityAIState {
   void BoostPast(float lateral);
 
   const Settings& _settings;
-  Ref<CarController> _opponent;
 };
 
 // Moves in front of a car that comes from behind.
-class UtilityAIStateBlock : public UtilityAIState {
+class UtilityAIStateBlock : public UtilityAITargetState<CarController> {
  public:
   struct Settings : UtilityStateSettings {
     Settings() { cooldown = 2; }
@@ -47,22 +43,18 @@ class UtilityAIStateBlock : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateBlock(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAITargetState(car, settings, UtilityAIType::Block, 4), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Block; }
-  int ProcessingPeriod() const override { return 4; }
-  bool IsBusy() const override { return static_cast<bool>(_opponent); }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
 
  private:
   const Settings& _settings;
-  Ref<CarController> _opponent;
 };
 
 // Rams a car ahead with all the nitro there is. Gets angrier with time.
-class UtilityAIStateAttack : public UtilityAIState {
+class UtilityAIStateAttack : public UtilityAITargetState<CarController> {
  public:
   struct Settings : UtilityStateSettings {
     float targetDistanceMax = 20;                                    // metres
@@ -72,9 +64,6 @@ class UtilityAIStateAttack : public UtilityAIState {
   };
   UtilityAIStateAttack(CarController& car, const Settings& settings);
 
-  UtilityAIType AIType() const override { return UtilityAIType::Attack; }
-  int ProcessingPeriod() const override { return 3; }
-  bool IsBusy() const override { return static_cast<bool>(_victim); }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
@@ -86,7 +75,6 @@ class UtilityAIStateAttack : public UtilityAIState {
   void BurnAllNitro();
 
   const Settings& _settings;
-  Ref<CarController> _victim;
   float _aggressionLevel = 0;        // 0..1
   double _aggressionUpdateTime = 0;  // seconds
 };

@@ -13,7 +13,7 @@ class GateScore;
 class PowerUp;
 
 // Drives through power-ups.
-class UtilityAIStateCollect : public UtilityAIState {
+class UtilityAIStateCollect : public UtilityAITargetState<PowerUp> {
  public:
   struct Settings : UtilityStateSettings {
     struct WeightData {
@@ -28,11 +28,8 @@ class UtilityAIStateCollect : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateCollect(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAITargetState(car, settings, UtilityAIType::Collect, 4), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Collect; }
-  int ProcessingPeriod() const override { return 4; }
-  bool IsBusy() const override { return static_cast<bool>(_target); }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
@@ -44,11 +41,10 @@ class UtilityAIStateCollect : public UtilityAIState {
   static float SteerTo(float ahead, float side);
 
   const Settings& _settings;
-  Ref<PowerUp> _target;
 };
 
 // Passes scoring gates, by aiming for their lane.
-class UtilityAIStateGate : public UtilityAIState {
+class UtilityAIStateGate : public UtilityAITargetState<GateScore> {
  public:
   struct Settings : UtilityStateSettings {
     float maxTargetDistance = 50;  // metres
@@ -56,11 +52,8 @@ class UtilityAIStateGate : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateGate(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAITargetState(car, settings, UtilityAIType::Gate, 4), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Gate; }
-  int ProcessingPeriod() const override { return 4; }
-  bool IsBusy() const override { return static_cast<bool>(_target); }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
@@ -70,12 +63,11 @@ class UtilityAIStateGate : public UtilityAIState {
   void AimForTarget(const Vec3& forward);
 
   const Settings& _settings;
-  Ref<GateScore> _target;
   double _intelligenceTimeout = 0;  // no gates before this time, seconds
 };
 
 // Steers round what stands in the way.
-class UtilityAIStateObstacle : public UtilityAIState {
+class UtilityAIStateObstacle : public UtilityAITargetState<UtilityAiObstacle> {
  public:
   struct Settings : UtilityStateSettings {
     struct WeightOverType {
@@ -90,11 +82,8 @@ class UtilityAIStateObstacle : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateObstacle(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAITargetState(car, settings, UtilityAIType::Obstacle, 4), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Obstacle; }
-  int ProcessingPeriod() const override { return 4; }
-  bool IsBusy() const override { return static_cast<bool>(_target); }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
@@ -103,7 +92,6 @@ class UtilityAIStateObstacle : public UtilityAIState {
   float SteerRound(const Vec3& position, const Vec3& roadRight, const Vec3& right) const;
 
   const Settings& _settings;
-  Ref<UtilityAiObstacle> _target;
 };
 
 }  // namespace zr

@@ -8,6 +8,7 @@
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/bot_inputs.h"

@@ -19,11 +19,8 @@ class UtilityAIStateRace : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateRace(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAIState(car, settings, UtilityAIType::Race, 1), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Race; }
-  int ProcessingPeriod() const override { return 1; }
-  bool IsBusy() const override { return true; }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
@@ -43,11 +40,8 @@ class UtilityAIStateDrift : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateDrift(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAIState(car, settings, UtilityAIType::Drift, 1), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Drift; }
-  int ProcessingPeriod() const override { return 1; }
-  bool IsBusy() const override { return true; }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
@@ -65,10 +59,8 @@ class UtilityAIStateBranch : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateBranch(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAIState(car, settings, UtilityAIType::Branch, 3), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Branch; }
-  int ProcessingPeriod() const override { return 3; }
   bool IsBusy() const override { return _desiredSegment.segmentId > 0; }
   float EstimateWeight() override;
   void Process() override;
@@ -92,7 +84,7 @@ class UtilityAIStateBranch : public UtilityAIState {
 };
 
 // Aims for a jump ramp.
-class UtilityAIStateRamp : public UtilityAIState {
+class UtilityAIStateRamp : public UtilityAITargetState<CarJumpVolume> {
  public:
   struct Settings : UtilityStateSettings {
     float maxTargetDistance = 50;                                     // metres
@@ -102,18 +94,14 @@ class UtilityAIStateRamp : public UtilityAIState {
     static void Describe(FieldTable& table);
   };
   UtilityAIStateRamp(CarController& car, const Settings& settings)
-      : UtilityAIState(car, settings), _settings(settings) {}
+      : UtilityAITargetState(car, settings, UtilityAIType::Ramp, 4), _settings(settings) {}
 
-  UtilityAIType AIType() const override { return UtilityAIType::Ramp; }
-  int ProcessingPeriod() const override { return 4; }
-  bool IsBusy() const override { return static_cast<bool>(_target); }
   float EstimateWeight() override;
   void Process() override;
   void ProcessNetwork(CarClientInput& input, int frameOffset) override;
 
  private:
   const Settings& _settings;
-  Ref<CarJumpVolume> _target;
 };
 
 }  // namespace zr

@@ -6,6 +6,8 @@
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "race/car/input/car_inputs.h"
+#include "race/car/state/car_inputs.h"
 #include "race/track/road_position_static.h"
 
 namespace zr {
@@ -32,12 +32,14 @@ struct UtilityStateSettings {
 // that all programs drive the bot by the same ones. Difficulty 1 decides exactly, 0 blurs weights, steering and reactions.
 class UtilityAIState {
  public:
-  UtilityAIState(CarController& car, const UtilityStateSettings& settings) : _car(car), _settings(settings) {}
+  UtilityAIState(CarController& car, const UtilityStateSettings& settings, UtilityAIType type,
+                 int processingPeriod)
+      : _car(car), _settings(settings), _type(type), _processingPeriod(processingPeriod) {}
   virtual ~UtilityAIState() = default;
 
-  virtual UtilityAIType AIType() const = 0;
-  virtual int ProcessingPeriod() const = 0;  // physics steps between two decisions about the steering
-  virtual bool IsBusy() const = 0;           // keeps control until its cooldown ends
+  UtilityAIType AIType() const { return _type; }
+  int ProcessingPeriod() const { return _processingPeriod; }  // physics steps between two decisions to steer
+  virtual bool IsBusy() const { return true; }                // keeps control until its cooldown ends
   bool IsEnabled() const { return _settings.enabled; }
   float Cooldown() const { return _settings.cooldown; }
 
@@ -73,8 +75,21 @@ class UtilityAIState {
 
  private:
   const UtilityStateSettings& _settings;
+  const UtilityAIType _type;
+  const int _processingPeriod;
   int _currentProcessingStep = 0;
   int8_t _strafeValueCached = 0;
+};
+
+// One that is after something, and busy for as long as that is there.
+template <class Target>
+class UtilityAITargetState : public UtilityAIState {
+ public:
+  using UtilityAIState::UtilityAIState;
+  bool IsBusy() const override { return static_cast<bool>(_target); }
+
+ protected:
+  Ref<Target> _target;
 };
 
 }  // namespace zr
