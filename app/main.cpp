@@ -25,6 +25,7 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
+#include "platform/maths/random.h"
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
 #include "platform/sound/sound_data.h"
@@ -74,7 +75,13 @@ void TakeOverDeviceSettings(const std::string& folder) try {
 
 void ListRaces() {
   const World world;
-  for (const RaceEventPtr& race : RaceListAsset::AllRaces().RaceList()) std::puts(race->codeName.c_str());
+  for (const std::string& race : RaceTrial::Races()) std::puts(race.c_str());
+}
+
+schema::CarBaseId CarOf(const Options& options) {
+  if (options.car.empty()) return schema::CarBaseId::None;
+  if (const auto car = ParseEnum<schema::CarBaseId>(options.car)) return *car;
+  throw std::invalid_argument("There is no car " + options.car);
 }
 
 void Play(const Options& options) {
@@ -101,7 +108,8 @@ void Play(const Options& options) {
         !options.tutorial && !(options.script.empty() && options.scene.empty() && options.race.empty());
     AutomaticPopups::SetOn(!WorldState<TutorialSkip>().isOn);
     RaceStarter::SetAutopilot(options.autopilot);
-    if (!options.race.empty()) RaceTrial::Request(options.race, options.autopilot);
+    if (options.seed) Random::Shared() = Random(uint64_t(options.seed));
+    if (!options.race.empty()) RaceTrial::Request(options.race, options.autopilot, CarOf(options));
     StretchNetworkTimeouts(options.speed);
     if (!options.route.empty()) RaceListAsset::AllRaces().UseRouteForAll(options.route);
     if (!options.server.empty()) NetworkSettings::Instance().UseServer(options.server);

@@ -16,7 +16,9 @@ struct Options {
   std::string scene;               // content/scenes/<name>; empty: the game's first one
   std::string data;                // folder of the player's files; empty: the user's usual one
   std::string server;              // address of the game server; empty: the one in the settings
-  std::string race;                // code name of a race to run on its own, or "list"
+  std::string race;                // a race to run on its own, or "list"
+  std::string car;                 // that the player drives in it; empty: his own
+  int seed = 0;                    // of all chance; 0: another one in each run
   bool tutorial = false;           // is played also with a script or another first scene
   bool autopilot = false;          // the AI drives the player's car
   bool undrawn = false;            // nothing is drawn, and frames follow each other at once

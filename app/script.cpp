@@ -21,9 +21,14 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/standings/standings_text.h"
+#include "server/calls/developer_calls.h"
+#include "server/facade/network_service_manager.h"
+#include "services/upward/age_gate.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/framework/screens/screens_by_name.h"
+#include "ui/screens/first_start/adult_age.h"
+#include "ui/screens/first_start/age_gate_screen.h"
 
 namespace zr {
 namespace {
@@ -106,6 +111,28 @@ void PrintControls() {
   for (const std::string& name : NamedControls::Tappable()) std::puts(name.c_str());
 }
 
+bool IsPastLoading(double) { return IsShown("CoppaScreenV4") || IsShown("Garage_new"); }
+
+void PassAgeGate() {
+  if (!IsShown("CoppaScreenV4")) return;
+  CoppaScreenV4::SetAccountAgeType(AdultAge::DefaultAge(), [](bool isSet) {
+    if (!isSet) throw std::runtime_error("the game server did not take the age");
+    AgeGate::onSetAge.SafetyInvoke();
+  });
+}
+
+ScriptActions Cheat(const std::string& item) {
+  auto isDone = std::make_shared<bool>(false);
+  auto sync = [isDone] {
+    NetworkServiceManager::Instance()->Sync();
+    *isDone = true;
+  };
+  return {Once([=] { server::CheatAdd(item).OnResult(sync); }), [=](double seconds) {
+            if (seconds > longestWait) throw std::runtime_error("only a game server with --developer cheats");
+            return *isDone && !NetworkServiceManager::IsAwaitingServer();
+          }};
+}
+
 ScriptActions ActionsOf(const std::vector<std::string>& words) {
   const auto is = [&](std::string_view command, size_t arguments) {
     return words.size() == arguments + 1 && words[0] == command;
@@ -130,6 +157,8 @@ ScriptActions ActionsOf(const std::vector<std::string>& words) {
     }};
   if (is("standings", 0)) return {IsRaceOver, Once([] { PrintAtOnce(StandingsText()); })};
   if (is("say", 1)) return {Once([word = words[1]] { PrintAtOnce(word + "\n"); })};
+  if (is("adult", 0)) return {IsPastLoading, Once(PassAgeGate)};
+  if (is("cheat", 1)) return Cheat(words[1]);
   if (is("back", 0)) return Press(Key::Back);
   if (is("controls", 0)) return {Once(PrintControls)};
   if (is("screenshot", 1)) return {Once([file = words[1]] { SaveScreenshot(file); })};
