@@ -2,6 +2,9 @@
 
 #include "foundation/containers/lists.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/collidables/collidable_types.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"

@@ -4,6 +4,7 @@
 #include "foundation/containers/lists.h"
 #include "meta/leagues/league_manager.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/input/car_input.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"

@@ -2,6 +2,7 @@
 #include <fstream>
 
 #include "meta/campaign/campaign_manager.h"
+#include "platform/maths/random.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/tests/session_test.h"

@@ -2,7 +2,10 @@
 
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/session/participants/participant.h"
 
 namespace zr {

@@ -3,6 +3,8 @@
 #include "foundation/objects/object_extensions.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/state/car_persistent_state.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "sound/components/sfx_doppler.h"
 #include "sound/sound_manager.h"
 

@@ -5,6 +5,7 @@
 #include "platform/sound/audio_engine.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 

@@ -8,6 +8,8 @@
 #include "foundation/time/slomo_manager.h"
 #include "graphics/scenery/roadside.h"
 #include "platform/sound/sound.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/tests/session_test.h"
 #include "schema/records.h"

@@ -5,6 +5,7 @@
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/cars/car_network_error_compensator.h"
 
 namespace zr {

@@ -3,6 +3,8 @@
 #include "graphics/cameras/car_cameras_asset.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/flow/race_end_controller.h"

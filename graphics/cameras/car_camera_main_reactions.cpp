@@ -3,6 +3,8 @@
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "platform/physics/physics.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/track/road.h"
 #include "rendering/post/post_processor.h"
 

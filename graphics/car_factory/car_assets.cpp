@@ -9,6 +9,7 @@
 #include "graphics/car_look/wheels/car_rims.h"
 #include "platform/core/format.h"
 #include "platform/core/world_state.h"
+#include "race/car/physics/chassis_settings.h"
 #include "race/car/rating/car_tuning.h"
 #include "rendering/codecs/position_codec.h"
 

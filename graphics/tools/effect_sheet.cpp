@@ -16,6 +16,7 @@
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_boost_input_manager.h"
 #include "race/gameplay/dev/ability_show.h"
 #include "race/gameplay/effects/active_camera.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"

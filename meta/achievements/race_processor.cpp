@@ -7,6 +7,7 @@
 #include "meta/achievements/counted_events.h"
 #include "meta/achievements/race_watch.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/gameplay/obstacles/obstacle_manager.h"
 #include "race/gameplay/obstacles/replace_obstacle.h"

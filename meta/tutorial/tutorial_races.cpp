@@ -4,7 +4,7 @@
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
-#include "race/car/state/car_input.h"
+#include "race/car/input/car_input.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"

@@ -3,6 +3,7 @@
 #include <ctime>
 #include <fstream>
 
+#include "race/net/u_network.h"
 #include "race/tests/online_race.h"
 
 namespace zr {

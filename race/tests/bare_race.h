@@ -2,6 +2,7 @@
 
 #include "platform/content/resources.h"
 #include "platform/core/format.h"
+#include "race/car/ai/car_ai_settings.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/modes/competition.h"
 #include "race/session/modes/competition_manager.h"

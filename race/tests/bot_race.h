@@ -9,6 +9,8 @@
 #include "race/car/ai/car_ai.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_manager.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/car/state/car_state.h"
 #include "race/session/participants/participant.h"
 #include "race/tests/bare_race.h"
 #include "race/track/road.h"

@@ -8,6 +8,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_manager.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_drift_manager.h"
 #include "race/session/participants/participant.h"
 #include "race/tests/bare_race.h"
 #include "race/tests/road_fixture.h"

@@ -23,6 +23,7 @@
 #include "race/net/server/race_server.h"
 #include "race/net/session/u_network_players.h"
 #include "race/net/transport/u_network_manager.h"
+#include "race/net/u_network.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"

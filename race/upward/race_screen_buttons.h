@@ -1,7 +1,7 @@
 #pragma once
 
 #include "foundation/upward.h"
-#include "race/car/state/car_input.h"
+#include "race/car/input/car_input.h"
 
 namespace zr {
 

@@ -4,6 +4,8 @@
 #include "meta/leagues/league_manager.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/session/definitions/race_list.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"

@@ -9,6 +9,7 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
+#include "race/upward/looks/race_cameras.h"
 #include "race/upward/race_intro_banners.h"
 
 namespace zr {

@@ -9,6 +9,8 @@
 #include "platform/particles/particle_system.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/physics/car_wheel_physics.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "rendering/instancing/instancing_renderer.h"
 
 namespace zr {

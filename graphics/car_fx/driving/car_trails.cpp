@@ -5,7 +5,9 @@
 #include "platform/particles/particle_system.h"
 #include "platform/particles/trail_renderer.h"
 #include "race/car/controller/car_controller.h"
+#include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 

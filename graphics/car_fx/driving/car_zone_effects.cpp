@@ -8,6 +8,8 @@
 #include "platform/animation/animator.h"
 #include "platform/scene/object_tree.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 
 namespace zr {

@@ -13,7 +13,10 @@
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/upward/looks/race_cameras.h"
 

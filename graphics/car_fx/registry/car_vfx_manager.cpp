@@ -2,6 +2,8 @@
 
 #include "graphics/car_fx/driving/car_trails.h"
 #include "graphics/car_fx/registry/vfx_data.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 

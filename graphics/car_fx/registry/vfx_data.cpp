@@ -10,6 +10,7 @@
 #include "graphics/car_fx/shaders/car_shield.h"
 #include "graphics/car_look/shadow/car_projected_shadow.h"
 #include "platform/particles/particle_system.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/effects/vfx_particles_controller.h"
 
 namespace zr {

@@ -21,6 +21,7 @@
 #include "platform/drawing/textures/texture.h"
 #include "platform/particles/particle_system.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/effects/active_camera.h"
 #include "race/gameplay/effects/vfx_particles_controller.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"

@@ -12,6 +12,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/physics/car_wheel_physics.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/session/scene/race.h"
 #include "rendering/shaders/snid.h"
 

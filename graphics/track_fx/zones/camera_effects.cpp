@@ -3,6 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
+#include "race/car/processor/car_network_processor.h"
 
 namespace zr {
 

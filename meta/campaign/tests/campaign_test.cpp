@@ -4,6 +4,7 @@
 #include "meta/modes/tests/progression_test.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "race/car/state/car_persistent_state.h"
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "schema/types/cars.h"

@@ -3,6 +3,7 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/modes/tests/progression_test.h"
+#include "race/car/state/car_persistent_state.h"
 #include "schema/types/achievements.h"
 #include "schema/types/cars_calls.h"
 #include "server/calls/car_calls.h"

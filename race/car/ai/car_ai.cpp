@@ -7,6 +7,7 @@
 #include "platform/core/world_state.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/modes/competition_manager.h"
@@ -30,8 +31,7 @@ template struct Registered<CarAIManager>;
 
 // --- racing bots ---
 
-CarAIUtilityProcessor::CarAIUtilityProcessor(CarController& car,
-                                             std::span<const CarAIAsset::Share> distribution)
+CarAIUtilityProcessor::CarAIUtilityProcessor(CarController& car, std::span<const CarAIShare> distribution)
     : _stateProcessor(car) {
   if (distribution.empty()) {
     LogError("empty ai settings!");
@@ -62,9 +62,9 @@ CarAIUtilityProcessor::~CarAIUtilityProcessor() {
 }
 
 // From a random kind on, the first of which the race has fewer bots than its share.
-int CarAIUtilityProcessor::ChooseParameters(std::span<const CarAIAsset::Share> distribution) const {
+int CarAIUtilityProcessor::ChooseParameters(std::span<const CarAIShare> distribution) const {
   float sum = 0;
-  for (const CarAIAsset::Share& share : distribution) sum += share.rate;
+  for (const CarAIShare& share : distribution) sum += share.rate;
   const float factor = std::fabs(sum) < 1e-6f ? sum : 1 / sum;
   const int count = static_cast<int>(distribution.size()), first = Random::Shared().Range(0, count);
   for (int i = 0; i < count; ++i) {
@@ -94,7 +94,7 @@ void CarAIBossProcessor::UpdateProcess() {
 
 // --- one driver ---
 
-void CarAI::Init(std::span<const CarAIAsset::Share> settings, RaceType raceType) {
+void CarAI::Init(std::span<const CarAIShare> settings, RaceType raceType) {
   _processor = nullptr;  // gives its place in the distribution back first
   switch (raceType) {
     case RaceType::Vantor:

@@ -25,13 +25,13 @@ class CarAIProcessor {
 // A racing bot.
 class CarAIUtilityProcessor : public CarAIProcessor {
  public:
-  CarAIUtilityProcessor(CarController& car, std::span<const CarAIAsset::Share> distribution);
+  CarAIUtilityProcessor(CarController& car, std::span<const CarAIShare> distribution);
   ~CarAIUtilityProcessor() override;
   void UpdateProcess() override;
   UtilityAIType CurrentState() const { return _stateProcessor.CurrentState(); }
 
  private:
-  int ChooseParameters(std::span<const CarAIAsset::Share> distribution) const;
+  int ChooseParameters(std::span<const CarAIShare> distribution) const;
 
   UtilityAIStateProcessor _stateProcessor;
   int _selectedParametersIndex = -1;
@@ -55,7 +55,7 @@ class CarAI : public Living {
   explicit CarAI(CarController& car) : _car(car) {}
 
   // Again for every new life of the car. Throws std::logic_error for a race type that has no AI.
-  void Init(std::span<const CarAIAsset::Share> settings, RaceType raceType);
+  void Init(std::span<const CarAIShare> settings, RaceType raceType);
   void UpdateTick();
   CarAIProcessor* FindAIProcessor(CompetitionType type) const;  // null when there is none
   CarAIProcessor* GetCurrentProcessor() const;

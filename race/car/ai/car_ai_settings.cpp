@@ -32,9 +32,9 @@ const CarAISettings::Parameters& CarAISettings::GetParameters() const {
   return UNetwork::IsConnected() && network ? network->parameters : parameters;
 }
 
-void CarAIAsset::Share::Describe(FieldTable& table) {
-  table.Field("settings", &Share::settings);
-  table.Field("rate", &Share::rate);
+void CarAIShare::Describe(FieldTable& table) {
+  table.Field("settings", &CarAIShare::settings);
+  table.Field("rate", &CarAIShare::rate);
 }
 
 void CarAIAsset::AiData::Describe(FieldTable& table) {
@@ -46,7 +46,7 @@ void CarAIAsset::Describe(FieldTable& table) {
   table.Field("settingsByRaceType", &CarAIAsset::_settingsByRaceType);
 }
 
-std::span<const CarAIAsset::Share> CarAIAsset::CurrentAISettings(int32_t goalType) const {
+std::span<const CarAIShare> CarAIAsset::CurrentAISettings(int32_t goalType) const {
   const auto own = std::ranges::find(_settingsByRaceType, goalType, &AiData::goalType);
   return own != _settingsByRaceType.end() ? own->distribution : _settingsByRaceType.at(0).distribution;
 }
@@ -54,7 +54,7 @@ std::span<const CarAIAsset::Share> CarAIAsset::CurrentAISettings(int32_t goalTyp
 std::vector<std::string> CarAIAsset::ListOfNames() const {
   std::vector<std::string> names;
   for (const AiData& data : _settingsByRaceType) {
-    for (const Share& share : data.distribution) {
+    for (const CarAIShare& share : data.distribution) {
       if (!share.settings) continue;
       std::string name = share.settings->path.substr(share.settings->path.rfind('/') + 1);
       if (std::ranges::find(names, name) == names.end()) names.push_back(std::move(name));

@@ -38,22 +38,24 @@ class CarAISettings : public Asset {
   static void Describe(FieldTable& table);
 };
 
+// How many of a race's bots are of one kind.
+struct CarAIShare {
+  std::shared_ptr<CarAISettings> settings;
+  float rate = 1;
+  static void Describe(FieldTable& table);
+};
+
 // Which kinds of bots a race gets, and in which proportion.
 class CarAIAsset : public Asset {
  public:
-  struct Share {
-    std::shared_ptr<CarAISettings> settings;
-    float rate = 1;
-    static void Describe(FieldTable& table);
-  };
   struct AiData {
     int32_t goalType = 0;  // of the race
-    std::vector<Share> distribution;
+    std::vector<CarAIShare> distribution;
     static void Describe(FieldTable& table);
   };
 
   // For a race with this goal; the first entry when none is made for it. Throws std::out_of_range without any.
-  std::span<const Share> CurrentAISettings(int32_t goalType) const;
+  std::span<const CarAIShare> CurrentAISettings(int32_t goalType) const;
   std::vector<std::string> ListOfNames() const;       // of all kinds, each once
   int GetAIIndexByName(std::string_view name) const;  // in that list; -1 when absent
   static void Describe(FieldTable& table);

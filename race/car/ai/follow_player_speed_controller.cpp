@@ -5,6 +5,7 @@
 
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"

@@ -6,6 +6,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"

@@ -2,6 +2,7 @@
 
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/session/participants/participant.h"
 
 namespace zr {

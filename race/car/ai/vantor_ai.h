@@ -22,8 +22,6 @@ class VantorAI : public Component {
 
   void Init(float minReactionTime, float maxReactionTime);  // seconds between two decisions
   State CurrentState() const { return _state; }
-  Ref<CarController> TargetCar() const { return _targetCar; }
-  bool IsOvertakingOnTheRight() const { return _overtakeSide; }
 
   void OnCreated() override;
   void OnFrame() override;

@@ -1,40 +1,52 @@
 #pragma once
 
+#include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
-#include "race/car/controller/car_startup_rpm_manager.h"
-#include "race/car/controller/surface_override_effect.h"
+#include "platform/core/notification.h"
 #include "race/car/jumps/car_throw_processor.h"
-#include "race/car/processor/car_boost_input_manager.h"
-#include "race/car/processor/car_drift_manager.h"
-#include "race/car/processor/car_network_processor.h"
-#include "race/car/rating/car_stats.h"
-#include "race/car/rating/car_tuning.h"
-#include "race/car/state/car_input.h"
-#include "race/gameplay/collidables/collidable.h"
-#include "race/gameplay/damage/damage_dealer.h"
-#include "race/gameplay/damage/gameplay_destructible.h"
+#include "race/gameplay/damage/destruct_listeners.h"
+#include "race/track/road_position_static.h"
+#include "schema/types/enumerations.h"
 
 namespace zr {
 
-class CapsuleCollider;
+class AccelerationCurve;
 class CarAbilityAbstract;
+class CarBoostInputManager;
+class CarDriftBonusManager;
 class CarEvents;
+class CarInput;
 class CarNetworkErrorCompensator;
+class CarNetworkProcessor;
 class CarPhysics;
 class CarPlayerInput;
+class CarStartupRpmManager;
+class Collidable;
+class Curve;
+class GameplayDestructible;
+class HandlingCurve;
 class NearMissProcessor;
 class OwnedCar;
 class Participant;
+class PowerUpReceiver;
 class RaceEventsMediator;
 class Renderer;
 class RigidbodyModel;
+class SurfaceOverrideEffect;
 class UNetworkCarReconciliation;
+enum class LaunchZone : uint8_t;
+struct CarClientInput;
+struct CarPersistentState;
+struct CarServerInput;
+struct CarState;
+struct CarStats;
 
 // Every car of a race: the player's, other humans', bots, bosses and ambient traffic. Owns the car's records and runs its
-// step once per physics step, and again on other records when a client runs past ticks again.
+// step once per physics step, and again on other records when a client runs past ticks again: car_step.cpp.
 //
 // A car lives: created, spawned (Init, OnSpawn), given a driver and his car's figures (CompleteInitialization), racing,
 // destroyed to a wreck, removed; a pooled one is spawned again.
@@ -84,7 +96,7 @@ class CarController : public Component, public IOnStartDestructListener {
   void OnBonusesChanged();  // works the persistent bonuses into the car's figures
   void OnRelease() { onRelease.SafetyInvoke(*this); }
 
-  // --- the step ---
+  // --- the step: car_step.cpp ---
   virtual void UpdateTick(float dt);
   void UpdateTickDestroyed(float dt);
   void SimulateTick(CarState& state, CarClientInput& input, RigidbodyModel& model, float dt);
@@ -101,10 +113,10 @@ class CarController : public Component, public IOnStartDestructListener {
   void Reset();        // a stuck car goes back to a respawn point
   void ResetBotCar();  // the same for a car that isn't the local player's, without a pause
   void ResetCarWhenWrongDirection();
-  void ResetMutators() { _networkProcessor.ParametersMutator_Reset(); }
+  void ResetMutators();
   void ResetPhysicsState();
   void ResetPhysicsSuspension();
-  void SetSpeedAfterRespawn() { SetSpeedAfterRespawn(_player, _state); }
+  void SetSpeedAfterRespawn();
   static void SetSpeedAfterRespawn(Ref<Participant> participant, CarState& state);
   void DestroyCar(Ref<DamageDealer> dealer = {});
   void OnStartDestruct(Collidable& sender, DestructReason reason, Ref<DamageDealer> dealer,
@@ -123,21 +135,20 @@ class CarController : public Component, public IOnStartDestructListener {
 
   // --- records ---
   // The present state, or the one of a past tick while that is run again.
-  CarState& State() { return _networkProcessor.State(); }
-  const CarState& State() const { return _networkProcessor.State(); }
-  const CarState& PreviousState() const { return _prevState; }
-  void CopyState(CarState& target, bool previous) const { target.CopyFrom(previous ? _prevState : _state); }
-  void OverrideState(const CarState& state) { _state.CopyFrom(state); }
+  CarState& State();
+  const CarState& State() const;
+  const CarState& PreviousState() const;
+  void CopyState(CarState& target, bool previous) const;
+  void OverrideState(const CarState& state);
   void ForceApplyState(const CarState& state);  // also gives the body its pose and motion
-  const CarState::ParametersMutator& ParametersMutator() const { return _state.parametersMutator; }
-  CarPersistentState& PersistentState() { return _persistentState; }
-  const CarPersistentState& PersistentState() const { return _persistentState; }
-  CarClientInput& ClientInput() { return _clientInput; }  // written by players and AI before the step
-  CarClientInput& LastClientInput() { return _lastClientInput; }
-  CarServerInput& ServerInput() { return _serverInput; }
-  const CarServerInput& LastServerInput() const { return _lastServerInput; }
-  CarNetworkProcessor& NetworkProcessor() { return _networkProcessor; }
-  const CarNetworkProcessor& NetworkProcessor() const { return _networkProcessor; }
+  CarPersistentState& PersistentState();
+  const CarPersistentState& PersistentState() const;
+  CarClientInput& ClientInput();  // written by players and AI before the step
+  CarClientInput& LastClientInput();
+  CarServerInput& ServerInput();
+  const CarServerInput& LastServerInput() const;
+  CarNetworkProcessor& NetworkProcessor();  // reads the state and asks things of the step
+  const CarNetworkProcessor& NetworkProcessor() const;
 
   // --- parts ---
   Ref<Participant> Player() const { return _player; }
@@ -146,18 +157,18 @@ class CarController : public Component, public IOnStartDestructListener {
   Ref<GameplayDestructible> Destructible() const { return _destructible; }
   Ref<PowerUpReceiver> GetPowerUpReceiver() const { return _powerUpReceiver; }
   CarAbilityAbstract& Ability() const { return *_ability; }
-  SurfaceOverrideEffect& OverrideSurfaceEffect() { return _overrideSurfaceEffect; }
-  CarInput& Input() { return _input; }
-  CarBoostInputManager& BoostManager() { return _boostInputManager; }
-  CarStartupRpmManager& LaunchGameStartupManager() { return _launchGameStartupManager; }
-  CarDriftBonusManager& DriftBonusManager() { return _driftBonusManager; }
-  const CarDriftBonusManager& DriftBonusManager() const { return _driftBonusManager; }
-  UNetworkCarReconciliation& UNetReconciliation() const { return *_reconciliation; }
+  SurfaceOverrideEffect& OverrideSurfaceEffect();
+  CarInput& Input();
+  CarBoostInputManager& BoostManager();
+  CarStartupRpmManager& LaunchGameStartupManager();
+  CarDriftBonusManager& DriftBonusManager();
+  const CarDriftBonusManager& DriftBonusManager() const;
+  UNetworkCarReconciliation& UNetReconciliation() const;
   // Only on a client of a race server.
   Ref<CarNetworkErrorCompensator> NetworkErrorCompensator() const { return _carNetworkErrorCompensator; }
   CarEvents& Events();  // added on first use
   const std::shared_ptr<OwnedCar>& CarProfile() const { return _carProfile; }
-  const CarStats& Stats() const { return _stats; }
+  const CarStats& Stats() const;
 
   // --- what it is and does ---
   bool IsPlayer() const;  // the local player's
@@ -166,27 +177,27 @@ class CarController : public Component, public IOnStartDestructListener {
   bool IsStatist() const { return _isStatist; }  // ambient traffic
   bool IsVisible() const;                        // to some camera
   Bounds CarSize() const;                        // of its body, in the world
-  float Flotation() const { return _persistentState.flotationFactor; }
+  float Flotation() const;
   bool IsPause() const { return _isPause; }
   bool IsDestroy() const { return _isDestroy; }
   bool IsCarTrapped() const;  // a trap or creature holds it
-  const RoadPosition& RoadState() const { return State().physics.roadPosition; }
+  const RoadPosition& RoadState() const;
   RoadPositionStatic::Sample GetRoadSample() const { return RoadPositionStatic::SampleState(RoadState()); }
-  bool IsDrifting() const { return State().drift.isDrifting; }
-  bool IsInTheAir() const { return _networkProcessor.CarPhysics_IsInTheAir(); }
-  bool IsApplyStartupSkidding() const { return _state.drift.applyStartupSkidding; }
-  bool IsWrongDirection() const { return _state.isWrongDirection; }
-  bool InGhostMode() const { return _networkProcessor.Ability_IsGhostModeActive(); }
-  const Vec3& NormalToRoad() const { return _state.physics.up; }
-  float SteeringAngle() const { return _state.physics.strafeSpeed; }
-  virtual float CurrentSpeedMs() const { return _state.physics.forwardSpeed; }
+  bool IsDrifting() const;
+  bool IsInTheAir() const;
+  bool IsApplyStartupSkidding() const;
+  bool IsWrongDirection() const;
+  bool InGhostMode() const;
+  const Vec3& NormalToRoad() const;
+  float SteeringAngle() const;
+  virtual float CurrentSpeedMs() const;
   float CurrentSpeedKmh() const { return CurrentSpeedMs() * 3.6f; }
   int CurrentSpeedometerValueMph() const;
   static float MinSpeed() { return 0; }
   float MaxSpeed() const;             // km/h
   float InitialAcceleration() const;  // m/s²
   float MaxDecceleration() const;
-  bool IsJumpRequestedAtCurrentFrame() const { return _serverInput.jumpVolumeId > 0; }
+  bool IsJumpRequestedAtCurrentFrame() const;
 
   enum class Strafe { Left, Right, None };
   Strafe StrafeState() const;  // to which side the driver steers
@@ -197,17 +208,17 @@ class CarController : public Component, public IOnStartDestructListener {
   void SetTurnState(Turn value);
 
   // --- requests ---
-  void SetJumpVolume(int id) { _serverInput.jumpVolumeId = id; }
+  void SetJumpVolume(int id);
   void ExitJumpVolume(bool fail);
   void SimulateJump(int volumeId, bool exit, bool fail);
-  void BeginStrafe(float value) { _networkProcessor.Strafe_SetStrafe(Clamp(value, -1, 1)); }
+  void BeginStrafe(float value);  // -1..1
   // Neither is supported: steering follows the input alone, and speed the acceleration curve. The second logs an error.
   void OverrideInputStrafe(float /*speed*/, float /*seconds*/) {}
   void SetVelocityCurve(const Curve& curve);
-  void SynchronizeAccelerateMiniGame(LaunchZone zone) { _launchGameStartupManager.SynchronizeState(zone); }
+  void SynchronizeAccelerateMiniGame(LaunchZone zone);
   void BlastedByMine() { _blastedByMine = true; }
   void ClearBlastedByMine() { _blastedByMine = false; }
-  void ConsumeLastClientInput() { _lastClientInput.activateAbility = false; }
+  void ConsumeLastClientInput();
   void AddBoostEnergy(float units);  // shares of a capacity
   void AddBoostCharge(int count);
   float draftingFactor = 1;
@@ -233,6 +244,8 @@ class CarController : public Component, public IOnStartDestructListener {
   static void Describe(FieldTable& table);
 
  private:
+  struct Step;  // the records of the step, and the parts that run it: car_step.h
+
   void StartRaceIfNeeded();
   void UpdateAI(float dt);
   void CreateErrorCompensator();
@@ -255,31 +268,17 @@ class CarController : public Component, public IOnStartDestructListener {
   void EndCountdown();
   Routine ResetPlayerCar();
 
+  std::unique_ptr<Step> _step;
   Ref<Participant> _player;
   std::shared_ptr<OwnedCar> _carProfile;
-  CarStats _stats;  // of the driver's car
   Ref<Collidable> _collidable;
   Ref<GameplayDestructible> _destructible;
   Ref<PowerUpReceiver> _powerUpReceiver;
   Ref<CarAbilityAbstract> _ability;
   Ref<NearMissProcessor> _nearMissProcessor;  // once a human has driven it
-  SurfaceOverrideEffect _overrideSurfaceEffect;
   Ref<CarPhysics> _carPhysics;
   std::string _carName;  // of the object as created
 
-  CarState _state, _prevState;  // now, and at the start of the last tick
-  CarPersistentState _persistentState;
-  CarClientInput _clientInput, _lastClientInput;
-  CarClientInput _netClientInput;  // of the last frame, on a connected client
-  CarServerInput _serverInput, _lastServerInput;
-  CarInput _input{*this};
-  CarNetworkProcessor _networkProcessor;
-  CarHandlingProcessor _handlingProcessor;
-
-  CarStartupRpmManager _launchGameStartupManager;
-  CarDriftBonusManager _driftBonusManager;
-  CarBoostInputManager _boostInputManager;
-  std::unique_ptr<UNetworkCarReconciliation> _reconciliation;
   Ref<CarNetworkErrorCompensator> _carNetworkErrorCompensator;
 
   float _originalAngularDamping = 0;  // of the body as created; a wreck has another

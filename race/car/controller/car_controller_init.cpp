@@ -3,18 +3,21 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/log.h"
+#include "platform/maths/curve.h"
 #include "platform/maths/random.h"
 #include "platform/physics/physics.h"
-#include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_events.h"
 #include "race/car/controller/car_layers.h"
+#include "race/car/controller/car_step.h"
 #include "race/car/input/car_player_input.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/collision_param.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/cars/car_network_error_compensator.h"
-#include "race/net/cars/u_network_car_reconciliation.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/modes/near_miss_processor.h"
@@ -35,8 +38,8 @@
 
 namespace zr {
 
-CarController::CarController() : _reconciliation(std::make_unique<UNetworkCarReconciliation>()) {
-  _networkProcessor.Bind(_state, _persistentState, _clientInput, _serverInput);
+CarController::CarController() : _step(std::make_unique<Step>(*this)) {
+  _step->processor.Bind(_step->state, _step->persistentState, _step->clientInput, _step->serverInput);
 }
 CarController::~CarController() = default;
 
@@ -53,13 +56,13 @@ void CarController::OnCreated() {
   if (!_isStatist) Upward<CarPlates>::Get().CreateHUD(*this);
   _ability = Get<CarAbilityAbstract>();
   if (!_ability) _ability = Ref(Object().Add<CarAbilityEmptyV2>());
-  _persistentState.accelCurve = accelerationCurve;
-  _handlingProcessor.handlingCurve = handlingCurve;
-  _networkProcessor.Strafe_Init(&_handlingProcessor);
+  _step->persistentState.accelCurve = accelerationCurve;
+  _step->handling.handlingCurve = handlingCurve;
+  _step->processor.Strafe_Init(&_step->handling);
   ResetState(false);
   Upward<CarVfxLifetime>::Get().CreateVfxData(*this);
-  _launchGameStartupManager.onUpdate.Add(this, &CarController::ShowCountdown);
-  _launchGameStartupManager.onStart.Add(this, &CarController::EndCountdown);
+  _step->launch.onUpdate.Add(this, &CarController::ShowCountdown);
+  _step->launch.onStart.Add(this, &CarController::EndCountdown);
 }
 
 void CarController::CreateErrorCompensator() {
@@ -78,8 +81,8 @@ void CarController::StartCountdownEffects() {
 }
 
 void CarController::ShowCountdown() {
-  Upward<CarLaunchEffects>::Get().ShowCountdown(*this, _launchGameStartupManager.GetCurrentZone(),
-                                                _launchGameStartupManager.IsAccelerate());
+  Upward<CarLaunchEffects>::Get().ShowCountdown(*this, _step->launch.GetCurrentZone(),
+                                                _step->launch.IsAccelerate());
 }
 void CarController::EndCountdown() {
   Upward<CarLaunchEffects>::Get().EndCountdown(*this);
@@ -92,8 +95,8 @@ void CarController::SetupInput() {
   CarPlayerInput& gestures = CarPlayerInput::Shared();
   gestures.ResetInput();
   gestures.SetCar(*this);
-  if (!_input.HasScheme() || _input.Type() != InputManager::CurrentInputType())
-    InputManager::InitCurrentInput(_input);
+  if (!_step->input.HasScheme() || _step->input.Type() != InputManager::CurrentInputType())
+    InputManager::InitCurrentInput(_step->input);
 }
 
 Ref<CarPlayerInput> CarController::PlayerInput() { return CarPlayerInput::Existing(); }
@@ -113,7 +116,7 @@ void CarController::OnDisabled() {
   std::erase(DestroyedInstances(), this);
   _collidable->lastAttacker = {};
   onCarDisabled.SafetyInvoke(*this);
-  if (CanProcessBoost()) _boostInputManager.ResetState(true);
+  if (CanProcessBoost()) _step->boost.ResetState(true);
   Upward<CarVfxLifetime>::Get().StopBoostEffect(*this);
   Upward<CarVisuals>::Get().HideVisual(*this, false);
   Object().name = _carName;
@@ -128,10 +131,10 @@ void CarController::UpdateGameObjectName() {
 }
 
 void CarController::Init(const RoadPosition& position) {
-  CarState::Physics& physics = _state.physics;
+  CarState::Physics& physics = _step->state.physics;
   physics.roadPosition = position;
   _turnState = Turn::None;
-  _state.roadSurfaceType = RoadSurfaceType::None;
+  _step->state.roadSurfaceType = RoadSurfaceType::None;
   physics.traceRoad = true;
   physics.simulationType = SimulationType::Road;
   physics.forward = Object().Forward();
@@ -139,14 +142,14 @@ void CarController::Init(const RoadPosition& position) {
   RigidbodyModel& model = _carPhysics->Model();
   physics.rigidbodyInput = physics.rigidbodyOutput = model.ReadFromRigidbody();
   model.ReadFromState(physics.rigidbodyInput, physics.rigidbodyOutput);
-  _serverInput.Clear();
+  _step->serverInput.Clear();
 }
 
 void CarController::OnSpawn() {
   _isPause = _isDestroy = false;
   Object().layer = CarLayers::Car();
   ResetState(true);
-  _carPhysics->ResetState(_state);
+  _carPhysics->ResetState(_step->state);
   Upward<CarDents>::Get().ClearDamage(*this);  // a pooled car may have been a wreck
   onSpawn.SafetyInvoke();
 }
@@ -182,7 +185,7 @@ void CarController::SetPlayerAndCarProfile(Participant& participant, std::shared
 void CarController::SetupDriver(Participant& participant, std::shared_ptr<OwnedCar> profileCar) {
   SetPlayerAndCarProfile(participant, std::move(profileCar));
   SetTutorialCarIfNeeded();
-  if (_carProfile) _stats = CarStats::Of(*_carProfile);
+  if (_carProfile) _step->stats = CarStats::Of(*_carProfile);
   SetupCarStats();
 }
 
@@ -201,7 +204,7 @@ void CarController::SetTutorialCarIfNeeded() {
 
 // Bonuses that the values lack become neutral.
 void CarController::SetupBonuses(std::span<const float> values) {
-  _persistentState.bonuses.SetValues(values);
+  _step->persistentState.bonuses.SetValues(values);
   OnBonusesChanged();
 }
 
@@ -219,9 +222,9 @@ void CarController::SetupBonusesOnGameServer() {
 
 void CarController::FinishInitialization() {
   Participant& participant = *_player;
-  _reconciliation->Reset();
+  _step->reconciliation.Reset();
   CreateErrorCompensator();  // the camera looks for it before a new car has started
-  _networkProcessor.CarPhysics_EnableForwardAcceleration();
+  _step->processor.CarPhysics_EnableForwardAcceleration();
   InitBoostCharge();
   if (!participant.isNotPlayable) {
     onCarStarted.SafetyInvoke();
@@ -235,7 +238,7 @@ void CarController::FinishInitialization() {
   else
     _nearMissProcessor = NearMissProcessor::Create(*this);
   participant.OnCompleteCarInitialization();
-  _launchGameStartupManager.SetupMinigameDataAndBonuses();
+  _step->launch.SetupMinigameDataAndBonuses();
   UnFreeze(true);
   SetSpeedAfterRespawn();
   onCompleteInitialization.SafetyInvoke(*this);
@@ -247,43 +250,43 @@ void CarController::SetupCarStats() {
   _destructible->ResetMaxHP(1);
   Get<CollisionParamCar>()->SetupCarStats();
   if (!accelerationCurve) return LogError("Can't find acceleration curve for: {0}", Name());
-  CarPersistentState& figures = _persistentState;
-  figures.SetWheelBase(_stats.wheelBase);
-  figures.flotationFactor = _stats.flotation;
-  figures.nitroChargeTime = _stats.nitroRestoreTime;
-  figures.nitroActiveChargeTime = _stats.nitroActiveRestoreTime;
-  figures.nitroSpendTime = _stats.nitroDuration;
-  _boostInputManager.Init(*this, _stats.nitroDuration, _stats.nitroRestoreTime,
-                          _stats.nitroActiveRestoreTime);
-  _networkProcessor.Boost_ReleaseListeners();
-  _state.boost = {};  // a pooled car may have been wrecked while its nitro burnt
-  figures.boostPower = _stats.nitroPower;
-  figures.power = _stats.power;
+  CarPersistentState& figures = _step->persistentState;
+  figures.SetWheelBase(_step->stats.wheelBase);
+  figures.flotationFactor = _step->stats.flotation;
+  figures.nitroChargeTime = _step->stats.nitroRestoreTime;
+  figures.nitroActiveChargeTime = _step->stats.nitroActiveRestoreTime;
+  figures.nitroSpendTime = _step->stats.nitroDuration;
+  _step->boost.Init(*this, _step->stats.nitroDuration, _step->stats.nitroRestoreTime,
+                    _step->stats.nitroActiveRestoreTime);
+  _step->processor.Boost_ReleaseListeners();
+  _step->state.boost = {};  // a pooled car may have been wrecked while its nitro burnt
+  figures.boostPower = _step->stats.nitroPower;
+  figures.power = _step->stats.power;
   figures.accelCurveSpeedFactor = figures.accelCurveAccelFactor = 1;
   figures.accelCurve = accelerationCurve;
-  figures.pseudoCarClass = _stats.pseudoCarClass;
-  _state.engine.amplifyAccel = _state.engine.amplifyMaxSpeed = 1;
-  _state.surfaceFlotation = {};
-  _handlingProcessor.Init(_stats.handlingLossSpeedKmh);
-  _launchGameStartupManager.Setup(*this);
-  _driftBonusManager.Setup(*this);
+  figures.pseudoCarClass = _step->stats.pseudoCarClass;
+  _step->state.engine.amplifyAccel = _step->state.engine.amplifyMaxSpeed = 1;
+  _step->state.surfaceFlotation = {};
+  _step->handling.Init(_step->stats.handlingLossSpeedKmh);
+  _step->launch.Setup(*this);
+  _step->driftBonus.Setup(*this);
 }
 
 void CarController::SetVelocityCurve(const Curve&) { LogError("This code should be unreachable!"); }
 
 void CarController::OnBonusesChanged() {
-  CarPersistentState& figures = _persistentState;
-  double flotation =
-      static_cast<double>(_stats.flotationMax) * figures.bonuses.surfaceFlotation + _stats.flotation;
+  CarPersistentState& figures = _step->persistentState;
+  double flotation = static_cast<double>(_step->stats.flotationMax) * figures.bonuses.surfaceFlotation +
+                     _step->stats.flotation;
   figures.flotationFactor =
-      Round(Clamp(static_cast<float>(flotation), _stats.flotationMin, _stats.flotationMax));
+      Round(Clamp(static_cast<float>(flotation), _step->stats.flotationMin, _step->stats.flotationMax));
   if (figures.accelCurve) {
     figures.accelCurveSpeedFactor =
-        (_stats.maxSpeed + figures.bonuses.topSpeed) / figures.accelCurve->MaxSpeedInKmph();
+        (_step->stats.maxSpeed + figures.bonuses.topSpeed) / figures.accelCurve->MaxSpeedInKmph();
     figures.accelCurveAccelFactor =
-        (_stats.acceleration + figures.bonuses.acceleration) / figures.accelCurve->InitialAccel();
+        (_step->stats.acceleration + figures.bonuses.acceleration) / figures.accelCurve->InitialAccel();
   }
-  _driftBonusManager.SetupBonuses();
+  _step->driftBonus.SetupBonuses();
 }
 
 void CarController::InitBoostCharge() {
@@ -299,7 +302,7 @@ void CarController::OnAttachParticipant(bool resetHitPoints, bool isPitStop) {
   if ((_player && _player->isBot) || resetHitPoints)
     _destructible->ResetMaxHP(1);
   else
-    _destructible->InitHP(_stats.isAlive ? 1 : 0);
+    _destructible->InitHP(_step->stats.isAlive ? 1 : 0);
   if (_player && _player->isBot) {
     _destructible->destructionModifier.AddInstantRemoveTargets(CollidableType::Car);
     _destructible->destructionModifier.AddInstantRemoveTargets(CollidableType::BounceWall);

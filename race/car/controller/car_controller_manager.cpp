@@ -9,10 +9,12 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/gameplay/collisions/car_collision_effect_manager.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickup_abilities/car_ability_manager.h"
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/net/cars/u_network_cars.h"
 #include "race/net/resim/network_simulator.h"
+#include "race/net/u_network.h"
 
 namespace zr {
 namespace {

@@ -2,13 +2,14 @@
 #include "foundation/settings/collision_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/physics/physics.h"
-#include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_events.h"
 #include "race/car/controller/car_layers.h"
+#include "race/car/controller/car_step.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/state/car_units.h"
 #include "race/gameplay/collidables/contacts.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/cars/u_network_car_sync.h"
 #include "race/net/session/u_network_players.h"
 #include "race/session/participants/participant.h"
@@ -35,7 +36,7 @@ CarThrowProcessor::ThrowStartSettings ExtractThrowSettings(const Contact* contac
 void CarController::Freeze(bool freezeMovement) {
   _carPhysics->CarCollider()->SetEnabled(false);
   if (freezeMovement) {
-    _networkProcessor.CarPhysics_FreezeMovement();
+    _step->processor.CarPhysics_FreezeMovement();
     _isPause = false;
   } else {
     _carPhysics->Rigidbody()->SetKinematic(true);
@@ -48,7 +49,7 @@ void CarController::UnFreeze(bool waitForEndOfFrame) {
   _carPhysics->CarCollider()->SetEnabled(true);
   _carPhysics->Rigidbody()->SetKinematic(false);
   ResetState(true);
-  _carPhysics->ResetState(_state);
+  _carPhysics->ResetState(_step->state);
   if (waitForEndOfFrame)
     StartRoutine(AttachAtEndOfFrame());
   else
@@ -56,7 +57,7 @@ void CarController::UnFreeze(bool waitForEndOfFrame) {
 }
 
 void CarController::AttachToRoad() {
-  RoadPositionStatic::AttachToRoad(_state.physics.roadPosition, _carPhysics->Position(),
+  RoadPositionStatic::AttachToRoad(_step->state.physics.roadPosition, _carPhysics->Position(),
                                    _carPhysics->Rotation() * Vec3::Forward());
 }
 
@@ -67,8 +68,8 @@ Routine CarController::AttachAtEndOfFrame() {
 
 void CarController::ResetState(bool attachToRoad) {
   SceneObject& object = Object();
-  CarState::Physics& physics = _state.physics;
-  _networkProcessor.Bind(_state, _persistentState, _clientInput, _serverInput);
+  CarState::Physics& physics = _step->state.physics;
+  _step->processor.Bind(_step->state, _step->persistentState, _step->clientInput, _step->serverInput);
   draftingFactor = 1;
   Ref<Body> body = Get<Body>();
   if (body) {
@@ -77,10 +78,10 @@ void CarController::ResetState(bool attachToRoad) {
     body->SetVelocity({});
     body->SetAngularVelocity({});
   }
-  _state.surfaceFlotation = {};
-  _state.engine.surfaceAccelFactor.Reset(0);
-  _state.engine.surfaceStrafeFactor.Reset(1);
-  _state.engineAcceleration.disableTimeLeft = 0;
+  _step->state.surfaceFlotation = {};
+  _step->state.engine.surfaceAccelFactor.Reset(0);
+  _step->state.engine.surfaceStrafeFactor.Reset(1);
+  _step->state.engineAcceleration.disableTimeLeft = 0;
   physics.disableForwardAccelerationDuration = -1;
   physics.traceRoad = true;
   physics.simulationType = SimulationType::Road;
@@ -98,17 +99,19 @@ void CarController::ResetState(bool attachToRoad) {
       }
     }
     if (body) body->SetPose(object.Position(), object.Rotation());
-    _carPhysics->ResetState(_state);
+    _carPhysics->ResetState(_step->state);
   }
   physics.forward = object.Forward();
   physics.up = object.Up();
-  _state.parametersMutator.Reset();
-  _serverInput.Clear();
+  _step->state.parametersMutator.Reset();
+  _step->serverInput.Clear();
 }
 
-void CarController::ResetPhysicsState() { _carPhysics->ResetState(_state); }
-void CarController::ResetPhysicsSuspension() { _carPhysics->ResetSuspension(_state); }
+void CarController::ResetMutators() { _step->processor.ParametersMutator_Reset(); }
+void CarController::ResetPhysicsState() { _carPhysics->ResetState(_step->state); }
+void CarController::ResetPhysicsSuspension() { _carPhysics->ResetSuspension(_step->state); }
 
+void CarController::SetSpeedAfterRespawn() { SetSpeedAfterRespawn(_player, _step->state); }
 void CarController::SetSpeedAfterRespawn(Ref<Participant> participant, CarState& state) {
   state.physics.disableForwardAccelerationDuration = 0;
   state.externalInput.ForceClear();
@@ -163,7 +166,7 @@ void CarController::DestroyCar(Ref<DamageDealer> dealer) {
 void CarController::OnStartDestruct(Collidable&, DestructReason reason, Ref<DamageDealer> dealer,
                                     const Contact* contact) {
   if (_isDestroy) return;
-  _networkProcessor.Drift_ForceReset(*this);
+  _step->processor.Drift_ForceReset(*this);
   const CarThrowProcessor::ThrowStartSettings settings = ExtractThrowSettings(contact, dealer, reason);
   if (UNetwork::IsServer())
     Upward<DestructionNetwork>::Get().DestructCar(*this, dealer,
@@ -176,7 +179,7 @@ void CarController::OnStartDestruct(Collidable&, DestructReason reason, Ref<Dama
 void CarController::NetworkClientStartDestuct(Collidable&, DestructReason reason, Ref<DamageDealer> dealer,
                                               const Contact* contact) {
   if (_isDestroy) return;
-  if (IsBoostNetworkValidPlayer()) _boostInputManager.ResetState();
+  if (IsBoostNetworkValidPlayer()) _step->boost.ResetState();
   ApplyDestruct(ExtractThrowSettings(contact, dealer, reason));
   AnnounceDestruction(reason, dealer, contact);
 }
@@ -221,7 +224,7 @@ void CarController::ThrowDeadCarWithPushUp() {
   body.angularDamping = 10;
   body.SetVelocity({});
   float speed = std::fmax(CurrentSpeedMs(), 0);
-  Vec3 velocity = _networkProcessor.CarPhysics_Velocity();
+  Vec3 velocity = _step->processor.CarPhysics_Velocity();
   float back = settings.deathThrowVelocityMultiplier * speed;
   body.Add(velocity * -GetImpulseFor(body.mass, back, back) +
                Vec3::Up() * GetImpulseFor(body.mass, gravityAccel, settings.deathThrowUpMultiplier * speed),

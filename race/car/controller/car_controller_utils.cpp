@@ -2,6 +2,7 @@
 
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/cars/car_network_error_compensator.h"
 #include "race/net/cars/car_sync_protocol_v2.h"
 #include "race/net/cars/u_network_car_reconciliation.h"
@@ -18,6 +19,7 @@
 #include "race/traffic/ambient/statist_drive_processor.h"
 #include "race/upward/looks/car_visuals.h"
 #include "race/upward/looks/race_cameras.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -2,6 +2,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_boost_input_manager.h"
 #include "race/gameplay/pickups/power_up_data.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/modes/near_miss_processor.h"

@@ -5,6 +5,8 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/car/state/tell_others.h"
 #include "race/net/cars/u_network_cars.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
@@ -112,7 +114,9 @@ bool CarStartupRpmManager::CanApply() const {
 
 CarStartupRpmManager::Launch CarStartupRpmManager::GetResultAccel() {
   if (_car->IsStatist()) return {};
-  if (_car->IsPlayer() && !UNetwork::IsSimulation()) onPlayerLaunched.SafetyInvoke(_zone);
+  TellOthers([&] {
+    if (_car->IsPlayer()) onPlayerLaunched.SafetyInvoke(_zone);
+  });
   DriveButtons::onAccelerationButton.Remove(this, &CarStartupRpmManager::OnAccelerateButton);
   return {GetAccel(_zone) * _car->PersistentState().bonuses.launchAcceleration, _minigameData.startupDuration,
           _zone == LaunchZone::Overrev};

@@ -5,7 +5,7 @@
 
 #include "platform/input/input.h"
 #include "platform/scene/object.h"
-#include "race/car/state/car_input.h"
+#include "race/car/input/car_input.h"
 
 namespace zr {
 

@@ -3,6 +3,8 @@
 #include "platform/core/time.h"
 #include "platform/input/input.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/state/car_inputs.h"
 #include "race/session/flow/race_end_controller.h"
 
 namespace zr {

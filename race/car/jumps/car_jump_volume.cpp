@@ -5,7 +5,11 @@
 #include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/car/state/tell_others.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
@@ -65,9 +69,11 @@ void CarJumpVolume::ProcessEnter(CarController& car) {
   const CarNetworkProcessor& processor = car.NetworkProcessor();
   bool isSliding = std::fabs(processor.Engine_SpeedInMps() - processor.CarPhysics_ForwardSpeed()) > 10;
   if (car.Destructible()->IsAlive() && !car.IsInTheAir() && !car.IsDrifting() && std::fabs(angle) > 45 &&
-      isSliding && !UNetwork::IsSimulation())
-    CollisionProcessor::Instance()->Kill(car.GetCollidable(), *car.GetCollidable(), _position, Vec3::Up(),
-                                         CarHitDirection::None, DamageType::Collision);
+      isSliding)
+    TellOthers([&] {
+      CollisionProcessor::Instance()->Kill(car.GetCollidable(), *car.GetCollidable(), _position, Vec3::Up(),
+                                           CarHitDirection::None, DamageType::Collision);
+    });
 
   if (launch.IsInsideEntryAngle(car))
     car.SetJumpVolume(id);

@@ -6,7 +6,9 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/hit_direction_processor.h"
+#include "race/gameplay/damage/damage_dealer.h"
 
 namespace zr {
 namespace {

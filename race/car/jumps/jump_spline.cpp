@@ -2,6 +2,7 @@
 
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/state/car_state.h"
 
 namespace zr {
 

@@ -10,12 +10,16 @@
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/participants/participant.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/standings/race_leader_board.h"
 #include "race/track/road.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -5,8 +5,11 @@
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics_step.h"
+#include "race/car/state/car_persistent_state.h"
 #include "race/car/state/car_units.h"
-#include "race/net/debug/network_simulation_debugger.h"
+#include "race/car/state/tell_others.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/track/road.h"
 #include "race/traffic/ambient/statist_drive_processor.h"
@@ -16,6 +19,13 @@
 // The step on the road, from the requests to the new pose.
 
 namespace zr {
+namespace {
+
+// How far a car that has just touched something follows its computed pose rather than the solver, 0..1.
+constexpr float followAfterContact = 0.5f;
+
+}  // namespace
+
 void CarPhysics::SetStatistDriveProcessor(std::shared_ptr<StatistDriveProcessor> processor) {
   if (_collidable->GetCarController()->IsStatist()) _statistDriveProcessor = std::move(processor);
 }
@@ -42,20 +52,16 @@ void CarPhysics::UpdateTick(CarState& state, const CarPersistentState& persisten
             start.rotation * Vec3::Forward(),
             start.rotation * Vec3::Up(),
             start.rotation * Vec3::Right()};
-  using enum NetworkSimulationDebugger::Step;
-  NetworkSimulationDebugger::AddStep(BeforePhysicsUpdateTick, car.Get());
   _suspension.Bind(state, persistentState);
-  NetworkSimulationDebugger::AddStep(AfterSuspensionBind, car.Get());
   ApplyServerInput(step);
-  NetworkSimulationDebugger::AddStep(AfterApplyServerInput, car.Get());
   if (_statistDriveProcessor) _statistDriveProcessor->UpdateSpline();
   if (physics.simulationType == SimulationType::Air)
     UpdateTickAir(step);
   else
     UpdateTickRoad(step);
-  NetworkSimulationDebugger::AddStep(AfterUpdateTickImpl, car.Get());
-  if (!UNetwork::IsSimulation())
+  TellOthers([&] {
     for (size_t i = 0; i < 4; ++i) _suspension.Wheel(i).UpdateRollAngle();
+  });
   ValidateSurface(state);
   physics.filters.collisionRigidbodySynchronization.Apply();
   _model->RecalculateDesireVelocity(physics.filters.collisionRigidbodySynchronization.current);
@@ -155,18 +161,21 @@ void CarPhysics::UpdateTickRoad(Step& step) {
   _model->SetRotation(rotation);
   _model->Translate(step.translation);
 
-  if (!UNetwork::IsSimulation())
+  TellOthers([&] {
     _prevWheelSteering = std::exchange(_currWheelSteering, _visualDriftAngle.current + step.wheelAngle);
+  });
   for (size_t i = 0; i < physics.wheels.size(); ++i) {
     CarState::Wheel& wheel = physics.wheels[i];
     if (!wheel.applyReflectionOnLanding || !wheel.isOnGround) continue;
     wheel.impactForce.current = 150;
     wheel.applyReflectionOnLanding = false;
-    Ref<CarController> car = _collidable->GetCarController();
-    if (!car || UNetwork::IsSimulation()) continue;
-    Upward<CarSparks>::Get().ShowBottomSpark(*car, static_cast<int>(i), false);
-    if (car->IsPlayer())
-      Upward<CameraShakes>::Get().AddJumpFailLandingShake(i % 2 == 0 ? 1 : -1, physics.forwardSpeed * 3.6f);
+    TellOthers([&] {
+      Ref<CarController> car = _collidable->GetCarController();
+      if (!car) return;
+      Upward<CarSparks>::Get().ShowBottomSpark(*car, static_cast<int>(i), false);
+      if (car->IsPlayer())
+        Upward<CameraShakes>::Get().AddJumpFailLandingShake(i % 2 == 0 ? 1 : -1, physics.forwardSpeed * 3.6f);
+    });
   }
   _suspension.Process(*_model, physics, step.input.forwardAccel, step.dt, step.world);
 }
@@ -315,10 +324,10 @@ void CarPhysics::GetRotationAndTranslation(Step& step, const Vec3& travel) {
 
   bool isDrifting = std::fabs(physics.driftAngle) > 0.1f;
   filters.steeringExperimental.desired = isDrifting ? 0 : angle;
-  if (!UNetwork::IsSimulation()) {
+  TellOthers([&] {
     _visualDriftAngle.desired = isDrifting ? roadHeading : 0;
     _visualDriftAngle.Apply(step.dt);
-  }
+  });
   filters.steeringExperimental.Apply(step.dt);
   angle = step.wheelAngle = filters.steeringExperimental.current;
 

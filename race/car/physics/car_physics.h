@@ -4,9 +4,9 @@
 
 #include "foundation/maths/rigidbody_model.h"
 #include "platform/physics/physics.h"
-#include "race/car/input/car_inputs.h"
 #include "race/car/jumps/car_throw_processor.h"
 #include "race/car/physics/car_suspension.h"
+#include "race/car/state/car_inputs.h"
 #include "race/track/road_position_static.h"
 
 namespace zr {

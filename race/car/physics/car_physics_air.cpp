@@ -5,6 +5,10 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics_step.h"
+#include "race/car/rating/car_stats.h"
+#include "race/car/state/tell_others.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/looks/car_sparks.h"
 
@@ -46,7 +50,9 @@ void CarPhysics::UpdateTickAir(Step& step) {
   shift.desired = sensitivity * steering * step.dt * (steering * shift.current < 0 ? 0.5f : 1);
   shift.Apply();
   _model->Translate(travel + side * shift.current);
-  if (_participant && !UNetwork::IsSimulation()) _participant->AddJumpTime(step.dt);
+  TellOthers([&] {
+    if (_participant) _participant->AddJumpTime(step.dt);
+  });
 
   _suspension.ProcessAir(*_model, physics, step.dt, verticalTravel * step.invDt, jump.timeScale, sensitivity,
                          step.world);
@@ -63,8 +69,9 @@ void CarPhysics::UpdateTickAir(Step& step) {
     for (size_t i = 0; i < physics.wheels.size(); ++i) {
       if (physics.wheels[i].isOnGround) {
         physics.wheels[i].impactForce.current = 0;
-        if (car && !UNetwork::IsSimulation())
-          Upward<CarSparks>::Get().ShowBottomSpark(*car, static_cast<int>(i), true);
+        TellOthers([&] {
+          if (car) Upward<CarSparks>::Get().ShowBottomSpark(*car, static_cast<int>(i), true);
+        });
       } else if (!UNetwork::IsConnected()) {
         physics.wheels[i].impactForce.current = 150;
       }
@@ -114,13 +121,14 @@ bool CarPhysics::AttachToRoad(Step& step) {
       Dot(Normalized(ProjectOnPlane(step.road.right, physics.up)), physics.forward) * _distanceToFrontWheels;
   step.filters.horizontalDelta.Reset(0);
 
-  if (physics.isJumpStarted && _participant && !UNetwork::IsSimulation()) {
+  TellOthers([&] {
+    if (!physics.isJumpStarted || !_participant) return;
     if (physics.isTrickJump && physics.tricksQueue.numTricksPerformed > 0)
       _participant->OnTrickPerformed();
     else if (physics.isJumpScoring)
       _participant->OnJumpPerformed();
     _participant->FinishJump();
-  }
+  });
   physics.isJumpStarted = physics.jumpSimulation.active = physics.isTrickJump = physics.isJumpScoring = false;
   physics.tricksQueue.Clear();
   physics.applyWheelsAttachPointOffset = true;

@@ -3,7 +3,9 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics_step.h"
-#include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
+#include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/team_competition_manager.h"
 
@@ -41,13 +43,8 @@ void CarPhysics::ProcessImpactInput(Step& step) {
 
 // After a touch, a drifting car follows for a while what the solver has made of its body.
 void CarPhysics::CollisionCarsResolve(Step& step) {
-  const Ref<CollisionProcessor> collisions = CollisionProcessor::Instance();
+  if (!step.input.isTouching) return;
   CarState::Filters& filters = step.filters;
-  // The register knows only the present. In a past tick the mark that a contact leaves in the state tells.
-  const bool isTouching = UNetwork::IsSimulation()
-                              ? filters.collisionRigidbodySynchronization.current == followAfterContact
-                              : collisions && !collisions->Register().GetCachedData(*_collidable).empty();
-  if (!isTouching) return;
   Quat rotation = _model->Rotation();
   filters.roadForward.current = rotation * Vec3::Forward();
   const RigidbodyState& body = step.physics.rigidbodyInput;

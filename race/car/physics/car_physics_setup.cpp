@@ -7,6 +7,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/state/car_persistent_state.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/session/scene/race.h"
 
 // Prepares a car's body and colliders once, and places its wheels between the steps.

@@ -4,9 +4,6 @@
 
 namespace zr {
 
-// How far a car that has just touched something follows its computed pose rather than the solver, 0..1.
-inline constexpr float followAfterContact = 0.5f;
-
 // What one step of one car works with, from its first line to its last.
 struct CarPhysics::Step {
   CarState& state;

@@ -6,6 +6,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/time.h"
 #include "race/car/state/car_persistent_state.h"
+#include "race/car/state/tell_others.h"
 #include "race/net/u_network.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"
@@ -82,10 +83,10 @@ float CarWheelPhysics::Process(CarState::Wheel& wheel, const RayHit& below, floa
     float offset = GameplaySettings::CarPhysics().collisionOffset + AdditionalAttachPointOffset();
     ground = QuantizeDistance(std::fmax(below.distance - rayStart, 0) - offset);
     wheel.groundNormal = below.normal;
-    if (!UNetwork::IsSimulation()) {
+    TellOthers([&] {
       _groundContactInfo = {below.point, below.normal};
       onRoadPointFound.SafetyInvoke(below.point, below.normal);
-    }
+    });
   } else {
     wheel.roadSurfaceType = RoadSurfaceType::None;
   }

@@ -4,7 +4,7 @@
 #include "platform/core/notification.h"
 #include "platform/physics/physics.h"
 #include "platform/scene/object.h"
-#include "race/car/rating/car_tuning.h"
+#include "race/car/physics/chassis_settings.h"
 #include "race/car/state/car_state.h"
 
 namespace zr {

@@ -7,6 +7,9 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/input/car_input.h"
+#include "race/car/state/car_persistent_state.h"
+#include "race/car/state/car_state.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/looks/car_vfx.h"
 

@@ -3,6 +3,8 @@
 #include "foundation/maths/curve_extensions.h"
 #include "platform/core/format.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/state/car_persistent_state.h"
+#include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 
 namespace zr {

@@ -9,7 +9,8 @@ namespace zr {
 
 class CarController;
 
-// Tuning of all drifts in a race and the notifications about them.
+// What drifts cost and earn (content/race/drifts.json), and the notifications about them. When a car drifts, and how far
+// it turns, stands in CarDriftSettings.
 class CarDriftManager : public SingletonDestructible<CarDriftManager> {
  public:
   // How far ahead the road's bend is looked for.

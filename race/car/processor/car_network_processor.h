@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "race/car/input/car_inputs.h"
 #include "race/car/processor/drift_bonus_data.h"
+#include "race/car/state/car_inputs.h"
 #include "race/car/state/car_persistent_state.h"
 #include "race/car/state/car_state.h"
 #include "race/car/state/state_view.h"

@@ -3,7 +3,10 @@
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/car/state/car_units.h"
+#include "race/car/state/tell_others.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/looks/car_drift_effects.h"
 
@@ -28,7 +31,7 @@ void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Samp
   if (external.finishApply) StartDriftOnFinish(car);
   if (external.stop) {
     drift.bonusTime = 0;
-    if (!UNetwork::IsSimulation()) Upward<CarDriftEffects>::Get().Hide(car);
+    TellOthers([&] { Upward<CarDriftEffects>::Get().Hide(car); });
   }
   if (drift.isDrifting &&
       (Drift_IsOver() || external.stop || (_input->onRelease && !drift.applyStartupSkidding)))
@@ -50,9 +53,10 @@ void CarNetworkProcessor::Drift_Process(CarController& car, float dt, const Samp
   else
     Drift_UpdateStop(car);
   if (!drift.applyStartupSkidding) DriftBonus_Update(car, dt);
-  if (UNetwork::IsSimulation()) return;
-  if (std::fabs(drift.angleOverTime) > 0.05f) Upward<CarDriftEffects>::Get().SetFrictionEffect(car);
-  ValidateVfx(car);
+  TellOthers([&] {
+    if (std::fabs(drift.angleOverTime) > 0.05f) Upward<CarDriftEffects>::Get().SetFrictionEffect(car);
+    ValidateVfx(car);
+  });
 }
 
 void CarNetworkProcessor::Drift_Start(CarController&, const DriftRequest& request) {
@@ -99,9 +103,10 @@ void CarNetworkProcessor::Start(CarController& car) {
   _state->drift.time = 0;
   _state->drift.fail = false;
   _state->drift.isDrifting = true;
-  if (UNetwork::IsSimulation()) return;
-  if (car.Player()) car.Player()->StartDrift();
-  CarDriftManager::Instance()->DriftStart(car);
+  TellOthers([&] {
+    if (car.Player()) car.Player()->StartDrift();
+    CarDriftManager::Instance()->DriftStart(car);
+  });
 }
 
 void CarNetworkProcessor::Stop(CarController& car) {
@@ -123,11 +128,11 @@ void CarNetworkProcessor::DriftPhysics_Update(CarController& car, float dt, cons
     drift.fail = true;
     drift.duration = std::fmin(drift.duration, drift.time + manager.GetFailEndDriftTime());
     drift.ResetBonus();
-    if (!UNetwork::IsSimulation()) {
+    TellOthers([&] {
       Upward<CarDriftEffects>::Get().Hide(car);
       Upward<CarDriftEffects>::Get().Show(car, true, false);
       manager.DriftFail(car);
-    }
+    });
   }
   if (drift.fail) {
     float angle = manager.failAngleEndDrift.Evaluate(drift.time - manager.maxDriftTime);
@@ -202,7 +207,9 @@ void CarNetworkProcessor::Drift_UpdateStop(CarController& car) {
     CarPhysics_SetDisableAutoSteeringByTime(CarDriftManager::Instance()->disableAutoSteeringTime);
   else
     CarPhysics_ApplyRoadAlignment(0.5f);
-  if (car.Player() && !UNetwork::IsSimulation()) car.Player()->FinishDrift();
+  TellOthers([&] {
+    if (car.Player()) car.Player()->FinishDrift();
+  });
 }
 
 const DriftBonusData* CarNetworkProcessor::Drift_CurrentBonus(const CarController& car) const {
@@ -217,30 +224,29 @@ int CarNetworkProcessor::Drift_BonusLevel(const CarController& car) const {
 void CarNetworkProcessor::DriftBonus_Update(CarController& car, float dt) {
   CarState::Drift& drift = _state->drift;
   const DriftBonusData* before = Drift_CurrentBonus(car);
-  bool isShown = !UNetwork::IsSimulation();
   if (!drift.isDrifting || drift.fail) {
     if (drift.bonusAccelerationTime > 0) {
       drift.bonusAccelerationTime -= dt;
-      if (isShown) {
+      TellOthers([&] {
         if (before) before->presentationData.accumulationSound.Stop();
         Upward<CarDriftEffects>::Get().Show(car, false, true);
-      }
+      });
       if (drift.bonusAccelerationTime <= 0) {
         drift.bonusAcceleration = drift.bonusAccelerationTime = 0;
-        if (isShown) Upward<CarDriftEffects>::Get().Hide(car);
+        TellOthers([&] { Upward<CarDriftEffects>::Get().Hide(car); });
       }
     }
   } else {
     drift.bonusTime += dt;
     const DriftBonusData* after = Drift_CurrentBonus(car);
-    if (isShown) {
+    TellOthers([&] {
       if (after != before) {
         Upward<CarDriftEffects>::Get().Hide(car);
         if (before) before->presentationData.accumulationSound.Stop();
         if (after) after->presentationData.accumulationSound.Play(car);
       }
       Upward<CarDriftEffects>::Get().Show(car, false, false);
-    }
+    });
   }
   if (const DriftBonusData* after = Drift_CurrentBonus(car)) _lastBonusData = after;
 }
@@ -251,19 +257,20 @@ void CarNetworkProcessor::DriftBonus_StopDriftAndActivateBonusAcceleration(CarCo
   drift.bonusAcceleration = drift.bonusAccelerationTime = 0;
   DriftApplyData result{.time = drift.time, .isByInput = drift.isByInput, .bonusData = stage};
   if (stage) {
-    if (!UNetwork::IsSimulation()) result.score = stage->effectData.GetScore(drift.bonusTime);
+    result.score = stage->effectData.GetScore(drift.bonusTime);
     drift.bonusAccelerationTime = stage->effectData.accelerationTime;
     drift.bonusAcceleration = car.DriftBonusManager().GetAcceleration(*stage, drift.bonusTime);
   }
-  if (UNetwork::IsSimulation()) return;
-  if (_lastBonusData) {
-    _lastBonusData->presentationData.accumulationSound.Stop();
-    _lastBonusData->presentationData.boostSound.Stop();
-    _lastBonusData = nullptr;
-  }
-  if (stage) stage->presentationData.boostSound.Play(car);
-  CarDriftManager::Instance()->DriftStop(car, result);
-  if (car.Player()) car.Player()->AddDriftScore(result.score);
+  TellOthers([&] {
+    if (_lastBonusData) {
+      _lastBonusData->presentationData.accumulationSound.Stop();
+      _lastBonusData->presentationData.boostSound.Stop();
+      _lastBonusData = nullptr;
+    }
+    if (stage) stage->presentationData.boostSound.Play(car);
+    CarDriftManager::Instance()->DriftStop(car, result);
+    if (car.Player()) car.Player()->AddDriftScore(result.score);
+  });
 }
 
 void CarNetworkProcessor::ValidateVfx(CarController& car) {

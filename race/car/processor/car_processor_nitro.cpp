@@ -2,6 +2,8 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/car/state/tell_others.h"
 #include "race/session/participants/participant.h"
 
 // Nitro decisions arrive as one byte of the input and wait in a queue, so that server and clients start the same nitro
@@ -46,13 +48,14 @@ void CarNetworkProcessor::Boost_Process(CarController& car, float dt) {
   // Modes 0 and 1 wrap round here: they last until the next decision.
   if (!current.IsDefault() && --current.delay == 0) current.Clear();
 
-  if (car.Player() && !UNetwork::IsSimulation()) {
+  TellOthers([&] {
+    if (!car.Player()) return;
     bool hadNone = previousMode == 0 || previousMode == CarState::Boost::State{}.mode;
     if (current.mode == 1 && hadNone) car.Player()->AddRaceStats(RaceStatsType::SingleNitro);
     if (current.mode == 2 && previousMode == 1) car.Player()->AddRaceStats(RaceStatsType::DoubleNitro);
     if (current.mode == 3 && previousMode == 2) car.Player()->AddRaceStats(RaceStatsType::TripleNitro);
     if (current.mode == 4 && previousMode == 1) car.Player()->AddRaceStats(RaceStatsType::NitroFlash);
-  }
+  });
   Boost_OnActivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);
   Boost_OnDeactivate.InvokeIfNeeded(Boost_HaveAcceleration(), car);
 }

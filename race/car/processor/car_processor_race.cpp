@@ -1,6 +1,7 @@
 #include "race/car/ai/opponent_parameters_controller.h"
 #include "race/car/controller/car_controller.h"
-#include "race/net/u_network.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/car/state/tell_others.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/looks/car_drift_effects.h"
 
@@ -42,7 +43,7 @@ void CarNetworkProcessor::Startup_Process(CarController& car, float dt) {
     _state->drift.applyStartupSkidding = _serverInput->startMiniGameSkidding;
     if (_state->drift.applyStartupSkidding) {
       StartDriftEffect(car);
-      if (!UNetwork::IsSimulation()) Upward<CarDriftEffects>::Get().Show(car, true, false);
+      TellOthers([&] { Upward<CarDriftEffects>::Get().Show(car, true, false); });
     }
     _state->race.isStartMiniGameUsed = true;
   }
@@ -55,7 +56,7 @@ void CarNetworkProcessor::Startup_Process(CarController& car, float dt) {
 void CarNetworkProcessor::ParametersMutator_Process(CarController& car) {
   CarState::ParametersMutator& mutator = _state->parametersMutator;
   const Ref<OpponentParametersController> balancing = OpponentParametersController::Instance();
-  if (balancing && !UNetwork::IsSimulation()) balancing->GetBonuses(car, mutator);
+  if (balancing) balancing->GetBonuses(car, mutator);
   if (car.IsHumanPlayer()) mutator.currentValue = mutator.desiredValue = 1;
   if (mutator.tickDelay > 0) --mutator.tickDelay;
   if (balancing && mutator.tickDelay <= 0) mutator.currentValue = mutator.desiredValue;

@@ -4,6 +4,9 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/car/state/tell_others.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/flow/race_end_collider.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/participant.h"
@@ -47,13 +50,13 @@ void CarNetworkProcessor::Road_Process(CarController& car) {
   if (CarPhysics_IsInTheAir()) return;
   RoadPositionStatic::Validate(_state->physics.roadPosition, _input->deisredSegmentId);
   if (Road_PositionIsValid())
-    SaveRoadPositionForParticipant(car);
+    TellOthers([&] { SaveRoadPositionForParticipant(car); });
   else if (!UNetwork::IsPureClient())
     car.Destructible()->DoDamage(1000);
 }
 
 void CarNetworkProcessor::SaveRoadPositionForParticipant(CarController& car) {
-  if (!car.Player() || UNetwork::IsSimulation() || !car.Player()->IsTimeToSaveRoadPosition()) return;
+  if (!car.Player() || !car.Player()->IsTimeToSaveRoadPosition()) return;
   const Ref<RaceEndController> flow = RaceEndController::Instance();
   const Ref<RaceEndCollider> finish = flow ? flow->FinishCollider() : nullptr;
   if (finish &&
@@ -110,7 +113,9 @@ void CarNetworkProcessor::StartJump(CarController& car, CarJumpVolume& volume) {
       settings.GenerateJumpOrientation(Quat::LookAlong(heading, up), JumpSide(car));
   physics.applyWheelsAttachPointOffset = false;
   physics.jumpVolumeId = _serverInput->jumpVolumeId;
-  if (car.Player() && !UNetwork::IsSimulation()) car.Player()->StartJump();
+  TellOthers([&] {
+    if (car.Player()) car.Player()->StartJump();
+  });
 }
 
 }  // namespace zr

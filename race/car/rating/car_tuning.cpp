@@ -28,18 +28,6 @@ float AccelerationCurve::CurveLimitInAccel() const {
   return accelOverSpeed.Keys().empty() ? 0 : accelOverSpeed.Keys().back().value;
 }
 
-LateralTiltSettings::Settings WeightTransferSettings::GetLateralInertiaSettings() const {
-  LateralTiltSettings::Settings mixed;
-  if (!lateralTiltFirst || !lateralTiltSecond) return mixed;
-  for (auto field : {&LateralTiltSettings::Settings::linkLength, &LateralTiltSettings::Settings::damping,
-                     &LateralTiltSettings::Settings::staticPull, &LateralTiltSettings::Settings::stiffness,
-                     &LateralTiltSettings::Settings::strafeAmp, &LateralTiltSettings::Settings::maxDeflection,
-                     &LateralTiltSettings::Settings::strafeClamp})
-    mixed.*field =
-        Lerp(lateralTiltFirst->settings.*field, lateralTiltSecond->settings.*field, lateralTiltTransition);
-  return mixed;
-}
-
 const RoadSurfaceModifier& RoadSurfaceSettings::operator[](RoadSurfaceType type) const {
   switch (type) {
     case RoadSurfaceType::Street: return street;
@@ -80,32 +68,6 @@ void AccelerationCurve::Describe(FieldTable& table) {
 void HandlingCurve::Describe(FieldTable& table) {
   table.Field("steeringSpeedFactorOverSpeedKmh", &HandlingCurve::steeringSpeedFactorOverSpeedKmh);
 }
-void WheelSettings::Settings::Describe(FieldTable& table) {
-  table.Field("springOffset", &Settings::springOffset).Field("springLength", &Settings::springLength);
-  table.Field("springFactor", &Settings::springFactor).Field("damperFactor", &Settings::damperFactor);
-  table.Field("radius", &Settings::radius).Field("offsetSide", &Settings::offsetSide);
-  table.Field("width", &Settings::width);
-}
-void WheelSettings::Describe(FieldTable& table) {
-  table.Field("frontWheelSettings", &WheelSettings::frontWheelSettings);
-  table.Field("rearWheelSettings", &WheelSettings::rearWheelSettings);
-}
-void LateralTiltSettings::Settings::Describe(FieldTable& table) {
-  table.Field("linkLength", &Settings::linkLength).Field("damping", &Settings::damping);
-  table.Field("staticPull", &Settings::staticPull).Field("stiffness", &Settings::stiffness);
-  table.Field("strafeAmp", &Settings::strafeAmp).Field("maxDeflection", &Settings::maxDeflection);
-  table.Field("strafeClamp", &Settings::strafeClamp);
-}
-void LateralTiltSettings::Describe(FieldTable& table) {
-  table.Field("settings", &LateralTiltSettings::settings);
-}
-void WeightTransferSettings::Describe(FieldTable& table) {
-  table.Field("weightTransferAcceleration", &WeightTransferSettings::weightTransferAcceleration);
-  table.Field("weightTransferDecceleration", &WeightTransferSettings::weightTransferDecceleration);
-  table.Field("lateralTiltFirst", &WeightTransferSettings::lateralTiltFirst);
-  table.Field("lateralTiltSecond", &WeightTransferSettings::lateralTiltSecond);
-  table.Field("lateralTiltTransition", &WeightTransferSettings::lateralTiltTransition);
-}
 void RoadSurfaceEffects::Describe(FieldTable& table) {
   table.Field("acceleration", &RoadSurfaceEffects::acceleration)
       .Field("handling", &RoadSurfaceEffects::handling);
@@ -130,9 +92,6 @@ void RoadSurfaceSettings::Describe(FieldTable& table) {
 
 template struct Registered<AccelerationCurve>;
 template struct Registered<HandlingCurve>;
-template struct Registered<WheelSettings>;
-template struct Registered<LateralTiltSettings>;
-template struct Registered<WeightTransferSettings>;
 template struct Registered<RoadSurfaceSettings>;
 
 }  // namespace zr

@@ -9,7 +9,7 @@
 
 namespace zr {
 
-// What gives each car model its way of driving, and each road surface its. Files in content/settings/cars/.
+// What gives the cars of each class their way of driving, and each road surface its. Files in content/settings/cars/.
 
 // Forward acceleration (m/s²) over speed (km/h): crosses 0 at the car's top speed.
 class AccelerationCurve : public Asset {
@@ -36,7 +36,7 @@ class HandlingCurve : public Asset {
   static void Describe(FieldTable& table);
 };
 
-// The handling of one car: its model's curve, shifted by its upgrades.
+// The handling of one car: its class's curve, shifted by its upgrades.
 class CarHandlingProcessor {
  public:
   std::shared_ptr<HandlingCurve> handlingCurve;
@@ -48,44 +48,6 @@ class CarHandlingProcessor {
 
  private:
   float _handlingOffsetKmph = 0;
-};
-
-class WheelSettings : public Asset {
- public:
-  struct Settings {
-    float springOffset = 0;     // of the spring's top above the attach point, metres
-    float springLength = 0.1f;  // at rest, metres
-    float springFactor = 14;    // m/s² per metre
-    float damperFactor = 4;     // m/s² per m/s
-    float radius = 0.3f;        // metres
-    float offsetSide = 0;       // of the ground probe, metres
-    float width = 0.2f;         // metres, for effects
-    static void Describe(FieldTable& table);
-  };
-  Settings frontWheelSettings, rearWheelSettings;
-  static void Describe(FieldTable& table);
-};
-
-// The sideways tilt of the body.
-class LateralTiltSettings : public Asset {
- public:
-  struct Settings {
-    float linkLength = 0, damping = 0, staticPull = 0, stiffness = 0, strafeAmp = 0, maxDeflection = 0,
-          strafeClamp = 0;
-    static void Describe(FieldTable& table);
-  };
-  Settings settings;
-  static void Describe(FieldTable& table);
-};
-
-class WeightTransferSettings : public Asset {
- public:
-  float weightTransferAcceleration = 1, weightTransferDecceleration = 1;  // scale the pitch
-  std::shared_ptr<LateralTiltSettings> lateralTiltFirst, lateralTiltSecond;
-  float lateralTiltTransition = 0;  // 0..1 between the two
-
-  LateralTiltSettings::Settings GetLateralInertiaSettings() const;
-  static void Describe(FieldTable& table);
 };
 
 // How much a surface slows a car, and takes of its steering, over how far the surface is beyond what the car crosses.

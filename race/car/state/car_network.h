@@ -6,7 +6,7 @@
 
 #include "foundation/containers/containers.h"
 #include "foundation/startup/singletons.h"
-#include "race/car/input/car_inputs.h"
+#include "race/car/state/car_inputs.h"
 #include "race/car/state/car_state.h"
 
 namespace zr {

@@ -9,6 +9,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/creatures/ape/gorvak_bomb.h"
 #include "race/creatures/ape/gorvak_markers.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/effects/player_camera_shake.h"
 #include "race/session/events/trap_states.h"

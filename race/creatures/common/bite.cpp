@@ -6,6 +6,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/creatures/common/car_volumes.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/looks/crash_cameras.h"

@@ -3,6 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collidables/collidable.h"
 
 namespace zr {
 

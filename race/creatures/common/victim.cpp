@@ -4,6 +4,7 @@
 
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 

@@ -58,8 +58,6 @@ class GiantGatorV2 : public Component {
 
   BiteFsm::Data biteSettings;
 
-  const BiteFsm& Machine() const { return _biteFsm; }
-
   void OnCreated() override;
   void OnFrame() override;
   void OnDisabled() override { biteSettings.StopSounds(); }

@@ -6,6 +6,7 @@
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/creatures/gators/giant_gator_animations.h"
+#include "race/gameplay/damage/damage_dealer.h"
 #include "race/gameplay/effects/player_camera_shake.h"
 #include "race/net/u_network.h"
 #include "race/session/events/track_events.h"

@@ -7,6 +7,7 @@
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
 #include "race/creatures/megalodon/move_to_point.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/session/participants/player_context.h"
 
 namespace zr {

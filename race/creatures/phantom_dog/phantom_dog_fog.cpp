@@ -7,6 +7,9 @@
 #include "platform/particles/particle_system.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/track_events.h"
 #include "race/session/participants/participant.h"
 

@@ -3,6 +3,8 @@
 #include "foundation/objects/object_extensions.h"
 #include "platform/animation/animator.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/input/car_input.h"
+#include "race/gameplay/collidables/collidable.h"
 
 namespace zr {
 

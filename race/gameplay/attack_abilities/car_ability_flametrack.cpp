@@ -7,6 +7,7 @@
 #include "platform/core/time.h"
 #include "platform/particles/particle_system.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 
 namespace zr {
 

@@ -9,6 +9,7 @@
 #include "platform/particles/particle_system.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_layers.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 
 namespace zr {

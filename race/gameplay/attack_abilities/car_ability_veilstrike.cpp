@@ -7,6 +7,7 @@
 #include "platform/drawing/renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/collidables/collision_param.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/effects/active_camera.h"
 
 namespace zr {

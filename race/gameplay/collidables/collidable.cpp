@@ -7,6 +7,7 @@
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/collidables/collision_receiver.h"
 #include "race/gameplay/collidables/contacts.h"

@@ -4,6 +4,7 @@
 
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "rendering/post/post_processor.h"
 

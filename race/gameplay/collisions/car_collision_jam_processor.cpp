@@ -6,6 +6,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/collidables/collidable.h"
 
 namespace zr {

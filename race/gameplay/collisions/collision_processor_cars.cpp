@@ -5,6 +5,7 @@
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/collidables/contacts.h"

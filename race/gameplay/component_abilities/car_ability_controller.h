@@ -50,8 +50,6 @@ class CarAbilityActivationTrigger : public Component {
   TargetType activatorType = TargetType::None;
   float minRandomActivationPeriod = 0, maxRandomActivationPeriod = 0;  // seconds
 
-  double NextRandomActivationTime() const { return _nextRandomActivationTime; }  // game time
-
   void OnEnabled() override;
   static void Describe(FieldTable& table);
 

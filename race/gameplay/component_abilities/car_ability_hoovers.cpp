@@ -9,6 +9,7 @@
 #include "platform/maths/random.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/session/scene/race.h"
 

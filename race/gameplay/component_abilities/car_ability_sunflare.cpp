@@ -2,6 +2,7 @@
 
 #include "platform/particles/particle_system.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "rendering/spline_shading/segment_shading.h"
 
 namespace zr {

@@ -2,10 +2,9 @@
 
 #include "platform/particles/particle_system.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 
 namespace zr {
-
-float CarAbilityTeleport::BoxCastInterval() const { return destinationCollider->size.z * castPrecision; }
 
 void CarAbilityTeleport::Setup() {
   _teleportFSMState = TeleportFSMState::IDLE;

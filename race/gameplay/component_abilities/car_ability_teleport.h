@@ -28,7 +28,6 @@ class CarAbilityTeleport : public ComponentAbility {
     return teleportDistance > 0 ? TeleportAbilityType::Forward : TeleportAbilityType::Back;
   }
   TeleportFSMState State() const { return _teleportFSMState; }
-  float BoxCastInterval() const;  // metres
 
   void Setup() override;
   void Apply() override;

@@ -2,7 +2,9 @@
 
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/component_abilities/car_ability_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/scene/race.h"
 
 namespace zr {

@@ -4,7 +4,9 @@
 
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
 
 namespace zr {

@@ -3,6 +3,7 @@
 #include "foundation/maths/math_utils.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/state/car_units.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/collider_trigger.h"
 #include "race/gameplay/collisions/car_collision_effect_manager.h"
 #include "race/gameplay/pickups/power_up.h"

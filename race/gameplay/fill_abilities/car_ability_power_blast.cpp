@@ -3,6 +3,8 @@
 #include "foundation/maths/math_utils.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"

@@ -1,6 +1,7 @@
 #include "race/gameplay/fill_abilities/car_ability_sport.h"
 
 #include "race/car/controller/car_controller.h"
+#include "race/car/controller/surface_override_effect.h"
 
 namespace zr {
 

@@ -13,6 +13,7 @@
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_layers.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/damage/damage_dealer.h"

@@ -1,6 +1,7 @@
 #include "race/gameplay/pickup_abilities/mine.h"
 
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/pickup_abilities/mines_manager.h"
 #include "race/net/u_network.h"

@@ -3,6 +3,7 @@
 #include "foundation/upward/tutorial_state.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/modes/competition_manager.h"

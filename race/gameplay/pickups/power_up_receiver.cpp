@@ -4,6 +4,8 @@
 #include "foundation/settings/race_settings.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/session/flow/race_end_controller.h"

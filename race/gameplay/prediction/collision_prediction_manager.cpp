@@ -13,6 +13,7 @@
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/prediction/collision_prediction_target.h"
 #include "race/net/u_network.h"
+#include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
 
 namespace zr {

@@ -5,8 +5,10 @@
 
 #include "platform/core/time.h"
 #include "platform/maths/random.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/wall.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/tests/session_test.h"
 #include "race/track/road.h"

@@ -6,7 +6,10 @@
 #include "platform/content/resources.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_collision_handler.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/tests/car_fixture.h"
 #include "testing/log_watcher.h"
 

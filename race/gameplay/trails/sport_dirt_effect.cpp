@@ -7,7 +7,9 @@
 #include "platform/core/world_state.h"
 #include "platform/particles/particle_system.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/controller/surface_override_effect.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 

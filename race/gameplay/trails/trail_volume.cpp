@@ -5,6 +5,8 @@
 #include "foundation/maths/math_utils.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 

@@ -2,6 +2,7 @@
 
 #include "race/car/controller/car_controller.h"
 #include "race/car/state/car_network.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/blocks/state_check.h"
 #include "race/net/cars/u_network_car_reconciliation.h"
 #include "race/net/cars/u_network_car_sync.h"

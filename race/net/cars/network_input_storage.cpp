@@ -1,6 +1,8 @@
 #include "race/net/cars/network_input_storage.h"
 
 #include "race/car/controller/car_controller.h"
+#include "race/car/state/car_state.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/cars/u_network_cars.h"
 #include "race/net/packets/u_packet_input_pull.h"
 #include "race/net/u_network.h"

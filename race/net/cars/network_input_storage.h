@@ -3,7 +3,7 @@
 #include <span>
 
 #include "platform/core/life.h"
-#include "race/car/input/car_inputs.h"
+#include "race/car/state/car_inputs.h"
 #include "race/net/cars/ring_buffer.h"
 
 namespace zr {

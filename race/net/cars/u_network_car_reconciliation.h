@@ -5,7 +5,7 @@
 
 #include "platform/core/notification.h"
 #include "platform/maths/maths.h"
-#include "race/car/input/car_inputs.h"
+#include "race/car/state/car_inputs.h"
 
 namespace zr {
 

@@ -1,6 +1,7 @@
 #include "race/net/cars/u_network_car_sync.h"
 
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/cars/car_sync_protocol_statist.h"
 #include "race/net/cars/car_sync_protocol_v2.h"
 #include "race/net/session/u_network_players.h"

@@ -1,5 +1,8 @@
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/net/cars/u_network_car_sync.h"
 #include "race/net/cars/u_network_cars.h"

@@ -1,6 +1,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_utils.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/state/car_persistent_state.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/blocks/state_check.h"
 #include "race/net/cars/u_network_car_sync.h"
 #include "race/net/cars/u_network_cars.h"
@@ -13,6 +15,7 @@
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/upward/race_hud.h"
 #include "schema/types/packets.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 // How cars come into an online race and leave it.

@@ -104,6 +104,17 @@ void CarSyncProtocolV2Debugger::LogDebugState(const SceneObject& car, const CarS
   SendDebugState(stamped, frameTick, id);
 }
 
+void CarSyncProtocolV2Debugger::OnEnabled() {
+  NetworkSimulationDebugger::onStep.Add(this, &CarSyncProtocolV2Debugger::OnTickStep);
+}
+void CarSyncProtocolV2Debugger::OnDisabled() {
+  NetworkSimulationDebugger::onStep.Remove(this, &CarSyncProtocolV2Debugger::OnTickStep);
+}
+void CarSyncProtocolV2Debugger::OnTickStep(NetworkSimulationDebugger::Step step, const CarController& car) {
+  if (&car.Object() == &Object())
+    LogDebugState(Object(), car.State(), Format("step{0}", static_cast<int>(step)));
+}
+
 void CarSyncProtocolV2Debugger::SetControllInput(const CarClientInput& input, int lastInputTick) {
   if (_frames.empty()) return;
   _frames.back().controllInput = input;

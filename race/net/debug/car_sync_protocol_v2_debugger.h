@@ -6,8 +6,9 @@
 #include <vector>
 
 #include "platform/scene/object.h"
-#include "race/car/input/car_inputs.h"
+#include "race/car/state/car_inputs.h"
 #include "race/car/state/car_state.h"
+#include "race/net/debug/network_simulation_debugger.h"
 
 namespace zr {
 
@@ -51,9 +52,12 @@ class CarSyncProtocolV2Debugger : public Component {
   // The nearest frame in the direction of `offset` that has another input; `index` itself without one.
   int GetIndexFrameByInput(int index, int offset) const;
 
+  void OnEnabled() override;
+  void OnDisabled() override;
   static void Describe(FieldTable&) {}
 
  private:
+  void OnTickStep(NetworkSimulationDebugger::Step step, const CarController& car);
   int FrameCount() const { return static_cast<int>(_frames.size()); }
   Frame* FindFrame(int tick);
 

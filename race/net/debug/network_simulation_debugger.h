@@ -1,35 +1,19 @@
 #pragma once
 
+#include "platform/core/notification.h"
+
 namespace zr {
 
 class CarController;
 
-// The points of a car's tick at which a debugger can look at its records, to find the first step in which a client and
-// the race server disagree. The shipped game records nothing, so the hooks are empty and cost nothing.
+// Where a car's tick can be looked at, also when it is run again: whoever looks for the first difference between a client
+// and the race server adds a CarSyncProtocolV2Debugger to the car, which records its state at each of these points. The
+// numbers between them are free for further points while one searches.
 struct NetworkSimulationDebugger {
-  enum class Step {
-    Source,
-    AfterSetFlaneSteering,
-    AfterRaceState,
-    AfterHandlingInput,
-    AfterStartUp,
-    AfterEngineAcceleration,
-    AfterEngine,
-    AfterBoost,
-    AfterStrafe,
-    AfterRoad,
-    AfterDrift,
-    AfterJump,
-    BeforePhysicsUpdateTick,
-    AfterSuspensionBind,
-    AfterApplyServerInput,
-    AfterUpdateTickImpl,
-  };
+  enum class Step { Source = 0, AfterJump = 11, AfterUpdateTickImpl = 15 };
 
-  // The car's network processor is bound to the records of the tick, real or run again.
-  static void StartNewSimulation(const CarController&, int /*serverTick*/) {}
-  static void AddStep(Step, const CarController*) {}
-  static void EndSimulation(const CarController&) {}
+  static inline Notification<Step, const CarController&> onStep;
+  static void AddStep(Step step, const CarController& car) { onStep.SafetyInvoke(step, car); }
 };
 
 }  // namespace zr

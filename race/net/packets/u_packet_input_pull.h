@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "race/car/input/car_inputs.h"
+#include "race/car/state/car_inputs.h"
 #include "race/net/transport/u_packet.h"
 
 namespace zr {

@@ -5,6 +5,7 @@
 
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/cars/car_sync_protocol_v2.h"
 #include "race/net/debug/car_sync_protocol_v2_debugger.h"
 #include "race/net/resim/simulation_scene.h"

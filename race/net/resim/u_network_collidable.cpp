@@ -1,6 +1,8 @@
 #include "race/net/resim/u_network_collidable.h"
 
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/contacts.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/resim/sample.h"

@@ -17,6 +17,8 @@
 #include "schema/types/prefabs.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/events/race/connection_events.h"
 
@@ -76,7 +78,7 @@ void Client_OnRequestAuth(const schema::UPacketRequestAuth& request, int) {
   local.secretKey = request.key;
   local.serverId = request.serverId;
   local.participant = PlayerContext::SharedPlayer();
-  local.participant->fleet.InitFromCars(cars);
+  local.participant->fleet->InitFromCars(cars);
 }
 
 void Client_OnAuthSuccess(const schema::UPacketAuthSuccess& success, int) {

@@ -1,6 +1,8 @@
 #include <algorithm>
 
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/session/players_state.h"
 #include "race/net/transport/network_log.h"
 #include "race/session/flow/race_end_controller.h"

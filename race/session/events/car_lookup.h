@@ -1,6 +1,7 @@
 #pragma once
 
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 
 namespace zr {
 

@@ -1,5 +1,6 @@
 #include "race/session/events/race_events_mediator.h"
 
+#include "race/car/processor/car_drift_manager.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/gameplay/obstacles/obstacle_manager.h"

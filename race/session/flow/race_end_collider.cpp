@@ -3,6 +3,8 @@
 #include "platform/physics/physics.h"
 #include "platform/scene/world.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/participants/team_competition_manager.h"

@@ -74,7 +74,6 @@ class RaceEndController : public SingletonDestructible<RaceEndController> {
   bool IsTimeLimited() const { return _isTimeLimited; }
   float AlertTime() const { return _alertTime; }  // seconds left at which the HUD warns
   bool IsTimeOver() const { return _isTimeOver; }
-  void SetTimeOver(bool isOver) { _isTimeOver = isOver; }
 
   // --- the countdown ---
   void StartTimer();

@@ -6,7 +6,9 @@
 #include "race/car/controller/car_controller_utils.h"
 #include "race/car/controller/car_layers.h"
 #include "race/car/input/car_player_input.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/car/state/car_units.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/modes/last_standing_mode_manager.h"
@@ -15,6 +17,7 @@
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/session/standings/race_leader_board.h"
 #include "race/upward/car_plates.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 namespace {

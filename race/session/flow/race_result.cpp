@@ -20,6 +20,7 @@
 #include "schema/types/progress_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_debug.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"

@@ -13,6 +13,7 @@
 #include "platform/drawing/material.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/effects/vfx_particles_controller.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"

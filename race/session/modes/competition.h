@@ -26,7 +26,6 @@ class Competition {
 
   CompetitionType GetCompetitionType() const { return _type; }
   const std::string& Name() const { return _name; }
-  const std::string& Slogan() const { return _slogan; }
   float DurationSeconds() const { return _durationSeconds; }
   float CoolDownSeconds() const { return _coolDownSeconds; }
 

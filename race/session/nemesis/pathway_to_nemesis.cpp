@@ -16,6 +16,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/standings/race_leader_board.h"
 #include "race/track/road.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 

@@ -6,6 +6,10 @@
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_ref.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
@@ -17,6 +21,8 @@
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/upward/looks/car_vfx_lifetime.h"
 #include "server/cars/rating_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/analytics/event_upload_sdk.h"
 
@@ -39,7 +45,8 @@ std::string HyphenatedHex(std::span<const uint8_t> bytes) {
 
 }  // namespace
 
-Participant::Participant() : _destructionInfo{DestructReason::None} {}
+Participant::Participant() : fleet(std::make_unique<Fleet>()), _destructionInfo{DestructReason::None} {}
+Participant::~Participant() = default;
 
 // --- its car ---
 
@@ -98,7 +105,7 @@ void Participant::Destroy() {
 }
 
 int Participant::CarsBroken() const {
-  return static_cast<int>(std::ranges::count(fleet.SelectedCars(), false, &OwnedCar::IsAlive));
+  return static_cast<int>(std::ranges::count(fleet->SelectedCars(), false, &OwnedCar::IsAlive));
 }
 
 // --- its race ---
@@ -290,7 +297,7 @@ PlayerParticipant::PlayerParticipant() {
   usePool = isNewPlayer = true;
   const Ref<Profile> profile = Profile::Instance();
   if (!profile) return;
-  fleet.InitFromFleet(profile->Fleets().CurrentFleet());
+  fleet->InitFromFleet(profile->Fleets().CurrentFleet());
   if (profile->profile.id.empty()) return;
   id = HyphenatedHex(*profile->profile.id);
   name = Profile::Server().name;

@@ -9,13 +9,13 @@
 #include "platform/scene/object.h"
 #include "race/track/road_position_static.h"
 #include "server/cars/car_info.h"
-#include "server/profile/fleet.h"
 
 namespace zr {
 
 class CarController;
 class CarSpawnPoint;
 class DamageDealer;
+class Fleet;
 class GateScore;
 class OwnedCar;
 class PowerUpReceiver;
@@ -60,6 +60,7 @@ class Participant : public Living, public std::enable_shared_from_this<Participa
   };
 
   Participant();
+  ~Participant() override;
 
   // --- who it is ---
   std::string id;  // unique within the race
@@ -71,7 +72,7 @@ class Participant : public Living, public std::enable_shared_from_this<Participa
   bool usePool = false;        // its cars come from the car pool and return there
   bool hasAutopilot = false;   // a human racer whose car the AI drives, to try races without a player
   std::shared_ptr<schema::League> league;
-  Fleet fleet;  // the cars that the racer brought
+  const std::unique_ptr<Fleet> fleet;  // the cars that the racer brought
 
   bool IsHuman() const { return !isBot && !isNotPlayable; }
   bool IsDrivenByAI() const { return !IsHuman() || hasAutopilot; }
@@ -104,7 +105,7 @@ class Participant : public Living, public std::enable_shared_from_this<Participa
 
   // --- its race ---
   bool isRaceStarted = false, isRaceEnded = false;
-  int positionOnFinish = 0;          // 1 is first; 0 until it has finished
+  int positionOnFinish = 0;          // from 1, also for those who failed, from the back; 0 while it drives
   float stoppedTime = 0;             // seconds of race time at which it finished; 0 until then
   float coveredDistancePercent = 0;  // when it finished
 

@@ -14,6 +14,8 @@
 #include "schema/types/friends.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

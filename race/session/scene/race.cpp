@@ -6,7 +6,9 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/world.h"
+#include "race/car/ai/car_ai_settings.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/car/rating/rating_influence.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/net/resim/network_simulator.h"
@@ -24,6 +26,7 @@
 #include "race/session/standings/race_leader_board.h"
 #include "race/traffic/ambient/statist_car_spawner.h"
 #include "race/upward/looks/crash_cameras.h"
+#include "race/upward/looks/race_cameras.h"
 #include "race/upward/looks/start_cameras.h"
 #include "race/upward/modes/unique_event_stuffing.h"
 #include "race/upward/network/race_network.h"
@@ -134,7 +137,7 @@ bool Race::IsDailyChallenge() {
   return RaceEndController::CurrentMode() == schema::TRaceMode::DailyChallenge;
 }
 
-std::span<const CarAIAsset::Share> Race::CarAI() const {
+std::span<const CarAIShare> Race::CarAI() const {
   if (!carAI) return {};
   return carAI->CurrentAISettings(static_cast<int32_t>(RaceEndController::GetRaceType()));
 }

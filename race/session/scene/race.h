@@ -7,17 +7,22 @@
 #include <vector>
 
 #include "foundation/startup/singletons.h"
-#include "race/car/ai/car_ai_settings.h"
-#include "race/session/participants/participant.h"
+#include "platform/core/notification.h"
 #include "race/session/scene/race_type.h"
-#include "race/upward/looks/race_cameras.h"
+#include "server/cars/car_info.h"
 
 namespace zr {
 
+class CarAIAsset;
+class CarController;
 class CarSpawnPoint;
+class Participant;
 class RaceEndCollider;
 class RaceLeaderBoard;
+enum class TypeCarCamera;
+struct CarAIShare;
 struct RaceEvent;
+using ParticipantPtr = std::shared_ptr<Participant>;
 
 // The race of a race scene, which is on, paused or off. Turning it on applies the selected race definition to the scene
 // and creates the opponents. It also switches the cameras and puts cars back on the road. The countdown and the finish
@@ -64,7 +69,7 @@ class Race : public SingletonDestructible<Race> {
   static bool IsDailyChallenge();
 
   const Ref<RaceLeaderBoard>& LeaderBoard() const { return _raceLeaderBoard; }
-  std::span<const CarAIAsset::Share> CarAI() const;  // the kinds of bots for the race's goal
+  std::span<const CarAIShare> CarAI() const;  // the kinds of bots for the race's goal
   // The last of that name; null when there is none.
   ModeSettings* GetModeSettings(std::string_view trackCodeName);
   bool OverrideSettingsForCurrentRace(const RaceEvent* race);  // false when the scene doesn't host its track
@@ -82,7 +87,6 @@ class Race : public SingletonDestructible<Race> {
   const std::vector<ParticipantPtr>& Opponents() const { return _opponents; }
   int OpponentsLimit() const { return _opponentsLimit; }
   bool OpponentsExist() const { return !_opponents.empty(); }
-  void SetOpponentsExist(bool exist);
   void CreateOpponents();
   void DestroyOpponentsCars();  // the bots leave the race
   void AddOpponent(const ParticipantPtr& opponent);
@@ -115,7 +119,8 @@ class Race : public SingletonDestructible<Race> {
   static void ResetClientCar(Participant& participant, const Vec3& position, const Quat& rotation);
   static void Debug_ResetPlayerAtNamedPoint(Participant& participant, std::string_view pointName);
   static void Debug_ResetPlayerAtBase(Participant& participant);
-  // Forced, it also acts on a client and for a participant whose race has ended.
+  // Not only for developers: it also saves a player who has left a jump behind the finish. Forced, it acts on a client
+  // too, and for a participant whose race has ended.
   static void Debug_ResetPlayerAtNearestSpawnPoint(Participant& participant, bool force);
   static bool IsCarsNear(const CarController& ourCar, const Vec3& position, float distanceSquared);
 

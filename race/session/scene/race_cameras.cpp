@@ -1,3 +1,4 @@
+#include "race/upward/looks/race_cameras.h"
 #include "foundation/objects/object_extensions.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/participants/player_context.h"

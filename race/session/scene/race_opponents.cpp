@@ -12,6 +12,7 @@
 #include "race/traffic/ambient/statist_car_spawner.h"
 #include "race/upward/network/race_network.h"
 #include "race/upward/race_hud.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/analytics/event_upload_sdk.h"
 
@@ -121,14 +122,6 @@ int Race::CalculateBotLevel(int trophies, float random) {
 }
 
 // --- the list ---
-
-void Race::SetOpponentsExist(bool exist) {
-  if (exist == OpponentsExist()) return;
-  if (exist)
-    CreateOpponents();
-  else
-    DestroyOpponentsCars();
-}
 
 void Race::DestroyOpponentsCars() {
   for (const ParticipantPtr& opponent : std::exchange(_opponents, {})) {

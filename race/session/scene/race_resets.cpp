@@ -1,5 +1,6 @@
 #include "foundation/time/slomo_manager.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/state/car_state.h"
 #include "race/net/u_network.h"
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"

@@ -12,6 +12,7 @@
 #include "race/session/scene/race.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/upward/race_hud.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 
 namespace zr {
@@ -75,7 +76,7 @@ Profile::CarPtr RaceStarter::PlayersCar() {
 void RaceStarter::StartOffline(Race& race) {
   race.On();
   Participant& player = PlayerContext::Player();
-  player.fleet.InitFromFleet(Profile::Instance()->Fleets().CurrentFleet());
+  player.fleet->InitFromFleet(Profile::Instance()->Fleets().CurrentFleet());
   player.hasAutopilot = WorldState<Autopilot>().isOn;
   CarSpawnManager::ReSpawnCar(CarSpawnPoint::Type::Base, player, PlayersCar(), true);
   Upward<ScreenStack>::Get().UnloadAllScreens();

@@ -8,6 +8,7 @@
 #include "foundation/settings/score_settings.h"
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scoring/race_stats_recorder.h"
 

@@ -6,6 +6,7 @@
 #include "foundation/settings/score_settings.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/gameplay/pickups/power_up_data.h"
 #include "race/session/events/car_lookup.h"
 #include "race/session/events/race_events_mediator.h"

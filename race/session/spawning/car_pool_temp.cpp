@@ -8,6 +8,7 @@
 #include "race/car/controller/car_controller_ref.h"
 #include "race/car/input/car_player_input.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_network_processor.h"
 #include "server/profile/owned_car.h"
 
 namespace zr {

@@ -5,6 +5,7 @@
 #include "platform/physics/physics.h"
 #include "race/car/ai/car_ai.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/participants/team_competition_manager.h"
@@ -13,6 +14,7 @@
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/upward/looks/car_visuals.h"
 #include "race/upward/network/race_network.h"
+#include "server/profile/fleet.h"
 #include "server/profile/owned_car.h"
 
 // Putting cars on the track. Where they are put: spawn_point_selection.cpp.
@@ -115,7 +117,7 @@ CarController& CarSpawnManager::ReSpawnCar(Type type, Participant& participant, 
 
 CarController& CarSpawnManager::RespawnOurPlayerAtFinish() {
   Participant& player = PlayerContext::Player();
-  const ProfileCar owned = player.fleet.CurrentCar();
+  const ProfileCar owned = player.fleet->CurrentCar();
   player.DestroyCar();
   return ReSpawnCar(Type::Respawn, player,
                     owned ? owned : NewProfileCar(player.currentCarName, player.carLevel), true);

@@ -54,7 +54,6 @@ class Waterfall : public Component {
  public:
   Vec3 offset;  // the flow, metres per second
 
-  const Vec3& OffsetPerStep() const { return _offsetPerStep; }
   const std::vector<Ref<CarController>>& Cars() const { return _cars; }  // once for each entry
 
   void OnCreated() override;

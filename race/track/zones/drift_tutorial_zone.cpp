@@ -4,6 +4,7 @@
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "race/car/input/car_player_input.h"
+#include "race/car/state/car_inputs.h"
 #include "race/session/events/car_lookup.h"
 #include "race/session/participants/player_context.h"
 #include "race/upward/race_controls.h"

@@ -6,7 +6,10 @@
 #include "platform/core/world_state.h"
 #include "platform/physics/physics.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/car/state/car_units.h"
+#include "race/car/state/tell_others.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/participant.h"
 #include "race/upward/looks/car_vfx.h"
@@ -69,7 +72,7 @@ void SpeedUpZone::Process(CarController& car, float dt) {
   const float acceleration = accel != 0 ? accel : GameplaySettings::Nitro().speedUpZoneAccel;
   car.NetworkProcessor().EngineSpeedExternal_Add(acceleration *
                                                  car.PersistentState().bonuses.acceleratorsEffect * dt);
-  if (!UNetwork::IsSimulation()) Upward<CarVfx>::Get().ActivateSpeedUpZone(car);
+  TellOthers([&] { Upward<CarVfx>::Get().ActivateSpeedUpZone(car); });
 }
 
 void SpeedDownZone::Process(CarController& car, float dt) {

@@ -14,6 +14,8 @@
 #include "race/car/state/car_units.h"
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/net/u_network.h"
 #include "race/session/events/track_events.h"

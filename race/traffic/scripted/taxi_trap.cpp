@@ -6,6 +6,7 @@
 #include "foundation/containers/lists.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/events/trap_states.h"

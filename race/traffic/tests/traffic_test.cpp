@@ -3,6 +3,7 @@
 #include "foundation/containers/lists.h"
 #include "platform/maths/random.h"
 #include "race/car/physics/car_physics.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/session/events/trap_states.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "race/car/controller/car_events.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/car_lookup.h"
 #include "race/session/participants/participant.h"
 #include "race/session/scoring/race_stats.h"

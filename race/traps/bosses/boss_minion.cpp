@@ -5,6 +5,7 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/physics/physics.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/car_lookup.h"
 #include "race/track/road.h"
 #include "race/traps/bosses/boss_nyc_controller.h"

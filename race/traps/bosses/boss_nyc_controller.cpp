@@ -6,6 +6,8 @@
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
 #include "race/gameplay/collidables/collision_param.h"
+#include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/events/car_lookup.h"
 #include "race/session/flow/race_end_controller.h"

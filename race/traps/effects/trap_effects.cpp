@@ -9,7 +9,9 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/collidables/contacts.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/traps/effects/fireball.h"
 
 namespace zr {

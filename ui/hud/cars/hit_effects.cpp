@@ -8,6 +8,7 @@
 #include "race/gameplay/collisions/collision_fx_manager.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/damage/damage_dealer.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/participants/player_context.h"
 #include "race/upward/looks/crash_cameras.h"

@@ -4,6 +4,7 @@
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/processor/car_drift_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/car/processor/drift_bonus_data.h"
 #include "race/session/participants/participant.h"
 #include "race/session/participants/player_context.h"

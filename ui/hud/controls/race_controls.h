@@ -5,7 +5,7 @@
 #include "foundation/startup/singletons.h"
 #include "platform/canvas/pointer.h"
 #include "platform/scene/object.h"
-#include "race/car/state/car_input.h"
+#include "race/car/input/car_input.h"
 #include "race/upward/race_screen_buttons.h"
 
 namespace zr {

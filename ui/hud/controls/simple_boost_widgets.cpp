@@ -8,6 +8,7 @@
 #include "platform/controls/slider.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/car_player_input_ui_raycast_reciver.h"
+#include "race/car/processor/car_boost_input_manager.h"
 #include "race/gameplay/component_abilities/car_ability_controller.h"
 #include "race/gameplay/fill_abilities/car_ability_abstract.h"
 #include "race/session/participants/player_context.h"

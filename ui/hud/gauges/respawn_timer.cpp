@@ -9,6 +9,7 @@
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/state/car_persistent_state.h"
 #include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"
 

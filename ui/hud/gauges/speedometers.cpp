@@ -7,6 +7,7 @@
 #include "platform/canvas/text/label.h"
 #include "platform/maths/random.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/session/participants/player_context.h"
 #include "ui/hud/screen/hud_helpers.h"
 

@@ -3,6 +3,7 @@
 #include "foundation/settings/score_settings.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_drift_manager.h"
 #include "race/car/processor/drift_bonus_data.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/flow/race_end_controller.h"

@@ -11,6 +11,7 @@
 #include "meta/events/game_events_manager.h"
 #include "platform/core/format.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/definitions/race_goal.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"

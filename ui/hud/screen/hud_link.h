@@ -3,7 +3,7 @@
 #include <string>
 
 #include "foundation/startup/singletons.h"
-#include "race/car/state/car_input.h"
+#include "race/car/input/car_input.h"
 #include "race/upward/race_controls.h"
 #include "race/upward/race_hud.h"
 #include "race/upward/race_screen_buttons.h"

@@ -11,6 +11,7 @@
 #include "platform/core/hardware.h"
 #include "platform/core/log.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"

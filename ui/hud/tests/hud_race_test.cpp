@@ -57,6 +57,9 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 
 namespace zr {
 namespace {

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "foundation/localization/localization.h"
-#include "race/car/state/car_input.h"
+#include "race/car/input/car_input.h"
 
 namespace zr {
 

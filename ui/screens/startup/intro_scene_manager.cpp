@@ -8,7 +8,7 @@
 #include "platform/drawing/video_player.h"
 #include "platform/input/input.h"
 #include "platform/sound/audio_source.h"
-#include "race/car/state/car_input.h"
+#include "race/car/input/car_input.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/modes/tutorial_races.h"
 #include "server/profile/profile.h"

@@ -2,11 +2,17 @@
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "race/car/jumps/car_jump_volume.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/car/rating/car_tuning.h"
 #include "race/car/rating/rating_influence.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/participants/player_context.h"
 #include "race/tests/car_fixture.h"
 #include "race/upward/looks/crash_cameras.h"
 #include "race/upward/race_controls.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

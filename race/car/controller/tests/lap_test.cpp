@@ -3,8 +3,11 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/car/state/car_network.h"
 #include "race/gameplay/collisions/collision_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/tests/race_fixture.h"
 
 namespace zr {

@@ -3,6 +3,7 @@
 #include "race/car/input/car_player_input.h"
 #include "race/car/input/car_player_input_ui_raycast_reciver.h"
 #include "race/car/input/drive_buttons.h"
+#include "race/car/processor/car_boost_input_manager.h"
 #include "race/tests/car_fixture.h"
 
 namespace zr {

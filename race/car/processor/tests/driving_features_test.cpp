@@ -2,12 +2,20 @@
 #include "platform/core/json.h"
 #include "race/car/controller/car_distance_manager.h"
 #include "race/car/controller/car_start_controller.h"
+#include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/car/input/drive_buttons.h"
 #include "race/car/physics/car_penetration_avoider.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_drift_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/car/rating/car_tables.h"
+#include "race/car/state/car_state.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/net/u_network.h"
 #include "race/session/participants/player_context.h"
 #include "race/tests/car_fixture.h"
+#include "race/upward/looks/car_drift_effects.h"
 
 namespace zr {
 namespace {
@@ -88,6 +96,49 @@ TEST_F(DrivingFeaturesTest, TheCarIsPushedForAsLongAsItsNitroBurns) {
     EXPECT_NEAR(burning, 100 * longer, 2);
     EXPECT_NEAR(pushing, burning, 2);
   }
+}
+
+// A client runs past ticks again to correct its cars. Here a drift begins, fails and ends while nitro burns.
+TEST_F(DrivingFeaturesTest, ATickThatIsRunAgainTellsNobody) {
+  struct Listener : Living, CarDriftEffects {
+    int heard = 0;
+    void Show(CarController&, bool, bool) override { ++heard; }
+    void Hide(CarController&) override { ++heard; }
+    void HideWithoutValidateAll(CarController&) override { ++heard; }
+    void SetFrictionEffect(CarController&) override { ++heard; }
+  } listener;
+  auto hear = [&](auto&&...) { ++listener.heard; };
+  Upward<CarDriftEffects>::Offer(&listener);
+  CarDriftManager::onStartDrift.Add(&listener, hear);
+  CarDriftManager::onStopDrift.Add(&listener, hear);
+  CarDriftManager::onFailCarDrift.Add(&listener, hear);
+  CarController& car = AddCharged(1);
+  car.NetworkProcessor().Boost_OnActivate.Add(&listener, hear);
+  car.NetworkProcessor().Boost_OnDeactivate.Add(&listener, hear);
+  const CarWheelPhysics& wheel = car.Physics().Suspension().Wheel(0);
+  car.Physics().Suspension().Wheel(0).onRoadPointFound.Add(&listener, hear);
+
+  car.BoostManager().Apply(1);
+  std::vector<std::pair<CarState, CarClientInput>> ticks;
+  for (int tick = 0; tick < 600; ++tick) {
+    car.ClientInput().onSwipeDown = tick > 50;
+    ticks.emplace_back(car.State(), car.ClientInput()).second.boost = car.BoostManager().BoostInput();
+    Steps(1);
+  }
+  EXPECT_GT(std::exchange(listener.heard, 0), 1200);
+  const float rollAngle = wheel.RollAngle();
+  CarState result;
+  bool hasFailed = false, hasBurnt = false;
+  for (size_t tick = 0; tick < ticks.size(); ++tick) {
+    UNetwork::Ticks().simulationTick = static_cast<int>(tick);
+    car.SimulateFromStateAndInput(ticks[tick].first, ticks[tick].second, car.Physics().Model(), result);
+    hasFailed |= result.drift.fail;
+    hasBurnt |= !result.boost.current.IsDefault();
+  }
+  UNetwork::Ticks().simulationTick = -1;
+  EXPECT_TRUE(hasFailed && hasBurnt);
+  EXPECT_EQ(listener.heard, 0);
+  EXPECT_EQ(wheel.RollAngle(), rollAngle);
 }
 
 TEST_F(DrivingFeaturesTest, NothingIsDecidedBeforeTheStart) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/scene/world.h"
+#include "race/car/physics/chassis_settings.h"
 #include "race/car/rating/car_stats.h"
 #include "race/car/rating/car_tables.h"
 #include "race/car/rating/car_tuning.h"
@@ -15,6 +16,8 @@
 #include "schema/types/settings.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "testing/world_test.h"
 

@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "race/car/input/car_inputs.h"
 #include "race/car/rating/collection_bonuses.h"
+#include "race/car/state/car_inputs.h"
 #include "race/car/state/car_state.h"
 #include "race/net/codec/bit_stream.h"
 

@@ -1,7 +1,10 @@
 #include "foundation/settings/gameplay_settings.h"
+#include "race/car/state/car_persistent_state.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/collisions/car_collision_effect_manager.h"
 #include "race/gameplay/collisions/collision_fx_manager.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/upward/looks/car_dents.h"
 

@@ -1,5 +1,7 @@
 #include "foundation/settings/collision_settings.h"
 #include "foundation/settings/gameplay_settings.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/upward/looks/car_sparks.h"
 

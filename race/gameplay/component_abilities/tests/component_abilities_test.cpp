@@ -8,6 +8,7 @@
 #include "race/gameplay/component_abilities/car_ability_controller.h"
 #include "race/gameplay/component_abilities/car_ability_shield.h"
 #include "race/gameplay/component_abilities/car_ability_teleport.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "rendering/post/post_processor.h"

@@ -2,7 +2,9 @@
 
 #include "platform/drawing/material.h"
 #include "platform/drawing/renderer.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/damage/crash_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/upward/looks/car_paint_colors.h"
 #include "race/upward/network/destruction_network.h"

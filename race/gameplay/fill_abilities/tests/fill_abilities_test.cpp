@@ -1,4 +1,5 @@
 #include "platform/particles/particle_system.h"
+#include "race/car/state/car_persistent_state.h"
 #include "race/gameplay/fill_abilities/car_ability_emp_blast.h"
 #include "race/gameplay/fill_abilities/sport_wall_effect.h"
 #include "race/gameplay/pickups/power_up.h"

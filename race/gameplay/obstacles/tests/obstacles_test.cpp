@@ -1,4 +1,5 @@
 #include "foundation/settings/gameplay_settings.h"
+#include "race/car/state/car_persistent_state.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/gameplay/obstacles/obstacle_manager.h"
 #include "race/gameplay/obstacles/replace_obstacle.h"

@@ -1,4 +1,6 @@
 #include "platform/drawing/camera.h"
+#include "race/gameplay/collidables/collidable.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/on_crash_coin.h"
 #include "race/gameplay/pickups/on_crash_coins_pool.h"
 #include "race/gameplay/pickups/power_up.h"

@@ -1,3 +1,4 @@
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/gameplay/tests/gameplay_test.h"
 #include "race/net/u_network.h"

@@ -5,7 +5,10 @@
 #include <random>
 
 #include "platform/core/application.h"
+#include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_network_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/gameplay/pickups/power_up_receiver.h"
 #include "race/net/blocks/data_packer.h"
 #include "race/net/cars/u_network_cars.h"

@@ -1,5 +1,7 @@
 #include "foundation/settings/car_settings.h"
 #include "platform/canvas/text/label.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/gameplay/obstacles/destructible_obstacle.h"
 #include "race/gameplay/pickups/power_up_receiver.h"

@@ -1,4 +1,6 @@
+#include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/car/input/drive_buttons.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/flow/race_end_utils.h"
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"

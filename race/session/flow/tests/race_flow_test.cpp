@@ -2,6 +2,8 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "graphics/cameras/car_camera.h"
 #include "graphics/cameras/car_cameras_asset.h"
+#include "platform/core/time.h"
+#include "race/car/state/car_persistent_state.h"
 #include "race/net/session/race_network_link.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_collider.h"
@@ -14,6 +16,7 @@
 #include "race/tests/session_test.h"
 #include "race/upward/network/race_network.h"
 #include "schema/types/cars.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/rules/race_goals.h"
 

@@ -1,3 +1,4 @@
+#include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/collisions/collision_processor.h"
 #include "race/session/modes/competition_manager.h"
 #include "race/session/modes/last_standing_mode_manager.h"

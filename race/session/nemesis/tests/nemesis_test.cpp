@@ -1,6 +1,7 @@
 #include "race/session/nemesis/nemesis_manager.h"
 #include "race/session/nemesis/pathway_to_nemesis.h"
 #include "race/tests/race_rules_fixture.h"
+#include "race/upward/looks/race_cameras.h"
 
 namespace zr {
 namespace {

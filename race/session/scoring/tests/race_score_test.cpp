@@ -1,3 +1,4 @@
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/session/u_network_players.h"
 #include "race/tests/race_rules_fixture.h"
 #include "schema/types/packets.h"

@@ -1,10 +1,13 @@
 #include "platform/physics/physics.h"
 #include "race/car/ai/car_ai.h"
+#include "race/car/state/car_persistent_state.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/session/spawning/car_spawn_manager.h"
 #include "race/tests/car_fixture.h"
 #include "race/tests/session_test.h"
 #include "race/upward/modes/collection_bonus_source.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -1,4 +1,6 @@
 #include "foundation/settings/car_settings.h"
+#include "race/car/state/car_inputs.h"
+#include "race/car/state/car_state.h"
 #include "race/tests/race_rules_fixture.h"
 #include "race/track/zones/drift_tutorial_zone.h"
 #include "race/track/zones/mutator_zone.h"

@@ -4,6 +4,7 @@
 #include "platform/controls/button.h"
 #include "platform/controls/scroll_view.h"
 #include "race/car/controller/car_controller.h"
+#include "race/car/state/car_persistent_state.h"
 #include "race/session/participants/player_context.h"
 #include "schema/types/achievements.h"
 #include "schema/types/ads.h"

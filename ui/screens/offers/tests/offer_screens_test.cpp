@@ -94,7 +94,7 @@ TEST_F(OfferScreen, ABeginnersCarArrivesWithItsLevels) {
   EXPECT_FALSE(Shows("+0"));
   Click("OfferPurchaseView.purchaseButton");
   Await<RewardsScreen>();
-  EXPECT_EQ(Profile::GetCarById("Grimjaw_V01")->Level(), 5);
+  EXPECT_EQ(Profile::GetCarById("Paceblade_V01")->Level(), 5);
 }
 
 TEST_F(OfferScreen, ACardIsTakenInEitherOfItsPopups) {

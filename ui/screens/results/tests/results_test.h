@@ -5,6 +5,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "platform/canvas/text/label.h"
+#include "race/session/participants/participant.h"
 #include "race/session/scene/race.h"
 #include "server/calls/developer_calls.h"
 #include "server/profile/profile.h"

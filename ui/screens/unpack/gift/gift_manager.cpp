@@ -7,6 +7,7 @@
 #include "graphics/car_look/shadow/car_projected_shadow.h"
 #include "graphics/car_look/wheels/car_wheels.h"
 #include "platform/animation/animator.h"
+#include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/spawning/car_pool_temp.h"

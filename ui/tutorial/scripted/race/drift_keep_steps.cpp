@@ -5,6 +5,7 @@
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/session/participants/player_context.h"
 #include "ui/tutorial/scripted/hints/tutorial_switches.h"
 #include "ui/tutorial/scripted/race/maneuver_step.h"

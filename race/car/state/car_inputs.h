@@ -56,6 +56,7 @@ struct CarServerInput {
     float forwardSpeedDesired = -1;          // set the speed, m/s; negative none
     bool failTrick = false;
     bool failJumpEntry = false;
+    bool isTouching = false;      // a contact pushes the body
     float autoSteeringRate = -1;  // while nobody steers; negative none
     bool setFLaneGoalDesired = false;
     float fLaneGoalDesired = -1;  // 0..1 across the road, -1 clears the goal

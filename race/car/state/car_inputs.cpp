@@ -1,4 +1,4 @@
-#include "race/car/input/car_inputs.h"
+#include "race/car/state/car_inputs.h"
 
 #include "race/net/codec/bit_stream.h"
 

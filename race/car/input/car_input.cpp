@@ -1,4 +1,4 @@
-#include "race/car/state/car_input.h"
+#include "race/car/input/car_input.h"
 
 #include "foundation/settings/car_settings.h"
 #include "foundation/settings/gameplay_settings.h"
@@ -8,6 +8,8 @@
 #include "platform/core/format.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/drive_buttons.h"
+#include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 
