@@ -27,8 +27,8 @@ constexpr size_t longestRequest = 512 << 10;
 constexpr size_t longestFrame = 1 << 20;  // a longer one ends the connection; below it the client is told
 constexpr size_t longestUnpackedFrame = 4 << 20;
 constexpr size_t shortestCompressedReply = 1024;
-constexpr int mostNewAccounts = 200;  // from one address in an hour
-constexpr size_t mostHeld = 1 << 20;  // of one session's calls
+constexpr int mostNewAccounts = 200;    // from one address in an hour
+constexpr size_t mostHeld = 256 << 10;  // of one account's calls
 
 // Numbers begin anew with every start of the game, so only the whole request tells that it is the same call.
 std::string IdentityOf(const RequestFrame& request) {
@@ -146,9 +146,13 @@ class GameServer::State {
       session.held.push_back(std::move(request));
       return;
     }
+    AnswerHeld(session);
+    Reply(session, request);
+  }
+
+  void AnswerHeld(Session& session) {
     session.heldBytes = 0;
     for (const RequestFrame& held : std::exchange(session.held, {})) Reply(session, held);
-    Reply(session, request);
   }
 
   bool MustBeHeld(Session& session, const RequestFrame& request) {
@@ -244,8 +248,12 @@ class GameServer::State {
     std::erase_if(pushes, [&](const auto& push) { return push.account == account; });
 
     if (!session.replaced) _connections.erase(session.account);
-    if (auto other = _connections.find(account); other != _connections.end())
-      _sessions.at(other->second).replaced = true;
+    if (auto other = _connections.find(account); other != _connections.end()) {
+      Session& earlier = _sessions.at(other->second);
+      earlier.replaced = true;
+      earlier.missing = 0;
+      AnswerHeld(earlier);
+    }
     _connections[account] = session.connection;
     _services.raceHosting.reachedHosts[account] = session.connection->Host();
     session = {.connection = session.connection,

@@ -253,6 +253,20 @@ TEST_F(CoreTest, CallsThatWaitTakeLittleMemory) {
             token);
 }
 
+// Or one account could have as many calls wait as it has connections.
+TEST_F(CoreTest, CallsWaitOnlyForTheLatestLogin) {
+  uint16_t first = player->wire.nextSequence;
+  player->Do<TRpcMethod::gen_auth_token>();
+  player->Do<TRpcMethod::set_name>({.name = "A"});
+
+  auto again = Join(player.get());
+  again->wire.nextSequence = first;
+  again->wire.Send(TRpcMethod::gen_auth_token, schema::Encode(schema::TGenerateAuthenticationTokenRequest()));
+  again->wire.Send(TRpcMethod::save, std::string(1, '\0'));
+  const auto latest = Join(player.get());
+  EXPECT_TRUE(again->wire.Receive().failed && again->wire.Receive().failed);
+}
+
 TEST_F(CoreTest, SocialAccountsLeadBackToTheirPlayer) {
   schema::TSocialNetwork identity{.type = schema::TSocialNetworkType::Facebook, .id = "1234"};
   player->Do<TRpcMethod::bind_socnet>(identity);
