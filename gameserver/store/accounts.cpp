@@ -6,6 +6,7 @@
 
 #include <stdexcept>
 
+#include "platform/core/format.h"
 #include "schema/records.h"
 #include "schema/types/collections.h"
 #include "schema/types/economy.h"
@@ -15,6 +16,7 @@ namespace zr {
 namespace {
 
 constexpr int idBytes = 16, secretBytes = 32, tagLetters = 8, tokenLetters = 12;
+constexpr int mostTokens = 10, mostDevices = 50;  // of one account; the oldest go
 
 std::string RandomBytes(int count) {
   std::string bytes(size_t(count), '\0');
@@ -40,6 +42,13 @@ std::string Sha256(std::string_view bytes) {
   return hash;
 }
 
+void KeepLatest(Database& database, std::string_view table, const std::string& account, int count) {
+  database.Run(Format(R"(DELETE FROM {0} WHERE account = ?1 AND rowid <=
+                           (SELECT rowid FROM {0} WHERE account = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2))",
+                      table),
+               account, int64_t(count));
+}
+
 std::string Accounts::Create() {
   std::string id = RandomBytes(idBytes);
   _database.Run("INSERT INTO accounts (id, profile) VALUES (?, '')", id);
@@ -52,6 +61,7 @@ void Accounts::Erase(const std::string& id) { _database.Run("DELETE FROM account
 std::string Accounts::AddSecret(const std::string& id) {
   std::string secret = RandomBytes(secretBytes);
   _database.Run("INSERT INTO secrets VALUES (?, ?)", id, Sha256(secret));
+  KeepLatest(_database, "secrets", id, mostDevices);
   return secret;
 }
 
@@ -68,6 +78,7 @@ bool Accounts::IsSecret(const std::string& id, std::string_view secret) {
 std::string Accounts::MakeToken(const std::string& id, int64_t expiresAt) {
   std::string token = RandomText(tokenLetters);
   _database.Run("INSERT INTO tokens VALUES (?, ?, ?)", Sha256(token), id, expiresAt);
+  KeepLatest(_database, "tokens", id, mostTokens);
   return token;
 }
 

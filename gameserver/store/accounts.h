@@ -66,4 +66,7 @@ class Accounts {
 std::string RandomText(int length);
 std::string Sha256(std::string_view bytes);
 
+// Of the account's rows in the table, whose column `account` has an index.
+void KeepLatest(Database& database, std::string_view table, const std::string& account, int count);
+
 }  // namespace zr

@@ -111,8 +111,13 @@ void CountScores(Database& database) {
   }
 }
 
+void FindTokensByAccount(Database& database) {
+  database.Execute("CREATE INDEX tokens_of ON tokens (account)");
+}
+
 // A database's version is the number of these that it has been through. Steps are only ever added.
-constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame, KeepRepliesAsFrames, CountScores};
+constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame, KeepRepliesAsFrames, CountScores,
+                                             FindTokensByAccount};
 
 }  // namespace
 

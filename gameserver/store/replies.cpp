@@ -8,9 +8,7 @@ void Replies::Remember(const std::string& account, std::string_view request, std
   // The call may have erased the account.
   _database.Run("INSERT OR REPLACE INTO replies SELECT id, ?, ? FROM accounts WHERE id = ?", Sha256(request),
                 reply, account);
-  _database.Run(R"(DELETE FROM replies WHERE account = ?1 AND rowid <=
-                   (SELECT rowid FROM replies WHERE account = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2))",
-                account, capacity);
+  KeepLatest(_database, "replies", account, capacity);
 }
 
 std::optional<Replies::Known> Replies::Find(const std::string& account, std::string_view request) {

@@ -56,6 +56,20 @@ TEST_F(StoreTest, AFloodOfFriendRequestsLeavesTheNewestAndTheFriends) {
   EXPECT_TRUE(friendships.Between(last, victim));
 }
 
+TEST_F(StoreTest, AnAccountKeepsOnlyItsLatestSecretsAndTokens) {
+  const std::string account = accounts.Create();
+  const std::string oldSecret = accounts.AddSecret(account), oldToken = accounts.MakeToken(account, 1);
+  std::string secret, token;
+  for (int i = 0; i < 100; i++) {
+    secret = accounts.AddSecret(account);
+    token = accounts.MakeToken(account, 1);
+  }
+  EXPECT_FALSE(accounts.IsSecret(account, oldSecret));
+  EXPECT_TRUE(accounts.IsSecret(account, secret));
+  EXPECT_FALSE(accounts.UseToken(oldToken, 0));
+  EXPECT_TRUE(accounts.UseToken(token, 0));
+}
+
 TEST_F(StoreTest, AFullMailboxGivesUpItsOldestMail) {
   const std::string account = accounts.Create();
   Mailbox mailbox(database, account, 0);
