@@ -59,7 +59,7 @@ class FairRaces : public SessionTest {
   }
 
   void Drive(const LineUp& lineUp, int turn, uint32_t seed) {
-    constexpr double longestRace = 240;  // seconds
+    constexpr double longestRace = 240, longestFinish = 25;  // seconds
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
     ASSERT_TRUE(FramesUntil([this] {
       return world.ActiveScene().Name().starts_with("Garage_new") && !LoadingSceneManager::IsLoading();
@@ -76,6 +76,12 @@ class FairRaces : public SessionTest {
       return Race::Instance() && !LoadingSceneManager::IsLoading() && RaceEndController::IsGameStarted();
     })) << lineUp.race;
     std::ignore = FramesUntil([] { return !RaceEndController::IsRaceActive(); }, longestRace);
+    if (isLeague)  // the team's result depends on all
+      std::ignore = FramesUntil(
+          [] {
+            return std::ranges::all_of(Opponents(), [](const auto& racer) { return racer->isRaceEnded; });
+          },
+          longestFinish);
 
     const bool isWon = isLeague ? RaceEndUtils::GetPlayerRaceResult(Player()).isWinner
                                 : CampaignManager::Instance()->IsKeyGoalReached();
