@@ -171,7 +171,10 @@ TEST_F(RaceModes, WeeklyChallenge) {
 
 TEST_F(RaceModes, GameEvent) {
   EnterChampionship();
-  const int coins = Profile::Coins(), materials = Stock("MuscleBasic");
+  const schema::CarClass carClass =
+      GameEventsManager::Instance()->GetChampionshipEvent()->ClassLimitation();  // another one each week
+  const std::string material = ToText(carClass) + "Basic";
+  const int coins = Profile::Coins(), materials = Stock(material);
   Await(ExampleRaces::FinishEventRace(Outcome::Win));
   ClickTo("ResultScreenV6Event.nextBtn", "EventsRaceRewardScreen");
   Pass(4);
@@ -179,7 +182,7 @@ TEST_F(RaceModes, GameEvent) {
             shownMaterials = Number("UIResourcesIcon.countLabel");
   ClickTo("EventsRaceRewardScreen.nextBtn", "EventDetailsScreen");
   EXPECT_EQ(Profile::Coins(), coins + shownCoins);
-  EXPECT_EQ(Stock("MuscleBasic"), materials + shownMaterials);
+  EXPECT_EQ(Stock(material), materials + shownMaterials);
   BackToTheMenu();
 }
 
