@@ -19,18 +19,22 @@
 #include "foundation/dev/automatic_popups.h"
 #include "foundation/dev/tutorial_skip.h"
 #include "foundation/settings/network_settings.h"
+#include "platform/canvas/sprites/sprite.h"
+#include "platform/content/resources.h"
 #include "platform/core/application.h"
 #include "platform/core/json.h"
 #include "platform/core/terminal_log.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/device.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/maths/random.h"
 #include "platform/scene/world.h"
 #include "platform/sound/sound.h"
 #include "platform/sound/sound_data.h"
 #include "race/net/session/u_network_time.h"
 #include "race/session/definitions/race_list.h"
+#include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/scene/race_trial.h"
 #include "rendering/quality/quality_profile.h"
@@ -53,7 +57,9 @@ void ClaimDataFolder(const std::string& folder) {
   std::error_code ignored;
   std::filesystem::create_directories(folder, ignored);
   const int lock = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
-  if (lock >= 0 && flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+  if (lock < 0)  // without an account of his own, every start would make a new player
+    throw std::runtime_error(folder + " can't be written; --data FOLDER keeps your files elsewhere");
+  if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
     throw std::runtime_error("Already running; for a second player use --data FOLDER");
 }
 
@@ -94,16 +100,26 @@ void Play(const Options& options) {
   const bool endsWithScript = !options.script.empty() && !options.frames;
   const bool hasDisplay = std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY");
   const bool hasWindow = hasDisplay && !options.offScreen && !options.undrawn;
+  if (!hasDisplay && !options.offScreen && !options.undrawn && !options.EndsByItself())
+    throw std::runtime_error("There is no display to play on. --off-screen runs the game unseen.");
   std::optional<RaceReferee> referee;
   if (options.autopilot && !options.race.empty()) referee.emplace();
   const bool fixedFrames = options.frames || options.undrawn || ((endsWithScript || referee) && !hasWindow);
-  if (!options.undrawn) Device::Open({options.width, options.height, hasWindow, "Zoomrails"});
+  if (!options.undrawn)
+    Device::Open({.width = options.width,
+                  .height = options.height,
+                  .window = hasWindow,
+                  .title = "Zoomrails",
+                  .fullScreen = options.fullScreen,
+                  .keepsPace = !fixedFrames});
   if (!options.recordSound.empty())
     Sounds::OpenRecorder();
   else if (hasDisplay && !options.undrawn)
     Sounds::Open();
   {
     World world({.dataFolder = dataFolder, .drawing = !options.undrawn});
+    if (const auto icon = hasWindow ? Resources::Load<Sprite>("Icons/Interface/game") : nullptr)
+      Device::SetIcon(*icon->texture);
     WorldState<TutorialSkip>().isOn =
         !options.tutorial && !(options.script.empty() && options.scene.empty() && options.race.empty());
     AutomaticPopups::SetOn(!WorldState<TutorialSkip>().isOn);
@@ -129,6 +145,10 @@ void Play(const Options& options) {
       // Fixed frames run faster than real time, so the game server gets its share or calls would time out.
       if (fixedFrames && (NetworkServiceManager::IsAwaitingServer() || NetworkGame::Instance().IsSearching()))
         std::this_thread::sleep_for(std::chrono::duration<double>(fixedFrameSeconds));
+      // Nobody drives while the player is in another window. Menus go on: they may wait for others.
+      const bool isStopped =
+          !Application::hasFocus && !options.EndsByItself() && Race::IsOn() && !UNetwork::IsConnected();
+      if (isStopped) std::this_thread::sleep_for(std::chrono::milliseconds(100));
       const Clock::time_point now = Clock::now();
       const double passed = std::chrono::duration<double>(now - std::exchange(last, now)).count();
       if (frame == warmUp) start = now;
@@ -137,7 +157,8 @@ void Play(const Options& options) {
       const bool isPaced = UNetwork::IsClient() && (fixedFrames || options.speed > 1);
       if (!isPaced || (!UNetwork::NetworkTime().IsInited() && passed > Time::longestFrame))
         pacer.ForgetLostTime();
-      world.Frame(isPaced       ? pacer.NextFrame(fixedFrameSeconds, script.LongestFrame())
+      world.Frame(isStopped     ? 0
+                  : isPaced     ? pacer.NextFrame(fixedFrameSeconds, script.LongestFrame())
                   : fixedFrames ? fixedFrameSeconds
                                 : passed);
       if (frame > warmUp) mostDrawCalls = std::max(mostDrawCalls, Device::LastFrame().drawCalls);

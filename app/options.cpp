@@ -73,6 +73,8 @@ constexpr Option options[] = {
      [](Options& o, const std::string&) { o.undrawn = true; }},
     {"--off-screen", "", "opens no window, also where there is a display",
      [](Options& o, const std::string&) { o.offScreen = true; }},
+    {"--full-screen", "", "fills the screen; F11 changes between that and a window",
+     [](Options& o, const std::string&) { o.fullScreen = true; }},
     {"--figures", "", "prints how fast it was drawn",
      [](Options& o, const std::string&) { o.figures = true; }},
     {"--verbose", "", "prints warnings and the steps of the start, not only errors",

@@ -23,6 +23,7 @@ struct Options {
   bool autopilot = false;          // the AI drives the player's car
   bool undrawn = false;            // nothing is drawn, and frames follow each other at once
   bool offScreen = false;          // also where there is a display
+  bool fullScreen = false;         // F11 changes it
   bool figures = false;            // prints the speed at the end
   bool verbose = false;            // prints warnings and the steps of the start, not only errors
   int speed = 1;                   // of online races, which all their processes must share
@@ -33,6 +34,9 @@ struct Options {
   std::string listen = "0.0.0.0";  // the network interface; this one stands for all
   std::string logFolder;           // empty: it keeps no log file
   std::string route;               // in place of the race's own
+
+  // Whether nobody has to be there: after some frames, a script or a race that the AI drives.
+  bool EndsByItself() const { return frames || !script.empty() || (autopilot && !race.empty()); }
 
   // None when the program has only to print its help; throws std::invalid_argument with a text for the player.
   static std::optional<Options> Parse(const std::vector<std::string>& arguments);

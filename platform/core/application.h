@@ -14,6 +14,7 @@ struct Application {
 
   // The player has switched to another program, or come back. Raised between two frames.
   static inline Notification<bool> onFocusChanged;
+  static inline bool hasFocus = true;  // also where there is no window
 
   static inline bool quitRequested = false;       // ends the program after the current frame
   static void CopyText(const std::string& text);  // to the clipboard; nothing happens without a window

@@ -37,6 +37,7 @@ void DrawFrame(World&) {
     painter->FinishFrame();
     lastFigures = std::exchange(painter->figures, {});
   }
+  Window::KeepPace(Device::CurrentQuality());
 }
 
 Device::Description DescribeContext() {
@@ -72,8 +73,9 @@ void Device::Close() {
 
 bool Device::IsOpen() { return Gpu::device != 0; }
 void Device::SetPaused(bool paused) { WorldState<ScreenPause>().on = paused; }
-bool Device::IsPaused() { return WorldState<ScreenPause>().on; }
+bool Device::IsPaused() { return WorldState<ScreenPause>().on || Window::IsHidden(); }
 bool Device::IsClosing() { return Window::IsClosing(); }
+void Device::SetIcon(const Texture& picture) { Window::SetIcon(picture); }
 std::shared_ptr<Texture> Device::ReadScreen() {
   return IsOpen() ? Painter::Current()->ReadScreen() : nullptr;
 }

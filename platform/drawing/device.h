@@ -15,15 +15,18 @@ class Device {
     int width = 1280, height = 720;  // pixels
     bool window = true;              // false: off-screen, which needs no display
     std::string title;
+    bool fullScreen = false;  // F11 changes it
+    bool keepsPace = true;    // false: frames follow each other as fast as they can be drawn
   };
 
   // Throws std::runtime_error when there is no display or no driver. Main thread, before the world that it shows.
   static void Open(const Settings& settings);
   static void Close();
   static bool IsOpen();
-  static bool IsClosing();  // the player has closed the window
+  static bool IsClosing();                      // the player has closed the window
+  static void SetIcon(const Texture& picture);  // of the window
   // While paused, nothing is drawn on the screen; cameras with a picture of their own go on. For tools that only want
-  // the last frame.
+  // the last frame. A minimised window is paused too.
   static void SetPaused(bool paused);
   static bool IsPaused();
 
@@ -55,7 +58,7 @@ class Device {
     int textureLimit = 0;              // how many of their finest levels textures with mipmaps leave out
     bool anisotropicFiltering = true;  // for the textures that ask for it
     int verticalSyncCount = 1;         // screen refreshes for each frame; 0: frames don't wait for the screen
-    int targetFrameRate = 0;           // frames a second, while they don't wait for the screen; 0: no limit
+    int targetFrameRate = 60;          // frames a second at most, however fast the screen is; 0: no limit
     bool reusesPictures = false;  // shadows, bloom and the like are not drawn in every frame: see Refresh
   };
   static Quality& CurrentQuality();  // starts anew with each world

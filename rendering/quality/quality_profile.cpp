@@ -68,7 +68,7 @@ std::string Profile::DownsampleToFraction(int downsample) {
 }
 
 void Profile::Apply() {
-  constexpr int unlimitedFrameRate = 300;
+  constexpr int frameRates[] = {300, 60, 30};  // by target; the first one means no limit
   constexpr float leastMultiplier = 0.1f, fullResolution = 0.99f;
   textureResolutionDownsample = std::clamp(textureResolutionDownsample, 0, mostDownsample);
   resolutionMultiplier = Clamp(resolutionMultiplier, leastMultiplier, 1);
@@ -77,7 +77,7 @@ void Profile::Apply() {
   Device::Quality& quality = Device::CurrentQuality();
   quality.textureLimit = textureResolutionDownsample;
   quality.verticalSyncCount = std::clamp(static_cast<int>(targetFps), 0, 3);
-  if (targetFps == TargetFPS::_Unlimited) quality.targetFrameRate = unlimitedFrameRate;
+  quality.targetFrameRate = frameRates[static_cast<size_t>(targetFps)];
   quality.anisotropicFiltering = useVfx;
   quality.reusesPictures = Device::Info().IsSoftware() && resolutionMultiplier < fullResolution;
   StrippingSettings::SetShouldLoadObstacles(useObstacles);

@@ -87,6 +87,7 @@ TEST_F(Quality, AStoredProfileIsClampedAndApplied) {
   EXPECT_EQ(listener.calls, 1);
   EXPECT_EQ(Device::CurrentQuality().textureLimit, 8);
   EXPECT_EQ(Device::CurrentQuality().verticalSyncCount, 2);
+  EXPECT_EQ(Device::CurrentQuality().targetFrameRate, 30);
   EXPECT_TRUE(StrippingSettings::ShouldLoadObstacles() && QualityProfile::TurnOffVFX());
   EXPECT_TRUE(PostProcessor::Quality().reducedResolutionRendering &&
               PostProcessor::Quality().simplifiedRendering);

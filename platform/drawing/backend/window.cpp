@@ -5,12 +5,16 @@
 #include <SDL2/SDL.h>
 #include <epoxy/egl.h>
 
+#include <algorithm>
 #include <chrono>
+#include <cstddef>
+#include <cstdlib>
 #include <thread>
 #include <utility>
 
 #include "platform/core/application.h"
 #include "platform/core/log.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/input/gyroscope.h"
 #include "platform/input/input.h"
 #include "platform/scene/frame.h"
@@ -27,7 +31,8 @@ int offScreenWidth = 0, offScreenHeight = 0;  // pixels
 bool closing = false;
 bool usesSensors = false;
 SDL_Sensor* gyroscope = nullptr;
-std::chrono::steady_clock::time_point lastShown;
+bool keepsPace = false;
+std::chrono::steady_clock::time_point nextFrame;
 
 struct KeyName {
   SDL_Scancode code;
@@ -123,16 +128,30 @@ void ReadGyroscope() {
     Gyroscope::Current().rotationRate = {rate[0], rate[1], rate[2]};
 }
 
+void ToggleFullScreen() {
+  const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+  SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
+
+void ChangeFocus(bool hasFocus) {
+  Application::hasFocus = hasFocus;
+  Application::onFocusChanged.SafetyInvoke(hasFocus);
+}
+
 void OpenWindow(const Device::Settings& settings) {
   SDL_SetMainReady();
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  // By its class, desktops group the window and find its icon.
+  for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
+    setenv(variable, std::string(Application::identifier).c_str(), 0);
   if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("No display: ") + SDL_GetError());
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-  window =
-      SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.width,
-                       settings.height, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                            settings.width, settings.height,
+                            SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                (settings.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0));
   if (window) windowContext = SDL_GL_CreateContext(window);
   if (!windowContext) {
     const std::string reason = SDL_GetError();
@@ -169,6 +188,7 @@ void OpenOffScreen(const Device::Settings& settings) {
 
 void Window::Open(const Device::Settings& settings) {
   closing = false;
+  keepsPace = settings.keepsPace;
   settings.window ? OpenWindow(settings) : OpenOffScreen(settings);
 }
 
@@ -189,6 +209,18 @@ void Window::Close() {
   }
   context = EGL_NO_CONTEXT;
   display = EGL_NO_DISPLAY;
+}
+
+void Window::SetIcon(const Texture& picture) {
+  if (!window) return;
+  const int width = picture.Width(), height = picture.Height();
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ABGR8888);
+  if (!surface) return;
+  for (int row = 0; row < height; ++row)  // a texture's rows run from the bottom up
+    std::copy_n(&picture.pixels[static_cast<size_t>((height - 1 - row) * width)], width,
+                reinterpret_cast<uint32_t*>(static_cast<std::byte*>(surface->pixels) + row * surface->pitch));
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
 }
 
 void Application::CopyText(const std::string& text) {
@@ -214,9 +246,8 @@ void Window::PollEvents() {
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) TellSize();
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Application::onFocusChanged.SafetyInvoke(false);
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
-          Application::onFocusChanged.SafetyInvoke(true);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) ChangeFocus(false);
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) ChangeFocus(true);
         break;
       case SDL_MOUSEBUTTONDOWN:
         if (event.button.button == SDL_BUTTON_LEFT && takesPresses)
@@ -241,6 +272,8 @@ void Window::PollEvents() {
         if (const Key key = KeyOf(event.key.keysym.scancode);
             key != Key::None && (takesPresses || key != Key::Back || event.type == SDL_KEYUP))
           Input::PushKey(key, event.type == SDL_KEYDOWN);
+        if (event.type == SDL_KEYDOWN && event.key.keysym.scancode == SDL_SCANCODE_F11 && !event.key.repeat)
+          ToggleFullScreen();
         if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_v && (event.key.keysym.mod & KMOD_CTRL))
           PushClipboard();
         break;
@@ -253,14 +286,25 @@ void Window::PollEvents() {
 
 bool Window::IsClosing() { return closing; }
 bool Window::IsVisible() { return window != nullptr; }
+bool Window::IsHidden() {
+  return window && (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+}
+
 void Window::Show(const Device::Quality& quality) {
   if (!window) return;
   if (SDL_GL_GetSwapInterval() != quality.verticalSyncCount)
     SDL_GL_SetSwapInterval(quality.verticalSyncCount);
-  if (quality.verticalSyncCount == 0 && quality.targetFrameRate > 0)
-    std::this_thread::sleep_until(lastShown + std::chrono::duration<double>(1.0 / quality.targetFrameRate));
-  lastShown = std::chrono::steady_clock::now();
   SDL_GL_SwapWindow(window);
+}
+
+// Frames keep to a fixed beat, so that on a faster screen they are right on average. Behind the beat it starts anew.
+void Window::KeepPace(const Device::Quality& quality) {
+  using std::chrono::steady_clock;
+  if (!window || !keepsPace || quality.targetFrameRate <= 0) return;
+  const auto period = std::chrono::duration_cast<steady_clock::duration>(
+      std::chrono::duration<double>(1.0 / quality.targetFrameRate));
+  nextFrame = std::max(nextFrame + period, steady_clock::now());
+  std::this_thread::sleep_until(nextFrame);
 }
 
 }  // namespace zr

@@ -9,11 +9,13 @@ class Window {
  public:
   static void Open(const Device::Settings& settings);
   static void Close();
+  static void SetIcon(const Texture& picture);
   static void PollEvents();  // touches, keys and size go to Input and Screen
   static bool IsClosing();
   static bool IsVisible();  // false for an off-screen context: there is nothing to show a frame on
-  // The frame that has been drawn, at the pace that is asked for.
-  static void Show(const Device::Quality& quality);
+  static bool IsHidden();   // the player has minimised it
+  static void Show(const Device::Quality& quality);      // the frame that has been drawn
+  static void KeepPace(const Device::Quality& quality);  // sleeps until the next frame is due
 };
 
 }  // namespace zr
