@@ -54,7 +54,7 @@ class JsonFile {
   }
   void Forget() {
     _content.reset();
-    _changed = false;
+    _changed = _hasFailed = false;
   }
 
  private:
@@ -77,8 +77,9 @@ class JsonFile {
   std::string _name, _copy;  // the copy is read when the file can't be; empty: there is none
   mode_t _access;
   std::optional<Json> _content;
-  bool _changed = false;  // since it was read or saved
-  double _dueAt = 0;      // when a change has to be saved, by Time::RealNow
+  bool _changed = false;    // since it was read or saved
+  bool _hasFailed = false;  // the last attempt to save it
+  double _dueAt = 0;        // when a change has to be saved, by Time::RealNow
 };
 
 // Written beside the target, flushed to the disk, then renamed: a crash leaves the old file or the new one.
@@ -108,8 +109,9 @@ void JsonFile::Save() {
   const std::string text = Content().Write(true);
   _changed = !WriteWhole(DataFiles::FullPath(_name), text, _access);
   if (!_changed && !_copy.empty()) WriteWhole(DataFiles::FullPath(_copy), text, _access);
+  const bool hadFailed = std::exchange(_hasFailed, _changed);
   if (!_changed) return;
-  LogError("{0} can't be written", _name);
+  if (!hadFailed) LogError("{0} can't be written", _name);
   _dueAt = Time::RealNow() + longestUnsaved;
 }
 
