@@ -106,14 +106,15 @@ void Canvas::OnDisabled() { std::erase(enabledCanvases, Ref<Canvas>(this)); }
 
 void CanvasScaler::Describe(FieldTable& table) {
   table.Field("reference", &CanvasScaler::reference);
-  table.Field("match", &CanvasScaler::match);
+  table.Field("match", &CanvasScaler::match).Field("leastWidth", &CanvasScaler::leastWidth);
 }
 
 float CanvasScaler::PixelsPerUnit(Vec2 screen) const {
   if (reference.x <= 0 || reference.y <= 0 || screen.x <= 0 || screen.y <= 0) return 1;
   // Halfway between twice and half the size lies the same size: the blend is of powers.
-  return std::exp2(
-      LerpUnclamped(std::log2(screen.x / reference.x), std::log2(screen.y / reference.y), match));
+  const float blend =
+      std::exp2(LerpUnclamped(std::log2(screen.x / reference.x), std::log2(screen.y / reference.y), match));
+  return leastWidth > 0 ? std::min(blend, screen.x / (reference.x * leastWidth)) : blend;
 }
 
 void Raycaster::Describe(FieldTable&) {}

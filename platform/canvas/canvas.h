@@ -59,6 +59,8 @@ class CanvasScaler : public Component {
 
   Vec2 reference{1920, 1080};  // canvas units
   float match = 1;             // 0 keeps the reference width, 1 its height, between them a blend
+  float leastWidth =
+      0.75f;  // of the reference width: so much is always shown, on narrow displays at a smaller scale
 
   float PixelsPerUnit(Vec2 screen) const;
 };

@@ -54,7 +54,7 @@ void BaseScreen::OnCreate() {
 }
 
 void BaseScreen::UpdateCanvasScaler(bool force) {
-  if (_useCanvasScaler || force) CanvasAspectHelper::UpdateCanvasScaler(Get<Canvas>(), Get<CanvasScaler>());
+  if (_useCanvasScaler || force) CanvasAspectHelper::UpdateCanvasScaler(Get<CanvasScaler>());
 }
 
 Routine BaseScreen::RepaintAsync() { co_return; }

@@ -16,7 +16,7 @@ void CanvasAspectHelper::Describe(FieldTable& table) {
 
 void CanvasAspectHelper::UpdateCanvasAspect() {
   if (Ref<CanvasScaler> scaler = Get<CanvasScaler>())
-    UpdateCanvasScaler(Get<Canvas>(), scaler);
+    UpdateCanvasScaler(scaler);
   else
     UpdateCanvasContent(Get<Canvas>(), _content);
 }
@@ -27,8 +27,8 @@ float CanvasAspectHelper::GetCanvasAspect(Ref<Canvas> canvas) {
                               : MinAspect;
 }
 
-void CanvasAspectHelper::UpdateCanvasScaler(Ref<Canvas> canvas, Ref<CanvasScaler> scaler) {
-  if (canvas && scaler && GetCanvasAspect(canvas) < MinAspect) scaler->match = 0;
+void CanvasAspectHelper::UpdateCanvasScaler(Ref<CanvasScaler> scaler) {
+  if (scaler) scaler->leastWidth = 1;
 }
 
 void CanvasAspectHelper::UpdateCanvasContent(Ref<Canvas> canvas, Ref<SceneObject> content) {

@@ -17,7 +17,8 @@ class CanvasAspectHelper : public Component {
   void UpdateCanvasAspect();
 
   static float GetCanvasAspect(Ref<Canvas> canvas);
-  static void UpdateCanvasScaler(Ref<Canvas> canvas, Ref<CanvasScaler> scaler);
+  static void UpdateCanvasScaler(
+      Ref<CanvasScaler> scaler);  // from now on, also when the window changes its shape
   static void UpdateCanvasContent(Ref<Canvas> canvas, Ref<SceneObject> content);
 
  private:

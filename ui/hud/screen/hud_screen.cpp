@@ -6,7 +6,6 @@
 #include "foundation/settings/interface_settings.h"
 #include "foundation/time/slomo_manager.h"
 #include "foundation/upward/tutorial_state.h"
-#include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
 #include "platform/core/hardware.h"
 #include "platform/core/log.h"
@@ -36,12 +35,6 @@ void HUDScreen::OnCreated() {
   content.Reset();
   CrashCameras::onActivate.Add(this, &HUDScreen::CrashCameraOnActivate);
   CarController::onAttachParticipant.Add(this, &HUDScreen::OnAttachParticipant);
-}
-
-// The window may change its shape during a race.
-void HUDScreen::OnFrame() {
-  Get<CanvasScaler>()->match = 1;
-  UpdateCanvasScaler();
 }
 
 void HUDScreen::ReleaseListeners() {

@@ -43,7 +43,6 @@ class HUDScreen : public SimpleScreen<HUDScreen> {
   static void OnGainedFocus();
 
   void OnCreated() override;
-  void OnFrame() override;
   static void Describe(FieldTable& table);
 
  private:

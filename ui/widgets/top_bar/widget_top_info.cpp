@@ -33,11 +33,13 @@ float WidgetTopInfo::ScaleFor(float aspect) const {
                        (aspect - _minMaxAspect.x) / (_minMaxAspect.y - _minMaxAspect.x));
 }
 
-// It shrinks towards the upper left corner, and is as much wider as it takes to still reach the right edge.
+// It shrinks towards the upper left corner, and is as much wider as it takes to still reach the right edge. On displays
+// narrower than the table's, the whole canvas shrinks.
 void WidgetTopInfo::Fit() {
-  const float scale = !_screen || _screen->IsUseCanvasScaler()
-                          ? 1
-                          : ScaleFor(float(Screen::Width()) / float(Screen::Height()));
+  const float scale =
+      !_screen || _screen->IsUseCanvasScaler()
+          ? 1
+          : ScaleFor(std::max(float(Screen::Width()) / float(Screen::Height()), _minMaxAspect.x));
   if (Object().LocalScale().x != scale) Object().SetLocalScale(Vec3::One() * scale);
   AnchoredRect& rect = *Get<AnchoredRect>();
   rect.pivot = {0, 1};

@@ -2,7 +2,6 @@
 
 #include "foundation/time/late_callback.h"
 #include "meta/collections/collections_manager.h"
-#include "platform/canvas/canvas.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "ui/framework/popups/wait_popup_screen.h"
@@ -91,12 +90,6 @@ std::string CollectionsMainScreen::CurrentTabName() const {
     case CollectorScreenTabs::Common: return "career_common_achievements";
   }
   return std::to_string(int(CurrentTab()));
-}
-
-// Its three columns need their full width and height also after the window was resized.
-void CollectionsMainScreen::OnFrame() {
-  Get<CanvasScaler>()->match = 1;
-  UpdateCanvasScaler();
 }
 
 void CollectionsMainScreen::OnDisabled() {

@@ -65,7 +65,6 @@ class CollectionsMainScreen : public SimpleScreen<CollectionsMainScreen>, public
 
   Routine RepaintAsync() override;
   void OnBecameTopAfterPop() override { Repaint(); }
-  void OnFrame() override;
   void OnDisabled() override;
 
   static void Describe(FieldTable& table);

@@ -2,7 +2,6 @@
 
 #include "foundation/time/coroutine_starter.h"
 #include "meta/global_events/engine/server_clock_wait.h"
-#include "platform/canvas/canvas.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
@@ -81,9 +80,6 @@ void EventTabsScreen<T>::CheckSelectedTab() {
 
 template <class T>
 void EventTabsScreen<T>::OnFrame() {
-  // The pages need their full width and height also after the window was resized.
-  this->template Get<CanvasScaler>()->match = 1;
-  this->UpdateCanvasScaler();
   if (_nextUpdate < Time::Now()) {
     _nextUpdate = Time::Now() + DelayForUpdate;
     UpdateNotifications();

@@ -2,13 +2,11 @@
 
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/late_callback.h"
-#include "platform/canvas/canvas.h"
 #include "race/session/flow/race_end_controller.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/popups/restart_request.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/framework/screens/base_screen.h"
-#include "ui/framework/screens/canvas_helpers.h"
 
 namespace zr {
 
@@ -22,6 +20,7 @@ class RaceResultScreen : public SimpleScreen<T> {
   }
 
   void OnEnabled() override {
+    this->UpdateCanvasScaler(true);  // the layouts fill 16:9
     CommonScreensManager::Instance()->ClearOnAndroidBackEvent();
     CommonScreensManager::Instance()->onAndroidBackPressed.Add(this, &RaceResultScreen::RouteBackKey);
   }
@@ -29,13 +28,6 @@ class RaceResultScreen : public SimpleScreen<T> {
   void OnDisabled() override {
     if (const Ref<CommonScreensManager> common = CommonScreensManager::Instance())
       common->onAndroidBackPressed.Remove(this, &RaceResultScreen::RouteBackKey);
-  }
-
-  // The layouts fill 16:9, and a window may change its shape.
-  void OnFrame() override {
-    const bool isNarrow =
-        CanvasAspectHelper::GetCanvasAspect(this->template Get<Canvas>()) < CanvasAspectHelper::MinAspect;
-    this->template Get<CanvasScaler>()->match = isNarrow ? 0 : 1;
   }
 
  protected:
