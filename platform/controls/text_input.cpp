@@ -50,7 +50,7 @@ void TextInput::Describe(FieldTable& table) {
   table.Field("placeholder", &TextInput::placeholder);
   table.Field("content", &TextInput::content);
   table.Field("longest", &TextInput::longest);
-  table.Field("multiline", &TextInput::multiline);
+  table.Field("multiline", &TextInput::multiline).Field("enterButton", &TextInput::enterButton);
   table.Field("text", &TextInput::_text);
 }
 
@@ -63,6 +63,7 @@ void TextInput::Change(std::string text, bool notify) {
   bool changed = text != _text;
   _text = std::move(text);
   _caret = std::min(_caret, _text.size());
+  _isAllSelected = false;
   Show();
   if (changed && notify) onValueChanged.SafetyInvoke(_text);
 }
@@ -81,21 +82,22 @@ void TextInput::Focus() {
   if (!IsActiveAndEnabled() || !IsInteractable()) return;
   Pointers::Select(Object());
   _editing = true;
+  _isAllSelected = false;
   _caret = _text.size();
   Show();
 }
 
 void TextInput::EndEdit() {
   if (!_editing) return;
-  _editing = false;
+  _editing = _isAllSelected = false;
   if (Pointers::Selected().Get() == &Object()) Pointers::Select({});
   Show();
   onEndEdit.SafetyInvoke(_text);
 }
 
 void TextInput::Insert(const std::string& typed) {
-  std::string text = _text;
-  size_t caret = _caret;
+  std::string text = _isAllSelected ? "" : _text;
+  size_t caret = _isAllSelected ? 0 : _caret;
   for (char byte : typed)
     if (Allows(content, text, byte) && (multiline || static_cast<unsigned char>(byte) >= ' '))
       text.insert(caret++, 1, byte);
@@ -103,16 +105,25 @@ void TextInput::Insert(const std::string& typed) {
   Change(std::move(text), true);
 }
 
-void TextInput::OnFrame() {
-  if (!_editing) return;
-  if (Pointers::Selected().Get() != &Object()) return EndEdit();
-  if (!Input::Typed().empty()) Insert(Input::Typed());
-  std::string text = _text;
+void TextInput::MoveCaret() {
+  if (Input::IsDown(Key::Control) && Input::WentDown(Key::A)) _isAllSelected = !_text.empty();
+  const size_t before = _caret;
   if (Input::Strikes(Key::Left)) _caret = Before(_text, _caret);
   if (Input::Strikes(Key::Right)) _caret = After(_text, _caret);
   if (Input::WentDown(Key::Home)) _caret = 0;
   if (Input::WentDown(Key::End)) _caret = _text.size();
-  if (Input::Strikes(Key::Backspace) && _caret > 0) {
+  if (_caret != before) _isAllSelected = false;
+}
+
+void TextInput::OnFrame() {
+  if (!_editing) return;
+  if (Pointers::Selected().Get() != &Object()) return EndEdit();
+  if (!Input::Typed().empty()) Insert(Input::Typed());
+  MoveCaret();
+  std::string text = _text;
+  if (_isAllSelected && (Input::Strikes(Key::Backspace) || Input::Strikes(Key::Delete))) {
+    Change("", true);
+  } else if (Input::Strikes(Key::Backspace) && _caret > 0) {
     size_t from = Before(text, _caret);
     text.erase(from, _caret - from);
     _caret = from;
@@ -122,8 +133,13 @@ void TextInput::OnFrame() {
     Change(std::move(text), true);
   }
   if (Input::WentDown(Key::Enter)) {
-    if (!multiline) return EndEdit();
-    Insert("\n");
+    if (multiline) {
+      Insert("\n");
+    } else {
+      EndEdit();
+      if (enterButton) enterButton->Click();
+      return;
+    }
   }
   Show();
 }
@@ -146,6 +162,7 @@ void TextInput::Show() {
     bool visible = std::fmod(Time::RealNow(), 1.0) < 0.5;
     shown = EscapeRichText(std::string_view(shown).substr(0, caret)) +
             (visible ? "|" : "<alpha=#00>|</alpha>") + EscapeRichText(std::string_view(shown).substr(caret));
+    if (_isAllSelected) shown = "<u>" + shown + "</u>";
   }
   label->text = shown;
 }

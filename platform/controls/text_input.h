@@ -20,6 +20,7 @@ class TextInput : public Selectable, public PointerClickHandler {
   Content content = Content::Any;
   int longest = 0;  // characters; 0: no limit
   bool multiline = false;
+  Ref<Button> enterButton;  // Enter presses it as well
   Notification<std::string> onValueChanged;
   Notification<std::string> onEndEdit;  // Enter, a tap elsewhere, or the control goes away
 
@@ -36,10 +37,12 @@ class TextInput : public Selectable, public PointerClickHandler {
  private:
   void Change(std::string text, bool notify);
   void Insert(const std::string& typed);
+  void MoveCaret();
   void EndEdit();
   void Show();
   std::string _text;
-  size_t _caret = 0;  // bytes
+  size_t _caret = 0;            // bytes
+  bool _isAllSelected = false;  // by Ctrl+A; the next key replaces or removes it
   bool _editing = false;
 };
 

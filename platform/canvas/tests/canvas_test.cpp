@@ -262,6 +262,18 @@ TEST_F(CanvasTest, TakesTypedText) {
   world.Frame();
   EXPECT_EQ(ended, "h\xC3\xB6<");
   EXPECT_EQ(input.label->PlainText(), "h\xC3\xB6<");
+
+  auto& submit = MakeControl<Button>("submit", Root(), {0, 100}, {200, 40});
+  std::string sent;
+  submit.onClick.Add(&submit, [&] { sent = input.Text(); });
+  input.enterButton = submit;
+  Tap({400, 300});
+  for (const Key key : {Key::Control, Key::A}) Input::PushKey(key, true);
+  world.Frame();
+  Input::PushText("new");
+  Input::PushKey(Key::Enter, true);
+  world.Frame();
+  EXPECT_EQ(sent, "new");
 }
 
 TEST_F(CanvasTest, SharesOutARow) {

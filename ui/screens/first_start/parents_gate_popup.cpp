@@ -33,6 +33,7 @@ void ParentsGatePopup::Open(std::function<void()> onSuccess, std::function<void(
 
 void ParentsGatePopup::OnCreated() {
   UIHelper::SetAction(_button, this, [this] { Accept(); });
+  _inputField->enterButton = _button;
   UIHelper::SetAction(_closeButtons, this, [this] { HandleBackPressed({}); });
 }
 

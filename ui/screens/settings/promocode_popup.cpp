@@ -39,6 +39,7 @@ template struct Registered<PromocodePopup>;
 
 void PromocodePopup::OnCreated() {
   UIHelper::SetAction(_redeemBtn, this, [this] { Redeem(); });
+  _inputField->enterButton = _redeemBtn;
   UIHelper::SetAction(_closeBtns, this, [] { Close(); });
 }
 
