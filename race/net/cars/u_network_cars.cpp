@@ -1,7 +1,6 @@
 #include "race/net/cars/u_network_cars.h"
 
 #include "foundation/scenes/loading_scene_manager.h"
-#include "platform/core/application.h"
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/pickup_abilities/mines_manager.h"
@@ -53,7 +52,6 @@ void UNetworkCars::Init() {
   Upward<DestructionNetwork>::Offer(this);
   Upward<MineNetwork>::Offer(this);
   _netSerializer->onAck.Add(this, SendStateAckToServer);
-  Application::onFocusChanged.Add(this, &UNetworkCars::OnFocusChanged);
   UNetwork::onStartServer.Add(this, &UNetworkCars::OnStartServer);
   UNetwork::onStartClient.Add(this, &UNetworkCars::OnStartClient);
   UNetwork::onDisconnectFromServer.Add(
@@ -231,38 +229,27 @@ void UNetworkCars::LeaveRace(std::string_view reason) {
 }
 
 void UNetworkCars::OnFrame() {
+  constexpr float longestHitch = 1;  // real seconds
+  if (Time::RealDelta() > longestHitch && UNetwork::IsPureClient() && UNetwork::IsConnected() &&
+      LoadingSceneManager::IsLoaded())
+    OnBackFromStandstill(Time::RealDelta());
   if (!std::exchange(_isLeaving, false) || !UNetwork::IsConnected()) return;
   UNetwork::Instance().StopClient();
   UNetwork::Shutdown();
 }
 
-void UNetworkCars::OnFocusChanged(bool hasFocus) {
-  if (!LoadingSceneManager::IsLoaded()) return;
-  if (hasFocus)
-    OnClientGainedFocus();
-  else
-    OnClientLostFocus();
-}
-
-void UNetworkCars::OnClientLostFocus() {
-  _offFocusTimeStamp = Time::RealNow();
-  LogInfo("UNetworkCars: OnClientLostFocus!");
-  if (!UNetwork::IsPureClient() || !UNetwork::IsConnected()) return;
-  ForEachSyncWithACar([](UNetworkCarSync& sync) { sync.OnLostFocus(); });
-  Upward<RaceHud>::Get().ShowOffFocusScreen();
-}
-
-void UNetworkCars::OnClientGainedFocus() {
-  constexpr double startUpSeconds = 1;  // in which a window may lose and gain the focus by itself
-  const double since = std::exchange(_offFocusTimeStamp, 0);
+void UNetworkCars::OnBackFromStandstill(float seconds) {
+  LogInfo("UNetworkCars: no frame for {0} s", seconds);
   const float timeout = PlayerContext::Player().isRaceEnded ? timeoutInBackgroundInSecondsAfterRaceEnd
                                                             : timeoutInBackgroundInSeconds;
-  if (UNetwork::IsClient() && UNetwork::IsConnected() && since > startUpSeconds &&
-      Time::RealNow() - since > timeout)
-    LeaveRace("Disconnect after too long in the background!");
-  LogInfo("UNetworkCars: OnClientGainedFocus!");
-  ForEachSyncWithACar([](UNetworkCarSync& sync) { sync.OnRestoreFocus(); });
-  Upward<RaceHud>::Get().OnGainedFocus();
+  if (seconds > timeout) LeaveRace("Disconnect after too long in the background!");
+  RaceHud& hud = Upward<RaceHud>::Get();
+  hud.ShowOffFocusScreen();
+  ForEachSyncWithACar([](UNetworkCarSync& sync) {
+    sync.OnLostFocus();
+    sync.OnRestoreFocus();
+  });
+  hud.OnGainedFocus();
 }
 
 void UNetworkCars::Describe(FieldTable& table) {

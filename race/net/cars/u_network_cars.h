@@ -93,9 +93,7 @@ class UNetworkCars : public SingletonDestructible<UNetworkCars>,
   void SendAllCarsIfDue();
   void OnAllCarsState(const UPacketAllCarsState& packet);
   static void ApplyLaunchZone(Ref<UNetworkCarSync> sync, const schema::UPacketAccelerateMiniGame& packet);
-  void OnFocusChanged(bool hasFocus);
-  void OnClientLostFocus();
-  void OnClientGainedFocus();
+  void OnBackFromStandstill(float seconds);
 
   void ListenForSpawnsOnServer();
   void ListenForSpawnsOnClient();
@@ -114,7 +112,6 @@ class UNetworkCars : public SingletonDestructible<UNetworkCars>,
   std::unique_ptr<CarNetworkSerializer> _netSerializer;
   bool _isSpawningCar = false;
   bool _isLeaving = false;
-  double _offFocusTimeStamp = 0;  // real time at which the game lost the focus; 0 while it has it
 };
 
 }  // namespace zr

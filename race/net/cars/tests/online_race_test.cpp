@@ -4,7 +4,6 @@
 
 #include <random>
 
-#include "platform/core/application.h"
 #include "race/car/controller/car_startup_rpm_manager.h"
 #include "race/car/physics/car_physics.h"
 #include "race/car/processor/car_network_processor.h"
@@ -151,9 +150,7 @@ TEST(OnlineRace, AClientCatchesUpAfterAShortTimeInTheBackgroundAndLeavesAfterALo
       notes.Set("speed", PlayerContext::Car()->CurrentSpeedKmh());
     if (RaceEndController::RaceTime() < 1 || notes.Has("was away")) return;
     notes.Set("was away", true);
-    Application::onFocusChanged.SafetyInvoke(false);
-    World::Current().Frame(peer == 0 ? 0.3 : 11);  // its clock is then ahead of the server's
-    Application::onFocusChanged.SafetyInvoke(true);
+    World::Current().Frame(peer == 0 ? 1.5 : 11);  // its clock is then ahead of the server's
   };
   OnlineRace race({.link = cleanLink, .afterFrame = afterFrame});
   ASSERT_TRUE(race.RunTo(6));
