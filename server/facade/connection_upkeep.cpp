@@ -181,6 +181,7 @@ void NetworkServiceManager::CheckIfConnectionIsAlive() {
     if (_isDisconnected) return LogInfo("    Connection is alive but aready disconnected!");
     LogInfo("    Connection is alive!");
     _waitingForConnectionIsAliveResponse = false;
+    StartRoutine(Ping());
   });
   StopAllRoutines();
   StartRoutine(CheckAliveResponse());
