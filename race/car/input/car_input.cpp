@@ -58,7 +58,8 @@ void InputF::Handle(CarController& car, const CarInput::InputData& input) {
     case CarInput::TypeInput::SwipeDown:
     case CarInput::TypeInput::HoldDown: _isHoldDrift = record.onSwipeDown = true; break;
     case CarInput::TypeInput::Release:
-      record.onRelease = true;
+      if (!DriveButtons::IsDown(DriveButton::Brake))
+        record.onRelease = true;  // or a click would end the key's drift
       _isHoldDrift = false;
       break;
     case CarInput::TypeInput::ActivateAbility: record.activateAbility = true; break;

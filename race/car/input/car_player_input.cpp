@@ -7,6 +7,8 @@
 #include "race/car/controller/car_controller.h"
 #include "race/car/input/car_player_input_ui_raycast_reciver.h"
 #include "race/car/input/drive_buttons.h"
+#include "race/session/flow/race_end_controller.h"
+#include "race/session/scene/race.h"
 
 namespace zr {
 namespace {
@@ -52,7 +54,11 @@ void CarPlayerInput::OnFrame() {
   if (!_car) return;
   const bool isNewFrame = std::exchange(_lastFrameCount, Time::Frame()) != Time::Frame();
   if (std::exchange(_lastFixedFrameCount, _fixedFrameCount) == _fixedFrameCount && !isNewFrame) return;
-  if (Time::RealNow() > _delayEndTime) Recognise(isNewFrame);
+  const bool isPaused = Race::IsOn() && !RaceEndController::IsRaceActive();
+  if (isPaused)
+    _touches.clear();  // they are the pause popup's
+  else if (Time::RealNow() > _delayEndTime)
+    Recognise(isNewFrame);
   DriveButtons::Apply(*_car, isNewFrame);
 }
 

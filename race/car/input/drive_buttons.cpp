@@ -34,8 +34,8 @@ void DriveButtons::Apply(CarController& car, bool isNewFrame) {
     const bool isDown = state.isHeld && RaceButtons().CanPress(button);
     if (std::exchange(state.isDown, isDown) == isDown) continue;
     state.since = Time::RealNow();
-    // Steering and drifts may be held from before the start on; whatever happens once needs a new press.
-    if (!isDown || !wasHeld) OnChange(car, button, isDown);
+    // Steering, drifts and the throttle may be held from before on; whatever happens once needs a new press.
+    if (!isDown || !wasHeld || button == DriveButton::Accelerate) OnChange(car, button, isDown);
   }
   for (auto [button, side] : {std::pair{DriveButton::TurnLeft, -1.0f}, {DriveButton::TurnRight, 1.0f}}) {
     const State& state = StateOf(button);

@@ -35,10 +35,7 @@ void PausePopup::OnDisabled() {
 
 void PausePopup::OnFrame() {
   if (!HUDScreen::Instance()->AcceptInput()) return;
-  const PausePopupBackgroundView& buttons = *view->backgroundView;
-  if (Input::WentDown(Key::Enter)) return buttons.continueBtn->Click();
-  if (Input::WentDown(Key::R)) return buttons.restartBtn->Click();
-  if (Input::WentDown(Key::Q)) return buttons.quitRaceBtn->Click();
+  if (Input::WentDown(Key::Enter)) view->backgroundView->continueBtn->Click();
 }
 
 void PausePopup::Init() {

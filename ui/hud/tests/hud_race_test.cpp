@@ -391,6 +391,14 @@ TEST_F(HudRace, WithGesturesARingShowsTheHeldFinger) {
   Input::PushTouch(0, zr::Touch::Phase::Ended, finger);
   Frames(2);
   EXPECT_FALSE(indicator->bgImage->IsEnabled());
+
+  PlayerContext::Car()->AddBoostCharge(1);
+  HUDScreen::Pause(true);
+  Frames(2);
+  for (const Vec2 point : {finger, finger + Vec2{0, 200}, finger + Vec2{0, 200}})
+    Input::PushTouch(0, point == finger ? zr::Touch::Phase::Began : zr::Touch::Phase::Moved, point);
+  Frames(4);
+  EXPECT_FALSE(PlayerContext::Car()->BoostManager().IsActive());  // a flick on the popup is no gesture
 }
 
 TEST_F(HudRace, PauseStopsTheRaceUntilItIsResumedRestartedOrLeft) {
@@ -406,6 +414,7 @@ TEST_F(HudRace, PauseStopsTheRaceUntilItIsResumedRestartedOrLeft) {
     Frames(20);
     EXPECT_EQ(RaceEndController::RaceTime(), time);
     EXPECT_FALSE(RaceEndController::IsRaceActive());
+    EXPECT_TRUE(Upward<CurrentRace>::Get().IsRaceActive());  // so a lost connection doesn't end it
     resumes[way]();
     Frames(20);
     EXPECT_GT(RaceEndController::RaceTime(), time);

@@ -181,6 +181,9 @@ TEST_F(PlayerInputTest, ButtonsAndKeysDriveInTheOtherScheme) {
   EXPECT_EQ(Asked().strafeValue, -100);
   EXPECT_TRUE(car.IsDrifting());
   EXPECT_EQ(car.BoostManager().BoostMode(), CarBoostInputManager::Mode::Single);  // one for one press
+  Put(0, Phase::Ended, {300, 300});
+  Steps(2);
+  EXPECT_TRUE(car.IsDrifting());  // the mouse button doesn't let go of the key
   Input::PushKey(Key::Down, false);
   Steps(2);
   EXPECT_FALSE(car.IsDrifting());
