@@ -10,8 +10,9 @@ class CurrentRace {
   class Absent;
   virtual ~CurrentRace() = default;
 
-  virtual bool IsRaceOn() const = 0;      // a race scene exists and its race is on
-  virtual bool IsRaceActive() const = 0;  // from the request to load it until its result
+  virtual bool IsRaceOn() const = 0;  // a race scene exists and its race is on
+  virtual bool IsRaceActive()
+      const = 0;  // from the request to load it until its result, also while it is paused
   virtual void SetRaceActive(bool active) = 0;
   virtual void ForgetCars() = 0;          // empties the lists of living and destroyed cars
   virtual void CreateOfflineTeams() = 0;  // when the selected race is a multiplayer one
