@@ -60,7 +60,7 @@ void CarStartupRpmManager::CountdownStep(float dt) {
   bool isHuman = _car->IsHumanPlayer();
   // A human's needle moves at his own device only.
   bool isElsewhere = isHuman && UNetwork::IsConnected() && (UNetwork::IsServer() || !UNetwork::IsClient());
-  if (_isStarted || _isReceivedStartResult || isElsewhere) return;
+  if (IsStarted() || _isReceivedStartResult || isElsewhere) return;
   MoveNeedle(dt, _car->IsPlayer());
   if (_car->IsPlayer()) _zone = GetCurrentZone();
 }
