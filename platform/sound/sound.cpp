@@ -265,6 +265,8 @@ Voice Sounds::Play(std::string_view name, const SoundSettings& settings) {
 
 Voice Sounds::Play(std::shared_ptr<SoundData> data, const SoundSettings& settings) {
   if (!data || data->Seconds() <= settings.start) return {};
+  if (soundsPaused && !settings.loop && !data->IsStreamed())
+    return {};  // it would be heard when it is long past
   PlayingSound& sound =
       playing.emplace_back(PlayingSound{++lastVoice, std::move(data), settings, settings.start});
   if (soundContext) StartSource(sound);

@@ -47,7 +47,8 @@ class Sounds {
   static void SetPosition(Voice voice, const Vec3& position);
 
   static void SetListener(const Vec3& position, const Quat& rotation);
-  static void SetPaused(bool paused);  // all voices, on top of their own pause
+  static void SetPaused(
+      bool paused);  // all voices, on top of their own pause; short sounds don't start meanwhile
   static bool IsPaused();
 };
 

@@ -134,6 +134,8 @@ TEST_F(SoundTest, VolumesAreRememberedAndMuteHoldsWhileAnOwnerLives) {
   EXPECT_TRUE(isAudible());
   Application::onFocusChanged.SafetyInvoke(false);
   EXPECT_TRUE(Sounds::IsPaused());
+  SoundEvent("menu_small_popup_appear").Play();
+  EXPECT_FALSE(Heard("menu_small_popup_appear"));  // or it would be heard on the return
 }
 
 TEST_F(SoundTest, TheMenuThemeWaitsOutARaceAndAStoppedTrackNeverStartsLate) {
