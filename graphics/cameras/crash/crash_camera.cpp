@@ -17,11 +17,17 @@ template struct Registered<CrashCamera>;
 template struct Registered<CrashCameraOnRoad>;
 template struct Registered<CrashCameraCollidable>;
 
-bool CrashCameraAbstract::IshaveCameraBarrier(const Vec3& start, const Vec3& end) const {
+float CrashCameraAbstract::FreeWay(const Vec3& start, const Vec3& end) const {
   constexpr float radius = 0.5f;  // metres
+  const float whole = Distance(start, end);
   RayHit hit;
-  return PhysicsWorld::Main().SphereCast({start, Normalized(end - start)}, radius, Distance(start, end),
-                                         layerMask, hit);
+  const bool isBlocked =
+      PhysicsWorld::Main().SphereCast({start, Normalized(end - start)}, radius, whole, layerMask, hit);
+  return isBlocked ? hit.distance : whole;
+}
+
+bool CrashCameraAbstract::IshaveCameraBarrier(const Vec3& start, const Vec3& end) const {
+  return FreeWay(start, end) < Distance(start, end);
 }
 
 Quat CrashCameraAbstract::LookingAt(const Vec3& point, const Vec3& up) const {
@@ -41,7 +47,7 @@ void TakedownCrashCamera::SetCar(CarController& player, Ref<CarController> oppon
                                                               : view.Up();
   const Vec3 offset = Quat::AngleAxis(OffsetAngle(view.Position()), Vec3::Up()) *
                       (view.Rotation() * Vec3{0, _cameraHeight, -_cameraDistance});
-  Object().SetPosition(player.Object().Position() + offset);
+  _place = player.Object().Position() + offset;
   OnLateFrame();
 }
 
@@ -60,8 +66,13 @@ float TakedownCrashCamera::OffsetAngle(const Vec3& raceCameraPosition) const {
   return Random::Shared().Range(0, 2) == 1 ? -angle : angle;
 }
 
+// It stays in its place, or short of what has come between that and the wreck, such as the wall of a tunnel.
 void TakedownCrashCamera::OnLateFrame() {
-  if (_player) Object().SetRotation(LookingAt(_player->Object().Position(), _upVector));
+  constexpr float aboveRoad = 1;  // metres
+  if (!_player) return;
+  const Vec3 wreck = _player->Object().Position() + _upVector * aboveRoad;
+  Object().SetPosition(wreck + Normalized(_place - wreck) * FreeWay(wreck, _place));
+  Object().SetRotation(LookingAt(_player->Object().Position(), _upVector));
 }
 
 // --- the orbit camera ---

@@ -17,6 +17,7 @@ class CrashCameraAbstract : public Component {
   static void Describe(FieldTable& table);
 
  protected:
+  float FreeWay(const Vec3& start, const Vec3& end) const;  // metres until something blocks the view
   bool IshaveCameraBarrier(const Vec3& start, const Vec3& end) const;
   Quat LookingAt(const Vec3& point, const Vec3& up = Vec3::Up()) const;
 
@@ -37,6 +38,7 @@ class TakedownCrashCamera : public CrashCameraAbstract {
   float _cameraHeight = 2, _cameraDistance = 6;  // metres
 
   Vec3 _upVector = Vec3::Up();
+  Vec3 _place;
 };
 
 // Circles above the wreck, and draws closer where something is in the way.

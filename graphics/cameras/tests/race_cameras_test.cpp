@@ -10,8 +10,10 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/renderer.h"
 #include "platform/input/input.h"
+#include "platform/physics/physics.h"
 #include "race/gameplay/pickups/power_up.h"
 #include "race/tests/session_test.h"
+#include "race/track/road.h"
 #include "rendering/post/post_processor.h"
 
 namespace zr {
@@ -75,7 +77,16 @@ TEST_F(RaceCamerasTest, AWreckIsShownInSlowMotionUntilTheRespawn) {
   EXPECT_LT(Time::Scale(), 0.5f);
   EXPECT_NE(PostProcessor::Instance(), usual);
   EXPECT_TRUE(View().Get<TakedownCrashCamera>());
-  EXPECT_LT(Angle(View().Forward(), crash.victim->Object().Position() - View().Position()), 2);
+  const SceneObject& wreck = crash.victim->Object();
+  EXPECT_LT(Angle(View().Forward(), wreck.Position() - View().Position()), 2);
+
+  SceneObject& wall = SceneObject::Create("wall");
+  wall.layer = Road::Layer();
+  wall.SetPose((wreck.Position() + View().Position()) / 2, View().Rotation());
+  wall.Add<BoxCollider>().size = {20, 20, 0.2f};
+  Frames(2);
+  EXPECT_LT(Distance(View().Position(), wreck.Position()), Distance(wall.Position(), wreck.Position()) + 1);
+  DestroyNow(wall);
 
   ASSERT_TRUE(FramesUntil([&] { return !crash.IsActive(); }, 10));
   Frames(2);
