@@ -20,6 +20,14 @@ float CurrentSize(const ParticleSystem& system, const ParticleSystem::Particle& 
   return particle.size * system.sizeOverLife.Evaluate(particle.age / particle.lifetime);
 }
 
+// How far a particle has to fade so that it doesn't take over the picture.
+float Restrained(const Camera& camera, float distance, float size, float largestShare) {
+  if (largestShare <= 0) return 1;
+  const float height = 2 * std::max(distance, 0.1f) * std::tan(camera.fieldOfView * radiansPerDegree / 2);
+  const float room = std::min(1.0f, largestShare * height / std::max(size, 1e-3f));
+  return room * room;
+}
+
 void AddTumblingCopy(Mesh& geometry, const Mesh& mesh, const Matrix& pose, uint32_t color) {
   const auto first = static_cast<uint32_t>(geometry.vertices.size());
   for (const Vertex& vertex : mesh.vertices)
@@ -66,8 +74,9 @@ void ParticleSystemRenderer::Prepare(const Camera& camera) {
   for (const ParticleSystem::Particle& particle : _system->Particles()) {
     const Vec3 position = toWorld.Point(particle.position);
     const float size = CurrentSize(*_system, particle);
-    const uint32_t tint =
-        PackColor(Tinted(particle.color, _system->colorOverLife.Evaluate(particle.age / particle.lifetime)));
+    Color color = Tinted(particle.color, _system->colorOverLife.Evaluate(particle.age / particle.lifetime));
+    color.a *= Restrained(camera, Distance(position, eye), size, largestShare);
+    const uint32_t tint = PackColor(color);
     if (mode == Mode::Mesh) {
       const Quat tumble = Quat::Euler(particle.rotation, particle.rotation * 0.7f, 0);
       if (mesh) AddTumblingCopy(_geometry, *mesh, Matrix::Pose(position, tumble, Vec3::One() * size), tint);
@@ -90,6 +99,7 @@ void ParticleSystemRenderer::Describe(FieldTable& table) {
   Renderer::Describe(table);
   table.Field("mode", &P::mode).Field("mesh", &P::mesh);
   table.Field("lengthScale", &P::lengthScale).Field("velocityScale", &P::velocityScale);
+  table.Field("largestShare", &P::largestShare);
 }
 
 }  // namespace zr

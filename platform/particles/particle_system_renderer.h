@@ -27,6 +27,8 @@ class ParticleSystemRenderer : public Renderer {
   float lengthScale = 1;        // length of a stretched particle, in its sizes
   float velocityScale = 0.04f;  // and what its speed adds to that, in seconds of flight
   std::shared_ptr<Mesh> mesh;
+  // Of the picture's height: a particle that faces the camera and would cover more grows fainter. 0: none does.
+  float largestShare = 0;
 
   const Mesh* DrawnMesh() const override { return &_geometry; }
   bool IsInWorldSpace() const override { return true; }

@@ -36,7 +36,7 @@ vec4 Shielded(vec4 shown, float rim) {
   float noise = texture(_EffectNoiseTexture, Wrapped() * _EffectNoiseTextureMAdd.xy + _EffectNoiseTextureMAdd.zw).r;
   float wave = fract(local.z * _EffectValues.z * 0.1 + _EffectValues.w * 10.0 + noise * 0.25);
   float pulse = smoothstep(_EffectValues.y, _EffectValues.x, wave) * step(wave, _EffectValues.x);
-  float strength = min(0.06 + 0.25 * pattern + 0.3 * pulse + 0.8 * rim * rim, 0.85);
+  float strength = min(0.12 * pattern + 0.3 * pulse + 0.7 * rim * rim * rim, 0.85);  // the paint stays what one sees
   return vec4(mix(shown.rgb, _EffectColor.rgb + 0.25 * pulse, strength), max(shown.a, strength * GlowOf(_EffectColor)));
 }
 #endif

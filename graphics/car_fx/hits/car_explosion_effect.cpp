@@ -5,8 +5,11 @@
 #include "foundation/objects/object_extensions.h"
 #include "graphics/track_fx/one_shots/one_shot_effects.h"
 #include "platform/core/log.h"
+#include "platform/drawing/camera.h"
+#include "platform/drawing/renderer.h"
 #include "platform/maths/random.h"
 #include "platform/physics/physics.h"
+#include "race/gameplay/effects/active_camera.h"
 #include "race/gameplay/effects/vfx_particles_controller.h"
 
 namespace zr {
@@ -40,6 +43,16 @@ Routine ExplodeCarParts::Explode() {
   }
   co_await Seconds(_lifeTime);
   Deactivate();
+}
+
+// A door that flies past the camera would cover a third of the picture.
+void ExplodeCarParts::OnLateFrame() {
+  constexpr float nearest = 5;  // metres
+  const Ref<Camera> camera = ActiveRenderingCamera();
+  if (!camera) return;
+  for (const Ref<Body>& part : _parts)
+    if (const Ref<MeshRenderer> renderer = part->Get<MeshRenderer>())
+      renderer->SetEnabled(Distance(part->Object().Position(), camera->Object().Position()) > nearest);
 }
 
 void ExplodeCarParts::OnDisabled() {

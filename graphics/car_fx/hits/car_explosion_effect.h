@@ -19,6 +19,7 @@ class ExplodeCarParts : public PoolObject {
 
   void OnCreated() override;
   void OnEnabled() override { StartRoutine(Explode()); }
+  void OnLateFrame() override;
   void OnDisabled() override;
   static void Describe(FieldTable& table);
 
