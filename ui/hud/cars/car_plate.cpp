@@ -133,8 +133,11 @@ void CarSceneIntegratedHUD::MoveToPivot() {
   constexpr float belowRoof = 0.5f;  // metres
   if (!_car) return;
   const Bounds body = _car->CarSize();
-  Object().SetLocalPosition(_car->Object().WorldToLocal().Point(body.center) +
-                            Vec3{0, body.extents.y - belowRoof, 0});
+  const Vec3 pivot =
+      _car->Object().WorldToLocal().Point(body.center) + Vec3{0, body.extents.y - belowRoof, 0};
+  Object().SetLocalPosition(pivot);
+  if (const auto emotion = _car->Object().GetInChildren<CarEmotionController>(true))
+    emotion->Object().SetLocalPosition(pivot);
 }
 
 void CarSceneIntegratedHUD::OnFrame() {

@@ -97,6 +97,7 @@ void HUDMainMessages::OnDestructed(Collidable& victim, Ref<Collidable> attacker)
 }
 
 void HUDMainMessages::ShowOpponentEliminated(bool isTeammate, const std::string& name) {
+  if (isTeammate) return _wrecks.push_back({isTeammate, name, 0});
   _wreckCount = eliminateOpponent.root->IsActive() || !_wrecks.empty() ? _wreckCount + 1 : 1;
   _wrecks.push_back({isTeammate, name, _wreckCount});
 }
@@ -118,7 +119,9 @@ void HUDMainMessages::UpdateWrecks() {
   banner.name->color = wreck.isTeammate ? colorBlue : colorOrange;
   banner.name->text = EscapeRichText(wreck.name);
   banner.combo->text =
-      Localize(At(banner.countDescription, std::min(wreck.count, int(banner.countDescription.size())) - 1));
+      Localize(wreck.isTeammate ? banner.teammateDescription
+                                : At(banner.countDescription,
+                                     std::min(wreck.count, int(banner.countDescription.size())) - 1));
   ShowBanner(*banner.root);
   _wrecks.pop_front();
 }
@@ -213,6 +216,7 @@ void HUDMainMessages::EliminateOpponentMessage::Describe(FieldTable& table) {
   table.Field("comboCollectDuration", &EliminateOpponentMessage::comboCollectDuration);
   table.Field("animationDurtation", &EliminateOpponentMessage::animationDurtation);
   table.Field("countDescription", &EliminateOpponentMessage::countDescription);
+  table.Field("teammateDescription", &EliminateOpponentMessage::teammateDescription);
 }
 
 void HUDMainMessages::TeamWinningMessage::Describe(FieldTable& table) {

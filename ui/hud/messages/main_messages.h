@@ -31,6 +31,7 @@ class HUDMainMessages : public Component {
     Ref<Label> name, combo;
     float comboCollectDuration = 4, animationDurtation = 1;  // seconds
     std::vector<std::string> countDescription;               // keys, for one wreck, two, ...
+    std::string teammateDescription;                         // key; such a wreck is no feat and doesn't count
     static void Describe(FieldTable& table);
   };
   struct TeamWinningMessage {
@@ -60,7 +61,7 @@ class HUDMainMessages : public Component {
   struct Wreck {
     bool isTeammate = false;
     std::string name;
-    int count = 1;  // in a row
+    int count = 1;  // in a row; 0 for a team mate
   };
 
   static void ShowBanner(SceneObject& root);
