@@ -32,7 +32,7 @@ constexpr bool isDebugBuild = true;
 #endif
 
 // Drivers finish a program only when something is drawn with it, so each one draws an empty triangle.
-Materials Warmup(const std::vector<std::shared_ptr<Shader>>& shaders, bool logsEach) {
+Materials Warmup(const std::vector<ShaderVariant>& shaders, bool logsEach) {
   constexpr int targetSize = 4;  // pixels
   Mesh triangle;
   triangle.vertices.resize(3);
@@ -40,9 +40,11 @@ Materials Warmup(const std::vector<std::shared_ptr<Shader>>& shaders, bool logsE
   triangle.Changed();
   Immediate::SetTarget(std::make_shared<RenderTexture>(targetSize, targetSize, false));
   Materials materials;
-  for (const std::shared_ptr<Shader>& shader : shaders) {
-    if (logsEach && shader) LogInfo("Warmup shader: {0}", shader->Name());
-    Immediate::Draw(triangle, *materials.emplace_back(std::make_shared<Material>(shader)));
+  for (const ShaderVariant& variant : shaders) {
+    if (logsEach && variant.shader) LogInfo("Warmup shader: {0}", variant.shader->Name());
+    Material& material = *materials.emplace_back(std::make_shared<Material>(variant.shader));
+    for (const std::string& keyword : variant.keywords) material.SetKeyword(ShaderId(keyword), true);
+    Immediate::Draw(triangle, material, {.pass = variant.pass});
   }
   Immediate::SetTarget(nullptr);
   return materials;
@@ -69,13 +71,22 @@ void ShaderCache::WarmupAllShaders() {
   WorldState<CachedShaders>().materials = Warmup(_shaders, isDebugBuild);
 }
 
+void ShaderVariant::Describe(FieldTable& table) {
+  table.Field("shader", &ShaderVariant::shader);
+  table.Field("keywords", &ShaderVariant::keywords).Field("pass", &ShaderVariant::pass);
+}
+
 void ShaderCache::Describe(FieldTable& table) { table.Field("_shaders", &ShaderCache::_shaders); }
 
 void ShaderLibrary::OnCreated() {
   LogInfo("All shaders are preloaded ({0}): {1} ms", _shaders.size(), MillisecondsOfWarmup(*this));
 }
 
-void ShaderLibrary::WarmupAllShaders() { _dummyMaterials = Warmup(_shaders, false); }
+void ShaderLibrary::WarmupAllShaders() {
+  std::vector<ShaderVariant> plain;
+  for (const std::shared_ptr<Shader>& shader : _shaders) plain.push_back({shader, {}});
+  _dummyMaterials = Warmup(plain, false);
+}
 
 std::shared_ptr<Shader> ShaderLibrary::FindShader(std::string_view name) {
   if (!_dictionary) {

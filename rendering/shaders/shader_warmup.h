@@ -13,7 +13,17 @@ namespace zr {
 class Material;
 class Shader;
 
-// Warms up its shaders once for the program. Further ones, in later scenes, do nothing.
+// A shader as a race draws it: each combination of keywords and pass is a program of its own.
+struct ShaderVariant {
+  std::shared_ptr<Shader> shader;
+  std::vector<std::string> keywords;
+  int pass = 0;
+
+  static void Describe(FieldTable& table);
+};
+
+// Warms up its shaders once for the program. Further ones, in later scenes, do nothing. `./play --verbose` names each
+// program that is compiled after that.
 class ShaderCache : public Component {
  public:
   void WarmupAllShaders();
@@ -22,7 +32,7 @@ class ShaderCache : public Component {
   static void Describe(FieldTable& table);
 
  private:
-  std::vector<std::shared_ptr<Shader>> _shaders;
+  std::vector<ShaderVariant> _shaders;
 };
 
 // Warms up its shaders whenever it is created, and finds them by name.

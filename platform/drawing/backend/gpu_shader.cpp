@@ -276,6 +276,10 @@ const DeviceProgram& Gpu::Use(const Shader& shader, uint64_t keywords, int pass)
     program.name = Link(CompileText(GL_VERTEX_SHADER, standInVertex, log),
                         CompileText(GL_FRAGMENT_SHADER, standInFragment, log), shader.path);
   if (program.name) FindValues(program);
+  std::string names;
+  for (size_t i = 0; i < shader._keywords.size(); ++i)
+    if (keywords >> i & 1) names.append(" ").append(ShaderId(shader._keywords[i]).Name());
+  LogWarning("Compiled {0}, pass {1}{2}", shader.path, pass, names);
   return program;
 }
 
