@@ -9,6 +9,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
+#include "race/car/controller/car_controller.h"
 #include "rendering/post/post_processor.h"
 
 namespace zr {
@@ -33,7 +34,10 @@ void CarCameraCutRemover::OnLateFrame() {
   const Vec3 camera = Inverse(_bodyTransform->Rotation()) *
                           (post->ActiveCamera()->Object().Position() - _bodyTransform->Position()) -
                       _bodyBounds.center;
-  const Vec3& extents = _bodyBounds.extents;
+  constexpr float wreckRoom = 3;  // metres: a wreck that tumbles past would cover a third of the picture
+  const Ref<CarController> car = Get<CarController>();
+  const bool isOthersWreck = car && car->IsDestroy() && !car->IsPlayer();
+  const Vec3 extents = _bodyBounds.extents + Vec3::One() * (isOthersWreck ? wreckRoom : 0);
   SetVisible(std::fabs(camera.x) >= extents.x || camera.y <= -extents.y || camera.y >= extents.y + Headroom ||
              std::fabs(camera.z) >= extents.z);
 }

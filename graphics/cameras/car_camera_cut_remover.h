@@ -9,7 +9,8 @@ namespace zr {
 class Renderer;
 
 // Hides its car while the camera is inside a box round the car's body, where it would show the meshes from within.
-// The box reaches above the roof, because a truck right below the chase camera would cover the player's car.
+// The box reaches above the roof, because a truck right below the chase camera would cover the player's car, and it is
+// larger round the wreck of another car.
 class CarCameraCutRemover : public Component {
  public:
   static constexpr float Scale = 1.2f;     // of the body's half extents

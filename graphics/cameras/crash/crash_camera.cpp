@@ -45,10 +45,26 @@ void TakedownCrashCamera::SetCar(CarController& player, Ref<CarController> oppon
   _upVector = RoadPositionStatic::IsValid(player.RoadState()) ? player.GetRoadSample().up
               : driver && driver->HasLastRoadPosition()       ? driver->LastRoadPosition().up
                                                               : view.Up();
-  const Vec3 offset = Quat::AngleAxis(OffsetAngle(view.Position()), Vec3::Up()) *
-                      (view.Rotation() * Vec3{0, _cameraHeight, -_cameraDistance});
-  _place = player.Object().Position() + offset;
+  ChoosePlace(view.Rotation() * Vec3{0, _cameraHeight, -_cameraDistance}, OffsetAngle(view.Position()));
   OnLateFrame();
+}
+
+// On the side of the hit, unless something stands there; then where there is the most room.
+void TakedownCrashCamera::ChoosePlace(const Vec3& offset, float angle) {
+  const Vec3 wreck = Middle();
+  float most = -1;
+  for (const float turn : {angle, -angle, 0.0f, 90.0f, -90.0f, 180.0f}) {
+    const Vec3 place = _player->Object().Position() + Quat::AngleAxis(turn, Vec3::Up()) * offset;
+    const float room = FreeWay(wreck, place);
+    if (room > most) _place = place;
+    most = std::max(most, room);
+    if (room >= Distance(wreck, place)) return;
+  }
+}
+
+Vec3 TakedownCrashCamera::Middle() const {
+  constexpr float aboveRoad = 1.2f;  // metres
+  return _player->Object().Position() + _upVector * aboveRoad;
 }
 
 float TakedownCrashCamera::OffsetAngle(const Vec3& raceCameraPosition) const {
@@ -68,10 +84,10 @@ float TakedownCrashCamera::OffsetAngle(const Vec3& raceCameraPosition) const {
 
 // It stays in its place, or short of what has come between that and the wreck, such as the wall of a tunnel.
 void TakedownCrashCamera::OnLateFrame() {
-  constexpr float aboveRoad = 1;  // metres
+  constexpr float closest = 3;  // metres, or it would be inside of the car
   if (!_player) return;
-  const Vec3 wreck = _player->Object().Position() + _upVector * aboveRoad;
-  Object().SetPosition(wreck + Normalized(_place - wreck) * FreeWay(wreck, _place));
+  const Vec3 wreck = Middle();
+  Object().SetPosition(wreck + Normalized(_place - wreck) * std::max(FreeWay(wreck, _place), closest));
   Object().SetRotation(LookingAt(_player->Object().Position(), _upVector));
 }
 

@@ -33,6 +33,8 @@ class TakedownCrashCamera : public CrashCameraAbstract {
 
  private:
   float OffsetAngle(const Vec3& raceCameraPosition) const;  // degrees
+  void ChoosePlace(const Vec3& offset, float angle);
+  Vec3 Middle() const;  // of the wreck
 
   float _lookAngleInDegrees = 30;                // to the side, when the point of the hit is unknown
   float _cameraHeight = 2, _cameraDistance = 6;  // metres

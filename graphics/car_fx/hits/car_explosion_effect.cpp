@@ -47,7 +47,7 @@ Routine ExplodeCarParts::Explode() {
 
 // A door that flies past the camera would cover a third of the picture.
 void ExplodeCarParts::OnLateFrame() {
-  constexpr float nearest = 5;  // metres
+  constexpr float nearest = 8;  // metres
   const Ref<Camera> camera = ActiveRenderingCamera();
   if (!camera) return;
   for (const Ref<Body>& part : _parts)
