@@ -1,6 +1,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/score_settings.h"
+#include "foundation/upward/current_race.h"
 #include "meta/campaign/active_campaign_race.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/events/active_game_event.h"
