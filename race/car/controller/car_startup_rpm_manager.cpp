@@ -60,8 +60,9 @@ void CarStartupRpmManager::CountdownStep(float dt) {
   bool isHuman = _car->IsHumanPlayer();
   // A human's needle moves at his own device only.
   bool isElsewhere = isHuman && UNetwork::IsConnected() && (UNetwork::IsServer() || !UNetwork::IsClient());
-  if (IsStarted() || _isReceivedStartResult || isElsewhere) return;
-  MoveNeedle(dt, _car->IsPlayer());
+  if (_isStarted || _isReceivedStartResult || isElsewhere) return;
+  // The goal "perfect start" is judged at the race's start, a step before the launch is.
+  if (!RaceEndController::IsGameStarted()) MoveNeedle(dt, _car->IsPlayer());
   if (_car->IsPlayer()) _zone = GetCurrentZone();
 }
 
