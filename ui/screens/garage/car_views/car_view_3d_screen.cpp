@@ -1,6 +1,7 @@
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
 
 #include "graphics/cameras/menu/camera_mover.h"
+#include "server/cars/car_info.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/popups/warning_popup.h"
@@ -54,7 +55,7 @@ void CarView3DScreen::RepaintPurchase() {
   UIHelper::SetAction(_btnBuy, this, [this] {
     if (_skinCost && !_skinCost->CanSpend(1)) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
     const auto buy = _onBuySkin;  // It may open this screen anew.
-    if (Profile::HasBaseSkin(_car->ModelId())) return buy();
+    if (CarInfo::IsBaseSkin(_car->BaseId()) || Profile::HasBaseSkin(_car->ModelId())) return buy();
     WarningPopup::Open(WarningPopup::Desc{"", "You don't have this car yet, only its skin would be yours.",
                                           "Buy anyway", "Cancel"}
                            .Localized(),
