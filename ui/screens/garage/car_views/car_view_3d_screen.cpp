@@ -55,7 +55,9 @@ void CarView3DScreen::RepaintPurchase() {
   UIHelper::SetAction(_btnBuy, this, [this] {
     if (_skinCost && !_skinCost->CanSpend(1)) return ShopScreenWithTabs::Open(ShopScreens::CenteredOn::Gold);
     const auto buy = _onBuySkin;  // It may open this screen anew.
-    if (CarInfo::IsBaseSkin(_car->BaseId()) || Profile::HasBaseSkin(_car->ModelId())) return buy();
+    // An event's bazaar, whose price is a text, sells a skin together with its car.
+    const bool hasCar = CarInfo::IsBaseSkin(_car->BaseId()) || Profile::HasBaseSkin(_car->ModelId());
+    if (!_skinCost || hasCar) return buy();
     WarningPopup::Open(WarningPopup::Desc{"", "You don't have this car yet, only its skin would be yours.",
                                           "Buy anyway", "Cancel"}
                            .Localized(),
