@@ -54,10 +54,10 @@ void TellMembers(Call& call, const Party& party) {
 void LeaveParty(Call& call, const std::string& account) {
   if (!call.Memory<Parties>().Of(account)) return;
   Parties& parties = call.EditMemory<Parties>();
-  Party& party = *parties.Of(account);
+  Party& party = *parties.EditOf(account);
   std::erase_if(party.members, [&](const Party::Member& member) { return member.account == account; });
   if (party.members.empty()) {
-    parties.all.erase(parties.all.begin() + (&party - parties.all.data()));
+    std::erase_if(parties.all, [](const auto& other) { return other->members.empty(); });
     return;
   }
   if (party.leader == account) party.leader = party.members.front().account;
@@ -67,7 +67,7 @@ void LeaveParty(Call& call, const std::string& account) {
 // `leader` names the party, and is not the one who joins.
 void JoinParty(Call& call, const std::string& account, std::string leader) {
   LeaveParty(call, account);
-  Party& party = *call.EditMemory<Parties>().Of(leader);
+  Party& party = *call.EditMemory<Parties>().EditOf(leader);
   party.members.push_back({account});
   TellMembers(call, party);
 }
@@ -106,7 +106,7 @@ void CreateGroup(Player& player, const schema::TGroupCreateRequest& request,
               .leader = player.id,
               .slot = request.groupRace->slotIdx,
               .members = {{player.id}}};
-  EditParties(player).all.push_back(party);
+  EditParties(player).all.push_back(std::make_shared<Party>(party));
   reply.groupInfo = DescribeParty(player.call, party);
 }
 
@@ -130,10 +130,10 @@ schema::TGroupAcceptInviteResponseCode AcceptInvite(Player& player,
                                                     const schema::TGroupAcceptInviteRequest& request) {
   using enum schema::TGroupAcceptInviteResponseCode;
   if (!TakeApproach(player, {request.groupId, player.id, true})) return no_invite;
-  const Party* party = FindEntry(EditParties(player).all, &Party::id, *request.groupId);
+  const auto party = FindRecord(EditParties(player).all, &Party::id, *request.groupId);
   if (!party || party->IsFull()) return no_group;
   if (party->version != *request.gameServerVersion) return wrong_server_version;
-  if (EditParties(player).Of(player.id) != party) JoinParty(player.call, player.id, party->leader);
+  if (EditParties(player).Of(player.id) != party.get()) JoinParty(player.call, player.id, party->leader);
   return ok;
 }
 
@@ -189,7 +189,7 @@ schema::TGroupKickResponseCode Kick(Player& player, const schema::TGroupKickRequ
 
 schema::TGroupSetReadyResponseCode SetReady(Player& player, const schema::TGroupSetReadyRequest& request) {
   using enum schema::TGroupSetReadyResponseCode;
-  Party* party = EditParties(player).Of(player.id);
+  Party* party = EditParties(player).EditOf(player.id);
   if (!party) return no_group;
   if (party->version != *request.gameServerVersion) return wrong_version;
   std::ranges::find(party->members, player.id, &Party::Member::account)->state = request.state;
@@ -208,7 +208,7 @@ schema::TGroupSendUpdateResponseCode SendGroupUpdate(Player& player) {
 schema::TGroupRaceChangeResponseCode ChangeGroupRace(Player& player,
                                                      const schema::TGroupRaceChangeRequest& request) {
   using enum schema::TGroupRaceChangeResponseCode;
-  Party* party = EditParties(player).Of(player.id);
+  Party* party = EditParties(player).EditOf(player.id);
   if (!party) return no_group;
   if (party->leader != player.id) return no_rights;
   party->slot = request.groupRace->slotIdx;
@@ -219,7 +219,7 @@ schema::TGroupRaceChangeResponseCode ChangeGroupRace(Player& player,
 schema::TGroupLeaderChangeResponseCode ChangeLeader(Player& player,
                                                     const schema::TGroupLeaderChangeRequest& request) {
   using enum schema::TGroupLeaderChangeResponseCode;
-  Party* party = EditParties(player).Of(player.id);
+  Party* party = EditParties(player).EditOf(player.id);
   if (!party) return no_group;
   if (party->leader != player.id) return no_rights;
   if (EditParties(player).Of(AccountId(request.playerId)) != party) return no_player;

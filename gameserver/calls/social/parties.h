@@ -1,8 +1,9 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <memory>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "schema/types/enumerations.h"
@@ -25,6 +26,9 @@ struct Party {
   std::vector<Member> members;
 
   bool IsFull() const { return members.size() >= places; }
+  bool Has(const std::string& account) const {
+    return std::ranges::count(members, account, &Member::account) > 0;
+  }
 };
 
 // All parties. They live in the server's memory (see Call::Memory), and only players who are online are in one.
@@ -40,16 +44,20 @@ struct Parties {
     int32_t expiresAt;  // Unix seconds
   };
 
-  std::vector<Party> all;
+  std::vector<std::shared_ptr<Party>> all;  // the copies that calls edit share those that they don't change
   std::vector<Waiting> waiting;
 
   const Party* Of(const std::string& account) const {
-    for (const Party& party : all)
-      for (const Party::Member& member : party.members)
-        if (member.account == account) return &party;
-    return nullptr;
+    const auto party = std::ranges::find_if(all, [&](const auto& party) { return party->Has(account); });
+    return party != all.end() ? party->get() : nullptr;
   }
-  Party* Of(const std::string& account) { return const_cast<Party*>(std::as_const(*this).Of(account)); }
+  // To be changed. It keeps its address from then on.
+  Party* EditOf(const std::string& account) {
+    const auto party = std::ranges::find_if(all, [&](const auto& party) { return party->Has(account); });
+    if (party == all.end()) return nullptr;
+    if (party->use_count() > 1) *party = std::make_shared<Party>(**party);
+    return party->get();
+  }
 };
 
 }  // namespace zr

@@ -1,4 +1,5 @@
 #include "foundation/text/text.h"
+#include "gameserver/calls/social/parties.h"
 #include "gameserver/tests/device.h"
 #include "gameserver/tests/server_test.h"
 #include "schema/types/friends_calls.h"
@@ -21,6 +22,18 @@ class SocialTest : public ServerTest {
     return other;
   }
 };
+
+// Each call that changes a party copies the list of all of them, which must stay cheap.
+TEST(Parties, ACopySharesThePartiesThatItDoesNotChange) {
+  Parties before;
+  for (const char* account : {"one", "other"})
+    before.all.push_back(std::make_shared<Party>(Party{.members = {{account}}}));
+  Parties after = before;
+  after.EditOf("one")->slot = 2;
+  EXPECT_EQ(before.Of("one")->slot, 0);
+  EXPECT_EQ(after.Of("one")->slot, 2);
+  EXPECT_EQ(after.Of("other"), before.Of("other"));
+}
 
 // With the game's own client on both sides.
 TEST_F(SocialTest, TwoClientsBecomeFriendsFormAPartyAndSeeEachOthersChanges) {
