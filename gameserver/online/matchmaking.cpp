@@ -274,8 +274,9 @@ bool MustRaceOffline(Player& player) {
     return match.stage != Match::Stage::Racing && std::ranges::any_of(match.seats, isLate);
   });
   LeaveSearchOf(player.call, player.id);  // it may hold the last race server
-  return isSearchLate || std::ssize(player.call.Memory<Matches>()) >=
-                             player.call.services.raceHosting.settings.mostRaceServers;
+  return isSearchLate || KeepsRaceServersBusy(player.call, player.id) ||
+         std::ssize(player.call.Memory<Matches>()) >=
+             player.call.services.raceHosting.settings.mostRaceServers;
 }
 
 // The others of a party wait for the same ticket, and are told that it has ended.

@@ -23,7 +23,7 @@ void StopSearch(Player& player, const std::string& ticket);
 int SearchSeconds(const Call& call);  // that a search takes at most
 std::string RaceHostFor(const Call& call,
                         const std::string& account);  // where the player finds the race servers
-// Whether no race server is to be had, or has been in the time that the game waits for one. Ends the player's search.
+// Whether the player can have no race server, or had none in the time that the game waits for one. Ends his search.
 bool MustRaceOffline(Player& player);
 
 void BookOnlineResults(Call& call);  // that have been reported by now; also happens by itself

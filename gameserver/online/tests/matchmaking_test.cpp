@@ -117,6 +117,8 @@ TEST_F(Matchmaking, WhoeverDoesNotComeToHisRaceGetsNoOtherRaceServer) {
   Say({.secret = assignment.secret, .readyOnPort = 4321});
   SearchResult(*player);
   EXPECT_EQ(search(), RaceType::offline);
+  // A game that has not heard of the race, because its line broke, asks for an offline one after a while.
+  player->Do<Method::start_league_race>({.priority = schema::TStartLeaguePriority::offline});
   Say({.secret = assignment.secret, .arrived = assignment.reservations.at(0).playerId});
   WaitUntil([&] { return search() == RaceType::online; });
 }
