@@ -7,6 +7,7 @@
 #include "schema/types/challenges.h"
 #include "schema/types/challenges_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/profile/profile.h"
 
 namespace zr {
 
@@ -100,12 +101,14 @@ DailyChallengeManager::Difficulty DailyChallengeManager::MaxDifficultyForCurrent
 
 DailyRacePtr DailyChallengeManager::GetDefaultRace() const {
   if (_carClasses.empty()) return nullptr;
-  DailyClassPtr races = _currentClassRaces;
-  if (CanSelectClass()) {
-    auto open = std::ranges::find_if(_carClasses, &ActiveDailyChallengeCarClass::HaveUnlockedDifficulty);
-    races = open == _carClasses.end() ? nullptr : *open;
-  }
-  return (races ? races : _carClasses.front())->GetMaxUnlockedDifficultyRace();
+  if (!CanSelectClass() && _currentClassRaces) return _currentClassRaces->GetMaxUnlockedDifficultyRace();
+  const Ref<Profile> profile = Profile::Instance();
+  const Profile::CarPtr car = profile ? profile->GetPlayerSelectedCar() : nullptr;
+  const auto appeal = [&](const DailyClassPtr& races) {
+    return std::tuple(profile && profile->HasCarClass(races->Class()), races->HaveUnlockedDifficulty(),
+                      car && car->data->carClass == races->Class());
+  };
+  return (*std::ranges::max_element(_carClasses, {}, appeal))->GetMaxUnlockedDifficultyRace();
 }
 
 DailyRacePtr DailyChallengeManager::GetDefaultRace(schema::CarClass carClass) const {

@@ -26,6 +26,23 @@ bool IsCarAllowed(const InternalCarLimitation& rule, schema::CarBaseId baseId) {
   return car ? IsCarAllowed(rule, *car) : !rule.IsHaveLimitations();
 }
 
+std::shared_ptr<OwnedCar> FindAllowedCar(const InternalCarLimitation& rule) {
+  const Profile& profile = *Profile::Instance();
+  Profile::CarPtr best = profile.GetPlayerSelectedCar();
+  if (best && IsCarAllowed(rule, *best)) return best;
+  best = nullptr;
+  for (const Profile::CarPtr& car : profile.CarList())
+    if (profile.HasCar(CarInfo::GetBaseIdBySkin(car->BaseId())) && IsCarAllowed(rule, *car) &&
+        (!best || car->Rank() > best->Rank()))
+      best = car;
+  return best;
+}
+
+bool SelectAllowedCar(const InternalCarLimitation& rule) {
+  const Profile::CarPtr car = FindAllowedCar(rule);
+  return car && Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
+}
+
 std::string DescriptionCarAllowed(const InternalCarLimitation& rule) {
   if (rule.carLimitation != schema::TCarLimitation::CarModel) return rule.AllowedValueName();
   std::vector<std::string> titles;

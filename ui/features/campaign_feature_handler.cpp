@@ -20,9 +20,16 @@ CampaignFeatureHandler::ChapterTest AllowsCar(const OwnedCar& car) {
   return [&car](const ActiveCampaignChapter& chapter) { return IsCarAllowed(chapter.CarLimitation(), car); };
 }
 
+bool HasCarFor(const ActiveCampaignChapter& chapter) {
+  return FindAllowedCar(chapter.CarLimitation()) != nullptr;
+}
+
 bool IsNotWon(const ActiveCampaignRace& race) { return !race.AlreadyWon(); }
 bool CanBeWonAgain(const ActiveCampaignRace& race) {
   return race.IsMainRace() && race.AlreadyWon() && race.CanBeReplayed();
+}
+bool HasStarsLeft(const ActiveCampaignRace& race) {
+  return CanBeWonAgain(race) && !race.ThreeStarGoal()->isCompleted;
 }
 bool CanBeStarted(const ActiveCampaignRace& race) { return IsNotWon(race) || CanBeWonAgain(race); }
 
@@ -37,16 +44,22 @@ CampaignRacePtr FindRaceForResource(std::string_view resourceId, bool last,
 
 }  // namespace
 
-bool CampaignFeatureHandler::IsAvailable() const {
-  const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
-  return car && CampaignMainScreen::HasNotifications() && IsAnyRaceCanBeStartForCar(*car);
+CampaignRacePtr CampaignFeatureHandler::GetNextRace() {
+  const RacePtr race = FindUnlockedRace(&HasCarFor, IsNotWon, true);
+  return race ? race : FindUnlockedRace(&HasCarFor, HasStarsLeft, false);
+}
+
+bool CampaignFeatureHandler::CanRace() const {
+  return std::ranges::any_of(Profile::Instance()->CarList(),
+                             [](const Profile::CarPtr& car) { return IsAnyRaceCanBeStartForCar(*car); });
 }
 
 void CampaignFeatureHandler::Open() const {
   const Profile::CarPtr car = Profile::Instance()->GetPlayerSelectedCar();
-  RacePtr race = car ? GetLastNonPlayedRaceForCar(*car) : nullptr;
+  RacePtr race = GetNextRace();
   if (!race && car) race = GetLastWonMainRaceForCar(*car);
   if (!race) race = GetLastRace();
+  if (race) SelectAllowedCar(race->Chapter()->CarLimitation());
   race ? CampaignMainScreen::Open(race) : CampaignMainScreen::Open();
 }
 

@@ -19,6 +19,7 @@
 #include "schema/types/events.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/prefabs.h"
+#include "server/cars/car_limitations.h"
 #include "server/cars/car_utils.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
@@ -53,17 +54,18 @@ std::string DefaultCarOfModelResource(std::string_view resourceId) {
 bool DailyChallengeFeatureHandler::IsUnlocked() const { return FeaturesLocker::IsUnlocked(Feature::Events); }
 
 bool DailyChallengeFeatureHandler::IsAvailable() const {
-  const DailyChallengeManager& daily = *DailyChallengeManager::Instance();
-  return daily.HasNotification() && Profile::Instance()->HasCarClass(daily.ActiveClass());
+  return DailyChallengeManager::Instance()->HasNotification() && CanRace();
+}
+
+bool DailyChallengeFeatureHandler::CanRace() const {
+  return IsUnlocked() && Profile::Instance()->HasCarClass(DailyChallengeManager::Instance()->ActiveClass());
 }
 
 void DailyChallengeFeatureHandler::Open() const {
-  const DailyChallengeManager& daily = *DailyChallengeManager::Instance();
-  const DailyClassPtr& races = daily.CurrentClassRaces();
-  DeepLinkManager::OpenScreenAndScene(
-      ScreenClass(),
-      DailyChallengeRaceData{daily.ActiveClass(),
-                             races ? races->MaxDifficulty() : DailyChallengeHelper::maxDifficulty});
+  const DailyRacePtr race = DailyChallengeManager::Instance()->GetDefaultRace();
+  if (!race) return BaseFeatureHandler::Open();
+  SelectAllowedCar(InternalCarLimitation::ForClass(race->Class()));
+  DeepLinkManager::OpenScreenAndScene(ScreenClass(), DailyChallengeRaceData{race->Class(), race->difficulty});
 }
 
 std::vector<DailyRacePtr> DailyChallengeFeatureHandler::GetAllRaceForResource(
@@ -95,13 +97,31 @@ DailyRacePtr DailyChallengeFeatureHandler::GetFirstRaceForResource(const ActiveD
 
 // --- the weekly challenge ---
 
+namespace {
+
+InternalCarLimitation TodaysTier() {
+  const schema::CarTier tier = WeeklyChallengeManager::Instance()->ActiveTier();
+  return {.carLimitation = schema::TCarLimitation::CarTierEquality, .allowedCarTier = tier};
+}
+
+}  // namespace
+
 bool WeeklyChallengeFeatureHandler::IsUnlocked() const {
   return FeaturesLocker::IsUnlocked(Feature::WeeklyChallenges);
 }
 
 bool WeeklyChallengeFeatureHandler::IsAvailable() const {
-  const WeeklyChallengeManager& weekly = *WeeklyChallengeManager::Instance();
-  return weekly.HasNotification() && Profile::Instance()->HasCarTier(weekly.ActiveTier());
+  return WeeklyChallengeManager::Instance()->HasNotification() && CanRace();
+}
+
+bool WeeklyChallengeFeatureHandler::CanRace() const {
+  return IsUnlocked() && WeeklyChallengeManager::Instance()->IsChallengeActive() &&
+         FindAllowedCar(TodaysTier()) != nullptr;
+}
+
+void WeeklyChallengeFeatureHandler::Open() const {
+  SelectAllowedCar(TodaysTier());
+  BaseFeatureHandler::Open();
 }
 
 bool WeeklyChallengeFeatureHandler::IsTodayRaceForResource(std::string_view resourceId) const {

@@ -46,7 +46,8 @@ class BaseFeatureHandler {
   FeatureHandlerType Type() const { return _type; }
   virtual bool IsUnlocked() const = 0;
   virtual bool IsAvailable() const = 0;
-  void OpenActual() const;  // only logs an error while the place is locked
+  virtual bool CanRace() const { return false; }  // one of the player's cars may start there now
+  void OpenActual() const;                        // only logs an error while the place is locked
 
  protected:
   BaseFeatureHandler(FeatureHandlerType type, const char* name, const char* screen)
@@ -76,8 +77,11 @@ class CampaignFeatureHandler final : public BaseFeatureHandler {
       : BaseFeatureHandler(FeatureHandlerType::Campaign, "Campaign", "CampaignMainScreen") {}
 
   bool IsUnlocked() const override { return true; }
-  bool IsAvailable() const override;
+  bool IsAvailable() const override { return GetNextRace() != nullptr; }
+  bool CanRace() const override;
 
+  // The newest race that is not won yet, else the first with stars left to win: of those for which the player has a car.
+  static RacePtr GetNextRace();
   // The first or the last unlocked race that passes both tests. An empty test passes all.
   static RacePtr FindUnlockedRace(const ChapterTest& chapterTest, const RaceTest& raceTest, bool last);
   static ChapterPtr FindUnlockedChapter(const ChapterTest& chapterTest, bool last);
@@ -105,6 +109,7 @@ class DailyChallengeFeatureHandler final : public BaseFeatureHandler {
 
   bool IsUnlocked() const override;
   bool IsAvailable() const override;
+  bool CanRace() const override;
 
   std::vector<RacePtr> GetAllRaceForResource(std::string_view resourceId) const;  // one of each class
   static void TakeAllRaceForResourceTo(std::vector<RacePtr>& list, const ActiveDailyChallengeCarClass& races,
@@ -124,9 +129,13 @@ class WeeklyChallengeFeatureHandler final : public BaseFeatureHandler {
 
   bool IsUnlocked() const override;
   bool IsAvailable() const override;
+  bool CanRace() const override;
 
   bool IsTodayRaceForResource(std::string_view resourceId) const;
   static bool IsRankRewardsForResource(const std::string& rankRewardsId, std::string_view resourceId);
+
+ private:
+  void Open() const override;
 };
 
 class LeaguesFeatureHandler final : public BaseFeatureHandler {
@@ -135,6 +144,7 @@ class LeaguesFeatureHandler final : public BaseFeatureHandler {
 
   bool IsUnlocked() const override;
   bool IsAvailable() const override;
+  bool CanRace() const override { return IsUnlocked(); }
 
   static std::vector<int> GetLeaguesSlots(
       bool hasReward);  // the open ones; with the flag only those with a reward

@@ -2,6 +2,7 @@
 
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
+#include "server/cars/car_limitations.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/tests/screen_driver.h"
@@ -31,6 +32,18 @@ TEST_F(FeatureHandlers, EachLeadsToItsScreenUnlessItIsLocked) {
   Profile::Client().featureLocks = *Profile::Client().featureLocks & ~int(Feature::Leagues);
   FeaturesManager::leagues.OpenActual();
   EXPECT_TRUE(log.Take("Can`t open locked League"));
+}
+
+TEST_F(FeatureHandlers, TheCampaignGoesOnWithTheNextRaceInACarThatMayDriveIt) {
+  ASSERT_NO_FATAL_FAILURE(StartMidGame());
+  const CampaignRacePtr next = CampaignFeatureHandler::GetNextRace();
+  ASSERT_TRUE(next && !next->AlreadyWon());
+  const InternalCarLimitation& rule = next->Chapter()->CarLimitation();
+  for (const Profile::CarPtr& car : std::vector(Profile::Instance()->CarList()))
+    if (!IsCarAllowed(rule, *car))
+      Profile::Instance()->Fleets().CurrentFleet().SelectCurrentCar(car->BaseId());
+  FeaturesManager::campaign.OpenActual();
+  EXPECT_TRUE(IsCarAllowed(rule, *Profile::Instance()->GetPlayerSelectedCar()));
 }
 
 TEST_F(FeatureHandlers, TheCampaignFindsAResourceInAnyLetterCase) {
