@@ -4,6 +4,7 @@
 
 #include "foundation/containers/lists.h"
 #include "meta/rewards/rewards_manager.h"
+#include "meta/tutorial/tutorial_processor.h"
 #include "platform/core/log.h"
 #include "race/session/definitions/race_event_utils.h"
 #include "race/session/definitions/scene_tracks_storage.h"
@@ -18,6 +19,15 @@
 namespace zr {
 
 using schema::TCarLimitation;
+
+namespace {
+
+std::optional<std::string> TutorialRewardOf(const std::string& goalId) {
+  const Ref<TutorialProcessor> tutorial = TutorialProcessor::Instance();
+  return tutorial ? tutorial->OneTimeRewardOverEventGoalId(goalId) : std::nullopt;
+}
+
+}  // namespace
 
 template <class Scheduled>
 void ActiveGameEvent::InitScheduled(const Scheduled& event) {
@@ -83,6 +93,9 @@ void ActiveGameEvent::PopulateGoalsList() {
       goal.rewardLimit = std::max(1, *progress->rewardLimit);
       goal.rewardReceived = progress->rewardReceivedCount;
     }
+    // The tutorial's event pays one-time rewards, of which the server's progress knows nothing.
+    if (const auto reward = _eventPrefab->initialEvent ? TutorialRewardOf(id) : std::nullopt)
+      goal.rewardReceived = TutorialProcessor::IsEventRewardComplete(*reward);
     if (record->type == _eventPrefab->mainGoal) _mainGoals.push_back(goal);
     _goals.push_back(std::move(goal));
   }

@@ -213,6 +213,7 @@ void GameEventsManager::EndTutorialRace() {
     TutorialProcessor::Utils::EventGoalsAchieved().push_back(goal);
     _raceRewardInVaziruru += RewardsList(goal->reward, true).TotalVaziruru();
   }
+  GetEventsFromServer();  // which counts the goals again, after the rewards
   if (_hasRewardsToGrab)
     Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward);
   else

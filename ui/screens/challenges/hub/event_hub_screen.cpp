@@ -1,13 +1,18 @@
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "foundation/localization/localization.h"
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/events/game_events_manager.h"
 #include "meta/features/features_locker.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"
 #include "ui/screens/challenges/hub/event_hub_view.h"
 #include "ui/screens/challenges/weekly/weekly_challenge_screen.h"
+#include "ui/screens/events/list/events_screen.h"
 
 namespace zr {
 
@@ -18,6 +23,29 @@ schema::CarClass EventHUBViewModelHelper::DailyChallengeClass() {
   return DailyChallengeManager::IsTutorial() ? DailyChallengeManager::tutorialClass
                                              : DailyChallengeManager::Instance()->ActiveClass();
 }
+
+namespace {
+
+// The countdown runs to the first change of the list: the next event to end, or to start while none runs.
+EventHUBViewModel::EventHUBViewModelChallenge DescribeGameEvents() {
+  const GameEventsManager& manager = *GameEventsManager::Instance();
+  EventHUBViewModel::EventHUBViewModelChallenge card{.isUnlocked = true,
+                                                     .hasNotification = manager.HasNewEvents()};
+  int32_t nextEnd = std::numeric_limits<int32_t>::max(), nextStart = nextEnd;
+  for (const GameEventPtr& event : manager.GetEventsHUB()) {
+    if (event->IsFinished()) continue;
+    card.isAvailable |= event->IsStarted();
+    if (!event->IsStarted())
+      nextStart = std::min(nextStart, event->StartsAtSeconds());
+    else if (!event->IsEndless())
+      nextEnd = std::min(nextEnd, event->EndsAtSeconds());
+  }
+  const int32_t next = card.isAvailable ? nextEnd : nextStart;
+  card.nextTimestamp = next == std::numeric_limits<int32_t>::max() ? 0 : next;
+  return card;
+}
+
+}  // namespace
 
 void EventHUBViewModelHelper::UpdateModel(EventHUBViewModel& model) {
   const DailyChallengeManager& daily = *DailyChallengeManager::Instance();
@@ -35,6 +63,7 @@ void EventHUBViewModelHelper::UpdateModel(EventHUBViewModel& model) {
                            .isUnlocked = weekly.isUnlocked,
                            .hasNotification = weekly.newChallengeAvaliable,
                            .carTier = weekly.allowedTier};
+  model.gameEvents = DescribeGameEvents();
 }
 
 void EventHUBScreenLocalization::Describe(FieldTable& table) {
@@ -44,7 +73,8 @@ void EventHUBScreenLocalization::Describe(FieldTable& table) {
 // A screen that was only laid on the stack for the way back is shown without a repaint of the stack's.
 void EventHUBScreen::OnShow(bool) {
   _view->Init(
-      OpenDailyChallenge, [this] { OpenWeeklyChallenge(); }, [this] { StartRepaintAsync(); });
+      OpenDailyChallenge, [this] { OpenWeeklyChallenge(); }, [] { EventsScreen::Open(); },
+      [this] { StartRepaintAsync(); });
   if (!IsRepaint()) StartRepaintAsync();
 }
 

@@ -23,7 +23,7 @@ struct EventHUBViewModel : ScreenViewModel {
     bool showClass = false;                           // instead of the tier
   };
 
-  EventHUBViewModelChallenge dailyChallenge, weeklyChallenge;
+  EventHUBViewModelChallenge dailyChallenge, weeklyChallenge, gameEvents;
 };
 
 struct EventHUBViewModelHelper {
@@ -37,7 +37,7 @@ struct EventHUBScreenLocalization : Asset {
   static void Describe(FieldTable& table);
 };
 
-// The way into the daily and the weekly challenge, with one card for each.
+// The way into the daily challenge, the weekly challenge and the game events, with one card for each.
 class EventHUBScreen : public SimpleScreen<EventHUBScreen> {
  public:
   static void Open() { OpenAsync(); }

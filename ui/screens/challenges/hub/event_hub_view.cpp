@@ -37,10 +37,10 @@ void EventHUBItemView::Repaint(const EventHUBViewModel::EventHUBViewModelChallen
   SetActiveSafe(_notification, model.hasNotification && !isLocked);
   if (_grayscale) _grayscale->SetGrayscale(isLocked ? lockedGray : 0.0f);
   SetActiveSafe(_classFrame, model.isUnlocked);
-  SetActiveSafe(_timer, model.isUnlocked);
+  SetActiveSafe(_timer, model.isUnlocked && model.nextTimestamp > 0);
 
   // This comes last, because a timer that is shown for the first time returns to its main label.
-  if (_challengeType == ChallengeType::WeeklyChallenge)
+  if (_challengeType != ChallengeType::DailyChallenge)
     model.isAvailable ? _timer->UseMainLabel() : _timer->UseLabel2();
 }
 
@@ -68,19 +68,22 @@ void EventHUBItemView::Describe(FieldTable& table) {
 }
 
 void EventHUBView::Init(std::function<void()> onOpenDaily, std::function<void()> onOpenWeekly,
-                        const std::function<void()>& onRepaint) {
+                        std::function<void()> onOpenEvents, const std::function<void()>& onRepaint) {
   _dailyChalenge->Init(std::move(onOpenDaily), onRepaint);
   _weeklyChalenge->Init(std::move(onOpenWeekly), onRepaint);
+  _gameEvents->Init(std::move(onOpenEvents), onRepaint);
 }
 
 void EventHUBView::Repaint(const EventHUBViewModel& model) {
   _dailyChalenge->Repaint(model.dailyChallenge);
   _weeklyChalenge->Repaint(model.weeklyChallenge);
+  _gameEvents->Repaint(model.gameEvents);
 }
 
 void EventHUBView::Describe(FieldTable& table) {
   table.Field("dailyChalenge", &EventHUBView::_dailyChalenge)
-      .Field("weeklyChalenge", &EventHUBView::_weeklyChalenge);
+      .Field("weeklyChalenge", &EventHUBView::_weeklyChalenge)
+      .Field("gameEvents", &EventHUBView::_gameEvents);
 }
 
 }  // namespace zr

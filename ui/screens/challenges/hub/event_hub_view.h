@@ -16,7 +16,7 @@ class UITimer;
 // The card of one challenge: ui/challenges/hub_card.
 class EventHUBItemView : public Component {
  public:
-  enum class ChallengeType { DailyChallenge, WeeklyChallenge };
+  enum class ChallengeType { DailyChallenge, WeeklyChallenge, GameEvents };
 
   void Init(std::function<void()> onOpen, std::function<void()> onFinishTimer);
   void Repaint(const EventHUBViewModel::EventHUBViewModelChallenge& model);
@@ -46,13 +46,13 @@ class EventHUBItemView : public Component {
 class EventHUBView : public Component {
  public:
   void Init(std::function<void()> onOpenDaily, std::function<void()> onOpenWeekly,
-            const std::function<void()>& onRepaint);
+            std::function<void()> onOpenEvents, const std::function<void()>& onRepaint);
   void Repaint(const EventHUBViewModel& model);
 
   static void Describe(FieldTable& table);
 
  private:
-  Ref<EventHUBItemView> _dailyChalenge, _weeklyChalenge;
+  Ref<EventHUBItemView> _dailyChalenge, _weeklyChalenge, _gameEvents;
 };
 
 }  // namespace zr

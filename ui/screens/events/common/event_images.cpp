@@ -30,6 +30,10 @@ schema::CarBaseId RewardCarOf(const schema::TGameEventPrefab& event) {
 
 }  // namespace
 
+void EventImageBack::Repaint(const schema::TGameEventPrefab& event) {
+  event.optionalImage->empty() ? Repaint(event.eventType, event.mainGoal) : Repaint(*event.optionalImage);
+}
+
 void EventImageBack::Repaint(schema::TGameEventType type, schema::TRaceGoalType mainGoal) {
   EventIconTable().GetEventBackSpriteAsync(type, mainGoal, NewRequest());
 }

@@ -27,6 +27,7 @@ class EventImage : public Component {
 
 class EventImageBack : public EventImage {
  public:
+  void Repaint(const schema::TGameEventPrefab& event);
   // Without a picture for these, the previous one stays.
   void Repaint(schema::TGameEventType type, schema::TRaceGoalType mainGoal);
   void Repaint(const std::string& pictureName);

@@ -31,6 +31,7 @@
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/framework/screens/screen_controller.h"
 #include "ui/screens/events/common/event_goals.h"
+#include "ui/screens/events/common/event_images.h"
 #include "ui/screens/events/common/event_reward_item.h"
 #include "ui/screens/events/details/event_details_blocks.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
@@ -85,6 +86,7 @@ void EventDetailsScreen::OnShow() {
   const bool isAnother = !SelectedGameEvent() || SelectedGameEvent()->Id() != event->Id();
   SelectedGameEvent() = event;
   if (isAnother) InitTabs(*event->EventPrefab());
+  _picture->Repaint(*event->EventPrefab());
   _title->Repaint(event);
   if (!IsActiveAndEnabled() || !SelectedGameEvent()) return;  // the title has found the event over
   RepaintRewards();
@@ -288,7 +290,10 @@ void EventDetailsScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   using T = EventDetailsScreen;
   table.Field("raceButton", &T::_raceButton).Field("offerButton", &T::_offerButton, "none");
-  table.Field("carItemV2", &T::_carItemV2).Field("title", &T::_title).Field("limits", &T::_limits);
+  table.Field("carItemV2", &T::_carItemV2)
+      .Field("picture", &T::_picture)
+      .Field("title", &T::_title)
+      .Field("limits", &T::_limits);
   table.Field("soloToggle", &T::_soloToggle).Field("rankToggle", &T::_rankToggle);
   table.Field("posToggle", &T::_posToggle).Field("rewardSoloItemPrefab", &T::_rewardSoloItemPrefab);
   table.Field("rewardRankItemPrefab", &T::_rewardRankItemPrefab);

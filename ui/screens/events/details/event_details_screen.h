@@ -16,6 +16,7 @@ class Button;
 class CarListCardView;
 class EventDetailsLimits;
 class EventDetailsTitle;
+class EventImageBack;
 class EventRewardItem;
 class Label;
 class OwnedCar;
@@ -70,6 +71,7 @@ class EventDetailsScreen : public SimpleScreen<EventDetailsScreen> {
   Ref<Button> _raceButton;
   Ref<Button> _offerButton;  // may be missing
   Ref<CarListCardView> _carItemV2;
+  Ref<EventImageBack> _picture;
   Ref<EventDetailsTitle> _title;
   Ref<EventDetailsLimits> _limits;
   Ref<ToggleBase> _soloToggle, _rankToggle, _posToggle;

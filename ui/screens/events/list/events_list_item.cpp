@@ -119,10 +119,7 @@ void EventsListItem::RepaintPictures() {
   const schema::TGameEventPrefab& record = *_gameEvent->EventPrefab();
   const schema::TGameEventType type = record.eventType;
   _imageCar->Repaint(record);
-  if (record.optionalImage->empty())
-    _imageBack->Repaint(type, record.mainGoal);
-  else
-    _imageBack->Repaint(*record.optionalImage);
+  _imageBack->Repaint(record);
   _imageIcon->Repaint(type);
   _imageRibbon->Repaint(type);
   _imageClass->Repaint(type);

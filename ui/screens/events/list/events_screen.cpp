@@ -109,8 +109,10 @@ bool EventsScrollList::LacksEvents() const {
 }
 
 void EventsScrollList::CenterOn(const std::string& eventId) {
-  const auto item =
-      std::ranges::find(_items, eventId, [](const auto& card) { return card->GameEvent()->Id(); });
+  // A link names the event, not this week's run of it.
+  const auto item = std::ranges::find_if(_items, [&](const Ref<EventsListItem>& card) {
+    return card->GameEvent()->Id() == eventId || *card->GameEvent()->EventPrefab()->id == eventId;
+  });
   if (item == _items.end()) return;
   const float view = _scrollList->Viewport().Size().x;
   const float leftmost = std::min(0.0f, view - _contentRect->Size().x);  // a short row has no room to scroll
