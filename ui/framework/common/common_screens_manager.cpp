@@ -58,7 +58,9 @@ void CommonScreensManager::LateInit() {
 }
 
 void CommonScreensManager::OnFrame() {
-  if (!Input::WentDown(Key::Back) || Tutorial().EnableTutorial() || TutorialManager::IsRunning()) return;
+  // The scripted tutorial takes the key until the first car is unpacked, and after that each lesson while it runs.
+  const bool isScripted = Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step2Unpacking);
+  if (!Input::WentDown(Key::Back) || isScripted || TutorialManager::IsRunning()) return;
   if (Dropdown::CloseOpenOne()) return;
   if (const Ref<UIContextMenu> menu = World::Current().FindAny<UIContextMenu>()) return menu->Hide();
   if (onAndroidBackPressed.IsEmpty())

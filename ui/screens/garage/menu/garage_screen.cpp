@@ -72,15 +72,17 @@ Routine GarageScreen::RepaintAsync() {
 }
 
 void GarageScreen::HandleBackPressed(OnComplete onComplete) {
-  LogInfo("Application quit");
-  Application::quitRequested = true;
-  SimpleScreen::HandleBackPressed(std::move(onComplete));
+  WarningPopup::Open(_quitQuestion.Localized(), [] {
+    LogInfo("Application quit");
+    Application::quitRequested = true;
+  });
+  if (onComplete) onComplete();
 }
 
 void GarageScreen::Describe(FieldTable& table) {
   BaseScreen::Describe(table);
   table.Field("view", &GarageScreen::_view).Field("starter", &GarageScreen::_starter);
-  table.Field("tutorial", &GarageScreen::_tutorial);
+  table.Field("tutorial", &GarageScreen::_tutorial).Field("quitQuestion", &GarageScreen::_quitQuestion);
 }
 
 }  // namespace zr

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/framework/popups/warning_popup.h"
 #include "ui/framework/screens/base_screen.h"
 
 namespace zr {
@@ -20,7 +21,7 @@ struct GarageViewModelHelper {
 };
 
 // The main menu, over the player's car on its platform. It is the bottom screen of the garage's scene: after each of its
-// repaints the starter may open one popup, and the back key quits the game.
+// repaints the starter may open one popup. The back key asks whether to quit the game.
 class GarageScreen : public SimpleScreen<GarageScreen> {
  public:
   static void Open() { OpenAsync(); }
@@ -43,6 +44,8 @@ class GarageScreen : public SimpleScreen<GarageScreen> {
   Ref<GarageView> _view;
   Ref<GarageStarter> _starter;
   Ref<GarageTutorial> _tutorial;
+
+  WarningPopup::Desc _quitQuestion{"Quit the game?", "Your progress is saved.", "Quit", "Stay"};  // text keys
 
   GarageViewModel _model;
   double _lastShowTimestamp = 0;  // real time of the last repaint
