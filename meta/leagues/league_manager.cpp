@@ -5,6 +5,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/text/text.h"
+#include "meta/campaign/campaign_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/modes/mode_race.h"
 #include "meta/registry/services_manager.h"
@@ -113,8 +114,10 @@ int LeagueManager::Cups() { return Profile::GetCashByType(schema::TCashType::Lea
 int LeagueManager::RecordCups() const { return Profile::Client().stats->leagueCupsCountRecord; }
 
 bool LeagueManager::ModeCanBeUnlocked() {
-  return CollectionsManager::Instance().CollectorLevels().CollectorLevel() >=
-         RemotePrefabsManager::GetCustomSettingInt("Leagues");
+  const std::string condition = RemotePrefabsManager::GetCustomSetting("Leagues");
+  if (const std::optional<int> level = ParseInt(condition))
+    return CollectionsManager::Instance().CollectorLevels().CollectorLevel() >= *level;
+  return CampaignManager::Instance()->IsRaceWithNameComplete(condition);
 }
 
 void LeagueManager::SetPlayerLeague() { PlayerContext::Player().league = CurrentLeague(); }

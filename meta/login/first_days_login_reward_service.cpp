@@ -58,7 +58,7 @@ bool FirstDaysLoginRewardService::IsRewardAvailable() const {
 }
 
 void FirstDaysLoginRewardService::ShowPopupIfNeeded() const {
-  if (IsRewardAvailable() && AutomaticPopups::AreOn()) ShowPopup();
+  if (IsRewardAvailable() && AutomaticPopups::TryTakeTurn("Login")) ShowPopup();
 }
 
 void FirstDaysLoginRewardService::ShowPopup() {

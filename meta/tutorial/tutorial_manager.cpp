@@ -1,6 +1,7 @@
 #include "meta/tutorial/tutorial_manager.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/upward/game_server_link.h"
 #include "meta/features/features_locker.h"
 #include "meta/leagues/league_manager.h"
@@ -16,6 +17,14 @@ namespace zr {
 template struct Registered<TutorialManager>;
 
 namespace {
+
+// The other lessons follow the player: to a screen that he has opened, into a race, or on from a lesson.
+bool StartsByItself(DynamicTutorialBlockType type) {
+  using enum DynamicTutorialBlockType;
+  static constexpr DynamicTutorialBlockType types[] = {
+      CarUpgradeOnCampaignRaceInfoPopup, CollectionsUnlock, Leagues, LeaguesBox, LeaguesTrophies, VehicleBox};
+  return std::ranges::find(types, type) != std::end(types);
+}
 
 DynamicTutorialBlocks BlocksStillToCome() {
   using Initializer = DynamicTutorialInitializer;
@@ -117,6 +126,7 @@ void TutorialManager::TryStartNextBlock() {
   const BlockPtr next = _currentBlock = FindAvailableBlockWithHighestPriority();
   if (!next) return;
   LogInfo("TUTOR: TryStartNextBlock. Block = {0}", next->Type());
+  if (StartsByItself(next->Type())) AutomaticPopups::TakeTurn(ToText(next->Type()));
   next->Activate();
 }
 
@@ -124,7 +134,8 @@ TutorialManager::BlockPtr TutorialManager::FindAvailableBlockWithHighestPriority
   BlockPtr best;
   for (const BlockPtr& block : _blocks) {
     if (!block->IsEnabled() || !block->CanRun() || !block->CanComplete() ||
-        !block->IsRequiredBlocksComplete())
+        !block->IsRequiredBlocksComplete() ||
+        (StartsByItself(block->Type()) && !AutomaticPopups::MayTakeTurn(ToText(block->Type()))))
       continue;
     if (!best || block->Priority() < best->Priority()) best = block;
   }

@@ -1,6 +1,7 @@
 #include "race/session/scene/race_starter.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward/screen_stack.h"
 #include "platform/core/log.h"
@@ -51,6 +52,7 @@ void RaceStarter::StartLocalRace(const std::shared_ptr<RaceEvent>& race) {
 void RaceStarter::SetAutopilot(bool isOn) { WorldState<Autopilot>().isOn = isOn; }
 
 void RaceStarter::StartRaceOfScene(Race& race) {
+  AutomaticPopups::OnRaceStarted();
   if (UNetwork::IsPureClient()) {
     if (WorldState<Autopilot>().isOn) race.Object().Add<NetworkAutopilot>();
     return Upward<RaceHud>::Get().Show();

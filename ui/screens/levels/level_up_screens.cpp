@@ -51,7 +51,8 @@ void LevelUpScreenV2::TryAnnounceLevel() {
   const int level = PlayerLevelSystem::CurrentLevel();
   if (std::exchange(announced.profileId, profileId) != profileId || !AutomaticPopups::AreOn())
     announced.level = level;
-  if (announced.level >= level || TutorialManager::IsRunning()) return;
+  if (announced.level >= level || TutorialManager::IsRunning() || !AutomaticPopups::TryTakeTurn("Level"))
+    return;
   Open()->Repaint(++announced.level, {});
 }
 

@@ -16,7 +16,7 @@ class SeasonScreensLink : public Component, public SeasonScreens {
   void OpenRewardPopup(const ItemList& rewards) override { SeasonsRewardPopup::Open(rewards); }
   void OpenLevelUpPopup(const ItemList& rewards) override { SeasonsLevelUpPopup::Open(rewards); }
   void OpenDescriptionPopup() override {
-    if (AutomaticPopups::AreOn()) SeasonsDescriptionPopupScreen::Open();
+    if (AutomaticPopups::TryTakeTurn("RacePass")) SeasonsDescriptionPopupScreen::Open();
   }
   bool IsClaiming() const override {
     return SeasonsScreen::InStack() && ScreenController::Instance().GetScreen<SeasonsScreen>()->isClaiming;

@@ -61,7 +61,7 @@ void RateUsManager::Unsubscribe() {
 }
 
 bool RateUsManager::CheckTriggers() const {
-  return !Profile::Client().wasRated && Unlocked() &&
+  return !NetworkSettings::Instance().StorePage().empty() && !Profile::Client().wasRated && Unlocked() &&
          UnbiasedTime::ToUnixSeconds() >= *Profile::Client().unlockRateusTimestamp && !_isWaitingForScreen;
 }
 

@@ -5,6 +5,7 @@
 
 #include "foundation/containers/lists.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/features/features_locker.h"
 #include "meta/leagues/league_slot_manager.h"
 #include "meta/seasons/seasons_manager.h"
 
@@ -96,13 +97,23 @@ bool UnlockSeasonPassPopupObserver::IsTutorialBlockComplete() {
   return SeasonsManager::IsSeasonTutorialComplete();
 }
 
+// The feature stays new until the player has answered the announcement, so that "later" holds for good.
+void UnlockSeasonPassPopupObserver::Init() {
+  const bool wasAnswered =
+      SeasonsManager::IsSeasonUnlocked() && !FeaturesLocker::IsNewUnlock(Feature::Seasons);
+  _alreadyUnlocked = wasAnswered || IsTutorialBlockComplete();
+}
+
 bool UnlockSeasonPassPopupObserver::IsNewContentUnlocked() {
   return !_alreadyUnlocked && SeasonsManager::IsSeasonActiveAndUnlocked();
 }
 
 void UnlockSeasonPassPopupObserver::ShowNotification(std::function<void()> onClose) {
   _alreadyUnlocked = true;
-  UnlockScreen::Open(UnlockScreen::Mode::RacePass, {}, std::move(onClose));
+  UnlockScreen::Open(UnlockScreen::Mode::RacePass, {}, [onClose = std::move(onClose)] {
+    FeaturesLocker::ClearNewUnlock(Feature::Seasons);
+    if (onClose) onClose();
+  });
 }
 
 }  // namespace zr

@@ -17,6 +17,7 @@ class UnlockLeagueSlotObserver : public IUnlockContentObserver {
   UnlockLeagueSlotObserver() { UnlockLeagueSlotObserver::Init(); }
 
   bool IsNewContentUnlocked() override;
+  std::string Turn() const override { return "LeagueSlot"; }
   void ShowNotification(std::function<void()> onClose) override;
   void Init() override;
 
@@ -31,6 +32,7 @@ class UnlockLeagueSlotObserver : public IUnlockContentObserver {
 class UnlockCampaignChapterObserver : public IUnlockContentObserver {
  public:
   bool IsNewContentUnlocked() override;
+  std::string Turn() const override { return "Chapter"; }
   void ShowNotification(std::function<void()> onClose) override;
   void Init() override { *this = {}; }
 
@@ -48,6 +50,7 @@ class UnlockCampaignChapterObserver : public IUnlockContentObserver {
 class UnlockCampaignBlockObserver : public IUnlockContentObserver {
  public:
   bool IsNewContentUnlocked() override;
+  std::string Turn() const override { return "Tier"; }
   void ShowNotification(std::function<void()> onClose) override;
   void Init() override { *this = {}; }
 
@@ -57,14 +60,15 @@ class UnlockCampaignBlockObserver : public IUnlockContentObserver {
   std::string _unlockedBlock;
 };
 
-// Reports the race pass after every synchronisation, until its lesson is complete.
+// Reports the race pass until the player has answered its announcement or completed its lesson.
 class UnlockSeasonPassPopupObserver : public IUnlockContentObserver {
  public:
   UnlockSeasonPassPopupObserver() { UnlockSeasonPassPopupObserver::Init(); }
 
   bool IsNewContentUnlocked() override;
+  std::string Turn() const override { return "RacePass"; }
   void ShowNotification(std::function<void()> onClose) override;
-  void Init() override { _alreadyUnlocked = IsTutorialBlockComplete(); }
+  void Init() override;
 
  private:
   static bool IsTutorialBlockComplete();

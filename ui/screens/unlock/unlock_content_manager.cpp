@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/upward/game_server_link.h"
 #include "foundation/upward/screen_stack.h"
@@ -59,7 +60,9 @@ void UnlockContentManager::ResetUnlockObservers() {
 
 IUnlockContentObserver* UnlockContentManager::GetNewContentunlocked() {
   for (const auto& observer : _unlockObservers)
-    if (observer->IsNewContentUnlocked()) return observer.get();
+    if (observer->IsNewContentUnlocked() &&
+        (observer->Turn().empty() || AutomaticPopups::MayTakeTurn(observer->Turn())))
+      return observer.get();
   return nullptr;
 }
 
@@ -111,8 +114,10 @@ Routine UnlockContentManager::UpdateAfterDelay() {
   co_await NextFrame();
   co_await WaitUntilCanShowPopup();
 
-  if (IUnlockContentObserver* observer = GetNewContentunlocked())
+  if (IUnlockContentObserver* observer = GetNewContentunlocked()) {
+    if (const std::string turn = observer->Turn(); !turn.empty()) AutomaticPopups::TakeTurn(turn);
     observer->ShowNotification(std::exchange(_onComplete, {}));
+  }
   CheckContentUnlock();
 }
 

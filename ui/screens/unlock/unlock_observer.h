@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "foundation/upward/features.h"
 #include "ui/screens/unlock/unlock_screen.h"
@@ -14,6 +15,8 @@ class IUnlockContentObserver {
 
   virtual bool IsNewContentUnlocked() = 0;  // asking may change what the observer remembers
   virtual void ShowNotification(std::function<void()> onClose) = 0;  // the callback may be empty
+  // Under this name its announcement takes the turn between two races. Empty: it shows nothing.
+  virtual std::string Turn() const = 0;
   virtual void Init() = 0;  // takes the present as its baseline and forgets what it has not announced yet
 };
 
@@ -26,6 +29,7 @@ class UnlockObserver : public IUnlockContentObserver {
   bool IsNewContentUnlocked() override;
   void ShowNotification(std::function<void()> onClose) override;
   void Init() override;
+  std::string Turn() const override { return IsShowNotification() ? ToText(_feature) : std::string(); }
 
   bool IsShowNotification() const { return _mode != UnlockScreen::Mode::None; }
 

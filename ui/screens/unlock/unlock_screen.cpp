@@ -131,6 +131,7 @@ void UnlockScreen::OnClickGo() {
 
 // The race pass brings the season's art into the garage, which takes a new load of the scene.
 void UnlockScreen::OnClickGoLater() {
+  AutomaticPopups::TakeTurn("Later");  // nor does the lesson of what was put off begin before the next race
   const Mode mode = WorldState<Announcement>().mode;
   ExitScreen();
   if (const Ref<BaseScreen> top = ScreenController::Instance().Top(); top && mode == Mode::RacePass)

@@ -15,7 +15,7 @@ namespace zr {
 namespace {
 
 using CollectionsLesson = DynamicTutorialInitializerCollections;
-using SectionCondition = bool (*)();
+using SectionCondition = std::function<bool()>;
 
 LessonBuilder::Behaviour::Action LogCollectionsStep(std::string uid) {
   return [uid = std::move(uid)] {
@@ -24,7 +24,7 @@ LessonBuilder::Behaviour::Action LogCollectionsStep(std::string uid) {
 }
 
 // A step that runs while its section has something to claim, and is skipped otherwise.
-LessonBuilder::Behaviour CreateTabSpecification(const std::string& uid, SectionCondition stepCanRun,
+LessonBuilder::Behaviour CreateTabSpecification(const std::string& uid, const SectionCondition& stepCanRun,
                                                 std::function<void()> onNonSkipActivate = {}) {
   const auto canRun = [stepCanRun] {
     return CollectionsLesson::CollectionsScreenStepCanBeStarted() && stepCanRun();
@@ -48,7 +48,7 @@ LessonBuilder::Behaviour CreateTabClaimedHighlightedSpecification(const std::str
           .onComplete = LogCollectionsStep(uid)};
 }
 
-void AddTabTap(LessonBuilder& lesson, const std::string& uid, SectionCondition canClaim,
+void AddTabTap(LessonBuilder& lesson, const std::string& uid, const SectionCondition& canClaim,
                std::function<void()> onNonSkipActivate = {}) {
   lesson.Add<DynamicTutorialStepCatchTap>(
       uid, CreateTabSpecification(uid, canClaim, std::move(onNonSkipActivate)));
@@ -56,7 +56,7 @@ void AddTabTap(LessonBuilder& lesson, const std::string& uid, SectionCondition c
 
 // Ends with a change of screen, or as soon as the section has nothing left to claim.
 const DynamicTutorialStepAbstract& AddClaim(LessonBuilder& lesson, const std::string& uid,
-                                            SectionCondition canClaim) {
+                                            const SectionCondition& canClaim) {
   LessonBuilder::Behaviour behaviour = CreateTabSpecification(uid, canClaim);
   behaviour.onUpdate = lesson.CompleteWhen(uid, std::not_fn(canClaim));
   return lesson.Add<DynamicTutorialStepCatchScreenChange>(uid, std::move(behaviour));
@@ -83,17 +83,18 @@ void AddWayToCollections(LessonBuilder& lesson) {
                                         DynamicTutorialComicsType::Collections);
 }
 
-void AddVehicleSection(LessonBuilder& lesson) {
-  constexpr SectionCondition canClaim = &CollectionsLesson::CanClaimVechicleTabCard;
+const DynamicTutorialStepAbstract& AddVehicleSection(LessonBuilder& lesson) {
+  const SectionCondition canClaim = &CollectionsLesson::CanClaimVechicleTabCard;
   AddTabTap(lesson, "collection_go_vehicle_tab", canClaim);
   AddTabTap(lesson, "collection_vehicle_tab", canClaim);
   const auto& claim = AddClaim(lesson, "collection_vehicle_content_highlighted", canClaim);
   AddBonus<DynamicTutorialStepWaitScreenAndCatchTap<ReceivingRewardsPopup>>(
       lesson, "collection_vehicle_bonus_received", claim);
+  return claim;
 }
 
-void AddSkinSection(LessonBuilder& lesson) {
-  constexpr SectionCondition canClaim = &CollectionsLesson::CanClaimSkinTabCard;
+void AddSkinSection(LessonBuilder& lesson, const SectionCondition& isDue) {
+  const SectionCondition canClaim = [isDue] { return isDue() && CollectionsLesson::CanClaimSkinTabCard(); };
   AddTabTap(lesson, "collection_go_skin_tab", canClaim);
   AddTabTap(lesson, "collection_skin_tab", canClaim);
   const auto& claim = AddClaim(lesson, "collection_skin_content_highlighted", canClaim);
@@ -101,8 +102,10 @@ void AddSkinSection(LessonBuilder& lesson) {
       lesson, "collection_skin_bonus_received", claim);
 }
 
-void AddAchievementSection(LessonBuilder& lesson) {
-  constexpr SectionCondition canClaim = &CollectionsLesson::CanClaimCommonAchievementTabCard;
+void AddAchievementSection(LessonBuilder& lesson, const SectionCondition& isDue) {
+  const SectionCondition canClaim = [isDue] {
+    return isDue() && CollectionsLesson::CanClaimCommonAchievementTabCard();
+  };
   AddTabTap(lesson, "collection_go_common_achievement_tab", canClaim);
   AddTabTap(lesson, "collection_common_achievement_tab", canClaim, [] {
     CollectionsMainScreen::OpenAchievementTab(
@@ -121,8 +124,10 @@ void AddAchievementSection(LessonBuilder& lesson) {
                                                    CreateTabSpecification(uid, canClaim, completeOnCollect));
 }
 
-void AddLevelSection(LessonBuilder& lesson) {
-  constexpr SectionCondition canClaim = &CollectionsLesson::CanClaimProfileTabLevel;
+void AddLevelSection(LessonBuilder& lesson, const SectionCondition& isDue) {
+  const SectionCondition canClaim = [isDue] {
+    return isDue() && CollectionsLesson::CanClaimProfileTabLevel();
+  };
   AddTabTap(lesson, "collections_go_level_up", canClaim);
   AddTabTap(lesson, "collection_levelup", canClaim);
   AddClaim(lesson, "collection_levelup_collect", canClaim);
@@ -133,10 +138,12 @@ void AddLevelSection(LessonBuilder& lesson) {
 BlockInitializationList CollectionsLesson::GetInitializationList() {
   LessonBuilder lesson(DynamicTutorialBlockType::CollectionsUnlock);
   AddWayToCollections(lesson);
-  AddVehicleSection(lesson);
-  AddSkinSection(lesson);
-  AddAchievementSection(lesson);
-  AddLevelSection(lesson);
+  // One piece shows how it works, and badges lead to the rest. The other sections are for who has no car to add.
+  const DynamicTutorialStepAbstract& claim = AddVehicleSection(lesson);
+  const SectionCondition hasNoCar = [&claim] { return claim.IsSkipped(); };
+  AddSkinSection(lesson, hasNoCar);
+  AddAchievementSection(lesson, hasNoCar);
+  AddLevelSection(lesson, hasNoCar);
   return {lesson.Finish(&OnCompleteTutorial)};
 }
 

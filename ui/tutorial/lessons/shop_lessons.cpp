@@ -6,6 +6,7 @@
 #include "server/profile/profile.h"
 #include "ui/screens/boxes/purchase/lootbox_popup_manager.h"
 #include "ui/screens/collections/levels/level_up_screen.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 #include "ui/tutorial/items/generic_items.h"
@@ -18,9 +19,16 @@ namespace {
 using VehicleBoxLesson = DynamicTutorialInitializerVehicleBox;
 using DailyVaziruruLesson = DynamicTutorialInitializerDailyVaziruru;
 
+// A claim in the collections goes on to its popups only after the server has answered.
+bool IsClaimingInCollections() {
+  const auto screen = ScreenController::Instance().GetScreen<CollectionsMainScreen>(false);
+  return screen && screen->IsClaimingReward();
+}
+
 bool IsFullScreenAtRest() {
-  return DynamicTutorialHelper::IsTopSettled() && !ScreenController::Instance().Top()->IsPopUp() &&
-         !CollectionsProfileLevelUpScreen::InStack() && !DynamicTutorialHelper::IsPresentingSomething();
+  return !IsClaimingInCollections() && DynamicTutorialHelper::IsTopSettled() &&
+         !ScreenController::Instance().Top()->IsPopUp() && !CollectionsProfileLevelUpScreen::InStack() &&
+         !DynamicTutorialHelper::IsPresentingSomething();
 }
 
 void PrepareShop(ShopScreenWithTabs::CenteredOn tab) {
@@ -55,10 +63,11 @@ bool VehicleBoxLesson::CanStartTutorial() {
          CollectionsManager::Instance().CollectorLevels().CollectorLevel() > 1 && IsCollectionScreenReady();
 }
 
-// The lesson points at the top bar's shop button, which a race and the shop itself don't have.
+// The lesson points at the top bar's shop button. A player on his way to a race isn't held up.
 bool VehicleBoxLesson::IsCollectionScreenReady() {
   ScreenController& stack = ScreenController::Instance();
   if (stack.IsTop<GarageScreen>()) return DynamicTutorialHelper::IsGarageReady();
+  if (!stack.IsTop<CollectionsMainScreen>()) return false;
   const auto items = IDynamicTutorialManager::Get().UIItemService().GetItems<DynamicTutorialUILayerItem>(
       DynamicTutorialBlockType::VehicleBox, "redirect_to_shop");
   return IsFullScreenAtRest() &&

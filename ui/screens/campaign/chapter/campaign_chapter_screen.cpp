@@ -144,7 +144,13 @@ void CampaignChapterScreen::RunPostRewardActions() {
       _rewardSequence.Status().chapterCompleteRewardStatus.isClaimed};
   _offersShowProcessor.Process(&status);
 
-  if (_offersShowProcessor.IsOfferExists() && AutomaticPopups::AreOn()) {
+  // An offer that the player has put off doesn't come back on the same day, and new content goes first.
+  const OfferPtr offer = _offersShowProcessor.IsOfferExists()
+                             ? OffersHelper::GetOfferByType(_offersShowProcessor.OfferType())
+                             : nullptr;
+  if (offer && !offer->IsAutoOpenedPerDay() && !UnlockContentManager::Instance()->IsAnyUnlockAvailable() &&
+      AutomaticPopups::TryTakeTurn(offer->Id())) {
+    OffersHelper::OnOfferAutoOpening(offer);
     _pendingOffer.Stop();
     _pendingOffer = CoroutineStarter::InvokeAfterDelay(
         this, offerDelay, [type = _offersShowProcessor.OfferType()] { OfferSceneScreen::Open(type); });

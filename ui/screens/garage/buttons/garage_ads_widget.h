@@ -74,7 +74,7 @@ class GarageAdsWidget
   void ShowBonus(const Items& bonusRewards, bool isAllClaimed);
 
   // --- settings: keys of the text table ---
-  std::string _adsRefreshLocalization = "The next video is ready in {0}";
+  std::string _adsRefreshLocalization = "Next video: {0}";
   std::string _adsCollectMoreLocalization = "Videos left until your bonus of {1}: {0}";
   std::string _adsBackTomorrowLocalization = "Come back tomorrow for more!";
 

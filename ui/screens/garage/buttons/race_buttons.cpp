@@ -125,7 +125,9 @@ void LeaguesButtonViewModelHelper::UpdateModel(LeaguesButtonViewModel& model) {
   model.progress = bar.AfterRaceProgress();
   model.progressReward = bar.CurrentReward();
   model.nextRewardTimeLeft = std::max(bar.RemainTimeSeconds(), 0);
-  const std::string condition = RemotePrefabsManager::GetCustomSetting("Leagues");
+  const CampaignRacePtr race =
+      CampaignManager::Instance()->GetActiveRaceByName(RemotePrefabsManager::GetCustomSetting("Leagues"));
+  const std::string condition = race ? race->RaceSerialId() : "";
   model.lockedText = Format(Localize(lockedFormatText), condition);
   model.lockedNotificationText = Format(Localize(lockedFormatNotificationText), condition);
   model.hasAnyNewNotification =
@@ -272,7 +274,7 @@ void PlayButtonViewModelHelper::UpdateModel(PlayButtonViewModel& model) {
     model.playFeatureType = (*available)->Type();
     return;
   }
-  std::erase_if(handlers, [](const BaseFeatureHandler* handler) { return !handler->IsUnlocked(); });
+  std::erase_if(handlers, [](const BaseFeatureHandler* handler) { return !handler->CanRace(); });
   if (!handlers.empty()) model.playFeatureType = handlers[size_t(RotationModes()) % handlers.size()]->Type();
 }
 

@@ -122,8 +122,8 @@ class LeaguesButtonWidget
  private:
   void OnNewUnlock(Feature feature);
 
-  std::string _lockedFormatText = "Collector level {0}";
-  std::string _lockedFormatNotificationText = "Reach collector level {0} to enter the leagues";
+  std::string _lockedFormatText = "Win race {0}";
+  std::string _lockedFormatNotificationText = "Win race {0} of the campaign to enter the leagues";
 };
 
 // --- the challenges ---

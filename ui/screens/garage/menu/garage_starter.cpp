@@ -91,16 +91,19 @@ void GarageStarter::OnCreateGarage(GarageScreen& screen) {
   AchievementController::Instance()->CheckPlatformAchievements();
 }
 
-// Once a day. The profile keeps the earliest time of the next opening. A beginner's lessons are not interrupted.
+// Once a day, and not on the first: the daily rewards open on the second. The profile keeps the earliest time of the
+// next opening. A beginner's lessons are not interrupted.
 void GarageStarter::TryShowGlobalEventScreen() {
   if (!AutomaticPopups::AreOn()) return;
   const std::vector<GlobalEventRow> rows = GlobalEventManager::ActiveEventsData();
-  if (rows.empty() || !FeaturesLocker::IsUnlocked(Feature::Events) || TutorialManager::IsRunning()) return;
+  if (rows.empty() || !FeaturesLocker::IsUnlocked(Feature::Events) ||
+      !FeaturesLocker::IsUnlocked(Feature::DailyRewards) || TutorialManager::IsRunning())
+    return;
   const schema::GlobalEvent event = rows.front()->eventId;
   auto& nextTimes = Profile::Client().GELastTimeWasOpened;
   const DateTime now = UnbiasedTime::Now();
   if (nextTimes->contains(event) && nextTimes[event] >= ToCalendarTicks(now)) return;
-  if (GlobalEventManager::EventIsShopOnly(rows.front())) return;
+  if (GlobalEventManager::EventIsShopOnly(rows.front()) || !AutomaticPopups::TryTakeTurn("Event")) return;
   // The main menu is still being made, and has to lie below the event's screen.
   CoroutineStarter::InvokeAfterFrames(
       1, GlobalEventManager::IsSeasonal(rows.front()) ? HalloweenScreen::Show : GlobalEventScreen::Show);
@@ -138,7 +141,7 @@ void GarageStarter::TryAutoOpenScreenOrPopup() {
 void GarageStarter::OpenFirstDuePopup() {
   if (ScreensByName::InStack("CollectionsMainScreen") || WaitPopupScreen::InStack()) return;
   if (TryShowPromoRewards()) return;
-  if (IsNewsDue()) return ShowNews();
+  if (IsNewsDue() && AutomaticPopups::TryTakeTurn("News")) return ShowNews();
   Upward<LootboxScreens>::Get().OpenIfHaveInstantBox(false);
   if (GarageScreen::IsActive()) LevelUpScreenV2::TryAnnounceLevel();
 }

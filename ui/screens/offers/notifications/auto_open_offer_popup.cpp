@@ -5,6 +5,7 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"
+#include "ui/screens/unlock/unlock_content_manager.h"
 
 namespace zr {
 
@@ -30,7 +31,9 @@ void AutoOpenOfferPopup::TryOpen() {
   if (_screenName.empty() || ScreenExtentions::GetName(ScreenController::Instance().Top()) != _screenName ||
       TutorialManager::IsRunning() || !AutomaticPopups::AreOn())
     return;
-  if (const OfferPtr offer = GetOpeningOffer()) {
+  if (const OfferPtr offer = GetOpeningOffer(); offer &&
+                                                !UnlockContentManager::Instance()->IsAnyUnlockAvailable() &&
+                                                AutomaticPopups::TryTakeTurn(offer->Id())) {
     OffersHelper::OnOfferAutoOpening(offer);
     OfferSceneScreen::Open(offer);
   }

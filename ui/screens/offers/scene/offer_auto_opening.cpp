@@ -11,6 +11,7 @@
 #include "ui/screens/garage/scene/state_controllers.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/tasks/first_days_login_popup.h"
+#include "ui/screens/unlock/unlock_content_manager.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"
 
 // The part of OfferSceneScreen that decides when an offer may open by itself.
@@ -82,7 +83,9 @@ Routine OfferSceneScreen::WaitConditionsToAutoOpen(OfferPtr offer, Ref<RGStateCt
     co_await WaitCameraRenderToAutoOpen();
     while (IsLoginRewardDue()) co_await NextFrame();
     while (CampaignChapterScreen::IsActiveAndShowingRewardSequence()) co_await NextFrame();
-  } while (!IsAnyOnTop(offer->AutoOpenScreenTypes()) || LoadingSceneManager::IsLoading());
+  } while (!IsAnyOnTop(offer->AutoOpenScreenTypes()) || LoadingSceneManager::IsLoading() ||
+           UnlockContentManager::Instance()->IsAnyUnlockAvailable() ||
+           !AutomaticPopups::TryTakeTurn(offer->Id()));
 }
 
 Routine OfferSceneScreen::TryAutoOpenCoroutine(OfferPtr offer, std::function<void(bool)> onEnd) {

@@ -13,7 +13,6 @@
 #include "ui/screens/offers/info/offer_info_screen.h"
 #include "ui/screens/offers/notifications/offers_popup.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"
-#include "ui/screens/rewards/rewards_screen.h"
 
 namespace zr {
 namespace {
@@ -48,8 +47,6 @@ TEST_F(OfferScreen, WhatIsShownArrivesOnce) {
   const Vec2 take = NamedControls::TapPoint("OfferPurchaseView.purchaseButton");
   Tap(take);
   Tap(take);
-  Await<RewardsScreen>();
-  Click("RewardsScreenView.collectBtn");
   Await<GarageScreen>();
   EXPECT_EQ(Gear(), gear + offered);
   EXPECT_FALSE(OffersHelper::FindOfferById(offer->Id()));
@@ -64,11 +61,10 @@ TEST_F(OfferScreen, OneOpensByItselfAndTheNextOnlyAfterAMainSection) {
   const std::string first = OfferSceneScreen::CurrentOffer()->Id();
   EXPECT_TRUE(OffersHelper::FindOfferById(first)->IsAutoOpenedPerDay());
   Click("OfferPurchaseView.purchaseButton");
-  Await<RewardsScreen>();
-  Click("RewardsScreenView.collectBtn");
   Await<GarageScreen>();
   EXPECT_FALSE(OfferSceneScreen::InStack());
 
+  AutomaticPopups::OnRaceStarted();
   LeagueModeScreen::Open();
   Await<LeagueModeScreen>();
   LeagueModeScreen::Hide();
@@ -93,7 +89,7 @@ TEST_F(OfferScreen, ABeginnersCarArrivesWithItsLevels) {
   Open("pro_wheels");
   EXPECT_FALSE(Shows("+0"));
   Click("OfferPurchaseView.purchaseButton");
-  Await<RewardsScreen>();
+  ASSERT_TRUE(FramesUntil([] { return Profile::HasCar(schema::CarBaseId::Paceblade_V01); }));
   EXPECT_EQ(Profile::GetCarById("Paceblade_V01")->Level(), 5);
 }
 
@@ -106,8 +102,6 @@ TEST_F(OfferScreen, ACardIsTakenInEitherOfItsPopups) {
     open();
     Pass(1);
     Click("ShopOfferPack.purchaseButton");
-    Await<RewardsScreen>();
-    Click("RewardsScreenView.collectBtn");
     Await<GarageScreen>();
   }
   EXPECT_EQ(Gear(), gear + 1500 + 1000);
@@ -126,7 +120,7 @@ TEST_F(OfferScreen, PacksAddUpTheirDaysAndBonuses) {
 
   Open("pit_stop");
   Click("OfferPurchaseView.purchaseButton[1]");
-  Await<RewardsScreen>();
+  Await<GarageScreen>();
   EXPECT_EQ(*Profile::Server().dailyRewardSubscriptions->back()->sourceId, "pit_stop");
 }
 
@@ -135,7 +129,7 @@ TEST_F(OfferScreen, ATakenDailyPackComesBackAtMidnight) {
   StartWithEveryOffer();
   Open("pit_stop");
   Click("OfferPurchaseView.purchaseButton");
-  Await<RewardsScreen>();
+  Await<GarageScreen>();
   const auto isPurchased = [] { return OffersHelper::FindOfferById("pit_stop")->IsPurchased(); };
   ASSERT_TRUE(FramesUntil(isPurchased));
   calendar.MoveTo(EventCalendar::winterAnnounced + 1, std::chrono::seconds(1));

@@ -1,3 +1,4 @@
+#include "foundation/settings/network_settings.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/rate_us/rate_us_screen.h"
@@ -34,6 +35,7 @@ TEST_F(RateUsTest, RemembersAPostponementAndARating) {
 using RateUsAfterARace = ResultsTest;
 
 TEST_F(RateUsAfterARace, TheBestOfALeagueRaceIsAskedBackInTheMenu) {
+  NetworkSettings::Instance().storeLink = "https://store.example/apps";
   Await(ExampleRaces::RaceLeague(schema::TRaceGoalType::RaceCup, Outcome::Win));
   ClickTo("LeagueSoloBottomView.nextButton", "LeaguesRewardScreen_V2");
   Pass(2);

@@ -208,7 +208,8 @@ bool LessonPlayer::PlayUntil(const std::function<bool()>& isDone, const std::fun
   ADD_FAILURE() << "Stuck on " << ScreenExtentions::GetName(Stack().Top()) << " in the lesson "
                 << ToText(TutorialManager::Instance()->CurrentBlockType()) << " after "
                 << (shownSteps.empty() ? "" : shownSteps.back()) << " with the buttons "
-                << testing::PrintToString(NamedControls::Tappable());
+                << testing::PrintToString(NamedControls::Tappable()) << " after the taps\n"
+                << Join(forcedTaps, "\n");
   return false;
 }
 
@@ -230,7 +231,10 @@ bool LessonPlayer::Follow(const std::string& uid) {
     if (onNewStep && onNewStep(uid)) return true;
   }
   const Ref<TutorialMarker> target = TutorialMarker::TapTarget();
-  if (target) Tap(PixelsOf(*target).Center());
+  if (target) {
+    NoteTap(uid);
+    Tap(PixelsOf(*target).Center());
+  }
   return target || Stack().IsTop<DynamicTutorialPopup>();
 }
 
@@ -239,10 +243,19 @@ void LessonPlayer::InspectHint(const std::string& uid) const {
   const Ref<TutorialHintPlacer> hint = Stack().Top()->Object().GetInChildren<TutorialHintPlacer>();
   ASSERT_TRUE(hint);
   for (const std::string& fault : InspectScreen(hint->Object())) ADD_FAILURE() << fault;
-  EXPECT_TRUE(ScreenController::ScreenIsActive(Stack().UnderTop())) << "No screen lies below the hint.";
+  EXPECT_TRUE(ScreenController::ScreenIsActive(Stack().UnderTop()))
+      << "Below the hint, " << ScreenExtentions::GetName(Stack().UnderTop()) << " is hidden.";
   const Ref<TutorialMarker> target = TutorialMarker::TapTarget();
   if (!target || target->Object().IsChildOf(hint->Object())) return;
   EXPECT_FALSE(PixelsOf(*hint).Contains(PixelsOf(*target).Center())) << "The hint covers its target.";
+}
+
+// With pictures, each screen that asks for a tap gets one.
+void LessonPlayer::NoteTap(std::string_view what) {
+  const std::string tap = Format("{0}: {1}", ScreenExtentions::GetName(Stack().Top()), what);
+  if (!forcedTaps.empty() && forcedTaps.back() == tap) return;  // the player was too impatient
+  forcedTaps.push_back(tap);
+  TakePicture(Format("tap_{0}_{1}", 1000 + ++_taps, ScreenExtentions::GetName(Stack().Top())));
 }
 
 void LessonPlayer::TakePicture(const std::string& name) {
@@ -285,17 +298,20 @@ bool LessonPlayer::TapOnward() {
   for (const std::string_view ending : onwardButtons)
     for (const std::string& name : tappable)
       if (name.ends_with(ending)) {
+        NoteTap(name);
         Click(name);
         return true;
       }
   if (ScreensByName::IsTop("CarSelectScreen")) return Click("CarListCardView.button"), true;
   if (std::ranges::any_of(screensToClose, &ScreensByName::IsTop)) {
     // The back key does nothing in the tutorial, so each needs a button. The first may be the dimmed background.
+    NoteTap("close");
     const auto buttons = Stack().Top()->Object().GetAllInChildren<UICloseButton>();
     if (!buttons.empty()) Tap(PixelsOf(*buttons.back()).Center());
     return true;
   }
   if (!ScreensByName::IsTop("UnpackScreen")) return false;
+  NoteTap("car");
   Tap(Vec2{float(Screen::Width()), float(Screen::Height())} / 2);
   return true;
 }

@@ -47,6 +47,8 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   bool isBestOfTeam = false;  // in the first league race
   std::vector<std::string> shownSteps;  // the uids, in the order in which the player first saw them
   std::vector<Feature> unlocked;        // for good, in their order
+  // What the game has asked the player to tap since the last race, each behind the name of its screen.
+  std::vector<std::string> forcedTaps;
   int tutorialBoxesGot = 0;
   // Runs when a step is seen for the first time. It returns true if it has interrupted the game.
   std::function<bool(const std::string& uid)> onNewStep;
@@ -56,11 +58,12 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   static std::string ShownStep();  // empty while none shows its hint or comic
   bool Follow(const std::string& uid);
   void InspectHint(const std::string& uid) const;
+  void NoteTap(std::string_view what);
   void TakePicture(const std::string& name);
   bool FinishRace();
 
   std::unique_ptr<Living> _session;
-  int _restarts = 0, _tutorialBoxesHeld = 0;
+  int _restarts = 0, _taps = 0, _tutorialBoxesHeld = 0;
 };
 
 }  // namespace zr

@@ -34,6 +34,7 @@
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/challenges/weekly/weekly_challenge_screen.h"
+#include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/profile/road/roadmap.h"
 #include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/screens/race_pass/seasons_screen_bar_item.h"
@@ -114,31 +115,37 @@ class NewPlayer : public LessonPlayer {
   bool HasSeen(const std::string& uid) const { return Contains(shownSteps, uid); }
   static void GoToGarage() { ScreensByName::PopTo("GarageScreen"); }
 
-  // Opens the first race that is not won yet, and starts it when its popup stands.
-  void RaceOnInCampaign() {
-    if (CollectionsManager::ModeCanBeUnlocked()) return GoToGarage();
-    if (ScreensByName::IsTop("CampaignRaceInfoPopUp")) return Click("CampaignRaceInfoPopUpView.raceButton");
+  // Presses RACE, and then the button that starts what it has led to. New things come one race at a time.
+  void RaceOn() {
+    for (const char* button : {"PlayButtonView.button", "CampaignRaceInfoPopUpView.raceButton",
+                               "DailyChallengeView.raceButton", "LeagueScreenV4.playBtn"})
+      if (Contains(NamedControls::Tappable(), std::string(button))) return Click(button);
     GoToGarage();
-    for (const CampaignRacePtr& race : CampaignManager::Instance()->GetChapterById("chapter_1")->Races())
-      if (!race->AlreadyWon()) return CampaignMainScreen::Open(race);
   }
 
   // Races in the leagues until the trophy road has a reward.
   void RaceOnInLeagues() {
-    if (Roadmap::CanCollectTutorialReward()) return GoToGarage();
+    if (Roadmap::CanCollectTutorialReward()) return RaceOn();
     if (ScreensByName::IsTop("LeagueScreenV4")) return Click("LeagueScreenV4.playBtn");
     GoToGarage();
     FeaturesManager::leagues.OpenActual();
   }
 
+  // The first vehicle box waits for the second collector level.
+  void LevelUpAsCollector() {
+    if (!CollectionsManager::Instance().CollectorLevels().HasNextLevel()) return RaceOn();
+    if (!ScreensByName::IsTop("CollectionsMainScreen")) return CollectionsMainScreen::Open();
+    Click("CollectionsProfileTabView.levelUpButton");
+  }
+
   void PlayFirstRun() {
-    const auto raceOn = [this] { RaceOnInCampaign(); };
+    const auto raceOn = [this] { RaceOn(); };
     ASSERT_TRUE(PlayLesson(Block::CampaignSimple, GoToGarage));
     ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::Collections); }, raceOn));
-    ASSERT_TRUE(PlayLesson(Block::CollectionsUnlock, GoToGarage));
-    ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::DailyTasks); }, GoToGarage));
+    ASSERT_TRUE(PlayLesson(Block::CollectionsUnlock, raceOn));
+    ASSERT_TRUE(PlayUntil([] { return FeaturesLocker::IsUnlocked(Feature::DailyTasks); }, raceOn));
     ASSERT_TRUE(PlayUntil([] { return Tutorial().IsTutorialComplete(); }, [this] { RaceOnInLeagues(); }));
-    ASSERT_TRUE(PlayLesson(Block::VehicleBox, GoToGarage));
+    ASSERT_TRUE(PlayLesson(Block::VehicleBox, [this] { LevelUpAsCollector(); }));
   }
 
   // The lessons that begin when the player opens a screen, some weeks later.
@@ -151,7 +158,7 @@ class NewPlayer : public LessonPlayer {
     ASSERT_TRUE(PlayUntil([this] { return HasSeen("description") && !TutorialManager::IsRunning(); },
                           [this] { StartDailyDelivery(); }));
     ASSERT_TRUE(PlayLesson(Block::SeasonsPass, [] { SeasonsScreen::Open(SeasonsScreen::Tab::BattlePass); }));
-    ASSERT_TRUE(PlayLesson(Block::WeeklyChallenge, GoToGarage));
+    ASSERT_TRUE(PlayLesson(Block::WeeklyChallenge, [this] { RaceOn(); }));
     ASSERT_TRUE(PlayLesson(Block::WeeklyChallengeBeforeRaceGoRace, &OpenWeeklyChallengeWithFittingCar));
     ASSERT_TRUE(
         PlayLesson(Block::WeeklyChallengeAfterRaceInstantRewards, [this] { OpenWeeklyTab("rewardsTab"); }));
@@ -181,9 +188,9 @@ class NewPlayer : public LessonPlayer {
   void ExpectEveryFeatureUnlockedInOrder() {
     using enum Feature;
     const std::vector<Feature> stages[] = {
-        {DailyLogin7, InboxButton, NewsPopup},
+        {InboxButton, NewsPopup},
         {CarListScreen, CarUpgradeScreen},
-        {Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen, NewUserTasks},
+        {DailyLogin7, Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen},
         {Collections},
         {Leagues},
         {LeagueBox},
@@ -277,12 +284,31 @@ TEST_F(NewPlayer, IsLedThroughEveryLesson) {
 
   ExpectEveryFeatureUnlockedInOrder();
   EXPECT_TRUE(FeaturesLocker::IsUnlocked(Feature::UnpackFirstCar));
-  EXPECT_TRUE(HasSeen("collection_skin_content_highlighted") && HasSeen("league_race_reward_mvp"));
+  EXPECT_TRUE(HasSeen("league_race_reward_mvp"));
 
   // No announcement or offer has broken a lesson off.
   EXPECT_EQ(Profile::Client().tutorialProgress.size(), 18u);
   for (const auto& lesson : Profile::Client().tutorialProgress)
     EXPECT_TRUE(lesson->startCount == 1 && (*lesson->isComplete || *lesson->isSkipped)) << *lesson->blockName;
+}
+
+// Plays on by RACE alone. LESSON_TAPS prints what was asked of the player between the races.
+TEST_F(NewPlayer, MeetsOneNewThingBetweenTwoRaces) {
+  constexpr int races = 12, mostTaps = 11;  // a lesson, and the result of the race before
+  const auto raceOn = [this] { RaceOn(); };
+  ASSERT_NO_FATAL_FAILURE(StartAfterIntroRace());
+  for (int race = 1; race <= races; ++race) {
+    ASSERT_TRUE(PlayUntil([] { return bool(Race::Instance()); }, raceOn));
+    const std::string name = CampaignManager::Instance()->CurrentRace() && Race::IsCampaign()
+                                 ? CampaignManager::Instance()->CurrentRace()->Id()
+                                 : ToText(RaceEndController::CurrentMode());
+    if (std::getenv("LESSON_TAPS"))
+      std::cout << "--- " << forcedTaps.size() << " taps before " << name << "\n  "
+                << Join(forcedTaps, "\n  ") << std::endl;
+    EXPECT_LE(forcedTaps.size(), size_t(mostTaps)) << Join(forcedTaps, "\n");
+    forcedTaps.clear();
+    ASSERT_TRUE(PlayUntil([] { return !Race::Instance(); }));
+  }
 }
 
 enum class Interruption { Restart, LostConnection };
