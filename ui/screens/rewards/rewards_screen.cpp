@@ -2,6 +2,8 @@
 
 #include "meta/rewards/rewards_manager.h"
 #include "platform/core/log.h"
+#include "ui/framework/popups/notifications.h"
+#include "ui/framework/rewards/rich_text.h"
 #include "ui/screens/rewards/rewards_screen_view.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/widgets/resources/item_movement_launcher.h"
@@ -23,16 +25,38 @@ template struct Registered<RewardScreenOpener>;
 
 namespace {
 
-// The counters have the new balances already. They are set back by what then flies in.
-void FlyToTopBar(const std::vector<UIRewardItemInfo>& rewards) {
-  for (const auto& [record, cell] : rewards) {
-    const auto currency = CurrencyNameToType::GetTypeByName(record->id);
-    if (!currency || !cell) continue;
-    ItemMovementLauncher::onItemReachDestination.SafetyInvoke(ItemMovementLauncher::GetCashString(*currency),
-                                                              -record->count);
-    ItemMovementLauncher::Launch(ScreenController::Instance().Top(), cell->Object(), *currency, record->count,
-                                 {});
+// The counter has the new balance already. It is set back by what then flies in.
+void FlyToTopBar(const std::string& id, int count, SceneObject& start) {
+  const auto currency = CurrencyNameToType::GetTypeByName(id);
+  if (!currency) return;
+  ItemMovementLauncher::onItemReachDestination.SafetyInvoke(ItemMovementLauncher::GetCashString(*currency),
+                                                            -count);
+  ItemMovementLauncher::Launch(ScreenController::Instance().Top(), start, *currency, count, {});
+}
+
+// Some money and parts are shown by a toast, and fly into the top bar. False when the rewards deserve the page.
+bool ShowInPassing(const RewardScreens::Request& request) {
+  constexpr size_t mostInToast = 4;
+  const bool isPlain =
+      !request.onAdSuccessShown && !request.desc.onlyFirstStep && request.desc.additionalText.empty();
+  const auto items = DropItemsInfo::GetItemsFromDrop(request.rewards);
+  const auto typeOf = [](const auto& item) { return DropItemsInfo::GetDropItemType(item.first); };
+  const auto isSmall = [&](const auto& item) {
+    return CurrencyNameToType::GetTypeByName(item.first) || typeOf(item) == DropType::UpgradePart;
+  };
+  const Ref<BaseScreen> top = ScreenController::Instance().Top();
+  if (!isPlain || !top || items.size() > mostInToast || !std::ranges::all_of(items, isSmall)) return false;
+
+  std::string note;
+  for (const auto& item : items) {
+    const auto& [id, count] = item;
+    note += (note.empty() ? "+ " : "   ") + (typeOf(item) == DropType::Currency
+                                                 ? UIFontSprite::CurrencyString(id, count)
+                                                 : UIFontSprite::UpgradePartString(id, count));
+    FlyToTopBar(id, count, top->Object());
   }
+  NotificationService::Instance()->ShowMessage(note);
+  return true;
 }
 
 }  // namespace
@@ -40,7 +64,7 @@ void FlyToTopBar(const std::vector<UIRewardItemInfo>& rewards) {
 Ref<RewardsScreen> RewardsScreen::Open(Request request) {
   if (request.rewards.empty()) LogError("RewardsScreen: Can't open for empty rewards.");
   if (request.filterCars) request.rewards = RewardsManager::FilterCars(request.rewards);
-  if (request.rewards.empty()) {
+  if (request.rewards.empty() || ShowInPassing(request)) {
     if (request.onCollect) request.onCollect();
     return {};
   }
@@ -106,7 +130,8 @@ void RewardsScreen::Collect() {
   const Ref<RewardsScreen> self = this;
   const std::vector<UIRewardItemInfo> shown = _view->ShownRewards();
   Hide();
-  FlyToTopBar(shown);
+  for (const auto& [record, cell] : shown)
+    if (cell) FlyToTopBar(record->id, record->count, cell->Object());
   if (onCollect) onCollect();
   if (self) ShowNext();
 }

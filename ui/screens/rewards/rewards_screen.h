@@ -36,7 +36,8 @@ class RewardsScreen : public SimpleScreen<RewardsScreen> {
   using Request = RewardScreens::Request;
   using RewardType = RewardScreens::RewardType;
 
-  // With nothing to show it calls back at once and gives null.
+  // It calls back at once and gives null when there is nothing to show, and when a toast is enough: for a few rewards of
+  // money and parts.
   static Ref<RewardsScreen> Open(Request request);
 
   void OnShow() override { _isShown = true; }

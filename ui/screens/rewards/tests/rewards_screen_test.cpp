@@ -28,8 +28,8 @@ struct Rewards : ScreenTest {
 };
 
 TEST_F(Rewards, EveryCallerHearsBackInTurn) {
-  Open({.rewards = {"Coin#5", "Coin#12000"}}, 'a');
-  Open({.rewards = {"Gear#7"}}, 'b');
+  Open({.rewards = {"Coin#5", "Coin#12000", "small_box_1"}}, 'a');
+  Open({.rewards = {"Gear#7", "small_box_1"}}, 'b');
   Open({.rewards = {"Paceblade_V01"}, .filterCars = true}, 'c');
   Open({}, 'd');
   EXPECT_TRUE(log.Take("Can't open for empty rewards"));
@@ -40,6 +40,12 @@ TEST_F(Rewards, EveryCallerHearsBackInTurn) {
   EXPECT_EQ(Counts(), Texts{"7"});
   Click("RewardsScreenView.collectBtn");
   EXPECT_EQ(collected, "cdab");
+  EXPECT_FALSE(RewardsScreen::InStack());
+}
+
+TEST_F(Rewards, SomeMoneyOrPartsNeedNoPage) {
+  Open({.rewards = {"Coin#5", "MuscleBasic#4"}});
+  EXPECT_EQ(collected, "a");
   EXPECT_FALSE(RewardsScreen::InStack());
 }
 
@@ -68,7 +74,7 @@ TEST_F(Rewards, CountsUpToTheTotalsAfterAnAd) {
 }
 
 TEST_F(Rewards, IconsFlyIntoTheBarWhichCountsUp) {
-  Open({.rewards = {"Coin#53"}});
+  Open({.rewards = {"Coin#53", "small_box_1"}});
   Click("RewardsScreenView.collectBtn");
   const Ref<BaseUIProfileValue> coins =
       Find("WidgetsTopInfoController.glintgoldPanel")->Get<BaseUIProfileValue>();
