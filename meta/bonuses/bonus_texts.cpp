@@ -1,6 +1,9 @@
 #include "meta/bonuses/bonus_texts.h"
 
+#include <cmath>
+
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "meta/achievements/collection_achievement.h"
 #include "meta/bonuses/bonus_lists.h"
 #include "meta/upgrades/upgrade_display.h"
@@ -29,8 +32,8 @@ double BonusTexts::GetUpgradeViewValue(double value, schema::TCollectionBonusTyp
 }
 
 std::string BonusTexts::GetUIStringForBonus(double shownValue, bool isPercent, bool isUiFloatValue) {
-  return Format(isUiFloatValue ? "{0}{1:F2}{2}" : "{0}{1:F0}{2}", shownValue > 0 && !isPercent ? "+" : "",
-                shownValue, isPercent ? "%" : "");
+  return LocalizeNumber(Format(isUiFloatValue ? "{0}{1:F2}{2}" : "{0}{1:F0}{2}",
+                               shownValue > 0 && !isPercent ? "+" : "", shownValue, isPercent ? "%" : ""));
 }
 
 std::string BonusTexts::GetUIStringForBonus(const schema::CollectionBonus& bonus, double value) {
@@ -66,7 +69,9 @@ std::string BonusTexts::GetUIStringForBonusImproveLabel(std::string_view bonusId
 std::string BonusTexts::GetUIStringForAchievementDescription(const CollectionAchievement* achievement) {
   if (!achievement) return {};
   const std::string text = Localize(achievement->Prefab().description);
-  const double threshold = achievement->Stage().mechanicValue;
+  double threshold = achievement->Stage().mechanicValue;
+  if (achievement->Prefab().mechanicType == schema::AchievementMechanicType::UPGRADE_SPEED)
+    threshold = std::round(GetUpgradeViewValue(threshold, schema::TCollectionBonusType::TopSpeed));
   return threshold > 0 ? Format(text, threshold) : text;
 }
 

@@ -1,6 +1,8 @@
 #include "meta/upgrades/upgrade_display.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "meta/bonuses/bonus_manager.h"
@@ -24,6 +26,11 @@ const StatRow& StatRowOf(UpgradeParameter parameter) {
 
 bool IsShownUnscaled(UpgradeParameter parameter) {
   return parameter == UpgradeParameter::MaxSpeed || parameter == UpgradeParameter::Acceleration;
+}
+
+int ShownTenths(UpgradeParameter parameter, float value) {
+  constexpr float milesPerKilometre = 0.621371f;
+  return RoundToInt(value * (parameter == UpgradeParameter::MaxSpeed ? milesPerKilometre : 1) * 10);
 }
 
 float ValueWithBonus(schema::CarModel model, UpgradeParameter parameter, int level, int stars) {
@@ -77,6 +84,16 @@ UpgradeDisplay::ValueAndGain UpgradeDisplay::GetCarUpgradeParameter(int rowIndex
           ? ValueWithBonus(car.ModelId(), row.statType, car.Level() + 1, car.Stars())
           : ScaledValue(car, row, UpgradeManager::GetCarUpgrageDeltaParameter(car.ModelId(), row.statType));
   return {value, next - value};
+}
+
+std::string UpgradeDisplay::ValueText(UpgradeParameter parameter, float value) {
+  const std::string number = LocalizeNumber(Format("{0:0.0}", ShownTenths(parameter, value) / 10.0));
+  return parameter == UpgradeParameter::MaxSpeed ? number + " " + Localize("mph") : number;
+}
+
+std::string UpgradeDisplay::GainText(UpgradeParameter parameter, float value, float gain) {
+  const int tenths = ShownTenths(parameter, value + gain) - ShownTenths(parameter, value);
+  return tenths == 0 ? "" : LocalizeNumber(Format("+{0:0.0}", tenths / 10.0));
 }
 
 // The ends of a bar are set in the parameter's own unit, so they go onto the common scale whenever its value does.

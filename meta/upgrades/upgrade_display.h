@@ -32,6 +32,10 @@ class UpgradeDisplay {
   static float CalculateParameter(float value, float min, float max);  // its place on the common scale
   static float GetCarUpgradeParameter(const OwnedCar& car, schema::UpgradeParameter parameter);
   static ValueAndGain GetCarUpgradeParameter(int rowIndex, const OwnedCar& car);
+  // A value of GetCarUpgradeParameter as players read it; the top speed in miles per hour, as in the race.
+  static std::string ValueText(schema::UpgradeParameter parameter, float value);
+  // The difference of the two texts; empty without one.
+  static std::string GainText(schema::UpgradeParameter parameter, float value, float gain);
   // The share of its bar that a value of GetCarUpgradeParameter fills, 0 to 1.
   static float GetBarFill(int rowIndex, float shownValue);
   static float GetCarUpgradeParameterBonus(schema::CarModel model, schema::UpgradeParameter parameter);

@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/score_settings.h"
 #include "foundation/text/text.h"
@@ -259,7 +260,7 @@ std::string RaceGoal::ObjectiveTextCombined() const {
 
 std::string RaceGoal::ProgressNumbers() const {
   if (!HasTrait(type, GoalKind::Counter) || type == Type::TakedownAvoid) return {};
-  return Format(type == Type::AirTrial ? "{0:0.00}/{1:0.00}" : "{0}/{1}", Have(), need);
+  return LocalizeNumber(Format(type == Type::AirTrial ? "{0:0.00}/{1:0.00}" : "{0}/{1}", Have(), need));
 }
 
 std::string RaceGoal::HudText() const {

@@ -81,12 +81,14 @@ void UIScrollWithTabs::CenterOn(Ref<AnchoredRect> target, bool animated) {
     _content->anchoredPosition.x = GoalFor(*target);
 }
 
+// Covers a twentieth of what is left in each sixtieth of a second, however long the frames are.
 Routine UIScrollWithTabs::Glide(Ref<AnchoredRect> target) {
   const Vec2 goal{GoalFor(*target), _content->anchoredPosition.y};
   _scroll->horizontal = false;
   _scroll->velocity = {};
   while (std::fabs(_content->anchoredPosition.x - goal.x) > 10) {
-    _content->anchoredPosition = Lerp(_content->anchoredPosition, goal, 0.05f);
+    const float share = 1 - std::pow(0.95f, Time::RealDelta() * 60);
+    _content->anchoredPosition = Lerp(_content->anchoredPosition, goal, share);
     co_await NextFrame();
   }
   _scroll->horizontal = true;

@@ -1,10 +1,10 @@
 #include "ui/hud/gauges/respawn_timer.h"
 
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "foundation/time/slomo_manager.h"
-#include "meta/timers/timer_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
@@ -85,7 +85,7 @@ void HUDRespawnTimer::StartTimer() {
 Routine HUDRespawnTimer::UpdateTimer() {
   for (float left = 1; left > 0;) {
     left = _respawnTimer->Value();
-    text->text = Format(_timerFormat, TimerManager::GetRaceTimeString(left));
+    text->text = Format(_timerFormat, LocalizeNumber(Format("{0:0.0}", left)));
     co_await NextFrame();
   }
 }

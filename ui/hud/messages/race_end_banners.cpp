@@ -4,7 +4,6 @@
 #include "foundation/localization/localization.h"
 #include "foundation/text/text.h"
 #include "foundation/upward.h"
-#include "foundation/upward/features.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/campaign/active_campaign_race.h"
 #include "meta/events/active_game_event.h"
@@ -34,7 +33,7 @@ static void WriteToAll(const std::vector<Ref<Label>>& labels, const std::string&
 
 Routine HUDRaceEnd::ShowAfterFrameDelay() {
   co_await NextFrame();
-  if (Features().IsNewUnlock(Feature::Leagues) || Tutorial().IsIntroRace())
+  if (Tutorial().IsIntroRace())
     ShowTutorial();
   else if (Race::IsLeague())
     ShowForLeague();
@@ -46,9 +45,12 @@ Routine HUDRaceEnd::ShowAfterFrameDelay() {
 
 void HUDRaceEnd::ShowForLeague() const {
   const GoalType goal = RaceEndController::GetRaceType();
-  if (goal == GoalType::RaceCup_MP) ShowWithPosition(PlayerContext::Player().positionOnFinish);
-  if (IsOneOf(goal, GoalType::GateCup_MP, GoalType::GateTimeCup_MP))
+  const bool isByGates = IsOneOf(goal, GoalType::GateCup_MP, GoalType::GateTimeCup_MP);
+  // While others still race, the teams' result is open, and a word on it might have to be taken back.
+  if (isByGates && RaceEndUtils::IsWinningTeamKnown())
     ShowWithIcon(goal, RaceEndController::Instance()->IsRaceWon());
+  else if (isByGates || goal == GoalType::RaceCup_MP)
+    ShowWithPosition(PlayerContext::Player().positionOnFinish);
   if (IsOneOf(goal, GoalType::LastCoilerStandingGates, GoalType::RaceCup)) ShowWithResultPosition();
 }
 

@@ -138,7 +138,7 @@ TEST_F(HudRace, TheIntroSaysWhatToDo) {
   ASSERT_NO_FATAL_FAILURE(Start("race_cup"));
   const Label& objective = *HUDScreen::RaceIntro()->city.goalLabel;
   EXPECT_TRUE(FramesUntil([&] { return objective.Object().IsActiveInHierarchy(); }));
-  EXPECT_EQ(objective.text, "Finish first");
+  EXPECT_EQ(objective.text, "Finish in the top 4");
 }
 
 TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {

@@ -14,8 +14,8 @@ bool PlaceholderVideoScreen::Open(std::function<void()> onReward, std::function<
   screen->_onReward = std::move(onReward);
   screen->_onHidden = std::move(onHidden);
   screen->_secondsLeft = videoSeconds;
-  screen->titleLabel->text = Localize("Video placeholder");
-  screen->noteLabel->text = Localize("No ad network is connected in this build.");
+  screen->titleLabel->text = Localize("A short break");
+  screen->noteLabel->text = Localize("Thank you for watching!");
   screen->hintLabel->text = Localize("Wait for your reward, or close this to go without it.");
   screen->ShowCountdown();
   return true;

@@ -76,7 +76,11 @@ void AccountPanel::OnEnabled() {
 
   Repaint();
   Refresh();
-  for (const Ref<SceneObject>& object : unlinkFacebookBlock) object->SetActive(true);
+  const bool hasFacebook = SocialNetworkManager::HasProvider(Source::Facebook);
+  const bool hasGooglePlay = SocialNetworkManager::HasProvider(Source::GooglePlay);
+  for (const Ref<SceneObject>& object : unlinkFacebookBlock) object->SetActive(hasFacebook);
+  googlePlayBtn->Object().SetActive(hasGooglePlay);
+  socialBlock->SetActive(hasFacebook || hasGooglePlay);
   HideSignInPopups();
   googlePlayUnlinkPopup->SetActive(false);
 }
@@ -233,6 +237,7 @@ void AccountPanel::Repaint() {
 void AccountPanel::RepaintName() {
   const auto caption = std::ranges::find(socnetNames, selectedSocnet, &Data::type);
   if (caption != socnetNames.end()) changeSocnetForNameBtnLabel->text = Localize(caption->name);
+  changeSocnetForNameBtn->Object().SetActive(availableNetworks.size() > 1);
   socnetNameApplyBtn->Object().SetActive(UsedSource() != selectedSocnet);
   generatedName->Object().SetActive(selectedSocnet == Source::None);
   nameFromSocnet->Object().SetActive(selectedSocnet != Source::None);
@@ -279,6 +284,7 @@ void SettingsPopup_Account::HideSignInPopups() {
 }
 
 void SettingsPopup_Account::RepaintFacebook() {
+  facebookButton->Object().SetActive(SocialNetworkManager::HasProvider(Source::Facebook));
   facebookButton->facebookConnected = facebookConnected;
   facebookButton->Repaint();
 }

@@ -53,14 +53,12 @@ void WidgetCarParamController::SetupParameter(int statIndex, const OwnedCar& car
   row->Object().SetActive(true);
 
   const auto [value, gain] = UpgradeDisplay::GetCarUpgradeParameter(statIndex, car);
-  const auto tenths = [](float number) { return RoundToInt(number * 10); };
   const bool grows = !Approximately(gain, 0);
   row->bar->fillAmount = UpgradeDisplay::GetBarFill(statIndex, value);
   row->addBar->fillAmount = grows ? UpgradeDisplay::GetBarFill(statIndex, value + gain) : 0;
   row->parameterNameLabel->text = Localize(stat.stateName);
-  row->parameterValueLabel->text = Format("{0:0.0}", value);
-  row->parameterAddValueLabel->text =
-      grows ? Format("+{0:0.0}", (tenths(value + gain) - tenths(value)) / 10.0) : "";
+  row->parameterValueLabel->text = UpgradeDisplay::ValueText(stat.statType, value);
+  row->parameterAddValueLabel->text = UpgradeDisplay::GainText(stat.statType, value, gain);
   row->Repaint(showDelta && grows);
 }
 

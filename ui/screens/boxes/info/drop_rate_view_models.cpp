@@ -4,6 +4,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "meta/bonuses/bonus_manager.h"
@@ -85,7 +86,7 @@ std::vector<DropRow> RowsOf(const schema::TLootbox& box) {
   return rows;
 }
 
-std::string RateText(double probability) { return Format("{0:F1}", probability * 100); }
+std::string RateText(double probability) { return LocalizeNumber(Format("{0:F1}", probability * 100)); }
 
 }  // namespace
 

@@ -433,7 +433,6 @@ TEST_F(Boxes, TheDailyRewardIsCollectedOnce) {
   ASSERT_TRUE(FramesUntil([&] { return service->HasReward(); }));
   DailyRewardScreen::Open();
   Press("DailyRewardScreen.buttonGet");
-  Press("RewardsScreenView.collectBtn");
   Press("DailyRewardScreen.buttonClose");
   EXPECT_FALSE(service->HasReward() || DailyRewardScreen::InStack());
 

@@ -102,6 +102,8 @@ void CampaignChapterScreenViewModelHelper::FillChapterInfo(Model& model,
     model.info.tierComplexityIcon = tier->GetComplexityIcon();
     model.info.tierBackground = tier->GetSmallBackgroundIcon();
   }
+  // The city in which the chapter ends is its own; on the way there a race may lead elsewhere.
+  if (!chapter.Races().empty()) model.info.tierBackground = chapter.Races().back()->Scene();
 }
 
 int CampaignChapterScreenViewModelHelper::CountChapterProgressPercent(const ActiveCampaignChapter& chapter) {

@@ -175,15 +175,9 @@ TEST_F(CollectionScreens, ABoxAsTheVideosRewardOpensAtOnceAndLeadsBack) {
 TEST_F(CollectionScreens, TheTokenOfALevelsVideoIsExplainedOnce) {
   ClaimSecondLevel();
   ASSERT_NO_FATAL_FAILURE(Press("TarnelTokenInfoView.buttonOk"));
-  AwaitScreen("RewardsScreen");  // Reading the explanation pays a small reward.
-  Pass(2);
-  Click("RewardsScreenView.collectBtn");
   Await<CollectionsProfileLevelUpAdsScreen>();
   const int tokens = Profile::GetCashByType(schema::TCashType::TarnelToken);
   WatchAd("WatchAdActionButton.actionButton");
-  AwaitScreen("RewardsScreen");
-  Pass(2);
-  Click("RewardsScreenView.collectBtn");
   Await<CollectionsMainScreen>();
   EXPECT_GT(Profile::GetCashByType(schema::TCashType::TarnelToken), tokens);
 }

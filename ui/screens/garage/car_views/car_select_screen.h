@@ -46,7 +46,7 @@ class CarSelectScreen : public SimpleScreen<CarSelectScreen> {
 
   // --- settings ---
   Ref<Label> _titleLabel;
-  std::string _titleText = "Choose a car for {2} <color=#{0}>{1}</color> parts", _wildCardText = "wild";
+  std::string _titleText = "Choose a car for {2} <color=#{0}>{1}</color> parts", _wildCardText = "universal";
   Ref<CarListCardView> _cardPrefab;
   Ref<ScrollView> _carListScroll;
   Ref<SceneObject> _noCarsNotice;

@@ -89,9 +89,6 @@ TEST_F(Garage, ACarIsChosenUpgradedDressedAndRaced) {
   ASSERT_TRUE(FramesUntil([&] { return Profile::HasCar(skin); }, 10)) << Stack().Top()->Name();
   Pass(0.5f);
   FinishUnboxing(world);
-  Pass(4);
-  ASSERT_EQ(Stack().Top()->Name(), "RewardsScreen");
-  Click("RewardsScreenView.collectBtn");
   Await<SkinSelectScreen>();
   Click("SkinSelectView.btnGain");
   Await<UpgradeScreen>();

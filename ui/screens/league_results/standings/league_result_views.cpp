@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/objects/object_extensions.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
@@ -137,7 +138,7 @@ void LeagueTeamTopView::Init(const LeagueTeamScreenDesc& desc,
 
 std::string LeagueTeamTopView::GetScore(float value, bool toInt) {
   const std::string digits =
-      toInt ? std::to_string(ToInt(std::fabs(value))) : Format("{0:F1}", std::fabs(value));
+      toInt ? std::to_string(ToInt(std::fabs(value))) : LocalizeNumber(Format("{0:F1}", std::fabs(value)));
   if (digits == "0" || digits == "0.0") return "+0";
   return (value < 0 ? "-" : "+") + digits;
 }
@@ -154,7 +155,7 @@ void LeagueTeamMiddleView::Init(const LeagueTeamScreenDesc& desc,
   const auto scoreText = [&desc](float score, const std::string& timeFormat,
                                  const std::string& pointsFormat) {
     return desc.scoreType == LeagueTeamScreenDesc::RaceScoreType::Time
-               ? Format(Localize(timeFormat), Format("{0:F1}", score))
+               ? Format(Localize(timeFormat), LocalizeNumber(Format("{0:F1}", score)))
                : Format(Localize(pointsFormat), ToInt(score));
   };
   if (desc.scoreType == LeagueTeamScreenDesc::RaceScoreType::None) return;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "meta/leagues/league_manager.h"
 #include "platform/controls/button.h"
@@ -93,18 +94,20 @@ std::vector<LeagueInfoScrollItem::Cars> LeagueInfoScrollItem::GetCarsSorted(int 
 void LeagueInfoScrollItem::AddItems(const Cars& skins) {
   _cellsAttached.push_back(Copy(_cellPrototype, _itemContainer));
   _cellsAttached.back()->SetActive(true);
-  for (const schema::CarBaseId car : skins) AddItem(car);
+  std::vector<std::string> titles;  // most variants share their model's
+  for (const schema::CarBaseId car : skins)
+    if (const CarInfo::DataPtr data = CarInfo::GetDataById(car); data && AddOnce(titles, data->title))
+      AddItem(data->title);
 }
 
-void LeagueInfoScrollItem::AddItem(schema::CarBaseId car) {
-  const CarInfo::DataPtr data = CarInfo::GetDataById(car);
-  const Ref<LeagueScreenContentItem> item = data ? SceneObjectPool::Create(_itemPrefab) : nullptr;
+void LeagueInfoScrollItem::AddItem(const std::string& title) {
+  const Ref<LeagueScreenContentItem> item = SceneObjectPool::Create(_itemPrefab);
   if (!item) return;
 
   item->Object().SetParent(_cellsAttached.back(), false);
   item->Object().SetLocalScale(Vec3::One());
   item->Activate();
-  item->Repaint(nullptr, data->title);
+  item->Repaint(nullptr, title);
   _itemsAttached.push_back(item);
 }
 

@@ -45,8 +45,8 @@ class LeagueInfoScrollItem : public OcclusionScrollContentAbstract {
   void Repaint(int leagueIndex);
   static std::vector<Cars> GetCarsSorted(int leagueIndex);
 
-  void AddItems(const Cars& skins);     // one row
-  void AddItem(schema::CarBaseId car);  // to the last row
+  void AddItems(const Cars& skins);        // one row
+  void AddItem(const std::string& title);  // to the last row
   void OnIconLoaded(const std::shared_ptr<Sprite>& icon);
 
   void OnCreated() override { _cellPrototype->SetActive(false); }

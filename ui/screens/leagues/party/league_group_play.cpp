@@ -7,6 +7,7 @@
 #include "foundation/time/late_callback.h"
 #include "meta/leagues/league_manager.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/leagues/home/league_screen.h"
 #include "ui/screens/leagues/party/league_group_player_card.h"
 #include "ui/screens/race_entry/before_race_popup.h"
@@ -88,8 +89,13 @@ void LeagueGroupPlay::Repaint() {
   SetActiveSafe(readyBtn, enough && !isReady);
   SetActiveSafe(notReadyBtn, enough && isReady);
 
-  if (const RaceEventPtr race = LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent())
-    headerLabel->text = Localize(race->goal.IsTeamRace() ? teamText : soloText);
+  // Nobody can be invited to a solo race, so the places make room for a picture of its city.
+  const RaceEventPtr race = LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent();
+  const bool isSolo = race && !race->goal.IsTeamRace() && !enough;
+  for (const Ref<LeagueGroupPlayerCard>& item : items) item->Object().SetActive(!isSolo);
+  cityPicture->Object().Parent()->SetActive(isSolo);
+  if (isSolo) IconManager::GetTrackBackAsync(race->trackScreenName, cityPicture);
+  if (race) headerLabel->text = Localize(race->goal.IsTeamRace() ? teamText : soloText);
 
   StopAllRoutines();
   StartRoutine(UpdateBackButtonLock());
@@ -152,6 +158,7 @@ void LeagueGroupPlay::Describe(FieldTable& table) {
       .Field("notReadyBtn", &Self::notReadyBtn);
   table.Field("leaveBtn", &Self::leaveBtn)
       .Field("headerLabel", &Self::headerLabel)
+      .Field("cityPicture", &Self::cityPicture)
       .Field("items", &Self::items);
   table.Field("panelTolock", &Self::panelTolock, "none");
   table.Field("soloText", &Self::soloText).Field("teamText", &Self::teamText);

@@ -9,6 +9,7 @@
 namespace zr {
 
 class Button;
+class Image;
 class Label;
 class LeagueGroupPlayerCard;
 class LeagueScreenV4;
@@ -48,6 +49,7 @@ class LeagueGroupPlay : public Component {
   Ref<Button> readyBtn, notReadyBtn, leaveBtn;
   Ref<SceneObject> panelTolock;  // without effect: the whole screen is locked
   Ref<Label> headerLabel;
+  Ref<Image> cityPicture;                                      // in a frame of its own
   std::string soloText = "Solo race", teamText = "Team race";  // text keys
   std::vector<Ref<LeagueGroupPlayerCard>> items;               // for the places beside the player's own
 

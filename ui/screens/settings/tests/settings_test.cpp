@@ -114,9 +114,7 @@ TEST_F(SettingsTest, PaysAPromoCodeOnce) {
   const auto wealth = [] { return Profile::Coins() + Profile::Gears(); };
   const int before = wealth();
   Redeem("WELCOME");
-  EXPECT_EQ(wealth(), before);
   Pass(2);
-  Use("RewardsScreenView.collectBtn");
   const int after = wealth();
   EXPECT_EQ(after, before + 1050);
   EXPECT_FALSE(SettingsPopup::InStack());
@@ -137,11 +135,11 @@ TEST_F(SettingsTest, BuildsANameOrTakesItFromANetwork) {
   PlayerContext::Clear();  // as every race does when it ends
   EXPECT_EQ(PlayerContext::Player().name, Profile::GeneratedName());
 
-  Use("SettingsPopup_Account.googlePlayBtn");
-  EXPECT_TRUE(MessageBox::IsActive());  // the shipped game has no provider
-  Use("MessageBox.okBtn_pink");
-
+  // The shipped game has no provider, and then no button.
+  EXPECT_FALSE(Find("SettingsPopup_Account.googlePlayBtn")->IsActiveInHierarchy());
+  Use("SettingsPopup.closeBtn");
   FakeSocialProvider::Install(schema::TSocialNetworkType::GooglePlay);
+  OpenSettings(Account);
   Use("SettingsPopup_Account.googlePlayBtn");
   EXPECT_TRUE(Find("SettingsPopup_Account.googlePlayConnectedState"));
   Use("SettingsPopup_Account.changeSocnetForNameBtn");
@@ -154,10 +152,8 @@ TEST_F(SettingsTest, KeepsAProfileThatIsNewerThanAPromoCodes) {
   server::SetName({.name = "Newer"});
   Pass(2);
   ASSERT_TRUE(FramesUntil([] { return *Profile::Server().name == "Newer"; }));
-  const int coins = Profile::Coins();
-  Use("RewardsScreenView.collectBtn");
+  Pass(2);
   EXPECT_EQ(*Profile::Server().name, "Newer");
-  EXPECT_EQ(Profile::Coins(), coins);
 }
 
 TEST_F(SettingsTest, ShowsAWordThatIsNoLongerOfferedAsEmptyAndDoesNotApplyIt) {

@@ -33,8 +33,8 @@ class ShopItemBoxLootboxCrateReward : public Component {
 
   Ref<Label> _titleLabel, _tooltipTitleLabel, _tooltipDescLabel, _carPartsAmountLabel, _starsAmountLabel;
   // Text keys; {0} is the tier.
-  std::string _titleCarText = "A {0} car", _titlePartsText = "{0} car parts";
-  std::string _tooltipCarTitleText = "A {0} car", _tooltipPartsTitleText = "{0} car parts";
+  std::string _titleCarText = "A {0} car", _titlePartsText = "{0} universal parts";
+  std::string _tooltipCarTitleText = "A {0} car", _tooltipPartsTitleText = "{0} universal parts";
   std::string _tooltipCarDescText = "Every box fills the bar. A full bar gives you a {0} car.";
   std::string _tooltipPartsDescText = "Every box fills the bar. A full bar gives you parts for any {0} car.";
   Ref<SceneObject> _carContainerState, _carPartsState;

@@ -88,7 +88,8 @@ class ShopDailySpecialItem : public Component {
   // Text keys.
   std::string _claimedText = "CLAIMED", _progressText = "{0}/{1}", _collectText = "COLLECT";
   std::string _readyCollectText = "Your bonus is ready!", _infoCollectText = "Take all {0} deals for a bonus";
-  std::string _titleTooltipText = "{0} car parts", _textTooltipText = "{0} parts for a car of your choice.";
+  std::string _titleTooltipText = "{0} universal parts",
+              _textTooltipText = "{0} parts for a car of your choice.";
   std::string _readyColor = "#FF8A00", _claimedPanelColor = "#404452", _normalPanelColor = "#001832";
 
   // --- state ---

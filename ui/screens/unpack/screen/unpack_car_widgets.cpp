@@ -57,7 +57,7 @@ void CarParametersPanel::Repaint(const OwnedCar& car, bool) {
     row->bar->fillAmount = InverseLerp(stat.viewMin, stat.viewMax, value);
     row->addBar->fillAmount = 0;
     row->parameterNameLabel->text = Localize(stat.stateName);
-    row->parameterValueLabel->text = Format("{0:F1}", value);
+    row->parameterValueLabel->text = UpgradeDisplay::ValueText(stat.statType, value);
     row->parameterAddValueLabel->text.clear();
     row->Repaint(false);
   }

@@ -1,0 +1,10 @@
+#include "foundation/localization/numbers.h"
+
+#include "foundation/localization/localization.h"
+#include "foundation/text/text.h"
+
+namespace zr {
+
+std::string LocalizeNumber(std::string number) { return ReplaceAll(std::move(number), ".", Localize(".")); }
+
+}  // namespace zr
