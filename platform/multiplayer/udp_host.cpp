@@ -122,7 +122,10 @@ struct UdpHost::State {
   void LimitResendWaits() {
     constexpr enet_uint32 attemptsBeforeTimeout = 10;
     for (ENetPeer& peer : std::span(host->peers, host->peerCount)) {
-      if (!LinkOf(peer).isOpen) continue;
+      // Whoever never answers the greeting would keep his place for half a minute. Others ask again after 0.5, 1.5 and 3.5 s.
+      const bool isBeingGreeted = peer.state == ENET_PEER_STATE_ACKNOWLEDGING_CONNECT;
+      if (isBeingGreeted) SetTimeout(peer, config.disconnectTimeout / 3);
+      if (!LinkOf(peer).isOpen && !isBeingGreeted) continue;
       const enet_uint32 longest = std::max(peer.timeoutMaximum / attemptsBeforeTimeout,
                                            peer.roundTripTime + 4 * peer.roundTripTimeVariance);
       ENetList* sent = &peer.sentReliableCommands;

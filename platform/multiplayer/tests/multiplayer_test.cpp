@@ -126,6 +126,23 @@ TEST_F(UdpHosts, LetAFifthStrangerOfAnAddressInOnceOneOfTheOthersIsTrusted) {
   EXPECT_TRUE(FramesUntil(pollAll));
 }
 
+TEST_F(UdpHosts, SoonGiveThePlacesOfThoseWhoNeverAnswerToOthers) {
+  const ConnectionConfig config{.listenAddress = "127.0.0.1"};
+  const auto server = UdpHost::Listen(0, config, 1);
+  const auto connect = [&] { return UdpHost::Connect(config.listenAddress, server->Port(), config); };
+  std::vector<std::unique_ptr<UdpHost>> silent;
+  for (int i = 0; i < 4; ++i) silent.emplace_back(connect())->Flush();
+  server->Poll();
+  const auto client = connect();
+  bool isConnected = false;
+  const auto poll = [&] {
+    server->Poll();
+    return isConnected |= client->Poll().has_value();
+  };
+  EXPECT_FALSE(FramesUntil(poll, 1));
+  EXPECT_TRUE(FramesUntil(poll, 4));
+}
+
 TEST_F(Multiplayer, AReadyClientGetsTheServersObjectsTheirChangesAndTheirEnd) {
   ASSERT_TRUE(server.StartServer());
   NetworkedCounter& counter = *Copy(Resources::LoadTemplate<NetworkedCounter>("counter"));
