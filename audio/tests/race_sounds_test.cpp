@@ -9,6 +9,7 @@
 #include "graphics/scenery/roadside.h"
 #include "platform/sound/sound.h"
 #include "race/car/processor/car_boost_input_manager.h"
+#include "race/car/state/car_inputs.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/tests/session_test.h"
