@@ -17,6 +17,7 @@
 #include "platform/particles/sprite_renderer.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
+#include "race/car/processor/car_boost_input_manager.h"
 #include "race/car/processor/car_drift_manager.h"
 #include "race/car/rating/car_tuning.h"
 #include "race/gameplay/collisions/collision_fx_manager.h"
@@ -410,7 +411,7 @@ TEST_F(HudRace, PauseStopsTheRaceUntilItIsResumedRestartedOrLeft) {
                                           [] { Application::onFocusChanged.SafetyInvoke(false); }};
   for (size_t way = 0; way < std::size(resumes); ++way) {
     pauses[way]();
-    if (way == 0) EXPECT_TRUE(Heard("menu_small_popup_appear"));  // nothing is heard without the focus
+    EXPECT_EQ(Heard("menu_small_popup_appear"), way == 0);  // nothing is heard without the focus
     const float time = RaceEndController::RaceTime();
     Frames(20);
     EXPECT_EQ(RaceEndController::RaceTime(), time);

@@ -1,6 +1,7 @@
 #include "foundation/time/unbiased_time.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
+#include "platform/canvas/canvas.h"
 #include "platform/controls/button.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
