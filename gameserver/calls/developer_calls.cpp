@@ -35,7 +35,7 @@ void CheatAdd(Player& player, const schema::TCheatAddRequest& request) {
     return;
   }
   Grant(player, {request.itemId});
-  bool isPremium = item->kind == ItemKind::Cash && item->As<schema::TCashType>() == schema::TCashType::Coin;
+  bool isPremium = item->Is(schema::TCashType::Coin);
   if (isPremium && request.doublingOnFirstBuy && TakeFirstBuyBonus(player)) Grant(player, {request.itemId});
 }
 

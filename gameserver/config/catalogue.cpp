@@ -51,39 +51,45 @@ Catalogue::Catalogue(const std::string& contentFolder, DateTime now, bool hasLim
   CheckConfiguration(files, *this);
 }
 
-void Catalogue::AddItem(ItemKind kind, std::string_view id, int32_t value) {
-  _items.try_emplace(ItemKey(id), Item{kind, std::string(id), value});
+void Catalogue::AddItem(DropType type, std::string_view id) {
+  _items.try_emplace(ItemKey(id), Item{type, std::string(id)});
 }
 
 template <class Enumeration>
-void Catalogue::AddMembers(ItemKind kind) {
+void Catalogue::AddItem(DropType type, std::string_view id, Enumeration member) {
+  _items.try_emplace(ItemKey(id), Item{type, std::string(id), &EnumOf<Enumeration>(), int32_t(member)});
+}
+
+template <class Enumeration>
+void Catalogue::AddMembers(DropType type) {
   for (const EnumInfo::Member& member : EnumOf<Enumeration>().Members())
-    if (member.value >= 0) AddItem(kind, member.name, member.value);
+    if (member.value >= 0) AddItem(type, member.name, Enumeration(member.value));
 }
 
 void Catalogue::IndexItems() {
-  AddMembers<schema::TCashType>(ItemKind::Cash);
-  AddMembers<schema::TGECurrency>(ItemKind::EventCash);
-  AddMembers<schema::THalloweenCurrency>(ItemKind::SeasonalCash);
-  AddMembers<schema::CarClass>(ItemKind::ClassParts);
-  AddMembers<schema::ClassMaterial>(ItemKind::Material);
-  AddMembers<schema::TierBlueprint>(ItemKind::Blueprint);
-  AddMembers<schema::Tool>(ItemKind::Tool);
-  AddItem(ItemKind::SeasonLevel, "SeasonLevel");
+  AddMembers<schema::TCashType>(DropType::Currency);
+  AddMembers<schema::TGECurrency>(DropType::Currency);
+  AddMembers<schema::THalloweenCurrency>(DropType::Currency);
+  AddMembers<schema::CarClass>(DropType::UpgradePart);
+  AddMembers<schema::ClassMaterial>(DropType::UpgradePart);
+  AddMembers<schema::TierBlueprint>(DropType::UpgradePart);
+  AddMembers<schema::Tool>(DropType::UpgradePart);
+  AddItem(DropType::ShopItem, seasonLevelItem);
   for (const EnumInfo::Member& tier : EnumOf<schema::CarTier>().Members())
-    AddItem(ItemKind::UniversalParts, tier.value < 0 ? "UVP" : std::string(tier.name) + "Parts", tier.value);
+    AddItem(DropType::UniversalPart, tier.value < 0 ? "UVP" : std::string(tier.name) + "Parts",
+            schema::CarTier(tier.value));
   for (const auto& car : prefabs.carInfoList) {
-    AddItem(ItemKind::Car, ToText(car->carBaseId), int32_t(*car->carBaseId));
-    AddItem(ItemKind::ModelParts, ToText(car->carModel), int32_t(*car->carModel));
+    AddItem(DropType::Car, ToText(car->carBaseId), *car->carBaseId);
+    AddItem(DropType::UpgradePart, ToText(car->carModel), *car->carModel);
   }
-  for (const auto& card : prefabs.collectionCards) AddItem(ItemKind::Card, card->id);
-  for (const auto& pack : prefabs.cashPacks) AddItem(ItemKind::CashPack, pack->id);
-  for (const auto& pack : prefabs.carPacks) AddItem(ItemKind::CarPack, pack->id);
-  for (const auto& box : prefabs.lootboxProfiles) AddItem(ItemKind::Box, box->id);
-  for (const auto& box : prefabs.lootboxTemplates) AddItem(ItemKind::Box, box->boxId);
-  for (const auto& box : prefabs.lootboxesWithUnifiedDrop) AddItem(ItemKind::Box, box->boxId);
-  for (const auto& booster : prefabs.boosters) AddItem(ItemKind::Booster, booster->id);
-  for (const auto& event : prefabs.gameEventPrefabs) AddItem(ItemKind::GameEvent, event->id);
+  for (const auto& card : prefabs.collectionCards) AddItem(DropType::CollectionCard, card->id);
+  for (const auto& pack : prefabs.cashPacks) AddItem(DropType::CashPack, pack->id);
+  for (const auto& pack : prefabs.carPacks) AddItem(DropType::CarsPack, pack->id);
+  for (const auto& box : prefabs.lootboxProfiles) AddItem(DropType::Lootbox, box->id);
+  for (const auto& box : prefabs.lootboxTemplates) AddItem(DropType::Lootbox, box->boxId);
+  for (const auto& box : prefabs.lootboxesWithUnifiedDrop) AddItem(DropType::Lootbox, box->boxId);
+  for (const auto& booster : prefabs.boosters) AddItem(DropType::Booster, booster->id);
+  for (const auto& event : prefabs.gameEventPrefabs) AddItem(DropType::Event, event->id);
 }
 
 std::optional<Item> Catalogue::FindItem(std::string_view text) const {

@@ -10,44 +10,14 @@
 #include "foundation/time/unbiased_time.h"
 #include "schema/types/game_server.h"
 #include "schema/types/prefabs.h"
+#include "server/items/item.h"
 
 namespace zr {
 
 using Items = std::vector<std::string>;  // reward item strings, such as "Gear#250"
 
-enum class ItemKind {
-  Cash,
-  EventCash,
-  SeasonalCash,
-  ModelParts,
-  ClassParts,
-  Material,
-  Blueprint,
-  Tool,
-  Card,
-  UniversalParts,
-  Car,
-  CashPack,
-  CarPack,
-  Box,
-  Booster,
-  GameEvent,
-  SeasonLevel,
-};
-
-// A reward item string with its id looked up.
-struct Item {
-  ItemKind kind;
-  std::string id;     // spelled as the configuration or the enumeration has it
-  int32_t value = 0;  // the enumeration's member; for universal parts their CarTier, None for any
-  int64_t count = 1;
-
-  template <class Enumeration>
-  Enumeration As() const {
-    return static_cast<Enumeration>(value);
-  }
-  std::string Text() const { return id + "#" + std::to_string(count); }
-};
+// What only the game server's rules know: a level of the race pass.
+inline constexpr std::string_view seasonLevelItem = "SeasonLevel";
 
 // The configuration that holds on one day: what clients get, the server's own rules, and the meaning of every item
 // id. Prices, rewards and limits come from here and never from a request.
@@ -69,9 +39,11 @@ class Catalogue {
 
  private:
   void IndexItems();
-  void AddItem(ItemKind kind, std::string_view id, int32_t value = 0);
+  void AddItem(DropType type, std::string_view id);
   template <class Enumeration>
-  void AddMembers(ItemKind kind);
+  void AddItem(DropType type, std::string_view id, Enumeration member);
+  template <class Enumeration>
+  void AddMembers(DropType type);
 
   std::unordered_map<std::string, Item> _items;  // by id in lower case
 };

@@ -5,6 +5,8 @@
 #include <set>
 
 #include "foundation/containers/lists.h"
+#include "foundation/text/reward_entries.h"
+#include "foundation/text/reward_strings.h"
 #include "foundation/time/calendar.h"
 #include "gameserver/config/catalogue.h"
 
@@ -206,11 +208,16 @@ class ConfigCheck {
     if (target.find('.') != target.npos) return _names[std::string(target)].contains(text);
     if (target == "date") return ParseDate(text).has_value();
     if (target == "time") return ParseDateTime(text).has_value();
-    if (target == "starReward") return Exists(text.substr(text.find('#') + 1), "item");
+    if (target == "starReward") {
+      const std::optional<StarsItem> read = TryToParseStarsItem(text);
+      return read && Exists(read->item, "item");
+    }
     if (target == "bonus") return text == "None" || Exists(text, "collectionBonuses.id");
-    if (target == "cost" && ParseEnum<schema::ClassMaterialType>(text.substr(0, text.find('#')))) return true;
+    if (const auto item = TryToParseIdCountString(text);
+        target == "cost" && item && ParseEnum<schema::ClassMaterialType>(item->id))
+      return true;
     std::optional<Item> item = _catalogue.FindItem(text);
-    return item && item->count > 0 && (target != "box" || item->kind == ItemKind::Box);
+    return item && item->count > 0 && (target != "box" || item->type == DropType::Lootbox);
   }
 
   const Catalogue& _catalogue;

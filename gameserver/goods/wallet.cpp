@@ -19,10 +19,6 @@ using schema::TDailyTaskType;
 
 constexpr int64_t largestBalance = INT32_MAX;  // clients read balances as 32-bit numbers
 
-bool IsCash(const Item& item, TCashType cash) {
-  return item.kind == ItemKind::Cash && item.As<TCashType>() == cash;
-}
-
 // Calls `use` with the table of the server half that counts the item, and with the item's key in it.
 template <class Half>
 int64_t WithBalance(Half& half, const Item& item, const auto& use) {
@@ -32,23 +28,21 @@ int64_t WithBalance(Half& half, const Item& item, const auto& use) {
     else
       return record.Edit();
   };
-  switch (item.kind) {
-    case ItemKind::Cash: return use(open(half.fund).values, item.As<TCashType>());
-    case ItemKind::EventCash: return use(half.geCash, item.As<schema::TGECurrency>());
-    case ItemKind::SeasonalCash:
-      return use(open(half.halloweenInfo).cash, item.As<schema::THalloweenCurrency>());
-    case ItemKind::ModelParts: return use(half.upgradeModelParts, item.As<schema::CarModel>());
-    case ItemKind::ClassParts: return use(half.upgradeClassParts, item.As<schema::CarClass>());
-    case ItemKind::Material: return use(half.classMaterials, item.As<schema::ClassMaterial>());
-    case ItemKind::Blueprint: return use(half.tierBlueprints, item.As<schema::TierBlueprint>());
-    case ItemKind::Tool: return use(half.tools, item.As<schema::Tool>());
-    case ItemKind::Card: return use(half.collectionCards, item.id);
-    default: throw Refusal(item.id + " has no balance");
-  }
+  if (item.Is<TCashType>()) return use(open(half.fund).values, item.As<TCashType>());
+  if (item.Is<schema::TGECurrency>()) return use(half.geCash, item.As<schema::TGECurrency>());
+  if (item.Is<schema::THalloweenCurrency>())
+    return use(open(half.halloweenInfo).cash, item.As<schema::THalloweenCurrency>());
+  if (item.Is<schema::CarModel>()) return use(half.upgradeModelParts, item.As<schema::CarModel>());
+  if (item.Is<schema::CarClass>()) return use(half.upgradeClassParts, item.As<schema::CarClass>());
+  if (item.Is<schema::ClassMaterial>()) return use(half.classMaterials, item.As<schema::ClassMaterial>());
+  if (item.Is<schema::TierBlueprint>()) return use(half.tierBlueprints, item.As<schema::TierBlueprint>());
+  if (item.Is<schema::Tool>()) return use(half.tools, item.As<schema::Tool>());
+  if (item.type == DropType::CollectionCard) return use(half.collectionCards, item.id);
+  throw Refusal(item.id + " has no balance");
 }
 
 int64_t BalanceOf(const Player& player, const Item& item) {
-  if (IsCash(item, TCashType::Ticket)) return TicketsOf(player);
+  if (item.Is(TCashType::Ticket)) return TicketsOf(player);
   return WithBalance(player.Server(), item, [](const auto& table, const auto& key) { return table[key]; });
 }
 
@@ -68,24 +62,24 @@ void FollowFreeShares(Player& player) {
 }
 
 void ChangeBalance(Player& player, const Item& item, int64_t change) {
-  if (IsCash(item, TCashType::Ticket)) return ChangeTickets(player, change);
+  if (item.Is(TCashType::Ticket)) return ChangeTickets(player, change);
   WithBalance(player.Server(), item, [&](auto& table, const auto& key) {
     auto& balance = table.Edit()[key];
     return balance = int32_t(std::min(balance + change, largestBalance));
   });
-  if (IsCash(item, TCashType::LeagueTrophies)) FollowTrophies(player);
-  if (IsCash(item, TCashType::Coin) || IsCash(item, TCashType::Gear)) FollowFreeShares(player);
+  if (item.Is(TCashType::LeagueTrophies)) FollowTrophies(player);
+  if (item.Is(TCashType::Coin) || item.Is(TCashType::Gear)) FollowFreeShares(player);
 }
 
 // The task types call Coin Vaziruru and Gear Glintgold; the game's texts name them the other way round.
 void CountGain(Player& player, const Item& item) {
   auto count = [&](TDailyTaskType type) { CountForTasks(player, type, item.count); };
-  if (IsCash(item, TCashType::Coin)) count(TDailyTaskType::get_vaziruru);
-  if (IsCash(item, TCashType::Gear)) count(TDailyTaskType::get_glintgold);
-  if (IsCash(item, TCashType::LeagueTrophies)) count(TDailyTaskType::get_league_cup);
-  if (item.kind == ItemKind::Material) count(TDailyTaskType::get_class_materials);
-  if (item.kind == ItemKind::Blueprint) count(TDailyTaskType::get_blueprints);
-  if (item.kind == ItemKind::Tool) count(TDailyTaskType::get_tools);
+  if (item.Is(TCashType::Coin)) count(TDailyTaskType::get_vaziruru);
+  if (item.Is(TCashType::Gear)) count(TDailyTaskType::get_glintgold);
+  if (item.Is(TCashType::LeagueTrophies)) count(TDailyTaskType::get_league_cup);
+  if (item.Is<schema::ClassMaterial>()) count(TDailyTaskType::get_class_materials);
+  if (item.Is<schema::TierBlueprint>()) count(TDailyTaskType::get_blueprints);
+  if (item.Is<schema::Tool>()) count(TDailyTaskType::get_tools);
 }
 
 // The experience balance counts from the last level-up.
@@ -155,35 +149,35 @@ void GrantBooster(Player& player, const Item& item) {
 
 // Returns what was given instead of the item, if anything.
 Items GrantItem(Player& player, const Item& item, schema::CarModel carForParts) {
-  switch (item.kind) {
-    case ItemKind::ModelParts: return GrantModelParts(player, item);
-    case ItemKind::UniversalParts: return GrantUniversalParts(player, item, carForParts);
-    case ItemKind::Car: return GrantCar(player, *player.catalogue.FindCar(item.As<schema::CarBaseId>()));
-    case ItemKind::CarPack: {
+  switch (item.type) {
+    case DropType::UniversalPart: return GrantUniversalParts(player, item, carForParts);
+    case DropType::Car: return GrantCar(player, *player.catalogue.FindCar(item.As<schema::CarBaseId>()));
+    case DropType::CarsPack: {
       Items cars;
       for (schema::CarBaseId car : FindRecord(player.prefabs.carPacks, &schema::CarsPack::id, item.id)->cars)
         cars.push_back(ToText(car));
       return Grant(player, cars).Received();
     }
-    case ItemKind::CashPack: {
+    case DropType::CashPack: {
       const auto& pack = *FindRecord(player.prefabs.cashPacks, &schema::TCashPack::id, item.id);
       Grant(player, {Amount(*pack.cashType, std::min(pack.count * item.count, largestBalance))});
       break;
     }
-    case ItemKind::Box: AddBoxes(player, item.id, item.count); break;
-    case ItemKind::Booster: GrantBooster(player, item); break;
-    case ItemKind::GameEvent: player.TakeOnce(item.id); break;  // lists the event for the player
-    case ItemKind::SeasonLevel: AddSeasonLevels(player, item.count); break;
+    case DropType::Lootbox: AddBoxes(player, item.id, item.count); break;
+    case DropType::Booster: GrantBooster(player, item); break;
+    case DropType::Event: player.TakeOnce(item.id); break;  // lists the event for the player
+    case DropType::ShopItem: AddSeasonLevels(player, item.count); break;
     default:
-      if (IsCash(item, TCashType::SeasonExp)) {
+      if (item.Is<schema::CarModel>()) return GrantModelParts(player, item);
+      if (item.Is(TCashType::SeasonExp)) {
         AddSeasonExp(player, item.count);
         break;
       }
-      if (item.kind == ItemKind::Card && !player.Server().collectionCards->contains(item.id))
+      if (item.type == DropType::CollectionCard && !player.Server().collectionCards->contains(item.id))
         player.Server().notClaimedCards.Edit().insert(item.id);
       ChangeBalance(player, item, item.count);
       CountGain(player, item);
-      if (IsCash(item, TCashType::Exp)) RaiseLevels(player);
+      if (item.Is(TCashType::Exp)) RaiseLevels(player);
   }
   return {};
 }
@@ -223,8 +217,8 @@ bool Charge(Player& player, const Items& price, int64_t times) {
   for (const auto& [id, item] : total) {
     if (item.count == 0) continue;
     ChangeBalance(player, item, -item.count);
-    if (IsCash(item, TCashType::Ticket)) CountForTasks(player, TDailyTaskType::spend_tickets, item.count);
-    if (IsCash(item, TCashType::Gear)) CountForTasks(player, TDailyTaskType::spend_glint_gold, item.count);
+    if (item.Is(TCashType::Ticket)) CountForTasks(player, TDailyTaskType::spend_tickets, item.count);
+    if (item.Is(TCashType::Gear)) CountForTasks(player, TDailyTaskType::spend_glint_gold, item.count);
   }
   return true;
 }
@@ -244,7 +238,7 @@ int CollectorBonusOf(const Player& player, schema::TCollectionBonusType type) {
 bool PartsFit(const Catalogue& catalogue, const Items& items, schema::CarModel model) {
   return std::ranges::all_of(items, [&](const std::string& text) {
     Item item = catalogue.ItemOf(text);
-    return item.kind != ItemKind::UniversalParts ||
+    return item.type != DropType::UniversalPart ||
            Contains(catalogue.ModelsOf(item.As<schema::CarTier>()), model);
   });
 }

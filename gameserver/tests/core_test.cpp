@@ -335,7 +335,7 @@ TEST_F(CoreTest, WhatPlayersMeetEarlyGivesDifferentCars) {
   std::map<schema::CarBaseId, std::string> sources;
   const auto add = [&](const std::string& source, const Items& rewards) {
     for (const std::string& reward : rewards)
-      if (const Item item = catalogue.ItemOf(reward); item.kind == ItemKind::Car) {
+      if (const Item item = catalogue.ItemOf(reward); item.type == DropType::Car) {
         const auto [other, isNew] = sources.emplace(item.As<schema::CarBaseId>(), source);
         EXPECT_TRUE(isNew || other->second == source) << reward << ": " << source << " and " << other->second;
       }

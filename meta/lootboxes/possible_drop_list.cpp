@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "foundation/text/string_parser.h"
+#include "foundation/text/reward_entries.h"
 #include "platform/core/log.h"
 #include "schema/find_record.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/rules/rewards/material_box.h"
 
@@ -26,16 +27,14 @@ double SumOfDropWeights(const std::vector<PossibleDropList::Item>& items) {
 
 std::optional<std::vector<PossibleDropList::Item>> PossibleDropList::CreateSortedListForDropPreview(
     const schema::LootboxWithUnifiedDrop& box) {
-  // The default stands for a missing weight, which is as unreadable as a negative one.
-  StringParser parser = *StringParser::Create({"#count:int=1", "%weight:float=-1"});
   std::vector<Item> items;
   for (const std::string& entry : GetPossibleDropForLootbox(box)) {
-    if (!parser.Parse(entry) || !std::isfinite(parser.GetFloat("weight")) || parser.GetFloat("weight") < 0) {
+    const std::optional<RewardEntry> item = ParseRewardEntry(entry);
+    if (!item || !std::isfinite(item->weight) || item->weight < 0) {
       LogError("There is error while parsing possible drop item: '{0}'", entry);
       return std::nullopt;
     }
-    items.push_back(
-        {.itemId = parser.Name(), .count = parser.GetInt("count"), .dropWeight = parser.GetFloat("weight")});
+    items.push_back({.itemId = item->id, .count = item->count, .dropWeight = item->weight});
   }
   if (box.type == schema::LootboxType::VehicleBox)
     PatchDropWeightForVehicles(items, GetNewCarModelProbabilityForVehicleBox(box));

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "schema/types/enumerations.h"
 
@@ -22,7 +23,8 @@ UpgradePartType GetItemTypeByName(std::string_view item, bool parseCount) {
     add(EnumOf<schema::Tool>(), UpgradePartType::Tool);
     return byName;
   }();
-  auto found = types.find(ToLower(parseCount ? item.substr(0, item.find('#')) : item));
+  auto found = types.find(
+      ToLower(parseCount ? TryToParseIdCountString(item).value_or(RewardItem()).id : std::string(item)));
   return found == types.end() ? UpgradePartType::Unknown : found->second;
 }
 

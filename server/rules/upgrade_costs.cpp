@@ -1,6 +1,6 @@
 #include "server/rules/upgrade_costs.h"
 
-#include "foundation/text/string_parser.h"
+#include "foundation/text/reward_entries.h"
 #include "foundation/text/text.h"
 #include "platform/core/log.h"
 #include "schema/rows.h"
@@ -52,13 +52,13 @@ std::shared_ptr<schema::CarUpgradeLevels> GetCostCarUpgradeByLevel(const schema:
 }
 
 std::string SubstituteVarsWithClassMaterialId(const std::string& cost, schema::CarClass carClass) {
-  StringParser parser = StringParser::Create({"#count:int=0"}).value();
-  if (!parser.Parse(cost)) {
+  const std::optional<RewardEntry> item = ParseRewardEntry(cost);
+  if (!item) {
     LogError("Upgrade cost parse error. Invalid item format: '{0}'", cost);
     return cost;
   }
-  const auto grade = ParseEnum<schema::ClassMaterialType>(parser.Name());
-  return grade ? ReplaceAll(cost, parser.Name(), ToText(GetMaterialByClass(carClass, *grade))) : cost;
+  const auto grade = ParseEnum<schema::ClassMaterialType>(item->id);
+  return grade ? ReplaceAll(cost, item->id, ToText(GetMaterialByClass(carClass, *grade))) : cost;
 }
 
 schema::ClassMaterial GetMaterialByClass(schema::CarClass carClass, schema::ClassMaterialType grade) {

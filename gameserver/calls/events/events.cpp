@@ -71,7 +71,7 @@ Items SpinRoulette(Player& player, const Roulette& roulette, int draws) {
 schema::TBuyResult BuyInBazaar(Player& player, const BazaarOffer& offer, schema::CarModel carForParts) {
   using enum schema::TBuyResult;
   Item first = player.catalogue.ItemOf(offer.goods.at(0));
-  if (first.kind == ItemKind::Car && FindOwnedCar(player, first.As<schema::CarBaseId>())) return already_has;
+  if (first.type == DropType::Car && FindOwnedCar(player, first.As<schema::CarBaseId>())) return already_has;
   if (offer.perDay > 0 && ++player.ledger.bazaarPurchasesToday.Edit()[offer.id] > offer.perDay)
     return already_has;
   if (!Charge(player, offer.price)) return not_enough_funds;

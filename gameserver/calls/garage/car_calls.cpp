@@ -35,7 +35,7 @@ schema::TCarUpgradeResponseCode LevelUpCar(Player& player, const schema::TCarLev
   if (!Charge(player, price)) {
     bool lacksMoney = std::ranges::any_of(price, [&](const std::string& cost) {
       Item item = player.catalogue.ItemOf(cost);
-      return item.kind == ItemKind::Cash && Held(player, item.id) < item.count;
+      return item.Is<schema::TCashType>() && Held(player, item.id) < item.count;
     });
     return lacksMoney ? not_enough_money : not_enough_parts;
   }

@@ -161,7 +161,7 @@ void OpenInstantLootbox(Player& player, const schema::TPickUpLootboxRequest& req
 
 void TestAddLootbox(Player& player, const schema::TAddLootboxRequest& request) {
   std::optional<Item> box = player.catalogue.FindItem(request.boxType);
-  if (!box || box->kind != ItemKind::Box) throw Refusal("No such box");
+  if (!box || box->type != DropType::Lootbox) throw Refusal("No such box");
   Grant(player, {box->id});
 }
 

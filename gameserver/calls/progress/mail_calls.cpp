@@ -103,8 +103,8 @@ void ClearOldMail(Player& player) {
   for (const schema::StoredMail& stored : MailboxOf(player).RemoveOverdue())
     for (const std::string& text : stored.grants) {
       const Item item = player.catalogue.ItemOf(text);
-      if (item.kind != ItemKind::Box) Grant(player, {text});
-      for (int64_t i = 0; item.kind == ItemKind::Box && i < item.count; i++)
+      if (item.type != DropType::Lootbox) Grant(player, {text});
+      for (int64_t i = 0; item.type == DropType::Lootbox && i < item.count; i++)
         Grant(player, ItemsOf(RollBox(player, item.id)));
     }
 }

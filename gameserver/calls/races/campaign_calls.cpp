@@ -1,4 +1,5 @@
 #include "schema/types/campaign_calls.h"
+#include "foundation/text/reward_entries.h"
 #include "gameserver/calls/progress/tasks.h"
 #include "gameserver/calls/races/campaign.h"
 #include "gameserver/calls/races/races.h"
@@ -199,14 +200,13 @@ TClaimChapterRewardResponseCode ClaimChapterReward(Player& player,
   auto* flag = At<schema::Field<bool>*>(
       {&progress.firstRewardReceived, &progress.secondRewardReceived, &progress.thirdRewardReceived},
       request.rewardIndex);
-  std::string text = At(*chapter->normalRewards, request.rewardIndex);
-  if (!flag || text.empty()) return unavailable;
+  const auto reward = TryToParseStarsItem(At(*chapter->normalRewards, request.rewardIndex));
+  if (!flag || !reward) return unavailable;
 
-  size_t cut = text.find('#');
-  bool isEarned = campaign.Count(*chapter).stars >= ParseInteger(text.substr(0, cut)).value();
+  bool isEarned = campaign.Count(*chapter).stars >= reward->stars;
   reply.campaignProgress = campaign.Update();
   Rows<schema::TConvertibleItem> granted;
-  auto code = Claim(player, {isEarned, *flag, {text.substr(cut + 1)}}, request.carForUVP, granted);
+  auto code = Claim(player, {isEarned, *flag, {reward->item}}, request.carForUVP, granted);
   if (code != ok) return code;
   reply.reward = granted.front()->original;
   reply.convertibleReward = granted.front();

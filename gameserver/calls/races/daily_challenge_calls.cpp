@@ -38,7 +38,7 @@ bool IsClassOfToday(Player& player, CarClass carClass) {
 
 // While triple rewards are left, a video adds the race's rewards twice more.
 Items GrantDailyRewards(Player& player, const DailyRace& race) {
-  const Items rewards = WithCollectorBonus(player, race.goal.rewards, {ItemKind::Blueprint});
+  const Items rewards = WithCollectorBonus(player, race.goal.rewards, false);
   Items twice;
   for (const std::string& text : rewards) {
     Item item = player.catalogue.ItemOf(text);

@@ -80,21 +80,21 @@ void OfferRaceAd(Player& player, const std::string& raceId, std::optional<Items>
                            .isTriple = isTriple};
 }
 
-Items WithCollectorBonus(const Player& player, const Items& rewards, const std::vector<ItemKind>& kinds) {
+Items WithCollectorBonus(const Player& player, const Items& rewards, bool raisesMaterials) {
   using schema::TCollectionBonusType;
   Items raised;
   for (const std::string& text : rewards) {
     Item item = player.catalogue.ItemOf(text);
-    if (item.count < 1 || !Contains(kinds, item.kind)) {
+    const bool isMaterial = item.Is<schema::ClassMaterial>();
+    if (item.count < 1 || !(isMaterial ? raisesMaterials : item.Is<schema::TierBlueprint>())) {
       raised.push_back(text);
       continue;
     }
     // Both enumerations list the grades anew for each class or tier, and the bonuses follow the grades.
-    const int bonus = item.kind == ItemKind::Material
-                          ? int(TCollectionBonusType::ExtraBasicMaterials) +
-                                item.value % int(EnumOf<schema::ClassMaterialType>().Members().size())
-                          : int(TCollectionBonusType::ExtraFactoryBlueprints) +
-                                item.value % int(EnumOf<schema::TierBlueprintType>().Members().size());
+    const int bonus = isMaterial ? int(TCollectionBonusType::ExtraBasicMaterials) +
+                                       item.value % int(EnumOf<schema::ClassMaterialType>().Members().size())
+                                 : int(TCollectionBonusType::ExtraFactoryBlueprints) +
+                                       item.value % int(EnumOf<schema::TierBlueprintType>().Members().size());
     item.count += CollectorBonusOf(player, TCollectionBonusType(bonus));
     raised.push_back(item.Text());
   }

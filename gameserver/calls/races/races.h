@@ -39,9 +39,8 @@ void CheckRaceTime(const Player& player, double seconds);
 void OfferRaceAd(Player& player, const std::string& raceId, std::optional<Items> rewards = {},
                  bool isTriple = false);
 
-// The rewards with what the player's collections add to materials and blueprints, or only to those of `kinds`.
-Items WithCollectorBonus(const Player& player, const Items& rewards,
-                         const std::vector<ItemKind>& kinds = {ItemKind::Material, ItemKind::Blueprint});
+// The rewards with what the player's collections add to blueprints and, unless told otherwise, to materials.
+Items WithCollectorBonus(const Player& player, const Items& rewards, bool raisesMaterials = true);
 
 // None when the player doesn't have the car.
 std::optional<CarTraits> TraitsOfOwnCar(Player& player, schema::CarBaseId car);

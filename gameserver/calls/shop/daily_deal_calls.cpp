@@ -20,7 +20,7 @@ using schema::TRpcMethod;
 bool IsOfUse(Player& player, const std::string& text) {
   const Item item = player.catalogue.ItemOf(text);
   const auto model = item.As<schema::CarModel>();
-  return item.kind != ItemKind::ModelParts || (OwnsModel(player, model) && UsableParts(player, model) > 0);
+  return !item.Is<schema::CarModel>() || (OwnsModel(player, model) && UsableParts(player, model) > 0);
 }
 
 void DrawDailyDeals(Player& player) {

@@ -62,7 +62,7 @@ std::optional<TOfferStatus> MakeOffer(Player& player, const TOffer& offer) {
   // An offer is about the car that it brings, or else about the player's newest.
   status.carBaseId = NewestCarOf(player);
   for (const std::string& reward : offer.rewards)
-    if (Item item = player.catalogue.ItemOf(reward); item.kind == ItemKind::Car)
+    if (Item item = player.catalogue.ItemOf(reward); item.type == DropType::Car)
       status.carBaseId = item.As<schema::CarBaseId>();
   if (UpgradesCar(offer)) {
     status.upgradeLevels = *offer.upgradeLevels;
@@ -145,7 +145,7 @@ void StartDailyRewards(Player& player, const TOffer& offer) {
 // An offer's car may come with levels: "Paceblade_V01#1@5".
 void RaiseOfferedCars(Player& player, const Items& rewards) {
   for (const std::string& reward : rewards)
-    if (Item item = player.catalogue.ItemOf(reward); item.kind == ItemKind::Car) {
+    if (Item item = player.catalogue.ItemOf(reward); item.type == DropType::Car) {
       auto& upgrades = UpgradesOf(player, player.catalogue.FindCar(item.As<schema::CarBaseId>())->carModel);
       upgrades.level = std::max(*upgrades.level, TryToParseIdCountString(reward)->level);
     }

@@ -40,7 +40,8 @@ bool PayFor(Player& player, const ShopItem& item, int64_t count) {
 }
 
 bool SellsBox(const Player& player, const ShopItem& item) {
-  return !item.dropItemsIds.empty() && player.catalogue.ItemOf(item.dropItemsIds[0]).kind == ItemKind::Box;
+  return !item.dropItemsIds.empty() &&
+         player.catalogue.ItemOf(item.dropItemsIds[0]).type == DropType::Lootbox;
 }
 
 // The vehicle boxes. They are opened where they are bought, so only buy_lootbox sells them.
@@ -62,10 +63,10 @@ TBuyResult BuyFunds(Player& player, const schema::TBuyFundsRequest& request) {
   Items goods;
   for (const std::string& text : item->dropItemsIds) {
     Item good = player.catalogue.ItemOf(text);
-    if (good.kind == ItemKind::Car &&
+    if (good.type == DropType::Car &&
         (request.count > 1 || FindOwnedCar(player, good.As<schema::CarBaseId>())))
       return TBuyResult::already_has;
-    if (good.kind == ItemKind::SeasonLevel && !FindSeasonProgress(player)) return TBuyResult::no_item;
+    if (good.id == seasonLevelItem && !FindSeasonProgress(player)) return TBuyResult::no_item;
     good.count = CapAmount(good.count * request.count);
     goods.push_back(good.Text());
   }

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "foundation/containers/lists.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
 #include "schema/types/events.h"
+#include "schema/types/prefabs.h"
+#include "server/config/config_text.h"
 #include "server/rules/car_limitation.h"
 #include "server/rules/upgrade_costs.h"
 
@@ -19,6 +22,24 @@ TEST(CarRulesTest, AGradeInAPriceStandsForTheMaterialOfTheCarsClass) {
       {"TarnelToken#5", Sport, "TarnelToken#5"}};
   for (const auto& [written, carClass, price] : cases)
     EXPECT_EQ(SubstituteVarsWithClassMaterialId(written, carClass), price);
+}
+
+// Of the configuration as it is: whoever changes a price changes it here, too.
+TEST(CarRulesTest, UpgradesCostWhatPlayersKnow) {
+  using schema::CarClass, schema::CarTier;
+  const schema::Prefabs prefabs = ReadPrefabs("content", DateTime());
+  const std::tuple<CarTier, CarClass, int, std::string> levels[] = {
+      {CarTier::Tier1, CarClass::Muscle, 1, "Gear#200 MuscleBasic#2"},
+      {CarTier::Tier5, CarClass::Truck, 5, "Gear#1310 TruckBasic#10"},
+      {CarTier::Tier2, CarClass::Racing, 7, "Gear#2240 RacingSpecial#6 ToolCommon#2"},
+      {CarTier::Tier3, CarClass::Sport, 10, "Gear#7960 SportSpecial#12 ToolCommon#5 Tier3Factory#3"},
+      {CarTier::Tier4, CarClass::Experimental, 13,
+       "Gear#18150 ExperimentalLimited#8 ToolImproved#3 Tier4Advanced#3"},
+      {CarTier::Tier1, CarClass::Muscle, 15, "Gear#7610 MuscleLimited#12 ToolImproved#5 Tier1Prototype#2"}};
+  for (const auto& [tier, carClass, level, price] : levels)
+    EXPECT_EQ(Join(GetResourcesToLevelUp(prefabs, tier, carClass, level), " "), price);
+  const int stars[] = {10, 20, 40, 80};
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(GetPartsForNextStar(prefabs, i + 1), stars[i]);
 }
 
 TEST(CarRulesTest, ACarHasToMeetEveryLimitationOfAnEvent) {

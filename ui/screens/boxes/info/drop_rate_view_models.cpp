@@ -80,7 +80,7 @@ std::vector<DropRow> RowsOf(const schema::TLootbox& box) {
     if (item.find('%') != std::string::npos)
       weighted.dropItems.Edit().push_back(item);
     else if (const auto certain = DropItemsInfo::GetOneDropItemInfo(item))
-      rows.push_back(RowOf(item.substr(0, item.find('#')), certain->count, percent(1)));
+      rows.push_back(RowOf(DropItemsInfo::GetItemId(item), certain->count, percent(1)));
   }
   if (!weighted.dropItems.empty()) std::ranges::move(RowsOf(weighted), std::back_inserter(rows));
   return rows;

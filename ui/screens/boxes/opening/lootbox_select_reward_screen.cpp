@@ -1,6 +1,7 @@
 #include "ui/screens/boxes/opening/lootbox_select_reward_screen.h"
 
 #include "foundation/objects/object_extensions.h"
+#include "foundation/text/reward_strings.h"
 #include "meta/rewards/drop_items_info.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/lootboxes_calls.h"
@@ -134,7 +135,7 @@ ItemList LootboxSelectRewardScreen::GetDelta(const schema::LootboxInfo& without,
       const auto a = DropItemsInfo::GetOneDropItemInfo(before[i]),
                  b = DropItemsInfo::GetOneDropItemInfo(after[i]);
       if (a && b && a->id == b->id)
-        delta.push_back(Format("{0}#{1}", before[i].substr(0, before[i].find('#')), b->count - a->count));
+        delta.push_back(ComposeIdCountString(DropItemsInfo::GetItemId(before[i]), b->count - a->count));
     }
   };
   const auto addCash = [&](schema::TCashType cash, int before, int after) {

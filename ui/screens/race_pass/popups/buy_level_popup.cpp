@@ -1,6 +1,6 @@
 #include "ui/screens/race_pass/popups/buy_level_popup.h"
 
-#include "foundation/text/string_parser.h"
+#include "foundation/text/reward_entries.h"
 #include "foundation/text/text.h"
 #include "foundation/time/late_callback.h"
 #include "meta/seasons/seasons_manager.h"
@@ -23,13 +23,12 @@ void SeasonBuyLevelPopupModelHelper::UpdateModel(SeasonsBuyLevelsPopupModel& mod
 
 int SeasonBuyLevelPopupModelHelper::GetLevelsCount(std::string_view shopItemId) {
   const ShopItemPtr item = ShopItems::GetItem(shopItemId);
-  std::optional<StringParser> parser = StringParser::Create({"#count:int=1"});
   if (!item)
     LogError("ShopItem {0} NOT found in ShopItem prefabs!", shopItemId);
   else if (item->dropItemsIds.empty())
     LogError("ShopItem {0} is wrong: DropItemsIds is null or empty!", shopItemId);
-  else if (parser->Parse(item->dropItemsIds[0]))
-    return parser->GetInt("count");
+  else if (const std::optional<RewardEntry> levels = ParseRewardEntry(item->dropItemsIds[0]))
+    return levels->count;
   return 0;
 }
 
