@@ -1,6 +1,8 @@
 #include "foundation/localization/localization.h"
 #include "platform/canvas/canvas.h"
+#include "platform/canvas/graphic.h"
 #include "platform/content/field_io.h"
+#include "platform/controls/button.h"
 #include "platform/core/time.h"
 #include "ui/examples/sheet.h"
 #include "ui/framework/popups/message_box.h"
@@ -73,6 +75,30 @@ struct StackTest : ScreenTest {
     return names;
   }
 };
+
+// Both clicks fall into one slow frame, and the new screen has a button at the same place.
+TEST_F(StackTest, ADoubleClickPressesNothingInTheScreenThatItOpens) {
+  Teller &a = Make<Teller>("A"), &b = Make<OtherTeller>("B");
+  const auto addButton = [](Teller& screen) -> Button& {
+    SceneObject& object = SceneObject::Create("button", Ref<SceneObject>(screen.Object()));
+    object.Add<AnchoredRect>();
+    object.Add<Image>();
+    return object.Add<Button>();
+  };
+  int pressed = 0;
+  addButton(a).onClick.Add(&a, [&] { Stack().PushScreen(Ref<BaseScreen>(b)); });
+  addButton(b).onClick.Add(&b, [&] { ++pressed; });
+  Stack().PushScreen(Ref<BaseScreen>(a));
+  Pass(1);
+  for (int click = 0; click < 2; ++click)
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+      Input::PushTouch(0, phase, {640, 360});
+  Pass(1);
+  EXPECT_TRUE(Stack().Top() == Ref<BaseScreen>(b));
+  EXPECT_EQ(pressed, 0);
+  Tap({640, 360});
+  EXPECT_EQ(pressed, 1);
+}
 
 TEST_F(StackTest, ShowsHidesAndTellsInOrder) {
   Teller &a = Make<Teller>("A"), &b = Make<OtherTeller>("B", true), &c = Make<ThirdTeller>("C");

@@ -1,6 +1,7 @@
 #include "foundation/scenes/loading_scene_manager.h"
 #include "meta/campaign/campaign_manager.h"
 #include "platform/canvas/text/label.h"
+#include "platform/content/resources.h"
 #include "platform/controls/button.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/flow/race_end_controller.h"
@@ -14,9 +15,11 @@
 #include "server/calls/account_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/config/config_text.h"
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/hud/screen/hud_screen.h"
+#include "ui/screens/campaign/chapter/campaign_chapter_race_view.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_view_model.h"
@@ -258,6 +261,15 @@ TEST_F(CampaignScreens, LockedTiersAndChaptersOnlySayWhy) {
   Use("CampaignBlockView.button");
   EXPECT_EQ(CampaignMainScreen::CurrentTierOpened(), -1);
   EXPECT_EQ(CampaignMainScreen::LastOpenedCampaignTier(), 0);
+}
+
+// The map shows no race that it has no node for.
+TEST(CampaignMap, HasANodeForEveryRaceOfAChapter) {
+  World world;
+  const Ref<SceneObject> map = Resources::LoadTemplate("ui/screens/CampaignMap");
+  const size_t nodes = map->GetAllInChildren<CampaignChapterRaceView>(true).size();
+  for (const auto& chapter : ReadPrefabs("content", DateTime()).campaignChapters)
+    EXPECT_LE(chapter->normalRaces.size(), nodes) << *chapter->id;
 }
 
 TEST(CampaignRaceStatus, FollowsStarsAndExtraGoals) {
