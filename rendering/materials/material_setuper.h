@@ -38,7 +38,6 @@ class MaterialSetuper : public Component {
   void ApplyTexture();
   void ApplyCubemapsForAllMaterials();  // of the renderer on its object
 
-  const std::shared_ptr<Material>& TargetMaterial() const { return _targetMaterial; }
   // Switches on the flags of the values that the material has. An asset without a colour or a texture of its own adopts
   // the material's.
   void SetTargetMaterial(std::shared_ptr<Material> material);

@@ -24,7 +24,6 @@ class UniversalRewardData {
   explicit UniversalRewardData(SceneObject& card);  // shows it; throws when it lacks a capability
 
   bool IsExist() const { return _reward && _rewardCollected && _rewardLock && _selectable && _premium; }
-  Ref<SceneObject> RewardObject() const { return _rewardObject; }
   void Set(const RewardState& state);
   void SetGrayscale(float grayscale, const Color& tint, const Color& tone, float brightness);
   void SetAlpha(float alpha);
