@@ -135,6 +135,7 @@ TEST_F(SoundTest, VolumesAreRememberedAndMuteHoldsWhileAnOwnerLives) {
   Application::onFocusChanged.SafetyInvoke(false);
   EXPECT_TRUE(Sounds::IsPaused());
   SoundEvent("menu_small_popup_appear").Play();
+  Frames(2);
   EXPECT_FALSE(Heard("menu_small_popup_appear"));  // or it would be heard on the return
 }
 

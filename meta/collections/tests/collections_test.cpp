@@ -171,6 +171,7 @@ TEST_F(CollectionsTest, ReadsLevelsSetsAndStagesFromTheProfile) {
   EXPECT_EQ(BonusManager::Instance().GetBonus(CarModel::Whiskdash, "NitroTime"), 0);
   const CarsSet& untouched = *Collections().Upgrades().Sets()[1];
   EXPECT_EQ(untouched.claimedLevel, 0);
+  log.Allow("<broken>");  // the bonuses are read anew for another car
   Give({"Gillrider_V01"});
   EXPECT_EQ(untouched.claimedLevel, 1);
 }
