@@ -38,7 +38,7 @@ struct GameEventScreens : ResultsTest {
   }
 
   void OpenChampionship() {
-    Await(ExampleRaces::DriveCarOfClass(schema::CarClass::Muscle));
+    Await(ExampleRaces::DriveCarOfClass(Championship()->ClassLimitation()));
     EventDetailsScreen::OpenChampionshipEvent();
     Pass(0.5f);
   }
@@ -146,7 +146,8 @@ TEST_F(GameEventScreens, TheRaceButtonComesBackAfterARefusalAndStaysOffForTheWro
   EXPECT_TRUE(CanRace());
 
   ScreenController::BackScreen();
-  Await(ExampleRaces::DriveCarOfClass(schema::CarClass::Sport));
+  using enum schema::CarClass;
+  Await(ExampleRaces::DriveCarOfClass(Championship()->ClassLimitation() == Sport ? Muscle : Sport));
   EventDetailsScreen::OpenChampionshipEvent();
   Pass(0.2f);
   EXPECT_FALSE(CanRace());
@@ -173,7 +174,7 @@ TEST_F(EndedChampionship, ItsCardPaysThePrizeOnceAndGoes) {
   Tap(closed[0]->Get<AnchoredRect>()->ScreenRect().Center());
   AwaitScreen("MailingScreen");
   ClickTo("MailingScreen.collectBtn", "EventsScreen");
-  EXPECT_EQ(Profile::Coins(), coins + 120);
+  EXPECT_EQ(Profile::Coins(), coins + 60);  // for the third place, behind two AI drivers
   EXPECT_TRUE(ClosedCards().empty());
 }
 

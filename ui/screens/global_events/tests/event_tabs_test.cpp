@@ -1,4 +1,3 @@
-#include "foundation/text/enum_parsing.h"
 #include "foundation/text/reward_strings.h"
 #include "foundation/text/text.h"
 #include "meta/global_events/bazaar/global_event_bazaar.h"
@@ -8,6 +7,7 @@
 #include "meta/global_events/roulette/global_event_roulette.h"
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "meta/global_events/shop/global_event_shop_controller.h"
+#include "meta/rewards/drop_items_info.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/scroll_view.h"
 #include "schema/types/cars.h"
@@ -17,6 +17,7 @@
 #include "testing/event_calendar.h"
 #include "testing/sent_events.h"
 #include "ui/framework/common/common_screens_manager.h"
+#include "ui/framework/rewards/rich_text.h"
 #include "ui/framework/screens/input_blocking.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
 #include "ui/screens/global_events/hub/global_event_screen.h"
@@ -76,14 +77,27 @@ struct EventTabsTest : ScreenTest {
     EXPECT_FALSE(Hub::InputBlocker()->IsBlocked());
   }
 
-  // Collects, and gives what the rewards screen showed, in lower case.
+  // As a toast tells it. Parts of all cars look the same there.
+  static std::string Told(const std::string& item) {
+    const RewardItem read = *TryToParseIdCountString(item);
+    if (CurrencyNameToType::GetTypeByName(read.id)) return UIFontSprite::CurrencyString(read.id, read.count);
+    if (DropItemsInfo::GetDropItemType(item) == DropType::UpgradePart)
+      return UIFontSprite::UpgradePartString(read.id, read.count);
+    return ToLower(item);
+  }
+  static bool HasToast() { return bool(Find("ToastNotification.label")); }
+  // Collects, and gives what was told: money and parts by a toast, all else by the rewards screen.
   std::string Collect() {
-    EXPECT_TRUE(FramesUntil(RewardsScreen::IsActive));
+    EXPECT_TRUE(FramesUntil([] { return RewardsScreen::IsActive() || HasToast(); }));
+    if (!RewardsScreen::IsActive()) {
+      const std::string told = Text("ToastNotification.label").substr(std::string_view("+ ").size());
+      EXPECT_TRUE(FramesUntil([] { return !HasToast(); }));
+      return told;
+    }
     Settle();
-    const Ref<BaseScreen> screen = Stack().Top();
-    const std::string shown = ToLower(screen->GetViewModel<RewardsScreenViewModel>()->rewards.at(0));
+    const std::string shown = Stack().Top()->template GetViewModel<RewardsScreenViewModel>()->rewards.at(0);
     Press("RewardsScreenView.collectBtn");
-    return shown;
+    return Told(shown);
   }
   // Gives universal parts to the first car that is offered.
   void ChooseCar() {
@@ -96,10 +110,6 @@ struct EventTabsTest : ScreenTest {
   }
   static bool IsOn(std::string_view button) {
     return Find(button)->IsActiveInHierarchy() && Find(button)->template Get<Button>()->interactable;
-  }
-  static int PartsOf(const std::string& shownReward) {
-    const auto model = TryParseIgnoreCase<schema::CarModel>(TryToParseIdCountString(shownReward)->id);
-    return model ? TryToParseIdCountString(shownReward)->count : 0;
   }
 
   // Runs a spin to its end, and gives the place on the board of the cell that was lit last.
@@ -117,7 +127,7 @@ struct EventTabsTest : ScreenTest {
     };
     Click(button);
     EXPECT_TRUE(FramesUntil(look));
-    for (int frame = 0; frame < 1000 && !RewardsScreen::InStack(); ++frame) {
+    for (int frame = 0; frame < 1000 && !RewardsScreen::InStack() && !HasToast(); ++frame) {
       look();
       Frames(1, frameTime);
     }
@@ -154,7 +164,7 @@ TEST_F(WinterTabs, TheLightStopsOnTheServersPrizeAtAnyFrameRate) {
   for (const double frameTime : {frameSeconds, 0.2, 0.13}) {
     const int lit =
         Spin("GlobalEventRouletteView.btnDrawSingle", "GlobalEventRouletteView.cellsRoot", frameTime);
-    EXPECT_EQ(Collect(), ToLower(roulette->GetRouletteCells().at(size_t(lit)).reward)) << frameTime;
+    EXPECT_EQ(Collect(), Told(roulette->GetRouletteCells().at(size_t(lit)).reward)) << frameTime;
     LeaveBox();
   }
   EXPECT_EQ(Tokens(), 0);
@@ -242,7 +252,7 @@ TEST_F(WinterTabs, TheBazaarKeepsItsDailyLimitsAndSellsPartsAndCars) {
   const int gears = Profile::Gears();
   for (int purchase = 0; purchase < 3; ++purchase) {
     PressTwice("UIGlobalEventItem.button");
-    EXPECT_EQ(Collect(), "gear#600");
+    EXPECT_EQ(Collect(), Told("Gear#600"));
   }
   Press("UIGlobalEventItem.button");
   EXPECT_EQ(Text("UIGlobalEventItem.available"), "Left today: 0");
@@ -251,7 +261,7 @@ TEST_F(WinterTabs, TheBazaarKeepsItsDailyLimitsAndSellsPartsAndCars) {
 
   Press("UIGlobalEventItem.button[2]");
   ChooseCar();
-  EXPECT_EQ(PartsOf(Collect()), 10);
+  EXPECT_EQ(Collect(), Told("Whiskdash#10"));
   EXPECT_EQ(Bells(), 50);
   EXPECT_EQ(Text("UIGlobalEventItem.available[2]"), "Left today: 1");
 
@@ -275,7 +285,7 @@ TEST_F(WinterTabs, TheBazaarAsksBeforeADearTradeAndSellsASkinWithItsCar) {
   Press("UIGlobalEventItem.button[1]");
   EXPECT_EQ(Profile::Coins(), coins);
   PressTwice("ShopApproveContentCommon.buyBtn");
-  EXPECT_EQ(Collect(), "coin#15");
+  EXPECT_EQ(Collect(), Told("Coin#15"));
   EXPECT_EQ(Profile::Coins(), coins + 15);
 
   EXPECT_EQ(Text("UIGlobalEventCarItem.description[1]"), "VEHICLE AND SKIN");
@@ -295,7 +305,7 @@ TEST_F(WinterTabs, EveryPayingButtonWorksAgainAfterALostConnection) {
   Show(EventTab::Bazaar);
   PressAndLoseConnection("UIGlobalEventItem.button");
   Press("UIGlobalEventItem.button");
-  EXPECT_EQ(Collect(), "gear#600");
+  EXPECT_EQ(Collect(), Told("Gear#600"));
 
   Show(EventTab::Roulette);
   PressAndLoseConnection("GlobalEventRouletteView.btnDrawSingle");
@@ -334,7 +344,7 @@ TEST_F(WinterTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
   EXPECT_FALSE(IsOn("GlobalEventInvestCardView.collectBtn[1]"));
   EXPECT_TRUE(Event().Invest().HasNotification());
   PressTwice("GlobalEventInvestCardView.collectBtn");
-  EXPECT_EQ(Collect(), "christmax2019_utokens#2");
+  EXPECT_EQ(Collect(), Told("christmax2019_utokens#2"));
   EXPECT_EQ(Tokens(), 2);
   EXPECT_FALSE(Event().Invest().HasNotification());
 
@@ -347,7 +357,7 @@ TEST_F(WinterTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
   Show(EventTab::Bonuses);
   Press("UIRewardCurrency.button");
   ChooseCar();
-  EXPECT_EQ(PartsOf(Collect()), 15);
+  EXPECT_EQ(Collect(), Told("Whiskdash#15"));
   EXPECT_EQ(Event().Invest().GetRewardedInvestmentTasks(), ItemList{"small_6_days"});
 }
 
@@ -358,7 +368,7 @@ TEST_F(SeasonalTabs, TheLightStopsOnTheServersPrizeAndTenDrawsCostTenTickets) {
   for (const double frameTime : {frameSeconds, 0.2}) {
     const int lit = Spin("HalloweenRouletteView.btnDrawSinglePumpkin",
                          "HalloweenRouletteView.pumpkinRoulette", frameTime);
-    EXPECT_EQ(Collect(), ToLower(cells.at(size_t(lit)).reward)) << frameTime;
+    EXPECT_EQ(Collect(), Told(cells.at(size_t(lit)).reward)) << frameTime;
     LeaveBox();
   }
   EXPECT_EQ(Tickets(), 10);
@@ -407,13 +417,13 @@ TEST_F(SeasonalTabs, TheBazaarKeepsItsDailyLimitsAndSellsACarOnTheFirstTap) {
   Show(EventTab::Bazaar, {"candy#150"});
   for (int purchase = 0; purchase < 2; ++purchase) {
     PressTwice("HalloweenBazaarItem.button");
-    EXPECT_EQ(Collect(), "gear#600");
+    EXPECT_EQ(Collect(), Told("Gear#600"));
   }
   Press("HalloweenBazaarItem.button");
   EXPECT_EQ(Candy(), 50);
   Press("HalloweenBazaarItem.button[2]");
   ChooseCar();
-  EXPECT_EQ(PartsOf(Collect()), 10);
+  EXPECT_EQ(Collect(), Told("Whiskdash#10"));
   EXPECT_EQ(Candy(), 10);
 
   Press("HalloweenCarItem.button");
@@ -435,7 +445,7 @@ TEST_F(SeasonalTabs, EveryPayingButtonWorksAgainAfterALostConnection) {
   Show(EventTab::Bazaar);
   PressAndLoseConnection("HalloweenBazaarItem.button");
   Press("HalloweenBazaarItem.button");
-  EXPECT_EQ(Collect(), "gear#600");
+  EXPECT_EQ(Collect(), Told("Gear#600"));
 
   Show(EventTab::Roulette);
   PressAndLoseConnection("HalloweenRouletteView.btnDrawSinglePumpkin");
@@ -452,12 +462,12 @@ TEST_F(SeasonalTabs, TheInvestmentPaysEachDayOnceAndThenItsChain) {
   }
   Show(EventTab::Bonuses);
   PressTwice("HalloweenInvestCardView.btnCollect[5]");
-  EXPECT_EQ(Collect(), "pumpkinticket#4");
+  EXPECT_EQ(Collect(), Told("pumpkinticket#4"));
   EXPECT_EQ(Tickets(), 4);
   EXPECT_FALSE(IsOn("HalloweenInvestCardView.btnCollect[5]"));
   Press("UIRewardCurrency.button");
   ChooseCar();
-  EXPECT_EQ(PartsOf(Collect()), 15);
+  EXPECT_EQ(Collect(), Told("Whiskdash#15"));
   EXPECT_EQ(*Profile::Server().halloweenInfo->investmentsRewardReceived, ItemList{"small_6_days"});
 }
 
