@@ -2,6 +2,7 @@
 
 #include "meta/challenges/daily_challenge_manager.h"
 #include "meta/challenges/weekly_challenge_manager.h"
+#include "meta/events/active_game_event.h"
 #include "meta/events/game_events_manager.h"
 #include "meta/inventory/inventory.h"
 #include "meta/leagues/league_manager.h"
@@ -96,7 +97,8 @@ struct RaceModes : ResultsTest {
 
   // The news lead to the game events, with the championship in the middle.
   void EnterChampionship() {
-    TakeCar(ExampleRaces::DriveCarOfClass(schema::CarClass::Muscle));
+    TakeCar(ExampleRaces::DriveCarOfClass(
+        GameEventsManager::Instance()->GetChampionshipEvent()->ClassLimitation()));
     ClickTo("InboxButtonView.button", "InboxPopup");
     Click("InboxPopup.tabNews");
     Pass(1);
