@@ -1,3 +1,4 @@
+#include "meta/inventory/inventory.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
@@ -43,11 +44,15 @@ TEST_F(LeagueRaces, WinsBringTrophiesAndTheDailyReward) {
   AwaitScreen("CarSelectScreen");
   Stack().GetScreen<CarSelectScreen>()->Select(Profile::Instance()->GetPlayerSelectedCar());
   AwaitScreen("ConversionPopup");
+  const auto parts = [model = ToText(Profile::Instance()->GetPlayerSelectedCar()->ModelId())] {
+    return Inventory::Instance()->upgradeParts.GetCount(model);
+  };
+  const int before = parts(), reward = bar()->GetRewardAmount();
   Click("ConversionPopup.btnConvert");
-  AwaitScreen("RewardsScreen");
-  Pass(2);
-  Click("RewardsScreenView.collectBtn");
+  ASSERT_TRUE(FramesUntil([] { return IsShown("ToastNotification.label"); }));
+  EXPECT_TRUE(TextOf("ToastNotification.label").ends_with(" " + std::to_string(reward)));
   AwaitScreen("LeagueScreenV4");
+  EXPECT_EQ(parts(), before + reward);
   EXPECT_TRUE(bar()->IsCollected());
   EXPECT_TRUE(IsShown("LeagueProgressBar.waitingContainer"));
 }

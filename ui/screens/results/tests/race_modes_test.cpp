@@ -95,7 +95,7 @@ struct RaceModes : ResultsTest {
     Enter("WeeklyChallengeScreenView.raceButton");
   }
 
-  // The news lead to the game events, with the championship in the middle.
+  // The news lead to the game events, with the championship in the middle. It asks for another class each week.
   void EnterChampionship() {
     TakeCar(ExampleRaces::DriveCarOfClass(
         GameEventsManager::Instance()->GetChampionshipEvent()->ClassLimitation()));
@@ -173,8 +173,7 @@ TEST_F(RaceModes, WeeklyChallenge) {
 
 TEST_F(RaceModes, GameEvent) {
   EnterChampionship();
-  const schema::CarClass carClass =
-      GameEventsManager::Instance()->GetChampionshipEvent()->ClassLimitation();  // another one each week
+  const schema::CarClass carClass = GameEventsManager::Instance()->GetChampionshipEvent()->ClassLimitation();
   const std::string material = ToText(carClass) + "Basic";
   const int coins = Profile::Coins(), materials = Stock(material);
   Await(ExampleRaces::FinishEventRace(Outcome::Win));
