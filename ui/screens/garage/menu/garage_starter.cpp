@@ -241,7 +241,8 @@ void GarageStarter::OnFeatureChanged(Feature) {
 void GarageStarter::OnFrame() {
   if (Time::RealNow() - _lastCheckTimestamp <= _checkDelay) return;
   _lastCheckTimestamp = Time::RealNow();
-  SeasonsManager::Instance()->CheckForNewSeason();
+  // The check announces a new season only once, so it waits until the announcement may open.
+  if (AutomaticPopups::MayTakeTurn("RacePass")) SeasonsManager::Instance()->CheckForNewSeason();
 }
 
 void GarageStarter::Describe(FieldTable& table) {

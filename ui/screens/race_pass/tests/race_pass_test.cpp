@@ -4,6 +4,7 @@
 #include "schema/types/tasks.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
+#include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/race_pass/popups/buy_level_popup.h"
 #include "ui/screens/race_pass/season_tasks/season_task_view.h"
 #include "ui/screens/race_pass/seasons_screen.h"
@@ -141,8 +142,12 @@ TEST_F(RacePass, ManyLevelsAreAnnouncedTogetherAndThosePastTheLastPayAtOnce) {
 
 TEST_F(RacePass, ANewSeasonIsAnnouncedOnceAndItsEndClosesTheScreen) {
   AutomaticPopups::SetOn(true);
+  AutomaticPopups::TakeTurn("News");
   Profile::Client().featureLocks.Edit() &= ~(int(Feature::DailyLogin7) | int(Feature::Offers));
   Profile::Client().currentSeasonId = "An earlier season";
+  Pass(3);
+  EXPECT_TRUE(Stack().IsTop<GarageScreen>()) << "the news come first";
+  AutomaticPopups::TakeTurn("RacePass");
   AwaitScreen("SeasonsDescriptionPopupScreen");
   AutomaticPopups::SetOn(false);
   EXPECT_FALSE(Profile::Client().currentSeasonId == "An earlier season");
