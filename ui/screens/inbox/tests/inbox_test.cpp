@@ -15,7 +15,6 @@
 #include "ui/screens/inbox/news/web_page.h"
 #include "ui/screens/race_entry/conversion_popup.h"
 #include "ui/screens/race_pass/seasons_screen.h"
-#include "ui/screens/rewards/rewards_screen.h"
 #include "ui/screens/shop/shop_screen_with_tabs.h"
 
 namespace zr {
@@ -55,8 +54,6 @@ TEST_F(Inbox, AnAttachmentIsCollectedOnce) {
   const Vec2 claim = NamedControls::TapPoint("UILetterContent.claimBtn");
   Tap(claim);
   Tap(claim);
-  Await<RewardsScreen>();
-  Click("RewardsScreenView.collectBtn");
   Await<InboxPopup>();
   EXPECT_EQ(Coins(), coins + 10);
   EXPECT_TRUE(letter->AttachmentIsTaken());
@@ -84,8 +81,6 @@ TEST_F(Inbox, PartsForAnyCarAskForOneAndARefusedClaimFreesItsButton) {
   Click("CarListCardView.button");
   Await<ConversionPopup>();
   Click("ConversionPopup.btnConvert");
-  Await<RewardsScreen>();
-  Click("RewardsScreenView.collectBtn");
   Await<InboxPopup>();
   EXPECT_TRUE(letter->AttachmentIsTaken());
 
@@ -165,10 +160,8 @@ TEST_F(Inbox, TheNewsOpenScreensAndGiveTheirGiftOnce) {
   const int coins = Coins();
   OpenNews();
   follow("reward://news_gift_1?url=https://example.org");
-  Await<RewardsScreen>();
-  EXPECT_EQ(Coins(), coins + 15) << "before it is collected";
-  Click("RewardsScreenView.collectBtn");
   Await<GarageScreen>();
+  EXPECT_EQ(Coins(), coins + 15);
 
   OpenNews();
   follow("reward://news_gift_1?url=https://example.org");

@@ -89,8 +89,8 @@ TEST_F(OfferScreen, ABeginnersCarArrivesWithItsLevels) {
   Open("pro_wheels");
   EXPECT_FALSE(Shows("+0"));
   Click("OfferPurchaseView.purchaseButton");
-  ASSERT_TRUE(FramesUntil([] { return Profile::HasCar(schema::CarBaseId::Paceblade_V01); }));
-  EXPECT_EQ(Profile::GetCarById("Paceblade_V01")->Level(), 5);
+  ASSERT_TRUE(FramesUntil([] { return Profile::HasCar(schema::CarBaseId::Grimjaw_V01); }));
+  EXPECT_EQ(Profile::GetCarById("Grimjaw_V01")->Level(), 5);
 }
 
 TEST_F(OfferScreen, ACardIsTakenInEitherOfItsPopups) {

@@ -131,7 +131,6 @@ TEST_F(Shop, SellsPacksAtTheirPriceAndLeadsOnWhenMoneyIsShort) {
   Visit(Tab::Tokens);
   Press("ShopItemBox.button[9]");
   Approve();
-  EXPECT_TRUE(ScreensByName::IsTop("RewardsScreen"));
   EXPECT_EQ(Wallet().steelTokens, left.steelTokens + 1);
 }
 
@@ -319,7 +318,7 @@ TEST_F(Shop, GivesAFreeOfferOnceAndStartsAndPaysTheDelivery) {
   const Vec2 button = OfferButton(offer->Type());
   Tap(button);
   Tap(button);
-  WaitFor("RewardsScreen");
+  Settle();
   EXPECT_EQ(Profile::Gears(), gears + DropItemsInfo::GetCurrencyDrop(offer->Rewards()).glintgold);
   ReturnToShop();
 

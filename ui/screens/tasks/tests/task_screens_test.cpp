@@ -17,11 +17,10 @@ namespace {
 
 class TaskScreensTest : public ResultsTest {
  protected:
-  void Claim(std::string_view button, const std::string& screenBelow) {
+  void Claim(std::string_view button) {
     DoubleTap(button);
-    AwaitScreen("RewardsScreen");
+    AwaitServer();
     Pass(1);
-    ClickTo("RewardsScreenView.collectBtn", screenBelow);
   }
 };
 
@@ -41,8 +40,8 @@ TEST_F(TaskScreensTest, TasksAdvanceByRacingAndAreClaimed) {
 
   ClickTo("UserTasksView.button", "NewUserTasksScreen");
   coins = Profile::Coins();
-  Claim("NewUserTasksDayTaskItemView.buttonClaim", "NewUserTasksScreen");  // for logging in
-  Claim("NewUserTasksDayTaskItemView.buttonClaim", "NewUserTasksScreen");  // for three races
+  Claim("NewUserTasksDayTaskItemView.buttonClaim");  // for logging in
+  Claim("NewUserTasksDayTaskItemView.buttonClaim");  // for three races
   EXPECT_EQ(Profile::Coins(), coins + 6);
   EXPECT_EQ(NewUserTasksManager::CurrentPoints(), 20);
   EXPECT_FALSE(IsShown("NewUserTasksDayTaskItemView.buttonClaim"));
@@ -77,9 +76,8 @@ TEST_F(TaskScreensTest, ThresholdsPayOnceAndTheLastGivesTheCar) {
   const int coins = Profile::Coins();
   const Vec2 point = cell()->Get<AnchoredRect>()->ScreenRect().Center();
   Tap(point), Tap(point);
-  AwaitScreen("RewardsScreen");
+  AwaitServer();
   Pass(1);
-  ClickTo("RewardsScreenView.collectBtn", "NewUserTasksScreen");
   EXPECT_EQ(Profile::Coins(), coins + 50);
   EXPECT_FALSE(cell()->interactable);
 
@@ -102,7 +100,7 @@ TEST_F(TaskScreensTest, TheLoginRewardComesUpOnceAndIsClaimedOnce) {
   EXPECT_FALSE(IsShown("FirstDaysLoginRewardsView.uiTimer"));
 
   const int gears = Profile::Gears();
-  Claim("FirstDaysLoginRewardsView.btnClaim", "FirstDaysLoginRewardsPopup");
+  Claim("FirstDaysLoginRewardsView.btnClaim");
   EXPECT_EQ(Profile::Gears(), gears + 500);
   EXPECT_TRUE(IsShown("FirstDaysLoginRewardsView.uiTimer"));
   ClickTo("FirstDaysLoginRewardsView.btnClose", "GarageScreen");
