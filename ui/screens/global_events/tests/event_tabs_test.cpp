@@ -104,7 +104,10 @@ struct EventTabsTest : ScreenTest {
     Press("CarListCardView.button");
     Press("ConversionPopup.btnConvert");
   }
-  static std::string Text(std::string_view label) { return Find(label)->template Get<Label>()->text; }
+  static std::string Text(std::string_view label) {
+    const Ref<SceneObject> found = Find(label);
+    return found ? found->template Get<Label>()->text : "(not shown)";
+  }
   static bool Shows(std::string_view label, std::string_view part) {
     return Text(label).find(part) != std::string::npos;
   }
