@@ -59,8 +59,8 @@ struct RaceModes : ResultsTest {
   void WinInTheLeague(schema::TRaceGoalType goal, const std::string& nextButton) {
     ExampleRaces::SelectLeagueRace(goal);
     ClickTo("LeaguesButtonUnlockedView.button", "LeagueModeScreen");
-    for (int tap = 0; tap < 2 && !ScreensByName::IsTop("LeagueScreenV4");
-         ++tap) {  // the first may collect a gift
+    // The first tap may collect a gift, and the second another one when the hour turns: there is a new race then.
+    for (int tap = 0; tap < 3 && !ScreensByName::IsTop("LeagueScreenV4"); ++tap) {
       Pass(2);
       Click("LeagueModeView.button");
       AwaitServer();
