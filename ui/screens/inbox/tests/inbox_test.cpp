@@ -55,6 +55,7 @@ TEST_F(Inbox, AnAttachmentIsCollectedOnce) {
   Tap(claim);
   Tap(claim);
   Await<InboxPopup>();
+  EXPECT_TRUE(Find("ToastNotification.label"));
   EXPECT_EQ(Coins(), coins + 10);
   EXPECT_TRUE(letter->AttachmentIsTaken());
 
@@ -82,6 +83,7 @@ TEST_F(Inbox, PartsForAnyCarAskForOneAndARefusedClaimFreesItsButton) {
   Await<ConversionPopup>();
   Click("ConversionPopup.btnConvert");
   Await<InboxPopup>();
+  EXPECT_TRUE(Find("ToastNotification.label"));
   EXPECT_TRUE(letter->AttachmentIsTaken());
 
   InboxPopup::Hide();
@@ -161,6 +163,7 @@ TEST_F(Inbox, TheNewsOpenScreensAndGiveTheirGiftOnce) {
   OpenNews();
   follow("reward://news_gift_1?url=https://example.org");
   Await<GarageScreen>();
+  EXPECT_TRUE(Find("ToastNotification.label"));
   EXPECT_EQ(Coins(), coins + 15);
 
   OpenNews();

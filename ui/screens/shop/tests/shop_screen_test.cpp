@@ -131,6 +131,7 @@ TEST_F(Shop, SellsPacksAtTheirPriceAndLeadsOnWhenMoneyIsShort) {
   Visit(Tab::Tokens);
   Press("ShopItemBox.button[9]");
   Approve();
+  EXPECT_TRUE(Find("ToastNotification.label"));
   EXPECT_EQ(Wallet().steelTokens, left.steelTokens + 1);
 }
 
@@ -319,6 +320,7 @@ TEST_F(Shop, GivesAFreeOfferOnceAndStartsAndPaysTheDelivery) {
   Tap(button);
   Tap(button);
   Settle();
+  EXPECT_TRUE(Find("ToastNotification.label"));
   EXPECT_EQ(Profile::Gears(), gears + DropItemsInfo::GetCurrencyDrop(offer->Rewards()).glintgold);
   ReturnToShop();
 

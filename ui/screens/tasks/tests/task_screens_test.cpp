@@ -17,10 +17,13 @@ namespace {
 
 class TaskScreensTest : public ResultsTest {
  protected:
+  // There is one toast at a time.
   void Claim(std::string_view button) {
+    ASSERT_TRUE(FramesUntil([] { return !Find("ToastNotification.label"); }));
     DoubleTap(button);
     AwaitServer();
     Pass(1);
+    EXPECT_TRUE(Find("ToastNotification.label"));
   }
 };
 
@@ -78,6 +81,7 @@ TEST_F(TaskScreensTest, ThresholdsPayOnceAndTheLastGivesTheCar) {
   Tap(point), Tap(point);
   AwaitServer();
   Pass(1);
+  EXPECT_TRUE(Find("ToastNotification.label"));
   EXPECT_EQ(Profile::Coins(), coins + 50);
   EXPECT_FALSE(cell()->interactable);
 
