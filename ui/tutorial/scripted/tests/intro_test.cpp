@@ -72,8 +72,7 @@ TEST_F(IntroTest, TeachesEveryLessonAndHandsOverTheFirstCar) {
 
   EXPECT_FALSE(FeaturesLocker::IsUnlocked(Feature::Leagues));
   Pass(0.3f);
-  EXPECT_TRUE(
-      Find("LeaguesButtonLockedView.lockedLabel")->Get<Label>()->text.starts_with("Collector level "));
+  EXPECT_TRUE(Find("LeaguesButtonLockedView.lockedLabel")->Get<Label>()->text.starts_with("Win race "));
 }
 
 TEST_F(IntroTest, LessonsThatAreIgnoredEndByThemselves) {
