@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/scene/object_tree.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/physics/car_physics.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
@@ -43,7 +44,7 @@ void Victim::SwitchPhysicsOff() {
 void Victim::LetGo() {
   const bool wasFrozen = std::exchange(_isFrozen, false), wasAttached = std::exchange(_isAttached, false),
              wasPhysicsOff = std::exchange(_isPhysicsOff, false);
-  if (!_car) return;
+  if (!_car || ObjectTree::IsDying(_car->Object())) return;  // It may go with the creature that carries it.
   if (wasAttached) {
     _car->Object().SetParent({});
     _car->Object().SetLocalScale(Vec3::One());

@@ -297,6 +297,16 @@ TEST_F(Creatures, TheSpiderChangesLanesButNotDuringAnAttack) {
   EXPECT_TRUE(FramesUntil([&] { return std::fabs(spider.Object().Position().x + side) < 0.5f; }, 3));
 }
 
+TEST_F(Creatures, TheSpiderMayGoWithTheCarThatItCarries) {
+  Put("spider");
+  SpiderController& spider = Find<SpiderController>();
+  spider.laneChangePerSecProb = 0;
+  Pass(1.1);
+  Send(Player(), PlaceAt(-37, spider.Object().Position().x).position, 45);
+  ASSERT_TRUE(FramesUntil([&] { return spider.CurrentState() == SpiderController::State::MoveUp; }, 3));
+  DestroyNow(creature);
+}
+
 TEST_F(Creatures, ACarThatTheFogHasKilledDoesNotBurnAfterItsRespawn) {
   Put("phantom_dog");
   PhantomDogFogController& fog = Find<PhantomDogFogController>();
