@@ -26,6 +26,12 @@ bool StartsByItself(DynamicTutorialBlockType type) {
   return std::ranges::find(types, type) != std::end(types);
 }
 
+// Cars can't be improved before the upgrade's lesson, so it never waits for its turn.
+bool MustWait(DynamicTutorialBlockType type) {
+  return StartsByItself(type) && type != DynamicTutorialBlockType::CarUpgradeOnCampaignRaceInfoPopup &&
+         !AutomaticPopups::MayTakeTurn(ToText(type));
+}
+
 DynamicTutorialBlocks BlocksStillToCome() {
   using Initializer = DynamicTutorialInitializer;
   return Initializer::NotSkipped(Initializer::Enabled(Initializer::InComplete(Initializer::CreateBlocks())));
@@ -134,8 +140,7 @@ TutorialManager::BlockPtr TutorialManager::FindAvailableBlockWithHighestPriority
   BlockPtr best;
   for (const BlockPtr& block : _blocks) {
     if (!block->IsEnabled() || !block->CanRun() || !block->CanComplete() ||
-        !block->IsRequiredBlocksComplete() ||
-        (StartsByItself(block->Type()) && !AutomaticPopups::MayTakeTurn(ToText(block->Type()))))
+        !block->IsRequiredBlocksComplete() || MustWait(block->Type()))
       continue;
     if (!best || block->Priority() < best->Priority()) best = block;
   }

@@ -112,8 +112,11 @@ LessonBuilder::Description DescribeLeagueBox() {
       {.onUpdate =
            lesson.CompleteWhen("leagues_lootbox_unlock", &LeagueLesson::LootboxInProgressOrReadyToLoot)});
   lesson.Add<DynamicTutorialStepCatchTap>("leagues_lootbox_openfree");
+  // A player who is back in the garage has left a box that didn't open. Waiting for it would hold up all other lessons.
   lesson.Add<DynamicTutorialStepCatchTap>("leagues_lootbox_complete",
-                                          {.canRun = isBoxOpened, .onComplete = &LootboxSceneScreen::Hide});
+                                          {.canRun = isBoxOpened,
+                                           .canSkip = &DynamicTutorialHelper::IsGarageReady,
+                                           .onComplete = &LootboxSceneScreen::Hide});
   return lesson.Finish(&LeagueLesson::OnCompleteBoxBlock);
 }
 

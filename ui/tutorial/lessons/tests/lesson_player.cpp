@@ -54,6 +54,7 @@ constexpr std::string_view onwardButtons[] = {"ComicsTutorialView.btnOk",
                                               ".tapToContinueButton",
                                               ".nextButton",
                                               ".btnNext",
+                                              ".btnContinue",
                                               ".btnTapArea",
                                               ".nextBtn",
                                               ".buttonClaim",
@@ -221,11 +222,13 @@ std::string LessonPlayer::ShownStep() {
 
 bool LessonPlayer::Follow(const std::string& uid) {
   if (uid.empty()) return false;
-  if (!Contains(shownSteps, uid)) {
-    shownSteps.push_back(uid);
+  const bool isNew = AddOnce(shownSteps, uid);
+  if (std::exchange(_lastStep, uid) != uid) {
     SetClockToServer();
     Pass(0.6f);  // lists glide into place
     if (ShownStep() != uid) return true;
+  }
+  if (isNew) {
     TakePicture(Format("{0}_{1}", 100 + shownSteps.size(), uid));
     if (Stack().IsTop<DynamicTutorialPopup>()) InspectHint(uid);
     if (onNewStep && onNewStep(uid)) return true;

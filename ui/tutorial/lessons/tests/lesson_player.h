@@ -63,6 +63,7 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   bool FinishRace();
 
   std::unique_ptr<Living> _session;
+  std::string _lastStep;
   int _restarts = 0, _taps = 0, _tutorialBoxesHeld = 0;
 };
 

@@ -117,6 +117,8 @@ class NewPlayer : public LessonPlayer {
 
   // Presses RACE, and then the button that starts what it has led to. New things come one race at a time.
   void RaceOn() {
+    // Interrupted again and again, a beginner drives more races than a full tank allows. A new one takes hours.
+    if (ScreensByName::IsTop("FuelPopup")) server::CheatAdd("Ticket#20");
     for (const char* button : {"PlayButtonView.button", "CampaignRaceInfoPopUpView.raceButton",
                                "DailyChallengeView.raceButton", "LeagueScreenV4.playBtn"})
       if (Contains(NamedControls::Tappable(), std::string(button))) return Click(button);
