@@ -3,6 +3,8 @@
 #include "foundation/upward/tutorial_state.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
+#include "meta/login/daily_reward_service.h"
+#include "meta/registry/services_manager.h"
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
@@ -80,7 +82,9 @@ class FirstHour : public LessonPlayer {
           {"CampaignRaceInfoPopUp", "CampaignRaceInfoPopUpView.raceButton"}});
   }
 
+  // The lessons wait in the garage, to which the player returns after each race.
   void RaceInLeague() {
+    if (!hasImprovedCar) return ImproveCar();
     GoOn({{"GarageScreen", "LeaguesButtonUnlockedView.button"},
           {"LeagueModeScreen", "LeagueModeView.button"},
           {"LeagueScreenV4", "LeagueScreenV4.playBtn"}});
@@ -141,7 +145,11 @@ TEST_F(FirstHour, LeadsFromTheAgeGateThroughEveryModeIntoTheNextDay) {
   calendar.MoveTo(EventCalendar::winterEnded + 1);
   Restart();
   EXPECT_EQ(possessions(), before);
-  ASSERT_TRUE(PlayUntil([] { return ScreensByName::IsTop("RewardsScreen"); }, [this] { TakeDailyReward(); }));
+  const Living collector;
+  bool hasCollected = false;
+  DailyRewardService& dailyReward = *ServicesManager::GetDailyRewardService();
+  dailyReward.onRewardCollected.Add(&collector, [&] { hasCollected = !dailyReward.HasReward(); });
+  ASSERT_TRUE(PlayUntil([&] { return hasCollected; }, [this] { TakeDailyReward(); }));
   ASSERT_TRUE(PlayUntil(&IsInDailyChallenge, [this] { RaceInDailyChallenge(); }));
   ASSERT_NO_FATAL_FAILURE(GoToGarage());
 }

@@ -119,6 +119,10 @@ class NewPlayer : public LessonPlayer {
   void RaceOn() {
     // Interrupted again and again, a beginner drives more races than a full tank allows. A new one takes hours.
     if (ScreensByName::IsTop("FuelPopup")) server::CheatAdd("Ticket#20");
+    // A league race ends in the league, but the lessons wait in the garage.
+    if (ScreensByName::IsTop("LeagueScreenV4") && !std::exchange(_comesFromGarage, false))
+      return GoToGarage();
+    _comesFromGarage = ScreensByName::IsTop("GarageScreen");
     for (const char* button : {"PlayButtonView.button", "CampaignRaceInfoPopUpView.raceButton",
                                "DailyChallengeView.raceButton", "LeagueScreenV4.playBtn"})
       if (Contains(NamedControls::Tappable(), std::string(button))) return Click(button);
@@ -268,6 +272,9 @@ class NewPlayer : public LessonPlayer {
     GoToGarage();
     ShopScreenWithTabs::Open(ShopScreenWithTabs::CenteredOn::Gold);
   }
+
+ private:
+  bool _comesFromGarage = false;
 };
 
 TEST_F(NewPlayer, IsLedThroughEveryLesson) {
