@@ -26,9 +26,11 @@ bool StartsByItself(DynamicTutorialBlockType type) {
   return std::ranges::find(types, type) != std::end(types);
 }
 
-// Cars can't be improved before the upgrade's lesson, so it never waits for its turn.
+// Cars can't be improved before the upgrade's lesson, and the leagues' has to come before the player's own league races
+// have filled the places for boxes, so these two never wait for their turn.
 bool MustWait(DynamicTutorialBlockType type) {
-  return StartsByItself(type) && type != DynamicTutorialBlockType::CarUpgradeOnCampaignRaceInfoPopup &&
+  using enum DynamicTutorialBlockType;
+  return StartsByItself(type) && type != CarUpgradeOnCampaignRaceInfoPopup && type != Leagues &&
          !AutomaticPopups::MayTakeTurn(ToText(type));
 }
 
