@@ -74,6 +74,7 @@ float CarJumpSettings::GetTrickFactor(bool isLast, float normalizedTime) const {
 Quat CarJumpSettings::GenerateJumpOrientation(const Quat& rotation, float sign) const {
   float side = (sideAngleMin + sideAngleMax) * 0.5f;
   if (!RaceRole::Current().isConnected && !RaceRole::Current().isSimulatingTrack) {
+    // Below 1 all four count as 0, so jumps lean alike unless the car stands exactly along an axis.
     int seed = 3 * ToInt(rotation.x) + 4 * ToInt(rotation.y) + 5 * ToInt(rotation.z) + 6 * ToInt(rotation.w);
     side = Random(static_cast<uint64_t>(seed)).Range(sideAngleMin, sideAngleMax);
   }
@@ -81,127 +82,203 @@ Quat CarJumpSettings::GenerateJumpOrientation(const Quat& rotation, float sign) 
   return Quat::Euler(angles.x + frontAngle, angles.y, side * sign);
 }
 
-// clang-format off
-#define FIELD(name) table.Field(#name, &Settings::name);
-
 void CarDynamicsSettings::Describe(FieldTable& table) {
   using Settings = CarDynamicsSettings;
-  FIELD(powerFactorElevations) FIELD(powerFactorObstacles) FIELD(roadSlopeAccel) FIELD(steeringAccel)
-  FIELD(engineSlowdownAccel) FIELD(nitroMaxSpeedBonusInKmph)
+  table.Field("powerFactorElevations", &Settings::powerFactorElevations);
+  table.Field("powerFactorObstacles", &Settings::powerFactorObstacles);
+  table.Field("roadSlopeAccel", &Settings::roadSlopeAccel);
+  table.Field("steeringAccel", &Settings::steeringAccel);
+  table.Field("engineSlowdownAccel", &Settings::engineSlowdownAccel);
+  table.Field("nitroMaxSpeedBonusInKmph", &Settings::nitroMaxSpeedBonusInKmph);
 }
 
 void CarControllerSettings::Describe(FieldTable& table) {
   using Settings = CarControllerSettings;
-  FIELD(trackPredictionDistance) FIELD(carDamageCooldownTime) FIELD(accelSpeedFraction)
-  FIELD(opponentTrackDistanceSide) FIELD(opponentTrackDistanceForw) FIELD(opponentTrackDistanceBack)
-  FIELD(opponentCollisionSpeedPenaltyMin) FIELD(opponentCollisionSpeedPenaltyMax)
-  FIELD(stayTimeSecondsToDestoy) FIELD(wallDamageCooldownTime) FIELD(timeToResetWhenWrongDirection)
+  table.Field("trackPredictionDistance", &Settings::trackPredictionDistance);
+  table.Field("carDamageCooldownTime", &Settings::carDamageCooldownTime);
+  table.Field("accelSpeedFraction", &Settings::accelSpeedFraction);
+  table.Field("opponentTrackDistanceSide", &Settings::opponentTrackDistanceSide);
+  table.Field("opponentTrackDistanceForw", &Settings::opponentTrackDistanceForw);
+  table.Field("opponentTrackDistanceBack", &Settings::opponentTrackDistanceBack);
+  table.Field("opponentCollisionSpeedPenaltyMin", &Settings::opponentCollisionSpeedPenaltyMin);
+  table.Field("opponentCollisionSpeedPenaltyMax", &Settings::opponentCollisionSpeedPenaltyMax);
+  table.Field("stayTimeSecondsToDestoy", &Settings::stayTimeSecondsToDestoy);
+  table.Field("wallDamageCooldownTime", &Settings::wallDamageCooldownTime);
+  table.Field("timeToResetWhenWrongDirection", &Settings::timeToResetWhenWrongDirection);
 }
 
 void CarNitroSettings::RewardSettings::Describe(FieldTable& table) {
   using Settings = RewardSettings;
-  FIELD(unitsPerEnemyHit) FIELD(unitsPerEnemyDestroy) FIELD(unitsPerCoinCollect)
-  FIELD(unitsPerObstacleDestruct) FIELD(unitsPerNearMiss) FIELD(unitsPerTrick)
-  FIELD(driftDistanceForNitroRefill)
+  table.Field("unitsPerEnemyHit", &Settings::unitsPerEnemyHit);
+  table.Field("unitsPerEnemyDestroy", &Settings::unitsPerEnemyDestroy);
+  table.Field("unitsPerCoinCollect", &Settings::unitsPerCoinCollect);
+  table.Field("unitsPerObstacleDestruct", &Settings::unitsPerObstacleDestruct);
+  table.Field("unitsPerNearMiss", &Settings::unitsPerNearMiss);
+  table.Field("unitsPerTrick", &Settings::unitsPerTrick);
+  table.Field("driftDistanceForNitroRefill", &Settings::driftDistanceForNitroRefill);
 }
 
 void CarNitroSettings::ChargeSettings::Describe(FieldTable& table) {
   using Settings = ChargeSettings;
-  FIELD(boostSteps) FIELD(superBoostLevel) FIELD(superBoostFakeAdd)
+  table.Field("boostSteps", &Settings::boostSteps);
+  table.Field("superBoostLevel", &Settings::superBoostLevel);
+  table.Field("superBoostFakeAdd", &Settings::superBoostFakeAdd);
 }
 
 void CarNitroSettings::Describe(FieldTable& table) {
   using Settings = CarNitroSettings;
-  FIELD(speedUpZoneAccel) FIELD(speedDownZoneAccelOverCarSpeedKmph) FIELD(initialCapacities) FIELD(reward)
-  FIELD(charge)
+  table.Field("speedUpZoneAccel", &Settings::speedUpZoneAccel);
+  table.Field("speedDownZoneAccelOverCarSpeedKmph", &Settings::speedDownZoneAccelOverCarSpeedKmph);
+  table.Field("initialCapacities", &Settings::initialCapacities);
+  table.Field("reward", &Settings::reward);
+  table.Field("charge", &Settings::charge);
 }
 
 void PlayerInputSettings::Describe(FieldTable& table) {
   using Settings = PlayerInputSettings;
-  FIELD(timeTap) FIELD(timeSwipe) FIELD(timeHold) FIELD(directionThresholdInCm)
-  FIELD(counterDirectionThresholdInCm) FIELD(orthoDirectionThresholdInCm) FIELD(freeTurningThresholdInSec)
-  FIELD(freeTurningSwipeDeltaYInCm) FIELD(afterStartDelay) FIELD(blockTurnAfterWallHitTimeInSec)
-  FIELD(turnSpeedOverTime)
+  table.Field("timeTap", &Settings::timeTap);
+  table.Field("timeSwipe", &Settings::timeSwipe);
+  table.Field("timeHold", &Settings::timeHold);
+  table.Field("directionThresholdInCm", &Settings::directionThresholdInCm);
+  table.Field("counterDirectionThresholdInCm", &Settings::counterDirectionThresholdInCm);
+  table.Field("orthoDirectionThresholdInCm", &Settings::orthoDirectionThresholdInCm);
+  table.Field("freeTurningThresholdInSec", &Settings::freeTurningThresholdInSec);
+  table.Field("freeTurningSwipeDeltaYInCm", &Settings::freeTurningSwipeDeltaYInCm);
+  table.Field("afterStartDelay", &Settings::afterStartDelay);
+  table.Field("blockTurnAfterWallHitTimeInSec", &Settings::blockTurnAfterWallHitTimeInSec);
+  table.Field("turnSpeedOverTime", &Settings::turnSpeedOverTime);
 }
 
 void Throw::Describe(FieldTable& table) {
   using Settings = Throw;
-  FIELD(throwEfectDuration) FIELD(verticalThrowPowerOverTimeNormalized)
-  FIELD(lateralThrowPowerOverTimeNormalized) FIELD(rotationPowerOverTimeNormalized) FIELD(throwForceUp)
-  FIELD(throwForcePlane) FIELD(throwTorque) FIELD(throwForceScaleOverMass) FIELD(throwTorqueScaleOverMass)
-  FIELD(longitudalRotationChanceOverHitAngle) FIELD(longitudalRotationTorqueMin)
-  FIELD(longitudalRotationTorqueMax) FIELD(rotationPreservationfactor)
+  table.Field("throwEfectDuration", &Settings::throwEfectDuration);
+  table.Field("verticalThrowPowerOverTimeNormalized", &Settings::verticalThrowPowerOverTimeNormalized);
+  table.Field("lateralThrowPowerOverTimeNormalized", &Settings::lateralThrowPowerOverTimeNormalized);
+  table.Field("rotationPowerOverTimeNormalized", &Settings::rotationPowerOverTimeNormalized);
+  table.Field("throwForceUp", &Settings::throwForceUp);
+  table.Field("throwForcePlane", &Settings::throwForcePlane);
+  table.Field("throwTorque", &Settings::throwTorque);
+  table.Field("throwForceScaleOverMass", &Settings::throwForceScaleOverMass);
+  table.Field("throwTorqueScaleOverMass", &Settings::throwTorqueScaleOverMass);
+  table.Field("longitudalRotationChanceOverHitAngle", &Settings::longitudalRotationChanceOverHitAngle);
+  table.Field("longitudalRotationTorqueMin", &Settings::longitudalRotationTorqueMin);
+  table.Field("longitudalRotationTorqueMax", &Settings::longitudalRotationTorqueMax);
+  table.Field("rotationPreservationfactor", &Settings::rotationPreservationfactor);
 }
 
 void CarPhysicsSettings::Describe(FieldTable& table) {
   using Settings = CarPhysicsSettings;
-  FIELD(weightTransferLongitudeCurve) FIELD(bounceCurve) FIELD(collisionOffset) FIELD(impactForceScale)
-  FIELD(impactForceScaleSideAdditive) FIELD(impactForceClampMin) FIELD(impactForceClampMax)
-  FIELD(maxWheelSteeringAngle) FIELD(wheelMaxSteeringOverCarSpeed) FIELD(basicWheelSteeringSpeed)
-  FIELD(steeringSmoothingFilt) FIELD(steeringFiltDropRate) FIELD(autoSteeringBodyAngleMax)
-  FIELD(autoSteeringSpeed) FIELD(autoSteeringSpeedOnInputReleaseValue)
-  FIELD(autoSteeringSpeedOnInputReleaseDuration) FIELD(maxBodyToRoadAngleSoftClamp)
-  FIELD(clampScaleOverCarSpeedKmph) FIELD(roadAngleLimitFilterTimeOverSteeringAngle) FIELD(minForwardSpeedKmh)
-  FIELD(defaultCarMaterial) FIELD(destructionThrowSettings) FIELD(weightTransferLateralCurve)
-  FIELD(wheelSteeringSpeedOverCarSpeed)
+  table.Field("weightTransferLongitudeCurve", &Settings::weightTransferLongitudeCurve);
+  table.Field("bounceCurve", &Settings::bounceCurve);
+  table.Field("collisionOffset", &Settings::collisionOffset);
+  table.Field("impactForceScale", &Settings::impactForceScale);
+  table.Field("impactForceScaleSideAdditive", &Settings::impactForceScaleSideAdditive);
+  table.Field("impactForceClampMin", &Settings::impactForceClampMin);
+  table.Field("impactForceClampMax", &Settings::impactForceClampMax);
+  table.Field("maxWheelSteeringAngle", &Settings::maxWheelSteeringAngle);
+  table.Field("wheelMaxSteeringOverCarSpeed", &Settings::wheelMaxSteeringOverCarSpeed);
+  table.Field("basicWheelSteeringSpeed", &Settings::basicWheelSteeringSpeed);
+  table.Field("steeringSmoothingFilt", &Settings::steeringSmoothingFilt);
+  table.Field("steeringFiltDropRate", &Settings::steeringFiltDropRate);
+  table.Field("autoSteeringBodyAngleMax", &Settings::autoSteeringBodyAngleMax);
+  table.Field("autoSteeringSpeed", &Settings::autoSteeringSpeed);
+  table.Field("autoSteeringSpeedOnInputReleaseValue", &Settings::autoSteeringSpeedOnInputReleaseValue);
+  table.Field("autoSteeringSpeedOnInputReleaseDuration", &Settings::autoSteeringSpeedOnInputReleaseDuration);
+  table.Field("maxBodyToRoadAngleSoftClamp", &Settings::maxBodyToRoadAngleSoftClamp);
+  table.Field("clampScaleOverCarSpeedKmph", &Settings::clampScaleOverCarSpeedKmph);
+  table.Field("roadAngleLimitFilterTimeOverSteeringAngle",
+              &Settings::roadAngleLimitFilterTimeOverSteeringAngle);
+  table.Field("minForwardSpeedKmh", &Settings::minForwardSpeedKmh);
+  table.Field("defaultCarMaterial", &Settings::defaultCarMaterial);
+  table.Field("destructionThrowSettings", &Settings::destructionThrowSettings);
+  table.Field("weightTransferLateralCurve", &Settings::weightTransferLateralCurve);
+  table.Field("wheelSteeringSpeedOverCarSpeed", &Settings::wheelSteeringSpeedOverCarSpeed);
 }
 
 void CarJumpSettings::Describe(FieldTable& table) {
   using Settings = CarJumpSettings;
-  FIELD(gravityFactorNormal) FIELD(gravityFactorJump) FIELD(frontAngle) FIELD(sideAngleMin)
-  FIELD(sideAngleMax) FIELD(splineTrajectoryWeight) FIELD(airSteeringSensivityOverCarSpeedKmph)
-  FIELD(airSteeringUpFactor) FIELD(airSteeringForwardFactor) FIELD(airSteeringRightSpeed)
-  FIELD(airSteeringUpMax) FIELD(airSteeringForwardMax) FIELD(airSteeringRightMax) FIELD(tricksCurve)
-  FIELD(tricksCurveLast) FIELD(verticalAccelOnJumpCurve) FIELD(gravityFactorFastLanding)
-  FIELD(minForwardSpeedInKmph) FIELD(maxForwardSpeedInKmph) FIELD(forwardSpeedRelaxTime)
-  FIELD(orientationFilterTime) FIELD(trickDuration) FIELD(trickDurationLast)
+  table.Field("gravityFactorNormal", &Settings::gravityFactorNormal);
+  table.Field("gravityFactorJump", &Settings::gravityFactorJump);
+  table.Field("frontAngle", &Settings::frontAngle);
+  table.Field("sideAngleMin", &Settings::sideAngleMin);
+  table.Field("sideAngleMax", &Settings::sideAngleMax);
+  table.Field("splineTrajectoryWeight", &Settings::splineTrajectoryWeight);
+  table.Field("airSteeringSensivityOverCarSpeedKmph", &Settings::airSteeringSensivityOverCarSpeedKmph);
+  table.Field("airSteeringUpFactor", &Settings::airSteeringUpFactor);
+  table.Field("airSteeringForwardFactor", &Settings::airSteeringForwardFactor);
+  table.Field("airSteeringRightSpeed", &Settings::airSteeringRightSpeed);
+  table.Field("airSteeringUpMax", &Settings::airSteeringUpMax);
+  table.Field("airSteeringForwardMax", &Settings::airSteeringForwardMax);
+  table.Field("airSteeringRightMax", &Settings::airSteeringRightMax);
+  table.Field("tricksCurve", &Settings::tricksCurve);
+  table.Field("tricksCurveLast", &Settings::tricksCurveLast);
+  table.Field("verticalAccelOnJumpCurve", &Settings::verticalAccelOnJumpCurve);
+  table.Field("gravityFactorFastLanding", &Settings::gravityFactorFastLanding);
+  table.Field("minForwardSpeedInKmph", &Settings::minForwardSpeedInKmph);
+  table.Field("maxForwardSpeedInKmph", &Settings::maxForwardSpeedInKmph);
+  table.Field("forwardSpeedRelaxTime", &Settings::forwardSpeedRelaxTime);
+  table.Field("orientationFilterTime", &Settings::orientationFilterTime);
+  table.Field("trickDuration", &Settings::trickDuration);
+  table.Field("trickDurationLast", &Settings::trickDurationLast);
 }
 
 void CarSuspensionSettings::Describe(FieldTable& table) {
   using Settings = CarSuspensionSettings;
-  FIELD(frontAngleSoftClampMin) FIELD(frontAngleSoftClampMax) FIELD(sideAngleSoftClampMin)
-  FIELD(sideAngleSoftClampMax)
+  table.Field("frontAngleSoftClampMin", &Settings::frontAngleSoftClampMin);
+  table.Field("frontAngleSoftClampMax", &Settings::frontAngleSoftClampMax);
+  table.Field("sideAngleSoftClampMin", &Settings::sideAngleSoftClampMin);
+  table.Field("sideAngleSoftClampMax", &Settings::sideAngleSoftClampMax);
 }
 
 void CarDriftSettings::Describe(FieldTable& table) {
   using Settings = CarDriftSettings;
-  FIELD(duration) FIELD(angleDriftMin) FIELD(angleDriftMax) FIELD(minDriftSpeedKmh) FIELD(driftEndTime)
-  FIELD(minRoadAngleToChangeDirection)
+  table.Field("duration", &Settings::duration);
+  table.Field("angleDriftMin", &Settings::angleDriftMin);
+  table.Field("angleDriftMax", &Settings::angleDriftMax);
+  table.Field("minDriftSpeedKmh", &Settings::minDriftSpeedKmh);
+  table.Field("driftEndTime", &Settings::driftEndTime);
+  table.Field("minRoadAngleToChangeDirection", &Settings::minRoadAngleToChangeDirection);
 }
 
 void NearMissSettings::Describe(FieldTable& table) {
   using Settings = NearMissSettings;
-  FIELD(nearMissZone) FIELD(nearMissSpeedKmh)
+  table.Field("nearMissZone", &Settings::nearMissZone);
+  table.Field("nearMissSpeedKmh", &Settings::nearMissSpeedKmh);
 }
 
 void CarAntiCollisionSettings::Describe(FieldTable& table) {
   using Settings = CarAntiCollisionSettings;
-  FIELD(springLength) FIELD(springK) FIELD(springDamperFactor)
+  table.Field("springLength", &Settings::springLength);
+  table.Field("springK", &Settings::springK);
+  table.Field("springDamperFactor", &Settings::springDamperFactor);
 }
 
 void CarAISettingsBrawlfield::PowerUpPoints::Describe(FieldTable& table) {
   using Settings = PowerUpPoints;
-  FIELD(powerUpType) FIELD(value)
+  table.Field("powerUpType", &Settings::powerUpType);
+  table.Field("value", &Settings::value);
 }
 
 void CarAISettingsBrawlfield::Describe(FieldTable& table) {
   using Settings = CarAISettingsBrawlfield;
-  FIELD(maxPointsForDamageCar) FIELD(maxPoinsForLeaveDangerZone) FIELD(damagePlayerValueMultiplier)
-  FIELD(powerUpPointsByType)
+  table.Field("maxPointsForDamageCar", &Settings::maxPointsForDamageCar);
+  table.Field("maxPoinsForLeaveDangerZone", &Settings::maxPoinsForLeaveDangerZone);
+  table.Field("damagePlayerValueMultiplier", &Settings::damagePlayerValueMultiplier);
+  table.Field("powerUpPointsByType", &Settings::powerUpPointsByType);
 }
 
 void CarSteeringVisualSettings::Describe(FieldTable& table) {
   using Settings = CarSteeringVisualSettings;
-  FIELD(bodyStrafeSteering) FIELD(wheelsStrafeSteering)
+  table.Field("bodyStrafeSteering", &Settings::bodyStrafeSteering);
+  table.Field("wheelsStrafeSteering", &Settings::wheelsStrafeSteering);
 }
 
 void CarDraftingSettings::Describe(FieldTable& table) {
   using Settings = CarDraftingSettings;
-  FIELD(speedActivationBeginInKmh) FIELD(speedActivationEndInKmh) FIELD(maxEffectFactor)
-  FIELD(energyUnitsPerSecond)
+  table.Field("speedActivationBeginInKmh", &Settings::speedActivationBeginInKmh);
+  table.Field("speedActivationEndInKmh", &Settings::speedActivationEndInKmh);
+  table.Field("maxEffectFactor", &Settings::maxEffectFactor);
+  table.Field("energyUnitsPerSecond", &Settings::energyUnitsPerSecond);
 }
-
-#undef FIELD
-// clang-format on
 
 }  // namespace zr

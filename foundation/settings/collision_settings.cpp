@@ -13,88 +13,129 @@ float CollisionSettings::GetWallHitSpeedDecrease(float angle, float currentSpeed
          wallSpeedReductionOverCarSpeed.Evaluate(currentSpeedKmph);
 }
 
-// clang-format off
-#define FIELD(name) table.Field(#name, &Settings::name);
-
 void CollisionSettings::Describe(FieldTable& table) {
   using Settings = CollisionSettings;
-  FIELD(wallHitCritAngle) FIELD(wallSpeedReductionOverHitAngle) FIELD(wallSpeedReductionOverCarSpeed)
-  FIELD(wallContinuousDeccelerationOverCarSpeed) FIELD(stayOnPlaceSecondsForReset)
-  FIELD(stayOnPlaceSqrDistance) FIELD(wallSoftTurnRate) FIELD(wallSoftTurnRateBot) FIELD(wallSoftOffsetRate)
-  FIELD(wallSoftFilterTime) FIELD(directionMarginCarLateral) FIELD(directionMarginCarLongitudal)
-  FIELD(directionMarginWallLateral) FIELD(directionMarginWallLongitudal)
-  FIELD(jamDestructionLateralVelocityKmph) FIELD(jamDestructionLongitudalVelocityKmph)
-  FIELD(carNoseToSideDestructionAngle) FIELD(collisionImpactDuration) FIELD(wallCollisionResetSpeedLimitKmh)
-  FIELD(wallSoftOffsetRateBot) FIELD(boostSideDestructionAngle) FIELD(collisionImpactForceFactorOverHitAngle)
-  FIELD(collisionImpactTorqueFactor)
+  table.Field("wallHitCritAngle", &Settings::wallHitCritAngle);
+  table.Field("wallSpeedReductionOverHitAngle", &Settings::wallSpeedReductionOverHitAngle);
+  table.Field("wallSpeedReductionOverCarSpeed", &Settings::wallSpeedReductionOverCarSpeed);
+  table.Field("wallContinuousDeccelerationOverCarSpeed", &Settings::wallContinuousDeccelerationOverCarSpeed);
+  table.Field("stayOnPlaceSecondsForReset", &Settings::stayOnPlaceSecondsForReset);
+  table.Field("stayOnPlaceSqrDistance", &Settings::stayOnPlaceSqrDistance);
+  table.Field("wallSoftTurnRate", &Settings::wallSoftTurnRate);
+  table.Field("wallSoftTurnRateBot", &Settings::wallSoftTurnRateBot);
+  table.Field("wallSoftOffsetRate", &Settings::wallSoftOffsetRate);
+  table.Field("wallSoftFilterTime", &Settings::wallSoftFilterTime);
+  table.Field("directionMarginCarLateral", &Settings::directionMarginCarLateral);
+  table.Field("directionMarginCarLongitudal", &Settings::directionMarginCarLongitudal);
+  table.Field("directionMarginWallLateral", &Settings::directionMarginWallLateral);
+  table.Field("directionMarginWallLongitudal", &Settings::directionMarginWallLongitudal);
+  table.Field("jamDestructionLateralVelocityKmph", &Settings::jamDestructionLateralVelocityKmph);
+  table.Field("jamDestructionLongitudalVelocityKmph", &Settings::jamDestructionLongitudalVelocityKmph);
+  table.Field("carNoseToSideDestructionAngle", &Settings::carNoseToSideDestructionAngle);
+  table.Field("collisionImpactDuration", &Settings::collisionImpactDuration);
+  table.Field("wallCollisionResetSpeedLimitKmh", &Settings::wallCollisionResetSpeedLimitKmh);
+  table.Field("wallSoftOffsetRateBot", &Settings::wallSoftOffsetRateBot);
+  table.Field("boostSideDestructionAngle", &Settings::boostSideDestructionAngle);
+  table.Field("collisionImpactForceFactorOverHitAngle", &Settings::collisionImpactForceFactorOverHitAngle);
+  table.Field("collisionImpactTorqueFactor", &Settings::collisionImpactTorqueFactor);
 }
 
 void CarDestructionSettings::Describe(FieldTable& table) {
   using Settings = CarDestructionSettings;
-  FIELD(destructedMaterial) FIELD(slipperyCarMaterial) FIELD(deathThrowVelocityMultiplier)
-  FIELD(deathThrowUpMultiplier)
+  table.Field("destructedMaterial", &Settings::destructedMaterial);
+  table.Field("slipperyCarMaterial", &Settings::slipperyCarMaterial);
+  table.Field("deathThrowVelocityMultiplier", &Settings::deathThrowVelocityMultiplier);
+  table.Field("deathThrowUpMultiplier", &Settings::deathThrowUpMultiplier);
 }
 
 void CarVisualDamageSettings::Entry::Describe(FieldTable& table) {
   using Settings = Entry;
-  FIELD(damage) FIELD(wholeDamage) FIELD(area) FIELD(type)
+  table.Field("damage", &Settings::damage);
+  table.Field("wholeDamage", &Settings::wholeDamage);
+  table.Field("area", &Settings::area);
+  table.Field("type", &Settings::type);
 }
 
 void CarVisualDamageSettings::Pair::Describe(FieldTable& table) {
   using Settings = Pair;
-  FIELD(attacker) FIELD(victim) FIELD(victimLethal)
+  table.Field("attacker", &Settings::attacker);
+  table.Field("victim", &Settings::victim);
+  table.Field("victimLethal", &Settings::victimLethal);
 }
 
 void CarVisualDamageSettings::Describe(FieldTable& table) {
   using Settings = CarVisualDamageSettings;
-  FIELD(hitBySmallObstacle) FIELD(hitByBigObstacle) FIELD(hitByWallNonLethal) FIELD(hitByWallLethal)
-  FIELD(carHitDummy) FIELD(dummyHitCar) FIELD(carHitAI) FIELD(aiHitCar)
+  table.Field("hitBySmallObstacle", &Settings::hitBySmallObstacle);
+  table.Field("hitByBigObstacle", &Settings::hitByBigObstacle);
+  table.Field("hitByWallNonLethal", &Settings::hitByWallNonLethal);
+  table.Field("hitByWallLethal", &Settings::hitByWallLethal);
+  table.Field("carHitDummy", &Settings::carHitDummy);
+  table.Field("dummyHitCar", &Settings::dummyHitCar);
+  table.Field("carHitAI", &Settings::carHitAI);
+  table.Field("aiHitCar", &Settings::aiHitCar);
 }
 
 void CarSparksSettings::Describe(FieldTable& table) {
   using Settings = CarSparksSettings;
-  FIELD(forwardFactor) FIELD(sideFactor) FIELD(heightFactor) FIELD(yAngleInDegrees)
-  FIELD(continuousSparksWithCarPrefab) FIELD(collisionEffects) FIELD(continuousSparksPrefab)
-  FIELD(concreteSparksPrefab)
+  table.Field("forwardFactor", &Settings::forwardFactor);
+  table.Field("sideFactor", &Settings::sideFactor);
+  table.Field("heightFactor", &Settings::heightFactor);
+  table.Field("yAngleInDegrees", &Settings::yAngleInDegrees);
+  table.Field("continuousSparksWithCarPrefab", &Settings::continuousSparksWithCarPrefab);
+  table.Field("collisionEffects", &Settings::collisionEffects);
+  table.Field("continuousSparksPrefab", &Settings::continuousSparksPrefab);
+  table.Field("concreteSparksPrefab", &Settings::concreteSparksPrefab);
 }
 
 void TrapsSettings::BurnerSettings::Describe(FieldTable& table) {
   using Settings = BurnerSettings;
-  FIELD(effectDurationSec) FIELD(damagePerSec) FIELD(damagePeriodicitySec)
+  table.Field("effectDurationSec", &Settings::effectDurationSec);
+  table.Field("damagePerSec", &Settings::damagePerSec);
+  table.Field("damagePeriodicitySec", &Settings::damagePeriodicitySec);
 }
 
 void TrapsSettings::FireballSettings::Describe(FieldTable& table) {
   using Settings = FireballSettings;
-  FIELD(lifeTimeSec) FIELD(damage) FIELD(explosionRadius) FIELD(explosionPower)
-  FIELD(maxActivatedBallsCountPerSource) FIELD(ballSpeed)
+  table.Field("lifeTimeSec", &Settings::lifeTimeSec);
+  table.Field("damage", &Settings::damage);
+  table.Field("explosionRadius", &Settings::explosionRadius);
+  table.Field("explosionPower", &Settings::explosionPower);
+  table.Field("maxActivatedBallsCountPerSource", &Settings::maxActivatedBallsCountPerSource);
+  table.Field("ballSpeed", &Settings::ballSpeed);
 }
 
 void TrapsSettings::LauncherSettings::Describe(FieldTable& table) {
   using Settings = LauncherSettings;
-  FIELD(cooldownSec) FIELD(forceAmount)
+  table.Field("cooldownSec", &Settings::cooldownSec);
+  table.Field("forceAmount", &Settings::forceAmount);
 }
 
 void TrapsSettings::NitrogenSettings::Describe(FieldTable& table) {
   using Settings = NitrogenSettings;
-  FIELD(effectDurationSec) FIELD(speedFactor) FIELD(damageFactor)
+  table.Field("effectDurationSec", &Settings::effectDurationSec);
+  table.Field("speedFactor", &Settings::speedFactor);
+  table.Field("damageFactor", &Settings::damageFactor);
 }
 
 void TrapsSettings::SawSettings::Describe(FieldTable& table) {
   using Settings = SawSettings;
-  FIELD(damagePerSec) FIELD(damagePeriodicitySec)
+  table.Field("damagePerSec", &Settings::damagePerSec);
+  table.Field("damagePeriodicitySec", &Settings::damagePeriodicitySec);
 }
 
 void TrapsSettings::Describe(FieldTable& table) {
   using Settings = TrapsSettings;
-  FIELD(burner) FIELD(fireball) FIELD(launcher) FIELD(nitrogen) FIELD(saw)
+  table.Field("burner", &Settings::burner);
+  table.Field("fireball", &Settings::fireball);
+  table.Field("launcher", &Settings::launcher);
+  table.Field("nitrogen", &Settings::nitrogen);
+  table.Field("saw", &Settings::saw);
 }
 
 void CarDamageScaleSettings::Describe(FieldTable& table) {
   using Settings = CarDamageScaleSettings;
-  FIELD(noDamageAbsoluteSpeedMarginMph) FIELD(doubleDamageAbsoluteSpeedMarginMph)
+  table.Field("noDamageAbsoluteSpeedMarginMph", &Settings::noDamageAbsoluteSpeedMarginMph);
+  table.Field("doubleDamageAbsoluteSpeedMarginMph", &Settings::doubleDamageAbsoluteSpeedMarginMph);
 }
-
-#undef FIELD
-// clang-format on
 
 }  // namespace zr

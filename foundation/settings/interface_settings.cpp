@@ -134,113 +134,158 @@ std::optional<NameAndDescription> AdditionalLocalizedIds::GetDropItemNameWithDes
   return std::nullopt;
 }
 
-// clang-format off
-#define FIELD(name) table.Field(#name, &Settings::name);
-
 void ColorSettings::EventColor::Describe(FieldTable& table) {
   using Settings = EventColor;
-  FIELD(eventType) FIELD(color)
+  table.Field("eventType", &Settings::eventType);
+  table.Field("color", &Settings::color);
 }
 
 void ColorSettings::RaceGoalColor::Describe(FieldTable& table) {
   using Settings = RaceGoalColor;
-  FIELD(type) FIELD(color)
+  table.Field("type", &Settings::type);
+  table.Field("color", &Settings::color);
 }
 
 void ColorSettings::Describe(FieldTable& table) {
   using Settings = ColorSettings;
-  FIELD(cardRarityColors) FIELD(tierColors) FIELD(campaignTierColors) FIELD(universalTierColor)
-  FIELD(teamColors) FIELD(eventColors) FIELD(raceGoalColors) FIELD(rarityColors)
+  table.Field("cardRarityColors", &Settings::cardRarityColors);
+  table.Field("tierColors", &Settings::tierColors);
+  table.Field("campaignTierColors", &Settings::campaignTierColors);
+  table.Field("universalTierColor", &Settings::universalTierColor);
+  table.Field("teamColors", &Settings::teamColors);
+  table.Field("eventColors", &Settings::eventColors);
+  table.Field("raceGoalColors", &Settings::raceGoalColors);
+  table.Field("rarityColors", &Settings::rarityColors);
 }
 
 void SkinSettings::SkinRarityColor::Describe(FieldTable& table) {
   using Settings = SkinRarityColor;
-  FIELD(rarity) FIELD(color) FIELD(background)
+  table.Field("rarity", &Settings::rarity);
+  table.Field("color", &Settings::color);
+  table.Field("background", &Settings::background);
 }
 
 void SkinSettings::Describe(FieldTable& table) {
   using Settings = SkinSettings;
-  FIELD(skinRarityLocalization) FIELD(colorsRarity)
+  table.Field("skinRarityLocalization", &Settings::skinRarityLocalization);
+  table.Field("colorsRarity", &Settings::colorsRarity);
 }
 
 void SynergySettings::Data::Describe(FieldTable& table) {
   using Settings = Data;
-  FIELD(type) FIELD(name) FIELD(description) FIELD(color) FIELD(unit) FIELD(unitMultiple)
+  table.Field("type", &Settings::type);
+  table.Field("name", &Settings::name);
+  table.Field("description", &Settings::description);
+  table.Field("color", &Settings::color);
+  table.Field("unit", &Settings::unit);
+  table.Field("unitMultiple", &Settings::unitMultiple);
 }
 
 void SynergySettings::Describe(FieldTable& table) {
   using Settings = SynergySettings;
-  FIELD(settings)
+  table.Field("settings", &Settings::settings);
 }
 
 void CurrencySettings::Item::Describe(FieldTable& table) {
   using Settings = Item;
-  FIELD(name) FIELD(requiredAmountPerIconLevel) FIELD(localizedName)
+  table.Field("name", &Settings::name);
+  table.Field("requiredAmountPerIconLevel", &Settings::requiredAmountPerIconLevel);
+  table.Field("localizedName", &Settings::localizedName);
 }
 
 void CurrencySettings::Describe(FieldTable& table) {
   using Settings = CurrencySettings;
-  FIELD(list)
+  table.Field("list", &Settings::list);
 }
 
 void AdditionalLocalizedIds::LocData::Describe(FieldTable& table) {
   using Settings = LocData;
-  FIELD(dropType) FIELD(name) FIELD(description)
+  table.Field("dropType", &Settings::dropType);
+  table.Field("name", &Settings::name);
+  table.Field("description", &Settings::description);
 }
 
 void AdditionalLocalizedIds::Describe(FieldTable& table) {
   using Settings = AdditionalLocalizedIds;
-  FIELD(teamNames) FIELD(freePrice) FIELD(waitingForServerMessage) FIELD(waitingForPlayersMessage)
-  FIELD(placeNumberDeclensions) FIELD(timeScoreText) FIELD(pointScoreText) FIELD(materialsDesc)
-  FIELD(blueprintsDesc) FIELD(toolsDesc) FIELD(carDesc) FIELD(buyBattlePassDesc) FIELD(facebookWLButton)
-  FIELD(facebookWLDescription) FIELD(facebookWLTitle) FIELD(waysToGetPopupTitle) FIELD(locStrings)
-  FIELD(cashTypeLocalization) FIELD(childTextTimer) FIELD(childFormatTimer) FIELD(campaignTierEasy)
-  FIELD(campaignTierMedium) FIELD(campaignTierHard) FIELD(campaignTierExpert) FIELD(campaignTierLegend)
-  FIELD(leagueUnlockTier) FIELD(yearLocaleDeclensions)
+  table.Field("teamNames", &Settings::teamNames);
+  table.Field("freePrice", &Settings::freePrice);
+  table.Field("waitingForServerMessage", &Settings::waitingForServerMessage);
+  table.Field("waitingForPlayersMessage", &Settings::waitingForPlayersMessage);
+  table.Field("placeNumberDeclensions", &Settings::placeNumberDeclensions);
+  table.Field("timeScoreText", &Settings::timeScoreText);
+  table.Field("pointScoreText", &Settings::pointScoreText);
+  table.Field("materialsDesc", &Settings::materialsDesc);
+  table.Field("blueprintsDesc", &Settings::blueprintsDesc);
+  table.Field("toolsDesc", &Settings::toolsDesc);
+  table.Field("carDesc", &Settings::carDesc);
+  table.Field("buyBattlePassDesc", &Settings::buyBattlePassDesc);
+  table.Field("facebookWLButton", &Settings::facebookWLButton);
+  table.Field("facebookWLDescription", &Settings::facebookWLDescription);
+  table.Field("facebookWLTitle", &Settings::facebookWLTitle);
+  table.Field("waysToGetPopupTitle", &Settings::waysToGetPopupTitle);
+  table.Field("locStrings", &Settings::locStrings);
+  table.Field("cashTypeLocalization", &Settings::cashTypeLocalization);
+  table.Field("childTextTimer", &Settings::childTextTimer);
+  table.Field("childFormatTimer", &Settings::childFormatTimer);
+  table.Field("campaignTierEasy", &Settings::campaignTierEasy);
+  table.Field("campaignTierMedium", &Settings::campaignTierMedium);
+  table.Field("campaignTierHard", &Settings::campaignTierHard);
+  table.Field("campaignTierExpert", &Settings::campaignTierExpert);
+  table.Field("campaignTierLegend", &Settings::campaignTierLegend);
+  table.Field("leagueUnlockTier", &Settings::leagueUnlockTier);
+  table.Field("yearLocaleDeclensions", &Settings::yearLocaleDeclensions);
 }
 
 void CarUpgradeSettings::CarStatData::Describe(FieldTable& table) {
   using Settings = CarStatData;
-  FIELD(statType) FIELD(stateName) FIELD(min) FIELD(max) FIELD(viewMin) FIELD(viewMax) FIELD(visible)
-  FIELD(additionalStatType)
+  table.Field("statType", &Settings::statType);
+  table.Field("stateName", &Settings::stateName);
+  table.Field("min", &Settings::min);
+  table.Field("max", &Settings::max);
+  table.Field("viewMin", &Settings::viewMin);
+  table.Field("viewMax", &Settings::viewMax);
+  table.Field("visible", &Settings::visible);
+  table.Field("additionalStatType", &Settings::additionalStatType);
 }
 
 void CarUpgradeSettings::Describe(FieldTable& table) {
   using Settings = CarUpgradeSettings;
-  FIELD(minMaxCoef) FIELD(data)
+  table.Field("minMaxCoef", &Settings::minMaxCoef);
+  table.Field("data", &Settings::data);
 }
 
 void MailSettings::Describe(FieldTable& table) {
   using Settings = MailSettings;
-  FIELD(seasonEndMaxLeagueText) FIELD(weeklyResourcePackZeroDaysLeftText) FIELD(updateMailTimeout)
+  table.Field("seasonEndMaxLeagueText", &Settings::seasonEndMaxLeagueText);
+  table.Field("weeklyResourcePackZeroDaysLeftText", &Settings::weeklyResourcePackZeroDaysLeftText);
+  table.Field("updateMailTimeout", &Settings::updateMailTimeout);
 }
 
 void LocalizationTaskType::Describe(FieldTable& table) {
   using Settings = LocalizationTaskType;
-  FIELD(texts)
+  table.Field("texts", &Settings::texts);
 }
 
 void UpgradeSettings::RarityLevelCap::Describe(FieldTable& table) {
   using Settings = RarityLevelCap;
-  FIELD(rarity) FIELD(levelCap)
+  table.Field("rarity", &Settings::rarity);
+  table.Field("levelCap", &Settings::levelCap);
 }
 
 void UpgradeSettings::Describe(FieldTable& table) {
   using Settings = UpgradeSettings;
-  FIELD(rarityLevelCap)
+  table.Field("rarityLevelCap", &Settings::rarityLevelCap);
 }
 
 void LootboxSettings::Describe(FieldTable& table) {
   using Settings = LootboxSettings;
-  FIELD(speedUpPriceCoef) FIELD(speedUpCashType)
+  table.Field("speedUpPriceCoef", &Settings::speedUpPriceCoef);
+  table.Field("speedUpCashType", &Settings::speedUpCashType);
 }
 
 void PlayerNameVariants::Describe(FieldTable& table) {
   using Settings = PlayerNameVariants;
-  FIELD(nameParts)
+  table.Field("nameParts", &Settings::nameParts);
 }
-
-#undef FIELD
-// clang-format on
 
 }  // namespace zr

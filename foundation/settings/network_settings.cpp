@@ -65,24 +65,32 @@ std::string NetworkSettings::StorePage() const {
   return storeLink.empty() ? "" : Format("{0}?id={1}", storeLink, Application::identifier);
 }
 
-// clang-format off
-#define FIELD(name) table.Field(#name, &Settings::name);
-
 void NetworkSettings::Server::Describe(FieldTable& table) {
   using Settings = Server;
-  FIELD(type) FIELD(url) FIELD(newsUrl) FIELD(certificateHash)
+  table.Field("type", &Settings::type);
+  table.Field("url", &Settings::url);
+  table.Field("newsUrl", &Settings::newsUrl);
+  table.Field("certificateHash", &Settings::certificateHash);
 }
 
 void NetworkSettings::Describe(FieldTable& table) {
   using Settings = NetworkSettings;
-  FIELD(lz4TrafficCompression) FIELD(unetworkStatistic) FIELD(serverNetworkStatistic) FIELD(network)
-  FIELD(logTracingNetwork) FIELD(loadPrefabsFromServer) FIELD(serverType) FIELD(servers) FIELD(defaultUrl)
-  FIELD(uploadSaveTimeDeltaSeconds) FIELD(numReconnectAttempts) FIELD(reconnectIntervalSeconds)
-  FIELD(privacyPolicyLink) FIELD(eulaLink) FIELD(storeLink)
+  table.Field("lz4TrafficCompression", &Settings::lz4TrafficCompression);
+  table.Field("unetworkStatistic", &Settings::unetworkStatistic);
+  table.Field("serverNetworkStatistic", &Settings::serverNetworkStatistic);
+  table.Field("network", &Settings::network);
+  table.Field("logTracingNetwork", &Settings::logTracingNetwork);
+  table.Field("loadPrefabsFromServer", &Settings::loadPrefabsFromServer);
+  table.Field("serverType", &Settings::serverType);
+  table.Field("servers", &Settings::servers);
+  table.Field("defaultUrl", &Settings::defaultUrl);
+  table.Field("uploadSaveTimeDeltaSeconds", &Settings::uploadSaveTimeDeltaSeconds);
+  table.Field("numReconnectAttempts", &Settings::numReconnectAttempts);
+  table.Field("reconnectIntervalSeconds", &Settings::reconnectIntervalSeconds);
+  table.Field("privacyPolicyLink", &Settings::privacyPolicyLink);
+  table.Field("eulaLink", &Settings::eulaLink);
+  table.Field("storeLink", &Settings::storeLink);
 }
-
-#undef FIELD
-// clang-format on
 
 template struct Registered<NetworkSettings>;
 

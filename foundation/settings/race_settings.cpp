@@ -40,110 +40,154 @@ RankDeltaSettings::RankType RankDeltaSettings::GetRankType(int rank, int recomme
   return missing < 1 ? RankType::Normal : RankType::Medium;
 }
 
-// clang-format off
-#define FIELD(name) table.Field(#name, &Settings::name);
-
 void RaceSettings::Describe(FieldTable& table) {
   using Settings = RaceSettings;
-  FIELD(delaySpawnOpponent) FIELD(racesListAsset) FIELD(sceneTracks) FIELD(carsCount)
-  FIELD(powerUpAnimatorDisableDistanceSqr) FIELD(radiusOfCarIntensity) FIELD(distanceOfAppearCarIntensity)
-  FIELD(scaleSpeedAfterSpawn) FIELD(minSpawnDistanceToAnotherCar) FIELD(minDistanceToFinishForSpawn)
-  FIELD(avoidSpawnOnSlopeDistance) FIELD(maxSlopeDeltaY)
+  table.Field("delaySpawnOpponent", &Settings::delaySpawnOpponent);
+  table.Field("racesListAsset", &Settings::racesListAsset);
+  table.Field("sceneTracks", &Settings::sceneTracks);
+  table.Field("carsCount", &Settings::carsCount);
+  table.Field("powerUpAnimatorDisableDistanceSqr", &Settings::powerUpAnimatorDisableDistanceSqr);
+  table.Field("radiusOfCarIntensity", &Settings::radiusOfCarIntensity);
+  table.Field("distanceOfAppearCarIntensity", &Settings::distanceOfAppearCarIntensity);
+  table.Field("scaleSpeedAfterSpawn", &Settings::scaleSpeedAfterSpawn);
+  table.Field("minSpawnDistanceToAnotherCar", &Settings::minSpawnDistanceToAnotherCar);
+  table.Field("minDistanceToFinishForSpawn", &Settings::minDistanceToFinishForSpawn);
+  table.Field("avoidSpawnOnSlopeDistance", &Settings::avoidSpawnOnSlopeDistance);
+  table.Field("maxSlopeDeltaY", &Settings::maxSlopeDeltaY);
 }
 
 void AutoRaceSettings::Describe(FieldTable& table) {
   using Settings = AutoRaceSettings;
-  FIELD(campaignMinStarsCount)
+  table.Field("campaignMinStarsCount", &Settings::campaignMinStarsCount);
 }
 
 void CompetitionSettings::CompetitionTypeTime::Describe(FieldTable& table) {
   using Settings = CompetitionTypeTime;
-  FIELD(competitionType) FIELD(timeSeconds)
+  table.Field("competitionType", &Settings::competitionType);
+  table.Field("timeSeconds", &Settings::timeSeconds);
 }
 
 void CompetitionSettings::Describe(FieldTable& table) {
   using Settings = CompetitionSettings;
-  FIELD(durationList) FIELD(cooldownSeconds) FIELD(coinsCountToNotify) FIELD(distanceTravelledToNotify)
-  FIELD(delayBeforeStartSeconds) FIELD(damagePoints) FIELD(destructPoints) FIELD(takedownsCountToNotify)
+  table.Field("durationList", &Settings::durationList);
+  table.Field("cooldownSeconds", &Settings::cooldownSeconds);
+  table.Field("coinsCountToNotify", &Settings::coinsCountToNotify);
+  table.Field("distanceTravelledToNotify", &Settings::distanceTravelledToNotify);
+  table.Field("delayBeforeStartSeconds", &Settings::delayBeforeStartSeconds);
+  table.Field("damagePoints", &Settings::damagePoints);
+  table.Field("destructPoints", &Settings::destructPoints);
+  table.Field("takedownsCountToNotify", &Settings::takedownsCountToNotify);
 }
 
 void RaceJoinSettings::Describe(FieldTable& table) {
   using Settings = RaceJoinSettings;
-  FIELD(countdown) FIELD(countdownAfterSkip) FIELD(invulnerabilityDuration) FIELD(accelerationDuration)
+  table.Field("countdown", &Settings::countdown);
+  table.Field("countdownAfterSkip", &Settings::countdownAfterSkip);
+  table.Field("invulnerabilityDuration", &Settings::invulnerabilityDuration);
+  table.Field("accelerationDuration", &Settings::accelerationDuration);
 }
 
 void RespawnSettings::Describe(FieldTable& table) {
   using Settings = RespawnSettings;
-  FIELD(corpseLifeTime) FIELD(respawnDelay)
+  table.Field("corpseLifeTime", &Settings::corpseLifeTime);
+  table.Field("respawnDelay", &Settings::respawnDelay);
 }
 
 void TeamCompetitionSettings::Describe(FieldTable& table) {
   using Settings = TeamCompetitionSettings;
-  FIELD(pointsForPosition) FIELD(firstPosition) FIELD(lastPosition)
+  table.Field("pointsForPosition", &Settings::pointsForPosition);
+  table.Field("firstPosition", &Settings::firstPosition);
+  table.Field("lastPosition", &Settings::lastPosition);
 }
 
 void MinigameCarLaunchData::Describe(FieldTable& table) {
   using Settings = MinigameCarLaunchData;
-  FIELD(zoneLimitBad) FIELD(zoneLimitGood) FIELD(zoneLimitPerfect) FIELD(riseSpeed) FIELD(fallSpeed)
-  FIELD(startupAccel) FIELD(startupDuration) FIELD(accelFactorBad) FIELD(accelFactorGood)
-  FIELD(accelFactorPerfectFalling) FIELD(accelFactorPerfectRising) FIELD(accelFactorOverrev)
+  table.Field("zoneLimitBad", &Settings::zoneLimitBad);
+  table.Field("zoneLimitGood", &Settings::zoneLimitGood);
+  table.Field("zoneLimitPerfect", &Settings::zoneLimitPerfect);
+  table.Field("riseSpeed", &Settings::riseSpeed);
+  table.Field("fallSpeed", &Settings::fallSpeed);
+  table.Field("startupAccel", &Settings::startupAccel);
+  table.Field("startupDuration", &Settings::startupDuration);
+  table.Field("accelFactorBad", &Settings::accelFactorBad);
+  table.Field("accelFactorGood", &Settings::accelFactorGood);
+  table.Field("accelFactorPerfectFalling", &Settings::accelFactorPerfectFalling);
+  table.Field("accelFactorPerfectRising", &Settings::accelFactorPerfectRising);
+  table.Field("accelFactorOverrev", &Settings::accelFactorOverrev);
 }
 
 void LaunchMinigameSettings::MinigameClassData::Describe(FieldTable& table) {
   using Settings = MinigameClassData;
-  FIELD(carClass) FIELD(minigameData)
+  table.Field("carClass", &Settings::carClass);
+  table.Field("minigameData", &Settings::minigameData);
 }
 
 void LaunchMinigameSettings::Describe(FieldTable& table) {
   using Settings = LaunchMinigameSettings;
-  FIELD(launchData)
+  table.Field("launchData", &Settings::launchData);
 }
 
 void RaceEndData::RaceEndText::Describe(FieldTable& table) {
   using Settings = RaceEndText;
-  FIELD(raceEndType) FIELD(text)
+  table.Field("raceEndType", &Settings::raceEndType);
+  table.Field("text", &Settings::text);
 }
 
 void RaceEndData::Describe(FieldTable& table) {
   using Settings = RaceEndData;
-  FIELD(raceEndTexts)
+  table.Field("raceEndTexts", &Settings::raceEndTexts);
 }
 
 void RaceGoalSetting::GoalData::Describe(FieldTable& table) {
   using Settings = GoalData;
-  FIELD(type) FIELD(name) FIELD(screenLineHave) FIELD(screenLineNeed) FIELD(objectiveTemplate)
-  FIELD(objectiveTemplateTimed) FIELD(objectiveCarLimitedTemplate) FIELD(objectiveCarLimitedTemplateTimed)
-  FIELD(objectiveTemplateCombined) FIELD(objectiveTemplateCombinedTimed) FIELD(hudGoal)
+  table.Field("type", &Settings::type);
+  table.Field("name", &Settings::name);
+  table.Field("screenLineHave", &Settings::screenLineHave);
+  table.Field("screenLineNeed", &Settings::screenLineNeed);
+  table.Field("objectiveTemplate", &Settings::objectiveTemplate);
+  table.Field("objectiveTemplateTimed", &Settings::objectiveTemplateTimed);
+  table.Field("objectiveCarLimitedTemplate", &Settings::objectiveCarLimitedTemplate);
+  table.Field("objectiveCarLimitedTemplateTimed", &Settings::objectiveCarLimitedTemplateTimed);
+  table.Field("objectiveTemplateCombined", &Settings::objectiveTemplateCombined);
+  table.Field("objectiveTemplateCombinedTimed", &Settings::objectiveTemplateCombinedTimed);
+  table.Field("hudGoal", &Settings::hudGoal);
 }
 
 void RaceGoalSetting::Describe(FieldTable& table) {
   using Settings = RaceGoalSetting;
-  FIELD(secondsTextTemplate) FIELD(winText) FIELD(loseText) FIELD(loseTextByTime) FIELD(goalData)
-  FIELD(minutesSecondsTextTemplate)
+  table.Field("secondsTextTemplate", &Settings::secondsTextTemplate);
+  table.Field("winText", &Settings::winText);
+  table.Field("loseText", &Settings::loseText);
+  table.Field("loseTextByTime", &Settings::loseTextByTime);
+  table.Field("goalData", &Settings::goalData);
+  table.Field("minutesSecondsTextTemplate", &Settings::minutesSecondsTextTemplate);
 }
 
 void RankDeltaSettings::Describe(FieldTable& table) {
   using Settings = RankDeltaSettings;
-  FIELD(campaignRankDelta) FIELD(dailyChallengeRankDelta) FIELD(weeklyChallengeRankDelta)
+  table.Field("campaignRankDelta", &Settings::campaignRankDelta);
+  table.Field("dailyChallengeRankDelta", &Settings::dailyChallengeRankDelta);
+  table.Field("weeklyChallengeRankDelta", &Settings::weeklyChallengeRankDelta);
 }
 
 void RaceNetworkSettings::Describe(FieldTable& table) {
   using Settings = RaceNetworkSettings;
-  FIELD(wrongPingLimit) FIELD(timeUpdateWrongPing) FIELD(offlineLeagueStartDelay)
+  table.Field("wrongPingLimit", &Settings::wrongPingLimit);
+  table.Field("timeUpdateWrongPing", &Settings::timeUpdateWrongPing);
+  table.Field("offlineLeagueStartDelay", &Settings::offlineLeagueStartDelay);
 }
 
 void CrossRoadSettings::Describe(FieldTable& table) {
   using Settings = CrossRoadSettings;
-  FIELD(roadSelectorActivationDistance) FIELD(roadSelectorDeactivationDistance)
-  FIELD(moveButtonHoldTimeToTurn)
+  table.Field("roadSelectorActivationDistance", &Settings::roadSelectorActivationDistance);
+  table.Field("roadSelectorDeactivationDistance", &Settings::roadSelectorDeactivationDistance);
+  table.Field("moveButtonHoldTimeToTurn", &Settings::moveButtonHoldTimeToTurn);
 }
 
 void StartSettings::Describe(FieldTable& table) {
   using Settings = StartSettings;
-  FIELD(startCarsCount) FIELD(startCars)
+  table.Field("startCarsCount", &Settings::startCarsCount);
+  table.Field("startCars", &Settings::startCars);
 }
-
-#undef FIELD
-// clang-format on
 
 }  // namespace zr

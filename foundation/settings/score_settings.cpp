@@ -57,62 +57,90 @@ const InstantTaskSettings* InstantTasksSettings::GetTaskInfoByType(InstantTaskTy
   return FindEntry(tasksInfoList, &InstantTaskSettings::type, type);
 }
 
-// clang-format off
-#define FIELD(name) table.Field(#name, &Settings::name);
-
 void ScoreSettings::ScoreStatData::Describe(FieldTable& table) {
   using Settings = ScoreStatData;
-  FIELD(statType) FIELD(multiplier) FIELD(text) FIELD(textSingle)
+  table.Field("statType", &Settings::statType);
+  table.Field("multiplier", &Settings::multiplier);
+  table.Field("text", &Settings::text);
+  table.Field("textSingle", &Settings::textSingle);
 }
 
 void ScoreSettings::GateData::Describe(FieldTable& table) {
   using Settings = GateData;
-  FIELD(gateType) FIELD(gateReward)
+  table.Field("gateType", &Settings::gateType);
+  table.Field("gateReward", &Settings::gateReward);
 }
 
 void ScoreSettings::Describe(FieldTable& table) {
   using Settings = ScoreSettings;
-  FIELD(statsForScore) FIELD(pointsForGates) FIELD(timeForGates) FIELD(obstaclesHitChainText)
-  FIELD(obstaclesHitChainTimeFrame) FIELD(obstaclesMinHitsCountForChain) FIELD(opponentDestruction)
-  FIELD(nemesisDestruction) FIELD(leaderDestruction) FIELD(opponentDamage) FIELD(damageFromOpponent)
-  FIELD(destructionByOpponent) FIELD(destructionByEnvironment) FIELD(opponentMutualDamage)
+  table.Field("statsForScore", &Settings::statsForScore);
+  table.Field("pointsForGates", &Settings::pointsForGates);
+  table.Field("timeForGates", &Settings::timeForGates);
+  table.Field("obstaclesHitChainText", &Settings::obstaclesHitChainText);
+  table.Field("obstaclesHitChainTimeFrame", &Settings::obstaclesHitChainTimeFrame);
+  table.Field("obstaclesMinHitsCountForChain", &Settings::obstaclesMinHitsCountForChain);
+  table.Field("opponentDestruction", &Settings::opponentDestruction);
+  table.Field("nemesisDestruction", &Settings::nemesisDestruction);
+  table.Field("leaderDestruction", &Settings::leaderDestruction);
+  table.Field("opponentDamage", &Settings::opponentDamage);
+  table.Field("damageFromOpponent", &Settings::damageFromOpponent);
+  table.Field("destructionByOpponent", &Settings::destructionByOpponent);
+  table.Field("destructionByEnvironment", &Settings::destructionByEnvironment);
+  table.Field("opponentMutualDamage", &Settings::opponentMutualDamage);
 }
 
 void RaceEventsSettings::EventData::Describe(FieldTable& table) {
   using Settings = EventData;
-  FIELD(message) FIELD(priority) FIELD(maxDelay) FIELD(positive)
+  table.Field("message", &Settings::message);
+  table.Field("priority", &Settings::priority);
+  table.Field("maxDelay", &Settings::maxDelay);
+  table.Field("positive", &Settings::positive);
 }
 
 void RaceEventsSettings::EventDataByStage::Describe(FieldTable& table) {
   using Settings = EventDataByStage;
-  FIELD(type) FIELD(dataByStage)
+  table.Field("type", &Settings::type);
+  table.Field("dataByStage", &Settings::dataByStage);
 }
 
 void RaceEventsSettings::GateComboData::Describe(FieldTable& table) {
   using Settings = GateComboData;
-  FIELD(number) FIELD(message) FIELD(scoreBonus) FIELD(timeBonus)
+  table.Field("number", &Settings::number);
+  table.Field("message", &Settings::message);
+  table.Field("scoreBonus", &Settings::scoreBonus);
+  table.Field("timeBonus", &Settings::timeBonus);
 }
 
 void RaceEventsSettings::Describe(FieldTable& table) {
   using Settings = RaceEventsSettings;
-  FIELD(lastAttackerCacheTime) FIELD(takedownsInARowInterval) FIELD(leadershipSettleTime) FIELD(leadershipTimeStages)
-  FIELD(takedownsCountStages) FIELD(coinsCollectionStages) FIELD(takedownsInARowStages) FIELD(eventDataList)
-  FIELD(gateScoreMessage) FIELD(gateTimeMessage) FIELD(gateCombosData) FIELD(hudProgressStartPartCurve)
-  FIELD(hudProgressStartPart)
+  table.Field("lastAttackerCacheTime", &Settings::lastAttackerCacheTime);
+  table.Field("takedownsInARowInterval", &Settings::takedownsInARowInterval);
+  table.Field("leadershipSettleTime", &Settings::leadershipSettleTime);
+  table.Field("leadershipTimeStages", &Settings::leadershipTimeStages);
+  table.Field("takedownsCountStages", &Settings::takedownsCountStages);
+  table.Field("coinsCollectionStages", &Settings::coinsCollectionStages);
+  table.Field("takedownsInARowStages", &Settings::takedownsInARowStages);
+  table.Field("eventDataList", &Settings::eventDataList);
+  table.Field("gateScoreMessage", &Settings::gateScoreMessage);
+  table.Field("gateTimeMessage", &Settings::gateTimeMessage);
+  table.Field("gateCombosData", &Settings::gateCombosData);
+  table.Field("hudProgressStartPartCurve", &Settings::hudProgressStartPartCurve);
+  table.Field("hudProgressStartPart", &Settings::hudProgressStartPart);
 }
 
 void InstantTaskSettings::Describe(FieldTable& table) {
   using Settings = InstantTaskSettings;
-  FIELD(type) FIELD(durationSec) FIELD(actionsCount) FIELD(scoreReward) FIELD(descriptionPrefix)
-  FIELD(descriptionPostfix)
+  table.Field("type", &Settings::type);
+  table.Field("durationSec", &Settings::durationSec);
+  table.Field("actionsCount", &Settings::actionsCount);
+  table.Field("scoreReward", &Settings::scoreReward);
+  table.Field("descriptionPrefix", &Settings::descriptionPrefix);
+  table.Field("descriptionPostfix", &Settings::descriptionPostfix);
 }
 
 void InstantTasksSettings::Describe(FieldTable& table) {
   using Settings = InstantTasksSettings;
-  FIELD(tasksInfoList)
+  table.Field("tasksInfoList", &Settings::tasksInfoList);
 }
-
-#undef FIELD
-// clang-format on
 
 }  // namespace zr
