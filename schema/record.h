@@ -47,6 +47,13 @@ namespace zr::schema {
 // Base of every record.
 struct Record {};
 
+// An empty record: a new one, and the one that is read where there is none. Both are made in the source with the record's
+// field table, since to compile the making of a profile in every unit that touches one takes a second each time.
+template <class R>
+std::shared_ptr<R> NewRecord();
+template <class R>
+const R& EmptyRecord();
+
 // A scalar, an enumeration, text, bytes or a container. The value stands first and its state right behind it,
 // which the tables rely on.
 template <class T>
@@ -111,14 +118,13 @@ class Field<std::shared_ptr<R>> {
 
   operator const std::shared_ptr<R>&() const { return _value; }
   explicit operator bool() const { return _value != nullptr; }
-  const R& operator*() const {
-    static const R empty;
-    return _value ? *_value : empty;
+  const R& operator*() const {  // an absent record reads as an empty one
+    return _value ? *_value : EmptyRecord<R>();
   }
   const R* operator->() const { return &**this; }
 
   R& Edit() {
-    if (!_value) _value = std::make_shared<R>();
+    if (!_value) _value = NewRecord<R>();
     _state = FieldState::Set;
     return *_value;
   }
@@ -178,7 +184,7 @@ struct ValueTypeOf<std::shared_ptr<R>> {
       [](const void* pointer) -> void* { return static_cast<const Pointer*>(pointer)->get(); },
       [](void* pointer) -> void* {
         auto& shared = *static_cast<Pointer*>(pointer);
-        shared = std::make_shared<R>();
+        shared = schema::NewRecord<R>();
         return shared.get();
       },
       [](void* pointers, size_t count) {

@@ -8,6 +8,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/analytics/analytics.h"
 #include "services/upward/social_facts.h"

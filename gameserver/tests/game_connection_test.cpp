@@ -12,8 +12,11 @@
 #include "schema/types/economy.h"
 #include "server/calls/account_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
+#include "server/profile/refillable_resource.h"
 #include "server/tests/stub_server.h"
 
 // The game's own connection and profile with the game server, over a real socket.

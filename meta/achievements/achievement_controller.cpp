@@ -4,6 +4,7 @@
 
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
+#include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/profile.h"

@@ -16,6 +16,7 @@
 #include "race/session/scoring/race_stats.h"
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
+#include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "services/events/progress/analytic_event_content_unlock.h"

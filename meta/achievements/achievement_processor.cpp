@@ -2,6 +2,8 @@
 
 #include "meta/achievements/collection_achievement.h"
 #include "schema/types/achievements.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

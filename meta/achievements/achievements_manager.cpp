@@ -7,6 +7,7 @@
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
 #include "schema/types/achievements_calls.h"
+#include "schema/types/prefabs.h"
 #include "server/calls/car_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"

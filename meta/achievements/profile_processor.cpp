@@ -10,6 +10,7 @@
 #include "meta/upgrades/upgrade_manager.h"
 #include "schema/types/achievements.h"
 #include "schema/types/cars.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/upward/league_state.h"
 

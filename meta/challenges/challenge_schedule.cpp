@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -7,6 +7,7 @@
 #include "schema/types/challenges.h"
 #include "schema/types/challenges_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

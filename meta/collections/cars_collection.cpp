@@ -4,6 +4,7 @@
 #include "meta/cars/car_skin_disable_manager.h"
 #include "schema/types/cars_calls.h"
 #include "schema/types/collections.h"
+#include "schema/types/prefabs.h"
 #include "server/calls/car_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"

@@ -3,6 +3,7 @@
 #include "foundation/text/reward_strings.h"
 #include "schema/types/collections.h"
 #include "schema/types/collections_calls.h"
+#include "schema/types/prefabs.h"
 #include "server/calls/car_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"

@@ -14,6 +14,7 @@
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/league_calls.h"
+#include "server/cars/car_info.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"

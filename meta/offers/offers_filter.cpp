@@ -13,6 +13,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/ab_tests/ab_test_service.h"
 

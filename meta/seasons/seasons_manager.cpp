@@ -17,6 +17,7 @@
 #include "schema/find_record.h"
 #include "schema/types/prefabs.h"
 #include "server/calls/league_calls.h"
+#include "server/cars/car_info.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "services/events/economy/analytic_event_income.h"

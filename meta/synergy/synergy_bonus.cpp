@@ -4,6 +4,7 @@
 #include "platform/core/log.h"
 #include "schema/rows.h"
 #include "schema/types/collections.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
 #include "server/profile/owned_car.h"
 

@@ -3,7 +3,9 @@
 #include "foundation/containers/lists.h"
 #include "schema/rows.h"
 #include "schema/types/collections.h"
+#include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/events/progress/analytic_event_objective.h"
 

@@ -17,6 +17,7 @@
 #include "schema/types/prefabs.h"
 #include "schema/types/tasks.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -11,7 +11,9 @@
 #include "meta/upgrades/item_facts.h"
 #include "platform/core/world_state.h"
 #include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -7,6 +7,7 @@
 #include "meta/rewards/drop_items_info.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "server/cars/car_info.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "server/rules/upgrade_costs.h"

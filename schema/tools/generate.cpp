@@ -7,6 +7,7 @@
 #include <iostream>
 #include <map>
 #include <pugixml.hpp>
+#include <regex>
 #include <set>
 #include <span>
 #include <sstream>
@@ -104,10 +105,15 @@ std::string Annotation(pugi::xml_node node, const char* key) {
   return node.find_child_by_attribute("annotation", "key", key).attribute("value").value();
 }
 
+// The code with the record's name in the place of R.
+std::string Named(const char* code, const std::string& name) {
+  return std::regex_replace(code, std::regex("\\bR\\b"), name);
+}
+
 void WriteRecords(const Group& group, const std::map<std::string, std::string>& groupOf,
                   const std::filesystem::path& folder) {
   std::set<std::string> mentioned, headers = {"schema/record.h", "schema/types/enumerations.h"}, includes;
-  std::ostringstream structs, infos, tables;
+  std::ostringstream structs, declarations, makings, infos, tables;
   for (pugi::xml_node node : group.document().children("struct")) {
     std::string name = node.attribute("name").value();
     mentioned.insert(name);
@@ -115,6 +121,25 @@ void WriteRecords(const Group& group, const std::map<std::string, std::string>& 
     std::string base = Annotation(node, "base");
     if (!base.empty()) headers.insert(Annotation(node, "header"));
     structs << "\nstruct " << name << " : " << (base.empty() ? "Record" : base) << " {\n";
+    // Such a record, the configuration, is too big to be written in braces, and too big to compile its making in every
+    // unit that has one.
+    if (!base.empty()) {
+      structs << Named(
+          "  R();\n  R(const R&);\n  R(R&&) noexcept;\n  R& operator=(const R&);\n"
+          "  R& operator=(R&&) noexcept;\n  ~R();\n\n",
+          name);
+      makings << Named(
+          "\nR::R() = default;\nR::R(const R&) = default;\nR::R(R&&) noexcept = default;\n"
+          "R& R::operator=(const R&) = default;\nR& R::operator=(R&&) noexcept = default;\n"
+          "R::~R() = default;\n",
+          name);
+    }
+    declarations << Named(
+        "template <> std::shared_ptr<R> NewRecord();\ntemplate <> const R& EmptyRecord();\n", name);
+    makings << Named(
+        "\ntemplate <> std::shared_ptr<R> NewRecord() { return std::make_shared<R>(); }\n"
+        "template <> const R& EmptyRecord() {\n  static const R empty;\n  return empty;\n}\n",
+        name);
     infos << "template <> const TypeInfo& TypeOf<schema::" << name << ">();\n";
     tables << "\ntemplate <> const TypeInfo& TypeOf<schema::" << name << ">() {\n  using R = schema::" << name
            << ";\n";
@@ -155,9 +180,11 @@ void WriteRecords(const Group& group, const std::map<std::string, std::string>& 
     header << "struct " << record << ";\n";
     includes.insert(groupOf.at(record));
   }
-  header << structs.str() << "\n}  // namespace zr::schema\n\nnamespace zr {\n\n"
+  header << structs.str() << "\n"
+         << declarations.str() << "\n}  // namespace zr::schema\n\nnamespace zr {\n\n"
          << infos.str() << "\n}  // namespace zr\n";
   for (const std::string& include : includes) source << "#include \"schema/types/" << include << ".h\"\n";
+  source << "\nnamespace zr::schema {\n" << makings.str() << "\n}  // namespace zr::schema\n";
   // A base with fields of its own makes the compiler doubt offsetof, which it supports all the same.
   source << "\n#pragma GCC diagnostic push\n#pragma GCC diagnostic ignored "
             "\"-Winvalid-offsetof\"\n\nnamespace zr {\n"

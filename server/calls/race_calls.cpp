@@ -2,6 +2,8 @@
 
 #include "schema/types/campaign_calls.h"
 #include "schema/types/tasks.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/upward/race_facts.h"
 

@@ -1,6 +1,8 @@
 #include "server/calls/social_calls.h"
 
 #include "schema/types/mail_calls.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr::server {

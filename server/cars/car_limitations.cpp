@@ -2,6 +2,8 @@
 
 #include "foundation/containers/lists.h"
 #include "schema/types/cars.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

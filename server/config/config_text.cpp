@@ -12,6 +12,7 @@
 #include "platform/content/field_io.h"
 #include "platform/core/format.h"
 #include "platform/core/json.h"
+#include "schema/types/prefabs.h"
 
 namespace zr {
 namespace {

@@ -25,9 +25,12 @@
 #include "server/facade/network_service_manager.h"
 #include "server/items/item_registry.h"
 #include "server/profile/client_profile_initializer.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/player_level_system.h"
 #include "server/profile/profile_consent.h"
 #include "server/profile/profile_save_load.h"
+#include "server/profile/refillable_resource.h"
 #include "server/profile/subscription_state.h"
 #include "server/rules/generated_name.h"
 #include "server/rules/rewards/level_rewards.h"
@@ -67,6 +70,11 @@ DateTime DeviceNow() { return std::chrono::time_point_cast<TimeSpan>(std::chrono
 }  // namespace
 
 // --- life ---
+
+Profile::Profile()
+    : _playerFleet(std::make_unique<PlayerFleet>()),
+      _tickets(std::make_unique<RefillableResource>(RefillableResource::ResourceType::Tickets)) {}
+Profile::~Profile() = default;
 
 void Profile::Init() {
   SingletonDontdestroy::Init();
@@ -141,7 +149,7 @@ void Profile::RebuildData(const std::shared_ptr<schema::ServerProfile>& old) {
   schema::ServerProfile& server = Server();
   if (!server.cars.IsSet()) server.cars.Edit();
   if (server.name.empty()) server.name = GeneratedName().empty() ? "Noname" : GeneratedName();
-  if (server.clientValues) _tickets.SetMax(server.clientValues->maxTickets);
+  if (server.clientValues) _tickets->SetMax(server.clientValues->maxTickets);
   for (const auto& stored : server.cars) {
     CarPtr car = OwnedCar::CreateServerCar(server, stored->baseId);
     if (!car) {
@@ -151,7 +159,7 @@ void Profile::RebuildData(const std::shared_ptr<schema::ServerProfile>& old) {
     _carList.push_back(car);
     _carDict[car->id] = car;
   }
-  _playerFleet.UpdateFromProfile(Client());
+  _playerFleet->UpdateFromProfile(Client());
   if (server.league && server.league->leagueId.empty())
     server.league.Edit().leagueId = Upward<LeagueState>::Get().DefaultLeagueId();
   RebuildFund(old);
@@ -236,6 +244,8 @@ std::string Profile::GeneratedName() { return NameText(Server().generatedName); 
 
 // --- cars ---
 
+const SynergyProcessor& Profile::Synergy() { return _playerFleet->CurrentFleet().Synergy(); }
+
 Profile::CarPtr Profile::GetCarById(std::string_view id) {
   if (!_instance) return nullptr;
   auto found = _instance->_carDict.find(std::string(id));
@@ -285,7 +295,7 @@ schema::CarTier Profile::MaxCarTierByCars() const {
 std::vector<Profile::CarPtr> Profile::AvailableCarsList() {
   std::vector<CarPtr> cars;
   for (const CarPtr& car : _carList)
-    if (!Contains(_playerFleet.CurrentFleet().SelectedCars(), car)) cars.push_back(car);
+    if (!Contains(_playerFleet->CurrentFleet().SelectedCars(), car)) cars.push_back(car);
   return cars;
 }
 
@@ -317,32 +327,32 @@ void Profile::SetFavorite(std::string_view id, bool favorite) {
 }
 
 void Profile::AddCarToSelected(std::string_view id) {
-  if (CarPtr car = GetCarById(id)) _playerFleet.CurrentFleet().AddCar(car);
+  if (CarPtr car = GetCarById(id)) _playerFleet->CurrentFleet().AddCar(car);
 }
 
 void Profile::ChangeCarInTeam(const CarPtr& teamCar, const CarPtr& newCar) {
-  if (!_playerFleet.CurrentFleet().ChangeCar(teamCar, newCar)) return;
-  _playerFleet.SaveToProfile(Client());
+  if (!_playerFleet->CurrentFleet().ChangeCar(teamCar, newCar)) return;
+  _playerFleet->SaveToProfile(Client());
   SaveProfile();
 }
 
 void Profile::UpdateOnSelectCar(const CarPtr& selected, bool onlySameModel) {
-  CarPtr current = _playerFleet.CurrentFleet().CurrentCar();
+  CarPtr current = _playerFleet->CurrentFleet().CurrentCar();
   if (onlySameModel && current && current->ModelId() != selected->ModelId()) return;
-  _playerFleet.CurrentFleet().ChangeCar(current, selected);
+  _playerFleet->CurrentFleet().ChangeCar(current, selected);
   SaveSelectedCars();
 }
 
 void Profile::RememberSkinsOnSelectCar(const CarPtr& selected) {
   bool changed = false;
-  for (const CarPtr& car : {_playerFleet.CurrentFleet().CurrentCar(), selected})
+  for (const CarPtr& car : {_playerFleet->CurrentFleet().CurrentCar(), selected})
     if (car)
       changed |= LocalSaves::Saves().SetSelectedSkin(CarInfo::GetBaseIdBySkin(car->BaseId()), car->BaseId());
   if (changed) LocalSaves::Save();
 }
 
 void Profile::SaveSelectedCars() {
-  _playerFleet.SaveToProfile(Client());
+  _playerFleet->SaveToProfile(Client());
   ForceSaveProfile();
 }
 
@@ -352,7 +362,7 @@ void Profile::DebugSetCar(CarBaseId id, int level, int stars) {
   if (!car) return;
   if (level != 0) car->SetLevel(level);
   car->SetStars(std::clamp(stars, std::min(car->Stars(), 7), 7));
-  _playerFleet.CurrentFleet().ChangeFirstCar(car);
+  _playerFleet->CurrentFleet().ChangeFirstCar(car);
 }
 
 bool Profile::IsNewCar(CarBaseId id) { return Contains(*Client().playerNotSeeYet->unlockedCar, id); }
@@ -485,7 +495,7 @@ void Profile::UpdateStatsOnRaceStart() {
 }
 
 void Profile::UpdateUsedCarStats() {
-  CarPtr car = _playerFleet.CurrentFleet().CurrentCar();
+  CarPtr car = _playerFleet->CurrentFleet().CurrentCar();
   if (!car) return;
   auto count = [&](std::vector<std::shared_ptr<schema::CarUsageInfo>>& usage) {
     auto entry =

@@ -10,15 +10,17 @@
 #include "foundation/startup/singletons.h"
 #include "foundation/time/unbiased_time.h"
 #include "schema/types/profile.h"
-#include "server/profile/fleet.h"
-#include "server/profile/owned_car.h"
-#include "server/profile/refillable_resource.h"
 
 namespace zr::schema {
 struct BoosterPrefab;
 }
 
 namespace zr {
+
+class OwnedCar;
+class PlayerFleet;
+class RefillableResource;
+class SynergyProcessor;
 
 // The player's profile. Its client half is the game's: features change it and call SaveProfile. Its server half changes
 // only by what the game server sends, whole each time; the cars, fleets and tickets that the game works with are then
@@ -51,8 +53,8 @@ class Profile : public SingletonDontdestroy<Profile> {
 
   // --- cars. A skin is a car of its own in the list, but without its base car it counts for nothing. ---
   const std::vector<CarPtr>& CarList() const { return _carList; }  // in the order of the server half
-  PlayerFleet& Fleets() { return _playerFleet; }
-  const SynergyProcessor& Synergy() { return _playerFleet.CurrentFleet().Synergy(); }
+  PlayerFleet& Fleets() { return *_playerFleet; }
+  const SynergyProcessor& Synergy();  // of the current fleet
   static bool HasCar(schema::CarBaseId id) { return GetCarById(ToText(id)) != nullptr; }
   static CarPtr GetCarById(std::string_view id);
   static bool HasCarModel(schema::CarModel model);
@@ -95,7 +97,7 @@ class Profile : public SingletonDontdestroy<Profile> {
   void ResetFundsAtSessionStart() { _fundsAtSessionStart.clear(); }
   int GetFundsAtSessionStartByType(schema::TCashType type) const;
   void AddDonatableResources(std::string_view itemId, int amount);
-  RefillableResource& Tickets() { return _tickets; }
+  RefillableResource& Tickets() { return *_tickets; }
   static schema::CarTier MaxCarTier();  // by trophies
   static bool HasZODPointsAvailable();
   static bool HasFreeDaily();
@@ -138,6 +140,8 @@ class Profile : public SingletonDontdestroy<Profile> {
 
   void Reset();  // forgets the account of this device and makes a new one
 
+  Profile();
+  ~Profile() override;
   void Init() override;
   void LateInit() override;
   void OnFrame() override;
@@ -159,8 +163,8 @@ class Profile : public SingletonDontdestroy<Profile> {
 
   std::vector<CarPtr> _carList;
   std::unordered_map<std::string, CarPtr> _carDict;  // by car id
-  PlayerFleet _playerFleet;
-  RefillableResource _tickets{RefillableResource::ResourceType::Tickets};
+  const std::unique_ptr<PlayerFleet> _playerFleet;
+  const std::unique_ptr<RefillableResource> _tickets;
   std::vector<std::string> _promoCodes;  // not yet in the client half
   schema::Map<schema::TCashType, int64_t> _fundsAtSessionStart;
 

@@ -85,7 +85,7 @@ class Client final : public Living, private IAuthenticatingClient {
     bool serverNetworkStatistic = false;
   };
 
-  static constexpr int MaxRetries = 3;  // as the trace tells it; a call is sent five times at most
+  static constexpr int MaxRetries = 3;  // the last resending, counted from 0: a call is sent five times
 
   // `authenticator` may be none: then a connection counts as authenticated once it is open.
   Client(Settings settings, IAuthenticator* authenticator);

@@ -7,6 +7,7 @@
 #include "schema/rows.h"
 #include "schema/types/campaign.h"
 #include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
 
 namespace zr {
 

@@ -1,11 +1,18 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <vector>
 
-#include "schema/types/prefabs.h"
+#include "schema/types/enumerations.h"
 
 // What levels and stars make of a car, by the configuration's tables.
+
+namespace zr::schema {
+struct CarUpgradeLevels;
+struct CarUpgradeParametersLevel;
+struct Prefabs;
+}  // namespace zr::schema
 
 namespace zr {
 

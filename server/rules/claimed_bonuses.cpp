@@ -11,6 +11,7 @@
 #include "schema/types/cars.h"
 #include "schema/types/collections.h"
 #include "schema/types/prefabs.h"
+#include "server/cars/car_info.h"
 
 namespace zr {
 

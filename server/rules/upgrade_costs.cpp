@@ -5,6 +5,7 @@
 #include "platform/core/log.h"
 #include "schema/rows.h"
 #include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
 
 namespace zr {
 namespace {

@@ -9,6 +9,7 @@
 #include "schema/types/analytics.h"
 #include "schema/types/collections.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 #include "services/analytics/analytics.h"

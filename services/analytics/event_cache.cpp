@@ -4,6 +4,7 @@
 #include "platform/core/log.h"
 #include "schema/types/cars.h"
 #include "schema/types/lootboxes.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/analytics/analytics.h"
 

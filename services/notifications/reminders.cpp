@@ -8,6 +8,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "services/notifications/local_notifications_manager.h"
 #include "services/upward/progress_facts.h"
 #include "services/upward/reminder_facts.h"

@@ -28,6 +28,7 @@
 #include "server/calls/matchmaking_calls.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/events/race/connection_events.h"
 #include "services/events/race/race_events.h"

@@ -11,6 +11,7 @@
 #include "schema/types/cars_calls.h"
 #include "server/calls/car_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/profile/owned_car.h"
 
 namespace zr {
 namespace {

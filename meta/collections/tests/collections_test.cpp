@@ -6,6 +6,7 @@
 #include "race/car/state/car_persistent_state.h"
 #include "schema/types/achievements.h"
 #include "schema/types/cars_calls.h"
+#include "schema/types/prefabs.h"
 #include "server/calls/car_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/rules/claimed_bonuses.h"

@@ -7,6 +7,7 @@
 #include "schema/types/events.h"
 #include "schema/types/events_calls.h"
 #include "schema/types/leagues_calls.h"
+#include "server/profile/refillable_resource.h"
 #include "server/rules/rewards/championship_rewards.h"
 
 namespace zr {

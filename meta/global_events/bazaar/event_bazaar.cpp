@@ -8,6 +8,7 @@
 #include "foundation/time/coroutine_starter.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/rewards/item_handlers.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"
 

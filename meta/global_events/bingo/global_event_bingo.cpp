@@ -7,6 +7,7 @@
 #include "schema/types/achievements.h"
 #include "schema/types/global_events.h"
 #include "schema/types/global_events_calls.h"
+#include "schema/types/prefabs.h"
 #include "server/calls/event_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"

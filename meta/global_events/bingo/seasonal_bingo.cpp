@@ -7,6 +7,7 @@
 #include "meta/global_events/seasonal/halloween_event.h"
 #include "schema/rows.h"
 #include "schema/types/achievements.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/seasonal_event.h"
 #include "server/calls/event_calls.h"
 #include "server/config/remote_prefabs_manager.h"

@@ -21,6 +21,7 @@
 #include "schema/rows.h"
 #include "schema/types/events.h"
 #include "schema/types/global_events.h"
+#include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 #include "server/profile/profile_save_load.h"

@@ -8,6 +8,7 @@
 #include "meta/global_events/roulette/global_event_roulette_controller.h"
 #include "meta/global_events/shop/global_event_shop_controller.h"
 #include "schema/types/global_events.h"
+#include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
 

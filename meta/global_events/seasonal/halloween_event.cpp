@@ -7,6 +7,7 @@
 #include "meta/global_events/investment/halloween_invest_controller.h"
 #include "meta/global_events/roulette/halloween_roulette_controller.h"
 #include "meta/upward/text_tags.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/seasonal_event.h"
 #include "server/calls/event_calls.h"
 #include "server/config/remote_prefabs_manager.h"

@@ -6,6 +6,7 @@
 #include "meta/tests/economy_fixture.h"
 #include "schema/types/cars.h"
 #include "schema/types/lootboxes.h"
+#include "server/profile/owned_car.h"
 #include "server/upward/reward_screens.h"
 
 namespace zr {

@@ -9,6 +9,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/upward/modes/game_event_races.h"
 #include "schema/types/matchmaking.h"
+#include "schema/types/prefabs.h"
 #include "server/cars/car_limitations.h"
 #include "server/cars/car_utils.h"
 #include "server/config/remote_prefabs_manager.h"

@@ -12,6 +12,7 @@
 #include "race/upward/modes/collection_bonus_source.h"
 #include "race/upward/modes/league_races.h"
 #include "schema/types/friends.h"
+#include "schema/types/prefabs.h"
 #include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/fleet.h"

@@ -5,6 +5,7 @@
 #include "platform/content/resources.h"
 #include "platform/scene/world.h"
 #include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"

@@ -11,6 +11,7 @@
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/calls/shop_calls.h"
+#include "server/profile/owned_car.h"
 #include "server/tests/game_fixture.h"
 #include "server/upward/campaign_state.h"
 #include "server/upward/race_servers.h"

@@ -5,8 +5,11 @@
 
 #include "foundation/saves/local_saves.h"
 #include "schema/types/campaign.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/progress.h"
 #include "server/profile/client_profile_initializer.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/player_level_system.h"
 #include "server/rules/refill.h"
 #include "server/rules/rewards/trophy_tiers.h"
@@ -89,11 +92,13 @@ TEST_F(ProfileTest, ServerRepliesTellChangedBalances) {
 }
 
 TEST_F(ProfileTest, NewCarsAreUnpackedUnlessALevelBroughtThem) {
-  UsePrefabs({.playerLevels = {
-                  std::make_shared<schema::PlayerLevel>(schema::PlayerLevel{.number = int16_t(1)}),
-                  std::make_shared<schema::PlayerLevel>(
-                      schema::PlayerLevel{.number = int16_t(2), .awardItemIds = {"Coin#5", "Whiskdash_V01"}}),
-              }});
+  schema::Prefabs prefabs;
+  prefabs.playerLevels = {
+      std::make_shared<schema::PlayerLevel>(schema::PlayerLevel{.number = int16_t(1)}),
+      std::make_shared<schema::PlayerLevel>(
+          schema::PlayerLevel{.number = int16_t(2), .awardItemIds = {"Coin#5", "Whiskdash_V01"}}),
+  };
+  UsePrefabs(prefabs);
   struct Unpacking : Living, CarUnpacking::Absent {
     void AddNewCar(const std::vector<CarBaseId>& added) override { cars = added; }
     std::vector<CarBaseId> cars;
@@ -214,7 +219,9 @@ TEST_F(ProfileTest, LevelsFollowTheTable) {
     levels.push_back(std::make_shared<schema::PlayerLevel>(
         schema::PlayerLevel{.number = int16_t(number), .experience = number == 4 ? 100 : 150}));
   levels[2]->unlocks = std::vector{schema::TUnlockByLevel::Events};
-  UsePrefabs({.playerLevels = levels});
+  schema::Prefabs prefabs;
+  prefabs.playerLevels = levels;
+  UsePrefabs(prefabs);
   Player().SetServerProfileFromServer(WithFund({{TCashType::Exp, 20}}, 5));
   EXPECT_EQ(PlayerLevelSystem::GetXpGained(50, 3), 220);
   EXPECT_EQ(PlayerLevelSystem::GetXpGained(30, 5), 0);
@@ -231,17 +238,17 @@ TEST_F(ProfileTest, LevelsFollowTheTable) {
 TEST(Rules, LevelsAndStarsImproveACar) {
   using schema::UpgradeParameter;
   auto share = [](auto record) { return std::make_shared<decltype(record)>(record); };
-  schema::Prefabs prefabs{
-      .upgradeParametersBase = {share(schema::UpgradeParameterSettings{
-                                    .parameter = UpgradeParameter::MaxSpeed, .min = 100.0, .max = 200.0}),
-                                share(schema::UpgradeParameterSettings{
-                                    .parameter = UpgradeParameter::Flotation, .min = 0.0, .max = 5.0})},
-      .upgradeParametersByCarModel = {share(schema::UpgradeParameterCar{
-          .carModel = schema::CarModel::Finsnap, .maxSpeed = 0.5, .flotation = 0.5})},
-      .upgradeCarParametersLevels = {share(schema::CarUpgradeParametersLevel{
-          .carModel = schema::CarModel::None, .levelsMaxSpeed = {3, 3, 5, 12}, .deltaMaxSpeed = 8.0})},
-      .starInfluences = {share(schema::StarsInfluence{.tier = schema::CarTier::Tier1, .s1 = 0.0, .s7 = 0.1})},
-  };
+  schema::Prefabs prefabs;
+  prefabs.upgradeParametersBase = {share(schema::UpgradeParameterSettings{
+                                       .parameter = UpgradeParameter::MaxSpeed, .min = 100.0, .max = 200.0}),
+                                   share(schema::UpgradeParameterSettings{
+                                       .parameter = UpgradeParameter::Flotation, .min = 0.0, .max = 5.0})};
+  prefabs.upgradeParametersByCarModel = {share(
+      schema::UpgradeParameterCar{.carModel = schema::CarModel::Finsnap, .maxSpeed = 0.5, .flotation = 0.5})};
+  prefabs.upgradeCarParametersLevels = {share(schema::CarUpgradeParametersLevel{
+      .carModel = schema::CarModel::None, .levelsMaxSpeed = {3, 3, 5, 12}, .deltaMaxSpeed = 8.0})};
+  prefabs.starInfluences = {
+      share(schema::StarsInfluence{.tier = schema::CarTier::Tier1, .s1 = 0.0, .s7 = 0.1})};
   for (int level = 1; level <= 10; level++)
     prefabs.upgradeCarCommonLevels.Edit().push_back(
         share(schema::CarUpgradeLevels{.level = level, .tier = schema::CarTier::None}));

@@ -1,5 +1,6 @@
 #include "server/rules/rewards/trophy_tiers.h"
 
+#include "schema/types/prefabs.h"
 #include "schema/types/progress.h"
 
 namespace zr {

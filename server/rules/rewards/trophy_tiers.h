@@ -1,6 +1,12 @@
 #pragma once
 
-#include "schema/types/prefabs.h"
+#include <cstdint>
+
+#include "schema/types/enumerations.h"
+
+namespace zr::schema {
+struct Prefabs;
+}
 
 namespace zr {
 

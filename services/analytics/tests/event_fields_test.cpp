@@ -1,4 +1,5 @@
 #include "schema/types/lootboxes.h"
+#include "server/profile/owned_car.h"
 #include "services/analytics/base_analytic_event.h"
 #include "services/analytics/common_fields.h"
 #include "services/analytics/special_currency.h"

@@ -5,6 +5,7 @@
 #include "schema/types/analytics.h"
 #include "schema/types/lootboxes.h"
 #include "schema/types/progress.h"
+#include "server/cars/car_info.h"
 #include "server/profile/profile.h"
 #include "services/analytics/special_currency.h"
 #include "services/upward/reward_item_facts.h"

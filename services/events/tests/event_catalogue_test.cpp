@@ -10,6 +10,7 @@
 #include "schema/types/shop.h"
 #include "schema/types/shop_calls.h"
 #include "server/calls/shop_calls.h"
+#include "server/profile/owned_car.h"
 #include "services/events/economy/analytic_event_car_upgrade.h"
 #include "services/events/economy/analytic_event_expense.h"
 #include "services/events/economy/analytic_event_income.h"

@@ -1,5 +1,6 @@
 #include "foundation/time/calendar.h"
 #include "foundation/upward/features.h"
+#include "platform/content/resources.h"
 #include "platform/core/application.h"
 #include "schema/types/mail.h"
 #include "services/notifications/local_notifications_manager.h"

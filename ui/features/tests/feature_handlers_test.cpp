@@ -3,6 +3,8 @@
 #include "meta/campaign/campaign_manager.h"
 #include "meta/features/features_locker.h"
 #include "server/cars/car_limitations.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/tests/screen_driver.h"

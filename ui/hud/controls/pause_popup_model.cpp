@@ -16,6 +16,7 @@
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "sound/sound_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/hud/screen/hud_helpers.h"

@@ -3,6 +3,7 @@
 #include "foundation/scenes/scene_name.h"
 #include "platform/core/time.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/display/optional_parts.h"

@@ -7,6 +7,8 @@
 #include "schema/types/mail.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/garage/upgrade/upgrade_screen.h"

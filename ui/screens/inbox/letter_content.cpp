@@ -7,6 +7,8 @@
 #include "platform/controls/button.h"
 #include "platform/controls/scroll_view.h"
 #include "schema/types/mail_calls.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/inbox/deep_linking.h"

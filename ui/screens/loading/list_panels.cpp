@@ -12,6 +12,8 @@
 #include "race/session/participants/player_context.h"
 #include "server/cars/rating_manager.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/car_labels/car_rank_view.h"

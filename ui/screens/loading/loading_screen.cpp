@@ -16,6 +16,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "server/calls/matchmaking_calls.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "sound/music_manager.h"
 #include "ui/framework/loading/icon_manager.h"

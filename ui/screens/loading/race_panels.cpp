@@ -13,6 +13,8 @@
 #include "race/session/spawning/car_pool_temp.h"
 #include "rendering/shaders/plain_alpha_scope.h"
 #include "schema/types/campaign.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/loading/ui_grayscale.h"

@@ -8,6 +8,8 @@
 #include "meta/registry/player_stats_service.h"
 #include "meta/registry/services_manager.h"
 #include "schema/types/cars.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/car_labels/car_rank_view.h"

@@ -12,6 +12,7 @@
 #include "platform/core/world_state.h"
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/race_entry/before_race_popup.h"

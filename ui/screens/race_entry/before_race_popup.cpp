@@ -6,6 +6,7 @@
 #include "platform/controls/button.h"
 #include "schema/types/lootboxes.h"
 #include "server/calls/lootbox_calls.h"
+#include "server/profile/owned_car.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/framework/screens/screens_by_name.h"

@@ -12,6 +12,7 @@
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "server/rules/currencies.h"
 #include "services/events/economy/analytic_event_income.h"
 #include "ui/framework/common/common_screens_manager.h"

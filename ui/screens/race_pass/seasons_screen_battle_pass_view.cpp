@@ -6,6 +6,7 @@
 #include "meta/rewards/rewards_manager.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/canvas/layout.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/car_labels/car_rank_view.h"

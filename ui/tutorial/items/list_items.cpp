@@ -5,6 +5,8 @@
 #include "platform/controls/button.h"
 #include "platform/controls/scroll_view.h"
 #include "server/cars/car_info.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/collections/cars/zr_tab_view.h"
 #include "ui/screens/collections/skins/skin_group_views.h"

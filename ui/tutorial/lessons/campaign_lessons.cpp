@@ -7,6 +7,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/scene/race.h"
 #include "schema/types/campaign.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"

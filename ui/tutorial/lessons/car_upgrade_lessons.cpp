@@ -8,6 +8,7 @@
 #include "schema/types/campaign.h"
 #include "server/cars/car_utils.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"

@@ -3,6 +3,8 @@
 #include "meta/features/features_locker.h"
 #include "meta/tutorial/tutorial_manager.h"
 #include "race/session/flow/race_end_controller.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/challenges/daily/daily_challenge_screen.h"

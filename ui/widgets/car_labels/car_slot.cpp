@@ -1,6 +1,7 @@
 #include "ui/widgets/car_labels/car_slot.h"
 
 #include "platform/core/log.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/loading/icon_manager.h"

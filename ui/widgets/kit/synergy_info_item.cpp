@@ -5,6 +5,7 @@
 #include "foundation/localization/localization.h"
 #include "platform/core/log.h"
 #include "schema/car_tier_helper.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 

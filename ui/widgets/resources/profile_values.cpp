@@ -3,6 +3,7 @@
 #include "foundation/objects/animation_extensions.h"
 #include "platform/canvas/layout.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/widgets/display/optional_parts.h"

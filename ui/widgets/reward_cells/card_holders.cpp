@@ -4,6 +4,7 @@
 #include "foundation/text/reward_strings.h"
 #include "platform/core/log.h"
 #include "schema/types/lootboxes.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/popups/tooltips.h"
 #include "ui/widgets/car_labels/car_slot.h"

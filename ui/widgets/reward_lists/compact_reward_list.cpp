@@ -3,6 +3,7 @@
 #include "meta/bonuses/bonus_manager.h"
 #include "meta/registry/player_stats_service.h"
 #include "schema/types/lootboxes.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/rewards/rich_text.h"
 #include "ui/widgets/display/optional_parts.h"

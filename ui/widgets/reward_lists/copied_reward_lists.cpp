@@ -4,6 +4,7 @@
 #include "meta/rewards/rewards_manager.h"
 #include "platform/core/log.h"
 #include "schema/types/lootboxes.h"
+#include "schema/types/prefabs.h"
 #include "ui/widgets/reward_cells/card_holders.h"
 #include "ui/widgets/reward_cells/reward_cells.h"
 #include "ui/widgets/reward_views/currency_reward.h"

@@ -4,6 +4,7 @@
 
 #include "platform/core/log.h"
 #include "platform/input/input.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/display/optional_parts.h"

@@ -1,6 +1,7 @@
 #include "ui/widgets/shared/widget_skins.h"
 
 #include "platform/core/log.h"
+#include "server/cars/car_info.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/display/optional_parts.h"

@@ -8,6 +8,7 @@
 #include "schema/types/cars.h"
 #include "schema/types/cars_calls.h"
 #include "server/calls/car_calls.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/display/optional_parts.h"

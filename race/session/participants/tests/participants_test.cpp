@@ -3,7 +3,9 @@
 #include "race/session/scoring/race_stats.h"
 #include "race/tests/session_test.h"
 #include "schema/types/matchmaking.h"
+#include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -16,6 +16,7 @@
 #include "schema/types/sync.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/lootbox_calls.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "testing/sent_events.h"
 #include "ui/framework/popups/message_box.h"

@@ -11,6 +11,7 @@
 #include "schema/types/campaign_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"

@@ -8,6 +8,7 @@
 #include "platform/core/log.h"
 #include "schema/types/campaign.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/screens/garage/car_list/car_list_descriptions.h"
 
 namespace zr {

@@ -3,6 +3,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "meta/features/features_locker.h"
 #include "platform/controls/button.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"
 #include "ui/screens/garage/car_list/car_list_service.h"

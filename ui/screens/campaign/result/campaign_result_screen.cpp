@@ -6,6 +6,7 @@
 #include "schema/types/ads_calls.h"
 #include "server/calls/race_calls.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "services/events/economy/analytic_event_income.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/screens/campaign/result/campaign_result_screen_view.h"

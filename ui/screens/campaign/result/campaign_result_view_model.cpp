@@ -10,6 +10,7 @@
 #include "schema/types/campaign.h"
 #include "schema/types/campaign_calls.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/screens/results/common/race_result_locale_data.h"
 
 namespace zr {

@@ -17,6 +17,7 @@
 #include "server/calls/race_calls.h"
 #include "server/config/config_text.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/hud/screen/hud_screen.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_race_view.h"

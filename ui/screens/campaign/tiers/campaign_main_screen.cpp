@@ -7,6 +7,8 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/types/campaign.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"

@@ -9,6 +9,7 @@
 #include "schema/types/events.h"
 #include "server/calls/race_calls.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/challenges/daily/daily_challenge_view.h"

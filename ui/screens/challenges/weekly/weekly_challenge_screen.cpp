@@ -5,6 +5,7 @@
 #include "meta/challenges/weekly_challenge_manager.h"
 #include "meta/offers/offers_helper.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/popups/notifications.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/challenges/weekly/rank_rewards_screens.h"

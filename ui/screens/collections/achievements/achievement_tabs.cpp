@@ -7,6 +7,7 @@
 #include "meta/bonuses/bonus_texts.h"
 #include "meta/collections/collections_manager.h"
 #include "schema/types/achievements.h"
+#include "server/cars/car_info.h"
 #include "server/profile/profile.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/rewards/receiving_rewards_popup.h"

@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/dev/cheat_menu.h"
 #include "platform/canvas/canvas.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/ui_shader_state.h"
 #include "ui/framework/rewards/ui_helper.h"

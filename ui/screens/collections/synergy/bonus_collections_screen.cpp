@@ -8,6 +8,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "meta/synergy/synergy_manager.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"

@@ -15,6 +15,7 @@
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "ui/screens/collections/achievement_lists/achievements_screens.h"
 #include "ui/screens/collections/achievement_lists/collections_screen.h"

@@ -2,6 +2,8 @@
 
 #include "foundation/containers/lists.h"
 #include "meta/collections/collections_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/collections/upgrade_sets/collection_bonus_popup.h"

@@ -3,6 +3,7 @@
 
 #include "platform/controls/dropdown.h"
 #include "platform/controls/text_input.h"
+#include "schema/types/common.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"

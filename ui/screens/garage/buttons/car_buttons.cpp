@@ -2,6 +2,7 @@
 
 #include "meta/collections/collections_manager.h"
 #include "meta/upgrades/upgrade_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/collections/main/collections_main_screen.h"
 #include "ui/screens/garage/car_list/car_list_screen.h"

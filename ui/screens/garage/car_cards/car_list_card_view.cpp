@@ -1,6 +1,8 @@
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 
 #include "platform/drawing/shader.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"

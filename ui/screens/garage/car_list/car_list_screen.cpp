@@ -2,6 +2,8 @@
 
 #include "meta/features/features_locker.h"
 #include "platform/core/world_state.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_list/car_list_view.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"

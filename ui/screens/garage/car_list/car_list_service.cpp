@@ -13,6 +13,7 @@
 #include "meta/upgrades/upgrade_manager.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
+#include "schema/types/prefabs.h"
 #include "server/calls/shop_calls.h"
 #include "server/cars/car_limitations.h"
 #include "server/cars/car_utils.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "meta/upgrades/upgrade_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

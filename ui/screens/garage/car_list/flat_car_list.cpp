@@ -3,6 +3,8 @@
 #include "foundation/containers/lists.h"
 #include "platform/animation/animator.h"
 #include "platform/controls/toggle.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/widgets/car_labels/stars_view.h"
 #include "ui/widgets/display/optional_parts.h"

@@ -6,6 +6,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "platform/drawing/shader.h"
 #include "schema/types/collections.h"
+#include "server/cars/car_info.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"

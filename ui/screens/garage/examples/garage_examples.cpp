@@ -1,4 +1,6 @@
 #include "foundation/scenes/loading_scene_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "testing/event_calendar.h"
 #include "ui/examples/screen_examples.h"

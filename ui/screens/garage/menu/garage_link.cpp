@@ -6,6 +6,7 @@
 #include "meta/upward/garage_offer_gate.h"
 #include "meta/upward/garage_repaint.h"
 #include "platform/drawing/camera.h"
+#include "server/profile/fleet.h"
 #include "services/upward/garage_start.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/garage/menu/garage_offer_unlocker.h"

@@ -6,6 +6,8 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "race/session/flow/race_end_controller.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/menu_selection.h"
 #include "ui/screens/garage/menu/garage_offer_unlocker.h"

@@ -33,6 +33,8 @@
 #include "server/calls/event_calls.h"
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/events/progress/analytic_event_content_unlock.h"
 #include "services/notifications/local_notifications_manager.h"

@@ -4,6 +4,8 @@
 #include "foundation/objects/object_extensions.h"
 #include "platform/animation/animator.h"
 #include "race/session/spawning/car_pool_temp.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/garage/gestures/garage_platforms_mover.h"

@@ -4,6 +4,7 @@
 #include "graphics/cameras/menu/camera_state.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"

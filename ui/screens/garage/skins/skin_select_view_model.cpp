@@ -6,6 +6,7 @@
 #include "meta/offers/offers_helper.h"
 #include "meta/seasons/seasons_manager.h"
 #include "platform/core/log.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/profile/subscription_state.h"
 #include "ui/screens/garage/car_list/car_list_service.h"

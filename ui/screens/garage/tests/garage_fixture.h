@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "server/facade/network_service_manager.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/garage/platforms/garage_platforms.h"

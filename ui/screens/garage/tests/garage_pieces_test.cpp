@@ -1,6 +1,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/interface_settings.h"
 #include "platform/content/resources.h"
+#include "server/profile/owned_car.h"
 #include "ui/screens/garage/buttons/chapter_stars.h"
 #include "ui/screens/garage/car_cards/car_card_parts.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"

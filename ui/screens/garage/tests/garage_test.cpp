@@ -9,6 +9,7 @@
 #include "schema/types/sync.h"
 #include "server/calls/car_calls.h"
 #include "server/calls/developer_calls.h"
+#include "server/profile/owned_car.h"
 #include "sound/tests/sound_fixture.h"
 #include "testing/event_calendar.h"
 #include "testing/local_race.h"

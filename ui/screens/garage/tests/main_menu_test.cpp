@@ -6,6 +6,7 @@
 #include "schema/types/analytics.h"
 #include "schema/types/cars.h"
 #include "schema/types/seasonal_event.h"
+#include "server/profile/owned_car.h"
 #include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
 #include "testing/sent_events.h"

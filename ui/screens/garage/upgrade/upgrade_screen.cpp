@@ -13,6 +13,8 @@
 #include "schema/types/cars_calls.h"
 #include "server/calls/car_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/rules/currencies.h"
 #include "server/rules/upgrade_costs.h"

@@ -10,6 +10,7 @@
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/item_handlers.h"
 #include "platform/canvas/layout.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/global_events/bazaar/halloween_bazaar_cells.h"
 #include "ui/screens/global_events/hub/bazaar_cells.h"

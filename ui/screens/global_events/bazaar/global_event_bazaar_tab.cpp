@@ -11,6 +11,7 @@
 #include "platform/core/log.h"
 #include "schema/types/global_events_calls.h"
 #include "server/calls/event_calls.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
 #include "ui/screens/global_events/hub/bazaar_cells.h"

@@ -8,6 +8,7 @@
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "server/items/item_registry.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/loading/ui_grayscale.h"

@@ -5,6 +5,7 @@
 #include "meta/global_events/engine/global_events.h"
 #include "schema/types/global_events.h"
 #include "schema/types/global_events_calls.h"
+#include "schema/types/prefabs.h"
 #include "schema/types/seasonal_event.h"
 #include "schema/types/seasonal_event_calls.h"
 #include "server/calls/event_calls.h"

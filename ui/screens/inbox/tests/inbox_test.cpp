@@ -2,6 +2,7 @@
 #include "meta/registry/services_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
+#include "server/profile/owned_car.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"

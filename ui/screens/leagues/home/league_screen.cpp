@@ -17,6 +17,8 @@
 #include "schema/types/matchmaking.h"
 #include "server/calls/matchmaking_calls.h"
 #include "server/calls/race_calls.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_onboarding_step.h"
 #include "ui/framework/loading/icon_manager.h"

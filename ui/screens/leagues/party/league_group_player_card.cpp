@@ -7,6 +7,7 @@
 #include "meta/leagues/league_manager.h"
 #include "server/calls/race_calls.h"
 #include "server/cars/rating_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/rules/generated_name.h"
 #include "ui/framework/popups/notifications.h"

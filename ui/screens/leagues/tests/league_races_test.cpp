@@ -2,6 +2,7 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
+#include "server/profile/owned_car.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
 #include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/leagues/home/league_promotion_screen.h"

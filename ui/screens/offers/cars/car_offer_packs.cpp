@@ -6,6 +6,7 @@
 #include "meta/offers/offer.h"
 #include "platform/core/log.h"
 #include "server/cars/rating_manager.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/offers/cars/car_upgrade_reward_popup.h"
 #include "ui/widgets/car_labels/car_rank_view.h"

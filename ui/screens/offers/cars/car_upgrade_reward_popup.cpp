@@ -1,6 +1,7 @@
 #include "ui/screens/offers/cars/car_upgrade_reward_popup.h"
 
 #include "meta/offers/offer.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -15,6 +15,8 @@
 #include "race/session/spawning/car_pool_temp.h"
 #include "race/upward/looks/car_vfx.h"
 #include "rendering/post/post_processor.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/platforms/garage_car_platform.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"

@@ -6,6 +6,7 @@
 #include "meta/seasons/seasons_manager.h"
 #include "platform/canvas/text/label.h"
 #include "server/calls/developer_calls.h"
+#include "server/profile/owned_car.h"
 #include "testing/event_calendar.h"
 #include "ui/screens/garage/tests/garage_fixture.h"
 #include "ui/screens/leagues/modes/league_mode_screen.h"

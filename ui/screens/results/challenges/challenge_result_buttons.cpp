@@ -8,6 +8,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/rewards/drop_items_utils.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/display/optional_parts.h"

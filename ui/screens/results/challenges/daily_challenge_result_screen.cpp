@@ -3,6 +3,7 @@
 #include "meta/challenges/daily_challenge_manager.h"
 #include "schema/types/events.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/screens/challenges/daily/daily_challenge_race_data.h"
 #include "ui/screens/results/challenges/daily_challenge_result_views.h"
 #include "ui/screens/results/common/race_result_locale_data.h"

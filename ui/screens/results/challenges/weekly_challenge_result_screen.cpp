@@ -4,6 +4,7 @@
 #include "meta/upward/shop_screens.h"
 #include "schema/types/events.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/screens/results/challenges/weekly_challenge_result_views.h"
 
 namespace zr {

@@ -14,6 +14,8 @@
 #include "race/session/modes/competition_manager.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_stats.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "sound/music_manager.h"
 #include "ui/framework/screens/base_screen.h"

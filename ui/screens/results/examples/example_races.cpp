@@ -25,6 +25,8 @@
 #include "server/calls/race_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/screens/screens_by_name.h"

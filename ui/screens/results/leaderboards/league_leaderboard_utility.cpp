@@ -6,6 +6,8 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 #include "server/cars/rating_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {

@@ -23,6 +23,8 @@
 #include "schema/types/lootboxes.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/hud/screen/hud_helpers.h"

@@ -15,6 +15,8 @@
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_score_manager.h"
 #include "race/session/scoring/race_stats.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/widgets/display/optional_parts.h"

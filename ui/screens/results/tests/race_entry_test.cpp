@@ -10,6 +10,7 @@
 #include "schema/types/prefabs.h"
 #include "server/calls/lootbox_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/owned_car.h"
 #include "testing/sent_events.h"
 #include "ui/screens/daily_cards/daily_difficulty_view.h"
 #include "ui/screens/daily_cards/daily_reward_item.h"

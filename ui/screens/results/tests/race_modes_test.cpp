@@ -10,6 +10,7 @@
 #include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "schema/types/events.h"
+#include "server/profile/owned_car.h"
 #include "ui/screens/events/list/events_list_item.h"
 #include "ui/screens/events/list/events_screen.h"
 #include "ui/screens/results/tests/results_test.h"

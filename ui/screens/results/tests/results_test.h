@@ -9,6 +9,7 @@
 #include "race/session/scene/race.h"
 #include "server/calls/developer_calls.h"
 #include "server/profile/profile.h"
+#include "server/profile/refillable_resource.h"
 #include "ui/framework/screens/screens_by_name.h"
 #include "ui/screens/results/examples/example_races.h"
 #include "ui/tests/screen_driver.h"

@@ -8,6 +8,7 @@
 #include "meta/rewards/drop_items_info.h"
 #include "schema/find_record.h"
 #include "schema/types/cars.h"
+#include "schema/types/common.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"

@@ -13,6 +13,7 @@
 #include "schema/types/lootboxes.h"
 #include "schema/types/sync.h"
 #include "server/calls/shop_calls.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/screens/offers/notifications/offers_popup.h"

@@ -4,6 +4,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "meta/collections/skins_collection.h"
 #include "platform/canvas/layout.h"
+#include "server/profile/owned_car.h"
 #include "ui/framework/loading/ui_grayscale.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/buttons/watch_ad_buttons.h"

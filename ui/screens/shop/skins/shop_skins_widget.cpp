@@ -5,6 +5,7 @@
 #include "meta/shop/buy_skins_manager.h"
 #include "schema/types/ads_calls.h"
 #include "server/calls/shop_calls.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_views/car_view_3d_screen.h"
 #include "ui/screens/unpack/screen/unpack_screen.h"

@@ -13,6 +13,7 @@
 #include "server/calls/shop_calls.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/owned_car.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/lists/paged_views.h"

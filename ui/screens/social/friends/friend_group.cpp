@@ -14,6 +14,8 @@
 #include "schema/types/prefabs.h"
 #include "server/calls/social_calls.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "server/rules/generated_name.h"
 #include "ui/framework/popups/notifications.h"

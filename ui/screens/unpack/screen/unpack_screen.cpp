@@ -9,6 +9,8 @@
 #include "meta/seasons/seasons_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/screens/screens_by_name.h"

@@ -27,6 +27,8 @@
 #include "server/cars/car_info.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/features/feature_handlers.h"
 #include "ui/framework/loading/ui_grayscale.h"

@@ -7,6 +7,8 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "schema/types/events.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_onboarding_step.h"
 #include "ui/screens/events/list/events_screen.h"

@@ -2,6 +2,7 @@
 
 #include "meta/tutorial/tutorial_processor.h"
 #include "race/session/participants/team_competition_manager.h"
+#include "server/profile/fleet.h"
 #include "server/profile/profile.h"
 #include "services/events/first_run/analytic_event_debug.h"
 #include "services/events/first_run/analytic_event_ftue_funnel.h"
