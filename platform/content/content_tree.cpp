@@ -78,6 +78,9 @@ class TreeReader : FieldReader {
     object.SetLocalPose(head.position, head.rotation);
     object.SetLocalScale(head.scale);
     if (json.Has("layer")) ReadLayer(json["layer"], object);
+    if (json.Has("components") && !json["components"].IsObject())
+      Error("its components are needed in braces");
+    if (json.Has("children") && !json["children"].IsArray()) Error("its children are needed as a list");
     for (const auto& [type, value] : json["components"].Members()) AddComponents(type, value, object);
 
     size_t inherited = object.Children().size();

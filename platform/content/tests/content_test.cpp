@@ -116,7 +116,8 @@ TEST_F(ContentTest, NamesFileObjectAndFieldOfEachDamageAndGoesOn) {
         R"({ "objects": [ { "name": "A", "colour": 1, "layer": 40, "children": [ { "name": "B",
     "components": { "Lamb": {}, "Lamp": {
       "strength": 300, "kind": "Side", "range": [1], "color": [1, "x", 0, 0], "twin": "../C", "glow": 1,
-      "settings": "none", "fading": { "keys": [{ "time": "soon" }] }, "holder": "." } } } ] } ] })");
+      "settings": "none", "fading": { "keys": [{ "time": "soon" }] }, "holder": "." } } },
+    { "name": "C", "components": ["Lamp"], "children": {} } ] } ] })");
   auto load = Load("bad");
   std::string b = "content/scenes/bad.json, A/B, Lamp.";
   EXPECT_EQ(log.TakeAll(),
@@ -124,6 +125,8 @@ TEST_F(ContentTest, NamesFileObjectAndFieldOfEachDamageAndGoesOn) {
                 "content/scenes/bad.json, A.colour: there is no such field",
                 "content/scenes/bad.json, A: there is no layer 40",
                 "content/scenes/bad.json, A/B: there is no component type Lamb",
+                "content/scenes/bad.json, A/C: its components are needed in braces",
+                "content/scenes/bad.json, A/C: its children are needed as a list",
                 b + "strength: a whole number within its range is needed, not 300",
                 b + "kind: no such name in this enumeration, not \"Side\"",
                 b + "range: a list is needed, of the right length where that is fixed, not [1]",
