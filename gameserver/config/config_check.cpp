@@ -157,6 +157,8 @@ constexpr ConfigReference configReferences[] = {
     {"", "adMaterialBox", "box"},
     {"dailyDeals", "item price", "item"},
     {"promoCodes", "series", "promoRewards.series"},
+    {"levelLetters", "templateKey", "mailTemplates.key"},
+    {"levelLetters", "linkId", "mailLinks.id"},
     {"developerKits", "items", "item"},
     {"developerKits", "completedChapters", "campaignChapters.id"},
 };

@@ -1,7 +1,15 @@
+#include <filesystem>
+
 #include "meta/mail/mail_service.h"
 #include "meta/registry/services_manager.h"
 #include "platform/canvas/text/label.h"
+#include "platform/content/resources.h"
 #include "platform/controls/button.h"
+#include "schema/find_record.h"
+#include "schema/types/leagues.h"
+#include "schema/types/mail.h"
+#include "schema/types/prefabs.h"
+#include "server/config/remote_prefabs_manager.h"
 #include "server/profile/owned_car.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
 #include "ui/screens/events/list/events_screen.h"
@@ -37,6 +45,9 @@ struct Inbox : Garage {
   void OpenNews() {
     InboxPopup::ShowNews();
     Await<InboxPopup>();
+  }
+  static void Follow(std::string_view address) {
+    Stack().Top()->Object().GetInChildren<NewsFrame>()->OnMessage(WebAddress::Parse(address));
   }
   template <class TScreen>
   void AwaitAndLeave() {
@@ -149,30 +160,54 @@ TEST_F(Inbox, TheNewsOpenScreensAndGiveTheirGiftOnce) {
   Click("WebArticleView.link[2]");
   AwaitAndLeave<EventsScreen>();
 
-  const auto follow = [](std::string_view address) {
-    Stack().Top()->Object().GetInChildren<NewsFrame>()->OnMessage(WebAddress::Parse(address));
-  };
   OpenNews();
-  follow("open-screen://UpgradeScreen_V4?baseId=gillrider_v01");
+  Follow("open-screen://UpgradeScreen_V4?baseId=gillrider_v01");
   EXPECT_EQ(UpgradeScreen::CurrentCarId(), schema::CarBaseId::Gillrider_V01);
   AwaitAndLeave<UpgradeScreen>();
   OpenNews();
-  follow("open-screen://ShopScreen_V4?centerOn=materiallootbox");
+  Follow("open-screen://ShopScreen_V4?centerOn=materiallootbox");
   AwaitAndLeave<ShopScreenWithTabs>();
 
   const int coins = Coins();
   OpenNews();
-  follow("reward://news_gift_1?url=https://example.org");
+  Follow("reward://news_gift_1?url=https://example.org");
   Await<GarageScreen>();
   EXPECT_TRUE(Find("ToastNotification.label"));
   EXPECT_EQ(Coins(), coins + 15);
 
   OpenNews();
-  follow("reward://news_gift_1?url=https://example.org");
-  follow("open-screen://../hud/countdown");
+  Follow("reward://news_gift_1?url=https://example.org");
+  Follow("open-screen://../hud/countdown");
   EXPECT_EQ(log.Take("Can't find screen with name"), 1);
   Await<GarageScreen>();
   EXPECT_EQ(Coins(), coins + 15);
+}
+
+TEST_F(Inbox, EveryLinkOfTheShippedNewsAndLettersLeadsSomewhere) {
+  StartInMenu();
+  const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
+  for (const auto& link : prefabs.mailLinks)
+    EXPECT_TRUE(
+        DeepLinking::GetDeepLink(std::make_shared<schema::Link>(schema::Link{.linkPrefabId = link->id})))
+        << "mailLinks names a screen that letters can't open: " << *link->id;
+
+  for (const auto& file : std::filesystem::recursive_directory_iterator("content/news")) {
+    if (file.path().extension() != ".html") continue;
+    const auto page = Resources::ReadFile(file.path().lexically_relative("content").string());
+    for (const WebArticle& article : WebArticle::ParsePage(page.value())) {
+      const WebAddress address = WebAddress::Parse(article.linkAddress);
+      SCOPED_TRACE(file.path().string() + ": " + address.raw);
+      const bool isReward = address.scheme == NewsFrame::schemaReward;
+      EXPECT_TRUE(!isReward ||
+                  FindRecord(prefabs.oneTimeRewards, &schema::TLeagueRewardGroup::id, address.path));
+      if (address.scheme != NewsFrame::schemaOpenScreen) continue;
+      OpenNews();
+      Follow(address.raw);
+      EXPECT_TRUE(FramesUntil([] { return !Stack().IsTop<GarageScreen>() && !Stack().Top()->IsPopUp(); }, 5));
+      Stack().PopScreenTo<GarageScreen>();
+      Await<GarageScreen>();
+    }
+  }
 }
 
 TEST(News, ReadsAddressesAndPages) {

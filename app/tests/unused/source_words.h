@@ -1,0 +1,26 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+
+namespace zr {
+
+// The words of the program's sources, without comments, tests and tools. A name such as "Lamp::Show" is one word. What a
+// function's own definition is called doesn't count: only uses do.
+struct SourceWords {
+  using Words = std::set<std::string, std::less<>>;
+
+  Words uses;     // "Lamp::Show", and "Add<Lamp" for what stands in angle brackets
+  Words members;  // "price" of row.price, row->price and &Row::price
+  Words texts;    // the first word of each text in quotes
+
+  SourceWords();
+  bool HasUse(std::string_view beginning) const;
+
+ private:
+  void ReadFolder(const std::string& folder);
+  void ReadLine(std::string_view line);
+};
+
+}  // namespace zr
