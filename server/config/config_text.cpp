@@ -8,10 +8,12 @@
 #include <regex>
 #include <vector>
 
+#include "foundation/text/reward_strings.h"
 #include "foundation/time/calendar.h"
 #include "platform/content/field_io.h"
 #include "platform/core/format.h"
 #include "platform/core/json.h"
+#include "schema/types/cars.h"
 #include "schema/types/prefabs.h"
 
 namespace zr {
@@ -140,6 +142,12 @@ void ReadConfigFolder(const std::string& folder, DateTime now, const TypeInfo& t
 schema::Prefabs ReadPrefabs(const std::string& contentFolder, DateTime now, const ConfigInspector& inspect) {
   schema::Prefabs prefabs;
   ReadConfigFolder(contentFolder + "/prefabs", now, TypeOf<schema::Prefabs>(), &prefabs, inspect);
+  // Displays, achievements and analytics find the gears of a level's price in a field of their own.
+  for (const auto& level : prefabs.upgradeCarCommonLevels)
+    for (const std::string& cost : level->upgradeCost)
+      if (const auto item = TryToParseIdCountString(cost);
+          item && item->id == ToText(schema::TCashType::Gear))
+        level->levelUpSoftCurrency = item->count;
   return prefabs;
 }
 
