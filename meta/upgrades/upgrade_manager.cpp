@@ -168,8 +168,10 @@ LevelsRange UpgradeManager::TryFindResourceLevelsRange(const EnumInfo& kind, std
   const std::string id = ToLower(itemId);
   LevelsRange reached;
   if (!FindPartialName(kind, id)) return reached;
+  const int maxLevel = MaxCarLevel();
   for (const LevelUpgradeCost& cost : GetUpgradeLevelsCost()) {
-    if (cost.itemId != id) continue;
+    // The row of the last level only marks where levels end: nobody pays it.
+    if (cost.itemId != id || cost.level >= maxLevel) continue;
     if (reached.min == 0) reached.min = cost.level + 1;
     reached.max = cost.level + 1;
   }

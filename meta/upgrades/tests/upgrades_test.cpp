@@ -102,6 +102,8 @@ TEST_F(UpgradesTest, AMaterialsDescriptionNamesTheLevelsThatNeedIt) {
       UpgradeManager::TryFindResourceLevelsRange(EnumOf<schema::ClassMaterial>(), "Special");
   EXPECT_EQ(std::pair(levels.min, levels.max), std::pair(7, 11));
   EXPECT_NE(texts->description.find("11"), std::string::npos) << texts->description;
+  EXPECT_EQ(UpgradeManager::TryFindResourceLevelsRange(EnumOf<schema::ClassMaterial>(), "Limited").max,
+            UpgradeManager::MaxCarLevel());
 }
 
 }  // namespace
