@@ -127,6 +127,10 @@ void WidgetsTopInfoController::OnLeagueStatus(const schema::TLeagueStatusRespons
 
 // --- buttons ---
 
+Ref<BaseUIProfileValue> WidgetsTopInfoController::VaziruruPanel() const {
+  return _btnVaziruru->Get<BaseUIProfileValue>();
+}
+
 void WidgetsTopInfoController::WireButtons() {
   using enum ShopScreens::CenteredOn;
   const auto wire = [this](const std::vector<Ref<Button>>& buttons, const std::function<void()>& action) {

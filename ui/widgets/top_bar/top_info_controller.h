@@ -30,6 +30,7 @@ class WidgetsTopInfoController : public Component, public IBackAction {
   void SetBlocker(bool block, const Living* owner = nullptr, std::function<void()> onTap = {});
   Ref<Button> Blocker() const { return _blocker; }
   Ref<BaseUIProfileValue> GlintgoldPanel() const { return _glintgoldPanel; }
+  Ref<BaseUIProfileValue> VaziruruPanel() const;
   static bool HaveNotCollectedRewards();  // on the trophy road
   void DisableInputWhenCheatMenu();
 

@@ -366,6 +366,9 @@ TEST_F(Boxes, TenVehicleBoxesAreBoughtWithTheMissingTokensAndListed) {
     EXPECT_TRUE(!CarInfo::IsCar(item) || Profile::GetCarById(item));
   Press("UnpackScreenStep3View.collectButton");
   EXPECT_FALSE(UnpackScreen::InStack());
+  // The list had no place for the gears that the boxes paid.
+  const Ref<ClipPlayer> gears = Find("WidgetsTopInfoController.btnVaziruru")->GetInChildren<ClipPlayer>();
+  EXPECT_TRUE(FramesUntil([&] { return gears->IsPlaying(); }, 1));
 }
 
 TEST_F(Boxes, BoughtVehicleBoxesGiveWhatTheyShowAndDuplicatesBecomeParts) {

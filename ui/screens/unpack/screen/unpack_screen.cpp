@@ -278,9 +278,13 @@ void UnpackScreen::HandleBackPressed(OnComplete onComplete) {
 void UnpackScreen::OnHide() {
   constexpr int onCloseVfxFramesCount = 3;
   if (!std::exchange(_playCoinsVfx, false)) return;
-  if (const Ref<WidgetsTopInfoController> bar = TryGetWidget<WidgetsTopInfoController>())
-    CoroutineStarter::InvokeAfterFrames(bar.Get(), onCloseVfxFramesCount,
-                                        [bar] { bar->GlintgoldPanel()->PlayVfx(); });
+  // This screen has no top bar. The one below shows it by then.
+  CoroutineStarter::InvokeAfterFrames(onCloseVfxFramesCount, [] {
+    const Ref<BaseScreen> top = ScreenController::Instance().Top();
+    if (const auto bar =
+            top ? top->TryGetWidget<WidgetsTopInfoController>() : Ref<WidgetsTopInfoController>())
+      bar->VaziruruPanel()->PlayVfx();
+  });
 }
 
 void UnpackScreen::OnEnabled() {
