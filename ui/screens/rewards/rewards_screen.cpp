@@ -25,13 +25,9 @@ template struct Registered<RewardScreenOpener>;
 
 namespace {
 
-// The counter has the new balance already. It is set back by what then flies in.
 void FlyToTopBar(const std::string& id, int count, SceneObject& start) {
-  const auto currency = CurrencyNameToType::GetTypeByName(id);
-  if (!currency) return;
-  ItemMovementLauncher::onItemReachDestination.SafetyInvoke(ItemMovementLauncher::GetCashString(*currency),
-                                                            -count);
-  ItemMovementLauncher::Launch(ScreenController::Instance().Top(), start, *currency, count, {});
+  if (const auto currency = CurrencyNameToType::GetTypeByName(id))
+    ItemMovementLauncher::Launch(ScreenController::Instance().Top(), start, *currency, count, {});
 }
 
 // Some money and parts are shown by a toast, and fly into the top bar. False when the rewards deserve the page.

@@ -9,6 +9,10 @@ namespace zr {
 class UIProfileCollectorPointsValue : public BaseUIProfileValue {
  public:
   void Repaint() override;
+  // The bar doesn't follow the profile, so there is nothing to set back when points leave for it.
+  void UpdateCount(int delta) override {
+    if (delta > 0) BaseUIProfileValue::UpdateCount(delta);
+  }
 
   void OnEnabled() override;
   void OnDisabled() override;

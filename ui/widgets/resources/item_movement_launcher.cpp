@@ -22,16 +22,17 @@ void ItemMovementLauncher::Launch(Ref<BaseScreen> screen, Ref<SceneObject> start
                                   int count, Options options) {
   if (count <= 0) {
     if (options.onEnd) options.onEnd();
-  } else if (!screen || !screen->Object().IsActiveInHierarchy()) {
-    End(ToLower(type), count, options);
-  } else {
-    Launch(start, Ref<SceneObject>(screen->Object()), type, count, std::move(options));
+    return;
   }
+  const Ref<SceneObject> parent = screen ? Ref<SceneObject>(screen->Object()) : Ref<SceneObject>();
+  options.instantAdd |= !parent || !parent->IsActiveInHierarchy();
+  Launch(start, parent, type, count, std::move(options));
 }
 
 void ItemMovementLauncher::Launch(Ref<SceneObject> start, Ref<SceneObject> parent, const std::string& type,
                                   int count, Options options) {
   const std::string key = ToLower(type);
+  onLaunch.SafetyInvoke(key, count);
   const Ref<UIIconRewardMovementTarget> target = UIIconRewardMovementTarget::GetTargetByType(key);
   const Ref<SceneObject> prefab = target ? IconRewardManager::GetPrefabByType(key) : Ref<SceneObject>();
   if (options.instantAdd || !target || !prefab) return End(key, count, options);

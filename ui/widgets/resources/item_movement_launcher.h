@@ -9,17 +9,18 @@
 
 namespace zr {
 
-// Lets a few icons fly from a collected reward to its counter, which counts up as each one lands. The profile has the
-// new amount already; this only animates what is shown. Every launch of something ends with exactly one
-// onAllItemsReachDestination and then its own `onEnd`, also when nothing could fly.
+// Lets a few icons fly from a collected reward to its counter, which counts up as each one lands. The profile and the
+// counters have the new amount already, so onLaunch sets the counters back. Every launch of something ends with exactly
+// one onAllItemsReachDestination and then its own `onEnd`, also when nothing could fly.
 class ItemMovementLauncher {
  public:
   static constexpr float timeCollect = 0.65f;  // seconds over which the icons leave
   static constexpr float sizeScaleCollect = 0.5f;
   static constexpr float timeout = 3;  // seconds after which a launch ends, even with icons in the air
 
-  // Both carry the counter's type and an amount: an icon's share, and what the shares have left over.
-  static inline Notification<const std::string&, int> onItemReachDestination, onAllItemsReachDestination;
+  // They carry the counter's type and an amount: all of it, an icon's share, and what the shares have left over.
+  static inline Notification<const std::string&, int> onLaunch, onItemReachDestination,
+      onAllItemsReachDestination;
 
   struct Options {
     bool instantAdd = false;  // without icons

@@ -26,12 +26,14 @@ Ref<UIIconRewardMovementTarget> UIIconRewardMovementTarget::GetTargetByType(std:
 }
 
 void UIIconRewardMovementTarget::OnEnabled() {
+  ItemMovementLauncher::onLaunch.Add(this, &UIIconRewardMovementTarget::OnLaunch);
   ItemMovementLauncher::onItemReachDestination.Add(this, &UIIconRewardMovementTarget::OnArrival);
   ItemMovementLauncher::onAllItemsReachDestination.Add(this, &UIIconRewardMovementTarget::OnArrival);
   WorldState<ShownRewardTargets>().push_back(this);
 }
 
 void UIIconRewardMovementTarget::OnDisabled() {
+  ItemMovementLauncher::onLaunch.Remove(this, &UIIconRewardMovementTarget::OnLaunch);
   ItemMovementLauncher::onItemReachDestination.Remove(this, &UIIconRewardMovementTarget::OnArrival);
   ItemMovementLauncher::onAllItemsReachDestination.Remove(this, &UIIconRewardMovementTarget::OnArrival);
   std::erase_if(WorldState<ShownRewardTargets>(),

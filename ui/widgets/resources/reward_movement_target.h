@@ -12,7 +12,7 @@ class IUIIconRewardMoverTargetLink {
  public:
   virtual ~IUIIconRewardMoverTargetLink() = default;
   virtual Ref<SceneObject> IconTransform() const = 0;
-  virtual void UpdateCount(int arrived) = 0;
+  virtual void UpdateCount(int delta) = 0;
 };
 
 // Makes its counter known to ItemMovementLauncher while it is shown. Every counter of a type hears of what arrives; the
@@ -28,6 +28,7 @@ class UIIconRewardMovementTarget : public Component {
   void OnDisabled() override;
 
  private:
+  void OnLaunch(const std::string& type, int amount) { OnArrival(type, -amount); }
   void OnArrival(const std::string& type, int amount);
 
   Ref<IUIIconRewardMoverTargetLink> _targetLink;

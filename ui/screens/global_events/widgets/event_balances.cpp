@@ -17,11 +17,8 @@ template struct Registered<UIGECashPlus>;
 template struct Registered<UIHalloweenCashPlus>;
 
 void FlyToBalance(SceneObject& start, const std::string& item) {
-  const std::optional<DropItem> reward = DropItemsInfo::GetOneDropItemInfo(item);
-  if (!reward) return;
-  // The counter shows the new balance by now. It is set back by what then flies in.
-  ItemMovementLauncher::onItemReachDestination.SafetyInvoke(reward->id, -reward->count);
-  ItemMovementLauncher::Launch(start.GetInParents<BaseScreen>(true), start, reward->id, reward->count, {});
+  if (const std::optional<DropItem> reward = DropItemsInfo::GetOneDropItemInfo(item))
+    ItemMovementLauncher::Launch(start.GetInParents<BaseScreen>(true), start, reward->id, reward->count, {});
 }
 
 std::string UIGECashValue::GetMoverTargetType() const { return ItemMovementLauncher::GetCashString(_type); }

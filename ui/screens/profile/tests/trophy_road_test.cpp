@@ -7,6 +7,7 @@
 #include "ui/screens/profile/road/roadmap_segment.h"
 #include "ui/screens/profile/token_info_popup.h"
 #include "ui/tests/screen_driver.h"
+#include "ui/widgets/resources/profile_values.h"
 
 namespace zr {
 namespace {
@@ -41,12 +42,18 @@ TEST_F(TrophyRoadTest, PaysAMilestoneOnceAndJumpsToThePlayer) {
   Roadmap& road = OpenRoad();
   EXPECT_EQ(road.Parts().size(), Roadmap::GetMilestonesList().size());
   const int before = Profile::Gears();
+  const Ref<BaseUIProfileValue> counter =
+      Find("WidgetsTopInfoController.btnVaziruru")->Get<BaseUIProfileValue>();
   for (int round = 0; round < 2; round++) {
     Click("RoadmapSegment.reward");
     Click("RoadmapSegment.reward");
     ASSERT_TRUE(Answered());
-    Pass(1);
+    if (round == 0) {
+      EXPECT_LT(counter->CurrentValue(), before + 300);  // until the icons have landed
+    }
+    Pass(2);
     EXPECT_EQ(Profile::Gears(), before + 300);
+    EXPECT_EQ(counter->CurrentValue(), before + 300);
   }
   EXPECT_TRUE(road.Parts().front()->reward->RewardTakenIcon()->IsActive());
   EXPECT_EQ(road.Parts().front()->Progress(), 1);

@@ -17,11 +17,7 @@ void TriggerIfRunning(Ref<Animator> animator, std::string_view trigger) {
   if (animator && animator->IsActiveAndEnabled()) animator->SetTrigger(trigger);
 }
 
-// The counter has the new balance already. It is set back by what then flies in.
 void FlyToCounter(SceneObject& from, schema::TCashType type, int amount) {
-  if (amount <= 0) return;
-  ItemMovementLauncher::onItemReachDestination.SafetyInvoke(ItemMovementLauncher::GetCashString(type),
-                                                            -amount);
   ItemMovementLauncher::Launch(from.GetInParents<BaseScreen>(), from, type, amount, {});
 }
 
