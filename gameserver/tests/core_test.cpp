@@ -349,7 +349,8 @@ TEST_F(CoreTest, WhatPlayersMeetEarlyGivesDifferentCars) {
     if (step->trophy < earlyTrophies) add("trophy road", step->awardItemIds);
   for (const auto& offer : config.offers) add(offer->name, offer->rewards);
   add("login calendar", config.firstDayLogin->rewards);
-  add("race pass", config.seasonPass->at(0)->premiumReward);
+  for (const auto& level : config.seasonPass)
+    if (level->level == 1) add("race pass", level->premiumReward);
 }
 
 TEST(Configuration, AReferenceThatLeadsNowhereNamesFileAndEntry) {

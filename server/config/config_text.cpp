@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "foundation/text/reward_strings.h"
+#include "foundation/text/text.h"
 #include "foundation/time/calendar.h"
 #include "platform/content/field_io.h"
 #include "platform/core/format.h"
@@ -21,8 +22,8 @@ namespace {
 
 // One round of a file that repeats.
 struct ConfigRound {
-  int64_t number;  // the first one is 1
   DateTime start;
+  Json words;  // that stand in the texts for their names in braces; `round` is the round's number, from 1
 };
 
 // `pattern` is written as for strftime.
@@ -38,9 +39,8 @@ std::string FillInRound(std::string text, const ConfigRound& round) {
   static const std::regex date(R"(@([+-]\d+)d (.+))");
   if (std::smatch parts; text.starts_with('@') && std::regex_match(text, parts, date))
     return WriteConfigDate(round.start + std::chrono::days(std::stoi(parts[1])), parts[2]);
-  constexpr std::string_view placeholder = "{round}";
-  if (size_t at = text.find(placeholder); at != text.npos)
-    text.replace(at, placeholder.size(), std::to_string(round.number));
+  for (const auto& [name, word] : round.words.Members())
+    text = ReplaceAll(std::move(text), "{" + name + "}", word.AsText());
   return text;
 }
 
@@ -68,7 +68,10 @@ std::vector<Json> RoundsOf(Json file, DateTime now) {
   const Json months = repeat["months"];
   std::vector<Json> rounds;
   for (int64_t index = running; index <= running + repeat["ahead"].AsInteger(); index++) {
-    const ConfigRound round{index + 1, first + index * length};
+    ConfigRound round{first + index * length, Json::Object()};
+    if (const int64_t count = std::ssize(repeat["turns"].Items()); count > 0)
+      round.words = repeat["turns"][size_t((index % count + count) % count)];
+    round.words.Set("round", std::to_string(index + 1));
     const std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(round.start));
     const auto isMonth = [&](const Json& month) { return month.AsInteger() == unsigned(date.month()); };
     if (months.Items().empty() || std::ranges::any_of(months.Items(), isMonth))
