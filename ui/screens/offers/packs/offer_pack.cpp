@@ -104,7 +104,7 @@ void OfferPack::RepaintSubscriptionReward(const Offer& offer) {
 void OfferPack::RepaintTimer() {
   if (!_offerTimer) return;
   _offerTimer->Init(_offer->GetLeftTimeSpan(), {}, [this] { OnEndTimer(); });
-  SetActiveSafe(_offerTimer, true);
+  SetActiveSafe(_offerTimer, _offer->HasActivePeriod());
 }
 
 // --- what happens to the offer ---
