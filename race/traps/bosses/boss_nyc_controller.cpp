@@ -5,6 +5,7 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
+#include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/collidables/collision_param.h"
 #include "race/gameplay/damage/damage_dealer.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
@@ -38,9 +39,9 @@ void BossNYCHitCounter::OnDisabled() {
 
 void BossNYCHitCounter::OnContactBegin(const Contact& contact) {
   const Ref<CarController> other = contact.other ? CarOf(*contact.other) : nullptr;
-  if (_hitsLeft < 1 || !other || Time::StepNow() < _lastHitTime + hitCooldown || !other->Player() ||
-      other->Player()->isNotPlayable)
-    return;
+  if (!other || !other->Player() || other->Player()->isNotPlayable) return;
+  _lastTouchTime = Time::StepNow();
+  if (_hitsLeft < 1 || Time::StepNow() < _lastHitTime + hitCooldown) return;
   --_hitsLeft;
   _lastHitTime = Time::StepNow();
   if (_hitsLeft == _hitsInitial / 2) onHealthHalf.SafetyInvoke();
@@ -130,6 +131,20 @@ void BossNYCController::OnStep() {
   if (!_enablePlayerFollow || _phase == BehaviourPhase::None || !_car || !player) return;
   if (const std::optional<RoadPosition>& grid = CarSpawnManager::GetBasePoint().RoadState())
     _lead = Road::GetDistanceTo(*grid, _car->RoadState()) - Road::GetDistanceTo(*grid, player->RoadState());
+  if (useClampSpeedDeltaOverDistance && RaceEndController::RaceTime() > 0) FollowPlayer(*player);
+}
+
+// After each touch the boss gets clear of the player, who could otherwise push it along without another hit.
+void BossNYCController::FollowPlayer(const CarController& player) {
+  constexpr float clearSeconds = 1, clearSpeed = 12;
+  const float strongest = 20 * Time::Step();  // m/s
+  const bool isGettingClear =
+      Time::StepNow() < _car->Get<BossNYCHitCounter>()->LastTouchTime() + clearSeconds;
+  const float difference =
+      isGettingClear ? Sign(_lead) * clearSpeed : clampSpeedDeltaOverDistance.Evaluate(_lead);
+  const float wanted = std::max(0.0f, player.CurrentSpeedMs() + difference);
+  _car->NetworkProcessor().EngineSpeedExternal_Add(
+      Clamp(wanted - _car->CurrentSpeedMs(), -strongest, strongest));
 }
 
 void BossNYCController::Describe(FieldTable& table) {

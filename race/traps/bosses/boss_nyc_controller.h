@@ -20,6 +20,7 @@ class BossNYCHitCounter : public Component {
 
   int MaxHits() const { return _hitsInitial; }
   int HitsLeft() const { return _hitsLeft; }
+  double LastTouchTime() const { return _lastTouchTime; }  // step time; also of touches that didn't count
   void SetHitCount(int hits) { _hitsInitial = _hitsLeft = hits; }
 
   void OnCreated() override;
@@ -30,7 +31,7 @@ class BossNYCHitCounter : public Component {
  private:
   Ref<CarController> _car;
   int _hitsInitial = 0, _hitsLeft = 0;
-  double _lastHitTime = 0;  // step time
+  double _lastHitTime = 0, _lastTouchTime = 0;  // step time
 };
 
 // The encounter of a boss trial, in which the player has to ram a heavy car as often as the race's goal says. It switches
@@ -44,8 +45,9 @@ class BossNYCController : public SingletonWhileEnabled<BossNYCController> {
   std::vector<Ref<CarSpawnPoint>> spawnPoints;  // the one nearest to the grid is taken
   Ref<SceneObject> escort;                      // rides on the boss and carries its minions; may be none
   Ref<SceneObject> healthBar;                   // its width shrinks with the hits; may be none
-  bool useClampSpeedDeltaOverDistance = false;  // these two are without effect
-  Curve clampSpeedDeltaOverDistance;
+  // The boss keeps within the player's reach: m/s by which it is faster than the player, by the metres of its lead.
+  bool useClampSpeedDeltaOverDistance = true;
+  Curve clampSpeedDeltaOverDistance = Curve::Lines({{-40, 15}, {-8, 8}, {8, -4}, {80, -12}});
 
   Ref<CarController> Car() const { return _car; }
   BehaviourPhase Phase() const { return _phase; }
@@ -62,6 +64,8 @@ class BossNYCController : public SingletonWhileEnabled<BossNYCController> {
   static void Describe(FieldTable& table);
 
  private:
+  void FollowPlayer(const CarController& player);
+
   Ref<CarController> _car;
   BehaviourPhase _phase = BehaviourPhase::None;
   bool _enablePlayerFollow = false;

@@ -211,9 +211,12 @@ TEST_F(Traps, ABossTrialTurnsToAttackAtHalfItsHitsAndIsWonWithTheLast) {
     contact.other = Car().Get<CapsuleCollider>();
     encounter.Car()->Get<BossNYCHitCounter>()->OnContactBegin(contact);
   };
-  Pass(10);
-  EXPECT_NEAR(Distance(encounter.Car()->Object().Position(), Car().Object().Position()), 40, 15);
+  for (int i = 0; i < 4; ++i) {
+    Pass(6);
+    EXPECT_LT(std::fabs(encounter.Lead()), 40);  // It keeps within the player's reach.
+  }
   EXPECT_EQ(minions(encounter.Car()->Object()), 6);
+  encounter.clampSpeedDeltaOverDistance = Curve::Constant(30);  // and now out of it: only ram() hits
 
   Drive();
   for (int hits = 1; hits <= 5; ++hits) {
