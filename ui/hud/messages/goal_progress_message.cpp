@@ -1,11 +1,15 @@
 #include "ui/hud/messages/goal_progress_message.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "meta/campaign/active_campaign_race.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/text/label.h"
 #include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "race/session/definitions/race_goal.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scene/race.h"
 
@@ -32,8 +36,12 @@ bool HUDPlayerGoalProgressMessage::IsGoalReached(GoalType type) const {
   return !Object().IsActive() || (_isAchieved && type == _showing);
 }
 
+// Without limit while the goal may still change.
 float HUDPlayerGoalProgressMessage::ShowDuration() const {
-  return TricksGoal().IsReached() != HoldsUntilTheFinish() ? showDuration : std::numeric_limits<float>::max();
+  const bool isStartMissed = TricksGoal().type == GoalType::StartPerfect && RaceEndController::IsGameStarted();
+  return isStartMissed || TricksGoal().IsReached() != HoldsUntilTheFinish()
+             ? showDuration
+             : std::numeric_limits<float>::max();
 }
 
 void HUDPlayerGoalProgressMessage::OnEnabled() {
@@ -68,7 +76,8 @@ void HUDPlayerGoalProgressMessage::OnFrame() {
   if (_isNewsWaiting && _delayTimer <= 0) {
     Present();
   } else if (_showTimer > 0) {
-    if ((_showTimer -= Time::Delta()) > 0) return;
+    _showTimer = std::min(_showTimer, ShowDuration()) - Time::Delta();
+    if (_showTimer > 0) return;
     _delayTimer = hideDelay;
     animation->Play(animHide);
   } else if (_delayTimer > 0 && (_delayTimer -= Time::Delta()) <= 0) {

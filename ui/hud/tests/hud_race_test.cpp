@@ -501,6 +501,9 @@ TEST_F(HudRace, TheGoalsBannerTellsOnlyNewsAndRoundsNothingUp) {
   Player().FinishJump();
   Frames(2);
   EXPECT_EQ(banner.txt->PlainText(), "Fly for a second 0.6/1");
+
+  tricks.raceGoal.type = GoalType::StartPerfect;  // which was missed by then
+  EXPECT_TRUE(FramesUntil([&] { return !banner.IsBusy(); }, 6));
 }
 
 TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
