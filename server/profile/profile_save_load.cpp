@@ -2,8 +2,11 @@
 
 #include <openssl/rand.h>
 
+#include <utility>
+
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "schema/records.h"
 #include "schema/types/sync.h"
 #include "server/calls/account_calls.h"
@@ -14,6 +17,10 @@
 
 namespace zr {
 namespace {
+
+struct SaveFailure {
+  bool isTold = false;
+};
 
 std::optional<schema::Profile> ReadProfile(std::string_view file) {
   std::optional<std::string> bytes = DataFiles::Read(file);
@@ -52,13 +59,18 @@ std::optional<schema::Profile> ProfileSaveLoad::LoadProfile() {
   return profile;
 }
 
+// A profile that can't be saved is tried again in every frame, and told of once.
 bool ProfileSaveLoad::SaveProfileToFile(const schema::Profile& profile) {
+  bool isSaved = false;
+  std::string reason;
   try {
-    if (DataFiles::Write(saveFile, schema::Encode(profile, schema::Protocol::Binary))) return true;
+    isSaved = DataFiles::Write(saveFile, schema::Encode(profile, schema::Protocol::Binary));
   } catch (const std::exception& error) {
-    LogError("{0}", error.what());
+    reason = error.what();
   }
-  LogError("Error during save profile!");
+  const bool wasTold = std::exchange(WorldState<SaveFailure>().isTold, !isSaved);
+  if (isSaved || wasTold) return isSaved;
+  LogError("Error during save profile! {0}", reason);
   LogStartEvent("ProfileSaveLoad_SaveProfile_ERROR", true);
   return false;
 }

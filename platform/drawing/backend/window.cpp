@@ -9,6 +9,8 @@
 #include <chrono>
 #include <cstddef>
 #include <cstdlib>
+#include <stdexcept>
+#include <string_view>
 #include <thread>
 #include <utility>
 
@@ -145,6 +147,11 @@ void OpenWindow(const Device::Settings& settings) {
   for (const char* variable : {"SDL_VIDEO_X11_WMCLASS", "SDL_VIDEO_WAYLAND_WMCLASS"})
     setenv(variable, std::string(Application::identifier).c_str(), 0);
   if (SDL_Init(SDL_INIT_VIDEO) != 0) throw std::runtime_error(std::string("No display: ") + SDL_GetError());
+  // What the library falls back to when the display doesn't answer: a game that nobody sees.
+  if (!std::getenv("SDL_VIDEODRIVER") && SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error("The display can't be reached. --off-screen runs the game unseen.");
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

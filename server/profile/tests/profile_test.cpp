@@ -1,6 +1,7 @@
 #include "server/profile/profile.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <limits>
 
 #include "foundation/saves/local_saves.h"
@@ -170,6 +171,11 @@ TEST_F(ProfileTest, InterruptedWritesLeaveAProfile) {
     EXPECT_FALSE(DataFiles::Exists(ProfileSaveLoad::backupFile));
     EXPECT_TRUE(!loaded || loaded->id.size() == 16);
   }
+  ProfileSaveLoad::DeleteProfileFile();
+  std::filesystem::create_directory(DataFiles::FullPath(ProfileSaveLoad::saveFile));  // in the file's place
+  for (int attempt = 0; attempt < 3; ++attempt) EXPECT_FALSE(ProfileSaveLoad::SaveProfileToFile({}));
+  EXPECT_EQ(log.Take("Error during save profile"), 1);
+  std::filesystem::remove(DataFiles::FullPath(ProfileSaveLoad::saveFile));
   EXPECT_TRUE(ProfileSaveLoad::SaveProfileToFile({.playerTag = "kept"}));
   EXPECT_EQ(ProfileSaveLoad::LoadProfile()->playerTag, "kept");
   for (const char* complaint : {"Found backup file", "No more data to read", "Error during load profile"})
