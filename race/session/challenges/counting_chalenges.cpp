@@ -2,6 +2,7 @@
 
 #include "platform/core/time.h"
 #include "race/car/controller/car_controller.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/session/events/race_events_mediator.h"
 #include "race/session/participants/player_context.h"
 #include "race/session/scoring/race_stats.h"
@@ -17,9 +18,13 @@ void CountingChalenge::Count(float amount) {
     ChalengeFinished(true);
 }
 
+// The bus tells of the damage that a car survives, which may cost it no hit points, and of a takedown by itself.
 void CauseCertainDamageController::OnCreated() {
-  RaceEventsMediator::Instance()->onDamageInflictedByPlayer.Add(
-      this, [this](const Vec3&, float damage) { Count(damage); });
+  RaceEventsMediator& bus = *RaceEventsMediator::Instance();
+  bus.onDamageInflictedByPlayer.Add(this, [this](const Vec3&, float damage) { Count(damage); });
+  bus.onTakedownByCar.Add(this, [this](Ref<CarController> attacker, Ref<CarController> victim) {
+    if (attacker && attacker->IsPlayer() && victim) Count(victim->Destructible()->maxHp);
+  });
 }
 template struct Registered<CauseCertainDamageController>;
 

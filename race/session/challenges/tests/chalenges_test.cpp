@@ -45,6 +45,13 @@ TEST_F(ChalengesTest, CountsOnlyThePlayersDeedsAndFinishesOnce) {
   EXPECT_EQ(heard, (Texts{"won", "won"}));
 }
 
+TEST_F(ChalengesTest, ATakedownIsDamageToo) {
+  Watch<CauseCertainDamageController>();
+  Bus().onDamageInflictedByPlayer.SafetyInvoke({}, 0);
+  Bus().onTakedownByCar.SafetyInvoke(PlayerContext::Car(), Bot(0).currentCarController);
+  EXPECT_EQ(heard, (Texts{"progress", "won"}));
+}
+
 TEST_F(ChalengesTest, CannotBeWonAfterItsTimeIsUp) {
   auto& challenge = Watch<CoverCertainRouteChalengeController>();
   challenge.chalengeSettings->timeLimit = 0.2f;
