@@ -57,6 +57,8 @@ void AddFork(const Stretch& before, const LaidStreet& laid) {
   bend.Add("pickups", "race/pickups/speed_up_zone", bend.At(0.75f));
   AddGates(bend, 2 * laid.inside, 0);
   const Stretch cut{before.track, laid.cut.segment, 0, laid.cut.length};
+  if (laid.street->shortCutSurface != RoadSurfaceType::Street)
+    cut.Add("zones", "track/billboards/slow_ground", 4);
   cut.Add("pickups", "race/pickups/coin", cut.At(0.25f), 0, 6, 7);
   cut.Add("pickups", "race/pickups/shield", cut.At(0.8f));
   cut.Add("gates", "track/gates/gold", cut.At(0.5f));

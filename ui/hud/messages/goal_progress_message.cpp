@@ -38,7 +38,8 @@ bool HUDPlayerGoalProgressMessage::IsGoalReached(GoalType type) const {
 
 // Without limit while the goal may still change.
 float HUDPlayerGoalProgressMessage::ShowDuration() const {
-  const bool isStartMissed = TricksGoal().type == GoalType::StartPerfect && RaceEndController::IsGameStarted();
+  const bool isStartMissed =
+      TricksGoal().type == GoalType::StartPerfect && RaceEndController::IsGameStarted();
   return isStartMissed || TricksGoal().IsReached() != HoldsUntilTheFinish()
              ? showDuration
              : std::numeric_limits<float>::max();
