@@ -56,20 +56,21 @@ Login Register(Call& call, const schema::TRegistrationRequest& request) {
           : call.accounts.UseToken(request.authenticationToken, ToUnixTimestamp(call.now));
   if (!account)
     throw Refusal("The token is unknown or has expired", TRpcErrorCode::INVALID_AUTHENTICATION_TOKEN);
-  return {*account,
+  const std::string secret = call.accounts.AddSecret(*account);
+  return {*account, Sha256(secret),
           schema::Encode(schema::TRegistrationResponse{
               .profileId = ToBytes(*account),
-              .profileSecret = ToBytes(call.accounts.AddSecret(*account)),
+              .profileSecret = ToBytes(secret),
               .country = call.accounts.LoadClientHalf(*account).country,
           }),
           request.authenticationToken.empty()};
 }
 
 Login LogInBySecret(Call& call, const schema::TAuthRequest& request) {
-  std::string account = AccountId(request.profileId);
-  if (!call.accounts.IsSecret(account, AccountId(request.profileSecret)))
+  const std::string account = AccountId(request.profileId), secret = AccountId(request.profileSecret);
+  if (!call.accounts.IsSecret(account, secret))
     throw Refusal("Failed to find player", TRpcErrorCode::TECHNICAL_ERROR);
-  return {account, schema::Encode(schema::TAuthResponse{})};
+  return {account, Sha256(secret), schema::Encode(schema::TAuthResponse{})};
 }
 
 // The identity is all that can be checked, which is why only developers' servers come here. Without an account the
@@ -77,10 +78,11 @@ Login LogInBySecret(Call& call, const schema::TAuthRequest& request) {
 Login LogInBySocialNetwork(Call& call, const schema::TAuthBySocialNetworkRequest& request) {
   std::optional<std::string> account = call.accounts.FindBound(*request.socialNetwork);
   if (!account) account = call.accounts.FindBound(*request.socialNetworkOld);
-  if (!account) return {{}, schema::Encode(schema::TAuthBySocialNetworkResponse{})};
-  return {*account,
-          schema::Encode(schema::TAuthBySocialNetworkResponse{
-              .profileId = ToBytes(*account), .profileSecret = ToBytes(call.accounts.AddSecret(*account))})};
+  if (!account) return {.reply = schema::Encode(schema::TAuthBySocialNetworkResponse{})};
+  const std::string secret = call.accounts.AddSecret(*account);
+  return {*account, Sha256(secret),
+          schema::Encode(schema::TAuthBySocialNetworkResponse{.profileId = ToBytes(*account),
+                                                              .profileSecret = ToBytes(secret)})};
 }
 
 }  // namespace

@@ -13,6 +13,7 @@ bool IsLoginCall(schema::TRpcMethod method);
 
 struct Login {
   std::string account;  // empty when nobody was logged in
+  std::string device;   // the hash of the secret that it has
   std::string reply;    // its body
   bool isNew = false;   // the account was created
 };

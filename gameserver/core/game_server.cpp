@@ -88,6 +88,7 @@ class GameServer::State {
   struct Session {
     Connection connection;
     std::string account;     // empty until it has logged in
+    std::string device;      // as the replies know it
     int32_t day = 0;         // up to which the account has been rolled over
     bool replaced = false;   // another device has logged in to the account since
     bool resending = false;  // between a login and its get_time, where calls come again whose reply got lost
@@ -157,10 +158,10 @@ class GameServer::State {
 
   bool MustBeHeld(Session& session, const RequestFrame& request) {
     if (request.method == TRpcMethod::get_time) {
-      _replies.Forget(session.account, std::exchange(session.missing, 0));
+      _replies.Forget(session.device, std::exchange(session.missing, 0));
       return false;
     }
-    auto known = _replies.Find(session.account, IdentityOf(request));
+    auto known = _replies.Find(session.device, IdentityOf(request));
     if (known && known->order == session.missing) {
       session.missing = 0;
       return false;
@@ -210,7 +211,7 @@ class GameServer::State {
     const bool asksForTime = request.method == TRpcMethod::get_time;
     if (asksForTime) session.resending = false;
     if (session.resending)
-      if (auto known = _replies.Find(session.account, IdentityOf(request))) return known->reply;
+      if (auto known = _replies.Find(session.device, IdentityOf(request))) return known->reply;
 
     pushes = RollOver(session, now);
     Call call(_services, now);
@@ -219,7 +220,8 @@ class GameServer::State {
     std::string reply = ReplyFrame(request, ServerFrame::Success, handler->answer(player, request.body));
     for (auto hook : AllHooks().answered) hook(player);
     // The question for the time never comes again.
-    if (call.Store() && !asksForTime) _replies.Remember(session.account, IdentityOf(request), reply);
+    if (call.Store() && !asksForTime)
+      _replies.Remember(session.account, session.device, IdentityOf(request), reply);
     std::ranges::move(call.Commit(), std::back_inserter(pushes));
     return reply;
   }
@@ -232,7 +234,7 @@ class GameServer::State {
     // The request has no field for a proof from the social network, so whoever knew an identity would get its account.
     if (request.method == TRpcMethod::auth_by_social_network) RequireDeveloperServer();
     Call call(_services, now);
-    auto [account, reply, isNew] = LogIn(call, request.method, request.body);
+    auto [account, device, reply, isNew] = LogIn(call, request.method, request.body);
     if (account.empty()) return ReplyFrame(request, ServerFrame::Success, reply);
     if (isNew) CountNewAccount(session);
     if (!session.account.empty() && !session.replaced) Leave(call, session.account);
@@ -242,6 +244,7 @@ class GameServer::State {
     StartNewDay(player);
     call.SetOnline(account, true);
     for (auto hook : AllHooks().login) hook(call, account);
+    _replies.ForgetOldDevices(account);
     call.Store();
     pushes = call.Commit();
     // The client is about to ask for its whole state.
@@ -258,9 +261,10 @@ class GameServer::State {
     _services.raceHosting.reachedHosts[account] = session.connection->Host();
     session = {.connection = session.connection,
                .account = account,
+               .device = device,
                .day = DayOf(now),
                .resending = true,
-               .missing = _replies.LatestOrder(account)};
+               .missing = _replies.LatestOrder(device)};
     session.connection->Admit();
     return ReplyFrame(request, ServerFrame::Success, reply);
   }

@@ -42,11 +42,12 @@ std::string Sha256(std::string_view bytes) {
   return hash;
 }
 
-void KeepLatest(Database& database, std::string_view table, const std::string& account, int count) {
-  database.Run(Format(R"(DELETE FROM {0} WHERE account = ?1 AND rowid <=
-                           (SELECT rowid FROM {0} WHERE account = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2))",
-                      table),
-               account, int64_t(count));
+void KeepLatest(Database& database, std::string_view table, std::string_view column, const std::string& owner,
+                int count) {
+  database.Run(Format(R"(DELETE FROM {0} WHERE {1} = ?1 AND rowid <=
+                           (SELECT rowid FROM {0} WHERE {1} = ?1 ORDER BY rowid DESC LIMIT 1 OFFSET ?2))",
+                      table, column),
+               owner, int64_t(count));
 }
 
 std::string Accounts::Create() {
@@ -61,7 +62,7 @@ void Accounts::Erase(const std::string& id) { _database.Run("DELETE FROM account
 std::string Accounts::AddSecret(const std::string& id) {
   std::string secret = RandomBytes(secretBytes);
   _database.Run("INSERT INTO secrets VALUES (?, ?)", id, Sha256(secret));
-  KeepLatest(_database, "secrets", id, mostDevices);
+  KeepLatest(_database, "secrets", "account", id, mostDevices);
   return secret;
 }
 
@@ -78,7 +79,7 @@ bool Accounts::IsSecret(const std::string& id, std::string_view secret) {
 std::string Accounts::MakeToken(const std::string& id, int64_t expiresAt) {
   std::string token = RandomText(tokenLetters);
   _database.Run("INSERT INTO tokens VALUES (?, ?, ?)", Sha256(token), id, expiresAt);
-  KeepLatest(_database, "tokens", id, mostTokens);
+  KeepLatest(_database, "tokens", "account", id, mostTokens);
   return token;
 }
 

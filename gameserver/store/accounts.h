@@ -66,7 +66,8 @@ class Accounts {
 std::string RandomText(int length);
 std::string Sha256(std::string_view bytes);
 
-// Of the account's rows in the table, whose column `account` has an index.
-void KeepLatest(Database& database, std::string_view table, const std::string& account, int count);
+// Of the owner's rows in the table. Its column needs an index.
+void KeepLatest(Database& database, std::string_view table, std::string_view column, const std::string& owner,
+                int count);
 
 }  // namespace zr

@@ -115,9 +115,38 @@ void FindTokensByAccount(Database& database) {
   database.Execute("CREATE INDEX tokens_of ON tokens (account)");
 }
 
+// Two devices of an account may send equal requests.
+void KeepRepliesByDevice(Database& database) {
+  database.Execute(R"(
+    DROP TABLE replies;
+    CREATE TABLE replies (
+      account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, device BLOB NOT NULL, request BLOB NOT NULL,
+      reply BLOB NOT NULL, PRIMARY KEY (device, request));
+    CREATE INDEX replies_of ON replies (account, device);
+  )");
+}
+
+// A championship has nearly as many scores as players, so their counts are added up in blocks of 1024 scores.
+void SumScoreCounts(Database& database) {
+  database.Execute(R"(
+    CREATE TABLE score_sums (
+      board BLOB NOT NULL, block INTEGER NOT NULL, players INTEGER NOT NULL, PRIMARY KEY (board, block)) WITHOUT ROWID;
+    INSERT INTO score_sums SELECT board, score >> 10, SUM(players) FROM score_counts GROUP BY 1, 2;
+    CREATE TRIGGER score_counts_added AFTER INSERT ON score_counts BEGIN
+      INSERT INTO score_sums VALUES (NEW.board, NEW.score >> 10, NEW.players)
+        ON CONFLICT DO UPDATE SET players = players + NEW.players;
+    END;
+    CREATE TRIGGER score_counts_changed AFTER UPDATE ON score_counts BEGIN
+      UPDATE score_sums SET players = players + NEW.players - OLD.players
+        WHERE board = NEW.board AND block = NEW.score >> 10;
+    END;
+  )");
+}
+
 // A database's version is the number of these that it has been through. Steps are only ever added.
-constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame, KeepRepliesAsFrames, CountScores,
-                                             FindTokensByAccount};
+constexpr void (*migrations[])(Database&) = {CreateAccounts, AddMetaGame,         KeepRepliesAsFrames,
+                                             CountScores,    FindTokensByAccount, KeepRepliesByDevice,
+                                             SumScoreCounts};
 
 }  // namespace
 

@@ -100,8 +100,16 @@ TEST(BrokenLine, PaysOnceForWhatIsSentAgain) {
   add(1000);
   line.passedUntilPause = 3;
   reconnect();
+
+  // Another device uses the account before the call comes again.
+  const std::string token = device.Call<schema::TRpcMethod::gen_auth_token>().token;
+  add(10000);
+  loseAnswers(1);
+  Device other(server.port, token);
+  other.Call<schema::TRpcMethod::get_time>();
+  reconnect();
   const auto half = device.Call<schema::TRpcMethod::sync>().profile->serverPart;
-  EXPECT_EQ(half->fund->values[schema::TCashType::Coin], 100 + 1111);
+  EXPECT_EQ(half->fund->values[schema::TCashType::Coin], 100 + 11111);
 }
 
 TEST(KilledServer, KeepsWhatItAnsweredAndCarriesOutTheRestOnce) {
