@@ -3,6 +3,7 @@
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/store/friendships.h"
+#include "gameserver/store/leaderboards.h"
 #include "gameserver/store/migrations.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/leagues_calls.h"
@@ -61,6 +62,16 @@ class Crowd {
 
 void LeagueStatus(benchmark::State& state) { Crowd(state).Measure<TRpcMethod::league_status>(); }
 BENCHMARK(LeagueStatus)->Arg(3'000)->Arg(30'000)->Arg(300'000)->Unit(benchmark::kMicrosecond);
+
+void ChampionshipPlace(benchmark::State& state) {
+  constexpr int64_t differentTimes = 67'000;  // milliseconds
+  Crowd crowd(state);
+  Leaderboards boards(crowd.services.database);
+  for (int64_t i = 0; i < crowd.others; i++)
+    boards.SetScore("cup", Format("player {0}", i), -60'000 - i % differentTimes);
+  crowd.Measure([](Player& player) { player.call.leaderboards.PlaceOn("cup", "player 30000"); });
+}
+BENCHMARK(ChampionshipPlace)->Arg(3'000)->Arg(300'000)->Unit(benchmark::kMicrosecond);
 
 void UnreadMail(benchmark::State& state) {
   Crowd crowd(state);

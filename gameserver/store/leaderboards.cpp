@@ -41,9 +41,13 @@ Leaderboards::Place Leaderboards::PlaceInLeague(const std::string& league, int64
 }
 
 Leaderboards::Place Leaderboards::PlaceOfScore(const std::string& board, int64_t score) {
+  // The better blocks, and the better scores of the same block.
   auto rows = _database.Run(
-      "SELECT 1 + TOTAL(players * (score > ?)), TOTAL(players) FROM score_counts WHERE board = ?", score,
-      board);
+      R"(SELECT 1 + TOTAL(players * (block > ?2 >> 10))
+                  + (SELECT TOTAL(players) FROM score_counts
+                       WHERE board = ?1 AND score > ?2 AND score < ((?2 >> 10) + 1) << 10),
+                TOTAL(players) FROM score_sums WHERE board = ?1)",
+      board, score);
   return {rows.Integer(0), rows.Integer(1)};
 }
 

@@ -42,6 +42,12 @@ TEST_F(StoreTest, PlacesFollowEveryChange) {
   EXPECT_EQ(boards.PlaceOn("cup", second).place, 1);
   EXPECT_EQ(boards.PlaceOn("cup", second).players, 2);
   EXPECT_EQ(boards.PlaceOn("cup", accounts.Create()).place, 0);
+
+  // Negative and far apart, like the times of a championship.
+  const std::vector<int64_t> times{-200'000, -61'001, -61'000, -60'999, 0, 3};
+  for (const int64_t time : times) boards.SetScore("times", accounts.Create(), time);
+  boards.SetScore("times", second, -61'000);
+  EXPECT_EQ(boards.PlaceOn("times", second).place, 4);
 }
 
 TEST_F(StoreTest, AFloodOfFriendRequestsLeavesTheNewestAndTheFriends) {
