@@ -28,6 +28,7 @@
 #include "server/rules/race_assignment.h"
 #include "server/upward/race_servers.h"
 #include "testing/world_test.h"
+#include "ui/framework/popups/message_box.h"
 #include "ui/framework/screens/named_controls.h"
 #include "ui/matchmaking/network_game.h"
 #include "ui/screens/social/friends/friend_group.h"
@@ -168,6 +169,15 @@ TEST_F(OnlineRace, AKilledRaceServerSendsThePlayerToTheGarageWithAMessageAndCost
   EXPECT_TRUE(TrophiesInLeague().empty());
 }
 
+TEST_F(OnlineRace, WhoseLineBreaksWhileHeSearchesStillGetsHisRace) {
+  ASSERT_NO_FATAL_FAILURE(EnterGarage(2));
+  LoadingSceneManager::StartGame(LoadingSceneManager::TypeHandle::ClientGameLift, SceneName::NY_BIG);
+  ASSERT_TRUE(RunUntil([] { return NetworkGame::Instance().IsSearching(); }));
+  NetworkServiceManager::Instance()->Disconnect(false);
+  EXPECT_TRUE(RunUntil([] { return UNetworkPlayers::IsAuth(); }));
+  UNetwork::Shutdown();
+}
+
 // The same races, entered through the menus.
 class OnlineLeague : public OnlineRace {
  protected:
@@ -232,32 +242,48 @@ TEST_F(OnlineLeague, ASearchIsCancelledARaceIsPaidAndTheNextStartsFromItsReward)
   UNetwork::Shutdown();
 }
 
-// The friend only talks to the game server, so the AI drives that car.
-TEST_F(OnlineLeague, APartyThatIsReadyRacesTogether) {
-  using schema::TRpcMethod;
-  ASSERT_NO_FATAL_FAILURE(OpenLeague(0));
-  const std::string address = NetworkSettings::Instance().ServerUrl();
-  OtherPlayer mate(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
-  mate.Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
-  FriendList::AnswerInvite(mate.id, true);
-  ASSERT_TRUE(RunUntil([&] { return FriendList::GetFriendByProfileId(mate.id) != nullptr; }));
-  const FriendList::ItemPtr item = FriendList::GetFriendByProfileId(mate.id);
-  FriendGroup& party = *FriendGroup::Instance();
-  party.SendInvite(item);
-  ASSERT_TRUE(RunUntil([&] { return party.InviteFor(*item).has_value(); }));
-  ASSERT_TRUE(mate.Sees([&] { return mate.invitation.groupId.IsSet(); }));
-  mate.Call<TRpcMethod::group_accept_invite>(
-      {.groupId = mate.invitation.groupId, .gameServerVersion = "1.240"});
-  mate.Call<TRpcMethod::group_set_ready>(
-      {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::league_screen_ready});
-  ASSERT_TRUE(RunUntil([&] { return party.PlayerInTeam(mate.id); }));
-  const std::string name = FriendGroup::GetPlayerName(*party.GetSlots()[1].playerInfo);
+// With a friend who only talks to the game server, so that the AI drives that car.
+class OnlineParty : public OnlineLeague {
+ protected:
+  void SearchTogether(int searchSeconds) {
+    using schema::TRpcMethod;
+    ASSERT_NO_FATAL_FAILURE(OpenLeague(searchSeconds));
+    const std::string address = NetworkSettings::Instance().ServerUrl();
+    mate.emplace(uint16_t(std::stoi(address.substr(address.rfind(':') + 1))));
+    mate->Call<TRpcMethod::add_to_friends>({.targetProfileId = FriendList::PlayerId()});
+    FriendList::AnswerInvite(mate->id, true);
+    ASSERT_TRUE(RunUntil([&] { return FriendList::GetFriendByProfileId(mate->id) != nullptr; }));
+    const FriendList::ItemPtr item = FriendList::GetFriendByProfileId(mate->id);
+    FriendGroup& party = *FriendGroup::Instance();
+    party.SendInvite(item);
+    ASSERT_TRUE(RunUntil([&] { return party.InviteFor(*item).has_value(); }));
+    ASSERT_TRUE(mate->Sees([&] { return mate->invitation.groupId.IsSet(); }));
+    mate->Call<TRpcMethod::group_accept_invite>(
+        {.groupId = mate->invitation.groupId, .gameServerVersion = "1.240"});
+    mate->Call<TRpcMethod::group_set_ready>(
+        {.gameServerVersion = "1.240", .state = FriendGroup::ReadyState::league_screen_ready});
+    ASSERT_TRUE(RunUntil([&] { return party.PlayerInTeam(mate->id); }));
+    ASSERT_NO_FATAL_FAILURE(Tap("LeagueGroupPlay.readyBtn"));
+    ASSERT_TRUE(RunUntil([] { return NetworkGame::Instance().IsSearching(); }));
+  }
 
-  ASSERT_NO_FATAL_FAILURE(Tap("LeagueGroupPlay.readyBtn"));
+  std::optional<OtherPlayer> mate;
+};
+
+TEST_F(OnlineParty, ThatIsReadyRacesTogether) {
+  ASSERT_NO_FATAL_FAILURE(SearchTogether(1));
+  const std::string name = FriendGroup::GetPlayerName(*FriendGroup::Instance()->GetSlots()[1].playerInfo);
   ASSERT_TRUE(Races());
   const auto team = TeamCompetitionManager::Instance()->GetTeam(PlayerContext::Player().team);
   EXPECT_EQ(std::ranges::count(team, name, [](const auto& row) { return row->participant->name; }), 1);
   UNetwork::Shutdown();
+}
+
+TEST_F(OnlineParty, LosesItsSearchWithTheLeadersConnectionAndHeIsTold) {
+  ASSERT_NO_FATAL_FAILURE(SearchTogether(60));
+  NetworkServiceManager::Instance()->Disconnect(false);
+  EXPECT_TRUE(RunUntil([] { return MessageBox::IsActive(); }));
+  EXPECT_FALSE(NetworkGame::Instance().IsSearching());
 }
 
 // A client that says whatever the test wants.
@@ -383,7 +409,7 @@ TEST_F(OnlineRace, AGameTriesARaceServerThreeTimesAndCanJoinAnotherAfterwards) {
   ASSERT_NO_FATAL_FAILURE(StartGame());
   const auto deafServer = UdpHost::Listen(0, UNetwork::Instance().connectionConfig);
   Upward<RaceServers>::Get().JoinToServer("127.0.0.1", deafServer->Port(), "ticket", "ann");
-  ASSERT_TRUE(FramesUntil([] { return NetworkReconnectWindow::IsActive(); }));
+  ASSERT_TRUE(FramesUntil([] { return MessageBox::IsActive(); }));
   EXPECT_EQ(log.Count("Try reconnect"), 2);
   EXPECT_FALSE(UNetwork::IsClient());
   Upward<RaceServers>::Get().JoinToServer("127.0.0.1", deafServer->Port(), "ticket", "ann");

@@ -67,19 +67,31 @@ bool IsInLocalNetwork(std::string_view host) {
          (parts[0] == "192" && second == 168) || (parts[0] == "172" && second >= 16 && second < 32);
 }
 
-// One account must not take the race servers from all others by not coming to its races, or by leaving each for the next.
-bool KeepsRaceServersBusy(Call& call, const std::string& account) {
-  constexpr int mostRacesAtOnce = 2;  // one that goes on without the player, and the next
-  int races = 0;
+// A race server that still runs for an account.
+struct RunningRace {
+  const Match& match;
+  const Match::Seat& seat;
+  const RaceServerProcess& process;
+  bool IsAwaitingPlayer() const { return !process.HasArrived(seat.reservation.playerId); }
+};
+
+std::vector<RunningRace> RunningRacesOf(Call& call, const std::string& account) {
+  std::vector<RunningRace> races;
   for (const Match& match : call.Memory<Matches>()) {
     if (match.stage != Match::Stage::Racing) continue;
     const RaceServerProcess& process = *call.services.raceHosting.processes.at(match.id);
     for (const Match::Seat& seat : match.seats)
-      if (seat.account == account && !seat.isBooked && !process.HasEnded() &&
-          (!process.HasArrived(seat.reservation.playerId) || ++races == mostRacesAtOnce))
-        return true;
+      if (seat.account == account && !seat.isBooked && !process.HasEnded())
+        races.push_back({match, seat, process});
   }
-  return false;
+  return races;
+}
+
+// One account must not take the race servers from all others by not coming to its races, or by leaving each for the next.
+bool KeepsRaceServersBusy(Call& call, const std::string& account) {
+  constexpr int mostRacesAtOnce = 2;  // one that goes on without the player, and the next
+  const auto races = RunningRacesOf(call, account);
+  return std::ssize(races) >= mostRacesAtOnce || std::ranges::any_of(races, &RunningRace::IsAwaitingPlayer);
 }
 
 // A match that gathers players has its race server for certain.
@@ -132,20 +144,28 @@ void StartRaceServer(Call& call, Match& match) {
 }
 
 // Port 0 tells that there will be no race.
-void TellSearchResult(Call& call, const Match& match, int port) {
-  for (const Match::Seat& seat : match.seats) {
-    schema::TStartRaceSearchResponse result{.searchResult = schema::TRaceSearchResult::failed,
-                                            .ticketId = seat.ticket,
-                                            .gameSessionId = match.id};
-    if (port != 0) {
-      result.searchResult = schema::TRaceSearchResult::completed;
-      result.url = Format("http://{0}:{1}", RaceHostFor(call, seat.account), port);
-      result.playerSessionId = seat.reservation.playerSessionId;
-      result.playerId = seat.reservation.playerId;
-      result.team = std::to_string(seat.team);
-    }
-    call.Push(seat.account, schema::TEventType::race_search_result, result);
+void TellSearchResult(Call& call, const Match& match, const Match::Seat& seat, int port) {
+  schema::TStartRaceSearchResponse result{
+      .searchResult = schema::TRaceSearchResult::failed, .ticketId = seat.ticket, .gameSessionId = match.id};
+  if (port != 0) {
+    result.searchResult = schema::TRaceSearchResult::completed;
+    result.url = Format("http://{0}:{1}", RaceHostFor(call, seat.account), port);
+    result.playerSessionId = seat.reservation.playerSessionId;
+    result.playerId = seat.reservation.playerId;
+    result.team = std::to_string(seat.team);
   }
+  call.Push(seat.account, schema::TEventType::race_search_result, result);
+}
+
+// For a game that has not heard of its race, because its line broke. Gives the ticket of that search.
+std::optional<std::string> SendToWaitingRace(Call& call, const std::string& account,
+                                             const std::string& track) {
+  for (const RunningRace& race : RunningRacesOf(call, account)) {
+    if (race.match.track != track || !race.IsAwaitingPlayer()) continue;
+    TellSearchResult(call, race.match, race.seat, race.process.Port());
+    return race.seat.ticket;
+  }
+  return {};
 }
 
 void BookResults(Call& call, Match& match, const RaceServerProcess& process) {
@@ -187,11 +207,11 @@ bool AdvanceMatch(Call& call, Match& match) {
   }
   if (process.HasEnded() || process.Age() > longestRaceServerStart) {
     LogWarning("The race server of {0} did not start", match.id);
-    TellSearchResult(call, match, 0);
+    for (const Match::Seat& seat : match.seats) TellSearchResult(call, match, seat, 0);
     return false;
   }
   if (process.Port() != 0) {
-    TellSearchResult(call, match, process.Port());
+    for (const Match::Seat& seat : match.seats) TellSearchResult(call, match, seat, process.Port());
     match.stage = Match::Stage::Racing;
   }
   return true;
@@ -247,9 +267,12 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
   if (CompareVersion(version, server::raceServerVersion, comparedNumbers) != 0)
     throw Refusal("The race servers have another version", schema::TRpcErrorCode::UNSUPPORTED_CLIENT_VERSION);
   for (const std::string& account : accounts) LeaveSearchOf(call, account);
-  if (std::ranges::any_of(accounts, std::bind_front(KeepsRaceServersBusy, std::ref(call)))) return {};
-  Match* match =
-      FindOrOpenMatch(call, LeagueTrackOf(player, ParseInt(raceMap).value_or(1)), int(accounts.size()));
+  const std::string track = LeagueTrackOf(player, ParseInt(raceMap).value_or(1));
+  if (accounts.size() == 1)
+    if (auto ticket = SendToWaitingRace(call, player.id, track)) return ticket;
+  if (std::ranges::any_of(accounts, std::bind_front(KeepsRaceServersBusy, std::ref(call))))
+    throw Refusal("Earlier races still keep race servers busy");
+  Match* match = FindOrOpenMatch(call, track, int(accounts.size()));
   if (!match) return {};
   const std::string ticket = RandomText(secretLetters / 2);
   const int team = match->EmptierTeam();
@@ -274,9 +297,9 @@ bool MustRaceOffline(Player& player) {
     return match.stage != Match::Stage::Racing && std::ranges::any_of(match.seats, isLate);
   });
   LeaveSearchOf(player.call, player.id);  // it may hold the last race server
-  return isSearchLate || KeepsRaceServersBusy(player.call, player.id) ||
-         std::ssize(player.call.Memory<Matches>()) >=
-             player.call.services.raceHosting.settings.mostRaceServers;
+  return !KeepsRaceServersBusy(player.call, player.id) &&
+         (isSearchLate || std::ssize(player.call.Memory<Matches>()) >=
+                              player.call.services.raceHosting.settings.mostRaceServers);
 }
 
 // The others of a party wait for the same ticket, and are told that it has ended.

@@ -5,6 +5,7 @@
 #include "foundation/settings/gameplay_settings.h"
 #include "foundation/settings/race_settings.h"
 #include "foundation/time/coroutine_starter.h"
+#include "foundation/upward/network_launcher.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/upward/matching_wait_screen.h"
 #include "platform/core/log.h"
@@ -94,13 +95,13 @@ Routine OfflineLeagueRaceManager::StartGrantedRace(Ref<OfflineLeagueRaceManager>
 }
 
 void OfflineLeagueRaceManager::RestartAsFakeLeague(const TStartLeagueRaceResponse& grant) {
-  RaceServers& servers = Upward<RaceServers>::Get();
+  // The server has free race servers, but lost the search together with the connection.
   if (grant.result != schema::TStartLeagueResult::success) {
     LogInfo("Faild to restart fake league: {0}, result: {1}", *grant.raceId, *grant.result);
-    return servers.CancelMatching({});
+    return Upward<NetworkLauncher>::Get().StartMatching();
   }
   _isStartingFakeLeague = true;
-  servers.CancelMatching([self = Ref(this), raceId = *grant.raceId](bool isCancelled) {
+  Upward<RaceServers>::Get().CancelMatching([self = Ref(this), raceId = *grant.raceId](bool isCancelled) {
     if (!self) return;
     self->_isStartingFakeLeague = false;
     if (!isCancelled) return LogInfo("Can't restart fake league: {0}", raceId);

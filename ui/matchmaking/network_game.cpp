@@ -47,6 +47,7 @@ namespace {
 using MatchStatus = AnalyticEventMatchMakingStatus;
 
 constexpr const char* leagueScreenName = "LeagueScreenV4";
+constexpr const char* noRaceNow = "There is no race for you right now. Try again in a moment.";
 
 // The seasons have garages of their own.
 bool IsGarageScene(SceneName scene) { return GetName(scene).starts_with(GetName(SceneName::Garage_new)); }
@@ -90,6 +91,15 @@ Routine ShowReconnectWindowAsync(bool isLeavingForGarage) {
 void ShowReconnectWindow(bool isLeavingForGarage) {
   HUDScreen::HideOffFocusScreen(true);
   CoroutineStarter::StartCoroutine(ShowReconnectWindowAsync(isLeavingForGarage));
+}
+
+// Once the garage shows a screen that may be covered. The next race makes the notice pointless.
+Routine TellInGarage(MessageBox::Desc notice, std::function<void()> onClose = {}) {
+  while (!FriendGroup::CanShowPopupFromFriend()) {
+    if (Race::Instance()) co_return;
+    co_await NextFrame();
+  }
+  MessageBox::Open(notice, onClose);
 }
 
 }  // namespace
@@ -144,10 +154,11 @@ void NetworkGame::StartMatching() {
     server::StartLeagueMatching()
         .OnResult(this,
                   [this](const schema::TStartLeagueRaceResponse& reply) {
-                    if (reply.result != schema::TStartLeagueResult::success ||
-                        reply.raceType != schema::TStartLeagueRaceType::online)
+                    if (reply.raceType != schema::TStartLeagueRaceType::online)
                       return OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
                     OnMatchingAccepted();
+                    if (reply.result != schema::TStartLeagueResult::success)
+                      return LeaveWithoutRace(noRaceNow);
                     _startFakeLeague.Stop();
                     _startFakeLeague = CoroutineStarter::StartCoroutine(StartFakeLeagueAsync());
                   })
@@ -172,7 +183,7 @@ void NetworkGame::OnMatchingFailed(const std::exception& error) {
   const schema::TRpcException refusal = AsRefusal(error);
   MatchStatus::Fire(MatchStatus::Stage::MM_Start, false, *refusal.errorMessage);
   OnlineRaceFacts::onMatchmakingError.SafetyInvoke(refusal);
-  CancelMatchingInternal();
+  LeaveWithoutRace(noRaceNow);
   NetworkLog::Add("Matching failed. Error: {0}", refusal.errorMessage);
 }
 
@@ -182,8 +193,7 @@ void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
   if (result.searchResult != schema::TRaceSearchResult::completed) {
     MatchStatus::Fire(MatchStatus::Stage::MM_End, false, ToText(result.searchResult));
     NetworkLog::Add("Faild matching!");
-    // A result with a session had its race, and the race server did not start.
-    return result.gameSessionId.empty() ? CancelMatchingInternal() : LeaveAndShowReconnectWindow();
+    return LeaveWithoutRace(noRaceNow);
   }
   MatchStatus::Fire(MatchStatus::Stage::MM_End, true);
   MatchStatus::SetSessionId(result.playerSessionId);
@@ -192,13 +202,13 @@ void NetworkGame::OnMatchingResult(schema::TStartRaceSearchResponse& result) {
   NetworkLog::Add("Finish matching!");
 }
 
-// An owner whose search was refused is no longer ready, and one who has gone leaves the party to another. Either way no
-// result will come, and the wait screen of a party can't be left.
+// An owner whose search was refused is no longer ready, and one who has gone leaves the party to another. Whoever has
+// lost the connection has also lost the party. In each case no result will come, and the wait screen of a party can't be left.
 void NetworkGame::OnPartyChanged() {
-  if (!_isSearchOfOwner) return;
   const FriendGroup& party = *FriendGroup::Instance();
+  const bool isAlone = !party.IsCreated() && _isSearching && !_startFakeLeague.IsRunning();
   const bool isReady = party.ReadyToStartMatch() || party.ReadyToRestartMatch();
-  if (!isReady || party.ThisPlayerIsOwner()) CancelMatchingInternal();
+  if (isAlone || (_isSearchOfOwner && (!isReady || party.ThisPlayerIsOwner()))) LeaveWithoutRace(noRaceNow);
 }
 
 Routine NetworkGame::StartFakeLeagueAsync() {
@@ -293,16 +303,21 @@ void NetworkGame::OnDisconnect(int, bool isServer) {
   if (!Race::Instance() || !PlayerContext::Player().isRaceEnded) {
     _hasLostRace = wasConnected;
     MatchStatus::OnServerDisconnect();
-    LeaveAndShowReconnectWindow();
+    if (!wasConnected)
+      return LeaveWithoutRace(
+          "Your connection doesn't reach the race server. Your network or a firewall seems to block UDP, which online "
+          "races need. Try another network.");
+    ShowReconnectWindow(true);
+    CancelMatchingInternal();
   } else if (RaceEndController::IsRaceActive()) {
     MatchStatus::OnServerDisconnect();
     ShowReconnectWindow(false);
   }
 }
 
-void NetworkGame::LeaveAndShowReconnectWindow() {
-  ShowReconnectWindow(true);
+void NetworkGame::LeaveWithoutRace(const std::string& reason) {
   CancelMatchingInternal();
+  CoroutineStarter::StartCoroutine(TellInGarage({"No race this time", reason}));
 }
 
 void NetworkGame::LookForLostRace() {
@@ -310,20 +325,13 @@ void NetworkGame::LookForLostRace() {
   InboxManager::Utils::GetOnlineRaceReward().OnResult(this, [this](const schema::TUnreadMailResponse& reply) {
     if (reply.mails.empty() || !std::exchange(_hasLostRace, false)) return;
     const schema::Bytes& place = (*reply.mails).back()->content;
-    CoroutineStarter::StartCoroutine(TellOfLostRace({place.begin(), place.end()}));
+    // Otherwise the garage claims the reward after the next race.
+    CoroutineStarter::StartCoroutine(TellInGarage(
+        {"Your race is over",
+         Format(Localize("The connection was lost, so your car drove on by itself. It came in place {0}."),
+                std::string(place.begin(), place.end()))},
+        [this] { _lostRaceReport.Send(); }));
   });
-}
-
-Routine NetworkGame::TellOfLostRace(std::string place) {
-  while (!FriendGroup::CanShowPopupFromFriend()) {
-    if (Race::Instance()) co_return;  // the garage claims the reward after it
-    co_await NextFrame();
-  }
-  MessageBox::Open(
-      {"Your race is over",
-       Format(Localize("The connection was lost, so your car drove on by itself. It came in place {0}."),
-              place)},
-      [this] { _lostRaceReport.Send(); });
 }
 
 }  // namespace zr

@@ -59,8 +59,7 @@ class NetworkGame : public Living {
   void OnConnect(int connectionId, bool isServer);
   void OnDisconnect(int connectionId, bool isServer);
   void OnStopClient();
-  void LeaveAndShowReconnectWindow();
-  Routine TellOfLostRace(std::string place);
+  void LeaveWithoutRace(const std::string& reason);  // tells it the player
 
   schema::Map<std::string, int32_t> _pingsAWS;
   bool _isSearching = false;

@@ -109,18 +109,22 @@ TEST_F(Matchmaking, RacesAreOfflineOnlyAboveTheCapAndAStoppedSearchFreesItsServe
   EXPECT_EQ(Search(*other, "2").raceType, RaceType::online);
 }
 
-TEST_F(Matchmaking, WhoeverDoesNotComeToHisRaceGetsNoOtherRaceServer) {
-  Host({}, standIn, 3);
-  const auto search = [&] { return Search(*player).raceType; };
-  EXPECT_EQ(search(), RaceType::online);
-  const RaceAssignment assignment = Assignment();
-  Say({.secret = assignment.secret, .readyOnPort = 4321});
-  SearchResult(*player);
-  EXPECT_EQ(search(), RaceType::offline);
-  // A game that has not heard of the race, because its line broke, asks for an offline one after a while.
-  player->Do<Method::start_league_race>({.priority = schema::TStartLeaguePriority::offline});
-  Say({.secret = assignment.secret, .arrived = assignment.reservations.at(0).playerId});
-  WaitUntil([&] { return search() == RaceType::online; });
+TEST_F(Matchmaking, WhoeverDoesNotComeToHisRaceIsSentThereAgain) {
+  const schema::TStartLeagueRaceRequest offline{.priority = schema::TStartLeaguePriority::offline};
+  for (const int raceServers : {1, 3}) {  // also when his own race takes the last one
+    Host({}, standIn, raceServers);
+    std::filesystem::remove(folder.Path() / "assignment");
+    const auto ticket = Search(*player).ticketId;
+    const RaceAssignment assignment = Assignment();
+    Say({.secret = assignment.secret, .readyOnPort = 4321});
+    const auto found = SearchResult(*player);
+    player->Refused<Method::start_league_race>(offline, "offline_not_available");
+    player->Refused<Method::start_league_race>({.raceMap = "2", .gameServerVersion = "1.240"}, "failed");
+    EXPECT_EQ(*Search(*player).ticketId, *ticket);
+    EXPECT_EQ(schema::ToText(SearchResult(*player)), schema::ToText(found));
+    Say({.secret = assignment.secret, .arrived = assignment.reservations.at(0).playerId});
+    WaitUntil([&] { return *Search(*player).ticketId != *ticket; });
+  }
 }
 
 TEST_F(Matchmaking, AResultIsBookedOnceAndOnlyWithTheSecret) {
