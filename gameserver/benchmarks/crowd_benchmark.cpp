@@ -3,7 +3,6 @@
 #include "gameserver/calls/progress/mail.h"
 #include "gameserver/core/handlers.h"
 #include "gameserver/store/friendships.h"
-#include "gameserver/store/leaderboards.h"
 #include "gameserver/store/migrations.h"
 #include "schema/types/friends_calls.h"
 #include "schema/types/leagues_calls.h"
@@ -66,9 +65,10 @@ BENCHMARK(LeagueStatus)->Arg(3'000)->Arg(30'000)->Arg(300'000)->Unit(benchmark::
 void ChampionshipPlace(benchmark::State& state) {
   constexpr int64_t differentTimes = 67'000;  // milliseconds
   Crowd crowd(state);
-  Leaderboards boards(crowd.services.database);
+  Call call(crowd.services, crowd.now);
   for (int64_t i = 0; i < crowd.others; i++)
-    boards.SetScore("cup", Format("player {0}", i), -60'000 - i % differentTimes);
+    call.leaderboards.SetScore("cup", Format("player {0}", i), -60'000 - i % differentTimes);
+  call.Commit();
   crowd.Measure([](Player& player) { player.call.leaderboards.PlaceOn("cup", "player 30000"); });
 }
 BENCHMARK(ChampionshipPlace)->Arg(3'000)->Arg(300'000)->Unit(benchmark::kMicrosecond);
