@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <utility>
 
 #include "platform/core/log.h"
+#include "platform/core/terminal_log.h"
 
 namespace zr {
 namespace {
@@ -14,9 +16,41 @@ auto LineWith(std::string_view part) {
   return [part](const std::string& line) { return line.find(part) != std::string::npos; };
 }
 
+// With --gtest_brief=1, as ctest runs the tests, the log is held back: only a test that fails prints it.
+class HeldLog : public testing::EmptyTestEventListener {
+ public:
+  void OnTestStart(const testing::TestInfo&) override {
+    if (!testing::GTEST_FLAG(brief)) return;
+    SetLogPrinting(false);
+    _listener = AddLogListener([this](LogLevel level, std::string_view text) {
+      const char* mark = level == LogLevel::Error ? "ERROR " : level == LogLevel::Warning ? "WARNING " : "";
+      std::lock_guard lock(_mutex);
+      _lines.append(mark).append(text).append("\n");
+    });
+  }
+
+  void OnTestEnd(const testing::TestInfo& test) override {
+    if (!testing::GTEST_FLAG(brief)) return;
+    RemoveLogListener(_listener);
+    SetLogPrinting(true);
+    std::lock_guard lock(_mutex);
+    if (test.result()->Failed()) std::fputs(_lines.c_str(), stderr);
+    _lines.clear();
+  }
+
+ private:
+  std::mutex _mutex;
+  std::string _lines;
+  int _listener = 0;
+};
+
+const bool isHeld = (testing::UnitTest::GetInstance()->listeners().Append(new HeldLog), true);
+
 }  // namespace
 
 LogWatcher::LogWatcher() {
+  // Every race says the one, and every picture the other.
+  for (const char* usual : {"new instance of", "Compiled "}) Allow(usual);
   _listener = AddLogListener([this](LogLevel level, std::string_view text) {
     std::lock_guard lock(_mutex);
     _lines.emplace_back(text);
@@ -30,10 +64,13 @@ LogWatcher::~LogWatcher() {
   for (const std::string& part : _allowed) Take(part);
   _errors.erase(std::unique(_errors.begin(), _errors.end()), _errors.end());
   for (const std::string& error : _errors) ADD_FAILURE() << "Unexpected error in the log: " << error;
+  for (const std::string& warning : _warnings)
+    std::fprintf(stderr, "Unexpected warning in the log: %s\n", warning.c_str());
 }
 
 int LogWatcher::Take(std::string_view part) {
   std::lock_guard lock(_mutex);
+  std::erase_if(_warnings, LineWith(part));
   return static_cast<int>(std::erase_if(_errors, LineWith(part)));
 }
 

@@ -13,14 +13,14 @@ class LogWatcher {
   LogWatcher();
   ~LogWatcher();
 
-  // Claims the errors so far that contain the text, and tells how many they were:
+  // Claims the errors and warnings so far that contain the text, and tells how many errors they were:
   //   EXPECT_EQ(log.Take("Can't load"), 1);
   int Take(std::string_view part);
   // Claims all errors so far.
   std::vector<std::string> TakeAll();
   // The same, with the warnings so far before them.
   std::vector<std::string> Complaints();
-  // From now on, errors that contain the text are no failure. For those that depend on timing.
+  // From now on, errors and warnings that contain the text are claimed. For those that depend on timing.
   void Allow(std::string part);
 
   // How many lines of any level so far contain the text. Claims nothing.

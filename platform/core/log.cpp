@@ -10,7 +10,7 @@
 namespace zr {
 namespace {
 
-std::atomic<bool> infoLog = true, onlyErrors = false;
+std::atomic<bool> infoLog = true, onlyErrors = false, isPrinting = true;
 
 struct Listeners {
   std::mutex lock;
@@ -26,7 +26,8 @@ Listeners& AllListeners() {
 }  // namespace
 
 void LogText(LogLevel level, std::string_view text) {
-  if (level == LogLevel::Error || (!onlyErrors && (level == LogLevel::Warning || infoLog))) {
+  const bool isWanted = level == LogLevel::Error || (!onlyErrors && (level == LogLevel::Warning || infoLog));
+  if (isPrinting && isWanted) {
     const char* mark = level == LogLevel::Error ? "ERROR " : level == LogLevel::Warning ? "WARNING " : "";
     std::fprintf(stderr, "%s%.*s\n", mark, static_cast<int>(text.size()), text.data());
   }
@@ -41,6 +42,7 @@ void LogText(LogLevel level, std::string_view text) {
 
 void SetInfoLog(bool on) { infoLog = on; }
 void PrintOnlyErrors() { onlyErrors = true; }
+void SetLogPrinting(bool on) { isPrinting = on; }
 
 int AddLogListener(LogListener listener) {
   Listeners& listeners = AllListeners();

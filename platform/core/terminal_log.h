@@ -6,4 +6,7 @@ namespace zr {
 // worry a player. Errors are still printed, and listeners still get every line.
 void PrintOnlyErrors();
 
+// Off, not even errors are printed. Listeners still get every line.
+void SetLogPrinting(bool on);
+
 }  // namespace zr
