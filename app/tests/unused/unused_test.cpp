@@ -95,12 +95,13 @@ TEST_F(Unused, EverySoundIsPlayedSomewhere) {
 }
 
 TEST_F(Unused, EveryKeyOfTheConfigurationIsRead) {
-  const std::set<std::string> ofTheReader = {"repeat", "from", "days", "ahead", "months", "defaults"};
   std::vector<std::string> unread;
-  for (const Json& file : ReadContent("prefabs"))
+  for (Json& file : ReadContent("prefabs")) {
+    file.Remove("repeat");
     VisitMembers(file, "", [&](const std::string& key, const Json&) {
-      if (!ofTheReader.contains(key) && !Sources().members.contains(key)) unread.push_back(key);
+      if (key != "defaults" && !Sources().members.contains(key)) unread.push_back(key);
     });
+  }
   SCOPED_TRACE("No code reads these keys of content/prefabs. Make them act, or take them out.");
   ExpectListed(unread, "app/tests/unused/configuration.txt");
 }
