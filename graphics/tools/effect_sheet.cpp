@@ -3,6 +3,7 @@
 #include <fstream>
 #include <map>
 
+#include "foundation/settings/gameplay_settings.h"
 #include "foundation/time/slomo_manager.h"
 #include "graphics/cameras/car_camera_main.h"
 #include "graphics/car_fx/hits/car_sparks_particles.h"
@@ -122,9 +123,10 @@ class EffectSheet {
       Photograph(name, Car().Object(), {3.4f, 1.3f, 3.9f});
     }
     Photograph("rims and glass", Car().Object(), {2.6f, 0.7f, 1.2f});
+    const CarVisualDamageSettings::Entry& dent = GameplaySettings::CarVisualDamage().aiHitCar.victim;
     for (const Vec3& hit : {Vec3{0.9f, 0.7f, 1.6f}, Vec3{0.9f, 0.7f, 0.3f}})
       Upward<CarDents>::Get().AddDamage(Car(), Car().Object().Position() + Car().Object().Rotation() * hit,
-                                        CarVisualDamageSettings::DamageType::Square, 1, 0.8f, 0.4f);
+                                        dent.type, dent.area, dent.damage, dent.wholeDamage);
     Photograph("dents", Car().Object(), {3.2f, 1.2f, 2.6f});
   }
 
