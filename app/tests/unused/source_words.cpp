@@ -45,10 +45,16 @@ void SourceWords::ReadFolder(const std::string& folder) {
 
 void SourceWords::ReadLine(std::string_view line) {
   std::string_view previous;
-  for (size_t start = 0, end = 0; start < line.size(); start = end + 1) {
-    while (start < line.size() && !IsOfWord(line[start])) ++start;
+  for (size_t start = 0, end = 0; start < line.size(); start = end) {
+    while (start < line.size() && !IsOfWord(line[start]) && line[start] != '"') ++start;
     const std::string_view between = line.substr(end, start - end);
     if (between.find("//") != between.npos) return;
+    if (start < line.size() && line[start] == '"') {
+      const std::string_view text = line.substr(start + 1, line.find('"', start + 1) - start - 1);
+      texts.emplace(text.substr(0, text.find('{')));
+      end = start + text.size() + 2;
+      continue;
+    }
     for (end = start; end < line.size() && IsOfWord(line[end]);) ++end;
     const std::string_view word = line.substr(start, end - start);
 
@@ -58,7 +64,6 @@ void SourceWords::ReadLine(std::string_view line) {
     }
     if (between == "<") uses.insert(std::string(previous) + "<" + std::string(word));
     if (between.ends_with('.') || between.ends_with("->")) members.emplace(word);
-    if (between.ends_with('"')) texts.emplace(word);
     previous = word;
   }
 }

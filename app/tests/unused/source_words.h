@@ -13,7 +13,7 @@ struct SourceWords {
 
   Words uses;     // "Lamp::Show", and "Add<Lamp" for what stands in angle brackets
   Words members;  // "price" of row.price, row->price and &Row::price
-  Words texts;    // the first word of each text in quotes
+  Words texts;    // in quotes, up to a placeholder in braces
 
   SourceWords();
   bool HasUse(std::string_view beginning) const;

@@ -1,11 +1,13 @@
 #include <algorithm>
 #include <filesystem>
 #include <memory>
+#include <sstream>
 
 #include "app/tests/unused/source_words.h"
 #include "foundation/text/text.h"
 #include "platform/content/resources.h"
 #include "platform/scene/object.h"
+#include "server/items/item_registry.h"
 #include "testing/name_list.h"
 #include "testing/world_test.h"
 #include "ui/framework/templates/layout_builder.h"
@@ -34,52 +36,91 @@ void VisitMembers(const Json& json, const std::string& name, const auto& visit) 
   }
 }
 
+struct ContentFile {
+  std::string path;  // in lower case, without its extension
+  Json content;
+  std::string text;  // as it is written
+};
+
 struct Unused : WorldTest {
   // Every file of content below the folder, layouts as the templates that they become.
-  static std::vector<Json> ReadContent(const std::string& folder) {
-    std::vector<Json> all;
+  static std::vector<ContentFile> ReadContent(const std::string& folder) {
+    std::vector<ContentFile> all;
     for (const auto& file : std::filesystem::recursive_directory_iterator("content/" + folder)) {
       std::filesystem::path path = file.path().lexically_relative("content");
       const std::string extension = path.extension();
       if (extension != ".json" && extension != ".layout") continue;
-      const std::string text = Resources::ReadFile(path.string()).value();
-      all.push_back(extension == ".json" ? Json::Parse(text)
-                                         : BuildLayout(path.replace_extension().string(), text));
+      const std::string text = Resources::ReadFile(path.string()).value(),
+                        name = path.replace_extension().string();
+      all.push_back(
+          {ToLower(name), extension == ".json" ? Json::Parse(text) : BuildLayout(name, text), text});
     }
     return all;
+  }
+
+  // Content is used when it is a scene or a screen, or when code or other content names it. Code may put a path together
+  // from its folder and a name.
+  static std::set<std::string> ComponentsOfUsedContent() {
+    const std::vector<ContentFile> files = ReadContent("");
+    std::set<std::string> texts, components;
+    for (const std::string& text : Sources().texts) texts.insert(ToLower(text));
+    for (const ContentFile& file : files) {
+      VisitMembers(file.content, "", [&](const std::string&, const Json& value) {
+        if (value.IsText()) texts.insert(ToLower(value.AsText()));
+      });
+      std::istringstream words(file.text);  // a piece that a layout extends leaves no trace in the template
+      for (std::string word; words >> word;)
+        if (word.starts_with("ui/")) texts.insert(ToLower(word));
+    }
+
+    const auto collect = [&](const Json& file) {
+      VisitMembers(Json::Array{file}, "", [&](const std::string&, const Json& object) {
+        for (const auto& [type, fields] : object["components"].Members()) components.insert(type);
+      });
+    };
+    for (const auto& [path, content, text] : files)
+      if (path.starts_with("scenes/") || path.starts_with("ui/screens/") || texts.contains(path) ||
+          texts.contains(path.substr(0, path.rfind('/') + 1)))
+        collect(content);
+    for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows())
+      if (!Resources::Exists("ui/screens/" + row.name + ".layout")) collect(TemplateBuilder::Build(row));
+    return components;
+  }
+
+  static std::vector<std::string> UnopenedScreens() {
+    std::set<std::string> ofButtons;  // whose layouts name the screen
+    for (const ContentFile& file : ReadContent("ui"))
+      VisitMembers(file.content, "", [&](const std::string& member, const Json& value) {
+        if (member == "screenName") ofButtons.insert(value.AsText());
+      });
+    const SourceWords& code = Sources();
+    std::vector<std::string> unopened;
+    for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows()) {
+      const bool isOpened = std::ranges::any_of(std::array{"::Open", "::Show", "::Approve", "::Check"},
+                                                [&](auto verb) { return code.HasUse(row.type + verb); });
+      if (!isOpened && !code.uses.contains("OpenOnce<" + row.type) && !code.texts.contains(row.type) &&
+          !code.texts.contains(row.name) && !ofButtons.contains(row.name))
+        unopened.push_back(row.type);
+    }
+    return unopened;
   }
 };
 
 TEST_F(Unused, EveryScreenIsOpenedSomewhere) {
-  std::set<std::string> ofButtons;  // whose layouts name the screen
-  for (const Json& file : ReadContent("ui"))
-    VisitMembers(file, "", [&](const std::string& member, const Json& value) {
-      if (member == "screenName") ofButtons.insert(value.AsText());
-    });
-  const auto isOpened = [&](const ScreenManifest::Row& row) {
-    const SourceWords& code = Sources();
-    for (const char* verb : {"::Open", "::Show", "::Approve", "::Check"})
-      if (code.HasUse(row.type + verb)) return true;
-    return code.uses.contains("OpenOnce<" + row.type) || code.texts.contains(row.type) ||
-           code.texts.contains(row.name) || ofButtons.contains(row.name);
-  };
-  std::vector<std::string> unopened;
-  for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows())
-    if (!isOpened(row)) unopened.push_back(row.type);
   SCOPED_TRACE("No code opens these screens. Give each its button, or list it with the reason.");
-  ExpectListed(unopened, "app/tests/unused/screens.txt");
+  ExpectListed(UnopenedScreens(), "app/tests/unused/screens.txt");
 }
 
 TEST_F(Unused, EverySoundIsPlayedSomewhere) {
   std::set<std::string> named, events;
   for (const std::string& text : Sources().texts) named.insert(ToLower(text));
   const auto isEvent = [](const std::string& member) { return member == "names" || member == "placedNames"; };
-  for (const Json& bank : ReadContent("sounds/banks"))
-    VisitMembers(bank, "", [&](const std::string& member, const Json& value) {
+  for (const ContentFile& bank : ReadContent("sounds/banks"))
+    VisitMembers(bank.content, "", [&](const std::string& member, const Json& value) {
       if (isEvent(member)) events.insert(ToLower(value.AsText()));
     });
-  for (const Json& file : ReadContent(""))
-    VisitMembers(file, "", [&](const std::string& member, const Json& value) {
+  for (const ContentFile& file : ReadContent(""))
+    VisitMembers(file.content, "", [&](const std::string& member, const Json& value) {
       if (!isEvent(member)) named.insert(ToLower(value.AsText()));
     });
 
@@ -96,9 +137,9 @@ TEST_F(Unused, EverySoundIsPlayedSomewhere) {
 
 TEST_F(Unused, EveryKeyOfTheConfigurationIsRead) {
   std::vector<std::string> unread;
-  for (Json& file : ReadContent("prefabs")) {
-    file.Remove("repeat");
-    VisitMembers(file, "", [&](const std::string& key, const Json&) {
+  for (ContentFile& file : ReadContent("prefabs")) {
+    file.content.Remove("repeat");
+    VisitMembers(file.content, "", [&](const std::string& key, const Json&) {
       if (key != "defaults" && !Sources().members.contains(key)) unread.push_back(key);
     });
   }
@@ -108,16 +149,7 @@ TEST_F(Unused, EveryKeyOfTheConfigurationIsRead) {
 
 // A base class counts as made with each class that derives from it.
 TEST_F(Unused, EveryComponentIsMadeSomewhere) {
-  std::set<std::string> named;
-  const auto collect = [&](const Json& file) {
-    VisitMembers(Json::Array{file}, "", [&](const std::string&, const Json& object) {
-      for (const auto& [type, fields] : object["components"].Members()) named.insert(type);
-    });
-  };
-  for (const Json& file : ReadContent("")) collect(file);
-  for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows())
-    if (!Resources::Exists("ui/screens/" + row.name + ".layout")) collect(TemplateBuilder::Build(row));
-
+  const std::set<std::string> named = ComponentsOfUsedContent();
   std::vector<const TypeInfo*> unmade;
   std::vector<std::unique_ptr<Living>> made;
   constexpr std::string_view registration = "Registered<";
