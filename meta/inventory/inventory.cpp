@@ -6,6 +6,7 @@
 #include "meta/rewards/item_handlers.h"
 #include "platform/core/log.h"
 #include "schema/types/cars.h"
+#include "schema/types/collections.h"
 #include "schema/types/economy.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -26,6 +27,8 @@ void Inventory::Load(const schema::ServerProfile& profile) {
   const schema::Prefabs& prefabs = RemotePrefabsManager::Prefabs();
   for (const auto& pack : prefabs.cashPacks) ItemRegistry::RegisterItem(pack->id, DropType::CashPack);
   for (const auto& pack : prefabs.carPacks) ItemRegistry::RegisterItem(pack->id, DropType::CarsPack);
+  for (const auto& card : prefabs.collectionCards)
+    ItemRegistry::RegisterItem(card->id, DropType::CollectionCard);
 }
 
 bool Inventory::HasEnoughPartsForUnlockCar(schema::CarModel model) const {

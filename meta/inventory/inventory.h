@@ -6,7 +6,7 @@
 namespace zr {
 
 // The player's stocks of upgrade parts, as the profile's server half has them. It lives with a scene and follows every
-// change of the profile. Its first load also registers the configuration's packs as reward items.
+// change of the profile. Its first load also registers the configuration's packs and cards as reward items.
 class Inventory : public SingletonDestructible<Inventory> {
  public:
   CardsCollection collectionCards;  // loaded only by whoever needs the cards

@@ -46,8 +46,6 @@ void CardsCollection::Load(const schema::ServerProfile& profile) {
     if (cards && count > 0) cards->AddCard(id, count);
   }
   if (cards) cards->UpdateCollections();
-  for (const auto& card : RemotePrefabsManager::Prefabs().collectionCards)
-    ItemRegistry::RegisterItem(card->id, DropType::CollectionCard);
 }
 
 int CardsCollection::GetCount(std::string_view id) const {

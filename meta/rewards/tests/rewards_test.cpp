@@ -75,6 +75,7 @@ TEST_F(RewardsTest, PacksCountAsWhatTheyHold) {
   SceneObject::Create("Inventory").Add<Inventory>().Load(Profile::Server());
   log.Allow("Inventory");  // the second one was never registered
   EXPECT_EQ(DropItemsInfo::GetCurrencyDrop({"purse#3", "Gear#1"}).glintgold, 151);
+  EXPECT_EQ(DropItemsInfo::GetDropItemType("card_slugward"), DropType::CollectionCard);
 
   DropItemsInfo::DropItemsWithoutCurrency({"Coin#5", "purse", "pair#2"}, {});
   EXPECT_TRUE(Profile::Instance()->CarList().empty());
