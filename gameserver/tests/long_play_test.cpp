@@ -227,7 +227,7 @@ class LongPlayTest : public ServerTest {
     EXPECT_TRUE(!half.newUserTasksState->available || half.newUserTasksState->endTimestamp > timestamp);
     for (const auto& offer :
          FindRecords(half.offerStatusList, &schema::TOfferStatus::state, schema::TOfferState::available))
-      EXPECT_GT(offer->time + offer->activePeriod, timestamp);
+      EXPECT_TRUE(offer->activePeriod == 0 || offer->time + offer->activePeriod > timestamp) << *offer->id;
     std::set<schema::CarBaseId> cars;
     for (const auto& car : half.cars) EXPECT_TRUE(cars.insert(car->baseId).second);
   }

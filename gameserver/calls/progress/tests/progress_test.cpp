@@ -101,7 +101,8 @@ TEST_F(ProgressTest, TheSeasonPassPaysWhatWasReachedAndBought) {
   player->Refused<TRpcMethod::buy_funds>({.shopItemId = "season_pass"}, "already_has");
   player->Do<TRpcMethod::claim_season_level_reward>(premium);
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "season_pass_upgrade"});
-  EXPECT_TRUE(player->Owns(schema::CarBaseId::Paceblade_V01));
+  const std::string car = catalogue.prefabs.seasonsConfig->at(0)->vipReward->at(0);
+  EXPECT_TRUE(player->Owns(ParseEnum<schema::CarBaseId>(car).value())) << car;
 
   player->Do<TRpcMethod::buy_funds>({.shopItemId = "addSeasonLevels", .count = 4});
   EXPECT_EQ(Season().level, 22);
