@@ -80,11 +80,13 @@ class TutorialStep2DriftKeep : public TutorialDriftHoldStep {
       scale = Slide(scale, 0);
       co_await EndOfFrame();
     }
-    SetTimeScale(0);
-    Hints::SwitchOn(StepName(), "btn");
-    Hints::Return(StepName(), "part1");
-    Hints::SwitchOn(StepName(), "part2");
-    while (IsHeld()) co_await NextFrame();
+    if (CanDrift()) {
+      SetTimeScale(0);
+      Hints::SwitchOn(StepName(), "btn");
+      Hints::Return(StepName(), "part1");
+      Hints::SwitchOn(StepName(), "part2");
+      while (IsHeld()) co_await NextFrame();
+    }
     EndDriftUnlessHeld();
     co_await Conclude();
   }
