@@ -14,6 +14,7 @@ class AdMediationSdk {
   virtual ~AdMediationSdk() = default;
   virtual void Start(const std::string& key, bool verboseLogging) = 0;
   virtual bool IsInitialized() const = 0;
+  virtual bool UsesPlayerData() const { return true; }  // to choose videos, for which the player is asked first
   virtual void SetIsAgeRestrictedUser(bool isRestricted) = 0;
   virtual void SetHasUserConsent(bool hasConsent) = 0;
   virtual void SetDoNotSell(bool doNotSell) = 0;
@@ -31,6 +32,7 @@ class AdMediationSdk::Local : public AdMediationSdk, public Living {
  public:
   void Start(const std::string& key, bool verboseLogging) override;
   bool IsInitialized() const override { return _isInitialized; }
+  bool UsesPlayerData() const override { return false; }
   void SetIsAgeRestrictedUser(bool) override {}
   void SetHasUserConsent(bool) override {}
   void SetDoNotSell(bool) override {}

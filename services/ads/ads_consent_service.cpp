@@ -2,6 +2,7 @@
 
 #include "platform/core/log.h"
 #include "server/profile/profile.h"
+#include "services/ads/ad_mediation_sdk.h"
 #include "services/upward/ads_consent_popup.h"
 
 namespace zr {
@@ -48,7 +49,8 @@ void AdsConsentService::TryRequestAllConsentOnAppStart(Ref<IAdNetwork> network, 
 
 void AdsConsentService::TryRequestGdprRelatedConsent(Ref<IAdNetwork> network, Callback onSuccess,
                                                      Callback onFail) {
-  if (IsAgeRestrictedUser() || IsGDPRConsentDefined()) return CallIfSet(onSuccess);
+  const bool isNeeded = Outside<AdMediationSdk>::Get().UsesPlayerData();
+  if (!isNeeded || IsAgeRestrictedUser() || IsGDPRConsentDefined()) return CallIfSet(onSuccess);
   LogInfo("AdsConsentService: Request GDPR Consent...");
   OpenGdprRelatedConsentPopup(network, onSuccess, onFail);
 }

@@ -15,6 +15,7 @@ namespace {
 
 // An ad network whose videos do what the test says.
 struct ScriptedAdSdk : AdMediationSdk::Local {
+  bool UsesPlayerData() const override { return true; }
   void LoadRewardedAd(const std::string& adUnit) override {
     if (!failsToLoad) return Local::LoadRewardedAd(adUnit);
     onLoadFailed.SafetyInvoke(204);

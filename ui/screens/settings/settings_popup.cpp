@@ -7,6 +7,7 @@
 #include "server/profile/profile.h"
 #include "services/ab_tests/ab_test_service.h"
 #include "services/ab_tests/remote_ab_testing.h"
+#include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/first_start/parents_gate_popup.h"
@@ -54,7 +55,8 @@ void SettingsPopup::OnCreated() {
 }
 
 void SettingsPopup::Repaint() {
-  SetActiveSafe(adConsentBtn, !Profile::IsChild());  // there is nothing that a child could consent to
+  // A child can't consent, and without ads that use data there is nothing to consent to.
+  SetActiveSafe(adConsentBtn, !Profile::IsChild() && Outside<AdMediationSdk>::Get().UsesPlayerData());
   adConsentBtnText->text = Localize(Profile::IsCCPAAccount() ? adConsentBtnCCPAText : adConsentBtnOtherText);
   playerId->text = *Profile::Instance()->profile.playerTag;
   version->text = VersionLine();

@@ -7,6 +7,7 @@
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
 #include "server/profile/profile.h"
+#include "services/ads/ad_mediation_sdk.h"
 #include "services/ads/ads_manager.h"
 #include "ui/framework/popups/message_box.h"
 #include "ui/screens/first_start/ads_data_popup.h"
@@ -81,7 +82,11 @@ TEST_F(FirstStartTest, NeverTakesAChildForAnAdultWhenSomethingIsUnknown) {
   EXPECT_TRUE(Profile::IsChild());
 }
 
-TEST_F(FirstStartTest, AsksAnAdultInTheUnitedStatesForTheConsent) {
+TEST_F(FirstStartTest, AsksAnAdultInTheUnitedStatesForTheConsentThatItsAdsNeed) {
+  struct ChoosingAdSdk : AdMediationSdk::Local {
+    bool UsesPlayerData() const override { return true; }
+  };
+  Outside<AdMediationSdk>::Install<ChoosingAdSdk>();
   Dropdown& ages = StartUntilTheAgeGate();
   Profile::Client().country.Edit().isoCode = "us";
   Answer(ages, "13");
