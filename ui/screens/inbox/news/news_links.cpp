@@ -94,7 +94,9 @@ void NewsFrame::ProcessOpenScreenUrl(const WebAddress& message) {
   const auto baseId = message.args.find("baseId"), centerOn = message.args.find("centerOn");
   const auto none = message.args.end();
   // A locked screen would be without the lesson that introduces it.
-  if (path.starts_with("EventHub") && !FeaturesLocker::IsUnlocked(Feature::Events))
+  const bool isRacePass = path == "Seasons_RacePass";
+  if (isRacePass ? !SeasonsManager::IsSeasonActiveAndUnlocked()
+                 : path.starts_with("EventHub") && !FeaturesLocker::IsUnlocked(Feature::Events))
     return NotificationService::Instance()->ShowMessage("Win more races to open this.", true);
   InboxPopup::Hide();
 
@@ -107,13 +109,10 @@ void NewsFrame::ProcessOpenScreenUrl(const WebAddress& message) {
     EventsScreen::Open(centerOn->second);
   } else if (path == "EventHub_V3") {
     EventHUBScreen::Open();
-  } else if (path != "Seasons_RacePass") {
-    OpenRegisteredScreen(path);
-  } else if (SeasonsManager::IsSeasonActiveAndUnlocked()) {
+  } else if (isRacePass) {
     SeasonsScreen::Open(SeasonsScreen::Tab::BattlePass);
   } else {
-    LogWarning(
-        "NewsFrame: Can't open seasons screen by deeplink: season is not active (or tutorial is not completed)!");
+    OpenRegisteredScreen(path);
   }
 }
 
