@@ -54,7 +54,8 @@ ParameterViewModel RowViewModel(const StatRow& row, const OwnedCar& car, int lev
   const float current = car.GetParameter(row.statType);
   const float target = UpgradeManager::GetBaseParameterByLevel(car.BaseId(), row.statType, level, stars);
   const float span = row.viewMax - row.viewMin;
-  return {.name = row.stateName,
+  return {.type = row.statType,
+          .name = row.stateName,
           .value = current,
           .addValue = target - current,
           .progress = (current - row.viewMin) / span,

@@ -11,6 +11,7 @@ class OwnedCar;
 
 // One row of the upgrade screen. Values are the parameter's own, without scale or bonus.
 struct ParameterViewModel {
+  schema::UpgradeParameter type = schema::UpgradeParameter::MaxSpeed;
   std::string name;  // a text key
   float value = 0;
   float addValue = 0;     // what the other level and stars would add
@@ -32,7 +33,7 @@ class UpgradeDisplay {
   static float CalculateParameter(float value, float min, float max);  // its place on the common scale
   static float GetCarUpgradeParameter(const OwnedCar& car, schema::UpgradeParameter parameter);
   static ValueAndGain GetCarUpgradeParameter(int rowIndex, const OwnedCar& car);
-  // A value of GetCarUpgradeParameter as players read it; the top speed in miles per hour, as in the race.
+  // A value as players read it; the top speed in miles per hour, as in the race.
   static std::string ValueText(schema::UpgradeParameter parameter, float value);
   // The difference of the two texts; empty without one.
   static std::string GainText(schema::UpgradeParameter parameter, float value, float gain);

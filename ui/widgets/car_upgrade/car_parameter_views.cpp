@@ -13,9 +13,9 @@ template struct Registered<CarStatsTxtContainer>;
 void UICarParameterView::Repaint(const ParameterViewModel& row) {
   _nameLabel->text = Localize(row.name);
   _progressBar->fillAmount = row.progress;
-  _valueLabel->text = Format("{0:0.0}", row.value);
+  _valueLabel->text = UpgradeDisplay::ValueText(row.type, row.value);
   _upgradeBar->fillAmount = row.addProgress;
-  _valueUpgradeLabel->text = Format("+{0:0.0}", row.addValue);
+  _valueUpgradeLabel->text = UpgradeDisplay::GainText(row.type, row.value, row.addValue);
   _upgradeBar->Object().SetActive(row.showUpgradeDelta);
   _valueUpgradeLabel->Object().SetActive(row.showUpgradeDelta);
 }
