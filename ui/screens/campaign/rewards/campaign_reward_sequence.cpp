@@ -6,6 +6,7 @@
 #include "foundation/text/reward_strings.h"
 #include "foundation/time/late_callback.h"
 #include "meta/campaign/campaign_manager.h"
+#include "meta/rewards/item_handlers.h"
 #include "meta/rewards/rewards_manager.h"
 #include "schema/types/campaign.h"
 #include "schema/types/economy.h"
@@ -51,6 +52,17 @@ void CampaignRewardSequence::HotReward::SetNonStarChapterReward(RewardStatus& re
 
 // --- choosing the next one ---
 
+namespace {
+
+// Parts for any car of a tier wait until the player has one.
+bool HasCarFor(const std::string& reward) {
+  const std::optional<RewardItem> parts = TryToParseIdCountString(reward);
+  return !parts || DropItemsInfo::GetDropItemType(reward) != DropType::UniversalPart ||
+         !CarSelectScreenCtrl{UniversalPartHandler::UniversalPartsTierToRegular(parts->id)}.GetCars().empty();
+}
+
+}  // namespace
+
 void CampaignRewardSequence::Init(Ref<BaseScreen> mainScreen, CampaignChapterPtr chapter,
                                   CampaignTierPtr tier, std::function<void()> onReceivedOrSkipped,
                                   Mode mode) {
@@ -74,7 +86,8 @@ void CampaignRewardSequence::ProcessChapterAndTierRewards(const CampaignChapterS
 bool CampaignRewardSequence::PickChapterReward(const CampaignChapterScreenViewModel& model) {
   for (size_t i = 0; i < std::min(model.starsProgress.size(), _status.allStarRewardStatus.size()); ++i) {
     const auto& stars = model.starsProgress[i];
-    if (!stars.canBeClaimed || _status.allStarRewardStatus[i].isShown) continue;
+    if (!stars.canBeClaimed || _status.allStarRewardStatus[i].isShown || !HasCarFor(stars.reward))
+      continue;
     _hotReward.SetStarChapterReward(_status.allStarRewardStatus[i], stars.reward, int(i), stars.targetCount);
     return true;
   }

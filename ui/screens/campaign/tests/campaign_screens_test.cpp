@@ -70,10 +70,10 @@ struct CampaignScreens : ScreenTest {
     Settle();
   }
 
-  void CompleteChapter() {
-    server::Campaign_CheatCompleteAllRaces({.chapterId = "chapter_1"}).OnResult([](const auto& reply) {
+  void CompleteChapter(const std::string& id = "chapter_1") {
+    server::Campaign_CheatCompleteAllRaces({.chapterId = id}).OnResult([id](const auto& reply) {
       Campaign().SetProgress(reply.campaignProgress);
-      Campaign().UpdateChapterAndRacesProgress("chapter_1", reply.campaignProgress);
+      Campaign().UpdateChapterAndRacesProgress(id, reply.campaignProgress);
     });
     Settle();
   }
@@ -198,6 +198,16 @@ TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts)
   Stack().Top()->HandleBackPressed({});
   Settle();
   EXPECT_EQ(Announced().reward, "Slugward_V01");
+}
+
+TEST_F(CampaignScreens, UniversalPartsWaitForACarOfTheirTier) {
+  CompleteChapter("chapter_3");
+  CampaignMainScreen::OpenChapter("chapter_3");
+  Settle();
+  EXPECT_EQ(Announced().reward, "Gear#1200");
+  Use("CampaignChapterRewardView.buttonClaim");
+  Settle();
+  EXPECT_EQ(Announced().reward, "Gillrider_V02");  // not the parts for tier 2
 }
 
 TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNext) {
