@@ -57,17 +57,19 @@ void NotificationService::Init() {
 }
 
 void NotificationService::ShowNewUserTaskMessage(const std::string& text, bool localize) {
-  if (isShowing)
-    waitingTasks.push_back(localize ? Localize(text) : text);
-  else
-    ShowNotification(newUsersTaskNotificationProto, text, localize);
+  ShowInTurn({newUsersTaskNotificationProto, localize ? Localize(text) : text});
 }
 
-void NotificationService::ShowNextTask() {
-  if (isShowing || waitingTasks.empty()) return;
-  const std::string text = waitingTasks.front();
-  waitingTasks.erase(waitingTasks.begin());
-  ShowNotification(newUsersTaskNotificationProto, text, false);
+void NotificationService::ShowInTurn(Toast toast) {
+  waiting.push_back(std::move(toast));
+  ShowNext();
+}
+
+void NotificationService::ShowNext() {
+  if (isShowing || waiting.empty()) return;
+  const Toast toast = waiting.front();
+  waiting.erase(waiting.begin());
+  ShowNotification(toast.proto, toast.text, false);
 }
 
 void NotificationService::ShowNotification(Ref<ToastNotification> proto, const std::string& text,
@@ -78,7 +80,7 @@ void NotificationService::ShowNotification(Ref<ToastNotification> proto, const s
   toast->Repaint(localize ? Localize(text) : text, [service = Ref<NotificationService>(this)] {
     if (!service) return;
     service->isShowing = false;
-    CoroutineStarter::InvokeAfterFrames(service.Get(), 1, [service] { service->ShowNextTask(); });
+    CoroutineStarter::InvokeAfterFrames(service.Get(), 1, [service] { service->ShowNext(); });
   });
 }
 

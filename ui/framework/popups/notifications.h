@@ -27,23 +27,30 @@ class ToastNotification : public Component {
   std::function<void()> _onAnimationEnd;
 };
 
-// Shows toasts one at a time. What is asked for meanwhile is lost, but for the tasks that are complete.
+// Shows toasts one at a time. Rewards and complete tasks wait for their turn; a message that is asked for meanwhile is
+// lost.
 class NotificationService : public SingletonDontdestroy<NotificationService>, public TaskToasts {
  public:
   static void Describe(FieldTable& table);
 
   void ShowMessage(const std::string& text, bool localize = false) override;
   void ShowNewUserTaskMessage(const std::string& text, bool localize = false) override;
+  void ShowReward(const std::string& text) { ShowInTurn({notificationProto, text}); }
   void Init() override;
   void ShowNotification(Ref<ToastNotification> proto, const std::string& text, bool localize);
 
  private:
-  void ShowNextTask();
+  struct Toast {
+    Ref<ToastNotification> proto;
+    std::string text;  // ready to be shown
+  };
+  void ShowInTurn(Toast toast);
+  void ShowNext();
 
   Ref<ToastNotification> notificationProto, newUsersTaskNotificationProto;
   Ref<SceneObject> content;
   bool isShowing = false;
-  std::vector<std::string> waitingTasks;  // ready to be shown
+  std::vector<Toast> waiting;
 };
 
 // The marker on a button or tab: something free, something new, or a number of things. At most one is shown.

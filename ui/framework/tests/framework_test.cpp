@@ -169,7 +169,10 @@ TEST_F(FrameworkTest, ShowsOneBadgeAndOneToast) {
   service.Init();
   service.ShowMessage("one");
   service.ShowMessage("two");
+  service.ShowReward("prize");
   EXPECT_EQ(texts(), "one");
+  Pass(2);
+  EXPECT_EQ(texts(), "prize");
   Pass(2);
   service.ShowMessage("three");
   EXPECT_EQ(texts(), "three");

@@ -51,7 +51,7 @@ bool ShowInPassing(const RewardScreens::Request& request) {
                                                  : UIFontSprite::UpgradePartString(id, count));
     FlyToTopBar(id, count, top->Object());
   }
-  NotificationService::Instance()->ShowMessage(note);
+  NotificationService::Instance()->ShowReward(note);
   return true;
 }
 
