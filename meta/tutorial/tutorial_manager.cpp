@@ -93,6 +93,14 @@ void TutorialManager::InitInGameBlocks() {
   std::vector<DynamicTutorialBlockType> types;
   for (const BlockPtr& block : _blocks) types.push_back(block->Type());
   LogInfo("TUTOR: InitInGameBlocks: {0}", Join(types, ", "));
+
+  // A lesson that was broken off goes on before news and offers come up.
+  const auto isBrokenOff = [this](DynamicTutorialBlockType type) {
+    return StartsByItself(type) && SaveService().IsHaveProgress(type) &&
+           AutomaticPopups::MayTakeTurn(ToText(type));
+  };
+  const auto brokenOff = std::ranges::find_if(types, isBrokenOff);
+  if (brokenOff != types.end()) AutomaticPopups::TakeTurn(ToText(*brokenOff));
 }
 
 // A lesson that has just ended stays as it ended.
