@@ -83,6 +83,17 @@ void FirstDaysLoginRewardsView::Describe(FieldTable& table) {
 
 // --- the popup ---
 
+namespace {
+
+// Once today's reward is claimed, there is nothing left to do in it.
+Routine CloseAfterALook() {
+  constexpr float lookTime = 3;  // seconds
+  co_await Seconds(lookTime);
+  FirstDaysLoginRewardsPopup::Hide();
+}
+
+}  // namespace
+
 void FirstDaysLoginRewardsPopup::OnShow() {
   _view->Init([this] { OnClickClaim(); }, &Hide);
   FirstDaysLoginRewardsViewModelHelper::UpdateModel(_viewModel);
@@ -117,7 +128,9 @@ void FirstDaysLoginRewardsPopup::OnClickClaim() {
 
 void FirstDaysLoginRewardsPopup::OnRewardsScreenCollected() {
   OnShow();
-  if (IsActiveAndEnabled()) StartRepaintAsync();
+  if (!IsActiveAndEnabled()) return;
+  StartRepaintAsync();
+  StartRoutine(CloseAfterALook());
 }
 
 void FirstDaysLoginRewardsPopup::Describe(FieldTable& table) {

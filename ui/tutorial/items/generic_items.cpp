@@ -53,6 +53,20 @@ void DynamicTutorialUIBlockZoneItem::Describe(FieldTable& table) {
   table.Field("steps", static_cast<References Self::*>(&Self::_steps));
 }
 
+void DynamicTutorialUITapZoneItem::OnEnabled() {
+  if (_readingTime > 0) StartRoutine(GoOnByItself());
+}
+
+Routine DynamicTutorialUITapZoneItem::GoOnByItself() {
+  co_await RealSeconds(_readingTime);
+  onTap.SafetyInvoke();
+}
+
+void DynamicTutorialUITapZoneItem::Describe(FieldTable& table) {
+  DynamicTutorialUIBlockZoneItem::Describe(table);
+  table.Field("readingTime", &DynamicTutorialUITapZoneItem::_readingTime);
+}
+
 // Only what is a click for the control counts, or the lesson would go on without the thing that it asked for.
 void DynamicTutorialUITapZoneItem::OnPointerUp(PointerEvent& event) {
   const Ref<Selectable> control = Object().GetInParents<Selectable>();

@@ -64,7 +64,14 @@ class DynamicTutorialUITapZoneItem : public DynamicTutorialUIBlockZoneItem {
  public:
   Notification<> onTap;
 
+  void OnEnabled() override;
   void OnPointerUp(PointerEvent& event) override;
+  static void Describe(FieldTable& table);
+
+ private:
+  Routine GoOnByItself();
+
+  float _readingTime = 0;  // real seconds after it appears, when its step goes on without a tap; 0: never
 };
 
 // Lets a lesson change the label on its object.

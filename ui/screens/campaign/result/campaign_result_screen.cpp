@@ -57,6 +57,14 @@ Routine CampaignResultScreen::RepaintAsync() {
   _viewModelHelper.Init(_campaignRace, _raceResultLocaleData, _localization);
   _viewModelHelper.UpdateModel(_viewModel);
   co_await RepaintCurrent();
+
+  // A page that only tells of a prize makes way for the next one by itself.
+  using enum CampaignResultScreenViewModel::RewardsState;
+  constexpr float readingTime = 2.5f;  // seconds
+  const auto page = _viewModel.currentRewardsData.state;
+  if (!_viewModel.ShowWinState() || (page != ExtraGoal && page != BonusOffer)) co_return;
+  co_await Seconds(readingTime);
+  if (_viewModelHelper.TrySwitchRewardsState()) StartRepaintAsync();
 }
 
 Routine CampaignResultScreen::RepaintCurrent() { return _view->Repaint(_viewModel); }

@@ -234,7 +234,7 @@ bool LessonPlayer::Follow(const std::string& uid) {
     if (onNewStep && onNewStep(uid)) return true;
   }
   const Ref<TutorialMarker> target = TutorialMarker::TapTarget();
-  if (target) {
+  if (target && !target->Object().GetInParents<TutorialHintPlacer>()) {  // what only tells something passes by itself
     NoteTap(uid);
     Tap(PixelsOf(*target).Center());
   }

@@ -196,7 +196,7 @@ class NewPlayer : public LessonPlayer {
   void ExpectEveryFeatureUnlockedInOrder() {
     using enum Feature;
     const std::vector<Feature> stages[] = {
-        {InboxButton, NewsPopup},
+        {InboxButton},
         {CarListScreen, CarUpgradeScreen},
         {DailyLogin7, Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen},
         {Collections},
@@ -204,7 +204,7 @@ class NewPlayer : public LessonPlayer {
         {LeagueBox},
         {DailyTasks},
         {Events},
-        {WeeklyChallenges}};
+        {WeeklyChallenges, NewsPopup}};
     std::vector<ptrdiff_t> order;
     for (const Feature feature : unlocked)
       for (const std::vector<Feature>& stage : stages)
