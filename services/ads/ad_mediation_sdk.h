@@ -14,7 +14,9 @@ class AdMediationSdk {
   virtual ~AdMediationSdk() = default;
   virtual void Start(const std::string& key, bool verboseLogging) = 0;
   virtual bool IsInitialized() const = 0;
-  virtual bool UsesPlayerData() const { return true; }  // to choose videos, for which the player is asked first
+  virtual bool UsesPlayerData() const {
+    return true;
+  }  // to choose videos, for which the player is asked first
   virtual void SetIsAgeRestrictedUser(bool isRestricted) = 0;
   virtual void SetHasUserConsent(bool hasConsent) = 0;
   virtual void SetDoNotSell(bool doNotSell) = 0;

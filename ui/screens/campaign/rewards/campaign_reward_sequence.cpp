@@ -86,8 +86,7 @@ void CampaignRewardSequence::ProcessChapterAndTierRewards(const CampaignChapterS
 bool CampaignRewardSequence::PickChapterReward(const CampaignChapterScreenViewModel& model) {
   for (size_t i = 0; i < std::min(model.starsProgress.size(), _status.allStarRewardStatus.size()); ++i) {
     const auto& stars = model.starsProgress[i];
-    if (!stars.canBeClaimed || _status.allStarRewardStatus[i].isShown || !HasCarFor(stars.reward))
-      continue;
+    if (!stars.canBeClaimed || _status.allStarRewardStatus[i].isShown || !HasCarFor(stars.reward)) continue;
     _hotReward.SetStarChapterReward(_status.allStarRewardStatus[i], stars.reward, int(i), stars.targetCount);
     return true;
   }

@@ -234,7 +234,8 @@ bool LessonPlayer::Follow(const std::string& uid) {
     if (onNewStep && onNewStep(uid)) return true;
   }
   const Ref<TutorialMarker> target = TutorialMarker::TapTarget();
-  if (target && !target->Object().GetInParents<TutorialHintPlacer>()) {  // what only tells something passes by itself
+  if (target &&
+      !target->Object().GetInParents<TutorialHintPlacer>()) {  // what only tells something passes by itself
     NoteTap(uid);
     Tap(PixelsOf(*target).Center());
   }

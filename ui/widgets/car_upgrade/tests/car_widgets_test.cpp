@@ -39,10 +39,17 @@ struct CarWidgets : ScreenTest {
 
 TEST_F(CarWidgets, ShowWhatAnUpgradeAddsOnlyWhereThereIsOne) {
   auto& row = Show<UICarParameterView>("parameter_row");
-  row.Repaint({"Speed", 120.26f, 2, 0.5f, 0.6f, true});
-  EXPECT_EQ(TextOf(row, "valueLabel"), "120.3");
-  EXPECT_EQ(TextOf(row, "valueUpgradeLabel"), "+2.0");
-  row.Repaint({"Speed", 120.26f, 2, 0.5f, 0.6f, false});
+  ParameterViewModel speed{.name = "Speed",
+                           .value = 120.26f,
+                           .addValue = 2,
+                           .progress = 0.5f,
+                           .addProgress = 0.6f,
+                           .showUpgradeDelta = true};
+  row.Repaint(speed);
+  EXPECT_EQ(TextOf(row, "valueLabel"), "74.7 mph");
+  EXPECT_EQ(TextOf(row, "valueUpgradeLabel"), "+1.3");
+  speed.showUpgradeDelta = false;
+  row.Repaint(speed);
   EXPECT_EQ(TextOf(row, "valueUpgradeLabel"), "not shown");
 
   const schema::CarBaseId id = schema::CarBaseId::Slugward_V02;
