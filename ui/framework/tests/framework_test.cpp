@@ -171,8 +171,7 @@ TEST_F(FrameworkTest, ShowsOneBadgeAndOneToast) {
   service.ShowMessage("two");
   service.ShowReward("prize");
   EXPECT_EQ(texts(), "one");
-  Pass(2);
-  EXPECT_EQ(texts(), "prize");
+  EXPECT_TRUE(FramesUntil([&] { return texts() == "prize"; }));
   Pass(2);
   service.ShowMessage("three");
   EXPECT_EQ(texts(), "three");

@@ -58,11 +58,13 @@ Routine CampaignResultScreen::RepaintAsync() {
   _viewModelHelper.UpdateModel(_viewModel);
   co_await RepaintCurrent();
 
-  // A page that only tells of a prize makes way for the next one by itself.
   using enum CampaignResultScreenViewModel::RewardsState;
-  constexpr float readingTime = 2.5f;  // seconds
   const auto page = _viewModel.currentRewardsData.state;
-  if (!_viewModel.ShowWinState() || (page != ExtraGoal && page != BonusOffer)) co_return;
+  if (_viewModel.ShowWinState() && (page == ExtraGoal || page == BonusOffer)) StartRoutine(GoOnByItself());
+}
+
+Routine CampaignResultScreen::GoOnByItself() {
+  constexpr float readingTime = 2.5f;  // seconds
   co_await Seconds(readingTime);
   if (_viewModelHelper.TrySwitchRewardsState()) StartRepaintAsync();
 }
