@@ -270,8 +270,7 @@ std::optional<std::string> StartSearch(Player& player, const std::vector<std::st
   const std::string track = LeagueTrackOf(player, ParseInt(raceMap).value_or(1));
   if (accounts.size() == 1)
     if (auto ticket = SendToWaitingRace(call, player.id, track)) return ticket;
-  if (std::ranges::any_of(accounts, std::bind_front(KeepsRaceServersBusy, std::ref(call))))
-    throw Refusal("Earlier races still keep race servers busy");
+  if (std::ranges::any_of(accounts, std::bind_front(KeepsRaceServersBusy, std::ref(call)))) return {};
   Match* match = FindOrOpenMatch(call, track, int(accounts.size()));
   if (!match) return {};
   const std::string ticket = RandomText(secretLetters / 2);
@@ -297,9 +296,10 @@ bool MustRaceOffline(Player& player) {
     return match.stage != Match::Stage::Racing && std::ranges::any_of(match.seats, isLate);
   });
   LeaveSearchOf(player.call, player.id);  // it may hold the last race server
-  return !KeepsRaceServersBusy(player.call, player.id) &&
-         (isSearchLate || std::ssize(player.call.Memory<Matches>()) >=
-                              player.call.services.raceHosting.settings.mostRaceServers);
+  const bool isNoneFree =
+      std::ssize(player.call.Memory<Matches>()) >= player.call.services.raceHosting.settings.mostRaceServers;
+  return !AreOnlineRacesEnabled(player.call) ||
+         ((isSearchLate || isNoneFree) && !KeepsRaceServersBusy(player.call, player.id));
 }
 
 // The others of a party wait for the same ticket, and are told that it has ended.

@@ -16,16 +16,17 @@ namespace zr {
 bool AreOnlineRacesEnabled(const Call& call);
 
 // Searches a race for the accounts, of which the player's is one. Gives the ticket, or none when there is no race
-// server to be had. An earlier search of these accounts ends. A player who has not come to the race that was found for him
-// is sent there again. Throws a Refusal for another version than the servers', and for accounts whose earlier races still
-// keep race servers busy.
+// server to be had, or when earlier races of these accounts still keep some busy. An earlier search of theirs ends. A player
+// who has not come to the race that was found for him is sent there again. Throws a Refusal for another version than the
+// servers'.
 std::optional<std::string> StartSearch(Player& player, const std::vector<std::string>& accounts,
                                        const std::string& raceMap, const std::string& version);
 void StopSearch(Player& player, const std::string& ticket);
 int SearchSeconds(const Call& call);  // that a search takes at most
 std::string RaceHostFor(const Call& call,
                         const std::string& account);  // where the player finds the race servers
-// Whether no race server is free, or none was found in the time that the game waits for one. Ends the player's search.
+// Whether no race server is free, or none was found in the time that the game waits for one. A player who keeps some busy
+// himself has to wait. Ends his search.
 bool MustRaceOffline(Player& player);
 
 void BookOnlineResults(Call& call);  // that have been reported by now; also happens by itself

@@ -156,9 +156,9 @@ void NetworkGame::StartMatching() {
                   [this](const schema::TStartLeagueRaceResponse& reply) {
                     if (reply.raceType != schema::TStartLeagueRaceType::online)
                       return OnlineRaceFacts::onMatchmakingStart.SafetyInvoke();
-                    OnMatchingAccepted();
                     if (reply.result != schema::TStartLeagueResult::success)
                       return LeaveWithoutRace(noRaceNow);
+                    OnMatchingAccepted();
                     _startFakeLeague.Stop();
                     _startFakeLeague = CoroutineStarter::StartCoroutine(StartFakeLeagueAsync());
                   })

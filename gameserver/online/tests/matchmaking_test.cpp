@@ -119,7 +119,8 @@ TEST_F(Matchmaking, WhoeverDoesNotComeToHisRaceIsSentThereAgain) {
     Say({.secret = assignment.secret, .readyOnPort = 4321});
     const auto found = SearchResult(*player);
     player->Refused<Method::start_league_race>(offline, "offline_not_available");
-    player->Refused<Method::start_league_race>({.raceMap = "2", .gameServerVersion = "1.240"}, "failed");
+    player->Refused<Method::start_league_race>({.raceMap = "2", .gameServerVersion = "1.240"},
+                                               "offline_not_available");
     EXPECT_EQ(*Search(*player).ticketId, *ticket);
     EXPECT_EQ(schema::ToText(SearchResult(*player)), schema::ToText(found));
     Say({.secret = assignment.secret, .arrived = assignment.reservations.at(0).playerId});
