@@ -4,6 +4,7 @@
 #include "graphics/car_fx/registry/vfx_data.h"
 #include "race/car/processor/car_boost_input_manager.h"
 #include "race/car/processor/car_network_processor.h"
+#include "race/gameplay/damage/gameplay_destructible.h"
 #include "race/net/u_network.h"
 #include "race/session/flow/race_end_controller.h"
 
@@ -39,9 +40,26 @@ void CarVfxManager::OnCompleteInitialization(CarController& car) {
     if (disolve->turnOffAtTheEnd) disolve->SetEnabled(false);
     if (!disolve->IsEnabled()) disolve->ResetMesh();
   }
-  if (RaceEndController::IsGameStarted() && !car.IsStatist()) _disolveEffect.Start(car);  // it respawns
+  if (!car.IsStatist()) {
+    if (RaceEndController::IsGameStarted())
+      _disolveEffect.Start(car);  // it respawns
+    else
+      StartRoutine(Rehearse(car));
+  }
   for (const Ref<CarTrailController>& trail : car.Object().GetAllInChildren<CarTrailController>())
     trail->Init(car);
+}
+
+// Cars come back with a dissolve, the player's with a shield too, which stays for a while. Drivers finish a shader when
+// it first draws with the textures of the real thing, which can take up to a second: better while the race loads.
+Routine CarVfxManager::Rehearse(Ref<CarController> car) {
+  co_await NextFrame();  // by then the car has its look
+  const Ref<CarDisolve> disolve = car ? car->Get<CarDisolve>() : nullptr;
+  if (!disolve) co_return;
+  disolve->Rehearse();
+  _shieldEffect.SetActive(*car, true);
+  disolve->Rehearse();
+  if (!car->Destructible()->IsUndamageable()) _shieldEffect.SetActive(*car, false);
 }
 
 void CarVfxManager::OnCarDisabled(CarController& car) {

@@ -71,6 +71,7 @@ class CarVfxManager : public SingletonDestructible<CarVfxManager> {
 
   void OnCompleteInitialization(CarController& car);
   void OnCarDisabled(CarController& car);
+  Routine Rehearse(Ref<CarController> car);
 
   CarDisolveEffect _disolveEffect;
   CarBoostEffect _boostEffect;

@@ -82,6 +82,17 @@ void CarDisolve::ResetMesh() {
   SetShadowAlpha(1);
 }
 
+void CarDisolve::Rehearse() {
+  if (!settings) return;
+  CollectRenderers();
+  Set(effectNoiseTextureID, settings->noiseTexture);
+  for (const bool dissolves : {false, true}) {
+    SetKeyword(disolveKeyword, dissolves);
+    DrawUnseen();
+  }
+  SetKeyword(disolveKeyword, IsEnabled());
+}
+
 void CarDisolve::InitializeManualControl() {
   constexpr float never = 1e18f;  // seconds
   _timeOffset = never;

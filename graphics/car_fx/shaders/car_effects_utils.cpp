@@ -2,8 +2,10 @@
 
 #include "graphics/car_look/car_visual.h"
 #include "graphics/car_look/paint/car_paint.h"
+#include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/meshes/mesh.h"
+#include "platform/drawing/textures/texture.h"
 #include "rendering/shaders/buffer_interaction_constants.h"
 
 namespace zr {
@@ -29,6 +31,17 @@ void CarShaderEffect::CollectRenderers() {
   const SceneObject& look = visual && visual->carPaint ? *visual->carPaint->Object().Parent() : Object();
   _meshRenderers = look.GetAllInChildren<MeshRenderer>(true);
   _materials = CarEffectsUtils::GetMaterials(_meshRenderers);
+}
+
+void CarShaderEffect::DrawUnseen() const {
+  constexpr int size = 4;  // pixels
+  const std::shared_ptr<RenderTexture> before = Immediate::Target();
+  Immediate::SetTarget(std::make_shared<RenderTexture>(size, size));
+  for (const Ref<MeshRenderer>& renderer : _meshRenderers)
+    for (size_t i = 0; renderer && renderer->mesh && i < renderer->MaterialCount(); ++i)
+      Immediate::Draw(*renderer->mesh, *renderer->MaterialAt(i),
+                      {.section = static_cast<int>(i), .properties = &renderer->properties});
+  Immediate::SetTarget(before);
 }
 
 void CarShaderEffect::SetKeyword(ShaderId keyword, bool on) const {

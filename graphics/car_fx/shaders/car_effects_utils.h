@@ -25,6 +25,7 @@ class CarShaderEffect : public Component {
   // At every start, because a car's look may change its renderers and materials after it was made.
   void CollectRenderers();
   void SetKeyword(ShaderId keyword, bool on) const;
+  void DrawUnseen() const;  // the car as it looks now, into a picture that nobody sees
 
   template <class Value>
   void Set(ShaderId id, const Value& value) const {
