@@ -49,8 +49,8 @@ const bool isHeld = (testing::UnitTest::GetInstance()->listeners().Append(new He
 }  // namespace
 
 LogWatcher::LogWatcher() {
-  // Every race says the one, and every picture the other.
-  for (const char* usual : {"new instance of", "Compiled "}) Allow(usual);
+  // Every race says the first two, and every picture the third.
+  for (const char* usual : {"new instance of", "Using default populate list", "Compiled "}) Allow(usual);
   _listener = AddLogListener([this](LogLevel level, std::string_view text) {
     std::lock_guard lock(_mutex);
     _lines.emplace_back(text);
@@ -64,14 +64,15 @@ LogWatcher::~LogWatcher() {
   for (const std::string& part : _allowed) Take(part);
   _errors.erase(std::unique(_errors.begin(), _errors.end()), _errors.end());
   for (const std::string& error : _errors) ADD_FAILURE() << "Unexpected error in the log: " << error;
+  const testing::TestInfo& test = *testing::UnitTest::GetInstance()->current_test_info();
   for (const std::string& warning : _warnings)
-    std::fprintf(stderr, "Unexpected warning in the log: %s\n", warning.c_str());
+    std::fprintf(stderr, "%s.%s warns unexpectedly: %s\n", test.test_suite_name(), test.name(),
+                 warning.c_str());
 }
 
 int LogWatcher::Take(std::string_view part) {
   std::lock_guard lock(_mutex);
-  std::erase_if(_warnings, LineWith(part));
-  return static_cast<int>(std::erase_if(_errors, LineWith(part)));
+  return static_cast<int>(std::erase_if(_warnings, LineWith(part)) + std::erase_if(_errors, LineWith(part)));
 }
 
 std::vector<std::string> LogWatcher::TakeAll() {

@@ -13,7 +13,7 @@ class LogWatcher {
   LogWatcher();
   ~LogWatcher();
 
-  // Claims the errors and warnings so far that contain the text, and tells how many errors they were:
+  // Claims the errors and warnings so far that contain the text, and tells how many they were:
   //   EXPECT_EQ(log.Take("Can't load"), 1);
   int Take(std::string_view part);
   // Claims all errors so far.

@@ -43,6 +43,7 @@ std::string TestPlayer::StoredState() const {
 ServerTest::ServerTest()
     : timestamp(ToUnixTimestamp(ParseDateTime("04.01.2027 12:00:00").value())),
       catalogue("content", FromUnixTimeStampSeconds(timestamp)) {
+  log.Allow(" refused: ");  // the server warns of every call that it refuses, which many tests provoke
   Start();
   player = Join();
 }

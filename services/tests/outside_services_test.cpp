@@ -82,7 +82,7 @@ TEST_F(OutsideServicesTest, LearnOfAnAdultAfterTheAgeGate) {
   EXPECT_EQ(social.activations, 2);
 
   attribution.receiver->OnOpenStoreLinkGenerated("file:///etc/passwd");
-  EXPECT_EQ(log.Count("only https links are opened"), 1);
+  EXPECT_EQ(log.Take("only https links are opened"), 1);
 }
 
 TEST_F(OutsideServicesTest, LearnNoIdOfAChild) {

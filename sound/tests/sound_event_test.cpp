@@ -60,6 +60,7 @@ TEST_F(SoundTest, AnEventHasOneInstanceAndLearnsOfItsEnd) {
   coins.Pause();
   EXPECT_TRUE(log.Take("menu_add_coins is not playing now!"));
   unknown.Play();
+  EXPECT_EQ(log.Take("No loaded sound bank has the event"), 1);
   EXPECT_FALSE(unknown.IsPlaying());
 }
 

@@ -95,6 +95,7 @@ TEST_F(MonitorsTest, TellWhatOutlivesItsScene) {
   LeakDetector::AfterUnloaded("Garage_new");
   LeakDetector::AfterUnloaded("Start");
   EXPECT_EQ(LeakDetector::Reports(), std::vector<std::string>{"Init\n\tCar 2X"});
+  EXPECT_EQ(log.Take("outlived their scene"), 1);
 }
 
 using OverlayTest = WorldTest;

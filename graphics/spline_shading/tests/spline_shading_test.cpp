@@ -69,7 +69,7 @@ TEST_F(SplineShading, TheRaceSceneIsBakedChunkedAndInstanced) {
 
   for (const Ref<SegmentShading>& shading : world.FindAll<SegmentShading>()) DestroyNow(shading);
   Frames(2);
-  EXPECT_EQ(log.Count("Spline shading isn't baked in this scene"), 1);
+  EXPECT_EQ(log.Take("Spline shading isn't baked in this scene"), 1);
   EXPECT_FALSE(LocationRenderSettings::Instance()->splineBasedShadingEnabled);
 }
 

@@ -146,7 +146,7 @@ TEST_F(TutorialSettings, TheFirstRowThatHoldsTheVersionAnswers) {
   EXPECT_EQ(settings.GetRemoteSettings(Lesson::Leagues).priority, 2);
   for (int i = 0; i < 2; i++)
     EXPECT_EQ(&settings.GetRemoteSettings(Lesson::Challenges), &RemoteSettings::Default());
-  EXPECT_EQ(log.Count("Cant find settings for block Challenges"), 1);
+  EXPECT_EQ(log.Take("Cant find settings for block Challenges"), 1);
 }
 
 using PendingBlocks = EconomyTest;

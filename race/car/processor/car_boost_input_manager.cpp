@@ -123,7 +123,7 @@ void CarBoostInputManager::ApplyRequests() {
       if (ActivateCapacity())
         onAddBoost.InvokeIfNeeded(wasActive, *_car);
       else
-        LogWarning("Cannot activate capacity!");
+        LogInfo("Cannot activate capacity!");
     }
   }
 }

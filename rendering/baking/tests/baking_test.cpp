@@ -69,6 +69,7 @@ TEST_F(Stripping, BadBundlesAreReportedAndLeaveThePlaceholder) {
   Load("broken");
   EXPECT_EQ(log.Take("Something is wrong with bundle"), 2);
   EXPECT_EQ(log.Take("prefab for"), 2);
+  EXPECT_EQ(log.Take("damaged.bundle"), 1);
   EXPECT_EQ(parent.Child(0).name, "placeholder");
 }
 

@@ -139,6 +139,7 @@ TEST_F(FrameworkTest, OpensOnlyWebAddressesFromTexts) {
     UILink::OpenWebView(address);
   }
   EXPECT_TRUE(WebViewScreen::InStack());
+  EXPECT_EQ(log.Take("Not a web address"), 2);
 }
 
 TEST_F(FrameworkTest, ShowsOneBadgeAndOneToast) {

@@ -74,7 +74,7 @@ TEST_F(RaceTransport, TheLogKeepsItsLastLinesWithTheirTimeAndSurvivesAMissingFol
   LogManager::SetFolder(ownContent.Path() / "missing");
   LogManager::AddServerLog("lost");
   LogManager::AddServerLog("lost");
-  EXPECT_EQ(log.Count("Can't write to"), 1);
+  EXPECT_EQ(log.Take("Can't write to"), 1);
 }
 
 TEST_F(RaceTransport, AHostsPlayerTakesTheFirstSlotSkipsTheCountdownAndHasPacketsCounted) {
