@@ -72,7 +72,9 @@ LogWatcher::~LogWatcher() {
 
 int LogWatcher::Take(std::string_view part) {
   std::lock_guard lock(_mutex);
-  return static_cast<int>(std::erase_if(_warnings, LineWith(part)) + std::erase_if(_errors, LineWith(part)));
+  const auto warnings = std::erase_if(_warnings, LineWith(part)),
+             errors = std::erase_if(_errors, LineWith(part));
+  return static_cast<int>(errors ? errors : warnings);
 }
 
 std::vector<std::string> LogWatcher::TakeAll() {

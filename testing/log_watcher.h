@@ -13,7 +13,7 @@ class LogWatcher {
   LogWatcher();
   ~LogWatcher();
 
-  // Claims the errors and warnings so far that contain the text, and tells how many they were:
+  // Claims the errors and warnings so far with the text in them. Tells how many errors, or else warnings:
   //   EXPECT_EQ(log.Take("Can't load"), 1);
   int Take(std::string_view part);
   // Claims all errors so far.

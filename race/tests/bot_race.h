@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include <cstdio>
 #include <memory>
 #include <vector>
@@ -64,6 +66,7 @@ class BotRace {
   }
 
   void Print() const {
+    if (testing::GTEST_FLAG(brief)) return;
     for (const auto& bot : bots) {
       std::printf("team %d, %d jumps, %d drifts, %d resets, dirt branch in %d laps:", bot->driver.team,
                   bot->jumps, bot->drifts, bot->resets, bot->dirtLaps);

@@ -236,6 +236,7 @@ TEST_F(CarsInARace, InATeamRaceAllButThePlayerHaveTheirTeamsOutline) {
 }
 
 TEST_F(CarsInARace, APooledCarGetsTheOutlineOfItsNewDriver) {
+  log.Allow("gameobject created out of pool");  // the car goes with the scene
   StartDressed("race_cup_MP");
   const auto outlined = std::ranges::find_if(CarController::Instances(), [](const CarController* car) {
     return car->Object().Find("geometry/carbody/body/Outline") != nullptr;

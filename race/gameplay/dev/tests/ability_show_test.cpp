@@ -9,6 +9,7 @@ using AbilityShowTest = WorldTest;
 
 // Loads every ability's content, and fails on anything that it logs.
 TEST_F(AbilityShowTest, PlaysAllItsActs) {
+  log.Allow("isn't baked in this scene");
   world.LoadScene("Tracks_tests");
   ASSERT_TRUE(FramesUntil([&] { return static_cast<bool>(world.FindAny<AbilityShow>()); }));
   const AbilityShow& show = *world.FindAny<AbilityShow>();

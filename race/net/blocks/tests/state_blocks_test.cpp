@@ -48,6 +48,7 @@ TEST_F(StateBlocksTest, AreTakenInTheOrderOfTheirStampsAlsoWhenThoseWrap) {
   EXPECT_FALSE(Unpack(early));
   EXPECT_EQ(client.GetAllStates().GetTick(), 65'536);
   EXPECT_EQ(client.GetAllStates().Count(), 8);
+  EXPECT_EQ(log.Take("The block of states has no room"), 1);
   EXPECT_TRUE(HasSecondCar());
 }
 
