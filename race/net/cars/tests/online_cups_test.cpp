@@ -66,6 +66,35 @@ INSTANTIATE_TEST_SUITE_P(League, OnlineCup,
                          testing::Values("race_cup_MP", "gate_cup_MP", "gate_time_cup_MP", "last_standing"),
                          [](const auto& cup) { return std::string(cup.param); });
 
+// The race server wrecks the first player whenever it can, so that the end finds his car in pieces.
+TEST(OnlineCupsEnd, BringsAWreckedPlayerBackWhereHeWas) {
+  constexpr double firstWreck = 15;  // of race time
+  const auto afterFrame = [place = Vec3(), isWrecked = false](int peer, Json& notes) mutable {
+    if (peer == 1 || !RaceEndController::IsGameStarted()) return;
+    const Participant& racer = peer == OnlineRace::server
+                                   ? *TeamCompetitionManager::Instance()->Players().at(0)->participant
+                                   : PlayerContext::Player();
+    const Ref<CarController> car = racer.currentCarController;
+    const bool isDriving = car && !car->IsDestroy();
+    if (peer == OnlineRace::server) {
+      if (isDriving && !racer.isRaceEnded && RaceEndController::RaceTime() > firstWreck) car->DestroyCar();
+    } else if (!racer.isRaceEnded) {
+      isWrecked = !isDriving;
+      if (isDriving) place = car->Object().Position();
+    } else if (isDriving && !notes.Has("wasWrecked")) {
+      notes.Set("wasWrecked", isWrecked);
+      notes.Set("metres", Distance(car->Object().Position(), place));
+    }
+  };
+  OnlineRace race({.link = {.delay = 0.05}, .race = "gate_cup_MP", .afterFrame = afterFrame});
+  ASSERT_TRUE(race.RunToTheEnd(240));
+  EXPECT_FALSE(race.RunUntil([] { return false; }, resultScreenDelay));
+  const Json report = race.Report(0);
+  EXPECT_TRUE(report["notes"]["wasWrecked"].AsBool());
+  EXPECT_LT(report["notes"]["metres"].AsNumber(), 100);
+  EXPECT_EQ(report["errors"].Write(), "[]");
+}
+
 // Each side runs the traps and creatures by itself, and only the race server's hurt.
 TEST(OnlineRouteWithTraps, EndsWithTheSameResultsOnAllSides) {
   OnlineRace race({.link = {.delay = 0.05},
