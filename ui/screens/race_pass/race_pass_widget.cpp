@@ -63,7 +63,8 @@ void RacePassWidgetMainUnlockedView::Describe(FieldTable& table) {
 
 void RacePassWidgetMainLockedView::Repaint(bool unlocked) {
   Object().SetActive(!unlocked);
-  if (!unlocked) _lockedLabel->SetText(SeasonsManager::GetRacesLeftToUnlock());
+  // It may have to wait for its turn after the last of them.
+  if (!unlocked) _lockedLabel->SetText(std::max(SeasonsManager::GetRacesLeftToUnlock(), 1));
 }
 
 void RacePassWidgetMainLockedView::Describe(FieldTable& table) {

@@ -13,6 +13,7 @@
 #include "meta/leagues/league_manager.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
+#include "platform/canvas/text/label.h"
 #include "platform/core/world_state.h"
 #include "schema/types/campaign.h"
 #include "server/config/remote_prefabs_manager.h"
@@ -117,6 +118,13 @@ void CampaignButtonWidget::Setup() {
 
 // --- the leagues ---
 
+namespace {
+
+// For who has done what opens a feature, while another one has this turn to be introduced.
+constexpr std::string_view soonText = "After your next race";
+
+}  // namespace
+
 void LeaguesButtonViewModelHelper::UpdateModel(LeaguesButtonViewModel& model) {
   LeagueProgressBarService& bar = *ServicesManager::GetLeagueProgressBarService();
   bar.Update();
@@ -125,11 +133,15 @@ void LeaguesButtonViewModelHelper::UpdateModel(LeaguesButtonViewModel& model) {
   model.progress = bar.AfterRaceProgress();
   model.progressReward = bar.CurrentReward();
   model.nextRewardTimeLeft = std::max(bar.RemainTimeSeconds(), 0);
-  const CampaignRacePtr race =
-      CampaignManager::Instance()->GetActiveRaceByName(RemotePrefabsManager::GetCustomSetting("Leagues"));
+  const std::string raceName = RemotePrefabsManager::GetCustomSetting("Leagues");
+  const CampaignRacePtr race = CampaignManager::Instance()->GetActiveRaceByName(raceName);
   const std::string condition = race ? race->RaceSerialId() : "";
-  model.lockedText = Format(Localize(lockedFormatText), condition);
-  model.lockedNotificationText = Format(Localize(lockedFormatNotificationText), condition);
+  if (CampaignManager::Instance()->IsRaceWithNameAlreadyWon(raceName)) {
+    model.lockedText = model.lockedNotificationText = Localize(soonText);
+  } else {
+    model.lockedText = Format(Localize(lockedFormatText), condition);
+    model.lockedNotificationText = Format(Localize(lockedFormatNotificationText), condition);
+  }
   model.hasAnyNewNotification =
       model.isUnlocked && LeagueManager::Instance()->GetLeagueSlotManager().HasRewards();
   model.regularNotificationCount = model.isUnlocked && bar.HasReward() ? 1 : 0;
@@ -236,6 +248,7 @@ void ChallengesButtonView::Repaint(const ChallengesButtonViewModel& model) {
   SetActiveSafe(_button, model.isEventUnlocked);
   SetActiveSafe(_lockedButton, !model.isEventUnlocked);
   _lockedLabel->SetText(model.requiredCarLevelToUnlock);
+  if (DailyChallengeManager::ModeCanBeUnlocked()) _lockedLabel->Get<Label>()->text = Localize(soonText);
   _notifications->Repaint(false, false, model.notificationsCount);
 }
 
@@ -249,7 +262,9 @@ void ChallengesButtonWidget::OnClick() { EventHUBScreen::Open(); }
 
 void ChallengesButtonWidget::OnClickLocked() {
   NotificationService::Instance()->ShowMessage(
-      Format(Localize(_lockedFormatText), ViewModel().requiredCarLevelToUnlock));
+      DailyChallengeManager::ModeCanBeUnlocked()
+          ? Localize(soonText)
+          : Format(Localize(_lockedFormatText), ViewModel().requiredCarLevelToUnlock));
 }
 
 void ChallengesButtonWidget::Describe(FieldTable& table) {
