@@ -177,8 +177,13 @@ class ConfigCheck {
  public:
   ConfigCheck(const std::vector<ConfigFile>& files, const Catalogue& catalogue) : _catalogue(catalogue) {
     for (const ConfigFile& file : files) CollectNames(file);
-    for (const ConfigFile& file : files)
+    for (const ConfigFile& file : files) {
       for (const ConfigReference& reference : configReferences) Follow(file, reference);
+      for (const Json& chapter : file.fields["campaignChapters"].Items())
+        if (chapter["normalRaces"].Items().size() > placesOnCampaignMap)
+          faults.push_back(Format("{0}: \"{1}\" has more races than the campaign's map has places for, {2}",
+                                  file.path, chapter["id"].AsText(), placesOnCampaignMap));
+    }
   }
 
   std::vector<std::string> faults;

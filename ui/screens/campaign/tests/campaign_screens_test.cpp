@@ -1,4 +1,5 @@
 #include "foundation/scenes/loading_scene_manager.h"
+#include "gameserver/config/config_check.h"
 #include "meta/campaign/campaign_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/content/resources.h"
@@ -15,7 +16,6 @@
 #include "server/calls/account_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/calls/race_calls.h"
-#include "server/config/config_text.h"
 #include "server/profile/profile.h"
 #include "server/profile/refillable_resource.h"
 #include "ui/framework/common/common_screens_manager.h"
@@ -274,13 +274,11 @@ TEST_F(CampaignScreens, LockedTiersAndChaptersOnlySayWhy) {
   EXPECT_EQ(CampaignMainScreen::LastOpenedCampaignTier(), 0);
 }
 
-// The map shows no race that it has no node for.
-TEST(CampaignMap, HasANodeForEveryRaceOfAChapter) {
+// The configuration may have as many races in a chapter, and no more.
+TEST(CampaignMap, HasThePlacesThatTheConfigurationCountsOn) {
   World world;
   const Ref<SceneObject> map = Resources::LoadTemplate("ui/screens/CampaignMap");
-  const size_t nodes = map->GetAllInChildren<CampaignChapterRaceView>(true).size();
-  for (const auto& chapter : ReadPrefabs("content", DateTime()).campaignChapters)
-    EXPECT_LE(chapter->normalRaces.size(), nodes) << *chapter->id;
+  EXPECT_EQ(map->GetAllInChildren<CampaignChapterRaceView>(true).size(), placesOnCampaignMap);
 }
 
 TEST(CampaignRaceStatus, FollowsStarsAndExtraGoals) {
