@@ -9,6 +9,7 @@
 #include "platform/canvas/graphic.h"
 #include "platform/canvas/sprites/sprite.h"
 #include "platform/canvas/text/label.h"
+#include "platform/core/format.h"
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/camera.h"
@@ -120,7 +121,7 @@ void CarHUDGetPoints::OnStatsChange(const std::string& participantId, RaceStatsT
     return;
   MakeRoom();
   HudPointsCell& cell = *SceneObjectPool::Create(cellPrefab);
-  cell.Init(std::to_string(amount), Localize(settings.GetScoreStatData(type).text), *grid);
+  cell.Init(Format("+{0}", amount), Localize(settings.GetScoreStatData(type).text), *grid);
   cell.onCellDeactivate.RemoveAll();
   cell.onCellDeactivate.Add(
       this, [this](HudPointsCell& gone) { std::erase(_activeCels, Ref<HudPointsCell>(gone)); });

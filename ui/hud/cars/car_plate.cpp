@@ -20,6 +20,7 @@
 #include "server/cars/rating_manager.h"
 #include "server/profile/owned_car.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/hud/cars/car_marks.h"
 #include "ui/hud/cars/emotions.h"
 #include "ui/hud/screen/hud_helpers.h"
 
@@ -157,7 +158,14 @@ Ref<CarEmotionController> CarSceneIntegratedHUD::EmotionController() const { ret
 
 void SceneIntegratedHUDManager::Init() {
   SingletonDestructible::Init();
-  if (!UNetwork::IsServer()) Upward<CarPlates>::Offer(this);
+  if (UNetwork::IsServer()) return;
+  Upward<CarPlates>::Offer(this);
+  CarController::onAttachParticipant.Add(this, [this](CarController& car, bool) { ShowPointsOver(car); });
+}
+
+void SceneIntegratedHUDManager::ShowPointsOver(CarController& car) const {
+  if (car.IsPlayer() && !car.Object().GetInChildren<CarHUDGetPoints>(true))
+    Copy(carPoints, car.Object())->Init(car);
 }
 
 void SceneIntegratedHUDManager::CreateHUD(CarController& car) {
@@ -233,6 +241,7 @@ void CarSceneIntegratedHUD::Describe(FieldTable& table) {
 void SceneIntegratedHUDManager::Describe(FieldTable& table) {
   table.Field("carSceneIntegratedHud", &SceneIntegratedHUDManager::carSceneIntegratedHud);
   table.Field("carEmotion", &SceneIntegratedHUDManager::carEmotion);
+  table.Field("carPoints", &SceneIntegratedHUDManager::carPoints);
 }
 
 }  // namespace zr

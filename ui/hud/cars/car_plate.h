@@ -10,6 +10,7 @@ namespace zr {
 
 class CarController;
 class CarEmotionController;
+class CarHUDGetPoints;
 class Image;
 class Label;
 class Participant;
@@ -109,6 +110,7 @@ class SceneIntegratedHUDManager : public SingletonDestructible<SceneIntegratedHU
  public:
   Ref<CarSceneIntegratedHUD> carSceneIntegratedHud;  // templates
   Ref<CarEmotionController> carEmotion;
+  Ref<CarHUDGetPoints> carPoints;  // for the player's car
 
   void CreateHUD(CarController& car) override;
   void ShowHUD(CarController& car, bool show) override;
@@ -118,6 +120,9 @@ class SceneIntegratedHUDManager : public SingletonDestructible<SceneIntegratedHU
 
   void Init() override;
   static void Describe(FieldTable& table);
+
+ private:
+  void ShowPointsOver(CarController& car) const;
 };
 
 }  // namespace zr

@@ -34,7 +34,6 @@
 #include "ui/hud/cars/car_marks.h"
 #include "ui/hud/cars/health_bar.h"
 #include "ui/hud/goals/chapter_info.h"
-#include "ui/hud/map/map_position_locator.h"
 #include "ui/hud/screen/hud_controller.h"
 #include "ui/hud/screen/hud_helpers.h"
 #include "ui/hud/screen/hud_screen.h"
@@ -162,9 +161,6 @@ void PutMarksOn(CarController& car) {
 Routine Contest() {
   co_await LeagueRace("race_cup", 1);
   CarController& car = *PlayerContext::Car();
-  const Ref<SceneObject> locator = Copy(Resources::LoadTemplate("ui/hud/other_modes/map_locator"));
-  locator->SetPosition(car.Object().Position());
-  locator->Get<MapPositionLocator>()->Init();
   CompetitionManager::Instance()->Activate(0);
   const Ref<SceneObject> screen = HUDController::Open()->Object();
   co_await While([screen] { return !screen->IsActiveInHierarchy(); });

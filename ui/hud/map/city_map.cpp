@@ -5,10 +5,12 @@
 #include "foundation/pools/scene_object_pool.h"
 #include "foundation/upward.h"
 #include "platform/animation/animator.h"
+#include "platform/canvas/graphic.h"
 #include "platform/canvas/rectangle.h"
 #include "platform/controls/button.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/drawing/meshes/mesh.h"
 #include "race/car/controller/car_controller.h"
 #include "race/session/challenges/chalenge_abstract.h"
 #include "race/session/events/race_events_mediator.h"
@@ -17,6 +19,7 @@
 #include "race/traps/bosses/boss_trap_controller.h"
 #include "race/upward/looks/crash_cameras.h"
 #include "ui/hud/map/map_object.h"
+#include "ui/hud/map/roads_from_above.h"
 #include "ui/hud/screen/hud_helpers.h"
 
 namespace zr {
@@ -38,8 +41,21 @@ void HudMap::OnCreated() {
   _initialPosition = area.anchoredPosition;
   _initialMinimapSize = area.sizeDelta;
   SetActiveSafe(std::vector{iconGorvak, iconTaxi}, false);
-  ActivateMap(true);
+  DrawRoads();
   Listen(locator->mapName);
+}
+
+void HudMap::DrawRoads() const {
+  constexpr float step = 15;  // metres
+  if (!_currentMapContent->roads) return;
+  const std::shared_ptr<Mesh> roads = RoadsFromAbove(roadWidth, step);
+  const auto corner = [&](size_t index) {
+    const Vec3& position = roads->vertices[roads->indices[index]].position;
+    const Vec2 share = MapPositionLocator::Instance()->GetPositoinOnMap(position).position;
+    return Vec2{share.x * _initialMinimapSize.x, share.y * _initialMinimapSize.y};
+  };
+  for (size_t i = 0; i < roads->indices.size(); i += 3)
+    _currentMapContent->roads->triangles.push_back({{corner(i), corner(i + 1), corner(i + 2)}, {}});
 }
 
 void HudMap::Listen(MapName city) {
@@ -67,6 +83,7 @@ void HudMap::Listen(MapName city) {
 
 void HudMap::OnEnabled() {
   if (!_currentMapContent) return Object().SetActive(false);
+  ActivateMap(true);  // a crash has hidden it
   ClearMapObjects();
   for (const auto* cars : {&CarController::Instances(), &CarController::DestroyedInstances()})
     for (CarController* car : *cars) SpawnMarkCar(*car);
@@ -135,6 +152,7 @@ void HudMap::MapContent::Describe(FieldTable& table) {
   table.Field("mapName", &MapContent::mapName);
   table.Field("mapRect", &MapContent::mapRect);
   table.Field("mapAnimator", &MapContent::mapAnimator);
+  table.Field("roads", &MapContent::roads, "none");
 }
 
 void HudMap::Describe(FieldTable& table) {
@@ -146,6 +164,7 @@ void HudMap::Describe(FieldTable& table) {
   table.Field("scaleValue", &HudMap::scaleValue);
   table.Field("scaleTime", &HudMap::scaleTime);
   table.Field("destinationOffset", &HudMap::destinationOffset);
+  table.Field("roadWidth", &HudMap::roadWidth);
   table.Field("mapObjectPrefab", &HudMap::mapObjectPrefab);
 }
 

@@ -13,6 +13,7 @@ class Button;
 class CarController;
 class ChalengeAbstract;
 class HudMapObject;
+class ShapeGraphic;
 
 // The drawn map of a whole city with markers for cars, traps and campaign targets. A button enlarges it. It hides
 // itself in a scene that has no map.
@@ -22,6 +23,7 @@ class HudMap : public Component {
     MapName mapName = MapName::None;
     Ref<AnchoredRect> mapRect;
     Ref<Animator> mapAnimator;
+    Ref<ShapeGraphic> roads;  // the course, from the map's lower left corner
     static void Describe(FieldTable& table);
   };
 
@@ -32,6 +34,7 @@ class HudMap : public Component {
   float scaleValue = 1;         // added to the scale when it is enlarged
   float scaleTime = 0.3f;       // seconds
   float destinationOffset = 0;  // canvas units upwards when it is enlarged
+  float roadWidth = 50;         // metres on the map
   Ref<HudMapObject> mapObjectPrefab;
 
   static Ref<HudMap> Instance() { return _instance; }
@@ -53,6 +56,7 @@ class HudMap : public Component {
   static void Describe(FieldTable& table);
 
  private:
+  void DrawRoads() const;
   void Listen(MapName city);
   void ProcessScaling();
   void ShowFixedTrap(SceneObject& icon, std::string_view trigger) const;

@@ -7,7 +7,8 @@ namespace zr {
 
 enum class MapName { None, NewYork, London, NewYorkCuted };
 
-// Says which city map belongs to its scene and where things lie on it. Its object's rotation turns the map.
+// Says which city map belongs to its scene and where things lie on it. Its object's rotation turns the map. Without
+// corners the map is as large as the race's course, so it has to be initialised after the road.
 class MapPositionLocator : public SingletonDestructible<MapPositionLocator> {
  public:
   struct MapPosition {
@@ -27,6 +28,8 @@ class MapPositionLocator : public SingletonDestructible<MapPositionLocator> {
   static void Describe(FieldTable& table);
 
  private:
+  void CoverRoad();
+
   Matrix _inverseTransform;  // from the world to the middle of the area
   Vec2 _mapSize;             // metres
 };

@@ -15,7 +15,9 @@
 #include "ui/hud/goals/campaign_goals.h"
 #include "ui/hud/goals/event_progress.h"
 #include "ui/hud/goals/goal_state.h"
+#include "ui/hud/map/city_map.h"
 #include "ui/hud/map/minimap.h"
+#include "ui/hud/map/radar.h"
 #include "ui/hud/messages/knockout.h"
 #include "ui/hud/messages/league_messages.h"
 #include "ui/hud/messages/main_messages.h"
@@ -41,13 +43,14 @@ void HUDContent::Reset() const {
 
 void HUDContent::DeactivateRace() const {
   SetActiveSafe(testGoalStates, false);
-  SetWidgetsActive(false, {speedometer, timerMultiplayer, timerSingleplayer, multiplayerBar, nitroBar,
-                           pauseBtn, minimap, knockout, goalState, positionsList, playerMessages,
-                           leaguePlayerMessages, hudEventRaceProgress, raceBar, campaign, dailyChallenge});
+  SetWidgetsActive(
+      false, {speedometer, timerMultiplayer, timerSingleplayer, multiplayerBar, nitroBar, pauseBtn, minimap,
+              cityMap, radar, knockout, goalState, positionsList, playerMessages, leaguePlayerMessages,
+              hudEventRaceProgress, raceBar, campaign, dailyChallenge});
 }
 
 void HUDContent::ActivateRace(schema::TRaceMode mode, GoalType goal) const {
-  SetWidgetsActive(true, {speedometer, nitroBar, minimap, playerMessages});
+  SetWidgetsActive(true, {speedometer, nitroBar, minimap, cityMap, radar, playerMessages});
   SetActiveSafe(raceIntro, false);
   SetActiveSafe(countdown, true);
   switch (mode) {
@@ -93,6 +96,8 @@ void HUDContent::Describe(FieldTable& table) {
   table.Field("nitroBar", &HUDContent::nitroBar);
   table.Field("pauseBtn", &HUDContent::pauseBtn);
   table.Field("minimap", &HUDContent::minimap);
+  table.Field("cityMap", &HUDContent::cityMap);
+  table.Field("radar", &HUDContent::radar);
   table.Field("knockout", &HUDContent::knockout);
   table.Field("goalState", &HUDContent::goalState);
   table.Field("testGoalStates", &HUDContent::testGoalStates, "none");

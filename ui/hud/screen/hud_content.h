@@ -22,12 +22,14 @@ class HUDRaceBar;
 class HUDRaceEnd;
 class HUDRaceGoalState;
 class HUDRaceIntro;
+class HUDRadar;
 class HUDSpeedometerV2;
 class HUDTachometer;
 class HUDTimerMultiplayer;
 class HUDTimerSinglePlayer;
 class HUDWrongConnection;
 class HudCountdown;
+class HudMap;
 class HudMiniMapV2;
 class PausePopup;
 class UIIP;
@@ -44,6 +46,8 @@ struct HUDContent {
   Ref<HUDNitroAbilityBarV2> nitroBar;
   Ref<HUDPauseButton> pauseBtn;
   Ref<HudMiniMapV2> minimap;
+  Ref<HudMap> cityMap;
+  Ref<HUDRadar> radar;
   Ref<HUDKnockout> knockout;
   Ref<HUDRaceGoalState> goalState;
   Ref<SceneObject> testGoalStates;  // for developers; no race shows it

@@ -45,7 +45,6 @@
 #include "ui/hud/goals/instant_tasks.h"
 #include "ui/hud/goals/score_bar.h"
 #include "ui/hud/map/map_object.h"
-#include "ui/hud/map/map_position_locator.h"
 #include "ui/hud/messages/goal_progress_message.h"
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/player_messages.h"
@@ -151,8 +150,6 @@ TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
   EXPECT_FLOAT_EQ(lapRunner->GetInChildren<HUDGoalBarView>()->goalBarForeground->fillAmount,
                   Clamp01(Clamp01(float(score) / float(goal))));
 
-  const Ref<SceneObject> locator = Copy(Resources::LoadTemplate("ui/hud/other_modes/map_locator"));
-  locator->Get<MapPositionLocator>()->Init();
   const Ref<SceneObject> contest = HUDController::Open()->Object();
   Frames(2);
   EXPECT_EQ(contest->GetAllInChildren<HudMapObject>().size(), Opponents().size() + 1);
