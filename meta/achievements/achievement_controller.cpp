@@ -56,14 +56,14 @@ std::vector<std::string> Achievement::GetPrizes() const {
 void Achievement::SetupCollected() {
   _state->collected = true;
   Profile::Instance()->SaveProfile();
-  AchievementController::Instance()->ClearAchievements();
+  AchievementController::Instance()->RestartAchievements();
 }
 
 void AchievementController::OnEnabled() {
-  GameServerLink::onSyncSuccess.Add(this, &AchievementController::ClearAchievements);
+  GameServerLink::onSyncSuccess.Add(this, &AchievementController::RestartAchievements);
 }
 void AchievementController::OnDisabled() {
-  GameServerLink::onSyncSuccess.Remove(this, &AchievementController::ClearAchievements);
+  GameServerLink::onSyncSuccess.Remove(this, &AchievementController::RestartAchievements);
 }
 
 void AchievementController::CheckPlatformAchievements() {
@@ -102,6 +102,19 @@ std::shared_ptr<Achievement> AchievementController::GetNextLevelAchievement(
 std::shared_ptr<Achievement> AchievementController::GetAchievementById(std::string_view id) const {
   auto found = std::ranges::find(achievementList, id, &Achievement::Id);
   return found == achievementList.end() ? nullptr : *found;
+}
+
+void AchievementController::RestartAchievements() {
+  ClearAchievements();
+  auto& states = Profile::Client().achievements.Edit().achievementStates.Edit();
+  for (const auto& record : *RemotePrefabsManager::Prefabs().achievements) {
+    auto state = FindAchievementState(record->id);
+    if (!state) {
+      state = std::make_shared<schema::AchievementState>(schema::AchievementState{.id = *record->id});
+      states.push_back(state);
+    }
+    achievementList.push_back(std::make_shared<Achievement>(record, state));
+  }
 }
 
 void AchievementController::ClearAchievements() {

@@ -27,7 +27,7 @@ class Achievement {
   bool CanBeCollected() const { return !IsCollected() && Success(); }
   std::vector<std::string> GetPrizes() const;  // empty once they are collected
 
-  void SetupCollected();  // after the prizes were paid; empties the controller's list
+  void SetupCollected();  // after the prizes were paid; makes the controller's list anew
   void DeInit() { _mechanic.DeInit(); }
 
  private:
@@ -36,13 +36,12 @@ class Achievement {
   AchievementMechanic _mechanic;
 };
 
-// Mirrors the progress of the configuration's achievements to the platform's games service. It also has a list of them
-// for a screen of the game's own, which nothing fills at present: the collections' achievements have taken its place.
+// Counts for the configuration's chains of achievements, and mirrors their progress to the platform's games service.
 class AchievementController : public SingletonDontdestroy<AchievementController> {
  public:
   using List = std::vector<std::shared_ptr<Achievement>>;
 
-  List achievementList;  // emptied by every login
+  List achievementList;  // made anew by every login
   std::vector<std::shared_ptr<schema::AchievementPrefab>> achievementCollectedList;
   Notification<> onUpdateAchievementList;
 
@@ -52,6 +51,7 @@ class AchievementController : public SingletonDontdestroy<AchievementController>
   List GetActivateAchievementList() const;
   std::shared_ptr<Achievement> GetNextLevelAchievement(const Achievement& current) const;  // may be none
   std::shared_ptr<Achievement> GetAchievementById(std::string_view id) const;              // likewise
+  void RestartAchievements();
   void ClearAchievements();
 
   void OnEnabled() override;

@@ -182,7 +182,10 @@ std::shared_ptr<TOffer> FindOfferOfOptionalVariant(const schema::Prefabs& prefab
 // Only the client knows when a lesson or an achievement is done, so its word counts, once for each id.
 void AddOneTimeReward(Player& player, const schema::TAddRewardRequest& request) {
   const schema::Prefabs& prefabs = player.prefabs;
-  if (!player.TakeOnce(request.rewardId)) throw Refusal("This reward was given before");
+  const bool isFirst = player.TakeOnce(request.rewardId);
+  // A card is new again when it comes back after its set was completed.
+  if (player.Server().notClaimedCards.Edit().erase(request.rewardId)) return;
+  if (!isFirst) throw Refusal("This reward was given before");
   if (auto group = FindRecord(prefabs.oneTimeRewards, &schema::TLeagueRewardGroup::id, request.rewardId))
     Grant(player, group->rewardPool);
   else if (auto achievement =
@@ -192,7 +195,7 @@ void AddOneTimeReward(Player& player, const schema::TAddRewardRequest& request) 
     TakeOffer(player, *offer, false);
   else if (auto variant = FindOfferOfOptionalVariant(prefabs, request.rewardId))
     TakeOffer(player, *variant, true);
-  else if (!player.Server().notClaimedCards.Edit().erase(request.rewardId))
+  else
     throw Refusal("No such reward");
 }
 

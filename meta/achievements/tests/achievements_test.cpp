@@ -142,9 +142,8 @@ TEST_F(AchievementsTest, MechanicsShareAChainsCountAndKeepTheBestRace) {
 
 TEST_F(AchievementsTest, RaiseThePlatformsPercentages) {
   for (const auto& record : Config().achievements) record->googleAchievId = "p_" + *record->id;
-  for (const char* id : {"wins_1", "wins_2", "wins_3"})
-    Profile::Client().achievements.Edit().achievementStates.Edit().push_back(
-        std::make_shared<schema::AchievementState>(schema::AchievementState{.id = id, .current = 6}));
+  for (const auto& state : Profile::Client().achievements->achievementStates)
+    state->current = state->id->starts_with("wins") ? 6 : 0;
   DataFiles::Write(GamesService::Local::fileName, "p_wins_1 0\np_wins_2 40\np_wins_3 50\nforeign 1\n");
   AchievementController::Instance()->CheckPlatformAchievements();
   EXPECT_EQ(DataFiles::Read(GamesService::Local::fileName),

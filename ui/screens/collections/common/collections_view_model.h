@@ -212,6 +212,8 @@ struct CollectionsMainScreenViewModel {
   bool profileNotification = false, carsNotification = false, skinsNotification = false,
        upgradesNotification = false;
   bool coilerNotification = false, explorerNotification = false, commonNotification = false;
+  bool ownsCards = false,
+       cardsNotification = false;  // of the card collections, which have a screen of their own
   int notificationsCount = 0;
 };
 

@@ -20,14 +20,8 @@
 namespace zr {
 
 void StartExampleChains(int wins) {
-  AchievementController& controller = *AchievementController::Instance();
-  controller.ClearAchievements();
-  for (const auto& link : RemotePrefabsManager::Prefabs().achievements) {
-    const auto state = std::make_shared<schema::AchievementState>(
-        schema::AchievementState{.id = *link->id, .current = wins});
-    Profile::Client().achievements.Edit().achievementStates.Edit().push_back(state);
-    controller.achievementList.push_back(std::make_shared<Achievement>(link, state));
-  }
+  for (const auto& state : Profile::Client().achievements->achievementStates) state->current = wins;
+  AchievementController::Instance()->RestartAchievements();
 }
 
 namespace {

@@ -2,7 +2,7 @@
 
 namespace zr {
 
-// Fills the controller of the achievement chains, which the game leaves empty, as for a player with so many wins.
+// Counts so much for every chain of achievements, such as wins.
 void StartExampleChains(int wins);
 
 }  // namespace zr

@@ -1,9 +1,11 @@
 #include "ui/screens/collections/main/collections_main_screen.h"
 
 #include "foundation/time/late_callback.h"
+#include "meta/cards/card_collection_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
+#include "schema/types/collections.h"
 #include "ui/framework/popups/wait_popup_screen.h"
 #include "ui/screens/collections/main/collections_main_screen_view.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
@@ -191,6 +193,15 @@ void CollectionsMainScreen::SetCollectionNotifications(CollectionsMainScreenView
   model.coilerNotification = _achievementTabs.CoilerTabHasNotification();
   model.explorerNotification = _achievementTabs.ExplorerTabHasNotification();
   model.commonNotification = _achievementTabs.CommonTabHasNotification();
+
+  CardCollectionManager& cards = *CardCollectionManager::Instance();
+  cards.InitIfNeeded();
+  model.ownsCards = std::ranges::any_of(cards.CardsList(), [](const auto& card) {
+    return card->count > 0 || CardCollectionManager::IsCardEverHad(*card->baseCard->id);
+  });
+  model.cardsNotification = CardCollectionManager::HasNotClaimedCards() ||
+                            cards.HasReadyToCollectCollections(schema::TCollectionType::Grand) ||
+                            cards.HasReadyToCollectCollections(schema::TCollectionType::Set);
 }
 
 void CollectionsMainScreen::SetCollectionNotificationsCount(CollectionsMainScreenViewModel& model) {

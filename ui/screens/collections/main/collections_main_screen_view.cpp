@@ -27,6 +27,8 @@ Routine CollectionsMainScreenView::Repaint(std::shared_ptr<const CollectionsMain
   _coilerNotification->ShowNotification(model->coilerNotification);
   _explorerNotification->ShowNotification(model->explorerNotification);
   _commonNotification->ShowNotification(model->commonNotification);
+  _cardsButton->SetActive(model->ownsCards);
+  _cardsNotification->SetActive(model->cardsNotification);
 
   co_await RepaintSelectedTab(*model);
   if (!self) co_return;
@@ -65,6 +67,7 @@ void CollectionsMainScreenView::Describe(FieldTable& table) {
   table.Field("coilerNotification", &T::_coilerNotification);
   table.Field("explorerNotification", &T::_explorerNotification);
   table.Field("commonNotification", &T::_commonNotification);
+  table.Field("cardsButton", &T::_cardsButton).Field("cardsNotification", &T::_cardsNotification);
 }
 
 }  // namespace zr

@@ -5,6 +5,9 @@
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "schema/types/collections.h"
+#include "schema/types/profile.h"
+#include "server/calls/shop_calls.h"
+#include "server/profile/profile.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/widgets/controls/fleet_toggle.h"
 #include "ui/widgets/display/optional_parts.h"
@@ -241,7 +244,11 @@ void CollectionsHub::OnShow() {
   SelectScreen(_selectedCollectionsFilter);
 }
 
+// The cards that are new have been seen now.
 void CollectionsHub::OnHide() {
+  for (const std::string& card : *Profile::Server().notClaimedCards)
+    server::AddOneTimeReward(card).OnResult(
+        [](const schema::TProfileResponse& reply) { SetServerHalf(reply.serverProfile); });
   if (const Ref<CardCollectionManager> manager = CardCollectionManager::Instance())
     manager->onUpdateCollections.Remove(this, &CollectionsHub::OnCollectionsUpdated);
 }
