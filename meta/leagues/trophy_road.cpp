@@ -12,10 +12,10 @@ bool TrophyRoad::IsRewardCollected(const schema::TTrophyRoadMilestone& milestone
   return Profile::HasOneTimeReward(Format("get_{0}_milestone", *milestone.trophy));
 }
 
-bool TrophyRoad::CanCollectAnyReward() {
-  return std::ranges::any_of(*RemotePrefabsManager::Prefabs().trophyRoad, [](const auto& milestone) {
-    return milestone->trophy <= LeagueManager::Cups() && !IsRewardCollected(*milestone);
-  });
+std::shared_ptr<schema::TTrophyRoadMilestone> TrophyRoad::FirstWaiting() {
+  for (const auto& milestone : *RemotePrefabsManager::Prefabs().trophyRoad)
+    if (milestone->trophy <= LeagueManager::Cups() && !IsRewardCollected(*milestone)) return milestone;
+  return nullptr;
 }
 
 std::optional<schema::CarBaseId> TrophyRoad::GetAwardCar(const schema::TTrophyRoadMilestone& milestone) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 
 #include "schema/types/progress.h"
@@ -9,7 +10,9 @@ namespace zr {
 // The milestones of the trophy road. Their rewards are claimed with server::GetTrophyRoadReward.
 struct TrophyRoad {
   static bool IsRewardCollected(const schema::TTrophyRoadMilestone& milestone);
-  static bool CanCollectAnyReward();  // a milestone that the player has reached still has its reward
+  // The first that the player has reached and that still has its reward; null without one.
+  static std::shared_ptr<schema::TTrophyRoadMilestone> FirstWaiting();
+  static bool CanCollectAnyReward() { return FirstWaiting() != nullptr; }
   // Its first award, if that is a car.
   static std::optional<schema::CarBaseId> GetAwardCar(const schema::TTrophyRoadMilestone& milestone);
 };

@@ -3,6 +3,8 @@
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/text/reward_strings.h"
+#include "meta/leagues/trophy_road.h"
+#include "meta/rewards/drop_items_info.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
 #include "schema/find_record.h"
@@ -11,6 +13,7 @@
 #include "schema/types/lootboxes.h"
 #include "schema/types/prefabs.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/profile.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/leagues/info/league_info_screen.h"
@@ -154,6 +157,32 @@ void LeaguesLogo::OnEnabled() {
 void LeaguesLogo::Describe(FieldTable& table) {
   table.Field("logoImage", &LeaguesLogo::_logoImage);
   table.Field("noLeagueId", &LeaguesLogo::_noLeagueId);
+}
+
+void TrophyRoadNotification::OnCreated() {
+  Profile::onProfileUpdate.Add(this, &TrophyRoadNotification::Repaint);
+}
+
+void TrophyRoadNotification::Repaint() {
+  using enum NotificationTypes;
+  const auto milestone = TrophyRoad::FirstWaiting();
+  const auto reward = milestone && !milestone->awardItemIds.empty()
+                          ? DropItemsInfo::GetOneDropItemInfo(milestone->awardItemIds->front())
+                          : std::nullopt;
+  if (!reward) return SetNotification(None);
+  switch (reward->type) {
+    case DropType::Car: return SetNotification(Cars);
+    case DropType::Lootbox: return SetNotification(Lootbox);
+    case DropType::Currency: break;
+    default: return SetNotification(UpgradeParts);
+  }
+  switch (reward->IdToEnum(schema::TCashType::SteelToken)) {
+    case schema::TCashType::Coin: return SetNotification(Coins);
+    case schema::TCashType::Gear: return SetNotification(Vaziruru);
+    case schema::TCashType::Exp: return SetNotification(Exp);
+    case schema::TCashType::Ticket: return SetNotification(Tickets);
+    default: return SetNotification(None);  // tokens have no picture here
+  }
 }
 
 void TrophyRoadNotification::SetNotification(NotificationTypes kind) {

@@ -85,15 +85,20 @@ class LeaguesLogo : public Component {
   std::string _noLeagueId = "league_0";
 };
 
-// A badge for the kind of reward that waits on the trophy road. Its layout is ui/league_results/road_notification.
+// A badge for the kind of the next reward that waits on the trophy road. Its layout is
+// ui/league_results/road_notification, which stands on the top bar's trophies.
 class TrophyRoadNotification : public Component {
  public:
   enum class NotificationTypes { None, League, Coins, Vaziruru, Exp, Tickets, UpgradeParts, Cars, Lootbox };
 
   void SetNotification(NotificationTypes kind);
+  void OnCreated() override;
+  void OnEnabled() override { Repaint(); }
   static void Describe(FieldTable& table);
 
  private:
+  void Repaint();
+
   Ref<SceneObject> leagueNotification, coinsNotification, vaziruruNotification, expNotification,
       ticketsNotification, upgradePartsNotification, carsNotification, lootboxNotification;
 };
