@@ -117,6 +117,7 @@ void PassAgeGate() {
   if (!IsShown("CoppaScreenV4")) return;
   CoppaScreenV4::SetAccountAgeType(AdultAge::DefaultAge(), [](bool isSet) {
     if (!isSet) throw std::runtime_error("the game server did not take the age");
+    Profile::Client().gdprConsent = schema::TBoolWithNone::False;  // or a device in the US would be asked
     AgeGate::onSetAge.SafetyInvoke();
   });
 }

@@ -16,7 +16,7 @@ namespace zr {
 //   await WarningPopup.okBtn     # until that control can be tapped; fails after 60 seconds
 //   type AB12CD                  # into the text field that was tapped last
 //   wait 2.5                     # seconds
-//   adult                        # passes the age gate, if the account is new
+//   adult                        # passes the age gate and declines personal ads, if the account is new
 //   cheat mid_game               # some weeks of play, or an item such as Coin#500, from a game server with --developer
 //   back                         # the device's back key
 //   key Left down                # down, up, or nothing for a short press; keys as in the enumeration Key

@@ -38,6 +38,7 @@ WorldTest::WorldTest(Content content)
     : world({.contentFolder = content == Content::Own ? ownContent.Path().string() : "content",
              .drawing = Device::IsOpen()}) {
   Random::Shared() = Random(1);
+  setenv("LC_ALL", "C", 1);  // the machine's language and country would change what the game shows
 }
 
 void WorldTest::Frames(int count, double seconds) {

@@ -38,6 +38,12 @@ std::string SystemInfo::Locale() {
   return {};
 }
 
+std::string SystemInfo::Region() {
+  const std::string locale = Locale();
+  const size_t beforeRegion = locale.find('_');
+  return beforeRegion == std::string::npos ? "" : locale.substr(beforeRegion + 1, 2);
+}
+
 bool SystemInfo::IsNetworkReachable() {
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return false;

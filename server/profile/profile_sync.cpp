@@ -3,6 +3,7 @@
 #include "foundation/settings/network_settings.h"
 #include "platform/core/application.h"
 #include "platform/core/log.h"
+#include "platform/core/system_info.h"
 #include "platform/core/time.h"
 #include "schema/records.h"
 #include "schema/types/cars.h"
@@ -16,6 +17,15 @@
 // How the profile's two halves travel: what the server sends, and when the client half is written and uploaded.
 
 namespace zr {
+
+// The game server doesn't know where a player is. The age limit and the question for consent depend on it.
+static bool TakeCountryOfDevice(schema::ClientProfile& client) {
+  constexpr std::string_view unknownCountry = "ZZ";  // in ISO's list
+  const std::string region = SystemInfo::Region();
+  if (client.country->isoCode != unknownCountry || region.empty()) return false;
+  client.country.Edit().isoCode = region;
+  return true;
+}
 
 void SetServerHalf(std::shared_ptr<schema::ServerProfile> serverProfile) {
   if (Ref<Profile> profile = Profile::Instance())
@@ -51,6 +61,7 @@ void Profile::SetProfileFromServer(std::shared_ptr<schema::Profile> fromServer) 
     _saveRemoteRequest = true;
   }
   ClientProfileInitializer::Initialize(profile);
+  if (TakeCountryOfDevice(Client())) _saveLocalRequest = _saveRemoteRequest = true;
   ProfileSaveLoad::CreateVersionAndIdIfNeeded(profile);
   profile.playerTag = fromServer->playerTag;
   profile.id = fromServer->id;
