@@ -9,6 +9,7 @@
 #include "schema/types/lootboxes.h"
 #include "schema/types/lootboxes_calls.h"
 #include "server/calls/lootbox_calls.h"
+#include "server/upward/reward_screens.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/framework/rewards/ui_helper.h"
@@ -17,6 +18,7 @@
 #include "ui/screens/race_entry/price_text.h"
 #include "ui/upward/lootbox_screens.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/reward_lists/copied_reward_lists.h"
 
 namespace zr {
 
@@ -88,20 +90,35 @@ void NoFreeSlotAfterRacePopup::Repaint() {
   _openBtn->interactable = Profile::Coins() >= price;
 }
 
+// The reply to the pick-up doesn't say what was in the box, so that is asked for first.
 void NoFreeSlotAfterRacePopup::OnOpen() {
   SetAcceptInput(false);
-  server::PickUpAuxiliaryLootbox()
+  const auto onError = [this](const std::exception& error) {
+    SetAcceptInput(true);
+    LogError("{0}", error.what());
+  };
+  server::PreviewLootbox({.boxIdx = 0, .attemptIndex = 0, .slotType = schema::TLootboxSlotType::auxiliary})
       .OnResult(this,
-                [this](const schema::TPickUpLootboxResponse& reply) {
-                  SetAcceptInput(true);
-                  if (int(*reply.code) != 0) return;
-                  LeaguesRewardScreen_V2::SetLootboxPickedUp(true);
-                  Close();
+                [this, onError](const schema::TGetLootboxPreviewResponse& preview) {
+                  server::PickUpAuxiliaryLootbox()
+                      .OnResult(this,
+                                [this, contents = preview.firstLootbox](
+                                    const schema::TPickUpLootboxResponse& reply) {
+                                  SetAcceptInput(true);
+                                  if (int(*reply.code) == 0) OnPickedUp(contents);
+                                })
+                      .OnError(this, onError);
                 })
-      .OnError(this, [this](const std::exception& error) {
-        SetAcceptInput(true);
-        LogError("{0}", error.what());
-      });
+      .OnError(this, onError);
+}
+
+void NoFreeSlotAfterRacePopup::OnPickedUp(const std::shared_ptr<schema::LootboxInfo>& contents) {
+  LeaguesRewardScreen_V2::SetLootboxPickedUp(true);
+  Close();
+  if (!contents) return;
+  Upward<RewardScreens>::Get().Open(
+      {.rewards = UIRewardList::GetItemsFromLootbox(*contents),
+       .desc = {.additionalText = Localize(WorldState<BoxWithoutSlot>().lootbox->boxName)}});
 }
 
 void NoFreeSlotAfterRacePopup::OnCancel() {

@@ -44,6 +44,8 @@ class NoFreeSlotAfterRacePopup : public AnimatedPopup<NoFreeSlotAfterRacePopup> 
   static void Describe(FieldTable& table);
 
  private:
+  void OnPickedUp(const std::shared_ptr<schema::LootboxInfo>& contents);  // may be null
+
   Ref<Image> _lootboxIcon;
   Ref<Button> _dropBtn, _openBtn;  // the layout gives the first its action
   std::vector<Ref<Button>> _closeBtns;

@@ -1,9 +1,11 @@
 #include "meta/challenges/daily_challenge_table.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/lootboxes/lootbox_status.h"
+#include "platform/controls/button.h"
 #include "race/session/flow/race_end_controller.h"
 #include "server/profile/profile.h"
 #include "ui/examples/screen_examples.h"
+#include "ui/framework/screens/named_controls.h"
 #include "ui/screens/league_results/info/league_info.h"
 #include "ui/screens/league_results/reward/league_reward_screen.h"
 #include "ui/screens/league_results/standings/league_solo_result_screen.h"
@@ -33,6 +35,15 @@ Routine LeagueReward(ExampleRaces::Outcome outcome, bool withFullSlots) {
   Shown<LeagueSoloResultScreen>().OnNext();
   co_await ExampleRaces::UntilTopScreen("LeaguesRewardScreen_V2");
   co_await Seconds(1.5f);  // the trophies count up
+}
+
+Routine OpenBoxWithoutSlot() {
+  co_await LeagueReward(Win, true);
+  for (const char* button : {"LeaguesRewardScreen_V2.openNowButton", "NoFreeSlotAfterRacePopup.openBtn"}) {
+    NamedControls::Find(button)->Get<Button>()->onClick.SafetyInvoke();
+    co_await ExampleRaces::UntilServerAnswered();
+    co_await Seconds(0.5f);
+  }
 }
 
 Routine SaveTrophies() {
@@ -78,6 +89,7 @@ const bool resultExamplesAdded = AddScreenExamples({
     {"ResultScreen_V7_teams", "lost", [] { return ExampleRaces::RaceLeague(Goal::RaceCup_MP, Loss); }, true},
     {"LeagueReward", "", [] { return LeagueReward(Win, false); }, true},
     {"LeagueReward", "lost_without_slot", [] { return LeagueReward(Loss, true); }, true},
+    {"RewardsScreen", "paid_box", OpenBoxWithoutSlot, true},
     {"SaveTrophiesPopUp", "", SaveTrophies},
     {"LeagueRaceRestart", "", RaceAgainWithFullSlots},
     {"ExcessiveBoxPopUp", "",
