@@ -83,11 +83,14 @@ struct WeeklyChallengesInitializer {
   static void OnCompleteTutorial();
 };
 
-// The rows of the race pass.
+// The rows of the race pass, and the daily tasks when the player first looks at them.
 struct DynamicTutorialInitializerSeasons {
-  static BlockInitializationList GetInitializationList() { return {InitializeSeasonPassScreen()}; }
+  static BlockInitializationList GetInitializationList() {
+    return {InitializeSeasonPassScreen(), InitializeDailyTasks()};
+  }
 
   static std::shared_ptr<BlockInitializationDescription> InitializeSeasonPassScreen();
+  static std::shared_ptr<BlockInitializationDescription> InitializeDailyTasks();
 };
 
 // A free vehicle box in the shop, from the second collector level on.

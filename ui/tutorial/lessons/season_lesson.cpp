@@ -13,4 +13,11 @@ LessonBuilder::Description DynamicTutorialInitializerSeasons::InitializeSeasonPa
   return lesson.Finish();
 }
 
+LessonBuilder::Description DynamicTutorialInitializerSeasons::InitializeDailyTasks() {
+  LessonBuilder lesson(DynamicTutorialBlockType::DailyTasks);
+  lesson.AddReturnStep<DynamicTutorialStepWaitScreenAndCatchTap<SeasonsScreen>>(
+      "daily_tasks", {}, SeasonsScreen::GetTabName(SeasonsScreen::Tab::DailyTasks));
+  return lesson.Finish();
+}
+
 }  // namespace zr

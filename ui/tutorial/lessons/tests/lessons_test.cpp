@@ -166,6 +166,7 @@ class NewPlayer : public LessonPlayer {
     ASSERT_TRUE(PlayUntil([this] { return HasSeen("description") && !TutorialManager::IsRunning(); },
                           [this] { StartDailyDelivery(); }));
     ASSERT_TRUE(PlayLesson(Block::SeasonsPass, [] { SeasonsScreen::Open(SeasonsScreen::Tab::BattlePass); }));
+    ASSERT_TRUE(PlayLesson(Block::DailyTasks, [] { SeasonsScreen::Open(SeasonsScreen::Tab::DailyTasks); }));
     ASSERT_TRUE(PlayLesson(Block::WeeklyChallenge, [this] { RaceOn(); }));
     ASSERT_TRUE(PlayLesson(Block::WeeklyChallengeBeforeRaceGoRace, &OpenWeeklyChallengeWithFittingCar));
     ASSERT_TRUE(

@@ -1,4 +1,5 @@
 #include "ui/examples/screen_examples.h"
+#include "ui/screens/race_pass/seasons_screen.h"
 #include "ui/tutorial/popup/dynamic_tutorial_popup.h"
 
 namespace zr {
@@ -9,6 +10,12 @@ const bool stepExamplesAdded = AddScreenExamples({
     {"DynamicTutorialPopup", "",
      []() -> Routine {
        co_return DynamicTutorialPopup::Open(DynamicTutorialBlockType::CampaignSimple, "campaign_first_car");
+     }},
+    {"DynamicTutorialPopup", "daily_tasks",
+     []() -> Routine {
+       SeasonsScreen::Open(SeasonsScreen::Tab::DailyTasks);
+       co_await Seconds(1);
+       DynamicTutorialPopup::Open(DynamicTutorialBlockType::DailyTasks, "daily_tasks");
      }},
 });
 
