@@ -20,6 +20,7 @@ class OfferWallSdk {
 
   class Local;
   virtual ~OfferWallSdk() = default;
+  virtual bool IsAvailable() const { return true; }
   virtual void EnableDebugMode() = 0;
   virtual void SetUserId(const std::string& id) = 0;
   virtual void Connect() = 0;
@@ -36,6 +37,7 @@ class OfferWallSdk {
 // The offer wall is not available: every connection fails.
 class OfferWallSdk::Local : public OfferWallSdk {
  public:
+  bool IsAvailable() const override { return false; }
   void EnableDebugMode() override {}
   void SetUserId(const std::string&) override { onUserIdSuccess.SafetyInvoke(); }
   void Connect() override { onConnectFailure.SafetyInvoke(); }

@@ -13,6 +13,7 @@
 #include "platform/controls/scroll_view.h"
 #include "platform/core/log.h"
 #include "server/profile/profile.h"
+#include "services/offer_wall/offer_wall_sdk.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/lists/toggles.h"
 #include "ui/screens/boxes/opening/lootbox_opening_screen.h"
@@ -25,6 +26,11 @@
 namespace zr {
 
 template struct Registered<ShopScreenWithTabs>;
+
+// What is earned there comes as mail.
+static bool HasOfferWall() {
+  return FeaturesLocker::IsUnlocked(Feature::InboxButton) && Outside<OfferWallSdk>::Get().IsAvailable();
+}
 
 // --- life ---
 
@@ -53,13 +59,13 @@ void ShopScreenWithTabs::OnEnabled() {
 
   UpdateFeatureDependentTabs();
   CoroutineStarter::StartCoroutine(ProcessContext());
-  _offerWallPanel->SetActive(FeaturesLocker::IsUnlocked(Feature::InboxButton));
+  _offerWallPanel->SetActive(HasOfferWall());
 }
 
 void ShopScreenWithTabs::OnStarted() {
   if (!OffersHelper::CurrentOffers().empty()) RegisterOfferPack();
   RegisterTabDependingOnFeature(CenteredOn::Skins, Feature::ShopSkins);
-  RegisterTabDependingOnFeature(CenteredOn::OfferWall, Feature::InboxButton);
+  RegisterTab(CenteredOn::OfferWall, HasOfferWall());
   RegisterDailyPack();
   RegisterLootboxPack();
   for (const Ref<ShopCurrencyPack>& pack : {_goldPack, _gearsPack, _ticketPack, _autoTicketPack, _tokenPack})

@@ -36,6 +36,7 @@ const bool offerExamplesAdded = AddScreenExamples({
     {"OfferSceneScreen", "super", [] { return ShowOfferScene("dream_team"); }},
     {"OfferSceneScreen", "shop_card", [] { return ShowOfferScene("treasure"); }},
     {"OfferInfo_PopUp", "car", [] { return ShowOfferInfo("pro_wheels"); }},
+    {"OfferInfo_PopUp", "parts", [] { return ShowOfferInfo("spare_wheels"); }},
     {"OfferInfo_PopUp", "new_tier", [] { return ShowOfferInfo("big_league"); }},
     {"OfferInfo_PopUp", "bonus", [] { return ShowOfferInfo("campaign_bonus"); }},
     {"OfferInfo_PopUp", "weekly", [] { return ShowOfferInfo("car_week"); }},

@@ -55,7 +55,6 @@ const bool shopExamplesAdded = AddScreenExamples({
     {"ShopScreen_V4", "boosters", OpenShopTab<ShopTab::Booster>},
     {"ShopScreen_V4", "coins", OpenShopTab<ShopTab::Gold>},
     {"ShopScreen_V4", "tickets", OpenShopTab<ShopTab::Tickets>},
-    {"ShopScreen_V4", "partners", OpenShopTab<ShopTab::OfferWall>},
     {"ShopScreen_V4", "promotion", OpenShopOffer<schema::TOfferType::league_promotion>},
     {"WaysToEarnPopUp", "deal", OpenWaysToEarnADeal},
     {"ShopScreen", "", OpenEarlierScreen<ShopScreen>},

@@ -14,6 +14,7 @@
 #include "server/config/remote_prefabs_manager.h"
 #include "server/facade/network_service_manager.h"
 #include "server/profile/owned_car.h"
+#include "services/offer_wall/offer_wall_sdk.h"
 #include "testing/event_calendar.h"
 #include "ui/framework/common/common_screens_manager.h"
 #include "ui/framework/lists/paged_views.h"
@@ -40,6 +41,10 @@ using Tab = ShopScreenWithTabs::CenteredOn;
 
 struct CustomPackCards : ShopPackItemBoxAbstract<schema::CustomPack> {
   std::vector<ShopItemPtr> GetItems() const override { return {}; }
+};
+
+struct UnreachableOfferWall : OfferWallSdk::Local {
+  bool IsAvailable() const override { return true; }
 };
 
 struct Shop : ScreenTest {
@@ -355,6 +360,7 @@ TEST_F(Shop, OpensAnewFromTheTopBarWhereItAlsoLiesFurtherDown) {
 }
 
 TEST_F(Shop, OpensWhereItIsAskedToAndGlidesBetweenTabs) {
+  Outside<OfferWallSdk>::Install<UnreachableOfferWall>();
   ASSERT_NO_FATAL_FAILURE(StartMidGame());
   Settle();
   Press("WidgetsTopInfoController.btnGlintgold");
