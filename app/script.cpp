@@ -23,6 +23,7 @@
 #include "race/session/standings/standings_text.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "server/profile/profile.h"
 #include "services/upward/age_gate.h"
 #include "ui/framework/screens/base_screen.h"
 #include "ui/framework/screens/named_controls.h"

@@ -295,7 +295,7 @@ TEST_F(CollectionScreens, AChainMovesOnOnlyOnceItIsPaid) {
   Await<CollectionsScreen>();
   EXPECT_TRUE(first->IsCollected());
   EXPECT_EQ(Profile::Coins(), coins + 5);
-  EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "On a Roll");
+  EXPECT_EQ(TextOf("AchievementListItem.nameLabel"), "Win 10 races");
 }
 
 TEST_F(CollectionScreens, AnAchievementPaysThePrizeThatItsRowShows) {

@@ -87,8 +87,8 @@ TEST_F(FirstStartTest, AsksAnAdultInTheUnitedStatesForTheConsentThatItsAdsNeed) 
     bool UsesPlayerData() const override { return true; }
   };
   Outside<AdMediationSdk>::Install<ChoosingAdSdk>();
+  setenv("LC_ALL", "en_US.UTF-8", 1);
   Dropdown& ages = StartUntilTheAgeGate();
-  Profile::Client().country.Edit().isoCode = "us";
   Answer(ages, "13");
   ASSERT_TRUE(FramesUntil(&AdsDataPopup::IsActive));
   EXPECT_EQ(Profile::Server().accountType, TAccountType::Adult);

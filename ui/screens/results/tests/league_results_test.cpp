@@ -136,7 +136,8 @@ TEST_F(LeagueResults, ABoxWithoutASlotIsOpenedForItsPrice) {
   AwaitScreen("NoFreeSlotAfterRacePopup");
   const std::pair balances{Profile::Coins(), Profile::Gears()};
   Click("NoFreeSlotAfterRacePopup.openBtn");
-  AwaitServer();
+  AwaitScreen("RewardsScreen");
+  Click("RewardsScreenView.collectBtn");
   AwaitScreen("LeaguesRewardScreen_V2");
   EXPECT_TRUE(LeaguesRewardScreen_V2::LootboxPickedUp());
   EXPECT_NE(std::pair(Profile::Coins(), Profile::Gears()),

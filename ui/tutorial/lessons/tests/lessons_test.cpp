@@ -83,8 +83,8 @@ TEST_F(LessonContent, EveryStepHasItsHintAndEveryTapStepItsZone) {
     }
   for (const DynamicTutorialStepReference& zone : zones)
     EXPECT_TRUE(Contains(steps, zone)) << zone.ToString();
-  EXPECT_EQ(lessons.size(), 18u);
-  EXPECT_EQ(steps.size(), 75u);
+  EXPECT_EQ(lessons.size(), 19u);
+  EXPECT_EQ(steps.size(), 76u);
 }
 
 TEST_F(LessonContent, EveryStepIsReportedUnderANameOfItsOwn) {
