@@ -45,6 +45,7 @@
 #include "ui/hud/goals/instant_tasks.h"
 #include "ui/hud/goals/score_bar.h"
 #include "ui/hud/map/map_object.h"
+#include "ui/hud/map/radar.h"
 #include "ui/hud/messages/goal_progress_message.h"
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/player_messages.h"
@@ -237,6 +238,7 @@ TEST_F(HudRace, APlateGivesWayToANearerOneAndToATextOfTheScreen) {
   };
   for (const Ref<CarHUDPlace>& plate : World::Current().FindAll<CarHUDPlace>())
     plate->fade->Object().SetLocalScale(Vec3::One());  // so large that all of them meet
+  Hud().radar->Object().SetActive(false);              // it would enable its texts again
   for (const Ref<Label>& label : HUDScreen::Instance()->Object().GetAllInChildren<Label>(true))
     label->SetEnabled(false);
   Frames(8);
