@@ -32,6 +32,7 @@ class Immediate {
     int section = -1;  // of the mesh; -1: all of it
     Matrix pose;
     const ShaderValues* properties = nullptr;
+    bool keepsAlpha = false;  // as a camera's
   };
   static void Draw(const Mesh& mesh, const Material& material) { Draw(mesh, material, Options{}); }
   static void Draw(const Mesh& mesh, const Material& material, const Options& options);

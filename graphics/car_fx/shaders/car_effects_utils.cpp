@@ -39,8 +39,9 @@ void CarShaderEffect::DrawUnseen() const {
   Immediate::SetTarget(std::make_shared<RenderTexture>(size, size));
   for (const Ref<MeshRenderer>& renderer : _meshRenderers)
     for (size_t i = 0; renderer && renderer->mesh && i < renderer->MaterialCount(); ++i)
-      Immediate::Draw(*renderer->mesh, *renderer->MaterialAt(i),
-                      {.section = static_cast<int>(i), .properties = &renderer->properties});
+      Immediate::Draw(
+          *renderer->mesh, *renderer->MaterialAt(i),
+          {.section = static_cast<int>(i), .properties = &renderer->properties, .keepsAlpha = true});
   Immediate::SetTarget(before);
 }
 

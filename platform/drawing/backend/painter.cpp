@@ -108,7 +108,8 @@ void Painter::DrawNow(const Mesh& mesh, const Material& material, const Immediat
   _list.Clear();
   _list.Add(Shading::Of(material, options.properties, options.pass), mesh, options.section, options.pose);
   _list.Sort();
-  _list.Draw({.usesStencil = material.stencil.writes || _list.TestsStencil()});
+  _list.Draw(
+      {.usesStencil = material.stencil.writes || _list.TestsStencil(), .keepsAlpha = options.keepsAlpha});
 }
 
 void Painter::DrawFullScreen(const Material& material) {
