@@ -1,6 +1,8 @@
 #include <algorithm>
 #include <filesystem>
+#include <map>
 #include <memory>
+#include <set>
 #include <sstream>
 
 #include "app/tests/unused/source_words.h"
@@ -109,6 +111,61 @@ struct Unused : WorldTest {
 TEST_F(Unused, EveryScreenIsOpenedSomewhere) {
   SCOPED_TRACE("No code opens these screens. Give each its button, or list it with the reason.");
   ExpectListed(UnopenedScreens(), "app/tests/unused/screens.txt");
+}
+
+TEST_F(Unused, EveryKindOfGoodsIsShownSomewhere) {
+  const std::map<std::string, std::string> shownBy = {
+      {"Car", "CarListScreen"},
+      {"UpgradePart", "UpgradeScreen"},
+      {"UniversalPart", "UpgradeScreen"},  // as parts of the chosen car
+      {"Lootbox", "LootboxSceneScreen"},
+      {"Booster", "ShopScreenWithTabs"},
+      {"CollectionCard", "CollectionsHub"},
+      {"coin", "GarageScreen"},
+      {"gear", "GarageScreen"},
+      {"ticket", "GarageScreen"},
+      {"leaguetrophies", "GarageScreen"},
+      {"autoraceticket", "CampaignRaceInfoPopUp"},
+      {"steeltoken", "ShopScreenWithTabs"},
+      {"tarneltoken", "ShopScreenWithTabs"},
+      {"cratepoint", "ShopScreenWithTabs"},
+      {"exp", "ProfileScreen"},
+      {"seasonexp", "SeasonsScreen"},
+      {"christmax2019_cdecos", "GlobalEventScreen"},
+      {"christmax2019_rdecos", "GlobalEventScreen"},
+      {"christmax2019_rtokens", "GlobalEventScreen"},
+      {"christmax2019_udecos", "GlobalEventScreen"},
+      {"christmax2019_utokens", "GlobalEventScreen"},
+      {"candy", "HalloweenScreen"},
+      {"pumpkincandy", "HalloweenScreen"},
+      {"pumpkinticket", "HalloweenScreen"},
+      {"ghostcandy", "HalloweenScreen"},
+      {"ghostticket", "HalloweenScreen"},
+  };
+  const std::vector<std::string> unopened = UnopenedScreens();
+  StartMidGame();  // which makes the goods known
+  std::set<std::string> kinds;
+  for (const ContentFile& file : ReadContent("prefabs"))
+    VisitMembers(file.content, "", [&](const std::string&, const Json& value) {
+      const std::string id = value.AsText().substr(0, value.AsText().find_first_of("#%"));
+      switch (const DropType type = ItemRegistry::GetDropItemType(id)) {
+        case DropType::Unknown:
+        case DropType::Event:
+        case DropType::ShopItem:
+        case DropType::CashPack:
+        case DropType::CarsPack: break;
+        case DropType::Currency: kinds.insert(ToLower(id)); break;
+        default: kinds.insert(ToText(type));
+      }
+    });
+  for (const std::string& kind : kinds) {
+    const auto screen = shownBy.find(kind);
+    if (screen == shownBy.end())
+      ADD_FAILURE() << "Players get " << kind << ". Name the screen that shows how much of it they have.";
+    else
+      EXPECT_EQ(std::ranges::count(unopened, screen->second), 0)
+          << "Players get " << kind << ", but nothing opens " << screen->second << ", which shows it.";
+  }
 }
 
 TEST_F(Unused, EverySoundIsPlayedSomewhere) {
