@@ -71,11 +71,11 @@ void HUDScreen::ActivateRpmMinigame() {
   const Ref<CarController> car = PlayerContext::Car();
   if (!_instance || !car) return;
   HideControls();
+  // The driving school starts by itself, without the pedal.
+  const bool hasPedal = !Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step1Intro3);
   if (const Ref<HUDRaceControls> controls = HUDInputButtons::RaceControls())
-    controls->ShowAccelerationButton(
-        !Tutorial().IsTutorialEnabledAndStepNotComplete(TutorialStepName::Step1Intro3) &&
-        !car->NetworkProcessor().Startup_IsStartMiniGameUsed());
-  if (_instance->content.tachometer) _instance->content.tachometer->SetActive(true);
+    controls->ShowAccelerationButton(hasPedal && !car->NetworkProcessor().Startup_IsStartMiniGameUsed());
+  if (_instance->content.tachometer) _instance->content.tachometer->SetActive(hasPedal);
   SetActiveSafe(_instance->content.countdown, true);
 }
 
