@@ -1,6 +1,7 @@
 // Things in the light of sun and sky. Keywords:
 //   CAR       stays sharp in the speed blur
 //   ROAD      glitters towards the sun, and takes the wireframe look's road colours but no snow
+//   GLOSSY    mirrors the surroundings and has highlights, as its gloss and reflection say
 //   POLISHED  takes reflection and highlight from the cubemaps that a MaterialSetuper gives it
 //   UNTINTED  keeps its vertices' colours whatever its renderer's, and takes no snow
 //   OWN_GLOW  each shape of the mesh has a glow of its own, which its vertices' alpha tells
@@ -42,8 +43,10 @@ void main() {
 uniform vec4 _Color;
 uniform sampler2D _MainTex;
 uniform vec2 uvScale;      // how often it repeats for each unit of the mesh's coordinates, mostly metres
+#ifdef GLOSSY
 uniform float gloss;       // 0 rough to 1 polished
 uniform float reflection;  // share of the sky that it mirrors when seen from the front
+#endif
 uniform float glow;        // light of its own, as a share of its colour
 #ifdef ROAD
 uniform vec3 global_SunDirection, global_SunColor;
@@ -85,8 +88,8 @@ void main() {
 #endif
   vec3 sun = Light(sunColor.rgb) * sunColor.w;
   vec3 n = normalize(normal);
-#if defined(SNOW) && !defined(CAR) && !defined(ROAD) && !defined(UNTINTED)
-  if (gloss == 0.0) base.rgb = mix(base.rgb, vec3(0.93, 0.96, 1.0), smoothstep(0.55, 0.8, n.y));
+#if defined(SNOW) && !defined(CAR) && !defined(ROAD) && !defined(UNTINTED) && !defined(GLOSSY) && !defined(POLISHED)
+  base.rgb = mix(base.rgb, vec3(0.93, 0.96, 1.0), smoothstep(0.55, 0.8, n.y));
 #endif
   float facing = dot(n, toSun.xyz);
   float lit = facing > 0.0 ? Sunlight(shadowPlace) : 0.0;
@@ -110,17 +113,15 @@ void main() {
   flatness *= flatness;
   light += Light(textureLod(_Emap, mirror, 2.0).rgb) * (_FresnelConstants.y + _FresnelConstants.x * flatness * flatness);
   light += textureLod(_SpecularCubemap, mirror, 0.0).rgb * lit;
-#else
-  if (gloss > 0.0) {
-    vec3 toEye = normalize(eye.xyz - world);
-    float rim = 1.0 - max(dot(n, toEye), 0.0);
-    float mirrored = reflection + (1.0 - reflection) * gloss * rim * rim * rim * rim * rim;
-    light = mix(light, Mirrored(reflect(-toEye, n)), mirrored);
-    float power = exp2(3.0 + gloss * 7.0);
-    vec3 halfway = normalize(toEye + toSun.xyz);
-    light += sun * lit * gloss * gloss * power * 0.02 * pow(max(dot(n, halfway), 0.0), power);
-    base.a = mix(base.a, 1.0, mirrored);
-  }
+#elif defined(GLOSSY)
+  vec3 toEye = normalize(eye.xyz - world);
+  float rim = 1.0 - max(dot(n, toEye), 0.0);
+  float mirrored = reflection + (1.0 - reflection) * gloss * rim * rim * rim * rim * rim;
+  light = mix(light, Mirrored(reflect(-toEye, n)), mirrored);
+  float power = exp2(3.0 + gloss * 7.0);
+  vec3 halfway = normalize(toEye + toSun.xyz);
+  light += sun * lit * gloss * gloss * power * 0.02 * pow(max(dot(n, halfway), 0.0), power);
+  base.a = mix(base.a, 1.0, mirrored);
 #endif
   fragment = vec4(Shown(mix(light, haze.rgb, haze.a)), base.a);
 #if !defined(BLENDED) && defined(CAR)
