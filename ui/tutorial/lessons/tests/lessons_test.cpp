@@ -299,7 +299,7 @@ TEST_F(NewPlayer, IsLedThroughEveryLesson) {
   EXPECT_TRUE(HasSeen("league_race_reward_mvp"));
 
   // No announcement or offer has broken a lesson off.
-  EXPECT_EQ(Profile::Client().tutorialProgress.size(), 18u);
+  EXPECT_EQ(Profile::Client().tutorialProgress.size(), 19u);
   for (const auto& lesson : Profile::Client().tutorialProgress)
     EXPECT_TRUE(lesson->startCount == 1 && (*lesson->isComplete || *lesson->isSkipped)) << *lesson->blockName;
 }
