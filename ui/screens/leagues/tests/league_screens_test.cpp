@@ -9,6 +9,7 @@
 #include "schema/types/leagues_calls.h"
 #include "server/calls/developer_calls.h"
 #include "server/facade/network_service_manager.h"
+#include "ui/framework/popups/message_box.h"
 #include "ui/screens/boxes/info/lootbox_info_popup.h"
 #include "ui/screens/leagues/home/league_promotion_screen.h"
 #include "ui/screens/leagues/home/league_screen.h"
@@ -193,6 +194,8 @@ TEST_F(LeagueScreens, AMemberWhoseLeaderFindsNoRaceComesBack) {
   leader->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = league_screen_ready});
   ASSERT_TRUE(FramesUntil(MatchingScreen::IsActive));
   leader->Call<TRpcMethod::group_set_ready>({.gameServerVersion = version, .state = league_screen});
+  ASSERT_TRUE(FramesUntil([] { return Stack().IsTop<MessageBox>(); }));  // it tells why
+  PressBackKey();
   EXPECT_TRUE(FramesUntil([] { return Stack().IsTop<LeagueScreenV4>(); }));
   EXPECT_TRUE(TeamCompetitionManager::Instance()->Players().empty());  // the next race has others
 }
