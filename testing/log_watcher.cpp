@@ -49,8 +49,10 @@ const bool isHeld = (testing::UnitTest::GetInstance()->listeners().Append(new He
 }  // namespace
 
 LogWatcher::LogWatcher() {
-  // Every race says the first two, and every picture the third.
-  for (const char* usual : {"new instance of", "Using default populate list", "Compiled "}) Allow(usual);
+  // What most races say, and every picture.
+  for (const char* usual :
+       {"new instance of", "Using default populate list", "Map locator not found", "Compiled "})
+    Allow(usual);
   _listener = AddLogListener([this](LogLevel level, std::string_view text) {
     std::lock_guard lock(_mutex);
     _lines.emplace_back(text);
