@@ -21,7 +21,7 @@ namespace {
 
 void MakeNewsDue() {
   FeaturesLocker::UnlockNonPersistent(Feature::NewsPopup);
-  Profile::Client().analyticsData.Edit().sessionNumber = 2;
+  Profile::Client().analyticsData.Edit().sessionNumber = 5;
 }
 
 TEST_F(Garage, EachRepaintOpensOneDuePopupAlsoAfterAFailedCall) {

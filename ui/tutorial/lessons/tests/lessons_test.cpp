@@ -199,13 +199,13 @@ class NewPlayer : public LessonPlayer {
     const std::vector<Feature> stages[] = {
         {InboxButton},
         {CarListScreen, CarUpgradeScreen},
-        {DailyLogin7, Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen},
+        {DailyLogin7, Offers, ShopDailyDeals, AdsButton, ShopSkins, SkinSelectScreen, NewsPopup},
         {Collections},
         {Leagues},
         {LeagueBox},
         {DailyTasks},
         {Events},
-        {WeeklyChallenges, NewsPopup}};
+        {WeeklyChallenges}};
     std::vector<ptrdiff_t> order;
     for (const Feature feature : unlocked)
       for (const std::vector<Feature>& stage : stages)
