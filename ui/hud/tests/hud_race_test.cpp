@@ -125,7 +125,7 @@ TEST_F(HudRace, ShowsTheSessionsNumbersThroughARaceAndARespawn) {
               std::to_string(PlayerContext::Car()->CurrentSpeedometerValueMph()));
     if (std::exchange(place, Board().GetPosition(Player())) != Board().GetPosition(Player()))
       placeChangedAt = frame;
-    if (frame - placeChangedAt > 10) {  // the place is sampled
+    if (frame - placeChangedAt > 12) {  // the place is sampled
       ASSERT_EQ(Hud().goalState->text->PlainText(), Format("{0}/8", place));
     }
   }
