@@ -115,13 +115,17 @@ void FindTokensByAccount(Database& database) {
   database.Execute("CREATE INDEX tokens_of ON tokens (account)");
 }
 
-// Two devices of an account may send equal requests.
+// Two devices of an account may send equal requests. Which of them sent the earlier ones isn't known, so each device that
+// the account has then is given them: what got lost when the old server ended comes again to the new one.
 void KeepRepliesByDevice(Database& database) {
   database.Execute(R"(
-    DROP TABLE replies;
+    ALTER TABLE replies RENAME TO earlier_replies;
     CREATE TABLE replies (
       account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, device BLOB NOT NULL, request BLOB NOT NULL,
       reply BLOB NOT NULL, PRIMARY KEY (device, request));
+    INSERT INTO replies SELECT earlier.account, secrets.hash, request, reply
+      FROM earlier_replies AS earlier JOIN secrets ON secrets.account = earlier.account ORDER BY earlier.rowid;
+    DROP TABLE earlier_replies;
     CREATE INDEX replies_of ON replies (account, device);
   )");
 }

@@ -11,6 +11,7 @@
 #include "gameserver/store/leaderboards.h"
 #include "gameserver/store/mailbox.h"
 #include "gameserver/store/migrations.h"
+#include "gameserver/store/replies.h"
 #include "testing/log_watcher.h"
 #include "testing/temporary_folder.h"
 
@@ -48,6 +49,26 @@ TEST_F(StoreTest, PlacesFollowEveryChange) {
   for (const int64_t time : times) boards.SetScore("times", accounts.Create(), time);
   boards.SetScore("times", second, -61'000);
   EXPECT_EQ(boards.PlaceOn("times", second).place, 4);
+}
+
+TEST_F(StoreTest, TheUpdateThatTellsDevicesApartKeepsRepliesAndPlaces) {
+  const std::string account = accounts.Create(), device = Sha256(accounts.AddSecret(account));
+  Leaderboards(database).SetScore("cup", account, 10);
+  database.Execute(R"(
+    DROP TABLE replies;
+    CREATE TABLE replies (
+      account BLOB NOT NULL REFERENCES accounts ON DELETE CASCADE, request BLOB NOT NULL, reply BLOB NOT NULL,
+      PRIMARY KEY (account, request));
+    CREATE INDEX replies_of ON replies (account);
+    DROP TRIGGER score_counts_added;
+    DROP TRIGGER score_counts_changed;
+    DROP TABLE score_sums;
+    PRAGMA user_version = 5;
+  )");
+  database.Run("INSERT INTO replies VALUES (?, ?, ?)", account, Sha256("buy"), "bought");
+  Migrate(database);
+  EXPECT_EQ(Replies(database).Find(device, "buy").value().reply, "bought");
+  EXPECT_EQ(Leaderboards(database).PlaceOn("cup", account).players, 1);
 }
 
 TEST_F(StoreTest, AFloodOfFriendRequestsLeavesTheNewestAndTheFriends) {
