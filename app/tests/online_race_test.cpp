@@ -10,6 +10,7 @@
 #include "platform/core/time.h"
 #include "platform/input/input.h"
 #include "race/net/session/u_network_players.h"
+#include "race/net/transport/network_log.h"
 #include "race/net/transport/u_network_manager.h"
 #include "race/net/u_network.h"
 #include "race/session/definitions/race_list.h"
@@ -125,6 +126,7 @@ class OnlineRace : public WorldTest {
 TEST_F(OnlineRace, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
   ASSERT_NO_FATAL_FAILURE(StartRaceWithAnotherGame());
   ASSERT_TRUE(RunUntil(HaveAllFinished));
+  ASSERT_TRUE(Race::Instance()) << "The race was lost: " << testing::PrintToString(NetworkLog::Lines());
   const std::vector<std::string> places = Places(StandingsText());
   ASSERT_TRUE(RunUntil([&] { return other->Status().has_value(); }));
   EXPECT_EQ(other->Status(), 0);
