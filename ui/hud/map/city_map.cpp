@@ -31,7 +31,7 @@ void HudMap::OnCreated() {
   const Ref<MapPositionLocator> locator = MapPositionLocator::Instance();
   if (locator) _currentMapContent = FindEntry(maps, &MapContent::mapName, locator->mapName);
   if (!_currentMapContent) {
-    LogWarning(locator ? "Map for current scene not found" : "Map locator not found");
+    if (locator) LogWarning("Map for current scene not found");  // only some cities have a map
     return Object().SetActive(false);
   }
   for (const MapContent& map : maps) SetActiveSafe(map.mapRect, &map == _currentMapContent);

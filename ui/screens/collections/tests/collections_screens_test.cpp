@@ -241,7 +241,8 @@ TEST_F(CollectionScreens, SetsSkinsAndAchievementsPayOnce) {
   Claim("CollectionsAchievementView.button");
   EXPECT_EQ(Points(), 15);
   EXPECT_EQ(Profile::Gears(), gears + 200);
-  EXPECT_EQ(TextOf("CollectionsAchievementView.stageLabel"), "Stage 2 of 3");
+  // What can be claimed next moves to the top.
+  EXPECT_EQ(TextOf("CollectionsAchievementView.stageLabel[1]"), "Stage 2 of 3");
 
   SelectTab("skins");
   const auto& skins = Model().skins.skinGroups.at(0).skins;
