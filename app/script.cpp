@@ -124,13 +124,15 @@ void PassAgeGate() {
 }
 
 ScriptActions Cheat(const std::string& item) {
-  auto isDone = std::make_shared<bool>(false);
+  auto isDone = std::make_shared<bool>(false), isRefused = std::make_shared<bool>(false);
   auto sync = [isDone] {
     NetworkServiceManager::Instance()->Sync();
     *isDone = true;
   };
-  return {Once([=] { server::CheatAdd(item).OnResult(sync); }), [=](double seconds) {
-            if (seconds > longestWait) throw std::runtime_error("only a game server with --developer cheats");
+  auto refuse = [isRefused] { *isRefused = true; };
+  return {Once([=] { server::CheatAdd(item).OnResult(sync).OnError(refuse); }), [=](double seconds) {
+            if (*isRefused || seconds > longestWait)
+              throw std::runtime_error("only a game server with --developer cheats");
             return *isDone && !NetworkServiceManager::IsAwaitingServer();
           }};
 }

@@ -17,7 +17,8 @@ namespace zr {
 //   type AB12CD                  # into the text field that was tapped last
 //   wait 2.5                     # seconds
 //   adult                        # passes the age gate and declines personal ads, if the account is new
-//   cheat mid_game               # some weeks of play, or an item such as Coin#500, from a game server with --developer
+//   cheat mid_game               # some weeks of play, or an item such as Coin#500, from the game server that ./play starts
+//                                # for a script; any other one needs --developer
 //   back                         # the device's back key
 //   key Left down                # down, up, or nothing for a short press; keys as in the enumeration Key
 //   touch 0 began 320 40         # finger, began/moved/ended, pixels with y up
