@@ -5,6 +5,7 @@
 #include "foundation/dev/game_profiler.h"
 #include "foundation/objects/object_extensions.h"
 #include "platform/drawing/renderer.h"
+#include "platform/scene/object_tree.h"
 #include "race/car/controller/car_controller.h"
 
 namespace zr {
@@ -29,6 +30,7 @@ void SwitchCars(bool on) {
 
 void SetHidden(Renderer& renderer, HideReason reason, bool hidden) {
   if (!hidden && !renderer.Get<HiddenRenderer>()) return;
+  if (ObjectTree::IsDying(renderer.Object())) return;  // it may fade out while the player leaves
   HiddenRenderer& state = *GetOrCreate<HiddenRenderer>(Ref(renderer));
   if (!state.reasons) state.wasEnabled = renderer.IsEnabled();
   const unsigned bit = 1u << static_cast<int>(reason);

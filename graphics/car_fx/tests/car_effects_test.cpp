@@ -122,6 +122,8 @@ TEST_F(CarEffectsTest, ACarTakesTheSmokeOfItsLaunchAndItsSparksAlong) {
   ASSERT_FALSE(Data().wheelSmoke.empty());
   Car().Get<CarSparksController>()->StartContinuousCollision(true, Wall::SurfaceType::Metal);
   ASSERT_TRUE(Car().Object().GetInChildren<CarSparksParticles>());
+  VFXSettings::PlayFadeOutFor(Car());  // an opponent who has finished, when the player leaves
+  ASSERT_TRUE(Shows("CAR_DISOLVE"));
   DestroyNow(Car().Object());
 }
 
