@@ -33,7 +33,10 @@ class JsonFile {
 
   const Json& Content() {
     if (!_content) _content = Read(_name);
-    if (!_content && !_copy.empty()) _content = Read(_copy);
+    if (!_content && !_copy.empty() && (_content = Read(_copy))) {
+      _changed = true;  // there are two again, before the copy is damaged as well
+      Save();
+    }
     if (!_content) _content.emplace();
     return *_content;
   }

@@ -52,14 +52,17 @@ TEST(Storage, KeepsAsideWhatItCannotRead) {
   EXPECT_EQ(DataFiles::Read("preferences.json.broken"), "{ broken");
 }
 
-TEST(Storage, ReadsTheCopyOfDamagedSecrets) {
+TEST(Storage, SecretsOutliveDamageToEitherFile) {
   std::string folder = testing::TempDir() + "secrets_test";
   std::filesystem::remove_all(folder);
-  for (int run = 0; run < 2; ++run) {
+  {
     World world({.dataFolder = folder});
-    EXPECT_EQ(SecretStore::Read("token").has_value(), run == 1);
     SecretStore::Write("token", "s3cret");
-    DataFiles::Write("secrets.json", "{ broken");
+  }
+  for (const char* damaged : {"secrets.json", "secrets.json.copy"}) {
+    World world({.dataFolder = folder});
+    DataFiles::Write(damaged, "{ broken");
+    EXPECT_EQ(SecretStore::Read("token"), "s3cret") << damaged;
   }
 }
 
