@@ -10,6 +10,7 @@
 #include "app/pacer.h"
 #include "platform/core/time.h"
 #include "platform/scene/world.h"
+#include "race/net/cars/car_sync_protocol_v2.h"
 #include "race/net/server/race_server.h"
 #include "race/net/transport/network_log.h"
 #include "race/net/transport/u_network_manager.h"
@@ -35,6 +36,7 @@ void StretchNetworkTimeouts(int speed) {
   ConnectionConfig& config = UNetwork::Instance().connectionConfig;
   config.disconnectTimeout *= static_cast<float>(speed);
   config.loadingTimeout *= static_cast<float>(speed);
+  CarSyncProtocolV2::LongestSilence() *= speed;
 }
 
 void RunRaceServer(const Options& options) {

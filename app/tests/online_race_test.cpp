@@ -126,7 +126,9 @@ class OnlineRace : public WorldTest {
 TEST_F(OnlineRace, TwoGamesMeetAndGetTheRaceServersOrderAndTheirTrophies) {
   ASSERT_NO_FATAL_FAILURE(StartRaceWithAnotherGame());
   ASSERT_TRUE(RunUntil(HaveAllFinished));
-  ASSERT_TRUE(Race::Instance()) << "The race was lost: " << testing::PrintToString(NetworkLog::Lines());
+  const auto& events = NetworkLog::Lines();
+  ASSERT_TRUE(Race::Instance()) << "The race was lost: "
+                                << testing::PrintToString(std::vector(events.rbegin(), events.rend()));
   const std::vector<std::string> places = Places(StandingsText());
   ASSERT_TRUE(RunUntil([&] { return other->Status().has_value(); }));
   EXPECT_EQ(other->Status(), 0);

@@ -1,6 +1,7 @@
 #include "race/net/cars/car_sync_protocol_v2.h"
 
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/controller/car_controller_utils.h"
 #include "race/car/physics/car_physics.h"
@@ -19,7 +20,17 @@
 
 namespace zr {
 
+namespace {
+
+struct Silence {
+  int longest = CarSyncProtocolV2::CRITICAL_DISCONNECT_DELTA;
+};
+
+}  // namespace
+
 Notification<CarController&, const CarState&> CarSyncProtocolV2::onCorrection;
+
+int& CarSyncProtocolV2::LongestSilence() { return WorldState<Silence>().longest; }
 
 Ref<CarController> CarSyncProtocolV2::Car() const { return _sync ? _sync->GetCarController() : nullptr; }
 
@@ -112,7 +123,7 @@ bool CarSyncProtocolV2::UpdateDeltaError() {
     _errorDelta = _stepsOutOfStep = 0;
     return true;
   }
-  if (++_stepsOutOfStep > CRITICAL_DISCONNECT_DELTA && _delta > CRITICAL_DISCONNECT_DELTA) {
+  if (++_stepsOutOfStep > LongestSilence() && _delta > LongestSilence()) {
     UNetworkCars::Instance()->LeaveRace("Disconnect by critical delta!");
     return false;
   }

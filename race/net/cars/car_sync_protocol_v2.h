@@ -13,9 +13,10 @@ namespace zr {
 class CarSyncProtocolV2 final : public ICarSyncProtocol {
  public:
   static constexpr int MAX_ERROR_DELTA = 20;  // steps out of step after which the clock is set anew
-  static constexpr int CRITICAL_DISCONNECT_DELTA =
-      250;  // ticks without a state after which a client gives up
+  static constexpr int CRITICAL_DISCONNECT_DELTA = 250;  // ticks; see LongestSilence
   static constexpr int CLIENT_QUEUE_SIZE = NetworkInputStorage::queueSize;
+
+  static int& LongestSilence();  // ticks without a state after which a client gives up; longer in fast worlds
 
   // A car is about to get this state from the re-simulation. For measuring the corrections.
   static Notification<CarController&, const CarState&> onCorrection;
