@@ -4,8 +4,8 @@
 
 namespace zr {
 
-// The events that the sound banks have to define, in upper case. A sound is stopped by its stop event only if that is
-// listed here. Without one a loop still fades out, but a one-shot breaks off.
+// The events that sound banks may define, in upper case; those that nothing plays have no sound. A sound is stopped by
+// its stop event only if that is listed here. Without one a loop still fades out, but a one-shot breaks off.
 // clang-format off
 inline constexpr std::string_view soundEventNames[] = {
     "PAUSE_MUSIC_MENU", "PAUSE_MUSIC_MENU_HALLOWEEN", "PAUSE_MUSIC_MENU_NEWYEAR", "PLAY_GHOST_ACTIVATION",
