@@ -93,7 +93,7 @@ void LeagueGroupPlay::Repaint() {
   const RaceEventPtr race = LeagueManager::Instance()->GetLeagueSlotManager().GetCurrentRaceEvent();
   const bool isSolo = race && !race->goal.IsTeamRace() && !enough;
   for (const Ref<LeagueGroupPlayerCard>& item : items) item->Object().SetActive(!isSolo);
-  cityPicture->Object().Parent()->SetActive(isSolo);
+  cityFrame->SetActive(isSolo);
   if (isSolo) IconManager::GetTrackBackAsync(race->trackScreenName, cityPicture);
   if (race) headerLabel->text = Localize(race->goal.IsTeamRace() ? teamText : soloText);
 
@@ -158,6 +158,7 @@ void LeagueGroupPlay::Describe(FieldTable& table) {
       .Field("notReadyBtn", &Self::notReadyBtn);
   table.Field("leaveBtn", &Self::leaveBtn)
       .Field("headerLabel", &Self::headerLabel)
+      .Field("cityFrame", &Self::cityFrame)
       .Field("cityPicture", &Self::cityPicture)
       .Field("items", &Self::items);
   table.Field("panelTolock", &Self::panelTolock, "none");

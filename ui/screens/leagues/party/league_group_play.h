@@ -49,7 +49,8 @@ class LeagueGroupPlay : public Component {
   Ref<Button> readyBtn, notReadyBtn, leaveBtn;
   Ref<SceneObject> panelTolock;  // without effect: the whole screen is locked
   Ref<Label> headerLabel;
-  Ref<Image> cityPicture;                                      // in a frame of its own
+  Ref<SceneObject> cityFrame;  // around the picture
+  Ref<Image> cityPicture;
   std::string soloText = "Solo race", teamText = "Team race";  // text keys
   std::vector<Ref<LeagueGroupPlayerCard>> items;               // for the places beside the player's own
 
