@@ -213,7 +213,8 @@ struct CollectionsMainScreenViewModel {
        upgradesNotification = false;
   bool coilerNotification = false, explorerNotification = false, commonNotification = false;
   bool ownsCards = false,
-       cardsNotification = false;  // of the card collections, which have a screen of their own
+       cardsNotification = false;       // of the card collections, which have a screen of their own
+  bool milestonesNotification = false;  // likewise
   int notificationsCount = 0;
 };
 

@@ -1,6 +1,7 @@
 #include "ui/screens/collections/main/collections_main_screen.h"
 
 #include "foundation/time/late_callback.h"
+#include "meta/achievements/achievement_controller.h"
 #include "meta/cards/card_collection_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "platform/core/log.h"
@@ -192,7 +193,10 @@ void CollectionsMainScreen::SetCollectionNotifications(CollectionsMainScreenView
   model.upgradesNotification = _upgradeTab.UpgradesTabHasNotification(model.upgrade);
   model.coilerNotification = _achievementTabs.CoilerTabHasNotification();
   model.explorerNotification = _achievementTabs.ExplorerTabHasNotification();
-  model.commonNotification = _achievementTabs.CommonTabHasNotification();
+  model.milestonesNotification =
+      std::ranges::any_of(AchievementController::Instance()->GetActivateAchievementList(),
+                          [](const auto& milestone) { return milestone->CanBeCollected(); });
+  model.commonNotification = _achievementTabs.CommonTabHasNotification() || model.milestonesNotification;
 
   CardCollectionManager& cards = *CardCollectionManager::Instance();
   cards.InitIfNeeded();

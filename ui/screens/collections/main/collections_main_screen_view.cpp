@@ -29,6 +29,7 @@ Routine CollectionsMainScreenView::Repaint(std::shared_ptr<const CollectionsMain
   _commonNotification->ShowNotification(model->commonNotification);
   _cardsButton->SetActive(model->ownsCards);
   _cardsNotification->SetActive(model->cardsNotification);
+  _milestonesNotification->SetActive(model->milestonesNotification);
 
   co_await RepaintSelectedTab(*model);
   if (!self) co_return;
@@ -68,6 +69,7 @@ void CollectionsMainScreenView::Describe(FieldTable& table) {
   table.Field("explorerNotification", &T::_explorerNotification);
   table.Field("commonNotification", &T::_commonNotification);
   table.Field("cardsButton", &T::_cardsButton).Field("cardsNotification", &T::_cardsNotification);
+  table.Field("milestonesNotification", &T::_milestonesNotification);
 }
 
 }  // namespace zr

@@ -59,7 +59,7 @@ class CollectionsMainScreenView : public Component {
   Ref<CollectionsCommonTabView> _commonTabView;
   Ref<UIGeneralToggle> _profileNotification, _carsNotification, _skinsNotification, _upgradesNotification,
       _coilerNotification, _explorerNotification, _commonNotification;
-  Ref<SceneObject> _cardsButton, _cardsNotification;
+  Ref<SceneObject> _cardsButton, _cardsNotification, _milestonesNotification;
 
   bool _initialized = false;
   std::function<void()> _onRepaintStart, _onRepaintComplete;
