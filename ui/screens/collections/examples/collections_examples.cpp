@@ -74,6 +74,7 @@ const bool collectionsExamplesAdded = AddScreenExamples({
     {"CollectionScreen", "explorer", [] { return OpenCollections(CollectorScreenTabs::Explorer); }},
     {"CollectionScreen", "common",
      []() -> Routine {
+       StartExampleChains(1);
        CollectionsMainScreen::OpenAchievementTab("cars");
        co_await Seconds(0.5f);
      }},
