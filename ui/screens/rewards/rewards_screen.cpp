@@ -1,5 +1,6 @@
 #include "ui/screens/rewards/rewards_screen.h"
 
+#include "foundation/text/text.h"
 #include "meta/rewards/rewards_manager.h"
 #include "platform/core/log.h"
 #include "ui/framework/popups/notifications.h"
@@ -38,7 +39,7 @@ bool ShowInPassing(const RewardScreens::Request& request) {
   const auto items = DropItemsInfo::GetItemsFromDrop(request.rewards);
   const auto typeOf = [](const auto& item) { return DropItemsInfo::GetDropItemType(item.first); };
   const auto isSmall = [&](const auto& item) {
-    return CurrencyNameToType::GetTypeByName(item.first) || typeOf(item) == DropType::UpgradePart;
+    return Contains({DropType::Currency, DropType::UpgradePart}, typeOf(item));
   };
   const Ref<BaseScreen> top = ScreenController::Instance().Top();
   if (!isPlain || !top || items.size() > mostInToast || !std::ranges::all_of(items, isSmall)) return false;
@@ -46,9 +47,13 @@ bool ShowInPassing(const RewardScreens::Request& request) {
   std::string note;
   for (const auto& item : items) {
     const auto& [id, count] = item;
-    note += (note.empty() ? "+ " : "   ") + (typeOf(item) == DropType::Currency
-                                                 ? UIFontSprite::CurrencyString(id, count)
-                                                 : UIFontSprite::UpgradePartString(id, count));
+    note += note.empty() ? "+ " : "   ";
+    if (typeOf(item) == DropType::UpgradePart)
+      note += UIFontSprite::UpgradePartString(id, count);
+    else if (CurrencyNameToType::GetTypeByName(id))
+      note += UIFontSprite::CurrencyString(id, count);
+    else  // the money of an event
+      note += UIFontSprite::GetGESpriteTag(ToLower(id)) + " " + UIColor::GetOswaldString(AmountText(count));
     FlyToTopBar(id, count, top->Object());
   }
   NotificationService::Instance()->ShowReward(note);

@@ -83,6 +83,9 @@ struct EventTabsTest : ScreenTest {
     if (CurrencyNameToType::GetTypeByName(read.id)) return UIFontSprite::CurrencyString(read.id, read.count);
     if (DropItemsInfo::GetDropItemType(item) == DropType::UpgradePart)
       return UIFontSprite::UpgradePartString(read.id, read.count);
+    if (DropItemsInfo::GetDropItemType(item) == DropType::Currency)
+      return UIFontSprite::GetGESpriteTag(ToLower(read.id)) + " " +
+             UIColor::GetOswaldString(AmountText(read.count));
     return ToLower(item);
   }
   static bool HasToast() { return bool(Find("ToastNotification.label")); }
