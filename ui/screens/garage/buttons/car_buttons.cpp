@@ -1,7 +1,5 @@
 #include "ui/screens/garage/buttons/car_buttons.h"
 
-#include "meta/achievements/achievement_controller.h"
-#include "meta/cards/card_collection_manager.h"
 #include "meta/collections/collections_manager.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "server/profile/owned_car.h"
@@ -39,15 +37,7 @@ void SelectedVehicleViewModelHelper::UpdateModel(SelectedVehicleViewModel& model
 void CollectionButtonModelHelper::UpdateModel(CollectionButtonModel& model) {
   model.isInited = true;
   model.hasNewNotification = false;
-  int& count = model.collectionsNotificationCount;
-  count = CollectionsManager::Instance().NotificationInfo().NotificationCount();
-
-  // Sets of cards and milestones are claimed on screens behind that of the collections.
-  CardCollectionManager& cards = *CardCollectionManager::Instance();
-  cards.InitIfNeeded();
-  for (const auto& collection : cards.SpecialCollections()) count += collection.IsReadyToCollect();
-  for (const auto& milestone : AchievementController::Instance()->GetActivateAchievementList())
-    count += milestone->CanBeCollected();
+  model.collectionsNotificationCount = CollectionsManager::Instance().NotificationInfo().NotificationCount();
 }
 
 void CollectionButtonView::Repaint(const CollectionButtonModel& model) {

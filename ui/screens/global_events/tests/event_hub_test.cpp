@@ -144,7 +144,6 @@ TEST_F(EventHub, AnEventIsAnnouncedRunsSellsAndEndsInOneExchange) {
   Press("UIGlobalEventButton.button");
   EXPECT_EQ(GlobalEventScreen::CurrentTab(), EventTab::Home);
   PressTwice("UIGlobalEventDailyReward.collectBtn");
-  Press("RewardsScreenView.collectBtn");
   Pass(2);
   EXPECT_EQ(TextOf("UIGECashValue.valueTxt"), "3");
   EXPECT_EQ(TextOf("UIGlobalEventDailyReward.textBtn"), "Collected");
@@ -319,7 +318,6 @@ TEST_F(EventHub, TheSeasonalEventPaysGiftAndBingoThenSellsAndIsConverted) {
 
   Press("HalloweenIconButton.button");
   PressTwice("HalloweenHomeDaily.collectBtn");
-  Press("RewardsScreenView.collectBtn");
   Pass(2);
   EXPECT_EQ(HalloweenEvent::GetCash(candy), 40);
   EXPECT_EQ(TextOf("HalloweenHomeDaily.textBtn"), "Collected");
