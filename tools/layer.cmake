@@ -6,7 +6,7 @@ set(UNBATCHED "^platform/network/web_|^platform/benchmarks/|/(physics_layers|con
 
 # Code that runs on a tap or a server's reply, and tests, gain nothing from the optimiser, which takes two fifths of
 # their compile time.
-set(LIGHTLY_OPTIMISED "^(meta|analytics|ui\\.screens)\\.|\\.(tests|examples)$")
+set(LIGHTLY_OPTIMISED "^(meta|analytics|ui\\.(screens|tutorial))\\.|\\.(tests|examples)$")
 
 # Turns a list of sources, relative to the project, into one generated file for each folder. The batches include by
 # relative path and don't depend on other folders, so that all work trees share them in the compiler cache.

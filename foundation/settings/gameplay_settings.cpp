@@ -8,6 +8,7 @@
 #include "foundation/settings/race_settings.h"
 #include "foundation/settings/score_settings.h"
 #include "platform/content/resources.h"
+#include "platform/core/format.h"
 
 namespace zr {
 
@@ -15,7 +16,7 @@ namespace {
 
 template <class Block>
 std::shared_ptr<const Block> LoadBlock(const char* file) {
-  std::shared_ptr<Block> block = Resources::Load<Block>(std::string("settings/gameplay/") + file);
+  std::shared_ptr<Block> block = Resources::Load<Block>(Format("settings/gameplay/{0}", file));
   return block ? block : std::make_shared<Block>();
 }
 

@@ -7,8 +7,13 @@
 namespace zr {
 namespace {
 
-std::vector<const TypeInfo& (*)()>& RegisteredTypes() {
-  static std::vector<const TypeInfo& (*)()> types;
+struct RegisteredType {
+  std::string_view signature;
+  const TypeInfo& (*type)();
+};
+
+std::vector<RegisteredType>& RegisteredTypes() {
+  static std::vector<RegisteredType> types;
   return types;
 }
 
@@ -26,19 +31,28 @@ const FieldInfo* TypeInfo::Find(std::string_view fieldName) const {
   return nullptr;
 }
 
-void RegisterType(const TypeInfo& (*type)()) { RegisteredTypes().push_back(type); }
+void RegisterType(std::string_view signature, const TypeInfo& (*type)()) {
+  RegisteredTypes().push_back({signature, type});
+}
 
 const TypeInfo* FindType(std::string_view name) {
-  // Tables are built here, after start-up, because they may refer to each other across source files.
   static const auto byName = [] {
-    std::unordered_map<std::string_view, const TypeInfo*> types;
-    for (auto type : RegisteredTypes())
-      if (auto [known, isNew] = types.emplace(type().name, &type()); !isNew && known->second != &type())
-        StopForDuplicate(type().name);
+    std::unordered_map<std::string_view, const TypeInfo& (*)()> types;
+    for (const RegisteredType& registered : RegisteredTypes()) {
+      const std::string_view typeName = detail::TypeName(registered.signature);
+      const auto [known, isNew] = types.emplace(typeName, registered.type);
+      if (!isNew && known->second != registered.type) StopForDuplicate(typeName);
+    }
     return types;
   }();
-  auto found = byName.find(name);
-  return found == byName.end() ? nullptr : found->second;
+  const auto found = byName.find(name);
+  return found == byName.end() ? nullptr : &found->second();
+}
+
+FieldTable& FieldTable::Add(std::string_view name, const ValueType& type, ptrdiff_t offset,
+                            std::string_view hint) {
+  fields.push_back({name, &type, static_cast<uint32_t>(offset), hint});
+  return *this;
 }
 
 namespace detail {
@@ -49,6 +63,20 @@ std::string_view TypeName(std::string_view signature) {
   for (std::string_view space : {"zr::", "{anonymous}::", "schema::"})
     if (name.starts_with(space)) name.remove_prefix(space.size());
   return name;
+}
+
+const TypeInfo& KeepType(TypeInfo type, std::string_view signature, void (*describe)(FieldTable&)) {
+  struct Kept {
+    FieldTable table;
+    TypeInfo type;
+  };
+  Kept& kept = *new Kept{.type = type};
+  if (describe) describe(kept.table);
+  kept.table.fields.shrink_to_fit();
+  kept.type.name = TypeName(signature);
+  kept.type.fields = kept.table.fields;
+  kept.type.priority = kept.table.priority;
+  return kept.type;
 }
 
 }  // namespace detail

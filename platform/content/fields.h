@@ -140,23 +140,34 @@ struct TypeInfo {
   bool living = false;               // a component, an asset or another Living
   int priority = 0;                  // components: lower numbers run their hooks first
   uint32_t hooks = 0;                // components: which hooks the class overrides, see Component::Hook
-  const void* identity = nullptr;
   bool inOrderOfIds = true;  // for a schema record: whether the fields are declared in the order of their ids
   uint64_t required = 0;     // of a schema record: the required fields, one bit by position
 
   const FieldInfo* Find(std::string_view fieldName) const;
 };
 
-// Finds a type that content files can name. Types register before main(); two with the same name stop the program.
+// Finds a type that content files can name. Types register before main(); two with the same name stop the program. Their
+// tables are built as they are found: a race server never asks for those of the menus.
 const TypeInfo* FindType(std::string_view name);
-void RegisterType(const TypeInfo& (*type)());
+void RegisterType(std::string_view signature, const TypeInfo& (*type)());
+
+namespace detail {
+
+std::string_view TypeName(std::string_view signature);
+
+template <class T>
+constexpr std::string_view TypeSignature() {
+  return __PRETTY_FUNCTION__;
+}
+
+}  // namespace detail
 
 template <class T>
 struct Registered {
   static const bool done;
 };
 template <class T>
-const bool Registered<T>::done = (RegisterType(&TypeOf<T>), true);
+const bool Registered<T>::done = (RegisterType(detail::TypeSignature<T>(), &TypeOf<T>), true);
 
 template <class T>
 struct ValueTypeOf;
@@ -167,9 +178,7 @@ class FieldTable {
   FieldTable& Field(std::string_view name, M C::*member, std::string_view hint = {}) {
     alignas(C) static std::byte place[sizeof(C)];
     auto* object = reinterpret_cast<C*>(place);
-    auto offset = reinterpret_cast<std::byte*>(&(object->*member)) - place;
-    fields.push_back({name, &ValueTypeOf<M>::value, static_cast<uint32_t>(offset), hint});
-    return *this;
+    return Add(name, ValueTypeOf<M>::value, reinterpret_cast<std::byte*>(&(object->*member)) - place, hint);
   }
 
   // Order of the hooks among all components; 0 when unset.
@@ -180,16 +189,12 @@ class FieldTable {
 
   std::vector<FieldInfo> fields;
   int priority = 0;
+
+ private:
+  FieldTable& Add(std::string_view name, const ValueType& type, ptrdiff_t offset, std::string_view hint);
 };
 
 namespace detail {
-
-std::string_view TypeName(std::string_view signature);
-
-template <class T>
-constexpr std::string_view TypeSignature() {
-  return __PRETTY_FUNCTION__;
-}
 
 template <ValueKind kind, class T>
 struct PlainValue {
@@ -297,30 +302,27 @@ struct ValueTypeOf<std::shared_ptr<T>> {
                                    nullptr,          &detail::assetAccess<T>};
 };
 
+namespace detail {
+// Adds the name and the described fields, and keeps the result for as long as the program runs.
+const TypeInfo& KeepType(TypeInfo type, std::string_view signature, void (*describe)(FieldTable&));
+}  // namespace detail
+
 // The table of a type, built when it is first asked for.
 template <class T>
 const TypeInfo& TypeOf() {
-  static const FieldTable table = [] {
-    FieldTable built;
-    if constexpr (requires(FieldTable & t) { T::Describe(t); }) T::Describe(built);
-    return built;
-  }();
-  static const TypeInfo info = [] {
-    TypeInfo built;
-    built.name = detail::TypeName(detail::TypeSignature<T>());
-    built.size = sizeof(T);
-    built.fields = table.fields;
-    built.priority = table.priority;
-    built.living = std::is_base_of_v<Living, T>;
-    built.identity = &table;
+  static const TypeInfo& info = []() -> const TypeInfo& {
+    TypeInfo type{.size = sizeof(T), .living = std::is_base_of_v<Living, T>};
     if constexpr (std::is_default_constructible_v<T> && !std::is_abstract_v<T>) {
-      built.create = []() -> void* { return new T; };
-      built.destroy = [](void* object) { delete static_cast<T*>(object); };
+      type.create = []() -> void* { return new T; };
+      type.destroy = [](void* object) { delete static_cast<T*>(object); };
     }
     if constexpr (std::is_polymorphic_v<T>)
-      built.from = [](Living* object) -> void* { return dynamic_cast<T*>(object); };
-    if constexpr (requires { T::template HooksOf<T>(); }) built.hooks = T::template HooksOf<T>();
-    return built;
+      type.from = [](Living* object) -> void* { return dynamic_cast<T*>(object); };
+    if constexpr (requires { T::template HooksOf<T>(); }) type.hooks = T::template HooksOf<T>();
+    void (*describe)(FieldTable&) = nullptr;
+    if constexpr (requires(FieldTable & table) { T::Describe(table); })
+      describe = [](FieldTable& table) { T::Describe(table); };
+    return detail::KeepType(type, detail::TypeSignature<T>(), describe);
   }();
   return info;
 }

@@ -80,7 +80,6 @@ class ParticleSystem : public Component {
   bool IsStopped() const { return !_emitting; }                // particles may still be alive
   bool IsAlive(Children children = Children::Included) const;  // has particles or will emit some
   int ParticleCount() const { return static_cast<int>(_particles.size()); }
-  float RunTime() const { return _time; }  // seconds into the current run
   std::span<const Particle> Particles() const { return _particles; }
 
   void OnCreated() override;

@@ -34,7 +34,6 @@ class Layers {
 
 struct SurfaceMaterial : Asset {
   float dynamicFriction = 0.6f;
-  float staticFriction = 0.6f;
   float bounciness = 0;  // 0..1
   static void Describe(FieldTable& table);
 };

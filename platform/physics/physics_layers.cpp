@@ -81,7 +81,6 @@ bool Layers::Collide(int a, int b) { return Table().touches[static_cast<size_t>(
 
 void SurfaceMaterial::Describe(FieldTable& table) {
   table.Field("dynamicFriction", &SurfaceMaterial::dynamicFriction);
-  table.Field("staticFriction", &SurfaceMaterial::staticFriction);
   table.Field("bounciness", &SurfaceMaterial::bounciness);
 }
 template struct Registered<SurfaceMaterial>;

@@ -112,7 +112,6 @@ class ProFlare : public Component {
 class ProFlarePoolInstance : public Component {
  public:
   void SetPrefab(Ref<ProFlare> flare) { _flare = flare; }
-  Ref<ProFlare> FlareInstance() const { return _flareInstance; }
 
   void OnEnabled() override;
   void OnDisabled() override;

@@ -137,7 +137,6 @@ class ScreenController : public Living {
 
   // --- surroundings ---
   static Ref<Camera> UICamera() { return Instance()._camera; }
-  static void SetUICamera(Ref<Camera> camera) { Instance()._camera = camera; }
   static void FixTrashHold();  // how far a finger moves before it drags
   static void PerformScreenChecks(const SceneObject& screenTemplate);
 

@@ -30,7 +30,6 @@ class UICountedResource : public Component {
   void AnimateCounter(int from, int to, const std::string& hexColor = {});
 
   Ref<Label> CountLabel() const { return _countLabel; }
-  Ref<FormatLabel> GetFormatLabel() const { return _formatLabel; }
   void SetFormatLabel(Ref<FormatLabel> label) { _formatLabel = label; }
   void SetDescLabel(Ref<FormatLabel> label) { _descLabel = label; }
   static void Describe(FieldTable& table);
