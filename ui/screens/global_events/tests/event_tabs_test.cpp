@@ -88,13 +88,14 @@ struct EventTabsTest : ScreenTest {
              UIColor::GetOswaldString(AmountText(read.count));
     return ToLower(item);
   }
-  static bool HasToast() { return bool(Find("ToastNotification.label")); }
+  // Other toasts, such as of a task that is done, may come first.
+  static bool HasRewardToast() { return Text("ToastNotification.label").starts_with("+ "); }
   // Collects, and gives what was told: money and parts by a toast, all else by the rewards screen.
   std::string Collect() {
-    EXPECT_TRUE(FramesUntil([] { return RewardsScreen::IsActive() || HasToast(); }));
+    EXPECT_TRUE(FramesUntil([] { return RewardsScreen::IsActive() || HasRewardToast(); }));
     if (!RewardsScreen::IsActive()) {
       const std::string told = Text("ToastNotification.label").substr(std::string_view("+ ").size());
-      EXPECT_TRUE(FramesUntil([] { return !HasToast(); }));
+      EXPECT_TRUE(FramesUntil([] { return !HasRewardToast(); }));
       return told;
     }
     Settle();
@@ -133,7 +134,7 @@ struct EventTabsTest : ScreenTest {
     };
     Click(button);
     EXPECT_TRUE(FramesUntil(look));
-    for (int frame = 0; frame < 1000 && !RewardsScreen::InStack() && !HasToast(); ++frame) {
+    for (int frame = 0; frame < 1000 && !RewardsScreen::InStack() && !HasRewardToast(); ++frame) {
       look();
       Frames(1, frameTime);
     }
