@@ -60,11 +60,26 @@ struct Unused : WorldTest {
     return all;
   }
 
-  // Content is used when it is a scene or a screen, or when code or other content names it. Code may put a path together
-  // from its folder and a name.
+  // Content is used when it is a scene or a screen that something opens, or when code or other such content names it.
+  // Code may put a path together from its folder and a name.
   static std::set<std::string> ComponentsOfUsedContent() {
-    const std::vector<ContentFile> files = ReadContent("");
+    std::vector<ContentFile> files = ReadContent("");
     std::set<std::string> texts, components;
+    const auto collect = [&](const Json& file) {
+      VisitMembers(Json::Array{file}, "", [&](const std::string&, const Json& object) {
+        for (const auto& [type, fields] : object["components"].Members()) components.insert(type);
+      });
+    };
+    const std::vector<std::string> unopened = UnopenedScreens();
+    for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows()) {
+      const std::string path = "ui/screens/" + row.name;
+      if (std::ranges::count(unopened, row.type)) {
+        components.insert(row.type);  // the list of screens has it
+        std::erase_if(files, [&](const ContentFile& file) { return file.path == ToLower(path); });
+      } else if (!Resources::Exists(path + ".layout") && !Resources::Exists(path + ".json"))
+        collect(TemplateBuilder::Build(row));
+    }
+
     for (const std::string& text : Sources().texts) texts.insert(ToLower(text));
     for (const ContentFile& file : files) {
       VisitMembers(file.content, "", [&](const std::string&, const Json& value) {
@@ -74,18 +89,10 @@ struct Unused : WorldTest {
       for (std::string word; words >> word;)
         if (word.starts_with("ui/")) texts.insert(ToLower(word));
     }
-
-    const auto collect = [&](const Json& file) {
-      VisitMembers(Json::Array{file}, "", [&](const std::string&, const Json& object) {
-        for (const auto& [type, fields] : object["components"].Members()) components.insert(type);
-      });
-    };
     for (const auto& [path, content, text] : files)
       if (path.starts_with("scenes/") || path.starts_with("ui/screens/") || texts.contains(path) ||
           texts.contains(path.substr(0, path.rfind('/') + 1)))
         collect(content);
-    for (const ScreenManifest::Row& row : ScreenManifest::Instance().Rows())
-      if (!Resources::Exists("ui/screens/" + row.name + ".layout")) collect(TemplateBuilder::Build(row));
     return components;
   }
 
