@@ -60,13 +60,15 @@ Rect ScrollView::ContentArea() const {
 Vec2 ScrollView::Excess(Vec2 shift) const {
   if (movement == Movement::Unrestricted || !content) return {};
   const Rect view = Viewport().LocalRect(), area = ContentArea();
-  auto excess = [](float viewLow, float viewHigh, float low, float high, bool keepsHigh) {
-    // Content smaller than the view rests at the left or the top.
-    if (high - low <= viewHigh - viewLow) return keepsHigh ? viewHigh - high : viewLow - low;
+  // Content smaller than the view rests where it is anchored.
+  auto excess = [](float viewLow, float viewHigh, float low, float high, float anchor) {
+    if (high - low <= viewHigh - viewLow) return Lerp(viewLow - low, viewHigh - high, anchor);
     return low > viewLow ? viewLow - low : high < viewHigh ? viewHigh - high : 0.0f;
   };
-  return {horizontal ? excess(view.x, view.Right(), area.x + shift.x, area.Right() + shift.x, false) : 0,
-          vertical ? excess(view.y, view.Top(), area.y + shift.y, area.Top() + shift.y, true) : 0};
+  return {horizontal
+              ? excess(view.x, view.Right(), area.x + shift.x, area.Right() + shift.x, content->anchorMin.x)
+              : 0,
+          vertical ? excess(view.y, view.Top(), area.y + shift.y, area.Top() + shift.y, 1) : 0};
 }
 
 Vec2 ScrollView::NormalizedPosition() const {

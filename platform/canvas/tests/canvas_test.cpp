@@ -190,6 +190,15 @@ TEST_F(CanvasTest, TellsATapFromADragInAList) {
   Touch(Touch::Phase::Ended, {400, 340});
   for (int i = 0; i < 120; ++i) world.Frame();
   EXPECT_NEAR(content.anchoredPosition.y, 300, 0.1);
+
+  // Content that fits rests where it is anchored.
+  scroll.horizontal = true;
+  scroll.movement = ScrollView::Movement::Clamped;
+  content.sizeDelta = {80, 60};
+  content.anchoredPosition = {-30, -20};
+  Time::SetScale(1);
+  world.Frame();
+  EXPECT_EQ(content.anchoredPosition, Vec2());
 }
 
 TEST_F(CanvasTest, TellsOfValuesThatThePlayerChanges) {

@@ -20,6 +20,7 @@ template struct Registered<HorizontalLayoutDynamicPadding>;
 template struct Registered<UIContentSizeFitter>;
 template struct Registered<FitRectToText>;
 template struct Registered<AspectToScale>;
+template struct Registered<ScaleToParent>;
 template struct Registered<AspectToSize>;
 template struct Registered<PixelPerfect>;
 
@@ -145,6 +146,17 @@ void AspectToScale::OnEnabled() {
   float scale = camera->Aspect() * StartScale / _startAspect;
   _rectTransform->Object().SetLocalScale({scale, scale, scale});
   if (_copySize) Get<AnchoredRect>()->sizeDelta = _rectTransform->sizeDelta * scale;
+}
+
+void ScaleToParent::Describe(FieldTable& table) { table.Field("largest", &ScaleToParent::_largest); }
+
+void ScaleToParent::OnLateFrame() {
+  const AnchoredRect& own = *Get<AnchoredRect>();
+  const Ref<AnchoredRect> parent = own.ParentRect();
+  const Vec2 size = own.Size(), room = parent ? parent->Size() : size;
+  if (size.x <= 0 || size.y <= 0 || room.x <= 0 || room.y <= 0) return;
+  const float scale = std::min({room.x / size.x, room.y / size.y, _largest});
+  Object().SetLocalScale({scale, scale, scale});
 }
 
 void AspectToSize::Describe(FieldTable& table) {

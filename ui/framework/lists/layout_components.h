@@ -105,6 +105,17 @@ class AspectToScale : public Component {
   bool _copySize = false;
 };
 
+// Draws a layout of a fixed size as large as its parent has room for, so that a display that isn't as wide as most
+// shows no empty stripes above and below it.
+class ScaleToParent : public Component {
+ public:
+  static void Describe(FieldTable& table);
+  void OnLateFrame() override;
+
+ private:
+  float _largest = 1.5f;
+};
+
 class AspectToSize : public Component {
  public:
   static void Describe(FieldTable& table);

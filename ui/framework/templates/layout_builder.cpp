@@ -131,9 +131,11 @@ class LayoutBuilder {
     } else if (isOnSkeleton && _skeleton->regions.contains(line.kind)) {
       TemplateNode* region = _skeleton->regions[line.kind];
       Finish(line, {region, region, true});
-      // A plain screen that covers the one before is a full screen like any other.
-      if (line.kind == "backdrop" && line.Find("screen") && !_root.Has<SoundEventMono>())
-        Skeleton::SetShowSound(_root, Skeleton::transitionSound);
+      if (line.kind == "backdrop" && line.Find("screen")) {
+        region->Add("scenery").CopyOf("ui/controls/scenery");
+        // A plain screen that covers the one before is a full screen like any other.
+        if (!_root.Has<SoundEventMono>()) Skeleton::SetShowSound(_root, Skeleton::transitionSound);
+      }
     } else {
       const auto repetition = std::ranges::find_if(line.words, &IsRepetition);
       const int count = repetition == line.words.end() ? 1 : *ParseInt(repetition->key.substr(1));

@@ -450,11 +450,14 @@ TEST_F(SheetTest, SizesFollowTheirTargetsTextsAndTheDisplay) {
   box name=padded at=topLeft size=400,40 row +HorizontalLayoutDynamicPadding LeftOffset=10,50 RightOffset=0,0
   box name=cells at=topRight size=1000,300 grid gap=0 +UIGridLayoutCellSizeFitter minSize=200 maxSize=300
     box +LayoutElement
+  box name=room at=left move=0,-200 size=300,100
+    box name=grown at=center size=100,80 +ScaleToParent
 )");
   EXPECT_EQ(On<AnchoredRect>("follower").Size(), (Vec2{220, 90}));
   EXPECT_GT(On<AnchoredRect>("words").Size().x, 100);
   EXPECT_NEAR(At("scaled")->LocalScale().x, 2, 0.01f);
   EXPECT_NEAR(On<AnchoredRect>("sized").Size().x, 180, 0.1f);
+  EXPECT_EQ(At("room/grown")->LocalScale().x, 1.25f);
   EXPECT_EQ(On<HorizontalLayout>("padded").padding.left, 31);  // 16:9 lies half-way
   EXPECT_EQ(On<GridLayout>("cells").cellSize.x, 250);
 }

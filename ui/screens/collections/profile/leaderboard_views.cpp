@@ -1,6 +1,7 @@
 #include "ui/screens/collections/profile/leaderboard_views.h"
 
 #include "foundation/containers/lists.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/time/late_callback.h"
 
 namespace zr {
@@ -17,7 +18,7 @@ void CollectionsProfileLeaderboardItemView::Repaint(int position, const std::str
   _back->color = isSelected ? _selectedBackColor : _defaultBackColor;
   _positionLabel->text = std::to_string(position + 1);
   _nameLabel->text = EscapeRichText(name);
-  _levelLabel->text = Format("{0:0.000}", level);
+  _levelLabel->text = LocalizeNumber(Format("{0:0.000}", level));
 }
 
 Color CollectionsProfileLeaderboardItemView::GetTextColorByPosition(int position) const {

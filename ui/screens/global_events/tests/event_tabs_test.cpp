@@ -295,7 +295,7 @@ TEST_F(WinterTabs, TheBazaarAsksBeforeADearTradeAndSellsASkinWithItsCar) {
   EXPECT_EQ(Collect(), Told("Coin#15"));
   EXPECT_EQ(Profile::Coins(), coins + 15);
 
-  EXPECT_EQ(Text("UIGlobalEventCarItem.description[1]"), "VEHICLE AND SKIN");
+  EXPECT_EQ(Text("UIGlobalEventCarItem.description[1]"), "The car and its skin");
   Press("UIGlobalEventCarItem.button[1]");
   PressTwice("CarView3DScreen.btnBuy");
   EXPECT_TRUE(Profile::HasCar(schema::CarBaseId::Swiftena_V01));
