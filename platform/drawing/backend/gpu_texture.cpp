@@ -87,9 +87,12 @@ void Gpu::SetSampling(const Texture& texture, unsigned kind) {
   wanted.anisotropy =
       quality.anisotropicFiltering ? std::clamp(texture.anisotropy, 1, Device::Info().anisotropy) : 1;
   if (usesLevels && kind == GL_TEXTURE_2D) {
-    const auto lastLevel =
-        std::bit_width(static_cast<unsigned>(std::max(texture.Width(), texture.Height()))) - 1;
-    wanted.firstLevel = std::clamp(quality.textureLimit, 0, static_cast<int>(lastLevel));
+    const int lastLevel =
+        static_cast<int>(std::bit_width(static_cast<unsigned>(std::max(texture.Width(), texture.Height())))) -
+        1;
+    // Small pictures keep all of them: without them the glow of a particle ends in a visible square.
+    constexpr int levelsBelowLimit = 6;  // that begin at 64 texels
+    wanted.firstLevel = std::clamp(quality.textureLimit, 0, std::max(lastLevel - levelsBelowLimit, 0));
   }
   if (wanted == std::exchange(held.sampling, wanted)) return;
 
