@@ -153,7 +153,7 @@ TEST_F(TrackLooks, BouncesGrowWeakerAndRotationsAreKept) {
 }
 
 TEST_F(DrawnTrackLooks, AShineMovesOverASpinningImage) {
-  Copy(Resources::LoadTemplate("track/spinning_star"))->SetPosition({0, -5.4f, 5});
+  Copy(Resources::LoadTemplate("track/spinning_sign"))->SetPosition({0, -5.4f, 5});
   Frames(2);
   EXPECT_GT(Shown().b, 0.7f);  // the band lies on the golden star's middle while that faces the camera
   Frames(14);
