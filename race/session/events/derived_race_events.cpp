@@ -139,9 +139,10 @@ void RaceEventsMediator::CheckLeadership() {
     _prevLeader = leader->id;
     onNewLeader.SafetyInvoke(leader->name);
   }
-  const bool isPlayerLeader = leader->id == PlayerContext::PlayerId();
-  if (isPlayerLeader != _wasPlayerLeader &&
-      RaceScoreManager::Instance()->GetScore(PlayerContext::PlayerId()) >= 1) {
+  // Before the first points, somebody stands first without leading.
+  const bool isPlayerLeader = leader->id == PlayerContext::PlayerId() &&
+                              RaceScoreManager::Instance()->GetScore(PlayerContext::PlayerId()) >= 1;
+  if (isPlayerLeader != _wasPlayerLeader) {
     if (isPlayerLeader) {
       _leadingStartTime = Time::Now();
       onPlayerBecomeALeader.SafetyInvoke();

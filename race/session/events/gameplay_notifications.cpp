@@ -13,6 +13,7 @@
 #include "race/car/controller/car_controller.h"
 #include "race/gameplay/fill_abilities/car_ability_emp_blast.h"
 #include "race/session/events/race_events_mediator.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/gates/gate_score.h"
 #include "race/session/modes/last_standing_mode_manager.h"
 #include "race/session/participants/participant.h"
@@ -80,6 +81,13 @@ bool HasLeaderAScore() {
   return leader && scores->GetScore(leader->id) > 0;
 }
 
+// The feed of a gate cup names them.
+bool AreTakedownsInTheFeed() {
+  using enum schema::TRaceGoalType;
+  const schema::TRaceGoalType goal = RaceEndController::GetRaceType();
+  return goal == GateCup_MP || goal == GateTimeCup_MP;
+}
+
 }  // namespace
 
 // --- the queues ---
@@ -143,6 +151,7 @@ void GameplayNotifications::AnnounceTakedowns(RaceEventsMediator& bus) {
     return [this, type](Participant& attacker, Participant& victim) {
       if (attacker.isNotPlayable || victim.isNotPlayable) return;
       if (type == Type::LeaderTakedown && !HasLeaderAScore()) return;
+      if (type == Type::BotTakedownByBot && AreTakedownsInTheFeed()) return;
       Announce(IsAboutThePlayer(type)
                    ? Named(type, victim)
                    : Filled(type, {{keyVictim, victim.name}, {keyAttacker, attacker.name}}));

@@ -69,6 +69,16 @@ void HUDLeaguePlayersMessages::OnStatsChange(const std::string& participantId, R
     RegisterMessage({racer, {}, float(value), type == RaceStatsType::GateTime ? CollectTime : CollectScore});
 }
 
+void HUDLeaguePlayersMessages::RegisterMessage(const HUDLeaguePlayerMessage::MessageData& message) {
+  using enum HUDLeaguePlayerMessage::MessageType;
+  _messagesToProcess.push_back(message);
+  if (_messagesToProcess.size() < uiMessages.size()) return;
+  const auto gate = std::ranges::find_if(_messagesToProcess, [](const auto& waiting) {
+    return IsOneOf(waiting.type, CollectScore, CollectTime);
+  });
+  _messagesToProcess.erase(gate != _messagesToProcess.end() ? gate : _messagesToProcess.begin());
+}
+
 void HUDLeaguePlayersMessages::OnFrame() {
   const auto isFree = [](const auto& slot) { return slot->IsFree(); };
   const auto isFull = [this] { return _msgActive.size() + 1 >= uiMessages.size(); };

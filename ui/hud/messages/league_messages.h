@@ -41,14 +41,13 @@ class HUDLeaguePlayerMessage : public HUDMessageSlot {
   std::string DeedText(const MessageData& data) const;
 };
 
-// The feed of who wrecked whom, who crashed and who took a gate. A new message pushes the oldest one out.
+// The feed of who wrecked whom, who crashed and who took a gate. A new message pushes the oldest one out. Where more
+// happens than the lines can tell in time, gates are left out first.
 class HUDLeaguePlayersMessages : public Component {
  public:
   std::vector<Ref<HUDLeaguePlayerMessage>> uiMessages;  // one more than are shown
 
-  void RegisterMessage(const HUDLeaguePlayerMessage::MessageData& message) {
-    _messagesToProcess.push_back(message);
-  }
+  void RegisterMessage(const HUDLeaguePlayerMessage::MessageData& message);
 
   void OnCreated() override;
   void OnEnabled() override;

@@ -47,6 +47,7 @@
 #include "ui/hud/map/map_object.h"
 #include "ui/hud/map/radar.h"
 #include "ui/hud/messages/goal_progress_message.h"
+#include "ui/hud/messages/league_messages.h"
 #include "ui/hud/messages/main_messages.h"
 #include "ui/hud/messages/player_messages.h"
 #include "ui/hud/messages/race_intro.h"
@@ -296,6 +297,22 @@ TEST_F(HudRace, EachLeagueGoalShowsOnlyItsOwnWidgets) {
   EXPECT_LE(HUDScreen::Instance()->Get<Canvas>()->Drawing().batches.size(), 6u);
   const auto clock = HUDScreen::Instance()->Object().GetInChildren<HUDTimerMultiplayer>();
   EXPECT_TRUE(clock->labelTime->text.starts_with("00:0")) << clock->labelTime->text;  // the race has no limit
+}
+
+TEST_F(HudRace, TheFeedTellsOfATakedownBeforeTheGatesThatWait) {
+  StartAndRun("gate_cup_MP");
+  for (int gate = 0; gate < 50; ++gate)
+    Hud().leaguePlayerMessages->RegisterMessage(
+        {*Opponents()[0], {}, 100, HUDLeaguePlayerMessage::MessageType::CollectScore});
+  Hud().leaguePlayerMessages->RegisterMessage(
+      {*Opponents()[0], *Opponents()[1], 0, HUDLeaguePlayerMessage::MessageType::Kill});
+  EXPECT_TRUE(FramesUntil(
+      [] {
+        return std::ranges::any_of(Hud().leaguePlayerMessages->uiMessages, [](const auto& line) {
+          return line->text->text.find(EscapeRichText(Opponents()[1]->name)) != std::string::npos;
+        });
+      },
+      3));
 }
 
 TEST_F(HudRace, TheBarOfTheTeamThatIsAboutToWinBlinksForEverybody) {

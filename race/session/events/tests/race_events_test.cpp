@@ -99,8 +99,10 @@ TEST_F(RaceEventsTest, AnnouncesTheLeadOnlyWithAScoreAndSkipsStagesThatItJumps) 
   Listen(Bus().onPlayerLoseLeadership, "lost");
   Bus().onPlayerLeadingNewStage.Add(&Bus(),
                                     [&](int stage, int) { heard.push_back(Format("stage {0}", stage)); });
+  Frames(3, 0.25);  // the player is the first of those without points
+  SetScore(Player(), 1);
   SetScore(Bot(0), 5);
-  Pass(0.5);
+  Frames(3, 0.25);
   EXPECT_EQ(TakeHeard(), Texts{});
   SetScore(Player(), 6);
   Frames(3, 0.25);
@@ -202,7 +204,7 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   SetScore(Bot(0), 1, Stat::GateTime);
   TakeAnnouncements();
   Bot(0).name = "<Ann>";
-  Bot(1).name = "Bob";
+  Bot(1).name = "<Bob>";
   Bus().onNewLeader.SafetyInvoke("Cleo");
   GameplayNotifications::Instance()->SetMute(true);
   TakeDown(Bot(0), Bot(1));
@@ -226,8 +228,8 @@ TEST_F(RaceEventsTest, AnnouncesWithNamesUnlessMuted) {
   Scores().onTeamScoreCriticalStateChanged.SafetyInvoke(2, true);  // the other team runs out of time
   EXPECT_EQ(TakeAnnouncements(),
             (Texts{"Blue team is close to winning", "Dora leads on points!",
-                   EscapeRichText("<Ann>") + " took down Bob", "Bob is back in the race"}));
-  EXPECT_EQ(TakeAnnouncements(true), (Texts{"You took down / Bob", "Two! / +1.5 s"}));
+                   EscapeRichText("<Bob>") + " is back in the race"}));  // the feed tells of the takedown
+  EXPECT_EQ(TakeAnnouncements(true), (Texts{"You took down / <Bob>", "Two! / +1.5 s"}));
 }
 
 }  // namespace
