@@ -5,6 +5,7 @@
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
 #include "foundation/text/text.h"
+#include "meta/registry/text_service.h"
 #include "platform/content/storage.h"
 #include "platform/core/log.h"
 #include "platform/maths/random.h"
@@ -16,14 +17,16 @@ template struct Registered<GameplayHint>;
 
 std::string GameplayHint::GetHintText() const {
   const int count = int(hintData.hints.size());
-  if (count == 0 || hintData.uniqueShowPeriod >= count) {
+  const auto text = Resources::Load<GameplayHintsText>("settings/GameplayHintsText");
+  const auto isOfUse = [&](const std::string& hint) { return text->IsOfUse(hint); };
+  if (count == 0 || hintData.uniqueShowPeriod >= std::ranges::count_if(hintData.hints, isOfUse)) {
     LogError("{0}", count == 0 ? "hint list is empty" : "not enough hints in list to generate unique hint");
     return {};
   }
   int index = 0;
   do {
     index = Random::Shared().Range(0, count);
-  } while (!ValidateHint(index));
+  } while (!isOfUse(hintData.hints[size_t(index)]) || !ValidateHint(index));
   return UIColor::GetColoredString(Localize(hintData.hintTitle), UIColor::LightBlue) + " " +
          Localize(hintData.hints[size_t(index)]);
 }

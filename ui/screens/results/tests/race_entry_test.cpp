@@ -139,6 +139,12 @@ TEST_F(Hints, TheLatestOnesDoNotComeAgain) {
   EXPECT_EQ(log.Take("not enough hints"), 1);
 }
 
+TEST_F(Hints, ThoseAboutALockedFeatureWait) {
+  GameplayHint& hint = SceneObject::Create("hint").Add<GameplayHint>();
+  hint.hintData = {.hints = {"a", "Daily tasks earn experience for the race pass."}};
+  for (int i = 0; i < 20; i++) EXPECT_TRUE(hint.GetHintText().ends_with("a"));
+}
+
 }  // namespace
 
 }  // namespace zr
