@@ -75,10 +75,13 @@ void AchievementController::CheckPlatformAchievements() {
 }
 
 AchievementController::List AchievementController::GetActivateAchievementList() const {
+  bool hasChanged = false;
   for (const auto& state : Profile::Client().achievements->achievementStates) {
-    state->collected = Profile::HasOneTimeReward(state->id);
-    Profile::Instance()->SaveProfile();
+    const bool isCollected = Profile::HasOneTimeReward(state->id);
+    hasChanged = hasChanged || state->collected != isCollected;
+    state->collected = isCollected;
   }
+  if (hasChanged) Profile::Instance()->SaveProfile();
   List active = achievementList;
   std::erase_if(active, [](const std::shared_ptr<Achievement>& achievement) {
     if (const std::string& previousId = achievement->Data().previousAchievementId; !previousId.empty()) {

@@ -1,6 +1,9 @@
 #include "ui/screens/garage/buttons/car_buttons.h"
 
+#include "meta/achievements/achievement_controller.h"
+#include "meta/cards/card_collection_manager.h"
 #include "meta/collections/collections_manager.h"
+#include "meta/features/features_locker.h"
 #include "meta/upgrades/upgrade_manager.h"
 #include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
@@ -37,7 +40,17 @@ void SelectedVehicleViewModelHelper::UpdateModel(SelectedVehicleViewModel& model
 void CollectionButtonModelHelper::UpdateModel(CollectionButtonModel& model) {
   model.isInited = true;
   model.hasNewNotification = false;
-  model.collectionsNotificationCount = CollectionsManager::Instance().NotificationInfo().NotificationCount();
+  int& count = model.collectionsNotificationCount;
+  count = CollectionsManager::Instance().NotificationInfo().NotificationCount();
+  if (!Profile::IsServerProfileLoaded() || !FeaturesLocker::IsUnlocked(Feature::Collections)) return;
+
+  // Sets of cards and milestones are claimed on screens behind that of the collections.
+  CardCollectionManager& cards = *CardCollectionManager::Instance();
+  cards.InitIfNeeded();
+  count += int(std::ranges::count_if(cards.SpecialCollections(),
+                                     &CardCollectionManager::InternalCollection::IsReadyToCollect));
+  count += int(std::ranges::count_if(AchievementController::Instance()->GetActivateAchievementList(),
+                                     [](const auto& milestone) { return milestone->CanBeCollected(); }));
 }
 
 void CollectionButtonView::Repaint(const CollectionButtonModel& model) {
