@@ -61,7 +61,7 @@ Routine LeagueModeScreen::RepaintTiles() {
   for (size_t i = 0; i < view.size(); ++i) SetActiveSafe(view[i], i < desc.slots.size());
   for (size_t i = 0; i < std::min(desc.slots.size(), view.size()); ++i) {
     const auto before = std::ranges::find(previous, desc.slots[i].index, &ModeSlotDesc::index);
-    co_await view[i]->Repaint(desc.slots[i], before == previous.end() ? desc.slots[i] : *before);
+    StartRoutine(view[i]->Repaint(desc.slots[i], before == previous.end() ? desc.slots[i] : *before));
   }
   previous = desc.slots;
 

@@ -41,14 +41,14 @@ Routine LeagueModeView::Repaint(Desc desc, Desc prevDesc) {
 
   raceGoalView->Repaint(desc.raceGoalType);
   if (!desc.IsUnlocked()) raceGoalView->RepaintLocked(desc.lockMessage);
+  SetActiveSafe(soloOrTeam, desc.locked != LockReason::NotEnoughCups);
+  soloOrTeamLabel->text = Localize(desc.teamMode ? teamText : soloText);
 
   const Ref<LeagueModeView> self = this;
   co_await LoadRaceModeIcon(desc);
   if (!self) co_return;
 
   RepaintReward(desc, prevDesc);
-  SetActiveSafe(soloOrTeam, desc.locked != LockReason::NotEnoughCups);
-  soloOrTeamLabel->text = Localize(desc.teamMode ? teamText : soloText);
 }
 
 void LeagueModeView::SetState(LockReason locked) {
