@@ -28,8 +28,8 @@
 #include "ui/screens/campaign/rewards/campaign_reward_popups.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/garage/car_cards/car_list_card_view.h"
-#include "ui/screens/garage/car_views/car_select_screen.h"
 #include "ui/screens/race_entry/before_race_popup.h"
+#include "ui/screens/race_entry/conversion_popup.h"
 #include "ui/screens/race_entry/fuel_popup.h"
 #include "ui/tests/screen_driver.h"
 #include "ui/tests/unboxing.h"
@@ -192,9 +192,7 @@ TEST_F(CampaignScreens, TheNextRewardFollowsWhenThePlayerKeepsTheUniversalParts)
   if (IsShown("RewardsScreenView.collectBtn")) Use("RewardsScreenView.collectBtn");
   ASSERT_EQ(Announced().reward, "Tier1Parts#15");
   Use("CampaignChapterRewardView.buttonClaim");
-  ASSERT_TRUE(CarSelectScreen::IsActive());
-  Stack().GetScreen<CarSelectScreen>()->Select(Profile::Instance()->GetPlayerSelectedCar());
-  Settle();
+  ASSERT_TRUE(ConversionPopup::IsActive()) << "there is only one car to choose";
   Stack().Top()->HandleBackPressed({});
   Settle();
   EXPECT_EQ(Announced().reward, "Slugward_V01");
@@ -221,11 +219,7 @@ TEST_F(CampaignScreens, AFinishedChapterHandsOutItsRewardsInOrderAndUnlocksTheNe
     EXPECT_TRUE(CampaignChapterScreen::IsActiveAndShowingSequence());
     announced.push_back(Announced().reward);
     Use("CampaignChapterRewardView.buttonClaim");
-    if (CarSelectScreen::IsActive()) {
-      Stack().GetScreen<CarSelectScreen>()->Select(Profile::Instance()->GetPlayerSelectedCar());
-      Settle();
-      Use("ConversionPopup.btnConvert");
-    }
+    if (ConversionPopup::IsActive()) Use("ConversionPopup.btnConvert");
     FinishUnboxing(world);
     Settle();
     if (IsShown("RewardsScreenView.collectBtn")) Use("RewardsScreenView.collectBtn");
@@ -254,10 +248,10 @@ TEST_F(CampaignScreens, AClaimWithoutAnAnswerLeavesTheMapUsable) {
   ASSERT_NO_FATAL_FAILURE(Await<CampaignChapterRewardPopup>());
   EXPECT_EQ(Announced().reward, "Tier1Parts#15");  // the next one
 
-  // The back key claims as well: here it leads to the choice of a car for the parts.
+  // The back key claims as well: here it asks whether the parts may go to the only car.
   Stack().Top()->HandleBackPressed({});
   Settle();
-  EXPECT_TRUE(CarSelectScreen::IsActive());
+  EXPECT_TRUE(ConversionPopup::IsActive());
 }
 
 TEST_F(CampaignScreens, LockedTiersAndChaptersOnlySayWhy) {

@@ -46,6 +46,9 @@ void CarSelectScreen::Open(schema::CarTier tier, int count, UvpConversionTypes c
 
 void CarSelectScreen::Open(const std::string& partId, int count, UvpConversionTypes conversionType,
                            Action action) {
+  const CarSelectScreenCtrl controller{UniversalPartHandler::UniversalPartsTierToRegular(partId)};
+  if (const auto cars = controller.GetCars(); cars.size() == 1)
+    return ConversionPopup::Open(cars.front(), count, partId, conversionType, std::move(action));
   const Ref<CarSelectScreen> screen = SimpleScreen::Open();
   if (!screen) return;
   CarListService::Instance().SetCondition({.raceMode = schema::TRaceMode::League, .forConvertation = true});
@@ -53,7 +56,7 @@ void CarSelectScreen::Open(const std::string& partId, int count, UvpConversionTy
   screen->_partId = partId;
   screen->_partsCount = count;
   screen->_conversionType = conversionType;
-  screen->_controller.tier = UniversalPartHandler::UniversalPartsTierToRegular(partId);
+  screen->_controller = controller;
   screen->Repaint();
 }
 

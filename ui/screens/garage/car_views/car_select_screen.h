@@ -25,7 +25,8 @@ struct CarSelectScreenCtrl {
   std::vector<std::shared_ptr<OwnedCar>> GetCars() const;  // those nearest to their last star first
 };
 
-// The player chooses the car that gets parts which fit every car. The conversion popup takes over from there.
+// The player chooses the car that gets parts which fit every car. The conversion popup takes over from there, and comes at
+// once where only one car can use them.
 class CarSelectScreen : public SimpleScreen<CarSelectScreen> {
  public:
   // Gets false and None when the screen is closed without a choice. It may be empty.
