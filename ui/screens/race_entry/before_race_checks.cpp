@@ -13,6 +13,7 @@
 #include "schema/types/campaign.h"
 #include "schema/types/events.h"
 #include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "ui/screens/garage/car_list/car_list_service.h"
 #include "ui/screens/race_entry/before_race_popup.h"
@@ -68,11 +69,14 @@ void BeforeRacePopup::CheckWeeklyChallengeRace(const ActiveGameEvent& weeklyChal
                   record.allowedCarClass.IsSet() ? *record.allowedCarClass : schema::CarClass::None, onRace);
 }
 
+// A car that has the recommended rank needs no advice.
 void BeforeRacePopup::CheckRankedRace(RankDeltaSettings::RaceType raceType, int recommendedRank,
                                       schema::CarClass classFilter, const Action& onRace) {
   CheckRace(
       [&] {
-        return CheckLowRankCar(raceType, recommendedRank, classFilter, onRace) && CheckUpgradeCar(onRace);
+        const Profile::CarPtr car = CarToRace();
+        return (car && car->Rank() >= recommendedRank) ||
+               (CheckLowRankCar(raceType, recommendedRank, classFilter, onRace) && CheckUpgradeCar(onRace));
       },
       onRace);
 }
