@@ -9,6 +9,7 @@
 #include "race/session/scene/race.h"
 #include "server/profile/profile.h"
 #include "ui/screens/campaign/chapter/campaign_chapter_screen.h"
+#include "ui/screens/campaign/race_info/campaign_race_info_popup.h"
 #include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/offers/scene/offer_scene_screen.h"
 #include "ui/screens/rewards/rewards_screen.h"
@@ -66,9 +67,11 @@ IUnlockContentObserver* UnlockContentManager::GetNewContentunlocked() {
   return nullptr;
 }
 
+// A player who improves his car for a race is left to his way there.
 bool UnlockContentManager::IsNotAllowedScreensInTheStack() {
   return ScreenController::Instance().IsTop<UnlockScreen>() || Upward<ScreenStack>::Get().IsPopupOnTop() ||
-         UnpackScreen::InStack() || RewardsScreen::InStack() || OfferSceneScreen::InStack();
+         UnpackScreen::InStack() || RewardsScreen::InStack() || OfferSceneScreen::InStack() ||
+         CampaignRaceInfoPopUp::InStack();
 }
 
 // An announcement that opened just before a scene is replaced would go with it, and leave its feature locked.

@@ -12,7 +12,6 @@
 #include "ui/features/feature_handlers.h"
 #include "ui/screens/campaign/tiers/campaign_main_screen.h"
 #include "ui/screens/challenges/hub/event_hub_screen.h"
-#include "ui/screens/garage/menu/garage_screen.h"
 #include "ui/screens/unlock/content_observers.h"
 #include "ui/screens/unlock/unlock_screen_view.h"
 
@@ -21,6 +20,8 @@ namespace zr {
 template struct Registered<UnlockScreen>;
 
 namespace {
+
+constexpr std::string_view putOff = "Later";  // has the turn, so that nothing else comes before the next race
 
 struct Announcement {
   UnlockScreen::Mode mode = UnlockScreen::Mode::None;
@@ -82,6 +83,8 @@ void UnlockScreen::Open(Mode mode, std::string param, std::function<void()> onCl
   }
 }
 
+bool UnlockScreen::WasPutOff() { return WorldState<AutomaticPopups>().turn == putOff; }
+
 Routine UnlockScreen::RepaintAsync() {
   _view->Init([this] { OnClickGo(); }, [this] { OnClickGoLater(); });
   co_await _view->Repaint(GetDesc());
@@ -120,9 +123,9 @@ void UnlockScreen::OnClickGo() {
         return CampaignMainScreen::OpenRace(race->Id(), true);
       [[fallthrough]];
     case Mode::CampaignBlock: return CampaignMainScreen::Open();
-    case Mode::Challenge: return EventHUBScreen::Open();
+    case Mode::Challenge:
+    case Mode::WeeklyChallenge: return EventHUBScreen::Open();
     case Mode::LeagueMode:
-    case Mode::WeeklyChallenge: return GarageScreen::Open();
     case Mode::LeagueSlot: return LeagueModeScreen::Open();
     case Mode::RacePass: return DeepLinkManager::OpenScreenAndScene("SeasonsScreen", {}, true);
     case Mode::None: return;
@@ -131,7 +134,7 @@ void UnlockScreen::OnClickGo() {
 
 // The race pass brings the season's art into the garage, which takes a new load of the scene.
 void UnlockScreen::OnClickGoLater() {
-  AutomaticPopups::TakeTurn("Later");  // nor does the lesson of what was put off begin before the next race
+  AutomaticPopups::TakeTurn(putOff);
   const Mode mode = WorldState<Announcement>().mode;
   ExitScreen();
   if (const Ref<BaseScreen> top = ScreenController::Instance().Top(); top && mode == Mode::RacePass)

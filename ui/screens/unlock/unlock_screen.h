@@ -35,6 +35,7 @@ class UnlockScreen : public SimpleScreen<UnlockScreen> {
 
   // `param` is the id of a campaign chapter or tier. `onClose` may be empty; it runs once, before the screen closes.
   static void Open(Mode mode, std::string param, std::function<void()> onClose);
+  static bool WasPutOff();  // the player has answered "later" since the last race
 
   void OnClickGo();
   void OnClickGoLater();

@@ -1,4 +1,5 @@
 #include "foundation/containers/lists.h"
+#include "foundation/dev/automatic_popups.h"
 #include "foundation/upward.h"
 #include "meta/features/features_locker.h"
 #include "meta/leagues/league_manager.h"
@@ -19,6 +20,7 @@
 #include "ui/screens/leagues/modes/league_mode_screen.h"
 #include "ui/screens/profile/profile_screen.h"
 #include "ui/screens/profile/road/roadmap.h"
+#include "ui/screens/unlock/unlock_screen.h"
 #include "ui/tutorial/items/tutorial_trigger.h"
 #include "ui/tutorial/lessons/lesson_builder.h"
 #include "ui/tutorial/lessons/lessons.h"
@@ -42,11 +44,22 @@ bool HasWonLittleGateTime() {
 }
 
 void AddWayToLeagueRace(LessonBuilder& lesson) {
-  lesson.Add<DynamicTutorialStepWaitGarageAndCatchTap>(
-      "leagues_intro",
-      {.canRun = [] { return Tutorial().EnableTutorial() && FeaturesLocker::IsNewUnlock(Feature::Leagues); },
-       .canSkip = &TutorialProcessor::Utils::IsTutorialBoxClaimed,
-       .onActivate = &BeginLeagueLesson});
+  // Whoever comes to the leagues by himself, or from their announcement, needs no way from the garage. Whoever has put
+  // them off is shown that way after the next race.
+  lesson.Add<DynamicTutorialStepCatchTap>(
+      "leagues_intro", {.canRun =
+                            [] {
+                              return Tutorial().EnableTutorial() &&
+                                     FeaturesLocker::IsNewUnlock(Feature::Leagues) &&
+                                     (LeagueModeScreen::IsActive() ||
+                                      (DynamicTutorialHelper::IsGarageReady() && !UnlockScreen::WasPutOff()));
+                            },
+                        .canSkip = &TutorialProcessor::Utils::IsTutorialBoxClaimed,
+                        .onActivate =
+                            [endIfThere = lesson.CompleteWhen("leagues_intro", &LeagueModeScreen::IsActive)] {
+                              BeginLeagueLesson();
+                              endIfThere();
+                            }});
   lesson.Add<DynamicTutorialStepWaitScreenAndCatchTap<LeagueModeScreen>>("leagues_race_unlock");
   // When the lesson runs a second time, the card has no cover left and the first tap has entered already.
   lesson.Add<DynamicTutorialStepCatchTap>(
@@ -177,6 +190,7 @@ void LeagueLesson::OnCompleteLeagueTutorial() {
   LeagueManager::Instance()->SetTutorial(false);
   FeaturesLocker::ClearNewUnlock(Feature::Leagues);
   FeaturesLocker::Unlock(Feature::DailyTasks);
+  AutomaticPopups::TakeTurn(ToText(DynamicTutorialBlockType::LeaguesBox));  // the race has won one
 }
 
 void LeagueLesson::OnCompleteBoxBlock() { LeagueManager::Instance()->SetTutorial(false); }

@@ -97,7 +97,7 @@ TEST_F(Unlocks, EachAnnouncementLeadsToItsContent) {
   } cases[] = {{CampaignBlock, tier.Id(), "CampaignMainScreen"},
                {CampaignChapter, tier.Chapters().front()->Id(), "CampaignChapterScreen"},
                {LeagueSlot, "", "LeagueModeScreen"},
-               {LeagueMode, "", "GarageScreen"},
+               {LeagueMode, "", "LeagueModeScreen"},
                {RacePass, "", "SeasonsScreen"}};
   for (const auto& c : cases) {
     int closings = 0;

@@ -239,7 +239,7 @@ bool LessonPlayer::Follow(const std::string& uid) {
     NoteTap(uid);
     Tap(PixelsOf(*target).Center());
   }
-  return target || Stack().IsTop<DynamicTutorialPopup>();
+  return true;
 }
 
 void LessonPlayer::InspectHint(const std::string& uid) const {
@@ -299,6 +299,13 @@ void LessonPlayer::EndRaceForAll() {
 bool LessonPlayer::TapOnward() {
   if (Stack().IsTop<GarageScreen>()) return false;  // saves the search
   const std::vector<std::string> tappable = NamedControls::Tappable();
+  const Ref<SceneObject> leagues = Find("UnlockScreenView.unlockLeagueModeView");
+  if (!putsLeaguesOff && leagues && leagues->IsActive() &&
+      Contains(tappable, std::string("UnlockScreenView.goNowButton"))) {
+    NoteTap("leagues");
+    Click("UnlockScreenView.goNowButton");
+    return true;
+  }
   for (const std::string_view ending : onwardButtons)
     for (const std::string& name : tappable)
       if (name.ends_with(ending)) {

@@ -43,8 +43,9 @@ class LessonPlayer : protected LessonSurroundings, public ScreenTest {
   void Restart();  // as after a crash: only what the game has written to its data folder remains
   void DropConnection();
 
-  bool drivesRaces = false;   // the AI does; otherwise each race is won as soon as no lesson needs it
-  bool isBestOfTeam = false;  // in the first league race
+  bool drivesRaces = false;    // the AI does; otherwise each race is won as soon as no lesson needs it
+  bool isBestOfTeam = false;   // in the first league race
+  bool putsLeaguesOff = true;  // when they are announced
   std::vector<std::string> shownSteps;  // the uids, in the order in which the player first saw them
   std::vector<Feature> unlocked;        // for good, in their order
   // What the game has asked the player to tap since the last race, each behind the name of its screen.
