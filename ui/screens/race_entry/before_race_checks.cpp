@@ -87,8 +87,10 @@ void BeforeRacePopup::CheckRace(const std::function<bool()>& checkFunc, const Ac
   WorldState<LastFailedCheck>().dateTime = now;
 }
 
+// Nor does anything stand between a lesson and the race to which it leads.
 bool BeforeRacePopup::IsCheckAllowed(DateTime now) {
-  return WorldState<LastFailedCheck>().dateTime + failedCheckTimeoutTimeSpan < now &&
+  return !TutorialManager::IsRunning() &&
+         WorldState<LastFailedCheck>().dateTime + failedCheckTimeoutTimeSpan < now &&
          (!Tutorial().EnableTutorial() || TutorialManager::IsCarUpgradeBlockCompleted());
 }
 
