@@ -42,7 +42,10 @@ void Immediate::Upload(const Mesh& mesh) {
 }
 
 void Immediate::Clear(const Color& color) {
-  if (PainterOnTarget()) Gpu::Clear(&color);
+  if (!Painter::Current()) return;
+  Gpu::FinishPasses();
+  PainterOnTarget();
+  Gpu::Clear(&color);
 }
 
 void Immediate::SetProjection(const Matrix& worldToClip) {

@@ -14,6 +14,7 @@
 #include "platform/drawing/renderer.h"
 #include "platform/drawing/textures/texture.h"
 #include "platform/physics/physics.h"
+#include "rendering/post/post_processor.h"
 #include "rendering/shaders/snid.h"
 
 namespace zr {
@@ -190,6 +191,8 @@ void PlanarWater::WaveDesc::Describe(FieldTable& table) {
 }
 
 void PlanarWater::Describe(FieldTable& table) {
+  // The waves are for the next frames, so that the scene needn't wait for them.
+  table.Priority(PostProcessor::renderPriority + 1);
   using W = PlanarWater;
   table.Field("tileSize1", &W::tileSize1).Field("tileSize2", &W::tileSize2);
   table.Field("timeScale", &W::timeScale).Field("tileBlend", &W::tileBlend);

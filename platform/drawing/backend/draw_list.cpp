@@ -137,6 +137,9 @@ void DrawList::FillPool() {
 }
 
 void DrawList::Draw(TargetRules rules, int first, int end) const {
+  constexpr int portion = 10'000;  // triangles
+  const bool isSoftware = Device::Info().IsSoftware();
+  int begun = _figures.triangles;
   const Shading* bound = nullptr;
   for (size_t at = 0, next; at < _items.size(); at = next) {
     const Item& item = _items[at];
@@ -146,6 +149,11 @@ void DrawList::Draw(TargetRules rules, int first, int end) const {
     if ((!bound || *bound != item.shading) && !Gpu::Bind(item.shading, _defaults, rules)) continue;
     bound = &item.shading;
     DrawCall(at, next - at);
+    // A software renderer shades vertices in these calls, and pixels on other threads once it is told to begin.
+    if (isSoftware && _figures.triangles - begun > portion) {
+      begun = _figures.triangles;
+      glFlush();
+    }
   }
 }
 

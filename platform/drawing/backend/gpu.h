@@ -116,6 +116,10 @@ struct Gpu {
   static void Clear(const Color* color);  // depth, stencil and, when it is given, colour
   static void Discard(const RenderTexture& target, bool color, bool depth);
   static std::shared_ptr<Texture> Read(const RenderTexture& target);
+  // For before a pass that reads what the last one has drawn. A software renderer would wait for that by itself, but only
+  // after the pass's clear, for which its threads would have to wake once more. What is drawn while they rest can also be
+  // read without a wait in later frames: see Painter::ReuseQueue.
+  static void FinishPasses();
 
   // --- gpu_shader.cpp ---
   static uint64_t KeywordsOf(const Shading& shading);

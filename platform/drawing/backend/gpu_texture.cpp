@@ -187,6 +187,10 @@ void Gpu::BindTarget(const RenderTexture& target, const RenderTexture* second) {
   glDrawBuffers(second ? 2 : 1, outputs);
 }
 
+void Gpu::FinishPasses() {
+  if (Device::Info().IsSoftware()) glFinish();
+}
+
 void Gpu::Clear(const Color* color) {
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glDepthMask(GL_TRUE);

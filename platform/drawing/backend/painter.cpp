@@ -185,9 +185,9 @@ void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {
   const bool seesScene = camera.layers != 0;
   TakeView(camera);
   TakeLight();
-  if (const Ref<Sun> sun = Sun::Current();
-      sun && seesScene && !camera.replacementShader && !camera.orthographic)
-    DrawShadows(*sun, camera);
+  const Ref<Sun> sun = Sun::Current();
+  const bool hasShadows = sun && seesScene && !camera.replacementShader && !camera.orthographic;
+  if (hasShadows) DrawShadows(*sun, camera, false);
   UploadFrame(_frame);
 
   _list.Clear();
@@ -200,6 +200,20 @@ void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {
   _list.Draw(rules, INT32_MIN, Material::skyQueue);
   if (camera.clear == Camera::Clear::Sky && seesScene) DrawFullScreen(*_sky);
   _list.Draw(rules, Material::skyQueue);
+  if (hasShadows) DrawShadows(*sun, camera, true);
+}
+
+// A software renderer waits for all its threads before it reads a picture that a place in its queue has drawn, however
+// long ago, until that place is used again. The later places are only used while a scene loads, and would make every
+// frame wait for the paint of its cars. So all of them are given something to do now and then, while the threads are busy.
+void Painter::ReuseQueue() {
+  constexpr int period = 60, places = 16;  // frames; as many as loading a race fills
+  if (!Device::Info().IsSoftware() || Time::Frame() % period != 0) return;
+  for (int i = 0; i < places; ++i) {
+    glFlush();
+    Gpu::BindTarget(*_queueFiller);
+    Gpu::Clear(nullptr);
+  }
 }
 
 void Painter::FinishFrame() {
@@ -217,6 +231,7 @@ void Painter::FinishFrame() {
     DrawFullScreen(*_edges);
   }
   DrawOverlay();
+  ReuseQueue();
 
   if (!Window::IsVisible()) return glFlush();
   const int width = _shown->Width(), height = _shown->Height();

@@ -53,10 +53,11 @@ class Painter {
   void TakeLight();
   void AddSeen(const Camera& camera, const Visibility& visibility);
   void DrawFullScreen(const Material& material);
+  void ReuseQueue();
 
   // --- painter_shadows.cpp ---
   void FitShadowMap(float pictureHeight);
-  void DrawShadows(const Sun& sun, const Camera& camera);
+  void DrawShadows(const Sun& sun, const Camera& camera, bool isSceneDrawn);
 
   // --- painter_overlay.cpp ---
   void OpenOverlay();
@@ -69,6 +70,7 @@ class Painter {
 
   std::shared_ptr<RenderTexture> _screen = std::make_shared<RenderTexture>(1, 1);
   std::shared_ptr<RenderTexture> _smoothed = std::make_shared<RenderTexture>(1, 1, false);
+  std::shared_ptr<RenderTexture> _queueFiller = std::make_shared<RenderTexture>(1, 1);
   RenderTexture* _shown = _screen.get();  // which of the two holds the finished frame
   bool _isScreenDrawn = false;            // in this frame
   bool _hasRoughEdges = false;            // a camera has drawn geometry straight to the screen

@@ -42,8 +42,9 @@ void Painter::FitShadowMap(float pictureHeight) {
 }
 
 // Draws what the sun sees around the camera into the shadow map. The map moves in steps of its own pixels, so that
-// shadows don't flicker while the camera moves.
-void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
+// shadows don't flicker while the camera moves. A map that is only renewed waits until the scene is drawn, for the next
+// frames: the scene would have to wait for it.
+void Painter::DrawShadows(const Sun& sun, const Camera& camera, bool isSceneDrawn) {
   if (!sun.castsShadows || sun.shadowStrength <= 0) return;
   constexpr float depth = 150;     // metres towards the sun from where things still cast shadows
   constexpr float ahead = 0.85f;   // how far the map's centre lies before the camera, in its radii
@@ -56,9 +57,10 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
   center.x = std::floor(center.x / pixel) * pixel;
   center.y = std::floor(center.y / pixel) * pixel;
   _frame.toSun.w = sun.shadowStrength;
-  if (_shadowCamera.Get() != &camera || Distance(center, _shadowCenter) > radius * mostLag)
-    _shadowRefresh.Force();
-  if (!_shadowRefresh.IsDue()) return;
+  const bool fits = _shadowCamera.Get() == &camera && Distance(center, _shadowCenter) <= radius * mostLag;
+  if (!fits) _shadowRefresh.Force();
+  const bool canWait = fits && Device::CurrentQuality().reusesPictures;
+  if (canWait != isSceneDrawn || !_shadowRefresh.IsDue()) return;
   _shadowCamera = camera;
   _shadowCenter = center;
 
@@ -98,10 +100,12 @@ void Painter::DrawShadows(const Sun& sun, const Camera& camera) {
   }
   _list.Sort();
   UploadFrame(block);
+  Gpu::FinishPasses();
   glBindFramebuffer(GL_FRAMEBUFFER, _shadowBuffer);
   glViewport(0, 0, _shadowSize, _shadowSize);
   Gpu::Clear(nullptr);
   _list.Draw({});
+  UploadFrame(_frame);
 }
 
 }  // namespace zr
