@@ -4,6 +4,7 @@
 
 #include "graphics/car_factory/body_shape.h"
 #include "platform/core/log.h"
+#include "platform/core/parallel.h"
 #include "platform/drawing/textures/texture.h"
 #include "rendering/decals/decal_library.h"
 #include "rendering/quality/quality_manager.h"
@@ -146,14 +147,18 @@ class LiveryPainter {
     const auto row = [&](float y) {
       return RoundToInt((band.y + InverseLerp(first.y, last.y, y) * band.height) * paintMapSize);
     };
-    for (int y = row(low.y), top = row(high.y); y < top; ++y)
-      for (int x = column(low.x), right = column(high.x); x < right; ++x) {
-        const Vec2 uv = Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} / paintMapSize;
-        const Color color =
-            colorAt(Vec2{Lerp(first.x, last.x, uv.x), Lerp(first.y, last.y, (uv.y - band.y) / band.height)});
-        uint32_t& texel = _map->pixels[y * paintMapSize + x];
-        if (color.a > 0) texel = PackColor(Lerp(UnpackColor(texel), {color.r, color.g, color.b, 1}, color.a));
-      }
+    const int left = column(low.x), right = column(high.x), bottom = row(low.y), top = row(high.y);
+    ForRows(right - left, top - bottom, [&](int firstRow, int endRow) {
+      for (int y = bottom + firstRow; y < bottom + endRow; ++y)
+        for (int x = left; x < right; ++x) {
+          const Vec2 uv = Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} / paintMapSize;
+          const Color color = colorAt(
+              Vec2{Lerp(first.x, last.x, uv.x), Lerp(first.y, last.y, (uv.y - band.y) / band.height)});
+          uint32_t& texel = _map->pixels[y * paintMapSize + x];
+          if (color.a > 0)
+            texel = PackColor(Lerp(UnpackColor(texel), {color.r, color.g, color.b, 1}, color.a));
+        }
+    });
   }
 
   const CarDesign& _design;

@@ -5,6 +5,7 @@
 
 #include "graphics/car_factory/paint_map.h"
 #include "graphics/car_look/car_portrait.h"
+#include "platform/core/parallel.h"
 #include "platform/drawing/material.h"
 #include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
@@ -27,7 +28,9 @@ class ModelPainter {
     if (_triangles.empty()) return;
     Frame(view);
     _samples.resize(static_cast<size_t>(_columns) * _rows);
-    for (const Triangle& triangle : _triangles) Rasterise(triangle);
+    ForRows(_columns, _rows, [this](int first, int end) {
+      for (const Triangle& triangle : _triangles) Rasterise(triangle, first, end);
+    });
     PaintShadow();
     PaintSamples();
   }
@@ -107,13 +110,14 @@ class ModelPainter {
     return Normalized(_rotation * Vec3{slope.x, slope.y, 1});
   }
 
-  void Rasterise(const Triangle& triangle) {
+  // Only in these rows.
+  void Rasterise(const Triangle& triangle, int firstRow, int endRow) {
     const Vec3 a = Project(triangle.corners[0]), b = Project(triangle.corners[1]),
                c = Project(triangle.corners[2]);
     const Vec3 toB = b - a, toC = c - a, low = Min(a, Min(b, c)), high = Max(a, Max(b, c));
     const float area = toB.x * toC.y - toB.y * toC.x;
     if (area == 0) return;
-    for (int y = std::max(0, ToInt(low.y)); y <= std::min(_rows - 1, ToInt(high.y)); ++y)
+    for (int y = std::max(firstRow, ToInt(low.y)); y <= std::min(endRow - 1, ToInt(high.y)); ++y)
       for (int x = std::max(0, ToInt(low.x)); x <= std::min(_columns - 1, ToInt(high.x)); ++x) {
         const Vec2 way{static_cast<float>(x) + 0.5f - a.x, static_cast<float>(y) + 0.5f - a.y};
         const Vec2 weights{(way.x * toC.y - way.y * toC.x) / area, (toB.x * way.y - toB.y * way.x) / area};
@@ -140,7 +144,10 @@ class ModelPainter {
   }
 
   void PaintSamples() {
-    for (int y = 0; y < _picture.Height(); ++y)
+    ForRows(_columns, _picture.Height(), [this](int first, int end) { PaintSamples(first, end); });
+  }
+  void PaintSamples(int firstRow, int endRow) {
+    for (int y = firstRow; y < endRow; ++y)
       for (int x = 0; x < _picture.Width(); ++x) {
         const Vec3 sight = SightLine(Vec2{static_cast<float>(x), static_cast<float>(y)} * samplesAcross);
         Vec3 sum;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/core/parallel.h"
 #include "platform/drawing/textures/texture.h"
 
 namespace zr {
@@ -16,11 +17,13 @@ void PixelCanvas::Blend(int x, int y, const Color& color, float cover) {
 }
 
 void PixelCanvas::Fill(const Cover& cover, const std::function<Color(Vec2)>& color) {
-  for (int y = 0; y < _height; ++y)
-    for (int x = 0; x < _width; ++x) {
-      Vec2 point{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
-      if (float covered = cover(point); covered > 0) Blend(x, y, color(point), covered);
-    }
+  ForRows(_width, _height, [&](int first, int end) {
+    for (int y = first; y < end; ++y)
+      for (int x = 0; x < _width; ++x) {
+        Vec2 point{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f};
+        if (float covered = cover(point); covered > 0) Blend(x, y, color(point), covered);
+      }
+  });
 }
 
 Color PixelCanvas::Sample(Vec2 point) const {
@@ -46,12 +49,16 @@ void PixelCanvas::Draw(const PixelCanvas& picture, Vec2 center, float scale, flo
   const float cosine = std::cos(degrees * radiansPerDegree), sine = std::sin(degrees * radiansPerDegree);
   const Vec2 half = picture.Size() / 2;
   const float reach = Length(half) * scale + 1;
-  for (int y = std::max(0, ToInt(center.y - reach)); y < std::min(_height, ToInt(center.y + reach)); ++y)
-    for (int x = std::max(0, ToInt(center.x - reach)); x < std::min(_width, ToInt(center.x + reach)); ++x) {
-      const Vec2 way = (Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - center) / scale;
-      Blend(x, y, picture.Sample(half + Vec2{way.x * cosine + way.y * sine, way.y * cosine - way.x * sine}),
-            1);
-    }
+  const int left = std::max(0, ToInt(center.x - reach)), right = std::min(_width, ToInt(center.x + reach));
+  const int low = std::max(0, ToInt(center.y - reach)), high = std::min(_height, ToInt(center.y + reach));
+  ForRows(right - left, high - low, [&](int first, int end) {
+    for (int y = low + first; y < low + end; ++y)
+      for (int x = left; x < right; ++x) {
+        const Vec2 way = (Vec2{static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f} - center) / scale;
+        const Vec2 turned{way.x * cosine + way.y * sine, way.y * cosine - way.x * sine};
+        Blend(x, y, picture.Sample(half + turned), 1);
+      }
+  });
 }
 
 void PixelCanvas::Recolor(const Color& color) {
