@@ -1,6 +1,7 @@
 #include "rendering/shaders/shader_warmup.h"
 
 #include <chrono>
+#include <span>
 
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
@@ -32,7 +33,7 @@ constexpr bool isDebugBuild = true;
 #endif
 
 // Drivers finish a program only when something is drawn with it, so each one draws an empty triangle.
-Materials Warmup(const std::vector<ShaderVariant>& shaders, bool logsEach) {
+Materials Warmup(std::span<const ShaderVariant> shaders, bool logsEach) {
   constexpr int targetSize = 4;  // pixels
   Mesh triangle;
   triangle.vertices.resize(3);
@@ -50,12 +51,8 @@ Materials Warmup(const std::vector<ShaderVariant>& shaders, bool logsEach) {
   return materials;
 }
 
-template <class Owner>
-float MillisecondsOfWarmup(Owner& owner) {
-  const auto start = std::chrono::steady_clock::now();
-  owner.WarmupAllShaders();
-  return std::chrono::duration<float, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
+using Clock = std::chrono::steady_clock;
+using Milliseconds = std::chrono::duration<float, std::milli>;
 
 }  // namespace
 
@@ -64,7 +61,22 @@ void ShaderCache::OnCreated() {
   Object().SurviveSceneLoads();
   QualityManager::Init();
   if (GpuInfo::Instance().family == GpuFamily::PowerVR) Device::ClearShaderCache();
-  LogInfo("Shaders precompiled in ({0}): {1} ms", _shaders.size(), MillisecondsOfWarmup(*this));
+  StartRoutine(WarmupFrameByFrame());
+}
+
+Routine ShaderCache::WarmupFrameByFrame() {
+  constexpr Milliseconds frameShare(50);
+  Materials& materials = WorldState<CachedShaders>().materials.emplace();
+  Milliseconds total(0);
+  for (size_t next = 0; next < _shaders.size();) {
+    co_await NextFrame();
+    const auto start = Clock::now();
+    Milliseconds passed(0);
+    for (; next < _shaders.size() && passed < frameShare; passed = Clock::now() - start)
+      materials.push_back(Warmup({&_shaders[next++], 1}, isDebugBuild).front());
+    total += passed;
+  }
+  LogInfo("Shaders precompiled in ({0}): {1} ms", _shaders.size(), total.count());
 }
 
 void ShaderCache::WarmupAllShaders() {
@@ -79,7 +91,10 @@ void ShaderVariant::Describe(FieldTable& table) {
 void ShaderCache::Describe(FieldTable& table) { table.Field("_shaders", &ShaderCache::_shaders); }
 
 void ShaderLibrary::OnCreated() {
-  LogInfo("All shaders are preloaded ({0}): {1} ms", _shaders.size(), MillisecondsOfWarmup(*this));
+  const auto start = Clock::now();
+  WarmupAllShaders();
+  LogInfo("All shaders are preloaded ({0}): {1} ms", _shaders.size(),
+          Milliseconds(Clock::now() - start).count());
 }
 
 void ShaderLibrary::WarmupAllShaders() {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/scene/object.h"
+#include "platform/scene/routine.h"
 
 // Compiles shaders ahead of their first use, so that no frame of the game has to wait for the driver.
 namespace zr {
@@ -22,16 +23,18 @@ struct ShaderVariant {
   static void Describe(FieldTable& table);
 };
 
-// Warms up its shaders once for the program. Further ones, in later scenes, do nothing. `./play --verbose` names each
-// program that is compiled after that.
+// Warms up its shaders once for the program, some in each frame. Further ones, in later scenes, do nothing.
+// `./play --verbose` names each program that is compiled after that.
 class ShaderCache : public Component {
  public:
-  void WarmupAllShaders();
+  void WarmupAllShaders();  // at once
 
   void OnCreated() override;
   static void Describe(FieldTable& table);
 
  private:
+  Routine WarmupFrameByFrame();
+
   std::vector<ShaderVariant> _shaders;
 };
 

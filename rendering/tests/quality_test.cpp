@@ -115,6 +115,7 @@ TEST_F(DrawnTest, DistanceCullingHidesFarThingsOfItsLayers) {
 
 TEST_F(DrawnTest, ShadersAreWarmedUpOnceAndFoundByName) {
   for (int twice = 0; twice < 2; ++twice) Copy(Resources::LoadTemplate("rendering/shader_cache"));
+  for (int frame = 0; frame < 100 && !log.Count("Shaders precompiled in ("); ++frame) Frames(1);
   EXPECT_EQ(log.Count("Shaders precompiled in ("), 1);
   EXPECT_TRUE(Shader::Globals().HasKeyword("GENERIC"));
 
