@@ -21,8 +21,8 @@ int openings = 0;
 Device::Description description;
 Device::Figures lastFigures;
 
-struct ScreenPause {
-  bool on = false;
+struct ScreenState {
+  bool isPaused = false, isCovered = false;
 };
 
 void DrawFrame(World&) {
@@ -51,7 +51,10 @@ Device::Description DescribeContext() {
   return found;
 }
 
-const bool polls = JoinFrame(FramePhase::Events, [](World&) { Window::PollEvents(); });
+const bool polls = JoinFrame(FramePhase::Events, [](World&) {
+  Window::PollEvents();
+  if (Painter* painter = Painter::Current()) painter->StartFrame(WorldState<ScreenState>().isCovered);
+});
 const bool draws = JoinFrame(FramePhase::Draw, &DrawFrame);
 
 }  // namespace
@@ -72,8 +75,9 @@ void Device::Close() {
 }
 
 bool Device::IsOpen() { return Gpu::device != 0; }
-void Device::SetPaused(bool paused) { WorldState<ScreenPause>().on = paused; }
-bool Device::IsPaused() { return WorldState<ScreenPause>().on || Window::IsHidden(); }
+void Device::SetPaused(bool paused) { WorldState<ScreenState>().isPaused = paused; }
+bool Device::IsPaused() { return WorldState<ScreenState>().isPaused || Window::IsHidden(); }
+void Device::SetCovered(bool covered) { WorldState<ScreenState>().isCovered = covered; }
 bool Device::IsClosing() { return Window::IsClosing(); }
 void Device::SetIcon(const Texture& picture) { Window::SetIcon(picture); }
 std::shared_ptr<Texture> Device::ReadScreen() {

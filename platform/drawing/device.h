@@ -29,6 +29,9 @@ class Device {
   // the last frame. A minimised window is paused too.
   static void SetPaused(bool paused);
   static bool IsPaused();
+  // While a loading screen covers what cameras draw, a long frame leaves out the rest of it. Textures and shaders then
+  // reach the graphics card over several frames, and the loading screen keeps moving.
+  static void SetCovered(bool covered);
 
   // What the last frame looked like. Waits for the graphics card; none without a device.
   static std::shared_ptr<Texture> ReadScreen();

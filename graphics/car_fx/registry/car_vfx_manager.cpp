@@ -2,6 +2,7 @@
 
 #include "graphics/car_fx/driving/car_trails.h"
 #include "graphics/car_fx/registry/vfx_data.h"
+#include "platform/core/time.h"
 #include "race/car/processor/car_boost_input_manager.h"
 #include "race/car/processor/car_network_processor.h"
 #include "race/gameplay/damage/gameplay_destructible.h"
@@ -51,15 +52,19 @@ void CarVfxManager::OnCompleteInitialization(CarController& car) {
 }
 
 // Cars come back with a dissolve, the player's with a shield too, which stays for a while. Drivers finish a shader when
-// it first draws with the textures of the real thing, which can take up to a second: better while the race loads.
+// it first draws with the textures of the real thing, which can take up to a second: better while the race loads, and in
+// each frame only one of these looks.
 Routine CarVfxManager::Rehearse(Ref<CarController> car) {
-  co_await NextFrame();  // by then the car has its look
-  const Ref<CarDisolve> disolve = car ? car->Get<CarDisolve>() : nullptr;
-  if (!disolve) co_return;
-  disolve->Rehearse();
-  _shieldEffect.SetActive(*car, true);
-  disolve->Rehearse();
-  if (!car->Destructible()->IsUndamageable()) _shieldEffect.SetActive(*car, false);
+  for (const bool isShielded : {false, true})
+    for (const bool dissolves : {false, true}) {
+      co_await NextFrame();  // by then the car has its look
+      while (std::exchange(_lastRehearsal, Time::Frame()) == Time::Frame()) co_await NextFrame();
+      const Ref<CarDisolve> disolve = car ? car->Get<CarDisolve>() : nullptr;
+      if (!disolve) co_return;
+      if (isShielded) _shieldEffect.SetActive(*car, true);
+      disolve->Rehearse(dissolves);
+      if (isShielded && !car->Destructible()->IsUndamageable()) _shieldEffect.SetActive(*car, false);
+    }
 }
 
 void CarVfxManager::OnCarDisabled(CarController& car) {

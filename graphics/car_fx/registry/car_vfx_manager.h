@@ -73,6 +73,7 @@ class CarVfxManager : public SingletonDestructible<CarVfxManager> {
   void OnCarDisabled(CarController& car);
   Routine Rehearse(Ref<CarController> car);
 
+  int64_t _lastRehearsal = 0;  // its frame
   CarDisolveEffect _disolveEffect;
   CarBoostEffect _boostEffect;
   CarCountdownEffect _countdownEffect;

@@ -82,14 +82,12 @@ void CarDisolve::ResetMesh() {
   SetShadowAlpha(1);
 }
 
-void CarDisolve::Rehearse() {
+void CarDisolve::Rehearse(bool dissolves) {
   if (!settings) return;
   CollectRenderers();
   Set(effectNoiseTextureID, settings->noiseTexture);
-  for (const bool dissolves : {false, true}) {
-    SetKeyword(disolveKeyword, dissolves);
-    DrawUnseen();
-  }
+  SetKeyword(disolveKeyword, dissolves);
+  DrawUnseen();
   SetKeyword(disolveKeyword, IsEnabled());
 }
 

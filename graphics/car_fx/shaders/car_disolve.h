@@ -46,8 +46,8 @@ class CarDisolve : public CarShaderEffect {
 
   void EnableEffect(float delaySeconds, std::function<void()> onComplete = {});
   void FadeOut(std::shared_ptr<DissolveSettings> fadeOut);
-  void ResetMesh();  // undoes a fade-out
-  void Rehearse();   // draws the car unseen, with the effect and without
+  void ResetMesh();               // undoes a fade-out
+  void Rehearse(bool dissolves);  // draws the car unseen, with the effect or without
 
   void InitializeManualControl();  // the car stays hidden until SetTime is called
   void SetTime(float seconds, bool onlyIfNotSet);

@@ -146,6 +146,7 @@ void DrawList::Draw(TargetRules rules, int first, int end) const {
     for (next = at + 1; next < _items.size() && ShareCall(item, _items[next]);) ++next;
     const int queue = item.shading.state->Queue();
     if (queue < first || queue >= end) continue;
+    if (std::chrono::steady_clock::now() > rules.deadline) return;
     if ((!bound || *bound != item.shading) && !Gpu::Bind(item.shading, _defaults, rules)) continue;
     bound = &item.shading;
     DrawCall(at, next - at);

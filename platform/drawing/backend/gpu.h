@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <cstddef>
 #include <cstdint>
 #include <initializer_list>
@@ -96,6 +97,8 @@ struct Shading {
 struct TargetRules {
   bool usesStencil = false;  // some material tests it; otherwise nobody has to mark it
   bool keepsAlpha = false;   // blended materials leave the alpha as it is
+  // The picture goes without what would be drawn later.
+  std::chrono::steady_clock::time_point deadline = std::chrono::steady_clock::time_point::max();
 };
 
 struct Gpu {

@@ -180,7 +180,14 @@ void Painter::AddSeen(const Camera& camera, const Visibility& visibility) {
                 queued.section, queued.pose, {}, {Dot(queued.pose.Translation() - eye, forward)});
 }
 
+void Painter::StartFrame(bool isCovered) {
+  constexpr std::chrono::milliseconds coveredFrame(80);
+  using Clock = std::chrono::steady_clock;
+  _deadline = isCovered ? Clock::now() + coveredFrame : Clock::time_point::max();
+}
+
 void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {
+  if (std::chrono::steady_clock::now() > _deadline) return;
   figures.renderers += static_cast<int>(visibility.Seen().size());
   const bool seesScene = camera.layers != 0;
   TakeView(camera);
@@ -196,7 +203,8 @@ void Painter::DrawCamera(const Camera& camera, const Visibility& visibility) {
   BindTarget(camera.target.get());
   ClearViewport(camera);
   _hasRoughEdges = _hasRoughEdges || (!visibility.Seen().empty() && !camera.target);
-  const TargetRules rules{.usesStencil = _list.TestsStencil(), .keepsAlpha = camera.keepsAlpha};
+  const TargetRules rules{
+      .usesStencil = _list.TestsStencil(), .keepsAlpha = camera.keepsAlpha, .deadline = _deadline};
   _list.Draw(rules, INT32_MIN, Material::skyQueue);
   if (camera.clear == Camera::Clear::Sky && seesScene) DrawFullScreen(*_sky);
   _list.Draw(rules, Material::skyQueue);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 
 #include "platform/drawing/backend/draw_list.h"
@@ -25,6 +26,7 @@ class Painter {
 
   Device::Figures figures;  // of the running frame
 
+  void StartFrame(bool isCovered);  // see Device::SetCovered
   void DrawCamera(const Camera& camera, const Visibility& visibility);
 
   void BindTarget(const RenderTexture* target, const RenderTexture* second = nullptr);  // null: the screen
@@ -63,6 +65,7 @@ class Painter {
   void OpenOverlay();
   void DrawOverlay();
 
+  std::chrono::steady_clock::time_point _deadline;  // of what cameras draw in this frame
   ShaderValues _defaults;  // what shaders read where neither material nor globals have a value
   DrawList _list{_defaults, figures};
   FrameBlock _frame;

@@ -8,6 +8,7 @@
 #include "platform/core/time.h"
 #include "platform/core/world_state.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/team_competition_manager.h"
 #include "ui/framework/loading/icon_manager.h"
 
 namespace zr {
@@ -46,7 +47,13 @@ std::string LoadingScreenBackground::GetBackgroundId() {
 }
 
 Routine LoadingScreenBackground::LoadBackground() {
-  return IconManager::GetLoadingBackAsync(GetBackgroundId(), [](const Icon&) {});
+  co_await IconManager::GetLoadingBackAsync(GetBackgroundId(), [](const Icon&) {});
+  if (!LoadingSceneManager::loadingRace || !RaceEndController::IsMultiplayer()) co_return;
+  // Copied, since the line-up may change meanwhile. Each frame paints one car that isn't kept.
+  for (const auto& racer : TeamCompetitionManager::Team(TeamCompetitionManager::Instance()->Players())) {
+    IconManager::GetCarIcon(ToText(racer->carBaseId), true);
+    co_await NextFrame();
+  }
 }
 
 // --- indicator ---

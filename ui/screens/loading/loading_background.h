@@ -8,8 +8,8 @@
 
 namespace zr {
 
-// Chooses the picture behind the loading screen, and loads it for the scene queue before that screen comes up. An id
-// names an icon in the folder "Loading".
+// Chooses the picture behind the loading screen, and loads it for the scene queue before that screen comes up, with the
+// cars of a multiplayer race. An id names an icon in the folder "Loading".
 class LoadingScreenBackground : public SingletonDontdestroy<LoadingScreenBackground>,
                                 public LoadingBackground {
  public:

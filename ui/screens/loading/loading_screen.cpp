@@ -1,25 +1,38 @@
 #include "ui/screens/loading/loading_screen.h"
 
 #include <algorithm>
+#include <set>
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/scenes/loading_scene_manager.h"
+#include "graphics/car_look/paint/car_paint.h"
+#include "graphics/car_look/paint/car_visual_settings.h"
 #include "meta/tutorial/tutorial_processor.h"
 #include "platform/animation/tween.h"
 #include "platform/canvas/text/label.h"
+#include "platform/content/resources.h"
 #include "platform/core/time.h"
+#include "platform/drawing/device.h"
+#include "race/car/controller/car_controller.h"
+#include "race/car/controller/car_controller_ref.h"
 #include "race/net/session/u_network_players.h"
 #include "race/net/u_network.h"
 #include "race/session/definitions/scene_tracks_storage.h"
 #include "race/session/flow/race_end_controller.h"
+#include "race/session/participants/team_competition_manager.h"
 #include "race/session/scene/race.h"
+#include "race/session/scene/race_starter.h"
 #include "server/calls/matchmaking_calls.h"
+#include "server/cars/car_info.h"
 #include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 #include "sound/music_manager.h"
 #include "ui/framework/loading/icon_manager.h"
+#include "ui/framework/screens/screen_controller.h"
+#include "ui/hud/screen/hud_screen.h"
 #include "ui/screens/loading/league_panels.h"
 #include "ui/screens/loading/loading_background.h"
 #include "ui/screens/loading/race_panels.h"
@@ -145,6 +158,7 @@ void LoadingScreen::OnDisabled() {
   if (_backImage) _backImage->sprite = nullptr;
   if (!LoadingBackgroundScreen::IsVisible()) IconManager::ClearLoadingIcons();
   LoadingSceneManager::onLoadFinish.Remove(this, &LoadingScreen::DestroyImpl);
+  Device::SetCovered(false);
   Time::SetScale(1);
   if (!_ignoreMusic && MusicManager::Instance())
     MusicManager::Switch(Race::Instance() ? MusicType::RaceTheme : MusicType::MenuTheme);
@@ -221,12 +235,33 @@ Routine LoadingScreen::ActivateStart() {
 }
 
 void LoadingScreen::DestroyImpl() {
-  if (!LoadingSceneManager::loadingRace) {
-    if (DeepLinkManager::IsLoading())
-      DeepLinkManager::onScreenLoaded.Add(this, &LoadingScreen::OnScreenLoaded);
-    else
-      StartRoutine(DestroyAfterFreezingIndicator());
+  if (LoadingSceneManager::loadingRace) {
+    StartRoutine(StartRaceScene());
+    return;
   }
+  if (DeepLinkManager::IsLoading())
+    DeepLinkManager::onScreenLoaded.Add(this, &LoadingScreen::OnScreenLoaded);
+  else
+    StartRoutine(DestroyAfterFreezingIndicator());
+  LoadingSceneManager::ActivateLoadedScene();
+}
+
+// Loads one by one what the race would otherwise load all in its first frame.
+Routine LoadingScreen::StartRaceScene() {
+  std::set<std::string> cars;
+  if (const Profile::CarPtr own = RaceStarter::PlayersCar()) cars.insert(own->data->prefab);
+  if (RaceEndController::IsMultiplayer())
+    for (const auto& racer : TeamCompetitionManager::Instance()->Players())
+      if (const CarInfo::DataPtr car = CarInfo::GetDataById(racer->carBaseId)) cars.insert(car->prefab);
+  for (const std::string& car : cars) {
+    if (const Ref<CarController> made = CarControllerRef(car).Prefab())
+      if (const Ref<CarPaint> paint = made->Object().GetInChildren<CarPaint>(true))
+        paint->SettingsShared()->Paint().DecalsMap();
+    co_await NextFrame();
+  }
+  Resources::LoadTemplate("ui/screens/" + ScreenController::TryGetScreenNameByType(TypeOf<HUDScreen>()));
+  co_await NextFrame();
+  Device::SetCovered(true);  // not for a menu, which draws some pictures only once
   LoadingSceneManager::ActivateLoadedScene();
 }
 

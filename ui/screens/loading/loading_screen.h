@@ -68,6 +68,7 @@ class LoadingScreen : public SimpleScreen<LoadingScreen> {
   void HintFsm();
   void ProcessLoadingState();
   void DestroyImpl();
+  static Routine StartRaceScene();
   void OnScreenLoaded();
   Routine ActivateStart();
   Routine DestroyAfterFreezingIndicator();
