@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <functional>
 #include <map>
 
+#include "foundation/scenes/loading_scene_manager.h"
 #include "graphics/car_factory/car_meshes.h"
 #include "graphics/car_factory/car_path.h"
 #include "graphics/car_factory/paint_map.h"
@@ -114,6 +116,24 @@ MadeAsset MakeSuspension(std::string_view path) {
   return settings;
 }
 
+struct PaintedCar {
+  std::weak_ptr<CarVisualSettings> settings;
+  std::function<void(CarPaintDesc&)> deferPaint;
+};
+using PaintedCars = std::vector<PaintedCar>;
+
+// The templates of cars outlive their race, and a player meets nearly every car sooner or later. Their paint, 4 MB for
+// each map, is made anew for the next race.
+void ForgetPaint() {
+  std::erase_if(WorldState<PaintedCars>(), [](const PaintedCar& car) {
+    const std::shared_ptr<CarVisualSettings> settings = car.settings.lock();
+    if (settings) std::ranges::for_each(settings->paints, car.deferPaint);
+    return !settings;
+  });
+}
+[[maybe_unused]] const auto paintEndsWithTheScene =
+    LoadingSceneManager::onClearStaticResources.AddForever(&ForgetPaint);
+
 // A car that is only looked at needs no paint but its skin's.
 MadeAsset MakeVisualSettings(std::string_view path) {
   constexpr std::string_view ending = "_settings";
@@ -138,11 +158,15 @@ MadeAsset MakeVisualSettings(std::string_view path) {
     if (car->design->cabin.paint == CarSurface::Accent)
       paint.detailIndexToColorIndex[static_cast<size_t>(CarPaintDetail::TOP)] = 1;
     paint.clearCoatType = skin.finish;
-    paint.deferredDecalsMap = std::async(std::launch::deferred, [design = car->design, &skin, color, decals] {
-                                return PaintCar(*design, skin, color, decals);
-                              }).share();
     settings->CreatePreset().paintId = paint.id;
   }
+  const auto deferPaint = [design = car->design, &skin, decals](CarPaintDesc& paint) {
+    paint.deferredDecalsMap = std::async(std::launch::deferred, [=, &skin, color = paint.palette[0]] {
+                                return PaintCar(*design, skin, color, decals);
+                              }).share();
+  };
+  std::ranges::for_each(settings->paints, deferPaint);
+  if (car->design->chassis != "traffic") WorldState<PaintedCars>().push_back({settings, deferPaint});
   settings->paints.front().DecalsMap();     // most cars wear it, and traffic appears in the middle of a race
   std::ranges::reverse(settings->presets);  // a race hands out the last one first
   return settings;
