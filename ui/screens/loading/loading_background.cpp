@@ -84,8 +84,9 @@ void LoadingIndicator::OnEnabled() {
 }
 
 void LoadingIndicator::OnFrame() {
+  // A race waits behind the loading screen while its own time stands still.
   float& angle = WorldState<IndicatorState>().angle;
-  if (!FreezeRotation()) angle = std::fmod(angle - _degreesPerSecond * Time::Delta(), 360.0f);
+  if (!FreezeRotation()) angle = std::fmod(angle - _degreesPerSecond * Time::RealDelta(), 360.0f);
   DoRotation();
 }
 
