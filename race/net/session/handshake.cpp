@@ -91,6 +91,7 @@ void Client_OnAuthSuccess(const schema::UPacketAuthSuccess& success, int) {
 void Client_OnAddPlayer(const schema::UPacketAddPlayer& player) {
   UNetworkPlayers::AddClientPlayer(player.serverId, player.remoteId, player.name, player.team,
                                    player.isNotPlayable);
+  if (Session().isReadyReportDue) UNetworkPlayers::Client_SendReadyToStart();
 }
 
 void Client_OnDelPlayer(const schema::UPacketDelPlayer& player) {

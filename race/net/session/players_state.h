@@ -23,7 +23,8 @@ struct State : Living {
   // --- a client ---
   UPlayerPtr localPlayer;
   bool isAccepted = false, isAuth = false;
-  bool isAwaitingClock = false;  // its scene is loaded, and the first synchronisation is running
+  bool isAwaitingClock = false;   // its scene is loaded, and the first synchronisation is running
+  bool isReadyReportDue = false;  // the clock was set before the server told of this client's own player
 
   // --- the server ---
   UNetworkPlayers::Reservations reservations;

@@ -221,6 +221,9 @@ void UNetworkPlayers::Finish(const Participant& participant) {
   if (!player) return;
   if (player->IsConnectionReady())
     for (const UPlayerPtr& other : Players()) UpdateStats(*other, player.get());
+  // The scores' own channel may lag behind, and a result screen paints them as soon as it hears of the finish.
+  if (const auto scores = players::GenerateUpdateScorePacket())
+    UNetworkPacket::CallThrift(*scores).SendToAllClients();
   players::FinishPacket(*player).SendToAllClients();
 }
 

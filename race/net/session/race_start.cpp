@@ -125,7 +125,9 @@ void UNetworkPlayers::SendRaceParam(const UPlayer* player) {
 void UNetworkPlayers::Client_SendReadyToStart() {
   if (!UNetwork::IsClient()) return;
   const UPlayerPtr player = GetPlayerByParticipantId(PlayerContext::PlayerId());
-  if (!player) return LogError("Network player for our player not found!");
+  players::Session().isReadyReportDue =
+      !player;  // the server has yet to tell of it, which takes longer on a slow link
+  if (!player) return NetworkLog::Add("Network player for our player not found!");
   auto& packet = UNetworkPacket::Call<UPacketClientReadyToStart>();
   packet.serverId = player->serverId;
   packet.SendAsClient();

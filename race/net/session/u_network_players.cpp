@@ -52,7 +52,7 @@ void ListenAs(Side side) {
 // A host's records are its server's.
 void OnStopClient() {
   State& session = Session();
-  session.isAuth = session.isAccepted = session.isAwaitingClock = false;
+  session.isAuth = session.isAccepted = session.isAwaitingClock = session.isReadyReportDue = false;
   if (UNetwork::IsServer()) return;
   session.secretKeys.clear();
   session.players.clear();
