@@ -61,7 +61,9 @@ Routine AuthSceneManager::KeepConnecting() {
   NetworkServiceManager& network = *NetworkServiceManager::Instance();
   for (;;) {
     co_await RealSeconds(NetworkSettings::Instance().reconnectIntervalSeconds);
-    if (network.IsAuth() || network.AuthInProgress()) continue;
+    // A server that has refused this game or its account would only do so again.
+    const bool isRefused = _isRefused && reconnectWindow->IsShowing();
+    if (network.IsAuth() || network.AuthInProgress() || isRefused) continue;
     network.Connect();
     co_await network.CheckMaintenance();
     if (!network.IsAuth() && !(_isRefused && reconnectWindow->IsShowing()))

@@ -170,6 +170,7 @@ TEST_F(ConnectingTest, OffersANewStartWhereItsAccountIsUnknownAndKeepsTheOldOne)
   };
   ASSERT_TRUE(Until(refuse, [this] { return IsToldInAuth("unknownAccount"); }));
   Run(12);
+  EXPECT_FALSE(stub->Take());  // asking again would change nothing
   ASSERT_TRUE(IsToldInAuth("unknownAccount"));
   world.FindAny<NetworkReconnectWindow>()
       ->Object()
