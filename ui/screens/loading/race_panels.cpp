@@ -4,6 +4,7 @@
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
+#include "foundation/scenes/loading_scene_manager.h"
 #include "foundation/time/coroutine_starter.h"
 #include "meta/campaign/campaign_manager.h"
 #include "meta/events/game_events_manager.h"
@@ -63,12 +64,14 @@ void LoadingScreenCarInfo::Setup3DCar(std::shared_ptr<OwnedCar> car) {
   Repaint();
 }
 
-// The race that is being loaded must not inherit a pool that belongs to the loading scene.
+// The race that is being loaded must not inherit a pool that belongs to the loading scene. Otherwise the pool is the
+// garage's, whose cars still stand there.
 void LoadingScreenCarInfo::DestroyCarView() {
   const Ref<GarageResultController> set = GarageResultController::Instance();
   if (!set) return;
   set->ResetCar();
   set->camera->target = nullptr;
+  if (!LoadingSceneManager::IsLoading()) return;
   if (const Ref<CarPoolTemp> pool = CarPoolTemp::Instance()) DestroyNow(Ref<SceneObject>(pool->Object()));
   CarPoolTemp::AllowCreatingInstance();
 }
