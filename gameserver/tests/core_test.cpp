@@ -386,6 +386,7 @@ TEST(ServerProgram, LeavesAnExistingFolderAsItIsAndMovesItsClock) {
   TemporaryFolder folder;
   constexpr fs::perms shared = fs::perms::owner_all | fs::perms::group_read | fs::perms::group_exec;
   fs::permissions(folder.Path(), shared);
+  testing::internal::CaptureStderr();  // which the server inherits
   ServerProcess process(folder.Path(), 0, {"--days-ahead", "30"});
   EXPECT_EQ(fs::status(folder.Path()).permissions(), shared);
   EXPECT_EQ(fs::status(folder.Path() / "accounts.sqlite").permissions() & fs::perms::group_all,
@@ -398,6 +399,10 @@ TEST(ServerProgram, LeavesAnExistingFolderAsItIsAndMovesItsClock) {
   schema::TSocialNetwork identity{.type = schema::TSocialNetworkType::Facebook, .id = "1234"};
   player.Do<TRpcMethod::bind_socnet>(identity);
   player.Refused<TRpcMethod::auth_by_social_network>({.socialNetwork = identity}, "failed");
+  EXPECT_EQ(
+      testing::internal::GetCapturedStderr(),
+      "WARNING cheat_add refused: INVALID_REQUEST, Only developers' servers answer this call\n"
+      "WARNING auth_by_social_network refused: INVALID_REQUEST, Only developers' servers answer this call\n");
 }
 
 }  // namespace
