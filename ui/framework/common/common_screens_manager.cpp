@@ -1,5 +1,6 @@
 #include "ui/framework/common/common_screens_manager.h"
 
+#include "foundation/localization/localization.h"
 #include "foundation/saves/local_saves.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "foundation/text/text.h"
@@ -105,7 +106,7 @@ std::string CommonScreensManager::GetShortTimerTextEx(double seconds) {
 std::string CommonScreensManager::GetShortDateText(int64_t unixSeconds) const {
   const std::chrono::year_month_day date(
       std::chrono::floor<std::chrono::days>(FromUnixTimeStampSeconds(unixSeconds)));
-  return Format("{0} {1}", unsigned(date.day()),
+  return Format(Localize("ShortDate"), unsigned(date.day()),
                 localization->shortMonthLocalization.GetLocalize(ShortMonth(unsigned(date.month()))));
 }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/containers/lists.h"
 #include "foundation/localization/localization.h"
+#include "foundation/localization/numbers.h"
 #include "foundation/settings/gameplay_settings.h"
 #include "meta/synergy/synergy_manager.h"
 #include "server/profile/profile.h"
@@ -113,7 +114,7 @@ void UISynergyDetailsItem::Repaint(schema::SynergyType type, float value, const 
 
 std::string UISynergyDetailsItem::SetValue(const std::string& caption, float value,
                                            const SynergySettings::Data& settings) {
-  const std::string number = Format("{0:N2}", value);
+  const std::string number = LocalizeNumber(Format("{0:N2}", value));
   return Format("{0} <color=#{1}>{2} {3}</color>", Localize(caption), ToHexRGB(settings.color), number,
                 number.ends_with('1') ? settings.unit : settings.unitMultiple);
 }

@@ -11,6 +11,7 @@
 #include "server/cars/car_info.h"
 #include "ui/framework/loading/icon_manager.h"
 #include "ui/widgets/display/optional_parts.h"
+#include "ui/widgets/kit/car_badges.h"
 
 namespace zr {
 
@@ -26,10 +27,8 @@ struct LeagueInfoPage {
 
 }  // namespace
 
-void LeagueScreenContentItem::Repaint(Icon picture, const std::string& name) {
-  SetActiveSafe(_image, picture != nullptr);
-  ShowIcon(_image, std::move(picture));
-  SetActiveSafe(_nameLabel, !name.empty());
+void LeagueScreenContentItem::Repaint(schema::CarBaseId car, const std::string& name) {
+  _image->Repaint(car);
   _nameLabel->text = name;
 }
 
@@ -97,17 +96,17 @@ void LeagueInfoScrollItem::AddItems(const Cars& skins) {
   std::vector<std::string> titles;  // most variants share their model's
   for (const schema::CarBaseId car : skins)
     if (const CarInfo::DataPtr data = CarInfo::GetDataById(car); data && AddOnce(titles, data->title))
-      AddItem(data->title);
+      AddItem(car, data->title);
 }
 
-void LeagueInfoScrollItem::AddItem(const std::string& title) {
+void LeagueInfoScrollItem::AddItem(schema::CarBaseId car, const std::string& title) {
   const Ref<LeagueScreenContentItem> item = SceneObjectPool::Create(_itemPrefab);
   if (!item) return;
 
   item->Object().SetParent(_cellsAttached.back(), false);
   item->Object().SetLocalScale(Vec3::One());
   item->Activate();
-  item->Repaint(nullptr, title);
+  item->Repaint(car, title);
   _itemsAttached.push_back(item);
 }
 

@@ -15,11 +15,12 @@ class Button;
 class Image;
 class Label;
 class Sprite;
+class UICarIcon;
 
-// A picture, a name or both on a page of the league info.
+// A car on a page of the league info.
 class LeagueScreenContentItem : public PoolObject {
  public:
-  void Repaint(std::shared_ptr<Sprite> picture, const std::string& name);
+  void Repaint(schema::CarBaseId car, const std::string& name);
 
   void Activate() override { Object().SetActive(true); }
   void Deactivate() override;  // also gives it back to the pool
@@ -27,12 +28,12 @@ class LeagueScreenContentItem : public PoolObject {
   static void Describe(FieldTable& table);
 
  private:
-  Ref<Image> _image;
+  Ref<UICarIcon> _image;
   Ref<Label> _nameLabel;
   Ref<Button> _button;
 };
 
-// One league with its trophies and its cars: a row for each model, with the names of its skins.
+// One league with its trophies and its cars: a row for each model, with those of its skins that have a name of their own.
 class LeagueInfoScrollItem : public OcclusionScrollContentAbstract {
  public:
   using Cars = std::vector<schema::CarBaseId>;
@@ -45,8 +46,8 @@ class LeagueInfoScrollItem : public OcclusionScrollContentAbstract {
   void Repaint(int leagueIndex);
   static std::vector<Cars> GetCarsSorted(int leagueIndex);
 
-  void AddItems(const Cars& skins);        // one row
-  void AddItem(const std::string& title);  // to the last row
+  void AddItems(const Cars& skins);                               // one row
+  void AddItem(schema::CarBaseId car, const std::string& title);  // to the last row
   void OnIconLoaded(const std::shared_ptr<Sprite>& icon);
 
   void OnCreated() override { _cellPrototype->SetActive(false); }
@@ -57,7 +58,7 @@ class LeagueInfoScrollItem : public OcclusionScrollContentAbstract {
   Ref<ScrollView> _scrollRect;
   Ref<Label> _leagueName, _leagueScore;
   Ref<SceneObject> _stageText, _stageCounter;  // leagues have no stages
-  std::shared_ptr<Sprite> _defaultCarSprite;   // without effect: cars are listed by name
+  std::shared_ptr<Sprite> _defaultCarSprite;   // without effect: each car has its own
   Ref<Image> _leagueIcon;
   Ref<LeagueScreenContentItem> _itemPrefab;
   Ref<SceneObject> _itemContainer, _cellPrototype;
