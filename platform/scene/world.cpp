@@ -32,8 +32,8 @@ Phases& PhaseFunctions() {
   return phases;
 }
 
-template <class Action>
-void LogErrorsOf(std::string_view what, Action action) {
+template <class What, class Action>
+void LogErrorsOf(const What& what, Action action) {
   try {
     action();
   } catch (const std::exception& error) {
@@ -44,8 +44,7 @@ void LogErrorsOf(std::string_view what, Action action) {
 }
 
 void RunPhase(FramePhase phase, World& world) {
-  for (auto run : PhaseFunctions()[static_cast<size_t>(phase)])
-    LogErrorsOf(ToText(phase), [&] { run(world); });
+  for (auto run : PhaseFunctions()[static_cast<size_t>(phase)]) LogErrorsOf(phase, [&] { run(world); });
 }
 
 std::string NewTemporaryFolder() {

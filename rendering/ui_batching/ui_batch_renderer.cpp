@@ -50,7 +50,7 @@ Routine UIBatchRenderer::RebuildOnceLaidOut() {
 
 void UIBatchRenderer::OnLateFrame() {
   if (std::exchange(WorldState<UIBatchGroups>().isDirty, false)) Rebuild();
-  SetMeshRendererPropertyBlock();
+  if (!WorldState<UIBatchGroups>().all.empty()) SetMeshRendererPropertyBlock();
 }
 
 // The number of a vertex's group is written here and not by the group, so it stays right when others come and go.

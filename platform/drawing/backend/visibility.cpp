@@ -26,6 +26,8 @@ bool RunHooks(SceneObject& object, std::string_view name, Hook hook, Given&... g
   return any;
 }
 
+bool areAnyVisible = false;  // without a picture none ever is
+
 bool IsDrawn(const Ref<Renderer>& renderer) { return renderer && renderer->IsActiveAndEnabled(); }
 
 }  // namespace
@@ -57,6 +59,7 @@ void Visibility::Find(Camera& camera) {
     const Ref<Renderer>& renderer = sighting.renderer;
     if (!IsDrawn(renderer)) continue;
     renderer->_seenInFrame = Time::Frame();
+    areAnyVisible = true;
     if (!std::exchange(renderer->_visible, true))
       RunHooks(renderer->Object(), "OnVisible", &Component::OnVisible);
   }
@@ -87,10 +90,16 @@ const Visibility::Record* Visibility::RecordOf(const Sighting& sighting) const {
 }
 
 void Visibility::EndFrame() {
+  if (!std::exchange(areAnyVisible, false)) return;
   static std::vector<Ref<Renderer>> lost;  // keeps its memory from frame to frame
   lost.clear();
-  for (Renderer* renderer : Renderer::All())
-    if (renderer->_visible && renderer->_seenInFrame != Time::Frame()) lost.push_back(renderer);
+  for (Renderer* renderer : Renderer::All()) {
+    if (!renderer->_visible) continue;
+    if (renderer->_seenInFrame == Time::Frame())
+      areAnyVisible = true;
+    else
+      lost.push_back(renderer);
+  }
   for (const Ref<Renderer>& renderer : lost) {
     if (!renderer) continue;
     renderer->_visible = false;

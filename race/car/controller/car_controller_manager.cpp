@@ -4,7 +4,6 @@
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/physics/physics.h"
-#include "platform/scene/world.h"
 #include "race/car/ai/opponent_parameters_controller.h"
 #include "race/car/controller/car_controller.h"
 #include "race/car/jumps/car_jump_volume.h"
@@ -13,6 +12,7 @@
 #include "race/gameplay/pickup_abilities/car_ability_manager.h"
 #include "race/gameplay/prediction/collision_prediction_manager.h"
 #include "race/net/cars/u_network_cars.h"
+#include "race/net/is_race_seen.h"
 #include "race/net/resim/network_simulator.h"
 #include "race/net/u_network.h"
 
@@ -81,10 +81,11 @@ void CarControllerManager::OnStep() {
 }
 
 void CarControllerManager::OnFrame() {
+  const bool isSeen = IsRaceSeen();
   auto factor = static_cast<float>((Time::Now() - Time::StepNow()) / Time::Step());
   for (size_t i = 0; i < CarController::Instances().size(); ++i) {
     CarController::Instances()[i]->ApplyNetworkErrorCompensator();
-    CarController::Instances()[i]->UpdateWheelsVisiblePosition(factor);
+    if (isSeen) CarController::Instances()[i]->UpdateWheelsVisiblePosition(factor);
   }
   for (CarController* wreck : CarController::DestroyedInstances()) wreck->ApplyNetworkErrorCompensator();
 }

@@ -3,6 +3,7 @@
 #include "platform/core/time.h"
 #include "platform/drawing/camera.h"
 #include "race/gameplay/pickups/power_up.h"
+#include "race/net/is_race_seen.h"
 
 namespace zr {
 
@@ -12,7 +13,7 @@ void PowerUpAnimationManager::AttachCamera(Camera& camera, float customCullingDi
 }
 
 void PowerUpAnimationManager::OnFrame() {
-  if (!_camera) return;
+  if (!_camera || !IsRaceSeen()) return;
   _phase = Repeat(_phase + Time::Delta() * rotationSpeed, 1);
   const Matrix worldToClip = _camera->Projection() * _camera->View();
   const Quat rotation = Quat::AngleAxis(_phase * 360, Vec3::Up());

@@ -5,11 +5,10 @@
 #include "platform/core/format.h"
 #include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
-#include "platform/scene/world.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/damage/damage_dealer.h"
-#include "race/net/u_network.h"
+#include "race/net/is_race_seen.h"
 #include "race/track/road.h"
 #include "race/track/road_surface.h"
 #include "race/track/scenery/road_meshes.h"
@@ -116,8 +115,7 @@ void TrackScenery::OnCreated() {
     surface.AddSurface(part.surface, part.name);
     NewObject borders(Object(), "walls " + part.name);
     borders.AddWall(segment.Id(), part.wall);
-    const bool isSeen = !UNetwork::IsServer() || World::Current().GetSettings().drawing;
-    borders.AddMesh(isSeen ? BuildBorderMesh(segment, part.wall) : std::make_shared<Mesh>(),
+    borders.AddMesh(IsRaceSeen() ? BuildBorderMesh(segment, part.wall) : std::make_shared<Mesh>(),
                     BuildBarrierMesh(segment));
     borders.object.Get<MeshRenderer>()->detailSize = borderDetailSize;
     // What scraping costs is the collision settings' business, not the solver's.
