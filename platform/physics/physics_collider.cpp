@@ -49,6 +49,7 @@ void Collider::OnEnabled() {
   std::shared_ptr<PhysicsShape> shape = BuildShape(owner.WorldScale());
   if (!shape) return;
   _native = std::make_shared<Native>();
+  _native->owner = &owner;
   _native->collider = this;
   _native->world = owner.InScene().Physics()._native.get();
   _native->shape = std::move(shape);

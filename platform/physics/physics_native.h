@@ -49,22 +49,25 @@ bool CastRay(const PhysicsShape& shape, const Ray& ray, float distance, ShapeHit
 struct Collider::Native {
   static constexpr float contactMargin = 0.1f;  // metres, in which the library already keeps contacts
 
+  // What SyncPoses reads of each collider in every step comes first, side by side.
+  SceneObject* owner;
+  Body::Native* body = nullptr;
+  int layer;
+  uint32_t poseVersion;  // of the object, when its pose was last taken over
+  bool isDirectPart = false;
+
   Collider* collider;
   PhysicsWorld::Native* world = nullptr;
-  Body::Native* body = nullptr;
   std::shared_ptr<PhysicsShape> shape;
   std::unique_ptr<btCollisionObject> object;  // declared before the shape that it points at
   btTransform inBody;                         // of the shape in the frame of the body's object
   uint64_t order;                             // of creation: callbacks come in this order
-  uint32_t poseVersion;                       // of the object, when its pose was last taken over
-  Vec3 localPosition;                         // the same for a child of the body's object
+  Vec3 localPosition;                         // the same as poseVersion, for a child of the body's object
   Quat localRotation;
-  bool isDirectPart = false;
   Vec3 scale;
-  int layer;
   bool isTrigger;
   bool seenByTriggers = false;
-  btTransform place;        // in the world, when the running step began
+  btTransform place;        // in the world, when the running step began; a body that sleeps keeps it
   Vec3 min, max;            // its bounding box at that pose, with a margin
   bool isUnturned = false;  // true for a static collider without rotation
   bool isMoving = false;    // true if it has a body, or its object has moved since it was enabled

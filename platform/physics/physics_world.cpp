@@ -192,6 +192,10 @@ void PhysicsWorld::Native::Forget(Collider::Native& collider) {
 void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
   for (Body::Native* body : bodies) {
     btRigidBody& rigid = *body->rigid;
+    if (!rigid.isActive()) {  // asleep: it has neither moved nor been pushed
+      body->velocityBefore = rigid.getLinearVelocity();
+      continue;
+    }
     const Body& owner = *body->owner;
     body->shownFrom = owner.Position();
     body->shownRotationFrom = body->rotation;
@@ -199,7 +203,7 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
       // The library works out the speed from the way between the two poses.
       rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
       if (body->hasTarget) rigid.setWorldTransform(body->target * body->center);
-    } else if (rigid.isActive()) {
+    } else {
       rigid.setGravity(owner.useGravity ? ToBullet(gravity) : btVector3(0, 0, 0));
       auto slow = [&](const btVector3& speed, float damping) {
         return speed * std::max(1 - damping * seconds, 0.0f);
@@ -215,10 +219,10 @@ void PhysicsWorld::Native::Solve(float seconds, const Vec3& gravity) {
     body->acceleration = body->angularAcceleration = btVector3(0, 0, 0);
     body->velocityBefore = rigid.getLinearVelocity();
     body->rotationBefore = rigid.getWorldTransform().getRotation();
+    for (Collider::Native* part : body->parts) part->UpdateBounds();
+    for (Collider::Native* trigger : body->triggers) trigger->UpdateBounds();
   }
 
-  for (Collider::Native* collider : colliders)
-    if (collider->isMoving) collider->UpdateBounds();
   enclosed.clear();
   world.stepSimulation(seconds, 0);
 
@@ -366,10 +370,15 @@ void PhysicsWorld::Native::SyncPoses() {
     body->poseVersion = object.PoseVersion();
     body->Place(object.Position(), object.Rotation());
   }
+  const auto takeAlong = [this](Collider::Native& trigger) {
+    trigger.object->setWorldTransform(trigger.WorldTransform());
+    trigger.UpdateBounds();
+    world.updateSingleAabb(trigger.object.get());
+  };
   // By index, because a collider that has to be rebuilt goes to the end of the list.
   for (size_t i = 0; i < colliders.size(); ++i) {
     Collider::Native& collider = *colliders[i];
-    SceneObject& object = collider.collider->Object();
+    const SceneObject& object = *collider.owner;
     // What hangs on a body directly moves against it only by its own pose.
     if (collider.layer == object.layer && collider.body && &object == &collider.body->owner->Object())
       continue;
@@ -389,6 +398,7 @@ void PhysicsWorld::Native::SyncPoses() {
     if (!collider.body) {
       if (!std::exchange(collider.isMoving, true) && !collider.isTrigger) fixedChanged = movingChanged = true;
       collider.object->setWorldTransform(place * collider.shape->place);
+      collider.UpdateBounds();
       world.updateSingleAabb(collider.object.get());
     } else {
       btTransform inBody = collider.body->ObjectTransform().inverseTimes(place) * collider.shape->place;
@@ -397,14 +407,15 @@ void PhysicsWorld::Native::SyncPoses() {
           inBody.getBasis()[1].distance2(collider.inBody.getBasis()[1]) < 1e-6f)
         continue;
       collider.inBody = inBody;
-      if (!collider.isTrigger) collider.body->MarkChanged();
+      if (collider.isTrigger)
+        takeAlong(collider);
+      else
+        collider.body->MarkChanged();
     }
   }
   for (Body::Native* body : bodies)
-    for (Collider::Native* trigger : body->triggers) {
-      trigger->object->setWorldTransform(trigger->WorldTransform());
-      world.updateSingleAabb(trigger->object.get());
-    }
+    if (body->rigid->isActive())
+      for (Collider::Native* trigger : body->triggers) takeAlong(*trigger);
 }
 
 PhysicsWorld::PhysicsWorld() : _native(std::make_unique<Native>()) {}
