@@ -150,6 +150,7 @@ void GameplayNotifications::AnnounceTakedowns(RaceEventsMediator& bus) {
   const auto takedown = [this](Type type) {
     return [this, type](Participant& attacker, Participant& victim) {
       if (attacker.isNotPlayable || victim.isNotPlayable) return;
+      if (PlayerContext::IsPlayer(victim)) return;  // a banner tells him already
       if (type == Type::LeaderTakedown && !HasLeaderAScore()) return;
       if (type == Type::BotTakedownByBot && AreTakedownsInTheFeed()) return;
       Announce(IsAboutThePlayer(type)
