@@ -16,7 +16,10 @@
 #include "schema/types/matchmaking.h"
 #include "schema/types/prefabs.h"
 #include "schema/types/profile.h"
+#include "server/cars/rating_manager.h"
 #include "server/config/remote_prefabs_manager.h"
+#include "server/profile/fleet.h"
+#include "server/profile/owned_car.h"
 #include "server/profile/profile.h"
 
 namespace zr {
@@ -59,6 +62,7 @@ class FairRaces : public SessionTest {
   }
 
   void Drive(const LineUp& lineUp, int turn, uint32_t seed) {
+    if (IsForStyle(lineUp.race)) return;
     constexpr double longestRace = 240, longestFinish = 25;  // seconds
     LoadingSceneManager::StartLoading(SceneName::Garage_new);
     ASSERT_TRUE(FramesUntil([this] {
@@ -98,6 +102,13 @@ class FairRaces : public SessionTest {
   std::map<std::string, Tally> tallies;
 
  private:
+  // Events that recommend none are balanced by the player's trophies alone: nothing makes up for his car.
+  static int RecommendedRank(const schema::TGameEventPrefab& event) {
+    const int rank = event.recommendedRank;
+    return rank > 0 ? rank
+                    : RatingManager::GetRating(*Profile::Instance()->Fleets().CurrentFleet().CurrentCar());
+  }
+
   // The event's race as one of the campaign, which can be started without a server: the mode makes no difference to how
   // it is driven.
   static std::shared_ptr<schema::TCampaignRacePrefab> RecordOf(const std::string& id) {
@@ -114,7 +125,7 @@ class FairRaces : public SessionTest {
                                      .aiDifficulty = event->aiDifficulty,
                                      .springId = event->springId,
                                      .stuffing = event->stuffing,
-                                     .recommendedRank = event->recommendedRank,
+                                     .recommendedRank = RecommendedRank(*event),
                                      .raceTimeLimit = event->raceTimeLimit};
     if (auto goal =
             FindRecord(prefabs.dailyChallengeGoals, &schema::TDailyChallengeGoal::id, event->dcGoalId)) {
@@ -142,6 +153,14 @@ class FairRaces : public SessionTest {
     RaceEndController::SetMode(schema::TRaceMode::League);
     RaceStarter::StartLocalRace(
         RaceListAsset::AllRaces().GetRaceByCodeName(tracks[static_cast<size_t>(turn) % tracks.size()]));
+  }
+
+  // The autopilot scores no points for drifts.
+  static bool IsForStyle(const std::string& id) {
+    using enum schema::TRaceGoalType;
+    const auto race =
+        FindRecord(RemotePrefabsManager::Prefabs().campaignRacesPrefab, &schema::TCampaignRacePrefab::id, id);
+    return race && (race->optionalRaceGoal == DriftTrial || race->optionalRaceGoal == CustomizableScoreTrial);
   }
 
   // Campaign races count by chapter, the steps of the daily challenge over all classes.
