@@ -1,5 +1,6 @@
 #include "app/race_server_program.h"
 
+#include <malloc.h>
 #include <poll.h>
 #include <unistd.h>
 
@@ -8,7 +9,9 @@
 
 #include "app/options.h"
 #include "app/pacer.h"
+#include "platform/content/pictures.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "platform/scene/world.h"
 #include "race/net/cars/car_sync_protocol_v2.h"
 #include "race/net/server/race_server.h"
@@ -62,6 +65,7 @@ void RunRaceServer(const Options& options) {
 
   SetInfoLog(false);
   World world;
+  WorldState<Pictures>().areLeftOut = true;
   if (!options.logFolder.empty()) {
     LogManager::SetFolder(options.logFolder);
     GameLiftManager::StartServer(options.port);
@@ -72,6 +76,7 @@ void RunRaceServer(const Options& options) {
   if (!options.route.empty()) RaceListAsset::AllRaces().UseRouteForAll(options.route);
   const RaceServer& server = RaceServer::Start(std::move(settings));
   while (!server.IsReady() && !server.IsOver()) world.Frame(Time::defaultStep);
+  malloc_trim(0);  // loading takes more than the race
   for (Pacer pacer(options.speed); !server.IsOver() && !isAskedToEnd();)
     world.Frame(pacer.NextFrame(Time::defaultStep, Time::defaultStep));
 

@@ -10,8 +10,10 @@
 
 #include "platform/content/content_tree.h"
 #include "platform/content/field_io.h"
+#include "platform/content/pictures.h"
 #include "platform/core/json.h"
 #include "platform/core/log.h"
+#include "platform/core/world_state.h"
 #include "platform/scene/frame.h"
 #include "platform/scene/object_tree.h"
 #include "platform/scene/world.h"
@@ -85,6 +87,11 @@ std::optional<std::string> ReadBytes(const files::path& path) {
   return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
+std::shared_ptr<Asset> MakeAsset(const TypeInfo& type) {
+  std::shared_ptr<Living> made(static_cast<Living*>(type.create()));
+  return std::dynamic_pointer_cast<Asset>(made);
+}
+
 // { "Type": { fields } }
 std::shared_ptr<Asset> ReadSettings(const std::string& file, const std::string& text) {
   FieldReader reader("content/" + file);
@@ -101,8 +108,7 @@ std::shared_ptr<Asset> ReadSettings(const std::string& file, const std::string& 
     reader.Error("there is no settings type " + (members.empty() ? "" : members[0].first));
     return nullptr;
   }
-  std::shared_ptr<Living> made(static_cast<Living*>(type->create()));
-  auto asset = std::dynamic_pointer_cast<Asset>(made);
+  std::shared_ptr<Asset> asset = MakeAsset(*type);
   if (asset) reader.Read(*type, members[0].second, asset.get());
   return asset;
 }
@@ -137,11 +143,12 @@ std::shared_ptr<Asset> Resources::Load(std::string_view path, const TypeInfo& ty
   for (const LoaderOfType& loader : Loaders())
     if (loader.type == &type) key.append("|").append(type.name);
   if (auto asset = found.assets[key].lock()) return asset;
-  auto asset = LoadNew(path, type);
+  const bool isLeftEmpty = WorldState<Pictures>().AreLeftOut(type);
+  auto asset = isLeftEmpty ? MakeAsset(type) : LoadNew(path, type);
   if (!asset) return nullptr;
   asset->path = path;
   found.assets[key] = asset;
-  asset->OnRestored();
+  if (!isLeftEmpty) asset->OnRestored();
   return asset;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
+#include "platform/content/pictures.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/backend/gpu.h"
 
@@ -35,8 +36,10 @@ bool IsKeywordName(std::string_view word) {
          word != "FRAGMENT";
 }
 
-const bool loadsShaders = Resources::AddLoader<Shader>(
-    ".glsl", [](std::string_view text) -> std::shared_ptr<Asset> { return Shader::Parse(text); });
+const bool loadsShaders =
+    Pictures::AddType(TypeOf<Shader>()) &&
+    Resources::AddLoader<Shader>(
+        ".glsl", [](std::string_view text) -> std::shared_ptr<Asset> { return Shader::Parse(text); });
 
 }  // namespace
 
@@ -108,8 +111,9 @@ std::string_view Shader::Name() const {
   return std::string_view(path).substr(path.starts_with(shaderFolder) ? shaderFolder.size() : 0);
 }
 
+// One that was left out may declare anything.
 bool Shader::Declares(ShaderId value) const {
-  return std::ranges::find(_values, static_cast<int>(value)) != _values.end();
+  return _lines.empty() || std::ranges::find(_values, static_cast<int>(value)) != _values.end();
 }
 
 bool Shader::HasTag(std::string_view tag) const { return std::ranges::find(_tags, tag) != _tags.end(); }

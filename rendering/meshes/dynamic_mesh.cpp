@@ -1,5 +1,8 @@
 #include "rendering/meshes/dynamic_mesh.h"
 
+#include "platform/content/pictures.h"
+#include "platform/core/world_state.h"
+
 namespace zr {
 namespace {
 
@@ -11,6 +14,7 @@ void SetAttribute(Mesh& mesh, T Vertex::*attribute, std::span<const T> values) {
 }
 
 void SetPositions(Mesh& mesh, std::span<const Vec3> positions) {
+  if (WorldState<Pictures>().areLeftOut) return;
   mesh.vertices.resize(positions.size());
   SetAttribute(mesh, &Vertex::position, positions);
 }
@@ -61,6 +65,7 @@ void DynamicMesh::SetPersistentColors(std::span<const uint32_t> colors) {
 }
 
 void DynamicMesh::SetPersistentIndices(std::span<const uint32_t> indices) {
+  if (WorldState<Pictures>().areLeftOut) return;
   std::vector<uint32_t> drawn(indices.begin(), indices.end());
   if (_topology == Topology::Quads) {
     drawn.clear();

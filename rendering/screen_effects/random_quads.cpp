@@ -2,7 +2,9 @@
 
 #include <utility>
 
+#include "platform/content/pictures.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
 #include "platform/drawing/meshes/mesh.h"
 #include "platform/drawing/renderer.h"
 #include "platform/maths/random.h"
@@ -45,6 +47,7 @@ void RandomQuadsGenerator::OnRestored() {
   Random random(static_cast<uint64_t>(seed));
   const Vec2 half{1 / static_cast<float>(count[0]), 1 / static_cast<float>(count[1])};
   _mesh = std::make_shared<Mesh>();
+  if (WorldState<Pictures>().areLeftOut) return;
   for (int row = 0; row < count[1]; ++row) {
     for (int column = 0; column < count[0]; ++column) {
       const Vec3 center{static_cast<float>(2 * column + 1) * half.x - 1,

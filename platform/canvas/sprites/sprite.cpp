@@ -3,6 +3,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "platform/content/pictures.h"
 #include "platform/drawing/textures/texture.h"
 
 namespace zr {
@@ -19,8 +20,9 @@ std::shared_ptr<Asset> LoadSprite(std::string_view bytes) {
   return std::make_shared<Sprite>(texture);
 }
 
-[[maybe_unused]] const bool loadsSprites =
-    Resources::AddLoader<Sprite>(".png", &LoadSprite) && Resources::AddLoader<Sprite>(".jpg", &LoadSprite);
+[[maybe_unused]] const bool loadsSprites = Pictures::AddType(TypeOf<Sprite>()) &&
+                                           Resources::AddLoader<Sprite>(".png", &LoadSprite) &&
+                                           Resources::AddLoader<Sprite>(".jpg", &LoadSprite);
 
 }  // namespace
 

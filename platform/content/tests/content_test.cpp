@@ -4,9 +4,12 @@
 #include <fstream>
 
 #include "platform/content/field_io.h"
+#include "platform/content/pictures.h"
 #include "platform/content/resources.h"
 #include "platform/core/log.h"
 #include "platform/core/time.h"
+#include "platform/core/world_state.h"
+#include "platform/drawing/textures/texture.h"
 #include "platform/maths/curve.h"
 #include "platform/scene/world.h"
 #include "testing/world_test.h"
@@ -235,6 +238,16 @@ TEST(FieldIo, WritesWhatItReads) {
   FieldReader("record").Read(json, read);
   EXPECT_EQ(read.names, settings.names);
   EXPECT_EQ(read._power, settings._power);
+}
+
+TEST_F(ContentTest, PicturesAreEmptyWhereNobodyWatches) {
+  Write("view.json", R"({ "Texture": { "width": 8, "height": 4, "patterns": [{}] } })");
+  for (const bool areLeftOut : {true, false}) {
+    WorldState<Pictures>().areLeftOut = areLeftOut;
+    const std::shared_ptr<Texture> view = Resources::Load<Texture>("view");
+    ASSERT_TRUE(view);
+    EXPECT_EQ(view->pixels.empty(), areLeftOut);
+  }
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/content/pictures.h"
 #include "platform/core/log.h"
 #include "platform/core/world_state.h"
 #include "platform/drawing/material.h"
@@ -183,14 +184,19 @@ void Mesh::Append(const Mesh& other, const Matrix& pose) {
 }
 
 void Mesh::OnRestored() {
+  const bool isSeen = !WorldState<Pictures>().areLeftOut;
   std::vector<MeshShape> coarser = _shapes;
   bool isCoarser = false;
   for (MeshShape& shape : coarser) isCoarser = shape.MakeCoarser() || isCoarser;
-  if (isCoarser) {
+  if (isCoarser && isSeen) {
     _coarse = std::make_shared<Mesh>();
     _coarse->Build(std::move(coarser));
   }
   Build(std::exchange(_shapes, {}));
+  if (isSeen) return;
+  // Solid meshes are made by code. Of one from a file, the simulation needs only the bounds.
+  vertices = std::vector<Vertex>();
+  indices = std::vector<uint32_t>();
 }
 
 void Mesh::Build(std::vector<MeshShape> shapes) {

@@ -1,11 +1,14 @@
 #include "platform/drawing/textures/cubemap.h"
 
+#include "platform/content/pictures.h"
 #include "platform/drawing/meshes/mesh.h"
 #include "platform/maths/random.h"
 
 namespace zr {
 
 template struct Registered<Cubemap>;
+
+static const bool isPictureOfDirections = Pictures::AddType(TypeOf<Cubemap>());
 
 Cubemap::Cubemap(int size) : Texture(size, size * faceCount) {
   filter = Filter::Trilinear;

@@ -5,6 +5,7 @@
 #include <stb/stb_image.h>
 #include <stb/stb_image_write.h>
 
+#include "platform/content/pictures.h"
 #include "platform/drawing/backend/gpu.h"
 #include "platform/drawing/textures/texture_pattern.h"
 
@@ -27,6 +28,7 @@ std::shared_ptr<Texture> OnePixel(uint32_t color) {
   return texture;
 }
 
+const bool isPicture = Pictures::AddType(TypeOf<Texture>());
 const bool loadsPng = Resources::AddLoader<Texture>(".png", &LoadPicture);
 const bool loadsJpeg = Resources::AddLoader<Texture>(".jpg", &LoadPicture);
 
