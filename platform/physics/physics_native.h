@@ -19,14 +19,19 @@ inline btQuaternion ToBullet(const Quat& q) { return {q.x, q.y, q.z, q.w}; }
 inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 
-// The triangles of a mesh collider, which the library's shape also reads. They are copies, so the mesh may change or be
-// freed. The winding is the same as for drawing.
+// The triangles of a mesh, scaled, with what is needed to find them. All colliders of that mesh and scale share them.
+// They are copies, so the mesh may change or be freed. The winding is the same as for drawing.
 struct CollisionMesh {
+  Vec3 scale;
   std::vector<Vec3> points;
   std::vector<uint32_t> indices;
   btTriangleIndexVertexArray triangles;
   btTriangleInfoMap edges;
+  std::unique_ptr<btBvhTriangleMeshShape> shape;  // owns the library's tree; no collider has it
   BoxTree tree;
+
+  CollisionMesh(const Mesh& mesh, const Vec3& scale);
+  void Prepare();
 };
 
 struct PhysicsShape {

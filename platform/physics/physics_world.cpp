@@ -157,7 +157,7 @@ bool PhysicsWorld::Native::PairFilter::needBroadphaseCollision(btBroadphaseProxy
 
 // The library's own sizes take 4 MB for each world. What doesn't fit into a pool comes from the heap.
 btDefaultCollisionConstructionInfo PhysicsWorld::Native::SmallPools() {
-  constexpr int touchingPairs = 256;
+  constexpr int touchingPairs = 128;
   btDefaultCollisionConstructionInfo info;
   info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = touchingPairs;
   return info;

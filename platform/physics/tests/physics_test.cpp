@@ -4,6 +4,7 @@
 
 #include "platform/core/time.h"
 #include "platform/drawing/meshes/mesh.h"
+#include "platform/physics/solid_mesh.h"
 #include "platform/scene/world.h"
 
 namespace zr {
@@ -242,6 +243,38 @@ TEST_F(PhysicsTest, RaysMeetEveryShapeExactly) {
     EXPECT_NEAR(hit.distance, c.distance, 1e-4f) << c.name;
     EXPECT_LT(Distance(hit.normal, -c.direction), 1e-4f) << c.name;
   }
+}
+
+TEST_F(PhysicsTest, CollidersTakeAChangedMeshWhenRebuiltAndOutliveOneThatIsOnlySolid) {
+  auto mesh = std::make_shared<Mesh>();
+  mesh->AddQuad({}, {5, 0, 0}, {0, 0, 5});
+  const auto add = [&](float height) -> SceneObject& {
+    SceneObject& object = SceneObject::Create("ground");
+    object.SetActive(false);
+    object.SetPosition({0, height, 0});
+    object.Add<MeshCollider>().mesh = mesh;
+    object.SetActive(true);
+    return object;
+  };
+  const auto top = [&] {
+    RayHit hit;
+    return Physics().RayCast({{0, 10, 0}, -Vec3::Up()}, 100, Layers::all, hit) ? hit.point.y : -1;
+  };
+  SceneObject& ground = add(0);
+  EXPECT_EQ(top(), 0);
+  for (Vertex& vertex : mesh->vertices) vertex.position.y = 2;
+  ground.Get<MeshCollider>()->Rebuild();
+  EXPECT_EQ(top(), 2);
+
+  KeepOnlySolid(*mesh);
+  EXPECT_EQ(mesh->vertices.capacity(), 0u);
+  ground.SetActive(false);
+  EXPECT_EQ(top(), -1);
+  SceneObject& copy = add(1);
+  EXPECT_EQ(top(), 3);
+  copy.SetActive(false);
+  ground.SetActive(true);
+  EXPECT_EQ(top(), 2);
 }
 
 TEST_F(PhysicsTest, ASeparateWorldIsSteppedByHand) {

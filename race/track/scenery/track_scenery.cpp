@@ -5,6 +5,7 @@
 #include "platform/core/format.h"
 #include "platform/drawing/renderer.h"
 #include "platform/physics/physics.h"
+#include "platform/physics/solid_mesh.h"
 #include "race/car/jumps/car_jump_volume.h"
 #include "race/gameplay/collidables/collidable.h"
 #include "race/gameplay/damage/damage_dealer.h"
@@ -141,6 +142,12 @@ void TrackScenery::OnCreated() {
   NewObject finish(Object(), "finish");
   finish.Place(places.finish);
   finish.object.Add<MeshRenderer>().mesh = BuildFinishLineMesh(places.finishWidth);
+}
+
+void TrackScenery::OnStarted() {
+  if (IsRaceSeen()) return;
+  for (const Ref<MeshCollider>& collider : Object().GetAllInChildren<MeshCollider>())
+    if (collider->mesh) KeepOnlySolid(*collider->mesh);
 }
 
 }  // namespace zr

@@ -9,6 +9,7 @@ namespace zr {
 class TrackScenery : public Component {
  public:
   void OnCreated() override;
+  void OnStarted() override;  // on a race server it keeps only what is solid
 };
 
 }  // namespace zr
