@@ -3,17 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#define AL_ALEXT_PROTOTYPES
-#include <AL/al.h>
-#include <AL/alc.h>
-#include <AL/alext.h>
-#undef AL_ALEXT_PROTOTYPES
 #include <fcntl.h>
 #include <unistd.h>
 
 #include "platform/core/log.h"
 #include "platform/core/time.h"
 #include "platform/scene/frame.h"
+#include "platform/sound/openal.h"
 #include "platform/sound/sound_data.h"
 
 namespace zr {

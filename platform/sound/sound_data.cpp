@@ -2,11 +2,11 @@
 
 #include <cstring>
 
-#include <SDL2/SDL_audio.h>
-
 #define STB_VORBIS_HEADER_ONLY
 #include <stb/stb_vorbis.h>
 #undef STB_VORBIS_HEADER_ONLY
+
+#include "platform/core/sdl.h"
 
 namespace zr {
 

@@ -1,17 +1,11 @@
 #include "platform/canvas/text/font.h"
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-#include FT_GLYPH_H
-#include FT_STROKER_H
-#include <hb-ot.h>
-#include <hb.h>
-
 #include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <unordered_map>
 
+#include "platform/canvas/text/font_libraries.h"
 #include "platform/content/resources.h"
 #include "platform/core/json.h"
 #include "platform/core/log.h"

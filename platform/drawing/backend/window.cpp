@@ -2,7 +2,6 @@
 #define MESA_EGL_NO_X11_HEADERS
 #include "platform/drawing/backend/window.h"
 
-#include <SDL2/SDL.h>
 #include <epoxy/egl.h>
 
 #include <algorithm>
@@ -16,6 +15,7 @@
 
 #include "platform/core/application.h"
 #include "platform/core/log.h"
+#include "platform/core/sdl.h"
 #include "platform/drawing/textures/texture.h"
 #include "platform/input/gyroscope.h"
 #include "platform/input/input.h"
