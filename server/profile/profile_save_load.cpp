@@ -1,7 +1,7 @@
 #include "server/profile/profile_save_load.h"
 
-#include <openssl/rand.h>
-
+#include <algorithm>
+#include <random>
 #include <utility>
 
 #include "platform/content/storage.h"
@@ -92,7 +92,8 @@ void ProfileSaveLoad::CreateVersionAndIdIfNeeded(schema::Profile& profile) {
   if (!profile.version) profile.version = schema::ProfileVersion{};
   if (!profile.id.empty()) return;
   schema::Bytes id(16);
-  RAND_bytes(id.data(), int(id.size()));
+  std::random_device random;
+  std::ranges::generate(id, std::ref(random));
   profile.id = id;
 }
 
