@@ -155,6 +155,7 @@ Vec4 Matrix::Project(const Vec4& v) const {
 
 // Gauss-Jordan with the largest pivot.
 Matrix Inverse(const Matrix& matrix) {
+  if (matrix == Matrix{}) return {};  // often: parents that only keep things together
   Matrix left = matrix, right;
   for (int column = 0; column < 4; ++column) {
     int pivot = column;

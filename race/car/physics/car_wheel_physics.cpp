@@ -144,10 +144,13 @@ void CarWheelPhysics::UpdateVisiblePosition(const Matrix& networkError, float fa
   float spring = Lerp(_prevSpringLength, _currSpringLength, factor);
   _steerAngle.desired = steering;
   _steerAngle.Apply(Time::Delta());
+  Quat rotation = _localRotationOnAwake * Quat::AngleAxis(_steerAngle.current, Vec3::Up());
+  if (networkError != Matrix{})  // there is none offline
+    rotation = Quat::LookAlong(networkError.Direction(Vec3::Forward()), networkError.Direction(Vec3::Up())) *
+               rotation;
   Object().SetLocalPose(
       networkError.Point(_localAttachPointPosition + Vec3::Up() * (_settings.springOffset - spring)),
-      Quat::LookAlong(networkError.Direction(Vec3::Forward()), networkError.Direction(Vec3::Up())) *
-          _localRotationOnAwake * Quat::AngleAxis(_steerAngle.current, Vec3::Up()));
+      rotation);
 }
 
 void CarWheelPhysics::UpdateRollAngle() { _rollAngle += _rollSpeed * Time::Step(); }
