@@ -5,6 +5,7 @@
 #include <functional>
 #include <list>
 #include <map>
+#include <set>
 #include <stdexcept>
 
 #include "foundation/scenes/loading_scene_manager.h"
@@ -38,8 +39,8 @@
 
 namespace zr {
 
-// Measures on a client how far the race server's states move its cars, and how evenly the cars move in its picture. On every
-// side it notes what the players' cars touch.
+// Measures on a client how far the race server's states move its cars, above all those that come back after a wreck, and how
+// evenly the cars move in its picture. On every side it notes what the players' cars touch.
 class CorrectionMeter : public Living {
  public:
   CorrectionMeter() { CarSyncProtocolV2::onCorrection.Add(this, &CorrectionMeter::Note); }
@@ -90,6 +91,7 @@ class CorrectionMeter : public Living {
   struct Track {
     Ref<UNetworkCarSync> life;
     int64_t firstFrame = 0;
+    bool isComeback = false;  // until the first correction that is seen
     int corrections = 0;
     Vec3 shown, move;
   };
@@ -98,7 +100,7 @@ class CorrectionMeter : public Living {
     const auto player = UNetworkPlayers::GetPlayerByCar(car);
     Track& track = _tracks[&car];
     if (!player || track.life == player->carSync) return track;
-    track = {player->carSync, Time::Frame()};
+    track = {player->carSync, Time::Frame(), !_knownIds.insert(player->serverId).second};
     for (auto* contact : {&car.Events().onCollisionEnter, &car.Events().onCollisionStay}) {
       contact->Remove(this, &CorrectionMeter::OnContact);  // of its last life
       contact->Add(this, &CorrectionMeter::OnContact);
@@ -120,12 +122,16 @@ class CorrectionMeter : public Living {
     if (Track& track = TrackOf(car); track.corrections++ == 0 && track.firstFrame == Time::Frame()) return;
     const float metres = Distance(car.Get<Body>()->Position(), state.physics.rigidbodyInput.position);
     _samples[car.IsPlayer() ? "own" : car.IsHumanPlayer() ? "human" : "bot"].push_back(metres);
-    if (!car.IsPlayer()) return;
+    if (!car.IsPlayer()) {
+      if (std::exchange(TrackOf(car).isComeback, false)) _samples["comeback"].push_back(metres);
+      return;
+    }
     _ownId = car.ServerId().value_or(0);
     _ownCorrections.emplace_back(state.tick, metres);
   }
 
   std::map<const CarController*, Track> _tracks;
+  std::set<int> _knownIds;  // server ids whose cars have been there
   std::map<std::string, std::vector<float>> _samples;
   std::map<int, std::vector<int>> _touches;            // ticks by server id
   int _ownId = 0;                                      // of the player's car on this side
