@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "foundation/time/calendar.h"
+#include "foundation/upward/tutorial_state.h"
 #include "meta/leagues/league_manager.h"
 #include "meta/rewards/drop_items_info.h"
 #include "meta/rewards/item_handlers.h"
@@ -37,11 +38,12 @@ void LeagueProgressBarService::Update() {
   CheckIncrementAfterRace();
 }
 
-// It counts the result that the game server will be told.
+// It counts the result that the game server will be told, which hears nothing of the tutorial's race.
 void LeagueProgressBarService::CheckIncrementAfterRace() {
   _raceIncrement = 0;
-  if (IsCompleted() || IsCollected() || !IsOnRace() || !RaceScoreManager::Instance() ||
-      !TeamCompetitionManager::Instance() || !PlayerContext::Player().isRaceEnded ||
+  if (IsCompleted() || IsCollected() || !IsOnRace() || Tutorial().IsFirstLeagueRace() ||
+      !RaceScoreManager::Instance() || !TeamCompetitionManager::Instance() ||
+      !PlayerContext::Player().isRaceEnded ||
       (RaceEndController::IsTeamRace() && !RaceEndUtils::IsWinningTeamKnown()))
     return;
   const schema::TLeagueDailyRewardSettings& settings = *RemotePrefabsManager::Prefabs().leagueDailyReward;
