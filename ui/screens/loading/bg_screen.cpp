@@ -19,8 +19,10 @@ template struct Registered<BgScreen>;
 Ref<BgScreen> BgScreen::GetInstance() { return ScreenController::Instance().GetScreen<BgScreen>(); }
 
 void BgScreen::ShowWaitingForPlayersMessage() {
-  if (const Ref<BgScreen> screen = GetInstance(); screen && screen->_waitingMessage)
-    screen->_waitingMessage->Show(Localize(GameplaySettings::AdditionalLocalized().waitingForPlayersMessage));
+  const Ref<BgScreen> screen = GetInstance();
+  if (!screen || !screen->_waitingMessage) return;
+  screen->_waitingMessage->Show(Localize(GameplaySettings::AdditionalLocalized().waitingForPlayersMessage));
+  screen->_isWaitingForPlayers = true;
 }
 
 void BgScreen::HideWaitingMessage() {
@@ -29,6 +31,7 @@ void BgScreen::HideWaitingMessage() {
 }
 
 void BgScreen::OnEnabled() {
+  _isWaitingForPlayers = false;
   if (_waitingMessage) _waitingMessage->Hide();
   if (!_backImage) return;
   _backImage->SetEnabled(false);
@@ -47,7 +50,7 @@ Routine BgScreen::RevealPicture(const TypeInfo& screen) {
     const Ref<BaseScreen> shown = ScreenController::Instance().TryGetScreen(screen);
     return ScreenController::ScreenIsActive(shown) && !shown->IsRepaint();
   };
-  while (!isUp()) co_await NextFrame();
+  while (!isUp() && !_isWaitingForPlayers) co_await NextFrame();
   while (!_backImage->sprite) co_await NextFrame();
   _backImage->SetEnabled(true);
 }

@@ -11,7 +11,7 @@ class WaitingMessage;
 // for the other racers.
 class BgScreen : public SimpleScreen<BgScreen> {
  public:
-  // Shows the backdrop at once, and its picture once screen T is up.
+  // Shows the backdrop at once, and its picture once screen T is up or has to wait for other players.
   template <class T>
   static void OpenBeforeShowScreen() {
     OpenBeforeShowScreen(TypeOf<T>());
@@ -29,6 +29,7 @@ class BgScreen : public SimpleScreen<BgScreen> {
 
   Ref<Image> _backImage;                // may be missing
   Ref<WaitingMessage> _waitingMessage;  // may be missing
+  bool _isWaitingForPlayers = false;
 };
 
 }  // namespace zr
