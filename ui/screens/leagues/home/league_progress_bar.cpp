@@ -1,5 +1,7 @@
 #include "ui/screens/leagues/home/league_progress_bar.h"
 
+#include <algorithm>
+
 #include "foundation/time/coroutine_starter.h"
 #include "meta/leagues/league_progress_bar_service.h"
 #include "meta/registry/services_manager.h"
@@ -74,9 +76,10 @@ void LeagueProgressBar::RepaintInProgress() {
   const bool isCollected = bar.IsCollected(), isOnRace = LeagueProgressBarService::IsOnRace();
   ShowOnly(_progressContainer);
 
+  const int points = bar.CurrentWinsCount() + (isOnRace ? bar.RaceIncrement() : 0);
   _winsCountLabel->text =
       Format(Localize(bar.IsCompleted() ? _winsCountCompletedText : _winsCountDefaultText),
-             bar.CurrentWinsCount() + (isOnRace ? bar.RaceIncrement() : 0), bar.MaxWinsCount());
+             std::min(points, bar.MaxWinsCount()), bar.MaxWinsCount());
   SetActiveSafe(_winsCountLabel, !isCollected);
   SetActiveSafe(_effect, bar.RaceIncrement() > 0);
   SetActiveSafe(_doneIcon, isCollected);
