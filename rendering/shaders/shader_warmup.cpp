@@ -65,7 +65,7 @@ void ShaderCache::OnCreated() {
 }
 
 Routine ShaderCache::WarmupFrameByFrame() {
-  constexpr Milliseconds frameShare(50);
+  constexpr Milliseconds frameShare(30);
   Materials& materials = WorldState<CachedShaders>().materials.emplace();
   Milliseconds total(0);
   for (size_t next = 0; next < _shaders.size();) {

@@ -1,3 +1,6 @@
+#include <chrono>
+#include <thread>
+
 #include "platform/canvas/canvas.h"
 #include "platform/canvas/canvas_renderer.h"
 #include "platform/canvas/graphic.h"
@@ -8,6 +11,7 @@
 #include "platform/particles/particle_system.h"
 #include "platform/particles/sprite_renderer.h"
 #include "platform/particles/trail_renderer.h"
+#include "platform/scene/world.h"
 #include "testing/drawn_test.h"
 
 namespace zr {
@@ -185,6 +189,16 @@ TEST_F(Drawing, ParticlesTrailsAndSpritesShowWhereTheyAre) {
   EXPECT_TRUE(Resembles(ShownAt({3, 1, 5}), colors::white));
   Frames(30);
   EXPECT_TRUE(Resembles(ShownAt({1.5f, -2, 5}), colors::black));
+}
+
+TEST_F(Drawing, ALongFrameLeavesOutOnlyWhatALoadingScreenCovers) {
+  AddSquare({0, 0, 5}, 20, colors::red);
+  for (const bool isCovered : {true, false}) {
+    Device::SetCovered(isCovered);
+    World::Post([] { std::this_thread::sleep_for(std::chrono::milliseconds(100)); });
+    Frames(1);
+    EXPECT_TRUE(Resembles(Shown(), isCovered ? colors::black : colors::red));
+  }
 }
 
 }  // namespace

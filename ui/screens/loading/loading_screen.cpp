@@ -1,7 +1,9 @@
 #include "ui/screens/loading/loading_screen.h"
 
+#include <malloc.h>
+
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "foundation/localization/localization.h"
 #include "foundation/objects/object_extensions.h"
@@ -163,6 +165,7 @@ void LoadingScreen::OnDisabled() {
   if (!_ignoreMusic && MusicManager::Instance())
     MusicManager::Switch(Race::Instance() ? MusicType::RaceTheme : MusicType::MenuTheme);
   SetActiveSafe(_hintTexts, false);
+  malloc_trim(0);  // a hundred megabytes and more of the last scene, in pieces that the heap would keep
 }
 
 void LoadingScreen::OnFrame() {
@@ -246,17 +249,22 @@ void LoadingScreen::DestroyImpl() {
   LoadingSceneManager::ActivateLoadedScene();
 }
 
-// Loads one by one what the race would otherwise load all in its first frame.
+// Loads one by one what the race would otherwise load all in its first frame. Racers in equal cars wear its paints in turn.
 Routine LoadingScreen::StartRaceScene() {
-  std::set<std::string> cars;
-  if (const Profile::CarPtr own = RaceStarter::PlayersCar()) cars.insert(own->data->prefab);
-  if (RaceEndController::IsMultiplayer())
+  std::vector<std::string> cars;
+  if (RaceEndController::IsMultiplayer()) {
     for (const auto& racer : TeamCompetitionManager::Instance()->Players())
-      if (const CarInfo::DataPtr car = CarInfo::GetDataById(racer->carBaseId)) cars.insert(car->prefab);
+      if (const CarInfo::DataPtr car = CarInfo::GetDataById(racer->carBaseId)) cars.push_back(car->prefab);
+  } else if (const Profile::CarPtr own = RaceStarter::PlayersCar()) {
+    cars.push_back(own->data->prefab);
+  }
+  std::map<std::string, size_t> painted;
   for (const std::string& car : cars) {
-    if (const Ref<CarController> made = CarControllerRef(car).Prefab())
-      if (const Ref<CarPaint> paint = made->Object().GetInChildren<CarPaint>(true))
-        paint->SettingsShared()->Paint().DecalsMap();
+    const Ref<CarController> made = CarControllerRef(car).Prefab();
+    if (const Ref<CarPaint> look = made ? made->Object().GetInChildren<CarPaint>(true) : nullptr) {
+      const std::vector<CarPaintDesc>& paints = look->SettingsShared()->paints;
+      if (const size_t next = painted[car]++; next < paints.size()) paints[next].DecalsMap();
+    }
     co_await NextFrame();
   }
   Resources::LoadTemplate("ui/screens/" + ScreenController::TryGetScreenNameByType(TypeOf<HUDScreen>()));

@@ -4,6 +4,7 @@
 #include "foundation/objects/object_extensions.h"
 #include "foundation/scenes/deep_link_manager.h"
 #include "platform/core/log.h"
+#include "platform/drawing/device.h"
 #include "race/session/scene/race.h"
 #include "race/session/scene/race_starter.h"
 #include "race/session/spawning/car_pool_temp.h"
@@ -13,6 +14,16 @@
 #include "ui/screens/garage/scene/state_controllers.h"
 
 namespace zr {
+
+namespace {
+
+// Bringing up the scene makes one long frame, and putting the cars on the grid the next.
+Routine StartRace(Ref<Race> race) {
+  if (Device::IsOpen()) co_await NextFrame();
+  if (race) RaceStarter::StartRaceOfScene(*race);
+}
+
+}  // namespace
 
 template struct Registered<RaceGarageManager>;
 template struct Registered<RaceGarageManagerObjectsVisible>;
@@ -73,7 +84,7 @@ void RaceGarageManager::LateInit() {
 // A deep link builds its own stack of screens.
 void RaceGarageManager::OnStarted() {
   if (_autoStartRaceScreen)
-    RaceStarter::StartRaceOfScene(*_race);
+    StartRoutine(StartRace(_race));
   else if (!DeepLinkManager::IsLoading())
     ShowGarageScreen();
 }
