@@ -166,8 +166,10 @@ MadeAsset MakeVisualSettings(std::string_view path) {
                               }).share();
   };
   std::ranges::for_each(settings->paints, deferPaint);
-  if (car->design->chassis != "traffic") WorldState<PaintedCars>().push_back({settings, deferPaint});
-  settings->paints.front().DecalsMap();     // most cars wear it, and traffic appears in the middle of a race
+  if (car->design->chassis == "traffic")
+    settings->paints.front().DecalsMap();  // at once, since it appears in the middle of a race
+  else
+    WorldState<PaintedCars>().push_back({settings, deferPaint});
   std::ranges::reverse(settings->presets);  // a race hands out the last one first
   return settings;
 }
