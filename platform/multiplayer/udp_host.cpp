@@ -219,7 +219,10 @@ void UdpHost::Trust(int connectionId) {
 }
 
 void UdpHost::SetTimeout(int connectionId, float seconds) {
-  if (ENetPeer* peer = _state->Peer(connectionId)) State::SetTimeout(*peer, seconds);
+  ENetPeer* peer = _state->Peer(connectionId);
+  if (!peer) return;
+  State::SetTimeout(*peer, seconds);
+  peer->earliestTimeout = 0;  // a silence that the last limit allowed must not break a shorter one at once
 }
 
 void UdpHost::Flush() {
