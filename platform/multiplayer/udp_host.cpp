@@ -222,7 +222,9 @@ void UdpHost::SetTimeout(int connectionId, float seconds) {
   ENetPeer* peer = _state->Peer(connectionId);
   if (!peer) return;
   State::SetTimeout(*peer, seconds);
-  peer->earliestTimeout = 0;  // a silence that the last limit allowed must not break a shorter one at once
+  // A silence that the last limit allowed must not break a shorter one at once.
+  peer->earliestTimeout = 0;
+  if (peer->lastReceiveTime != 0) peer->lastReceiveTime = _state->host->serviceTime;
 }
 
 void UdpHost::Flush() {

@@ -108,6 +108,24 @@ TEST_F(UdpHosts, TryTenTimesBeforeTheyGiveUpOnASilentPeer) {
   EXPECT_GE(attempts, 10);
 }
 
+TEST_F(UdpHosts, CountSilenceAnewWhenItsLimitFalls) {
+  const ConnectionConfig config{.listenAddress = "127.0.0.1"};
+  const auto server = UdpHost::Listen(0, config, 1);
+  const auto client = UdpHost::Connect(config.listenAddress, server->Port(), config);
+  bool isConnected = false;
+  const auto poll = [&] {
+    while (const auto event = server->Poll()) isConnected = event->kind != UdpHost::Event::Kind::Disconnected;
+    return isConnected;
+  };
+  ASSERT_TRUE(FramesUntil([&] { return client->Poll(), poll(); }));
+  server->SetTimeout(1, config.loadingTimeout);
+  server->Send(1, 0, std::vector<uint8_t>(1));
+  EXPECT_FALSE(FramesUntil([&] { return !poll(); }, config.disconnectTimeout * 2));
+  server->SetTimeout(1, config.disconnectTimeout);
+  EXPECT_TRUE(poll());  // before the client has answered
+  EXPECT_FALSE(FramesUntil([&] { return client->Poll(), !poll(); }, 1));
+}
+
 TEST_F(UdpHosts, LetAFifthStrangerOfAnAddressInOnceOneOfTheOthersIsTrusted) {
   const ConnectionConfig config{.listenAddress = "127.0.0.1"};
   const auto server = UdpHost::Listen(0, config, 1);
