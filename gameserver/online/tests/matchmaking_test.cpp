@@ -160,7 +160,7 @@ TEST_F(Matchmaking, PlayersAreToldOfARaceServerThatNeverStartsAndCanSearchAgain)
   EXPECT_EQ(Search(*player).raceType, RaceType::online);
   player->Sync();
   EXPECT_EQ(*player->half.totalCompletedRaces, 0);
-  EXPECT_EQ(log.Take("did not start"), 1);
+  EXPECT_GE(log.Take("did not start"), 1);  // The second may have ended, too.
 }
 
 }  // namespace

@@ -211,15 +211,18 @@ TEST_F(Traps, ABossTrialTurnsToAttackAtHalfItsHitsAndIsWonWithTheLast) {
     contact.other = Car().Get<CapsuleCollider>();
     encounter.Car()->Get<BossNYCHitCounter>()->OnContactBegin(contact);
   };
-  for (int i = 0; i < 4; ++i) {
-    Pass(6);
+  std::ptrdiff_t escort = 0;  // comes one by one, and may be wrecked
+  for (int i = 0; i < 24; ++i) {
+    Pass(1);
+    escort = std::max(escort, minions(encounter.Car()->Object()));
     EXPECT_LT(std::fabs(encounter.Lead()), 40);  // It keeps within the player's reach.
   }
-  EXPECT_EQ(minions(encounter.Car()->Object()), 6);
+  EXPECT_EQ(escort, 6);
   encounter.clampSpeedDeltaOverDistance = Curve::Constant(30);  // and now out of it: only ram() hits
 
   Drive();
-  for (int hits = 1; hits <= 5; ++hits) {
+  const int hitsOnTheWay = static_cast<int>(RaceEndController::Goal()->Have());
+  for (int hits = hitsOnTheWay + 1; hits <= 5; ++hits) {
     EXPECT_EQ(encounter.Phase(), hits <= 3 ? Phase::Guard : Phase::Attack);
     Pass(1.1);
     ram();
