@@ -5,7 +5,7 @@
 set(UNBATCHED "^platform/network/web_|^platform/benchmarks/|/(physics_layers|config_text|rpc_frames)\\.cpp$")
 
 # Code that runs on a tap or a server's reply, and tests, gain nothing from the optimiser, which takes two fifths of
-# their compile time.
+# their compile time. Their start-up functions still lie apart from the rest, which a race server never runs.
 set(LIGHTLY_OPTIMISED "^(meta|analytics|ui\\.(screens|tutorial))\\.|\\.(tests|examples)$")
 
 # Turns a list of sources, relative to the project, into one generated file for each folder. The batches include by
@@ -28,7 +28,7 @@ function(batch_by_folder sources_variable)
     file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/batches/${batch}.cpp CONTENT "${text_${batch}}" @ONLY)
     list(APPEND result ${CMAKE_BINARY_DIR}/batches/${batch}.cpp)
     if(batch MATCHES "${LIGHTLY_OPTIMISED}" AND CMAKE_BUILD_TYPE STREQUAL Release)
-      set_source_files_properties(${CMAKE_BINARY_DIR}/batches/${batch}.cpp PROPERTIES COMPILE_OPTIONS -Og)
+      set_source_files_properties(${CMAKE_BINARY_DIR}/batches/${batch}.cpp PROPERTIES COMPILE_OPTIONS "-Og;-freorder-functions")
     endif()
   endforeach()
   set(${sources_variable} ${result} PARENT_SCOPE)
