@@ -36,6 +36,8 @@ class Overlay {
   static void Submit(int layer, std::vector<OverlayVertex> vertices, std::vector<uint32_t> indices,
                      std::vector<OverlayBatch> batches, std::shared_ptr<RenderTexture> target = {});
   static void Clear(int layer);
+  // Whether an opaque rectangle hides all that the cameras draw on the screen.
+  static bool CoversScreen();
   // Redirects all layers below `below` into `target` instead of the screen. A null target ends the redirection.
   static void Divert(int below, std::shared_ptr<RenderTexture> target);
 };

@@ -29,7 +29,7 @@ class PostProcessorLateStep : public Component {
   void OnLateFrame() override {
     if (const Ref<PostProcessor> owner = Get<PostProcessor>();
         owner && owner->IsEnabled() && !Device::IsPaused())
-      owner->RenderFrame();
+      owner->RenderIfSeen();
   }
   static void Describe(FieldTable& table) { table.Priority(PostProcessor::renderPriority); }
 };

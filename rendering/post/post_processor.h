@@ -61,6 +61,7 @@ class PostProcessor : public Component {
   BlurTechnique blurTechnique = BlurTechnique::Radial;
   float dofFocusDistance = 10, dofDepth = 5;  // metres
   bool showVelocityGeometry = true;
+  bool restsWhileCovered = false;          // by a menu that fills the screen: then nothing is drawn
   bool useTargetCameraResolution = false;  // the view's camera gives the size, instead of the main camera
   Ref<WireframePostEffect> wireframePostEffect;
   Ref<GlitchPostEffect> glitchPostEffect;
@@ -90,6 +91,10 @@ class PostProcessor : public Component {
   // --- drawing ---
   void RenderFrame();   // the scene and its passes, for every view
   void FinalCompose();  // into the active target
+  // The same two in the course of a frame, unless the scene rests. The interface is laid out between them, and may have
+  // uncovered it.
+  void RenderIfSeen();
+  void ComposeIfSeen();
   // Without `repaint` it composes the views as the last frame left them.
   void TakeScreenShot(std::shared_ptr<RenderTexture> destination, bool repaint,
                       std::optional<Color> background = {});
@@ -176,6 +181,8 @@ class PostProcessor : public Component {
   DistortionBlurEffect _distortionBlurEffect;
   Ref<PostProcessorParams> _paramsForPreview;
   Refresh _bloomRefresh{3};
+  int _coveredFrames = 0;   // one after the other
+  bool _isResting = false;  // the running frame has not been rendered
 };
 
 }  // namespace zr

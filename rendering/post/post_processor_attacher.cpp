@@ -52,7 +52,7 @@ void PostProcessorAttacher::BeforeCull(Camera& camera) {
 void PostProcessorAttacher::AfterRender(Camera& camera) {
   if (_targetCamera == &camera && _prevCullingMask) {
     camera.layers = *std::exchange(_prevCullingMask, std::nullopt);
-    _postProcessor->FinalCompose();
+    _postProcessor->ComposeIfSeen();
   } else if (_postProcessor && _postProcessor->Context().sceneCamera == &camera &&
              GpuInfo::Instance().IsTiled()) {
     camera.target->DiscardContents(false, true);

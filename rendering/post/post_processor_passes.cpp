@@ -3,6 +3,7 @@
 #include "platform/drawing/camera.h"
 #include "platform/drawing/immediate.h"
 #include "platform/drawing/material.h"
+#include "platform/drawing/overlay.h"
 #include "platform/drawing/textures/texture.h"
 #include "rendering/flares/gpu_visibility_checker.h"
 #include "rendering/flares/pro_flare_batch.h"
@@ -79,6 +80,25 @@ void PostProcessor::RenderFrame() {
       RenderContext(true, {});
   }
   GameProfiler::EndGroup();
+}
+
+void PostProcessor::RenderIfSeen() {
+  // Behind the loading screen, a new scene first hands its textures and shaders to the graphics card.
+  constexpr int firstPictures = 30;  // frames
+  const bool isCovered = restsWhileCovered && Device::IsOpen() && Overlay::CoversScreen();
+  _coveredFrames = isCovered ? _coveredFrames + 1 : 0;
+  _isResting = _coveredFrames > firstPictures;
+  if (!_isResting) RenderFrame();
+}
+
+void PostProcessor::ComposeIfSeen() {
+  if (_isResting && Overlay::CoversScreen()) return;
+  if (std::exchange(_isResting, false)) {
+    const std::shared_ptr<RenderTexture> target = Immediate::Target();
+    RenderFrame();
+    Immediate::SetTarget(target);
+  }
+  FinalCompose();
 }
 
 void PostProcessor::SetFrameGlobals() const {

@@ -1,4 +1,5 @@
 #include "platform/core/time.h"
+#include "platform/drawing/overlay.h"
 #include "platform/input/input.h"
 #include "rendering/post/post_processor_common_data.h"
 #include "rendering/post/post_processor_params.h"
@@ -126,6 +127,29 @@ TEST_F(PostProcessed, KeepsItsPictureWhileTheSceneIsOffAndTakesScreenshots) {
   post.TakeScreenShot(picture, true, colors::blue);
   EXPECT_TRUE(Resembles(ColorAt(*picture->ReadBack(), {0.5f, 0.5f}), colors::green));
   EXPECT_TRUE(Resembles(ColorAt(*picture->ReadBack(), {0.1f, 0.5f}), colors::blue));
+}
+
+TEST_F(PostProcessed, RestsBehindAMenuThatFillsTheScreenAndIsThereWhenItCloses) {
+  AddSquare({0, 0, 5}, 40, colors::red);
+  post.restsWhileCovered = true;
+  const auto renderersBehind = [this](uint32_t color, float right) {
+    Overlay::Submit(0,
+                    {{{0, 0}, {}, color},
+                     {{0, height}, {}, color},
+                     {{right, height}, {}, color},
+                     {{right, 0}, {}, color}},
+                    {0, 1, 2, 0, 2, 3}, {{.indexCount = 6}});
+    Frames(40);
+    return Device::LastFrame().renderers;
+  };
+  constexpr uint32_t opaque = 0xFFFFFFFF, clear = 0x80FFFFFF;
+  EXPECT_EQ(renderersBehind(clear, width), 1);
+  EXPECT_EQ(renderersBehind(opaque, width / 2), 1);
+  EXPECT_EQ(renderersBehind(opaque, width), 0);
+  // The interface changes after the scene's turn.
+  Camera::BeforeCull().Add(&camera, -1, [](Camera&) { Overlay::Clear(0); });
+  Frames(1);
+  EXPECT_TRUE(Resembles(Shown(), colors::red, 0.08f));
 }
 
 TEST_F(PostProcessed, ASecondOneSuspendsTheFirst) {

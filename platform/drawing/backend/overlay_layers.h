@@ -11,6 +11,7 @@ struct OverlayLayer {
   std::vector<uint32_t> indices;
   std::vector<OverlayBatch> batches;
   std::shared_ptr<RenderTexture> target;
+  bool coversScreen = false;  // as it was when it was submitted
 };
 const std::vector<OverlayLayer>& OverlayLayers();
 const std::shared_ptr<RenderTexture>& TargetOf(const OverlayLayer& layer);  // null: the screen

@@ -83,6 +83,8 @@ void RaceGarageManager::LateInit() {
 
 // A deep link builds its own stack of screens.
 void RaceGarageManager::OnStarted() {
+  if (const Ref<PostProcessor> post = PostProcessor::Instance())
+    post->restsWhileCovered = !_autoStartRaceScreen;
   if (_autoStartRaceScreen)
     StartRoutine(StartRace(_race));
   else if (!DeepLinkManager::IsLoading())
