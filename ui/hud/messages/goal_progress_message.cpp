@@ -36,11 +36,14 @@ bool HUDPlayerGoalProgressMessage::IsGoalReached(GoalType type) const {
   return !Object().IsActive() || (_isAchieved && type == _showing);
 }
 
+bool HUDPlayerGoalProgressMessage::IsStartMissed() {
+  return TricksGoal().type == GoalType::StartPerfect && !TricksGoal().IsReached() &&
+         RaceEndController::IsGameStarted();
+}
+
 // Without limit while the goal may still change.
 float HUDPlayerGoalProgressMessage::ShowDuration() const {
-  const bool isStartMissed =
-      TricksGoal().type == GoalType::StartPerfect && RaceEndController::IsGameStarted();
-  return isStartMissed || TricksGoal().IsReached() != HoldsUntilTheFinish()
+  return IsStartMissed() || TricksGoal().IsReached() != HoldsUntilTheFinish()
              ? showDuration
              : std::numeric_limits<float>::max();
 }
@@ -51,7 +54,8 @@ void HUDPlayerGoalProgressMessage::OnEnabled() {
   animation->Stop();  // or a clip that was cut off brings the content back
   contentRoot->SetActive(false);
   if (!Race::IsCampaign()) return;
-  if (TricksGoal().type == GoalType::TakedownAvoid && !TricksGoal().IsReached())
+  // The HUD shows its widgets anew after each pause and respawn: a goal that is lost by then is no news.
+  if (IsStartMissed() || (TricksGoal().type == GoalType::TakedownAvoid && !TricksGoal().IsReached()))
     return Object().SetActive(false);
   Validate(true);
 }

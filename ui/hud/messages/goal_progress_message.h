@@ -36,6 +36,7 @@ class HUDPlayerGoalProgressMessage : public Component {
   static bool IsValidRace();
   static const RaceGoal& TricksGoal();
   static bool HoldsUntilTheFinish();  // the goal is met from the start and can only be lost
+  static bool IsStartMissed();
   float ShowDuration() const;
   void Validate(bool force);
   void Present();

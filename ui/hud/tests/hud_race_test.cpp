@@ -520,6 +520,10 @@ TEST_F(HudRace, TheGoalsBannerTellsOnlyNewsAndRoundsNothingUp) {
 
   tricks.raceGoal.type = GoalType::StartPerfect;  // which was missed by then
   EXPECT_TRUE(FramesUntil([&] { return !banner.IsBusy(); }, 6));
+  banner.Object().SetActive(false);
+  banner.Object().SetActive(true);  // as after each wreck
+  Frames(2);
+  EXPECT_FALSE(banner.contentRoot->IsActiveInHierarchy());
 }
 
 TEST_F(HudRace, ATakedownAndADriftBoostAreNamed) {
