@@ -121,21 +121,20 @@ TEST_P(EveryScreen, CanBeReadUsedAndLeft) {
 INSTANTIATE_TEST_SUITE_P(, EveryScreen, testing::ValuesIn(ScreenExamples()),
                          testing::PrintToStringParamName());
 
-// Screens with many texts that code writes.
+// Screens with many texts that code writes, and with words that are longer in German.
 struct InGerman : ExampleTest, testing::WithParamInterface<const char*> {};
 
-TEST_P(InGerman, ShowsNoEnglishText) {
+TEST_P(InGerman, IsTranslatedAndFits) {
   ASSERT_TRUE(LocaleContainer::SelectLang(Lang::GER));
   const auto example = std::ranges::find(ScreenExamples(), GetParam(), &ScreenExample::Name);
   ASSERT_NE(example, ScreenExamples().end());
   ASSERT_NO_FATAL_FAILURE(Open(*example));
-  for (const std::string& fault : InspectScreen(Stack().Top()->Object()))
-    EXPECT_EQ(fault.find("is not translated"), std::string::npos) << fault;
+  for (const std::string& fault : InspectScreen(Stack().Top()->Object())) ADD_FAILURE() << fault;
 }
 
 INSTANTIATE_TEST_SUITE_P(, InGerman,
                          testing::Values("ShopScreen_V4_skins", "ResultScreenLastStanding",
-                                         "BonusDetailsScreen"));
+                                         "BonusDetailsScreen", "ResultScreenV3"));
 
 }  // namespace
 }  // namespace zr

@@ -102,7 +102,8 @@ class ScreenInspector {
     const std::string text = label.PlainText(), quoted = Format(": \"{0}\"", text);
     if (std::regex_search(text, raw) || text == FieldHint("").FirstText(object.name))
       Report(object, "shows a raw text" + quoted);
-    if (Localize(label.text) != label.text) Report(object, "is not translated" + quoted);
+    // A full stop alone may be the one behind a place, "1.", and not the decimal point that has a translation.
+    if (label.text != "." && Localize(label.text) != label.text) Report(object, "is not translated" + quoted);
     const auto isMissing = [](const TextLayout::Glyph& glyph) { return glyph.glyph == 0 && !glyph.sprite; };
     if (std::ranges::any_of(layout.Glyphs(), isMissing))
       Report(object, "has a sign without a picture" + quoted);

@@ -303,8 +303,8 @@ void RaceGoal::Describe(FieldTable& table) {
 
 std::string FormatRaceTime(float seconds) {
   const int milliseconds = std::max(RoundToInt(seconds * 1000), 0);
-  return Format("{0}:{1:D2}.{2:D3}", milliseconds / 60'000 % 60, milliseconds / 1000 % 60,
-                milliseconds % 1000);
+  return LocalizeNumber(
+      Format("{0}:{1:D2}.{2:D3}", milliseconds / 60'000 % 60, milliseconds / 1000 % 60, milliseconds % 1000));
 }
 
 }  // namespace zr

@@ -1,5 +1,6 @@
 #include "ui/hud/screen/hud_helpers.h"
 
+#include "foundation/localization/numbers.h"
 #include "foundation/text/text.h"
 #include "foundation/upward/tutorial_state.h"
 #include "meta/campaign/active_campaign_race.h"
@@ -55,8 +56,8 @@ const RaceGoal* RunningDailyChallengeGoal() {
 }
 
 static std::string MillisecondsText(int total) {
-  return Get2Digits(total / 60'000 % 60) + ":" + Get2Digits(total / 1000 % 60) + "." +
-         Get3Digits(total % 1000);
+  return LocalizeNumber(Get2Digits(total / 60'000 % 60) + ":" + Get2Digits(total / 1000 % 60) + "." +
+                        Get3Digits(total % 1000));
 }
 
 std::string ClockText(float seconds) {
