@@ -1,7 +1,8 @@
 #include "race/net/resim/network_simulator.h"
 
-#include <optional>
+#include <algorithm>
 
+#include "race/car/controller/car_controller.h"
 #include "race/net/blocks/states_with_ids.h"
 #include "race/net/cars/car_sync_protocol_v2.h"
 #include "race/net/cars/u_network_cars.h"
@@ -18,7 +19,8 @@ struct NetworkSimulator::Machinery {
   SimulationScene scene;
   SimulationSampleStorage samples;
   ScatteredSimulation simulation{scene, samples};
-  std::optional<StatesWithIds> allStatesInQueue;
+  StatesWithIds newestStates;
+  bool areStatesInQueue = false;
 
   void StartIfNeeded();
 };
@@ -53,8 +55,9 @@ void NetworkSimulator::FixedTick() {
 }
 
 void NetworkSimulator::Machinery::StartIfNeeded() {
-  if (!allStatesInQueue || !simulation.IsIdle()) return;
-  const StatesWithIds states = *std::exchange(allStatesInQueue, std::nullopt);
+  if (!areStatesInQueue || !simulation.IsIdle()) return;
+  areStatesInQueue = false;
+  const StatesWithIds& states = newestStates;
   const int startTick = states.GetState(0).tick;
   // Nobody keeps the inputs of older ticks, and catching up would stall the game.
   if (states.Count() == 0 || startTick < UNetwork::ClientTick() - CarSyncProtocolV2::CLIENT_QUEUE_SIZE)
@@ -72,7 +75,8 @@ void NetworkSimulator::OnNewServerStates(const StatesWithIds& states) {
   for (int i = 0; i < states.Count(); ++i)
     if (const Ref<CarSyncProtocolV2> car = UNetworkCars::GetCarProtocolByServerId(states.GetId(i)))
       car->SetServerState(states.GetTick(), states.GetState(i));
-  Running()->allStatesInQueue = states;
+  Running()->newestStates = states;
+  Running()->areStatesInQueue = true;
 }
 
 void NetworkSimulator::RemoveCarFromSimulation(const CarSyncProtocolV2& car) {
@@ -80,8 +84,12 @@ void NetworkSimulator::RemoveCarFromSimulation(const CarSyncProtocolV2& car) {
 }
 
 void NetworkSimulator::UpdateSimulationNow(CarSyncProtocolV2& car, int startTick) {
-  if (Running() && UNetwork::IsClient())
-    Running()->simulation.AddCarAndResimulateAtOnce(car, startTick, UNetwork::ClientTick() + 1);
+  if (!Running() || !UNetwork::IsClient()) return;
+  // States overtake an announcement that was lost on its way. They know where the car has got to since.
+  const CarState& newest = Running()->newestStates.GetStateForId(car.Car()->ServerId().value_or(0));
+  if (newest.tick > startTick) car.OnSpawn(newest);
+  Running()->simulation.AddCarAndResimulateAtOnce(car, std::max(startTick, newest.tick),
+                                                  UNetwork::ClientTick() + 1);
 }
 
 void NetworkSimulator::AddCollidersToSimulationSceneFromRoot(SceneObject& root, bool onlyNetworkWalls) {

@@ -125,13 +125,13 @@ void ScatteredSimulation::Finish() {
 }
 
 void ScatteredSimulation::AddCarAndResimulateAtOnce(CarSyncProtocolV2& car, int newCarTick, int endTick) {
-  // Nobody keeps the inputs of older ticks. A car that was announced so late starts there, and is nearly where it should be.
+  // Nobody keeps the inputs of older ticks.
   const int oldestTick = endTick - CarSyncProtocolV2::CLIENT_QUEUE_SIZE;
   newCarTick = std::max(newCarTick, oldestTick);
   if (newCarTick >= endTick) return;
   // The last run began too long ago to be repeated, or after the new car, whose announcement was late. Its cars stay as they
   // are until the next states.
-  if (_startTick < oldestTick || _startTick >= newCarTick) {
+  if (_startTick < oldestTick || _startTick > newCarTick) {
     for (Sample* sample : _simulatedCars) sample->StopResimulating();
     Reset(newCarTick);
   }
