@@ -52,12 +52,6 @@ RaceNetwork& RaceNet() { return Upward<RaceNetwork>::Get(); }
 
 float OfflineCountdown() { return static_cast<float>(GameplaySettings::RaceJoinSettings().countdown); }
 
-// Nobody learns the times of those who still drive. Only a team race then ends as an offline one does, or its result would stay
-// open.
-bool IsServerLost() {
-  return Selection().isServersRace && !UNetwork::IsClient() && !RaceEndController::IsTeamRace();
-}
-
 // A client counts down only once it knows the start tick and has all cars.
 bool IsClientReadyForCountdown() {
   return RaceNet().IsClockInited() && UNetwork::Ticks().startGameTick != 0 &&
@@ -188,6 +182,10 @@ void RaceEndController::OnBeforeDestroy() {
 }
 
 // --- the clock ---
+
+bool RaceEndController::IsServerLost() {
+  return Selection().isServersRace && !UNetwork::IsClient() && !IsTeamRace();
+}
 
 bool RaceEndController::IsGameStarted() {
   if (UNetwork::IsConnected())

@@ -66,8 +66,7 @@ void LastStandingModeManager::OnFrame() {
   if (UNetwork::IsPureClient()) _timeLeft = std::fmax(_timeLeft, 0);
   UpdateCandidates();
   // Before the start the racers are still joining: the first of them hasn't won.
-  _isServersRace |= UNetwork::IsPureClient();
-  if (_isServersRace || !isRunning) return;
+  if (UNetwork::IsPureClient() || RaceEndController::IsServerLost() || !isRunning) return;
   if (_playersLeft == 1) {
     ExpulseCandidates();  // the winner is the only candidate
     _playersLeft = 0;

@@ -49,7 +49,6 @@ class LastStandingModeManager : public SingletonDestructible<LastStandingModeMan
   std::vector<Ref<Participant>> _expulseCandidates;  // lowest standing first
   float _timeLeft = 0;                               // seconds
   int _playersLeft = 0;
-  bool _isServersRace = false;  // also once that server is lost, because nobody learns how its race goes on
 };
 
 }  // namespace zr

@@ -6,6 +6,7 @@
 #include "foundation/settings/interface_settings.h"
 #include "platform/animation/animator.h"
 #include "platform/canvas/text/label.h"
+#include "race/session/flow/race_end_controller.h"
 #include "race/session/flow/race_end_utils.h"
 #include "ui/widgets/car_labels/car_rank_view.h"
 #include "ui/widgets/kit/car_badges.h"
@@ -35,7 +36,7 @@ bool LeagueResultRacerView::TryPaint(const Row& row, bool raceByTime) {
 void LeagueResultRacerView::RepaintEmpty() {
   _isPainted = false;
   _playerContent->SetActive(false);
-  _loadingIndicator->SetActive(true);
+  _loadingIndicator->SetActive(!RaceEndController::IsServerLost());
 }
 
 void LeagueResultRacerView::Describe(FieldTable& table) {

@@ -13,8 +13,8 @@ class Image;
 class Label;
 class UICarIcon;
 
-// One racer on a league result. It is either empty, with a loading indicator, or painted once: only another racer
-// replaces what it shows.
+// One racer on a league result. It is either empty, with a loading indicator while somebody may still come, or painted
+// once: only another racer replaces what it shows.
 class LeagueResultRacerView : public Component {
  public:
   using Row = LeagueLeaderboardUtility::ItemData;

@@ -6,10 +6,9 @@
 #include "foundation/localization/localization.h"
 #include "foundation/localization/numbers.h"
 #include "foundation/objects/object_extensions.h"
-#include "meta/leagues/league_manager.h"
 #include "platform/canvas/text/label.h"
 #include "platform/controls/button.h"
-#include "race/net/u_network.h"
+#include "race/session/flow/race_end_controller.h"
 #include "ui/framework/rewards/ui_helper.h"
 #include "ui/screens/league_results/standings/result_car_render.h"
 
@@ -110,8 +109,7 @@ void LeagueSoloPlayersView::Describe(FieldTable& table) {
 }
 
 void LeagueSoloBottomView::Repaint(const LeagueResultRows& items) {
-  const bool isServerLost = !UNetwork::IsClient() && !LeagueManager::Instance()->IsOfflineRace();
-  _waitingPanel->SetActive(!isServerLost &&
+  _waitingPanel->SetActive(!RaceEndController::IsServerLost() &&
                            !std::ranges::all_of(items, &LeagueLeaderboardUtility::ItemData::isRaceEnded));
 }
 
