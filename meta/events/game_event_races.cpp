@@ -213,11 +213,13 @@ void GameEventsManager::EndTutorialRace() {
     TutorialProcessor::Utils::EventGoalsAchieved().push_back(goal);
     _raceRewardInVaziruru += RewardsList(goal->reward, true).TotalVaziruru();
   }
-  GetEventsFromServer();  // which counts the goals again, after the rewards
-  if (_hasRewardsToGrab)
-    Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward);
-  else
-    DeepLinkManager::OpenScreenAndScene("GarageScreen");
+  // The list that comes after the rewards counts the goals again, and the result shows how many are left.
+  GetEventsFromServer([self = Ref(*this)] {
+    if (self && self->_hasRewardsToGrab)
+      Upward<ResultScreens>::Get().Show(ResultScreenKind::EventsRaceReward);
+    else
+      DeepLinkManager::OpenScreenAndScene("GarageScreen");
+  });
 }
 
 }  // namespace zr

@@ -68,6 +68,8 @@ TEST_F(GameEventTest, TheTutorialsEventIsJudgedHereAndPaysOnce) {
   WinAtOnce();
   ASSERT_TRUE(FramesUntil([] { return TutorialProcessor::IsEventRewardComplete("tutorial_event_3"); }));
   EXPECT_EQ(TutorialProcessor::Utils::EventGoalsAchieved().size(), 3u);
+  AwaitServer();
+  EXPECT_EQ(Events().GetActiveEventTasksLeftToComplete(), 0);
   EXPECT_EQ(Events().EndEventRaceResponse(), nullptr);
 
   Events().EndEventRace({});
