@@ -156,6 +156,7 @@ TEST_F(HudRace, TheScreensOfOtherModesShowTheSessionsNumbers) {
   Frames(2);
   EXPECT_EQ(contest->GetAllInChildren<HudMapObject>().size(), Opponents().size() + 1);
 
+  PlayerContext::Car()->Destructible()->SetUndamageable(true);  // A wreck would hide the map.
   const Ref<SceneObject> place = Copy(Resources::LoadTemplate("traps/boss/trap"));
   const SceneObject& car = PlayerContext::Car()->Object();
   place->SetPose(car.Position() + car.Forward() * 60, car.Rotation());
