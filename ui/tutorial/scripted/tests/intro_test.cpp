@@ -91,7 +91,7 @@ TEST_F(IntroTest, AsksForTheAgeAgainAfterARestart) {
 }
 
 TEST_F(IntroTest, AsksForTheAgeAgainAfterALostConnection) {
-  for (const char* error : {"Server(client side issue)", "Tasks update error"})
+  for (const char* error : {"Server(client side issue)", "Tasks update error", "unexpected RPC response"})
     log.Allow(error);  // of lost calls
   ASSERT_TRUE(FramesUntil(&CoppaScreenV4::IsActive));
   NetworkServiceManager::Instance()->DisconnectAndShowReconnectWindow();
