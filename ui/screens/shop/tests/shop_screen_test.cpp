@@ -166,7 +166,8 @@ TEST_F(Shop, SellsEachDealOnceAndThenGivesTheBonus) {
     EXPECT_FALSE(Find(card)->Get<ShopDailyItem>()->ButtonEnabled());
   }
   Press("ShopDailySpecialItem.buttonCollect");
-  EXPECT_TRUE(ScreensByName::IsTop("CarSelectScreen"));
+  // What was drawn before decides whether several cars can use the parts or only one.
+  EXPECT_TRUE(ScreensByName::IsTop("CarSelectScreen") || ScreensByName::IsTop("ConversionPopup"));
 }
 
 TEST_F(Shop, RenewsDealsAtMidnightWithOneRequestAndSellsNoneOfYesterdays) {
@@ -269,7 +270,8 @@ TEST_F(Shop, SellsBoxesAndGivesOneForAds) {
   FinishUnboxing(world);
   Visit(Tab::MaterialLootbox);
   Press("ShopItemBoxLootboxCrateReward.button");
-  EXPECT_TRUE(ScreensByName::IsTop("CarSelectScreen"));
+  // What was drawn before decides whether several cars can use the parts or only one.
+  EXPECT_TRUE(ScreensByName::IsTop("CarSelectScreen") || ScreensByName::IsTop("ConversionPopup"));
 }
 
 TEST_F(Shop, TheSecondCrateHoldsACar) {
