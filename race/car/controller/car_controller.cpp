@@ -37,6 +37,8 @@ std::vector<CarController*>& CarController::DestroyedInstances() { return WorldS
 
 CarState& CarController::State() { return _step->processor.State(); }
 const CarState& CarController::State() const { return _step->processor.State(); }
+const CarParametersMutator& CarController::ParametersMutator() const { return State().parametersMutator; }
+const RoadSurfaceModifier& CarController::TyreModifiers() const { return _step->processor.SurfaceModifier(); }
 const CarState& CarController::PreviousState() const { return _step->previousState; }
 void CarController::CopyState(CarState& target, bool previous) const {
   target.CopyFrom(previous ? _step->previousState : _step->state);

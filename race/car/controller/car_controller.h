@@ -40,10 +40,12 @@ class SurfaceOverrideEffect;
 class UNetworkCarReconciliation;
 enum class LaunchZone : uint8_t;
 struct CarClientInput;
+struct CarParametersMutator;
 struct CarPersistentState;
 struct CarServerInput;
 struct CarState;
 struct CarStats;
+struct RoadSurfaceModifier;
 
 // Every car of a race: the player's, other humans', bots, bosses and ambient traffic. Owns the car's records and runs its
 // step once per physics step, and again on other records when a client runs past ticks again: car_step.cpp.
@@ -140,7 +142,9 @@ class CarController : public Component, public IOnStartDestructListener {
   const CarState& PreviousState() const;
   void CopyState(CarState& target, bool previous) const;
   void OverrideState(const CarState& state);
-  void ForceApplyState(const CarState& state);  // also gives the body its pose and motion
+  void ForceApplyState(const CarState& state);            // also gives the body its pose and motion
+  const CarParametersMutator& ParametersMutator() const;  // balancing, for cars with AI
+  const RoadSurfaceModifier& TyreModifiers() const;       // what the surface under its wheels does to cars
   CarPersistentState& PersistentState();
   const CarPersistentState& PersistentState() const;
   CarClientInput& ClientInput();  // written by players and AI before the step

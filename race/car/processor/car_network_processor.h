@@ -56,6 +56,7 @@ class CarNetworkProcessor {
   float Engine_Power() const { return _persistentState->power * _state->parametersMutator.currentValue; }
   float Engine_CurveSpeedFactor(bool isPlayer) const;
   float Engine_CurveAccelFactor() const;
+  const RoadSurfaceModifier& SurfaceModifier() const;           // what the road below does to cars
   bool EngineAcceleration_IsDisabled() const { return false; }  // nothing disables it
   void SurfaceFlotation_SetOffset(float /*offset*/) {}          // the engine takes no offset
   void EngineSpeedExternal_Add(float mps) { _serverInput->externalSpeedDeltaMps += mps; }
@@ -195,7 +196,6 @@ class CarNetworkProcessor {
     CarServerInput* serverInput = nullptr;
   };
   CarServerInput::Physics& Request() { return _serverInput->physics; }
-  const RoadSurfaceModifier& SurfaceModifier() const;
   float SurfaceEffect(Curve RoadSurfaceEffects::*kind) const;  // of the road on this car
   float EngineProcessor_BoostAccel(bool isPlayer) const;
   float EngineProcessor_RoadSlopeAccel(float normalizedSpeed, const Sample& road) const;

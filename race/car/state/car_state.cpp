@@ -196,11 +196,11 @@ void CarState::Drift::Describe(FieldTable& table) {
   table.Field("applyStartupSkidding", &Drift::applyStartupSkidding).Field("isByInput", &Drift::isByInput);
 }
 
-void CarState::ParametersMutator::Describe(FieldTable& table) {
-  table.Field("tickDelay", &ParametersMutator::tickDelay);
-  table.Field("desiredValue", &ParametersMutator::desiredValue);
-  table.Field("currentValue", &ParametersMutator::currentValue);
-  table.Field("currentValueInv", &ParametersMutator::currentValueInv);
+void CarParametersMutator::Describe(FieldTable& table) {
+  table.Field("tickDelay", &CarParametersMutator::tickDelay);
+  table.Field("desiredValue", &CarParametersMutator::desiredValue);
+  table.Field("currentValue", &CarParametersMutator::currentValue);
+  table.Field("currentValueInv", &CarParametersMutator::currentValueInv);
 }
 
 void CarState::Ability::Describe(FieldTable& table) {

@@ -21,6 +21,16 @@ enum class SimulationType : uint8_t { Road, Air };
 
 enum class CarAbilityType : uint8_t { None, Lighting, Mines, Ghost };
 
+// Balancing of cars with AI, a part of their state.
+struct CarParametersMutator {
+  int32_t tickDelay = -1;  // ticks until the desired value applies
+  float desiredValue = 1;
+  float currentValue = 1;     // multiplies power, nitro and the acceleration curve
+  float currentValueInv = 1;  // local
+  void Reset() { *this = {}; }
+  static void Describe(FieldTable& table);
+};
+
 // The whole simulated state of one car at one physics step. Nothing else of a car lasts from step to step, so
 // any step can be run again from a saved state. Plain data: copied by assignment, sent by the race server,
 // kept in histories.
@@ -214,15 +224,7 @@ struct CarState {
     static void Describe(FieldTable& table);
   };
 
-  // Balancing of cars with AI.
-  struct ParametersMutator {
-    int32_t tickDelay = -1;  // ticks until the desired value applies
-    float desiredValue = 1;
-    float currentValue = 1;     // multiplies power, nitro and the acceleration curve
-    float currentValueInv = 1;  // local
-    void Reset() { *this = {}; }
-    static void Describe(FieldTable& table);
-  };
+  using ParametersMutator = CarParametersMutator;
 
   struct Ability {
     struct Effects {

@@ -269,10 +269,10 @@ TEST_F(HudRace, TheSpeedometerWarnsOfGroundThatSlowsTheCarDown) {
   StartAndRun("time_trial");
   CarController& car = *PlayerContext::Car();
   HUDSpeedometerV2& speedometer = *Hud().speedometer;
-  ASSERT_LT(car.Flotation(), RoadSurfaceSettings::Current()[RoadSurfaceType::Sand].surfaceFlotation / 1.5f);
   for (const auto& [ground, isWarned] :
        {std::pair{RoadSurfaceType::Street, false}, {RoadSurfaceType::Sand, true}}) {
     car.State().roadSurfaceType = ground;
+    EXPECT_EQ(car.Flotation() < car.TyreModifiers().surfaceFlotation / 1.5f, isWarned) << ToText(ground);
     speedometer.OnFrame();
     EXPECT_EQ(speedometer.stateIcon->IsEnabled(), isWarned) << ToText(ground);
     EXPECT_EQ(speedometer.speedTxt->outlineColor.r > 0.2f, isWarned) << ToText(ground);

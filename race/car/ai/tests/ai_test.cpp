@@ -209,7 +209,7 @@ TEST_F(CarTest, OpponentsAreBalancedByTheirStanding) {
   Set(controller, "settings", settings);
   controller.Init();
 
-  const CarState::ParametersMutator& mutator = car.State().parametersMutator;
+  const CarParametersMutator& mutator = car.ParametersMutator();
   auto second = [&](int standing) {
     car.Player()->positionOnFinish = standing;
     Steps(51);
